@@ -1,0 +1,26 @@
+#pragma once
+class AssetsContainerManager;
+class AudioSourceClipCombiner;
+class AudioSourceSimple;
+class AudioVolume;
+class CustomAmbienceOnScene;
+class CustomUpdateManager;
+class FileBasedPrefsQuitListener;
+class FileBasedPrefs_Tool;
+class ICustomUpdate;
+class MusicController;
+class SFXController;
+class SFXExtension;
+class SoundManager;
+enum class ADDITIONAL_BEHAVIORS : int;
+enum class BEHAVIORS : int;
+enum class CharacterClasses : int;
+enum class CharacterStats : int;
+enum class Locations : int;
+enum class Qualities : int;
+enum class WeaponTypesAdditional : int;
+struct CustomUpdateEntry;
+struct InstancePool;
+struct LimitedTimeEvent;
+struct LimitedTimeEventSound;
+struct SfxInfo;
