@@ -1,0 +1,4 @@
+#pragma once
+class Character;
+class PassiveSkill;
+struct PassiveVisualEffect;

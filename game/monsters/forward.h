@@ -1,0 +1,4 @@
+#pragma once
+class AIController;
+class Mob;
+class RangeTrigger;

@@ -1,0 +1,2 @@
+#pragma once
+class CreatureNetController;
