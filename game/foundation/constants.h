@@ -73,3 +73,8 @@ ENUM(ADDITIONAL_BEHAVIORS, IMMORTAL = 0, GOLD_COLLECT = 1, POIS_RESIST = 2, STUN
      FIRE_BREATH = 4, CAN_DESTROY_WALLS = 5, DISTANCE_FOLLOW = 6, ATTACK_SLOWDOWN = 7,
      ESCAPE_SAFE_DISTANCE = 8, AGR_CONTAINERS = 9, SAVE_MASTER = 10, DEAD_EATER = 11,
      DISTANCE_LIMIT_TARGET = 12)
+
+// What makes an ordinary monster a stronger variant. HERO_CAPTAIN marks the captain of a pack.
+ENUM(MobUppers, normal = 0, ghostly = 1, big = 2, poison_1 = 3, poison_2 = 4, mad = 5, vampire = 6,
+     strong = 7, demonic = 8, ancient = 9, cursed = 10, undead = 11, explosion = 12, small = 13,
+     _endValue = 14, HERO_CAPTAIN = 64)

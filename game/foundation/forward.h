@@ -17,6 +17,7 @@ enum class BEHAVIORS : int;
 enum class CharacterClasses : int;
 enum class CharacterStats : int;
 enum class Locations : int;
+enum class MobUppers : int;
 enum class Qualities : int;
 enum class WeaponTypesAdditional : int;
 struct CustomUpdateEntry;

@@ -1,0 +1,3 @@
+#pragma once
+struct ReplaceText;
+struct ReplaceTextContainer;
