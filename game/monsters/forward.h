@@ -1,4 +1,25 @@
 #pragma once
+class AIBehaviorDatabase;
 class AIController;
+class AI_DropItemFriend;
+class AI_Tag;
+class BossAI;
+class DropList;
 class Mob;
+class MobPet;
+class MobUpgradesData;
+class PetPassiveSkills;
 class RangeTrigger;
+class SavingCreature;
+class SavingObject;
+enum class BEHAVIORS_INVOKABLE : int;
+enum class GlobalDirection : int;
+enum class MobClassess : int;
+enum class MobPriority : int;
+enum class MobUppers : int;
+enum class PetBehaviours : int;
+struct ItemChanceArmor;
+struct ItemChanceTrash;
+struct ItemChanceUsable;
+struct LocationData;
+struct MobUpperData;

@@ -1,0 +1,12 @@
+// Kinds of places, screens and input that the run controller tells apart.
+#pragma once
+
+#include "engine/core/values.h"
+
+ENUM(LocationTypes, generatedDungeon = 0, generatedSurfaceLocation = 1, generatedSublocation = 2,
+     staticLocation = 3, staticDungeon = 4, staticSurfaceLocation = 5, bossArena = 6)
+
+ENUM(InputTypes, STICK = 0, ARROWS = 1, GAMEPAD = 2, PC = 3, _ALL = 4)
+
+// How the entries of a guaranteed-loot list are picked.
+ENUM(GuaranteedLootPickMode, DropAll = 0, RandomCount = 1, FixedRandomCount = 2)

@@ -1,0 +1,10 @@
+#pragma once
+class Fading;
+class Note;
+class NotesManager;
+class TowerGame_ModsManager;
+class TowerMapManagerUI;
+class TowerMod;
+class TowerModsDB;
+class Tutorial_WorldMap;
+class WorldManager;

@@ -1,0 +1,25 @@
+// Kinds of monsters and companions. Their names form keys and translated terms.
+#pragma once
+
+#include "engine/core/values.h"
+
+ENUM(MobClassess, animal = 0, undead = 1, humanoid = 2, mutant = 3, elemental = 4, demon = 5,
+     OTHER = 6, mechanism = 7)
+
+// upper: has an affix. hero: also every captain.
+ENUM(MobPriority, normal = 0, upper = 1, elite = 2, hero = 3, miniBoss = 4, boss = 5)
+
+// Affixes.
+ENUM(MobUppers, normal = 0, ghostly = 1, big = 2, poison_1 = 3, poison_2 = 4, mad = 5, vampire = 6,
+     strong = 7, demonic = 8, ancient = 9, cursed = 10, undead = 11, explosion = 12, small = 13,
+     _endValue = 14, HERO_CAPTAIN = 64)
+
+// How a companion behaves.
+ENUM(PetBehaviours, Normal = 0, Stop = 1, IgnoreEnemies = 2, Defence = 3, Angry = 4)
+
+// The local axis that is a boss's front.
+ENUM(GlobalDirection, Up = 0, Right = 1, Down = 2, Left = 3)
+
+// Add-ons that the AI calls by kind.
+ENUM(BEHAVIORS_INVOKABLE, _DEF = 0, SHAKE_AND_DUST = 1, DESTROYABLE_ARMOR = 2, SLEEPING = 3,
+     DROP_ITEM_FRIEND = 4)

@@ -1,0 +1,7 @@
+#pragma once
+class BackendLogin;
+class DungeonSaving;
+class SavingData;
+struct Dung;
+struct DungItem;
+struct DungObject;
