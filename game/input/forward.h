@@ -1,3 +1,10 @@
 #pragma once
 class PlayerController;
 class PlayerInputManager;
+class KeyBinding;
+class PlayerController;
+class PlayerInputManager;
+class PopupTextManager;
+struct IDTrigger;
+struct InputData;
+struct InputDataTriggers;
