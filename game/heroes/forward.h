@@ -1,7 +1,5 @@
 #pragma once
 class Character;
-class PassiveSkill;
-struct PassiveVisualEffect;
 class CharacterPassiveSkills;
 class CharacterStatisticDatabase;
 class CustomCardData;
@@ -14,16 +12,15 @@ class PassiveSkillsUI;
 class PassiveSkillsUI_Data;
 class PassiveVisualEffectManager;
 class Perk;
-enum class AuraActivationCondition : int;
-enum class AuraTargetType : int;
 enum class InventorySize : int;
+enum class PassiveSkillTypes : int;
+enum class PerkEffectTypes : int;
 enum class VisualEffectScope : int;
 enum class VisualEffectTarget : int;
 enum class VisualEffectTrigger : int;
 struct AuraSettings;
 struct BodyPartsReplacer;
 struct CharStatsData;
-struct DeadCharacterData;
 struct OneTimeBonusWrapper;
 struct PassiveSkillEffect;
 struct PassiveSkillLvl;

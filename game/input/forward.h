@@ -1,6 +1,4 @@
 #pragma once
-class PlayerController;
-class PlayerInputManager;
 class KeyBinding;
 class PlayerController;
 class PlayerInputManager;

@@ -1,9 +1,4 @@
 #pragma once
-class ItemEffectArmor;
-class ItemEffectWeapon;
-class SO_ItemEquip;
-enum class ArmorEffect : int;
-enum class WeaponEffects : int;
 class AddParentLoot;
 class ItemDrop;
 class ItemDrop_IfPlayerHavent;

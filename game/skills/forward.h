@@ -1,6 +1,4 @@
 #pragma once
-class SkillDamageInjectContainer;
-class SkillLvl;
 class CharacterSkill;
 class CharacterSkillHolder;
 class SE_AddEffect;
@@ -30,11 +28,13 @@ class SO_Skill;
 class Skill;
 class SkillDM_ModifyByLvlLinear;
 class SkillDM_SpreadToOtherType;
+class SkillDamageInjectContainer;
 class SkillDamageModifier;
 class SkillEffect;
 class SkillEffectCustomLongPress;
 class SkillEffectSwitcher;
 class SkillHolder;
+class SkillLvl;
 class SkillsDataBase;
 enum class SkillType : int;
 struct ChargeParticles;
