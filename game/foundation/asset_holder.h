@@ -1,0 +1,184 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/combat/forward.h"
+#include "game/foundation/constants.h"
+#include "game/foundation/forward.h"
+#include "game/foundation/json_helper.h"
+
+// Short-lived objects that are switched off and on again instead of being made anew. A copy is free
+// whenever it is not active in the hierarchy, whoever switched it off.
+struct InstancePool {
+  engine::Ref<engine::SceneObject> template_;
+  int initialSize = 10;
+
+  // Does nothing the second time.
+  void Initialize();
+
+  // A copy, placed and switched on. With seconds above 0 it returns by itself, provided that the
+  // runner is active now.
+  engine::Ref<engine::SceneObject> Spawn(engine::Ref<engine::Component> runner,
+                                         engine::Vec3 position, float rotation,
+                                         float autoReturnSeconds = 0);
+  engine::Ref<engine::SceneObject> Spawn();
+
+  // Copies given out switched off stay taken until somebody has switched them on.
+  std::vector<engine::Ref<engine::SceneObject>> Spawn(int count, bool isActive);
+
+  void Return(engine::Ref<engine::SceneObject> instance);  // destroys what is not from this pool
+  const std::vector<engine::Ref<engine::SceneObject>>& GetAll() const { return _instances; }
+
+  std::vector<engine::Ref<engine::SceneObject>> _instances;
+  bool _isInitialized = false;
+};
+
+class UpperEffectDictionary
+    : public SerializedDictionary<MobUppers, engine::Ref<engine::SceneObject>> {};
+
+// Templates, effects and sounds that many rules share, and the pools. Sits on the run controller's
+// object, so it is none outside a run.
+class AssetsContainerManager : public engine::Component {
+ public:
+  static engine::Ref<AssetsContainerManager> Instance();
+
+  engine::Ref<engine::SceneObject> poolsRoot;  // parent of the copies that are not in use
+
+  // Recycled objects
+  InstancePool pool_fx_blood_onDie;
+  InstancePool pool_fx_arrows_powerShootTrail;
+  InstancePool pool_fx_vampireHP;
+  InstancePool pool_fx_vampireMP;
+  InstancePool pool_fx_vampire_darkEnergy;
+  InstancePool pool_fx_sparksOnHitWall;
+  InstancePool pool_fx_control_On;
+  InstancePool pool_fx_control_Off;
+  InstancePool pool_eff_armorReduce_Directed;
+  InstancePool pool_eff_armorReduce_Destr;
+  InstancePool pool_eff_dmg_fire;
+  InstancePool pool_eff_dmg_ice;
+  InstancePool pool_eff_dmg_electricity;
+  InstancePool pool_eff_dmg_poison;
+  InstancePool pool_eff_dmg_bleed;
+  InstancePool pool_eff_rollCloud;
+  InstancePool pool_drop_coins;
+  InstancePool pool_drop_gems;
+  InstancePool pool_drop_spheresHP;
+  InstancePool pool_drop_spheresMP;
+  InstancePool pool_drop_spheresXP;
+  InstancePool pool_drop_items;
+
+  // Effects
+  engine::Ref<Buff> eff_b_altarDefence;
+  engine::Ref<Buff> eff_b_Rage;
+  engine::Ref<Buff> eff_b_AddDamage;
+  engine::Ref<Buff> eff_b_addXP;
+  engine::Ref<Buff> eff_b_xpModRest;
+  engine::Ref<Buff> eff_d_weaponMurderer;
+  engine::Ref<Debuff> eff_d_damageFire;
+  engine::Ref<Debuff> eff_d_damageFireLongEffect;
+  engine::Ref<Debuff> eff_d_damageFrost;
+  engine::Ref<Debuff> eff_d_damagePoison;
+  engine::Ref<Debuff> eff_d_damagePertification;
+  engine::Ref<Debuff> eff_d_damageBleeding;
+  engine::Ref<Debuff> eff_d_damageMirror;
+  engine::Ref<Debuff> eff_d_damageExplosion;
+  engine::Ref<Debuff> eff_d_onAttack_slowdown;
+  engine::Ref<Debuff> eff_d_hunterSign;
+  engine::Ref<Debuff> eff_d_zombieStench;
+  engine::Ref<Debuff> eff_d_terror;
+  engine::Ref<Debuff> eff_d_stun;
+  engine::Ref<Debuff> eff_d_weaponParalisys;
+  engine::Ref<Debuff> eff_d_dummy_AdrenalineReload;
+
+  // Sounds
+  engine::Ref<engine::Sound> sfx_explosion;
+  std::vector<engine::Ref<engine::Sound>> sfx_dmg_fire;
+  std::vector<engine::Ref<engine::Sound>> sfx_dmg_ice;
+  std::vector<engine::Ref<engine::Sound>> sfx_dmg_electr;
+  engine::Ref<engine::Sound> sfx_dmg_poison;
+  engine::Ref<engine::Sound> sfx_dmg_bleed;
+  engine::Ref<engine::Sound> sfx_dmg_criticalDamage;
+  std::vector<engine::Ref<engine::Sound>> sfx_dmg_hightResist;
+  std::vector<engine::Ref<engine::Sound>> sfx_armorReduce;
+  engine::Ref<engine::Sound> sfx_armorDestr;
+  engine::Ref<engine::Sound> sfx_parryBoss;
+  engine::Ref<engine::Sound> sfx_dmgEff_emptyBowlBlood;
+  engine::Ref<engine::Sound> sfx_getBuff_dmgMod;
+  std::vector<engine::Ref<engine::Sound>> sfx_env_hitWallMelee;
+  engine::Ref<engine::Sound> sfx_event_showSecretRoom;
+  engine::Ref<engine::Sound> sfx_onSale;
+  engine::Ref<engine::Sound> sfx_noMana;
+
+  // Projectiles
+  engine::Ref<engine::SceneObject> ammo_fireball;
+  engine::Ref<engine::SceneObject> ammo_fireball_mini;
+
+  // Particles
+  engine::Ref<engine::SceneObject> particles_explosion;
+  engine::Ref<engine::SceneObject> particles_explosion_ice;
+  engine::Ref<engine::SceneObject> particles_explosion_dust;
+  engine::Ref<engine::SceneObject> particles_shadow_ressurection;
+  engine::Ref<engine::SceneObject> particles_stun;
+  engine::Ref<engine::SceneObject> particles_stun_stars;
+  engine::Ref<engine::SceneObject> particles_dmg_fire;
+  engine::Ref<engine::SceneObject> particles_dmg_ice;
+  engine::Ref<engine::SceneObject> particles_dmg_electr;
+  engine::Ref<engine::SceneObject> particles_dmg_poison;
+  engine::Ref<engine::SceneObject> particles_dmg_bleed;
+  engine::Ref<engine::SceneObject> particles_blood_shadows;
+  engine::Ref<engine::SceneObject> particles_armorReduce_Directed;
+  engine::Ref<engine::SceneObject> particles_armorReduce_Destr;
+  engine::Ref<engine::SceneObject> particles_fx_vampireHP;
+  engine::Ref<engine::SceneObject> particles_fx_vampireMP;
+  engine::Ref<engine::SceneObject> particles_fx_sparksOnHitWall;
+  engine::Ref<engine::SceneObject> particles_arrows_powerShootTrail;
+  engine::Ref<engine::SceneObject> particles_blood_onDie;
+  engine::Ref<engine::SceneObject> particles_control_On;
+  engine::Ref<engine::SceneObject> particles_control_Off;
+  engine::Ref<engine::SceneObject> particles_dmgEff_emptyBowlBlood;
+  engine::Ref<engine::SceneObject> particles_getBuff_dmgMod;
+
+  // Effects that last
+  engine::Ref<engine::SceneObject> loop_dmg_fire;
+  engine::Ref<engine::SceneObject> loop_dmg_ice;
+  engine::Ref<engine::SceneObject> loop_dmg_poison;
+  engine::Ref<engine::SceneObject> loop_weaponParticles_fire;
+  engine::Ref<engine::SceneObject> loop_weaponParticles_ice;
+  engine::Ref<engine::SceneObject> loop_weaponParticles_electro;
+
+  // Objects
+  engine::Ref<engine::SceneObject> template_container_chest5;
+  engine::Ref<engine::SceneObject> template_container_chest_PERK_BONUS;
+  engine::Ref<engine::SceneObject> template_container_randomChest;
+  engine::Ref<engine::SceneObject> template_dec_deadBodyObject;
+  engine::Ref<engine::SceneObject> template_dec_destrObject;
+  engine::Ref<engine::SceneObject> template_dec_destrObject_randomRotation;
+  engine::Ref<engine::SceneObject> template_dec_explosionTrace;
+  engine::Ref<engine::SceneObject> template_eff_explosion;
+  engine::Ref<engine::SceneObject> template_eff_curseMagic;
+  engine::Ref<engine::SceneObject> template_drop_towerMod;
+  engine::Ref<engine::SceneObject> template_drop_petSkill;
+  engine::Ref<engine::SceneObject> template_drop_note;
+
+  // Screen effects
+  engine::Ref<engine::SceneObject> fx_camera_berserkerAdrenaline;
+  engine::Ref<engine::SceneObject> ui_overlayImage;
+  engine::Ref<engine::Picture> ui_overlayImage_bleeding_1;
+  engine::Ref<engine::Picture> ui_overlayImage_bleeding_2;
+  std::vector<engine::Ref<engine::Picture>> deadBody_shadows;
+
+  // Affix of a monster to the effect that it shows
+  UpperEffectDictionary mobUpperEffects;
+  engine::LayerMask layer_creaturesAndCharacters;
+
+  engine::Ref<Debuff> GetRandomDebuff();  // slowdown comes twice as often as the others
+
+  AssetsContainerManager();
+  ~AssetsContainerManager() override;
+  void created() override;
+
+ private:
+  static engine::Ref<AssetsContainerManager> _instance;
+};

@@ -1,0 +1,147 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/dungeon/forward.h"
+#include "game/foundation/forward.h"
+
+struct SFX_ContainerCreatures {
+  engine::Ref<engine::Sound> dodgeSound;
+};
+
+// Plays the short sounds of a scene. Distances are squared: 36 reaches 6 units from the nearest
+// camera. No clip and an empty list play nothing.
+class SFXController : public engine::Component {
+ public:
+  static engine::Ref<SFXController> Instance;  // none in scenes without sound
+
+  engine::Ref<engine::Sound> DefMenuSound;
+  SFX_ContainerCreatures creaturesSFX;
+
+  // Short clips get a random pitch; longer ones share the event source.
+  float pitchMin = 0.95f;
+  float pitchMax = 1.05f;
+  float pitchMaxClipLength = 0.6f;  // seconds
+  int poolSize = 6;
+
+  std::vector<engine::Ref<engine::SoundSource>> AS;  // used in turn
+  engine::Ref<engine::SoundSource> eventSource;
+  int nextSource = 0;
+  std::vector<engine::Ref<AudioVolume>> audioVolumes;
+  engine::RoutineHandle tempCoroutine;  // lowers the music
+
+  // In the world. With a delay: distance 36 and full volume, whatever was asked for.
+  void PlaySFX(engine::Ref<engine::Sound> clip, float x, float y, float delay, float volume,
+               float maxDist);
+  void PlaySFX(const std::vector<engine::Ref<engine::Sound>>& clips, float x, float y, float delay,
+               float volume, float maxDist);
+
+  // Everywhere
+  void PlaySFX(engine::Ref<engine::Sound> clip, bool usePitch);
+  void PlaySFX(const std::vector<engine::Ref<engine::Sound>>& clips, float volume);
+  void PlayOnPoolOrEvent(engine::Ref<engine::Sound> clip, float volume);
+  void PlaySFX_Override(engine::Ref<engine::Sound> clip);  // lowers the music meanwhile
+
+  void ChangeVolumeSound(float value);
+  void AddAudioVolume(engine::Ref<AudioVolume> component);
+  const std::vector<engine::Ref<AudioVolume>>& GetAudioVolumes() const { return audioVolumes; }
+
+  void created() override;
+};
+
+struct SfxInfo {
+  std::vector<engine::Ref<engine::Sound>> sfx_clips;
+  float volume = 1;
+  bool ignorePosition = false;
+  int maxDistance = 64;  // squared
+};
+
+// The sounds that a creature's clips ask for.
+class SFXExtension : public engine::Component {
+ public:
+  SfxInfo sfxInfo_roarInitialize;
+  SfxInfo sfxInfo_roarAtFight;
+  SfxInfo sfxInfo_hitSlashes;
+  SfxInfo sfxInfo_hitSlashes_small;
+  SfxInfo sfxInfo_hitOnGround;
+  SfxInfo sfxInfo_hitPunch;
+  std::vector<SfxInfo> sfxInfo_darkMagic;
+  SfxInfo sfxInfo_swing;
+  SfxInfo sfxInfo_sharp;
+  SfxInfo sfxInfo_chainPrepare;
+  SfxInfo sfxInfo_throwKnives;
+  SfxInfo sfxInfo_firePrepare;
+  SfxInfo sfxInfo_explosion;
+  SfxInfo sfxInfo_magicPrepare;
+  SfxInfo sfxInfo_magicCast;
+
+  void Play_Roar();
+  void Play_RoarAtFight();
+  void Play_Slash();
+  void Play_Slash_Small();
+  void Play_HitOnGround();
+  void Play_HitPunch();
+  void Play_DarkMagic(int index);
+  void Play_Swing();
+  void Play_Sharp();
+  void Play_ChainPrepare();
+  void Play_ThrowKnives();
+  void Play_FirePreparation();
+  void Play_FireExplosion();
+  void Play_MagicPrepare();
+  void Play_MagicCast();
+  void PlaySFX(const std::vector<engine::Ref<engine::Sound>>& clips, float volume, int maxDistance);
+};
+
+// Sounds that clips and buttons start.
+class AudioSourceSimple : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> playOnlyIfActive;  // none: always
+  std::vector<engine::Ref<engine::Sound>> sfx_array;
+  float volume = 1;
+  float maxDist = 36;  // squared
+
+  void PlaySFX();
+  void PlaySFX_withIndex(int index);
+};
+
+// Keeps the source on its object as loud as the settings say.
+class AudioVolume : public engine::Component {
+ public:
+  float volumeMod = 1;
+
+  void ChangeVolume(float value);
+
+  void enabled() override;
+};
+
+// Plays clip after clip as long as it is active.
+class AudioSourceClipCombiner : public engine::Component {
+ public:
+  std::vector<engine::Ref<engine::Sound>> audioClips;
+  float delayBetweenClips_min = 0.3f;  // seconds
+  float delayBetweenClips_max = 0.6f;
+  bool randomOrder = true;
+
+  engine::Ref<engine::SoundSource> audioSource;
+  int index = 0;  // of the current clip
+
+  void started() override;
+};
+
+// The small volume panel.
+class SoundManager : public engine::Component {
+ public:
+  engine::Ref<MusicController> MC;
+  engine::Ref<SFXController> SC;
+  engine::Ref<GameManager> GM;
+  engine::Ref<engine::Slider> soundSlider;
+  engine::Ref<engine::Slider> musicSlider;
+  engine::Ref<engine::Sound> sound;  // played to try the volume
+
+  void LoadSoundVolume();
+  void SaveSoundVolume();
+  void ChangeVolume();
+};
