@@ -1,0 +1,66 @@
+#pragma once
+
+// Every class of the engine by name, so that a header can hold references without including them.
+namespace engine {
+
+class Object;
+class Asset;
+class Component;
+class SceneObject;
+class Scene;
+struct Type;
+
+class Body;
+class Collider;
+class CircleCollider;
+class BoxCollider;
+class PolygonCollider;
+class CompositeCollider;
+class PathGrid;
+class PathAgent;
+
+class Picture;
+class Material;
+class Sprite;
+class Line;
+class Trail;
+class Particles;
+class Tilemap;
+class Tile;
+class CameraView;
+class CameraEffects;
+class Light;
+class ShadowCaster;
+class RenderTexture;
+
+class Animator;
+class AnimatorGraph;
+class StateBehaviour;
+class Clip;
+class ClipPlayer;
+
+class Sound;
+class SoundSource;
+class Listener;
+
+class RectTransform;
+class Canvas;
+class CanvasGroup;
+class Graphic;
+class Image;
+class Label;
+class Control;
+class Button;
+class Toggle;
+class Slider;
+class ScrollBar;
+class ScrollView;
+class Dropdown;
+class TextInput;
+class LayoutGroup;
+class LayoutElement;
+class Font;
+
+class TextAsset;
+
+}  // namespace engine

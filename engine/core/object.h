@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/core/values.h"
+
+namespace engine {
+
+// The root of scene objects, components and data assets: whatever a reference can name.
+class Object {
+ public:
+  Object();
+  virtual ~Object();
+  Object(const Object&) = delete;
+  Object& operator=(const Object&) = delete;
+
+  // Grows with every object made; templates have one too.
+  int id() const { return id_; }
+  const Type& type() const;
+
+ private:
+  friend Handle life::of(const Object*);
+  friend class SceneObject;
+  friend class Component;
+  friend struct Assets;
+
+  // From now on every reference reads as none (or names the object again).
+  void hide();
+  void showAgain();
+  // The object lives as long as a reference holds it.
+  void countHandles();
+
+  std::uint32_t slot_, stamp_;
+  int id_;
+};
+
+}  // namespace engine

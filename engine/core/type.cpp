@@ -1,0 +1,123 @@
+#include "engine/core/type.h"
+
+#include <cxxabi.h>
+
+#include <typeindex>
+#include <unordered_map>
+
+namespace engine {
+
+namespace {
+
+struct Registry {
+  std::vector<const Type*> types;
+  std::unordered_map<std::type_index, const Type*> byInfo;
+  std::unordered_map<std::string_view, const Type*> byName;
+};
+
+Registry& registry() {
+  static Registry r;
+  return r;
+}
+
+std::string_view withoutNamespace(std::string_view name) {
+  std::size_t colon = name.rfind("::");
+  return colon == name.npos ? name : name.substr(colon + 2);
+}
+
+// The first base class; others are interfaces.
+const std::type_info* firstBase(const std::type_info* info) {
+  if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(info)) return one->__base_type;
+  if (auto* many = dynamic_cast<const abi::__vmi_class_type_info*>(info))
+    return many->__base_count ? many->__base_info[0].__base_type : nullptr;
+  return nullptr;
+}
+
+std::string readable(const std::type_info* info) {
+  int status = 0;
+  char* text = abi::__cxa_demangle(info->name(), nullptr, nullptr, &status);
+  std::string name = text ? text : info->name();
+  std::free(text);
+  return name;
+}
+
+bool anyBaseNamed(const std::type_info* info, std::string_view name) {
+  if (withoutNamespace(readable(info)) == withoutNamespace(name)) return true;
+  if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(info))
+    return anyBaseNamed(one->__base_type, name);
+  if (auto* many = dynamic_cast<const abi::__vmi_class_type_info*>(info))
+    for (unsigned i = 0; i < many->__base_count; ++i)
+      if (anyBaseNamed(many->__base_info[i].__base_type, name)) return true;
+  return false;
+}
+
+}  // namespace
+
+void registerType(const Type* type) {
+  Registry& r = registry();
+  r.types.push_back(type);
+  r.byInfo[*type->info] = type;
+  r.byName[type->name] = type;
+  r.byName[withoutNamespace(type->name)] = type;
+}
+
+const Type* Type::find(std::string_view name) {
+  auto found = registry().byName.find(name);
+  return found == registry().byName.end() ? nullptr : found->second;
+}
+
+const Type* Type::find(const std::type_info& info) {
+  auto found = registry().byInfo.find(info);
+  return found == registry().byInfo.end() ? nullptr : found->second;
+}
+
+const std::vector<const Type*>& Type::all() { return registry().types; }
+
+const Type* Type::base() const {
+  for (const std::type_info* b = firstBase(info); b; b = firstBase(b))
+    if (const Type* type = find(*b)) return type;
+  return nullptr;
+}
+
+bool Type::derivesFrom(std::string_view className) const {
+  static std::unordered_map<const Type*, std::unordered_map<std::string, bool>> known;
+  auto [answer, isNew] = known[this].try_emplace(std::string(className), false);
+  if (isNew) answer->second = anyBaseNamed(info, className);
+  return answer->second;
+}
+
+const Field* Type::field(std::string_view wanted) const {
+  for (const Type* t = this; t; t = t->base())
+    for (const Field& f : t->fields)
+      if (f.name == wanted) return &f;
+  return nullptr;
+}
+
+const Operation* Type::operation(std::string_view wanted) const {
+  for (const Type* t = this; t; t = t->base())
+    for (const Operation& o : t->operations)
+      if (o.name == wanted) return &o;
+  return nullptr;
+}
+
+std::vector<const Field*> Type::allFields() const {
+  std::vector<const Field*> all;
+  if (const Type* b = base()) all = b->allFields();
+  for (const Field& f : fields) all.push_back(&f);
+  return all;
+}
+
+std::vector<std::string_view> detail::splitNames(std::string_view list) {
+  std::vector<std::string_view> names;
+  while (!list.empty()) {
+    std::size_t comma = std::min(list.find(','), list.size());
+    std::string_view name = list.substr(0, comma);
+    while (!name.empty() && name.front() == ' ') name.remove_prefix(1);
+    while (!name.empty() && name.back() == ' ') name.remove_suffix(1);
+    if (!name.empty()) names.push_back(name);
+    list.remove_prefix(std::min(comma + 1, list.size()));
+  }
+  return names;
+}
+
+}  // namespace engine

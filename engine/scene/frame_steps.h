@@ -1,0 +1,42 @@
+#pragma once
+
+// What each facility of the engine does in a frame. frame.cpp calls these in its order; the
+// folder that a step is named after has its body.
+namespace engine::steps {
+
+// Window and devices
+void pollWindow();      // platform: events of the window; tells the input
+void readDevices();     // input: this frame's presses
+void deliverAnswers();  // net, platform: answers of services that have arrived
+
+// In each physics step
+void animatePhysics(float delta);  // animation: animators in physics mode
+void movePathAgents(float delta);  // physics
+void simulate(float delta);        // physics: bodies move
+void reportContacts();             // physics: triggers and contacts
+
+// Before the frame's callbacks
+void pointAtColliders();  // input: pointer events on colliders
+void runInterface();      // ui: pointer, text fields, selection, submit
+
+// After them
+void runTweens(float delta, float unscaledDelta);  // animation
+void animate(float delta, float unscaledDelta);    // animation: all other animators
+void rebuildTilemaps();                            // render: tile colliders and pictures
+void layOutInterface();                            // ui
+void advanceParticles(float delta);                // render
+void playSounds();                                 // audio
+void draw();                                       // render; nothing without a window
+void flushStore();                                 // storage: when it was asked for
+
+// A new game begins in the same program, as in tests: everything is forgotten.
+void forgetPhysics();
+void forgetAnimation();
+void forgetInterface();
+void forgetInput();
+void forgetAudio();
+void forgetRender();
+void forgetStore();
+void forgetNet();
+
+}  // namespace engine::steps

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+// The running program: it starts the facilities, runs frames, and ends them.
+namespace engine {
+
+struct GameOptions {
+  std::string content;  // folder of scenes, templates, assets and texts
+  std::string baked;    // folder of pictures, fonts and sounds that the build made
+  std::string data;     // folder of saves; empty: the store lives in memory only
+  std::string title = "Quarrydeep";
+  int width = 1280, height = 720;
+  bool headless = false;          // no window, speakers or clock: a frame passes as fast as it can
+  bool pictures = false;          // headless, but drawn all the same: for screenshots
+  std::uint64_t seed = 0;         // 0: a new one each time
+  double frameSeconds = 1 / 60.;  // of a headless frame
+};
+
+// One game at a time; the next one starts from nothing.
+class Game {
+ public:
+  explicit Game(GameOptions options);
+  ~Game();
+  Game(const Game&) = delete;
+
+  const GameOptions& options() const { return options_; }
+
+  // One frame with everything in its order. False: the player closed the window.
+  bool frame();
+  // Headless: as many frames as fit into this time.
+  void run(double seconds);
+  // The last frame as a PNG file.
+  void screenshot(const std::string& file);
+  void quit();
+
+  static Game* current();
+
+ private:
+  GameOptions options_;
+  bool quitting_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+// A loaded scene: its objects without a parent.
+class Scene final : public Object {
+ public:
+  const std::string& name() const { return name_; }
+  std::span<SceneObject* const> roots() const { return roots_; }
+  double loadedAt() const { return loadedAt_; }  // game time
+
+ private:
+  friend struct Lifecycle;
+  friend class SceneObject;
+  std::string name_;
+  std::vector<SceneObject*> roots_;
+  double loadedAt_ = 0;
+  bool unloading_ = false;
+};
+
+// Names of scenes are compared without regard to case.
+namespace scenes {
+
+bool exists(std::string_view name);
+Ref<Scene> loaded(std::string_view name);
+bool isUnloading(const Ref<Scene>& scene);
+
+// Replaces all scenes at the end of the frame. An unknown name throws.
+void load(std::string_view name);
+
+// Loads beside the others, over several frames. It waits, done but for its activation, while
+// `activate` is false.
+struct Loading {
+  bool done = false;
+  float progress = 0;
+  bool activate = true;
+};
+std::shared_ptr<Loading> loadBeside(std::string_view name);
+void unload(const Ref<Scene>& scene);
+// An empty scene, made by code.
+Ref<Scene> create(std::string name);
+
+// The scene in which new objects land.
+Ref<Scene> active();
+void setActive(const Ref<Scene>& scene);
+
+// Lets an object without parent survive all scene changes, or gives it back to a scene.
+void keep(const Ref<SceneObject>& object);
+void move(const Ref<SceneObject>& object, const Ref<Scene>& scene);
+
+extern Event<Ref<Scene>> onLoaded, onUnloaded;
+
+}  // namespace scenes
+
+// Searches through all loaded scenes, in the order in which the objects were made.
+template <class T>
+std::vector<Ref<T>> findAll(SceneObject::Inactive inactive = SceneObject::Inactive::Skip);
+template <class T>
+Ref<T> findFirst(SceneObject::Inactive inactive = SceneObject::Inactive::Skip);
+std::vector<Ref<SceneObject>> findByTag(std::string_view tag);
+Ref<SceneObject> findByName(std::string_view name);
+
+// All live components of a described class, whatever derives from it included.
+std::vector<Component*> componentsOf(const std::type_info& info, SceneObject::Inactive inactive);
+
+template <class T>
+std::vector<Ref<T>> findAll(SceneObject::Inactive inactive) {
+  std::vector<Ref<T>> all;
+  for (Component* c : componentsOf(typeid(T), inactive)) all.push_back(Ref<T>(dynamic_cast<T*>(c)));
+  return all;
+}
+template <class T>
+Ref<T> findFirst(SceneObject::Inactive inactive) {
+  std::vector<Component*> all = componentsOf(typeid(T), inactive);
+  return all.empty() ? Ref<T>() : Ref<T>(dynamic_cast<T*>(all[0]));
+}
+
+}  // namespace engine

@@ -1,0 +1,175 @@
+#pragma once
+
+#include <span>
+#include <typeinfo>
+
+#include "engine/core/component.h"
+
+namespace engine {
+
+// A thing in a scene: a name, a place, components, and children that move along with it.
+// A template is such a tree too, which no scene search finds and no callback touches.
+class SceneObject final : public Object {
+ public:
+  // Identity
+  std::string name;
+  std::string tag = "Untagged";
+  int layer = 0;  // physics layer, see layers.h
+  // The name without "(Clone)": what its template is called.
+  std::string templateName() const;
+  bool isTemplate() const;
+  // The scene that it lives in; none for templates.
+  Ref<Scene> scene() const;
+
+  // Activity. Switching acts inside the call, with all callbacks.
+  bool isActive() const { return active_; }
+  bool isActiveInHierarchy() const { return activeInHierarchy_; }
+  void setActive(bool on);
+
+  // Place: in the world, and relative to the parent. Angles are degrees about the z axis.
+  Vec3 position() const;
+  void position(Vec3 world);
+  float angle() const;
+  void angle(float world);
+  Vec3 localPosition() const { return localPosition_; }
+  void localPosition(Vec3 position);
+  float localAngle() const { return localAngle_; }
+  void localAngle(float degrees);
+  Vec2 localScale() const { return localScale_; }
+  void localScale(Vec2 scale);
+  void localScale(float scale) { localScale({scale, scale}); }
+  Vec2 worldScale() const;
+  const Affine& toWorld() const;  // from the object's own axes to the world's
+  Vec2 pointToWorld(Vec2 local) const { return toWorld().point(local); }
+  Vec2 pointToLocal(Vec2 world) const { return toWorld().inverse().point(world); }
+  Vec2 forward() const { return Vec2::fromAngle(angle()); }  // the local x axis
+  // Grows with every change of the world place, also of a parent's.
+  std::uint32_t placeVersion() const { return placeVersion_; }
+
+  // Hierarchy
+  enum class Keep : int { WorldPlace, LocalPlace };
+  Ref<SceneObject> parent() const { return Ref<SceneObject>(parent_); }
+  void setParent(Ref<SceneObject> parent, Keep keep = Keep::WorldPlace);  // none: the scene's root
+  std::span<SceneObject* const> children() const { return children_; }    // copy it before changing
+  int childCount() const { return int(children_.size()); }
+  Ref<SceneObject> child(int index) const;
+  Ref<SceneObject> child(std::string_view path) const;  // "weapon" or "body/hand/weapon"
+  int siblingIndex() const;
+  void siblingIndex(int index);                     // beyond the end: the last
+  bool isBelow(const SceneObject& ancestor) const;  // itself counts
+
+  // Components, in the order in which they were added. Searches go depth first, the object
+  // itself first, and also find classes that derive from T or implement it.
+  enum class Inactive : int { Skip, Include };
+  template <class T>
+  T& add() {
+    return static_cast<T&>(add(typeid(T)));
+  }
+  Component& add(const std::type_info& info);
+  Component& add(const Type& type);
+  void remove(Component& component);
+  std::span<Component* const> components() const { return components_; }
+  template <class T>
+  Ref<T> get() const {
+    for (Component* c : components_)
+      if (T* found = seenAs<T>(c)) return Ref<T>(found);
+    return {};
+  }
+  template <class T>
+  std::vector<Ref<T>> getAll() const {
+    std::vector<Ref<T>> all;
+    for (Component* c : components_)
+      if (T* found = seenAs<T>(c)) all.push_back(Ref<T>(found));
+    return all;
+  }
+  template <class T>
+  Ref<T> getInChildren(Inactive inactive = Inactive::Skip) const {
+    if (inactive == Inactive::Skip && !activeInHierarchy_ && !isTemplate()) return {};
+    if (Ref<T> own = get<T>()) return own;
+    for (SceneObject* child : children_)
+      if (Ref<T> below = child->getInChildren<T>(inactive)) return below;
+    return {};
+  }
+  template <class T>
+  std::vector<Ref<T>> getAllInChildren(Inactive inactive = Inactive::Skip) const {
+    std::vector<Ref<T>> all;
+    collect(inactive, all);
+    return all;
+  }
+  template <class T>
+  Ref<T> getInParents() const {
+    for (const SceneObject* o = this; o; o = o->parent_)
+      if (Ref<T> found = o->get<T>()) return found;
+    return {};
+  }
+
+  // Calls the operation on every component whose class lists it. False: nobody did.
+  bool send(std::string_view operation, const Argument& argument = {});
+
+  // Keeps the object out of drawing, physics, searches and saves, while its components run.
+  void setIsolated(bool on);
+  bool isIsolated() const;
+
+ private:
+  friend struct Lifecycle;
+  friend class Component;
+
+  SceneObject() = default;
+  ~SceneObject() override;
+
+  template <class T>
+  static T* seenAs(Component* c) {
+    return dynamic_cast<T*>(c);
+  }
+  template <class T>
+  void collect(Inactive inactive, std::vector<Ref<T>>& all) const {
+    if (inactive == Inactive::Skip && !activeInHierarchy_ && !isTemplate()) return;
+    for (Component* c : components_)
+      if (T* found = seenAs<T>(c)) all.push_back(Ref<T>(found));
+    for (SceneObject* child : children_) child->collect(inactive, all);
+  }
+  void placeChanged();
+
+  SceneObject* parent_ = nullptr;
+  std::vector<SceneObject*> children_;
+  std::vector<Component*> components_;
+  Scene* scene_ = nullptr;
+
+  Vec3 localPosition_;
+  float localAngle_ = 0;
+  Vec2 localScale_{1, 1};
+  mutable Affine world_;
+  mutable bool worldKnown_ = false;
+  std::uint32_t placeVersion_ = 0;
+
+  bool active_ = true, activeInHierarchy_ = false;
+  bool isolated_ = false, dying_ = false;
+};
+
+// Makes, copies and destroys scene objects. Callbacks `created` and `enabled` run inside the call.
+Ref<SceneObject> createObject(std::string name, Ref<SceneObject> parent = {});
+struct Place {
+  Vec3 position;
+  float angle = 0;
+};
+// From a template or as a copy of a live object. Without a place it keeps the model's own, below
+// the parent; a place is in the world.
+Ref<SceneObject> spawn(const Ref<SceneObject>& model, Ref<SceneObject> parent = {});
+Ref<SceneObject> spawn(const Ref<SceneObject>& model, Place place, Ref<SceneObject> parent = {});
+template <class T>
+Ref<T> spawn(const Ref<T>& component, Place place, Ref<SceneObject> parent = {}) {
+  return spawn(Ref<SceneObject>(&component->object()), place, parent)->template get<T>();
+}
+
+// From the call on, every reference to the object and to all below it reads as none. Memory goes
+// at the end of the frame.
+void destroy(const Ref<SceneObject>& object);
+void destroy(const Ref<SceneObject>& object, double seconds, Clock clock = Clock::Game);
+void destroy(const Ref<Component>& component);
+
+template <class T>
+Ref<T> Component::get() const {
+  return object_->get<T>();
+}
+
+}  // namespace engine
