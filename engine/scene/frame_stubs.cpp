@@ -1,0 +1,32 @@
+#include "engine/scene/frame_steps.h"
+
+// Steps whose facility has no body yet.
+namespace engine::steps {
+
+void pollWindow() {}
+void readDevices() {}
+void deliverAnswers() {}
+void animatePhysics(float) {}
+void movePathAgents(float) {}
+void simulate(float) {}
+void reportContacts() {}
+void pointAtColliders() {}
+void runInterface() {}
+void runTweens(float, float) {}
+void animate(float, float) {}
+void rebuildTilemaps() {}
+void layOutInterface() {}
+void advanceParticles(float) {}
+void playSounds() {}
+void draw() {}
+void flushStore() {}
+void forgetPhysics() {}
+void forgetAnimation() {}
+void forgetInterface() {}
+void forgetInput() {}
+void forgetAudio() {}
+void forgetRender() {}
+void forgetStore() {}
+void forgetNet() {}
+
+}  // namespace engine::steps
