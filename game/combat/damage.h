@@ -90,7 +90,7 @@ struct DamageStruct {
   }
   float GetWithoutTemp() const { return GetPhys() + GetMagic() + GetElemental(); }
   explicit operator float() const { return GetWithoutTemp() + dmg_temp; }
-  explicit operator int() const { return static_cast<int>(static_cast<float>(*this)); }
+  explicit operator int() const;  // cut off, not rounded
 
   // The largest typed channel; _none when none is positive.
   c::DamageTypes GetMainDamageType() const;

@@ -5,8 +5,8 @@
 #include "engine/core/component.h"
 #include "game/combat/forward.h"
 #include "game/foundation/constants.h"
+#include "game/foundation/dictionary.h"
 #include "game/foundation/forward.h"
-#include "game/foundation/json_helper.h"
 
 // Short-lived objects that are switched off and on again instead of being made anew. A copy is free
 // whenever it is not active in the hierarchy, whoever switched it off.
@@ -34,13 +34,14 @@ struct InstancePool {
   bool _isInitialized = false;
 };
 
-class UpperEffectDictionary
-    : public SerializedDictionary<MobUppers, engine::Ref<engine::SceneObject>> {};
+using UpperEffectDictionary = SerializedDictionary<MobUppers, engine::Ref<engine::SceneObject>>;
 
 // Templates, effects and sounds that many rules share, and the pools. Sits on the run controller's
 // object, so it is none outside a run.
 class AssetsContainerManager : public engine::Component {
  public:
+  static constexpr int createdOrder = 1;
+
   static engine::Ref<AssetsContainerManager> Instance();
 
   engine::Ref<engine::SceneObject> poolsRoot;  // parent of the copies that are not in use

@@ -1,85 +1,38 @@
 #pragma once
 
-#include <algorithm>
-#include <cstddef>
 #include <stdexcept>
-#include <utility>
+#include <string>
 #include <vector>
 
-// A small map that keeps its order and is saved as two lists. Of two entries with one key the last
-// one counts, and what the longer list has more is ignored.
-template <class TKey, class TValue>
-class SerializedDictionary {
+#include "engine/storage/json.h"
+
+// Lists of records as text: {"Items":[…]}.
+class JsonHelper {
  public:
-  std::vector<TKey> keyData;
-  std::vector<TValue> valueData;
-
-  std::size_t Count() const { return std::min(keyData.size(), valueData.size()); }
-  bool empty() const { return Count() == 0; }
-  bool Contains(const TKey& key) const { return find(key); }
-
-  const TValue* find(const TKey& key) const {
-    for (std::size_t i = Count(); i-- > 0;)
-      if (keyData[i] == key) return &valueData[i];
-    return nullptr;
-  }
-  TValue* find(const TKey& key) { return const_cast<TValue*>(std::as_const(*this).find(key)); }
-
-  const TValue& at(const TKey& key) const {
-    if (const TValue* value = find(key)) return *value;
-    throw std::out_of_range("the dictionary has no such key");
-  }
-  TValue& at(const TKey& key) { return const_cast<TValue&>(std::as_const(*this).at(key)); }
-
-  // Adds the key when it is missing.
-  TValue& operator[](const TKey& key) {
-    if (TValue* value = find(key)) return *value;
-    cutToCount();
-    keyData.push_back(key);
-    return valueData.emplace_back();
-  }
-
-  bool remove(const TKey& key) {
-    bool found = false;
-    cutToCount();
-    for (std::size_t i = Count(); i-- > 0;) {
-      if (!(keyData[i] == key)) continue;
-      keyData.erase(keyData.begin() + static_cast<std::ptrdiff_t>(i));
-      valueData.erase(valueData.begin() + static_cast<std::ptrdiff_t>(i));
-      found = true;
-    }
-    return found;
-  }
-
-  void clear() {
-    keyData.clear();
-    valueData.clear();
-  }
-
-  // for (auto [key, value] : dictionary)
-  template <class Values, class Value>
-  struct Iterator {
-    const std::vector<TKey>* keys;
-    Values* values;
-    std::size_t i;
-
-    std::pair<const TKey&, Value&> operator*() const { return {(*keys)[i], (*values)[i]}; }
-    Iterator& operator++() { return ++i, *this; }
-    bool operator==(const Iterator& other) const { return i == other.i; }
+  template <class T>
+  struct Wrapper {
+    std::vector<T> Items;
   };
-  auto begin() { return Iterator<std::vector<TValue>, TValue>{&keyData, &valueData, 0}; }
-  auto end() { return Iterator<std::vector<TValue>, TValue>{&keyData, &valueData, Count()}; }
-  auto begin() const {
-    return Iterator<const std::vector<TValue>, const TValue>{&keyData, &valueData, 0};
-  }
-  auto end() const {
-    return Iterator<const std::vector<TValue>, const TValue>{&keyData, &valueData, Count()};
+
+  template <class T>
+  static std::string ToJson(const std::vector<T>& array) {
+    return engine::json::save(Wrapper<T>{array});
   }
 
- private:
-  void cutToCount() {
-    const std::size_t count = Count();
-    keyData.resize(count);
-    valueData.resize(count);
+  // Throws when the text holds no list, a blank one included.
+  template <class T>
+  static std::vector<T> FromJson(const std::string& text) {
+    Wrapper<T> wrapper;
+    if (!engine::json::load(wrapper, text)) throw std::invalid_argument("the text holds no list");
+    return std::move(wrapper.Items);
+  }
+};
+
+template <class T>
+struct engine::RecordOf<JsonHelper::Wrapper<T>> {
+  static const Type* type() {
+    static const Type type = describe<JsonHelper::Wrapper<T>, &JsonHelper::Wrapper<T>::Items>(
+        "JsonHelper::Wrapper", Type::Kind::Record, "Items");
+    return &type;
   }
 };

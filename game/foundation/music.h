@@ -29,6 +29,8 @@ class MusicController : public engine::Component {
   NESTED_ENUM(MUSIC_STATE, MAIN_MENU = 0, DUNGEON = 1, AMBUSH = 2, BOSS = 3, CAMP = 4, EVENTS = 5,
               SUBLOC = 6)
 
+  static constexpr int createdOrder = 1;
+
   static engine::Ref<MusicController> Instance;
   static float musicBlockedUntil;  // unscaled time
 

@@ -70,6 +70,8 @@ class FileBasedPrefs {
 // Writes the store whenever the game quits, pauses or changes focus.
 class FileBasedPrefsQuitListener : public engine::Component {
  public:
+  static constexpr int createdOrder = 1;
+
   static engine::Ref<FileBasedPrefsQuitListener> Instance;
 
   void created() override;

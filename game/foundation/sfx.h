@@ -15,6 +15,8 @@ struct SFX_ContainerCreatures {
 // camera. No clip and an empty list play nothing.
 class SFXController : public engine::Component {
  public:
+  static constexpr int createdOrder = 1;
+
   static engine::Ref<SFXController> Instance;  // none in scenes without sound
 
   engine::Ref<engine::Sound> DefMenuSound;

@@ -27,6 +27,8 @@ class CustomUpdateManager : public engine::Component {
  public:
   NESTED_ENUM(UpdateTypes, _none = 0, Normal = 1, Fixed = 2, Late = 3)
 
+  static constexpr int createdOrder = 1;
+
   static engine::Ref<CustomUpdateManager> Instance;
 
   std::vector<engine::Ref<engine::SceneObject>> camerasList;

@@ -5,6 +5,10 @@
 
 #include "engine/core/values.h"
 
+// Every occurrence of the key; what is inserted is not searched again.
+std::string replaceAll(const std::string& text, const std::string& key,
+                       const std::string& replacement);
+
 // Fills a placeholder of a text.
 struct ReplaceText {
   NESTED_ENUM(TextMods, normal = 0, ToUpper = 1, ToLower = 2)

@@ -1,0 +1,52 @@
+#include "game/combat/difficulty.h"
+
+#include <algorithm>
+
+#include "game/foundation/prefs.h"
+
+namespace {
+
+constexpr DifficultySettings::DifficultyData difficulties[] = {
+    {100, 100, 100, 100, 100, 100, 100},  // Normal
+    {300, 400, 50, 200, 150, 130, 200},   // Nightmare
+    {700, 700, 20, 300, 200, 200, 300},   // Inferno
+};
+
+// Saves and settings may hold any number.
+int knownLevel(int difficulty) {
+  return std::clamp(difficulty, 0, static_cast<int>(std::size(difficulties)) - 1);
+}
+
+float factor(int percent) { return static_cast<float>(percent) * 0.01f; }
+
+}  // namespace
+
+int DifficultySettings::GetDifficulty() {
+  return knownLevel(FileBasedPrefs::GetInt("difficulty", 0));
+}
+
+DifficultySettings::DifficultyData DifficultySettings::GetDifficultyData(int difficulty) {
+  return difficulties[knownLevel(difficulty)];
+}
+
+float DifficultySettings::GetEnemyLevelModifier(int difficulty) {
+  return factor(GetDifficultyData(difficulty).enemyLevelModifier);
+}
+float DifficultySettings::GetEnemyHpModifier(int difficulty) {
+  return factor(GetDifficultyData(difficulty).enemyHpModifier);
+}
+float DifficultySettings::GetPlayerArmorModifier(int difficulty) {
+  return factor(GetDifficultyData(difficulty).playerArmorModifier);
+}
+float DifficultySettings::GetLootGoldCountModifier(int difficulty) {
+  return factor(GetDifficultyData(difficulty).lootGoldCountModifier);
+}
+float DifficultySettings::GetLootQualityModifier(int difficulty) {
+  return factor(GetDifficultyData(difficulty).lootQualityModifier);
+}
+float DifficultySettings::GetXpModifier(int difficulty) {
+  return factor(GetDifficultyData(difficulty).xpModifier);
+}
+int DifficultySettings::GetPerkPointsModifier(int difficulty) {
+  return std::max(GetDifficultyData(difficulty).perkPointsModifier / 100, 1);
+}
