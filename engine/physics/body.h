@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/core/component.h"
+
+namespace engine {
+
+// Lets an object move and be pushed. Colliders on it and below it move along. There is no gravity,
+// and a body never sleeps.
+class Body : public Component {
+ public:
+  NESTED_ENUM(Kind, Dynamic, Kinematic, Static)
+
+  Vec2 velocity() const;  // cells a second
+  void velocity(Vec2 v);
+  float spin() const;  // degrees a second
+  void spin(float s);
+
+  Kind kind() const { return kind_; }
+  void kind(Kind k);
+  // Off: no movement and no contacts; the object stays and is drawn.
+  bool simulated() const { return simulated_; }
+  void simulated(bool on);
+  bool freezePosition() const { return freezePosition_; }
+  void freezePosition(bool on);
+  bool freezeRotation() const { return freezeRotation_; }
+  void freezeRotation(bool on);
+  float mass() const { return mass_; }
+  void mass(float m);
+  float drag() const { return drag_; }
+  void drag(float d);
+
+  void created() override;
+  void enabled() override;
+  void disabled() override;
+  void destroyed() override;
+
+ private:
+  friend struct Physics;
+  Vec2 velocity_;
+  float spin_ = 0, mass_ = 1, drag_ = 0;
+  Kind kind_ = Kind::Dynamic;
+  bool simulated_ = true, freezePosition_ = false, freezeRotation_ = true;
+  void* made_ = nullptr;
+};
+
+}  // namespace engine

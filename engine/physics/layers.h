@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/core/values.h"
+
+// 32 physics layers, named in content/physics.json, with the pairs that report or block each other.
+namespace engine::layers {
+
+int number(std::string_view name);  // -1: no such layer
+std::string_view name(int layer);
+bool meet(int a, int b);
+LayerMask metBy(int layer);  // all layers that this one meets
+
+}  // namespace engine::layers
