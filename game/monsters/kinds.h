@@ -9,11 +9,6 @@ ENUM(MobClassess, animal = 0, undead = 1, humanoid = 2, mutant = 3, elemental = 
 // upper: has an affix. hero: also every captain.
 ENUM(MobPriority, normal = 0, upper = 1, elite = 2, hero = 3, miniBoss = 4, boss = 5)
 
-// Affixes.
-ENUM(MobUppers, normal = 0, ghostly = 1, big = 2, poison_1 = 3, poison_2 = 4, mad = 5, vampire = 6,
-     strong = 7, demonic = 8, ancient = 9, cursed = 10, undead = 11, explosion = 12, small = 13,
-     _endValue = 14, HERO_CAPTAIN = 64)
-
 // How a companion behaves.
 ENUM(PetBehaviours, Normal = 0, Stop = 1, IgnoreEnemies = 2, Defence = 3, Angry = 4)
 

@@ -15,6 +15,7 @@ class CustomDropdown;
 class DeathResultLine;
 class DeathResultPopup;
 class DeathScreenNew;
+class EffectIcon;
 class FogOfWarMode;
 class HiringController;
 class IUnlockData;

@@ -1,0 +1,192 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/combat/damage.h"
+#include "game/combat/forward.h"
+#include "game/dungeon/forward.h"
+#include "game/items/forward.h"
+#include "game/monsters/forward.h"
+#include "game/monsters/kinds.h"
+#include "game/net/forward.h"
+#include "game/skills/forward.h"
+
+// What a shooter gives a projectile on its way.
+struct ArrowLaunch {
+  c::Factions parent = c::Factions::Human;  // whom it spares
+  engine::Vec2 direction;                   // a longer one flies faster
+  int maxTargets = 1;
+  int maxNeighbours = 1;
+  bool strAttack = false;
+  engine::Ref<engine::Object> source;  // as a rule the shooter's Controller
+  float stunMod = 1;
+  float criticalChance = 1;
+  float criticalMod = 1;
+  float explRadius = 0;
+  std::vector<engine::Ref<ItemEffectWeapon>> effects;  // of the shooter's weapon
+};
+
+// A projectile in flight: arrow, spell, thrown knife or shield.
+class ArrowController : public engine::Component {
+ public:
+  // Flight
+  float speedMod = 1;  // times 12 units a second
+  engine::Vec2 dir;
+  bool returnToFather = false;           // flies back to its thrower
+  engine::Ref<engine::SceneObject> par;  // the thrower
+  engine::Ref<engine::Body> rigid;
+  engine::Ref<ArrowNetController> NetEntity;
+
+  // Flight that ends by itself
+  bool useDistanceLimit = false;
+  float maxFlightDistance = 10;
+  engine::Curve flightSpeedCurve{{{0, 1, 0, 0}, {1, 0.5f, 0, 0}}};  // factor over progress
+  // Seconds: the limit when there is none of distance, and the lifetime of what it leaves.
+  float distanceLimitStopTime = 14;
+  engine::Ref<engine::SceneObject> template_onDistanceLimitStop;  // left where it ends
+  bool distLimit_spawnOnEnterObject = false;                      // also after a hit
+  bool distLimit_spawnOnEnter_overlayPlayer = false;              // drawn over a hero
+  std::vector<engine::Ref<engine::Sound>> distLimit_spawnSound;
+  engine::Vec2 startPosition;
+  float currentDistanceSqr = 0;
+  float maxFlightDistanceSqr = 0;  // 0: from maxFlightDistance at the launch
+  float flightProgress = 0;        // 0 to 1
+  float flightTime = 0;
+
+  // Homing
+  engine::Ref<engine::SceneObject> followTarget;
+  bool followUseNormalize = true;  // false: pulls harder from afar
+  float followingForce = 0.1f;
+  float followMaxAngle = 180;                   // degrees off its heading
+  float followRangeDestroy = 0;                 // so close counts as a hit; 0: never
+  engine::Ref<RangeTrigger> findTargetTrigger;  // it turns once towards the first one in there
+  bool once = false;                            // it has turned
+
+  // Targets
+  engine::LayerMask obstacles;
+  c::Factions parent = c::Factions::Human;
+  engine::Ref<engine::Object> source;
+  int maxTargets = 1;  // hits left
+  int maxTargetsMod = 0;
+  bool findNeighbours = false;  // leaps on to the nearest other enemy
+  int maxNeighbours = 1;        // leaps left
+  bool ignoreContainers = false;
+  int containersDamage = 1;
+  int missChance = 0;  // percent
+  bool getsStuck = true;
+
+  // Damage
+  float dmg = 0;  // of a launch with a plain amount
+  DamageStruct damageStruct;
+  float ignoreDefencePersent = 0;  // not read
+  bool strAttack = false;
+  float stunMod = 1;
+  float criticalChance = 1;
+  float criticalMod = 1;
+  float addPushOnHit = 0;
+  bool useDoubleDamage = false;
+  MobClassess doubleDamage = MobClassess::animal;  // the class that useDoubleDamage is about
+  std::vector<engine::Ref<ItemEffectWeapon>> effects;
+  engine::Ref<Debuff> debuff;
+  std::vector<engine::Ref<Debuff>> randomDebuffArray;
+  float debuffChance = 0;                            // percent, for each of the two
+  std::shared_ptr<const SkillLvl> effectsContainer;  // of the skill that fired it, or none
+  int skillLvl = 0;
+
+  // Explosion
+  bool explOnDestr = false;
+  float explRadius = 0;
+  float explDamagePercent = 0;  // of the damage; 0: fixed shares
+  engine::Ref<engine::SceneObject> spawnObjectOnExplosion;
+  int spawnObjectsCount = 0;
+  float spawnObjectsRange = 0;
+  bool spawnExplosionTrace = false;
+
+  // What is seen and heard
+  engine::Ref<engine::SceneObject> explParticles;
+  engine::Ref<engine::SceneObject> wallParticles;
+  bool canGetElementalMod = false;  // may burn, freeze and spark
+  engine::Vec2 damageVisuals_localOffset;
+  float damageVisuals_angle = 45;
+  std::vector<engine::Ref<engine::SceneObject>> particles_temp;  // of its elements
+  engine::Ref<engine::Sound> StartSound;
+  std::vector<engine::Ref<engine::Sound>> StartSoundAlt;
+  engine::Ref<engine::Sound> HitSound;
+  std::vector<engine::Ref<engine::Sound>> HitSoundAlt;
+  engine::Ref<engine::Sound> HitWallSound;
+  std::vector<engine::Ref<engine::Sound>> HitWallSoundAlt;
+  engine::Ref<engine::Sound> HitContainterSound;
+  std::vector<engine::Ref<engine::Sound>> HitContainterSoundAlt;
+
+  bool inited = false;  // launched here: else it hits nothing
+
+  void created() override;
+  void frame() override;
+  void physicsStep() override;
+  void destroyed() override;
+  void triggerEntered(engine::Collider& other) override;
+
+  // Flight
+  void Init(float dmg, const ArrowLaunch& launch);  // piercing damage
+  void Init(const DamageStruct& damage,
+            const ArrowLaunch& launch);  // with the visuals of its elements
+  void InitRPC(engine::Vec2 direction, c::Factions parent);
+  void MultiplySpeed(float speedMod);
+  void DestroyDelay(float delay);  // the one way in which it ends
+  void DetachNetTransform();
+  void SetMaxFlightDistance(float distance);
+  void SetMaxFlightDistanceSqr(float distance);
+  void EnableDistanceLimit(bool enable);
+  void DistanceLimitSpawnObject(engine::Ref<engine::Object> enterObject, bool spawnAnyway);
+
+  // Targets and damage
+  engine::Ref<engine::Object> GetSource() const;
+  void SetSource(engine::Ref<engine::Object> source);
+  void AddMaxTargets(int value);
+  void SetMissChance(int chance);
+  void SetContainersDamage(int newValue);
+  void SetExplRadius(float radius);
+  void InjectSkill(const SkillLvl& effectsContainer, int skillLvl);
+  void AddDamageElemental(c::DamageTypes damageType, bool spreadDamage);
+  void AddDamageVisualEffect(engine::Ref<engine::SceneObject> particles);
+  void RemoveVisualEffects();
+
+  // Hits
+  bool MissTarget();
+  void EnterWallRPC();
+  void EnterCreatureRPC(engine::Ref<Creature> cr, engine::Ref<engine::SceneObject> coll);
+  void EnterContainerRPC(engine::Ref<engine::SceneObject> coll);
+  void Explosion(engine::Ref<Creature> cr);  // who was hit, or none
+  void ExplosionSpawnObject();
+  void TryApplyDebuff(engine::Ref<Creature> cr, engine::Ref<Debuff> targetDebuff);
+
+  // What the skill that fired it adds
+  float CheckSkillTargetStats(
+      engine::Ref<Creature> cr,
+      const std::vector<SkillDamageInjectContainer>& injectors);  // to the critical chance
+  void CheckSkillAfterDamage(engine::Ref<Creature> cr,
+                             const std::vector<SkillDamageInjectContainer>& injectors);
+};
+
+// Leaves something, as a rule a monster, on the first wall or container that it hits.
+class ArrowController_SpawnOnCollision : public ArrowController {
+ public:
+  bool spawnObjectOnEnterWall = true;
+  engine::Ref<engine::SceneObject> SpawnedObject;
+  float rotationMod = 0;  // degrees
+  bool done = false;
+
+  void triggerEntered(engine::Collider& other) override;
+};
+
+// Makes an attack use the object, as a hand would.
+class ActivateOnAttack : public engine::Component {
+ public:
+  bool IUO_parent = true;  // looks for the usable object in the parents first
+  bool stopArrows = true;
+  engine::Ref<IUO> _cachedIUO;
+
+  void SetDamage(engine::Ref<Creature> source);
+};

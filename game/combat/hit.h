@@ -1,0 +1,93 @@
+#pragma once
+
+#include <vector>
+
+#include "game/combat/creature.h"
+
+// One hit on its way through the stages. Each changes it in place; later ones read what the ones
+// before wrote. Of the terms, critical is the chance so far.
+struct Hit : HitTerms {
+  DamageStruct damage;
+  DamageStruct offered;  // as it came
+  engine::Vec2 popupPosition;
+
+  // The victim once more, as what it is; the others are none
+  engine::Ref<Character> hero;
+  engine::Ref<Mob> monster;  // companions too
+  engine::Ref<MobPet> companion;
+
+  // Who struck, when a controller did
+  engine::Ref<Controller> attacker;
+  engine::Ref<Creature> attackerCreature;
+  engine::Ref<Character> attackerHero;  // none: a monster
+
+  ArmorStruct armor;         // what of the victim's armour counts
+  float critDamageMod = 0;   // percent on top of a critical hit
+  bool blocking = false;     // it held its guard, or a perk did, whether or not the shield held
+  bool blocked = false;      // the shield took the hit, or the victim ignored it
+  bool autoBlocked = false;  // a perk raised the guard
+  bool isCritical = false;
+  std::vector<engine::Ref<Buff>> addBuffToSourceAfterKill;
+};
+
+enum class HitStep {
+  Go,       // on to the next stage
+  Negated,  // dodged or blocked: a projectile may hit one more target
+  Ended,    // the victim takes nothing, yet the hit counts
+};
+using HitStage = HitStep (*)(Creature& victim, Hit& hit);
+
+// Runs all stages until one of them ends the hit.
+HitStep passStages(Creature& victim, Hit& hit);
+
+// After the stages, when the victim has no health left: who is paid, and its death.
+void killed(Creature& victim, Hit& hit);
+
+// Opening
+HitStep afterHitDefence(Creature& victim, Hit& hit);
+HitStep damageTakenPercent(Creature& victim, Hit& hit);
+HitStep facing(Creature& victim, Hit& hit);
+HitStep projectileRange(Creature& victim, Hit& hit);
+HitStep weaponEffects(Creature& victim, Hit& hit);
+HitStep limitArmourBypass(Creature& victim, Hit& hit);
+HitStep firstReaction(Creature& victim, Hit& hit);  // a ring's dodge, or a monster turns around
+HitStep towerPoison(Creature& victim, Hit& hit);
+HitStep announce(Creature& victim, Hit& hit);
+
+// Avoidance
+HitStep boneCloakNotice(Creature& victim, Hit& hit);
+HitStep mirrorPassives(Creature& victim, Hit& hit);
+HitStep dodgeAndArmour(Creature& victim, Hit& hit);
+HitStep defenceIgnored(Creature& victim, Hit& hit);
+HitStep companionPiercing(Creature& victim, Hit& hit);
+HitStep emptyBowl(Creature& victim, Hit& hit);
+
+// Attacker's powers, defender's percentages
+HitStep heroAttackerPowers(Creature& victim, Hit& hit);
+HitStep heroPercentages(Creature& victim, Hit& hit);
+HitStep darkWizardShield(Creature& victim, Hit& hit);
+HitStep monsterResistances(Creature& victim, Hit& hit);
+
+// Block
+HitStep shieldBlock(Creature& victim, Hit& hit);
+
+// Riders, criticals, armour
+HitStep vampireAttackers(Creature& victim, Hit& hit);
+HitStep stunningAttackers(Creature& victim, Hit& hit);
+HitStep heroOnHit(Creature& victim, Hit& hit);
+HitStep flatFactors(Creature& victim, Hit& hit);
+HitStep criticalHit(Creature& victim, Hit& hit);
+HitStep armour(Creature& victim, Hit& hit);
+
+// Elements
+HitStep elementalEffects(Creature& victim, Hit& hit);
+
+// Late rules
+HitStep ghostsAndTraps(Creature& victim, Hit& hit);
+HitStep alertAndCounterShot(Creature& victim, Hit& hit);
+HitStep fullDefence(Creature& victim, Hit& hit);
+HitStep lastChance(Creature& victim, Hit& hit);
+HitStep damageSpread(Creature& victim, Hit& hit);
+HitStep stagger(Creature& victim, Hit& hit);
+HitStep reflections(Creature& victim, Hit& hit);
+HitStep heavyHitAchievement(Creature& victim, Hit& hit);

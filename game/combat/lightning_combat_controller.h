@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/core/component.h"
+
+// Draws chains of lightning. Sits on the camera rig's object.
+class LightningCombatController : public engine::Component {
+ public:
+  void CreateBolt(engine::Vec2 start, engine::Vec2 end, float scaleMod = 1);  // three, light blue
+  void CreateBolt(int count, engine::Vec2 start, engine::Vec2 end, float scaleMod,
+                  engine::Colour color);
+};

@@ -1,0 +1,148 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/dungeon/forward.h"
+#include "game/foundation/constants.h"
+#include "game/input/forward.h"
+
+// A player's camera and whom it follows.
+struct CameraFollowClass {
+  engine::Ref<engine::CameraView> camera;
+  engine::Ref<engine::SceneObject> targetTransform;
+  engine::Ref<PlayerController> targetPlayerController;
+  float _sprintOffset = 0;  // 0 to 1
+
+  float GetSprintOffset(bool run);  // one physics step; full after a second of running
+  bool IsSprintOffsetActive() const { return _sprintOffset > 0; }
+};
+
+// Keeps the cameras of a boss arena inside a box.
+struct CameraCustomSettings {
+  Locations location = Locations::catacombs;
+  engine::Vec2 minPosition;
+  engine::Vec2 maxPosition;
+};
+
+// The cameras of all local players. They follow their heroes, look ahead, zoom, shake, and share
+// the screen while the heroes are close to each other.
+class CameraController : public engine::Component {
+ public:
+  static constexpr int createdOrder = 2;
+  static engine::Ref<CameraController> Instance;
+  static constexpr float MAX_ONESCREEN_DISTANCE = 64;  // squared, between heroes that share a view
+
+  // Cameras
+  std::vector<CameraFollowClass> cameraFollows;  // one for each local player; never empty
+  engine::Ref<engine::SceneObject> CameraTemplate;
+  engine::Ref<engine::Listener> audioListener;
+  bool inited = false;
+  bool isFocused = true;  // the application
+
+  // Following
+  bool controled = true;  // false while something else moves the cameras
+  float camOffset_Z = -10;
+  float smooth = 0.25f;
+  bool smartCamera = true;  // looks ahead to the mouse or the enemy
+  bool dialogueOffset = false;
+  bool inventoryOffset = false;
+  float invOffset = 3;
+  engine::Ref<engine::SceneObject> customTarget;    // all cameras look at it
+  engine::Ref<engine::SceneObject> overrideTarget;  // a boss pulls them
+  bool useBossArenaOffset = true;
+  bool clampCamera = false;   // not read
+  bool clampFounded = false;  // not read
+  engine::Vec2 minPosition;
+  engine::Vec2 maxPosition;
+  std::vector<CameraCustomSettings> cameraDefaults;
+  engine::Vec2 targetPosition;
+  engine::Vec2 lastPosition;  // not read
+  engine::Vec2 stickOffset;
+  int assetsPPU = 24;  // pixels of the art in a unit
+  engine::RoutineHandle tempRoutinePoint;
+
+  // Split screen
+  bool lastSplitScreenState = true;  // the view is split
+  float nextSplitScreenUpdate = 0;   // game time from which it may merge
+  float splitScreenZoom = 0;
+
+  // Zoom
+  float zoomMod = 0;             // -1 to 1, by the player
+  float targetZoomModifier = 0;  // 0 to 2, by the distance of an enemy
+  float newTargetZoom = 0;
+  float currentVelocity = 0;
+
+  // Mark on the enemy
+  engine::Ref<engine::SceneObject> cursorTemplate;
+  engine::Ref<engine::SceneObject> cursor;
+  engine::Vec3 defaultCursorPosition{-999, -999, 1};  // out of sight
+
+  // Shake
+  bool shake = false;  // allowed
+  engine::Curve shakePower;
+  engine::RoutineHandle tempRoutineShake;
+
+  void created() override;
+  void started() override;
+  void frame() override;
+  void physicsStep() override;
+  void destroyed() override;
+  void focusChanged(bool hasFocus) override;
+
+  // Cameras
+  int CamerasCount() const;
+  engine::Ref<engine::CameraView> cam() const;  // the first
+  std::vector<CameraFollowClass>& GetAllCameras();
+  void InitializeInGame();  // binds them to the heroes of the floor
+  void LevelWasLoaded(engine::Ref<engine::Scene> scene);
+
+  // Following
+  void Stop();  // whatever else moves the cameras
+  void SetSecondTarget(engine::Ref<engine::SceneObject> t);
+  void SetSecondTarget(engine::Ref<engine::SceneObject> t, float timer);
+  void ShowPoint(engine::Vec2 point, float timeToMove, float timeToShow);
+  void HardUpdatePosition(engine::Vec2 position);
+  void HardUpdatePosition();
+  void HardUpdatePositionAfterFocus();
+  engine::Vec2 GetMidPosition() const;
+
+  // Split screen
+  void UpdateSplitScreen(bool showTwoCameras);
+  void ForcedShowTwoCamera();
+  bool IsShowingTwoCameras() const;
+
+  // Zoom
+  float TargetZoom(float value) const;
+  void SetOrthographicSize(int index, float value);
+  void LerpOrthographicSize(int playerID, float value, float time);
+  void ScrollAdd(float value);
+  void ScrollSet(float value);
+  float ScrollGet() const;
+
+  // World and screen
+  float NearestCamDistanceSqr(engine::Vec2 position) const;  // 999: no camera
+  engine::Vec2 GetScreenPoint(engine::Vec3 worldPosition) const;
+  engine::Vec2 MouseOffset(int playerID, float maxOffset) const;  // a point near the player's hero
+  std::optional<engine::Vec3> TryScreenMouseToWorld(int playerID = 0) const;
+  engine::Vec3 ScreenMouseToWorld() const;
+  engine::Ref<engine::CameraView> GetCameraForMouse(int preferredPlayerID) const;
+  static bool IsScreenPointInsideCamera(engine::Vec2 screenPos,
+                                        engine::Ref<engine::CameraView> camera);
+
+  // Light and picture
+  void UpdateLightingAmbient(engine::Colour colour);
+  void UpdateGlobalLight(bool active);
+  void SetHDR(bool hdr);
+  engine::Ref<engine::CameraEffects> GetBlur(int playerID) const;
+  engine::Ref<engine::CameraEffects> GetBrigtness(int playerID) const;
+  engine::Ref<engine::CameraEffects> GetContrastStretch(int playerID) const;
+  void FX_VignetteAndChromaticAberration(int playerID, float value);
+
+  // Shake
+  void Shake(int playerID, float time, float str, bool ignoreControlled = false);
+  void ShakeAll(float time, float str, bool ignoreController = false);
+  void ShakeAll(float time, float str, engine::Ref<engine::SceneObject> source,
+                float maxDistanceSqr, bool ignoreController = false);
+};

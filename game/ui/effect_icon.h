@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/component.h"
+#include "game/combat/forward.h"
+#include "game/items/forward.h"
+
+// The icon of an effect, with a countdown.
+class EffectIcon : public engine::Component {
+ public:
+  engine::Ref<IEffect> effect;  // none: an item's effect
+  engine::Ref<engine::Image> icon;
+  engine::Ref<engine::Label> CD;
+  float timeCD = 0;  // seconds last shown
+  int count = 0;
+  std::string ID;  // what it shows
+
+  void Init(engine::Ref<IEffect> effect);
+  void Init(engine::Ref<IEffect> effect, bool showTime);
+  void Init(engine::Ref<ItemEffectArtifact> itemEffect);
+  void Init(engine::Ref<ItemEffectArmor> itemEffect);
+  void Init(engine::Ref<ItemEffectWeapon> itemEffect);
+  void FixedUpdateMethod();
+  bool Equals(const EffectIcon& other) const;
+};
