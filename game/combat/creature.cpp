@@ -148,9 +148,9 @@ void Creature::RefreshStatusResistLevelBonuses() { UNBUILT(); }
 
 float Creature::AttackSpeed() const { return UNBUILT(1.f); }
 
-DamageStruct Creature::Damage() { return UNBUILT(DamageStruct(attackDamageType, attackDamage)); }
+DamageStruct Creature::Damage() const { return UNBUILT(DamageStruct(attackDamageType, attackDamage)); }
 
-DamageStruct Creature::DamageFull() { return Damage(); }
+DamageStruct Creature::DamageFull() const { return Damage(); }
 
 float Creature::GetAttackPrice(float modifier) const {
   return UNBUILT(std::max(attackSTPrice * modifier, 0.f));

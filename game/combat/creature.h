@@ -398,8 +398,8 @@ class Creature : public engine::Component {
 
   // Attack
   float AttackSpeed() const;
-  virtual DamageStruct Damage();
-  virtual DamageStruct DamageFull();
+  virtual DamageStruct Damage() const;
+  virtual DamageStruct DamageFull() const;
   float GetAttackPrice(float modifier) const;  // in stamina
   float GetManaPrice(float value) const;
   struct StatsAtLvl {
