@@ -16,7 +16,7 @@ COMPONENT(ArrowController, obstacles, speedMod, addPushOnHit, getsStuck, explOnD
           criticalChance, criticalMod, dir, strAttack, effects, canGetElementalMod,
           damageVisuals_localOffset, damageVisuals_angle, StartSound, StartSoundAlt, HitSound,
           HitSoundAlt, HitWallSound, HitWallSoundAlt, HitContainterSound, HitContainterSoundAlt,
-          source, par, once, missChance, skillLvl)
+          source, par, inited, once, missChance, skillLvl)
 
 void ArrowController::created() { UNBUILT(); }
 
