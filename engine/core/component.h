@@ -57,6 +57,7 @@ class Component : public Object {
  private:
   friend class SceneObject;
   friend struct Lifecycle;
+  friend struct TreeBuilder;
 
   SceneObject* object_ = nullptr;
   bool enabled_ = true;

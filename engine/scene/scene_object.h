@@ -112,6 +112,7 @@ class SceneObject final : public Object {
 
  private:
   friend struct Lifecycle;
+  friend struct TreeBuilder;
   friend class Component;
 
   SceneObject() = default;
@@ -144,6 +145,7 @@ class SceneObject final : public Object {
 
   bool active_ = true, activeInHierarchy_ = false;
   bool isolated_ = false, dying_ = false;
+  bool template_ = false;  // set on every object of a template's tree
 };
 
 // Makes, copies and destroys scene objects. Callbacks `created` and `enabled` run inside the call.

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/scene_object.h"
+
+// Object trees from files, and copies of trees. They are complete (components, values, references
+// by name) but without life: in no scene, inactive in the hierarchy, and no callback has run.
+// Scenes and spawn() take them over from there. Templates come from resources::find.
+namespace engine {
+
+struct TreeBuilder {
+  // The objects without parent of a scene's file, in order; the caller owns them. Names match
+  // without regard to case. An unknown name throws.
+  static std::vector<SceneObject*> loadScene(std::string_view name);
+  static bool sceneExists(std::string_view name);
+  // As its file spells it; empty when there is none.
+  static std::string sceneName(std::string_view name);
+
+  // A copy of a template or of a live object with all below it, owned by the caller. References
+  // that point into the model point into the copy.
+  static SceneObject* copy(const SceneObject& model);
+
+  // An object that nobody has taken over, or a template, with all below it.
+  static void discard(SceneObject* tree);
+};
+
+}  // namespace engine
