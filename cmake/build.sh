@@ -1,0 +1,45 @@
+# Shared by play and test: installs what is missing, then builds.
+
+root=$(cd "$(dirname "$0")" && pwd)
+
+programs="clang++-16:clang-16 mold:mold ccache:ccache ninja:ninja-build cmake:cmake
+  pkg-config:pkg-config node:nodejs npm:npm"
+packages="libclang-rt-16-dev libsdl2-dev libbox2d-dev libopenal-dev libvorbis-dev libfreetype-dev
+  libharfbuzz-dev libfribidi-dev libutf8proc-dev libunibreak-dev libimgui-dev nlohmann-json3-dev
+  libsqlite3-dev libenet-dev libcpp-httplib-dev librsvg2-dev libpng-dev libfmt-dev libgtest-dev
+  libgmock-dev libbenchmark-dev libgles-dev libegl-dev libgl1-mesa-dri"
+
+install_missing() {
+  missing=
+  for pair in $programs; do
+    command -v "${pair%%:*}" >/dev/null || missing="$missing ${pair#*:}"
+  done
+  for package in $packages; do
+    [ -e "/var/lib/dpkg/info/$package.list" ] || [ -e "/var/lib/dpkg/info/$package:$arch.list" ] ||
+      missing="$missing $package"
+  done
+  [ -n "$missing" ] || return 0
+
+  echo "Installing what the build needs, once; this takes some minutes:$missing"
+  sudo=
+  [ "$(id -u)" = 0 ] || sudo=sudo
+  log=$(mktemp)
+  { $sudo apt-get update &&
+    $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends $missing
+  } >"$log" </dev/null 2>&1 || { tail -n 20 "$log"; echo "The installation failed."; exit 1; }
+  rm -f "$log"
+}
+
+# build PRESET [TARGET...]
+build() {
+  folder=$root/build/$1
+  if [ ! "$folder/build.ninja" -nt "$root/CMakePresets.json" ]; then
+    echo "Preparing the $1 build; the first one takes some minutes."
+    (cd "$root" && cmake --preset "$1" >"/dev/null") || exit 1
+  fi
+  shift
+  NINJA_STATUS="Building, step %f of %t: " cmake --build "$folder" ${1:+--target "$@"} || exit 1
+}
+
+arch=$(dpkg --print-architecture)
+install_missing
