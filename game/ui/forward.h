@@ -42,7 +42,7 @@ class PlayerTargetStatsUI;
 class PopupEventsManager;
 class QDUI_Controller;
 class SettingsManager;
-class StatsBar;
+struct StatsBar;
 class TempUiLayer;
 class TextLineRich;
 class TipOnSelect;

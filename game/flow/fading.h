@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/component.h"
+
+// The black curtain, and the way from one scene to the next.
+class Fading : public engine::Component {
+ public:
+  static constexpr const char* loadingScreenScene = "_loadingScreen";
+  static engine::Ref<Fading> Instance;
+
+  engine::Ref<engine::Image> fadeImage;
+  float loadDelay = 0;  // seconds before it gets dark
+  float duration = 1;   // larger is faster
+  bool savePrefsOnLoad = false;
+  bool disableIfReloadDung = false;
+
+  void created() override;
+  void started() override;
+  static bool GameStarted();
+  static void LoadScene(const std::string& sceneName, bool destroyCamera = false,
+                        bool useLoadingScreen = true, bool useRandomEvents = true);
+  static void LoadScene_Network(const std::string& sceneName, bool destroyCamera = false,
+                                bool useLoadingScreen = true);
+  engine::Routine FadeToBlack(std::string sceneName, bool destroyCamera = false,
+                              bool useLoadingScreen = true);
+  engine::Routine FadeToClear(float durationMod = 1);
+  engine::Routine FadeToBlack_Simple(float durationMod = 1);
+  engine::Routine FadeToBlack_Network();
+  static float TraderChance(int lvl);
+};

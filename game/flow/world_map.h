@@ -1,0 +1,118 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/camp/forward.h"
+#include "game/dungeon/forward.h"
+#include "game/flow/forward.h"
+#include "game/foundation/constants.h"
+#include "game/foundation/forward.h"
+#include "game/persistence/forward.h"
+#include "game/ui/forward.h"
+
+// The world map, and what can be asked about places in every scene.
+class WorldManager : public engine::Component {
+ public:
+  static engine::Ref<WorldManager> Instance;
+
+  WorldManager();
+  ~WorldManager() override;
+
+  // Places
+  static std::vector<Locations> AllAvailableLocations();
+  static std::vector<std::string> AllAvailableBosses();  // scenes
+  static Locations GetNextLocation();                    // of a tower run
+  static bool AllLocationsToSaveContains(const std::string& sceneID);
+  static std::string GetSceneID();
+  static bool ThisLocationCanBeSaved();
+  static Locations ConvertToLocation(c::MapTypes mapType);
+  static c::MapTypes ConvertFromLocation(Locations location);
+
+  // Map
+  engine::Ref<engine::SceneObject> CameraPrefab;
+  bool skipIfCatacombsOnly = false;
+  std::vector<engine::Ref<LocationsClass>> locationsList;  // saves store positions in it
+  int locationIndex = 0;
+  engine::Ref<WorldMap_Tabs> worldMap_Tabs;
+  engine::Ref<engine::Image> worldBackground;
+  engine::Ref<engine::Picture> worldMap_default;
+  engine::Ref<engine::Picture> worldMap_withTower;
+  float worldMap_towerOffset = 65;
+  engine::Ref<engine::RectTransform> worldMap_scrollContent;
+  engine::Ref<engine::SceneObject> hideLocationsButton;
+  engine::Ref<engine::SceneObject> locationsButtonsRoot;
+  engine::Ref<engine::SceneObject> deadCharPrefab;
+  bool showLocations = true;
+  engine::Ref<engine::Button> btn_Back;
+  engine::Ref<engine::Button> btn_Next;
+  engine::Ref<engine::Button> btn_Continue;
+  engine::Ref<engine::SceneObject> TutorialWarning;
+  engine::Ref<engine::SceneObject> TutButton;
+  engine::Ref<engine::Button> CoopButton;
+  engine::Ref<engine::Label> locationsCounter;
+  engine::Ref<engine::SceneObject> bestiaryButton1;
+  std::vector<engine::Ref<engine::Image>> worldButtons;  // as locationsList
+  engine::Ref<engine::Image> Icon;
+  engine::Ref<engine::Label> locationTitle;
+  engine::Ref<engine::Label> locationDesc;
+  engine::Ref<engine::Label> locationPrice;
+  engine::Ref<engine::Image> Icon2;
+  engine::Ref<engine::Label> locationTitle2;
+  engine::Ref<engine::Label> maxCoins;
+  engine::Ref<engine::Label> maxGems;
+  engine::Ref<TowerMapManagerUI> TowerManager;
+  engine::Ref<Tutorial_WorldMap> Tutorial;
+  engine::Ref<VisualNovel_DialogueSystem> DialogueSystem;
+  engine::Ref<engine::ScrollBar> VerticalMap;
+  engine::Ref<engine::ScrollView> scrollView_locationDescription;
+  engine::Ref<engine::Sound> sfx_selectLocation;
+  engine::Ref<engine::Sound> sfx_nextCharacters;
+  engine::Ref<engine::Sound> sfx_startGame;
+  engine::Ref<engine::Sound> sfx_openTower;
+  engine::Ref<engine::Sound> sfx_closeTower;
+  engine::Ref<engine::SceneObject> but_rating;
+  engine::Ref<engine::SceneObject> leadsGO;
+
+  // Caches
+  std::map<engine::Ref<LocationsClass>, engine::Ref<WorldMap_DeadCharPreview>> deadCharPreviewGroup;
+  engine::Ref<SFXController> SFX;
+  int count = 0;
+  std::shared_ptr<Dung> dung;  // a raid that the hero can go back to
+
+  // Map
+  void created() override;
+  void started() override;
+  void frame() override;
+  void ButtonLocation(int index);
+  void GamepadShowLocation(int index);
+  void UpdateGamepadSettings();
+  void GamepadSelectLocation(float yPos);
+  void ButStartGame();
+  void ButContinue();
+  void ButtonStartDeep(int floor);
+  void StartLocation(int index, bool endless, int floor);
+  void ButBack();
+  void ShowBestiary(bool show);
+  void ToggleHideLocations();
+  void ShowLocationRating();
+  void LoadScoreGP();
+  void HideLocationRation();
+  void StartObisidianTower();
+  void HideObsidianTower();
+  void ButtonShowTutWarning();
+  void ButtonSkipTutorial();
+  void ButtonStartTutorial();
+  void UpdateMoney();
+  void UpdateTranslation();
+  void LoadCharacters(int curChar);
+  void LoadDeadCharacters();
+  void UpdateWorld();
+  void DrawDetails();
+  engine::Ref<LocationsClass> GetLocationsClass(const DeadCharacterData& data);
+  void CreateChildImage(engine::Ref<engine::SceneObject> parent, engine::Ref<engine::Picture> icon);
+  engine::Routine VerticalLerp(float yPos);
+};

@@ -1,0 +1,210 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/dungeon/forward.h"
+#include "game/dungeon/kinds.h"
+#include "game/persistence/forward.h"
+
+// The options and their screen. The values can be asked without a screen; the controls bear the
+// same names and store what the player chooses.
+class SettingsManager : public engine::Component {
+ public:
+  NESTED_ENUM(tabs, main = 0, input = 1, video = 2, camera = 3, sound = 4, destroyFilters = 5,
+              account = 6)
+  NESTED_ENUM(warningType, resolution = 0, input_reset = 1, main_reset = 2)
+  NESTED_ENUM(ShowMapAndPetsState, Disabled = 0, Left = 1, Down = 2)
+  NESTED_ENUM(CursorMods, Auto = 0, MainArrow = 1, Aim = 2)
+  static constexpr int createdOrder = 3;
+  static engine::Ref<SettingsManager> Instance;
+
+  SettingsManager();
+  ~SettingsManager() override;
+
+  // Options
+  static bool NeedVibration(bool UI);
+  static float VibrationIntensity() { return inp_gamepadVibrIntens(); }
+  static bool IsMusicEnabled();
+  static bool IsSoundEnabled();
+  static bool AutoLockOn();
+  static InputTypes input_type();
+  static int
+  main_language();  // 0 English, 1 Russian, 2 Ukrainian, 3 Brazilian Portuguese, 4 German
+  static void UpdateCurrentLocalization();
+  static void StaticResetAllSettings();
+
+  // Main
+  static bool main_autoTarget();
+  static bool main_countFPS();
+  static bool main_autoGetDrop();
+  static bool main_blood();  // blood stays on the ground
+  static bool main_autoEquip();
+  static bool main_destrWithoutWarn();
+  static bool main_hidePassEffs();
+  static ShowMapAndPetsState main_showMapAndPets();  // where minimap and companion bar go
+  static bool main_targetSelection();
+  static bool main_autoSave();
+
+  // Input
+  static bool main_vibration();
+  static bool main_vibration_UI();
+  static float inp_gamepadVibrIntens();
+  static bool inp_toggleMinUI();
+  static bool inp_showTips();
+  static bool inp_forcedLockOn();
+  static bool inp_stickFloat();  // the touch stick appears under the thumb
+  static bool inp_stickRun();
+  static bool inp_altStickMod();
+  static bool inp_viewWithStick();
+  static bool inp_gamepadManualSprint();
+  static bool inp_cursorSystem();
+  static float inp_cursorSize();
+  static CursorMods inp_cursorMod();
+  static bool inp_autoSwitchGamepad();
+  static float inp_stickSens();
+  static float inp_arrowsSize();
+
+  // Video
+  static float vid_brightness();  // 0: off
+  static int vid_fps();           // 0 to 3: at most 30, 60, 90, 120 frames a second
+  static bool vid_fullscreen();
+  static bool vid_vsync();
+  static bool vid_light();
+  static bool vid_otherLight();
+  static bool vid_shadows();
+  static bool vid_hdr();
+  static bool vid_blur();  // menus dim what is behind them
+  static bool vid_efPoisn();
+  static bool vid_efDmg();
+  static bool vid_popups();
+  static bool vid_showLegs();
+  static bool vid_otherEffects();
+  static bool vid_pixelPerfect();
+  static bool vid_destrContainer();
+  static bool vid_deadBodies();
+
+  // Camera and sound
+  static float cam_speed();
+  static bool cam_offset();  // shows hero and target
+  static bool cam_offset_sprint();
+  static bool cam_shake();
+  static float sound_volSound();
+  static float sound_volMusic();
+  static bool sound_toggleSound();
+  static bool sound_toggleMusic();
+
+  // Destroying what is picked up
+  static bool destr_enableFilters();
+  static bool destr_filtEquip();
+  static int destr_equipQuality();  // destroys this quality and lower ones
+  static int destr_equipPrice();
+  static bool destr_filtEquipIfBad();
+  static bool destr_filtEquipIfNotDuplicate();
+  static bool destr_equipRings();
+  static bool destr_unusedArts();
+  static bool destr_filtUnused();
+  static bool destr_unusedGems();
+  static bool destr_unusedIngots();
+
+  // Screen
+  tabs _tab = tabs::main;
+  std::vector<engine::Ref<engine::Image>> tabs_buttons;  // by tab
+  std::vector<engine::Ref<engine::SceneObject>> tabs_objects;
+  engine::Ref<engine::Dropdown> _main_language;
+  engine::Ref<engine::Dropdown> inp_gamepadIconsType;
+  std::vector<engine::Ref<engine::Button>> inp_types;  // by input type
+  std::vector<engine::Ref<engine::SceneObject>> inp_typeScreens;
+  engine::Ref<engine::Dropdown> vid_resolutions;
+  engine::Ref<engine::Dropdown> vid_screenRatios;
+  engine::Ref<engine::SceneObject> warningGo;
+
+  // Main
+  engine::Ref<engine::Toggle> _main_autoTarget;
+  engine::Ref<engine::Toggle> _main_countFPS;
+  engine::Ref<engine::Toggle> _main_autoGetDrop;
+  engine::Ref<engine::Toggle> _main_blood;
+  engine::Ref<engine::Toggle> _main_autoEquip;
+  engine::Ref<engine::Toggle> _main_destrWithoutWarn;
+  engine::Ref<engine::Toggle> _main_hidePassEffs;
+  engine::Ref<engine::Dropdown> _main_showMapAndPets;
+  engine::Ref<engine::Toggle> _main_targetSelection;
+  engine::Ref<engine::Toggle> _main_autoSave;
+
+  // Input
+  engine::Ref<engine::Toggle> _main_vibration;
+  engine::Ref<engine::Toggle> _main_vibration_UI;
+  engine::Ref<engine::Slider> _inp_gamepadVibrIntens;
+  std::vector<engine::Ref<engine::Toggle>> _inp_toggleMinUI;  // of gamepad and PC
+  std::vector<engine::Ref<engine::Toggle>> _inp_showTips;     // of gamepad and PC
+  engine::Ref<engine::Toggle> _inp_forcedLockOn;
+  engine::Ref<engine::Toggle> _inp_stickFloat;
+  engine::Ref<engine::Toggle> _inp_stickRun;
+  engine::Ref<engine::Toggle> _inp_altStickMod;
+  engine::Ref<engine::Toggle> _inp_viewWithStick;
+  engine::Ref<engine::Toggle> _inp_gamepadManualSprint;
+  engine::Ref<engine::Toggle> _inp_cursorSystem;
+  engine::Ref<engine::Slider> _inp_cursorSize;
+  engine::Ref<engine::Dropdown> _inp_cursorMod;
+  engine::Ref<engine::Toggle> _inp_autoSwitchGamepad;
+  engine::Ref<engine::Slider> _inp_stickSens;
+  engine::Ref<engine::Slider> _inp_arrowsSize;
+
+  // Video
+  engine::Ref<engine::Slider> _vid_brightness;
+  engine::Ref<engine::Slider> _vid_fps;
+  engine::Ref<engine::Toggle> _vid_fullscreen;
+  engine::Ref<engine::Toggle> _vid_vsync;
+  engine::Ref<engine::Toggle> _vid_light;
+  engine::Ref<engine::Toggle> _vid_otherLight;
+  engine::Ref<engine::Toggle> _vid_shadows;
+  engine::Ref<engine::Toggle> _vid_hdr;
+  engine::Ref<engine::Toggle> _vid_blur;
+  engine::Ref<engine::Toggle> _vid_efPoisn;
+  engine::Ref<engine::Toggle> _vid_efDmg;
+  engine::Ref<engine::Toggle> _vid_popups;
+  engine::Ref<engine::Toggle> _vid_showLegs;
+  engine::Ref<engine::Toggle> _vid_otherEffects;
+  engine::Ref<engine::Toggle> _vid_pixelPerfect;
+  engine::Ref<engine::Toggle> _vid_destrContainer;
+  engine::Ref<engine::Toggle> _vid_deadBodies;
+
+  // Camera and sound
+  engine::Ref<engine::Slider> _cam_speed;
+  engine::Ref<engine::Toggle> _cam_offset;
+  engine::Ref<engine::Toggle> _cam_offset_sprint;
+  engine::Ref<engine::Toggle> _cam_shake;
+  engine::Ref<engine::Slider> _sound_volSound;
+  engine::Ref<engine::Slider> _sound_volMusic;
+  engine::Ref<engine::Toggle> _sound_toggleSound;
+  engine::Ref<engine::Toggle> _sound_toggleMusic;
+
+  // Destroying what is picked up
+  engine::Ref<engine::Toggle> _destr_enableFilters;
+  engine::Ref<engine::Toggle> _destr_filtEquip;
+  engine::Ref<engine::Dropdown> _destr_equipQuality;
+  engine::Ref<engine::Slider> _destr_equipPrice;
+  engine::Ref<engine::Toggle> _destr_filtEquipIfBad;
+  engine::Ref<engine::Toggle> _destr_filtEquipIfNotDuplicate;
+  engine::Ref<engine::Toggle> _destr_equipRings;
+  engine::Ref<engine::Toggle> _destr_unusedArts;
+  engine::Ref<engine::Toggle> _destr_filtUnused;
+  engine::Ref<engine::Toggle> _destr_unusedGems;
+  engine::Ref<engine::Toggle> _destr_unusedIngots;
+
+  // Caches
+  bool initialized = false;  // off while the controls are being filled
+  bool isInitializing = false;
+  bool silentMode = false;
+  bool closed = true;  // no question is open
+  warningType curWarnType = warningType::resolution;
+  engine::RoutineHandle tempCoroutine;
+  int oldResolutionIndex = 0;
+  engine::Ref<engine::SceneObject> cachedSelectedObj;
+  bool qualityWasCalled = false;
+
+  // Screen
+  void created() override;
+  void Initialize();
+  engine::Ref<::BackendLogin> BackendAccount();
+};

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/ui/forward.h"
+#include "game/ui/replace_text.h"
+
+// Fills the placeholder of the label on its object.
+class LocReplaceText : public engine::Component {
+ public:
+  ::ReplaceText replaceText;
+  std::string prefix;
+  std::string postfix;
+
+  void started() override;
+  void Replace();
+};
+
+struct LocalizedListClass {
+  std::vector<engine::LocalText> _strings;
+  bool _addSpace = false;
+
+  std::string Get() const;
+};
+
+// Shows several texts in one label.
+class LocalizedList : public engine::Component {
+ public:
+  LocalizedListClass _data;
+
+  void started() override;
+};
+
+// Gives the label's text a translated parameter.
+class LocalizedParams : public engine::Component {
+ public:
+  std::string _id;
+  engine::LocalText _translatedValue;
+
+  void started() override;
+};
+
+// Adds dots, or another text, again and again.
+class AddTextRoutine : public engine::Component {
+ public:
+  std::string addingText = ".";
+  int loopLength = 3;
+  float timeDelay = 0.3f;
+
+  // Caches
+  std::string _defString;
+
+  void enabled() override;
+};
+
+class AdjustSizeToText : public engine::Component {
+ public:
+  float updateDelay = 0;  // seconds
+
+  void enabled() override;
+  void UpdateSize();
+};
+
+class ImageRaycastCondition : public engine::Component {
+ public:
+  bool enableIfMobile = false;
+
+  void started() override;
+};
+
+// Presses pass through where the picture is more transparent than this.
+class AlphaRaycastFilter : public engine::Component {
+ public:
+  float alphaThreshold = 0.4f;
+
+  void started() override;
+};
+
+class ButtonWithCheckmark : public engine::Component {
+ public:
+  engine::Ref<engine::Label> textComponent;
+  engine::Ref<engine::SceneObject> checkmark;
+
+  void Initialize(const std::string& text, bool active);
+  void Initialize(bool active);
+  void SetColor(engine::Colour color);
+  bool IsActive();
+};
