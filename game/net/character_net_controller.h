@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "game/heroes/forward.h"
+#include "game/input/forward.h"
+#include "game/net/forward.h"
+#include "game/skills/forward.h"
+
+// Shows a hero to the other players.
+class CharacterNetController : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> directionArrow;  // template: the way to this hero
+  engine::Ref<engine::SceneObject> cloudTemplate;
+  engine::Ref<engine::SceneObject> sleepTemplate;
+
+  // Caches
+  engine::Ref<PlayerController> ctrl;
+  engine::Ref<Character> character;
+  engine::Ref<LobbyPlayer> PlayerInfo;
+  engine::Ref<SkillsDataBase> skillsDB;
+  engine::Colour networkPlayerColor;
+  engine::Colour networkPlayerColorLight;
+  engine::Colour networkPlayerColorDark;
+  engine::Ref<engine::SceneObject> networkCloud;
+  engine::Ref<engine::SceneObject> networkSleep;
+
+  void Attached();
+  void Detached();
+  void OnOtherPlayerChangeEquip();
+  void OnOtherPlayerUpdateStats();
+  void OnUpdateDiedState();
+  void OnChangeGameState();
+  void OnUpdatePlayerID();
+  void ChangeEquip();
+  void UpdateCharacterStats();
+  void ChangeDiedState(bool died);
+  void ChangeGameState(int index);
+  void SendRollEvent();
+  void LoadColors();
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/component.h"
+#include "game/combat/forward.h"
+
+// Shows a creature to the other players, and decides whose word counts.
+class CreatureNetController : public engine::Component {
+ public:
+  bool instantiateOnAwake = false;  // the host replaces the scene's object
+  engine::Ref<engine::SceneObject> customTemplate;
+
+  // Caches
+  engine::Ref<Controller> ctrl;
+  engine::Ref<Creature> creature;
+  bool maxStatsWasUpdated = false;
+  bool networkState_skill_spd = false;
+  bool networkState_skill_str = false;
+  bool networkState_skill_spec = false;
+  float nextSkillDelay = 0;
+
+  void started() override;
+  void Attached();
+  void SimulateOwner();
+  void GetHealthFromNetwork();
+  void OnGetMobStats();
+  void SendEvent_GetDamage(float damage, engine::Ref<Controller> source,
+                           engine::Ref<ArrowController> arrowSource, bool showPopup);
+  void SendEvent_MobStats();
+  void SendEvent_Attack(int index, bool pressed);
+  void SendEvent_AttackStrength(int index, bool pressed);
+  void SendEvent_AttackSpecial(bool pressed);
+  void SendEvent_GetBuff(bool buff, int type, float time, const std::string& path);
+  void SendEvent_SetAsControlled(bool controlled, float time,
+                                 engine::Ref<engine::SceneObject> wizard);
+};

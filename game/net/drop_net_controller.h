@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/core/component.h"
+#include "game/items/forward.h"
+
+class DropNetController : public engine::Component {
+ public:
+  bool loadState = false;  // other players rebuild the item from what is sent
+
+  // Caches
+  engine::Ref<ItemDrop> drop;
+
+  void started() override;
+  void Attached();
+  void OnChangeIsPlayerDrop();
+  void OnChangeEmptySlots();
+  void OnChangeUpgradeProgress();
+  void OnChangeRemovedCount();
+  void OnChangeWasCreatedInFortress();
+  void OnPlayerGetDrop();
+  void OnCursesChanged();
+  void WriteData();
+  void EnsureCursesApplied();
+  void ApplyCursesFromState();
+  void PlayerGetDrop(std::uint64_t id_Connection);
+  void OnGetItem();
+};

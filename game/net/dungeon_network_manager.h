@@ -1,0 +1,47 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/net/forward.h"
+
+// What all players of a run share: floor, votes, perk stage.
+class DungeonNetworkManager : public engine::Component {
+ public:
+  static engine::Ref<DungeonNetworkManager> Instance;
+
+  engine::Ref<engine::Picture> gameStateIcons_WaitingReconnect;
+  engine::Ref<engine::Picture> gameStateIcons_Inventory;
+  engine::Ref<engine::Picture> gameStateIcons_Quests;
+  engine::Ref<engine::Picture> gameStateIcons_Skills;
+  engine::Ref<engine::Picture> gameStateIcons_Bestiary;
+  engine::Ref<engine::Picture> gameStateIcons_Pause;
+  engine::Ref<engine::Picture> gameStateIcons_Chat;
+
+  // Caches
+  std::vector<engine::Ref<LobbyPlayer>> lobbyPlayers;
+  engine::RoutineHandle vote;
+  engine::RoutineHandle sending;
+
+  // Run
+  engine::Ref<LobbyPlayer> Player_Mine();
+  void NormalizeLobbyPlayers();
+  void Attached();
+  void ChangeDungState(bool active);
+  void ChangeNetworkFloorDeep(int newFloor);
+  void GetCurDeepFromNetwork();
+  void TryChangeStartFloor();
+
+  // Next floor
+  void NextFloor();
+  void ClientConfirmNextFloor();
+  void StopNextFloor();
+  void LoadNextFloor();
+  void OnUpdateNextFloorTimer();
+  void OnUpdatePerksTimer();
+
+  // Floor transfer
+  void SendDungeon();
+  void SetSpawnPosition(engine::Vec2 position);
+  void ResetMapParams();
+};

@@ -1,0 +1,42 @@
+#include "game/net/dungeon_network_manager.h"
+
+#include "engine/core/type.h"
+#include "engine/core/unbuilt.h"
+
+COMPONENT(DungeonNetworkManager, gameStateIcons_WaitingReconnect, gameStateIcons_Inventory,
+          gameStateIcons_Quests, gameStateIcons_Skills, gameStateIcons_Bestiary,
+          gameStateIcons_Pause, gameStateIcons_Chat)
+
+engine::Ref<DungeonNetworkManager> DungeonNetworkManager::Instance;
+
+engine::Ref<LobbyPlayer> DungeonNetworkManager::Player_Mine() { return UNBUILT(); }
+
+void DungeonNetworkManager::NormalizeLobbyPlayers() { UNBUILT(); }
+
+void DungeonNetworkManager::Attached() { UNBUILT(); }
+
+void DungeonNetworkManager::ChangeDungState(bool active) { UNBUILT(); }
+
+void DungeonNetworkManager::ChangeNetworkFloorDeep(int newFloor) { UNBUILT(); }
+
+void DungeonNetworkManager::GetCurDeepFromNetwork() { UNBUILT(); }
+
+void DungeonNetworkManager::TryChangeStartFloor() { UNBUILT(); }
+
+void DungeonNetworkManager::NextFloor() { UNBUILT(); }
+
+void DungeonNetworkManager::ClientConfirmNextFloor() { UNBUILT(); }
+
+void DungeonNetworkManager::StopNextFloor() { UNBUILT(); }
+
+void DungeonNetworkManager::LoadNextFloor() { UNBUILT(); }
+
+void DungeonNetworkManager::OnUpdateNextFloorTimer() { UNBUILT(); }
+
+void DungeonNetworkManager::OnUpdatePerksTimer() { UNBUILT(); }
+
+void DungeonNetworkManager::SendDungeon() { UNBUILT(); }
+
+void DungeonNetworkManager::SetSpawnPosition(engine::Vec2 position) { UNBUILT(); }
+
+void DungeonNetworkManager::ResetMapParams() { UNBUILT(); }
