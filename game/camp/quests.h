@@ -1,0 +1,92 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "engine/core/component.h"
+#include "game/camp/forward.h"
+#include "game/camp/kinds.h"
+#include "game/foundation/constants.h"
+#include "game/foundation/forward.h"
+#include "game/heroes/forward.h"
+#include "game/monsters/forward.h"
+#include "game/monsters/kinds.h"
+
+// Something to kill, find or reach. Main quests are files, daily ones are made while playing.
+class Quest : public engine::Asset {
+ public:
+  std::string questID;  // the stem of its keys
+  engine::Ref<engine::Picture> icon;
+  QuestTypes QType = QuestTypes::KILLING_MONSTERS;
+  std::string conditionString;  // a creature's id, a class, an item or a place, by type
+  int conditionValue = 0;
+  bool daily = false;
+  bool instantReward = false;
+  std::string rewardStr;  // key of the currency
+  int rewardValue = 0;
+  engine::Ref<engine::SceneObject> followedListItem;  // a row that it keeps up to date
+  std::string baseDescr;
+  std::string clearDescr;  // without colours
+
+  std::string DescriptionID(bool getClear) const;
+  int CurrentValue() const;
+  bool IsReady() const;
+  void InitBaseDescr();
+  void SetValue(int value);
+  void PlusOne();
+  void UpdateFollowed();
+  void CheckQuest();
+  std::string Reward() const { return {}; }
+  void DeleteQuest() {}
+  std::string ToString() const;
+};
+
+class QuestListItem : public engine::Component {};
+
+class QuestList : public engine::Component {
+ public:
+  std::vector<engine::Ref<Quest>> questsMain;      // received
+  std::vector<engine::Ref<Quest>> questsRadiant;   // of today
+  std::vector<engine::Ref<Quest>> questsMainList;  // all main quests
+  engine::Ref<engine::Sound> GetMainQuest;
+  engine::Ref<engine::Sound> GetRadiantQuest;
+
+  void ClearQuests() { questsRadiant.clear(); }
+  void AddQuest(engine::Ref<Quest> quest);
+  void LoadRadiantQuests();
+  void CheckQuests(std::vector<engine::Ref<Quest>>& main, std::vector<engine::Ref<Quest>>& radiant);
+  std::vector<engine::Ref<Quest>> CheckQuestsList(const std::vector<engine::Ref<Quest>>& main,
+                                                  const std::vector<engine::Ref<Quest>>& radiant);
+};
+
+class QuestManager : public engine::Component {
+ public:
+  static engine::Ref<QuestManager> Instance;
+
+  std::vector<engine::Ref<Mob>> mobsNames;
+  std::vector<engine::Ref<Mob>> mobsNamesRare;
+  std::vector<MobClassess> mobClasses;
+  std::vector<Locations> locationsArray;
+  float mobsName_mobClassesCHANCE = 0.5f;  // that a creature is named, not a class
+
+  // Targets to draw from; what stands twice weighs twice
+  std::vector<int> countsEnumKills1{20, 20, 22, 22, 22, 25, 25, 25, 27, 27, 28, 28, 30, 32, 35, 38};
+  std::vector<int> countsEnumKills2{18, 18, 20, 20, 20, 20, 22, 22, 24, 24, 25, 25, 26, 26, 28, 30};
+  std::vector<int> countsEnumKills3{10, 10, 12, 12, 15, 15, 18, 18, 20, 24};
+  std::vector<int> countsEnumFloor1{4, 4, 5, 5, 5, 6, 6, 6, 6, 7, 7, 7, 8, 8};
+  std::vector<int> countsEnumFloor2{3, 3, 3, 4, 4, 5, 5, 5, 6, 6, 6};
+  std::vector<int> countsEnumFloor3{2, 3, 3, 3, 3, 4, 4, 4, 4, 5};
+  engine::Ref<engine::Sound> QuestDoneSound;
+  engine::Ref<QuestList> QL;
+
+  // Caches
+  engine::Ref<Character> Char;
+
+  void created() override;
+  engine::Ref<Quest> GenerateQuest(int day);
+  std::vector<engine::Ref<Quest>> GetRadiantQuestsList();
+  void SendCondition(QuestTypes type, const std::string& value, int valueINT);
+  void SendMainQuest(int index);
+  void ShowMobsOutsideList();
+};

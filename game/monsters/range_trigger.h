@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/combat/forward.h"
+#include "game/foundation/constants.h"
+#include "game/items/forward.h"
+
+// The circle in which a creature or projectile notices others.
+class RangeTrigger : public engine::Component {
+ public:
+  std::vector<engine::Ref<Creature>> targetsList;  // of other factions
+  std::vector<engine::Ref<ItemDrop>> dropList;     // only with collectItems
+  engine::Ref<ArrowController> AC;                 // the projectile whose circle this is
+  c::Factions faction = c::Factions::Human;
+  bool _containersIsTarget = false;
+  engine::Ref<engine::CircleCollider> _coll;
+  engine::Ref<Creature> _ownerCreature;
+  std::vector<engine::Ref<engine::Collider>> ignoreTargets;
+  bool collectItems = false;
+
+  float radius();
+  float worldRadius();
+  engine::Ref<engine::CircleCollider> EnsureCollider();
+  void SyncFactionFromOwner();
+  void UpdateList();
+  void UpdateListItems();
+  void ManualOverlap(engine::LayerMask targets);
+
+  void triggerEntered(engine::Collider& other) override;
+  void triggerLeft(engine::Collider& other) override;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/component.h"
+#include "game/foundation/constants.h"
+#include "game/foundation/forward.h"
+
+// Marks what a save or a map may contain, and remembers the template that it came from.
+class SavingObject : public engine::Component {
+ public:
+  bool active = true;  // off: left out of saves
+  std::string path;    // resource path of the template
+  bool useFullPath = false;
+
+  std::string GetClearPath() const;
+  static engine::Ref<engine::SceneObject> LoadPrefabFromStoredPath(const std::string& storedPath);
+};
+
+class SavingCreature : public SavingObject {
+ public:
+  NESTED_ENUM(LvlTypes, Auto = 0, Fixed = 1, RandomRange = 2)
+
+  std::string customName;  // in the map editor; empty: the object's name
+  LvlTypes lvlType = LvlTypes::Auto;
+  int customLvl_min = 0;
+  int customLvl_max = 0;
+  float customLvl_modifier = 1;
+};
+
+// Where a monster is found.
+struct LocationData {
+  Locations location = Locations::catacombs;
+  int minFloor = 0;
+  int maxFloor = 0;  // 99: no end
+};
