@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/dungeon/forward.h"
+#include "game/dungeon/generation.h"
+
+// Rooms joined by corridors.
+class GenerateCatacombs : public Generation {
+ public:
+  void Generate();
+  engine::Routine GenerateCoroutine();
+};

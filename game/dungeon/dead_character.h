@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/foundation/constants.h"
+
+// What a fallen hero leaves for the next one to find.
+struct DeadCharacterData {
+  c::MapTypes location = c::MapTypes::CATACOMBS;
+  bool endlessDung = false;
+  int floor = 0;
+  std::vector<std::string> equipment;  // items as saved
+  std::vector<std::string> artifacts;
+};

@@ -1,0 +1,38 @@
+#include "game/dungeon/decorations.h"
+
+#include "engine/core/type.h"
+#include "engine/core/unbuilt.h"
+#include "game/dungeon/generation.h"
+
+RECORD(WeightedRandom_Object, item, value, weightOfChilds)
+COMPONENT(RandomObject, objects, saveHierarchy, disableCurseEffect)
+RECORD(RandomGenTile, chance, noise, customSpeed, surfaceType, tile, tile_minimap, showHeadOnly,
+       customStepsParticles, stepsAfterExitTime, customStepsParticles_AfterExit, customStepSFX,
+       overrideFloorTile)
+
+const WeightedRandom_Object* WeightedRandom_Object::GetRandomItem(
+    const std::vector<WeightedRandom_Object>& list) {
+  return UNBUILT();
+}
+
+void RandomObject::created() { UNBUILT(); }
+
+void Generation::BuildDecorations(bool decorsOnly) { UNBUILT(); }
+
+void Generation::BuildDecorations_Editor(float chance) { UNBUILT(); }
+
+void Generation::ClearDecorations() { UNBUILT(); }
+
+Generation::Room* Generation::TileFromRoom(int x, int y) { return UNBUILT(); }
+
+void Generation::ReBuildRoomsContent() { UNBUILT(); }
+
+bool Generation::RandomGen() { return UNBUILT(); }
+
+bool Generation::Gen2(bool character) { return UNBUILT(); }
+
+void Generation::RandomEnemies() { UNBUILT(); }
+
+void Generation::RandomTraps() { UNBUILT(); }
+
+void Generation::RandomEnvironment() { UNBUILT(); }

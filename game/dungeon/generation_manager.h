@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "game/dungeon/forward.h"
+#include "game/foundation/constants.h"
+#include "game/persistence/forward.h"
+
+// Decides how a floor comes about: restored, received, or generated, and by which generator.
+class GenerationManager : public engine::Component {
+ public:
+  static engine::Ref<GenerationManager> Instance;
+
+  engine::Ref<DungeonSaving> _dungeonSaving;
+  bool useCustomCP = false;  // heroes start at customCharacterPosition
+  bool useCustomCP_camera = true;
+  engine::Vec2 customCharacterPosition;
+  c::MapTypes mapType = c::MapTypes::CATACOMBS;  // which generator runs
+  c::MapSizes width{};
+  c::MapSizes height{};
+  bool autoIncreaseSizeWithDeep = true;
+  int offset = 0;
+  bool DoubleResolution = false;
+  float caveGenerationChance = 0.7f;
+  int roomsCount = 5;
+  int failsMax = 30;  // failed rooms on a floor
+  int roomsOffset = 1;
+  int maxMobsDefault = 32;
+  int maxMobsAtRoom = 6;
+  bool useSeed = false;
+  int customSeed = 0;
+  bool drawGizmos = false;
+  engine::Ref<engine::SceneObject> backGroundGO;
+  engine::Vec2 minPosition;
+  engine::Vec2 maxPosition;
+  engine::LayerMask ObstaclesMask;
+  engine::Colour cameraAmbient{0, 0, 0, 0};  // all 0: the cameras keep theirs
+  engine::Vec2 floorStartPoint;
+
+  // Caches
+  engine::Ref<Generation> GEN;
+
+  void created() override;
+  bool WasGenerated() const { return wasGenerated; }
+  void WasGenerated(bool value) { wasGenerated = value; }
+  void GenerateFunction();
+  void LoadSavedDungeon();
+  void CustomPosition();
+  void SetStairsForced();
+  static bool HasExistingLocalPlayer(int playerID);
+
+ private:
+  static bool _genFailsSanitizedThisSession;
+
+  // Caches
+  bool wasGenerated = false;
+};
+
+// The manager of a seasonal floor; it waits until it is called.
+class MOD_GenerationManager : public GenerationManager {
+ public:
+  void created() override {}
+};

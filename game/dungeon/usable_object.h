@@ -1,0 +1,111 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "game/combat/forward.h"
+#include "game/dungeon/forward.h"
+#include "game/heroes/forward.h"
+#include "game/net/forward.h"
+
+class IUObject {
+ public:
+  virtual ~IUObject() = default;
+  virtual void OnUse() = 0;
+};
+
+// What happens when a hero uses an object.
+class IUO : public engine::Component, public IUObject {
+ public:
+  engine::Ref<UsableObject> UO;
+  engine::LocalText titleLocalized;  // on the use button
+  engine::Ref<UsableObjectNetController> NetController;
+
+  // Caches
+  engine::Ref<Creature> boundTarget;
+
+  virtual engine::Ref<Creature> target() { return boundTarget; }  // the hero at the object
+  virtual void target(engine::Ref<Creature> hero) { boundTarget = hero; }
+  void OnUse() override {}
+  virtual void Initialize() {}
+  virtual bool Condition(engine::Ref<Creature> hero) { return true; }
+  virtual void DisableIUO() {}
+  virtual void OnEnter(engine::Ref<engine::SceneObject> hero) {}
+  virtual void OnStay() {}
+  virtual void StayWithoutTarget() {}
+  virtual void OnExit() {}
+  bool NetworkCondition(engine::Ref<Creature> hero);
+  void physicsStep() override;
+};
+
+// The use button must be held.
+class IUOPress : public IUO {
+ public:
+  float pressTimeRequired = 0;  // seconds
+  float _pressTimer = 0;
+  bool _pressed = false;
+
+  float pressTimer() const { return _pressTimer; }
+  void OnPress(bool pressed) { _pressed = pressed; }
+  void ResetPress() { _pressTimer = 0; }
+  void OnExit() override { _pressed = false; }
+  void physicsStep() override;
+};
+
+// Adds to what a use does.
+class IUO_Component : public engine::Component {
+ public:
+  virtual bool EnableChance() { return true; }
+  virtual void Initialize() {}
+  virtual bool Condition() { return true; }
+  virtual void OnUse(engine::Ref<Character> hero) {}
+};
+
+// A person to talk to or trade with, who turns to the hero.
+class IUO_NPC : public IUO {
+ public:
+  bool useDefRotation = true;
+  engine::Vec3 defaulRotation;
+
+  // Caches
+  engine::Ref<Controller> ctrl;
+
+  void Initialize() override;
+  void OnStay() override;
+  void lateFrame() override;
+  void RotateToInteractionTarget();
+};
+
+// Its object leaves saves when this is switched off.
+class UsableConnectionObject : public engine::Component {
+ public:
+  void disabled() override;
+};
+
+// An object that heroes use from nearby. It carries the area; an IUO beside it says what happens.
+class UsableObject : public engine::Component {
+ public:
+  engine::Ref<engine::Picture> Icon;
+  engine::Ref<engine::Sound> SFX_OnUse;
+  engine::Ref<engine::Sound> SFX_OnAreaEnter;
+  float sfx_onEnter_timeout = 0;
+  bool AudioFromIUO = false;
+  bool EDITOR_OBJECT = false;  // a preview of the map editor: not in play
+  engine::Ref<UsableObjectNetController> customUO_NetController;
+  bool scenarioInteractionEnabled = true;
+  engine::Event<> OnUseAction;
+
+  // Caches
+  float sft_onEnter_next = 0;
+  engine::Ref<GameManager> GM;
+  engine::Ref<IUO> _IUO;
+
+  void created() override;
+  void started() override;
+  void destroyed() override;
+  void triggerEntered(engine::Collider& other) override;
+  void triggerLeft(engine::Collider& other) override;
+  void OnUse();
+  void OnUseRPC();
+  void OverlapTarget();
+  bool IsScenarioInteractionEnabled() const { return scenarioInteractionEnabled; }
+  void SetScenarioInteractionEnabled(bool enabled);
+};
