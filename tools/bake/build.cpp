@@ -1,0 +1,180 @@
+#include "build.h"
+
+#include <atomic>
+#include <map>
+#include <mutex>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+#include "atlas.h"
+#include "cache.h"
+#include "canvas.h"
+#include "icons.h"
+#include "jobs.h"
+#include "painters.h"
+#include "recipes.h"
+#include "sheet.h"
+
+namespace bake {
+namespace {
+
+using nlohmann::json;
+
+struct Work {
+  Recipe recipe;
+  Key key;
+};
+
+struct AtlasWork {
+  std::string name;
+  std::vector<const Work*> pictures;
+  Key key;
+};
+
+class Build {
+ public:
+  explicit Build(const Options& chosen)
+      : options(chosen), cache(options.cache), output(options.out), icons(options.icons) {}
+
+  Summary run() {
+    tool = Key(readFile("/proc/self/exe"));
+    useFont(options.fonts +
+            "/@expo-google-fonts/alegreya-sans/800ExtraBold/AlegreyaSans_800ExtraBold.ttf");
+    const Key iconKey = tool.with(readFile(options.icons));
+    for (Recipe& recipe : readRecipes(options.content + "/art"))
+      pictures.push_back({recipe, iconKey.with(recipe.fields)});
+    groupByAtlas();
+    makePictures();
+    makeAtlases();
+    writeIndex();
+    copyFonts();
+    output.finish();
+    if (!options.sheet.empty()) showAll();
+    if (summary.filesChanged = output.changed(); summary.filesChanged) cache.forgetUnused();
+    return summary;
+  }
+
+ private:
+  void groupByAtlas() {
+    std::map<std::string, AtlasWork> byName;
+    for (const Work& picture : pictures) {
+      AtlasWork& atlas = byName[picture.recipe.group];
+      atlas.name = picture.recipe.group;
+      atlas.pictures.push_back(&picture);
+      atlas.key = atlas.key.with(picture.recipe.name).with(picture.key);
+    }
+    for (auto& [name, atlas] : byName) atlases.push_back(std::move(atlas));
+  }
+
+  void makePictures() {
+    summary.pictures = int(pictures.size());
+    std::vector<const Work*> missing;
+    for (const AtlasWork& atlas : atlases)
+      if (!cache.has(atlas.key))
+        for (const Work* picture : atlas.pictures)
+          if (!cache.has(picture->key)) missing.push_back(picture);
+    summary.picturesMade = int(missing.size());
+    inParallel(missing.size(), options.threads, [&](size_t i) { makePicture(*missing[i]); });
+    if (!mistakes.empty()) throw std::runtime_error(mistakes);
+  }
+
+  void makePicture(const Work& work) try {
+    const Fields fields(work.recipe.fields);
+    Picture picture = paint(fields, icons);
+    fields.expectAllRead();
+    if (!picture.wrap) picture.trim();
+    cache.write(work.key, pack(picture));
+  } catch (const std::exception& error) {
+    const std::lock_guard lock(reporting);
+    mistakes += work.recipe.file + ": \"" + work.recipe.name + "\": " + error.what() + "\n";
+  }
+
+  // The result under an atlas's key is its part of the index; its pages have keys of their own.
+  void makeAtlases() {
+    inParallel(atlases.size(), options.threads, [&](size_t i) {
+      const AtlasWork& work = atlases[i];
+      if (cache.has(work.key)) return;
+      std::vector<AtlasEntry> entries;
+      for (const Work* picture : work.pictures)
+        entries.push_back({picture->recipe.name, unpack(cache.read(picture->key))});
+      const Atlas atlas = buildAtlas(std::move(entries));
+      json pages = json::array();
+      for (const AtlasPage& page : atlas.pages) {
+        const std::string number = std::to_string(pages.size());
+        json files;
+        for (const auto& [kind, bytes] :
+             {std::pair{"colour", &page.colour}, {"normal", &page.normal}})
+          if (!bytes->empty()) {
+            files[kind] = "atlas/" + work.name + "_" + number +
+                          (bytes == &page.normal ? "_normal" : "") + ".tex";
+            cache.write(pageKey(work, files[kind]), *bytes);
+          }
+        pages.push_back(files);
+      }
+      cache.write(work.key,
+                  json{{"pages", pages}, {"pictures", json::parse(atlas.pictures)}}.dump());
+    });
+  }
+
+  static Key pageKey(const AtlasWork& work, const std::string& file) { return work.key.with(file); }
+
+  void writeIndex() {
+    Key key = tool;
+    for (const AtlasWork& work : atlases) key = key.with(work.name).with(work.key);
+    std::string index = "{\"atlases\":{";
+    for (const AtlasWork& work : atlases) {
+      const std::string part = cache.read(work.key);
+      const json parsed = json::parse(part);
+      for (const auto& page : parsed["pages"])
+        for (const std::string file : page) output.place(file, pageKey(work, file), cache);
+      index += (&work == &atlases[0] ? "\n\"" : ",\n\"") + work.name + "\":" + part;
+    }
+    if (!cache.has(key)) cache.write(key, index + "}}\n");
+    output.place("pictures.json", key, cache);
+  }
+
+  void showAll() {
+    std::vector<SheetSection> sections;
+    for (const AtlasWork& atlas : atlases) {
+      SheetSection& section = sections.emplace_back(SheetSection{atlas.name, {}});
+      for (const Work* picture : atlas.pictures) {
+        if (!cache.has(picture->key)) makePicture(*picture);
+        section.pictures.push_back({picture->recipe.name, unpack(cache.read(picture->key))});
+      }
+    }
+    drawSheet(sections, options.sheet);
+  }
+
+  void copyFonts() {
+    const std::pair<const char*, const char*> files[] = {
+        {"title.ttf", "philosopher/700Bold/Philosopher_700Bold.ttf"},
+        {"text.ttf", "alegreya-sans/700Bold/AlegreyaSans_700Bold.ttf"},
+        {"prose.ttf", "alegreya-sans/500Medium/AlegreyaSans_500Medium.ttf"},
+        {"strong.ttf", "alegreya-sans/800ExtraBold/AlegreyaSans_800ExtraBold.ttf"},
+        {"title-licence.txt", "philosopher/LICENSE_FONT"},
+        {"text-licence.txt", "alegreya-sans/LICENSE_FONT"}};
+    for (const auto& [name, source] : files) {
+      const std::string bytes = readFile(options.fonts + "/@expo-google-fonts/" + source);
+      const Key key(bytes);
+      if (!cache.has(key)) cache.write(key, bytes);
+      output.place(std::string("fonts/") + name, key, cache);
+    }
+  }
+
+  Options options;
+  Cache cache;
+  Output output;
+  Icons icons;
+  Key tool;
+  std::vector<Work> pictures;
+  std::vector<AtlasWork> atlases;
+  Summary summary;
+  std::mutex reporting;
+  std::string mistakes;
+};
+
+}  // namespace
+
+Summary build(const Options& options) { return Build(options).run(); }
+
+}  // namespace bake

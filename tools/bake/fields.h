@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "glyph.h"
+
+namespace bake {
+
+// The fields of a recipe. Each may be missing unless its reader has no default. What nobody has
+// read is a mistake in the recipe.
+class Fields {
+ public:
+  explicit Fields(const std::string& text);
+
+  bool has(const std::string& name) const;
+  float number(const std::string& name, float otherwise) const;
+  float number(const std::string& name) const;
+  bool flag(const std::string& name) const;  // false when missing
+  std::string text(const std::string& name, const std::string& otherwise) const;
+  std::string text(const std::string& name) const;
+  Colour colour(const std::string& name, const Colour& otherwise) const;
+  Colour colour(const std::string& name) const;
+  std::vector<Colour> colours(const std::string& name) const;
+  std::vector<float> numbers(const std::string& name) const;
+  std::vector<Zone> zones(
+      const std::string& name) const;  // [x, y, colour], [x0, y0, x1, y1, colour]
+  std::vector<Stretch> stretches(const std::string& name) const;  // [from, colour]
+  std::vector<Fields> list(const std::string& name) const;
+
+  void expectAllRead() const;
+
+ private:
+  explicit Fields(nlohmann::json part);
+  const nlohmann::json* find(const std::string& name) const;
+  const nlohmann::json& at(const std::string& name) const;
+
+  std::shared_ptr<const nlohmann::json> json;
+  std::shared_ptr<std::set<std::string>> read = std::make_shared<std::set<std::string>>();
+};
+
+}  // namespace bake

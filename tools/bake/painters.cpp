@@ -1,0 +1,54 @@
+#include "painters.h"
+
+#include <stdexcept>
+
+#include "glyph.h"
+#include "icons.h"
+#include "tiles.h"
+
+namespace bake {
+namespace {
+
+/* icon, colour, zones, gaps, along, flip ("x", "y"), hollow, ink, drawn, outline: see Glyph
+   px      size of the icon's box in the atlas
+   cells   its size in the world
+   grip    how far up from the lower left corner the hand holds it
+   up      how far its middle stands above the ground, in cells */
+Picture paintGlyph(const Fields& recipe, Icons& icons) {
+  Glyph glyph{.icon = recipe.text("icon"),
+              .zones = recipe.zones("zones"),
+              .gaps = recipe.zones("gaps"),
+              .along = recipe.stretches("along"),
+              .flipX = recipe.text("flip", "") == "x",
+              .flipY = recipe.text("flip", "") == "y",
+              .hollow = recipe.flag("hollow"),
+              .ink = recipe.colour("ink", hex("#0C0A14")),
+              .size = int(recipe.number("drawn", 256)),
+              .outline = recipe.number("outline", 9)};
+  glyph.colour = glyph.along.empty() ? recipe.colour("colour") : glyph.along[0].colour;
+
+  const float cells = recipe.number("cells", 1), px = recipe.number("px");
+  Picture picture = bakeGlyph(glyph, icons);
+  picture.density = float(glyph.size) / cells;
+  if (recipe.has("grip")) {
+    picture.pivotX = recipe.number("grip");
+    picture.pivotY = 1 - picture.pivotX;
+  }
+  picture.pivotY += recipe.number("up", 0) / cells;
+  if (px < float(glyph.size)) picture.shrink(float(glyph.size) / px);
+  return picture;
+}
+
+constexpr NamedPainter painters[] = {{"stones", paintStones}, {"grass", paintGrass}};
+
+}  // namespace
+
+Picture paint(const Fields& recipe, Icons& icons) {
+  const std::string name = recipe.text("draw", "");
+  if (name.empty()) return paintGlyph(recipe, icons);
+  for (const NamedPainter& painter : painters)
+    if (name == painter.name) return painter.paint(recipe, icons);
+  throw std::runtime_error("nothing draws \"" + name + "\"");
+}
+
+}  // namespace bake

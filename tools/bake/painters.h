@@ -1,0 +1,20 @@
+#pragma once
+
+#include "fields.h"
+#include "picture.h"
+
+namespace bake {
+
+class Icons;
+
+// Draws what a recipe describes. "draw" names the painter; without it the recipe is a glyph.
+Picture paint(const Fields& recipe, Icons& icons);
+
+// A painter of pictures that are not glyphs.
+using Painter = Picture (*)(const Fields& recipe, Icons& icons);
+struct NamedPainter {
+  const char* name;
+  Painter paint;
+};
+
+}  // namespace bake

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "atlas.h"
+
+namespace bake {
+
+struct SheetSection {
+  std::string title;
+  std::vector<AtlasEntry> pictures;
+};
+
+// All pictures side by side with their names, to look at.
+void drawSheet(const std::vector<SheetSection>& sections, const std::string& file);
+
+}  // namespace bake

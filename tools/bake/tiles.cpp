@@ -1,0 +1,351 @@
+#include "tiles.h"
+
+#include <cmath>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <stdexcept>
+
+#include "canvas.h"
+
+namespace bake {
+namespace {
+
+constexpr int width = sheetCells * cellPx;
+
+struct Stone {
+  int x = 0, y = 0, width = 1, height = 1;  // units of the layout
+  float level = 0, shade = 0, joint = 0, tiltX = 0, tiltY = 0;
+};
+
+struct Size {
+  int width, height;
+};
+
+// Stones laid on a grid of units, wrapping round its edges.
+class Layout {
+ public:
+  Layout(int columnCount, int rowCount)
+      : columns(columnCount), rows(rowCount), owner(size_t(columnCount) * rowCount, -1) {}
+
+  int& ownerAt(int x, int y) {
+    return owner[(y + rows) % rows * columns + (x + columns) % columns];
+  }
+  const Stone& stoneAt(int x, int y) { return stones[ownerAt(x, y)]; }
+
+  bool fits(int x, int y, Size size) {
+    for (int j = 0; j < size.height; j++)
+      for (int i = 0; i < size.width; i++)
+        if (ownerAt(x + i, y + j) >= 0) return false;
+    return true;
+  }
+
+  void lay(int x, int y, Size size, Dice& dice) {
+    Stone stone{x, y, size.width, size.height};
+    for (float* value : {&stone.level, &stone.shade, &stone.joint, &stone.tiltX, &stone.tiltY})
+      *value = float(dice());
+    stone.tiltX -= 0.5f;
+    stone.tiltY -= 0.5f;
+    for (int j = 0; j < size.height; j++)
+      for (int i = 0; i < size.width; i++) ownerAt(x + i, y + j) = int(stones.size());
+    stones.push_back(stone);
+  }
+
+  int columns, rows;
+
+ private:
+  std::vector<Stone> stones;
+  std::vector<int> owner;
+};
+
+// Stones of random sizes, fitted in wherever there is room.
+Layout paving(int columns, int rows, const std::vector<Size>& sizes, uint32_t seed) {
+  Layout layout(columns, rows);
+  Dice dice(seed);
+  for (int y = 0; y < rows; y++)
+    for (int x = 0; x < columns; x++) {
+      if (layout.ownerAt(x, y) >= 0) continue;
+      Size size{1, 1};
+      for (int tries = 0; tries < 11; tries++) {
+        const Size candidate = sizes[dice.below(int(sizes.size()))];
+        if (!layout.fits(x, y, candidate)) continue;
+        size = candidate;
+        break;
+      }
+      layout.lay(x, y, size, dice);
+    }
+  return layout;
+}
+
+// Rows of bricks two or three units long, every other row shifted by one.
+Layout courses(int columns, int rows, double longShare, uint32_t seed) {
+  Layout layout(columns, rows);
+  Dice dice(seed);
+  for (int y = 0; y < rows; y++)
+    for (int x = y % 2; x < y % 2 + columns;) {
+      const int wanted = dice() < 0.18 ? 1 : dice() < longShare ? 3 : 2;
+      const int length = std::min(y % 2 + columns - x, wanted);
+      layout.lay(x % columns, y, {length, 1}, dice);
+      x += length;
+    }
+  return layout;
+}
+
+const std::vector<Size> mixed{{2, 2}, {2, 1}, {1, 2}, {1, 1}, {2, 2}, {2, 1}, {1, 2}, {3, 2}};
+const std::vector<Size> broad{{2, 1}, {3, 2}, {2, 2}, {1, 2}};
+const std::vector<Size> small{{1, 1}, {1, 1}, {2, 1}, {1, 2}, {1, 1}};
+
+// How a sheet's stones are laid and cut. Lengths in px.
+struct Masonry {
+  int rows;  // cells high
+  Layout layout;
+  float joint, round, bevel, warp;  // warp: how far the joints wander
+  float depth, rough;               // height of the stones and of their grain
+  float moss;                       // how much grows in the joints
+  uint32_t seed;
+  float contrast = 0.17f;  // from stone to stone
+};
+
+Masonry masonryOf(const std::string& sheet) {
+  if (sheet == "floor") return {8, paving(16, 16, mixed, 11), 2, 9, 8, 15, 5.5f, 2.6f, 1, 11};
+  if (sheet == "top") return {8, paving(16, 16, broad, 31), 1.5f, 8, 12, 14, 4, 2, 0.4f, 31};
+  if (sheet == "face") return {1, courses(32, 4, 0.35, 77), 1.5f, 6, 7, 7, 5, 2.4f, 0.9f, 51};
+  if (sheet == "cap") return {1, courses(16, 4, 0.6, 5), 1.5f, 6, 6, 5, 5, 2, 0.3f, 61};
+  if (sheet == "cobble")
+    return {8, paving(32, 32, small, 91), 2.2f, 11, 9, 12, 5.5f, 2, 1.1f, 91, 0.3f};
+  throw std::runtime_error("there is no sheet \"" + sheet + "\"");
+}
+
+// How deep a point lies inside a rounded rectangle; negative outside.
+float depthInside(float x, float y, float w, float h, float round) {
+  const float dx = std::fabs(x - w / 2) - w / 2 + round, dy = std::fabs(y - h / 2) - h / 2 + round;
+  return round - std::hypot(std::max(dx, 0.0f), std::max(dy, 0.0f)) -
+         std::min(std::max(dx, dy), 0.0f);
+}
+
+// What all lands share: only the colours differ.
+struct Stonework {
+  struct Pixel {
+    float light, joint, stone, moss, mossLight;  // stone: share of it against the joint
+    float shade;                                 // picks the stone's colour
+  };
+  int height = 0;
+  std::vector<Pixel> pixels;
+  Field relief;
+};
+
+Stonework layStones(Masonry masonry) {
+  const int height = masonry.rows * cellPx;
+  const float unitX = float(width) / float(masonry.layout.columns);
+  const float unitY = float(height) / float(masonry.layout.rows);
+  Stonework work{height, std::vector<Stonework::Pixel>(size_t(width) * height),
+                 Field(size_t(width) * height)};
+  for (int y = 0; y < height; y++)
+    for (int x = 0; x < width; x++) {
+      auto grain = [&](int frequency, uint32_t salt, int octaves) {
+        return noise(double(x) / cellPx * frequency, double(y) / cellPx * frequency,
+                     sheetCells * frequency, masonry.rows * frequency, masonry.seed + salt,
+                     octaves);
+      };
+      // Straight edges look machine-made: look the stone up at a slightly shifted place.
+      const float px = float(x) + (grain(4, 1, 3) - 0.5f) * masonry.warp;
+      const float py = float(y) + (grain(4, 2, 3) - 0.5f) * masonry.warp;
+      const Stone& stone =
+          masonry.layout.stoneAt(int(std::floor(px / unitX)), int(std::floor(py / unitY)));
+      const float stoneWidth = float(stone.width) * unitX,
+                  stoneHeight = float(stone.height) * unitY;
+      const float inX = std::fmod(px - float(stone.x) * unitX + width, float(width));
+      const float inY = std::fmod(py - float(stone.y) * unitY + float(height), float(height));
+      const float inside = depthInside(inX, inY, stoneWidth, stoneHeight, masonry.round) -
+                           masonry.joint * (0.6f + 0.8f * stone.joint);
+
+      const float coarse = grain(6, 5, 5), fine = grain(22, 9, 3), patches = grain(1, 21, 3);
+      const float chipped =
+          share((coarse - 0.66f) * 9) * share(1 - inside / (masonry.bevel * 2.2f));
+      const float mossy = masonry.moss * share((patches - 0.6f) * 7) *
+                          share((coarse + fine / 2 - 0.66f) * 9) *
+                          share(1.25f - std::max(inside, 0.0f) / (masonry.bevel * 0.9f));
+
+      float& relief = work.relief[size_t(y) * width + x];
+      if (inside < 0)
+        relief = (fine - 0.5f) * masonry.rough / 2;
+      else {
+        const float slope = 1 - share(inside / masonry.bevel);
+        const float tilt =
+            stone.tiltX * (inX / stoneWidth - 0.5f) + stone.tiltY * (inY / stoneHeight - 0.5f);
+        relief = masonry.depth * (std::sqrt(1 - slope * slope) + 0.9f * tilt + 0.35f * stone.level -
+                                  0.5f * chipped) +
+                 masonry.rough * (coarse - 0.5f + 0.35f * (fine - 0.5f));
+      }
+      relief += mossy * 2.2f;
+
+      work.pixels[size_t(y) * width + x] = {
+          .light = (0.84f + stone.level * masonry.contrast + (coarse - 0.5f) * 0.34f +
+                    (fine - 0.5f) * 0.14f) *
+                   (1 - chipped / 4),
+          .joint = 0.8f + fine / 2,
+          .stone = inside < 0 ? 0 : mix(0.55f, 1, share(inside / 5)),
+          .moss = mossy * 0.9f,
+          .mossLight = 0.45f + fine,
+          .shade = stone.shade};
+    }
+  return work;
+}
+
+const Stonework& stoneworkOf(const std::string& sheet) {
+  struct Once {
+    std::once_flag laid;
+    Stonework work;
+  };
+  static std::mutex adding;
+  static std::map<std::string, std::unique_ptr<Once>> all;
+  Once* one = nullptr;
+  {
+    const std::lock_guard lock(adding);
+    auto& slot = all[sheet];
+    if (!slot) slot = std::make_unique<Once>();
+    one = slot.get();
+  }
+  std::call_once(one->laid, [&] { one->work = layStones(masonryOf(sheet)); });
+  return one->work;
+}
+
+struct Slope {
+  float x, y, length;
+};
+
+Slope slopeAt(const Field& relief, int x, int y, int height) {
+  auto at = [&](int column, int row) {
+    return relief[size_t((row + height) % height) * width + (column + width) % width];
+  };
+  const float slopeX = (at(x - 1, y) - at(x + 1, y)) / 2,
+              slopeY = (at(x, y - 1) - at(x, y + 1)) / 2;
+  const float length = std::sqrt(slopeX * slopeX + slopeY * slopeY + 1);
+  return {slopeX / length, slopeY / length, length};
+}
+
+// A field of heights that wraps round, as normals.
+Bitmap normalsOf(const Field& relief, int height) {
+  Bitmap normals(width, height);
+  for (int y = 0; y < height; y++)
+    for (int x = 0; x < width; x++) {
+      const Slope slope = slopeAt(relief, x, y, height);
+      normals.set(
+          x, y,
+          {(slope.x + 1) * 127.5f, (slope.y + 1) * 127.5f, 128 + relief[size_t(y) * width + x] * 8},
+          1);
+    }
+  return normals;
+}
+
+Picture sheetOf(Bitmap colour, Bitmap normal) {
+  Picture picture;
+  picture.frame = {0, 0, float(colour.width), float(colour.height)};
+  picture.density = cellPx;
+  picture.wrap = 16;
+  picture.colour = std::move(colour);
+  picture.normal = std::move(normal);
+  return picture;
+}
+
+struct Palette {
+  std::vector<Colour> stones;
+  Colour joint, moss;
+};
+
+// All sheets of a land take their colours from its floor.
+Palette paletteOf(const Fields& recipe, const std::string& sheet) {
+  const Colour moss = recipe.colour("moss");
+  if (recipe.has("stones")) return {recipe.colours("stones"), recipe.colour("joint"), moss};
+  const struct {
+    const char* sheet;
+    float stone, joint, blue;
+  } shares[] = {{"floor", 1, 0.44f, 0},
+                {"top", 0.36f, 0.16f, 12},
+                {"face", 1.2f, 0.34f, 0},
+                {"cap", 1.5f, 0.34f, 0}};
+  const Colour floor = recipe.colour("floor");
+  Palette palette{.moss = moss};
+  for (const auto& part : shares) {
+    if (sheet != part.sheet) continue;
+    for (const Colour& variety :
+         {Colour{1, 1, 1}, {1.06f, 1.04f, 0.98f}, {0.95f, 0.96f, 1.04f}, {1.08f, 1.02f, 0.95f}})
+      palette.stones.push_back(floor * variety * part.stone + Colour{0, 0, part.blue});
+    palette.joint = floor * part.joint + Colour{0, 0, 6};
+  }
+  return palette;
+}
+
+}  // namespace
+
+Picture paintStones(const Fields& recipe, Icons&) {
+  const std::string sheet = recipe.text("sheet");
+  const Stonework& work = stoneworkOf(sheet);
+  const Palette palette = paletteOf(recipe, sheet);
+  Bitmap colour(width, work.height);
+  for (int y = 0; y < work.height; y++)
+    for (int x = 0; x < width; x++) {
+      const auto& pixel = work.pixels[size_t(y) * width + x];
+      const Colour& own = palette.stones[size_t(pixel.shade * float(palette.stones.size()))];
+      const Colour bare = mix(palette.joint * pixel.joint, own * pixel.light, pixel.stone);
+      const Colour grown = mix(bare, palette.moss * pixel.mossLight, pixel.moss);
+      // A little fixed light from the upper left keeps stones readable where light is flat.
+      const Slope slope = slopeAt(work.relief, x, y, work.height);
+      colour.set(x, y, grown * (1.44f - 0.55f * (0.3f * (slope.x + 1) + 0.5f * (slope.y + 1))), 1);
+    }
+  return sheetOf(std::move(colour), normalsOf(work.relief, work.height));
+}
+
+// Grass is painted in strokes, darker and lighter in patches; its brightness serves as relief.
+Picture paintGrass(const Fields& recipe, Icons&) {
+  constexpr int side = width;
+  const std::vector<Colour> blades = recipe.colours("blades"), flowers = recipe.colours("flowers");
+  const Colour ground = recipe.colour("colour");
+  auto patches = [](double x, double y) {
+    return noise(x / cellPx, y / cellPx, sheetCells, sheetCells, 5, 4);
+  };
+
+  Picture soil;
+  soil.colour = Bitmap(side, side);
+  soil.frame = {0, 0, side, side};
+  for (int y = 0; y < side; y++)
+    for (int x = 0; x < side; x++) {
+      const float fine = noise(double(x) / cellPx * 5, double(y) / cellPx * 5, 5 * sheetCells,
+                               5 * sheetCells, 8, 3);
+      soil.colour.set(x, y, ground * (0.72f + patches(x, y) / 2 + 0.12f * fine), 1);
+    }
+
+  Canvas canvas(side, side, 1);
+  canvas.picture(soil, side / 2.0, side / 2.0, side);
+  Dice dice(5);
+  const int strokes = int(recipe.number("strokes")) * sheetCells * sheetCells;
+  for (int i = 0; i < strokes; i++) {
+    const double x = dice() * side, y = dice() * side;
+    const double brightness = (patches(x, y) * 1.5 - 0.25 + dice() * 0.35) * double(blades.size());
+    const Colour& blade = blades[size_t(clamp(int(brightness), 0, int(blades.size()) - 1))];
+    const Tint tint(blade, float(0.55 + dice() * 0.4));
+    const double thickness = 1.4 + dice() * 1.6, height = 7 + dice() * 11, lean = dice.around() * 8;
+    for (const double left : {x, x - side})
+      for (const double top : {y, y - side, y + side}) {  // once more over the seam
+        if (left < -20 || top < -20 || top > side + 20) continue;
+        canvas.curve({left, top}, {left + lean / 5, top - height * 0.6},
+                     {left + lean, top - height}, thickness, tint);
+      }
+  }
+  for (int i = 0; i < 150; i++) {
+    const double x = 20 + dice() * (side - 40), y = 20 + dice() * (side - 40);
+    for (double k = 0, count = 1 + dice() * 3; k < count; k++) {
+      const double left = x + dice.around() * 26, top = y + dice.around() * 20;
+      canvas.disc(left, top + 2, 3, Tint({10, 20, 14}, 0.4f));
+      canvas.disc(left, top, 2.6, flowers[size_t(i) % flowers.size()]);
+    }
+  }
+
+  Bitmap colour = canvas.bitmap();
+  Field relief(size_t(side) * side);
+  for (size_t i = 0; i < relief.size(); i++)
+    relief[i] = float(colour.data[i * 4] + colour.data[i * 4 + 1]) * 0.012f;
+  return sheetOf(std::move(colour), normalsOf(relief, side));
+}
+
+}  // namespace bake
