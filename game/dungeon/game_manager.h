@@ -114,6 +114,9 @@ class GameManager : public engine::Component {
   engine::Ref<engine::SceneObject> HiringScreen;
   engine::Ref<::WarningPopup> WarningPopup;
   engine::Ref<::WarningConsumable> WarningConsumable;
+  engine::Ref<Popup_NewUnlocked> popup_NewUnlocked;
+  engine::Ref<engine::SceneObject> canvas_menu;
+  engine::Ref<engine::SceneObject> BlackScreen;  // dims what is behind a menu
   engine::Ref<engine::Button> ButLeave;
   engine::Ref<engine::Button> ButRes;
   engine::Ref<engine::Button> ButtonExitAndSave;
@@ -284,6 +287,7 @@ class GameManager : public engine::Component {
   void NormalizeMobsList();
   void Recalculate_AI_Range();
   void ActivateSpawners(bool enable);
+  void KillThemAll();
 
   // Screen states
   void ChangeState(ScreenStates state);

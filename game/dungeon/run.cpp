@@ -15,19 +15,19 @@ COMPONENT(GameManager, location, locationType, BossArena, BossArenaViewDistanceM
           BluePortal_Template, sfx_openPortal, ShowLevelClearedSound, screenState, setState,
           stateChangeDelay, pauseMenuDelay, _lockGamepadInput, tempUiLayers, _crystalShop, PauseGO,
           PauseMenuContainer, DefPause, InventoryGO, SettingsGO, TextBox, TextBoxText,
-          helpTalbe_Image, ChestScreen, HiringScreen, WarningPopup, WarningConsumable, ButLeave,
-          ButRes, ButtonExitAndSave, locationName, locationCleared, rightBar, PetUI, Inventory,
-          InvTabs, CSM, passiveSkillsUI, questManagerUI, PIM, curMoney, moneyMod, moneyDefault,
-          curGems, GemsMod, gemsDefault, nextMoney, showGems, gemGo, gemsIcon, curMoneyText,
-          moneyModText, moneyModAnim, curGemsText, gemsModText, gemsModAnim, coinsCounter,
-          gemsCounter, skillPointsCounter, collect_gold_counter, collect_gems_counter,
-          spend_gold_counter, spend_gems_counter, HelloWorldGo, messageText, messageAnim,
-          rich_messageText, rich_clearProgress, rich_clears_prev, rich_clears_next,
-          clearProgress_bg, clearProgress_fill, showCustomTxtButton, CustomTextButton,
-          CustomButtonText, CustomButtonTextTip, deathOnce, isCrossReviving,
-          returnToTheFortressMode, autoSaveEnabled, autoSaveEDITOR, deleteKey, exitSaveDone,
-          finishGameConfirmed, needShowPerksScreen, _perkShowProcess, hiringPet, oldTab,
-          skillsButtonsSize, skillsButtonsAlpha, skillButtonsLoaded, skillsButtonsSizeText,
+          helpTalbe_Image, ChestScreen, HiringScreen, WarningPopup, WarningConsumable,
+          popup_NewUnlocked, canvas_menu, BlackScreen, ButLeave, ButRes, ButtonExitAndSave,
+          locationName, locationCleared, rightBar, PetUI, Inventory, InvTabs, CSM, passiveSkillsUI,
+          questManagerUI, PIM, curMoney, moneyMod, moneyDefault, curGems, GemsMod, gemsDefault,
+          nextMoney, showGems, gemGo, gemsIcon, curMoneyText, moneyModText, moneyModAnim,
+          curGemsText, gemsModText, gemsModAnim, coinsCounter, gemsCounter, skillPointsCounter,
+          collect_gold_counter, collect_gems_counter, spend_gold_counter, spend_gems_counter,
+          HelloWorldGo, messageText, messageAnim, rich_messageText, rich_clearProgress,
+          rich_clears_prev, rich_clears_next, clearProgress_bg, clearProgress_fill,
+          showCustomTxtButton, CustomTextButton, CustomButtonText, CustomButtonTextTip, deathOnce,
+          isCrossReviving, returnToTheFortressMode, autoSaveEnabled, autoSaveEDITOR, deleteKey,
+          exitSaveDone, finishGameConfirmed, needShowPerksScreen, _perkShowProcess, hiringPet,
+          oldTab, skillsButtonsSize, skillsButtonsAlpha, skillButtonsLoaded, skillsButtonsSizeText,
           skillsButtonsAlphaText, stickSetComplete, useButton, skillsButtons, skillsButtonsIcons,
           defaultSkillScale, defaultSkillAlpha, sensChangeTargetButton, inputGO, UseStairsSFX,
           ShowFloorNameSound, ShowQuestNameSound, sfx_showUI, sfx_OnClearProgress,
@@ -127,3 +127,5 @@ void GameManager::NormalizeMobsList() { UNBUILT(); }
 void GameManager::Recalculate_AI_Range() { UNBUILT(); }
 
 void GameManager::ActivateSpawners(bool enable) { UNBUILT(); }
+
+void GameManager::KillThemAll() { UNBUILT(); }

@@ -25,7 +25,9 @@ class WorldManager : public engine::Component {
   // Places
   static std::vector<Locations> AllAvailableLocations();
   static std::vector<std::string> AllAvailableBosses();  // scenes
-  static Locations GetNextLocation();                    // of a tower run
+  static const std::vector<std::string>& AllDungeonLocations();
+  static const std::vector<std::string>& AllStaticLocations();
+  static Locations GetNextLocation();  // of a tower run
   static bool AllLocationsToSaveContains(const std::string& sceneID);
   static std::string GetSceneID();
   static bool ThisLocationCanBeSaved();

@@ -1,9 +1,17 @@
 #pragma once
 
+#include <cstdint>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/core/component.h"
 #include "game/dungeon/forward.h"
+#include "game/foundation/constants.h"
+#include "game/foundation/forward.h"
+#include "game/heroes/forward.h"
+#include "game/items/forward.h"
+#include "game/persistence/forward.h"
 
 // Saves the floor of a run and restores it.
 class DungeonSaving : public engine::Component {
@@ -11,8 +19,64 @@ class DungeonSaving : public engine::Component {
   engine::Ref<GameManager> GM;
   engine::Ref<GenerationManager> Gen;
 
+  // Caches: the records of the last save or load
+  std::shared_ptr<Dung> dung;
+  std::vector<DungItem> inv;
+  std::vector<DungObject> DO;
+  std::vector<DungMob> DO_mob;
+  std::vector<DungTrader> DO_traders;
+  bool forcedFullLoadOnce = false;
+
+  DungeonSaving();
+  ~DungeonSaving() override;
+
+  // Stored saves
+  static bool HasSavePrefs(bool checkReserve);
+  static bool HasStaticPrefs(bool checkReserve);
+  static void RemoveSaves();
+  static void RemoveStaticSaves();
+  static void RewriteFromFileToPrefs();
+  static std::int64_t GetSaveDataSizeBytes();
+  bool ForcedFullLoadOnce() const { return forcedFullLoadOnce; }
+  void ForcedFullLoadOnce(bool value) { forcedFullLoadOnce = value; }
+
+  // Saving a floor
   void SaveFloor(bool fullSaving, int playerPosID, const std::string& pathPrefix);
   void SaveStaticLocation(const std::string& pathPrefix);
   static std::string NormalizeRoomName(const std::string& roomName);
   static bool IsSameManualRoom(engine::Ref<PalaceRoom> a, engine::Ref<PalaceRoom> b);
+
+  // Loading a floor
+  void LoadFloor();
+  static bool CanResolveHiddenZoneManualRoom(int manualRoomIndex,
+                                             engine::Ref<Generation> generator);
+
+  // Objects
+  void LoadObjects();
+  engine::Ref<engine::SceneObject> LoadMob(const DungMob& saved);
+  static engine::Ref<engine::SceneObject> ResourcesLoad(const std::string& path);
+
+  // Heroes
+  void SavingProcess_Character(Dung& record, int playerPosID);
+  static void SetCharacterData(Dung& record, engine::Ref<Character> hero);
+  static std::string GetCharacterData(int playerIndex, std::string& inventory);
+  void LoadPlayer(const Dung& record, engine::Ref<Character> hero, bool addClearsAndScore);
+  void ApplyInventoryFromDung(engine::Ref<Character> hero1, engine::Ref<Character> hero2);
+  void LoadCharacterFromString(const std::string& data, int playerIndex, int classIndex);
+  bool TryBeginColdCampCharacterRecoveryFromDungeonSave();
+  void FinishColdCampCharacterRecoveryFromDungeonSave();
+
+  // Items
+  static engine::Ref<SO_Item> ResourcesLoad_Item(const std::string& path);
+  static std::vector<std::string> GetEffects(engine::Ref<SO_Item> item);
+  static std::vector<std::string> GetCurses(engine::Ref<SO_Item> item);
+  static void GetEffects(engine::Ref<SO_ItemEquip> item, const DungItem& saved);
+  static void GetCurses(engine::Ref<SO_Item> item, const DungItem& saved);
+  static engine::Ref<SO_ItemEquip> SetOnlyEffects(engine::Ref<SO_Item> item, Qualities quality,
+                                                  const std::vector<std::string>& effects);
+  static engine::Ref<SO_Item> SetOnlyCurses(engine::Ref<SO_Item> item,
+                                            const std::vector<std::string>& curses);
+  static std::string GetInventoryString(const std::vector<engine::Ref<SO_Item>>& items);
+  static std::vector<engine::Ref<SO_Item>> GetDeadCharacterDropsList(
+      const DeadCharacterData& record);
 };

@@ -2,8 +2,13 @@
 
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
+#include "game/persistence/records.h"
 
 COMPONENT(DungeonSaving, GM, Gen)
+
+DungeonSaving::DungeonSaving() = default;
+
+DungeonSaving::~DungeonSaving() = default;
 
 void DungeonSaving::SaveFloor(bool fullSaving, int playerPosID, const std::string& pathPrefix) {
   UNBUILT();

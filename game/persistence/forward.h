@@ -4,4 +4,7 @@ class DungeonSaving;
 class SavingData;
 struct Dung;
 struct DungItem;
+struct DungMob;
 struct DungObject;
+struct DungSecretZone;
+struct DungTrader;

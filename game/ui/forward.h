@@ -1,6 +1,4 @@
 #pragma once
-struct ReplaceText;
-struct ReplaceTextContainer;
 class AddTextRoutine;
 class AdjustSizeToText;
 class AlphaRaycastFilter;
@@ -40,9 +38,9 @@ class PetUI_controller;
 class PlayerQuickSlotsUI;
 class PlayerTargetStatsUI;
 class PopupEventsManager;
+class Popup_NewUnlocked;
 class QDUI_Controller;
 class SettingsManager;
-struct StatsBar;
 class TempUiLayer;
 class TextLineRich;
 class TipOnSelect;
@@ -62,4 +60,5 @@ struct ForgeItemSimple;
 struct LocalizedListClass;
 struct ReplaceText;
 struct ReplaceTextContainer;
+struct StatsBar;
 struct UnlockParams;

@@ -67,3 +67,18 @@ void InventoryManager::CreateChildImage(engine::Ref<engine::SceneObject> parent,
 void InventoryManager::UpdateSort() { UNBUILT(); }
 
 void InventoryManager::EquipItem() { UNBUILT(); }
+
+void InventoryManager::UnequipItem() { UNBUILT(); }
+
+void InventoryManager::DisplayItemDetails(engine::Ref<SO_Item> item, float damageModifier) {
+  UNBUILT();
+}
+
+void InventoryManager::DropNotInventory(engine::Ref<SO_Item> item) { UNBUILT(); }
+
+void InventoryManager::DropFunction(engine::Ref<engine::SceneObject> drop,
+                                    float dropDistanceModifier) {
+  UNBUILT();
+}
+
+float InventoryManager::GetLandfillBonus() { return UNBUILT(); }

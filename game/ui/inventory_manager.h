@@ -97,4 +97,9 @@ class InventoryManager : public engine::Component {
                         int customBorder);
   void UpdateSort();
   void EquipItem();
+  void UnequipItem();
+  void DisplayItemDetails(engine::Ref<SO_Item> item, float damageModifier);
+  void DropNotInventory(engine::Ref<SO_Item> item);
+  void DropFunction(engine::Ref<engine::SceneObject> drop, float dropDistanceModifier);
+  float GetLandfillBonus();
 };

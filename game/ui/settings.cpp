@@ -201,3 +201,23 @@ void SettingsManager::created() {
 void SettingsManager::Initialize() { UNBUILT(); }
 
 engine::Ref<::BackendLogin> SettingsManager::BackendAccount() { return UNBUILT(); }
+
+void SettingsManager::OnShowMethod() { UNBUILT(); }
+
+void SettingsManager::SelectTab(tabs tab) { UNBUILT(); }
+
+void SettingsManager::Inp_SetInputType(int index) { UNBUILT(); }
+
+void SettingsManager::Inp_GamepadUI_min(int index) { UNBUILT(); }
+
+void SettingsManager::Inp_CloseKeyBinding() { UNBUILT(); }
+
+void SettingsManager::Main_OnChangeAutotarget() { UNBUILT(); }
+
+void SettingsManager::SetScreenResolution() { UNBUILT(); }
+
+void SettingsManager::WarningShow() { UNBUILT(); }
+
+void SettingsManager::WarningConfirm() { UNBUILT(); }
+
+void SettingsManager::WarningClose() { UNBUILT(); }

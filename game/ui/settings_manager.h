@@ -207,4 +207,14 @@ class SettingsManager : public engine::Component {
   void created() override;
   void Initialize();
   engine::Ref<::BackendLogin> BackendAccount();
+  void OnShowMethod();
+  void SelectTab(tabs tab);
+  void Inp_SetInputType(int index);
+  void Inp_GamepadUI_min(int index);
+  void Inp_CloseKeyBinding();
+  void Main_OnChangeAutotarget();
+  void SetScreenResolution();
+  void WarningShow();
+  void WarningConfirm();
+  void WarningClose();
 };

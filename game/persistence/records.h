@@ -1,0 +1,263 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/core/values.h"
+#include "game/dungeon/floor.h"
+#include "game/dungeon/forward.h"
+#include "game/dungeon/guaranteed_loot.h"
+
+// The records of a saved floor. Their JSON is the save format: names and order of the fields stay.
+
+// A saved item; without a path there is none.
+struct DungItem {
+  std::string path;
+  std::vector<std::string> effects;
+  int count = 0;
+  int quality = 0;
+  int upgradeProgress = 0;
+  int emptySlots = 0;
+  int removedEffectsCount = 0;
+  bool wasCreatedInFortress = false;
+  std::vector<std::string> curses;
+  bool isLocked = false;
+  int uniqueID = 0;
+};
+
+// A rotation in space, as saves hold it.
+struct SavedRotation {
+  float x = 0;
+  float y = 0;
+  float z = 0;
+  float w = 0;
+};
+
+// A saved object. What only maps use keeps its default in the saves of a run.
+struct DungObject {
+  // CrsAlt: an altar whose curse is at work
+  NESTED_ENUM(SaveTags, CrsAlt = 0)
+
+  engine::Vec2 position;
+  SavedRotation rotation;
+  engine::Vec2 size;
+  std::string path;
+  bool drop = false;  // an item that lies on the floor
+  DungItem dropItem;
+  bool activeAltar = true;  // not used yet; a torch: it burns
+  bool wallAsParent = false;
+
+  // Maps; colours from 0 to 255, -1 when not set
+  bool scenarioSpawnZone = false;
+  std::string scenarioSpawnZoneId;
+  bool scenarioSpawnZoneTriggerEnabled = false;
+  int scenarioSpawnZoneColorR = -1;
+  int scenarioSpawnZoneColorG = -1;
+  int scenarioSpawnZoneColorB = -1;
+  int scenarioSpawnZoneColorA = -1;
+  int notMovementObstacleMode = -1;
+  bool notMovementDestroyProjectiles = true;
+  bool containerGuaranteedLootEnabled = false;
+  int containerGuaranteedLootPickMode = 0;
+  int containerGuaranteedLootFixedCount = 1;
+  std::vector<std::string> containerGuaranteedLoot;  // older maps: names only
+  std::vector<QD_ContainerGuaranteedLootEntryData> containerGuaranteedLootEntries;
+  bool containerHpConfigured = false;
+  int containerHp = 0;
+  bool trapDamageConfigured = false;
+  float trapDamage = 0;
+  int trapDamageType = 0;
+  bool trapAnimationSpeedConfigured = false;
+  float trapAnimationSpeed = 1;
+  bool trapRotationSpeedConfigured = false;
+  float trapRotationSpeed = 0;
+  bool objectSpriteColorConfigured = false;
+  int objectSpriteColorR = -1;
+  int objectSpriteColorG = -1;
+  int objectSpriteColorB = -1;
+  int objectSpriteColorA = -1;
+  bool objectLightColorConfigured = false;
+  int objectLightColorR = -1;
+  int objectLightColorG = -1;
+  int objectLightColorB = -1;
+  int objectLightColorA = -1;
+
+  // Compact form: hundredths of a unit, whole degrees
+  engine::Int2 posInt;
+  int rotZ = 0;
+  engine::Int2 szInt;
+
+  std::string uniqueID;  // a value of its kind's own
+  std::string scenarioObjectId;
+  std::string scenarioDisplayLabel;
+  std::vector<SaveTags> tags;
+
+  DungObject() = default;
+  DungObject(const engine::SceneObject& object, std::string templatePath, bool isDrop = false);
+  DungObject(const engine::SceneObject& object, DungItem item, bool isDrop);
+
+  void SetTransform(const engine::SceneObject& object);
+  void SetUniqueID(std::string id) { uniqueID = std::move(id); }
+  void SetScenarioObjectId(std::string id) { scenarioObjectId = std::move(id); }
+  void SetScenarioDisplayLabel(std::string label) { scenarioDisplayLabel = std::move(label); }
+  static std::string CaptureScenarioDisplayLabel(engine::Ref<engine::SceneObject> root);
+  std::string ResolveScenarioDisplayName(const std::string& defaultName) const;
+  void AddTag(SaveTags tag) { tags.push_back(tag); }
+  void SetScenarioSpawnZoneColor(engine::Colour color);
+  void SetObjectSpriteColor(engine::Colour color);
+  void SetObjectLightColor(engine::Colour color);
+  void ClearObjectSpriteColor();
+  void ClearObjectLightColor();
+  bool TryGetScenarioSpawnZoneColor(engine::Colour& color) const;
+  bool TryGetObjectSpriteColor(engine::Colour& color) const;
+  bool TryGetObjectLightColor(engine::Colour& color) const;
+  void PrepareToSave();
+};
+
+struct DungMob : DungObject {
+  int lvl = 0;
+  float hp_cur = 0;
+  float hp_max = 0;
+  float attackDamage = 0;
+  bool mercenary = false;
+  int mobUpgrade = 0;  // affix
+  bool autoSize = true;
+  int levelingType = 0;
+  int leveling_var_1 = 0;
+  int leveling_var_2 = 0;
+  int mobPriority = 0;
+  int c_r = 100;  // tint in percent
+  int c_g = 100;
+  int c_b = 100;
+  int c_a = 100;
+  std::uint8_t faction = 255;  // 255: its own
+  std::string scenarioCreatureGroupKey;
+  std::string scenarioMapCreatureId;
+  bool creatureGuaranteedLootEnabled = false;
+  int creatureGuaranteedLootPickMode = 0;
+  int creatureGuaranteedLootFixedCount = 1;
+  std::vector<QD_ContainerGuaranteedLootEntryData> creatureGuaranteedLootEntries;
+
+  DungMob() = default;
+  DungMob(const engine::SceneObject& object, std::string templatePath, int level, float hp,
+          bool isMercenary, int upgradeIndex, float hpMax, float damage);
+
+  engine::Colour GetColor() const { return {c_r / 100.f, c_g / 100.f, c_b / 100.f, c_a / 100.f}; }
+  void SetColor(engine::Colour color);
+};
+
+struct DungTrader : DungMob {
+  using DungMob::DungMob;
+
+  int priceMarkup = 0;                 // -1: has not been stocked yet
+  std::vector<std::string> inventory;  // "path" or "path:count"
+};
+
+// A hidden zone of a generated floor.
+struct DungSecretZone {
+  int manualRoomIndex = 0;  // from 1 in the list of secret rooms, negative in that of all rooms
+  engine::Vec2 rootPos;
+  std::vector<engine::Int2> tiles_secret;
+  std::vector<engine::Int2> tiles_destr;
+  bool n = false;
+  bool e = false;
+  bool s = false;
+  bool w = false;
+};
+
+// A floor and the heroes on it.
+struct Dung {
+  // First hero
+  engine::Vec2 position;
+  SavedRotation rotation;
+  DungItem head;
+  DungItem body;
+  DungItem shield;
+  DungItem weapon;
+  DungItem shieldWeapon;
+  DungItem art1;
+  DungItem art2;
+  DungItem art3;
+  DungItem ring1;
+  DungItem ring2;
+  int hp_cur = 0;  // -1: dead
+  int mp_cur = 0;
+  int xp_cur = 0;
+  int inv_mod = 0;
+  bool fullSaving = false;  // holds the heroes' full state
+  int deep = 0;
+  int score = 0;
+  int killedMobs = 0;
+  std::vector<int> usableSlots = std::vector<int>(5);
+
+  // Floor
+  int location = 0;
+  int locationGen = 0;
+  std::string locationName;
+  std::string sceneName;
+  bool petAlive = false;
+  std::vector<engine::Int2> floor;
+  engine::Int2 floorSize;
+  bool staticLocation = false;
+  int maxMobs = 0;
+  bool wasCleared = false;
+  bool healingAvailable = false;
+  bool teleportAvailable = false;
+  bool bonusChestActive = false;
+  int deepCleared = 0;
+  int killedMobs_upper = 0;
+  int killedMobs_elite = 0;
+  int killedMobs_champions = 0;
+  int killedMobs_bosses = 0;
+  bool endlessDung = false;
+  std::vector<PaintedTile> customTilesList;
+  std::vector<DungSecretZone> hiddenZones;
+  int perksCounter = 0;
+  int clearProgress = 0;
+  std::vector<int> passiveSkillsList;
+  std::vector<int> skillsLvlsList;
+  std::vector<int> oneTimeBonusesList;
+  std::vector<int> bonusesCountList;
+  int firstCharInvSize = 0;  // items of the first hero among those saved
+
+  // Second hero
+  engine::Vec2 posSecChar;
+  float rotSecChar = 0;
+  DungItem headSecChar;
+  DungItem bodySecChar;
+  DungItem shieldSecChar;
+  DungItem weaponSecChar;
+  DungItem shieldWeaponSecChar;
+  DungItem art1SecChar;
+  DungItem art2SecChar;
+  DungItem art3SecChar;
+  DungItem ring1SecChar;
+  DungItem ring2SecChar;
+  int hp_curSecChar = 0;
+  int mp_curSecChar = 0;
+  int xp_curSecChar = 0;
+  bool petAliveSecChar = false;
+  std::vector<int> usableSlotsSecChar = std::vector<int>(5);
+  bool bonusChestActiveSecChar = false;
+  int killedMobs2 = 0;
+  int killedMobs2_upper = 0;
+  int killedMobs2_elite = 0;
+  int killedMobs2_champions = 0;
+  int killedMobs2_bosses = 0;
+
+  // Both
+  std::string unlocksProgress;
+  int petResCounter = 0;
+  int perksCounter_2 = 0;
+  int clearProgress_2 = 0;
+  std::vector<int> passiveSkillsList_2;
+  std::vector<int> skillsLvlsList_2;
+  std::vector<int> oneTimeBonusesList_2;
+  std::vector<int> bonusesCountList_2;
+  int charRerollCounter = 0;
+  int charRerollCounter_2 = 0;
+  std::vector<int> showedPerks;
+
+  static Dung CreateDungForSecondCharacter(const Dung& dung);
+};
