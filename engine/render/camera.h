@@ -5,14 +5,24 @@
 
 namespace engine {
 
-// A picture that cameras draw into, to be shown elsewhere.
+class Texture;
+
+// A picture that cameras draw into, to be shown elsewhere. It keeps what was drawn until a camera
+// clears it.
 class RenderTexture : public Asset {
  public:
   int width = 256, height = 256;
 
-  std::vector<std::uint8_t> pixels() const;  // RGBA, from the top left
+  std::vector<std::uint8_t> pixels() const;  // RGBA, from the top left; empty without a window
   void pixels(const std::vector<std::uint8_t>& rgba);
-  Ref<Picture> picture();
+  std::string png() const;
+  bool png(std::string_view file);  // false: broken, or of another size
+  Ref<Picture> picture();           // shows it in sprites and the interface
+
+ private:
+  friend struct Drawing;
+  std::shared_ptr<struct Canvas2d> canvas_;
+  Ref<Picture> picture_;
 };
 
 // Looks at the world from above.
@@ -26,11 +36,17 @@ class CameraView : public Component {
   Colour background{0.02f, 0.02f, 0.04f, 1};
   int order = 0;              // lower ones draw first
   Ref<RenderTexture> target;  // none: the screen
-  bool lighting = true;
+
+  // Light
+  bool lighting = true, shadows = true;
+  Colour ambient{0, 0, 0, 0};  // alpha 0: that of the land
+  float gain = 1.72f;          // how bright light shows on the ground; camp 1.62, editor 1.55
+  float relief = 1.15f;        // how deep stones look; camp 1, weak phones 0
 
   Vec2 toScreen(Vec2 world) const;  // pixels from the lower left
   Vec2 toWorld(Vec2 screen) const;
-  Rect seen() const;  // in the world
+  Rect seen() const;      // in the world
+  Rect onScreen() const;  // in pixels
   float aspect() const;
 
   Event<> beforeCull, afterRender;
@@ -38,12 +54,15 @@ class CameraView : public Component {
   // The first active one that draws to the screen; a loading screen's never counts as it.
   static Ref<CameraView> main();
   bool neverMain = false;
+
+  void enabled() override;
+  void disabled() override;
 };
 
-// What lies over a camera's finished picture. Strength 0: nothing.
+// What lies over a camera's finished picture; beside the camera. Strength 0: nothing.
 class CameraEffects : public Component {
  public:
-  float vignette = 0.72f;
+  float vignette = 0.72f;  // camp 0.5, editor 0.25
   Colour vignetteColour{0.024f, 0.02f, 0.063f, 1};
   float brightness = 1, contrast = 1, saturation = 1;
   float blur = 0;  // pixels at a height of 720

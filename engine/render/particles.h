@@ -51,11 +51,14 @@ class Particles : public Renderer {
   std::vector<Particle>& alive() { return alive_; }
 
   Rect bounds() const override;
+  void draw(Batch& batch, const Look& look) override;
   void enabled() override;
   void disabled() override;
 
  private:
   friend struct Drawing;
+  void advance(float delta);
+  Particle born();
   std::vector<Particle> alive_;
   float time_ = 0, due_ = 0;
   bool playing_ = false;

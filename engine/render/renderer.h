@@ -4,18 +4,58 @@
 
 namespace engine {
 
-// Whatever cameras draw in the world. Order: sorting layer, order, then nearness to the camera's
-// lower edge where the layer sorts by height, then the order in which things were made.
+class Batch;
+
+// Back to front. Where bodies stand, in Mob and Character alike, those lower on the screen cover
+// those above them.
+ENUM(SortingLayer, Default, Environment, Marks, Mob, Character,
+     Glow,   // over all bodies: light and magic
+     Front)  // over the dark corners of the picture: flames, dust, what hangs before the camera
+
+// Whatever cameras draw in the world. Order: sorting layer, order, nearness to the camera (z),
+// height on the screen where bodies stand, then the order in which things were made.
 class Renderer : public Component {
  public:
-  std::string sortingLayer = "Default";
+  SortingLayer sortingLayer = SortingLayer::Default;
   int order = 0;
   Ref<Material> material;  // none: the plain one
+  bool glows = false;      // adds its own light to what lies below it
 
   virtual Rect bounds() const = 0;  // in the world
   bool visible() const;             // some camera drew it in the last frame
   // A copy of the shared material that only this renderer uses.
   Material& ownMaterial();
+
+  // What a renderer has to know to draw itself.
+  struct Look {
+    Rect seen;             // by the camera
+    Vec2 feet;             // the place whose light it takes
+    std::uint8_t darkest;  // as Batch::Vertex wants it
+    Colour flash;          // of the figure that it belongs to
+    float pixel;           // cells
+  };
+  virtual void draw(Batch& batch, const Look& look) = 0;
+
+  // Classes that override these call them too.
+  void enabled() override;
+  void disabled() override;
+
+ private:
+  friend struct Drawing;
+  int drawnIn_ = -2;  // frame
+  int place_ = -1;    // among all renderers
+};
+
+// A thing that stands on the ground. The renderers at and below its object are one picture: sorted
+// by the place of its feet, which is its object's, and lit by the light there.
+class Figure : public Component {
+ public:
+  float darkest = 0.9f;      // share of the full light that it keeps in the dark; things: 0.5
+  int order = 0;             // among other figures, before their height on the screen counts
+  Colour flash{1, 1, 1, 0};  // mixed over it by its alpha
+
+  void enabled() override;
+  void disabled() override;
 };
 
 class Sprite : public Renderer {
@@ -26,10 +66,12 @@ class Sprite : public Renderer {
   Vec2 size;                 // world units; 0: the picture's own
   Colour flash{1, 1, 1, 0};  // mixed over the picture by its alpha: hits, blinking
   Colour outline{0, 0, 0, 0};
+  float outlineWidth = 0.022f;
 
   void show() { setEnabled(true); }
   void hide() { setEnabled(false); }
   Rect bounds() const override;
+  void draw(Batch& batch, const Look& look) override;
 };
 
 class Line : public Renderer {
@@ -43,6 +85,7 @@ class Line : public Renderer {
   bool closed = false;
 
   Rect bounds() const override;
+  void draw(Batch& batch, const Look& look) override;
 };
 
 // A line that remembers where its object was.
@@ -55,6 +98,8 @@ class Trail : public Renderer {
 
   void clear();
   Rect bounds() const override;
+  void draw(Batch& batch, const Look& look) override;
+  void disabled() override;
 
  private:
   friend struct Drawing;
@@ -62,6 +107,7 @@ class Trail : public Renderer {
     Vec2 at;
     double born;
   };
+  void remember();
   std::vector<Point> points_;
 };
 

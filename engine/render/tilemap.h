@@ -5,19 +5,38 @@
 
 namespace engine {
 
-// What can lie on a cell. Kinds differ in which picture a cell shows.
+struct CellGrid;
+
+// The looks of a kind of place: its stone, its light and its fire.
+class Land : public Asset {
+ public:
+  std::string sheets;  // pictures "art/" + this + "_floor", "_top", "_face" and "_cap"
+  Colour ambient, fire;
+};
+
+// What can lie on a cell.
 class Tile : public Asset {
  public:
-  NESTED_ENUM(Kind, Plain, Random, Sheet, Neighbours)
+  NESTED_ENUM(
+      Kind,
+      Plain,       // one picture
+      Random,      // any of the pictures
+      Neighbours,  // one of 16, by where the same tile lies: north 1, east 2, south 4, west 8
+      Floor,       // the rest is the ground, with relief: a seamless sheet
+      Wall,        // with faces, cap stones and a dark foot, by what lies around it
+      Water)       // in a basin
   Kind kind = Kind::Plain;
-  std::vector<Ref<Picture>> pictures;  // Plain: one; Random: any; Neighbours: by the 16 cases
-  std::string sheet;                   // Sheet: a seamless sheet of 8 × 8 cells, with relief
+  std::vector<Ref<Picture>> pictures;
+  Ref<Land> land;     // of floor, walls and water
+  std::string sheet;  // another one for a floor: "camp_grass"
   Colour colour;
 
   Ref<Picture> icon() const;
+  bool isGround() const { return kind >= Kind::Floor; }
 };
 
-// Cells with tiles; cell (x, y) is centred on world (x, y) when its object stands at (0, 0).
+// Cells with tiles; cell (x, y) is centred on world (x, y) when its object stands at (0, 0). The
+// ground of all tilemaps belongs together: walls in one of them stand on the floor of another.
 class Tilemap : public Renderer {
  public:
   Colour colour;
@@ -31,15 +50,23 @@ class Tilemap : public Renderer {
     Int2 min, size;
   };
   Cells usedCells() const;
+  // Where there are tiles, in the object's own axes moved by half a cell: see physics/cells.h.
+  CellGrid filled() const;
   void copyFrom(const Tilemap& other);  // tiles and settings
   std::uint32_t version() const { return version_; }
 
   Rect bounds() const override;
+  void draw(Batch& batch, const Look& look) override;
 
  private:
   friend struct Drawing;
+  friend class Ground;
+  void makeRoom(Int2 cell);
+
+  // Saved like this: rows from below, each an index into `kinds_` plus one.
   Int2 corner_, size_;
-  std::vector<Ref<Tile>> tiles_;
+  std::vector<Ref<Tile>> kinds_;
+  std::vector<int> cells_;
   std::uint32_t version_ = 0;
 };
 
