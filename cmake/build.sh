@@ -34,11 +34,13 @@ install_missing() {
 build() {
   folder=$root/build/$1
   if [ ! "$folder/build.ninja" -nt "$root/CMakePresets.json" ]; then
-    echo "Preparing the $1 build; the first one takes some minutes."
-    (cd "$root" && cmake --preset "$1" >"/dev/null") || exit 1
+    echo "Preparing the $1 build. The first one takes some minutes."
+    (cd "$root" && cmake --preset "$1" >/dev/null) || exit 1
   fi
   shift
-  NINJA_STATUS="Building, step %f of %t: " cmake --build "$folder" ${1:+--target "$@"} || exit 1
+  quiet=
+  [ -t 1 ] || quiet=--quiet
+  cmake --build "$folder" ${1:+--target "$@"} -- $quiet || exit 1
 }
 
 arch=$(dpkg --print-architecture)
