@@ -2,9 +2,9 @@
 
 #include <unistd.h>
 
+#include <atomic>
 #include <chrono>
 #include <fstream>
-#include <sstream>
 #include <stdexcept>
 
 namespace fs = std::filesystem;
@@ -38,15 +38,16 @@ std::string readFile(const fs::path& path) {
 }
 
 void writeFile(const fs::path& path, std::string_view bytes) {
+  static std::atomic<int> number = 0;
   fs::create_directories(path.parent_path());
-  std::ostringstream part;
-  part << path.string() << "." << getpid() << ".part";
+  const std::string part =
+      path.string() + "." + std::to_string(getpid()) + "." + std::to_string(number++) + ".part";
   {
-    std::ofstream file(part.str(), std::ios::binary);
+    std::ofstream file(part, std::ios::binary);
     file.write(bytes.data(), std::streamsize(bytes.size()));
     if (!file) throw std::runtime_error("can't write " + path.string());
   }
-  fs::rename(part.str(), path);
+  fs::rename(part, path);
 }
 
 fs::path Cache::pathOf(const Key& key) const {

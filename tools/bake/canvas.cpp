@@ -76,12 +76,14 @@ static std::shared_ptr<cairo_surface_t> toSurface(const Bitmap& bitmap) {
   return surface;
 }
 
-Canvas::Canvas(double w, double h, double pxPerUnit)
-    : scale(pxPerUnit), width(int(std::ceil(w * scale))), height(int(std::ceil(h * scale))) {
-  cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
+Canvas::Canvas(double width, double height, double pxPerUnit, double around)
+    : size{width, height}, scale(pxPerUnit), margin(around) {
+  auto px = [&](double length) { return int(std::ceil((length + 2 * margin) * scale)); };
+  cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, px(width), px(height));
   context.reset(cairo_create(surface), cairo_destroy);
   cairo_surface_destroy(surface);  // the context holds it
   cairo_scale(context.get(), scale, scale);
+  cairo_translate(context.get(), margin, margin);
 }
 
 void Canvas::use(const Paint& paint) {
@@ -259,7 +261,7 @@ void Canvas::additive(const std::function<void()>& draw) {
 }
 
 void Canvas::blurred(double radius, const Tint& tint, const std::function<void(Canvas&)>& draw) {
-  Canvas own(width / scale, height / scale, scale);
+  Canvas own = another();
   draw(own);
   Bitmap shape = own.bitmap();
   Field cover(size_t(shape.width) * shape.height);
@@ -274,7 +276,7 @@ void Canvas::blurred(double radius, const Tint& tint, const std::function<void(C
 }
 
 void Canvas::faded(float alpha, const std::function<void(Canvas&)>& draw) {
-  Canvas own(width / scale, height / scale, scale);
+  Canvas own = another();
   draw(own);
   this->draw(own.bitmap(), alpha);
 }

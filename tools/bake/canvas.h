@@ -50,10 +50,11 @@ struct Point {
   double x = 0, y = 0;
 };
 
-// The few shapes that everything drawn is made of. Lengths are units, `scale` px each.
+// The few shapes that everything drawn is made of. Lengths are units, `scale` px each; the margin
+// lies around the given size.
 class Canvas {
  public:
-  Canvas(double width, double height, double scale);
+  Canvas(double width, double height, double scale, double margin = 0);
 
   void fill(const Area& area, const Paint& paint);
   void box(const Area& area, double radius, const Paint& paint);
@@ -85,8 +86,10 @@ class Canvas {
   void roundPath(const Area& area, double radius);
   void draw(const Bitmap& bitmap, float alpha);
 
-  double scale;
-  int width, height;  // px
+  Canvas another() const { return {size.x, size.y, scale, margin}; }
+
+  Point size;
+  double scale, margin;
   std::shared_ptr<cairo_t> context;
 };
 

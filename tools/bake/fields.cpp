@@ -46,6 +46,26 @@ std::vector<Colour> Fields::colours(const std::string& name) const {
   return result;
 }
 
+static Tint tintOf(const json& value) {
+  const std::string text = value.get<std::string>();
+  if (text.size() != 9) return hex(text);
+  return {hex(text.substr(0, 7)), hex("#0000" + text.substr(7)).b / 255};
+}
+
+std::vector<Tint> Fields::tints(const std::string& name) const {
+  const auto& value = at(name);
+  if (!value.is_array()) return {tintOf(value)};
+  std::vector<Tint> result;
+  for (const auto& part : value) result.push_back(tintOf(part));
+  return result;
+}
+
+std::vector<Point> Fields::points(const std::string& name) const {
+  std::vector<Point> result;
+  for (const auto& value : at(name)) result.push_back({value.at(0), value.at(1)});
+  return result;
+}
+
 std::vector<float> Fields::numbers(const std::string& name) const {
   return at(name).get<std::vector<float>>();
 }

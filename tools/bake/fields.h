@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "canvas.h"
 #include "glyph.h"
 
 namespace bake {
@@ -25,10 +26,12 @@ class Fields {
   Colour colour(const std::string& name, const Colour& otherwise) const;
   Colour colour(const std::string& name) const;
   std::vector<Colour> colours(const std::string& name) const;
+  std::vector<Tint> tints(const std::string& name) const;  // one or several; "#RRGGBBAA" too
   std::vector<float> numbers(const std::string& name) const;
   std::vector<Zone> zones(
       const std::string& name) const;  // [x, y, colour], [x0, y0, x1, y1, colour]
   std::vector<Stretch> stretches(const std::string& name) const;  // [from, colour]
+  std::vector<Point> points(const std::string& name) const;
   std::vector<Fields> list(const std::string& name) const;
 
   void expectAllRead() const;

@@ -5,6 +5,7 @@
 #include "glyph.h"
 #include "icons.h"
 #include "tiles.h"
+#include "ui.h"
 
 namespace bake {
 namespace {
@@ -39,7 +40,12 @@ Picture paintGlyph(const Fields& recipe, Icons& icons) {
   return picture;
 }
 
-constexpr NamedPainter painters[] = {{"stones", paintStones}, {"grass", paintGrass}};
+constexpr NamedPainter painters[] = {
+    {"stones", paintStones},     {"grass", paintGrass},   {"shapes", paintShapes},
+    {"panel", paintPanel},       {"button", paintButton}, {"focus", paintFocus},
+    {"slot", paintSlot},         {"trough", paintTrough}, {"filling", paintFilling},
+    {"round", paintRoundButton}, {"beam", paintBeam},     {"slash", paintSlash},
+    {"diamond", paintDiamond},   {"key", paintKey}};
 
 }  // namespace
 
