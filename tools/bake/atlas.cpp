@@ -111,6 +111,7 @@ nlohmann::json describe(const Picture& picture, const Place& place) {
     entry["pivot"] = {rounded(picture.pivotX), rounded(picture.pivotY)};
   if (const float* slice = picture.slice; slice[0] + slice[1] + slice[2] + slice[3] > 0)
     entry["slice"] = {rounded(slice[0]), rounded(slice[1]), rounded(slice[2]), rounded(slice[3])};
+  if (picture.angle != 0) entry["angle"] = rounded(picture.angle);
   return entry;
 }
 

@@ -16,7 +16,8 @@
    relief "pictures": { "art/rat": { "page": 0, "rect": [left, top, width, height],   // px of the
    page, y down "frame": [left, top, width, height],     // px, from the rect's corner "pivot": [x,
    y],                         // shares of the frame, y down "density": 228.5, // px a cell, or px
-   a UI unit "slice": [left, top, right, bottom] } } } } }   // px, from the rect's edges
+   a UI unit "slice": [left, top, right, bottom],     // px, from the rect's edges
+                        "angle": 45 } } } } }                    // degrees, counter-clockwise
 
    An atlas is loaded when one of its pictures is first wanted. The rect holds everything that is
    drawn. The frame is what counts for size and place; outlines, shadows and glows may reach beyond
@@ -24,7 +25,8 @@
    puts the pivot on its object and is frame / density units large. A UI image fits the frame to its
    rectangle. "pivot" is left out when it is the middle, "slice" when the picture is not a
    nine-slice. A nine-slice keeps its corners at density px a unit; a rectangle with no room for
-   them shrinks them in proportion. Weapons point to the upper right, and their pivot is the grip.
+   them shrinks them in proportion. "angle" tells where a weapon's tip points; its pivot is the
+   grip.
 
    Colour is premultiplied by alpha and not linear. Around each rect lie 2 px of nothing; tile
    sheets wrap round for 16 px instead, so that cells can be cut out of them at every level. Normals

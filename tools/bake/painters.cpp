@@ -2,13 +2,13 @@
 
 #include <stdexcept>
 
+#include "decals.h"
 #include "glyph.h"
 #include "icons.h"
 #include "tiles.h"
 #include "ui.h"
 
 namespace bake {
-namespace {
 
 /* icon, colour, zones, gaps, along, flip ("x", "y"), hollow, ink, drawn, outline: see Glyph
    px      size of the icon's box in the atlas
@@ -34,18 +34,22 @@ Picture paintGlyph(const Fields& recipe, Icons& icons) {
   if (recipe.has("grip")) {
     picture.pivotX = recipe.number("grip");
     picture.pivotY = 1 - picture.pivotX;
+    picture.angle = 45;
   }
   picture.pivotY += recipe.number("up", 0) / cells;
   if (px < float(glyph.size)) picture.shrink(float(glyph.size) / px);
   return picture;
 }
 
+namespace {
+
 constexpr NamedPainter painters[] = {
-    {"stones", paintStones},     {"grass", paintGrass},   {"shapes", paintShapes},
-    {"panel", paintPanel},       {"button", paintButton}, {"focus", paintFocus},
-    {"slot", paintSlot},         {"trough", paintTrough}, {"filling", paintFilling},
-    {"round", paintRoundButton}, {"beam", paintBeam},     {"slash", paintSlash},
-    {"diamond", paintDiamond},   {"key", paintKey}};
+    {"stones", paintStones},     {"grass", paintGrass},     {"crack", paintCrack},
+    {"rubble", paintRubble},     {"blood", paintBlood},     {"litter", paintLitter},
+    {"niche", paintNiche},       {"stairs", paintStairs},   {"shapes", paintShapes},
+    {"panel", paintPanel},       {"button", paintButton},   {"focus", paintFocus},
+    {"slot", paintSlot},         {"trough", paintTrough},   {"filling", paintFilling},
+    {"round", paintRoundButton}, {"diamond", paintDiamond}, {"key", paintKey}};
 
 }  // namespace
 

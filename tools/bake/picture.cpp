@@ -117,9 +117,10 @@ namespace {
 // All numbers of a picture in a fixed order.
 template <typename Visitor>
 void eachNumber(Picture& picture, Visitor visit) {
-  for (float* value : {&picture.frame.left, &picture.frame.top, &picture.frame.width,
-                       &picture.frame.height, &picture.density, &picture.pivotX, &picture.pivotY,
-                       &picture.slice[0], &picture.slice[1], &picture.slice[2], &picture.slice[3]})
+  for (float* value :
+       {&picture.frame.left, &picture.frame.top, &picture.frame.width, &picture.frame.height,
+        &picture.density, &picture.pivotX, &picture.pivotY, &picture.slice[0], &picture.slice[1],
+        &picture.slice[2], &picture.slice[3], &picture.angle})
     visit(value, sizeof *value);
   for (int* value : {&picture.wrap, &picture.colour.width, &picture.colour.height,
                      &picture.normal.width, &picture.normal.height})

@@ -34,6 +34,7 @@ struct Picture {
   float density = 1;      // px a cell or a UI unit
   float pivotX = 0.5f, pivotY = 0.5f;
   float slice[4] = {};  // left, top, right, bottom; all 0: no nine-slice
+  float angle = 0;      // where a weapon's tip points, in degrees, counter-clockwise
   int wrap = 0;         // px of a seamless sheet that are repeated around it
 
   void trim();  // cuts off empty edges

@@ -15,9 +15,6 @@ Picture paintRoundButton(const Fields& recipe, Icons&);
 Picture paintDiamond(const Fields& recipe, Icons&);
 Picture paintKey(const Fields& recipe, Icons&);  // a button of a gamepad
 
-Picture paintBeam(const Fields& recipe, Icons&);
-Picture paintSlash(const Fields& recipe, Icons&);
-
 // Anything else, shape by shape: see shapes.cpp.
 Picture paintShapes(const Fields& recipe, Icons& icons);
 
