@@ -1,0 +1,55 @@
+#include "game/combat/effect_asset.h"
+
+#include <gtest/gtest.h>
+
+#include "game/combat/difficulty.h"
+
+TEST(Effect, isCopiedInFullOrWithoutSoundsAndDamageType) {
+  const engine::Ref<Buff> rage = engine::makeAsset<Buff>();
+  rage->buffType = BuffTypes::Rage;
+  rage->_time = 8;
+  rage->_value = 25;
+  rage->_hidePopup = true;
+  rage->_OnUse_SFX.resize(2);
+  rage->damageType(c::DamageTypes::Fire);
+  rage->armorType(c::ArmorTypes::Heavy);
+
+  const engine::Ref<Buff> full = engine::clone(rage);
+  EXPECT_EQ(full->damageType(), c::DamageTypes::Fire);
+  EXPECT_EQ(full->OnUse_SFX().size(), 2u);
+  EXPECT_TRUE(full->hidePopup());
+
+  const engine::Ref<Buff> fresh = engine::makeAsset<Buff>();
+  fresh->CopyEffect(*rage);
+  EXPECT_EQ(fresh->damageType(), c::DamageTypes::_none);
+  EXPECT_TRUE(fresh->OnUse_SFX().empty());
+  EXPECT_FALSE(fresh->hidePopup());
+  EXPECT_TRUE(fresh->instance());
+
+  for (const engine::Ref<Buff>& copy : {full, fresh}) {
+    EXPECT_EQ(copy->buffType, BuffTypes::Rage);
+    EXPECT_EQ(copy->armorType(), c::ArmorTypes::Heavy);
+    EXPECT_EQ(copy->value(), 25);
+    copy->value(1);
+  }
+  EXPECT_EQ(fresh->timeReal(), 8);
+  EXPECT_EQ(rage->value(), 25);
+}
+
+TEST(Difficulty, scalesByLevelAndTakesUnknownOnesForTheNearest) {
+  const struct {
+    int level;
+    float enemyHealth, armor, experience;
+    int perkPoints;
+  } cases[] = {{0, 1, 1, 1, 1},
+               {1, 4, 0.5f, 1.3f, 2},
+               {2, 7, 0.2f, 2, 3},
+               {9, 7, 0.2f, 2, 3},
+               {-1, 1, 1, 1, 1}};
+  for (const auto& [level, enemyHealth, armor, experience, perkPoints] : cases) {
+    EXPECT_FLOAT_EQ(DifficultySettings::GetEnemyHpModifier(level), enemyHealth) << level;
+    EXPECT_FLOAT_EQ(DifficultySettings::GetPlayerArmorModifier(level), armor) << level;
+    EXPECT_FLOAT_EQ(DifficultySettings::GetXpModifier(level), experience) << level;
+    EXPECT_EQ(DifficultySettings::GetPerkPointsModifier(level), perkPoints) << level;
+  }
+}
