@@ -3,8 +3,8 @@
 #include <fmt/format.h>
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "game/combat/difficulty.h"
+#include "game/dungeon/game_manager.h"
 
 RECORD(ArmorStruct, armor_phys_light, armor_phys_medium, armor_phys_heavy, armor_magic,
        armor_elemental)
@@ -69,7 +69,9 @@ void reducePhysical(ArmorStruct& armor, int points) {
 }
 
 // Outside a run, where armour is only looked at, the chosen difficulty does not count.
-int runDifficulty() { return UNBUILT(0); }
+int runDifficulty() {
+  return GameManager::Instance ? static_cast<int>(GameManager::Instance->ActualDifficulty()) : 0;
+}
 
 float physicalMean(const ArmorResistMultipliers& resists) {
   return (resists.physSlash + resists.physPierc + resists.physBludge) / 3;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/dungeon/game_manager.h"
 #include "game/foundation/prefs.h"
 
 namespace {
@@ -22,6 +23,7 @@ float factor(int percent) { return static_cast<float>(percent) * 0.01f; }
 }  // namespace
 
 int DifficultySettings::GetDifficulty() {
+  if (GameManager::Instance) return static_cast<int>(GameManager::Instance->ActualDifficulty());
   return knownLevel(FileBasedPrefs::GetInt("difficulty", 0));
 }
 

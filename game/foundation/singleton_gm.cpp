@@ -1,5 +1,8 @@
 #include "game/foundation/singleton_gm.h"
 
-#include "engine/core/unbuilt.h"
+#include "game/dungeon/game_manager.h"
 
-engine::Ref<engine::SceneObject> runControllerObject() { return UNBUILT(); }
+engine::Ref<engine::SceneObject> runControllerObject() {
+  if (!GameManager::Instance) return {};
+  return &GameManager::Instance->object();
+}
