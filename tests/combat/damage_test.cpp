@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "game/dungeon/game_manager.h"
+
 namespace {
 
 using c::ArmorTypes;
@@ -64,6 +66,15 @@ TEST(Damage, armourHasACapAndCanBeReducedBelowNothing) {
     EXPECT_THAT(channelsOf(damage), near({slash, pierc, bludge, 100, 100, 100, 100, 100, 100, 100}))
         << what;
   }
+}
+
+TEST(Damage, armourIsWorthLessInHarderRuns) {
+  GameManager run;
+  GameManager::Instance = &run;
+  run.ActualDifficulty(DifficultySettings::Levels::Inferno);
+  EXPECT_EQ(DifficultySettings::GetDifficulty(), 2);
+  EXPECT_FLOAT_EQ(DamageStruct::GetArmorResistMultipliers({ArmorTypes::Heavy, 300}, 0).physSlash,
+                  0.2f);
 }
 
 TEST(Damage, armourIsShownAsPercent) {

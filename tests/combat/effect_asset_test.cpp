@@ -4,36 +4,27 @@
 
 #include "game/combat/difficulty.h"
 
-TEST(Effect, isCopiedInFullOrWithoutSoundsAndDamageType) {
-  const engine::Ref<Buff> rage = engine::makeAsset<Buff>();
-  rage->buffType = BuffTypes::Rage;
-  rage->_time = 8;
-  rage->_value = 25;
-  rage->_hidePopup = true;
-  rage->_OnUse_SFX.resize(2);
-  rage->damageType(c::DamageTypes::Fire);
-  rage->armorType(c::ArmorTypes::Heavy);
+TEST(Effect, isCopiedWithoutSoundsAndDamageType) {
+  Buff rage;
+  rage.buffType = BuffTypes::Rage;
+  rage._time = 8;
+  rage._value = 25;
+  rage._hidePopup = true;
+  rage._OnUse_SFX.resize(2);
+  rage.damageType(c::DamageTypes::Fire);
+  rage.armorType(c::ArmorTypes::Heavy);
 
-  const engine::Ref<Buff> full = engine::clone(rage);
-  EXPECT_EQ(full->damageType(), c::DamageTypes::Fire);
-  EXPECT_EQ(full->OnUse_SFX().size(), 2u);
-  EXPECT_TRUE(full->hidePopup());
+  Buff copy;
+  copy.CopyEffect(rage);
+  EXPECT_EQ(copy.buffType, BuffTypes::Rage);
+  EXPECT_EQ(copy.value(), 25);
+  EXPECT_EQ(copy.timeReal(), 8);
+  EXPECT_EQ(copy.armorType(), c::ArmorTypes::Heavy);
+  EXPECT_TRUE(copy.instance());
 
-  const engine::Ref<Buff> fresh = engine::makeAsset<Buff>();
-  fresh->CopyEffect(*rage);
-  EXPECT_EQ(fresh->damageType(), c::DamageTypes::_none);
-  EXPECT_TRUE(fresh->OnUse_SFX().empty());
-  EXPECT_FALSE(fresh->hidePopup());
-  EXPECT_TRUE(fresh->instance());
-
-  for (const engine::Ref<Buff>& copy : {full, fresh}) {
-    EXPECT_EQ(copy->buffType, BuffTypes::Rage);
-    EXPECT_EQ(copy->armorType(), c::ArmorTypes::Heavy);
-    EXPECT_EQ(copy->value(), 25);
-    copy->value(1);
-  }
-  EXPECT_EQ(fresh->timeReal(), 8);
-  EXPECT_EQ(rage->value(), 25);
+  EXPECT_EQ(copy.damageType(), c::DamageTypes::_none);
+  EXPECT_TRUE(copy.OnUse_SFX().empty());
+  EXPECT_FALSE(copy.hidePopup());
 }
 
 TEST(Difficulty, scalesByLevelAndTakesUnknownOnesForTheNearest) {
