@@ -3,7 +3,6 @@
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
 #include "engine/scene/scene.h"
-#include "engine/scene/scene_object.h"
 
 COMPONENT(LobbyManager, colors, otherPlayersColors)
 COMPONENT(LobbyInGameManager, lobbyGo, ShowLobby)
@@ -48,6 +47,6 @@ bool LobbyManager::CheckStaticLocation() {
   return CheckStaticLocation(engine::scenes::active()->name());
 }
 
-void LobbyInGameManager::created() { lobbyGo->setActive(false); }
+void LobbyInGameManager::created() { UNBUILT(); }
 
-void LobbyInGameManager::ShowLobby() { lobbyGo->setActive(true); }
+void LobbyInGameManager::ShowLobby() { UNBUILT(); }
