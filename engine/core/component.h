@@ -44,7 +44,8 @@ class Component : public Object {
   void stop(const RoutineHandle& routine);
   void stopAllRoutines();
 
-  // Calls a function later, never inside this call. The key names it for cancelling.
+  // Calls a function later, never inside this call, even when the object is switched off by then.
+  // The key names it for cancelling.
   void later(std::string key, double seconds, std::function<void()> function,
              Clock clock = Clock::Game);
   void cancel(std::string_view key);
@@ -59,9 +60,13 @@ class Component : public Object {
   friend struct Lifecycle;
   friend struct TreeBuilder;
 
+  friend struct RoutineTask;
+
   SceneObject* object_ = nullptr;
+  RoutineTask* routines_ = nullptr;  // the first of those that it runs
+  std::uint32_t place_ = 0;          // in the list of its class
   bool enabled_ = true;
-  std::uint8_t stage_ = 0;  // how far its callbacks have come
+  std::uint8_t stage_ = 0;  // how far its callbacks have come: see lifecycle.h
 };
 
 }  // namespace engine

@@ -8,8 +8,20 @@
 
 namespace engine {
 
-// Writes the exception that is being handled into the log, with its object.
+// Writes the exception that is being handled into the log, with its object. Repetitions are only
+// counted.
 void reportException(const char* where, const Object* object);
+
+// The border between the engine and a game's code: an exception that leaves the function is
+// logged, and the caller goes on.
+template <class F>
+void guarded(const char* where, const Object* object, F&& function) {
+  try {
+    function();
+  } catch (...) {
+    reportException(where, object);
+  }
+}
 
 // An argument that clips, buttons and files pass to an operation called by name.
 struct Argument {
@@ -82,11 +94,9 @@ class Event {
     for (const Entry& e : now) {
       Object* owner = e.owner.get();
       if (!owner) continue;
-      try {
+      guarded("event handler", owner, [&] {
         e.function ? e.function(arguments...) : e.invoke(owner, e.member, arguments...);
-      } catch (...) {
-        reportException("event handler", owner);
-      }
+      });
     }
     for (const WiredCall& call : calls) call.run();
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <string>
 #include <string_view>
 
@@ -10,8 +11,19 @@ class Object;
 // What people and tests read. Colour tags are stripped on the console.
 namespace engine::log {
 
+enum class Level : int { Info, Warning, Error };
+
 void info(std::string_view text, const Object* about = nullptr);
 void warning(std::string_view text, const Object* about = nullptr);
 void error(std::string_view text, const Object* about = nullptr);
+
+// The last thousand lines of this game, oldest first.
+struct Line {
+  Level level;
+  std::string text;
+};
+const std::deque<Line>& recent();
+int count(Level level);  // since the game began
+void forget();
 
 }  // namespace engine::log

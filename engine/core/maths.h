@@ -58,7 +58,7 @@ struct Vec3 {
   float x = 0, y = 0, z = 0;
 
   constexpr Vec3() = default;
-  constexpr Vec3(float x, float y, float z) : x(x), y(y), z(z) {}
+  constexpr Vec3(float x, float y, float z = 0) : x(x), y(y), z(z) {}
   constexpr Vec3(Vec2 v) : x(v.x), y(v.y) {}  // on the floor: z 0
   constexpr operator Vec2() const { return {x, y}; }
 

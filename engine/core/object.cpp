@@ -69,7 +69,7 @@ Object::~Object() {
 }
 
 const Type& Object::type() const {
-  const Type* type = Type::find(typeid(*this));
+  const Type* type = type_ ? type_ : Type::find(typeid(*this));
   if (!type)
     throw std::logic_error(std::string("a class without description: ") + typeid(*this).name());
   return *type;

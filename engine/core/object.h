@@ -15,12 +15,15 @@ class Object {
   // Grows with every object made; templates have one too.
   int id() const { return id_; }
   const Type& type() const;
+  // It was destroyed, and every reference reads as none; only its own code still runs.
+  bool isGone() const { return life::slots[slot_ & ~Handle::counted].stamp != stamp_; }
 
  private:
   friend Handle life::of(const Object*);
   friend class SceneObject;
   friend class Component;
   friend struct Assets;
+  friend struct Lifecycle;
 
   // From now on every reference reads as none (or names the object again).
   void hide();
@@ -30,6 +33,7 @@ class Object {
 
   std::uint32_t slot_, stamp_;
   int id_;
+  const Type* type_ = nullptr;  // known for whatever the engine made by its description
 };
 
 }  // namespace engine

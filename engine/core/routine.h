@@ -101,10 +101,13 @@ struct Wait {
   double amount = 0;
   std::function<bool()> condition = {};
   RoutineHandle routine = {};
+  std::exception_ptr error = {};  // thrown by the condition
 
   bool await_ready() const;
   void await_suspend(Routine::Frame frame);
-  void await_resume() const {}
+  void await_resume() const {
+    if (error) std::rethrow_exception(error);
+  }
 };
 
 inline Wait nextFrame() { return {}; }

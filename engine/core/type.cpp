@@ -55,6 +55,7 @@ bool anyBaseNamed(const std::type_info* info, std::string_view name) {
 
 void registerType(const Type* type) {
   Registry& r = registry();
+  type->number = int(r.types.size());
   r.types.push_back(type);
   r.byInfo[*type->info] = type;
   r.byName[type->name] = type;

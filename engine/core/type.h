@@ -115,6 +115,7 @@ struct Type {
   std::vector<Operation> operations;  // its own
   Callbacks callbacks;
   int createdOrder, startedOrder;
+  mutable int number = -1;  // its index in all()
 
   // The described class that it derives from; none: the engine's own root.
   const Type* base() const;

@@ -2,6 +2,7 @@
 
 namespace engine {
 class SceneObject;
-// An object with a body or collider at or below it has another place now.
+// An object that is watched by SceneObject::watchPlace, or has such a one below it, has another
+// place now, or was isolated or destroyed (isGone).
 void physicsMoved(SceneObject& object);
 }  // namespace engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 // What each facility of the engine does in a frame. frame.cpp calls these in its order; the
 // folder that a step is named after has its body.
 namespace engine::steps {
@@ -28,6 +30,7 @@ void advanceParticles(float delta);                // render
 void playSounds();                                 // audio
 void draw();                                       // render; nothing without a window
 void flushStore();                                 // storage: when it was asked for
+void saveScreenshot(const std::string& file);      // render: the last frame as PNG
 
 // A new game begins in the same program, as in tests: everything is forgotten.
 void forgetPhysics();

@@ -1,5 +1,7 @@
 #include "engine/scene/frame_steps.h"
 
+#include "engine/physics/moved.h"
+
 // Steps whose facility has no body yet.
 namespace engine::steps {
 
@@ -20,6 +22,7 @@ void advanceParticles(float) {}
 void playSounds() {}
 void draw() {}
 void flushStore() {}
+void saveScreenshot(const std::string&) {}
 void forgetPhysics() {}
 void forgetAnimation() {}
 void forgetInterface() {}
@@ -30,3 +33,7 @@ void forgetStore() {}
 void forgetNet() {}
 
 }  // namespace engine::steps
+
+namespace engine {
+void physicsMoved(SceneObject&) {}
+}  // namespace engine

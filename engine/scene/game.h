@@ -34,13 +34,23 @@ class Game {
   void run(double seconds);
   // The last frame as a PNG file.
   void screenshot(const std::string& file);
-  void quit();
+  void quit();  // at the end of the frame
+  // The player went to another window, or came back.
+  void focus(bool hasFocus);
+
+  int frameCap = 60;  // frames a second; 0: as many as the machine can
 
   static Game* current();
 
  private:
+  void tick();
+  void physicsSteps();
+  void waitForNextFrame();
+  void close();
+
   GameOptions options_;
-  bool quitting_ = false;
+  double lastTick_ = -1;  // real time
+  bool focused_ = true, quitting_ = false, closed_ = false;
 };
 
 }  // namespace engine

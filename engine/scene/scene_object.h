@@ -106,16 +106,21 @@ class SceneObject final : public Object {
   // Calls the operation on every component whose class lists it. False: nobody did.
   bool send(std::string_view operation, const Argument& argument = {});
 
-  // Keeps the object out of drawing, physics, searches and saves, while its components run.
+  // Keeps the object and all below it out of drawing, physics, searches and saves, while their
+  // components run: a preview.
   void setIsolated(bool on);
-  bool isIsolated() const;
+  bool isIsolated() const { return isolated_; }
+
+  // From now on physicsMoved() hears when the object or a parent of it changes its place, is
+  // isolated or destroyed.
+  void watchPlace();
 
  private:
   friend struct Lifecycle;
   friend struct TreeBuilder;
   friend class Component;
 
-  SceneObject() = default;
+  SceneObject();
   ~SceneObject() override;
 
   template <class T>
@@ -130,6 +135,8 @@ class SceneObject final : public Object {
     for (SceneObject* child : children_) child->collect(inactive, all);
   }
   void placeChanged();
+  void forgetPlace();
+  std::vector<SceneObject*>* siblings() const;  // itself included; none: a template's root
 
   SceneObject* parent_ = nullptr;
   std::vector<SceneObject*> children_;
@@ -140,16 +147,24 @@ class SceneObject final : public Object {
   float localAngle_ = 0;
   Vec2 localScale_{1, 1};
   mutable Affine world_;
+  mutable float worldZ_ = 0;
   mutable bool worldKnown_ = false;
   std::uint32_t placeVersion_ = 0;
+  std::uint32_t order_;  // callbacks go by it: grows with every object, and a parent's is smaller
 
   bool active_ = true, activeInHierarchy_ = false;
-  bool isolated_ = false, dying_ = false;
-  bool template_ = false;  // set on every object of a template's tree
+  bool isolatedHere_ = false, isolated_ = false;
+  bool placeWatched_ = false;  // by physics, here or below
+  enum class Life : std::uint8_t { Lives, Dying, Over };
+  Life life_ = Life::Lives;  // dying: until its last callbacks have run
+  bool template_ = false;    // set on every object of a template's tree
 };
 
 // Makes, copies and destroys scene objects. Callbacks `created` and `enabled` run inside the call.
+// In a scene that is being unloaded nothing can be made any more: the answer is none.
 Ref<SceneObject> createObject(std::string name, Ref<SceneObject> parent = {});
+// The root of a tree outside all scenes. No callback touches what is added to it.
+Ref<SceneObject> createTemplate(std::string name);
 struct Place {
   Vec3 position;
   float angle = 0;

@@ -1,0 +1,208 @@
+#include "engine/core/routine.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/routine_task.h"
+#include "engine/core/time.h"
+#include "engine/scene/scene.h"
+
+namespace engine {
+
+namespace {
+
+// Here the task is held until the wait is over, so that ended ones can simply be skipped.
+struct Waiting {
+  std::shared_ptr<RoutineTask> task;
+  Wait* wait;  // lies in the routine's frame
+  Wait::For what;
+  double due;  // seconds of the clock that it waits by
+  int since;   // frame or physics step
+};
+
+std::vector<Waiting> frameWaits, stepWaits, drawingWaits;
+
+enum class Round : int { First, Again };
+
+bool conditionHolds(Wait& wait) {
+  try {
+    return !wait.condition || wait.condition();
+  } catch (...) {
+    wait.error = std::current_exception();  // the routine's own to handle
+    return true;
+  }
+}
+
+// Whoever waited for a frame is never due in the one in which it began to wait: a loop over a wait
+// of 0 seconds would not end.
+bool isDue(const Waiting& w, Round round) {
+  const ClockState& c = clockState;
+  if (w.what == Wait::For::Routine) return !w.wait->routine.running();
+  if (round == Round::Again) return false;
+  switch (w.what) {
+    case Wait::For::PhysicsStep:
+      return c.steps > w.since;
+    case Wait::For::FrameEnd:
+      return true;
+    case Wait::For::Frame:
+      return c.frame > w.since;
+    case Wait::For::GameFrame:
+      return c.frame > w.since && c.scale != 0;
+    case Wait::For::Seconds:
+      return c.frame > w.since && c.scale != 0 && c.now >= w.due;
+    case Wait::For::RealSeconds:
+      return c.frame > w.since && c.unscaledNow >= w.due;
+    case Wait::For::Condition:
+      return c.frame > w.since && conditionHolds(*w.wait);
+    case Wait::For::Routine:
+      break;
+  }
+  return false;
+}
+
+// Resumes what is due among the first `count`; others keep their order.
+bool resumeDue(std::vector<Waiting>& list, std::size_t count, Round round) {
+  bool any = false;
+  std::size_t kept = 0;
+  for (std::size_t i = 0; i < count; ++i) {
+    if (list[i].task->over) continue;
+    // A destroyed object runs no further, but could still be saved from its end.
+    if (!list[i].task->owner->isGone() && isDue(list[i], round)) {
+      std::shared_ptr<RoutineTask> task = std::move(list[i].task);
+      task->resume();  // may add to the list
+      any = true;
+    } else if (kept++ != i) {
+      list[kept - 1] = std::move(list[i]);
+    }
+  }
+  list.erase(list.begin() + std::ptrdiff_t(kept), list.begin() + std::ptrdiff_t(count));
+  return any;
+}
+
+// A routine that waited for another one goes on in the frame in which that one ended.
+void resumeParents() {
+  while (resumeDue(frameWaits, frameWaits.size(), Round::Again)) {
+  }
+}
+
+bool canRun(const Component& owner) {
+  const SceneObject& object = owner.object();
+  return object.isActiveInHierarchy() && !owner.isGone() && !scenes::isUnloading(object.scene());
+}
+
+}  // namespace
+
+std::coroutine_handle<> Routine::promise_type::Finish::await_suspend(Frame self) noexcept {
+  promise_type& p = self.promise();
+  if (!p.parent) return std::noop_coroutine();
+  p.task->innermost = p.parent;
+  return p.parent;
+}
+
+std::coroutine_handle<> Routine::Child::await_suspend(Frame parent) {
+  frame.promise().parent = parent;
+  frame.promise().task = parent.promise().task;
+  frame.promise().task->innermost = frame;
+  return frame;
+}
+
+void Routine::Child::await_resume() {
+  if (frame && frame.promise().exception)
+    std::rethrow_exception(std::exchange(frame.promise().exception, {}));
+}
+
+bool RoutineHandle::running() const {
+  std::shared_ptr<RoutineTask> task = task_.lock();
+  return task && !task->over && !task->stopped;
+}
+
+bool Wait::await_ready() const { return what == For::Routine && !routine.running(); }
+
+void Wait::await_suspend(Routine::Frame frame) {
+  RoutineTask& task = *frame.promise().task;
+  task.innermost = frame;
+  double due = what == For::RealSeconds ? clockState.unscaledNow + amount : time::now() + amount;
+  bool inStep = what == For::PhysicsStep;
+  std::vector<Waiting>& list = inStep                  ? stepWaits
+                               : what == For::FrameEnd ? drawingWaits
+                                                       : frameWaits;
+  list.push_back({task.self, this, what, due, inStep ? clockState.steps : clockState.frame});
+}
+
+RoutineHandle RoutineTask::start(Component& owner, Routine routine) {
+  if (!canRun(owner)) return {};  // the routine's frame goes with its variable
+  Routine::Frame frame = routine.release();
+  if (!frame) return {};
+  auto task = std::make_shared<RoutineTask>();
+  task->self = task;
+  task->owner = &owner;
+  task->outermost = task->innermost = frame;
+  frame.promise().task = task.get();
+  task->next = owner.routines_;
+  if (task->next) task->next->previous = task.get();
+  owner.routines_ = task.get();
+
+  RoutineHandle handle;
+  handle.task_ = task;
+  task->resume();
+  return handle;
+}
+
+void RoutineTask::resume() {
+  std::shared_ptr<RoutineTask> held = self;
+  running = true;
+  innermost.resume();
+  running = false;
+  if (stopped || outermost.done()) end();
+}
+
+void RoutineTask::stop(const RoutineHandle& handle) {
+  std::shared_ptr<RoutineTask> task = handle.task_.lock();
+  if (!task || task->over) return;
+  task->stopped = true;
+  if (!task->running) task->end();
+}
+
+void RoutineTask::stopAll(Component& owner) {
+  std::vector<std::shared_ptr<RoutineTask>> all;
+  for (RoutineTask* t = owner.routines_; t; t = t->next) all.push_back(t->self);
+  for (auto t = all.rbegin(); t != all.rend(); ++t) {  // as they were started
+    if ((*t)->over) continue;
+    (*t)->stopped = true;
+    if (!(*t)->running) (*t)->end();
+  }
+}
+
+void RoutineTask::end() {
+  if (over) return;
+  over = true;
+  (previous ? previous->next : owner->routines_) = next;
+  if (next) next->previous = previous;
+  Routine::Frame frame = std::exchange(outermost, {});
+  if (frame.promise().exception)
+    guarded("routine", owner,
+            [&] { std::rethrow_exception(std::exchange(frame.promise().exception, {})); });
+  frame.destroy();  // with the guards of all routines in the chain
+  self.reset();
+}
+
+void RoutineTask::afterFrameCallbacks() {
+  resumeDue(frameWaits, frameWaits.size(), Round::First);
+  resumeParents();
+}
+
+void RoutineTask::afterPhysicsStep() {
+  resumeDue(stepWaits, stepWaits.size(), Round::First);
+  resumeParents();
+}
+
+void RoutineTask::afterDrawing() {
+  resumeDue(drawingWaits, drawingWaits.size(), Round::First);
+  resumeParents();
+}
+
+void RoutineTask::forgetAll() {
+  frameWaits.clear();
+  stepWaits.clear();
+  drawingWaits.clear();
+}
+
+}  // namespace engine

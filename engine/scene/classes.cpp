@@ -1,0 +1,90 @@
+#include <cxxabi.h>
+
+#include <typeindex>
+#include <unordered_map>
+
+#include "engine/scene/lifecycle.h"
+
+namespace engine {
+
+namespace {
+
+// The components of one class, oldest first but for those that a survivor brought along. The
+// places of freed ones are empty until the list is packed.
+struct Members {
+  std::vector<Component*> all;
+  std::size_t empty = 0;
+};
+
+// By Type::number.
+std::vector<Members>& lists() {
+  static std::vector<Members> l;
+  return l;
+}
+
+bool derives(const std::type_info* info, const std::type_info& from) {
+  if (*info == from) return true;
+  if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(info))
+    return derives(one->__base_type, from);
+  if (auto* many = dynamic_cast<const abi::__vmi_class_type_info*>(info))
+    for (unsigned i = 0; i < many->__base_count; ++i)
+      if (derives(many->__base_info[i].__base_type, from)) return true;
+  return false;
+}
+
+const std::vector<const Type*>& kindsOf(const std::type_info& info) {
+  static std::unordered_map<std::type_index, std::vector<const Type*>> known;
+  auto [kinds, isNew] = known.try_emplace(info);
+  if (isNew)
+    for (const Type* type : Type::all())
+      if (type->kind == Type::Kind::Component && derives(type->info, info))
+        kinds->second.push_back(type);
+  return kinds->second;
+}
+
+bool isFound(const Component& c, SceneObject::Inactive inactive) {
+  const SceneObject& o = c.object();
+  return !c.isGone() && !o.isIsolated() &&
+         (inactive == SceneObject::Inactive::Include || o.isActiveInHierarchy());
+}
+
+}  // namespace
+
+void Lifecycle::list(Component& component) {
+  component.type_ = &component.type();
+  std::size_t number = std::size_t(component.type_->number);
+  if (lists().size() <= number) lists().resize(Type::all().size());
+  std::vector<Component*>& all = lists()[number].all;
+  component.place_ = std::uint32_t(all.size());
+  all.push_back(&component);
+}
+
+void Lifecycle::unlist(Component& component) {
+  Members& members = lists()[std::size_t(component.type().number)];
+  members.all[component.place_] = nullptr;
+  ++members.empty;
+}
+
+void Lifecycle::packClasses() {
+  for (Members& members : lists()) {
+    if (members.empty * 2 <= members.all.size()) continue;
+    std::erase(members.all, nullptr);
+    members.empty = 0;
+    for (std::size_t i = 0; i < members.all.size(); ++i) members.all[i]->place_ = std::uint32_t(i);
+  }
+}
+
+std::vector<Component*> componentsOf(const std::type_info& info, SceneObject::Inactive inactive) {
+  std::vector<Component*> found;
+  for (const Type* type : kindsOf(info)) {
+    if (std::size_t(type->number) >= lists().size()) continue;
+    for (Component* c : lists()[std::size_t(type->number)].all)
+      if (c && isFound(*c, inactive)) found.push_back(c);
+  }
+  auto isOlder = [](const Component* a, const Component* b) { return a->id() < b->id(); };
+  if (!std::is_sorted(found.begin(), found.end(), isOlder))
+    std::sort(found.begin(), found.end(), isOlder);
+  return found;
+}
+
+}  // namespace engine

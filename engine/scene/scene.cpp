@@ -1,0 +1,203 @@
+#include "engine/scene/scene.h"
+
+#include "engine/assets/tree_loader.h"
+#include "engine/core/time.h"
+#include "engine/scene/lifecycle.h"
+
+namespace engine {
+
+namespace scenes {
+
+Event<Ref<Scene>> onLoaded, onUnloaded;
+
+namespace {
+
+std::vector<Scene*> all;
+Scene* kept = nullptr;  // where objects live that survive all changes
+Scene* current = nullptr;
+
+std::string next;  // replaces all others at the end of the frame
+std::vector<Scene*> leaving;
+
+struct Beside {
+  std::string name;
+  std::shared_ptr<Loading> state;
+  std::vector<SceneObject*> roots;
+  bool built = false;
+};
+std::vector<Beside> besides;
+
+bool sameName(std::string_view a, std::string_view b) {
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](unsigned char x, unsigned char y) {
+    return std::tolower(x) == std::tolower(y);
+  });
+}
+
+std::string fileName(std::string_view name) {
+  if (!exists(name)) throw std::invalid_argument("there is no scene " + std::string(name));
+  return TreeBuilder::sceneName(name);
+}
+
+}  // namespace
+
+bool exists(std::string_view name) { return TreeBuilder::sceneExists(name); }
+
+Ref<Scene> loaded(std::string_view name) {
+  for (Scene* scene : all)
+    if (sameName(scene->name(), name)) return Ref<Scene>(scene);
+  return {};
+}
+
+void load(std::string_view name) {
+  next = fileName(name);
+  besides.clear();  // they belonged to what ends now
+}
+
+std::shared_ptr<Loading> loadBeside(std::string_view name) {
+  besides.push_back({fileName(name), std::make_shared<Loading>(), {}, false});
+  return besides.back().state;
+}
+
+void unload(const Ref<Scene>& scene) {
+  if (Scene* s = scene.get(); s && std::find(leaving.begin(), leaving.end(), s) == leaving.end())
+    leaving.push_back(s);
+}
+
+Ref<Scene> active() { return Ref<Scene>(current); }
+void setActive(const Ref<Scene>& scene) { current = &*scene; }
+
+void keep(const Ref<SceneObject>& object) { move(object, Ref<Scene>(kept)); }
+void move(const Ref<SceneObject>& object, const Ref<Scene>& scene) {
+  if (object->parent())
+    throw std::invalid_argument(object->name + " has a parent, which decides about its scene");
+  Lifecycle::move(*object, nullptr, &*scene);
+}
+
+}  // namespace scenes
+
+using namespace scenes;
+
+bool scenes::isUnloading(const Ref<Scene>& scene) {
+  return scene && Lifecycle::isUnloading(*scene);
+}
+
+Ref<Scene> scenes::create(std::string name) {
+  return Ref<Scene>(&Lifecycle::makeScene(std::move(name)));
+}
+
+Scene& Lifecycle::makeScene(std::string name) {
+  auto* scene = new Scene;
+  scene->name_ = std::move(name);
+  scene->loadedAt_ = time::now();
+  all.push_back(scene);
+  if (!current) current = scene;
+  return *scene;
+}
+
+Scene& Lifecycle::activeScene() {
+  if (!current) throw std::logic_error("no scene is loaded");
+  return *current;
+}
+
+void Lifecycle::beginScenes() {
+  kept = new Scene;
+  kept->name_ = "kept";
+  makeScene("start");
+}
+
+void Lifecycle::close(Scene& scene) {
+  std::erase(all, &scene);
+  if (current == &scene) current = all.empty() ? nullptr : all.front();
+  onUnloaded(Ref<Scene>(&scene));
+  delete &scene;
+}
+
+void Lifecycle::open(const std::string& name, const std::vector<SceneObject*>& roots) {
+  Scene& scene = makeScene(name);
+  enter(scene, roots);
+  onLoaded(Ref<Scene>(&scene));
+}
+
+namespace {
+
+std::vector<SceneObject*> build(const std::string& name) {
+  std::vector<SceneObject*> roots;
+  guarded("loading a scene", nullptr, [&] { roots = TreeBuilder::loadScene(name); });
+  return roots;
+}
+
+}  // namespace
+
+bool Lifecycle::changeScenes() {
+  bool built = false;
+  if (!next.empty()) {
+    std::string name = std::exchange(next, {});
+    std::vector<Scene*> old = all;
+    unload(old);
+    for (Scene* scene : old) close(*scene);
+    leaving.clear();
+    open(name, build(name));
+    built = true;
+  }
+  for (Scene* scene : std::exchange(leaving, {})) {
+    unload({&scene, 1});
+    close(*scene);
+  }
+  // One frame to build, the next one to let it in.
+  for (std::size_t i = 0; i < besides.size(); ++i) {
+    if (!besides[i].built) {
+      besides[i].built = built = true;
+      besides[i].roots = build(besides[i].name);
+      besides[i].state->progress = 0.9f;
+    } else if (besides[i].state->activate) {
+      Beside ready = std::move(besides[i]);
+      besides.erase(besides.begin() + std::ptrdiff_t(i--));
+      open(ready.name, ready.roots);
+      ready.state->progress = 1;
+      ready.state->done = true;
+      built = true;
+    }
+  }
+  return built;
+}
+
+void Lifecycle::endScenes() {
+  std::vector<Scene*> old = all;
+  old.push_back(kept);
+  unload(old);
+  for (Scene* scene : old) close(*scene);
+  kept = nullptr;
+  next.clear();
+  leaving.clear();
+  besides.clear();
+}
+
+std::vector<SceneObject*> Lifecycle::allObjects() {
+  std::vector<SceneObject*> found;
+  auto visit = [&](auto& self, SceneObject& o) -> void {
+    if (!o.activeInHierarchy_ || o.isolated_) return;
+    found.push_back(&o);
+    for (SceneObject* child : o.children_) self(self, *child);
+  };
+  for (Scene* scene : all)
+    for (SceneObject* root : scene->roots_) visit(visit, *root);
+  for (SceneObject* root : kept->roots_) visit(visit, *root);
+  std::sort(found.begin(), found.end(),
+            [](const SceneObject* a, const SceneObject* b) { return a->id() < b->id(); });
+  return found;
+}
+
+std::vector<Ref<SceneObject>> findByTag(std::string_view tag) {
+  std::vector<Ref<SceneObject>> found;
+  for (SceneObject* o : Lifecycle::allObjects())
+    if (o->tag == tag) found.push_back(Ref<SceneObject>(o));
+  return found;
+}
+
+Ref<SceneObject> findByName(std::string_view name) {
+  for (SceneObject* o : Lifecycle::allObjects())
+    if (o->name == name) return Ref<SceneObject>(o);
+  return {};
+}
+
+}  // namespace engine

@@ -1,0 +1,56 @@
+#include "engine/assets/tree_loader.h"
+#include "engine/core/later.h"
+#include "engine/scene/lifecycle.h"
+
+namespace engine {
+
+Ref<SceneObject> Lifecycle::spawn(SceneObject& model, const Place* place, SceneObject* parent) {
+  Scene* scene = parent ? parent->scene_ : &activeScene();
+  if (scene && scene->unloading_) return {};
+  SceneObject& made = *TreeBuilder::copy(model);
+  made.name = model.templateName() + " (Clone)";
+  if (place) {
+    made.localPosition_ = place->position;
+    made.localAngle_ = place->angle;
+    if (parent) {
+      Vec2 at = parent->toWorld().inverse().point(place->position);
+      made.localPosition_ = {at.x, at.y, place->position.z - parent->position().z};
+      made.localAngle_ -= parent->angle();
+    }
+  }
+  move(made, parent, scene);
+  return Ref<SceneObject>(&made);
+}
+
+Ref<SceneObject> createObject(std::string name, Ref<SceneObject> parent) {
+  Scene* scene = parent ? parent->scene().get() : &Lifecycle::activeScene();
+  if (scene && scenes::isUnloading(Ref<Scene>(scene))) return {};
+  SceneObject& made = Lifecycle::make(std::move(name));
+  Lifecycle::move(made, parent.get(), scene);
+  return Ref<SceneObject>(&made);
+}
+
+Ref<SceneObject> createTemplate(std::string name) {
+  return Ref<SceneObject>(&Lifecycle::make(std::move(name)));
+}
+
+Ref<SceneObject> spawn(const Ref<SceneObject>& model, Ref<SceneObject> parent) {
+  return Lifecycle::spawn(*model, nullptr, parent.get());
+}
+Ref<SceneObject> spawn(const Ref<SceneObject>& model, Place place, Ref<SceneObject> parent) {
+  return Lifecycle::spawn(*model, &place, parent.get());
+}
+
+void destroy(const Ref<SceneObject>& object) {
+  if (object) Lifecycle::destroy(*object);
+}
+void destroy(const Ref<SceneObject>& object, double seconds, Clock clock) {
+  if (object)
+    delayed::add(
+        Ref<Object>(object), {}, seconds, [object] { destroy(object); }, clock);
+}
+void destroy(const Ref<Component>& component) {
+  if (component) Lifecycle::removeLater(*component);
+}
+
+}  // namespace engine

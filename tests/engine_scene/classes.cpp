@@ -1,0 +1,4 @@
+#include "support.h"
+
+COMPONENT(Witness)
+COMPONENT(Actor)
