@@ -1,29 +1,81 @@
 #include "engine/assets/tree_loader.h"
 
-// Stands in until trees can be read from files: copies have no fields yet.
+#include "engine/assets/content.h"
+#include "engine/core/fields.h"
+
 namespace engine {
 
-std::vector<SceneObject*> TreeBuilder::loadScene(std::string_view) { return {}; }
-bool TreeBuilder::sceneExists(std::string_view) { return false; }
-std::string TreeBuilder::sceneName(std::string_view) { return {}; }
-
-SceneObject* TreeBuilder::copy(const SceneObject& model) {
-  auto* made = new SceneObject;
-  made->name = model.name;
-  made->tag = model.tag;
-  made->layer = model.layer;
-  made->localPosition_ = model.localPosition_;
-  made->localAngle_ = model.localAngle_;
-  made->localScale_ = model.localScale_;
-  made->active_ = model.active_;
-  for (Component* c : model.components_) made->add(c->type()).enabled_ = c->enabled_;
-  for (SceneObject* child : model.children_) {
-    made->children_.push_back(copy(*child));
-    made->children_.back()->parent_ = made;
-  }
-  return made;
+SceneObject* TreeBuilder::make(SceneObject* parent) {
+  auto* object = new SceneObject;
+  object->parent_ = parent;
+  if (parent) parent->children_.push_back(object);
+  return object;
 }
 
-void TreeBuilder::discard(SceneObject*) {}
+Component& TreeBuilder::add(SceneObject& object, const Type& type) {
+  auto* component = static_cast<Component*>(static_cast<Object*>(type.make()));
+  component->object_ = &object;
+  object.components_.push_back(component);
+  return *component;
+}
+
+void TreeBuilder::enable(Component& component, bool on) { component.enabled_ = on; }
+void TreeBuilder::activate(SceneObject& object, bool on) { object.active_ = on; }
+
+void TreeBuilder::place(SceneObject& object, Vec3 position, float angle, Vec2 scale) {
+  object.localPosition_ = position;
+  object.localAngle_ = angle;
+  object.localScale_ = scale;
+}
+
+void TreeBuilder::markTemplate(SceneObject& tree) {
+  tree.template_ = true;
+  for (SceneObject* child : tree.children_) markTemplate(*child);
+}
+
+void TreeBuilder::discard(SceneObject* tree) {
+  for (SceneObject* child : std::exchange(tree->children_, {})) discard(child);
+  for (Component* component : std::exchange(tree->components_, {})) delete component;
+  delete tree;
+}
+
+namespace {
+
+struct Pair {
+  const Component* model;
+  Component* copy;
+  const Type* type;
+};
+
+}  // namespace
+
+static SceneObject* copyObjects(const SceneObject& model, SceneObject* parent,
+                                CopiedObjects& copied, std::vector<Pair>& components) {
+  SceneObject* copy = TreeBuilder::make(parent);
+  copied.add(model, *copy);
+  copy->name = model.name;
+  copy->tag = model.tag;
+  copy->layer = model.layer;
+  TreeBuilder::activate(*copy, model.isActive());
+  TreeBuilder::place(*copy, model.localPosition(), model.localAngle(), model.localScale());
+  for (const Component* c : model.components()) {
+    const Type& type = c->type();
+    Component& made = TreeBuilder::add(*copy, type);
+    TreeBuilder::enable(made, c->isEnabled());
+    copied.add(*c, made);
+    components.push_back({c, &made, &type});
+  }
+  for (const SceneObject* child : model.children()) copyObjects(*child, copy, copied, components);
+  return copy;
+}
+
+SceneObject* TreeBuilder::copy(const SceneObject& model) {
+  static std::vector<Pair> components;
+  components.clear();
+  CopiedObjects copied;
+  SceneObject* copy = copyObjects(model, nullptr, copied, components);
+  for (const Pair& p : components) copyFields(*p.type, p.copy, p.model, &copied);
+  return copy;
+}
 
 }  // namespace engine

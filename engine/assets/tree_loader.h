@@ -22,6 +22,14 @@ struct TreeBuilder {
   // that point into the model point into the copy.
   static SceneObject* copy(const SceneObject& model);
 
+  // What trees are made with.
+  static SceneObject* make(SceneObject* parent);
+  static Component& add(SceneObject& object, const Type& type);
+  static void enable(Component& component, bool on);
+  static void activate(SceneObject& object, bool on);
+  static void place(SceneObject& object, Vec3 position, float angle, Vec2 scale);
+  static void markTemplate(SceneObject& tree);
+
   // An object that nobody has taken over, or a template, with all below it.
   static void discard(SceneObject* tree);
 };

@@ -18,6 +18,12 @@
 
 namespace engine {
 
+// How files that players exchange hold a value: as its number, or as its name. A tolerant one
+// takes the smallest member for whatever it does not know. Specialise enumForm beside the enum.
+enum class EnumForm : int { Number, Name, TolerantName };
+template <class E>
+inline constexpr EnumForm enumForm = EnumForm::Number;
+
 struct EnumTable {
   struct Member {
     std::string name;

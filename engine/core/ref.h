@@ -4,11 +4,20 @@
 #include <cstdint>
 #include <functional>
 #include <stdexcept>
+#include <string_view>
 #include <type_traits>
 
 #include "engine/core/forward.h"
 
 namespace engine {
+
+// The name of a class that may only be declared: "Creature", "engine::Sprite".
+template <class T>
+constexpr std::string_view className() {
+  std::string_view text = __PRETTY_FUNCTION__;  // "… [T = Creature]"
+  std::size_t from = text.find("T = ") + 4;
+  return text.substr(from, text.size() - 1 - from);
+}
 
 // Thrown when a reference is used that names nothing (any more).
 class NoneReference : public std::logic_error {

@@ -2,6 +2,7 @@
 
 #include <cxxabi.h>
 
+#include <map>
 #include <typeindex>
 #include <unordered_map>
 
@@ -80,17 +81,23 @@ const Type* Type::base() const {
   return nullptr;
 }
 
-bool Type::derivesFrom(std::string_view className) const {
-  static std::unordered_map<const Type*, std::unordered_map<std::string, bool>> known;
-  auto [answer, isNew] = known[this].try_emplace(std::string(className), false);
-  if (isNew) answer->second = anyBaseNamed(info, className);
+bool derivesFrom(const std::type_info& info, std::string_view className) {
+  static std::unordered_map<const std::type_info*, std::map<std::string, bool, std::less<>>> known;
+  auto& answers = known[&info];
+  auto answer = answers.find(className);
+  if (answer == answers.end())
+    answer = answers.emplace(std::string(className), anyBaseNamed(&info, className)).first;
   return answer->second;
 }
 
+bool Type::derivesFrom(std::string_view className) const {
+  return engine::derivesFrom(*info, className);
+}
+
 const Field* Type::field(std::string_view wanted) const {
-  for (const Type* t = this; t; t = t->base())
-    for (const Field& f : t->fields)
-      if (f.name == wanted) return &f;
+  const std::vector<const Field*>& all = allFields();
+  for (auto f = all.rbegin(); f != all.rend(); ++f)
+    if ((*f)->name == wanted) return *f;
   return nullptr;
 }
 
@@ -101,11 +108,14 @@ const Operation* Type::operation(std::string_view wanted) const {
   return nullptr;
 }
 
-std::vector<const Field*> Type::allFields() const {
-  std::vector<const Field*> all;
-  if (const Type* b = base()) all = b->allFields();
-  for (const Field& f : fields) all.push_back(&f);
-  return all;
+const std::vector<const Field*>& Type::allFields() const {
+  if (!knownFields) {
+    auto* all = new std::vector<const Field*>;
+    if (const Type* b = base()) *all = b->allFields();
+    for (const Field& f : fields) all->push_back(&f);
+    knownFields = all;
+  }
+  return *knownFields;
 }
 
 std::vector<std::string_view> detail::splitNames(std::string_view list) {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <array>
+#include <concepts>
 #include <memory>
+#include <optional>
 #include <type_traits>
 #include <typeinfo>
 
@@ -16,8 +18,10 @@
 //   RECORD(DamageStruct, physical, fire)
 //
 // Templates, scenes, assets, saves and copies all use this description. A field can be a number,
-// bool, text, enum, vector, colour, mask, curve, LocalText, Ref, RECORD, Event, or a vector or
-// array of these.
+// bool, text, enum, vector, colour, mask, curve, LocalText, Ref, RECORD, Event, or a vector,
+// array, std::optional or std::shared_ptr of these. A pointer owns its record: copies are deep.
+// A class that has `std::string toJson() const` and `void fromJson(std::string_view)` says itself
+// how files hold it.
 #define COMPONENT(Type, ...) ENGINE_DESCRIBE(Type, Component, __VA_ARGS__)
 #define ASSET(Type, ...) ENGINE_DESCRIBE(Type, Asset, __VA_ARGS__)
 #define RECORD(Type, ...) ENGINE_DESCRIBE(Type, Record, __VA_ARGS__)
@@ -72,10 +76,17 @@ struct ValueType {
     Record,
     List,
     BoolList,
-    Event
+    Event,
+    Optional,
+    Custom
   };
   Kind kind;
+  std::uint32_t bytes = 0;
+  bool plain = false;  // a copy of its bytes is a copy of the value
+  void (*assign)(void* to, const void* from) = nullptr;
+
   const EnumTable* (*enumTable)() = nullptr;  // Enum
+  EnumForm enumForm = EnumForm::Number;
   std::string_view className = {};            // Reference: the class that it names
   const Type* (*record)() = nullptr;          // Record
 
@@ -85,7 +96,18 @@ struct ValueType {
   std::size_t (*size)(const void* list) = nullptr;
   void (*resize)(void* list, std::size_t size) = nullptr;
   void* (*at)(void* list, std::size_t index) = nullptr;  // not for BoolList
+
+  // Optional; what it holds is described by `element`.
+  void* (*held)(void* optional) = nullptr;  // or none
+  void* (*fill)(void* optional) = nullptr;  // with a new value
+  void (*clear)(void* optional) = nullptr;
+
+  // Custom
+  std::string (*toJson)(const void* value) = nullptr;
+  void (*fromJson)(void* value, std::string_view json) = nullptr;
 };
+
+struct CopyPlan;
 
 struct Field {
   std::string_view name;
@@ -123,12 +145,19 @@ struct Type {
   const Field* field(std::string_view name) const;     // bases included
   const Operation* operation(std::string_view name) const;
   // All fields, those of the bases first.
-  std::vector<const Field*> allFields() const;
+  const std::vector<const Field*>& allFields() const;
 
   static const Type* find(std::string_view name);  // "Mob", "engine::Sprite" or "Sprite"; or none
   static const Type* find(const std::type_info& info);
   static const std::vector<const Type*>& all();
+
+  // Made at first use.
+  mutable const std::vector<const Field*>* knownFields = nullptr;
+  mutable const CopyPlan* copyPlan = nullptr;
 };
+
+// Whether the class has this name, or one of its bases and interfaces.
+bool derivesFrom(const std::type_info& info, std::string_view className);
 
 void registerType(const Type* type);
 
@@ -148,13 +177,6 @@ namespace detail {
 
 std::vector<std::string_view> splitNames(std::string_view list);
 
-template <class T>
-constexpr std::string_view classNameOf() {
-  std::string_view text = __PRETTY_FUNCTION__;  // "… [T = Creature]"
-  std::size_t from = text.find("T = ") + 4;
-  return text.substr(from, text.size() - 1 - from);
-}
-
 template <class V>
 struct ListOf : std::false_type {};
 template <class E>
@@ -171,6 +193,25 @@ template <class V>
 struct RefOf : std::false_type {};
 template <class T>
 struct RefOf<Ref<T>> : std::true_type {};
+template <class V>
+struct OptionalOf : std::false_type {};
+template <class E>
+struct OptionalOf<std::optional<E>> : std::true_type {
+  using Element = E;
+  static void* held(std::optional<E>& o) { return o ? &*o : nullptr; }
+  static void* fill(std::optional<E>& o) { return &o.emplace(); }
+};
+template <class E>
+struct OptionalOf<std::shared_ptr<E>> : std::true_type {
+  using Element = E;
+  static void* held(std::shared_ptr<E>& o) { return o.get(); }
+  static void* fill(std::shared_ptr<E>& o) { return (o = std::make_shared<E>()).get(); }
+};
+template <class V>
+concept WritesItself = requires(V v, const V c, std::string_view text) {
+  { c.toJson() } -> std::convertible_to<std::string>;
+  v.fromJson(text);
+};
 template <class V>
 struct IsEvent : std::false_type {};
 template <class... A>
@@ -225,13 +266,19 @@ template <class V>
 ValueType makeValueType() {
   using K = ValueType::Kind;
   ValueType t{};
+  t.bytes = sizeof(V);
+  t.assign = [](void* to, const void* from) {
+    *static_cast<V*>(to) = *static_cast<const V*>(from);
+  };
   if constexpr (std::is_enum_v<V>) {
     static_assert(sizeof(V) == sizeof(int));
     t.kind = K::Enum;
+    t.plain = true;
+    t.enumForm = enumForm<V>;
     t.enumTable = [] { return &enumTable<V>(); };
   } else if constexpr (RefOf<V>::value) {
     t.kind = K::Reference;
-    t.className = classNameOf<typename V::Target>();
+    t.className = className<typename V::Target>();
   } else if constexpr (std::is_same_v<V, std::vector<bool>>) {
     t.kind = K::BoolList;
     t.size = [](const void* l) { return static_cast<const V*>(l)->size(); };
@@ -245,8 +292,20 @@ ValueType makeValueType() {
       if constexpr (!ListOf<V>::fixed) static_cast<V*>(l)->resize(n);
     };
     t.at = [](void* l, std::size_t i) -> void* { return &(*static_cast<V*>(l))[i]; };
+  } else if constexpr (OptionalOf<V>::value) {
+    using O = OptionalOf<V>;
+    t.kind = K::Optional;
+    t.element = &valueType<typename O::Element>();
+    t.held = [](void* o) { return O::held(*static_cast<V*>(o)); };
+    t.fill = [](void* o) { return O::fill(*static_cast<V*>(o)); };
+    t.clear = [](void* o) { static_cast<V*>(o)->reset(); };
+  } else if constexpr (WritesItself<V>) {
+    t.kind = K::Custom;
+    t.toJson = [](const void* v) -> std::string { return static_cast<const V*>(v)->toJson(); };
+    t.fromJson = [](void* v, std::string_view json) { static_cast<V*>(v)->fromJson(json); };
   } else {
     t.kind = plainKind<V>();
+    t.plain = t.kind != K::Record && std::is_trivially_copyable_v<V>;
     if (t.kind == K::Record) t.record = [] { return RecordOf<V>::type(); };
   }
   return t;

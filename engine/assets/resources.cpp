@@ -1,0 +1,364 @@
+#include "engine/assets/resources.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <unordered_map>
+
+#include "engine/assets/content.h"
+#include "engine/assets/tree_loader.h"
+#include "engine/core/log.h"
+
+namespace engine {
+
+struct Assets {
+  static void name(Asset& asset, std::string path) {
+    asset.name = path.substr(path.rfind('/') + 1);
+    asset.path_ = std::move(path);
+  }
+  static void count(Asset& asset) { asset.countHandles(); }
+};
+
+Ref<Asset> adoptAsset(Asset* made) {
+  Assets::count(*made);
+  return made;
+}
+
+ASSET(TextAsset, text)
+
+namespace resources {
+
+namespace {
+
+struct Entry {
+  std::string path, file;  // no file: somebody offers it
+  const content::Source* source = nullptr;
+  const Type* type = nullptr;  // of an asset
+  std::string offered;         // its class
+  std::function<Asset*()> make;
+  enum class State : int { Unread, Asset, Template, Missing } state = State::Unread;
+  Object* object = nullptr;
+};
+
+struct Hash {
+  using is_transparent = void;
+  std::size_t operator()(std::string_view s) const { return std::hash<std::string_view>()(s); }
+};
+template <class V>
+using ByName = std::unordered_map<std::string, V, Hash, std::equal_to<>>;
+
+struct Index {
+  std::string folder;
+  std::vector<std::unique_ptr<Entry>> entries;  // by path
+  ByName<std::vector<Entry*>> named;            // by whole path, and by last segment
+  std::map<std::string, std::string> scenes;    // lower case -> file
+  ByName<std::unique_ptr<content::Source>> sources;
+  std::unordered_map<const Object*, const Entry*> owners;
+  std::vector<Mistake> mistakes;
+
+  void clear() {
+    for (const auto& e : entries) {
+      if (e->state == Entry::State::Template) TreeBuilder::discard(static_cast<SceneObject*>(e->object));
+      if (e->state == Entry::State::Asset) delete e->object;
+    }
+    *this = {};
+  }
+};
+
+Index& index() {
+  static Index* i = new Index;  // what it holds must not die after the things that it uses
+  return *i;
+}
+
+std::string lower(std::string_view text) {
+  std::string s(text);
+  for (char& c : s)
+    if (c >= 'A' && c <= 'Z') c |= 32;
+  return s;
+}
+
+bool isBlank(char c) { return c == ' ' || c == '\t' || c == '\n' || c == '\r'; }
+
+// Trimmed, with plain slashes; `changed` holds the text if it had to change.
+std::string_view tidy(std::string_view path, std::string& changed) {
+  while (!path.empty() && isBlank(path.front())) path.remove_prefix(1);
+  while (!path.empty() && isBlank(path.back())) path.remove_suffix(1);
+  if (path.find('\\') == path.npos) return path;
+  changed = path;
+  std::replace(changed.begin(), changed.end(), '\\', '/');
+  return changed;
+}
+
+void add(std::unique_ptr<Entry> entry) {
+  Index& all = index();
+  Entry* e = entry.get();
+  std::string_view last = std::string_view(e->path).substr(e->path.rfind('/') + 1);
+  all.named[e->path].push_back(e);
+  if (last.size() != e->path.size()) all.named[std::string(last)].push_back(e);
+  all.entries.push_back(std::move(entry));
+}
+
+// What the file's first lines say: its class, or that it is a template.
+void classify(Entry& e) {
+  if (e.state != Entry::State::Unread || e.type || e.make || e.source) return;
+  if (!e.file.ends_with(".json")) {
+    e.type = Type::find("engine::TextAsset");
+    return;
+  }
+  e.source = content::readSource(e.file);
+  if (!e.source || content::whatHolds(e.path, e.type) == content::Holds::Nothing)
+    e.state = Entry::State::Missing;
+}
+
+void make(Entry& e) {
+  classify(e);
+  if (e.state != Entry::State::Unread) return;
+  Index& all = index();
+  if (e.make || e.type) {
+    Asset* asset = e.make ? e.make() : static_cast<Asset*>(static_cast<Object*>(e.type->make()));
+    e.state = asset ? Entry::State::Asset : Entry::State::Missing;
+    e.object = asset;
+    if (!asset) return;
+    Assets::name(*asset, e.path);
+    all.owners[asset] = &e;
+    if (e.source) {
+      auto build = std::make_unique<content::Build>();
+      content::buildAsset(*asset, *e.type, e.path, *build);
+      content::finishLater(std::move(build));
+    } else if (auto* text = dynamic_cast<TextAsset*>(asset); text && !e.make) {
+      std::ifstream in(e.file, std::ios::binary);
+      text->text.assign(std::istreambuf_iterator<char>(in), {});
+    }
+  } else {
+    SceneObject* root = TreeBuilder::make(nullptr);
+    root->name = e.path.substr(e.path.rfind('/') + 1);
+    e.state = Entry::State::Template;
+    e.object = root;
+    all.owners[root] = &e;
+    auto build = std::make_unique<content::Build>();
+    content::buildObject(*root, *e.source, 0, root, *build);
+    root->name = e.path.substr(e.path.rfind('/') + 1);
+    TreeBuilder::markTemplate(*root);
+    build->roots.push_back(root);
+    content::finishLater(std::move(build));
+  }
+}
+
+// The resource itself, or the component that makes it one of this class.
+Object* seenAs(Entry& e, std::string_view className) {
+  bool any = className == "engine::Object";
+  bool wantsTemplate = className == "engine::SceneObject";
+  classify(e);
+  if (e.type && !any && (wantsTemplate || !e.type->derivesFrom(className))) return nullptr;
+  make(e);
+  if (!e.object) return nullptr;
+  if (e.state == Entry::State::Asset)
+    return any || (!wantsTemplate && derivesFrom(typeid(*e.object), className)) ? e.object : nullptr;
+  if (any || wantsTemplate) return e.object;
+  for (Component* c : static_cast<SceneObject*>(e.object)->components())
+    if (derivesFrom(typeid(*c), className)) return c;
+  return nullptr;
+}
+
+Object* search(std::string_view path, std::string_view className) {
+  auto named = index().named.find(path);
+  if (named == index().named.end()) return nullptr;
+  for (Entry* e : named->second)
+    if (Object* found = seenAs(*e, className)) return found;
+  return nullptr;
+}
+
+}  // namespace
+
+void open(const std::string& contentFolder) {
+  namespace fs = std::filesystem;
+  Index& all = index();
+  all.clear();
+  all.folder = contentFolder;
+  std::vector<std::string> files;
+  std::error_code error;
+  for (fs::recursive_directory_iterator f(contentFolder, error), end; f != end; f.increment(error))
+    if (f->is_regular_file(error)) files.push_back(f->path().generic_string());
+  std::sort(files.begin(), files.end());
+  for (const std::string& file : files) {
+    std::string path = file.substr(contentFolder.size() + (contentFolder.ends_with('/') ? 0 : 1));
+    std::size_t slash = path.find('/');
+    std::string folder = path.substr(0, slash);
+    std::string name = path.substr(0, path.rfind('.'));
+    // Settings of the engine lie in the main folder; the other folders are read by their owners.
+    if (slash == path.npos || folder == "art" || folder == "sounds" || folder == "texts") continue;
+    if (folder == "scenes") {
+      all.scenes[lower(name.substr(slash + 1))] = file;
+      continue;
+    }
+    auto entry = std::make_unique<Entry>();
+    entry->path = name;
+    entry->file = file;
+    add(std::move(entry));
+  }
+}
+
+void offer(std::string path, std::string_view className, std::function<Asset*()> make) {
+  auto entry = std::make_unique<Entry>();
+  entry->path = std::move(path);
+  entry->offered = className;
+  entry->make = std::move(make);
+  add(std::move(entry));
+}
+
+Ref<Object> findObject(std::string_view path, std::string_view className) {
+  std::string changed;
+  path = tidy(path, changed);
+  Object* found = search(path, className);
+  std::size_t slash = path.rfind('/');
+  if (!found && slash != path.npos) found = search(path.substr(slash + 1), className);
+  content::finishAll();
+  return Ref<Object>(found);
+}
+
+std::vector<Ref<Object>> allOf(std::string_view className) {
+  std::vector<Ref<Object>> found;
+  for (std::size_t i = 0; i < index().entries.size(); ++i)
+    if (Object* o = seenAs(*index().entries[i], className)) found.push_back(Ref<Object>(o));
+  content::finishAll();
+  return found;
+}
+
+bool exists(std::string_view path) {
+  std::string changed;
+  path = tidy(path, changed);
+  return index().named.contains(path) || index().named.contains(path.substr(path.rfind('/') + 1));
+}
+
+std::string pathOf(const Object& resource) {
+  const Object* object = &resource;
+  if (auto* component = dynamic_cast<const Component*>(object)) object = &component->object();
+  auto owner = index().owners.find(object);
+  return owner == index().owners.end() ? std::string() : owner->second->path;
+}
+
+const std::vector<Mistake>& mistakes() { return index().mistakes; }
+
+void report(Mistake mistake) {
+  // A template's text is read again for each that builds on it.
+  for (const Mistake& m : index().mistakes)
+    if (m == mistake) return;
+  log::error(mistake.file + ":" + std::to_string(mistake.line) + ": " + mistake.field +
+             (mistake.field.empty() ? "" : ": ") + mistake.message);
+  index().mistakes.push_back(std::move(mistake));
+}
+
+}  // namespace resources
+
+namespace content {
+
+void report(const Source& source, std::size_t at, std::string_view field, std::string message) {
+  resources::report(
+      {source.file, json::lineOf(source.text, at), std::string(field), std::move(message)});
+}
+
+const Source* readSource(const std::string& file) {
+  auto& sources = resources::index().sources;
+  if (auto known = sources.find(file); known != sources.end())
+    return known->second->text.empty() ? nullptr : known->second.get();
+  std::unique_ptr<Source>& source = sources[file];
+  source = std::make_unique<Source>();
+  source->file = file;
+  std::ifstream in(file, std::ios::binary);
+  source->text.assign(std::istreambuf_iterator<char>(in), {});
+  try {
+    json::Reader reader(source->text, json::Reader::Dialect::Commented);
+    if (reader.peek() != json::Token::Object) reader.fail("an object was expected");
+    reader.skip();
+    reader.finish();
+    return source.get();
+  } catch (const json::Error& e) {
+    report(*source, e.at, "", e.what());
+    source->text.clear();
+    return nullptr;
+  }
+}
+
+const Source* sourceOf(std::string_view path) {
+  std::string changed;
+  path = resources::tidy(path, changed);
+  for (std::string_view name : {path, path.substr(path.rfind('/') + 1)})
+    if (auto named = resources::index().named.find(name); named != resources::index().named.end())
+      for (resources::Entry* e : named->second)
+        if (e->file.ends_with(".json")) return readSource(e->file);
+  return nullptr;
+}
+
+Holds whatHolds(std::string_view path, const Type*& assetClass) {
+  std::string next(path);
+  for (int depth = 0; depth < 64 && !next.empty(); ++depth) {
+    const Source* source = sourceOf(next);
+    if (!source) return Holds::Nothing;
+    json::Reader in(source->text, json::Reader::Dialect::Commented);
+    std::string_view name;
+    next.clear();
+    in.beginObject();
+    while (in.member(name)) {
+      std::size_t at = in.position();
+      if (name == "is" && in.peek() == json::Token::Text) {
+        std::string className(in.text());
+        assetClass = Type::find(className);
+        if (assetClass && assetClass->kind == Type::Kind::Asset && assetClass->make)
+          return Holds::Asset;
+        report(*source, at, "is", "there is no asset class \"" + className + "\"");
+        return Holds::Nothing;
+      }
+      if (name == "base" && in.peek() == json::Token::Text)
+        next = in.text();
+      else
+        in.skip();
+    }
+  }
+  return Holds::Template;
+}
+
+}  // namespace content
+
+std::string TreeBuilder::sceneName(std::string_view name) {
+  auto& scenes = resources::index().scenes;
+  auto scene = scenes.find(resources::lower(name));
+  if (scene == scenes.end()) return {};
+  std::string file = scene->second.substr(scene->second.rfind('/') + 1);
+  return file.substr(0, file.rfind('.'));
+}
+
+bool TreeBuilder::sceneExists(std::string_view name) { return !sceneName(name).empty(); }
+
+std::vector<SceneObject*> TreeBuilder::loadScene(std::string_view name) {
+  auto& scenes = resources::index().scenes;
+  auto scene = scenes.find(resources::lower(name));
+  if (scene == scenes.end())
+    throw std::invalid_argument("there is no scene \"" + std::string(name) + "\"");
+  const content::Source* source = content::readSource(scene->second);
+  if (!source) return {};
+  auto build = std::make_unique<content::Build>();
+  json::Reader in(source->text, json::Reader::Dialect::Commented);
+  std::string_view member;
+  in.beginObject();
+  while (in.member(member)) {
+    std::size_t at = in.position();
+    if (member != "objects" || in.peek() != json::Token::List) {
+      content::report(*source, at, member, "a scene is {\"objects\": [ … ]}");
+      in.skip();
+      continue;
+    }
+    in.beginList();
+    while (in.element()) {
+      build->roots.push_back(make(nullptr));
+      content::buildObject(*build->roots.back(), *source, in.position(), nullptr, *build);
+      in.skip();
+    }
+  }
+  std::vector<SceneObject*> roots = build->roots;
+  content::finishLater(std::move(build));
+  content::finishAll();
+  return roots;
+}
+
+}  // namespace engine
