@@ -57,8 +57,7 @@ std::vector<Member> membersOf(Reader& in) {
 // Small values of an object's own description.
 class PlainReader : public json::ValueReader {
  public:
-  PlainReader(Reader& in, const Source& source)
-      : ValueReader(in, Form::Content), source_(source) {}
+  PlainReader(Reader& in, const Source& source) : ValueReader(in, Form::Content), source_(source) {}
 
   template <class V>
   void read(const Member& member, V& value) {
@@ -144,8 +143,7 @@ class FieldReader : public json::ValueReader {
       return {};
     }
     Object* found = seenAs(*object, className);
-    if (!found)
-      complain(where, "\"" + std::string(path) + "\" has no " + std::string(className));
+    if (!found) complain(where, "\"" + std::string(path) + "\" has no " + std::string(className));
     return Ref<Object>(found);
   }
 
@@ -177,8 +175,7 @@ class FieldReader : public json::ValueReader {
     } else {
       known = target->type().operation(call.operation);
     }
-    if (!known)
-      complain(in.position(), "nobody there can \"" + call.operation + "\"");
+    if (!known) complain(in.position(), "nobody there can \"" + call.operation + "\"");
   }
 
   const Job& job_;
@@ -232,8 +229,8 @@ static void buildComponents(SceneObject& object, const Source& source, Reader& i
     }
     auto match = std::find_if(given.begin(), given.end(),
                               [&](Component* c) { return c && typeid(*c) == *type->info; });
-    Component* component = match != given.end() ? std::exchange(*match, nullptr)
-                                                : &TreeBuilder::add(object, *type);
+    Component* component =
+        match != given.end() ? std::exchange(*match, nullptr) : &TreeBuilder::add(object, *type);
     if (enabled) TreeBuilder::enable(*component, *enabled);
     build.jobs.push_back({component, type, &source, where, scope});
   }
@@ -263,9 +260,8 @@ static void buildChildren(SceneObject& object, const Source& source, Reader& in,
         in.skip();
     auto match = std::find_if(given.begin(), given.end(),
                               [&](SceneObject* o) { return o && o->name == childName; });
-    SceneObject* child = match != given.end() && !childName.empty()
-                             ? std::exchange(*match, nullptr)
-                             : TreeBuilder::make(&object);
+    SceneObject* child = match != given.end() && !childName.empty() ? std::exchange(*match, nullptr)
+                                                                    : TreeBuilder::make(&object);
     buildObject(*child, source, where, scope, build);
   }
 }

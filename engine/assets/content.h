@@ -32,8 +32,8 @@ struct Job {
   Object* target;
   const Type* type;
   const Source* source;
-  std::size_t at;        // of its JSON object
-  SceneObject* scope;    // "#name" is looked for below it; none: in all of the scene
+  std::size_t at;      // of its JSON object
+  SceneObject* scope;  // "#name" is looked for below it; none: in all of the scene
 };
 
 // What one file makes.

@@ -59,7 +59,8 @@ struct Index {
 
   void clear() {
     for (const auto& e : entries) {
-      if (e->state == Entry::State::Template) TreeBuilder::discard(static_cast<SceneObject*>(e->object));
+      if (e->state == Entry::State::Template)
+        TreeBuilder::discard(static_cast<SceneObject*>(e->object));
       if (e->state == Entry::State::Asset) delete e->object;
     }
     *this = {};
@@ -154,7 +155,8 @@ Object* seenAs(Entry& e, std::string_view className) {
   make(e);
   if (!e.object) return nullptr;
   if (e.state == Entry::State::Asset)
-    return any || (!wantsTemplate && derivesFrom(typeid(*e.object), className)) ? e.object : nullptr;
+    return any || (!wantsTemplate && derivesFrom(typeid(*e.object), className)) ? e.object
+                                                                                : nullptr;
   if (any || wantsTemplate) return e.object;
   for (Component* c : static_cast<SceneObject*>(e.object)->components())
     if (derivesFrom(typeid(*c), className)) return c;

@@ -99,7 +99,8 @@ struct CopyPlan {
   void add(const Type& type, void* owner, std::size_t start, int depth) {
     for (const Field* f : type.allFields()) {
       void* field = f->at(owner);
-      std::size_t offset = start + std::size_t(static_cast<char*>(field) - static_cast<char*>(owner));
+      std::size_t offset =
+          start + std::size_t(static_cast<char*>(field) - static_cast<char*>(owner));
       const ValueType& v = *f->type;
       if (v.plain)
         addBytes(offset, v.bytes);
@@ -108,8 +109,8 @@ struct CopyPlan {
       else if (v.kind == Kind::Record && v.record() && depth < 8)
         add(*v.record(), field, offset, depth + 1);
       else
-        steps.push_back({needsWalk(v) ? Step::Do::Walk : Step::Do::Assign, std::uint32_t(offset), 0,
-                         &v});
+        steps.push_back(
+            {needsWalk(v) ? Step::Do::Walk : Step::Do::Assign, std::uint32_t(offset), 0, &v});
     }
   }
 

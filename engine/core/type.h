@@ -87,8 +87,8 @@ struct ValueType {
 
   const EnumTable* (*enumTable)() = nullptr;  // Enum
   EnumForm enumForm = EnumForm::Number;
-  std::string_view className = {};            // Reference: the class that it names
-  const Type* (*record)() = nullptr;          // Record
+  std::string_view className = {};    // Reference: the class that it names
+  const Type* (*record)() = nullptr;  // Record
 
   // List and BoolList. The elements of an array are fixed in number.
   const ValueType* element = nullptr;

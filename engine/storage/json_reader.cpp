@@ -49,8 +49,8 @@ int lineOf(std::string_view text, std::size_t at) {
 }
 
 const char* nameOf(Token token) {
-  constexpr const char* names[] = {"null", "true or false", "a number",
-                                   "a text", "a list",      "an object"};
+  constexpr const char* names[] = {"null",   "true or false", "a number",
+                                   "a text", "a list",        "an object"};
   return names[int(token)];
 }
 

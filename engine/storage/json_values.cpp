@@ -111,8 +111,8 @@ void ValueReader::numbers(void* at, std::string_view names) {
     std::string_view name;
     in.beginObject();
     while (in.member(name)) {
-      std::size_t i = name.size() == 1 ? names.find(isWholeVector ? char(name[0] & ~32) : name[0])
-                                       : names.npos;
+      std::size_t i =
+          name.size() == 1 ? names.find(isWholeVector ? char(name[0] & ~32) : name[0]) : names.npos;
       i == names.npos ? void(in.skip()) : read(i);
     }
   } else if (token == Token::List && form == Form::Content) {
@@ -161,9 +161,9 @@ void ValueReader::colour(Colour& value) {
   if (token == Token::Object) return colourObject(value);
   if (form == Form::Map)
     // Players read this one.
-    throw Error(std::string("Цвет должен быть JSON-объектом с полями r,g,b,a, получено: ") +
-                    nameOf(token),
-                in.position());
+    throw Error(
+        std::string("Цвет должен быть JSON-объектом с полями r,g,b,a, получено: ") + nameOf(token),
+        in.position());
   if (token == Token::List && form == Form::Content) return numbers(&value, "rgba");
   std::size_t where = in.position();
   if (token != Token::Text) return misfit("a colour");
