@@ -49,7 +49,17 @@ class Batch {
   void material(const Material* material);           // none: the plain one
 
   // For the engine's own renderers: one corner as the shader reads it.
-  enum class Paint : std::uint8_t { Plain, Picture, Texture, Coverage, Distance, Box, Relief };
+  enum class Paint : std::uint8_t {
+    Plain,
+    Picture,
+    Texture,
+    Coverage,
+    Distance,
+    Box,
+    Blob,    // a soft round light; uv: -1 to 1
+    Relief,  // a picture with relief, shaded as stone
+    Floor    // the same with the dark foot of the walls
+  };
   struct Vertex {
     Vec2 at, uv;
     Colour32 colour;
@@ -64,11 +74,16 @@ class Batch {
   static_assert(sizeof(Vertex) == 40);
   // Room for quads of four vertices each, which the caller fills. They are not clipped.
   Vertex* add(int quads, const Texture* texture = nullptr);
+  // For a picture: sets what the model says of its texture.
+  Vertex* add(int quads, const Picture& picture, Vertex& model);
+  // With relief from a page of its own; plain colour can be among them.
+  Vertex* addRelief(int quads, int page);
 
   // What is drawn together.
   struct Call {
     const Material* material;
     const Texture* texture;  // beside the atlases; none: not needed
+    int relief;              // page with relief; -1: none
     int first, count;        // vertices
   };
   const std::vector<Call>& calls() const { return calls_; }
@@ -77,7 +92,8 @@ class Batch {
   void clear();
 
  private:
-  void put(std::array<Vertex, 4>& corners, const Texture* texture);
+  Vertex* add(int quads, const Texture* texture, int relief);
+  void put(std::array<Vertex, 4>& corners, const Texture* texture = nullptr, int relief = -1);
 
   std::vector<Vertex> vertices_;
   std::vector<Call> calls_;

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-class Texture;
+struct RenderCanvas;
 
 // A picture that cameras draw into, to be shown elsewhere. It keeps what was drawn until a camera
 // clears it.
@@ -21,7 +21,8 @@ class RenderTexture : public Asset {
 
  private:
   friend struct Drawing;
-  std::shared_ptr<struct Canvas2d> canvas_;
+  RenderCanvas& canvas() const;
+  mutable std::shared_ptr<RenderCanvas> canvas_;
   Ref<Picture> picture_;
 };
 

@@ -13,7 +13,6 @@ class Picture : public Asset {
   Rect drawn{0, 0, 1, 1};  // in shares of the frame
   Rect uv{0, 0, 1, 1};     // of what is drawn; y down
   float left = 0, top = 0, right = 0, bottom = 0;  // borders that do not stretch, as `size`
-  float angle = 0;                                 // where it points, such as a blade's tip
   int page = -1;                                   // see pages.h; -1: nothing to draw
 
   // How opaque a point of the frame is, 0 to 1 from the lower left.
@@ -36,7 +35,7 @@ class Material : public Asset {
   void number(std::string_view name, float value);
 
  private:
-  friend class MaterialShader;
+  friend struct Drawing;
   std::vector<std::string> names_;
   std::vector<Colour> values_;  // a number is the first part
 };

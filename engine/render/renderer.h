@@ -99,6 +99,7 @@ class Trail : public Renderer {
   void clear();
   Rect bounds() const override;
   void draw(Batch& batch, const Look& look) override;
+  void enabled() override;
   void disabled() override;
 
  private:

@@ -57,6 +57,8 @@ class Tilemap : public Renderer {
 
   Rect bounds() const override;
   void draw(Batch& batch, const Look& look) override;
+  void enabled() override;
+  void disabled() override;
 
  private:
   friend struct Drawing;

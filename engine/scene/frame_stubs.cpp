@@ -5,7 +5,6 @@
 // Steps whose facility has no body yet.
 namespace engine::steps {
 
-void pollWindow() {}
 void readDevices() {}
 void deliverAnswers() {}
 void animatePhysics(float) {}
@@ -16,11 +15,8 @@ void pointAtColliders() {}
 void runInterface() {}
 void runTweens(float, float) {}
 void animate(float, float) {}
-void rebuildTilemaps() {}
 void layOutInterface() {}
-void advanceParticles(float) {}
 void playSounds() {}
-void draw() {}
 void flushStore() {}
 void saveScreenshot(const std::string&) {}
 void forgetPhysics() {}
@@ -28,7 +24,6 @@ void forgetAnimation() {}
 void forgetInterface() {}
 void forgetInput() {}
 void forgetAudio() {}
-void forgetRender() {}
 void forgetStore() {}
 void forgetNet() {}
 

@@ -1,0 +1,99 @@
+#include "engine/platform/window.h"
+
+#include <SDL.h>
+
+#include "engine/core/log.h"
+#include "engine/input/raw.h"
+#include "engine/render/gl.h"
+#include "engine/scene/frame_steps.h"
+#include "engine/scene/game.h"
+
+namespace engine {
+
+namespace {
+
+SDL_Window* opened = nullptr;  // lives as long as the program: drivers do not like to be unloaded
+bool failed = false;
+
+const GameOptions& options() {
+  static const GameOptions none{.headless = true};
+  return Game::current() ? Game::current()->options() : none;
+}
+
+bool fail() {
+  log::error(std::string("No window, the game runs without pictures: ") + SDL_GetError());
+  failed = true;
+  return false;
+}
+
+}  // namespace
+
+bool window::open() {
+  const GameOptions& wanted = options();
+  if (wanted.headless && !wanted.pictures) return false;
+  if (opened) return true;
+  if (failed) return false;
+  if (wanted.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return fail();
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  SDL_Window* made = SDL_CreateWindow(wanted.title.c_str(), SDL_WINDOWPOS_CENTERED,
+                                      SDL_WINDOWPOS_CENTERED, wanted.width, wanted.height, flags);
+  if (!made || !SDL_GL_CreateContext(made)) return fail();
+  opened = made;
+  SDL_GL_SetSwapInterval(wanted.headless ? 0 : 1);
+  return true;
+}
+
+bool window::isOpen() { return opened && (!options().headless || options().pictures); }
+
+// Headless pictures have their own target, so any size will do.
+Int2 window::size() {
+  Int2 s{options().width, options().height};
+  if (!options().headless && opened) SDL_GL_GetDrawableSize(opened, &s.x, &s.y);
+  return s;
+}
+
+void window::show() {
+  if (!options().headless) SDL_GL_SwapWindow(opened);
+}
+
+void window::resize(Int2 size) {
+  if (opened) SDL_SetWindowSize(opened, size.x, size.y);
+}
+
+bool window::fullScreen() {
+  return opened && SDL_GetWindowFlags(opened) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+}
+void window::fullScreen(bool on) {
+  if (opened) SDL_SetWindowFullscreen(opened, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+void window::verticalSync(bool on) {
+  if (opened && !options().headless) SDL_GL_SetSwapInterval(on);
+}
+
+std::string window::clipboard() {
+  if (!opened) return {};
+  char* text = SDL_GetClipboardText();
+  std::string copy = text ? text : "";
+  SDL_free(text);
+  return copy;
+}
+void window::clipboard(const std::string& text) {
+  if (opened) SDL_SetClipboardText(text.c_str());
+}
+
+void steps::pollWindow() {
+  window::open();
+  if (!SDL_WasInit(SDL_INIT_EVENTS)) return;
+  Game& game = *Game::current();
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    if (event.type == SDL_QUIT) game.quit();
+    input::receive(event);
+  }
+}
+
+}  // namespace engine

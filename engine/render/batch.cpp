@@ -1,0 +1,250 @@
+#include "engine/render/batch.h"
+
+#include "engine/render/pages.h"
+#include "engine/render/picture.h"
+#include "engine/render/texture.h"
+
+namespace engine {
+
+namespace {
+
+using Vertex = Batch::Vertex;
+using Paint = Batch::Paint;
+
+std::uint8_t toByte(float share) { return std::uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); }
+std::uint16_t toSixteenths(float size) {
+  return std::uint16_t(std::clamp(size * 16, 0.f, 65535.f));
+}
+Colour32 toColour32(Colour c) { return {toByte(c.r), toByte(c.g), toByte(c.b), toByte(c.a)}; }
+
+// Between two corners.
+Vertex between(const Vertex& a, const Vertex& b, float t) {
+  Vertex v = a;
+  v.at = lerp(a.at, b.at, t);
+  v.uv = a.uv + (b.uv - a.uv) * t;
+  v.colour = toColour32(lerp(Colour(a.colour), Colour(b.colour), t));
+  return v;
+}
+
+// A convex shape with few corners.
+struct Shape {
+  std::array<Vertex, 10> corners;
+  int count = 0;
+
+  // Keeps what lies on the positive side of a measure.
+  template <class Measure>
+  Shape cut(Measure inside) const {
+    Shape left;
+    for (int i = 0; i < count; ++i) {
+      const Vertex &a = corners[std::size_t(i)], &b = corners[std::size_t((i + 1) % count)];
+      float da = inside(a.at), db = inside(b.at);
+      if (da >= 0) left.corners[std::size_t(left.count++)] = a;
+      if ((da >= 0) != (db >= 0))
+        left.corners[std::size_t(left.count++)] = between(a, b, da / (da - db));
+    }
+    return left;
+  }
+};
+
+}  // namespace
+
+Vertex* Batch::add(int quads, const Texture* texture, int relief) {
+  int first = int(vertices_.size()), count = quads * 4;
+  vertices_.resize(std::size_t(first + count));
+  Call* last = calls_.empty() ? nullptr : &calls_.back();
+  // Calls without a texture of their own fit to any other.
+  bool fits = last && last->material == material_ && last->relief == relief &&
+              (!texture || !last->texture || last->texture == texture);
+  if (fits) {
+    last->count += count;
+    if (texture) last->texture = texture;
+  } else {
+    calls_.push_back({material_, texture, relief, first, count});
+  }
+  return &vertices_[std::size_t(first)];
+}
+
+Vertex* Batch::add(int quads, const Texture* texture) { return add(quads, texture, -1); }
+Vertex* Batch::addRelief(int quads, int page) { return add(quads, nullptr, page); }
+Vertex* Batch::add(int quads, const Picture& picture, Vertex& model) {
+  const pages::Place& page = pages::use(picture.page);
+  model.paint = page.drawn ? Paint::Texture : page.relief ? Paint::Relief : Paint::Picture;
+  model.page = std::uint8_t(page.layer);
+  return add(quads, page.drawn, page.relief ? picture.page : -1);
+}
+
+void Batch::put(std::array<Vertex, 4>& corners, const Texture* texture, int relief) {
+  for (Vertex& v : corners) {
+    if (alpha_ != 1) v.colour.a = toByte(float(v.colour.a) / 255 * alpha_);
+    v.additive = toByte(additive_);
+  }
+  auto inside = [&](Vec2 p) {
+    return p.x >= clip_->x && p.y >= clip_->y && p.x <= clip_->x + clip_->width &&
+           p.y <= clip_->y + clip_->height;
+  };
+  if (!clip_ ||
+      std::all_of(corners.begin(), corners.end(), [&](const Vertex& v) { return inside(v.at); })) {
+    std::copy(corners.begin(), corners.end(), add(1, texture, relief));
+    return;
+  }
+  Shape shape{.count = 4};
+  std::copy(corners.begin(), corners.end(), shape.corners.begin());
+  Vec2 low = clip_->min(), high = clip_->max();
+  shape = shape.cut([&](Vec2 p) { return p.x - low.x; });
+  shape = shape.cut([&](Vec2 p) { return p.y - low.y; });
+  shape = shape.cut([&](Vec2 p) { return high.x - p.x; });
+  shape = shape.cut([&](Vec2 p) { return high.y - p.y; });
+  for (int i = 1; i + 1 < shape.count; i += 2) {
+    Vertex* v = add(1, texture, relief);
+    v[0] = shape.corners[0];
+    v[1] = shape.corners[std::size_t(i)];
+    v[2] = shape.corners[std::size_t(i + 1)];
+    v[3] = shape.corners[std::size_t(std::min(i + 2, shape.count - 1))];
+  }
+}
+
+void Batch::quad(const Corners& corners) {
+  std::array<Vertex, 4> v;
+  for (std::size_t i = 0; i < 4; ++i) {
+    v[i].at = corners[i].at;
+    v[i].colour = toColour32(corners[i].colour);
+    v[i].second = {0, 0, 0, 0};
+  }
+  put(v);
+}
+
+void Batch::quad(const Corners& corners, const Picture& picture) {
+  if (picture.page < 0) return;
+  std::array<Vertex, 4> v;
+  const pages::Place& page = pages::use(picture.page);
+  for (std::size_t i = 0; i < 4; ++i) {
+    const Corner& c = corners[i];
+    // From the frame to what is drawn of it.
+    Vec2 share{(c.uv.x - picture.drawn.x) / picture.drawn.width,
+               (c.uv.y - (1 - picture.drawn.y - picture.drawn.height)) / picture.drawn.height};
+    v[i].at = c.at;
+    v[i].uv = {picture.uv.x + picture.uv.width * share.x,
+               picture.uv.y + picture.uv.height * share.y};
+    v[i].colour = toColour32(c.colour);
+    v[i].second = {0, 0, 0, 0};
+    v[i].paint = page.drawn ? Paint::Texture : page.relief ? Paint::Relief : Paint::Picture;
+    v[i].page = std::uint8_t(page.layer);
+  }
+  put(v, page.drawn, page.relief ? picture.page : -1);
+}
+
+void Batch::quad(const Corners& corners, const Texture& texture) {
+  std::array<Vertex, 4> v;
+  for (std::size_t i = 0; i < 4; ++i) {
+    v[i].at = corners[i].at;
+    v[i].uv = corners[i].uv;
+    v[i].colour = toColour32(corners[i].colour);
+    v[i].second = {0, 0, 0, 0};
+    v[i].paint = Paint::Texture;
+  }
+  put(v, &texture);
+}
+
+void Batch::letter(const Corners& corners, const Texture& coverage) {
+  std::array<Vertex, 4> v;
+  for (std::size_t i = 0; i < 4; ++i) {
+    v[i].at = corners[i].at;
+    v[i].uv = corners[i].uv;
+    v[i].colour = toColour32(corners[i].colour);
+    v[i].paint = Paint::Coverage;
+  }
+  put(v, &coverage);
+}
+
+void Batch::letter(const Corners& corners, const Texture& distances, float outline, Colour ink) {
+  std::array<Vertex, 4> v;
+  for (std::size_t i = 0; i < 4; ++i) {
+    v[i].at = corners[i].at;
+    v[i].uv = corners[i].uv;
+    v[i].colour = toColour32(corners[i].colour);
+    v[i].second = toColour32(ink);
+    v[i].border = toSixteenths(outline * 256);  // a fine measure for small numbers
+    v[i].paint = Paint::Distance;
+  }
+  put(v, &distances);
+}
+
+void Batch::box(Rect place, Colour upper, Colour lower, float radius, float border,
+                Colour borderColour) {
+  if (place.width <= 0 || place.height <= 0) return;
+  Vec2 half = place.size() / 2, middle = place.centre();
+  radius = std::min({radius, half.x, half.y});
+  // A little larger, so that the soft edge has room.
+  Vec2 reach = radius > 0 || border > 0 ? half + Vec2{0.5f, 0.5f} : half;
+  std::array<Vertex, 4> v;
+  constexpr Vec2 signs[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
+  for (std::size_t i = 0; i < 4; ++i) {
+    v[i].uv = {signs[i].x * reach.x, signs[i].y * reach.y};
+    v[i].at = middle + v[i].uv;
+    v[i].colour = toColour32(i < 2 ? lower : upper);
+    v[i].second = toColour32(borderColour);
+    v[i].anchor = half;
+    v[i].radius = toSixteenths(radius);
+    v[i].border = toSixteenths(border);
+    v[i].paint = radius > 0 || border > 0 ? Paint::Box : Paint::Plain;
+  }
+  put(v);
+}
+
+void Batch::picture(const Picture& picture, Rect place, Colour colour) {
+  this->picture(picture, place, colour, colour);
+}
+
+void Batch::picture(const Picture& p, Rect place, Colour upper, Colour lower) {
+  Rect d = p.drawn;
+  auto corner = [&](float x, float y) -> Corner {
+    return {
+        {place.x + place.width * x, place.y + place.height * y}, {x, 1 - y}, lerp(lower, upper, y)};
+  };
+  quad({corner(d.x, d.y), corner(d.x + d.width, d.y), corner(d.x + d.width, d.y + d.height),
+        corner(d.x, d.y + d.height)},
+       p);
+}
+
+void Batch::sliced(const Picture& p, Rect place, float scale, Colour upper, Colour lower) {
+  if (p.left + p.right + p.top + p.bottom <= 0) return picture(p, place, upper, lower);
+  // A place without room for the corners shrinks them.
+  Vec2 drawn{p.drawn.width * p.size.x, p.drawn.height * p.size.y};
+  Vec2 beyond = drawn - p.size;
+  float needX = (p.left + p.right - beyond.x) * scale,
+        needY = (p.top + p.bottom - beyond.y) * scale;
+  if (needX > place.width) scale *= place.width / needX;
+  if (needY > place.height) scale *= std::min(1.f, place.height / needY);
+
+  // Lines across the picture: in its own units from the lower left of what is drawn, and on the
+  // place.
+  Vec2 out = Vec2{-p.drawn.x * p.size.x, -p.drawn.y * p.size.y} * scale;
+  Vec2 low = place.min() - out, high = low + place.size() + beyond * scale;
+  float x[] = {low.x, low.x + p.left * scale, high.x - p.right * scale, high.x};
+  float y[] = {low.y, low.y + p.bottom * scale, high.y - p.top * scale, high.y};
+  float u[] = {0, p.left / drawn.x, 1 - p.right / drawn.x, 1};
+  float v[] = {0, p.bottom / drawn.y, 1 - p.top / drawn.y, 1};
+  auto corner = [&](int i, int j) -> Corner {
+    return {{x[i], y[j]},
+            {p.drawn.x + p.drawn.width * u[i], 1 - p.drawn.y - p.drawn.height * v[j]},
+            lerp(lower, upper, (y[j] - place.y) / place.height)};
+  };
+  for (int j = 0; j < 3; ++j)
+    for (int i = 0; i < 3; ++i)
+      if (x[i + 1] > x[i] && y[j + 1] > y[j])
+        quad({corner(i, j), corner(i + 1, j), corner(i + 1, j + 1), corner(i, j + 1)}, p);
+}
+
+void Batch::clip(std::optional<Rect> area) { clip_ = area; }
+void Batch::material(const Material* material) { material_ = material; }
+
+void Batch::clear() {
+  vertices_.clear();
+  calls_.clear();
+  clip_.reset();
+  alpha_ = 1;
+  additive_ = 0;
+  material_ = nullptr;
+}
+
+}  // namespace engine

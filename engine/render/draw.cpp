@@ -1,0 +1,468 @@
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/platform/window.h"
+#include "engine/render/drawing.h"
+#include "engine/render/gl.h"
+#include "engine/render/pages.h"
+#include "engine/render/picture.h"
+#include "engine/render/png.h"
+#include "engine/render/render_texture.h"
+#include "engine/render/texture.h"
+#include "engine/scene/frame_steps.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+std::vector<Renderer*> Drawing::renderers;
+std::vector<CameraView*> Drawing::cameras;
+std::vector<Light*> Drawing::lights;
+std::vector<ShadowCaster*> Drawing::casters;
+std::vector<Particles*> Drawing::particles;
+std::vector<Trail*> Drawing::trails;
+std::vector<Tilemap*> Drawing::tilemaps;
+DrawingCost drawingCost;
+
+namespace {
+
+// --- What is seen, in its order ---
+
+std::vector<Figure*> figures;  // by the slot of their object
+
+std::size_t slotOf(const SceneObject& object) { return life::of(&object).slot & ~Handle::counted; }
+
+struct Item {
+  std::uint64_t key;
+  Renderer* renderer;
+  const Figure* figure;
+};
+
+// Sorts by the key, a byte at a time; equal keys keep their order.
+void sort(std::vector<Item>& items) {
+  static std::vector<Item> other;
+  other.resize(items.size());
+  std::array<std::array<std::uint32_t, 256>, 8> count{};
+  for (const Item& i : items)
+    for (int b = 0; b < 8; ++b) ++count[std::size_t(b)][i.key >> (8 * b) & 255];
+  for (int b = 0; b < 8; ++b) {
+    auto& starts = count[std::size_t(b)];
+    if (items.empty() || starts[items[0].key >> (8 * b) & 255] == items.size()) continue;
+    std::uint32_t sum = 0;
+    for (std::uint32_t& s : starts) sum += std::exchange(s, sum);
+    for (const Item& i : items) other[starts[i.key >> (8 * b) & 255]++] = i;
+    items.swap(other);
+  }
+}
+
+// Bits of the key, from the highest: layer 3, order 12, nearness 8, height on the screen 16,
+// figure 12, order within the figure 13.
+std::uint64_t signedBits(int value, int bits) {
+  int half = 1 << (bits - 1);
+  return std::uint64_t(std::clamp(value, -half, half - 1) + half);
+}
+
+constexpr int rankOf(SortingLayer layer) {
+  constexpr int ranks[] = {0, 1, 2, 3, 3, 4, 5};
+  return ranks[int(layer)];
+}
+constexpr int bodies = rankOf(SortingLayer::Mob), front = rankOf(SortingLayer::Front);
+
+std::uint64_t keyOf(const Renderer& r, const Figure* figure, const SceneObject& stands,
+                    const Rect& seen) {
+  int rank = rankOf(r.sortingLayer);
+  Vec3 at = stands.position();
+  std::uint64_t height = 0;
+  if (rank == bodies) {
+    float share = (seen.y + seen.height + 4 - at.y) / (seen.height + 8);
+    height = std::uint64_t(std::clamp(share, 0.f, 1.f) * 65535);
+  }
+  return std::uint64_t(rank) << 61 | signedBits(figure ? figure->order : r.order, 12) << 49 |
+         signedBits(toIntFloor(-at.z * 8), 8) << 41 | height << 25 |
+         std::uint64_t((figure ? stands.id() : r.id()) & 4095) << 13 |
+         (figure ? signedBits(r.order, 13) : 0);
+}
+
+std::uint8_t darkestOf(const Renderer& r, const Figure* figure) {
+  if (const Material* m = r.material.get(); m && !m->lit) return 0;
+  return std::uint8_t(std::clamp(figure ? figure->darkest : 0.5f, 0.01f, 1.f) * 255);
+}
+
+}  // namespace
+
+void Drawing::list(const Figure& figure, bool on) {
+  std::size_t slot = slotOf(figure.object());
+  if (slot >= figures.size()) figures.resize(slot + 1);
+  figures[slot] = on ? const_cast<Figure*>(&figure) : nullptr;
+}
+
+Figure* Drawing::figureOf(const SceneObject& object) {
+  for (const SceneObject* o = &object; o; o = o->parent().get())
+    if (std::size_t slot = slotOf(*o); slot < figures.size() && figures[slot]) return figures[slot];
+  return nullptr;
+}
+
+void Drawing::collect(const CameraView& camera, const Rect& seen, float pixel, Picture& picture) {
+  static std::vector<Item> items;
+  items.clear();
+  int frame = time::frameNumber();
+  for (Renderer* r : renderers) {
+    const SceneObject& object = r->object();
+    if (!camera.layers.has(object.layer) || !r->bounds().overlaps(seen) || object.isIsolated())
+      continue;
+    r->drawnIn_ = frame;
+    const Figure* figure = rankOf(r->sortingLayer) == bodies ? figureOf(object) : nullptr;
+    const SceneObject& stands = figure ? figure->object() : object;
+    items.push_back({keyOf(*r, figure, stands, seen), r, figure});
+  }
+  sort(items);
+
+  picture.below.clear();
+  picture.above.clear();
+  Renderer::Look look{seen, {}, 0, {1, 1, 1, 0}, pixel};
+  bool halos = false;
+  for (const Item& i : items) {
+    int rank = int(i.key >> 61);
+    if (rank > bodies && !halos) drawHalos(picture.below, seen), halos = true;
+    Batch& batch = rank == front ? picture.above : picture.below;
+    look.feet = i.figure ? i.figure->object().position() : i.renderer->object().position();
+    look.darkest = darkestOf(*i.renderer, i.figure);
+    look.flash = i.figure ? i.figure->flash : Colour{1, 1, 1, 0};
+    const Material* material = i.renderer->material.get();
+    batch.material(material);
+    batch.additive(i.renderer->glows ? 1 : 0);
+    i.renderer->draw(batch, look);
+  }
+  picture.below.material(nullptr);
+  if (!halos) drawHalos(picture.below, seen);
+}
+
+void drawBlob(Batch& batch, Vec2 at, float radius, Colour colour) {
+  auto byte = [](float v) { return std::uint8_t(std::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
+  Batch::Vertex* v = batch.add(1);
+  constexpr Vec2 signs[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
+  for (Vec2 sign : signs) {
+    *v = {};
+    v->at = at + sign * radius;
+    v->uv = sign;
+    v->colour = {byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
+    v->paint = Batch::Paint::Blob;
+    v->additive = 255;
+    ++v;
+  }
+}
+
+// --- OpenGL ---
+
+namespace {
+
+std::string withDefines(const char* defines, std::string_view text) {
+  return defines + std::string(text);
+}
+
+// Programs for quads, by the shader's name and what they need.
+gl::Program& quadProgram(const std::string& shader, bool lit, bool ownTexture) {
+  static std::map<std::tuple<std::string, bool, bool>, std::unique_ptr<gl::Program>> all;
+  std::unique_ptr<gl::Program>& program = all[{shader, lit, ownTexture}];
+  if (!program) {
+    std::string_view own = gl::source(shader);
+    if (own.empty()) {
+      log::error("There is no shader \"" + shader + "\"");
+      own = gl::source("sprite");
+    }
+    program = std::make_unique<gl::Program>(
+        withDefines(lit ? "#define LIT\n" : "", gl::source("quad.vert")),
+        withDefines(ownTexture ? "#define OWN_TEXTURE\n" : "", gl::source("quad.frag")) +
+            std::string(own));
+  }
+  return *program;
+}
+
+gl::Program& groundProgram(bool water) {
+  static gl::Program ground{std::string(gl::source("quad.vert")),
+                            std::string(gl::source("ground"))};
+  static gl::Program waves{std::string(gl::source("quad.vert")), std::string(gl::source("water"))};
+  return water ? waves : ground;
+}
+
+gl::Program& screenProgram(const char* shader) {
+  static std::map<std::string, gl::Program> all;
+  return all
+      .try_emplace(shader, std::string(gl::source("screen.vert")), std::string(gl::source(shader)))
+      .first->second;
+}
+
+void bindVertices(const std::vector<Batch::Vertex>& vertices) {
+  static GLuint array = 0, buffer = 0, indices = 0;
+  static std::size_t quads = 0;
+  if (!array) {
+    glGenVertexArrays(1, &array);
+    glGenBuffers(1, &buffer);
+    glGenBuffers(1, &indices);
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+    using V = Batch::Vertex;
+    auto attribute = [](GLuint place, int parts, GLenum type, GLboolean share, std::size_t at) {
+      glEnableVertexAttribArray(place);
+      glVertexAttribPointer(place, parts, type, share, sizeof(V), reinterpret_cast<void*>(at));
+    };
+    attribute(0, 2, GL_FLOAT, GL_FALSE, offsetof(V, at));
+    attribute(1, 2, GL_FLOAT, GL_FALSE, offsetof(V, uv));
+    attribute(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(V, colour));
+    attribute(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(V, second));
+    attribute(4, 2, GL_FLOAT, GL_FALSE, offsetof(V, anchor));
+    attribute(5, 2, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(V, radius));
+    attribute(6, 4, GL_UNSIGNED_BYTE, GL_FALSE, offsetof(V, paint));
+  }
+  glBindVertexArray(array);
+  if (vertices.size() / 4 > quads) {
+    quads = std::max<std::size_t>(4096, vertices.size() / 2);
+    std::vector<std::uint32_t> order;
+    for (std::uint32_t q = 0; q < quads; ++q)
+      for (std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) order.push_back(q * 4 + corner);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(order.size() * 4), order.data(),
+                 GL_STATIC_DRAW);
+  }
+  glBindBuffer(GL_ARRAY_BUFFER, buffer);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof vertices[0]), vertices.data(),
+               GL_STREAM_DRAW);
+}
+
+Colour packed(const Placing& p) { return {p.scale.x, p.scale.y, p.shift.x, p.shift.y}; }
+
+// From one place's shares to another's.
+Placing through(const Placing& from, const Placing& to) {
+  Vec2 s{to.scale.x / from.scale.x, to.scale.y / from.scale.y};
+  return {s, {to.shift.x - from.shift.x * s.x, to.shift.y - from.shift.y * s.y}};
+}
+
+void useGround(const Batch::Call& call, const Placing& view, const LightMap& light,
+               const GroundLook* look) {
+  bool water = call.relief == waterPage;
+  gl::Program& p = groundProgram(water);
+  p.use();
+  p.set("view", packed(view));
+  p.set("place", packed(light.place));
+  p.set("exposure", Vec2{light.gain, light.relief});
+  p.texture("light", 0, light.light);
+  p.texture("slope", 1, light.slope);
+  if (water) {
+    p.texture("waves", 2, look->waves);
+    p.set("time", look->time);
+    return;
+  }
+  const pages::Place& page = pages::use(call.relief);
+  p.texture("sheet", 2, page.colour);
+  p.texture("normals", 3, page.normal);
+  p.texture("foot", 4, look ? look->foot : light.light);
+  if (look) p.set("footPlace", packed(through(light.place, look->footPlace)));
+}
+
+}  // namespace
+
+void Drawing::send(const Batch& batch, const Placing& view, const LightMap* light,
+                   const GroundLook* ground) {
+  if (batch.isEmpty()) return;
+  bindVertices(batch.vertices());
+  for (const Batch::Call& call : batch.calls()) {
+    const Material* material = call.material;
+    if (call.relief != -1 && light) {
+      useGround(call, view, *light, ground);
+    } else {
+      bool lit = light && light->on;
+      gl::Program& p = quadProgram(material ? material->shader : "sprite", lit, call.texture);
+      p.use();
+      p.set("view", packed(view));
+      if (light) p.set("place", packed(light->place));
+      if (lit) p.texture("light", 0, light->light);
+      p.texture("atlas", 1, pages::shared(), GL_TEXTURE_2D_ARRAY);
+      if (call.texture) p.texture("own", 2, call.texture->name());
+      if (material)
+        for (std::size_t i = 0; i < material->names_.size(); ++i) {
+          const Colour& v = material->values_[i];
+          p.setByName(material->names_[i], v);
+        }
+    }
+    Material::Blend blend = material ? material->blend : Material::Blend::Normal;
+    if (blend == Material::Blend::Additive) glBlendFunc(GL_ONE, GL_ONE);
+    if (blend == Material::Blend::Multiply) glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
+    glDrawElements(GL_TRIANGLES, call.count / 4 * 6, GL_UNSIGNED_INT,
+                   reinterpret_cast<void*>(std::intptr_t(call.first) / 4 * 6 * 4));
+    if (blend != Material::Blend::Normal) glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    ++drawingCost.calls;
+    drawingCost.quads += call.count / 4;
+  }
+}
+
+namespace {
+
+// The screen, or what stands for it without a window.
+gl::Target hidden;
+bool drawHidden = false;  // for a screenshot
+
+void bindScreen() {
+  Int2 size = window::size();
+  if (Game::current()->options().headless || drawHidden) {
+    hidden.require(size, GL_RGBA8);
+    hidden.bind();
+  } else {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, size.x, size.y);
+  }
+}
+
+struct Area {
+  GLint left, bottom;
+  GLsizei width, height;
+};
+
+// Binds what the camera draws into. Pictures that are shown elsewhere lie upside down.
+Area bindTarget(const CameraView& camera) {
+  Rect r = camera.onScreen();
+  Area area{toIntNearest(r.x), toIntNearest(r.y), toIntNearest(r.width), toIntNearest(r.height)};
+  if (camera.target) {
+    area.bottom = camera.target->height - area.bottom - area.height;
+    glBindFramebuffer(GL_FRAMEBUFFER, camera.target->canvas().frame);
+  } else {
+    bindScreen();
+  }
+  glViewport(area.left, area.bottom, area.width, area.height);
+  glScissor(area.left, area.bottom, area.width, area.height);
+  return area;
+}
+
+void drawVignette(const CameraEffects& effects, float aspect) {
+  if (effects.vignette <= 0) return;
+  gl::Program& p = screenProgram("vignette");
+  p.use();
+  p.set("colour", effects.vignetteColour.withAlpha(effects.vignette));
+  p.set("aspect", aspect);
+  gl::fillTarget();
+  ++drawingCost.calls;
+  ++drawingCost.fullScreen;
+}
+
+bool changesPicture(const CameraEffects& e) {
+  return e.blur > 0 || e.brightness != 1 || e.contrast != 1 || e.saturation != 1 ||
+         e.tint != Colour{};
+}
+
+// Blurs at half the size, in steps that grow: wide blurs cost no more than small ones.
+GLuint blurred(const gl::Target& picture, float radius) {
+  static gl::Target half[2];
+  Int2 size{std::max(1, picture.size().x / 2), std::max(1, picture.size().y / 2)};
+  gl::Program& p = screenProgram("blur");
+  p.use();
+  GLuint from = picture.texture();
+  float step = radius / 2 / 4;  // half pixels; the kernel reaches over four of them
+  for (int i = 0; i < 2; ++i) {
+    half[i].require(size, GL_RGBA8);
+    half[i].bind();
+    p.texture("picture", 0, from);
+    p.set("texel", i == 0 ? Vec2{step / float(size.x), 0} : Vec2{0, step / float(size.y)});
+    gl::fillTarget();
+    from = half[i].texture();
+    ++drawingCost.calls;
+  }
+  return from;
+}
+
+void drawEffects(const CameraEffects& effects, const gl::Target& picture, float pixelScale) {
+  GLuint texture = picture.texture();
+  glDisable(GL_BLEND);
+  GLint view[4], target = 0;
+  glGetIntegerv(GL_VIEWPORT, view);
+  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &target);
+  if (effects.blur > 0) texture = blurred(picture, effects.blur * pixelScale);
+  glBindFramebuffer(GL_FRAMEBUFFER, GLuint(target));
+  glViewport(view[0], view[1], view[2], view[3]);
+  gl::Program& p = screenProgram("effects");
+  p.use();
+  p.texture("picture", 0, texture);
+  p.set("tint", effects.tint);
+  p.set("grade", Vec3{effects.brightness, effects.contrast, effects.saturation});
+  gl::fillTarget();
+  glEnable(GL_BLEND);
+  ++drawingCost.calls;
+  ++drawingCost.fullScreen;
+}
+
+}  // namespace
+
+void Drawing::draw(CameraView& camera) {
+  Rect seen = camera.seen(), screen = camera.onScreen();
+  if (screen.width < 1 || screen.height < 1 || seen.height <= 0) return;
+  static Picture picture;
+  collect(camera, seen, seen.height / screen.height, picture);
+  if (!window::isOpen()) return;
+
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  glDisable(GL_SCISSOR_TEST);
+  LightMap light = makeLight(camera, seen);
+  const CameraEffects* effects = camera.get<CameraEffects>().get();
+  if (effects && !effects->isActiveAndEnabled()) effects = nullptr;
+  bool apart = effects && changesPicture(*effects);
+  static gl::Target own;
+  if (apart) {
+    own.require({toIntNearest(screen.width), toIntNearest(screen.height)}, GL_RGBA8);
+    own.bind();
+  } else {
+    bindTarget(camera);
+  }
+  if (camera.clear == CameraView::Clear::Colour) {
+    if (!apart) glEnable(GL_SCISSOR_TEST);
+    Colour c = camera.background;
+    glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
+  }
+
+  bool flipped = camera.target && !apart;
+  Placing view = Placing::between(seen, {-1, flipped ? 1.f : -1.f, 2, flipped ? -2.f : 2.f});
+  drawGround(camera, seen, light, view);
+  send(picture.below, view, &light);
+  if (effects) drawVignette(*effects, camera.aspect());
+  send(picture.above, view, &light);
+  if (apart) {
+    bindTarget(camera);
+    drawEffects(*effects, own, float(window::size().y) / 720);
+  }
+}
+
+void Drawing::drawAll() {
+  auto begin = std::chrono::steady_clock::now();
+  drawingCost = {};
+  if (window::isOpen()) {
+    glDisable(GL_SCISSOR_TEST);
+    bindScreen();
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+  }
+  std::vector<Ref<CameraView>> all(cameras.begin(), cameras.end());
+  std::stable_sort(all.begin(), all.end(), [](const Ref<CameraView>& a, const Ref<CameraView>& b) {
+    return std::tuple(!a->target, a->order, a->id()) < std::tuple(!b->target, b->order, b->id());
+  });
+  for (const Ref<CameraView>& camera : all) {
+    if (camera) camera->beforeCull();
+    if (camera && camera->isActiveAndEnabled()) draw(*camera);
+    if (camera) camera->afterRender();
+  }
+  std::chrono::duration<double> passed = std::chrono::steady_clock::now() - begin;
+  drawingCost.seconds = passed.count();
+}
+
+void steps::draw() {
+  Drawing::drawAll();
+  if (window::isOpen()) window::show();
+}
+
+void steps::rebuildTilemaps() {}  // their ground is laid when a camera sees it
+void steps::advanceParticles(float delta) { Drawing::advance(delta, time::unscaledDelta()); }
+
+void steps::forgetRender() {
+  forgetGround();
+  pages::close();
+}
+
+}  // namespace engine

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/maths.h"
+#include "engine/render/batch.h"
+#include "engine/render/camera.h"
+#include "engine/render/light.h"
+#include "engine/render/renderer.h"
+
+// What the files of this folder know of each other. OpenGL stays in their .cpp files.
+namespace engine {
+
+// A linear way from places in the world to somewhere else.
+struct Placing {
+  Vec2 scale{1, 1}, shift;
+  Vec2 operator()(Vec2 p) const { return {p.x * scale.x + shift.x, p.y * scale.y + shift.y}; }
+  static Placing between(Rect from, Rect to) {
+    Vec2 s{to.width / from.width, to.height / from.height};
+    return {s, {to.x - from.x * s.x, to.y - from.y * s.y}};
+  }
+};
+
+// The light over what a camera sees.
+struct LightMap {
+  unsigned light = 0, slope = 0;  // textures
+  Placing place;                  // from the world, 0 to 1
+  float gain = 1, relief = 1;
+  bool on = false;  // off: the ground is evenly bright and figures keep their colours
+};
+LightMap makeLight(const CameraView& camera, const Rect& seen);
+// A soft round light: what halos, flames, dust and sparks are made of. Added to what lies below.
+void drawBlob(Batch& batch, Vec2 at, float radius, Colour colour);
+// The shine round lights that have one.
+void drawHalos(Batch& batch, const Rect& seen);
+
+// What the shaders of the ground need besides.
+struct GroundLook {
+  unsigned foot, waves;  // textures
+  Placing footPlace;     // from the world
+  float time;
+};
+constexpr int waterPage = -2;  // quads of water in a batch name this as their page
+
+// The ground of all tilemaps.
+void drawGround(const CameraView& camera, const Rect& seen, const LightMap& light,
+                const Placing& view);
+void forgetGround();
+
+struct Drawing {
+  // All that is switched on, in no order. Each knows its place in the list.
+  static std::vector<Renderer*> renderers;
+  static std::vector<CameraView*> cameras;
+  static std::vector<Light*> lights;
+  static std::vector<ShadowCaster*> casters;
+  static std::vector<Particles*> particles;  // renderers too
+  static std::vector<Trail*> trails;
+  static std::vector<Tilemap*> tilemaps;
+
+  // The figure that an object belongs to; none: it stands for itself.
+  static Figure* figureOf(const SceneObject& object);
+  static void list(const Figure& figure, bool on);
+
+  // What a camera sees, sorted, in two parts: below and above its dark corners.
+  struct Picture {
+    Batch below, above;
+  };
+  static void collect(const CameraView& camera, const Rect& seen, float pixel, Picture& picture);
+
+  // Sends a batch to the target that is bound.
+  static void send(const Batch& batch, const Placing& view, const LightMap* light = nullptr,
+                   const GroundLook* ground = nullptr);
+
+  static void draw(CameraView& camera);
+  static void drawAll();
+  static void advance(float delta, float unscaledDelta);
+};
+
+// What the last frame cost.
+struct DrawingCost {
+  int calls = 0, quads = 0, fullScreen = 0;  // passes over the whole screen
+  double seconds = 0;                        // on the processor, calls of OpenGL included
+};
+extern DrawingCost drawingCost;
+
+}  // namespace engine

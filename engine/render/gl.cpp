@@ -1,0 +1,180 @@
+#include "engine/render/gl.h"
+
+#include <stdexcept>
+
+#include "engine/core/log.h"
+
+namespace engine::gl {
+
+namespace {
+
+// Light can be brighter than white; the map holds a quarter of it.
+constexpr const char* head =
+    "#version 300 es\nprecision highp float;\nprecision mediump sampler2DArray;\n"
+    "#define LIGHT_RANGE 4.0\n";
+
+GLuint compile(GLenum kind, const std::string& text) {
+  std::string whole = head + text;
+  const char* start = whole.c_str();
+  GLuint shader = glCreateShader(kind);
+  glShaderSource(shader, 1, &start, nullptr);
+  glCompileShader(shader);
+  GLint fine = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
+  if (!fine) {
+    char message[2000] = "";
+    glGetShaderInfoLog(shader, sizeof message, nullptr, message);
+    log::error("A shader does not compile: " + std::string(message));
+  }
+  return shader;
+}
+
+}  // namespace
+
+void Program::use() {
+  if (name_) return glUseProgram(name_);
+  name_ = glCreateProgram();
+  glAttachShader(name_, compile(GL_VERTEX_SHADER, vertex_));
+  glAttachShader(name_, compile(GL_FRAGMENT_SHADER, fragment_));
+  glLinkProgram(name_);
+  GLint fine = 0;
+  glGetProgramiv(name_, GL_LINK_STATUS, &fine);
+  if (!fine) {
+    char message[2000] = "";
+    glGetProgramInfoLog(name_, sizeof message, nullptr, message);
+    log::error("A shader does not link: " + std::string(message));
+  }
+  glUseProgram(name_);
+}
+
+int Program::place(const char* uniform) {
+  for (auto [name, place] : places_)
+    if (name == uniform) return place;
+  int place = glGetUniformLocation(name_, uniform);
+  places_.push_back({uniform, place});
+  return place;
+}
+
+void Program::setByName(const std::string& uniform, Colour value) {
+  if (byName_.empty()) {
+    GLint count = 0;
+    glGetProgramiv(name_, GL_ACTIVE_UNIFORMS, &count);
+    for (int i = 0; i < count; ++i) {
+      char name[100];
+      GLint size;
+      GLenum type;
+      glGetActiveUniform(name_, GLuint(i), sizeof name, nullptr, &size, &type, name);
+      byName_[name] = {glGetUniformLocation(name_, name), type};
+    }
+  }
+  auto found = byName_.find(uniform);
+  if (found == byName_.end()) return;
+  auto [place, type] = found->second;
+  if (type == GL_FLOAT) glUniform1f(place, value.r);
+  if (type == GL_FLOAT_VEC2) glUniform2f(place, value.r, value.g);
+  if (type == GL_FLOAT_VEC4) glUniform4f(place, value.r, value.g, value.b, value.a);
+}
+
+void Program::texture(const char* uniform, int unit, GLuint name, GLenum target) {
+  int at = place(uniform);
+  if (at < 0) return;
+  glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+  glBindTexture(target, name);
+  glUniform1i(at, unit);
+}
+
+void Target::require(Int2 size, GLenum format, GLenum filter) {
+  if (size == size_ && format == format_) return;
+  if (texture_) {
+    glDeleteTextures(1, &texture_);
+    glDeleteFramebuffers(1, &frame_);
+  }
+  size_ = size;
+  format_ = format;
+  glGenTextures(1, &texture_);
+  glBindTexture(GL_TEXTURE_2D, texture_);
+  glTexStorage2D(GL_TEXTURE_2D, 1, format, size.x, size.y);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GLint(filter));
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GLint(filter));
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  glGenFramebuffers(1, &frame_);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame_);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, 0);
+  glViewport(0, 0, size.x, size.y);
+  glClearColor(0, 0, 0, 0);
+  glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void Target::bind() const {
+  glBindFramebuffer(GL_FRAMEBUFFER, frame_);
+  glViewport(0, 0, size_.x, size_.y);
+}
+
+void fillTarget() {
+  static GLuint nothing = 0;  // a triangle that needs no vertices
+  if (!nothing) glGenVertexArrays(1, &nothing);
+  glBindVertexArray(nothing);
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+std::string_view source(std::string_view name) {
+  static const std::map<std::string_view, std::string_view> all = {
+      {
+          "quad.vert",
+#include "engine/render/shaders/quad.vert.glsl"
+      },
+      {
+          "quad.frag",
+#include "engine/render/shaders/quad.frag.glsl"
+      },
+      {
+          "screen.vert",
+#include "engine/render/shaders/screen.vert.glsl"
+      },
+      {
+          "sprite",
+#include "engine/render/shaders/sprite.glsl"
+      },
+      {
+          "grey",
+#include "engine/render/shaders/grey.glsl"
+      },
+      {
+          "ground",
+#include "engine/render/shaders/ground.glsl"
+      },
+      {
+          "water",
+#include "engine/render/shaders/water.glsl"
+      },
+      {
+          "light",
+#include "engine/render/shaders/light.glsl"
+      },
+      {
+          "shadow",
+#include "engine/render/shaders/shadow.glsl"
+      },
+      {
+          "blur",
+#include "engine/render/shaders/blur.glsl"
+      },
+      {
+          "slope",
+#include "engine/render/shaders/slope.glsl"
+      },
+      {
+          "vignette",
+#include "engine/render/shaders/vignette.glsl"
+      },
+      {
+          "effects",
+#include "engine/render/shaders/effects.glsl"
+      },
+  };
+  auto found = all.find(name);
+  return found == all.end() ? std::string_view() : found->second;
+}
+
+}  // namespace engine::gl

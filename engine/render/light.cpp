@@ -1,0 +1,350 @@
+#include "engine/render/light.h"
+
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/render/drawing.h"
+#include "engine/render/gl.h"
+#include "engine/render/tilemap.h"
+#include "engine/scene/scene_object.h"
+
+COMPONENT(engine::Light, colour, radius, intensity, flicker, shadows, halo, haloAlpha)
+COMPONENT(engine::ShadowCaster, shapes_)
+
+namespace engine {
+
+namespace {
+
+struct Settings {
+  Colour ambient = rgb(0x1E253D), fire = rgb(0xFF9A44);
+  bool shadows = true;
+};
+Settings settings;
+
+// One texel of the map is four pixels of a screen of this height.
+constexpr float mapHeight = 180;
+constexpr Int2 passingSize{1024, 1024};
+
+// An edge of a wall, the wall on its left.
+struct Edge {
+  Vec2 a, b;
+};
+
+std::vector<Edge> edgesNear(const Rect& area) {
+  std::vector<Edge> near;
+  for (const ShadowCaster* caster : Drawing::casters) {
+    const Affine& world = caster->object().toWorld();
+    for (const std::vector<Vec2>& shape : caster->shapes()) {
+      if (shape.size() < 3) continue;
+      Vec2 before = world.point(shape.back());
+      for (Vec2 corner : shape) {
+        Vec2 here = world.point(corner);
+        Rect box = Rect::between(before, here);
+        if (box.x <= area.x + area.width && box.x + box.width >= area.x &&
+            box.y <= area.y + area.height && box.y + box.height >= area.y)
+          near.push_back({before, here});
+        before = here;
+      }
+    }
+  }
+  return near;
+}
+
+// A light on the map: its part of the map, and where its shadows are.
+struct Spot {
+  const Light* light;
+  Vec2 at;
+  Rect reach;           // in the world, within what the camera sees
+  Int2 corner{-1, -1};  // of its shadows, texels; -1: none
+  Int2 size;
+};
+
+struct ShadowVertex {
+  Vec2 at, away;
+  float times, enters;
+};
+struct LightVertex {
+  Vec2 at, away, shadow;
+  float r, g, b;
+};
+
+// Puts the lights' shadows side by side. What finds no room has none.
+void arrange(std::vector<Spot>& spots, const Placing& toTexels) {
+  Int2 next{};
+  int rowHeight = 0;
+  for (Spot& s : spots) {
+    if (!s.light->shadows) continue;
+    s.size = {toIntFloor(s.reach.width * toTexels.scale.x) + 2,
+              toIntFloor(s.reach.height * toTexels.scale.y) + 2};
+    if (next.x + s.size.x > passingSize.x) next = {0, next.y + rowHeight}, rowHeight = 0;
+    if (next.y + s.size.y > passingSize.y) continue;
+    s.corner = next;
+    next.x += s.size.x;
+    rowHeight = std::max(rowHeight, s.size.y);
+  }
+}
+
+// The part of the plane behind an edge, seen from the light, within the light's reach.
+void addShadow(const Spot& s, const Edge& edge, const Placing& place,
+               std::vector<ShadowVertex>& out) {
+  Vec2 a = edge.a - s.at, b = edge.b - s.at, along = b - a;
+  float length = along.length();
+  if (length < 1e-5f) return;
+  Vec2 outward{along.y / length, -along.x / length};  // away from the wall
+  float height = dot(a, outward);  // below 0: the light stands outside and meets the wall here
+  if (std::abs(height) < 1e-4f) return;
+  float far = 3 * s.light->radius / std::abs(height) + 1;
+
+  std::array<Vec2, 12> shape{a, b, b * far, a * far};
+  int count = 4;
+  Rect box{s.reach.x - s.at.x, s.reach.y - s.at.y, s.reach.width, s.reach.height};
+  auto cut = [&](auto inside) {
+    std::array<Vec2, 12> left;
+    int n = 0;
+    for (int i = 0; i < count; ++i) {
+      Vec2 p = shape[std::size_t(i)], q = shape[std::size_t((i + 1) % count)];
+      float dp = inside(p), dq = inside(q);
+      if (dp >= 0) left[std::size_t(n++)] = p;
+      if ((dp >= 0) != (dq >= 0)) left[std::size_t(n++)] = p + (q - p) * (dp / (dp - dq));
+    }
+    shape = left;
+    count = n;
+  };
+  cut([&](Vec2 p) { return p.x - box.x; });
+  cut([&](Vec2 p) { return p.y - box.y; });
+  cut([&](Vec2 p) { return box.x + box.width - p.x; });
+  cut([&](Vec2 p) { return box.y + box.height - p.y; });
+
+  auto vertex = [&](int i) -> ShadowVertex {
+    Vec2 p = shape[std::size_t(i)];
+    return {place(p + s.at), p, dot(p, outward) / height, height < 0 ? 1.f : 0.f};
+  };
+  for (int i = 1; i + 1 < count; ++i) {
+    out.push_back(vertex(0));
+    out.push_back(vertex(i));
+    out.push_back(vertex(i + 1));
+  }
+}
+
+struct Buffer {
+  GLuint array = 0, buffer = 0;
+  // Floats of each attribute, in the order of their places.
+  void upload(std::initializer_list<int> floats, const void* data, std::size_t bytes) {
+    bool isNew = !array;
+    if (isNew) {
+      glGenVertexArrays(1, &array);
+      glGenBuffers(1, &buffer);
+    }
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(bytes), data, GL_STREAM_DRAW);
+    if (!isNew) return;
+    int stride = 0, at = 0;
+    for (int n : floats) stride += n * 4;
+    GLuint place = 0;
+    for (int n : floats) {
+      glEnableVertexAttribArray(place);
+      glVertexAttribPointer(place++, n, GL_FLOAT, GL_FALSE, stride,
+                            reinterpret_cast<void*>(std::intptr_t(at)));
+      at += n * 4;
+    }
+  }
+};
+
+struct Programs {
+  gl::Program shadow{"#define VERTEX\n" + std::string(gl::source("shadow")),
+                     std::string(gl::source("shadow"))};
+  gl::Program light{"#define VERTEX\n" + std::string(gl::source("light")),
+                    std::string(gl::source("light"))};
+  gl::Program blur{std::string(gl::source("screen.vert")), std::string(gl::source("blur"))};
+  gl::Program slope{std::string(gl::source("screen.vert")), std::string(gl::source("slope"))};
+  gl::Target passing, map, blurred, steep;
+  Buffer shadows, lights;
+};
+Programs& programs() {
+  static auto* all = new Programs;
+  return *all;
+}
+
+float strength(const Light& light) {
+  if (light.flicker <= 0) return light.intensity;
+  float noise = gradientNoise(float(std::fmod(time::now(), 3600.) * 9), float(light.id() % 997));
+  return light.intensity * (1 + light.flicker * (noise * 2 - 1));
+}
+
+Colour colourOf(const Light& light) { return light.colour.a > 0 ? light.colour : settings.fire; }
+
+void drawShadows(const std::vector<Spot>& spots) {
+  static std::vector<ShadowVertex> corners;
+  corners.clear();
+  bool any = std::any_of(spots.begin(), spots.end(), [](const Spot& s) { return s.corner.x >= 0; });
+  if (!any) return;
+  Rect all = spots[0].reach;
+  for (const Spot& s : spots)
+    all = Rect::between({std::min(all.x, s.reach.x), std::min(all.y, s.reach.y)},
+                        {std::max(all.x + all.width, s.reach.x + s.reach.width),
+                         std::max(all.y + all.height, s.reach.y + s.reach.height)});
+  // Walls just beyond the picture still throw their shadows into it.
+  for (const Spot& s : spots)
+    all =
+        Rect::between({std::min(all.x, s.at.x), std::min(all.y, s.at.y)},
+                      {std::max(all.x + all.width, s.at.x), std::max(all.y + all.height, s.at.y)});
+  std::vector<Edge> edges = edgesNear(all);
+  for (const Spot& s : spots) {
+    if (s.corner.x < 0) continue;
+    Placing place = Placing::between(s.reach, {float(s.corner.x) * 2 / float(passingSize.x) - 1,
+                                               float(s.corner.y) * 2 / float(passingSize.y) - 1,
+                                               float(s.size.x) * 2 / float(passingSize.x),
+                                               float(s.size.y) * 2 / float(passingSize.y)});
+    Rect reach = Rect::between({std::min(s.reach.x, s.at.x), std::min(s.reach.y, s.at.y)},
+                               {std::max(s.reach.x + s.reach.width, s.at.x),
+                                std::max(s.reach.y + s.reach.height, s.at.y)});
+    for (const Edge& e : edges) {
+      Rect box = Rect::between(e.a, e.b);
+      if (box.x <= reach.x + reach.width && box.x + box.width >= reach.x &&
+          box.y <= reach.y + reach.height && box.y + box.height >= reach.y)
+        addShadow(s, e, place, corners);
+    }
+  }
+
+  Programs& p = programs();
+  p.passing.require(passingSize, GL_R8);
+  p.passing.bind();
+  glClearColor(1, 1, 1, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  if (corners.empty()) return;
+  p.shadow.use();
+  p.shadows.upload({2, 4}, corners.data(), corners.size() * sizeof corners[0]);
+  glBlendEquation(GL_MIN);
+  glDrawArrays(GL_TRIANGLES, 0, GLsizei(corners.size()));
+  glBlendEquation(GL_FUNC_ADD);
+  ++drawingCost.calls;
+}
+
+void addLights(const std::vector<Spot>& spots, const Rect& seen) {
+  std::vector<LightVertex> corners;
+  Placing toMap = Placing::between(seen, {-1, -1, 2, 2});
+  for (const Spot& s : spots) {
+    Colour c = colourOf(*s.light) * strength(*s.light);
+    auto corner = [&](float x, float y) {
+      Vec2 at{s.reach.x + s.reach.width * x, s.reach.y + s.reach.height * y};
+      Vec2 shadow{-1, -1};
+      if (s.corner.x >= 0)
+        shadow = {(float(s.corner.x) + float(s.size.x) * x) / float(passingSize.x),
+                  (float(s.corner.y) + float(s.size.y) * y) / float(passingSize.y)};
+      corners.push_back({toMap(at), (at - s.at) / s.light->radius, shadow, c.r, c.g, c.b});
+    };
+    corner(0, 0), corner(1, 0), corner(1, 1);
+    corner(0, 0), corner(1, 1), corner(0, 1);
+  }
+  if (corners.empty()) return;
+  Programs& p = programs();
+  p.light.use();
+  p.light.texture("passing", 0, p.passing.texture());
+  p.lights.upload({2, 2, 2, 3}, corners.data(), corners.size() * sizeof corners[0]);
+  glBlendFunc(GL_ONE, GL_ONE);
+  glDrawArrays(GL_TRIANGLES, 0, GLsizei(corners.size()));
+  ++drawingCost.calls;
+}
+
+void soften(Int2 size) {
+  Programs& p = programs();
+  glDisable(GL_BLEND);
+  p.blur.use();
+  p.blurred.require(size, GL_RGB10_A2);
+  p.blurred.bind();
+  p.blur.texture("picture", 0, p.map.texture());
+  p.blur.set("texel", Vec2{1 / float(size.x), 0});
+  gl::fillTarget();
+  p.map.bind();
+  p.blur.texture("picture", 0, p.blurred.texture());
+  p.blur.set("texel", Vec2{0, 1 / float(size.y)});
+  gl::fillTarget();
+  p.steep.require(size, GL_RG8);
+  p.steep.bind();
+  p.slope.use();
+  p.slope.texture("picture", 0, p.map.texture());
+  p.slope.set("texel", Vec2{1 / float(size.x), 1 / float(size.y)});
+  gl::fillTarget();
+  glEnable(GL_BLEND);
+  drawingCost.calls += 3;
+}
+
+}  // namespace
+
+void Light::enabled() { Drawing::lights.push_back(this); }
+void Light::disabled() { std::erase(Drawing::lights, this); }
+void ShadowCaster::enabled() { Drawing::casters.push_back(this); }
+void ShadowCaster::disabled() { std::erase(Drawing::casters, this); }
+void ShadowCaster::shapes(std::vector<std::vector<Vec2>> outlines) {
+  shapes_ = std::move(outlines);
+}
+
+LightMap makeLight(const CameraView& camera, const Rect& seen) {
+  LightMap result;
+  result.on = camera.lighting;
+  result.gain = camera.lighting ? camera.gain : 1;
+  result.relief = camera.lighting ? camera.relief : 0;
+  result.place = Placing::between(seen, {0, 0, 1, 1});
+
+  std::vector<Spot> spots;
+  if (camera.lighting)
+    for (const Light* light : Drawing::lights) {
+      Vec2 at = light->object().position();
+      Rect reach{at.x - light->radius, at.y - light->radius, light->radius * 2, light->radius * 2};
+      if (light->radius <= 0 || !reach.overlaps(seen) || !camera.layers.has(light->object().layer))
+        continue;
+      Vec2 low{std::max(reach.x, seen.x), std::max(reach.y, seen.y)};
+      Vec2 high{std::min(reach.x + reach.width, seen.x + seen.width),
+                std::min(reach.y + reach.height, seen.y + seen.height)};
+      spots.push_back({light, at, Rect::between(low, high)});
+    }
+  float share = camera.viewport.height;
+  Int2 size{std::max(8, int(mapHeight * share * seen.width / seen.height + 0.5f)),
+            std::max(8, int(mapHeight * share + 0.5f))};
+  if (!camera.lighting) size = {8, 8};
+  if (camera.shadows && settings.shadows) {
+    arrange(spots, Placing::between(seen, {0, 0, float(size.x), float(size.y)}));
+    drawShadows(spots);
+  }
+
+  Programs& p = programs();
+  p.map.require(size, GL_RGB10_A2);
+  p.map.bind();
+  Colour dark = !camera.lighting       ? Colour{}
+                : camera.ambient.a > 0 ? camera.ambient
+                                       : settings.ambient;
+  constexpr float range = 4;  // as in the shaders
+  glClearColor(dark.r / range, dark.g / range, dark.b / range, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  addLights(spots, seen);
+  soften(size);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  result.light = p.map.texture();
+  result.slope = p.steep.texture();
+  return result;
+}
+
+void drawHalos(Batch& batch, const Rect& seen) {
+  for (const Light* light : Drawing::lights) {
+    float r = light->halo;
+    Vec2 at = light->object().position();
+    if (r <= 0 || !Rect{at.x - r, at.y - r, 2 * r, 2 * r}.overlaps(seen)) continue;
+    Colour c = colourOf(*light);
+    drawBlob(batch, at, r, c.withAlpha(light->haloAlpha * strength(*light)));
+  }
+}
+
+namespace lighting {
+void land(const Land& land) {
+  settings.ambient = land.ambient;
+  settings.fire = land.fire;
+}
+Colour ambient() { return settings.ambient; }
+void ambient(Colour colour) { settings.ambient = colour; }
+Colour fire() { return settings.fire; }
+void fire(Colour colour) { settings.fire = colour; }
+bool shadows() { return settings.shadows; }
+void shadows(bool on) { settings.shadows = on; }
+}  // namespace lighting
+
+}  // namespace engine

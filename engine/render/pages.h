@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/maths.h"
+
+namespace engine {
+class Texture;
+}
+
+// The pages of the baked atlases. Those without relief share one texture of several layers, so that
+// all their pictures can be drawn in one call.
+namespace engine::pages {
+
+// Reads which pictures there are, and offers them as resources. Textures are loaded when one of
+// their pictures is first drawn.
+void open(const std::string& bakedFolder);
+void close();
+
+// Loads the page if that is still to be done.
+struct Place {
+  int layer = -1;                   // of the shared texture; -1: it has its own, with relief
+  unsigned colour = 0, normal = 0;  // of OpenGL
+};
+const Place& use(int page);
+bool hasRelief(int page);
+unsigned shared();  // the texture of several layers; 0: nothing in it yet
+
+// Opacity of a place on the page, 0 to 1 from the upper left of its texture.
+float alphaAt(int page, Vec2 uv);
+
+}  // namespace engine::pages

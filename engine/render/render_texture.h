@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/render/gl.h"
+#include "engine/render/texture.h"
+
+namespace engine {
+
+// What a RenderTexture holds on the graphics card.
+struct RenderCanvas {
+  RenderCanvas(int width, int height);
+  ~RenderCanvas();
+  RenderCanvas(const RenderCanvas&) = delete;
+
+  Texture texture;
+  GLuint frame = 0;
+  int page = -1;
+};
+
+}  // namespace engine

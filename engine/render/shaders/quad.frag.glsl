@@ -1,0 +1,67 @@
+R"glsl(
+// The start of every shader that draws a Batch: what a corner's paint gives here, premultiplied.
+in vec2 uv;
+in vec4 colour;
+flat in vec4 second;
+flat in vec2 anchor;
+flat in vec2 sizes;
+flat in vec4 kind;
+in vec2 lightAt;
+out vec4 result;
+
+uniform mediump sampler2DArray atlas;
+#ifdef OWN_TEXTURE
+uniform sampler2D own;
+#endif
+
+const float PLAIN = 0.0, PICTURE = 1.0, TEXTURE = 2.0, COVERAGE = 3.0, DISTANCE = 4.0, BOX = 5.0,
+            BLOB = 6.0;
+
+vec4 tinted(vec4 texel) {
+  vec4 c = texel * vec4(colour.rgb * colour.a, colour.a);
+  return vec4(mix(c.rgb, second.rgb * c.a, second.a), c.a);
+}
+
+vec4 over(vec4 top, vec4 below) { return top + below * (1.0 - top.a); }
+vec4 premultiplied(vec4 c) { return vec4(c.rgb * c.a, c.a); }
+
+#ifdef OWN_TEXTURE
+vec4 letter() {
+  float inside = texture(own, uv).r;
+  if (kind.x == COVERAGE) return premultiplied(colour) * inside;
+  float soft = fwidth(inside) * 0.7 + 1e-4, reach = 0.5 - sizes.y / 256.0;  // see Batch::letter
+  float fill = smoothstep(0.5 - soft, 0.5 + soft, inside);
+  float ink = sizes.y > 0.0 ? smoothstep(reach - soft, reach + soft, inside) : 0.0;
+  return over(premultiplied(colour) * fill, premultiplied(vec4(second.rgb, second.a * colour.a)) * ink);
+}
+#endif
+
+// uv: units from the middle; anchor: half the size.
+vec4 box() {
+  vec2 corner = abs(uv) - anchor + sizes.x;
+  float outside = length(max(corner, 0.0)) + min(max(corner.x, corner.y), 0.0) - sizes.x;
+  float soft = fwidth(outside) + 1e-5;
+  float cover = clamp(0.5 - outside / soft, 0.0, 1.0);
+  float rim = sizes.y > 0.0 ? clamp(0.5 + (outside + sizes.y) / soft, 0.0, 1.0) : 0.0;
+  return mix(premultiplied(colour), premultiplied(second), rim) * cover;
+}
+
+// The soft round light that halos, flames, dust and sparks are made of.
+float blob() {
+  float r = length(uv);
+  return max(0.0, r < 0.5 ? 1.0 - 1.1 * r : 0.9 - 0.9 * r);
+}
+
+vec4 painted() {
+  if (kind.x == PICTURE) return tinted(texture(atlas, vec3(uv, kind.y)));
+  if (kind.x == BLOB) return premultiplied(colour) * blob();
+  if (kind.x == BOX) return box();
+#ifdef OWN_TEXTURE
+  if (kind.x == TEXTURE) return tinted(texture(own, uv));
+  if (kind.x == COVERAGE || kind.x == DISTANCE) return letter();
+#endif
+  return premultiplied(colour);
+}
+
+void put(vec4 c) { result = vec4(c.rgb, c.a * (1.0 - kind.z)); }
+)glsl"

@@ -1,0 +1,46 @@
+R"glsl(
+// Corners of a Batch. With LIT, figures take the light at their feet.
+layout(location = 0) in vec2 at;
+layout(location = 1) in vec2 uvAt;
+layout(location = 2) in vec4 colourAt;
+layout(location = 3) in vec4 secondAt;
+layout(location = 4) in vec2 anchorAt;
+layout(location = 5) in vec2 sizesAt;
+layout(location = 6) in vec4 kindAt;  // paint, page, additive, darkest
+
+uniform vec4 view;   // scale, then shift, to the target
+uniform vec4 place;  // the same to the light map
+
+out vec2 uv;
+out vec4 colour;
+flat out vec4 second;
+flat out vec2 anchor;
+flat out vec2 sizes;
+flat out vec4 kind;
+out vec2 lightAt;
+
+#ifdef LIT
+uniform sampler2D light;
+
+// Bright enough to be seen in the dark, and half as coloured as the ground.
+vec3 tint(float darkest) {
+  vec3 here = textureLod(light, anchorAt * place.xy + place.zw, 0.0).rgb * LIGHT_RANGE;
+  here = clamp(here * 1.55, darkest, 1.2);
+  return mix(vec3(dot(here, vec3(1.0 / 3.0))), here, 0.55);
+}
+#endif
+
+void main() {
+  gl_Position = vec4(at * view.xy + view.zw, 0.0, 1.0);
+  lightAt = at * place.xy + place.zw;
+  uv = uvAt;
+  colour = colourAt;
+  second = secondAt;
+  anchor = anchorAt;
+  sizes = sizesAt / 16.0;
+  kind = vec4(kindAt.xy, kindAt.zw / 255.0);
+#ifdef LIT
+  if (kind.w > 0.0) colour.rgb *= tint(kind.w);
+#endif
+}
+)glsl"

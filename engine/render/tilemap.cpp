@@ -1,0 +1,177 @@
+#include "engine/render/tilemap.h"
+
+#include "engine/core/type.h"
+#include "engine/physics/cells.h"
+#include "engine/render/drawing.h"
+#include "engine/render/picture.h"
+#include "engine/scene/scene_object.h"
+
+ASSET(engine::Land, sheets, ambient, fire)
+ASSET(engine::Tile, kind, pictures, land, sheet, colour)
+COMPONENT(engine::Tilemap, colour, corner_, size_, kinds_, cells_)
+
+namespace engine {
+
+namespace {
+
+// The same cell always shows the same picture.
+std::size_t chance(Int2 cell) {
+  std::uint32_t n = std::uint32_t(cell.x) * 374761393u + std::uint32_t(cell.y) * 668265263u;
+  n = (n ^ n >> 13) * 1274126177u;
+  return n ^ n >> 16;
+}
+
+}  // namespace
+
+Ref<Picture> Tile::icon() const { return pictures.empty() ? Ref<Picture>() : pictures[0]; }
+
+void Tilemap::makeRoom(Int2 cell) {
+  if (size_.x == 0) {
+    corner_ = cell;
+    size_ = {1, 1};
+    cells_.assign(1, 0);
+    return;
+  }
+  Int2 low = corner_, high = corner_ + size_;
+  auto grow = [](int& low, int& high, int at) {  // by half, so that painting on costs little
+    int more = std::max(8, (high - low) / 2);
+    if (at < low) low = std::min(at, low - more);
+    if (at >= high) high = std::max(at + 1, high + more);
+  };
+  grow(low.x, high.x, cell.x);
+  grow(low.y, high.y, cell.y);
+  Int2 size = high - low;
+  if (size == size_) return;
+  std::vector<int> larger(std::size_t(size.x) * std::size_t(size.y));
+  for (int y = 0; y < size_.y; ++y)
+    std::copy_n(&cells_[std::size_t(y * size_.x)], size_.x,
+                &larger[std::size_t((y + corner_.y - low.y) * size.x + corner_.x - low.x)]);
+  corner_ = low;
+  size_ = size;
+  cells_ = std::move(larger);
+}
+
+void Tilemap::set(Int2 cell, Ref<Tile> tile) {
+  int x = cell.x - corner_.x, y = cell.y - corner_.y;
+  bool inside = x >= 0 && y >= 0 && x < size_.x && y < size_.y;
+  int kind = 0;
+  if (tile) {
+    // Neighbours mostly have the same tile.
+    std::size_t i = std::size_t(std::find(kinds_.begin(), kinds_.end(), tile) - kinds_.begin());
+    if (i == kinds_.size()) kinds_.push_back(tile);
+    kind = int(i) + 1;
+  } else if (!inside) {
+    return;
+  }
+  if (!inside) {
+    makeRoom(cell);
+    x = cell.x - corner_.x, y = cell.y - corner_.y;
+  }
+  int& here = cells_[std::size_t(y * size_.x + x)];
+  if (here == kind) return;
+  here = kind;
+  ++version_;
+}
+
+Ref<Tile> Tilemap::get(Int2 cell) const {
+  int x = cell.x - corner_.x, y = cell.y - corner_.y;
+  if (x < 0 || y < 0 || x >= size_.x || y >= size_.y) return {};
+  int kind = cells_[std::size_t(y * size_.x + x)];
+  return kind ? kinds_[std::size_t(kind - 1)] : Ref<Tile>();
+}
+
+bool Tilemap::has(Int2 cell) const { return bool(get(cell)); }
+
+void Tilemap::clearAll() {
+  if (cells_.empty()) return;
+  size_ = {};
+  cells_.clear();
+  kinds_.clear();
+  ++version_;
+}
+
+Tilemap::Cells Tilemap::usedCells() const {
+  Int2 low{INT_MAX, INT_MAX}, high{INT_MIN, INT_MIN};
+  for (int y = 0; y < size_.y; ++y)
+    for (int x = 0; x < size_.x; ++x)
+      if (cells_[std::size_t(y * size_.x + x)]) {
+        low = {std::min(low.x, x), std::min(low.y, y)};
+        high = {std::max(high.x, x + 1), std::max(high.y, y + 1)};
+      }
+  if (low.x > high.x) return {};
+  return {corner_ + low, high - low};
+}
+
+CellGrid Tilemap::filled() const {
+  CellGrid grid{corner_, size_, {}};
+  grid.filled.resize(cells_.size());
+  for (std::size_t i = 0; i < cells_.size(); ++i) grid.filled[i] = cells_[i] != 0;
+  return grid;
+}
+
+void Tilemap::copyFrom(const Tilemap& other) {
+  sortingLayer = other.sortingLayer;
+  order = other.order;
+  material = other.material;
+  colour = other.colour;
+  corner_ = other.corner_;
+  size_ = other.size_;
+  kinds_ = other.kinds_;
+  cells_ = other.cells_;
+  ++version_;
+}
+
+Rect Tilemap::bounds() const {
+  const Affine& world = object().toWorld();
+  Vec2 low = Vec2(corner_) - Vec2{0.5f, 0.5f};
+  return Rect::between(world.point(low), world.point(low + Vec2(size_)));
+}
+
+void Tilemap::enabled() {
+  Renderer::enabled();
+  Drawing::tilemaps.push_back(this);
+}
+
+void Tilemap::disabled() {
+  Renderer::disabled();
+  std::erase(Drawing::tilemaps, this);
+}
+
+// Ground is drawn apart, for all tilemaps together.
+void Tilemap::draw(Batch& batch, const Look& look) {
+  if (std::all_of(kinds_.begin(), kinds_.end(),
+                  [](const Ref<Tile>& t) { return !t || t->isGround(); }))
+    return;
+  const Affine& world = object().toWorld();
+  Affine toCells = world.inverse();
+  Rect seen = Rect::between(toCells.point(look.seen.min()), toCells.point(look.seen.max()));
+  Int2 low{std::max(corner_.x, toIntFloor(seen.x) - 1),
+           std::max(corner_.y, toIntFloor(seen.y) - 1)};
+  Int2 high{std::min(corner_.x + size_.x, toIntFloor(seen.x + seen.width) + 3),
+            std::min(corner_.y + size_.y, toIntFloor(seen.y + seen.height) + 3)};
+  for (int y = high.y - 1; y >= low.y; --y)
+    for (int x = low.x; x < high.x; ++x) {
+      const Tile* tile = get({x, y}).get();
+      if (!tile || tile->isGround() || tile->pictures.empty()) continue;
+      std::size_t which = 0;
+      if (tile->kind == Tile::Kind::Random) which = chance({x, y}) % tile->pictures.size();
+      if (tile->kind == Tile::Kind::Neighbours) {
+        auto same = [&](int dx, int dy) { return get({x + dx, y + dy}) == tile; };
+        which = std::size_t(same(0, 1) | same(1, 0) << 1 | same(0, -1) << 2 | same(-1, 0) << 3);
+        which = std::min(which, tile->pictures.size() - 1);
+      }
+      const Picture* p = tile->pictures[which].get();
+      if (!p) continue;
+      Colour c = colour * tile->colour;
+      Vec2 at{float(x) - p->pivot.x * p->size.x, float(y) - p->pivot.y * p->size.y};
+      auto corner = [&](float u, float v) -> Batch::Corner {
+        return {world.point(at + Vec2{u * p->size.x, v * p->size.y}), {u, 1 - v}, c};
+      };
+      Rect d = p->drawn;
+      batch.quad({corner(d.x, d.y), corner(d.x + d.width, d.y),
+                  corner(d.x + d.width, d.y + d.height), corner(d.x, d.y + d.height)},
+                 *p);
+    }
+}
+
+}  // namespace engine
