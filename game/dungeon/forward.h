@@ -48,6 +48,7 @@ class TrapObject;
 class TrapSpikesTrigger;
 class UO_Door;
 class UO_ItemSmelting;
+class UO_RessurectCreature;
 class UO_Shop;
 class UO_Stairs;
 class UsableConnectionObject;

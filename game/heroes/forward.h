@@ -20,7 +20,6 @@ enum class VisualEffectTarget : int;
 enum class VisualEffectTrigger : int;
 struct AuraSettings;
 struct BodyPartsReplacer;
-struct CharStatsData;
 struct OneTimeBonusWrapper;
 struct PassiveSkillEffect;
 struct PassiveSkillLvl;

@@ -3,6 +3,7 @@ class KeyBinding;
 class PlayerController;
 class PlayerInputManager;
 class PopupTextManager;
+class VirtualJoystick;
 struct IDTrigger;
 struct InputData;
 struct InputDataTriggers;

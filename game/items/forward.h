@@ -29,4 +29,3 @@ enum class WeaponEffects : int;
 enum class WeaponGrip : int;
 enum class WeaponTypes : int;
 struct DropQualitySounds;
-struct ItemEffectIntDictionary;

@@ -51,3 +51,8 @@ ENUM(ArtifactEffects, AddHP, AddMP, AddDamage, AddSpeed_move, AddDropChance, Add
      ReduceTrapsDamage, TorchRegEffs, _EmptyBowlBlood, AutoCharge, ChargeSpeed, AddArmor_Magic,
      AddArmor_Elem, RingRainbow_AddSkillLvls, AddSpeed_Fight, AddAttackRange,
      RingRainbow_SkillTypeLvls)
+
+// What picking up a drop does.
+ENUM(DropEffect, NONE = 0, ADD_HP = 1, ADD_ST = 2, ADD_GOLD = 3, ITEM_EQUIP = 4, ITEM_USABLE = 5,
+     ITEM_TRASH = 6, EXPLOSION = 7, EVENT = 8, ADD_CRYSTALL = 9, ADD_XP = 10, ADD_TOWER_MOD = 11,
+     ADD_PET_SKILL = 12, SHOW_NOTE = 13)

@@ -1,0 +1,118 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "engine/core/component.h"
+#include "game/heroes/forward.h"
+#include "game/ui/forward.h"
+
+// Looks and sounds of the perk choice.
+class PassiveSkillsUI_Data : public engine::Asset {
+ public:
+  // Frames
+  engine::Ref<engine::Picture> spriteCard_common;
+  engine::Ref<engine::Picture> spriteCard_rare;
+  engine::Ref<engine::Picture> spriteCard_bonus;
+  engine::Ref<engine::Picture> spriteCard_synergy;
+  engine::Ref<engine::Picture> spriteCard_class_Warrior;
+  engine::Ref<engine::Picture> spriteCard_class_Archer;
+  engine::Ref<engine::Picture> spriteCard_class_Wizard;
+  engine::Ref<engine::Picture> spriteCard_class_Hunter;
+  engine::Ref<engine::Picture> spriteCard_class_Berserker;
+  engine::Ref<engine::Picture> spriteCard_class_Necromancer;
+
+  // Glow
+  engine::Ref<engine::Material> glowMaterial_1;
+  engine::Ref<engine::Material> glowMaterial_2;
+  engine::Ref<engine::Material> glowMaterial_synergy;
+  engine::Colour particleColor_lvl4_main;
+  engine::Colour particleColor_lvl4_secondary;
+  engine::Colour particleColor_lvl5_main;
+  engine::Colour particleColor_lvl5_secondary;
+  engine::Colour particleColor_synergy_main;
+  engine::Colour particleColor_synergy_secondary;
+
+  // Sounds; of a list one is picked
+  engine::Ref<engine::Sound> sfx_OnShowed;
+  engine::Ref<engine::Sound> sfx_OnHide;
+  std::vector<engine::Ref<engine::Sound>> sfx_OnSelect;
+  std::vector<engine::Ref<engine::Sound>> sfx_OnSelect_synergy;
+  std::vector<engine::Ref<engine::Sound>> sfx_OnSelect_lvl4;
+  std::vector<engine::Ref<engine::Sound>> sfx_OnSelect_lvl5;
+  std::vector<engine::Ref<engine::Sound>> sfx_OnSelect_bonus;
+  engine::Ref<engine::Sound> sfx_OnActivate_normal;
+  engine::Ref<engine::Sound> sfx_OnActivate_lvl4;
+  engine::Ref<engine::Sound> sfx_OnActivate_lvl5;
+  engine::Ref<engine::Sound> sfx_OnActivate_synergy;
+  engine::Ref<engine::Sound> sfx_OnActivate_bonus;
+  std::vector<engine::Ref<engine::Sound>> sfx_ChangeLvl;
+};
+
+// The screen on which a hero chooses a perk, or a tutorial's player his class.
+class PassiveSkillsUI : public engine::Component {
+ public:
+  static engine::Ref<PassiveSkillsUI> Instance;
+
+  // Authored
+  std::vector<engine::Ref<engine::SceneObject>> Content;  // all shown or all hidden
+  engine::Ref<engine::Image> img_bg;
+  engine::Ref<engine::Label> txt_header;
+  engine::Ref<engine::Label> txt_header2;
+  std::vector<engine::Ref<PassiveSkillCard>> skillsUI;
+  engine::Ref<engine::Button> DefaultSelection;
+  bool useIconAnimations = true;
+  std::vector<engine::Ref<UI_PassiveSkillPreview>> actualSkillsPreview;
+  engine::Ref<engine::Image> actualCard_BG;
+  engine::Ref<PassiveSkillCard> actualSkillCard;
+  engine::Ref<PassiveSkillsUI_Data> data;
+
+  // State
+  engine::Ref<Character> _character;
+  std::vector<engine::Ref<Perk>> _skillsArray;
+  std::vector<engine::Ref<CustomCardData>> _customCards;
+  float selectionDelay = 0;
+  bool _isActive = false;
+  bool _isShowed = false;
+  int _selected = -1;
+  std::vector<engine::Ref<CustomCardData>> customCards_characters;
+  engine::Ref<WarningPopup> _warningPopup;
+  engine::Ref<engine::Button> _btn_skipSelection;
+  engine::Ref<engine::Button> _btn_refreshSkillsList;
+  bool hideProcessActive = false;
+  engine::Ref<engine::SceneObject> prevSelected;
+  engine::RoutineHandle DisableTemp;
+
+  void created() override;
+  void frame() override;
+  void Initialize();
+  static bool isActive();  // there is such a screen, and it is open
+  bool IsActive() const { return _isActive; }
+  void SetCharacter(engine::Ref<Character> character) { _character = character; }
+
+  // Offers
+  void SetData(engine::Ref<Character> character, std::vector<engine::Ref<Perk>> perks);
+  void SetData(engine::Ref<Character> character, std::vector<engine::Ref<CustomCardData>> skills,
+               const std::string& headerMain, const std::string& headerSecond);
+  void ResetUI();
+  void ShowUI();
+  std::vector<int> GetShowedPerks() const;
+  int GetAvailableSlotsCount() const;
+
+  // Choice
+  void OnSelectSkill(int index);
+  void DeselectAll();
+  void ActivateSkill(int index);
+  void SelectRandomSkill();
+  void HideScreenUI(int index);
+  void HideScreenUI_Cards(int index, std::function<void()> onComplete, bool resetTimeScale);
+  void Button_RefreshSkillsList();
+  void Button_SkipSelection();
+
+  // What he already has
+  void ShowSkillPreview(int j, bool ignoreShowed, bool permanentBonus);
+  void HideSkillPreview();
+  void DrawSkillsPreview(bool show);
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "engine/core/values.h"
+#include "game/heroes/forward.h"
+#include "game/heroes/kinds.h"
+
+struct PerkParam {
+  PerkEffectTypes type{};
+  int value = 0;
+};
+
+// The perks of one hero, and the sums of what they give.
+class CharacterPassiveSkills {
+ public:
+  std::vector<engine::Ref<PassiveSkill>> _skills;  // in the order taken, each type once
+  std::vector<engine::Ref<OneTimeBonus>> _otherPerksToSave;
+  std::map<PerkEffectTypes, int> perkParams;  // absent: 0
+  std::map<PerkEffectTypes, engine::Ref<engine::SceneObject>>
+      effectObjectsDictionary;  // switched off until needed
+
+  // What he holds
+  const std::vector<engine::Ref<PassiveSkill>>& skills() const { return _skills; }
+  const std::vector<engine::Ref<OneTimeBonus>>& PerksToSave() const { return _otherPerksToSave; }
+  int perkSlots() const;  // in use
+  bool SkillsProgressDone() const;
+  bool HasPerk(PassiveSkillTypes perkType) const;
+  engine::Ref<PassiveSkill> GetSkill(PassiveSkillTypes skillType) const;
+  int GetSkillLvl(const PassiveSkill& characterSkill) const;
+  std::map<PassiveSkillTypes, std::vector<engine::Ref<engine::SceneObject>>>
+  GetVisualEffects_MercAndPets() const;
+
+  // Parameters
+  int GetValue(PerkEffectTypes type) const;
+  bool HasValue(PerkEffectTypes type, int& value) const;
+  void AddParams(PerkEffectTypes type, int value);
+
+  // Changes
+  void AddSkill(engine::Ref<PassiveSkill> newSkill);  // replaces the one of the same type
+  void RemoveSkillParams(const PassiveSkill& skill);
+  void AddPerk(engine::Ref<OneTimeBonus> bonus);
+  void RemovePerk(int index);
+};

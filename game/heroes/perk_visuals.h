@@ -1,0 +1,64 @@
+#pragma once
+
+#include <map>
+#include <utility>
+#include <vector>
+
+#include "engine/core/values.h"
+#include "game/heroes/forward.h"
+
+ENUM(VisualEffectTarget, Character = 0, Weapon = 1, ActiveHand = 2, Projectile = 3, HitPoint = 4,
+     SecondaryHand = 5, MercenariesAndPets = 6, Summons = 7)
+
+ENUM(VisualEffectTrigger, Always = 0, OnAttack = 1, OnHit = 2, OnManual = 3, OnPerkReady = 4,
+     OnPerkUsed = 5)
+
+// Local effects follow their target, global ones stay where they were made.
+ENUM(VisualEffectScope, Local = 0, Global = 1)
+
+// Something that a perk shows on the hero, his weapon or his companions.
+struct PassiveVisualEffect {
+  engine::Ref<engine::SceneObject> effectPrefab;
+  VisualEffectTarget target = VisualEffectTarget::Character;
+  VisualEffectTrigger trigger = VisualEffectTrigger::Always;
+  VisualEffectScope scope = VisualEffectScope::Local;
+  bool looped = false;  // stays until removed
+  float duration = 2;   // seconds, unless looped; 0 or less: stays
+  int requiredLevel = 0;
+  engine::Vec2 offset;
+  bool isLocalOffset = true;
+  bool inheritRotation = false;
+  float additionalRotation = 0;  // degrees
+  float camShakePower = 0;       // 0: no shake
+  float camShakeDuration = 0.12f;
+  std::vector<engine::Ref<engine::Sound>> sfx_onActivate;
+};
+
+// Shows the perks of one hero as they get ready, are used, switched on and off.
+class PassiveVisualEffectManager {
+ public:
+  explicit PassiveVisualEffectManager(engine::Ref<Character> character);
+
+  // State. Effects that were shown without a perk are filed under _Null.
+  engine::Ref<Character> character;
+  std::map<std::pair<PassiveSkillTypes, const PassiveVisualEffect*>,
+           engine::Ref<engine::SceneObject>>
+      activeEffects;
+  std::map<PassiveSkillTypes, bool> perkReadyStates;
+  std::map<PassiveSkillTypes, bool> effectStates;
+  engine::Vec2 lastHitPoint;
+  engine::Ref<engine::SceneObject> hitPointObject;
+
+  // Events of a perk. Without an effect: all that are triggered by hand.
+  void TriggerEffect(PassiveSkillTypes skillType, const PassiveVisualEffect* effect = nullptr);
+  void OnPerkReady(PassiveSkillTypes skillType);
+  void OnPerkUsed(PassiveSkillTypes skillType);
+  void OnGetHit(PassiveSkillTypes skillType);
+  void SetHitPoint(engine::Vec2 hitPoint);
+
+  // Effects that last
+  void ToggleEffect(PassiveSkillTypes skillType, bool enable);
+  void ToggleEffect(const PassiveVisualEffect& effect, bool enable);
+  bool IsEffectActive(const PassiveVisualEffect& effect) const;
+  void RemoveAllEffectsForSkill(PassiveSkillTypes skillType);
+};

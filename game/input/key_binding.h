@@ -1,0 +1,85 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/input/input_data.h"
+#include "game/ui/forward.h"
+
+namespace engine::input {
+class Player;
+}
+
+// Reads the devices of both local players into their records, ahead of everybody else.
+class KeyBinding : public engine::Component {
+ public:
+  static constexpr int createdOrder = 1;
+
+  NESTED_ENUM(GamepadType, XBox = 0, PS4 = 1, Switch = 2)
+  NESTED_ENUM(SplitScreenMod, SinglePlayer = 0, TwoGamepads = 1, KeyboardAndGamepad = 2)
+
+  static engine::Ref<KeyBinding> Instance;
+  static inline bool _splitScreenHalfInventory =
+      false;  // the inventory covers only its player's half
+
+  std::string saveData;
+  std::vector<::InputData> _inputData = std::vector<::InputData>(2);
+  bool _isGamepad = false;
+  int _lastActivePlayer = 0;
+  int _activePlayers = 1;
+  GamepadType activeGamepadType = GamepadType::XBox;
+  SplitScreenMod _splitScreenMod = SplitScreenMod::SinglePlayer;
+  engine::Vec3 lastMousePosition;
+  float mouseTimer = 0;
+  std::vector<engine::Ref<KeyIconObject>> icons;
+  engine::RoutineHandle VibrateRoutineTemp;
+
+  void created() override;
+  void enabled() override;
+  void frame() override;
+  void focusChanged(bool focused) override;
+  void GetInput();
+
+  // Players
+  ::InputData& InputData(int index) { return _inputData.at(std::size_t(index)); }
+  ::InputData& InputData() { return InputData(_lastActivePlayer); }
+  static engine::input::Player* GetPlayer(int i = 0);  // none: there is no such player
+  int playersCount() const;
+  bool canConnectPlayer() const;
+  int activePlayersCount() const { return _activePlayers; }
+  int activePlayers() const { return _activePlayers; }
+  int lastActivePlayer() const { return _lastActivePlayer; }
+  void lastActivePlayer(int index) { _lastActivePlayer = index; }
+  bool isGamepad() const;
+  void isGamepad(bool gamepad) { _isGamepad = gamepad; }
+
+  // Split screen
+  SplitScreenMod splitScreenMod() const { return _splitScreenMod; }
+  bool splitScreenHalfInventory() const { return _splitScreenHalfInventory; }
+  void AutoAddSecondPlayer();
+  void TrySetGamepadAsSecondPlayer();
+  void AddPlayer();
+  void RemovePlayer();
+  void CheckSecondPlayer();
+  void ActivatePlayer(int index, bool active);
+  void ActivatePlayerOnly(int index);
+  void ActivatePlayersAll(bool value);
+
+  // Mode and captions
+  void ForcedEnableGamepad(bool enabled);
+  void ForcedUpdateAllIcons();
+  static bool SupportsDesktopInputAutoSwitch();
+  static bool SupportsDesktopMouseCursor();
+  static engine::Vec2 MousePosition();  // pixels
+  static std::string GetButtonTitle(int id);
+
+  // Stored bindings
+  void LoadBindings();
+  void SaveBindings();
+  void Button_RemoveBinding();
+  void OnFinishBinding();
+
+  // intensity 0 to 1. UI: allowed by the setting for menus, not by that for the game.
+  static void Vibrate(float intensity, float time, bool UI, int playerID);
+};

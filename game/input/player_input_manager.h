@@ -1,0 +1,127 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/combat/forward.h"
+#include "game/dungeon/forward.h"
+#include "game/heroes/forward.h"
+#include "game/input/forward.h"
+#include "game/items/forward.h"
+#include "game/ui/forward.h"
+
+// Turns each local player's input into actions of his hero, and keeps his part of the HUD.
+class PlayerInputManager : public engine::Component {
+ public:
+  static engine::Ref<PlayerInputManager> Instance;
+
+  PlayerInputManager();
+  ~PlayerInputManager() override;
+
+  // Panels, by player
+  std::vector<engine::Ref<CharacterStatsUI>> characterStatsUI;
+  engine::Ref<engine::Label> itemTitleText;  // the drop under the pointer
+  engine::Ref<engine::Image> pointBg;        // badge of the class
+  engine::Ref<engine::Picture> pointBgWar;
+  engine::Ref<engine::Picture> pointBgArch;
+  engine::Ref<engine::Picture> pointBgWiz;
+  engine::Ref<engine::Picture> pointBgHunt;
+  engine::Ref<engine::Picture> pointBgBers;
+  engine::Ref<engine::Picture> pointBgNecr;
+  std::vector<engine::Ref<PlayerQuickSlotsUI>> playerQuickSlots;
+  std::vector<engine::Ref<PlayerTargetStatsUI>> targetStatsUI;
+  std::vector<engine::Colour> mobNameColor;  // by rank
+  engine::Ref<engine::Image> bossHp1;
+  engine::Ref<engine::Image> bossHp2;
+  engine::Ref<engine::Label> bossNameText;
+  engine::Ref<engine::ClipPlayer> gameUI_anim;  // played at a new level
+  engine::Ref<engine::Picture> redScreen_SplitScreen;
+
+  // Skill buttons: on screen, with a keyboard, with a gamepad
+  engine::Ref<engine::Image> SpeedAttack;
+  engine::Ref<engine::Image> StrengthAttack;
+  engine::Ref<engine::Image> SpecialAttack;
+  engine::Ref<engine::Image> SpeedAttackMin_PC;
+  engine::Ref<engine::Image> StrengthAttackMin_PC;
+  engine::Ref<engine::Image> SpecialAttackMin_PC;
+  engine::Ref<engine::Image> SpeedAttackMin_Gamepad;
+  engine::Ref<engine::Image> StrengthAttackMin_Gamepad;
+  engine::Ref<engine::Image> SpecialAttackMin_Gamepad;
+  engine::Ref<engine::Button> DushButton;
+
+  // State
+  engine::Ref<engine::SceneObject> Buff;  // template of an effect's icon
+  std::vector<engine::Ref<EffectIcon>> buffsObjects;
+  bool initialized = false;
+  bool tempInverseLockOn = false;
+  bool normalAttackWasUsed = false;
+  engine::Colour warCol;
+  engine::Colour arhcCol;
+  engine::Colour wizCol;
+  engine::Colour huntCol;
+  engine::Colour bersCol;
+  engine::Colour necrCol;
+  engine::Ref<UI_RightTopBar> RightTopBar;
+  bool rt_activate_wasPressed = false;
+  float sleepTime = 0;
+  bool isPlayerSleeped = false;
+
+  void created() override;
+  void frame() override;
+  void lateFrame() override;
+  void physicsStep() override;
+  void destroyed() override;
+
+  // Attacks. press: false lets the button go. Without a hero: the first local one.
+  void Attack(engine::Ref<Character> hero, bool press, bool fromNetwork);
+  void Attack(bool press, bool fromNetwork);
+  void AttackStr(engine::Ref<Character> hero, bool press);
+  void AttackStr(bool press);
+  void AttackStrChar(engine::Ref<Character> hero, bool press, bool fromNetwork);
+  void Block(engine::Ref<Character> hero, bool press, bool fromNetwork);
+  void Block(bool press, bool fromNetwork);
+  void BlockCharacter(engine::Ref<Character> hero, bool press, bool fromNetwork);
+  void SpdAttackPress(bool press);
+  void StrAttackPress(bool press);
+  void SpecAttackPress(bool press);
+  void Roll(engine::Ref<Character> hero);
+  void Roll();
+  void UpdateTarget(engine::Ref<Character> hero);
+  void UpdateTarget();
+  void UpdateTarget(engine::Vec2 offset);
+
+  // Objects, quick slots, the bar at the top right
+  void InteractObject(int playerIndex);
+  void InteractObjectFinish(int playerIndex);
+  void UseSlotButton(int playerIndex, int slotIndex);
+  void SaveCurUsableIndex();
+  void RightTopBarPrev(int playerIndex);
+  void RightTopBarNext(int playerIndex);
+  void UI_RightTopBar_RT_Pets(int playerIndex);
+  void Gamepad_ChangeAttackTips(bool rotated);
+  void ChangeSkillsMobileInteractable(bool visible);
+
+  // HUD: skills, effects, slots
+  void Init();
+  void UpdateSkillsIcons();
+  void UpdateBuffsList(int playerIndex);
+  void TryAddEquipmentEffect(engine::Ref<engine::SceneObject> iconRoot,
+                             engine::Ref<ItemEffect> effect, std::vector<std::string>& shownIds);
+  void UpdateSlots(engine::Ref<Character> hero);
+  void UpdateSlots(int playerIndex);
+
+  // HUD: the button of an object or a drop. Player -1: every panel that shows the object.
+  void SetUsableObject(engine::Ref<UsableObject> object, int playerIndex);
+  std::string GetInteractionTip() const;
+  void SetGetItem(engine::Ref<ItemDrop> drop, int playerIndex);
+  void DisableUsableObjectButton(engine::Ref<UsableObject> object, int playerIndex = -1);
+
+  // HUD: the rest
+  void CharacterStats_ShowHeal(bool show);
+  void CharacterStats_ShowPortal(bool show);
+  void GetDamageScreen(int playerIndex, bool critical);
+  void UpdatePlayersState();
+  void UpdateBarsSize() {}
+  engine::Ref<engine::Picture> GetCharacterIcon(int classIndex) const;
+};

@@ -1,0 +1,138 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/camp/forward.h"
+#include "game/dungeon/forward.h"
+#include "game/flow/forward.h"
+#include "game/foundation/constants.h"
+#include "game/heroes/forward.h"
+#include "game/input/forward.h"
+#include "game/items/forward.h"
+#include "game/items/kinds.h"
+#include "game/monsters/forward.h"
+#include "game/net/forward.h"
+
+// Something that lies on the floor until a hero touches it.
+class ItemDrop : public engine::Component {
+ public:
+  using DropEffect = ::DropEffect;
+
+  DropEffect effect = DropEffect::NONE;
+  bool manualInstance = false;  // placed by hand: sets itself up
+  int PricePerUnit = 1;
+  int Value = 0;  // coins, or strength of a sphere
+  engine::Ref<SO_Item> item;
+
+  // Looks
+  engine::Ref<engine::SceneObject> RecipeBackground;
+  engine::Ref<engine::SceneObject> recipeBgInstance;
+  bool CanBeRecipe = true;
+  engine::Ref<engine::Sprite>
+      itemSprite;  // what moves; the drop itself stays. Its outline shows the quality
+  std::vector<engine::Ref<engine::Picture>> coinsSprites;  // from the smallest pile
+
+  // State
+  bool recipe = false;
+  bool isPlayerDrop = false;  // a hero threw it away
+  bool canGet = true;
+  bool wasLoaded = false;  // the item is final
+  bool hasPendingContainerEquipQuality = false;
+  Qualities pendingContainerEquipQuality = Qualities::COMMON1;
+
+  // Picked up or lying about
+  engine::Ref<engine::SceneObject> OnGetObject;
+  engine::Ref<engine::SceneObject> OnGetObject_Quality_Epic;
+  engine::Ref<engine::SceneObject> OnGetObject_Quality_Legendary;
+  engine::Ref<engine::SceneObject> IdleLoop_Quality_Epic;
+  engine::Ref<engine::SceneObject> IdleLoop_Quality_Legendary;
+  bool OnGetIfRecipe = false;  // OnGetObject shows only for a recipe
+  std::vector<engine::Ref<engine::Sound>> SFX_OnAutoDestroy;
+  std::vector<engine::Ref<engine::Sound>> SFX_OnDrop;
+  std::vector<engine::Ref<engine::Sound>> SFX_OnGet;
+
+  engine::Vec2 customDir;
+  engine::Ref<DropNetController> NetEntity;
+  engine::Ref<TowerMod> mod;
+  engine::Ref<PetSkill> petSkill;
+  engine::Ref<engine::Body> rigid;
+  engine::Ref<engine::ClipPlayer> anim;
+  bool isActiveLoot = false;
+  bool inited = false;
+  bool recipeWasCreated = false;
+  engine::LayerMask obstacels;
+  bool CoinsIgnoreDeepStone = false;  // coins that nobody collects from afar
+  bool stoped = false;
+
+  void enabled() override;
+  void started() override;
+  void disabled() override;
+  void destroyed() override;
+
+  // Set-up
+  engine::Routine NotActive();  // cannot be taken for a moment
+  void DefInit(bool useRandomVelocity);
+  void Init(float str);
+  void InitRPC(const std::string& itemPath, int value, DropEffect effect);
+  void ResetObject();
+  static engine::Ref<SO_Item> ItemCopy(engine::Ref<SO_Item> item);
+  static bool IsSharedResourcesItemAsset(engine::Ref<SO_Item> item);
+  void SetPendingContainerEquipQuality(Qualities quality);
+  void TryApplyPendingContainerEquipQuality();
+  void SetCanGet(bool value) { canGet = value; }
+  void SetAsRecipe();
+  void UpgradeCoinsState(int newPrice);
+  static engine::Ref<GameManager> GM();
+  static engine::Ref<PopupTextManager> Popup();
+
+  // Movement
+  void PlayDropAnimation();
+  void Stop();
+  void EnableIdleAnimation();
+  void PlayIdleAnimation();
+  engine::Routine DrawOutline();
+  void RigidUp(engine::Vec2, float) {}
+
+  // Pickup
+  void OnPickupEnter(engine::Collider& other);
+  void OnPickupExit(engine::Collider& other);
+  void DisableMe(engine::Ref<Character> picker = {});
+  void PrepareItemForPickup();
+  void GetGoldEvent(int value);
+  void GetGemEvent();
+  void ShowPopup(const std::string& text, DropEffect kind);
+  static void GetRecipe(engine::Ref<SO_Item> item);
+  static void GetRecipe(const std::string& itemPath);
+  static void GetRecipeUsable(const std::string& itemName);
+  void InventoryAddUsable(engine::Ref<Character> hero, bool& wasUsed, bool& success);
+  static bool CheckIfAutodestroy(engine::Ref<SO_Item> item, engine::Ref<Character> hero);
+};
+
+// The circle around a drop in which it is taken.
+class ItemDrop_Trigger : public engine::Component {
+ public:
+  engine::Ref<ItemDrop> ID;
+
+  void enabled() override;
+  void triggerEntered(engine::Collider& other) override;
+  void triggerLeft(engine::Collider& other) override;
+};
+
+// Removes its drop when the hero already has the item.
+class ItemDrop_IfPlayerHavent : public engine::Component {
+ public:
+  void enabled() override;
+};
+
+// Gives a monster more to drop.
+class AddParentLoot : public engine::Component {
+ public:
+  engine::Ref<Mob> targetMob;  // none: the one above this object
+  float eachItemChance = 1;
+  std::vector<engine::Ref<SO_Item>> items;
+  int addGems = 0;
+
+  void started() override;
+};

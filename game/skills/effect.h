@@ -1,0 +1,66 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "game/combat/forward.h"
+#include "game/skills/forward.h"
+#include "game/skills/price.h"
+
+// One thing that a skill does. All heroes share the asset, so it remembers nothing of a use.
+// effectsContainer: the skill's level block, or none when nobody uses a skill.
+class SkillEffect : public engine::Asset {
+ public:
+  NESTED_ENUM(InvokeMode, OnEnter = 0, Invoke = 1, OnExit = 2, OnEnterAndInvoke = 3)
+
+  InvokeMode invokeMode = InvokeMode::OnEnter;  // the moment that runs Activate
+  bool invokeWithDamage = true;                 // which Activate an activation runs
+
+  // The moments of a use
+  virtual void OnEnter(engine::Ref<Controller> source, int lvl,
+                       const SkillLvl* effectsContainer) const;
+  virtual void Invoke(DamageStruct damage, engine::Ref<Controller> source, int lvl,
+                      const SkillLvl* effectsContainer) const;
+  virtual void OnExit(engine::Ref<Controller> source, int lvl,
+                      const SkillLvl* effectsContainer) const;
+
+  // The work of the kind
+  virtual void Activate(DamageStruct damage, engine::Ref<Controller> source, int lvl,
+                        const SkillLvl* effectsContainer) const;
+  virtual void Activate(DamageStruct damage, engine::Ref<Controller> source, int lvl) const;
+  virtual void Activate(engine::Ref<Controller> source, int lvl,
+                        const SkillLvl* effectsContainer) const;
+};
+
+// Does something of its own when the button is held.
+class SkillEffectCustomLongPress : public SkillEffect {
+ public:
+  engine::Ref<engine::Picture> previewEffectIcon;
+  bool requiredST = false;  // refused without enough mana
+  SkillSTPrice StPrice;
+
+  virtual void OnLongPress(engine::Ref<Controller> source, int lvl) const;
+};
+
+// Is switched on and off.
+class SkillEffectSwitcher : public SkillEffect {
+ public:
+  using SkillEffect::Invoke;
+  virtual void Invoke(DamageStruct damage, engine::Ref<Controller> source, int lvl,
+                      bool state) const;
+};
+
+// Reacts to a target: whoever hit the caster while he blocked.
+class SInject_GetTarget : public SkillEffect {
+ public:
+  virtual void InvokeTarget(engine::Ref<engine::SceneObject> target, int lvl, int minLvl,
+                            const std::vector<SkillDamageInjectContainer>& injects) const;
+};
+
+// Gets the injectors at the start.
+class SInject_OnEnter : public SkillEffect {
+ public:
+  using SkillEffect::OnEnter;
+  virtual void OnEnter(engine::Ref<Controller> source, int lvl,
+                       const std::vector<SkillDamageInjectContainer>& injects) const;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/values.h"
+#include "game/combat/forward.h"
+#include "game/foundation/constants.h"
+#include "game/heroes/forward.h"
+#include "game/skills/forward.h"
+
+// A skill and its owner's level.
+class SkillHolder {
+ public:
+  SkillHolder() = default;
+  SkillHolder(engine::Ref<CharacterSkill> skill, int lvl, CharacterStats customLvlStat)
+      : skill(skill), lvl(lvl), customLvlStat(customLvlStat) {}
+
+  engine::Ref<CharacterSkill> skill;
+  int lvl = 0;
+  CharacterStats customLvlStat = CharacterStats::_null;  // gives the level instead of the store
+
+  int GetLvlFull(engine::Ref<Character> character, SkillType skillType) const;
+  void LoadSkill();
+  void SaveSkill() const;
+};
+
+// The skill in a slot, with its running use. source: the caster.
+class CharacterSkillHolder : public SkillHolder {
+ public:
+  using SkillHolder::SkillHolder;
+
+  bool wasPressed = false;
+  int chargeCounter = 0;
+  float nextActivateTimeLoop = -1;
+
+  bool PlayAnimation(engine::Ref<Controller> source, bool state);
+  void Activate(const DamageStruct& damage, engine::Ref<Controller> source, bool state);
+  void CustomLongPress(engine::Ref<Controller> source);
+  void OnDeactivate(const DamageStruct& damage, engine::Ref<Controller> source, int lvl);
+  void OnExit(engine::Ref<Controller> source);
+};

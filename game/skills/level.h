@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "game/combat/forward.h"
+#include "game/foundation/constants.h"
+#include "game/skills/injector.h"
+#include "game/skills/state.h"
+
+struct SkillEffectContainer {
+  engine::Ref<SkillEffect> effect;
+  bool manualActivate = false;  // runs only when manualActivateFrom asks for it
+  engine::Ref<SkillEffect> manualActivateFrom;
+  engine::Int2 lvlsInterval = {0, 25};
+};
+
+// What a skill does at some of its levels. An interval that ends at 25 is open upwards.
+struct SkillLvl {
+  c::DamageTypes mainDamageType = c::DamageTypes::_none;  // _none: untyped damage vanishes
+  engine::Int2 lvlsInterval = {0, 25};
+  std::vector<SkillEffectContainer> effectsList;
+  std::vector<SkillDamageInjectContainer> damageInjectors;
+  std::vector<ConditionSelfClass> conditions;
+
+  bool CheckConditions(engine::Ref<Controller> source, int lvl) const;
+
+  // The moments of a use
+  void OnEnter(engine::Ref<Controller> source, int lvl) const;
+  void Activate(const DamageStruct& damage, engine::Ref<Controller> source, int lvl,
+                bool state) const;
+  void OnExit(engine::Ref<Controller> source, int lvl) const;
+  void CustomLongPress(engine::Ref<Controller> source, int lvl) const;
+  void InvokeTarget(engine::Ref<engine::SceneObject> target, int lvl) const;
+  void ManualActivate(engine::Ref<SkillEffect> effect, const DamageStruct& damage,
+                      engine::Ref<Controller> source, int lvl) const;
+};
