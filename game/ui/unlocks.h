@@ -10,6 +10,7 @@
 #include "game/monsters/forward.h"
 #include "game/skills/forward.h"
 #include "game/ui/forward.h"
+#include "game/ui/kinds.h"
 #include "game/ui/unlock_data.h"
 
 // How the unlock screen looks for one kind of unlock.
@@ -38,8 +39,7 @@ struct UnlockParams {
 // Presents what the player has just unlocked.
 class UnlockSkillScreen : public engine::Component {
  public:
-  NESTED_ENUM(UnlocksTypes, ItemRecipe = 0, CraftRecipe = 1, TowerModifier = 2, PetSkill = 3,
-              CharacterSkill = 4, CharacterPerk = 5, NewPetType = 6, BuildingBlueprint = 7)
+  using UnlocksTypes = ::UnlocksTypes;
 
   engine::Ref<engine::Particles> pi_backgroundEffect_1;
   engine::Ref<engine::Particles> pi_backgroundEffect_2;

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "engine/core/component.h"
+#include "game/foundation/constants.h"
+#include "game/skills/forward.h"
+#include "game/skills/holder.h"
+#include "game/skills/kinds.h"
+#include "game/ui/text_helpers.h"
+
+// A line that tells what a level changes.
+struct UpgradeClass {
+  float valueDefault = 0;
+  float valuePerLvl = 0;
+  bool percents = false;
+  bool plus = false;
+  std::string id;
+  engine::LocalText translate;
+  bool onlyOdd = false;  // an even number is shown one lower
+  bool notInt = false;
+  int step = 1;  // levels until the value grows
+  std::vector<std::string> Custom_RU;
+  std::vector<std::string> Custom_EN;
+
+  // Per level, from 0; a level beyond the last one takes the last
+  std::vector<ReplaceText> replaceTexts;
+  std::vector<ReplaceTextContainer> customLvls;
+  std::vector<float> customValues;
+  std::vector<LocalizedListClass> customTranslateArray;
+
+  std::string GetTranslate(int lvl, bool showPrevLvl) const;
+  std::string GetValue(const std::string& text, int lvl, float customValue) const;
+};
+
+// An entry of the hero selection.
+class SO_Skill : public engine::Asset {
+ public:
+  using SkillType = ::SkillType;
+  NESTED_ENUM(SkillEffects, activateAnimation = 0, summonPet = 1, spdAttack_Lunge = 2)
+
+  std::string nameID;  // the level's key is "skill_" and this; empty: no entry
+  CharacterClasses defaultClass{};
+  int enumIndex = 0;
+  int lvl = 0;  // 0 to 25
+  engine::Ref<engine::Picture> icon;
+  bool _default = false;  // starts at level 1
+  engine::LocalText _skillTitle;
+  engine::LocalText _skillDescription;
+  std::vector<UpgradeClass> upgrades;
+  bool workAsSkill = false;
+  SkillEffects skillEffect = SkillEffects::activateAnimation;
+  engine::Ref<engine::SceneObject> customObject;
+
+  std::string Name() const;
+  std::string Description() const;
+  std::string Upgrage(int lvl) const;
+  std::string UpgrageClear() const;
+  void ReloadSkill();
+  void SaveSkill() const;
+  static void CopySkill(const SO_Skill& s2, engine::Ref<SO_Skill>& s1);
+};
+
+// A skill's place in the hero selection.
+class Skill : public engine::Component {
+ public:
+  SkillHolder _skillHolder;
+  engine::Ref<engine::Image> img_skillIcon;
+  std::vector<UpgradeClass> upgrades;
+
+  int lvl() const { return _skillHolder.lvl; }
+  void lvl(int value) { _skillHolder.lvl = value; }
+  const SkillHolder& GetHolder() const { return _skillHolder; }
+  engine::Ref<CharacterSkill> GetSkill() const { return _skillHolder.skill; }
+  void SetSkill(const SkillHolder& skillHolder) { _skillHolder = skillHolder; }
+  std::string GetID() const;
+  engine::Ref<engine::Picture> GetIcon() const;
+  bool IsDefault() const;
+  std::string Name() const;
+  std::string Description() const;
+  std::string Upgrage() const { return "ERROR"; }
+  void ReloadSkill();
+  void SaveSkill() const;
+};
