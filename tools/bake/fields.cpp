@@ -67,7 +67,12 @@ std::vector<Point> Fields::points(const std::string& name) const {
 }
 
 std::vector<float> Fields::numbers(const std::string& name) const {
-  return at(name).get<std::vector<float>>();
+  const auto& value = at(name);
+  return value.is_array() ? value.get<std::vector<float>>() : std::vector{value.get<float>()};
+}
+
+std::vector<std::vector<float>> Fields::table(const std::string& name) const {
+  return at(name).get<std::vector<std::vector<float>>>();
 }
 
 std::vector<Zone> Fields::zones(const std::string& name) const {

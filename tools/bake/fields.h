@@ -28,6 +28,7 @@ class Fields {
   std::vector<Colour> colours(const std::string& name) const;
   std::vector<Tint> tints(const std::string& name) const;  // one or several; "#RRGGBBAA" too
   std::vector<float> numbers(const std::string& name) const;
+  std::vector<std::vector<float>> table(const std::string& name) const;
   std::vector<Zone> zones(
       const std::string& name) const;  // [x, y, colour], [x0, y0, x1, y1, colour]
   std::vector<Stretch> stretches(const std::string& name) const;  // [from, colour]
