@@ -18,10 +18,9 @@ class RenderTexture : public Asset {
   std::string png() const;
   bool png(std::string_view file);  // false: broken, or of another size
   Ref<Picture> picture();           // shows it in sprites and the interface
+  RenderCanvas& canvas() const;     // on the graphics card
 
  private:
-  friend struct Drawing;
-  RenderCanvas& canvas() const;
   mutable std::shared_ptr<RenderCanvas> canvas_;
   Ref<Picture> picture_;
 };

@@ -19,11 +19,14 @@ void close();
 
 // Loads the page if that is still to be done.
 struct Place {
-  int layer = -1;                   // of the shared texture; -1: it has its own, with relief
-  unsigned colour = 0, normal = 0;  // of OpenGL
+  bool relief = false;              // it has textures of its own
+  int layer = 0;                    // of the shared texture
+  unsigned colour = 0, normal = 0;  // of OpenGL, with relief
+  const Texture* drawn = nullptr;   // made while playing
 };
 const Place& use(int page);
-bool hasRelief(int page);
+int add(const Texture& made);  // a page for what was not baked
+void remove(int page);
 unsigned shared();  // the texture of several layers; 0: nothing in it yet
 
 // Opacity of a place on the page, 0 to 1 from the upper left of its texture.
