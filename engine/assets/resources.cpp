@@ -8,6 +8,7 @@
 
 #include "engine/assets/content.h"
 #include "engine/assets/tree_loader.h"
+#include "engine/core/fields.h"
 #include "engine/core/log.h"
 
 namespace engine {
@@ -23,6 +24,15 @@ struct Assets {
 Ref<Asset> adoptAsset(Asset* made) {
   Assets::count(*made);
   return made;
+}
+
+Ref<Asset> cloneAsset(const Asset& model) {
+  const Type& type = model.type();
+  auto* copy = static_cast<Asset*>(static_cast<Object*>(type.make()));
+  Ref<Asset> held = adoptAsset(copy);
+  copyFields(type, copy, &model);
+  copy->name = model.name;
+  return held;
 }
 
 ASSET(TextAsset, text)

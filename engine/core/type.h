@@ -90,9 +90,9 @@ struct ValueType {
   std::string_view className = {};    // Reference: the class that it names
   const Type* (*record)() = nullptr;  // Record
 
-  // List and BoolList. The elements of an array are fixed in number.
+  // List and BoolList
   const ValueType* element = nullptr;
-  bool fixedSize = false;
+  std::size_t fixedSize = 0;  // of an array; 0: a list that can grow
   std::size_t (*size)(const void* list) = nullptr;
   void (*resize)(void* list, std::size_t size) = nullptr;
   void* (*at)(void* list, std::size_t index) = nullptr;  // not for BoolList
@@ -182,12 +182,12 @@ struct ListOf : std::false_type {};
 template <class E>
 struct ListOf<std::vector<E>> : std::true_type {
   using Element = E;
-  static constexpr bool fixed = false;
+  static constexpr std::size_t fixed = 0;
 };
 template <class E, std::size_t n>
 struct ListOf<std::array<E, n>> : std::true_type {
   using Element = E;
-  static constexpr bool fixed = true;
+  static constexpr std::size_t fixed = n;
 };
 template <class V>
 struct RefOf : std::false_type {};

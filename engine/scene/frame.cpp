@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "engine/assets/resources.h"
 #include "engine/core/clock.h"
 #include "engine/core/later.h"
 #include "engine/core/log.h"
@@ -34,6 +35,7 @@ Game::Game(GameOptions options) : options_(std::move(options)) {
   clockState = {};
   log::forget();
   seedRandom(options_.seed);
+  resources::open(options_.content);
   Lifecycle::beginScenes();
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <string_view>
 
@@ -9,16 +8,21 @@
 // Records, assets and components as JSON text, by their descriptions.
 namespace engine::json {
 
-// The save form: compact, declaration order, bases first, null never written.
+// The save form: compact, in the order of declaration, bases first. Null is never written: a
+// missing record is one of zeros and empty texts.
 std::string save(const Type& type, const void* value);
-bool load(const Type& type, void* value, std::string_view text);  // false: blank or broken
-// The map form: empty members left out, indented or compact; reading keeps what is not named.
+// False: the text is blank or broken, and the value is as it was. What does not fit is skipped.
+bool load(const Type& type, void* value, std::string_view text);
+
+// The map form, which players exchange: none is left out.
 enum class Layout : int { Compact, Indented };
 std::string saveMap(const Type& type, const void* value, Layout layout = Layout::Compact);
-// Fails with a message instead of a crash, whatever the text holds.
+// Members that the text lacks keep their values. Whatever the text holds, a failure is a message;
+// the value may then be read in part.
 bool loadMap(const Type& type, void* value, std::string_view text, std::string* error = nullptr);
-// Reads one member and skips the rest of the text.
-bool loadMember(std::string_view text, std::string_view member, const Type& type, void* value);
+// Reads one member of the outermost object, and nothing behind it.
+bool loadMember(std::string_view text, std::string_view member, const Type& type, void* value,
+                std::string* error = nullptr);
 
 template <class T>
 std::string save(const T& value) {
@@ -37,14 +41,15 @@ bool loadMap(T& value, std::string_view text, std::string* error = nullptr) {
   return loadMap(*RecordOf<T>::type(), &value, text, error);
 }
 
-std::string number(float value);  // the shortest text that reads back the same, with a point
+template <class T>
+bool loadMember(std::string_view text, std::string_view member, T& value,
+                std::string* error = nullptr) {
+  return loadMember(text, member, *RecordOf<T>::type(), &value, error);
+}
+
+// The shortest text that reads back the same, with a point.
+std::string number(float value);
+// In quotes.
+std::string quoted(std::string_view text);
 
 }  // namespace engine::json
-
-namespace engine {
-
-// Copies all saved fields: lists anew, references as they are.
-void copyFields(const Type& type, void* to, const void* from);
-bool equalFields(const Type& type, const void* a, const void* b);
-
-}  // namespace engine

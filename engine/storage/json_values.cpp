@@ -252,7 +252,7 @@ void ValueReader::list(const ValueType& type, void* at) {
   if (in.peek() != Token::List) return misfit("a list");
   std::size_t where = in.position(), size = 0;
   if (type.fixedSize) {
-    std::size_t most = type.size(at);
+    std::size_t most = type.fixedSize;
     in.beginList();
     while (in.element()) {
       if (size < most)
@@ -318,7 +318,7 @@ void ValueReader::value(const ValueType& type, void* at) {
   Token token = in.peek();
   if (token == Token::Null && type.kind != Kind::Optional && type.kind != Kind::Custom &&
       !(type.kind == Kind::Enum && type.enumForm == EnumForm::TolerantName)) {
-    // A missing value keeps the default; only references can be none.
+    // Keeps the default; only references can be none.
     in.null();
     if (type.kind == Kind::Reference) {
       *static_cast<Ref<Object>*>(at) = {};
@@ -445,7 +445,9 @@ void ValueReader::fields(const Type& type, void* owner) {
           known = all[i];
           next = i + 1;
         }
-    if (known) {
+    if (known && form != Form::Content && in.peek() == Token::Null) {
+      in.null();  // the same as a missing member
+    } else if (known) {
       std::string_view outer = std::exchange(field, known->name);
       value(*known->type, known->at(owner));
       field = outer;

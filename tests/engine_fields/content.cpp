@@ -1,0 +1,170 @@
+#include "support.h"
+
+#include "engine/assets/resources.h"
+#include "engine/core/type.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+
+using namespace engine;
+
+namespace {
+
+ENUM(Home, Crypt = 3, Camp)
+
+struct Blow {
+  float physical = 1, fire = 2;
+  std::vector<Home> places;
+};
+
+class Venom : public Asset {
+ public:
+  int strength = 0;
+  Ref<Venom> stronger;
+  Ref<SceneObject> cloud;
+};
+
+class Sight : public Component {
+ public:
+  float radius = 1;
+};
+
+class Rat : public Component {
+ public:
+  int health = 5;
+  float speed = 2;
+  Blow blow;
+  std::vector<Home> homes;
+  Ref<Venom> venom;
+  Ref<Sight> sight;        // bound by name
+  Ref<SceneObject> _tail;  // bound by name, without the underscore
+  Ref<SceneObject> tooth;  // set to null: stays none
+  Ref<Sight> enemy;        // by "#name"
+  std::vector<Ref<SceneObject>> parts;
+  Ref<Rat> young;  // a template
+  Event<> onBite;
+  int bites = 0;
+
+  void Bite(int times) { bites += times; }
+};
+
+}  // namespace
+
+RECORD(Blow, physical, fire, places)
+ASSET(Venom, strength, stronger, cloud)
+COMPONENT(Sight, radius)
+COMPONENT(Rat, health, speed, blow, homes, venom, sight, _tail, tooth, enemy, parts, young, onBite,
+          Bite)
+
+namespace {
+
+const std::map<std::string, std::string> files = {
+    {"Mobs/animal.json", R"({
+       "tag": "Animal", "place": [1, 2], "scale": 2,
+       "components": [ { "is": "Rat", "health": 7, "speed": 3, "blow": { "fire": 8 } } ],
+       "children": [ { "name": "tail" }, { "name": "tooth" },
+                     { "name": "body", "children": [
+                       { "name": "sight", "components": [ { "is": "Sight", "radius": 4 } ] } ] } ]
+     })"},
+    {"Mobs/rat.json", R"({ // a comment
+       "base": "Mobs/animal",
+       "components": [
+         { "is": "Rat", "health": 9, "homes": ["Camp", 3, "Crypt"], "venom": "Effects/weak",
+           "blow": { "places": ["Camp"] }, "tooth": null, "enemy": "#body/sight",
+           "parts": ["#tail", "#", null], "young": "pup",
+           "onBite": [{ "call": "Bite", "argument": 2 }] },
+         { "is": "Sight", "enabled": false } ],
+       "children": [ { "name": "tail", "active": false }, { "name": "fur" } ], /* and one more */
+     })"},
+    {"Mobs/pup.json", R"({ "base": "Mobs/rat", "scale": [0.5, 0.5] })"},
+    {"Effects/weak.json", R"({ "is": "Venom", "strength": 1, "stronger": "Effects/strong" })"},
+    {"Effects/strong.json", R"({ "base": "Effects/weak", "strength": 9, "cloud": "Mobs/rat" })"},
+    {"scenes/Cellar.json", R"({ "objects": [
+       { "base": "Mobs/rat", "name": "first", "place": [5, 6, 7], "angle": 90,
+         "components": [ { "is": "Rat", "enemy": "#lamp" } ] },
+       { "name": "lamp", "components": [ { "is": "Sight" } ] } ] })"},
+};
+
+std::vector<std::string> names(std::span<SceneObject* const> objects) {
+  std::vector<std::string> all;
+  for (const SceneObject* o : objects) all.push_back(o->name);
+  return all;
+}
+
+std::string mistakes() {
+  std::string all;
+  for (const resources::Mistake& m : resources::mistakes())
+    all += m.file.substr(m.file.find_last_of('/') + 1) + ":" + std::to_string(m.line) + " " +
+           m.field + ": " + m.message + "\n";
+  return all;
+}
+
+}  // namespace
+
+TEST(Content, aSceneFileBecomesLivingObjects) {
+  Folder folder(files);
+  Game game({.content = folder.path(), .headless = true});
+  scenes::load("cellar");
+  game.frame();
+  ASSERT_EQ(mistakes(), "");
+
+  Ref<SceneObject> first = findByName("first");
+  EXPECT_EQ(first->tag, "Animal");
+  EXPECT_EQ(first->position(), Vec3(5, 6, 7));
+  EXPECT_EQ(first->angle(), 90);
+  EXPECT_EQ(first->localScale(), Vec2(2, 2));
+  EXPECT_EQ(names(first->children()), (std::vector<std::string>{"tail", "tooth", "body", "fur"}));
+
+  Ref<Rat> rat = first->get<Rat>();
+  EXPECT_EQ(rat->health, 9);
+  EXPECT_EQ(rat->speed, 3);
+  EXPECT_EQ(rat->blow.physical, 1);
+  EXPECT_EQ(rat->blow.fire, 8);
+  EXPECT_EQ(rat->blow.places, std::vector{Home::Camp});
+  EXPECT_EQ(rat->homes, (std::vector{Home::Camp, Home::Crypt, Home::Crypt}));
+  EXPECT_FALSE(first->get<Sight>()->isEnabled());
+
+  EXPECT_EQ(rat->sight->object().parent()->name, "body");
+  EXPECT_EQ(rat->sight->radius, 4);
+  EXPECT_EQ(rat->_tail, first->child("tail"));
+  EXPECT_FALSE(rat->_tail->isActive());
+  EXPECT_FALSE(rat->tooth);
+  EXPECT_EQ(rat->enemy->object().name, "lamp");
+  EXPECT_EQ(rat->parts, (std::vector<Ref<SceneObject>>{first->child("tail"), first, {}}));
+
+  rat->onBite();
+  EXPECT_EQ(rat->bites, 2);
+}
+
+TEST(Content, templatesAndAssetsAreOneObjectAPathAndMayNameEachOther) {
+  Folder folder(files);
+  Game game({.content = folder.path(), .headless = true});
+  Ref<SceneObject> rat = resources::find<SceneObject>("Mobs/rat");
+  const char* paths[] = {"rat", " Mobs\\rat\n", "Elsewhere/rat"};
+  for (const char* path : paths) EXPECT_EQ(resources::find<SceneObject>(path), rat) << path;
+  EXPECT_EQ(resources::find<Rat>("rat"), rat->get<Rat>());
+  EXPECT_FALSE(resources::find<Venom>("Mobs/rat"));
+  EXPECT_FALSE(resources::find<SceneObject>("../Mobs/rat.json"));
+
+  Ref<Venom> weak = rat->get<Rat>()->venom;
+  EXPECT_EQ(weak, resources::find<Venom>("weak"));
+  EXPECT_EQ(weak->stronger->strength, 9);
+  EXPECT_EQ(weak->stronger->stronger, weak->stronger);  // inherited
+  EXPECT_EQ(weak->stronger->cloud, rat);
+  EXPECT_EQ(resources::all<Venom>().size(), 2u);
+  EXPECT_EQ(resources::all<Rat>().size(), 3u);
+
+  // A copy's references lead into the copy; others are shared.
+  Ref<SceneObject> live = spawn(rat);
+  EXPECT_EQ(live->get<Rat>()->_tail, live->child("tail"));
+  EXPECT_EQ(live->get<Rat>()->venom, weak);
+  EXPECT_EQ(live->get<Rat>()->young, resources::find<Rat>("pup"));
+  live->get<Rat>()->onBite();
+  EXPECT_EQ(live->get<Rat>()->bites, 2);
+  EXPECT_EQ(rat->get<Rat>()->bites, 0);
+
+  Ref<Venom> own = clone(weak);
+  own->strength = 5;
+  EXPECT_EQ(weak->strength, 1);
+  EXPECT_EQ(own->stronger, weak->stronger);
+  EXPECT_EQ(own->name, "weak");
+}
