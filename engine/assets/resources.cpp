@@ -10,6 +10,8 @@
 #include "engine/assets/tree_loader.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
+#include "engine/scene/frame_steps.h"
+#include "engine/scene/game.h"
 
 namespace engine {
 
@@ -342,6 +344,12 @@ std::string TreeBuilder::sceneName(std::string_view name) {
 
 bool TreeBuilder::sceneExists(std::string_view name) { return !sceneName(name).empty(); }
 
+std::vector<std::string> TreeBuilder::sceneNames() {
+  std::vector<std::string> names;
+  for (const auto& [key, file] : resources::index().scenes) names.push_back(sceneName(key));
+  return names;
+}
+
 std::vector<SceneObject*> TreeBuilder::loadScene(std::string_view name) {
   auto& scenes = resources::index().scenes;
   auto scene = scenes.find(resources::lower(name));
@@ -372,5 +380,7 @@ std::vector<SceneObject*> TreeBuilder::loadScene(std::string_view name) {
   content::finishAll();
   return roots;
 }
+
+void steps::openContent() { resources::open(Game::current()->options().content); }
 
 }  // namespace engine

@@ -17,6 +17,7 @@ struct TreeBuilder {
   static bool sceneExists(std::string_view name);
   // As its file spells it; empty when there is none.
   static std::string sceneName(std::string_view name);
+  static std::vector<std::string> sceneNames();  // sorted
 
   // A copy of a template or of a live object with all below it, owned by the caller. References
   // that point into the model point into the copy.

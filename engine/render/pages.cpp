@@ -9,6 +9,8 @@
 #include "engine/render/gl.h"
 #include "engine/render/picture.h"
 #include "engine/render/texture.h"
+#include "engine/scene/frame_steps.h"
+#include "engine/scene/game.h"
 #include "tools/bake/format.h"
 
 namespace engine::pages {
@@ -271,3 +273,12 @@ float alphaAt(int page, Vec2 uv) {
 }
 
 }  // namespace engine::pages
+
+namespace engine::steps {
+
+void openPictures() {
+  const std::string& folder = Game::current()->options().baked;
+  if (!folder.empty()) pages::open(folder);
+}
+
+}  // namespace engine::steps

@@ -1,6 +1,5 @@
 #include <thread>
 
-#include "engine/assets/resources.h"
 #include "engine/core/clock.h"
 #include "engine/core/later.h"
 #include "engine/core/log.h"
@@ -35,7 +34,10 @@ Game::Game(GameOptions options) : options_(std::move(options)) {
   clockState = {};
   log::forget();
   seedRandom(options_.seed);
-  resources::open(options_.content);
+  steps::openContent();
+  steps::openStore();
+  steps::openPictures();
+  steps::openSounds();
   Lifecycle::beginScenes();
 }
 

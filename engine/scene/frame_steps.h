@@ -6,6 +6,12 @@
 // folder that a step is named after has its body.
 namespace engine::steps {
 
+// A game begins; Game::current() has its options. In this order:
+void openContent();   // assets: what lies under content/, texts too
+void openStore();     // storage
+void openPictures();  // render: offers baked pictures as resources; no window yet
+void openSounds();    // audio: offers baked sounds
+
 // Window and devices
 void pollWindow();      // platform: events of the window; tells the input
 void readDevices();     // input: this frame's presses

@@ -5,6 +5,8 @@
 // Steps whose facility has no body yet.
 namespace engine::steps {
 
+void openStore() {}
+void openSounds() {}
 void readDevices() {}
 void deliverAnswers() {}
 void animatePhysics(float) {}

@@ -41,6 +41,7 @@ std::string fileName(std::string_view name) {
 }  // namespace
 
 bool exists(std::string_view name) { return TreeBuilder::sceneExists(name); }
+std::vector<std::string> names() { return TreeBuilder::sceneNames(); }
 
 Ref<Scene> loaded(std::string_view name) {
   for (Scene* scene : all)

@@ -24,6 +24,7 @@ class Scene final : public Object {
 namespace scenes {
 
 bool exists(std::string_view name);
+std::vector<std::string> names();  // of all that exist, sorted
 Ref<Scene> loaded(std::string_view name);
 bool isUnloading(const Ref<Scene>& scene);
 
