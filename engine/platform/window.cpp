@@ -92,6 +92,10 @@ void steps::pollWindow() {
   Game& game = *Game::current();
   for (SDL_Event event; SDL_PollEvent(&event);) {
     if (event.type == SDL_QUIT) game.quit();
+    if (event.type == SDL_WINDOWEVENT && !options().headless) {
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) game.focus(false);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) game.focus(true);
+    }
     input::receive(event);
   }
 }

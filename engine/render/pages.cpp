@@ -272,6 +272,24 @@ float alphaAt(int page, Vec2 uv) {
   return float(p.alpha[std::size_t(y * width + x)]) / 255;
 }
 
+std::vector<std::uint8_t> pixels(const Picture& picture, Int2& size) {
+  size = {};
+  if (picture.page < 0 || std::size_t(picture.page) >= atlases.pages.size()) return {};
+  const Page& p = atlases.pages[std::size_t(picture.page)];
+  Vec2 whole = p.place.relief ? Vec2(p.size) : Vec2(atlases.layerSize);
+  Int2 corner{toIntNearest(picture.uv.x * whole.x) - p.corner.x,
+              toIntNearest(picture.uv.y * whole.y) - p.corner.y};
+  size = {toIntNearest(picture.uv.width * whole.x), toIntNearest(picture.uv.height * whole.y)};
+  std::vector<std::uint8_t> cut;
+  readLevels(p.colour, [&](int level, int width, int, const void* all) {
+    for (int y = 0; level == 0 && y < size.y; ++y) {
+      auto* row = static_cast<const std::uint8_t*>(all) + ((corner.y + y) * width + corner.x) * 4;
+      cut.insert(cut.end(), row, row + size.x * 4);
+    }
+  });
+  return cut;
+}
+
 }  // namespace engine::pages
 
 namespace engine::steps {

@@ -1,12 +1,14 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/core/maths.h"
 
 namespace engine {
+class Picture;
 class Texture;
-}
+}  // namespace engine
 
 // The pages of the baked atlases. Those without relief share one texture of several layers, so that
 // all their pictures can be drawn in one call.
@@ -31,5 +33,8 @@ unsigned shared();  // the texture of several layers; 0: nothing in it yet
 
 // Opacity of a place on the page, 0 to 1 from the upper left of its texture.
 float alphaAt(int page, Vec2 uv);
+
+// What is drawn of a baked picture: RGBA, premultiplied, upper row first. Read from its file.
+std::vector<std::uint8_t> pixels(const Picture& picture, Int2& size);
 
 }  // namespace engine::pages

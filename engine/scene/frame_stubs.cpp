@@ -6,8 +6,6 @@
 namespace engine::steps {
 
 void openStore() {}
-void openSounds() {}
-void readDevices() {}
 void deliverAnswers() {}
 void animatePhysics(float) {}
 void movePathAgents(float) {}
@@ -18,14 +16,11 @@ void runInterface() {}
 void runTweens(float, float) {}
 void animate(float, float) {}
 void layOutInterface() {}
-void playSounds() {}
 void flushStore() {}
 void saveScreenshot(const std::string&) {}
 void forgetPhysics() {}
 void forgetAnimation() {}
 void forgetInterface() {}
-void forgetInput() {}
-void forgetAudio() {}
 void forgetStore() {}
 void forgetNet() {}
 

@@ -1,0 +1,292 @@
+#include <al.h>
+#include <alc.h>
+#include <alext.h>
+
+#include <filesystem>
+
+#include "engine/assets/resources.h"
+#include "engine/audio/voice.h"
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "engine/core/type.h"
+#include "engine/scene/frame_steps.h"
+#include "engine/scene/game.h"
+
+namespace engine {
+
+struct AudioDevice {
+  static constexpr std::size_t mostVoices = 32;
+  static constexpr int rate = 44100;  // of what is rendered without speakers
+
+  ALCdevice* device = nullptr;
+  ALCcontext* context = nullptr;
+  bool hasSpeakers = false;
+  std::deque<Voice> voices;
+  std::vector<std::weak_ptr<SoundData>> loaded;
+  std::uint64_t begunCount = 0;
+  float volume = 1;
+
+  double owedSamples = 0;
+  float loudness = 0;
+  std::vector<Ref<Sound>> begun, begunNow;
+
+  static AudioDevice& get() {
+    static AudioDevice* d = new AudioDevice;  // outlives whatever holds a sound
+    return *d;
+  }
+
+  static SoundData* dataOf(const Sound& sound) { return sound.data_.get(); }
+  static void setData(Sound& sound, std::shared_ptr<SoundData> data) {
+    sound.data_ = std::move(data);
+  }
+
+  bool open();
+  void openSilent();
+  void close();
+
+  Voice* freeVoice();
+  void start(SoundSource& source, const Ref<Sound>& sound, float factor, bool isClip);
+  Voice* clipOf(const SoundSource& source);
+  template <class F>
+  void forEach(const SoundSource& source, F&& function) {
+    for (Voice& v : voices)
+      if (v.owner == &source) function(v);
+  }
+  void frame();
+  void render();
+};
+
+namespace {
+
+// Renders into memory: for tests, and where there are no speakers, so that sounds last as long as
+// they do elsewhere.
+LPALCLOOPBACKOPENDEVICESOFT openLoopback;
+LPALCRENDERSAMPLESSOFT renderSamples;
+
+}  // namespace
+
+bool AudioDevice::open() {
+  if (context) return true;
+  if (!Game::current()) return false;
+  if (!Game::current()->options().headless) device = alcOpenDevice(nullptr);
+  hasSpeakers = device;
+  if (device)
+    context = alcCreateContext(device, nullptr);
+  else
+    openSilent();
+  if (!context) return false;
+  alcMakeContextCurrent(context);
+  alListenerf(AL_GAIN, volume);
+  for (std::size_t i = 0; i < mostVoices; ++i) {
+    ALuint source = 0;
+    alGenSources(1, &source);
+    if (alGetError() != AL_NO_ERROR) break;  // a poor device has fewer
+    alSourcei(source, AL_SOURCE_RELATIVE, true);
+    alSourcef(source, AL_MAX_GAIN, 4);
+    alSourcei(source, AL_DIRECT_CHANNELS_SOFT, true);
+    voices.emplace_back(source);
+  }
+  return true;
+}
+
+void AudioDevice::openSilent() {
+  if (!Game::current()->options().headless) log::warning("No speakers, the game runs in silence");
+  openLoopback =
+      LPALCLOOPBACKOPENDEVICESOFT(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+  renderSamples = LPALCRENDERSAMPLESSOFT(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
+  if (openLoopback && renderSamples) device = openLoopback(nullptr);
+  if (!device) return;
+  const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                               ALC_FLOAT_SOFT,           ALC_FREQUENCY,   rate,
+                               ALC_OUTPUT_LIMITER_SOFT,  ALC_FALSE,       0};
+  context = alcCreateContext(device, attributes);
+}
+
+void AudioDevice::close() {
+  if (context) {
+    voices.clear();
+    for (const auto& data : loaded)
+      if (auto lives = data.lock()) {
+        alDeleteBuffers(1, &lives->buffer);
+        lives->buffer = 0;
+      }
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(context);
+  }
+  if (device) alcCloseDevice(device);
+  device = nullptr;
+  context = nullptr;
+  loaded.clear();
+}
+
+// A free one, or the oldest of those that were only layered over something.
+Voice* AudioDevice::freeVoice() {
+  Voice* oldest = nullptr;
+  for (Voice& v : voices) {
+    if (v.sound && v.isOver()) v.stop();
+    if (!v.sound) return &v;
+    if (!v.isClip && (!oldest || v.age < oldest->age)) oldest = &v;
+  }
+  if (oldest) oldest->stop();
+  return oldest;
+}
+
+void AudioDevice::start(SoundSource& source, const Ref<Sound>& sound, float factor, bool isClip) {
+  if (!sound || sound->length() <= 0 || !source.isActiveAndEnabled() || !open()) return;
+  Voice* voice = freeVoice();
+  if (!voice) return;
+  voice->owner = &source;
+  voice->sound = sound;
+  voice->factor = factor;
+  voice->isClip = isClip;
+  voice->age = ++begunCount;
+  const std::shared_ptr<SoundData>& data = sound->data_;
+  bool isNew = !data->buffer;
+  voice->play(*data);
+  if (isNew && data->buffer) loaded.push_back(data);
+  begunNow.push_back(sound);
+}
+
+Voice* AudioDevice::clipOf(const SoundSource& source) {
+  for (Voice& v : voices)
+    if (v.isClip && v.sound && v.owner == &source) return &v;
+  return nullptr;
+}
+
+void AudioDevice::frame() {
+  begun = std::exchange(begunNow, {});
+  bool any = false;
+  for (Voice& v : voices) {
+    if (!v.sound) continue;
+    if (!v.owner || v.isOver()) {
+      v.stop();
+      continue;
+    }
+    v.update();
+    any = true;
+  }
+  loudness = 0;
+  if (any && !hasSpeakers) render();
+}
+
+void AudioDevice::render() {
+  owedSamples += double(clockState.unscaledDelta) * rate;
+  int left = int(std::min(owedSamples, double(rate)));
+  owedSamples -= std::floor(owedSamples);
+  int all = left;
+  double squares = 0;
+  std::array<float, 2 * 1024> mix;
+  while (left > 0) {
+    int count = std::min(left, int(mix.size() / 2));
+    renderSamples(device, mix.data(), count);
+    for (int i = 0; i < 2 * count; ++i)
+      squares += double(mix[std::size_t(i)]) * mix[std::size_t(i)];
+    left -= count;
+  }
+  if (all) loudness = float(std::sqrt(squares / (2 * all)));
+}
+
+// --- Sounds ---
+
+float Sound::length() const {
+  if (!data_) return 0;
+  if (data_->length < 0) data_->length = OggReader(data_->file).length();
+  return float(data_->length);
+}
+
+Ref<Sound> makeSound(std::vector<std::int16_t> samples, int rate) {
+  Ref<Sound> sound = makeAsset<Sound>();
+  auto data = std::make_shared<SoundData>();
+  data->length = double(samples.size()) / rate;
+  data->samples = std::move(samples);
+  data->rate = rate;
+  AudioDevice::setData(*sound, data);
+  return sound;
+}
+
+void steps::openSounds() {
+  namespace fs = std::filesystem;
+  const std::string& baked = Game::current()->options().baked;
+  if (baked.empty()) return;
+  std::error_code error;
+  std::vector<std::string> files;
+  for (const char* folder : {"/sounds", "/music"})
+    for (fs::recursive_directory_iterator f(baked + folder, error), end; !error && f != end;
+         f.increment(error))
+      if (f->path().extension() == ".ogg") files.push_back(f->path().generic_string());
+  std::sort(files.begin(), files.end());
+  for (const std::string& file : files) {
+    std::string path = file.substr(baked.size() + 1);
+    resources::offer(path.substr(0, path.rfind('.')), "engine::Sound", [file]() -> Asset* {
+      auto* sound = new Sound;
+      AudioDevice::setData(*sound, std::make_shared<SoundData>(SoundData{.file = file}));
+      return sound;
+    });
+  }
+}
+
+// --- Sources ---
+
+void SoundSource::play() {
+  if (Voice* old = AudioDevice::get().clipOf(*this)) old->stop();
+  AudioDevice::get().start(*this, clip, 1, true);
+}
+
+void SoundSource::playOnce(const Ref<Sound>& sound, float volumeFactor) {
+  AudioDevice::get().start(*this, sound, volumeFactor, false);
+}
+
+void SoundSource::pause() {
+  AudioDevice::get().forEach(*this, [](Voice& v) { v.pause(); });
+}
+void SoundSource::resume() {
+  AudioDevice::get().forEach(*this, [](Voice& v) {
+    if (v.paused) v.resume();
+  });
+}
+void SoundSource::stop() {
+  AudioDevice::get().forEach(*this, [](Voice& v) { v.stop(); });
+}
+
+bool SoundSource::isPlaying() const {
+  bool any = false;
+  AudioDevice::get().forEach(*this, [&any](Voice& v) { any = any || (!v.paused && !v.isOver()); });
+  return any;
+}
+
+float SoundSource::time() const {
+  Voice* v = AudioDevice::get().clipOf(*this);
+  return v ? float(v->time()) : 0;
+}
+void SoundSource::time(float seconds) {
+  if (Voice* v = AudioDevice::get().clipOf(*this)) v->time(seconds);
+}
+
+void SoundSource::enabled() {
+  if (playOnEnable) play();
+}
+void SoundSource::disabled() { stop(); }
+
+// --- All of it ---
+
+float audio::volume() { return AudioDevice::get().volume; }
+void audio::volume(float v) {
+  AudioDevice& d = AudioDevice::get();
+  d.volume = std::max(0.f, v);
+  if (d.context) alListenerf(AL_GAIN, d.volume);
+}
+float audio::loudness() { return AudioDevice::get().loudness; }
+const std::vector<Ref<Sound>>& audio::begun() { return AudioDevice::get().begun; }
+
+void steps::playSounds() { AudioDevice::get().frame(); }
+
+void steps::forgetAudio() {
+  AudioDevice& d = AudioDevice::get();
+  d.close();
+  d = {};
+}
+
+}  // namespace engine
+
+ASSET(engine::Sound)
+COMPONENT(engine::SoundSource, clip, volume, pitch, loop, playOnEnable, play, pause, resume, stop)
