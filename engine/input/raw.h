@@ -1,10 +1,10 @@
 #pragma once
 
-#include <SDL_events.h>
+union SDL_Event;
 
 namespace engine::input {
 
-// An event of the window or a device, as it arrives. For .cpp files only.
+// An event of the window or a device, as it arrives.
 void receive(const SDL_Event& event);
 
 }  // namespace engine::input
