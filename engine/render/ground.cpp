@@ -18,7 +18,7 @@ constexpr float capHeight = 0.16f, rim = 0.13f;
 constexpr float pixel = 1 / 90.f;  // thin lines
 constexpr int span = 8;            // cells after which a sheet repeats
 constexpr int footTexels = 8;      // a cell
-constexpr Colour ink = rgb(0x0C0A14), shade = rgb(0x06040E);
+constexpr Colour ink = rgb(0x0C0A14);
 
 int wrapped(int v) { return (v % span + span) % span; }
 

@@ -225,26 +225,29 @@ void open(const std::string& bakedFolder) {
 
 void close() { former = std::move(atlases); }
 
+// Pages made while playing have numbers of their own and outlive the game that made them.
+namespace {
+constexpr int firstMade = 1 << 16;
+std::vector<Place> made;
+}  // namespace
+
 const Place& use(int page) {
   static const Place none;
+  if (page >= firstMade) return made.at(std::size_t(page - firstMade));
   if (page < 0 || std::size_t(page) >= atlases.pages.size()) return none;
   Page& p = atlases.pages[std::size_t(page)];
   if (!p.isLoaded && window::isOpen()) load(p);
   return p.place;
 }
 
-int add(const Texture& made) {
-  Page page;
-  page.place.drawn = &made;
-  page.isLoaded = true;
-  atlases.pages.push_back(page);
-  return int(atlases.pages.size()) - 1;
+int add(const Texture& texture) {
+  auto unused = std::find_if(made.begin(), made.end(), [](const Place& p) { return !p.drawn; });
+  if (unused == made.end()) unused = made.insert(made.end(), Place{});
+  unused->drawn = &texture;
+  return firstMade + int(unused - made.begin());
 }
 
-void remove(int page) {
-  if (page >= 0 && std::size_t(page) < atlases.pages.size())
-    atlases.pages[std::size_t(page)] = {.isLoaded = true};
-}
+void remove(int page) { made.at(std::size_t(page - firstMade)) = {}; }
 
 unsigned shared() {
   if (!atlases.shared && window::isOpen()) makeShared();
@@ -252,9 +255,9 @@ unsigned shared() {
 }
 
 float alphaAt(int page, Vec2 uv) {
+  if (page >= firstMade) return 1;
   if (page < 0 || std::size_t(page) >= atlases.pages.size()) return 0;
   Page& p = atlases.pages[std::size_t(page)];
-  if (p.place.drawn) return 1;
   constexpr int level = 2;
   int width = p.size.x >> level, height = p.size.y >> level;
   if (p.alpha.empty()) {
