@@ -1,5 +1,7 @@
 #include "engine/render/camera.h"
 
+#include <GLES3/gl3.h>
+
 #include "engine/core/type.h"
 #include "engine/platform/window.h"
 #include "engine/render/drawing.h"

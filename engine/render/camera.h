@@ -20,8 +20,6 @@ class RenderTexture : public Asset {
   Ref<Picture> picture();           // shows it in sprites and the interface
   RenderCanvas& canvas() const;     // on the graphics card
 
-  RenderCanvas& canvas() const;  // for the engine's own drawing
-
  private:
   mutable std::shared_ptr<RenderCanvas> canvas_;
   Ref<Picture> picture_;

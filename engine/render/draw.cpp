@@ -1,4 +1,6 @@
 #include "engine/core/log.h"
+
+#include <GLES3/gl3.h>
 #include "engine/core/time.h"
 #include "engine/platform/window.h"
 #include "engine/render/drawing.h"
@@ -27,10 +29,6 @@ namespace {
 
 // --- What is seen, in its order ---
 
-std::vector<Figure*> figures;  // by the slot of their object
-
-std::size_t slotOf(const SceneObject& object) { return life::of(&object).slot & ~Handle::counted; }
-
 struct Item {
   std::uint64_t key;
   Renderer* renderer;
@@ -55,7 +53,7 @@ void sort(std::vector<Item>& items) {
 }
 
 // Bits of the key, from the highest: layer 3, order 12, nearness 8, height on the screen 16,
-// figure 12, order within the figure 13.
+// figure 12, part of the figure 4, order within the part 9.
 std::uint64_t signedBits(int value, int bits) {
   int half = 1 << (bits - 1);
   return std::uint64_t(std::clamp(value, -half, half - 1) + half);
@@ -66,9 +64,13 @@ constexpr int rankOf(SortingLayer layer) {
   return ranks[int(layer)];
 }
 constexpr int bodies = rankOf(SortingLayer::Mob), front = rankOf(SortingLayer::Front);
+// Parts of a figure that lie in this layer stand in water, which shows over them.
+constexpr int underWater = rankOf(SortingLayer::Environment);
+constexpr Colour water = rgb(0x143E4A, 0.72f);
 
-std::uint64_t keyOf(const Renderer& r, const Figure* figure, const SceneObject& stands,
+std::uint64_t keyOf(const Renderer& r, const Drawing::Belongs& belongs, const SceneObject& stands,
                     const Rect& seen) {
+  const Figure* figure = belongs.figure;
   int rank = rankOf(r.sortingLayer);
   Vec3 at = stands.position();
   std::uint64_t height = 0;
@@ -79,7 +81,7 @@ std::uint64_t keyOf(const Renderer& r, const Figure* figure, const SceneObject& 
   return std::uint64_t(rank) << 61 | signedBits(figure ? figure->order : r.order, 12) << 49 |
          signedBits(toIntFloor(-at.z * 8), 8) << 41 | height << 25 |
          std::uint64_t((figure ? stands.id() : r.id()) & 4095) << 13 |
-         (figure ? signedBits(r.order, 13) : 0);
+         (figure ? std::uint64_t(belongs.depth) << 9 | signedBits(r.order, 9) : 0);
 }
 
 std::uint8_t darkestOf(const Renderer& r, const Figure* figure) {
@@ -88,18 +90,6 @@ std::uint8_t darkestOf(const Renderer& r, const Figure* figure) {
 }
 
 }  // namespace
-
-void Drawing::list(const Figure& figure, bool on) {
-  std::size_t slot = slotOf(figure.object());
-  if (slot >= figures.size()) figures.resize(slot + 1);
-  figures[slot] = on ? const_cast<Figure*>(&figure) : nullptr;
-}
-
-Figure* Drawing::figureOf(const SceneObject& object) {
-  for (const SceneObject* o = &object; o; o = o->parent().get())
-    if (std::size_t slot = slotOf(*o); slot < figures.size() && figures[slot]) return figures[slot];
-  return nullptr;
-}
 
 void Drawing::collect(const CameraView& camera, const Rect& seen, float pixel, Picture& picture) {
   static std::vector<Item> items;
@@ -110,9 +100,13 @@ void Drawing::collect(const CameraView& camera, const Rect& seen, float pixel, P
     if (!camera.layers.has(object.layer) || !r->bounds().overlaps(seen) || object.isIsolated())
       continue;
     r->drawnIn_ = frame;
-    const Figure* figure = rankOf(r->sortingLayer) == bodies ? figureOf(object) : nullptr;
-    const SceneObject& stands = figure ? figure->object() : object;
-    items.push_back({keyOf(*r, figure, stands, seen), r, figure});
+    int rank = rankOf(r->sortingLayer);
+    Belongs belongs;
+    if (rank == bodies || rank == underWater) belongs = belonging(object);
+    Figure* figure = belongs.figure;
+    if (rank == underWater) belongs.figure = nullptr;  // sorted by its own order there
+    const SceneObject& stands = belongs.figure ? figure->object() : object;
+    items.push_back({keyOf(*r, belongs, stands, seen), r, figure});
   }
   sort(items);
 
@@ -126,7 +120,7 @@ void Drawing::collect(const CameraView& camera, const Rect& seen, float pixel, P
     Batch& batch = rank == front ? picture.above : picture.below;
     look.feet = i.figure ? i.figure->object().position() : i.renderer->object().position();
     look.darkest = darkestOf(*i.renderer, i.figure);
-    look.flash = i.figure ? i.figure->flash : Colour{1, 1, 1, 0};
+    look.flash = !i.figure ? Colour{1, 1, 1, 0} : rank == underWater ? water : i.figure->flash;
     const Material* material = i.renderer->material.get();
     batch.material(material);
     batch.additive(i.renderer->glows ? 1 : 0);
@@ -424,6 +418,10 @@ void Drawing::draw(CameraView& camera) {
   send(picture.below, view, &light);
   if (effects) drawVignette(*effects, camera.aspect());
   send(picture.above, view, &light);
+  static Batch labels;
+  labels.clear();
+  steps::drawInWorld(camera, labels);
+  send(labels, view);
   if (apart) {
     bindTarget(camera);
     drawEffects(*effects, own, float(window::size().y) / 720);
@@ -444,6 +442,7 @@ void Drawing::drawAll() {
     return std::tuple(!a->target, a->order, a->id()) < std::tuple(!b->target, b->order, b->id());
   });
   for (const Ref<CameraView>& camera : all) {
+    if (drawHidden && camera && camera->target) continue;  // drawn already
     if (camera) camera->beforeCull();
     if (camera && camera->isActiveAndEnabled()) draw(*camera);
     if (camera) camera->afterRender();
@@ -452,13 +451,53 @@ void Drawing::drawAll() {
   drawingCost.seconds = passed.count();
 }
 
-void steps::draw() {
+namespace {
+
+// Cameras, then what lies over all of them.
+void drawScreen() {
   Drawing::drawAll();
+  if (!window::isOpen()) return;
+  static Batch batch;
+  batch.clear();
+  steps::drawInterface(batch);
+  bindScreen();
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  Vec2 size = window::size();
+  Drawing::send(batch, Placing::between({0, 0, size.x, size.y}, {-1, -1, 2, 2}));
+}
+
+}  // namespace
+
+void steps::draw() {
+  drawScreen();
   if (window::isOpen()) window::show();
 }
 
+void steps::saveScreenshot(const std::string& file) {
+  if (!window::isOpen()) return log::error("No picture for " + file + ": nothing is drawn");
+  if (!Game::current()->options().headless) {  // what the window showed cannot be read any more
+    drawHidden = true;
+    drawScreen();
+    drawHidden = false;
+  }
+  Int2 size = hidden.size();
+  std::size_t row = std::size_t(size.x) * 4;
+  std::vector<std::uint8_t> upward(row * std::size_t(size.y)), pixels(upward.size());
+  hidden.bind();
+  glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, upward.data());
+  for (std::size_t y = 0; y < std::size_t(size.y); ++y)
+    std::copy_n(&upward[(std::size_t(size.y) - 1 - y) * row], row, &pixels[y * row]);
+  for (std::size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+  std::ofstream out(file, std::ios::binary);
+  if (!(out << png::write(size, pixels))) log::error(file + ": cannot be written");
+}
+
 void steps::rebuildTilemaps() {}  // their ground is laid when a camera sees it
-void steps::advanceParticles(float delta) { Drawing::advance(delta, time::unscaledDelta()); }
+void steps::advanceParticles(float delta) {
+  Drawing::pose(delta);
+  Drawing::advance(delta, time::unscaledDelta());
+}
 
 void steps::forgetRender() {
   forgetGround();

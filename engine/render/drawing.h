@@ -5,6 +5,7 @@
 #include "engine/core/maths.h"
 #include "engine/render/batch.h"
 #include "engine/render/camera.h"
+#include "engine/render/figure.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
 
@@ -57,9 +58,14 @@ struct Drawing {
   static std::vector<Trail*> trails;
   static std::vector<Tilemap*> tilemaps;
 
-  // The figure that an object belongs to; none: it stands for itself.
-  static Figure* figureOf(const SceneObject& object);
-  static void list(const Figure& figure, bool on);
+  // Which figure an object belongs to, and where it lies among the figure's parts.
+  struct Belongs {
+    Figure* figure = nullptr;  // none: it stands for itself
+    int depth = 0;
+  };
+  static Belongs belonging(const SceneObject& object);
+  // Places the parts of all figures that cameras can see.
+  static void pose(float delta);
 
   // What a camera sees, sorted, in two parts: below and above its dark corners.
   struct Picture {

@@ -1,5 +1,7 @@
 #include "engine/render/gl.h"
 
+#include <GLES3/gl3.h>
+
 #include <stdexcept>
 
 #include "engine/core/log.h"
@@ -55,6 +57,13 @@ int Program::place(const char* uniform) {
   return place;
 }
 
+void Program::set(const char* uniform, float value) { glUniform1f(place(uniform), value); }
+void Program::set(const char* uniform, Vec2 v) { glUniform2f(place(uniform), v.x, v.y); }
+void Program::set(const char* uniform, Vec3 v) { glUniform3f(place(uniform), v.x, v.y, v.z); }
+void Program::set(const char* uniform, Colour c) {
+  glUniform4f(place(uniform), c.r, c.g, c.b, c.a);
+}
+
 void Program::setByName(const std::string& uniform, Colour value) {
   if (byName_.empty()) {
     GLint count = 0;
@@ -75,7 +84,8 @@ void Program::setByName(const std::string& uniform, Colour value) {
   if (type == GL_FLOAT_VEC4) glUniform4f(place, value.r, value.g, value.b, value.a);
 }
 
-void Program::texture(const char* uniform, int unit, GLuint name, GLenum target) {
+void Program::texture(const char* uniform, int unit, Name name, Constant target) {
+  if (!target) target = GL_TEXTURE_2D;
   int at = place(uniform);
   if (at < 0) return;
   glActiveTexture(GL_TEXTURE0 + GLenum(unit));
@@ -83,7 +93,7 @@ void Program::texture(const char* uniform, int unit, GLuint name, GLenum target)
   glUniform1i(at, unit);
 }
 
-void Target::require(Int2 size, GLenum format, GLenum filter) {
+void Target::require(Int2 size, Constant format) {
   if (size == size_ && format == format_) return;
   if (texture_) {
     glDeleteTextures(1, &texture_);
@@ -94,8 +104,8 @@ void Target::require(Int2 size, GLenum format, GLenum filter) {
   glGenTextures(1, &texture_);
   glBindTexture(GL_TEXTURE_2D, texture_);
   glTexStorage2D(GL_TEXTURE_2D, 1, format, size.x, size.y);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GLint(filter));
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GLint(filter));
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   glGenFramebuffers(1, &frame_);

@@ -1,4 +1,6 @@
 #include "engine/assets/resources.h"
+
+#include <GLES3/gl3.h>
 #include "engine/core/time.h"
 #include "engine/render/drawing.h"
 #include "engine/render/gl.h"

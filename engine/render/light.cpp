@@ -1,5 +1,7 @@
 #include "engine/render/light.h"
 
+#include <GLES3/gl3.h>
+
 #include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/render/drawing.h"

@@ -1,5 +1,7 @@
 #include "engine/render/pages.h"
 
+#include <GLES3/gl3.h>
+
 #include <fstream>
 #include <nlohmann/json.hpp>
 
@@ -118,6 +120,7 @@ void describe(Picture& picture, const nlohmann::json& json, int firstPage) {
   Vec2 whole = page.place.relief ? Vec2(page.size) : Vec2(atlases.layerSize);
   picture.uv = {(float(page.corner.x) + left) / whole.x, (float(page.corner.y) + top) / whole.y,
                 width / whole.x, height / whole.y};
+  picture.angle = json.value("angle", 0.f);
   auto [l, t, r, b] = four("slice");
   picture.left = l / density;
   picture.top = t / density;
@@ -191,10 +194,11 @@ void load(Page& page) {
 void open(const std::string& bakedFolder) {
   atlases = {};
   atlases.folder = bakedFolder;
+  if (bakedFolder.empty()) return;
   std::ifstream in(bakedFolder + "/pictures.json");
   nlohmann::json all = nlohmann::json::parse(in, nullptr, false);
   if (!all.is_object() || !all.contains("atlases")) {
-    if (!bakedFolder.empty()) log::error(bakedFolder + "/pictures.json: missing or broken");
+    log::error(bakedFolder + "/pictures.json: missing or broken");
     return;
   }
   std::vector<std::pair<const nlohmann::json*, int>> found;  // an atlas, and its first page
@@ -212,7 +216,7 @@ void open(const std::string& bakedFolder) {
         auto* p = new Picture;
         p->size = made->size, p->pivot = made->pivot, p->drawn = made->drawn, p->uv = made->uv;
         p->left = made->left, p->top = made->top, p->right = made->right;
-        p->bottom = made->bottom, p->page = made->page;
+        p->bottom = made->bottom, p->angle = made->angle, p->page = made->page;
         return p;
       });
     }
@@ -295,11 +299,4 @@ std::vector<std::uint8_t> pixels(const Picture& picture, Int2& size) {
 
 }  // namespace engine::pages
 
-namespace engine::steps {
-
-void openPictures() {
-  const std::string& folder = Game::current()->options().baked;
-  if (!folder.empty()) pages::open(folder);
-}
-
-}  // namespace engine::steps
+void engine::steps::openPictures() { pages::open(Game::current()->options().baked); }

@@ -13,7 +13,8 @@ class Picture : public Asset {
   Rect drawn{0, 0, 1, 1};  // in shares of the frame
   Rect uv{0, 0, 1, 1};     // of what is drawn; y down
   float left = 0, top = 0, right = 0, bottom = 0;  // borders that do not stretch, as `size`
-  int page = -1;                                   // see pages.h; -1: nothing to draw
+  float angle = 0;  // where a weapon or a beast's head points, degrees
+  int page = -1;    // see pages.h; -1: nothing to draw
 
   // How opaque a point of the frame is, 0 to 1 from the lower left.
   float alphaAt(Vec2 point) const;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/render/gl.h"
 #include "engine/render/texture.h"
 
 namespace engine {
@@ -12,7 +11,7 @@ struct RenderCanvas {
   RenderCanvas(const RenderCanvas&) = delete;
 
   Texture texture;
-  GLuint frame = 0;
+  unsigned frame = 0;  // of OpenGL
   int page = -1;
 };
 

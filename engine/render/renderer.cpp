@@ -8,7 +8,6 @@
 #include "engine/scene/scene_object.h"
 
 COMPONENT(engine::Renderer, sortingLayer, order, material, glows)
-COMPONENT(engine::Figure, darkest, order, flash)
 COMPONENT(engine::Sprite, picture, colour, flipX, flipY, size, flash, outline, outlineWidth, show,
           hide)
 
@@ -38,9 +37,6 @@ Material& Renderer::ownMaterial() {
     material = clone(material);
   return *material;
 }
-
-void Figure::enabled() { Drawing::list(*this, true); }
-void Figure::disabled() { Drawing::list(*this, false); }
 
 namespace {
 

@@ -46,18 +46,6 @@ class Renderer : public Component {
   int place_ = -1;    // among all renderers
 };
 
-// A thing that stands on the ground. The renderers at and below its object are one picture: sorted
-// by the place of its feet, which is its object's, and lit by the light there.
-class Figure : public Component {
- public:
-  float darkest = 0.9f;      // share of the full light that it keeps in the dark; things: 0.5
-  int order = 0;             // among other figures, before their height on the screen counts
-  Colour flash{1, 1, 1, 0};  // mixed over it by its alpha
-
-  void enabled() override;
-  void disabled() override;
-};
-
 class Sprite : public Renderer {
  public:
   Ref<Picture> picture;

@@ -1,5 +1,7 @@
 #include "engine/render/texture.h"
 
+#include <GLES3/gl3.h>
+
 #include "engine/platform/window.h"
 #include "engine/render/gl.h"
 

@@ -2,6 +2,11 @@
 
 #include <string>
 
+namespace engine {
+class Batch;
+class CameraView;
+}  // namespace engine
+
 // What each facility of the engine does in a frame. frame.cpp calls these in its order; the
 // folder that a step is named after has its body.
 namespace engine::steps {
@@ -35,6 +40,8 @@ void layOutInterface();                            // ui
 void advanceParticles(float delta);                // render
 void playSounds();                                 // audio
 void draw();                                       // render; nothing without a window
+void drawInWorld(const CameraView&, Batch&);       // ui: over a camera's picture, in cells
+void drawInterface(Batch&);                        // ui: over everything, in pixels
 void flushStore();                                 // storage: when it was asked for
 void saveScreenshot(const std::string& file);      // render: the last frame as PNG
 

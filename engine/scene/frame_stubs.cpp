@@ -17,7 +17,8 @@ void runTweens(float, float) {}
 void animate(float, float) {}
 void layOutInterface() {}
 void flushStore() {}
-void saveScreenshot(const std::string&) {}
+void drawInWorld(const CameraView&, Batch&) {}
+void drawInterface(Batch&) {}
 void forgetPhysics() {}
 void forgetAnimation() {}
 void forgetInterface() {}

@@ -25,8 +25,8 @@
    puts the pivot on its object and is frame / density units large. A UI image fits the frame to its
    rectangle. "pivot" is left out when it is the middle, "slice" when the picture is not a
    nine-slice. A nine-slice keeps its corners at density px a unit; a rectangle with no room for
-   them shrinks them in proportion. "angle" tells where a weapon's tip points; its pivot is the
-   grip.
+   them shrinks them in proportion. "angle" tells where a weapon's tip points, its pivot being the
+   grip, or the head of a beast that is seen from above: upward when it is left out.
 
    Colour is premultiplied by alpha and not linear. Around each rect lie 2 px of nothing; tile
    sheets wrap round for 16 px instead, so that cells can be cut out of them at every level. Normals

@@ -14,6 +14,7 @@ namespace bake {
    px      size of the icon's box in the atlas
    cells   its size in the world
    grip    how far up from the lower left corner the hand holds it
+   angle   where its head points, of what is seen from above; 90 when it is left out
    up      how far its middle stands above the ground, in cells */
 Picture paintGlyph(const Fields& recipe, Icons& icons) {
   Glyph glyph{.icon = recipe.text("icon"),
@@ -30,6 +31,7 @@ Picture paintGlyph(const Fields& recipe, Icons& icons) {
 
   const float cells = recipe.number("cells", 1), px = recipe.number("px");
   Picture picture = bakeGlyph(glyph, icons);
+  picture.angle = recipe.number("angle", 0);
   picture.density = float(glyph.size) / cells;
   if (recipe.has("grip")) {
     picture.pivotX = recipe.number("grip");

@@ -1,0 +1,177 @@
+#include "engine/render/figure.h"
+
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/render/drawing.h"
+#include "engine/render/picture.h"
+#include "engine/scene/scene_object.h"
+
+COMPONENT(engine::Figure, darkest, order, flash, lively, width, height, hop, lunge, lean, swing,
+          wrist)
+COMPONENT(engine::FigurePart, kind, behind)
+
+namespace engine {
+
+namespace {
+
+// What stands at an object: by the slot of its handle, so that it is found without a search.
+struct Standing {
+  Figure* figure = nullptr;
+  FigurePart* part = nullptr;
+};
+std::vector<Standing> standing;
+std::vector<Figure*> figures;
+std::vector<FigurePart*> parts;
+
+Standing& at(const SceneObject& object) {
+  std::size_t slot = life::of(&object).slot & ~Handle::counted;
+  if (slot >= standing.size()) standing.resize(slot + slot / 2 + 64);
+  return standing[slot];
+}
+
+using Kind = FigurePart::Kind;
+
+// Where parts are, in cells; x grows towards the side to which the figure looks.
+struct Row {
+  Vec2 place, byFacing;  // the second moves it with the direction of the aim
+  float hops;            // share of a hop that it takes part in
+  float steps;           // -1, 1: with this foot
+  int depth;             // from the rear
+};
+constexpr float handReach = 0.29f, flattened = 0.72f, shoulder = 0.24f;
+constexpr Row rows[] = {
+    {{0, -0.01f}, {}, 0, 0, 0},                 // Shadow
+    {{-0.1f, 0.01f}, {}, 0, 1, 1},              // LeftFoot
+    {{0.1f, 0.01f}, {}, 0, -1, 1},              // RightFoot
+    {{}, {}, 1, 0, 4},                          // Whole
+    {{0, 0.08f}, {}, 1, 0, 4},                  // Above
+    {{0, 0.21f}, {}, 0.6f, 0, 4},               // Body
+    {{0, 0.5f}, {0.03f, 0}, 1, 0, 5},           // Head
+    {{-0.21f, 0.2f}, {0.03f, 0.05f}, 1, 0, 6},  // OffHand
+    {{0, shoulder}, {}, 1, 0, 7},               // Weapon
+    {{0, shoulder}, {}, 1, 0, 8},               // Hand
+};
+constexpr int bodyDepth = 4;
+bool isWeaponHand(Kind k) { return k == Kind::Weapon || k == Kind::Hand; }
+
+// Where the weapon in a hand points by itself; 0 for all that has no direction.
+float pictureAngle(const SceneObject& object) {
+  Ref<Sprite> sprite = object.get<Sprite>();
+  return sprite && sprite->picture ? sprite->picture->angle : 0;
+}
+
+// Aiming up the screen, it holds its weapon in front of itself: behind its body, for us.
+bool aimsUp(float facing) { return std::sin(facing * degreesToRadians) > 0.35f; }
+
+}  // namespace
+
+void Figure::enabled() {
+  at(object()).figure = this;
+  figures.push_back(this);
+  was_ = object().position();
+  speed_ = 0;
+}
+
+void Figure::disabled() {
+  at(object()).figure = nullptr;
+  std::erase(figures, this);
+}
+
+void FigurePart::enabled() {
+  at(object()).part = this;
+  parts.push_back(this);
+}
+
+void FigurePart::disabled() {
+  at(object()).part = nullptr;
+  std::erase(parts, this);
+}
+
+Drawing::Belongs Drawing::belonging(const SceneObject& object) {
+  Belongs found{nullptr, -1};
+  for (const SceneObject* o = &object; o; o = o->parent().get()) {
+    const Standing& here = at(*o);
+    if (here.part && found.depth < 0) {
+      found.depth = rows[int(here.part->kind)].depth;
+      if (isWeaponHand(here.part->kind) && o->parent() && aimsUp(o->parent()->angle()))
+        found.depth -= 5;
+    }
+    if (here.figure) {
+      found.figure = here.figure;
+      break;
+    }
+  }
+  if (found.depth < 0) found.depth = bodyDepth;
+  return found;
+}
+
+struct Posing {
+  static constexpr float stepSeconds = 0.36f, breathSeconds = 1.8f;
+
+  static void advance(Figure& f, float delta) {
+    Vec2 here = f.object().position();
+    auto sees = [&](const CameraView* c) {
+      Rect r = c->seen();
+      return here.x > r.x - 3 && here.y > r.y - 3 && here.x < r.x + r.width + 3 &&
+             here.y < r.y + r.height + 3;
+    };
+    f.seen_ = std::any_of(Drawing::cameras.begin(), Drawing::cameras.end(), sees);
+    if (delta <= 0) return;
+    float moved = distance(here, f.was_) / delta;
+    f.was_ = here;
+    // Bodies move in steps of their own, so a single frame says little. Jumps are no steps.
+    if (moved < 20) f.speed_ = lerp(f.speed_, moved, std::min(1.f, delta * 12));
+    if (f.speed_ > 0.15f)
+      f.walked_ = std::fmod(f.walked_ + delta / stepSeconds, 1.f);
+    else
+      f.walked_ = 0;
+  }
+
+  static void place(FigurePart& part) {
+    SceneObject& object = part.object();
+    Figure* figure = Drawing::belonging(object).figure;
+    if (!figure || !figure->seen_ || !object.parent()) return;
+    const Figure& f = *figure;
+    float facing = object.parent()->angle();
+    Vec2 aim = Vec2::fromAngle(facing);
+    float side = aim.x < 0 ? -1 : 1;
+    float step = f.lively && f.speed_ > 0.15f ? std::sin(f.walked_ * 2 * pi) : 0;
+    float breath = f.lively ? std::sin(float(std::fmod(time::now() / breathSeconds, 1.)) * 2 * pi +
+                                       float(f.id() % 7))
+                            : 0;
+    float hop = f.hop + std::abs(step) * 0.035f;
+    float tall = f.height * (1 + 0.015f * breath);
+
+    const Row& row = rows[int(part.kind)];
+    Vec2 place{row.place.x, row.place.y + hop * row.hops};
+    if (part.kind == Kind::OffHand) place.x *= side;
+    place += row.byFacing * aim;
+    if (row.steps != 0) place += {step * 0.05f, std::max(0.f, step * row.steps) * 0.05f};
+    float angle = 0;
+    bool upright = true;
+    if (isWeaponHand(part.kind)) {
+      Vec2 ray = Vec2::fromAngle(facing - side * (part.behind - f.swing)) * handReach;
+      place += {ray.x, ray.y * flattened};
+    }
+    if (part.kind == Kind::Weapon) angle = facing + side * f.wrist, upright = false;
+    if (part.kind == Kind::Head || part.kind == Kind::Whole) angle = -side * (f.lean + step * 3);
+    float points = pictureAngle(object);
+    if (part.kind == Kind::Above) points = points != 0 ? points : 90;
+    if (part.kind == Kind::Above || (part.kind == Kind::OffHand && points != 0))
+      angle = facing, upright = false;
+    angle -= points;
+
+    place = Vec2{place.x * f.width, place.y * tall} + aim * f.lunge;
+    bool mirrors = part.kind == Kind::Whole || part.kind == Kind::Body || part.kind == Kind::Head;
+    object.localPosition(Vec3(place.turned(-facing)) + Vec3{0, 0, object.localPosition().z});
+    object.localAngle(angle - facing);
+    object.localScale(upright ? Vec2{(mirrors ? side : 1) * f.width, tall} : Vec2{1, 1});
+  }
+};
+
+void Drawing::pose(float delta) {
+  for (Figure* f : figures) Posing::advance(*f, delta);
+  for (FigurePart* p : parts) Posing::place(*p);
+}
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/core/component.h"
+
+namespace engine {
+
+// A thing that stands on the ground. The renderers at and below its object are one picture: sorted
+// by the place of its feet, which is its object's, and lit by the light there.
+//
+// The object turns towards what it looks at; its parts stay upright or turn along, see FigurePart.
+class Figure : public Component {
+ public:
+  float darkest = 0.9f;      // share of the full light that it keeps in the dark; things: 0.5
+  int order = 0;             // among other figures, before their height on the screen counts
+  Colour flash{1, 1, 1, 0};  // mixed over it by its alpha
+
+  // Pose, for clips to move. Upright, however the object turns.
+  bool lively = true;           // breathes, and walks when its place changes
+  float width = 1, height = 1;  // stretched
+  float hop = 0, lunge = 0;     // cells: off the ground, and towards where it looks
+  float lean = 0;               // degrees that the head tilts forward
+  float swing = 0, wrist = 0;   // degrees that weapon hand and weapon are ahead of their rest
+
+  void enabled() override;
+  void disabled() override;
+
+ private:
+  friend struct Posing;
+  Vec2 was_;
+  float speed_ = 0, walked_ = 0;  // cells a second; turns of a step
+  bool seen_ = false;             // near enough to a camera to be posed
+};
+
+// Puts the object of a sprite where it belongs on its figure. Its parent is what turns.
+class FigurePart : public Component {
+ public:
+  NESTED_ENUM(Kind, Shadow, LeftFoot, RightFoot,
+              Whole,  // a beast in one piece: upright, its pivot on the ground
+              Above,  // one that is seen from above: turns along, its head up in the picture
+              Body, Head,
+              OffHand,  // with what it holds
+              Weapon,   // in the other hand; it points where the figure aims
+              Hand)     // over the weapon's grip
+  Kind kind = Kind::Body;
+  float behind = 31.5f;  // degrees that weapon and hand stay behind the aim; bows: 7
+
+  void enabled() override;
+  void disabled() override;
+};
+
+}  // namespace engine
