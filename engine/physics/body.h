@@ -8,16 +8,19 @@ namespace engine {
 // and a body never sleeps.
 class Body : public Component {
  public:
-  NESTED_ENUM(Kind, Dynamic, Kinematic, Static)
+  NESTED_ENUM(Kind,
+              Dynamic,    // moves and is pushed
+              Kinematic,  // moves, but nothing pushes or stops it
+              Static)     // stays where code puts it
 
-  Vec2 velocity() const;  // cells a second
+  Vec2 velocity() const { return velocity_; }  // cells a second
   void velocity(Vec2 v);
-  float spin() const;  // degrees a second
+  float spin() const { return spin_; }  // degrees a second
   void spin(float s);
 
   Kind kind() const { return kind_; }
   void kind(Kind k);
-  // Off: no movement and no contacts; the object stays and is drawn.
+  // Off: no movement, no contacts, not found by queries; the object stays and is drawn.
   bool simulated() const { return simulated_; }
   void simulated(bool on);
   bool freezePosition() const { return freezePosition_; }
@@ -29,7 +32,6 @@ class Body : public Component {
   float drag() const { return drag_; }
   void drag(float d);
 
-  void created() override;
   void enabled() override;
   void disabled() override;
   void destroyed() override;
@@ -40,7 +42,6 @@ class Body : public Component {
   float spin_ = 0, mass_ = 1, drag_ = 0;
   Kind kind_ = Kind::Dynamic;
   bool simulated_ = true, freezePosition_ = false, freezeRotation_ = true;
-  void* made_ = nullptr;
 };
 
 }  // namespace engine

@@ -3,6 +3,6 @@
 namespace engine {
 class SceneObject;
 // An object that is watched by SceneObject::watchPlace, or has such a one below it, has another
-// place now, or was isolated or destroyed (isGone).
+// place now, was isolated or destroyed (isGone), or lost a component.
 void physicsMoved(SceneObject& object);
 }  // namespace engine

@@ -377,6 +377,7 @@ void Lifecycle::removeLater(Component& c) {
   c.stage_ |= Gone;
   c.hide();
   removed.push_back(&c);
+  if (c.object_->placeWatched_) physicsMoved(*c.object_);
 }
 
 // The parent's callbacks come first: children that they move elsewhere live on.

@@ -7,6 +7,8 @@
 
 namespace engine {
 
+struct PhysicsNode;
+
 // A thing in a scene: a name, a place, components, and children that move along with it.
 // A template is such a tree too, which no scene search finds and no callback touches.
 class SceneObject final : public Object {
@@ -119,6 +121,7 @@ class SceneObject final : public Object {
   friend struct Lifecycle;
   friend struct TreeBuilder;
   friend class Component;
+  friend struct Physics;
 
   SceneObject();
   ~SceneObject() override;
@@ -155,6 +158,7 @@ class SceneObject final : public Object {
   bool active_ = true, activeInHierarchy_ = false;
   bool isolatedHere_ = false, isolated_ = false;
   bool placeWatched_ = false;  // by physics, here or below
+  PhysicsNode* physics_ = nullptr;  // once it has a body or colliders
   enum class Life : std::uint8_t { Lives, Dying, Over };
   Life life_ = Life::Lives;  // dying: until its last callbacks have run
   bool template_ = false;    // set on every object of a template's tree
