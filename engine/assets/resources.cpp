@@ -10,6 +10,7 @@
 #include "engine/assets/tree_loader.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
+#include "engine/physics/layers.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/game.h"
 
@@ -381,6 +382,10 @@ std::vector<SceneObject*> TreeBuilder::loadScene(std::string_view name) {
   return roots;
 }
 
-void steps::openContent() { resources::open(Game::current()->options().content); }
+void steps::openContent() {
+  const std::string& folder = Game::current()->options().content;
+  layers::open(folder);
+  resources::open(folder);
+}
 
 }  // namespace engine

@@ -6,7 +6,8 @@
 #include "engine/physics/pieces.h"
 #include "engine/physics/world.h"
 #include "engine/render/tilemap.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/frame_steps.h"
+#include "engine/scene/scene.h"
 
 COMPONENT(engine::Collider, isTrigger_, offset_, group_)
 COMPONENT(engine::CircleCollider, radius_)
@@ -53,7 +54,8 @@ Rect Collider::bounds() const {
 
 bool Collider::contains(Vec2 p) const {
   const std::vector<Piece>& pieces = Physics::piecesOf(*this);
-  return std::any_of(pieces.begin(), pieces.end(), [&](const Piece& piece) { return holds(piece, p); });
+  return std::any_of(pieces.begin(), pieces.end(),
+                     [&](const Piece& piece) { return holds(piece, p); });
 }
 
 Vec2 Collider::closestPoint(Vec2 p) const {
@@ -120,6 +122,11 @@ void CompositeCollider::rebuild() {
   version_ = map->version();
   boxes_ = boxes(map->filled());
   shapeChanged();
+}
+
+void steps::rebuildTilemaps() {
+  for (Component* c : componentsOf(typeid(CompositeCollider), SceneObject::Inactive::Skip))
+    if (c->isEnabled()) static_cast<CompositeCollider*>(c)->rebuild();
 }
 
 std::vector<std::vector<Vec2>> CompositeCollider::paths(float offset) const {

@@ -22,7 +22,8 @@ bool parted(const Piece& a, const Piece& b) {
   for (int i = 0; i < a.count; ++i) {
     Vec2 side = next(a, i) - a.corners[i];
     bool before = true;
-    for (int j = 0; j < b.count && before; ++j) before = cross(side, b.corners[j] - a.corners[i]) < 0;
+    for (int j = 0; j < b.count && before; ++j)
+      before = cross(side, b.corners[j] - a.corners[i]) < 0;
     if (before) return true;
   }
   return false;
@@ -90,8 +91,8 @@ std::vector<Corners> triangles(Corners c) {
       if (cross(b - a, d - b) <= 0) continue;
       bool free = true;
       for (std::size_t j = 0; j < n && free; ++j)
-        free = j == i || j == (i + n - 1) % n || j == (i + 1) % n ||
-               cross(b - a, c[j] - a) < 0 || cross(d - b, c[j] - b) < 0 || cross(a - d, c[j] - d) < 0;
+        free = j == i || j == (i + n - 1) % n || j == (i + 1) % n || cross(b - a, c[j] - a) < 0 ||
+               cross(d - b, c[j] - b) < 0 || cross(a - d, c[j] - d) < 0;
       if (free) ear = i;
     }
     if (ear == n) return all;  // it crosses itself
@@ -144,7 +145,8 @@ Rect Piece::bounds() const {
 }
 
 bool holds(const Piece& piece, Vec2 p) {
-  if (piece.isCircle()) return (p - piece.corners[0]).squaredLength() <= piece.radius * piece.radius;
+  if (piece.isCircle())
+    return (p - piece.corners[0]).squaredLength() <= piece.radius * piece.radius;
   for (int i = 0; i < piece.count; ++i)
     if (cross(next(piece, i) - piece.corners[i], p - piece.corners[i]) < 0) return false;
   return true;
@@ -211,7 +213,8 @@ bool meets(const Piece& piece, Vec2 from, float radius, Vec2 direction, float le
 }
 
 void addCircle(Vec2 centre, float radius, const Affine& place, std::vector<Piece>& to) {
-  radius = std::abs(radius) * std::max(Vec2{place.a, place.b}.length(), Vec2{place.c, place.d}.length());
+  radius =
+      std::abs(radius) * std::max(Vec2{place.a, place.b}.length(), Vec2{place.c, place.d}.length());
   if (radius < shortest) return;
   Piece piece;
   piece.corners[0] = place.point(centre);

@@ -23,7 +23,8 @@ std::vector<Ref<Collider>> inCircle(Vec2 centre, float radius, LayerMask mask,
                                     Triggers = Triggers::Include);
 std::vector<Ref<Collider>> inBox(Vec2 centre, Vec2 size, float angle, LayerMask mask,
                                  Triggers = Triggers::Include);
-// Without allocation, for what runs often: fills the buffer and tells how many there are.
+// Without allocation, for what runs often: fills the buffer, the oldest ones if it is too short,
+// and tells how many entries it has now.
 std::size_t inCircle(Vec2 centre, float radius, LayerMask mask, Triggers triggers,
                      std::span<Collider*> found);
 
@@ -32,9 +33,11 @@ Hit ray(Vec2 from, Vec2 direction, float length, LayerMask mask, Triggers = Trig
 Hit line(Vec2 from, Vec2 to, LayerMask mask, Triggers = Triggers::Include);
 std::vector<Hit> rayAll(Vec2 from, Vec2 direction, float length, LayerMask mask,
                         Triggers = Triggers::Include);  // nearest first
+// A circle that touches something already meets it only when it moves closer.
 Hit castCircle(Vec2 from, float radius, Vec2 direction, float length, LayerMask mask,
                Triggers = Triggers::Include);
-// Moves the object's own circle ahead and tells what it would meet.
+// Moves the object's own circle ahead and tells what it would meet. Colliders of its body are not
+// in its way.
 Hit castSelf(const CircleCollider& circle, Vec2 direction, float length, LayerMask mask,
              Triggers = Triggers::Include);
 

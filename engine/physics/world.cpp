@@ -421,7 +421,8 @@ void Physics::step(float seconds) {
   b2World& box = world();
   if (seconds > 0) box.Step(seconds, 6, 2);
   for (PhysicsNode* node : made->nodes)
-    if (node->body && node->solid && node->solid->IsEnabled() && isIn(*node->body)) writeBack(*node);
+    if (node->body && node->solid && node->solid->IsEnabled() && isIn(*node->body))
+      writeBack(*node);
 }
 
 void physicsMoved(SceneObject& object) { Physics::moved(object); }

@@ -59,6 +59,7 @@ struct Physics {
   static bool isIn(const Component& component);
   static PhysicsNode* nodeOf(const SceneObject& object);
   static b2Body* solidOf(const Collider& collider);  // none: it is not in the world
+  static bool isCompound(const Collider& c) { return c.shapes_.size() > 1; }
   // In world axes; valid until the next call.
   static const std::vector<Piece>& piecesOf(const Collider& collider);
 

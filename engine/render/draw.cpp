@@ -493,7 +493,6 @@ void steps::saveScreenshot(const std::string& file) {
   if (!(out << png::write(size, pixels))) log::error(file + ": cannot be written");
 }
 
-void steps::rebuildTilemaps() {}  // their ground is laid when a camera sees it
 void steps::advanceParticles(float delta) {
   Drawing::pose(delta);
   Drawing::advance(delta, time::unscaledDelta());

@@ -35,7 +35,7 @@ void runInterface();      // ui: pointer, text fields, selection, submit
 // After them
 void runTweens(float delta, float unscaledDelta);  // animation
 void animate(float delta, float unscaledDelta);    // animation: all other animators
-void rebuildTilemaps();                            // render: tile colliders and pictures
+void rebuildTilemaps();                            // physics: tile colliders, walk grids
 void layOutInterface();                            // ui
 void advanceParticles(float delta);                // render
 void playSounds();                                 // audio

@@ -1,0 +1,243 @@
+#include "engine/physics/query.h"
+
+#include <box2d/box2d.h>
+
+#include "engine/physics/pieces.h"
+#include "engine/physics/world.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine::physics {
+
+namespace {
+
+constexpr float farthest = 1e5f;  // beyond all that a map can hold
+
+b2Vec2 plain(Vec2 v) { return {v.x, v.y}; }
+Vec2 from(b2Vec2 v) { return {v.x, v.y}; }
+
+struct Wanted {
+  LayerMask mask;
+  Triggers triggers;
+
+  bool operator()(const Collider& c) const {
+    return mask.has(c.object().layer & 31) && (triggers == Triggers::Include || !c.isTrigger());
+  }
+};
+
+Collider& colliderOf(b2Fixture& shape) {
+  return *reinterpret_cast<Collider*>(shape.GetUserData().pointer);
+}
+
+Piece pieceOf(b2Fixture& shape) {
+  const b2Transform& place = shape.GetBody()->GetTransform();
+  Piece piece;
+  if (shape.GetType() == b2Shape::e_circle) {
+    auto& circle = *static_cast<b2CircleShape*>(shape.GetShape());
+    piece.corners[0] = from(b2Mul(place, circle.m_p));
+    piece.radius = circle.m_radius;
+  } else {
+    auto& polygon = *static_cast<b2PolygonShape*>(shape.GetShape());
+    piece.count = polygon.m_count;
+    for (int i = 0; i < piece.count; ++i)
+      piece.corners[i] = from(b2Mul(place, polygon.m_vertices[i]));
+  }
+  return piece;
+}
+
+// Visits the wanted shapes whose box overlaps the given one, until the visitor says false.
+template <class Visitor>
+void search(Rect box, Wanted wanted, Visitor visit) {
+  const b2BroadPhase& all = Physics::shapes();
+  struct Found {
+    const b2BroadPhase& all;
+    Wanted wanted;
+    Visitor& visit;
+    b2AABB box;
+    bool QueryCallback(int proxy) {
+      auto* found = static_cast<b2FixtureProxy*>(all.GetUserData(proxy));
+      Collider& c = colliderOf(*found->fixture);
+      if (wanted(c) && b2TestOverlap(found->aabb, box)) visit(c, *found->fixture);
+      return true;
+    }
+  } found{all, wanted, visit, {}};
+  found.box.lowerBound = plain(box.min());
+  found.box.upperBound = plain(box.max());
+  if (found.box.IsValid()) all.Query(&found, found.box);
+}
+
+// All colliders with a shape that touches the piece, oldest first.
+std::vector<Ref<Collider>> touching(const Piece& piece, Wanted wanted) {
+  static std::vector<Collider*> found;
+  found.clear();
+  search(piece.bounds(), wanted, [&](Collider& c, b2Fixture& shape) {
+    if (overlap(piece, pieceOf(shape))) found.push_back(&c);
+  });
+  std::sort(found.begin(), found.end(), [](auto* a, auto* b) { return a->id() < b->id(); });
+  found.erase(std::unique(found.begin(), found.end()), found.end());
+  return {found.begin(), found.end()};
+}
+
+Piece circle(Vec2 centre, float radius) {
+  Piece piece;
+  piece.corners[0] = centre;
+  piece.radius = std::max(radius, 0.f);
+  return piece;
+}
+
+// Of a collider with several shapes a ray could meet another one behind the one that holds its
+// start.
+bool startsIn(const Collider& c, Vec2 start) {
+  if (!Physics::isCompound(c)) return false;
+  bool inside = false;
+  search({start.x, start.y, 0, 0}, {LayerMask::all(), Triggers::Include},
+         [&](Collider& other, b2Fixture& shape) {
+           inside |= &other == &c && holds(pieceOf(shape), start);
+         });
+  return inside;
+}
+
+// Meets the wanted shapes along a ray in no order. The visitor tells how much of the ray is left.
+template <class Visitor>
+void cast(Vec2 start, Vec2 direction, float length, Wanted wanted, Visitor visit) {
+  direction = direction.unit();
+  length = std::min(length, farthest);
+  Vec2 end = start + direction * length;
+  // A ray without length or of no numbers would end the program.
+  if (!std::isfinite(end.x + end.y) || !((end - start).squaredLength() > 0)) return;
+  const b2BroadPhase& all = Physics::shapes();
+  struct Found {
+    const b2BroadPhase& all;
+    Wanted wanted;
+    Visitor& visit;
+    Vec2 start;
+    float RayCastCallback(const b2RayCastInput& ray, int proxy) {
+      auto* found = static_cast<b2FixtureProxy*>(all.GetUserData(proxy));
+      Collider& c = colliderOf(*found->fixture);
+      b2RayCastOutput met;
+      if (!wanted(c) || !found->fixture->RayCast(&met, ray, found->childIndex) ||
+          startsIn(c, start))
+        return ray.maxFraction;
+      Vec2 way = from(ray.p2 - ray.p1) * met.fraction;
+      return visit(Hit{Ref<Collider>(&c), start + way, from(met.normal), way.length()},
+                   met.fraction);
+    }
+  } found{all, wanted, visit, start};
+  all.RayCast(&found, b2RayCastInput{plain(start), plain(end), 1});
+}
+
+// Moves a circle ahead; what belongs to the given body is not there.
+Hit sweep(Vec2 start, float radius, Vec2 direction, float length, Wanted wanted,
+          const b2Body* without) {
+  direction = direction.unit();
+  length = std::clamp(length, 0.f, farthest);
+  Hit first;
+  float nearest = infinity;
+  if (direction.x == 0 && direction.y == 0) return first;
+  Rect a = circle(start, radius).bounds(), b = circle(start + direction * length, radius).bounds();
+  Vec2 low{std::min(a.x, b.x), std::min(a.y, b.y)}, size{2 * radius, 2 * radius};
+  Vec2 high = Vec2{std::max(a.x, b.x), std::max(a.y, b.y)} + size;
+  search(Rect::between(low, high), wanted, [&](Collider& c, b2Fixture& shape) {
+    if (shape.GetBody() == without) return;
+    Meeting met;
+    if (!meets(pieceOf(shape), start, radius, direction, length, met)) return;
+    // Of equally near ones the oldest.
+    if (met.distance > nearest || (met.distance == nearest && first.collider->id() < c.id()))
+      return;
+    if (startsIn(c, start)) return;
+    nearest = met.distance;
+    first = {Ref<Collider>(&c), met.point, met.normal, met.distance};
+  });
+  return first;
+}
+
+}  // namespace
+
+Ref<Collider> atPoint(Vec2 point, LayerMask mask, Triggers triggers) {
+  Collider* first = nullptr;
+  search({point.x, point.y, 0, 0}, {mask, triggers}, [&](Collider& c, b2Fixture& shape) {
+    if ((!first || c.id() < first->id()) && holds(pieceOf(shape), point)) first = &c;
+  });
+  return Ref<Collider>(first);
+}
+
+std::vector<Ref<Collider>> allAtPoint(Vec2 point, LayerMask mask, Triggers triggers) {
+  return touching(circle(point, 0), {mask, triggers});
+}
+
+std::vector<Ref<Collider>> inCircle(Vec2 centre, float radius, LayerMask mask, Triggers triggers) {
+  return touching(circle(centre, radius), {mask, triggers});
+}
+
+std::vector<Ref<Collider>> inBox(Vec2 centre, Vec2 size, float angle, LayerMask mask,
+                                 Triggers triggers) {
+  Piece box;
+  box.count = 0;
+  for (Vec2 corner : {Vec2{-1, -1}, Vec2{1, -1}, Vec2{1, 1}, Vec2{-1, 1}})
+    box.corners[box.count++] =
+        centre + (corner * Vec2{std::abs(size.x), std::abs(size.y)} / 2).turned(angle);
+  return touching(box, {mask, triggers});
+}
+
+std::size_t inCircle(Vec2 centre, float radius, LayerMask mask, Triggers triggers,
+                     std::span<Collider*> found) {
+  std::size_t count = 0;
+  Piece piece = circle(centre, radius);
+  search(piece.bounds(), {mask, triggers}, [&](Collider& c, b2Fixture& shape) {
+    std::size_t at = count;
+    while (at > 0 && found[at - 1]->id() > c.id()) --at;
+    if (at == found.size() || (at > 0 && found[at - 1] == &c) || !overlap(piece, pieceOf(shape)))
+      return;
+    if (count < found.size()) ++count;
+    for (std::size_t i = count - 1; i > at; --i) found[i] = found[i - 1];
+    found[at] = &c;
+  });
+  return count;
+}
+
+Hit ray(Vec2 from, Vec2 direction, float length, LayerMask mask, Triggers triggers) {
+  Hit first;
+  cast(from, direction, length, {mask, triggers}, [&](const Hit& hit, float left) {
+    bool younger =
+        first && first.distance == hit.distance && first.collider->id() < hit.collider->id();
+    if (!younger) first = hit;
+    return left;
+  });
+  return first;
+}
+
+Hit line(Vec2 from, Vec2 to, LayerMask mask, Triggers triggers) {
+  return ray(from, to - from, distance(from, to), mask, triggers);
+}
+
+std::vector<Hit> rayAll(Vec2 from, Vec2 direction, float length, LayerMask mask,
+                        Triggers triggers) {
+  std::vector<Hit> all;
+  cast(from, direction, length, {mask, triggers}, [&](const Hit& hit, float) {
+    auto known = std::find_if(all.begin(), all.end(),
+                              [&](const Hit& h) { return h.collider == hit.collider; });
+    if (known == all.end())
+      all.push_back(hit);
+    else if (hit.distance < known->distance)
+      *known = hit;
+    return 1.f;
+  });
+  std::sort(all.begin(), all.end(), [](const Hit& a, const Hit& b) {
+    return a.distance != b.distance ? a.distance < b.distance : a.collider->id() < b.collider->id();
+  });
+  return all;
+}
+
+Hit castCircle(Vec2 from, float radius, Vec2 direction, float length, LayerMask mask,
+               Triggers triggers) {
+  return sweep(from, std::max(radius, 0.f), direction, length, {mask, triggers}, nullptr);
+}
+
+Hit castSelf(const CircleCollider& circle, Vec2 direction, float length, LayerMask mask,
+             Triggers triggers) {
+  Physics::world();
+  Rect place = circle.bounds();
+  return sweep(place.centre(), place.width / 2, direction, length, {mask, triggers},
+               Physics::solidOf(circle));
+}
+
+}  // namespace engine::physics
