@@ -9,6 +9,7 @@
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/game.h"
 #include "engine/scene/lifecycle.h"
+#include "engine/storage/store.h"
 
 namespace engine {
 
@@ -66,6 +67,7 @@ void Game::focus(bool hasFocus) {
   if (focused_ == hasFocus) return;
   focused_ = hasFocus;
   Lifecycle::focusChanged(hasFocus);
+  if (!hasFocus) store::flush();
 }
 
 // A floor is saved when the game loses the focus, so that comes first.
@@ -148,7 +150,10 @@ bool Game::frame() {
   steps::draw();
   RoutineTask::afterDrawing();
 
-  if (Lifecycle::changeScenes()) lastTick_ = time::sinceStart();  // loading is no play time
+  if (Lifecycle::changeScenes()) {
+    lastTick_ = time::sinceStart();  // loading is no play time
+    store::flush();
+  }
   steps::flushStore();
   waitForNextFrame();
   return true;

@@ -3,7 +3,6 @@
 // Steps whose facility has no body yet.
 namespace engine::steps {
 
-void openStore() {}
 void deliverAnswers() {}
 void animatePhysics(float) {}
 void movePathAgents(float) {}
@@ -12,12 +11,10 @@ void runInterface() {}
 void runTweens(float, float) {}
 void animate(float, float) {}
 void layOutInterface() {}
-void flushStore() {}
 void drawInWorld(const CameraView&, Batch&) {}
 void drawInterface(Batch&) {}
 void forgetAnimation() {}
 void forgetInterface() {}
-void forgetStore() {}
 void forgetNet() {}
 
 }  // namespace engine::steps

@@ -24,7 +24,7 @@ std::optional<fs::path> placeOf(std::string_view path) {
   if (plain.empty() || plain.find('\0') != plain.npos || relative.is_absolute() ||
       *relative.begin() == "..")
     return {};
-  return fs::path(dataFolder()) / relative;
+  return relative == "." ? fs::path(dataFolder()) : fs::path(dataFolder()) / relative;
 }
 
 // "*" stands for any text, "?" for one character.
@@ -90,8 +90,8 @@ std::optional<std::string> read(std::string_view path) {
 
 bool write(std::string_view path, std::string_view text) {
   std::optional<fs::path> place = placeOf(path);
-  if (!place) return false;
   std::error_code error;
+  if (!place || fs::is_directory(*place, error)) return false;
   fs::create_directories(place->parent_path(), error);
   fs::path beside = *place;
   beside += ".new";

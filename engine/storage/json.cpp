@@ -54,6 +54,7 @@ class Writer {
   // What a missing value is in a form without null.
   void zero(const ValueType& type);
   bool isLeftOut(const ValueType& type, const void* at) const;
+  bool isInside(const ValueType& optional) const;
 
   void open(char bracket) {
     out += bracket;
@@ -86,7 +87,7 @@ class Writer {
   const bool indented_;
   int depth_ = 0;
   bool first_ = true;
-  std::vector<const Type*> zeroes_;  // being written
+  std::vector<const Type*> records_;  // being written, the outermost first
 };
 
 void Writer::text(std::string_view text) {
@@ -226,20 +227,16 @@ void Writer::zero(const ValueType& type) {
       return zero(*type.element);
     case Kind::Record: {
       const Type* record = type.record();
-      zeroes_.push_back(record);
+      records_.push_back(record);
       open('{');
       for (const Field* f : record ? record->allFields() : std::vector<const Field*>()) {
-        // A record that may hold one of its own kind would never end.
-        const ValueType& held = f->type->kind == Kind::Optional ? *f->type->element : *f->type;
-        if (f->type->kind == Kind::Event || f->type->kind == Kind::Custom ||
-            (held.kind == Kind::Record &&
-             std::find(zeroes_.begin(), zeroes_.end(), held.record()) != zeroes_.end()))
-          continue;
+        Kind kind = f->type->kind;
+        if (kind == Kind::Event || kind == Kind::Custom || isInside(*f->type)) continue;
         member(f->name);
         zero(*f->type);
       }
       close('}');
-      zeroes_.pop_back();
+      records_.pop_back();
       return;
     }
     default:
@@ -319,16 +316,23 @@ void Writer::value(const ValueType& type, const void* at) {
   }
 }
 
+// A missing record inside one of its own kind would be followed by another one without end.
+bool Writer::isInside(const ValueType& optional) const {
+  return optional.kind == Kind::Optional && optional.element->kind == Kind::Record &&
+         std::find(records_.begin(), records_.end(), optional.element->record()) != records_.end();
+}
+
 bool Writer::isLeftOut(const ValueType& type, const void* at) const {
   if (type.kind == Kind::Event) return true;  // handlers are no data
-  if (form_ == Form::Save) return false;
-  return (type.kind == Kind::Optional && !type.held(const_cast<void*>(at))) ||
-         (type.kind == Kind::Reference && !*static_cast<const Ref<Object>*>(at)) ||
+  bool isNone = type.kind == Kind::Optional && !type.held(const_cast<void*>(at));
+  if (form_ == Form::Save) return isNone && isInside(type);
+  return isNone || (type.kind == Kind::Reference && !*static_cast<const Ref<Object>*>(at)) ||
          (type.kind == Kind::Argument &&
           static_cast<const Argument*>(at)->kind == Argument::Kind::None);
 }
 
 void Writer::fields(const Type& type, const void* owner) {
+  records_.push_back(&type);
   open('{');
   for (const Field* f : type.allFields()) {
     const void* at = f->at(const_cast<void*>(owner));  // descriptions know no constant values
@@ -337,6 +341,7 @@ void Writer::fields(const Type& type, const void* owner) {
     value(*f->type, at);
   }
   close('}');
+  records_.pop_back();
 }
 
 std::string explained(const Error& error, std::string_view text) {

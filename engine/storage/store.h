@@ -6,6 +6,7 @@
 // The preferences: small values by key, kept in memory, written to disk in one piece.
 namespace engine::store {
 
+// The other value when the key is missing, or holds a text where a number is wanted.
 int getInt(std::string_view key, int otherwise = 0);
 float getFloat(std::string_view key, float otherwise = 0);
 std::string getText(std::string_view key, std::string_view otherwise = {});
@@ -15,7 +16,14 @@ void set(std::string_view key, std::string_view value);
 bool has(std::string_view key);
 void remove(std::string_view key);
 void removeAll();
-void flush();  // soon, on a thread of its own; a crash leaves the old values or the new ones
-void flushNow();
+
+// At the end of the frame, on a thread of its own; a crash leaves the old values or the new ones.
+// The game also asks for it when it ends, loses the focus or changes the scene.
+void flush();
+void flushNow();  // and waits until it is done
+
+// Called by the game as it begins and ends. Without a folder the values last as long as the game.
+void open(const std::string& dataFolder);
+void close();
 
 }  // namespace engine::store

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -7,24 +8,34 @@
 
 #include "engine/core/event.h"
 
-// What players read, in their language. Terms match in any letter case.
+// What players read, in their language. Terms match in any letter case; what a language lacks is
+// read in the first one.
+//
+// content/texts/languages.json names the languages: {"en": "English", …}. Beside it lie the tables,
+// any number for each language: "items.de.json" has {"Items": {"Sword": "Schwert"}} or
+// {"Items/Sword": "Schwert"}.
 namespace engine::texts {
 
 std::string translate(std::string_view term);  // empty: no text
 std::optional<std::string> tryTranslate(std::string_view term);
-const std::string& language();  // "en", "ru", "uk", "pt-BR", "de"
+const std::string& language();  // "en", "pt-BR"
 void language(std::string_view code);
 const std::vector<std::string>& languages();
 extern Event<> onLanguageChanged;
 
 // Replaces {0}, {1:F2}, {0:00}, {0:0,0} …; other braces stay.
 std::string format(std::string_view text, std::initializer_list<Argument> values);
-std::string number(double value,
-                   std::string_view form = {});  // "F0" to "F2", "N0", "0.##"; none: up to 7 digits
+// Forms: "F2" two decimals; "N0" groups of thousands; "D4" at least four digits; "X2" hexadecimal;
+// "0.0#" at least one decimal, at most two; "0,0" groups, at least two digits. None: whole numbers
+// as they are, others with up to 7 digits.
+std::string number(double value, std::string_view form = {});
 
 std::string lower(std::string_view text);
 std::string upper(std::string_view text);
 int length(std::string_view text);    // characters
 int length16(std::string_view text);  // 16-bit units, as old saves count
+
+// Called by the game as it begins.
+void open(const std::string& contentFolder);
 
 }  // namespace engine::texts

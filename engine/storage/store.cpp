@@ -1,0 +1,132 @@
+#include "engine/storage/store.h"
+
+#include <unordered_map>
+#include <unordered_set>
+#include <variant>
+
+#include "engine/scene/frame_steps.h"
+#include "engine/storage/store_file.h"
+
+namespace engine {
+
+namespace store {
+
+namespace {
+
+struct Hash {
+  using is_transparent = void;
+  std::size_t operator()(std::string_view s) const { return std::hash<std::string_view>()(s); }
+};
+
+std::unordered_map<std::string, Value, Hash, std::equal_to<>> values;
+std::unique_ptr<File> file;
+
+// Since the last flush
+std::unordered_set<std::string, Hash, std::equal_to<>> changed;
+bool emptied = false;
+bool asked = false;
+
+template <class V>
+void put(std::string_view key, V value) {
+  if (auto known = values.find(key); known != values.end()) {
+    const V* old = std::get_if<V>(&known->second);
+    if (old && *old == value) return;
+    known->second = std::move(value);
+  } else {
+    values.emplace(key, std::move(value));
+  }
+  if (!changed.contains(key)) changed.emplace(key);
+}
+
+const Value* find(std::string_view key) {
+  auto known = values.find(key);
+  return known == values.end() ? nullptr : &known->second;
+}
+
+template <class Number>
+Number number(std::string_view key, Number otherwise) {
+  const Value* value = find(key);
+  if (!value) return otherwise;
+  if (const int* whole = std::get_if<int>(value)) return Number(*whole);
+  const float* decimal = std::get_if<float>(value);
+  if (!decimal) return otherwise;
+  if constexpr (std::is_same_v<Number, int>)
+    return std::abs(*decimal) < 2147483648.f ? int(*decimal) : otherwise;
+  else
+    return *decimal;
+}
+
+void handOver() {
+  asked = false;
+  if (file && (emptied || !changed.empty())) {
+    Changes changes{emptied, {}};
+    for (const std::string& key : changed) {
+      const Value* value = find(key);
+      changes.values.emplace_back(key, value ? std::optional(*value) : std::nullopt);
+    }
+    file->write(std::move(changes));
+  }
+  changed.clear();
+  emptied = false;
+}
+
+}  // namespace
+
+int getInt(std::string_view key, int otherwise) { return number(key, otherwise); }
+float getFloat(std::string_view key, float otherwise) { return number(key, otherwise); }
+std::string getText(std::string_view key, std::string_view otherwise) {
+  const Value* value = find(key);
+  const std::string* text = value ? std::get_if<std::string>(value) : nullptr;
+  return text ? *text : std::string(otherwise);
+}
+
+void set(std::string_view key, int value) { put(key, value); }
+void set(std::string_view key, float value) { put(key, value); }
+void set(std::string_view key, std::string_view value) { put(key, std::string(value)); }
+bool has(std::string_view key) { return find(key); }
+
+void remove(std::string_view key) {
+  auto known = values.find(key);
+  if (known == values.end()) return;
+  changed.insert(known->first);
+  values.erase(known);
+}
+
+void removeAll() {
+  values.clear();
+  changed.clear();
+  emptied = true;
+}
+
+void flush() { asked = true; }
+
+void flushNow() {
+  handOver();
+  if (file) file->wait();
+}
+
+void open(const std::string& dataFolder) {
+  close();
+  if (dataFolder.empty()) return;
+  file = std::make_unique<File>(dataFolder + "/preferences.db");
+  for (auto& [key, value] : file->readAll()) values.emplace(std::move(key), std::move(value));
+}
+
+void close() {
+  if (file) flushNow();
+  file.reset();
+  values.clear();
+  changed.clear();
+  emptied = asked = false;
+}
+
+}  // namespace store
+
+void steps::flushStore() {
+  if (store::asked) store::handOver();
+  if (store::file) store::file->reportFailure();
+}
+
+void steps::forgetStore() { store::close(); }
+
+}  // namespace engine
