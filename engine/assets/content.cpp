@@ -5,8 +5,11 @@
 
 #include "engine/assets/tree_loader.h"
 #include "engine/physics/layers.h"
+#include "engine/storage/texts.h"
 
 namespace engine::content {
+
+bool checksTerms = false;
 
 using json::Reader;
 using json::Token;
@@ -97,6 +100,11 @@ class FieldReader : public json::ValueReader {
                  std::size_t where) override {
     value = find(type.className, path, where);
     if (!value) build_.none.insert(&value);
+  }
+
+  void term(std::string_view term, std::size_t where) override {
+    if (checksTerms && !term.empty() && !texts::isKnown(term))
+      complain(where, "the term \"" + std::string(term) + "\" has no text");
   }
 
   // [{"target": "#door", "call": "Open", "argument": 2}]; without a target, the own object.

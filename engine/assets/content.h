@@ -25,6 +25,9 @@ const Source* sourceOf(std::string_view path);
 // Reads and checks a file once.
 const Source* readSource(const std::string& file);
 
+// While content is checked: terms in fields must have a text in the first language.
+extern bool checksTerms;
+
 void report(const Source& source, std::size_t at, std::string_view field, std::string message);
 
 // One object whose fields are still to be read.

@@ -13,6 +13,7 @@
 #include "engine/physics/layers.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/game.h"
+#include "engine/storage/texts.h"
 
 namespace engine {
 
@@ -264,6 +265,31 @@ void report(Mistake mistake) {
   index().mistakes.push_back(std::move(mistake));
 }
 
+// Lookup by the last segment finds only one of them.
+static void checkNames() {
+  for (const auto& [name, named] : index().named)
+    for (std::size_t i = 0; i < named.size(); ++i)
+      for (std::size_t j = i + 1; j < named.size(); ++j) {
+        const Entry &a = *named[i], &b = *named[j];
+        if (a.state != b.state || b.file.empty() || !a.object) continue;
+        if (a.state == Entry::State::Asset && typeid(*a.object) != typeid(*b.object)) continue;
+        report({b.file, 1, "", "\"" + a.path + "\" has the same name"});
+      }
+}
+
+const std::vector<Mistake>& checkAll() {
+  content::checksTerms = true;
+  texts::readAll();
+  for (std::size_t i = 0; i < index().entries.size(); ++i)
+    if (Entry& e = *index().entries[i]; !e.file.empty()) make(e);
+  content::finishAll();
+  checkNames();
+  for (const auto& [name, file] : index().scenes)
+    for (SceneObject* root : TreeBuilder::loadScene(name)) TreeBuilder::discard(root);
+  content::checksTerms = false;
+  return mistakes();
+}
+
 }  // namespace resources
 
 namespace content {
@@ -307,9 +333,15 @@ const Source* sourceOf(std::string_view path) {
 
 Holds whatHolds(std::string_view path, const Type*& assetClass) {
   std::string next(path);
+  const Source* above = nullptr;
+  std::size_t named = 0;
   for (int depth = 0; depth < 64 && !next.empty(); ++depth) {
     const Source* source = sourceOf(next);
-    if (!source) return Holds::Nothing;
+    if (!source) {
+      if (above) report(*above, named, "base", "there is no \"" + next + "\" to build on");
+      return Holds::Nothing;
+    }
+    above = source;
     json::Reader in(source->text, json::Reader::Dialect::Commented);
     std::string_view name;
     next.clear();
@@ -324,10 +356,12 @@ Holds whatHolds(std::string_view path, const Type*& assetClass) {
         report(*source, at, "is", "there is no asset class \"" + className + "\"");
         return Holds::Nothing;
       }
-      if (name == "base" && in.peek() == json::Token::Text)
+      if (name == "base" && in.peek() == json::Token::Text) {
         next = in.text();
-      else
+        named = at;
+      } else {
         in.skip();
+      }
     }
   }
   return Holds::Template;
@@ -386,6 +420,7 @@ void steps::openContent() {
   const std::string& folder = Game::current()->options().content;
   layers::open(folder);
   resources::open(folder);
+  texts::open(folder);
 }
 
 }  // namespace engine

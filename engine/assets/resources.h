@@ -51,6 +51,8 @@ struct Mistake {
   friend bool operator==(const Mistake&, const Mistake&) = default;
 };
 const std::vector<Mistake>& mistakes();
+// Loads every scene, template, asset and text table, so that all mistakes are known.
+const std::vector<Mistake>& checkAll();
 void report(Mistake mistake);
 
 template <class T>

@@ -360,10 +360,13 @@ void ValueReader::value(const ValueType& type, void* at) {
         misfit("a text");
       return;
     case Kind::LocalText:
-      if (token == Token::Text)
+      if (token == Token::Text) {
+        std::size_t where = in.position();
         static_cast<LocalText*>(at)->term = in.text();
-      else
+        term(static_cast<LocalText*>(at)->term, where);
+      } else {
         misfit("a term");
+      }
       return;
     case Kind::Enum:
       return enumerated(type, *static_cast<int*>(at));

@@ -32,6 +32,7 @@ class ValueReader {
   virtual void reference(const ValueType& type, Ref<Object>& value, std::string_view path,
                          std::size_t where);
   virtual void leftNone(const void* /*reference*/) {}
+  virtual void term(std::string_view /*term*/, std::size_t /*where*/) {}
   virtual void event(std::vector<WiredCall>& calls);
 
   // The value does not fit: reports it and skips it.

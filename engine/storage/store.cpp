@@ -5,6 +5,8 @@
 #include <variant>
 
 #include "engine/scene/frame_steps.h"
+#include "engine/scene/game.h"
+#include "engine/storage/files.h"
 #include "engine/storage/store_file.h"
 
 namespace engine {
@@ -122,11 +124,20 @@ void close() {
 
 }  // namespace store
 
+void steps::openStore() {
+  const std::string& folder = Game::current()->options().data;
+  store::open(folder);
+  files::open(folder);
+}
+
 void steps::flushStore() {
   if (store::asked) store::handOver();
   if (store::file) store::file->reportFailure();
 }
 
-void steps::forgetStore() { store::close(); }
+void steps::forgetStore() {
+  store::close();
+  files::close();
+}
 
 }  // namespace engine

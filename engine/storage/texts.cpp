@@ -50,8 +50,12 @@ State state;
 
 class TableReader {
  public:
-  TableReader(const content::Source& source, Table& table)
-      : source_(source), table_(table), in_(source.text, json::Reader::Dialect::Commented) {}
+  // Every term must be known to the first language too.
+  TableReader(const content::Source& source, Table& table, const Table* first)
+      : source_(source),
+        first_(first),
+        table_(table),
+        in_(source.text, json::Reader::Dialect::Commented) {}
 
   void group(const std::string& path) {
     std::string_view name;
@@ -64,6 +68,8 @@ class TableReader {
       } else if (in_.peek() == json::Token::Text) {
         if (!table_.emplace(term, in_.text()).second)
           content::report(source_, at, term, "this term has a text already");
+        else if (first_ && !first_->contains(term))
+          content::report(source_, at, term, "this term has no text in the first language");
       } else {
         content::report(source_, at, term, "expected a text, found " + found());
         in_.skip();
@@ -75,6 +81,7 @@ class TableReader {
   std::string found() { return json::nameOf(in_.peek()); }
 
   const content::Source& source_;
+  const Table* first_;
   Table& table_;
   json::Reader in_;
 };
@@ -88,9 +95,11 @@ const Table& tableOf(const std::string& code) {
     if (f->path().filename().string().ends_with("." + code + ".json"))
       files.push_back(f->path().generic_string());
   std::sort(files.begin(), files.end());
+  bool isFirst = code == state.languages.front();
+  const Table* first = isFirst ? nullptr : &tableOf(state.languages.front());
   for (const std::string& file : files)
     if (const content::Source* source = content::readSource(file))
-      TableReader(*source, table->second).group("");
+      TableReader(*source, table->second, first).group("");
   return table->second;
 }
 
@@ -139,6 +148,12 @@ std::optional<std::string> tryTranslate(std::string_view term) {
   const std::string* text = find(state.language, term);
   if (!text) text = find(state.languages.front(), term);
   return text ? std::optional(*text) : std::nullopt;
+}
+
+bool isKnown(std::string_view term) { return find(state.languages.front(), term); }
+
+void readAll() {
+  for (const std::string& code : state.languages) tableOf(code);
 }
 
 std::string translate(std::string_view term) { return tryTranslate(term).value_or(""); }

@@ -35,7 +35,10 @@ std::string upper(std::string_view text);
 int length(std::string_view text);    // characters
 int length16(std::string_view text);  // 16-bit units, as old saves count
 
+bool isKnown(std::string_view term);  // in the first language
+
 // Called by the game as it begins.
 void open(const std::string& contentFolder);
+void readAll();  // so that mistakes in any table are reported
 
 }  // namespace engine::texts

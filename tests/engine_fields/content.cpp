@@ -33,6 +33,7 @@ class Rat : public Component {
   int health = 5;
   float speed = 2;
   Blow blow;
+  LocalText title;
   std::vector<Home> homes;
   Ref<Venom> venom;
   Ref<Sight> sight;        // bound by name
@@ -52,8 +53,8 @@ class Rat : public Component {
 RECORD(Blow, physical, fire, places)
 ASSET(Venom, strength, stronger, cloud)
 COMPONENT(Sight, radius)
-COMPONENT(Rat, health, speed, blow, homes, venom, sight, _tail, tooth, enemy, parts, young, onBite,
-          Bite)
+COMPONENT(Rat, health, speed, blow, title, homes, venom, sight, _tail, tooth, enemy, parts, young,
+          onBite, Bite)
 
 namespace {
 
@@ -167,4 +168,48 @@ TEST(Content, templatesAndAssetsAreOneObjectAPathAndMayNameEachOther) {
   EXPECT_EQ(weak->strength, 1);
   EXPECT_EQ(own->stronger, weak->stronger);
   EXPECT_EQ(own->name, "weak");
+}
+
+TEST(Content, mistakesAreReportedWithTheirPlaceAndTheRestIsLoaded) {
+  const struct {
+    const char *file, *text, *report;
+  } cases[] = {
+      {"Mobs/a.json", "{\n\"name\": \"a\"", "a.json:2 : the text ends too early"},
+      {"Mobs/a.json", "{\n\"colour\": 1}", "a.json:2 colour: an object has no such member"},
+      {"Mobs/a.json", "{\"base\":\n\"Mobs/none\"}",
+       "a.json:2 base: there is no \"Mobs/none\" to build on"},
+      {"Mobs/a.json", "{\"base\": \"Mobs/a\"}",
+       "a.json:1 base: templates build on each other in a ring"},
+      {"Mobs/a.json", "{\"components\": [\n{\"is\": \"Cat\"}]}",
+       "a.json:2 is: there is no component \"Cat\""},
+      {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\",\n\"fur\": 1}]}",
+       "a.json:2 Rat.fur: there is no such field"},
+      {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\",\n\n\"health\": \"9\"}]}",
+       "a.json:3 Rat.health: expected a whole number, found a text"},
+      {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\", \"homes\": [\"Camp\",\n\"Moon\"]}]}",
+       "a.json:2 Rat.homes: \"Moon\" is no member of this enum"},
+      {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\", \"venom\": \"rat\"}]}",
+       "a.json:1 Rat.venom: there is no (anonymous namespace)::Venom \"rat\""},
+      {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\", \"enemy\": \"#ghost\"}]}",
+       "a.json:1 Rat.enemy: there is no object \"#ghost\" here"},
+      {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\", \"onBite\": [{\"call\": \"Fly\"}]}]}",
+       "a.json:1 Rat.onBite: nobody there can \"Fly\""},
+      {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\", \"title\": \"Mobs/ghost\"}]}",
+       "a.json:1 Rat.title: the term \"Mobs/ghost\" has no text"},
+      {"Effects/a.json", "{\"is\": \"Poison\"}", "a.json:1 is: there is no asset class \"Poison\""},
+      {"Traps/rat.json", "{}", "rat.json:1 : \"Mobs/rat\" has the same name"},
+      {"scenes/a.json", "{\"things\": []}", "a.json:1 things: a scene is {\"objects\": [ … ]}"},
+      {"texts/a.en.json", "{\"Rat\": \"Rat\",\n\"Owl\": 3}",
+       "a.en.json:2 Owl: expected a text, found a number"},
+      {"texts/a.en.json", "{\"Rat\": \"Rat\", \"rat\": \"\"}",
+       "a.en.json:1 rat: this term has a text already"},
+  };
+  for (const auto& c : cases) {
+    Folder folder(files);
+    folder.write(c.file, c.text);
+    Game game({.content = folder.path(), .headless = true});
+    resources::checkAll();
+    EXPECT_EQ(mistakes(), c.report + std::string("\n")) << c.file << ": " << c.text;
+    EXPECT_EQ(resources::find<Rat>("Mobs/rat")->health, 9);
+  }
 }
