@@ -11,13 +11,16 @@ ENUM(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCub
      InOutCubic, InCirc, OutCirc, InOutCirc, InBack, OutBack, InOutBack, InBounce, OutBounce,
      InOutBounce, InElastic, OutElastic, InOutElastic)
 
+// The amplitude is how far elastic curves swing, 1 or more, and how far back ones reach beyond.
 float eased(Ease ease, float share, float amplitude = 1);
 
 namespace detail {
 struct TweenState;
-}
+struct SequenceState;
+}  // namespace detail
 
-// A handle with which a tween is set up and ended.
+// A handle with which a tween is set up and ended. Where nothing else is said, it slows down
+// towards its end. It starts from the value that it finds when its delay is over.
 class Tween {
  public:
   Tween& ease(Ease e, float amplitude = 1);
@@ -26,9 +29,9 @@ class Tween {
   Tween& clock(Clock c);                               // the default is real time
   Tween& onEnd(std::function<void()> function);        // not when it is killed
   Tween& onUpdate(std::function<void()> function);
-  Tween& from();  // runs from the given value to the present one
+  Tween& from();  // runs from the given value, which it takes at once, to the present one
 
-  void kill(bool finish = false);
+  void kill(bool finish = false);  // finish: at its last value
   bool isActive() const;
 
  private:
@@ -38,7 +41,7 @@ class Tween {
 
 namespace tween {
 
-// Any number: `set` gets each value; the target's death ends it.
+// Any number: `set` gets each value, the first one at once; the target's death ends it.
 Tween value(const Ref<Object>& target, float from, float to, float seconds,
             std::function<void(float)> set);
 
@@ -66,7 +69,7 @@ Tween fill(const Ref<Image>& image, float to, float seconds);
 Tween anchored(const Ref<RectTransform>& rect, Vec2 to, float seconds);
 Tween sized(const Ref<RectTransform>& rect, Vec2 to, float seconds);
 
-// Several, one after the other or together.
+// Several, one after the other or together. Those that go on for ever count as passing once.
 class Sequence {
  public:
   Sequence();
@@ -77,12 +80,13 @@ class Sequence {
   Sequence& call(std::function<void()> function);
   Sequence& clock(Clock c);
   Sequence& onEnd(std::function<void()> function);
+  float elapsed() const;       // seconds
   void jumpTo(float seconds);  // calls what was passed
   void kill(bool finish = false);
   bool isActive() const;
 
  private:
-  std::shared_ptr<struct SequenceState> state_;
+  std::shared_ptr<detail::SequenceState> state_;
 };
 
 int kill(const Ref<Object>& target, bool finish = false);  // how many there were

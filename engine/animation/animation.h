@@ -1,0 +1,142 @@
+#pragma once
+
+#include "engine/animation/plan.h"
+#include "engine/animation/property.h"
+#include "engine/animation/roster.h"
+
+// What the files of this folder know of each other.
+namespace engine {
+
+// A number or a picture that clips move, and what it was before they took it.
+struct MovedNumber {
+  Property property;
+  float rest = 0, from = 0, now = 0, next = 0;
+  bool owned = false, touched = false;
+};
+struct MovedPicture {
+  Property property;
+  Ref<Picture> rest;
+  bool owned = false, touched = false;
+};
+
+// The things that the clips of one component move.
+struct Moved {
+  std::vector<MovedNumber> numbers;
+  std::vector<MovedPicture> pictures;
+
+  void bind(SceneObject& root, const MovedValues& values);
+  void blendFromHere();
+  void release();  // everything back to its rest
+  void settle();   // what they have become is their rest from now on
+  void pose(const Motion& motion, float seconds, float weight);
+  // Writes what was posed. Numbers that no clip touches any more go back to their rest; all of them
+  // come from where they were by `share`, 0 to 1. False: the component was switched off by it.
+  template <class GoesOn>
+  bool write(float share, GoesOn&& goesOn);
+};
+
+// Seconds within a clip that has run for a while.
+float within(const Motion& motion, double passed);
+void callOperation(const Component& from, const Object& source, const ClipEvent& event);
+
+struct Animator::Running {
+  struct Trigger {
+    bool set = false;
+    std::uint32_t takenBy = 0;  // layers, in this update
+  };
+  struct Layer {
+    int state = 0;
+    double passed = 0, began = 0;  // seconds in the state; when the clip's present round began
+    std::size_t nextEvent = 0;
+    float weight = 1;
+    bool entered = false;                                                  // its behaviours know
+    std::vector<std::vector<std::unique_ptr<StateBehaviour>>> behaviours;  // by state
+
+    void begin() { state = 0, passed = began = 0, nextEvent = 0; }
+  };
+
+  std::shared_ptr<const AnimatorPlan> plan;
+  std::vector<float> parameters;
+  std::vector<Trigger> triggers;  // by parameter
+  std::vector<Layer> layers;
+  Moved moved;
+  bool isBound = false;
+  float blended = 0, blend = 0;  // seconds
+  std::uint32_t changes = 0;     // by code: what runs must not go on with what it knew
+  int stepFrame = -1;            // in which it last ran with a physics step
+
+  void resetParameters();
+  bool has(int layer) const { return layer >= 0 && layer < int(layers.size()); }
+  const AnimatorPlan::State& stateOf(const Layer& l) const {
+    return plan->layers[std::size_t(&l - layers.data())].states[std::size_t(l.state)];
+  }
+};
+
+struct ClipPlayer::Running {
+  MovedValues values;
+  std::vector<Motion> motions;  // of the clips, and of `first`
+  Moved moved;
+  std::vector<std::size_t> queue;  // the first one plays
+  double passed = 0, began = 0;
+  std::size_t nextEvent = 0;
+  std::uint32_t changes = 0;
+};
+
+struct Animation {
+  static Roster<Animator, &Animator::place_> animators;
+  static Roster<ClipPlayer, &ClipPlayer::place_> players;
+
+  static void advance(Animator& animator, float delta, int stepFrame = -1);
+  // An animator that has just left the physics' time must not live through this frame twice.
+  static bool ranInStep(const Animator& animator, int frame) {
+    return animator.running_ && animator.running_->stepFrame == frame;
+  }
+  static void begin(Animator& animator);  // its first states, posed
+  static void leave(Animator& animator);  // its states
+  // Leaves the present state for another. False: code has changed the animator meanwhile.
+  static bool enter(Animator& animator, int layer, int state, float blend, double passed = 0);
+  static void advance(ClipPlayer& player, float delta);
+
+ private:
+  using Running = Animator::Running;
+  using Layer = Running::Layer;
+  using Transition = AnimatorPlan::Transition;
+
+  static bool isMet(const Running& r, const Transition& t, int layer);
+  static const Transition* due(const Running& r, int layer);
+  static bool advance(Animator& animator, Running& r, int layer, float delta);
+  static bool run(Animator& animator, Running& r, int layer, double to);
+  static void moveBody(Animator& animator, Running& r, int layer, double from, double to);
+  static void quit(Animator& animator, int layer);
+  static float speedOf(const Running& r, const AnimatorPlan::State& s);
+  static void pose(Animator& animator, Running& r, float delta);
+  template <class F>
+  static void tell(Animator& animator, int layer, const char* callback, F&& call);
+  static bool goesOn(const Animator& animator, const Running& r, std::uint32_t changes) {
+    return r.changes == changes && Lifecycle::lives(animator);
+  }
+};
+
+template <class GoesOn>
+bool Moved::write(float share, GoesOn&& goesOn) {
+  for (MovedPicture& p : pictures) {
+    if (p.owned && !p.touched) {
+      if (p.property.lives()) p.property.picture(p.rest);
+      p.owned = false;
+    }
+    p.touched = false;
+  }
+  for (std::size_t i = 0; i < numbers.size(); ++i) {
+    MovedNumber& n = numbers[i];
+    if (!n.owned) continue;
+    float aim = n.touched ? n.next : n.rest;
+    n.now = share < 1 && !n.property.jumps() ? lerpFree(n.from, aim, share) : aim;
+    if (!n.touched && share >= 1) n.owned = false;
+    n.touched = false;
+    if (n.property.lives()) n.property.set(n.now);
+    if (!goesOn()) return false;
+  }
+  return true;
+}
+
+}  // namespace engine
