@@ -116,6 +116,7 @@ struct AnimatorLayer {
 // ones by their weight.
 class AnimatorGraph : public Asset {
  public:
+  Ref<AnimatorGraph> builtOn;  // what has the same name there is replaced, the rest is added
   std::vector<AnimatorParameter> parameters;
   std::vector<AnimatorLayer> layers;
 

@@ -17,7 +17,7 @@ RECORD(engine::AnimatorTransition, from, to, conditions, atEnd, blend, interrupt
 RECORD(engine::AnimatorState, name, clip, length, events, speed, speedParameters, behaviours, holds,
        on, then, blend, interrupts)
 RECORD(engine::AnimatorLayer, name, weight, states, transitions)
-ASSET(engine::AnimatorGraph, parameters, layers)
+ASSET(engine::AnimatorGraph, builtOn, parameters, layers)
 
 namespace engine {
 
@@ -201,11 +201,45 @@ void AnimatorPlan::addLayer(const AnimatorGraph& graph, const AnimatorLayer& fro
   }
 }
 
+namespace {
+
+template <class T>
+void replaceOrAdd(std::vector<T>& all, const T& one) {
+  auto same = std::find_if(all.begin(), all.end(), [&one](const T& o) { return o.name == one.name; });
+  same == all.end() ? void(all.push_back(one)) : void(*same = one);
+}
+
+struct Content {
+  std::vector<AnimatorParameter> parameters;
+  std::vector<AnimatorLayer> layers;
+};
+
+Content withBase(const AnimatorGraph& graph, int depth = 0) {
+  if (!graph.builtOn || depth > 16) return {graph.parameters, graph.layers};
+  Content c = withBase(*graph.builtOn, depth + 1);
+  for (const AnimatorParameter& p : graph.parameters) replaceOrAdd(c.parameters, p);
+  for (const AnimatorLayer& layer : graph.layers) {
+    auto base = std::find_if(c.layers.begin(), c.layers.end(),
+                             [&layer](const AnimatorLayer& l) { return l.name == layer.name; });
+    if (base == c.layers.end()) {
+      c.layers.push_back(layer);
+      continue;
+    }
+    for (const AnimatorState& s : layer.states) replaceOrAdd(base->states, s);
+    base->transitions.insert(base->transitions.begin(), layer.transitions.begin(),
+                             layer.transitions.end());
+  }
+  return c;
+}
+
+}  // namespace
+
 void AnimatorPlan::build(const AnimatorGraph& graph) {
-  for (const AnimatorParameter& p : graph.parameters)
+  Content content = withBase(graph);
+  for (const AnimatorParameter& p : content.parameters)
     parameters.push_back({p.name, p.kind, p.value});
   for (std::size_t i = 0; i < parameters.size(); ++i) numbers[parameters[i].name] = int(i);
-  for (const AnimatorLayer& layer : graph.layers) addLayer(graph, layer);
+  for (const AnimatorLayer& layer : content.layers) addLayer(graph, layer);
 }
 
 // --- What is named in vain ---
