@@ -41,8 +41,8 @@ void Moved::pose(const Motion& motion, float seconds, float weight) {
       n.rest = n.from = n.now = n.property.get();
       n.owned = true;
     }
-    float value = track.curve->at(seconds) + (track.added ? n.rest : 0);
     float below = n.touched ? n.next : n.rest;
+    float value = track.curve->at(seconds) + (track.added ? below : 0);
     n.next = weight < 1 && !n.property.jumps() ? lerpFree(below, value, weight) : value;
     n.touched = true;
   }

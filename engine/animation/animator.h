@@ -13,7 +13,7 @@ struct ClipTrack {
   What what = What::X;
   std::string field;   // in place of `what`: "Class.field", a number of a component there or below
   Curve curve;         // over seconds
-  bool added = false;  // to the value that the object had, instead of replacing it
+  bool added = false;  // to the value that the object or a lower layer had, not in its place
 };
 
 // Pictures that follow each other.

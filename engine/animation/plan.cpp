@@ -205,7 +205,8 @@ namespace {
 
 template <class T>
 void replaceOrAdd(std::vector<T>& all, const T& one) {
-  auto same = std::find_if(all.begin(), all.end(), [&one](const T& o) { return o.name == one.name; });
+  auto same =
+      std::find_if(all.begin(), all.end(), [&one](const T& o) { return o.name == one.name; });
   same == all.end() ? void(all.push_back(one)) : void(*same = one);
 }
 

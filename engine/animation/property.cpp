@@ -34,12 +34,21 @@ SceneObject* objectAt(SceneObject& root, std::string_view path) {
   return nearest(root, path.substr(path.rfind('/') + 1));
 }
 
-Component* componentNamed(const SceneObject& object, std::string_view className) {
+template <class Fits>
+Component* first(const SceneObject& object, const Fits& fits) {
   for (Component* c : object.components())
-    if (c->type().derivesFrom(className)) return c;
+    if (fits(*c)) return c;
   for (const SceneObject* child : object.children())
-    if (Component* below = componentNamed(*child, className)) return below;
+    if (Component* below = first(*child, fits)) return below;
   return nullptr;
+}
+
+// The class itself is found fast; every creature asks for it when it appears.
+Component* componentNamed(const SceneObject& object, std::string_view className) {
+  const Type* type = Type::find(className);
+  Component* found = first(object, [type](const Component& c) { return &c.type() == type; });
+  if (found) return found;
+  return first(object, [&](const Component& c) { return c.type().derivesFrom(className); });
 }
 
 }  // namespace
@@ -56,7 +65,7 @@ float* alphaOf(Component& component) {
 }
 
 // "Class.name": a class that is found on the object or below it.
-Property Property::field(SceneObject& root, SceneObject& object, std::string_view name) {
+Property Property::field(SceneObject& object, std::string_view name) {
   std::size_t point = name.rfind('.');
   if (point == name.npos) return {};
   Component* component = componentNamed(object, name.substr(0, point));
@@ -81,7 +90,7 @@ Property Property::find(SceneObject& root, const ClipTrack& track) {
   using What = ClipTrack::What;
   SceneObject* object = objectAt(root, track.path);
   if (!object) return {};
-  if (!track.field.empty()) return field(root, *object, track.field);
+  if (!track.field.empty()) return field(*object, track.field);
   switch (track.what) {
     case What::X:
       return {*object, Kind::X};

@@ -40,7 +40,7 @@ class Property {
   };
   Property(Object& owner, Kind kind, void* value = nullptr)
       : owner_(&owner), kind_(kind), value_(value) {}
-  static Property field(SceneObject& root, SceneObject& object, std::string_view name);
+  static Property field(SceneObject& object, std::string_view name);
 
   Ref<Object> owner_;
   Kind kind_ = Kind::X;

@@ -6,8 +6,8 @@
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 
-COMPONENT(engine::Figure, darkest, order, flash, lively, width, height, hop, lunge, lean, swing,
-          wrist)
+COMPONENT(engine::Figure, darkest, order, flash, lively, step, width, height, hop, lunge, lean,
+          swing, wrist, reach, pull, join, spin)
 COMPONENT(engine::FigurePart, kind, behind)
 
 namespace engine {
@@ -38,7 +38,8 @@ struct Row {
   float steps;           // -1, 1: with this foot
   int depth;             // from the rear
 };
-constexpr float handReach = 0.29f, flattened = 0.72f, shoulder = 0.24f;
+constexpr float handReach = 0.29f, flattened = 0.72f, shoulder = 0.24f, middle = 0.3f;
+constexpr float gripLength = 0.13f;  // between two hands on a weapon
 constexpr Row rows[] = {
     {{0, -0.01f}, {}, 0, 0, 0},                 // Shadow
     {{-0.1f, 0.01f}, {}, 0, 1, 1},              // LeftFoot
@@ -127,6 +128,21 @@ struct Posing {
       f.walked_ = 0;
   }
 
+  // From the shoulder.
+  static Vec2 weaponHand(const Figure& f, float behind, float facing, float side) {
+    Vec2 ray = Vec2::fromAngle(facing - side * (behind - f.swing)) * (handReach + f.reach);
+    return {ray.x, ray.y * flattened};
+  }
+
+  static Vec2 offHand(const Figure& f, Vec2 place, float facing, float side) {
+    Vec2 aim = Vec2::fromAngle(facing);
+    place -= Vec2{aim.x, aim.y * flattened} * f.pull;
+    if (f.join <= 0) return place;
+    Vec2 onWeapon =
+        weaponHand(f, 31.5f, facing, side) + Vec2::fromAngle(facing + side * f.wrist) * gripLength;
+    return lerp(place, Vec2{0, shoulder + f.hop} + onWeapon, f.join);
+  }
+
   static void place(FigurePart& part) {
     SceneObject& object = part.object();
     Figure* figure = Drawing::belonging(object).figure;
@@ -135,7 +151,7 @@ struct Posing {
     float facing = object.parent()->angle();
     Vec2 aim = Vec2::fromAngle(facing);
     float side = aim.x < 0 ? -1 : 1;
-    float step = f.lively && f.speed_ > 0.15f ? std::sin(f.walked_ * 2 * pi) : 0;
+    float step = !f.lively ? f.step : f.speed_ > 0.15f ? std::sin(f.walked_ * 2 * pi) : 0;
     float breath = f.lively ? std::sin(float(std::fmod(time::now() / breathSeconds, 1.)) * 2 * pi +
                                        float(f.id() % 7))
                             : 0;
@@ -143,16 +159,16 @@ struct Posing {
     float tall = f.height * (1 + 0.015f * breath);
 
     const Row& row = rows[int(part.kind)];
-    Vec2 place{row.place.x, row.place.y + hop * row.hops};
+    // In a small hop the feet stay and the body sinks in; a high one takes all along.
+    float stays = part.kind == Kind::Shadow ? hop : std::min(hop, 0.04f) * (1 - row.hops);
+    Vec2 place{row.place.x, row.place.y + hop - stays};
     if (part.kind == Kind::OffHand) place.x *= side;
     place += row.byFacing * aim;
     if (row.steps != 0) place += {step * 0.05f, std::max(0.f, step * row.steps) * 0.05f};
     float angle = 0;
     bool upright = true;
-    if (isWeaponHand(part.kind)) {
-      Vec2 ray = Vec2::fromAngle(facing - side * (part.behind - f.swing)) * handReach;
-      place += {ray.x, ray.y * flattened};
-    }
+    if (isWeaponHand(part.kind)) place += weaponHand(f, part.behind, facing, side);
+    if (part.kind == Kind::OffHand) place = offHand(f, place, facing, side);
     if (part.kind == Kind::Weapon) angle = facing + side * f.wrist, upright = false;
     if (part.kind == Kind::Head || part.kind == Kind::Whole) angle = -side * (f.lean + step * 3);
     float points = pictureAngle(object);
@@ -160,6 +176,11 @@ struct Posing {
     if (part.kind == Kind::Above || (part.kind == Kind::OffHand && points != 0))
       angle = facing, upright = false;
     angle -= points;
+    if (f.spin != 0 && part.kind != Kind::Shadow) {
+      Vec2 centre{0, middle + hop};
+      place = centre + (place - centre).turned(-side * f.spin);
+      angle -= side * f.spin;
+    }
 
     place = Vec2{place.x * f.width, place.y * tall} + aim * f.lunge;
     bool mirrors = part.kind == Kind::Whole || part.kind == Kind::Body || part.kind == Kind::Head;

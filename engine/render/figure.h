@@ -15,11 +15,15 @@ class Figure : public Component {
   Colour flash{1, 1, 1, 0};  // mixed over it by its alpha
 
   // Pose, for clips to move. Upright, however the object turns.
-  bool lively = true;           // breathes, and walks when its place changes
+  bool lively = true;           // breathes, and walks when its place changes; off: clips do that
+  float step = 0;               // -1 to 1: which foot is ahead, when it is not lively
   float width = 1, height = 1;  // stretched
   float hop = 0, lunge = 0;     // cells: off the ground, and towards where it looks
   float lean = 0;               // degrees that the head tilts forward
   float swing = 0, wrist = 0;   // degrees that weapon hand and weapon are ahead of their rest
+  float reach = 0, pull = 0;    // cells that the weapon hand is farther out, the other one back
+  float join = 0;               // 0 to 1: how much the other hand holds the weapon too
+  float spin = 0;               // degrees forward that it has tumbled round its middle
 
   void enabled() override;
   void disabled() override;
