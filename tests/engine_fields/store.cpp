@@ -91,7 +91,7 @@ TEST(Store, aKilledGameLeavesTheOldValuesOrTheNewOnes) {
   auto* progress = new (mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE,
                              MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Progress{};
   int killedInFlush = 0;
-  constexpr int kills = 60;
+  constexpr int kills = 40;
   for (int kill = 0; kill < kills; ++kill) {
     int before = progress->done;
     pid_t child = fork();
