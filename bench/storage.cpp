@@ -2,6 +2,10 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/assets/resources.h"
+#include "engine/scene/game.h"
+#include "engine/storage/files.h"
+#include "engine/storage/store.h"
 #include "game/foundation/json_helper.h"
 #include "game/persistence/records.h"
 
@@ -44,6 +48,35 @@ void readSaveFloor(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(nlohmann::json::parse(text));
 }
 
+// Asked many times a frame.
+void findResource(benchmark::State& state) {
+  engine::Game game({.content = "content", .headless = true});
+  for (auto _ : state)
+    benchmark::DoNotOptimize(engine::resources::find<engine::TextAsset>("animation/README"));
+}
+void readPreference(benchmark::State& state) {
+  engine::Game game({.headless = true});
+  for (int i = 0; i < 5000; ++i) engine::store::set("key" + std::to_string(i), i);
+  for (auto _ : state) benchmark::DoNotOptimize(engine::store::getInt("key4321"));
+}
+
+// A floor and its reserve copy: 60 keys, 2.4 MB.
+void flushStore(benchmark::State& state) {
+  engine::Game game({.headless = true});
+  engine::store::open(engine::files::dataFolder());  // a temporary one
+  int round = 0;
+  for (auto _ : state) {
+    ++round;
+    for (int i = 0; i < 60; ++i)
+      engine::store::set("key" + std::to_string(i),
+                         std::to_string(round) + std::string(40'000, 'x'));
+    engine::store::flushNow();
+  }
+}
+
+BENCHMARK(findResource)->Unit(benchmark::kNanosecond);
+BENCHMARK(readPreference)->Unit(benchmark::kNanosecond);
+BENCHMARK(flushStore)->Unit(benchmark::kMillisecond);
 BENCHMARK(writeSave)->Unit(benchmark::kMillisecond);
 BENCHMARK(readSave)->Unit(benchmark::kMillisecond);
 BENCHMARK(readSaveFloor)->Unit(benchmark::kMillisecond);

@@ -118,7 +118,7 @@ void add(std::unique_ptr<Entry> entry) {
 void classify(Entry& e) {
   if (e.state != Entry::State::Unread || e.type || e.make || e.source) return;
   if (!e.file.ends_with(".json")) {
-    e.type = Type::find("TextAsset");
+    e.type = Type::find(typeid(TextAsset));
     return;
   }
   e.source = content::readSource(e.file);

@@ -64,8 +64,11 @@ void registerType(const Type* type) {
 }
 
 const Type* Type::find(std::string_view name) {
-  auto found = registry().byName.find(name);
-  return found == registry().byName.end() ? nullptr : found->second;
+  const auto& all = registry().byName;
+  auto found = all.find(name);
+  // Described inside a namespace, a class is known by its last name only.
+  if (found == all.end()) found = all.find(withoutNamespace(name));
+  return found == all.end() ? nullptr : found->second;
 }
 
 const Type* Type::find(const std::type_info& info) {

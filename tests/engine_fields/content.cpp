@@ -77,6 +77,7 @@ const std::map<std::string, std::string> files = {
        "children": [ { "name": "tail", "active": false }, { "name": "fur" } ], /* and one more */
      })"},
     {"Mobs/pup.json", R"({ "base": "Mobs/rat", "scale": [0.5, 0.5] })"},
+    {"Notes/letter.txt", "Dear rat"},
     {"Effects/weak.json", R"({ "is": "Venom", "strength": 1, "stronger": "Effects/strong" })"},
     {"Effects/strong.json", R"({ "base": "Effects/weak", "strength": 9, "cloud": "Mobs/rat" })"},
     {"scenes/Cellar.json", R"({ "objects": [
@@ -145,6 +146,8 @@ TEST(Content, templatesAndAssetsAreOneObjectAPathAndMayNameEachOther) {
   EXPECT_EQ(resources::find<Rat>("rat"), rat->get<Rat>());
   EXPECT_FALSE(resources::find<Venom>("Mobs/rat"));
   EXPECT_FALSE(resources::find<SceneObject>("../Mobs/rat.json"));
+
+  EXPECT_EQ(resources::find<TextAsset>("letter")->text, "Dear rat");
 
   Ref<Venom> weak = rat->get<Rat>()->venom;
   EXPECT_EQ(weak, resources::find<Venom>("weak"));
