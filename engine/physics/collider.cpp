@@ -6,7 +6,6 @@
 #include "engine/physics/pieces.h"
 #include "engine/physics/world.h"
 #include "engine/render/tilemap.h"
-#include "engine/scene/frame_steps.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(engine::Collider, isTrigger_, offset_, group_)
@@ -124,7 +123,7 @@ void CompositeCollider::rebuild() {
   shapeChanged();
 }
 
-void steps::rebuildTilemaps() {
+void Physics::followTilemaps() {
   for (Component* c : componentsOf(typeid(CompositeCollider), SceneObject::Inactive::Skip))
     if (c->isEnabled()) static_cast<CompositeCollider*>(c)->rebuild();
 }

@@ -38,6 +38,7 @@ struct PhysicsNode {
 struct Physics {
   static b2World& world();
   static const b2BroadPhase& shapes();
+  static void followTilemaps();  // whose cells changed
   static void step(float seconds);
   static void forget();
 

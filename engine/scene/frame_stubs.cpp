@@ -4,7 +4,6 @@
 namespace engine::steps {
 
 void deliverAnswers() {}
-void movePathAgents(float) {}
 void pointAtColliders() {}
 void runInterface() {}
 void layOutInterface() {}
