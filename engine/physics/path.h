@@ -22,12 +22,12 @@ class PathGrid : public Component {
   bool contains(Int2 node) const;
   Int2 nearestWalkable(Vec2 position) const;
   // Way points from near a to near b; empty: no way. Straight stretches are merged.
-  std::vector<Vec2> find(Vec2 a, Vec2 b) const;
+  std::vector<Vec2> find(Vec2 a, Vec2 b, float radius = 0.3f) const;
   bool connected(Vec2 a, Vec2 b) const;  // quick: no search
   // The goal, or the node nearest to it that can be reached.
   Vec2 reachable(Vec2 from, Vec2 goal) const;
   // A creature can walk straight from a to b.
-  bool isClear(Vec2 a, Vec2 b) const;
+  bool isClear(Vec2 a, Vec2 b, float radius = 0.3f) const;
   std::uint32_t version() const { return version_; }  // grows with every change
   int lastEffort() const { return effort_; }          // nodes that the last search looked at
 
@@ -61,7 +61,7 @@ class PathAgent : public Component {
   bool canMove = true, canTurn = true, canSearch = true;
   float maxSpeed = 1;        // cells a second
   float turningSpeed = 360;  // degrees a second
-  float radius = 0.4f;
+  float radius = 0.4f;       // how far it keeps from corners
   float endDistance = 0.2f;  // near enough
   float slowdownDistance = 0.6f;
   float repathSeconds = 0.5f;

@@ -49,7 +49,7 @@ bool PathAgent::wantsSearch(double now) const {
 
 void PathAgent::search(const PathGrid& grid, double now) {
   Vec2 at = object().position();
-  path_ = grid.find(at, grid.reachable(at, destination_));
+  path_ = grid.find(at, grid.reachable(at, destination_), radius);
   next_ = 0;
   searchedAt_ = now;
   gridVersion_ = grid.version();
@@ -62,11 +62,11 @@ void PathAgent::follow(const PathGrid& grid) {
   if (path_.empty()) return;
   Vec2 at = object().position();
   while (next_ + 1 < path_.size() &&
-         (distance(at, path_[next_]) < 0.1f || grid.isClear(at, path_[next_ + 1])))
+         (distance(at, path_[next_]) < 0.1f || grid.isClear(at, path_[next_ + 1], radius)))
     ++next_;
-  if (!grid.isClear(at, path_[next_])) lost_ = true;  // pushed away
+  if (!grid.isClear(at, path_[next_], radius)) lost_ = true;  // pushed away
   if (path_.back() == destination_) return;
-  if (grid.isClear(next_ + 1 < path_.size() ? path_[path_.size() - 2] : at, destination_))
+  if (grid.isClear(next_ + 1 < path_.size() ? path_[path_.size() - 2] : at, destination_, radius))
     path_.back() = destination_;
   else
     lost_ = true;

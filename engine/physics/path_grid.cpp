@@ -11,10 +11,6 @@ namespace engine {
 
 Ref<PathGrid> PathGrid::Instance;
 
-// Half the width of a creature on its way. Slimmer than most, so that one who stands at a wall can
-// leave it; bodies slide along what they touch.
-constexpr float halfWidth = 0.28f;
-
 static Int2 nodeAt(Vec2 p) { return {toIntFloor(p.x + 0.5f), toIntFloor(p.y + 0.5f)}; }
 
 void PathGrid::created() { Instance = Ref<PathGrid>(this); }
@@ -193,9 +189,10 @@ bool PathGrid::isFree(Vec2 a, Vec2 b) const {
   return true;
 }
 
-bool PathGrid::isClear(Vec2 a, Vec2 b) const {
+// A little slimmer than the creature, so that one who stands at a wall can leave it.
+bool PathGrid::isClear(Vec2 a, Vec2 b, float radius) const {
   if (!std::isfinite(a.x + a.y + b.x + b.y)) return false;
-  Vec2 along = (b - a).unit() * halfWidth, left{-along.y, along.x};
+  Vec2 along = (b - a).unit() * (0.9f * std::min(radius, clearance)), left{-along.y, along.x};
   return isFree(a + left, b + left) && isFree(a - left, b - left);
 }
 
@@ -279,10 +276,10 @@ struct PathSearch {
   }
 };
 
-std::vector<Vec2> PathGrid::find(Vec2 a, Vec2 b) const {
+std::vector<Vec2> PathGrid::find(Vec2 a, Vec2 b, float radius) const {
   effort_ = 0;
   if (!std::isfinite(a.x + a.y + b.x + b.y)) return {};
-  if (isClear(a, b)) return {b};
+  if (isClear(a, b, radius)) return {b};
   Int2 start = startNode(a), goal = startNode(b);
   if (!connected(a, b)) return {};
   std::vector<Int2> nodes = PathSearch{*this, goal}.run(start);
@@ -294,7 +291,7 @@ std::vector<Vec2> PathGrid::find(Vec2 a, Vec2 b) const {
   std::vector<Vec2> way;
   Vec2 from = a;
   for (std::size_t i = 0; i + 1 < all.size(); ++i)
-    if (!isClear(from, all[i + 1])) {
+    if (!isClear(from, all[i + 1], radius)) {
       way.push_back(all[i]);
       from = all[i];
     }

@@ -74,6 +74,18 @@ TEST_F(PhysicsTest, queriesSeeWhatTheLineBeforeDid) {
   EXPECT_EQ(at({0, 0}), Names{}) << "destroyed";
 }
 
+TEST_F(PhysicsTest, whatADyingParentSavesIsThereAgain) {
+  auto chest = make({.name = "chest"});
+  chest->add<Saviour>();
+  auto loot = make({.name = "loot", .at = {3, 0}, .moves = false}, chest);
+  EXPECT_TRUE(physics::atPoint({3, 0}));
+  destroy(chest);
+  EXPECT_FALSE(physics::atPoint({3, 0}));
+  steps(1);
+  EXPECT_TRUE(physics::atPoint({3, 0}));
+  EXPECT_FALSE(physics::atPoint({0, 0}));
+}
+
 TEST_F(PhysicsTest, overlapsAreExactAndInTheOrderOfCreation) {
   auto third = createObject("third"), first = make({.name = "first", .at = {1, 1}});
   auto second = make({.name = "second", .at = {-1, 0}, .solid = Solid::No, .layer = 4});

@@ -4,6 +4,7 @@
 
 COMPONENT(Ear)
 COMPONENT(PatientEar)
+COMPONENT(Saviour)
 
 Ref<SceneObject> make(const Thing& thing, const Ref<SceneObject>& parent) {
   Ref<SceneObject> o = createObject(thing.name, parent);

@@ -37,6 +37,14 @@ class PatientEar : public Ear {
   void triggerStayed(Collider& c) override { note("felt", c); }
 };
 
+// Lets its children live on when it dies.
+class Saviour : public Component {
+ public:
+  void destroyed() override {
+    while (object().childCount()) object().child(0)->setParent({});
+  }
+};
+
 enum class Solid : int { Yes, No };
 
 struct Thing {
