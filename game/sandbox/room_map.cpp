@@ -1,0 +1,45 @@
+#include "game/sandbox/room_map.h"
+
+#include "engine/core/type.h"
+#include "engine/physics/cells.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
+#include "engine/physics/path.h"
+#include "engine/render/light.h"
+#include "engine/render/tilemap.h"
+#include "engine/scene/scene_object.h"
+
+COMPONENT(RoomMap, rows, floor, wall, water)
+
+using engine::Tilemap;
+
+void RoomMap::created() {
+  if (floor && floor->land) engine::lighting::land(*floor->land);
+  paint(".", "Default");
+  paint("~", "MoveObstacle")->add<engine::CompositeCollider>();
+  auto walls = paint("#", "Walls");
+  walls->tag = "Wall";
+  walls->add<engine::CompositeCollider>();
+  walls->add<engine::ShadowCaster>().shapes(engine::outlines(walls->get<Tilemap>()->filled()));
+
+  auto& paths = object().add<engine::PathGrid>();
+  paths.obstacles = engine::LayerMask::of({engine::layers::number("Walls"),
+                                           engine::layers::number("MoveObstacle")});
+  int width = 0, height = int(rows.size());
+  for (const std::string& row : rows) width = std::max(width, int(row.size()));
+  paths.resize({float(width - 1) / 2, float(1 - height) / 2}, {width, height});
+  paths.scan();
+}
+
+engine::Ref<engine::SceneObject> RoomMap::paint(const std::string& letters, const char* layer) {
+  auto object = engine::createObject("tiles " + letters, &this->object());
+  object->layer = engine::layers::number(layer);
+  Tilemap& map = object->add<Tilemap>();
+  for (int y = 0; y < int(rows.size()); ++y)
+    for (int x = 0; x < int(rows[std::size_t(y)].size()); ++x) {
+      char c = rows[std::size_t(y)][std::size_t(x)];
+      if (letters.find(c) != letters.npos)
+        map.set({x, -y}, c == '#' ? wall : c == '~' ? water : floor);
+    }
+  return object;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+
+// A room drawn with letters, for scenes that are no floor of a dungeon.
+class RoomMap : public engine::Component {
+ public:
+  static constexpr int createdOrder = 2;  // whoever starts in the room finds its walls
+
+  // From above: '#' wall, '.' floor, '~' water. The upper left letter is cell (0, 0).
+  std::vector<std::string> rows;
+  engine::Ref<engine::Tile> floor, wall, water;
+
+  void created() override;
+
+ private:
+  engine::Ref<engine::SceneObject> paint(const std::string& letters, const char* layer);
+};

@@ -1,0 +1,56 @@
+#include "game/sandbox/stand_ins.h"
+
+#include "engine/animation/animator.h"
+#include "engine/audio/sound.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/input/devices.h"
+#include "engine/physics/body.h"
+#include "engine/physics/path.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_object.h"
+
+COMPONENT(SandboxHero, speed, blows, AttackEvent)
+COMPONENT(SandboxWalker, places)
+
+using engine::Vec2;
+
+void SandboxHero::physicsStep() {
+  const engine::input::Player& player = engine::input::player(0);
+  Vec2 way{player.axis("MoveHorizontal"), player.axis("MoveVertical")};
+  if (way.length() > 1) way = way.unit();
+  get<engine::Body>()->velocity(way * speed);
+  get<engine::Animator>()->set("Move", way != Vec2{});
+  get<engine::Animator>()->set("moveAnimSpeed", way.length());
+}
+
+void SandboxHero::frame() {
+  if (engine::time::scale() == 0) return;
+  if (Vec2 to = aim(); to != Vec2{}) object().angle(to.angle());
+  if (engine::input::player(0).pressed("AttackMain")) get<engine::Animator>()->trigger("Attack");
+}
+
+// With the mouse towards the pointer, else where it walks.
+Vec2 SandboxHero::aim() {
+  const engine::input::Player& player = engine::input::player(0);
+  auto camera = engine::CameraView::main();
+  if (player.lastDevice() == engine::input::Device::Mouse && camera)
+    return camera->toWorld(engine::input::mouse()) - Vec2(object().position());
+  return {player.axis("MoveHorizontal"), player.axis("MoveVertical")};
+}
+
+void SandboxHero::AttackEvent(float) {
+  ++blowsLanded;
+  if (!blows.empty()) get<engine::SoundSource>()->playOnce(engine::looksRandom().pick(blows));
+}
+
+void SandboxWalker::started() { get<engine::PathAgent>()->destination(places.at(0)); }
+
+void SandboxWalker::frame() {
+  auto agent = get<engine::PathAgent>();
+  get<engine::Animator>()->set("Move", agent->velocity().length() > 0.1f);
+  if (!agent->reachedEnd()) return;
+  next_ = (next_ + 1) % places.size();
+  agent->destination(places[next_]);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+
+// Moves its object by whatever device the first player uses, and swings what it holds.
+class SandboxHero : public engine::Component {
+ public:
+  float speed = 3;  // cells a second
+  std::vector<engine::Ref<engine::Sound>> blows;
+
+  void physicsStep() override;
+  void frame() override;
+  void AttackEvent(float strength);  // the clip's moment at which the blade lands
+  int blowsLanded = 0;
+
+ private:
+  engine::Vec2 aim();
+};
+
+// Walks from place to place, round whatever stands between them.
+class SandboxWalker : public engine::Component {
+ public:
+  std::vector<engine::Vec2> places;
+
+  void started() override;
+  void frame() override;
+
+ private:
+  std::size_t next_ = 0;
+};
