@@ -23,8 +23,8 @@ void RoomMap::created() {
   walls->add<engine::ShadowCaster>().shapes(engine::outlines(walls->get<Tilemap>()->filled()));
 
   auto& paths = object().add<engine::PathGrid>();
-  paths.obstacles = engine::LayerMask::of({engine::layers::number("Walls"),
-                                           engine::layers::number("MoveObstacle")});
+  paths.obstacles = engine::LayerMask::of(
+      {engine::layers::number("Walls"), engine::layers::number("MoveObstacle")});
   int width = 0, height = int(rows.size());
   for (const std::string& row : rows) width = std::max(width, int(row.size()));
   paths.resize({float(width - 1) / 2, float(1 - height) / 2}, {width, height});
