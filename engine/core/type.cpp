@@ -128,9 +128,8 @@ std::vector<std::string_view> detail::splitNames(std::string_view list) {
     std::string_view name = list.substr(0, comma);
     while (!name.empty() && name.front() == ' ') name.remove_prefix(1);
     while (!name.empty() && name.back() == ' ') name.remove_suffix(1);
-    // Needed where a field is called like a C++ word.
+    // Private members, and fields that are called like a C++ word.
     if (name.size() > 1 && name.back() == '_') name.remove_suffix(1);
-    if (name.ends_with('_')) name.remove_suffix(1);  // a private member
     if (!name.empty()) names.push_back(name);
     list.remove_prefix(std::min(comma + 1, list.size()));
   }
