@@ -1,8 +1,10 @@
 #include "audio.h"
 
 #include <vorbis/vorbisenc.h>
+#include <vorbis/vorbisfile.h>
 
 #include <algorithm>
+#include <cstring>
 #include <stdexcept>
 
 namespace bake {
@@ -48,17 +50,31 @@ Room::Room(double seconds, double brightness)
     line.samples.resize(size_t(length));
     line.feedback = std::pow(10, -3.0 * length / sampleRate / seconds);
   }
+  for (const int length : {113, 162, 241, 399})
+    for (const int side : {0, 1})
+      blurs[side].emplace_back().samples.resize(size_t(length + side * 17));
+}
+
+double Room::Blur::operator()(double in) {
+  constexpr double strength = 0.65;
+  const double before = samples[at];
+  const double now = in - strength * before;
+  samples[at] = float(now);
+  at = at + 1 == samples.size() ? 0 : at + 1;
+  return before + strength * now;
 }
 
 // Eight echoes that feed each other.
 void Room::operator()(double inLeft, double inRight, double& outLeft, double& outRight) {
+  for (Blur& blur : blurs[0]) inLeft = blur(inLeft);
+  for (Blur& blur : blurs[1]) inRight = blur(inRight);
   double sum = 0;
   outLeft = outRight = 0;
   for (size_t i = 0; i < lines.size(); i++) {
     Line& line = lines[i];
-    line.damped = mix(line.samples[line.at], float(line.damped), float(damping));
+    line.damped = line.samples[line.at] * (1 - damping) + line.damped * damping;
     sum += line.damped;
-    (i % 2 ? outRight : outLeft) += line.damped;
+    (i % 2 ? outRight : outLeft) += line.damped * (i % 4 < 2 ? 1 : -1);
   }
   sum /= double(lines.size()) / 2;
   for (size_t i = 0; i < lines.size(); i++) {
@@ -70,32 +86,48 @@ void Room::operator()(double inLeft, double inRight, double& outLeft, double& ou
   outRight *= 0.35;
 }
 
-// The loudest tenth of a second counts, without the lows that the ear hardly hears.
-static double loudnessOf(const Audio& audio) {
-  const size_t window = samples(0.1);
-  double loudest = 1e-9;
+void addRoom(Audio& audio, double seconds, double share, double brightness) {
+  Room room(seconds, brightness);
+  Wave& first = audio.channels.front();
+  Wave& last = audio.channels.back();
+  for (size_t i = 0; i < first.size(); i++) {
+    double left, right;
+    room(first[i], last[i], left, right);
+    if (&first == &last)
+      left += right;
+    else
+      last[i] += float(right * share);
+    first[i] += float(left * share);
+  }
+}
+
+double loudness(const Audio& audio) {
+  const size_t window = std::min(samples(0.1), audio.length());
+  std::vector<double> parts(audio.length() / window);
   for (const Wave& wave : audio.channels) {
-    Filter lows;
+    Filter lows;  // which the ear hardly hears
     lows.tune(180, 0.7);
-    double sum = 0;
-    for (size_t i = 0; i < wave.size(); i++) {
-      const double heard = lows(wave[i], Filter::Kind::high) + wave[i] * 0.35;
-      sum += heard * heard;
-      if ((i + 1) % window && i + 1 < wave.size()) continue;
-      loudest = std::max(loudest, sum / double(window));
-      sum = 0;
+    for (size_t i = 0; i < parts.size() * window; i++) {
+      const double heard = lows(wave[i], Filter::Kind::high) + wave[i] * 0.5;
+      parts[i / window] += heard * heard / double(window * audio.channels.size());
     }
   }
-  return std::sqrt(loudest);
+  std::sort(parts.begin(), parts.end(), std::greater());
+  parts.resize(parts.size() / 4 + 1);
+  double sum = 1e-12;
+  for (const double part : parts) sum += part / double(parts.size());
+  return 10 * std::log10(sum);
 }
 
 void level(Audio& audio, double decibels) {
-  const double factor = std::pow(10, decibels / 20) / loudnessOf(audio);
-  constexpr double knee = 0.6, ceiling = 0.9;  // peaks above the knee bend, none reaches the ceiling
+  const double factor = std::pow(10, (decibels - loudness(audio)) / 20);
+  constexpr double knee = 0.6,
+                   ceiling = 0.9;  // peaks above the knee bend, none reaches the ceiling
   for (Wave& wave : audio.channels)
     for (float& sample : wave) {
       const double value = sample * factor, size = std::fabs(value);
-      if (size <= knee) sample = float(value);
+      if (size <= knee)
+        sample = float(value);
       else
         sample = float(std::copysign(
             knee + (ceiling - knee) * std::tanh((size - knee) / (ceiling - knee)), value));
@@ -118,7 +150,8 @@ void fadeEnds(Audio& audio, double in, double out) {
   for (Wave& wave : audio.channels)
     for (size_t i = 0; i < wave.size(); i++) {
       if (i < first) wave[i] *= float(i) / float(first);
-      if (const size_t left = wave.size() - 1 - i; left < last) wave[i] *= float(left) / float(last);
+      if (const size_t left = wave.size() - 1 - i; left < last)
+        wave[i] *= float(left) / float(last);
     }
 }
 
@@ -191,6 +224,38 @@ std::string ogg(const Audio& audio, float quality) {
   encoder.body();
   for (ogg_page page; ogg_stream_flush(&encoder.stream, &page);) encoder.append(page);
   return encoder.bytes;
+}
+
+Audio readOgg(const std::string& bytes) {
+  struct Reading {
+    const std::string& bytes;
+    size_t at = 0;
+  } reading{bytes};
+  const auto read = [](void* to, size_t size, size_t count, void* from) {
+    auto& source = *static_cast<Reading*>(from);
+    const size_t length = std::min(size * count, source.bytes.size() - source.at);
+    std::memcpy(to, source.bytes.data() + source.at, length);
+    source.at += length;
+    return length / size;
+  };
+  OggVorbis_File file;
+  if (ov_open_callbacks(&reading, &file, nullptr, 0, {read, nullptr, nullptr, nullptr}))
+    throw std::runtime_error("this is no Ogg Vorbis file");
+  Audio audio(ov_info(&file, -1)->channels);
+  float** samples;
+  int part;
+  for (long count; (count = ov_read_float(&file, &samples, 4096, &part)) > 0;)
+    for (size_t i = 0; i < audio.channels.size(); i++)
+      audio.channels[i].insert(audio.channels[i].end(), samples[i], samples[i] + count);
+  ov_clear(&file);
+  return audio;
+}
+
+float peak(const Audio& audio) {
+  float highest = 0;
+  for (const Wave& wave : audio.channels)
+    for (const float sample : wave) highest = std::max(highest, std::fabs(sample));
+  return highest;
 }
 
 }  // namespace bake

@@ -59,7 +59,7 @@ class Oscillator {
   double phase, smooth = 0;
 };
 
-// A dark room. Left and right differ a little, so that one channel becomes two.
+// The echo of a room, blurred from the start. One channel becomes two that differ.
 class Room {
  public:
   Room(double seconds, double brightness);  // until it is silent; highest frequency in Hz
@@ -71,16 +71,29 @@ class Room {
     size_t at = 0;
     double feedback = 0, damped = 0;
   };
+  // Lets all pass, but spreads it in time.
+  struct Blur {
+    std::vector<float> samples;
+    size_t at = 0;
+    double operator()(double in);
+  };
   std::vector<Line> lines;
+  std::vector<Blur> blurs[2];
   double damping;
 };
 
-// Lifts or lowers the whole to a loudness in dB, as the ear weighs it, without clipping.
+// Adds the room's echo, which ends with the audio.
+void addRoom(Audio& audio, double seconds, double share, double brightness);
+// Loudness in dB as the ear weighs it; the louder quarter of the time counts.
+double loudness(const Audio& audio);
+// Lifts or lowers the whole to a loudness, without clipping.
 void level(Audio& audio, double decibels);
 // Takes the end away over `seconds` while it fades into the beginning.
 void closeLoop(Audio& audio, double seconds);
 void fadeEnds(Audio& audio, double in, double out);
 
 std::string ogg(const Audio& audio, float quality);
+Audio readOgg(const std::string& bytes);
+float peak(const Audio& audio);
 
 }  // namespace bake

@@ -11,9 +11,11 @@
 #include "canvas.h"
 #include "icons.h"
 #include "jobs.h"
+#include "music.h"
 #include "painters.h"
 #include "recipes.h"
 #include "sheet.h"
+#include "synth.h"
 
 namespace bake {
 namespace {
@@ -22,6 +24,13 @@ using nlohmann::json;
 
 struct Work {
   Recipe recipe;
+  Key key;
+};
+
+struct SoundWork {
+  Recipe recipe;
+  int variant;
+  std::string file;
   Key key;
 };
 
@@ -41,12 +50,16 @@ class Build {
     useFont(options.fonts +
             "/@expo-google-fonts/alegreya-sans/800ExtraBold/AlegreyaSans_800ExtraBold.ttf");
     const Key iconKey = tool.with(readFile(options.icons));
-    for (Recipe& recipe : readRecipes(options.content + "/art"))
+    for (Recipe& recipe : readRecipes(options.content + "/art", "icon"))
       pictures.push_back({recipe, iconKey.with(recipe.fields)});
     groupByAtlas();
+    listSounds();
+    makeSounds();
     makePictures();
+    if (!mistakes.empty()) throw std::runtime_error(mistakes);
     makeAtlases();
     writeIndex();
+    placeSounds();
     copyFonts();
     output.finish();
     if (!options.sheet.empty()) showAll();
@@ -75,7 +88,6 @@ class Build {
           if (!cache.has(picture->key)) missing.push_back(picture);
     summary.picturesMade = int(missing.size());
     inParallel(missing.size(), options.threads, [&](size_t i) { makePicture(*missing[i]); });
-    if (!mistakes.empty()) throw std::runtime_error(mistakes);
   }
 
   void makePicture(const Work& work) try {
@@ -85,8 +97,61 @@ class Build {
     if (!picture.wrap) picture.trim();
     cache.write(work.key, pack(picture));
   } catch (const std::exception& error) {
+    report(work.recipe, error);
+  }
+
+  void report(const Recipe& recipe, const std::exception& error) {
     const std::lock_guard lock(reporting);
-    mistakes += work.recipe.file + ": \"" + work.recipe.name + "\": " + error.what() + "\n";
+    mistakes += recipe.file + ": \"" + recipe.name + "\": " + error.what() + "\n";
+  }
+
+  // A sound with several variants becomes as many files: NAME_1, NAME_2…
+  void listSounds() {
+    for (Recipe& recipe : readRecipes(options.content + "/sounds", "")) try {
+        const int variants = int(Fields(recipe.fields).number("variants", 1));
+        for (int i = 1; i <= variants; i++) {
+          const std::string number = variants > 1 ? "_" + std::to_string(i) : "";
+          sounds.push_back({recipe, i, recipe.group + "/" + recipe.name + number + ".ogg",
+                            tool.with(recipe.fields).with(number)});
+        }
+      } catch (const std::exception& error) {
+        report(recipe, error);
+      }
+  }
+
+  void makeSounds() {
+    std::vector<const SoundWork*> missing;
+    for (const SoundWork& sound : sounds)
+      if (!cache.has(sound.key)) missing.push_back(&sound);
+    summary.sounds = int(sounds.size());
+    summary.soundsMade = int(missing.size());
+    inParallel(missing.size(), options.threads, [&](size_t i) { makeSound(*missing[i]); });
+  }
+
+  void placeSounds() {
+    for (const SoundWork& sound : sounds) output.place(sound.file, sound.key, cache);
+  }
+
+  // The encoder can overshoot at hard blows.
+  static std::string encode(Audio& audio, float quality) {
+    std::string bytes = ogg(audio, quality);
+    for (float high = peak(readOgg(bytes)); high > 0.98f; high = peak(readOgg(bytes))) {
+      for (Wave& wave : audio.channels)
+        for (float& sample : wave) sample *= 0.95f / high;
+      bytes = ogg(audio, quality);
+    }
+    return bytes;
+  }
+
+  void makeSound(const SoundWork& work) try {
+    const Fields fields(work.recipe.fields);
+    fields.has("variants");
+    const bool music = fields.has("chords");
+    Audio audio = music ? compose(fields) : finish(fields, synthesise(fields, work.variant));
+    fields.expectAllRead();
+    cache.write(work.key, encode(audio, music ? 0.4f : 0.5f));
+  } catch (const std::exception& error) {
+    report(work.recipe, error);
   }
 
   // The result under an atlas's key is its part of the index; its pages have keys of their own.
@@ -168,6 +233,7 @@ class Build {
   Key tool;
   std::vector<Work> pictures;
   std::vector<AtlasWork> atlases;
+  std::vector<SoundWork> sounds;
   Summary summary;
   std::mutex reporting;
   std::string mistakes;

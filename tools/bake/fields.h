@@ -12,7 +12,7 @@
 namespace bake {
 
 // The fields of a recipe. Each may be missing unless its reader has no default. What nobody has
-// read is a mistake in the recipe.
+// read is a mistake in the recipe. All mistakes name the field.
 class Fields {
  public:
   explicit Fields(const std::string& text);
@@ -29,21 +29,26 @@ class Fields {
   std::vector<Tint> tints(const std::string& name) const;  // one or several; "#RRGGBBAA" too
   std::vector<float> numbers(const std::string& name) const;
   std::vector<std::vector<float>> table(const std::string& name) const;
+  std::vector<std::vector<std::vector<float>>> tables(const std::string& name) const;
   std::vector<Zone> zones(
       const std::string& name) const;  // [x, y, colour], [x0, y0, x1, y1, colour]
   std::vector<Stretch> stretches(const std::string& name) const;  // [from, colour]
   std::vector<Point> points(const std::string& name) const;
   std::vector<Fields> list(const std::string& name) const;
+  Fields part(const std::string& name) const;
 
   void expectAllRead() const;
 
  private:
-  explicit Fields(nlohmann::json part);
+  Fields(nlohmann::json part, std::string where);
   const nlohmann::json* find(const std::string& name) const;
-  const nlohmann::json& at(const std::string& name) const;
+  // Reads a field that must be there.
+  template <typename Reader>
+  auto read(const std::string& name, const Reader& reader) const;
 
   std::shared_ptr<const nlohmann::json> json;
-  std::shared_ptr<std::set<std::string>> read = std::make_shared<std::set<std::string>>();
+  std::shared_ptr<std::set<std::string>> known = std::make_shared<std::set<std::string>>();
+  std::string place;  // of a part of a recipe: "layers 2: "
 };
 
 }  // namespace bake

@@ -22,15 +22,16 @@ struct Entry {
 
 class Manifests {
  public:
-  explicit Manifests(const fs::path& folder) {
+  Manifests(const fs::path& folder, const std::string& stand) : ownName(stand) {
     std::vector<fs::path> files;
+    if (!fs::exists(folder)) return;
     for (const auto& file : fs::directory_iterator(folder))
       if (file.path().extension() == ".json") files.push_back(file.path());
     std::sort(files.begin(), files.end());
     for (const auto& file : files) {
       const json content = parsed(file);
-      if (file.filename() == "colours.json")
-        colours = content;
+      if (file.filename() == "names.json")
+        names = content;
       else
         for (const auto& [group, members] : content.items()) addGroup(members, file.string());
     }
@@ -42,7 +43,7 @@ class Manifests {
       json fields = complete(name, {});
       const json group = fields.value("group", json(""));
       fields.erase("group");
-      nameColours(fields);
+      giveNamed(fields);
       result.push_back({name, group.get<std::string>(), fields.dump(), entry.file});
     }
     if (!mistakes.empty()) throw std::runtime_error(mistakes);
@@ -59,6 +60,11 @@ class Manifests {
   }
 
   void addGroup(const json& members, const std::string& file) {
+    for (const auto& [name, own] : members.items())
+      if (!own.is_object()) {
+        mistakes += file + ": \"" + name + "\" needs fields in { }\n";
+        return;
+      }
     const json shared = members.value("*", json::object());
     for (const auto& [name, own] : members.items()) {
       if (name == "*") continue;
@@ -74,7 +80,8 @@ class Manifests {
     const Entry& entry = entries[name];
     if (!entry.fields.contains("like")) {
       json fields = entry.fields;
-      if (!fields.contains("draw") && !fields.contains("icon")) fields["icon"] = name;
+      if (!ownName.empty() && !fields.contains("draw") && !fields.contains(ownName))
+        fields[ownName] = name;
       return fields;
     }
     const std::string model = entry.fields["like"];
@@ -88,22 +95,25 @@ class Manifests {
     return fields;
   }
 
-  void nameColours(json& value) {
-    if (value.is_string() && colours.contains(value)) value = colours[value.get<std::string>()];
+  void giveNamed(json& value) {
+    if (value.is_string() && names.contains(value)) value = names[value.get<std::string>()];
     if (value.is_array())
-      for (json& part : value) nameColours(part);
+      for (json& part : value) giveNamed(part);
     if (value.is_object())
       for (auto& [name, part] : value.items())
-        if (name != "icon" && name != "draw") nameColours(part);
+        if (name != "icon" && name != "draw") giveNamed(part);
   }
 
   std::map<std::string, Entry> entries;
-  json colours = json::object();
+  json names = json::object();
+  std::string ownName;
   std::string mistakes;
 };
 
 }  // namespace
 
-std::vector<Recipe> readRecipes(const fs::path& folder) { return Manifests(folder).recipes(); }
+std::vector<Recipe> readRecipes(const fs::path& folder, const std::string& stand) {
+  return Manifests(folder, stand).recipes();
+}
 
 }  // namespace bake

@@ -15,9 +15,10 @@ struct Recipe {
 
 /* Reads all manifests of a folder. Each holds groups of entries:
    { "heads": { "*": {what all of the group share}, "warrior": {…}, … }, … }
-   An entry with "like" starts from another one's fields. What has neither "draw" nor "icon" is the
-   icon of its own name. colours.json names colours. Mistakes are
-   reported together, as one exception. */
-std::vector<Recipe> readRecipes(const std::filesystem::path& folder);
+   An entry with "like" starts from another one's fields. names.json gives names to colours and
+   other values. Mistakes are reported together, as one exception.
+   `stand`: the field that is the entry's own name when it has neither that nor "draw"; may be
+   empty. */
+std::vector<Recipe> readRecipes(const std::filesystem::path& folder, const std::string& stand);
 
 }  // namespace bake

@@ -3,181 +3,81 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "sources.h"
+
+#ifdef __SSE2__
+#include <immintrin.h>
+#endif
+
 namespace bake {
 namespace {
 
-double semitones(double count) { return std::pow(2, count / 12); }
+// Dying echoes end in numbers so small that computing with them takes a hundred times longer. They
+// are 0 for this thread from now on.
+void ignoreTinyNumbers() {
+#ifdef __SSE2__
+  _mm_setcsr(_mm_getcsr() | 0x8040);
+#endif
+}
 
-// A value that glides through several others over the layer's length, at equal steps for the ear.
-class Glide {
- public:
-  Glide(const Fields& layer, const std::string& name, double factor) {
-    for (const float value : layer.numbers(name)) logs.push_back(std::log(value * factor));
-  }
-  double at(double part) const {
-    const double place = clamp(part, 0.0, 1.0) * double(logs.size() - 1);
-    const size_t before = std::min(size_t(place), logs.size() - 1);
-    const size_t after = std::min(before + 1, logs.size() - 1);
-    return std::exp(logs[before] + (logs[after] - logs[before]) * (place - double(before)));
-  }
-
- private:
-  std::vector<double> logs;
-};
-
-// Two numbers of a layer, such as rate and depth.
-struct Pair {
-  double first = 0, second = 0;
-  Pair(const Fields& layer, const std::string& name) {
-    if (!layer.has(name)) return;
-    const auto values = layer.numbers(name);
-    first = values.at(0);
-    second = values.at(1);
-  }
-};
-
-// Attack, hold, then a fade that the ear takes for even.
+// Swells, holds, then fades evenly for the ear. What is "held" sounds as long as it is played.
 struct Envelope {
   double attack, hold, fade;
 
-  explicit Envelope(const Fields& layer)
-      : attack(layer.number("attack", 0.002f)),
+  Envelope(const Fields& layer, double played)
+      : attack(layer.number("attack", 0.001f)),
         hold(layer.number("hold", 0)),
-        fade(layer.number("fade", 0.1f)) {}
+        fade(layer.number("fade", 0.1f)) {
+    if (layer.flag("held")) hold = std::max(0.0, played - attack);
+    if (length() <= 0 || length() > 60) throw std::runtime_error("a layer lasts up to 60 seconds");
+  }
   double length() const { return attack + hold + fade; }
-  double at(double time) const {
-    if (time < attack) return time / attack;
+  // What is struck or plucked fades by itself: it is only ended.
+  double at(double time, bool fadesItself) const {
+    if (time < attack) {
+      const double part = time / attack;
+      return part * part * (3 - 2 * part);
+    }
     const double falling = (time - attack - hold) / fade;
-    return falling <= 0 ? 1 : falling >= 1 ? 0 : std::exp(-4.5 * falling) * (1 - falling);
+    if (falling <= 0) return 1;
+    if (falling >= 1) return 0;
+    return fadesItself ? 1 - falling : std::exp(-3.5 * falling) * (1 - falling);
   }
 };
-
-// What vibrates, before it is filtered.
-class Source {
- public:
-  virtual ~Source() = default;
-  virtual double next(double time, double part) = 0;
-};
-
-/* noise: white, dark (brown) or rough (held values) */
-class Noise : public Source {
- public:
-  Noise(const std::string& kind, Dice& random) : dice(random), dark(kind == "dark"), rough(kind == "rough") {}
-  double next(double, double) override {
-    const double white = dice.around() * 2;
-    if (dark) return last = last * 0.985 + white * 0.17;
-    if (rough && count++ % 9) return last;
-    return last = white;
-  }
-
- private:
-  Dice& dice;
-  bool dark, rough;
-  double last = 0;
-  int count = 0;
-};
-
-/* tone: a wave's name; pitch: Hz; vibrato: [Hz, semitones]; fm: [ratio, strength]; jitter: how
-   unsteady a voice is, in semitones */
-class Tone : public Source {
- public:
-  Tone(const Fields& layer, double factor, Dice& random)
-      : dice(random),
-        wave(Oscillator::shapeOf(layer.text("tone"))),
-        pitch(layer, "pitch", factor),
-        vibrato(layer, "vibrato"),
-        fm(layer, "fm"),
-        jitter(layer.number("jitter", 0)) {}
-  double next(double time, double part) override {
-    if (jitter > 0 && count++ % 300 == 0) goal = dice.around() * 2 * jitter;
-    drift += (goal - drift) * 0.004;
-    double frequency = pitch.at(part) *
-                       semitones(drift + std::sin(twoPi * vibrato.first * time) * vibrato.second);
-    if (fm.first > 0)
-      frequency *= std::max(0.0, 1 + fm.second * modulator(frequency * fm.first) * (1 - part));
-    return wave(frequency);
-  }
-
- private:
-  Dice& dice;
-  Oscillator wave, modulator{Oscillator::Shape::sine};
-  Glide pitch;
-  Pair vibrato, fm;
-  double jitter, goal = 0, drift = 0;
-  int count = 0;
-};
-
-/* struck: [[ratio, strength, seconds]…], the tones of a thing that is hit; pitch: Hz */
-class Struck : public Source {
- public:
-  Struck(const Fields& layer, double factor, Dice& dice) {
-    const double pitch = layer.numbers("pitch").at(0) * factor;
-    for (const auto& mode : layer.table("struck"))
-      modes.push_back({twoPi * pitch * mode.at(0) * semitones(dice.around() * 0.5), mode.at(1), mode.at(2)});
-  }
-  double next(double time, double) override {
-    double sum = 0;
-    for (const Mode& mode : modes)
-      sum += std::sin(mode.speed * time) * mode.strength * std::exp(-4.5 * time / mode.seconds);
-    return sum;
-  }
-
- private:
-  struct Mode {
-    double speed, strength, seconds;
-  };
-  std::vector<Mode> modes;
-};
-
-/* crackle: sparks a second */
-class Crackle : public Source {
- public:
-  Crackle(double perSecond, Dice& random) : dice(random), chance(perSecond / sampleRate) {}
-  double next(double, double) override {
-    if (dice() < chance) strength = std::pow(dice(), 3) * 6;
-    const double out = strength * dice.around();
-    strength *= 0.985;
-    return out;
-  }
-
- private:
-  Dice& dice;
-  double chance, strength = 0;
-};
-
-std::unique_ptr<Source> sourceOf(const Fields& layer, double factor, Dice& dice) {
-  if (layer.has("noise")) return std::make_unique<Noise>(layer.text("noise"), dice);
-  if (layer.has("tone")) return std::make_unique<Tone>(layer, factor, dice);
-  if (layer.has("struck")) return std::make_unique<Struck>(layer, factor, dice);
-  if (layer.has("crackle")) return std::make_unique<Crackle>(layer.number("crackle"), dice);
-  throw std::runtime_error("a layer needs noise, tone, struck or crackle");
-}
 
 /* low, band, high: [Hz…] of a filter, with its q
-   formants: [[Hz, strength]…], what a throat lets through */
+   formants         [[[Hz, strength]…]…]: what a throat lets through, gliding from vowel to vowel
+   throat           1: a man's; smaller creatures more */
 class Shaping {
  public:
-  Shaping(const Fields& layer, double factor) : q(layer.number("q", 0.8f)) {
-    for (const auto& [name, kind] : {std::pair{"low", Filter::Kind::low}, {"band", Filter::Kind::band},
+  Shaping(const Fields& layer, double factor, const Played& played) : q(layer.number("q", 0.8f)) {
+    const double cuts = factor * std::sqrt(played.pitch);  // high notes are a little brighter
+    for (const auto& [name, kind] : {std::pair{"low", Filter::Kind::low},
+                                     {"band", Filter::Kind::band},
                                      {"high", Filter::Kind::high}})
-      if (layer.has(name)) filters.push_back({Glide(layer, name, factor), kind, {}});
-    if (layer.has("formants"))
-      for (const auto& formant : layer.table("formants")) {
-        throat.push_back({formant.at(1), {}});
-        throat.back().filter.tune(formant.at(0) * std::sqrt(factor), 7);
-      }
+      if (layer.has(name)) filters.push_back({Glide(layer, name, cuts), kind, {}});
+    const double size = layer.number("throat", 1) * std::sqrt(factor);
+    if (!layer.has("formants")) return;
+    vowels = layer.tables("formants");
+    for (auto& vowel : vowels) {
+      if (vowel.size() != vowels[0].size())
+        throw std::runtime_error("the vowels of \"formants\" must have equally many");
+      for (auto& formant : vowel) formant.at(0) *= float(size);
+    }
+    if (!vowels.empty()) throat.resize(vowels[0].size());
   }
+
   double operator()(double in, double part) {
+    if (count++ % 16 == 0) tune(part);
     if (!throat.empty()) {
-      double sum = 0;
-      for (Formant& formant : throat)
-        sum += formant.filter(in, Filter::Kind::band) * formant.strength;
+      // The deepest one lets through what lies below it. Signs alternate, else neighbours cancel
+      // out between their peaks.
+      double sum = throat[0].filter(in, Filter::Kind::low) * throat[0].strength, sign = -1;
+      for (size_t i = 1; i < throat.size(); i++, sign = -sign)
+        sum += throat[i].filter(in, Filter::Kind::band) * throat[i].strength * sign;
       in = sum;
     }
-    for (Cut& cut : filters) {
-      cut.filter.tune(cut.frequency.at(part), q);
-      in = cut.filter(in, cut.kind);
-    }
+    for (Cut& cut : filters) in = cut.filter(in, cut.kind);
     return in;
   }
 
@@ -188,16 +88,60 @@ class Shaping {
     Filter filter;
   };
   struct Formant {
-    double strength;
+    double strength = 0;
     Filter filter;
   };
+
+  void tune(double part) {
+    for (Cut& cut : filters) cut.filter.tune(cut.frequency.at(part), q);
+    if (throat.empty()) return;
+    const double place = clamp(part, 0.0, 1.0) * double(vowels.size() - 1);
+    const auto& before = vowels[size_t(place)];
+    const auto& after = vowels[std::min(size_t(place) + 1, vowels.size() - 1)];
+    const float between = float(place - std::floor(place));
+    for (size_t i = 0; i < throat.size(); i++) {
+      const double frequency = mix(before[i].at(0), after[i].at(0), between);
+      const double sharpness = frequency / (60 + 0.05 * frequency);
+      throat[i].filter.tune(frequency, sharpness);
+      throat[i].strength = mix(before[i].at(1), after[i].at(1), between) / (i ? 1 : sharpness);
+    }
+  }
+
   double q;
   std::vector<Cut> filters;
+  std::vector<std::vector<std::vector<float>>> vowels;
   std::vector<Formant> throat;
+  int count = 0;
 };
 
-// Each layer can sound several times: `times`, every so many seconds, each `fainter`, scattered in
-// time and by so many semitones.
+/* wobble   [Hz, share]: the loudness swings
+   flutter  [Hz, share]: the loudness wavers at random */
+class Swell {
+ public:
+  Swell(const Fields& layer, Dice& random)
+      : dice(random), wobble(layer, "wobble"), flutter(layer, "flutter"), phase(random()) {}
+  double operator()(double time) {
+    double result =
+        1 - wobble.second * (0.5 + 0.5 * std::sin(twoPi * (wobble.first * time + phase)));
+    if (flutter.first <= 0) return result;
+    place += flutter.first / sampleRate;
+    if (place >= 1) {
+      place -= 1;
+      before = after;
+      after = dice();
+    }
+    const double part = place * place * (3 - 2 * place);
+    return result * (1 - flutter.second * (before + (after - before) * part));
+  }
+
+ private:
+  Dice& dice;
+  Pair wobble, flutter;
+  double phase, place = 1, before = 0.5, after = 0.5;
+};
+
+/* times    how often the layer sounds, `every` so many seconds, each `fainter`, scattered in time
+            and by so many semitones (`spread`) */
 struct Repeats {
   int times;
   double every, scatter, spread, fainter;
@@ -210,63 +154,105 @@ struct Repeats {
         fainter(layer.number("fainter", 1)) {}
 };
 
-void addLayer(Wave& sum, const Fields& layer, double factor, Dice& dice) {
-  const Envelope envelope(layer);
+// The loudest moment of a layer, as a share of full scale.
+double strengthOf(const Wave& wave) {
+  const size_t window = samples(0.02);
+  double loudest = 1e-9;
+  for (size_t start = 0; start < wave.size(); start += window) {
+    const size_t end = std::min(start + window, wave.size());
+    double sum = 0;
+    for (size_t i = start; i < end; i++) sum += double(wave[i]) * wave[i];
+    loudest = std::max(loudest, sum / double(window));
+  }
+  return std::sqrt(loudest);
+}
+
+/* start    seconds
+   gain     how loud it is beside the other layers: equal gains are equally strong */
+void addLayer(Wave& sum, const Fields& layer, double factor, const Played& played, Dice& dice) {
+  const Envelope envelope(layer, played.length);
   const Repeats repeats(layer);
-  const Pair wobble(layer, "wobble");  // [Hz, share] of the loudness
-  const double start = layer.number("start", 0), gain = layer.number("gain", 1);
+  const size_t start = samples(layer.number("start", 0)), count = samples(envelope.length());
+  Wave wave;
   for (int i = 0; i < repeats.times; i++) {
     const double pitch = factor * semitones(dice.around() * 2 * repeats.spread);
-    const double begin = start + i * repeats.every + dice() * repeats.scatter;
-    const double strength = gain * std::pow(repeats.fainter, i);
-    const auto source = sourceOf(layer, pitch, dice);
-    Shaping shaping(layer, pitch);
-    const size_t first = samples(begin), count = samples(envelope.length());
-    if (sum.size() < first + count) sum.resize(first + count);
-    const double phase = dice();
+    const size_t first = samples(i * repeats.every + dice() * repeats.scatter);
+    const double strength =
+        std::pow(repeats.fainter, i) * (repeats.times > 1 ? 0.5 + 0.7 * dice() : 1);
+    const auto source = sourceOf(layer, pitch * played.pitch, dice);
+    Shaping shaping(layer, pitch, played);
+    Swell swell(layer, dice);
+    if (wave.size() < first + count) wave.resize(first + count);
     for (size_t k = 0; k < count; k++) {
       const double time = double(k) / sampleRate, part = time / envelope.length();
-      const double wave = shaping(source->next(time, part), part);
-      const double swell =
-          1 - wobble.second * (0.5 + 0.5 * std::sin(twoPi * (wobble.first * time + phase)));
-      sum[first + k] += float(wave * envelope.at(time) * strength * swell);
+      const double sample = shaping(source->next(time, part), part);
+      wave[first + k] +=
+          float(sample * envelope.at(time, source->fadesItself()) * strength * swell(time));
     }
   }
+  const double gain = layer.number("gain", 1) * 0.25 / strengthOf(wave);
+  if (sum.size() < start + wave.size()) sum.resize(start + wave.size());
+  for (size_t i = 0; i < wave.size(); i++) sum[start + i] += float(wave[i] * gain);
+  layer.expectAllRead();
 }
 
 }  // namespace
 
-/* layers   see above
+/* layers   see above and sources.h
    vary     semitones by which variants differ
    drive    distorts
    room     [seconds, share]
-   loop     seconds by which the end runs into the beginning
-   level    loudness in dB */
-Audio synthesise(const Fields& recipe, int variant) {
-  Dice dice(uint32_t(recipe.number("seed", 1)) * 977 + uint32_t(variant) * 7919);
-  const double factor = semitones(dice.around() * 2 * recipe.number("vary", 0));
-  Audio audio;
-  Wave& wave = audio.channels[0];
-  for (const Fields& layer : recipe.list("layers")) {
-    addLayer(wave, layer, factor, dice);
-    layer.expectAllRead();
+   wide     two channels
+   seconds  where it is cut off */
+Audio synthesise(const Fields& recipe, int variant, const Played& played) {
+  ignoreTinyNumbers();
+  const uint32_t seed = uint32_t(recipe.number("seed", 1)) * 977 + uint32_t(variant) * 7919;
+  const double vary = recipe.number("vary", 0), drive = recipe.number("drive", 0);
+  const double factor = semitones(Dice(seed).around() * 2 * vary);
+  Audio audio(recipe.flag("wide") ? 2 : 1);
+  size_t length = 0;
+  for (Wave& wave : audio.channels) {
+    Dice dice(seed + 31 * uint32_t(&wave - &audio.channels[0]) + 1);
+    for (const Fields& layer : recipe.list("layers")) addLayer(wave, layer, factor, played, dice);
+    if (drive > 0)
+      for (float& sample : wave) sample = float(std::tanh(sample * drive) / drive);
+    length = std::max(length, wave.size());
   }
-  if (const double drive = recipe.number("drive", 0); drive > 0)
-    for (float& sample : wave) sample = float(std::tanh(sample * drive) / drive);
+  if (!length) throw std::runtime_error("\"layers\" is missing");
+  if (recipe.has("seconds")) length = samples(recipe.number("seconds"));
 
-  if (const Pair room(recipe, "room"); room.first > 0) {
-    Room echo(room.first, 3500);
-    wave.resize(wave.size() + samples(room.first * 0.8));
-    for (float& sample : wave) {
-      double left, right;
-      echo(sample, sample, left, right);
-      sample += float((left + right) * room.second);
-    }
-  }
+  const Pair room(recipe, "room");
+  if (room.first > 0 && !recipe.has("loop")) length += samples(room.first * 0.8);
+  for (Wave& wave : audio.channels) wave.resize(length);
+  if (room.first > 0) addRoom(audio, room.first, room.second, 3500);
+  return audio;
+}
+
+// Ends a sound where only a whisper of it is left.
+static void trim(Audio& audio) {
+  const float loudest = peak(audio);
+  size_t length = 0;
+  for (const Wave& wave : audio.channels)
+    for (size_t i = length; i < wave.size(); i++)
+      if (std::fabs(wave[i]) > loudest * 0.004f) length = i;
+  for (Wave& wave : audio.channels) wave.resize(std::min(length + samples(0.01), wave.size()));
+}
+
+/* loop     seconds by which the end runs into the beginning
+   level    loudness in dB */
+Audio finish(const Fields& recipe, Audio audio) {
   const double loop = recipe.number("loop", 0);
-  if (loop > 0) closeLoop(audio, loop);
-  level(audio, recipe.number("level", -16));
-  if (loop <= 0) fadeEnds(audio, 0.001, 0.02);
+  for (Wave& wave : audio.channels) {
+    Filter rumble;  // which no speaker plays
+    rumble.tune(38, 0.7);
+    for (float& sample : wave) sample = float(rumble(sample, Filter::Kind::high));
+  }
+  if (loop > 0)
+    closeLoop(audio, loop);
+  else
+    trim(audio);
+  level(audio, recipe.number("level"));
+  if (loop <= 0) fadeEnds(audio, 0.0005, 0.02);
   return audio;
 }
 

@@ -5,10 +5,15 @@
 
 namespace bake {
 
-// A sound effect from its layers. Variants of a sound differ by their number.
-Audio synthesise(const Fields& recipe, int variant);
+// How a sound is played as an instrument.
+struct Played {
+  double pitch = 1;   // factor
+  double length = 0;  // seconds for which layers that are "held" go on
+};
 
-// A piece of music that loops without a seam: see music.cpp.
-Audio compose(const Fields& recipe);
+// A sound as its layers give it. Variants of a sound differ by their number.
+Audio synthesise(const Fields& recipe, int variant, const Played& played = {});
+// The same with the loudness and the ends that a finished sound has.
+Audio finish(const Fields& recipe, Audio audio);
 
 }  // namespace bake

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "audio.h"
+#include "fields.h"
+
+namespace bake {
+
+/* A piece of music in two channels. What still sounds at its end goes on at its beginning, so that
+   it can be repeated without a seam, unless it "ends" so many seconds after the last bar.
+   tempo    beats a minute; beats: of a bar, 4 unless given
+   chords   "Dm Bb F,C …": one a bar, or several that share it; the piece is as long as they are
+   parts    see music.cpp
+   room     [seconds, share]
+   level    loudness in dB */
+Audio compose(const Fields& recipe);
+
+}  // namespace bake

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+
+#include "audio.h"
+#include "fields.h"
+
+namespace bake {
+
+inline double semitones(double count) { return std::pow(2, count / 12); }
+
+// A value that glides through several others over a sound's length, at equal steps for the ear.
+class Glide {
+ public:
+  Glide(const Fields& layer, const std::string& name, double factor = 1);
+  double at(double part) const;  // 0 to 1
+
+ private:
+  std::vector<double> logs;
+};
+
+// Two numbers of a layer; 0 when they are missing.
+struct Pair {
+  double first = 0, second = 0;
+  Pair(const Fields& layer, const std::string& name);
+};
+
+// What vibrates, before it is filtered.
+class Source {
+ public:
+  virtual ~Source() = default;
+  virtual double next(double time, double part) = 0;
+  virtual bool fadesItself() const { return false; }
+};
+
+/* One of these, by the field that the layer has; `factor` raises all pitches:
+   noise    "white", "dark" or "rough"
+   crackle  sparks a second
+   struck   [[ratio, strength, seconds]…], the tones of a thing that is hit, over pitch: Hz
+   tone     "sine", "triangle", "saw" or "square"; pitch: [Hz…]; vibrato: [Hz, semitones];
+            fm: [ratio, strength]; jitter: how unsteady it is, in semitones
+   plucked  0 to 1, how bright a string is, over pitch: Hz; sustain: seconds
+   voice    0 to 1, from clear to hoarse; pitch, vibrato, jitter as above; breath: 0 to 1 */
+std::unique_ptr<Source> sourceOf(const Fields& layer, double factor, Dice& dice);
+
+}  // namespace bake
