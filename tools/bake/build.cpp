@@ -1,5 +1,6 @@
 #include "build.h"
 
+#include <algorithm>
 #include <atomic>
 #include <map>
 #include <mutex>
@@ -29,6 +30,7 @@ struct Work {
 
 struct SoundWork {
   Recipe recipe;
+  bool isMusic;
   int variant;
   std::string file;
   Key key;
@@ -108,10 +110,12 @@ class Build {
   // A sound with several variants becomes as many files: NAME_1, NAME_2…
   void listSounds() {
     for (Recipe& recipe : readRecipes(options.content + "/sounds", "")) try {
-        const int variants = int(Fields(recipe.fields).number("variants", 1));
+        const Fields fields(recipe.fields);
+        const int variants = int(fields.number("variants", 1));
         for (int i = 1; i <= variants; i++) {
           const std::string number = variants > 1 ? "_" + std::to_string(i) : "";
-          sounds.push_back({recipe, i, recipe.group + "/" + recipe.name + number + ".ogg",
+          sounds.push_back({recipe, fields.has("chords"), i,
+                            "sounds/" + recipe.name + number + ".ogg",
                             tool.with(recipe.fields).with(number)});
         }
       } catch (const std::exception& error) {
@@ -123,6 +127,9 @@ class Build {
     std::vector<const SoundWork*> missing;
     for (const SoundWork& sound : sounds)
       if (!cache.has(sound.key)) missing.push_back(&sound);
+    // Music takes longest: nobody should still wait for it when all else is done.
+    std::stable_partition(missing.begin(), missing.end(),
+                          [](const SoundWork* sound) { return sound->isMusic; });
     summary.sounds = int(sounds.size());
     summary.soundsMade = int(missing.size());
     inParallel(missing.size(), options.threads, [&](size_t i) { makeSound(*missing[i]); });
@@ -146,10 +153,9 @@ class Build {
   void makeSound(const SoundWork& work) try {
     const Fields fields(work.recipe.fields);
     fields.has("variants");
-    const bool music = fields.has("chords");
-    Audio audio = music ? compose(fields) : finish(fields, synthesise(fields, work.variant));
+    Audio audio = work.isMusic ? compose(fields) : finish(fields, synthesise(fields, work.variant));
     fields.expectAllRead();
-    cache.write(work.key, encode(audio, music ? 0.4f : 0.5f));
+    cache.write(work.key, encode(audio, work.isMusic ? 0.4f : 0.5f));
   } catch (const std::exception& error) {
     report(work.recipe, error);
   }

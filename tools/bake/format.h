@@ -7,17 +7,21 @@
    pictures.json       every picture by resource path, see below
    atlas/NAME.tex      pages of pictures: a Texture, then its levels
    fonts/ROLE.ttf      title, text, prose, strong
-   sounds/NAME.ogg     resource path "sounds/NAME"; music/NAME.ogg loops without a seam
+   sounds/NAME.ogg     resource path "sounds/NAME", in one channel or two. NAME_1, NAME_2… are
+                       variants of a sound. "music_…" are pieces that die away and begin again
+                       without a seam; "ambience_…" and "…_loop" have no beginning.
 
    pictures.json:
-   { "atlases": {
-       "figures": {
-         "pages": [ { "colour": "atlas/figures_0.tex" } ],       // "normal" too, where there is
-   relief "pictures": { "art/rat": { "page": 0, "rect": [left, top, width, height],   // px of the
-   page, y down "frame": [left, top, width, height],     // px, from the rect's corner "pivot": [x,
-   y],                         // shares of the frame, y down "density": 228.5, // px a cell, or px
-   a UI unit "slice": [left, top, right, bottom],     // px, from the rect's edges
-                        "angle": 45 } } } } }                    // degrees, counter-clockwise
+   { "atlases": { "figures": {
+       "pages": [ { "colour": "atlas/figures_0.tex" } ],  "normal" too, where there is relief
+       "pictures": { "art/rat": {
+         "page": 0,
+         "rect": [left, top, width, height],     px of the page, y down
+         "frame": [left, top, width, height],    px, from the rect's corner
+         "pivot": [x, y],                        shares of the frame, y down
+         "density": 228.5,                       px a cell, or px a UI unit
+         "slice": [left, top, right, bottom],    px, from the rect's edges
+         "angle": 45 } } } } }                   degrees, counter-clockwise
 
    An atlas is loaded when one of its pictures is first wanted. The rect holds everything that is
    drawn. The frame is what counts for size and place; outlines, shadows and glows may reach beyond

@@ -62,7 +62,7 @@ void addPart(const Fields& part, const std::vector<Chord>& chords, double bar, d
   for (const Note& note : readPart(part, chords, bar)) {
     const double start = std::max(0.0, note.start * beat + dice() * loose);
     const double strength = note.strength * gain * (1 + dice.around() * 0.2);
-    const Audio& played = instrument.play(note.pitch, note.length * beat, dice.below(3));
+    const Audio& played = instrument.play(note.pitch, note.length * beat, dice.below(2));
     add(dry, played, samples(start), strength, pan);
     add(wet, played, samples(start), strength * far, pan);
   }

@@ -8,7 +8,7 @@ namespace bake {
 
 // One picture or sound of the manifests, complete: shared fields merged in, colours by number.
 struct Recipe {
-  std::string name, group;  // group: the atlas of a picture, the folder of a sound
+  std::string name, group;  // group: the atlas of a picture
   std::string fields;       // JSON
   std::string file;         // where it stands
 };

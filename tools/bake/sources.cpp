@@ -77,22 +77,29 @@ class Struck : public Source {
     for (const auto& mode : layer.table("struck")) {
       if (mode.size() != 3)
         throw std::runtime_error("\"struck\" needs [ratio, strength, seconds] for each tone");
-      modes.push_back({twoPi * pitch * mode[0] * semitones(dice.around() * 0.4),
-                       mode[1] * (1 + dice.around() * 0.6), mode[2]});
+      const double speed = twoPi * pitch * mode[0] * semitones(dice.around() * 0.4) / sampleRate;
+      const double left = std::exp(-4.5 / (mode[2] * sampleRate));
+      if (speed < 3)  // else nobody hears it
+        modes.push_back(
+            {left * std::cos(speed), left * std::sin(speed), mode[1] * (1 + dice.around() * 0.6)});
     }
   }
-  double next(double time, double) override {
+  double next(double, double) override {
     double sum = 0;
-    for (const Mode& mode : modes)
-      if (time < mode.seconds * 1.6)
-        sum += std::sin(mode.speed * time) * mode.strength * std::exp(-4.5 * time / mode.seconds);
+    for (Mode& mode : modes) {
+      const double across = mode.across * mode.turnX - mode.up * mode.turnY;
+      mode.up = mode.up * mode.turnX + mode.across * mode.turnY;
+      mode.across = across;
+      sum += mode.up;
+    }
     return sum;
   }
   bool fadesItself() const override { return true; }
 
  private:
+  // A hand that turns, and shrinks with each sample.
   struct Mode {
-    double speed, strength, seconds;
+    double turnX, turnY, across, up = 0;
   };
   std::vector<Mode> modes;
 };
@@ -203,10 +210,13 @@ class Voice : public Source {
     }
     constexpr double opening = 0.42, closing = 0.58;
     double flow = 0;  // smooth while the cords open, then it breaks off
-    if (phase < opening)
-      flow = 0.5 - 0.5 * std::cos(std::numbers::pi * phase / opening);
-    else if (phase < closing)
-      flow = std::cos(std::numbers::pi / 2 * (phase - opening) / (closing - opening));
+    if (phase < opening) {
+      const double part = phase / opening;
+      flow = part * part * (3 - 2 * part);
+    } else if (phase < closing) {
+      const double part = (phase - opening) / (closing - opening);
+      flow = 1 - part * part;
+    }
     const double pulse = (flow - before) * 12;
     before = flow;
     return pulse * strength + dice.around() * breath * (0.3 + flow);

@@ -120,24 +120,23 @@ class Swell {
  public:
   Swell(const Fields& layer, Dice& random)
       : dice(random), wobble(layer, "wobble"), flutter(layer, "flutter"), phase(random()) {}
-  double operator()(double time) {
+  double at(double time) {
     double result =
         1 - wobble.second * (0.5 + 0.5 * std::sin(twoPi * (wobble.first * time + phase)));
     if (flutter.first <= 0) return result;
-    place += flutter.first / sampleRate;
-    if (place >= 1) {
-      place -= 1;
+    while (time * flutter.first >= next) {
+      next++;
       before = after;
       after = dice();
     }
-    const double part = place * place * (3 - 2 * place);
+    const double place = time * flutter.first - (next - 1), part = place * place * (3 - 2 * place);
     return result * (1 - flutter.second * (before + (after - before) * part));
   }
 
  private:
   Dice& dice;
   Pair wobble, flutter;
-  double phase, place = 1, before = 0.5, after = 0.5;
+  double phase, next = 0, before = 0.5, after = 0.5;
 };
 
 /* times    how often the layer sounds, `every` so many seconds, each `fainter`, scattered in time
@@ -183,11 +182,16 @@ void addLayer(Wave& sum, const Fields& layer, double factor, const Played& playe
     Shaping shaping(layer, pitch, played);
     Swell swell(layer, dice);
     if (wave.size() < first + count) wave.resize(first + count);
-    for (size_t k = 0; k < count; k++) {
-      const double time = double(k) / sampleRate, part = time / envelope.length();
-      const double sample = shaping(source->next(time, part), part);
-      wave[first + k] +=
-          float(sample * envelope.at(time, source->fadesItself()) * strength * swell(time));
+    constexpr size_t step = 16;  // between which the loudness moves straight
+    double loud = 0;
+    for (size_t k = 0; k < count; k += step) {
+      const double then = double(k + step) / sampleRate;
+      const double next = envelope.at(then, source->fadesItself()) * strength * swell.at(then);
+      for (size_t i = k; i < std::min(k + step, count); i++) {
+        const double time = double(i) / sampleRate, part = time / envelope.length();
+        loud += (next - loud) / double(k + step - i);
+        wave[first + i] += float(shaping(source->next(time, part), part) * loud);
+      }
     }
   }
   const double gain = layer.number("gain", 1) * 0.25 / strengthOf(wave);
