@@ -199,20 +199,25 @@ namespace {
 
 struct Font {
   std::mutex using_;
+  std::string file;
   FT_Library library = nullptr;
   FT_Face face = nullptr;
+
+  void load() {
+    if (face) return;
+    if (FT_Init_FreeType(&library) || FT_New_Face(library, file.c_str(), 0, &face))
+      throw std::runtime_error("can't read the font " + file);
+  }
 } font;
 
 }  // namespace
 
-void useFont(const std::string& file) {
-  if (FT_Init_FreeType(&font.library) || FT_New_Face(font.library, file.c_str(), 0, &font.face))
-    throw std::runtime_error("can't read the font " + file);
-}
+void useFont(const std::string& file) { font.file = file; }
 
 void Canvas::text(const std::string& text, double x, double y, double size, const Paint& paint,
                   double outline) {
   const std::lock_guard lock(font.using_);
+  font.load();
   cairo_font_face_t* face = cairo_ft_font_face_create_for_ft_face(font.face, 0);
   cairo_t* cr = context.get();
   cairo_set_font_face(cr, face);
