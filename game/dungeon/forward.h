@@ -3,6 +3,7 @@ class AutoLocationColor;
 class AutoLocationTilemap;
 class BloodManager;
 class CameraController;
+class CameraScreenFxService;
 class ClustersManager;
 class Container;
 class ContainerTrap;

@@ -211,6 +211,9 @@ class GameManager : public engine::Component {
   engine::Ref<engine::Sound> sfx_OnClearProgressNotFull;
   engine::Ref<engine::SceneObject> CAMERA;
   engine::Ref<Debuff> AttackDebuff;
+  engine::Ref<Debuff> debuff_PoisonDeafult;
+  engine::Ref<Debuff> debuff_PertDeafult;
+  int deadBodyCounter = 0;  // later corpses lie above earlier ones
   engine::Ref<Buff> BonusChestBuff;
   engine::Ref<Door> doorObj;
   engine::Ref<engine::SceneObject> DarknessTemplate;

@@ -31,11 +31,12 @@ COMPONENT(GameManager, location, locationType, BossArena, BossArenaViewDistanceM
           skillsButtonsAlphaText, stickSetComplete, useButton, skillsButtons, skillsButtonsIcons,
           defaultSkillScale, defaultSkillAlpha, sensChangeTargetButton, inputGO, UseStairsSFX,
           ShowFloorNameSound, ShowQuestNameSound, sfx_showUI, sfx_OnClearProgress,
-          sfx_OnClearProgressNotFull, CAMERA, AttackDebuff, BonusChestBuff, doorObj,
-          DarknessTemplate, DarknessObject, showFPS, fpsText, updateInterval, accum, frames,
-          timeleft, format, ButtonLeave, ButtonLeaveWarning, ButtonRestartDungeon, ButtonResurrect,
-          Ressurect, ButtonSaveAndExitWarning, ButtonSaveAndExit, Continue, ClearAllPrefs,
-          HelloWorldClose, HiringBuy, HiringBuyForGems, HelpClose, UseCustomButton, StickSettings,
+          sfx_OnClearProgressNotFull, CAMERA, AttackDebuff, debuff_PoisonDeafult,
+          debuff_PertDeafult, deadBodyCounter, BonusChestBuff, doorObj, DarknessTemplate,
+          DarknessObject, showFPS, fpsText, updateInterval, accum, frames, timeleft, format,
+          ButtonLeave, ButtonLeaveWarning, ButtonRestartDungeon, ButtonResurrect, Ressurect,
+          ButtonSaveAndExitWarning, ButtonSaveAndExit, Continue, ClearAllPrefs, HelloWorldClose,
+          HiringBuy, HiringBuyForGems, HelpClose, UseCustomButton, StickSettings,
           StickSettingsReset, ButtonsSkillsChange, ShowSettings, ShowHiringScreen, ChangeLang,
           OpenDoor)
 

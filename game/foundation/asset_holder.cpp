@@ -2,6 +2,7 @@
 
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
+#include "game/foundation/singleton_gm.h"
 
 RECORD(InstancePool, template_, initialSize)
 COMPONENT(
@@ -49,7 +50,9 @@ std::vector<engine::Ref<engine::SceneObject>> InstancePool::Spawn(int, bool) {
 }
 void InstancePool::Return(engine::Ref<engine::SceneObject>) { UNBUILT(); }
 engine::Ref<AssetsContainerManager> AssetsContainerManager::Instance() {
-  return UNBUILT(engine::Ref<AssetsContainerManager>{});
+  if (!_instance)
+    if (const auto run = runControllerObject()) _instance = run->get<AssetsContainerManager>();
+  return _instance;
 }
 engine::Ref<Debuff> AssetsContainerManager::GetRandomDebuff() {
   return UNBUILT(engine::Ref<Debuff>{});

@@ -9,6 +9,7 @@ class FileBasedPrefsQuitListener;
 class FileBasedPrefs_Tool;
 class ICustomUpdate;
 class MusicController;
+class ParticleToTarget;
 class SFXController;
 class SFXExtension;
 class SoundManager;

@@ -20,6 +20,9 @@ class CreatureNetController : public engine::Component {
   bool networkState_skill_spec = false;
   float nextSkillDelay = 0;
 
+  bool isAttached() const;  // peers know it
+  bool isOwner() const;     // this peer decides for it
+
   void started() override;
   void Attached();
   void SimulateOwner();

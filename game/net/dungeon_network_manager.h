@@ -28,6 +28,7 @@ class DungeonNetworkManager : public engine::Component {
   void NormalizeLobbyPlayers();
   void Attached();
   void ChangeDungState(bool active);
+  bool DungIsActive() const;  // the host runs a dungeon
   void ChangeNetworkFloorDeep(int newFloor);
   void GetCurDeepFromNetwork();
   void TryChangeStartFloor();

@@ -17,6 +17,8 @@ void DungeonNetworkManager::Attached() { UNBUILT(); }
 
 void DungeonNetworkManager::ChangeDungState(bool active) { UNBUILT(); }
 
+bool DungeonNetworkManager::DungIsActive() const { return UNBUILT(); }
+
 void DungeonNetworkManager::ChangeNetworkFloorDeep(int newFloor) { UNBUILT(); }
 
 void DungeonNetworkManager::GetCurDeepFromNetwork() { UNBUILT(); }
