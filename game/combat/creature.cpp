@@ -1,12 +1,21 @@
 #include "game/combat/creature.h"
 
-#include <algorithm>
-#include <cmath>
-
+#include "engine/animation/animator.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/physics/collider.h"
+#include "engine/render/light.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/controller.h"
 #include "game/combat/effect_asset.h"
-#include "game/monsters/kinds.h"
+#include "game/dungeon/cell_grid.h"
+#include "game/dungeon/game_manager.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
+#include "game/monsters/boss_ai.h"
+#include "game/monsters/companion.h"
+#include "game/net/creature_net_controller.h"
 
 COMPONENT(Creature, creatureID, creatureLocalizedName, lvl, normalLvl, stuning, stuningParticles,
           lockAsTarget, icon, hpMax, HP, stMax, ST, bleed, pois, pert, bleedResistLevelBonus,
@@ -53,117 +62,172 @@ Creature::Creature() = default;
 
 Creature::~Creature() = default;
 
-void Creature::created() { UNBUILT(); }
+// --- Set-up ---
 
-void Creature::enabled() { UNBUILT(); }
+namespace {
 
-void Creature::started() { UNBUILT(); }
+constexpr engine::Vec3 outOfSight{-100, -100, 0};
 
-void Creature::Init() { UNBUILT(); }
-
-void Creature::LoadPrefs() { UNBUILT(); }
-
-float Creature::GetStatusResistLevelBonus(float baseResist, MobPriority priority, int level) {
-  const float factor =
-      priority < MobPriority::hero ? StatusResistLevelK_Normal : StatusResistLevelK_Boss;
-  return factor * baseResist * std::sqrt(static_cast<float>(std::max(level, 0)));
+engine::Ref<engine::SceneObject> bodyPivot(const Creature& creature) {
+  const engine::SceneObject& object = creature.object();
+  return object.childCount() ? object.child(0) : engine::Ref<engine::SceneObject>();
 }
 
-bool Creature::IsAlivedCreature() const { return UNBUILT(); }
+void cacheBlood(const engine::Ref<engine::SceneObject>& model,
+                engine::Ref<engine::SceneObject>& cached) {
+  if (model && !cached) cached = engine::spawn(model, {outOfSight, 0});
+}
 
-engine::Ref<CreatureNetController> Creature::NetEntityCreature() { return UNBUILT(); }
+void addStunStars(Creature& creature) {
+  const auto pivot = bodyPivot(creature);
+  if (!creature.stuningParticles || !pivot) return;
+  const auto* monster = dynamic_cast<const Mob*>(&creature);
+  if (monster && monster->mobPriority == MobPriority::boss) return;
+  const auto stars = engine::spawn(creature.stuningParticles, pivot);
+  stars->localPosition(engine::Vec2{0, 0.15f});
+  stars->setActive(false);
+  creature.stuningParticles = stars;
+}
+
+void addShieldEffect(Creature& creature) {
+  const auto pivot = bodyPivot(creature);
+  if (!creature.ShieldEffectTemplate || !pivot) return;
+  if (pivot->child("ShieldEffect") || creature.object().child("ShieldEffect")) return;
+  engine::spawn(creature.ShieldEffectTemplate, pivot)->name = "ShieldEffect";
+}
+
+void setUpAnimator(const Creature& creature) {
+  const auto animator =
+      creature.ctrl ? creature.ctrl->EnsureAnim() : engine::Ref<engine::Animator>();
+  if (!animator) return;
+  animator->rebind();
+  animator->set("speed", creature.ctrl->animSpeed);
+  animator->set("speedAttack", creature.AttackSpeed());
+  if (dynamic_cast<const Character*>(&creature)) animator->set("speedSkills", 1.f);
+}
+
+engine::Colour32 rounded(engine::Colour colour) {
+  const auto channel = [](float share) {
+    return static_cast<std::uint8_t>(engine::toIntNearest(std::clamp(share, 0.f, 1.f) * 255));
+  };
+  return {channel(colour.r), channel(colour.g), channel(colour.b), channel(colour.a)};
+}
+
+}  // namespace
+
+void Creature::enabled() { stopAllRoutines(); }
+
+void Creature::started() {
+  cacheBlood(bloodParticle, cachedBloodParticle);
+  cacheBlood(bloodParticleDirected, cachedBloodParticleDirected);
+  if (!get<BossAI>()) Init();  // a boss begins when its AI says so
+}
+
+void Creature::Init() {
+  if (initialed) return;
+  const bool isHero = dynamic_cast<Character*>(this);
+  ctrl = get<Controller>();
+  if (const auto entity = object().getInParents<CreatureNetController>()) _netEntity = entity;
+  addStunStars(*this);
+  if (const auto* monster = dynamic_cast<const Mob*>(this)) {
+    if (monster->mobClass == MobClassess::elemental) bloodType = BloodType::plasma;
+    if (monster->mobClass == MobClassess::mutant) bloodType = BloodType::poison;
+  }
+
+  if (FullHP) {
+    HP = HP_max();
+    ST = ST_max();
+  }
+  _def_hp_reg = hp_reg;
+  _def_st_reg = st_reg;
+  rangeMod = 1;
+  if (ctrl && ctrl->wizShield) ctrl->wizShield->setActive(false);
+  if (isHero) {
+    if (!Controller::IsConnected()) LoadPrefs();
+    _light = object().getInChildren<engine::Light>();
+  }
+
+  GetCustomBodySprites();
+  if (_defColor.a == 0) {
+    const auto body =
+        customBodySprites.empty() ? object().getInChildren<engine::Sprite>() : customBodySprites[0];
+    if (body) _defColor = rounded(body->colour);
+  }
+  addShieldEffect(*this);
+  setUpAnimator(*this);
+  coll = get<engine::CircleCollider>();
+  if (ClustersManager::Instance && !isHero && !dynamic_cast<MobPet*>(this) && !get<BossAI>())
+    ClustersManager::Instance->AddObject(&object());
+  initialed = true;
+}
+
+void Creature::LoadPrefs() {
+  warSpec1 = FileBasedPrefs::GetInt("skill_block", 0);
+  warSpec2 = FileBasedPrefs::GetInt("skill_blockIron", 0);
+  warSpec3 = FileBasedPrefs::GetInt("blockWalkable", 0);
+  wizSpec3 = FileBasedPrefs::GetInt("skill_wizShield", 0);
+}
+
+// --- Who it is ---
+
+bool Creature::IsAlivedCreature() const {
+  if (dynamic_cast<const Character*>(this)) return true;
+  const auto* monster = dynamic_cast<const Mob*>(this);
+  return monster &&
+         (monster->mobClass == MobClassess::animal || monster->mobClass == MobClassess::humanoid ||
+          monster->mobClass == MobClassess::demon);
+}
+
+engine::Ref<CreatureNetController> Creature::NetEntityCreature() {
+  if (!_netEntity) _netEntity = get<CreatureNetController>();
+  return _netEntity;
+}
 
 void Creature::NetEntityCreature(engine::Ref<CreatureNetController> entity) { _netEntity = entity; }
 
-bool Creature::NetConfirm() { return UNBUILT(true); }
-
-engine::Ref<PlayerInputManager> Creature::PIM() { return UNBUILT(); }
-
-engine::Vec2 Creature::Direction() const { return UNBUILT(); }
-
-float Creature::HP_max() const { return UNBUILT(std::max(hpMax, 1.f)); }
-
-void Creature::HP_max(float value) { hpMax = value; }
-
-float Creature::hpMax_GetReal() const { return hpMax; }
-
-float Creature::HP_cur() const { return HP; }
-
-void Creature::HP_cur(float value) { HP = std::clamp(value, 0.f, HP_max()); }
-
-float Creature::HP_persent() const { return HP / HP_max() * 100; }
-
-float Creature::ST_max() const { return UNBUILT(std::max(stMax, 0.f)); }
-
-void Creature::ST_max(float value) { stMax = value; }
-
-float Creature::stMax_GetReal() const { return stMax; }
-
-float Creature::ST_cur() const { return ST; }
-
-void Creature::ST_cur(float value) { ST = std::clamp(value, 0.f, ST_max()); }
-
-float Creature::ST_persent() const { return ST / ST_max() * 100; }
-
-float Creature::HP_reg() const { return UNBUILT(hp_reg); }
-
-void Creature::HP_reg(float value) { hp_reg = std::max(value, 0.f); }
-
-float Creature::ST_reg() const { return UNBUILT(st_reg); }
-
-void Creature::ST_reg(float value) { st_reg = std::max(value, 0.f); }
-
-float Creature::GetDefHpRegen() const { return _def_hp_reg; }
-
-float Creature::GetDefStRegen() const { return _def_st_reg; }
-
-void Creature::SetBaseStats(float hpMax, float stMax) {
-  this->hpMax = hpMax;
-  this->stMax = stMax;
+bool Creature::NetConfirm() {
+  if (GameManager::Instance && !GameManager::Instance->IsConnected()) return true;
+  const auto entity = NetEntityCreature();
+  return entity && entity->isAttached() && entity->isOwner();
 }
 
-void Creature::SetHP_afterLoad(float v) { HP = v; }
-
-float Creature::BleedCur() const { return bleed; }
-
-void Creature::BleedCur(float value) { bleed = std::clamp(value, 0.f, BleedMaxFull()); }
-
-float Creature::PoisonCur() const { return pois; }
-
-void Creature::PoisonCur(float value) { pois = std::clamp(value, 0.f, PoisonMaxFull()); }
-
-float Creature::PertificationCur() const { return pert; }
-
-void Creature::PertificationCur(float value) {
-  pert = std::clamp(value, 0.f, PertificationMaxFull());
+bool Creature::OwnsHealth() const {
+  return !Controller::IsConnected() ||
+         (_netEntity && _netEntity->isAttached() && _netEntity->isOwner());
 }
 
-float Creature::BleedMaxFull() const { return UNBUILT(BleedMax); }
-
-float Creature::PoisonMaxFull() const { return UNBUILT(PoisonMax); }
-
-float Creature::PertificationMaxFull() const { return UNBUILT(PertificationMax); }
-
-void Creature::RefreshStatusResistLevelBonuses() { UNBUILT(); }
-
-float Creature::AttackSpeed() const { return UNBUILT(1.f); }
-
-DamageStruct Creature::Damage() const { return UNBUILT(DamageStruct(attackDamageType, attackDamage)); }
-
-DamageStruct Creature::DamageFull() const { return Damage(); }
-
-float Creature::GetAttackPrice(float modifier) const {
-  return UNBUILT(std::max(attackSTPrice * modifier, 0.f));
+engine::Ref<PlayerInputManager> Creature::PIM() {
+  if (PlayerInputManager::Instance || !GameManager::Instance) return PlayerInputManager::Instance;
+  return GameManager::Instance->PIM;
 }
 
-float Creature::GetManaPrice(float value) const { return UNBUILT(std::max(value, 0.f)); }
+engine::Vec2 Creature::Direction() const { return ctrl->Direction(); }
 
-Creature::StatsAtLvl Creature::GetMobStatsAtLvl(int lvl) const { return UNBUILT(); }
+// --- Its body ---
 
-void Creature::SetExplDamage(DamageStruct damage) { explDamage = damage; }
+engine::Ref<engine::Sprite> Creature::heroSprite() {
+  if (_heroSprite || heroSpriteIsNull) return _heroSprite;
+  if (const auto body = object().child("Hero_warrior"))
+    _heroSprite = body->getInChildren<engine::Sprite>(engine::SceneObject::Inactive::Include);
+  heroSpriteIsNull = !_heroSprite;
+  return _heroSprite;
+}
 
-engine::Ref<engine::Sprite> Creature::heroSprite() { return UNBUILT(); }
+engine::Ref<engine::SceneObject> Creature::heroSpriteTransform() {
+  if (_heroSpriteTransform || heroSpriteTransformIsNull || heroSpriteIsNull)
+    return _heroSpriteTransform;
+  _heroSpriteTransform = object().child("Hero_warrior");
+  heroSpriteTransformIsNull = !_heroSpriteTransform;
+  return _heroSpriteTransform;
+}
 
-engine::Ref<engine::SceneObject> Creature::heroSpriteTransform() { return UNBUILT(); }
-
-void Creature::GetCustomBodySprites() { UNBUILT(); }
+void Creature::GetCustomBodySprites() {
+  if (!customBodySprites.empty()) return;
+  using Inactive = engine::SceneObject::Inactive;
+  for (const auto& sprite : object().getAllInChildren<engine::Sprite>(Inactive::Include)) {
+    const engine::SceneObject& part = sprite->object();
+    if (part.name != "AttackTrail" && part.name != "_shadow" && part.name != "ShieldEffect" &&
+        part.tag != "OtherLight")
+      customBodySprites.push_back(sprite);
+  }
+}

@@ -324,7 +324,6 @@ class Creature : public engine::Component {
 
   Creature();
   ~Creature() override;
-  void created() override;
   void enabled() override;
   void started() override;
 
@@ -335,7 +334,8 @@ class Creature : public engine::Component {
   bool IsAlivedCreature() const;  // flesh and blood: life can be drained from it
   engine::Ref<CreatureNetController> NetEntityCreature();
   void NetEntityCreature(engine::Ref<CreatureNetController> entity);
-  bool NetConfirm();  // this peer decides for it
+  bool NetConfirm();        // this peer decides for it
+  bool OwnsHealth() const;  // offline, or the peers read its health from here
   static engine::Ref<PlayerInputManager> PIM();
   engine::Vec2 Direction() const;  // its velocity
 

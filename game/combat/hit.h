@@ -18,6 +18,7 @@ struct Hit : HitTerms {
 
   // Who struck, when a controller did
   engine::Ref<Controller> attacker;
+  engine::Ref<PlayerController> player;  // the same, steered by a player; none: by an AI
   engine::Ref<Creature> attackerCreature;
   engine::Ref<Character> attackerHero;  // none: a monster
 
@@ -36,6 +37,10 @@ enum class HitStep {
   Ended,    // the victim takes nothing, yet the hit counts
 };
 using HitStage = HitStep (*)(Creature& victim, Hit& hit);
+
+// What the texts of hits look like. Without a type: as an effective hit.
+engine::Colour monsterDamageColour(c::DamageTypes mainType, c::ArmorTypes armour);
+engine::Colour heroDamageColour(c::DamageTypes mainType, const ArmorStruct& armour);
 
 // Runs all stages until one of them ends the hit.
 HitStep passStages(Creature& victim, Hit& hit);

@@ -1,0 +1,58 @@
+#include "game/combat/show.h"
+
+#include "engine/scene/scene_object.h"
+#include "game/combat/lightning_combat_controller.h"
+#include "game/dungeon/camera.h"
+#include "game/foundation/sfx.h"
+#include "game/input/popup_text_manager.h"
+#include "game/net/run_events.h"
+
+namespace show {
+
+namespace {
+constexpr float hearingDistance = 36;  // squared
+}
+
+void text(engine::Vec2 at, const std::string& text, engine::Colour colour, float size) {
+  const auto camera = CameraController::Instance;
+  if (!PopupTextManager::Instance || !camera || !camera->cam()) return;
+  PopupTextManager::Instance->CreatePopupText(camera->GetScreenPoint(at), text, colour, size);
+}
+
+void textForPeers(engine::Vec2 at, const std::string& text, engine::Colour colour) {
+  GlobalEventListener_Dungeon::SendEvent_ShowPopup(at, text, "", colour);
+}
+
+void sound(engine::Vec2 at, const engine::Ref<engine::Sound>& clip, float volume) {
+  if (clip && SFXController::Instance)
+    SFXController::Instance->PlaySFX(clip, at.x, at.y, 0, volume, hearingDistance);
+}
+
+void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips, float volume) {
+  if (!clips.empty() && SFXController::Instance)
+    SFXController::Instance->PlaySFX(clips, at.x, at.y, 0, volume, hearingDistance);
+}
+
+engine::Ref<engine::SceneObject> effect(const engine::Ref<engine::SceneObject>& model,
+                                        engine::Vec3 at, double seconds, float angle) {
+  if (!model) return {};
+  const auto copy = engine::spawn(model, {at, angle});
+  if (copy) engine::destroy(copy, seconds);
+  return copy;
+}
+
+engine::Ref<engine::SceneObject> pooled(InstancePool AssetsContainerManager::*pool,
+                                        engine::Component& runner, engine::Vec3 at, float seconds,
+                                        float angle) {
+  const auto assets = AssetsContainerManager::Instance();
+  if (!assets || !((*assets).*pool).template_) return {};
+  return ((*assets).*pool).Spawn(&runner, at, angle, seconds);
+}
+
+void lightning(engine::Vec2 from, engine::Vec2 to, const Bolts& bolts) {
+  if (!CameraController::Instance) return;
+  if (const auto drawer = CameraController::Instance->get<LightningCombatController>())
+    drawer->CreateBolt(bolts.count, from, to, bolts.scale, bolts.colour);
+}
+
+}  // namespace show

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/foundation/asset_holder.h"
+
+// What players see and hear of a fight. Each does nothing where its service, template or clip is
+// missing.
+namespace show {
+
+// A text that floats up from a point of the world.
+void text(engine::Vec2 at, const std::string& text, engine::Colour colour, float size = 1);
+// The same text for the other players.
+void textForPeers(engine::Vec2 at, const std::string& text, engine::Colour colour);
+
+// Heard within six cells.
+void sound(engine::Vec2 at, const engine::Ref<engine::Sound>& clip, float volume = 1);
+void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips, float volume = 1);
+
+// A copy that goes after some seconds.
+engine::Ref<engine::SceneObject> effect(const engine::Ref<engine::SceneObject>& model,
+                                        engine::Vec3 at, double seconds, float angle = 0);
+engine::Ref<engine::SceneObject> pooled(InstancePool AssetsContainerManager::*pool,
+                                        engine::Component& runner, engine::Vec3 at, float seconds,
+                                        float angle = 0);
+
+// The lightning between two points.
+struct Bolts {
+  int count = 3;
+  float scale = 1;
+  engine::Colour colour{0.2f, 0.4f, 1, 1};
+};
+void lightning(engine::Vec2 from, engine::Vec2 to, const Bolts& bolts);
+
+}  // namespace show

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/animation/animator.h"
+#include "engine/assets/resources.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "game/combat/effect_asset.h"
+#include "game/combat/hit.h"
+#include "game/dungeon/game_manager.h"
+#include "game/foundation/asset_holder.h"
+#include "game/monsters/ai_controller.h"
+#include "game/monsters/mob.h"
+#include "game/ui/settings_manager.h"
+
+// A place without walls where creatures meet. A frame lasts one physics step.
+class Arena : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .headless = true, .frameSeconds = 0.02}};
+  engine::Ref<engine::SceneObject> services = engine::createObject("services");
+  GameManager& run = services->add<GameManager>();
+  AssetsContainerManager& assets = services->add<AssetsContainerManager>();
+  SettingsManager& settings = services->add<SettingsManager>();
+
+  void frames(int n) {
+    for (int i = 0; i < n; ++i) game.frame();
+  }
+
+  // One that stands still and has no class, armour or behaviour of its own.
+  Mob& monster(engine::Vec2 at = {}, float health = 100) {
+    const auto object = engine::createObject("monster");
+    object->position(at);
+    object->add<engine::Body>();
+    object->add<engine::CircleCollider>().radius(0.3f);
+    AIController& ai = object->add<AIController>();
+    Mob& mob = object->add<Mob>();
+    ai._creature = &mob;
+    ai.myTransform = object;
+    mob.faction = c::Factions::Monster;
+    mob.mobClass = MobClassess::OTHER;
+    mob.ArmorType = c::ArmorTypes::None;
+    mob.hpMax = health;
+    mob.stMax = 50;
+    mob.Creature::Init();
+    return mob;
+  }
+};
