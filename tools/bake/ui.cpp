@@ -128,7 +128,7 @@ Picture paintFocus(const Fields& recipe, Icons&) {
   piece.canvas.blurred(7, hex("#FFC65C"), draw);
   draw(piece.canvas);
   if (recipe.flag("round")) return piece.done();
-  return piece.done(radius + 3, radius + 3);
+  return piece.done(radius + 10, radius + 10);  // until the glow has faded
 }
 
 /* colour   of border and glow; without it the slot is plain
