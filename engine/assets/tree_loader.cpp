@@ -16,6 +16,7 @@ Component& TreeBuilder::add(SceneObject& object, const Type& type) {
   auto* component = static_cast<Component*>(static_cast<Object*>(type.make()));
   component->object_ = &object;
   object.components_.push_back(component);
+  component->attached();
   return *component;
 }
 

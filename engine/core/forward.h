@@ -54,6 +54,7 @@ class Listener;
 class RectTransform;
 class Canvas;
 class CanvasGroup;
+class Mask;
 class Graphic;
 class Image;
 class Label;
@@ -67,6 +68,8 @@ class Dropdown;
 class TextInput;
 class LayoutGroup;
 class LayoutElement;
+class FitContent;
+class PointerFilter;
 class Font;
 
 class TextAsset;

@@ -77,6 +77,7 @@ void Batch::put(std::array<Vertex, 4>& corners, const Texture* texture, int reli
   for (Vertex& v : corners) {
     if (alpha_ != 1) v.colour.a = toByte(float(v.colour.a) / 255 * alpha_);
     v.additive = toByte(additive_);
+    if (overlay_.a && (v.paint == Paint::Picture || v.paint == Paint::Texture)) v.second = overlay_;
   }
   auto inside = [&](Vec2 p) {
     return p.x >= clip_->x && p.y >= clip_->y && p.x <= clip_->x + clip_->width &&
@@ -235,6 +236,7 @@ void Batch::sliced(const Picture& p, Rect place, float scale, Colour upper, Colo
         quad({corner(i, j), corner(i + 1, j), corner(i + 1, j + 1), corner(i, j + 1)}, p);
 }
 
+void Batch::overlay(Colour colour) { overlay_ = toColour32(colour); }
 void Batch::clip(std::optional<Rect> area) { clip_ = area; }
 void Batch::material(const Material* material) { material_ = material; }
 
@@ -244,6 +246,7 @@ void Batch::clear() {
   clip_.reset();
   alpha_ = 1;
   additive_ = 0;
+  overlay_ = {0, 0, 0, 0};
   material_ = nullptr;
 }
 

@@ -76,6 +76,7 @@ Component& Lifecycle::make(SceneObject& object, const Type& type) {
   component->type_ = &type;
   component->object_ = &object;
   object.components_.push_back(component);
+  component->attached();
   if (object.scene_) list(*component);
   if (object.life_ != SceneObject::Life::Lives) {
     component->stage_ = Gone;

@@ -2,6 +2,8 @@
 
 #include "engine/physics/moved.h"
 #include "engine/scene/lifecycle.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/rect_transform.h"
 
 namespace engine {
 
@@ -33,19 +35,30 @@ void SceneObject::setIsolated(bool on) {
 
 const Affine& SceneObject::toWorld() const {
   if (worldKnown_) return world_;
-  world_ = localAngle_ == 0 ? Affine{localScale_.x, 0, 0, localScale_.y, localPosition_}
-                            : Affine::make(localPosition_, localAngle_, localScale_);
-  worldZ_ = localPosition_.z;
+  Vec3 place = localPosition();
+  world_ = localAngle_ == 0 ? Affine{localScale_.x, 0, 0, localScale_.y, place}
+                            : Affine::make(place, localAngle_, localScale_);
+  worldZ_ = place.z;
+  if (rect_ && rect_->isScreen()) {
+    float scale = get<Canvas>()->scale();
+    return world_ = {scale, 0, 0, scale, place};
+  }
   if (parent_) {
     world_ = parent_->toWorld() * world_;
     worldZ_ += parent_->worldZ_;
   }
-  worldKnown_ = true;
+  // The places of rectangles follow from fields that change without notice.
+  worldKnown_ = !rect_ && (!parent_ || parent_->worldKnown_);
   return world_;
 }
 
+Vec3 SceneObject::placeInRect() const {
+  Vec2 at = rect_->place();
+  return {at.x, at.y, localPosition_.z};
+}
+
 Vec3 SceneObject::position() const {
-  if (!parent_) return localPosition_;
+  if (!parent_) return localPosition();
   Vec2 p = toWorld().shift;
   return {p.x, p.y, worldZ_};
 }
@@ -64,12 +77,16 @@ float SceneObject::angle() const {
 void SceneObject::angle(float world) { localAngle(parent_ ? world - parent_->angle() : world); }
 
 Vec2 SceneObject::worldScale() const {
-  Vec2 scale = localScale_;
-  for (const SceneObject* p = parent_; p; p = p->parent_) scale = scale * p->localScale_;
+  Vec2 scale{1, 1};
+  for (const SceneObject* o = this; o; o = o->parent_) {
+    if (o->rect_ && o->rect_->isScreen()) return scale * o->get<Canvas>()->scale();
+    scale = scale * o->localScale_;
+  }
   return scale;
 }
 
 void SceneObject::localPosition(Vec3 p) {
+  if (rect_) rect_->moveTo(p, parent_);
   if (p.x == localPosition_.x && p.y == localPosition_.y && p.z == localPosition_.z) return;
   localPosition_ = p;
   placeChanged();
@@ -109,6 +126,7 @@ void SceneObject::setParent(Ref<SceneObject> parent, Keep keep) {
     Vec2 scale = worldScale(), parentScale = p ? p->worldScale() : Vec2{1, 1};
     localAngle_ = angle() - (p ? p->angle() : 0);
     localPosition_ = {at.x, at.y, place.z - (p ? p->worldZ_ : 0)};
+    if (rect_) rect_->moveTo(at, p);
     localScale_ = {parentScale.x == 0 ? scale.x : scale.x / parentScale.x,
                    parentScale.y == 0 ? scale.y : scale.y / parentScale.y};
   }

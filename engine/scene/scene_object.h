@@ -33,7 +33,7 @@ class SceneObject final : public Object {
   void position(Vec3 world);
   float angle() const;
   void angle(float world);
-  Vec3 localPosition() const { return localPosition_; }
+  Vec3 localPosition() const { return rect_ ? placeInRect() : localPosition_; }
   void localPosition(Vec3 position);
   float localAngle() const { return localAngle_; }
   void localAngle(float degrees);
@@ -122,6 +122,7 @@ class SceneObject final : public Object {
   friend struct TreeBuilder;
   friend class Component;
   friend struct Physics;
+  friend class RectTransform;
 
   SceneObject();
   ~SceneObject() override;
@@ -137,6 +138,7 @@ class SceneObject final : public Object {
       if (T* found = seenAs<T>(c)) all.push_back(Ref<T>(found));
     for (SceneObject* child : children_) child->collect(inactive, all);
   }
+  Vec3 placeInRect() const;
   void placeChanged();
   void forgetPlace();
   std::vector<SceneObject*>* siblings() const;  // itself included; none: a template's root
@@ -153,6 +155,7 @@ class SceneObject final : public Object {
   mutable float worldZ_ = 0;
   mutable bool worldKnown_ = false;
   std::uint32_t placeVersion_ = 0;
+  RectTransform* rect_ = nullptr;  // places it, when it is a part of the interface
   std::uint32_t order_;  // callbacks go by it: grows with every object, and a parent's is smaller
 
   bool active_ = true, activeInHierarchy_ = false;

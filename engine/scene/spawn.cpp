@@ -1,6 +1,7 @@
 #include "engine/assets/tree_loader.h"
 #include "engine/core/later.h"
 #include "engine/scene/lifecycle.h"
+#include "engine/ui/rect_transform.h"
 
 namespace engine {
 
@@ -17,6 +18,7 @@ Ref<SceneObject> Lifecycle::spawn(SceneObject& model, const Place* place, SceneO
       made.localPosition_ = {at.x, at.y, place->position.z - parent->position().z};
       made.localAngle_ -= parent->angle();
     }
+    if (made.rect_) made.rect_->moveTo(made.localPosition_, parent);
   }
   move(made, parent, scene);
   return Ref<SceneObject>(&made);

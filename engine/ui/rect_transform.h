@@ -1,11 +1,14 @@
 #pragma once
 
+#include <array>
+
 #include "engine/core/component.h"
 
 namespace engine {
 
-// The rectangle of an interface object, placed within its parent's. Real sizes and corners can be
-// read at once, also in the frame in which the object appeared.
+// The rectangle of an interface object, placed within that of the nearest parent which has one.
+// Real sizes and corners can be read at once, also in the frame in which the object appeared. The
+// object's own place is its pivot; moving the object moves `anchored`.
 class RectTransform : public Component {
  public:
   Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f};  // shares of the parent's rectangle
@@ -13,51 +16,62 @@ class RectTransform : public Component {
   Vec2 anchored;        // the pivot, from the anchors
   Vec2 size{100, 100};  // added to what lies between the anchors
 
+  ~RectTransform() override;
+
   Rect rect() const;  // in its own axes, around the pivot
   Vec2 realSize() const;
-  std::array<Vec2, 4> corners()
-      const;  // on the screen in pixels: lower left, upper left, upper right, lower right
-  Rect onScreen() const;
+  // On the screen in pixels: lower left, upper left, upper right, lower right.
+  std::array<Vec2, 4> corners() const;
+  Rect onScreen() const;  // the smallest one that holds the corners
+  bool contains(Vec2 screen) const;
+  Vec2 fromScreen(Vec2 screen) const;  // into its own axes
+  Vec2 toScreen(Vec2 own) const;
+
   void stretch(float left = 0, float bottom = 0, float right = 0, float top = 0);
   void realWidth(float width);
   void realHeight(float height);
+  // Where its upper left corner lies below that of the parent's rectangle; y down.
+  void fromUpperLeft(Vec2 place);
+
+  void attached() override;
 
  private:
   friend struct Interface;
-};
+  friend class SceneObject;
+  friend struct Lifecycle;
 
-// Arranges its children. Switched off, it leaves them where they are.
-class LayoutGroup : public Component {
- public:
-  NESTED_ENUM(Direction, Vertical, Horizontal, Grid)
-  NESTED_ENUM(Align, UpperLeft, UpperCentre, UpperRight, MiddleLeft, Middle, MiddleRight, LowerLeft,
-              LowerCentre, LowerRight)
-  Direction direction = Direction::Vertical;
-  Align align = Align::UpperLeft;
-  float left = 0, right = 0, top = 0, bottom = 0;
-  Vec2 spacing;
-  Vec2 cell{100, 100};                               // Grid
-  int columns = 0;                                   // Grid; 0: as many as fit
-  bool controlWidth = false, controlHeight = false;  // gives children their preferred size
-  bool expandWidth = false, expandHeight = false;    // shares what is left among them
-};
+  // Of the same object, looked up again when a component came or went.
+  struct Parts {
+    std::size_t count = 0;
+    int last = 0;
+    Canvas* canvas = nullptr;
+    CanvasGroup* group = nullptr;
+    Control* control = nullptr;
+    Mask* mask = nullptr;
+    LayoutGroup* layout = nullptr;
+    LayoutElement* element = nullptr;
+    FitContent* fit = nullptr;
+    std::array<Graphic*, 3> graphics{};  // the rearmost first
+    std::vector<PointerFilter*> filters;
+  };
+  const Parts& parts() const;
 
-// Wishes of an object about its own size; -1: none.
-class LayoutElement : public Component {
- public:
-  bool ignoreLayout = false;
-  Vec2 minSize{-1, -1}, preferredSize{-1, -1}, flexible{-1, -1};
-};
+  static const RectTransform* of(const SceneObject& object);      // or none
+  static const RectTransform* around(const SceneObject* parent);  // none: it is a root
+  bool isScreen() const;                                          // that of a canvas on the screen
+  Vec2 anchorPoint(const Rect& outer) const;
+  // The pivot, from that of the rectangle around it.
+  Vec2 place() const;
+  void moveTo(Vec2 place, const SceneObject* parent);
 
-// Makes the rectangle as large as its content wants to be.
-class FitContent : public Component {
- public:
-  bool width = false, height = true;
+  // What it wants of its layout along an axis, in the pass that is being done.
+  struct Wish {
+    int pass = -1;
+    float min = 0, preferred = 0, flexible = 0;
+  };
+  mutable Parts parts_;
+  mutable std::array<Wish, 2> wishes_;
+  Vec2 lastSize_{-1, -1};  // when `resized` was last called
 };
-
-namespace layout {
-void rebuild(const Ref<RectTransform>& rect);  // now, also on inactive objects
-Vec2 preferredSize(const RectTransform& rect);
-}  // namespace layout
 
 }  // namespace engine

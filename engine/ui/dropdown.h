@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/ui/control.h"
+
+namespace engine {
+
+class Dropdown : public Control {
+ public:
+  std::vector<std::string> options;  // rich text
+  Ref<Label> caption;
+  // Inactive. The open list is a copy of it, a child named "Dropdown List"; its child "row" is
+  // copied for every option: a button with a label, and perhaps a "mark" on the chosen one.
+  Ref<SceneObject> listTemplate;
+  int mostRows = 8;  // longer lists scroll
+  Event<int> onChanged;
+
+  int value() const { return value_; }
+  void value(int index);  // raises onChanged when it differs
+  void setSilent(int index);
+  void showValue();  // after a change of the options
+  void open();
+  void close();
+  bool isOpen() const { return bool(list_); }
+
+  void submitted() override;
+  bool pointerClicked(const PointerEvent&) override;
+  void created() override;
+  void disabled() override;
+
+ private:
+  friend struct Interface;
+  void addRow(const Ref<SceneObject>& model, int index);
+  void placeList();
+  void choose(int index);
+  int value_ = 0;
+  Ref<SceneObject> list_;
+};
+
+}  // namespace engine

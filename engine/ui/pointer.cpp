@@ -1,0 +1,278 @@
+#include "engine/ui/pointer.h"
+
+#include "engine/core/time.h"
+#include "engine/input/devices.h"
+#include "engine/platform/window.h"
+#include "engine/render/camera.h"
+#include "engine/ui/control.h"
+#include "engine/ui/selection.h"
+#include "engine/ui/tree.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int mouseId = -1;
+constexpr double doubleClick = 0.35;  // seconds
+
+struct Press {
+  bool isDown = false;
+  bool mayDrag = false;  // nobody was asked yet
+  Ref<SceneObject> target;
+  Ref<Component> presser, dragger;
+  Vec2 at;
+};
+
+// The mouse, or a finger.
+struct Pointer {
+  int id;
+  Vec2 place;
+  std::array<Press, 3> presses;
+  Ref<SceneObject> lastClicked;
+  double clickedAt = -1;
+  int clicks = 0;
+};
+
+struct Pointers {
+  std::vector<Pointer> all{{mouseId, {}, {}, {}}};
+  std::vector<Ref<SceneObject>> hovered;  // by the mouse, the innermost first
+  bool mouseIsUsed = true;                // not touches alone
+  int overFrame = -1;
+  bool isOver = false;
+};
+Pointers pointers;
+
+bool passesFilters(const SceneObject& object, Vec2 screen) {
+  for (const SceneObject* o = &object; o; o = o->parent().get())
+    if (const RectTransform* rect = Interface::rectOf(*o))
+      for (const PointerFilter* f : Interface::parts(*rect).filters) {
+        auto* component = dynamic_cast<const Component*>(f);
+        if ((!component || component->isEnabled()) && !f->accepts(screen)) return false;
+      }
+  return true;
+}
+
+// The last one that is drawn lies in front.
+SceneObject* frontmost(bool onScreen, Vec2 at, Vec2 screen) {
+  const SceneObject* found = nullptr;
+  auto visit = [&](const Interface::Node& node) {
+    if (!node.rect || !node.blocksPointer || (node.clip && !node.clip->contains(at))) return;
+    const auto& graphics = Interface::parts(*node.rect).graphics;
+    if (std::none_of(graphics.begin(), graphics.end(),
+                     [](const Graphic* g) { return g && g->isEnabled() && g->catchesPointer; }))
+      return;
+    if (node.place.contains(node.toBatch.inverse().point(at)) &&
+        passesFilters(*node.object, screen))
+      found = node.object;
+  };
+  onScreen ? Interface::walkScreen(visit) : Interface::walkWorld(visit);
+  return const_cast<SceneObject*>(found);
+}
+
+std::vector<Ref<SceneObject>> upward(const Ref<SceneObject>& from) {
+  std::vector<Ref<SceneObject>> chain;
+  for (SceneObject* o = from.get(); o; o = o->parent().get()) chain.emplace_back(o);
+  return chain;
+}
+
+template <class Call>
+void tell(Component* component, Call call) {
+  if (auto* listener = dynamic_cast<PointerListener*>(component))
+    guarded("pointer event", component, [&] { call(*listener); });
+}
+
+// Asks the object, then its parents, until somebody handles it.
+template <class Call>
+Ref<Component> climb(const Ref<SceneObject>& from, Call call) {
+  for (const Ref<SceneObject>& o : upward(from)) {
+    if (!o) continue;
+    std::vector<Ref<Component>> parts;
+    for (Component* c : o->components()) parts.emplace_back(c);
+    for (const Ref<Component>& c : parts) {
+      if (!c || !c->isActiveAndEnabled()) continue;
+      bool handled = false;
+      tell(c.get(), [&](PointerListener& l) { handled = call(l, *o); });
+      if (handled) return c;
+    }
+  }
+  return {};
+}
+
+// A press elsewhere takes the selection away before anybody hears of the press.
+void leaveSelection(const Ref<SceneObject>& pressed) {
+  Ref<SceneObject> selected = selection::get();
+  if (!selected) return;
+  Ref<Control> control = pressed ? pressed->getInParents<Control>() : Ref<Control>();
+  if (control && control->object().isBelow(*selected)) return;
+  selection::clear();
+}
+
+class Reader {
+ public:
+  Reader(Pointer& p, Vec2 place, bool fromTouch) : pointer(p) {
+    event.position = place;
+    event.moved = place - p.place;
+    event.fromTouch = fromTouch;
+    p.place = place;
+    target = pointer::objectAt(place);
+  }
+
+  void press(int button) {
+    Press& p = use(button);
+    p = {true, true, target, {}, {}, event.position};
+    event.pressedAt = event.position;
+    event.target = target;
+    leaveSelection(target);
+    p.presser =
+        climb(target, [&](PointerListener& l, SceneObject&) { return l.pointerPressed(event); });
+  }
+
+  void move(int button) {
+    Press& p = use(button);
+    if (!p.isDown || event.moved.squaredLength() == 0) return;
+    event.target = p.target;
+    if (p.mayDrag && distance(p.at, event.position) >= threshold()) beginDrag(p);
+    tell(p.dragger.get(), [&](PointerListener& l) { l.dragged(event); });
+  }
+
+  void release(int button) {
+    Press p = std::exchange(use(button), {});
+    if (!p.isDown) return;
+    event.pressedAt = p.at;
+    event.target = p.target;
+    tell(p.presser.get(), [&](PointerListener& l) { l.pointerReleased(event); });
+    if (p.dragger) {
+      climb(target, [&](PointerListener& l, SceneObject&) { return l.dropped(event); });
+      tell(p.dragger.get(), [&](PointerListener& l) { l.dragEnded(event); });
+    } else if (p.target && target) {
+      click(p);
+    }
+  }
+
+  void scroll(float notches) {
+    event.wheel = notches;
+    event.target = target;
+    climb(target, [&](PointerListener& l, SceneObject&) { return l.scrolled(event); });
+  }
+
+  void hover() {
+    std::vector<Ref<SceneObject>> now = upward(target), before = std::move(pointers.hovered);
+    pointers.hovered = now;
+    event.target = target;
+    auto each = [&](const std::vector<Ref<SceneObject>>& some,
+                    const std::vector<Ref<SceneObject>>& others, auto call) {
+      for (const Ref<SceneObject>& o : some) {
+        if (!o || std::find(others.begin(), others.end(), o) != others.end()) continue;
+        std::vector<Ref<Component>> parts;
+        for (Component* c : o->components()) parts.emplace_back(c);
+        for (const Ref<Component>& c : parts)
+          if (c && c->isActiveAndEnabled()) tell(c.get(), call);
+      }
+    };
+    each(before, now, [&](PointerListener& l) { l.pointerLeft(event); });
+    each(now, before, [&](PointerListener& l) { l.pointerEntered(event); });
+  }
+
+ private:
+  Press& use(int button) {
+    event.button = button;
+    Press& p = pointer.presses[std::size_t(button)];
+    event.pressedAt = p.at;
+    return p;
+  }
+
+  // Fingers are less steady than mice.
+  float threshold() const {
+    return (event.fromTouch ? 12.f : 5.f) * std::max(1.f, float(window::size().y) / 720);
+  }
+
+  void beginDrag(Press& p) {
+    p.mayDrag = false;
+    p.dragger =
+        climb(p.target, [&](PointerListener& l, SceneObject&) { return l.dragBegan(event); });
+    if (!p.dragger || p.dragger == p.presser) return;
+    tell(std::exchange(p.presser, {}).get(), [&](PointerListener& l) { l.pointerReleased(event); });
+  }
+
+  // Only objects that held the pointer at the press as well were clicked.
+  void click(const Press& p) {
+    double now = time::unscaledNow();
+    bool again = pointer.lastClicked == p.target && now - pointer.clickedAt < doubleClick;
+    pointer.clicks = again ? pointer.clicks + 1 : 1;
+    pointer.lastClicked = p.target;
+    pointer.clickedAt = now;
+    event.clicks = pointer.clicks;
+    Ref<SceneObject> pressed = p.target;
+    climb(target, [&](PointerListener& l, SceneObject& o) {
+      return pressed && pressed->isBelow(o) && l.pointerClicked(event);
+    });
+  }
+
+  Pointer& pointer;
+  PointerEvent event;
+  Ref<SceneObject> target;
+};
+
+Pointer& find(int id) {
+  for (Pointer& p : pointers.all)
+    if (p.id == id) return p;
+  return pointers.all.emplace_back(Pointer{id, {}, {}, {}});
+}
+
+void readTouch(const input::Touch& touch) {
+  Pointer& p = find(touch.finger);
+  if (touch.began) p.place = touch.position;
+  Reader reader(p, touch.position, true);
+  if (touch.began) reader.press(0);
+  reader.move(0);
+  if (!touch.ended) return;
+  reader.release(0);
+  std::erase_if(pointers.all, [&](const Pointer& other) { return other.id == touch.finger; });
+}
+
+void readMouse() {
+  Reader reader(pointers.all[0], input::mouse(), false);
+  if (input::mouseMoved().squaredLength() > 0 || input::mousePressed(0))
+    pointers.mouseIsUsed = true;
+  if (pointers.mouseIsUsed) reader.hover();
+  for (int button = 0; button < 3; ++button) {
+    if (input::mousePressed(button)) reader.press(button);
+    reader.move(button);
+    if (input::mouseReleased(button)) reader.release(button);
+  }
+  if (float wheel = input::wheel(); wheel != 0) reader.scroll(wheel * 10);
+}
+
+}  // namespace
+
+Ref<SceneObject> pointer::objectAt(Vec2 screen) {
+  SceneObject* found = frontmost(true, screen, screen);
+  if (!found)
+    if (Ref<CameraView> camera = CameraView::main())
+      found = frontmost(false, camera->toWorld(screen), screen);
+  return Ref<SceneObject>(found);
+}
+
+bool pointer::isOverInterface() {
+  if (pointers.overFrame == time::frameNumber()) return pointers.isOver;
+  pointers.overFrame = time::frameNumber();
+  const std::vector<input::Touch>& touches = input::touches();
+  pointers.isOver = touches.empty()
+                        ? bool(objectAt(input::mouse()))
+                        : std::any_of(touches.begin(), touches.end(), [](const input::Touch& t) {
+                            return bool(objectAt(t.position));
+                          });
+  return pointers.isOver;
+}
+
+void Interface::readPointers() {
+  pointer::isOverInterface();  // before a press changes what lies there
+  std::vector<input::Touch> touches = input::touches();
+  if (touches.empty()) return readMouse();
+  pointers.mouseIsUsed = false;
+  for (const input::Touch& touch : touches) readTouch(touch);
+}
+
+void Interface::forgetPointers() { pointers = {}; }
+
+}  // namespace engine

@@ -1,0 +1,159 @@
+#include "engine/ui/scroll_view.h"
+
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/selection.h"
+#include "engine/ui/slider.h"
+
+COMPONENT(engine::ScrollView, content, viewport, bar, sideBar, vertical, horizontal, inertia,
+          wheelSpeed, onScrolled)
+
+namespace engine {
+
+// The content in the viewport's axes.
+struct ScrollView::Room {
+  Rect view, content;
+  Vec2 hidden;  // how much larger the content is
+};
+
+ScrollView::Room ScrollView::room() const {
+  Room r;
+  if (!content || !viewport) return r;
+  r.view = viewport->rect();
+  Vec2 middle = content->object().localPosition(), scale = content->object().localScale();
+  Rect c = content->rect();
+  r.content = {middle.x + c.x * scale.x, middle.y + c.y * scale.y, c.width * scale.x,
+               c.height * scale.y};
+  r.hidden = {std::max(0.f, r.content.width - r.view.width),
+              std::max(0.f, r.content.height - r.view.height)};
+  return r;
+}
+
+void ScrollView::created() {
+  if (!viewport) viewport = get<RectTransform>();
+  if (bar) bar->onChanged.add(this, &ScrollView::turnBar);
+  if (sideBar) sideBar->onChanged.add(this, &ScrollView::turnSideBar);
+}
+
+Vec2 ScrollView::value() const {
+  Room r = room();
+  Vec2 v{1, 1};
+  if (r.hidden.x > 0) v.x = (r.view.x - r.content.x) / r.hidden.x;
+  if (r.hidden.y > 0) v.y = (r.view.y - r.content.y) / r.hidden.y;
+  return {std::clamp(v.x, 0.f, 1.f), std::clamp(v.y, 0.f, 1.f)};
+}
+
+void ScrollView::value(Vec2 v) {
+  Room r = room();
+  speed_ = {};
+  Vec2 target{r.view.x - r.hidden.x * std::clamp(v.x, 0.f, 1.f),
+              r.view.y - r.hidden.y * std::clamp(v.y, 0.f, 1.f)};
+  if (r.hidden.x <= 0) target.x = r.content.x;
+  if (r.hidden.y <= 0) target.y = r.view.y + r.view.height - r.content.height;
+  if (content) content->anchored += target - r.content.min();
+}
+
+// Never beyond the content's edges.
+void ScrollView::move(Vec2 way) {
+  Room r = room();
+  if (!content) return;
+  if (!horizontal) way.x = 0;
+  if (!vertical) way.y = 0;
+  auto limited = [](float way, float low, float view, float hidden) {
+    return std::clamp(way, std::min(0.f, view - hidden - low), std::max(0.f, view - low));
+  };
+  Vec2 possible{limited(way.x, r.content.x, r.view.x, r.hidden.x),
+                limited(way.y, r.content.y, r.view.y, r.hidden.y)};
+  if (r.hidden.x <= 0) possible.x = 0;
+  if (r.hidden.y <= 0) possible.y = 0;
+  if (possible.x != way.x) speed_.x = 0;
+  if (possible.y != way.y) speed_.y = 0;
+  content->anchored += possible;
+}
+
+void ScrollView::show(const RectTransform& item) {
+  if (!viewport) return;
+  Rect seen = viewport->onScreen(), wanted = item.onScreen();
+  auto missing = [](float low, float size, float from, float room) {
+    float above = low + size - from - room, below = from - low;
+    return below > 0 ? below : above > 0 ? -std::min(above, low - from) : 0.f;
+  };
+  Vec2 way{missing(wanted.x, wanted.width, seen.x, seen.width),
+           missing(wanted.y, wanted.height, seen.y, seen.height)};
+  Vec2 scale = viewport->object().worldScale();
+  speed_ = {};
+  move({way.x / std::max(0.01f, scale.x), way.y / std::max(0.01f, scale.y)});
+}
+
+void ScrollView::turnBar(float v) { value({value().x, v}); }
+void ScrollView::turnSideBar(float v) { value({v, value().y}); }
+
+// Whoever steers by keys or gamepad must see what is selected.
+void ScrollView::followSelection() {
+  Ref<SceneObject> selected = selection::get();
+  if (selected == lastSelected_) return;
+  lastSelected_ = selected;
+  if (!selected || !selection::isShown() || !content || !selected->isBelow(content->object()))
+    return;
+  if (Ref<RectTransform> item = selected->get<RectTransform>()) show(*item);
+}
+
+void ScrollView::lateFrame() {
+  followSelection();
+  float delta = time::unscaledDelta();
+  if (!dragging_ && speed_.squaredLength() > 1) {
+    move(speed_ * delta);
+    speed_ *= std::exp(-5 * delta);
+  }
+  Room r = room();
+  auto show = [](const Ref<ScrollBar>& b, float value, float view, float hidden) {
+    if (!b) return;
+    b->object().setActive(hidden > 0.5f);
+    b->share(view / std::max(1.f, view + hidden));
+    b->setSilent(value);
+  };
+  Vec2 now = value();
+  show(bar, now.y, r.view.height, r.hidden.y);
+  show(sideBar, now.x, r.view.width, r.hidden.x);
+  if (!(now == lastValue_)) onScrolled(lastValue_ = now);
+}
+
+// Stops what still moves.
+bool ScrollView::pointerPressed(const PointerEvent&) {
+  speed_ = {};
+  return false;
+}
+
+bool ScrollView::dragBegan(const PointerEvent& event) {
+  Room r = room();
+  bool moves = (vertical && r.hidden.y > 0) || (horizontal && r.hidden.x > 0);
+  dragging_ = event.button == 0 && moves;
+  return dragging_;
+}
+
+void ScrollView::dragged(const PointerEvent& event) {
+  Vec2 scale = object().worldScale();
+  Vec2 way{event.moved.x / std::max(0.01f, scale.x), event.moved.y / std::max(0.01f, scale.y)};
+  float delta = std::max(0.001f, time::unscaledDelta());
+  speed_ = lerp(speed_, way / delta, 0.4f);
+  move(way);
+}
+
+void ScrollView::dragEnded(const PointerEvent&) {
+  dragging_ = false;
+  if (!inertia) speed_ = {};
+}
+
+bool ScrollView::scrolled(const PointerEvent& event) {
+  Room r = room();
+  bool sideways = !vertical || r.hidden.y <= 0;
+  if (sideways && (!horizontal || r.hidden.x <= 0)) return false;
+  speed_ = {};
+  float way = -event.wheel * wheelSpeed;
+  move(sideways ? Vec2{way, 0} : Vec2{0, way});
+  return true;
+}
+
+}  // namespace engine

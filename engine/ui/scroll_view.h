@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/ui/pointer.h"
+
+namespace engine {
+
+// Shows a part of a large content, which may also be moved directly.
+class ScrollView : public Component, public PointerListener {
+ public:
+  Ref<RectTransform> content, viewport;
+  Ref<ScrollBar> bar, sideBar;  // hidden while everything fits
+  bool vertical = true, horizontal = false, inertia = true;
+  float wheelSpeed = 60;  // units a notch
+  Event<Vec2> onScrolled;
+
+  Vec2 value() const;  // (1, 1) is the upper right; readable while hidden
+  void value(Vec2 v);
+  void show(const RectTransform& item);  // scrolls just far enough
+
+  void created() override;
+  void lateFrame() override;
+  bool pointerPressed(const PointerEvent&) override;
+  bool dragBegan(const PointerEvent&) override;
+  void dragged(const PointerEvent&) override;
+  void dragEnded(const PointerEvent&) override;
+  bool scrolled(const PointerEvent&) override;
+
+ private:
+  struct Room;
+  Room room() const;
+  void move(Vec2 way);
+  void turnBar(float value);
+  void turnSideBar(float value);
+  void followSelection();
+  Vec2 speed_;  // units a second
+  Vec2 lastValue_{-1, -1};
+  Ref<SceneObject> lastSelected_;
+  bool dragging_ = false;
+};
+
+}  // namespace engine

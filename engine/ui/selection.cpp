@@ -1,0 +1,151 @@
+#include "engine/ui/selection.h"
+
+#include "engine/core/time.h"
+#include "engine/input/devices.h"
+#include "engine/scene/frame_steps.h"
+#include "engine/ui/control.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/text_input.h"
+#include "engine/ui/tree.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double firstRepeat = 0.4, nextRepeat = 0.11;  // seconds that a direction is held
+constexpr float tilt = 0.5f;                            // of a stick, to count as a direction
+
+struct State {
+  Ref<SceneObject> selected;
+  bool isShown = false;
+  int cancelFrame = -1;
+  Int2 held;  // direction of the gamepads
+  double repeatAt = 0;
+};
+State state;
+
+bool anyPadPressed(std::string_view button) {
+  for (const input::Gamepad& pad : input::gamepads())
+    if (input::padPressed(pad.id, button)) return true;
+  return false;
+}
+
+// Of the first gamepad that is steered.
+Int2 padDirection() {
+  for (const input::Gamepad& pad : input::gamepads()) {
+    auto held = [&](std::string_view button) { return int(input::padHeld(pad.id, button)); };
+    Int2 d{held("dpright") - held("dpleft"), held("dpup") - held("dpdown")};
+    Vec2 stick{input::padAxis(pad.id, "leftx"), input::padAxis(pad.id, "lefty")};
+    if (d == Int2{} && std::max(std::abs(stick.x), std::abs(stick.y)) > tilt)
+      d = std::abs(stick.x) > std::abs(stick.y) ? Int2{stick.x > 0 ? 1 : -1, 0}
+                                                : Int2{0, stick.y > 0 ? 1 : -1};
+    if (d != Int2{}) return d;
+  }
+  return {};
+}
+
+// Once at the start, then again and again.
+Int2 repeatedPadDirection() {
+  Int2 now = padDirection();
+  double time = time::unscaledNow();
+  if (now != state.held) {
+    state.held = now;
+    state.repeatAt = time + firstRepeat;
+    return now;
+  }
+  if (now == Int2{} || time < state.repeatAt) return {};
+  state.repeatAt = time + nextRepeat;
+  return now;
+}
+
+Int2 keyDirection() {
+  auto pressed = [](std::string_view key) { return int(input::keyRepeated(key)); };
+  return {pressed("Right") - pressed("Left"), pressed("Up") - pressed("Down")};
+}
+
+// Whether players look at the selection or at the pointer.
+void watchDevices(bool steered) {
+  bool pointed = input::mouseMoved().length() > 3 || input::mousePressed(0);
+  if (!steered && !pointed) return;
+  if (state.isShown == steered) return;
+  state.isShown = steered;
+  if (Ref<Control> control = state.selected ? state.selected->get<Control>() : Ref<Control>())
+    Interface::showState(*control);
+}
+
+void steer(Int2 direction) {
+  Ref<Control> control = state.selected->get<Control>();
+  if (!control) return;
+  bool used = false;
+  guarded("steered", control.get(), [&] { used = control->steered(direction); });
+  if (used || !control) return;
+  if (Ref<Control> next = control->neighbour(direction)) selection::set(&next->object());
+}
+
+}  // namespace
+
+Ref<SceneObject> selection::get() {
+  if (state.selected && !state.selected->isActiveInHierarchy()) state.selected = {};
+  return state.selected;
+}
+
+// Those who hear of it may select something else.
+void selection::set(const Ref<SceneObject>& object) {
+  Ref<SceneObject> before = get(), now = object;
+  if (now == before || (now && !now->isActiveInHierarchy())) return;
+  state.selected = now;
+  Ref<Control> left = before ? before->get<Control>() : Ref<Control>();
+  if (left) guarded("deselected", left.get(), [&] { left->deselected(); });
+  Ref<Control> chosen = now ? now->get<Control>() : Ref<Control>();
+  if (chosen && state.selected == now)
+    guarded("selected", chosen.get(), [&] { chosen->selected(); });
+}
+
+void selection::clear() { set({}); }
+bool selection::isShown() { return state.isShown; }
+bool selection::tookCancel() { return state.cancelFrame == time::frameNumber(); }
+
+void Interface::tookCancel() { state.cancelFrame = time::frameNumber(); }
+
+void Interface::readKeys() {
+  Int2 byPad = repeatedPadDirection(), byKey = keyDirection();
+  bool submits = anyPadPressed("a"),
+       enters = input::keyPressed("Return") || input::keyPressed("Keypad Enter");
+  bool cancels = anyPadPressed("b"), escapes = input::keyPressed("Escape");
+  watchDevices(byPad != Int2{} || byKey != Int2{} || submits || enters || cancels);
+
+  if (Ref<SceneObject> o = selection::get())
+    if (Ref<TextInput> field = o->get<TextInput>(); field && field->isEditing()) {
+      if (cancels || byPad != Int2{}) {
+        field->endEdit();
+        if (cancels) tookCancel();
+      } else {
+        guarded("text field", field.get(), [&] { field->readKeys(); });
+      }
+      return;
+    }
+  if ((cancels || escapes) && closeList()) return tookCancel();
+  Ref<SceneObject> selected = selection::get();
+  if (!selected) return;
+  if (submits || enters) {
+    Ref<Control> control = selected->get<Control>();
+    if (control && control->isUsable())
+      guarded("submitted", control.get(), [&] { control->submitted(); });
+    return;
+  }
+  if (Int2 d = byPad != Int2{} ? byPad : byKey; d != Int2{}) steer(d);
+}
+
+void Interface::forgetSelection() { state = {}; }
+
+void steps::runInterface() {
+  Interface::readPointers();
+  Interface::readKeys();
+}
+
+void steps::forgetInterface() {
+  Interface::forgetPointers();
+  Interface::forgetSelection();
+}
+
+}  // namespace engine

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/ui/control.h"
+
+namespace engine {
+
+class Slider : public Control {
+ public:
+  float least = 0, most = 1;
+  bool wholeNumbers = false;
+  float step = 0.1f;  // of one press of an arrow, share of the range
+  Ref<RectTransform> fillRect, handleRect;
+  Event<float> onChanged;
+
+  float value() const { return value_; }
+  void value(float v);  // raises onChanged when it differs
+  void setSilent(float v);
+  bool steered(Int2 direction) override;
+  bool pointerPressed(const PointerEvent&) override;
+  bool dragBegan(const PointerEvent&) override;
+  void dragged(const PointerEvent&) override;
+  void created() override;
+
+ private:
+  void follow(const PointerEvent&);
+  void place();
+  float fitting(float v) const;
+  float value_ = 0;
+};
+
+class ScrollBar : public Control {
+ public:
+  bool vertical = true;
+  Ref<RectTransform> handleRect;
+  Event<float> onChanged;
+
+  float value() const { return value_; }  // 1: the top, or the right
+  void value(float v);
+  void setSilent(float v);
+  float share() const { return share_; }  // how much of the content is seen
+  void share(float s);
+  bool steered(Int2 direction) override;
+  bool pointerPressed(const PointerEvent&) override;
+  bool dragBegan(const PointerEvent&) override;
+  void dragged(const PointerEvent&) override;
+  void created() override;
+
+ private:
+  void follow(const PointerEvent&);
+  void place();
+  float value_ = 1, share_ = 1;
+  float grip_ = 0;  // where the handle is held, from its middle
+};
+
+}  // namespace engine
