@@ -6,6 +6,7 @@
 #include "engine/assets/tree_loader.h"
 #include "engine/physics/layers.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/rect_reader.h"
 
 namespace engine::content {
 
@@ -274,6 +275,43 @@ static void buildChildren(SceneObject& object, const Source& source, Reader& in,
   }
 }
 
+// "Label": {…} on the object itself, or "title/Label": {…} on one below it.
+static bool isComponentName(std::string_view member) {
+  char first = lastSegment(member).empty() ? 'a' : lastSegment(member)[0];
+  return first >= 'A' && first <= 'Z';
+}
+
+static void buildNamedComponent(SceneObject& object, const Source& source, const Member& member,
+                                SceneObject* scope, Build& build) {
+  std::string_view className = lastSegment(member.name), path = member.name;
+  SceneObject* owner = &object;
+  if (path.size() > className.size()) {
+    path = path.substr(0, path.size() - className.size() - 1);
+    owner = object.child(path).get();
+    if (!owner)
+      owner = nearest({&object}, [&](SceneObject& o) { return &o != &object && o.name == path; });
+  }
+  const Type* type = Type::find(className);
+  if (!owner) return report(source, member.at, member.name, "there is no such child");
+  if (!type || type->kind != Type::Kind::Component || !type->make)
+    return report(source, member.at, member.name,
+                  "there is no component \"" + std::string(className) + "\"");
+  std::span<Component* const> all = owner->components();
+  auto match =
+      std::find_if(all.begin(), all.end(), [&](Component* c) { return typeid(*c) == *type->info; });
+  Component* component = match != all.end() ? *match : &TreeBuilder::add(*owner, *type);
+  build.jobs.push_back({component, type, &source, member.at, scope});
+}
+
+static void buildRect(SceneObject& object, const Source& source, Reader& in, const Member& member) {
+  RectTransform* rect = object.get<RectTransform>().get();
+  if (!rect)
+    rect = static_cast<RectTransform*>(
+        &TreeBuilder::add(object, *Type::find("engine::RectTransform")));
+  in.seek(member.at);
+  readRect(*rect, in, [&](const std::string& m) { report(source, member.at, "rect", m); });
+}
+
 void buildObject(SceneObject& object, const Source& source, std::size_t at, SceneObject* scope,
                  Build& build) {
   static int nesting = 0;
@@ -334,7 +372,9 @@ void buildObject(SceneObject& object, const Source& source, std::size_t at, Scen
       bool active = true;
       plain.read(m, active);
       TreeBuilder::activate(object, active);
-    } else {
+    } else if (m.name == "rect") {
+      buildRect(object, source, in, m);
+    } else if (!isComponentName(m.name)) {
       report(source, m.at, m.name, "an object has no such member");
     }
   }

@@ -5,11 +5,6 @@ namespace engine::steps {
 
 void deliverAnswers() {}
 void pointAtColliders() {}
-void runInterface() {}
-void layOutInterface() {}
-void drawInWorld(const CameraView&, Batch&) {}
-void drawInterface(Batch&) {}
-void forgetInterface() {}
 void forgetNet() {}
 
 }  // namespace engine::steps

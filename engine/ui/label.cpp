@@ -75,16 +75,16 @@ std::vector<std::string> Label::links() const { return layout().text.links; }
 namespace {
 
 using Letter = TextLayout::Letter;
-using Line = TextLayout::Line;
+using TextLine = TextLayout::Line;
 
 struct Spot {
-  const Line* line;
+  const TextLine* line;
   float x;  // from the line's start, in units of the layout
   bool isInside;
 };
 
 Spot spotAt(const TextBlock& block, Vec2 at) {
-  const std::vector<Line>& lines = block.lines.lines;
+  const std::vector<TextLine>& lines = block.lines.lines;
   float down = (block.top() - at.y) / block.factor;
   std::size_t i = 0;
   while (i + 1 < lines.size() && down >= lines[i].top + lines[i].height) ++i;
@@ -138,8 +138,8 @@ Rect Label::caret(int place) const {
   if (!rect) return {};
   TextBlock block = this->block(rect->rect());
   const TextLayout& text = block.layout;
-  const Line* line = &block.lines.lines[0];
-  for (const Line& l : block.lines.lines)
+  const TextLine* line = &block.lines.lines[0];
+  for (const TextLine& l : block.lines.lines)
     if (l.from < int(text.letters.size()) && text.letters[std::size_t(l.from)].glyph.from <= place)
       line = &l;
     else if (l.from == int(text.letters.size()) && place == int(text.text.text.size()))

@@ -16,7 +16,7 @@ namespace engine {
 
 namespace {
 
-using Wish = RectTransform::Wish;
+using Wish = Interface::Wish;
 constexpr int widths = 0, heights = 1;
 
 int pass = 0;  // wishes of older ones are forgotten
@@ -197,7 +197,7 @@ void arrange(const LayoutGroup& g, const RectTransform& rect, int axis) {
 Wish Interface::wish(const RectTransform& rect, int axis) {
   Wish& known = rect.wishes_[std::size_t(axis)];
   if (known.pass == pass) return known;
-  const RectTransform::Parts& p = rect.parts();
+  const Parts& p = rect.parts();
   Wish w;
   if (p.layout && p.layout->isEnabled()) {
     w = wishOfGroup(*p.layout, rect, axis);
@@ -217,7 +217,7 @@ Wish Interface::wish(const RectTransform& rect, int axis) {
 }
 
 void Interface::layOut(const RectTransform& rect, int axis) {
-  const RectTransform::Parts& p = rect.parts();
+  const Parts& p = rect.parts();
   auto& own = const_cast<RectTransform&>(rect);
   if (const FitContent* fit = p.fit; fit && fit->isEnabled()) {
     if (axis == widths && fit->width) own.realWidth(wish(rect, axis).preferred);
@@ -278,7 +278,7 @@ void steps::layOutInterface() {
   std::vector<Ref<Canvas>> all(Interface::canvases.begin(), Interface::canvases.end());
   for (const Ref<Canvas>& canvas : all) {
     const RectTransform* rect = canvas ? Interface::rectOf(canvas->object()) : nullptr;
-    if (!rect || rect->around(canvas->object().parent().get())) continue;  // its root does it
+    if (!rect || !Interface::isRoot(*rect)) continue;  // its root does it
     layout::rebuild(Ref<RectTransform>(const_cast<RectTransform*>(rect)));
     Interface::tellSizes(*rect);
   }

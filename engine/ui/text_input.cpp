@@ -33,7 +33,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::string_view dot = "•";
+constexpr std::string_view hidden = "•";
 
 bool isInside(char c) { return (std::uint8_t(c) & 0xC0) == 0x80; }  // of a character's bytes
 
@@ -145,7 +145,7 @@ int TextInput::placeUnder(const PointerEvent& event) const {
   int shown = label ? label->placeAt(event.position) : 0;
   if (content != Content::Password) return std::min(shown, int(text_.size()));
   int place = 0;
-  for (int i = shown / int(dot.size()); i > 0; --i) place = next(place, 1);
+  for (int i = shown / int(hidden.size()); i > 0; --i) place = next(place, 1);
   return place;
 }
 
@@ -284,7 +284,7 @@ void TextInput::readKeys() {
 
 int TextInput::toShown(int place) const {
   if (content != Content::Password) return place;
-  return texts::length(std::string_view(text_).substr(0, std::size_t(place))) * int(dot.size());
+  return texts::length(std::string_view(text_).substr(0, std::size_t(place))) * int(hidden.size());
 }
 
 void TextInput::showText() {
@@ -292,7 +292,7 @@ void TextInput::showText() {
   if (!label) return;
   if (content == Content::Password) {
     std::string dots;
-    for (int i = texts::length(text_); i > 0; --i) dots += dot;
+    for (int i = texts::length(text_); i > 0; --i) dots += hidden;
     label->text(dots);
   } else {
     label->text(text_);

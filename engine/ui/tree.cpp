@@ -4,6 +4,7 @@
 #include "engine/platform/window.h"
 #include "engine/render/batch.h"
 #include "engine/render/camera.h"
+#include "engine/render/picture.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/ui/label.h"
 
@@ -52,7 +53,7 @@ Rect common(const Rect& a, const Rect& b) {
 // What follows from a node's own components.
 void enter(Node& node) {
   if (!node.rect) return;
-  const RectTransform::Parts& parts = Interface::parts(*node.rect);
+  const Interface::Parts& parts = Interface::parts(*node.rect);
   apply(node, parts.group);
   if (isOn(parts.control)) node.alpha *= Interface::fadeOf(*parts.control);
 }
@@ -76,7 +77,8 @@ void walk(const Node& node, const Interface::Visit& visit) {
     next.object = child;
     next.rect = rect;
     next.clip = clip;
-    Vec2 at = rect ? Interface::placeIn(*rect, node.place, next.place) : child->localPosition();
+    Vec2 at = rect ? Interface::placeIn(*rect, node.place, next.place)
+                   : Vec2(child->localPosition());
     next.toBatch = toBatch * Affine::make(at, child->localAngle(), child->localScale());
     enter(next);
     walk(next, visit);

@@ -12,6 +12,9 @@
 namespace engine {
 
 struct Interface {
+  using Parts = RectTransform::Parts;
+  using Wish = RectTransform::Wish;
+
   static std::vector<Canvas*> canvases;  // all that are switched on
 
   // An object on its way to the screen, or into the world.
@@ -30,8 +33,9 @@ struct Interface {
   static void walkWorld(const Visit& visit);
   static void paint(const Node& node, Batch& batch, float pixel);
 
-  static const RectTransform::Parts& parts(const RectTransform& rect) { return rect.parts(); }
+  static const Parts& parts(const RectTransform& rect) { return rect.parts(); }
   static const RectTransform* rectOf(const SceneObject& object);  // its own; or none
+  static bool isRoot(const RectTransform& rect) { return !rect.around(rect.object().parent().get()); }
   // Where the pivot lies in the rectangle around it, and the own rectangle.
   static Vec2 placeIn(const RectTransform& rect, const Rect& outer, Rect& own);
   static bool isOnScreen(const SceneObject& object);
@@ -46,7 +50,7 @@ struct Interface {
   // Layout
   static void layOut(const RectTransform& rect, int axis);
   static void layOutBelow(const SceneObject& object, int axis);
-  static RectTransform::Wish wish(const RectTransform& rect, int axis);
+  static Wish wish(const RectTransform& rect, int axis);
   static void tellSizes(const RectTransform& rect);
 
   // Controls
