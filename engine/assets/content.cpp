@@ -275,31 +275,28 @@ static void buildChildren(SceneObject& object, const Source& source, Reader& in,
   }
 }
 
-// "Label": {…} on the object itself, or "title/Label": {…} on one below it.
 static bool isComponentName(std::string_view member) {
-  char first = lastSegment(member).empty() ? 'a' : lastSegment(member)[0];
-  return first >= 'A' && first <= 'Z';
+  return !member.empty() && member[0] >= 'A' && member[0] <= 'Z';
 }
 
-static void buildNamedComponent(SceneObject& object, const Source& source, const Member& member,
-                                SceneObject* scope, Build& build) {
-  std::string_view className = lastSegment(member.name), path = member.name;
-  SceneObject* owner = &object;
-  if (path.size() > className.size()) {
-    path = path.substr(0, path.size() - className.size() - 1);
-    owner = object.child(path).get();
-    if (!owner)
-      owner = nearest({&object}, [&](SceneObject& o) { return &o != &object && o.name == path; });
-  }
-  const Type* type = Type::find(className);
-  if (!owner) return report(source, member.at, member.name, "there is no such child");
+// "Label": {…} is short for an entry of "components"; the object's first one of this class.
+static void buildNamedComponent(SceneObject& object, const Source& source, Reader& in,
+                                const Member& member, SceneObject* scope, Build& build) {
+  const Type* type = Type::find(member.name);
   if (!type || type->kind != Type::Kind::Component || !type->make)
-    return report(source, member.at, member.name,
-                  "there is no component \"" + std::string(className) + "\"");
-  std::span<Component* const> all = owner->components();
+    return report(source, member.at, member.name, "there is no such component");
+  in.seek(member.at);
+  if (in.peek() != Token::Object)
+    return report(source, member.at, member.name, "expected an object");
+  std::span<Component* const> all = object.components();
   auto match =
       std::find_if(all.begin(), all.end(), [&](Component* c) { return typeid(*c) == *type->info; });
-  Component* component = match != all.end() ? *match : &TreeBuilder::add(*owner, *type);
+  Component* component = match != all.end() ? *match : &TreeBuilder::add(object, *type);
+  for (const Member& m : membersOf(in)) {
+    in.seek(m.at);
+    if (m.name == "enabled" && in.peek() == Token::Bool)
+      TreeBuilder::enable(*component, in.boolean());
+  }
   build.jobs.push_back({component, type, &source, member.at, scope});
 }
 
@@ -312,6 +309,64 @@ static void buildRect(SceneObject& object, const Source& source, Reader& in, con
   readRect(*rect, in, [&](const std::string& m) { report(source, member.at, "rect", m); });
 }
 
+static void buildScale(SceneObject& object, PlainReader& plain, Reader& in, const Member& m) {
+  Vec2 scale = object.localScale();
+  in.seek(m.at);
+  if (in.peek() == Token::Number)
+    scale.x = scale.y = json::toFloat(in.number());
+  else
+    plain.read(m, scale);
+  TreeBuilder::place(object, object.localPosition(), object.localAngle(), scale);
+}
+
+static void buildMember(SceneObject& object, const Source& source, Reader& in, const Member& m,
+                        SceneObject* scope, Build& build) {
+  PlainReader plain(in, source);
+  if (m.name == "name") {
+    plain.read(m, object.name);
+  } else if (m.name == "tag") {
+    plain.read(m, object.tag);
+  } else if (m.name == "layer") {
+    object.layer = layerOf(source, in, m);
+  } else if (m.name == "components") {
+    buildComponents(object, source, in, m.at, scope, build);
+  } else if (m.name == "children") {
+    buildChildren(object, source, in, m.at, scope, build);
+  } else if (m.name == "place") {
+    Vec3 place = object.localPosition();
+    plain.read(m, place);
+    TreeBuilder::place(object, place, object.localAngle(), object.localScale());
+  } else if (m.name == "angle") {
+    float angle = object.localAngle();
+    plain.read(m, angle);
+    TreeBuilder::place(object, object.localPosition(), angle, object.localScale());
+  } else if (m.name == "scale") {
+    buildScale(object, plain, in, m);
+  } else if (m.name == "active") {
+    bool active = true;
+    plain.read(m, active);
+    TreeBuilder::activate(object, active);
+  } else if (m.name == "rect") {
+    buildRect(object, source, in, m);
+  } else if (isComponentName(m.name)) {
+    buildNamedComponent(object, source, in, m, scope, build);
+  } else {
+    report(source, m.at, m.name, "an object has no such member");
+  }
+}
+
+// "title/Label": {…} changes an object below, which the base or "children" gave.
+static void buildMemberBelow(SceneObject& object, const Source& source, Reader& in, const Member& m,
+                             SceneObject* scope, Build& build) {
+  std::string path = m.name.substr(0, m.name.rfind('/'));
+  SceneObject* owner = object.child(path).get();
+  if (!owner)
+    owner = nearest({object.children().begin(), object.children().end()},
+                    [&](SceneObject& o) { return o.name == path; });
+  if (!owner) return report(source, m.at, m.name, "there is no such object below");
+  buildMember(*owner, source, in, {std::string(lastSegment(m.name)), m.at}, scope, build);
+}
+
 void buildObject(SceneObject& object, const Source& source, std::size_t at, SceneObject* scope,
                  Build& build) {
   static int nesting = 0;
@@ -322,7 +377,6 @@ void buildObject(SceneObject& object, const Source& source, std::size_t at, Scen
   if (nesting > 256) return report(source, at, "base", "templates build on each other in a ring");
 
   Reader in(source.text, Reader::Dialect::Commented);
-  PlainReader plain(in, source);
   in.seek(at);
   if (in.peek() != Token::Object) return report(source, at, "", "expected an object");
   std::vector<Member> members = membersOf(in);
@@ -330,7 +384,7 @@ void buildObject(SceneObject& object, const Source& source, std::size_t at, Scen
   for (const Member& m : members) {
     if (m.name != "base") continue;
     std::string base;
-    plain.read(m, base);
+    PlainReader(in, source).read(m, base);
     if (const Source* text = sourceOf(base)) {
       std::string own = object.name;
       buildObject(object, *text, 0, &object, build);
@@ -339,45 +393,11 @@ void buildObject(SceneObject& object, const Source& source, std::size_t at, Scen
       report(source, m.at, "base", "there is no template \"" + base + "\"");
     }
   }
-  for (const Member& m : members) {
-    if (m.name == "base")
-      continue;
-    else if (m.name == "name")
-      plain.read(m, object.name);
-    else if (m.name == "tag")
-      plain.read(m, object.tag);
-    else if (m.name == "layer")
-      object.layer = layerOf(source, in, m);
-    else if (m.name == "components")
-      buildComponents(object, source, in, m.at, scope, build);
-    else if (m.name == "children")
-      buildChildren(object, source, in, m.at, scope, build);
-    else if (m.name == "place") {
-      Vec3 place = object.localPosition();
-      plain.read(m, place);
-      TreeBuilder::place(object, place, object.localAngle(), object.localScale());
-    } else if (m.name == "angle") {
-      float angle = object.localAngle();
-      plain.read(m, angle);
-      TreeBuilder::place(object, object.localPosition(), angle, object.localScale());
-    } else if (m.name == "scale") {
-      Vec2 scale = object.localScale();
-      in.seek(m.at);
-      if (in.peek() == Token::Number)
-        scale.x = scale.y = json::toFloat(in.number());
-      else
-        plain.read(m, scale);
-      TreeBuilder::place(object, object.localPosition(), object.localAngle(), scale);
-    } else if (m.name == "active") {
-      bool active = true;
-      plain.read(m, active);
-      TreeBuilder::activate(object, active);
-    } else if (m.name == "rect") {
-      buildRect(object, source, in, m);
-    } else if (!isComponentName(m.name)) {
-      report(source, m.at, m.name, "an object has no such member");
-    }
-  }
+  auto isBelow = [](const Member& m) { return m.name.find('/') != m.name.npos; };
+  for (const Member& m : members)
+    if (m.name != "base" && !isBelow(m)) buildMember(object, source, in, m, scope, build);
+  for (const Member& m : members)
+    if (isBelow(m)) buildMemberBelow(object, source, in, m, scope, build);
 }
 
 void bindByName(SceneObject& root, const std::unordered_set<const void*>& none) {

@@ -33,10 +33,10 @@ class Graphic : public Component {
 class Image : public Graphic {
  public:
   NESTED_ENUM(Fill, None, Horizontal, Vertical,
-              Radial)    // clockwise from the top
-  Ref<Picture> picture;  // none: a plain rectangle
-  bool keepAspect = false;
-  bool sliced = true;  // borders keep their width, when the picture has some
+              Radial)       // clockwise from the top
+  Ref<Picture> picture;     // none: a plain rectangle
+  bool keepAspect = false;  // and without a picture there is nothing to see
+  bool sliced = true;       // borders keep their width, when the picture has some
   Fill fill = Fill::None;
   bool fillFromEnd = false;
   Colour lowerColour;  // multiplied in towards the lower edge

@@ -140,7 +140,7 @@ Rect Image::place(const Rect& rect) const {
 
 void Image::paint(Painter& painter) const {
   Rect own = place(painter.rect);
-  if (colour.a <= 0 || own.width <= 0 || own.height <= 0) return;
+  if (colour.a <= 0 || own.width <= 0 || own.height <= 0 || (keepAspect && !picture)) return;
   ImagePainter(*this, painter, own, tinted()).draw();
 }
 

@@ -43,15 +43,16 @@ class Writer {
     for (int n = 0; n < cut.lines; ++n) {
       const Line& line = block.lines.lines[std::size_t(n)];
       Vec2 pen{block.left(line), block.top() - line.base * block.factor};
-      int end = std::min(line.to, cut.letters);
-      for (int i = line.from; i < end; ++i) write(letters[std::size_t(i)], pen, layer);
-      if (cut.dots && n + 1 == cut.lines) write(*cut.dots, pen, layer);
+      float end = pen.x + line.width * block.factor;
+      int last = std::min(line.to, cut.letters);
+      for (int i = line.from; i < last; ++i) write(letters[std::size_t(i)], pen, layer, end);
+      if (cut.dots && n + 1 == cut.lines) write(*cut.dots, pen, layer, end);
     }
   }
 
  private:
-  // Moves the pen on.
-  void write(const Letter& l, Vec2& pen, Layer layer) const {
+  // Moves the pen on. Blanks behind the line's end are not underlined.
+  void write(const Letter& l, Vec2& pen, Layer layer, float end) const {
     const RichText::Run& run = block.layout.text.runs[std::size_t(l.run)];
     Colour c = run.colour ? run.colour->withAlpha(run.colour->a * colour.a) : colour;
     float size = l.size * block.factor, width = l.advance() * block.factor;
@@ -62,7 +63,7 @@ class Writer {
         draw(*l.picture, {pen.x, pen.y - size * 0.22f, width, size * 1.1f});
     } else if (layer == Layer::Letters) {
       letter(l, pen, size, {c, run.colour ? c : c * label.lowerColour});
-      if (run.underlined) underline(pen, width, size, c);
+      if (run.underlined && pen.x < end) underline(pen, width, size, c);
     } else if (label.outline.a > 0) {
       Colour ink = label.outline.withAlpha(label.outline.a * c.a);
       letter(l, pen, size, {ink, ink, std::max(1.f, size * label.outlineWidth * scale)});

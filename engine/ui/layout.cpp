@@ -3,6 +3,7 @@
 #include "engine/core/type.h"
 #include "engine/render/picture.h"
 #include "engine/scene/frame_steps.h"
+#include "engine/ui/fonts.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tree.h"
 
@@ -216,12 +217,21 @@ Wish Interface::wish(const RectTransform& rect, int axis) {
   return known = w;
 }
 
+// A pivot in the middle says nothing about where to grow: then the edge that is anchored stays.
+static void resize(RectTransform& rect, int axis, float size) {
+  float grows = size - part(rect.realSize(), axis), pivot = part(rect.pivot, axis);
+  float anchor = part(rect.anchorMin, axis);
+  part(rect.size, axis) += grows;
+  if (pivot == 0.5f && anchor == part(rect.anchorMax, axis))
+    part(rect.anchored, axis) += (pivot - anchor) * grows;
+}
+
 void Interface::layOut(const RectTransform& rect, int axis) {
   const Parts& p = rect.parts();
   auto& own = const_cast<RectTransform&>(rect);
   if (const FitContent* fit = p.fit; fit && fit->isEnabled()) {
-    if (axis == widths && fit->width) own.realWidth(wish(rect, axis).preferred);
-    if (axis == heights && fit->height) own.realHeight(wish(rect, axis).preferred);
+    if (axis == widths && fit->width) resize(own, axis, wish(rect, axis).preferred);
+    if (axis == heights && fit->height) resize(own, axis, wish(rect, axis).preferred);
   }
   if (p.layout && p.layout->isEnabled()) arrange(*p.layout, rect, axis);
   layOutBelow(rect.object(), axis);
@@ -275,6 +285,7 @@ Vec2 layout::preferredSize(const RectTransform& rect) {
 }
 
 void steps::layOutInterface() {
+  fonts::beginFrame();
   std::vector<Ref<Canvas>> all(Interface::canvases.begin(), Interface::canvases.end());
   for (const Ref<Canvas>& canvas : all) {
     const RectTransform* rect = canvas ? Interface::rectOf(canvas->object()) : nullptr;

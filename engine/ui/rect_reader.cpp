@@ -40,8 +40,24 @@ struct Side {
 void readRect(RectTransform& rect, json::Reader& in,
               const std::function<void(const std::string&)>& complain) {
   using json::Token;
-  Side x{rect.anchorMin.x, rect.anchorMax.x, rect.anchored.x, rect.size.x, rect.pivot.x, {}, {}, {}, {}};
-  Side y{rect.anchorMin.y, rect.anchorMax.y, rect.anchored.y, rect.size.y, rect.pivot.y, {}, {}, {}, {}};
+  Side x{rect.anchorMin.x,
+         rect.anchorMax.x,
+         rect.anchored.x,
+         rect.size.x,
+         rect.pivot.x,
+         {},
+         {},
+         {},
+         {}};
+  Side y{rect.anchorMin.y,
+         rect.anchorMax.y,
+         rect.anchored.y,
+         rect.size.y,
+         rect.pivot.y,
+         {},
+         {},
+         {},
+         {}};
   Token token = in.peek();
   if (token == Token::Number || token == Token::Text) {
     float margin = 0;

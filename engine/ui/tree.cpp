@@ -77,8 +77,8 @@ void walk(const Node& node, const Interface::Visit& visit) {
     next.object = child;
     next.rect = rect;
     next.clip = clip;
-    Vec2 at = rect ? Interface::placeIn(*rect, node.place, next.place)
-                   : Vec2(child->localPosition());
+    Vec2 at =
+        rect ? Interface::placeIn(*rect, node.place, next.place) : Vec2(child->localPosition());
     next.toBatch = toBatch * Affine::make(at, child->localAngle(), child->localScale());
     enter(next);
     walk(next, visit);

@@ -35,7 +35,9 @@ struct Interface {
 
   static const Parts& parts(const RectTransform& rect) { return rect.parts(); }
   static const RectTransform* rectOf(const SceneObject& object);  // its own; or none
-  static bool isRoot(const RectTransform& rect) { return !rect.around(rect.object().parent().get()); }
+  static bool isRoot(const RectTransform& rect) {
+    return !rect.around(rect.object().parent().get());
+  }
   // Where the pivot lies in the rectangle around it, and the own rectangle.
   static Vec2 placeIn(const RectTransform& rect, const Rect& outer, Rect& own);
   static bool isOnScreen(const SceneObject& object);

@@ -80,6 +80,8 @@ void Picture::trim() {
         bottom = std::max(bottom, y);
       }
   if (right < 0) left = top = right = bottom = 0;
+  // Half the size must still show whole pixels as they are.
+  left &= ~1, top &= ~1;
   const int width = right - left + 1, height = bottom - top + 1;
   if (slice[0] + slice[1] + slice[2] + slice[3] > 0) {
     slice[0] = std::max(0.0f, slice[0] - float(left));

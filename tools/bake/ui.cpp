@@ -1,6 +1,7 @@
 #include "ui.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numbers>
 
 #include "canvas.h"
@@ -24,7 +25,7 @@ struct Piece {
   Canvas canvas;
 
   Piece(double w, double h, double around)
-      : width(w), height(h), margin(around), canvas(w, h, density, around) {}
+      : width(w), height(h), margin(std::ceil(around)), canvas(w, h, density, margin) {}
   Piece(const Fields& recipe, double around)
       : Piece(recipe.numbers("size").at(0), recipe.numbers("size").at(1), around) {}
 

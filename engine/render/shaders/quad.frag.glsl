@@ -22,6 +22,12 @@ vec4 tinted(vec4 texel) {
   return vec4(mix(c.rgb, second.rgb * c.a, second.a), c.a);
 }
 
+// As sharp as the less squeezed side allows: the edges of frames are squeezed along their length.
+float level() {
+  vec2 whole = vec2(textureSize(atlas, 0).xy), x = dFdx(uv) * whole, y = dFdy(uv) * whole;
+  return 0.5 * log2(max(min(dot(x, x), dot(y, y)), 1e-6));
+}
+
 vec4 over(vec4 top, vec4 below) { return top + below * (1.0 - top.a); }
 vec4 premultiplied(vec4 c) { return vec4(c.rgb * c.a, c.a); }
 
@@ -53,7 +59,7 @@ float blob() {
 }
 
 vec4 painted() {
-  if (kind.x == PICTURE) return tinted(texture(atlas, vec3(uv, kind.y)));
+  if (kind.x == PICTURE) return tinted(textureLod(atlas, vec3(uv, kind.y), level()));
   if (kind.x == BLOB) return premultiplied(colour) * blob();
   if (kind.x == BOX) return box();
 #ifdef OWN_TEXTURE
