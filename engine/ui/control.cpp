@@ -107,12 +107,18 @@ Vec2 Control::shift() const {
 
 namespace {
 
-// Near and straight ahead is best.
-float fitness(const Rect& from, const Rect& to, Vec2 direction) {
-  Vec2 edge = from.centre() + Vec2{direction.x * from.width / 2, direction.y * from.height / 2};
-  Vec2 way = to.centre() - edge;
-  float ahead = dot(way, direction);
-  return ahead <= 0 ? 0 : ahead / way.squaredLength();
+// How far one has to go in a direction, and aside. Infinite: it does not lie there.
+float wayTo(const Rect& from, const Rect& to, Int2 direction) {
+  Vec2 offset = to.centre() - from.centre();
+  bool sideways = direction.x != 0;
+  float sign = float(sideways ? direction.x : direction.y);
+  float along = sign * (sideways ? offset.x : offset.y);
+  float across = std::abs(sideways ? offset.y : offset.x);
+  Vec2 halves = (from.size() + to.size()) / 2;
+  if (along <= (sideways ? from.width : from.height) / 2) return infinity;
+  float ahead = std::max(0.f, along - (sideways ? halves.x : halves.y));
+  float aside = std::max(0.f, across - (sideways ? halves.y : halves.x));
+  return ahead + 2 * aside + 0.2f * across;
 }
 
 Rect placeOf(const Control& c) {
@@ -133,11 +139,11 @@ Ref<Control> Control::neighbour(Int2 direction) const {
   }
   Rect from = placeOf(*this);
   Ref<Control> best;
-  float most = 0;
+  float least = infinity;
   for (const Ref<Control>& c : findAll<Control>()) {
     if (c == this || c->navigation == Navigation::None || !c->isUsable()) continue;
-    float fits = fitness(from, placeOf(*c), direction);
-    if (fits > most) best = c, most = fits;
+    float way = wayTo(from, placeOf(*c), direction);
+    if (way < least) best = c, least = way;
   }
   return best;
 }
