@@ -4,7 +4,9 @@
 #include "engine/core/random.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/rect_transform.h"
 
 namespace engine {
 

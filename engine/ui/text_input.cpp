@@ -76,6 +76,7 @@ void TextCursor::paint(Painter& painter) const {
 
 void TextInput::created() {
   Control::created();
+  if (!label) label = object().getInChildren<Label>(SceneObject::Inactive::Include);
   if (!label) return;
   label->rich = false;
   home_ = label->get<RectTransform>()->anchored;

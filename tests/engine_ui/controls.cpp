@@ -1,0 +1,152 @@
+#include "support.h"
+
+#include "engine/core/time.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text_input.h"
+
+using namespace engine;
+
+class Controls : public InterfaceTest {
+ protected:
+  TextInput& field(const std::string& name, Rect place) {
+    auto object = box(name, place);
+    auto label = box("label", {0, 0, place.width, place.height}, object);
+    label->add<Label>();
+    auto& input = object->add<TextInput>();
+    input.onEdited.add(&input, [this, name](std::string t) { note(name + " edited " + t); });
+    input.onEndEdit.add(&input, [this, name](std::string t) { note(name + " ended " + t); });
+    input.onSubmit.add(&input, [this, name](std::string t) { note(name + " submitted " + t); });
+    return input;
+  }
+};
+
+// Inside the write, and only for another value.
+TEST_F(Controls, tellOfNewValuesOnce) {
+  auto& toggle = control<Toggle>("toggle", {0, 0, 50, 50});
+  auto& slider = control<Slider>("slider", {0, 0, 50, 50});
+  auto& dropdown = control<Dropdown>("dropdown", {0, 0, 50, 50});
+  dropdown.options = {"a", "b", "c"};
+  slider.most = 10;
+  slider.wholeNumbers = true;
+  toggle.onChanged.add(&toggle, [this](bool on) { note(on ? "on" : "off"); });
+  slider.onChanged.add(&slider, [this](float v) { note("slid to " + std::to_string(int(v))); });
+  dropdown.onChanged.add(&dropdown, [this](int v) { note("chose " + std::to_string(v)); });
+
+  toggle.value(true), toggle.value(true);
+  slider.value(3.4f), slider.value(3), slider.value(99);
+  dropdown.value(2), dropdown.value(7);
+  EXPECT_EQ(read(), (Diary{"on", "slid to 3", "slid to 10", "chose 2"}));
+  toggle.setSilent(false), slider.setSilent(1), dropdown.setSilent(1);
+  EXPECT_EQ(read(), Diary{});
+  EXPECT_EQ(slider.value(), 1);
+}
+
+TEST_F(Controls, oneToggleOfAGroupIsOn) {
+  Toggle* toggles[] = {&control<Toggle>("a", {0, 0, 50, 50}),
+                       &control<Toggle>("b", {60, 0, 50, 50}),
+                       &control<Toggle>("c", {120, 0, 50, 50})};
+  for (Toggle* t : toggles) t->group = "tabs";
+  click({10, 10});
+  click({130, 10});
+  click({130, 10});  // the one that is on stays on
+  EXPECT_FALSE(toggles[0]->value());
+  EXPECT_TRUE(toggles[2]->value());
+}
+
+TEST_F(Controls, aTextFieldEndsItsEditBeforeAnotherControlHearsOfThePress) {
+  auto& name = field("name", {0, 0, 200, 30});
+  auto& button = control<Button>("button", {0, 100, 200, 30});
+  button.onClick.add(&button, [this] { note("clicked"); });
+  time::scale(0);
+  click({50, 10});
+  type("Änne");
+  EXPECT_EQ(name.text(), "Änne");
+  click({50, 110});
+  EXPECT_EQ(read(), (Diary{"name edited Änne", "name ended Änne", "clicked"}));
+
+  click({50, 10});
+  key("Backspace");  // all of it was marked
+  key("Return");
+  EXPECT_EQ(read(), (Diary{"name edited ", "name submitted ", "name ended "}));
+  EXPECT_FALSE(name.isEditing());
+
+  click({50, 10});
+  type("x");
+  key("Escape");
+  EXPECT_EQ(name.text(), "");
+  read();
+  click({50, 10});
+  type("y");
+  name.object().setActive(false);
+  name.object().setActive(true);
+  click({50, 10});
+  destroy(Ref<SceneObject>(&name.object()));
+  frames();
+  EXPECT_EQ(read(), Diary{"name edited y"});
+}
+
+TEST_F(Controls, aTextFieldTakesWhatFits) {
+  using Content = TextInput::Content;
+  const struct {
+    Content content;
+    int limit;
+    const char *typed, *text;
+  } cases[] = {{Content::Whole, 0, "-1a2.3-", "-123"}, {Content::Decimal, 0, "1,5.2x", "1,52"},
+               {Content::Email, 0, "a b@c", "ab@c"},   {Content::Any, 3, "жжжжж", "жжж"},
+               {Content::Any, 0, "a\nb", "ab"},        {Content::Password, 0, "ab", "ab"}};
+  for (const auto& c : cases) {
+    auto& input = field("f", {0, 0, 200, 30});
+    input.content = c.content;
+    input.limit = c.limit;
+    input.edit();
+    type(c.typed);
+    EXPECT_EQ(input.text(), c.text);
+    if (c.content == Content::Password) {
+      EXPECT_EQ(input.label->text(), "••");
+    }
+    destroy(Ref<SceneObject>(&input.object()));
+  }
+}
+
+TEST_F(Controls, aCaretMovesByCharacters) {
+  auto& input = field("f", {0, 0, 200, 30});
+  input.setSilent("aжb");
+  input.edit();
+  key("End");
+  key("Left");
+  key("Left");
+  type("1");
+  EXPECT_EQ(input.text(), "a1жb");
+  key("Delete");
+  EXPECT_EQ(input.text(), "a1b");
+}
+
+TEST_F(Controls, aListScrollsByWheelAndFinger) {
+  auto view = box("view", {0, 0, 100, 100});
+  auto content = box("content", {0, -200, 100, 300}, view);
+  auto& scroll = view->add<ScrollView>();
+  scroll.content = content->get<RectTransform>();
+  scroll.inertia = false;
+  auto& button = control<Button>("row", {0, 200, 100, 100}, content);
+  button.onClick.add(&button, [this] { note("clicked"); });
+  frames();
+  EXPECT_FLOAT_EQ(scroll.value().y, 1);
+  input::fake::mouseMove({50, 50});
+  input::fake::wheel(-1);
+  frames();
+  EXPECT_FLOAT_EQ(scroll.value().y, 0.7f);
+
+  input::fake::touch(1, {50, 60}, true);
+  frames();
+  input::fake::touch(1, {50, 100}, true);
+  frames();
+  input::fake::touch(1, {50, 100}, false);
+  frames(2);
+  EXPECT_FLOAT_EQ(scroll.value().y, 0.5f);
+  EXPECT_EQ(read(), Diary{}) << "a drag is no click";
+  scroll.value({1, 0});
+  scroll.show(*button.get<RectTransform>());
+  EXPECT_FLOAT_EQ(scroll.value().y, 1);
+}

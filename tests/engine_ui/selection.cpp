@@ -1,0 +1,156 @@
+#include "support.h"
+
+#include "engine/core/time.h"
+
+using namespace engine;
+
+namespace {
+
+// Handles clicks, or only hears of them.
+class Witness : public Component, public PointerListener {
+ public:
+  std::function<void(const char*)> note;
+  bool handles = false;
+  bool pointerClicked(const PointerEvent&) override {
+    note("clicked");
+    return handles;
+  }
+  void pointerEntered(const PointerEvent&) override { note("entered"); }
+  void pointerLeft(const PointerEvent&) override { note("left"); }
+};
+
+// Lets the pointer through its left half.
+class Hole : public Component, public PointerFilter {
+ public:
+  bool accepts(Vec2 screen) const override { return screen.x >= 50; }
+};
+
+}  // namespace
+
+COMPONENT(Witness)
+COMPONENT(Hole)
+
+class Selecting : public InterfaceTest {
+ protected:
+  Button& button(const std::string& name, Rect place) {
+    auto& b = control<Button>(name, place);
+    b.onClick.add(&b, [this, name] { note(name + " clicked"); });
+    b.onSelected.add(&b, [this, name] { note(name + " selected"); });
+    b.onDeselected.add(&b, [this, name] { note(name + " left"); });
+    return b;
+  }
+  std::string selected() {
+    Ref<SceneObject> o = selection::get();
+    return o ? o->name : "nothing";
+  }
+  Witness& witness(const Ref<SceneObject>& o) {
+    auto& w = o->add<Witness>();
+    w.note = [this, &o = *o](const char* what) { note(o.name + " " + what); };
+    return w;
+  }
+};
+
+TEST_F(Selecting, onlyOneIsSelectedAndHearsOfItInsideTheCall) {
+  auto &a = button("a", {0, 0, 50, 50}), &b = button("b", {100, 0, 50, 50});
+  selection::set(&a.object());
+  selection::set(&b.object());
+  selection::set(&b.object());
+  EXPECT_EQ(read(), (Diary{"a selected", "a left", "b selected"}));
+  b.object().setActive(false);
+  EXPECT_EQ(selected(), "nothing");
+  selection::set(&a.object());
+  destroy(Ref<SceneObject>(&a.object()));
+  EXPECT_EQ(selected(), "nothing");
+}
+
+TEST_F(Selecting, aPressSelectsBeforeTheClickAndBesideEverythingLeaves) {
+  button("a", {0, 0, 50, 50});
+  button("b", {100, 0, 50, 50}).navigation = Control::Navigation::None;
+  click({10, 10});
+  EXPECT_EQ(read(), (Diary{"a selected", "a clicked"}));
+  press({110, 10});
+  release({10, 10});  // no click: it began elsewhere
+  EXPECT_EQ(read(), Diary{"a left"});
+  EXPECT_EQ(selected(), "nothing");
+}
+
+TEST_F(Selecting, keysNeedASelectionAndReachUsableControlsOnly) {
+  auto &a = button("a", {0, 0, 50, 50}), &off = button("off", {60, 0, 50, 50});
+  auto &b = button("b", {120, 10, 50, 50}), &up = button("up", {0, 300, 50, 50});
+  off.interactable(false);
+  time::scale(0);
+  key("Return");
+  key("Right");
+  EXPECT_EQ(read(), Diary{});
+
+  selection::set(&a.object());
+  key("Right");
+  EXPECT_EQ(selected(), "b");
+  key("Left");
+  key("Up");
+  EXPECT_EQ(selected(), "up");
+  up.navigation = Control::Navigation::Explicit;
+  up.down = &b;
+  key("Right");
+  EXPECT_EQ(selected(), "up");
+  int pad = input::fake::connectPad();
+  frames();
+  input::fake::padButton(pad, "dpdown", true);
+  frames();
+  EXPECT_EQ(selected(), "b");
+  read();
+  input::fake::padButton(pad, "a", true);
+  frames();
+  EXPECT_EQ(read(), Diary{"b clicked"});
+  // What is off can be selected by code, but not used.
+  selection::set(&off.object());
+  key("Return");
+  off.click();
+  EXPECT_EQ(read(), (Diary{"b left", "off selected"}));
+}
+
+TEST_F(Selecting, pointerEventsClimbUntilSomebodyHandlesThem) {
+  auto window = box("window", {0, 0, 300, 300}), row = box("row", {0, 0, 200, 100}, window),
+       icon = box("icon", {0, 0, 50, 50}, row);
+  witness(window);
+  witness(row).handles = true;
+  witness(icon);
+  input::fake::mouseMove({10, 10});
+  frames();
+  EXPECT_EQ(read(), (Diary{"icon entered", "row entered", "window entered"}));
+  click({10, 10});
+  EXPECT_EQ(read(), (Diary{"icon clicked", "row clicked"}));
+  input::fake::mouseMove({150, 10});
+  frames();
+  EXPECT_EQ(read(), Diary{"icon left"});
+
+  icon->add<CanvasGroup>().blocksPointer = false;
+  EXPECT_EQ(pointer::objectAt({10, 10})->name, "row");
+}
+
+TEST_F(Selecting, whatLiesInFrontCatchesThePointer) {
+  auto below = box("below", {0, 0, 100, 100}), above = box("above", {0, 0, 100, 100});
+  above->add<Hole>();
+  auto mask = box("mask", {200, 0, 50, 50});
+  mask->add<Mask>();
+  box("wide", {0, 0, 500, 500}, mask);
+  const struct {
+    Vec2 at;
+    const char* name;
+  } cases[] = {{{70, 50}, "above"}, {{20, 50}, "below"}, {{220, 20}, "wide"}, {{300, 20}, ""}};
+  for (const auto& c : cases) {
+    Ref<SceneObject> found = pointer::objectAt(c.at);
+    EXPECT_EQ(found ? found->name : "", c.name) << c.at.x;
+  }
+  // Also in the frame of the press, though the press hides it.
+  auto& close = button("close", {0, 0, 100, 100});
+  bool over = false;
+  close.onSelected.add(&close, [&] {
+    close.object().setActive(false);
+    over = pointer::isOverInterface();
+  });
+  press({20, 50});
+  EXPECT_TRUE(over);
+  release({600, 600});
+  EXPECT_FALSE(pointer::isOverInterface());
+}
