@@ -35,7 +35,6 @@ struct AudioDevice {
     return *d;
   }
 
-  static SoundData* dataOf(const Sound& sound) { return sound.data_.get(); }
   static void setData(Sound& sound, std::shared_ptr<SoundData> data) {
     sound.data_ = std::move(data);
   }
@@ -69,11 +68,9 @@ bool AudioDevice::open() {
   if (context) return true;
   if (!Game::current()) return false;
   if (!Game::current()->options().headless) device = alcOpenDevice(nullptr);
-  hasSpeakers = device;
-  if (device)
-    context = alcCreateContext(device, nullptr);
-  else
-    openSilent();
+  if (device) context = alcCreateContext(device, nullptr);
+  hasSpeakers = context;
+  if (!context) openSilent();
   if (!context) return false;
   alcMakeContextCurrent(context);
   alListenerf(AL_GAIN, volume);
@@ -90,6 +87,8 @@ bool AudioDevice::open() {
 }
 
 void AudioDevice::openSilent() {
+  if (device) alcCloseDevice(device);
+  device = nullptr;
   if (!Game::current()->options().headless) log::warning("No speakers, the game runs in silence");
   openLoopback =
       LPALCLOOPBACKOPENDEVICESOFT(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
@@ -207,6 +206,7 @@ Ref<Sound> makeSound(std::vector<std::int16_t> samples, int rate) {
 void steps::openSounds() {
   namespace fs = std::filesystem;
   const std::string& baked = Game::current()->options().baked;
+  if (!Game::current()->options().headless) AudioDevice::get().open();  // it takes a while
   if (baked.empty()) return;
   std::error_code error;
   std::vector<std::string> files;

@@ -75,10 +75,11 @@ void Voice::queue(int pieces) {
 
 bool Voice::queueOne() {
   Stream& s = *stream_;
-  if (s.ended) return false;
+  bool loops = isClip && owner->loop;  // may change meanwhile
+  if (s.ended && !loops) return false;
   std::size_t samples = std::size_t(pieceSeconds * s.file.rate());
   std::vector<std::int16_t> read = s.file.read(samples);
-  if (read.empty() && isClip && owner->loop) {
+  if (read.empty() && loops) {
     s.file.seek(s.next = 0);
     read = s.file.read(samples);
   }

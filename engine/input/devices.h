@@ -31,8 +31,8 @@ struct Touch {
   bool began, ended;
 };
 const std::vector<Touch>& touches();
-extern bool
-    touchIsMouse;  // at first it is: one touch counts as the left button, and moves the mouse
+// One touch counts as the left button and moves the mouse; at first it does.
+extern bool touchIsMouse;
 bool anythingSinceStep();  // any key, button or touch since the last physics step
 bool anythingHeld();
 
@@ -41,8 +41,7 @@ struct Gamepad {
   std::string model;  // as its maker names it
 };
 const std::vector<Gamepad>& gamepads();
-// "leftx", "righttrigger": names of SDL, but up is positive. As the stick says it, without dead
-// zone.
+// "leftx", "righttrigger": names of SDL, but up is positive. No dead zone.
 float padAxis(int gamepad, std::string_view axis);
 bool padHeld(int gamepad, std::string_view button);
 bool padPressed(int gamepad, std::string_view button);

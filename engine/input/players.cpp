@@ -324,6 +324,7 @@ void steps::forgetInput() {
   input::forgetPlayers();
   input::forgetActions();
   input::forgetRaw();
+  input::forgetPointing();
   input::forgetCursor();
 }
 

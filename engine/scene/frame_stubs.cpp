@@ -4,7 +4,6 @@
 namespace engine::steps {
 
 void deliverAnswers() {}
-void pointAtColliders() {}
 void forgetNet() {}
 
 }  // namespace engine::steps

@@ -1,3 +1,4 @@
+#include "engine/assets/resources.h"
 #include "engine/audio/sound.h"
 #include "engine/scene/scene_object.h"
 #include "support.h"
@@ -90,4 +91,29 @@ TEST_F(AudioTest, whatIsMissingIsSilent) {
   EXPECT_GT(hear(), 0);
   destroy(Ref<SceneObject>(&source->object()));
   EXPECT_EQ(hear(), 0);
+}
+
+TEST_F(AudioTest, musicGoesOnWithoutAGap) {
+  game.reset();
+  game.emplace(
+      GameOptions{.baked = besideProgram("baked"), .headless = true, .frameSeconds = 0.02});
+  Ref<SoundSource> source = makeSource();
+  source->clip = resources::find<Sound>("sounds/music_dungeon_1");
+  ASSERT_TRUE(source->clip);
+  float length = source->clip->length();
+  ASSERT_GT(length, 30);
+
+  source->play();
+  for (int step = 1; step <= 500; ++step) {
+    frames();
+    ASSERT_NEAR(source->time(), float(step) * 0.02f, 0.001);
+  }
+  source->time(length - 0.1f);
+  source->loop = true;
+  frames(10);
+  EXPECT_NEAR(source->time(), 0.1, 0.01) << "from its start again";
+  source->loop = false;
+  source->time(length - 0.1f);
+  frames(10);
+  EXPECT_FALSE(source->isPlaying());
 }

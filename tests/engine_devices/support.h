@@ -12,11 +12,10 @@ class DevicesTest : public testing::Test {
  protected:
   static std::string besideProgram(const char* folder);
 
-  std::optional<engine::Game> game{std::in_place,
-                                   engine::GameOptions{.content = besideProgram("content"),
-                                                       .baked = besideProgram("baked"),
-                                                       .headless = true,
-                                                       .frameSeconds = 0.02}};
+  std::optional<engine::Game> game{
+      std::in_place,
+      engine::GameOptions{
+          .content = besideProgram("content"), .headless = true, .frameSeconds = 0.02}};
 
   void frames(int n = 1) {
     for (int i = 0; i < n; ++i) game->frame();

@@ -1,0 +1,61 @@
+#include "engine/input/touch_stick.h"
+
+#include "engine/core/type.h"
+#include "engine/input/devices.h"
+#include "engine/ui/rect_transform.h"
+
+COMPONENT(engine::TouchStick, ring, knob, followsThumb, runsByTilt, radiusFactor, place)
+
+namespace engine {
+
+void TouchStick::enabled() { reposition(); }
+
+void TouchStick::disabled() { letGo(); }
+
+void TouchStick::reposition() {
+  if (!ring) return;
+  ring->anchorMin = ring->anchorMax = place / 100;
+  ring->anchored = {ring->size.x * ring->pivot.x, ring->size.y * ring->pivot.y};
+}
+
+// A second thumb changes nothing.
+bool TouchStick::pointerPressed(const PointerEvent& event) {
+  if (held_ || event.button != 0) return false;
+  finger_ = -1;
+  for (const input::Touch& touch : input::touches())
+    if (event.fromTouch && touch.began && touch.position == event.position) finger_ = touch.finger;
+  held_ = true;
+  if (followsThumb) ring->anchored += ring->fromScreen(event.position) - ring->rect().centre();
+  return true;
+}
+
+std::optional<Vec2> TouchStick::thumb() const {
+  if (!held_) return {};
+  if (finger_ < 0) return input::mouseHeld(0) ? std::optional(input::mouse()) : std::nullopt;
+  for (const input::Touch& touch : input::touches())
+    if (touch.finger == finger_ && !touch.ended) return touch.position;
+  return {};
+}
+
+float TouchStick::radius() const { return ring->rect().width * 1.5f / std::max(1.f, radiusFactor); }
+
+Vec2 TouchStick::tilt() const {
+  std::optional<Vec2> at = thumb();
+  if (!at) return {};
+  Vec2 way = (ring->fromScreen(*at) - ring->rect().centre()) / radius();
+  return way.length() > 1 ? way.unit() : way;
+}
+
+void TouchStick::frame() {
+  if (!held_) return;
+  if (!thumb()) return letGo();
+  if (knob) knob->anchored = tilt() * radius();
+}
+
+void TouchStick::letGo() {
+  held_ = false;
+  if (knob) knob->anchored = {};
+  reposition();
+}
+
+}  // namespace engine
