@@ -40,14 +40,12 @@ Voice::~Voice() {
   alDeleteSources(1, &source_);
 }
 
-void Voice::play(SoundData& data, double from) {
+void Voice::play(SoundData& data) {
   paused = false;
   if (data.file.empty() || data.length < streamedFrom) {
     alSourcei(source_, AL_BUFFER, ALint(bufferOf(data)));
-    alSourcef(source_, AL_SEC_OFFSET, float(from));
   } else {
     stream_ = std::make_unique<Stream>(data.file);
-    stream_->file.seek(stream_->next = from);
     queue(3);
   }
   update();

@@ -22,7 +22,7 @@ class Voice {
   float factor = 1;       // of the owner's volume
   std::uint64_t age = 0;  // smaller ones began earlier
 
-  void play(SoundData& data, double from = 0);
+  void play(SoundData& data);
   void update();  // volume, pitch, loop; and what is streamed goes on
   void pause();
   void resume();
