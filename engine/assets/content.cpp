@@ -447,6 +447,7 @@ void buildAsset(Asset& asset, const Type& type, std::string_view path, Build& bu
     }
   }
   build.jobs.insert(build.jobs.end(), jobs.rbegin(), jobs.rend());
+  build.asset = &asset;
 }
 
 namespace {
@@ -470,6 +471,7 @@ void finishAll() {
       FieldReader(in, job, *build).fields(*job.type, job.target);
     }
     for (SceneObject* root : build->roots) bindByName(*root, build->none);
+    if (build->asset) build->asset->loaded();
   }
   busy = false;
 }

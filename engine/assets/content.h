@@ -43,6 +43,7 @@ struct Job {
 struct Build {
   std::vector<SceneObject*> roots;
   std::vector<Job> jobs;
+  Asset* asset = nullptr;
   std::unordered_set<const void*> none;  // references that files set to null: nothing is bound
 };
 

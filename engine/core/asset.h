@@ -12,6 +12,9 @@ class Asset : public Object {
   // Empty for an asset that was made while playing.
   const std::string& path() const { return path_; }
 
+  // Its file has been read; assets that it names may still be empty.
+  virtual void loaded() {}
+
  private:
   friend struct Assets;
   std::string path_;

@@ -1,7 +1,12 @@
 #include "game/items/item.h"
 
+#include "engine/assets/resources.h"
+#include "engine/core/random.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/storage/texts.h"
+#include "game/combat/effect_asset.h"
+#include "game/items/equipment.h"
+#include "game/items/item_effect.h"
 
 ASSET(SO_Item, sortIndex, drawInTable, titleLocalized, descriptionLocalized,
       descriptionShortLocalized, descriptionCanMinimize, lineBreakAfterShortDescription,
@@ -17,26 +22,137 @@ ASSET(SO_ItemUsable, effect, passive, destroyOnUsePassive, count, useSound, food
 ASSET(SO_ItemTrash, Artifact, Quality, ArtEffects, GemEffects, craftGem_sprites, isInitialized,
       sfx_equip, sfx_unequip)
 
-std::string SO_Item::ToString() const { return UNBUILT(); }
+namespace {
 
-void SO_Item::CreateUniqueID() { UNBUILT(); }
-
-std::string SO_Item::GetDescription(bool getShort) const { return UNBUILT(); }
-
-std::string SO_Item::InGameTitle() const { return UNBUILT(); }
-
-engine::Ref<SO_Item> SO_Item::Copy(engine::Ref<SO_Item> item, engine::Ref<SO_Item> itemOut) {
-  return UNBUILT(item);
+// The effect that gives an item's title its ending.
+engine::Ref<ItemEffect> lastEffect(const SO_ItemEquip& item) {
+  // A shield shows an effect of its second weapon only when it has none of its own.
+  if (auto* shield = dynamic_cast<const SO_ItemShield*>(&item); shield && !shield->effects.empty())
+    return shield->effects.back();
+  const auto effects = item.GetAllEffects();
+  return effects.empty() ? engine::Ref<ItemEffect>() : effects.back();
 }
 
-std::string SO_ItemUsable::GetEffectDescription() const { return UNBUILT(); }
+std::string titleEnding(const SO_ItemEquip& item) {
+  if (item.Quality == Qualities::COMMON1 && !dynamic_cast<const SO_ItemRing*>(&item)) return "";
+  const auto effect = lastEffect(item);
+  return effect ? effect->GetPostfix() : "";
+}
+
+std::string gemLevel(Qualities quality) {
+  const int level = quality == Qualities::ARTIFACT ? 1 : int(quality) + 1;
+  return engine::texts::translate("Items/CraftGems/Level_" + std::to_string(level));
+}
+
+}  // namespace
+
+void SO_Item::loaded() {
+  if (savingObjectPath.empty()) savingObjectPath = path();
+  if (Name.empty()) Name = name;
+}
+
+std::string SO_Item::ToString() const { return std::string(type().name) + " : " + Name; }
+
+void SO_Item::CreateUniqueID() {
+  if (uniqueID == 0) uniqueID = engine::random().range(100000, 999999);
+}
+
+std::string SO_Item::InGameTitle() const {
+  std::string title = titleLocalized.text();
+  auto* equipment = dynamic_cast<const SO_ItemEquip*>(this);
+  if (isCursed) {
+    const std::string gender = equipment ? engine::enumName(equipment->gender) : "he";
+    title = engine::texts::translate("UI/Inventory/Cursed_" + gender) + " " + title;
+  }
+  if (equipment) return title + titleEnding(*equipment);
+  if (auto* trash = dynamic_cast<const SO_ItemTrash*>(this);
+      trash && !trash->craftGem_sprites.empty())
+    return gemLevel(trash->Quality) + " " + title;
+  return title;
+}
+
+std::string SO_Item::GetDescription(bool getShort) const {
+  std::string text = getShort ? descriptionShortLocalized.text() : "";
+  if (text.empty()) text = descriptionLocalized.text();
+  if (auto* usable = dynamic_cast<const SO_ItemUsable*>(this); usable && usable->effect && getShort)
+    text = usable->GetEffectDescription();
+  for (std::size_t i = 0; i < injectInDescription.size(); ++i)
+    text = replaceAll(text, "{" + std::to_string(i) + "}", injectInDescription[i]);
+  return text;
+}
+
+engine::Ref<SO_Item> SO_Item::Copy(engine::Ref<SO_Item> item, engine::Ref<SO_Item> itemOut) {
+  if (!item) return {};
+  if (!itemOut) itemOut = engine::makeAsset<SO_Item>();
+  const SO_Item& from = *item;
+  SO_Item& to = *itemOut;
+
+  to.name = from.name;
+  to.titleLocalized = from.titleLocalized;
+  to.descriptionLocalized = from.descriptionLocalized;
+  to.descriptionShortLocalized = from.descriptionShortLocalized;
+  to.descriptionCanMinimize = from.descriptionCanMinimize;
+  to.lineBreakAfterShortDescription = from.lineBreakAfterShortDescription;
+  to.customMinimizeTag = from.customMinimizeTag;
+  if (!from.injectInDescription.empty()) to.injectInDescription = from.injectInDescription;
+  to.Name = from.Name;
+  to.Icon = from.Icon;
+  to.PriceNormal = from.PriceNormal;
+  to.itemColor = from.itemColor;
+  to.itemClass = from.itemClass;
+  to.CanBeRecipe = from.CanBeRecipe;
+  if (!from.sfx_drop.empty()) to.sfx_drop = from.sfx_drop;
+  to.sfx_drop_qualities = from.sfx_drop_qualities;
+  to.sfx_get = from.sfx_get;
+  to.dropObj = engine::resources::find<engine::SceneObject>("_DropItem");
+  to.savingObjectPath = from.savingObjectPath;
+  to.wasCreatedInFortress = from.wasCreatedInFortress;
+  to.isLocked = from.isLocked;
+  to.curseEffects = from.curseEffects;
+  to.isCursed = from.isCursed;
+  to.unique = from.unique;
+  to.uniqueID = from.uniqueID;
+  to.CreateUniqueID();
+  to.CustomInvIconBorder = from.CustomInvIconBorder;
+  return itemOut;
+}
+
+std::string SO_ItemUsable::GetEffectDescription() const {
+  if (!effect) return "";
+  return engine::texts::format(
+      effect->GetDescription(),
+      {"<color=yellow>" + engine::texts::number(effect->value()) + "</color>", effect->time()});
+}
 
 engine::Ref<SO_ItemUsable> SO_ItemUsable::Copy(engine::Ref<SO_ItemUsable> item,
                                                engine::Ref<SO_ItemUsable> itemOut) {
-  return UNBUILT(item);
+  if (!item) return {};
+  if (!itemOut) itemOut = engine::makeAsset<SO_ItemUsable>();
+  SO_Item::Copy(item, itemOut);
+  itemOut->effect = item->effect;
+  itemOut->passive = item->passive;
+  itemOut->destroyOnUsePassive = item->destroyOnUsePassive;
+  itemOut->count = item->count;
+  itemOut->useSound = item->useSound;
+  itemOut->foodType = item->foodType;
+  itemOut->usableType = item->usableType;
+  itemOut->canAddInQuickSlots = item->canAddInQuickSlots;
+  itemOut->forge_customResult = item->forge_customResult;
+  return itemOut;
 }
 
 engine::Ref<SO_ItemTrash> SO_ItemTrash::Copy(engine::Ref<SO_ItemTrash> item,
                                              engine::Ref<SO_ItemTrash> itemOut) {
-  return UNBUILT(item);
+  if (!item) return {};
+  if (!itemOut) itemOut = engine::makeAsset<SO_ItemTrash>();
+  SO_Item::Copy(item, itemOut);
+  itemOut->Quality = item->Quality;
+  itemOut->Artifact = item->Artifact;
+  itemOut->ArtEffects = item->ArtEffects;
+  itemOut->GemEffects = item->GemEffects;
+  itemOut->sfx_equip = item->sfx_equip;
+  itemOut->sfx_unequip = item->sfx_unequip;
+  itemOut->craftGem_sprites = item->craftGem_sprites;
+  itemOut->isInitialized = item->isInitialized;
+  return itemOut;
 }

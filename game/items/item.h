@@ -73,6 +73,7 @@ class SO_Item : public engine::Asset, public IUnlockData {
   std::string DescriptionEN_short;
   int CustomInvIconBorder = -1;  // -1: none
 
+  void loaded() override;  // notes its own path, and its name as the key
   virtual std::string ToString() const;
   void CreateUniqueID();
   const std::string& GetSavingName() const { return savingObjectPath; }

@@ -1,7 +1,11 @@
 #include "game/items/item_effect.h"
 
+#include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/storage/texts.h"
+#include "game/combat/effect_asset.h"
+#include "game/skills/character_skill.h"
 
 ASSET(ItemEffect, titleLocalized, titlePostfix, titlePostfixLocalized, itemPostfixLocalized,
       descriptionLocalized, UseEffectDescription, UseEffectReplaceDescription, Icon, effectBuff,
@@ -22,18 +26,73 @@ ASSET(ItemEffectArt_RingSkill, allAvailableSkills, resultSkill, skillSlot)
 
 ASSET(ItemEffectCurse, Type, value)
 
-float ItemEffect::GetCustomValue(int lvl) const { return UNBUILT(); }
+namespace {
 
-std::string ItemEffect::GetDescription(int lvl) const { return UNBUILT(); }
+bool hasValueAt(const ItemEffect& effect, int lvl) {
+  return lvl >= 0 && lvl < int(effect.customLvlValues.size());
+}
 
-std::string ItemEffect::GetTitle() const { return UNBUILT(); }
+}  // namespace
 
-std::string ItemEffect::GetPostfix() const { return UNBUILT(); }
+void ItemEffect::loaded() {
+  if (path.empty()) path = Asset::path();
+}
 
-std::string ItemEffectArtifact::GetLvlString() const { return UNBUILT(); }
+float ItemEffect::GetCustomValue(int lvl) const {
+  if (!hasValueAt(*this, lvl)) return float(customValue);
+  const auto value = float(customLvlValues[std::size_t(lvl)]);
+  return decimalValues ? value / 10 : value;
+}
 
-void ItemEffectArt_RingSkill::GetRandomSkill() { UNBUILT(); }
+std::string ItemEffect::GetDescription(int lvl) const {
+  auto* artifact = dynamic_cast<const ItemEffectArtifact*>(this);
+  double value = artifact ? artifact->value : 0;
+  if (hasValueAt(*this, lvl)) value = customLvlValues[std::size_t(lvl)];
+  const std::string number =
+      decimalValues ? engine::texts::number(value / 10, "F1") : engine::texts::number(value, "F0");
 
-void ItemEffectArt_RingSkill::GetSkillByIndex(int index) { UNBUILT(); }
+  // A percent sign belongs to the coloured value.
+  std::string text = descriptionLocalized.text();
+  const bool percent = text.find("{0}%") != text.npos;
+  if (percent) text = replaceAll(text, "{0}%", "{0}%</color>");
+  text = replaceAll(text, "{0}", "<color=yellow>" + number + (percent ? "" : "</color>"));
 
-int ItemEffectArt_RingSkill::GetIndex() const { return UNBUILT(); }
+  if (!UseEffectReplaceDescription || !effectBuff) return text;
+  const ReplaceText& replacement = effectBuff->replaceDescription;
+  if (replacement.key.empty() || replacement.result.term.empty()) return text;
+  return replacement.Replace(text);
+}
+
+std::string ItemEffect::GetTitle() const {
+  std::string title = titleLocalized.text();
+  if (title.empty() && effectBuff) title = effectBuff->GetTitle();
+  const std::string postfix = titlePostfix + titlePostfixLocalized.text();
+  return postfix.empty() ? title : title + " " + postfix;
+}
+
+std::string ItemEffect::GetPostfix() const { return " " + itemPostfixLocalized.text(); }
+
+std::string ItemEffectArtifact::GetLvlString() const {
+  static constexpr const char* numerals[] = {"I", "II", "III", "IV", "V"};
+  return customLvl >= 0 && customLvl < int(std::size(numerals)) ? numerals[customLvl] : "";
+}
+
+void ItemEffectArt_RingSkill::GetRandomSkill() {
+  if (effect == ArtifactEffects::RingRainbow_SkillTypeLvls)
+    skillSlot = SkillType(engine::random().range(0, 3));
+  if (effect == ArtifactEffects::RingRainbow_AddSkillLvls && !allAvailableSkills.empty())
+    resultSkill = engine::random().pick(allAvailableSkills);
+}
+
+void ItemEffectArt_RingSkill::GetSkillByIndex(int index) {
+  if (index >= 0 && index < int(allAvailableSkills.size()))
+    resultSkill = allAvailableSkills[std::size_t(index)];
+  else
+    engine::log::error("<color=red>LOAD RING SKILL ERROR!</color> Try load with index: " +
+                       std::to_string(index));
+}
+
+int ItemEffectArt_RingSkill::GetIndex() const {
+  const auto found = std::find(allAvailableSkills.begin(), allAvailableSkills.end(), resultSkill);
+  return found == allAvailableSkills.end() ? 0 : int(found - allAvailableSkills.begin());
+}

@@ -41,6 +41,7 @@ class ItemEffect : public engine::Asset {
   std::string path;                                        // of this asset; saves name it so
   bool bigDescription = false;
 
+  void loaded() override;  // notes its own path
   float GetCustomValue(int lvl) const;
   std::string GetDescription(int lvl) const;
   std::string GetTitle() const;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "engine/core/random.h"
 #include "game/foundation/forward.h"
 #include "game/items/forward.h"
 
@@ -60,5 +61,10 @@ class ItemsDataBase : public engine::Component {
 };
 
 struct SO_ItemExtensions {
+  // By the names of their assets; numbers in them count as numbers.
   static std::vector<engine::Ref<SO_Item>> CustomSort(std::vector<engine::Ref<SO_Item>> list);
+  template <class T>
+  static void Shuffle(std::vector<T>& list) {
+    engine::shuffleRandom().shuffle(list);
+  }
 };

@@ -1,0 +1,4 @@
+#pragma once
+
+// Reports items whose names are unfit for keys.
+void checkItems();
