@@ -10,9 +10,11 @@
 #include "engine/physics/path.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/creature.h"
 
 COMPONENT(SandboxHero, speed, blows, AttackEvent)
 COMPONENT(SandboxWalker, places)
+COMPONENT(SandboxPit, prey, damage, pause)
 
 using engine::Vec2;
 
@@ -53,4 +55,19 @@ void SandboxWalker::frame() {
   if (!agent->reachedEnd()) return;
   next_ = (next_ + 1) % places.size();
   agent->destination(places[next_]);
+}
+
+void SandboxPit::started() { start(feed()); }
+
+engine::Routine SandboxPit::feed() {
+  for (std::size_t i = 0;; ++i) {
+    const float turned = object().angle() + 70 * float(i);  // so that the corpses lie about
+    auto body = engine::spawn(prey.at(i % prey.size()), {object().position(), turned});
+    auto victim = body->get<Creature>();
+    do {
+      co_await engine::seconds(pause);
+      victim->SetDamage(damage, {.notPlayerDamage = true});
+    } while (victim && victim->alive);
+    if (body) body->setActive(false);
+  }
 }
