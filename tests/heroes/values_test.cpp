@@ -100,8 +100,8 @@ TEST_F(HeroValues, extraHealthIsDrainedFromTheRingOn) {
     float ring, perk, cloak, value;
     float ringLeft, perkLeft, cloakLeft;
   } cases[] = {
-      {4, 3, 5, -2, 2, 3, 5},      {4, 3, 5, -10, 0, 0, 2},    {4, 3, 5, -99, 0, 0, 0},
-      {4, 3, 5, 6, 10, 3, 5},      {-1.5f, 3, 5, -2, -1.5f, 1, 5},  // the ring still rests
+      {4, 3, 5, -2, 2, 3, 5}, {4, 3, 5, -10, 0, 0, 2},        {4, 3, 5, -99, 0, 0, 0},
+      {4, 3, 5, 6, 10, 3, 5}, {-1.5f, 3, 5, -2, -1.5f, 1, 5},  // the ring still rests
   };
   for (const auto& c : cases) {
     hero.ring_additionalHP = c.ring;
