@@ -178,15 +178,17 @@ void eachCharacter(std::string_view text, F&& function) {
   }
 }
 
+void append(std::string& text, utf8proc_int32_t character) {
+  utf8proc_uint8_t bytes[4];
+  utf8proc_ssize_t size = utf8proc_encode_char(character, bytes);
+  text.append(reinterpret_cast<const char*>(bytes), std::size_t(size));
+}
+
 template <class Change>
 std::string changed(std::string_view text, Change change) {
   std::string result;
   result.reserve(text.size());
-  eachCharacter(text, [&](utf8proc_int32_t c) {
-    utf8proc_uint8_t bytes[4];
-    utf8proc_ssize_t size = utf8proc_encode_char(change(c), bytes);
-    result.append(reinterpret_cast<const char*>(bytes), std::size_t(size));
-  });
+  eachCharacter(text, [&](utf8proc_int32_t c) { append(result, change(c)); });
   return result;
 }
 
@@ -205,6 +207,27 @@ std::string upper(std::string_view text) {
     at = end + sharp.size();
   }
   return result;
+}
+
+std::u32string characters(std::string_view text) {
+  std::u32string result;
+  eachCharacter(text, [&](utf8proc_int32_t c) { result.push_back(char32_t(c)); });
+  return result;
+}
+
+std::string fromCharacters(std::u32string_view characters) {
+  std::string result;
+  for (char32_t c : characters) append(result, utf8proc_int32_t(c));
+  return result;
+}
+
+bool isLetter(char32_t character) {
+  const auto category = utf8proc_category(utf8proc_int32_t(character));
+  return category >= UTF8PROC_CATEGORY_LU && category <= UTF8PROC_CATEGORY_LO;
+}
+
+bool isDigit(char32_t character) {
+  return utf8proc_category(utf8proc_int32_t(character)) == UTF8PROC_CATEGORY_ND;
 }
 
 int length(std::string_view text) {

@@ -32,6 +32,10 @@ std::string number(double value, std::string_view form = {});
 
 std::string lower(std::string_view text);
 std::string upper(std::string_view text);
+std::u32string characters(std::string_view text);  // broken bytes count as U+FFFD
+std::string fromCharacters(std::u32string_view characters);
+bool isLetter(char32_t character);  // of any alphabet
+bool isDigit(char32_t character);
 int length(std::string_view text);    // characters
 int length16(std::string_view text);  // 16-bit units, as old saves count
 

@@ -4,7 +4,6 @@ class AutoLocationTilemap;
 class BloodManager;
 class CameraController;
 class CameraScreenFxService;
-class CircleOfSpheresController;
 class ClustersManager;
 class Container;
 class ContainerTrap;

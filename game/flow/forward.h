@@ -2,9 +2,6 @@
 class Fading;
 class Note;
 class NotesManager;
-class RaidSessionTracker;
-class TimePrefs;
-class TimeService;
 class TowerGame_ModsManager;
 class TowerMapManagerUI;
 class TowerMod;

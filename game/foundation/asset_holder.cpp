@@ -1,9 +1,11 @@
 #include "game/foundation/asset_holder.h"
 
+#include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "game/foundation/singleton_gm.h"
 
+COMPONENT(PooledCopy)
 RECORD(InstancePool, template_, initialSize)
 COMPONENT(
     AssetsContainerManager, pool_fx_blood_onDie, pool_fx_arrows_powerShootTrail, pool_fx_vampireHP,
@@ -37,26 +39,165 @@ COMPONENT(
 
 engine::Ref<AssetsContainerManager> AssetsContainerManager::_instance;
 
-void InstancePool::Initialize() { UNBUILT(); }
-engine::Ref<engine::SceneObject> InstancePool::Spawn(engine::Ref<engine::Component>, engine::Vec3,
-                                                     float, float) {
-  return UNBUILT(engine::Ref<engine::SceneObject>{});
+namespace {
+
+using Copy = engine::Ref<engine::SceneObject>;
+
+bool isFree(const Copy& copy) {
+  return copy && !copy->isActiveInHierarchy() && !copy->get<PooledCopy>()->isReserved;
 }
-engine::Ref<engine::SceneObject> InstancePool::Spawn() {
-  return UNBUILT(engine::Ref<engine::SceneObject>{});
+
+Copy poolsRoot() {
+  const auto holder = AssetsContainerManager::Instance();
+  return holder ? holder->poolsRoot : Copy();
 }
-std::vector<engine::Ref<engine::SceneObject>> InstancePool::Spawn(int, bool) {
-  return UNBUILT(std::vector<engine::Ref<engine::SceneObject>>{});
+
+void forgetTimer(const Copy& copy) {
+  if (const auto holder = AssetsContainerManager::Instance())
+    std::erase_if(holder->returns, [&](const auto& timer) { return timer.copy == copy; });
 }
-void InstancePool::Return(engine::Ref<engine::SceneObject>) { UNBUILT(); }
+
+void putBack(const Copy& copy) {
+  copy->setActive(false);
+  if (const Copy root = poolsRoot(); root && copy->parent() != root) copy->setParent(root);
+}
+
+Copy addCopy(InstancePool& pool) {
+  const Copy copy = engine::spawn(pool.template_, poolsRoot());
+  if (!copy) return {};  // its scene is ending
+  copy->add<PooledCopy>();
+  return pool._instances.emplace_back(copy);
+}
+
+// The first free copy. It may have been left below something that is switched off.
+Copy takeFree(InstancePool& pool) {
+  const auto found = std::find_if(pool._instances.begin(), pool._instances.end(), isFree);
+  if (found == pool._instances.end()) return {};
+  const Copy copy = *found;
+  forgetTimer(copy);
+  if (const Copy parent = copy->parent(); parent && !parent->isActiveInHierarchy()) putBack(copy);
+  return copy;
+}
+
+void place(const Copy& copy, engine::Vec3 position, float rotation) {
+  copy->position(position);
+  copy->angle(rotation);
+}
+
+}  // namespace
+
+// --- Pools ---
+
+void InstancePool::Initialize() {
+  if (_isInitialized || !template_) return;
+  _isInitialized = true;
+  _instances.reserve(std::size_t(std::max(0, initialSize)));
+  for (int i = 0; i < initialSize; ++i)
+    if (const Copy copy = addCopy(*this)) copy->setActive(false);
+}
+
+Copy InstancePool::Spawn(engine::Ref<engine::Component> runner, engine::Vec3 position,
+                         float rotation, float autoReturnSeconds) {
+  if (!template_) return {};
+  Initialize();
+  std::erase_if(_instances, [](const Copy& copy) { return !copy; });
+  Copy copy = takeFree(*this);
+  if (copy) {
+    place(copy, position, rotation);
+    copy->setActive(true);
+  } else if ((copy = addCopy(*this))) {
+    place(copy, position, rotation);
+  }
+  const auto holder = AssetsContainerManager::Instance();
+  if (copy && holder && autoReturnSeconds > 0 && runner && runner->object().isActiveInHierarchy())
+    holder->returns.push_back({copy, engine::time::now() + double(autoReturnSeconds)});
+  return copy;
+}
+
+Copy InstancePool::Spawn() {
+  if (!template_) return {};
+  Initialize();
+  const Copy copy = takeFree(*this);
+  if (!copy) return addCopy(*this);
+  copy->setActive(true);
+  return copy;
+}
+
+std::vector<Copy> InstancePool::Spawn(int count, bool isActive) {
+  std::vector<Copy> copies;
+  for (int i = 0; i < count; ++i) copies.push_back(Spawn());
+  for (const Copy& copy : copies) {
+    if (!copy) continue;
+    copy->setActive(isActive);
+    copy->get<PooledCopy>()->isReserved = !isActive;
+  }
+  return copies;
+}
+
+void InstancePool::Return(Copy instance) {
+  if (!instance) return;
+  if (std::find(_instances.begin(), _instances.end(), instance) == _instances.end())
+    return engine::destroy(instance);
+  forgetTimer(instance);
+  instance->get<PooledCopy>()->isReserved = false;
+  putBack(instance);
+}
+
+void PooledCopy::enabled() { isReserved = false; }
+
+// --- The holder ---
+
 engine::Ref<AssetsContainerManager> AssetsContainerManager::Instance() {
   if (!_instance)
     if (const auto run = runControllerObject()) _instance = run->get<AssetsContainerManager>();
   return _instance;
 }
+
 engine::Ref<Debuff> AssetsContainerManager::GetRandomDebuff() {
-  return UNBUILT(engine::Ref<Debuff>{});
+  const engine::Ref<Debuff> debuffs[] = {eff_d_hunterSign,   eff_d_onAttack_slowdown,
+                                         eff_d_zombieStench, eff_d_terror,
+                                         eff_d_stun,         eff_d_onAttack_slowdown};
+  return debuffs[engine::random().range(0, int(std::size(debuffs)))];
 }
+
 AssetsContainerManager::AssetsContainerManager() = default;
 AssetsContainerManager::~AssetsContainerManager() = default;
-void AssetsContainerManager::created() { UNBUILT(); }
+
+void AssetsContainerManager::created() {
+  _instance = this;
+  poolsRoot = engine::createObject("_PoolsRoot");
+  for (InstancePool* pool : {&pool_fx_blood_onDie,
+                             &pool_fx_arrows_powerShootTrail,
+                             &pool_fx_vampireHP,
+                             &pool_fx_vampireMP,
+                             &pool_fx_vampire_darkEnergy,
+                             &pool_fx_sparksOnHitWall,
+                             &pool_fx_control_On,
+                             &pool_fx_control_Off,
+                             &pool_eff_armorReduce_Directed,
+                             &pool_eff_armorReduce_Destr,
+                             &pool_eff_dmg_fire,
+                             &pool_eff_dmg_ice,
+                             &pool_eff_dmg_electricity,
+                             &pool_eff_dmg_poison,
+                             &pool_eff_dmg_bleed,
+                             &pool_eff_rollCloud,
+                             &pool_drop_coins,
+                             &pool_drop_gems,
+                             &pool_drop_spheresHP,
+                             &pool_drop_spheresMP,
+                             &pool_drop_spheresXP,
+                             &pool_drop_items})
+    pool->Initialize();
+}
+
+// Due copies go back. Game time: they wait while the game is paused.
+void AssetsContainerManager::frame() {
+  const double now = engine::time::now();
+  for (std::size_t i = returns.size(); i-- > 0;) {
+    if (i >= returns.size() || returns[i].at > now) continue;
+    const Copy copy = returns[i].copy;
+    returns.erase(returns.begin() + std::ptrdiff_t(i));
+    if (copy) putBack(copy);
+  }
+}

@@ -34,6 +34,14 @@ struct InstancePool {
   bool _isInitialized = false;
 };
 
+// Marks the copies of a pool.
+class PooledCopy : public engine::Component {
+ public:
+  bool isReserved = false;  // given out, but not yet switched on
+
+  void enabled() override;
+};
+
 using UpperEffectDictionary = SerializedDictionary<MobUppers, engine::Ref<engine::SceneObject>>;
 
 // Templates, effects and sounds that many rules share, and the pools. Sits on the run controller's
@@ -174,11 +182,19 @@ class AssetsContainerManager : public engine::Component {
   UpperEffectDictionary mobUpperEffects;
   engine::LayerMask layer_creaturesAndCharacters;
 
+  // Copies that return to their pool by themselves
+  struct PoolReturn {
+    engine::Ref<engine::SceneObject> copy;
+    double at = 0;  // game time
+  };
+  std::vector<PoolReturn> returns;
+
   engine::Ref<Debuff> GetRandomDebuff();  // slowdown comes twice as often as the others
 
   AssetsContainerManager();
   ~AssetsContainerManager() override;
   void created() override;
+  void frame() override;
 
  private:
   static engine::Ref<AssetsContainerManager> _instance;

@@ -10,7 +10,6 @@ class FileBasedPrefs_Tool;
 class ICustomUpdate;
 class MusicController;
 class ParticleToTarget;
-class RotateToObject;
 class SFXController;
 class SFXExtension;
 class SoundManager;

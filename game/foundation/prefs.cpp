@@ -1,13 +1,57 @@
 #include "game/foundation/prefs.h"
 
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/files.h"
+#include "engine/storage/json.h"
 #include "engine/storage/store.h"
+#include "engine/storage/texts.h"
 
 COMPONENT(FileBasedPrefs_Tool, IntPrefs, IntValue)
 COMPONENT(FileBasedPrefsQuitListener)
+RECORD(FileBasedPrefsSaveFileModel::StringItem, Key, Value)
+RECORD(FileBasedPrefsSaveFileModel::IntItem, Key, Value)
+RECORD(FileBasedPrefsSaveFileModel::FloatItem, Key, Value)
+RECORD(FileBasedPrefsSaveFileModel::BoolItem, Key, Value)
+RECORD(FileBasedPrefsSaveFileModel, StringData, IntData, FloatData, BoolData)
+ASSET(ScramblerKeys, standard, custom)
 
 engine::Ref<FileBasedPrefsQuitListener> FileBasedPrefsQuitListener::Instance;
+
+namespace {
+
+constexpr const char* recordKey = "SaveDataBackup";
+constexpr const char* plainRecordKey = "SaveDataBackupClear";
+
+// Combines the 16-bit units of text and key. Only their low bits change, so that the two units of
+// a rare character stay two such units.
+std::string scrambled(const std::string& text, const std::string& key) {
+  if (key.empty()) return text;
+  std::size_t unit = 0;
+  const auto next = [&] { return char32_t(key[unit++ % key.size()]) & 0x7F; };
+  std::u32string characters = engine::texts::characters(text);
+  for (char32_t& c : characters) {
+    if (c <= 0xFFFF) {
+      c ^= next();
+      continue;
+    }
+    const char32_t high = (c - 0x10000) >> 10, low = (c - 0x10000) & 0x3FF;
+    const char32_t newHigh = high ^ next();
+    c = 0x10000 + (newHigh << 10) + (low ^ next());
+  }
+  return engine::texts::fromCharacters(characters);
+}
+
+std::string scrambled(const std::string& text, std::string ScramblerKeys::*key) {
+  const auto keys = engine::resources::find<ScramblerKeys>("DB/ScramblerKeys");
+  return keys ? scrambled(text, (*keys).*key) : text;
+}
+
+bool isBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+
+}  // namespace
 
 void FileBasedPrefs::SetString(const std::string& key, const std::string& value) {
   engine::store::set(key, value);
@@ -30,21 +74,53 @@ void FileBasedPrefs::DeleteKey(const std::string& key) { engine::store::remove(k
 void FileBasedPrefs::DeleteAll() { engine::store::removeAll(); }
 void FileBasedPrefs::ManualySave() { engine::store::flush(); }
 void FileBasedPrefs::SaveOnExit() {}
-std::string FileBasedPrefs::DataScrambler(const std::string&) { return UNBUILT(std::string{}); }
-std::string FileBasedPrefs::DataScramblerCustom(const std::string&) {
-  return UNBUILT(std::string{});
+
+// --- Texts and records ---
+
+std::string FileBasedPrefs::DataScrambler(const std::string& text) {
+  return scrambled(text, &ScramblerKeys::standard);
 }
-void FileBasedPrefs::WriteToSaveFile(const std::string&) { UNBUILT(); }
-void FileBasedPrefs::OverwriteLocalSaveFile(const std::string&) { UNBUILT(); }
-void FileBasedPrefs::CreateNewSaveFile() { UNBUILT(); }
-void FileBasedPrefs::SaveSaveFile(bool) { UNBUILT(); }
+std::string FileBasedPrefs::DataScramblerCustom(const std::string& text) {
+  return scrambled(text, &ScramblerKeys::custom);
+}
+
+void FileBasedPrefs::WriteToSaveFile(const std::string& text) { SetString(plainRecordKey, text); }
+void FileBasedPrefs::OverwriteLocalSaveFile(const std::string& text) { WriteToSaveFile(text); }
+void FileBasedPrefs::CreateNewSaveFile() {
+  WriteToSaveFile(engine::json::save(FileBasedPrefsSaveFileModel{}));
+}
+void FileBasedPrefs::SaveSaveFile(bool manualSave) {
+  if (manualSave) WriteToSaveFile("");
+}
+
 std::optional<FileBasedPrefsSaveFileModel> FileBasedPrefs::BackupLoad() {
-  return UNBUILT(std::optional<FileBasedPrefsSaveFileModel>{});
+  bool isBroken = false;
+  for (const char* key : {recordKey, plainRecordKey}) {
+    const std::string text = GetString(key, "");
+    FileBasedPrefsSaveFileModel record;
+    isBroken = !isBlank(text) && !engine::json::load(record, text);
+    if (!isBroken && !isBlank(text)) return record;
+  }
+  if (isBroken) engine::log::error("The stored save record cannot be read");
+  return {};
 }
-std::string FileBasedPrefs::GetSaveFilePath() { return UNBUILT(std::string{}); }
-bool FileBasedPrefs::DoesSaveFileExist() { return UNBUILT(false); }
-void FileBasedPrefs::DeleteData() { UNBUILT(); }
-void FileBasedPrefsQuitListener::created() { UNBUILT(); }
-void FileBasedPrefsQuitListener::focusChanged(bool) { UNBUILT(); }
-void FileBasedPrefsQuitListener::quitting() { UNBUILT(); }
-void FileBasedPrefs_Tool::enabled() { UNBUILT(); }
+
+std::string FileBasedPrefs::GetSaveFilePath() {
+  return engine::files::dataFolder() + "/" + SaveFileName;
+}
+bool FileBasedPrefs::DoesSaveFileExist() { return engine::files::exists(SaveFileName); }
+void FileBasedPrefs::DeleteData() { engine::files::write(SaveFileName, ""); }
+
+// --- Components ---
+
+void FileBasedPrefsQuitListener::created() {
+  if (Instance) return engine::destroy(engine::Ref<engine::SceneObject>(&object()));
+  Instance = this;
+  if (!object().parent()) engine::scenes::keep(&object());
+}
+void FileBasedPrefsQuitListener::focusChanged(bool) { FileBasedPrefs::ManualySave(); }
+void FileBasedPrefsQuitListener::quitting() { FileBasedPrefs::ManualySave(); }
+
+void FileBasedPrefs_Tool::enabled() {
+  object().setActive(FileBasedPrefs::GetInt(IntPrefs, 0) >= IntValue);
+}

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/asset.h"
 #include "engine/core/component.h"
 #include "game/foundation/forward.h"
 
@@ -30,6 +31,13 @@ struct FileBasedPrefsSaveFileModel {
   std::vector<IntItem> IntData;
   std::vector<FloatItem> FloatData;
   std::vector<BoolItem> BoolData;
+};
+
+// With them saves are scrambled against careless editing; they keep no secret.
+class ScramblerKeys : public engine::Asset {
+ public:
+  std::string standard;
+  std::string custom;  // of save files
 };
 
 // All progress and settings: one store of keys, the same that the engine offers. Flags are 0 and 1.

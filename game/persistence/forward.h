@@ -1,7 +1,6 @@
 #pragma once
 class BackendLogin;
 class DungeonSaving;
-class ItemsGrantApplier;
 class SavingData;
 struct Dung;
 struct DungItem;

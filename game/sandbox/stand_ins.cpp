@@ -11,6 +11,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature.h"
+#include "game/foundation/asset_holder.h"
 
 COMPONENT(SandboxHero, speed, blows, AttackEvent)
 COMPONENT(SandboxWalker, places)
@@ -44,6 +45,9 @@ Vec2 SandboxHero::aim() {
 
 void SandboxHero::AttackEvent(float) {
   ++blowsLanded;
+  if (const auto assets = AssetsContainerManager::Instance())
+    assets->pool_fx_sparksOnHitWall.Spawn(this, object().pointToWorld({0.7f, 0}), object().angle(),
+                                          0.6f);
   if (!blows.empty()) get<engine::SoundSource>()->playOnce(engine::looksRandom().pick(blows));
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "engine/ui/pointer.h"
 #include "game/ui/forward.h"
 #include "game/ui/replace_text.h"
 
@@ -14,7 +15,8 @@ class LocReplaceText : public engine::Component {
   std::string prefix;
   std::string postfix;
 
-  void started() override;
+  void created() override;
+  void enabled() override;
   void Replace();
 };
 
@@ -30,16 +32,18 @@ class LocalizedList : public engine::Component {
  public:
   LocalizedListClass _data;
 
-  void started() override;
+  void created() override;
+  void enabled() override;
 };
 
-// Gives the label's text a translated parameter.
+// Fills the place {[id]} of the label's text with a translated one.
 class LocalizedParams : public engine::Component {
  public:
   std::string _id;
   engine::LocalText _translatedValue;
 
-  void started() override;
+  void created() override;
+  void enabled() override;
 };
 
 // Adds dots, or another text, again and again.
@@ -52,30 +56,38 @@ class AddTextRoutine : public engine::Component {
   // Caches
   std::string _defString;
 
-  void enabled() override;
+  void started() override;
+
+ private:
+  engine::Routine grow();
 };
 
+// Makes its rectangle as high as the label in it.
 class AdjustSizeToText : public engine::Component {
  public:
   float updateDelay = 0;  // seconds
 
   void enabled() override;
   void UpdateSize();
+
+ private:
+  engine::Routine updateLater();
 };
 
+// Lets presses through its picture, or not.
 class ImageRaycastCondition : public engine::Component {
  public:
   bool enableIfMobile = false;
 
-  void started() override;
+  void enabled() override;
 };
 
 // Presses pass through where the picture is more transparent than this.
-class AlphaRaycastFilter : public engine::Component {
+class AlphaRaycastFilter : public engine::Component, public engine::PointerFilter {
  public:
   float alphaThreshold = 0.4f;
 
-  void started() override;
+  bool accepts(engine::Vec2 screen) const override;
 };
 
 class ButtonWithCheckmark : public engine::Component {

@@ -1,0 +1,101 @@
+#include "game/foundation/lookup.h"
+
+#include <charconv>
+#include <chrono>
+#include <ctime>
+
+#include "engine/physics/collider.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/store.h"
+#include "engine/storage/texts.h"
+#include "game/combat/creature.h"
+
+namespace {
+
+constexpr std::int64_t ticksPerSecond = 10'000'000;
+constexpr std::int64_t secondsFromYear1To1970 = 62'135'596'800;
+
+// The nearest of what `see` makes of the colliders; it answers none for those that don't count.
+template <class Found, class See>
+engine::Ref<Found> nearest(StaticTools::Colliders colliders, engine::Vec2 from, See see) {
+  engine::Ref<Found> best;
+  float least = std::numeric_limits<float>::max();
+  for (const auto& collider : colliders) {
+    const float distance = (engine::Vec2(collider->object().position()) - from).squaredLength();
+    if (distance >= least) continue;
+    if (engine::Ref<Found> found = see(collider->object())) {
+      best = found;
+      least = distance;
+    }
+  }
+  return best;
+}
+
+template <class Keep>
+std::string filtered(const std::string& text, Keep keep) {
+  std::u32string kept;
+  for (char32_t character : engine::texts::characters(text))
+    if (keep(character)) kept.push_back(character);
+  return engine::texts::fromCharacters(kept);
+}
+
+}  // namespace
+
+engine::Ref<engine::SceneObject> StaticTools::FindNearestObject(Colliders colliders,
+                                                                engine::Vec2 sourcePosition) {
+  return nearest<engine::SceneObject>(colliders, sourcePosition, [](engine::SceneObject& object) {
+    return engine::Ref<engine::SceneObject>(&object);
+  });
+}
+
+engine::Ref<Creature> StaticTools::FindNearestCreature(Colliders colliders,
+                                                       engine::Vec2 sourcePosition,
+                                                       c::Factions faction,
+                                                       engine::Ref<IEffect> exceptEffect) {
+  return nearest<Creature>(colliders, sourcePosition, [&](engine::SceneObject& object) {
+    auto creature = object.get<Creature>();
+    const bool counts = creature && creature->faction == faction &&
+                        !(exceptEffect && creature->BuffsContains(exceptEffect, true));
+    return counts ? creature : engine::Ref<Creature>();
+  });
+}
+
+bool TextUtility::IsWhitespace(char32_t c) {
+  return (c >= 0x09 && c <= 0x0D) || c == 0x20 || c == 0x85 || c == 0xA0 || c == 0x1680 ||
+         (c >= 0x2000 && c <= 0x200A) || c == 0x2028 || c == 0x2029 || c == 0x202F || c == 0x205F ||
+         c == 0x3000;
+}
+
+std::string TextUtility::RemoveWhitespaces(const std::string& text) {
+  return filtered(text, [](char32_t c) { return !IsWhitespace(c); });
+}
+
+std::string TextUtility::RemoveSpecialCharacters(const std::string& text) {
+  // Pictograms and rare scripts, which need more than 16 bits, are left out as well.
+  return filtered(text, [](char32_t c) {
+    return c <= 0xFFFF &&
+           (engine::texts::isLetter(c) || engine::texts::isDigit(c) || IsWhitespace(c));
+  });
+}
+
+bool ExecutionTimerUtility::CanExecute(const std::string& id, double minTimeInSeconds) {
+  const std::string key = "LastExTime_" + id;
+  const std::int64_t now = localTicks();
+  const std::string stored = engine::store::getText(key);
+  std::int64_t last = 0;
+  const auto [end, error] = std::from_chars(stored.data(), stored.data() + stored.size(), last);
+  const bool isKnown = error == std::errc() && end == stored.data() + stored.size();
+  if (isKnown && double(now - last) / ticksPerSecond < minTimeInSeconds) return false;
+  engine::store::set(key, std::to_string(now));
+  return true;
+}
+
+std::int64_t localTicks() {
+  using namespace std::chrono;
+  const auto now = system_clock::now().time_since_epoch();
+  const std::time_t seconds = duration_cast<std::chrono::seconds>(now).count();
+  std::tm local{};
+  localtime_r(&seconds, &local);
+  return duration_cast<nanoseconds>(now).count() / 100 +
+         (local.tm_gmtoff + secondsFromYear1To1970) * ticksPerSecond;
+}

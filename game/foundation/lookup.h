@@ -1,0 +1,37 @@
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "engine/core/ref.h"
+#include "engine/core/values.h"
+#include "game/combat/forward.h"
+#include "game/foundation/constants.h"
+
+// Picks the nearest thing out of what a query has found; of equally near ones the first.
+struct StaticTools {
+  using Colliders = std::span<const engine::Ref<engine::Collider>>;
+
+  static engine::Ref<engine::SceneObject> FindNearestObject(Colliders colliders,
+                                                            engine::Vec2 sourcePosition);
+  // Only creatures of this faction, and not those that already carry the effect.
+  static engine::Ref<Creature> FindNearestCreature(Colliders colliders, engine::Vec2 sourcePosition,
+                                                   c::Factions faction,
+                                                   engine::Ref<IEffect> exceptEffect = {});
+};
+
+struct TextUtility {
+  static bool IsWhitespace(char32_t character);
+  static std::string RemoveWhitespaces(const std::string& text);
+  // Leaves letters and digits of every alphabet, and white space.
+  static std::string RemoveSpecialCharacters(const std::string& text);
+};
+
+struct ExecutionTimerUtility {
+  // Whether so many seconds have passed since the last time that the answer was yes, also when the
+  // game ended in between.
+  static bool CanExecute(const std::string& id, double minTimeInSeconds);
+};
+
+// The date and time of the player's clock: units of 100 ns since the year 1.
+std::int64_t localTicks();

@@ -1,0 +1,78 @@
+#include "support.h"
+
+#include "engine/storage/texts.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "game/ui/text_helpers.h"
+
+using namespace engine;
+
+namespace {
+
+// A template of a label with one of the helpers on it.
+template <class Helper>
+struct LabelWith {
+  Ref<SceneObject> model = createTemplate("label");
+  Helper& helper = (model->add<RectTransform>(), model->add<Label>(), model->add<Helper>());
+
+  Label& shown(std::string text) {
+    model->get<Label>()->text(std::move(text));
+    return *spawn(model)->template get<Label>();
+  }
+};
+
+}  // namespace
+
+TEST(ReplaceText, replacesEveryKeyByTextOrFallback) {
+  const struct {
+    ReplaceText rule;
+    std::string text, result;
+  } cases[] = {{{.customResult = "x"}, "no key", "no key"},
+               {{.key = "{N}", .customResult = "rat"}, "{N}, {N}!", "rat, rat!"},
+               {{.key = "{N}", .customResult = "rat"}, "nothing", "nothing"},
+               {{.key = "{N}"}, "a{N}b", "ab"},
+               {{.key = "{N}", .colorCode = "red"}, "{N}", "<color=red></color>"},
+               {{.key = "{N}", .customResult = "Rat", .textMod = ReplaceText::TextMods::ToUpper},
+                "one {N}",
+                "one RAT"}};
+  for (const auto& c : cases) EXPECT_EQ(c.rule.Replace(c.text), c.result);
+}
+
+TEST_F(HeadlessTest, labelsAreFilledWithTranslatedTexts) {
+  LabelWith<LocReplaceText> killed;
+  killed.helper.replaceText = {.key = "{[NAME]}", .result = {"Items/Titles/gladius"}};
+  killed.helper.prefix = "the ";
+  EXPECT_EQ(killed.shown("Take {[NAME]}").text(), "Take the Gladius");
+
+  LabelWith<LocalizedList> list;
+  list.helper._data = {{{"Items/Titles/gladius"}, {"Items/Titles/mace"}}, true};
+  EXPECT_EQ(list.shown("old").text(), "Gladius Mace ");
+
+  LabelWith<LocalizedParams> needs;
+  needs.helper._id = "ITEM";
+  needs.helper._translatedValue = {"Items/Titles/mace"};
+  EXPECT_EQ(needs.shown("Needs {[ITEM]}").text(), "Needs Mace");
+}
+
+TEST_F(HeadlessTest, dotsGrowAndBeginAnew) {
+  LabelWith<AddTextRoutine> loading;
+  const Label& label = loading.shown("Digging");
+  std::vector<std::size_t> dots;
+  game.run(0.15);
+  for (int i = 0; i < 6; ++i) {
+    dots.push_back(label.text().size() - 7);
+    game.run(0.3);
+  }
+  EXPECT_EQ(dots, (std::vector<std::size_t>{1, 2, 3, 4, 1, 2}));
+}
+
+TEST_F(HeadlessTest, panelsGrowWithTheirText) {
+  LabelWith<AdjustSizeToText> panel;
+  panel.helper.updateDelay = 0.1f;
+  const Label& label = panel.shown("one\ntwo\nthree\nfour\nfive\nsix\nseven\neight");
+  const auto rect = label.object().get<RectTransform>();
+  EXPECT_FLOAT_EQ(rect->realSize().y, 100);
+  game.run(0.2);
+  EXPECT_GT(rect->realSize().y, 110);
+  EXPECT_FLOAT_EQ(rect->realSize().y, label.preferredHeight(100));
+}
