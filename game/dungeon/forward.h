@@ -4,6 +4,7 @@ class AutoLocationTilemap;
 class BloodManager;
 class CameraController;
 class CameraScreenFxService;
+class CircleOfSpheresController;
 class ClustersManager;
 class Container;
 class ContainerTrap;

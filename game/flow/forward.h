@@ -2,6 +2,9 @@
 class Fading;
 class Note;
 class NotesManager;
+class RaidSessionTracker;
+class TimePrefs;
+class TimeService;
 class TowerGame_ModsManager;
 class TowerMapManagerUI;
 class TowerMod;

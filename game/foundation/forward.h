@@ -10,6 +10,7 @@ class FileBasedPrefs_Tool;
 class ICustomUpdate;
 class MusicController;
 class ParticleToTarget;
+class RotateToObject;
 class SFXController;
 class SFXExtension;
 class SoundManager;

@@ -1,8 +1,18 @@
-#include "game/heroes/character.h"
-
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
-#include "game/foundation/constants.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/aura_manager.h"
+#include "game/combat/controller.h"
+#include "game/dungeon/cell_grid.h"
+#include "game/dungeon/game_manager.h"
+#include "game/dungeon/ressurect_creature.h"
+#include "game/flow/raid.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/perk_visuals.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_controller.h"
+#include "game/net/character_net_controller.h"
 
 COMPONENT(Character, uo_ressurectChar, charLvlUpParticles, defaultPlayerMaterial,
           ghostPlayerMaterial, defaultPlayerColor, ghostPlayerColor, animatorNotRoot, realLvl,
@@ -55,25 +65,141 @@ Character::Character() = default;
 
 Character::~Character() = default;
 
-void Character::created() { UNBUILT(); }
+namespace {
 
-void Character::started() { UNBUILT(); }
+using Perks = PerkEffectTypes;
 
-void Character::OnSceneLoadedHandler() { UNBUILT(); }
+int stored(const std::string& key) { return FileBasedPrefs::GetInt(key, 0); }
+
+InventorySize sizeOfBag(int boat) {
+  switch (boat) {
+    case 1:
+      return InventorySize::middle;
+    case 2:
+      return InventorySize::large;
+    case 3:
+      return InventorySize::veryLarge;
+    case 4:
+    case 5:
+    case 6:
+      return InventorySize::giant;
+    default:
+      return InventorySize::small;
+  }
+}
+
+int attribute(int points) { return std::clamp(points, 0, 100); }
+
+// Each level of the building adds three percent.
+float raisedBy(const char* building) { return 1 + 0.03f * static_cast<float>(stored(building)); }
+
+// Signed-in players get some for health, mana, damage and levels.
+void reportAchievements(const Character& hero) { UNBUILT(); }
+
+void registerForAuras(AuraManager& auras, engine::Ref<Creature> creature) {
+  auras.RegisterCreature(creature);
+  if (const auto hero = engine::as<Character>(creature)) auras.RegisterAuraSource(hero);
+}
+
+}  // namespace
+
+// --- Start-up ---
+
+void Character::created() {
+  PC = false;
+  invSize = sizeOfBag(stored("bld_boat"));
+  armorMod_phys += 1.5f * static_cast<float>(stored("bld_defence"));
+  defAttackDamage = attackDamage;
+
+  const std::string className = engine::enumName(charClass);
+  _attEndurance = attribute(stored(className + "_endurance"));
+  _attStrength = attribute(stored(className + "_strength"));
+  _attAgility = attribute(stored(className + "_agility"));
+  _attIntelegence = attribute(stored(className + "_intelegence"));
+  lvl = stored("curPoints" + std::to_string(static_cast<int>(charClass)));
+  hpMax *= raisedBy("bld_hsptl");
+  stMax *= raisedBy("bld_crit");
+  attackDamage = defAttackDamage * raisedBy("bld_fght");
+
+  usablesSize = std::max(stored("bld_pockets"), 0);
+  if (usables.empty()) usables.resize(static_cast<std::size_t>(usablesSize));
+  UpdateXPmax();
+  _passiveSkills = {};
+  effectManager = std::make_shared<PassiveVisualEffectManager>(this);
+
+  const auto keys = KeyBinding::Instance;
+  const bool sharedScreen = keys && !Controller::IsConnected() && keys->playersCount() > 1;
+  if (uo_ressurectChar) uo_ressurectChar->object().setActive(sharedScreen);
+}
+
+void Character::started() {
+  Creature::started();
+  defaultMP = ST_max();
+  if (AuraManager::Instance) registerForAuras(*AuraManager::Instance, this);
+  OnSceneLoaded.add(this, &Character::OnSceneLoadedHandler);
+
+  if (OwnsHealth()) {
+    realLvl = stored("realLvl_" + std::to_string(static_cast<int>(charClass)));
+    reportAchievements(*this);
+    if (FullHP) LoadItems(true);  // a restored hero brings his own
+    if (engine::is<PlayerController>(ctrl)) RaidSessionTracker::TryCaptureFromCharacterSpawn(this);
+  }
+  EquipCheckDefaults();
+  if (GameManager::Instance) start(WaitTimeServices_RestEffect());
+  if (Controller::IsConnected() && OwnsHealth() && NetEntityCharacter())
+    _netCharEntity->UpdateCharacterStats();
+}
+
+void Character::OnSceneLoadedHandler() {
+  const auto auras = AuraManager::Instance;
+  if (!auras || !alive) return;
+  registerForAuras(*auras, this);
+  RefreshCameraScreenEffects();
+  if (!ClustersManager::Instance) return;
+  for (const auto& target : ClustersManager::Instance->TargetObjects()) {
+    const auto creature = target ? target->get<Creature>() : engine::Ref<Creature>();
+    if (creature && creature != this && creature->alive) registerForAuras(*auras, creature);
+  }
+}
 
 void Character::InitializeStats(int end, int str, int agl, int intel, int lvl, float hp, float st,
                                 float damage, float defence) {
-  UNBUILT();
+  _attEndurance = attribute(end);
+  _attStrength = attribute(str);
+  _attAgility = attribute(agl);
+  _attIntelegence = attribute(intel);
+  this->lvl = lvl;
+  hpMax = hp;
+  stMax = st;
+  attackDamage = damage;
+  armorMod_phys = defence;
 }
 
-int Character::Att_Endurance() const { return UNBUILT(); }
+// --- Attributes and small questions ---
 
-int Character::Att_Strength() const { return UNBUILT(); }
+int Character::Att_Endurance() const {
+  return _attEndurance + Att_Endurance_Mod + GetPassiveParam(Perks::stats_END);
+}
 
-int Character::Att_Agility() const { return UNBUILT(); }
+int Character::Att_Strength() const {
+  return _attStrength + Att_Strength_Mod + GetPassiveParam(Perks::stats_STR);
+}
 
-int Character::Att_Intelegence() const { return UNBUILT(); }
+int Character::Att_Agility() const {
+  return _attAgility + Att_Agility_Mod + GetPassiveParam(Perks::stats_AGL);
+}
 
-engine::Ref<CharacterNetController> Character::NetEntityCharacter() { return UNBUILT(); }
+int Character::Att_Intelegence() const {
+  return _attIntelegence + Att_Intelegence_Mod + GetPassiveParam(Perks::stats_INT);
+}
 
-bool Character::IsBerserkerAdrenalineActive() const { return UNBUILT(); }
+engine::Ref<CharacterNetController> Character::NetEntityCharacter() {
+  if (!_netCharEntity) _netCharEntity = get<CharacterNetController>();
+  return _netCharEntity;
+}
+
+bool Character::IsBerserkerAdrenalineActive() const {
+  return charClass == CharacterClasses::BERSERKER && specialClassPoinsMax > 0 &&
+         2 * specialClassPoins >= specialClassPoinsMax &&
+         HasPassiveParam(Perks::perk_bers_adrenaline_dmgBonus);
+}

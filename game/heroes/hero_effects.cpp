@@ -1,13 +1,409 @@
+// What buffs change in a hero alone. Every creature's own share follows in its operations.
+#include "engine/animation/animator.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/custom_network.h"
+#include "game/combat/effect_asset.h"
+#include "game/combat/show.h"
+#include "game/dungeon/game_manager.h"
 #include "game/heroes/character.h"
+#include "game/input/player_controller.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/equipment.h"
+#include "game/items/item_effect.h"
+#include "game/skills/upgrades.h"
 
-#include "engine/core/unbuilt.h"
+namespace {
 
-void Character::UseEffect(engine::Ref<IEffect> effect, bool pop) { UNBUILT(); }
+using Perks = PerkEffectTypes;
+using C = Character;
 
-void Character::RemoveEffect(engine::Ref<IEffect> effect, float customValue) { UNBUILT(); }
+// --- Kinds that only count ---
 
-void Character::RemoveEffect(BuffTypes buffType) { UNBUILT(); }
+// The value is added when the effect begins and taken off when it ends.
+struct Counter {
+  BuffTypes kind;
+  int C::*whole;  // the value is cut to a whole number
+  float C::*exact = nullptr;
+  float share = 1;
+};
+constexpr Counter counters[] = {
+    {BuffTypes::WeaponEff_IgnoreShield, &C::eff_ignoreShield},
+    {BuffTypes::WeaponEff_Devouring, &C::eff_devouring},
+    {BuffTypes::WeaponEff_Murderer, &C::eff_murderer},
+    {BuffTypes::WeaponEff_Paralysis, &C::eff_paralysis},
+    {BuffTypes::WeaponEff_Bum, &C::eff_bum},
+    {BuffTypes::WeaponEff_Duel, nullptr, &C::armorMod_phys},
+    {BuffTypes::WeaponEff_AddDamageValue, nullptr, &C::damageMod_Value},
+    {BuffTypes::ItemEff_DamageMod, nullptr, &C::damageMod_Value},
+    {BuffTypes::ItemEff_SpeedMod_OutOfBattle, &C::eff_speedOutOfBattle},
+    {BuffTypes::ItemEff_SpeedMod_InBattle, &C::eff_speedInBattle},
+    {BuffTypes::ItemEff_DefencePersent, nullptr, &C::damageResist},
+    {BuffTypes::ItemEff_DamagePersent, nullptr, &C::damageMod, 0.01f},
+    {BuffTypes::ItemEff_ArrowsDefence, &C::eff_arrow_protection},
+    {BuffTypes::ItemEff_ArrowsMirror, &C::eff_arrow_mirror},
+    {BuffTypes::ItemEff_Bloodsucker, &C::eff_bloodsucker},
+    {BuffTypes::ItemUniqueEff_GhostIgnore, &C::armor_defGhost},
+    {BuffTypes::ArmorUnq_SummonsLvlModifier, &C::summonsLvlModifier},
+    {BuffTypes::CritChance, nullptr, &C::critChanceMod},
+    {BuffTypes::CritChance_Rapture, nullptr, &C::critChanceMod},
+    {BuffTypes::FullHp_MpReg, nullptr, &C::mpRegIfFullHP},
+    {BuffTypes::MoveSpeed, nullptr, &C::moveSpeedMod},
+    {BuffTypes::DebuffTimerReduce, nullptr, &C::debuffTimerReduce},
+    {BuffTypes::LessMpOnLowHP, nullptr, &C::lessMpOnLowHp},
+    {BuffTypes::HealthItemsEffs, nullptr, &C::healthEffectsMod},
+    {BuffTypes::ReduceSkillsPrice, &C::skillDiscountMod},
+};
 
-int Character::GetActiveEffectsCount() const { return UNBUILT(); }
+constexpr struct {
+  BuffTypes kind;
+  Perks parameter;
+} parameters[] = {
+    {BuffTypes::ChanceIgnoreDamage, Perks::skills_ignoreDmgChance},
+    {BuffTypes::RicochetChance, Perks::stats_arrowRicochetChance},
+    {BuffTypes::DuplicateProjectileChance, Perks::stats_arrowDuplicateChance},
+    {BuffTypes::ThrowTarget, Perks::stats_arrowThrowChance},
+};
 
-int Character::GetDebuffsCount() const { return UNBUILT(); }
+constexpr struct {
+  WeaponTypesAdditional weapon;
+  int C::*counter;
+} weaponTypes[] = {
+    {WeaponTypesAdditional::sword, &C::eff_weaponTypeDmg_sword},
+    {WeaponTypesAdditional::dagger, &C::eff_weaponTypeDmg_dagger},
+    {WeaponTypesAdditional::axe, &C::eff_weaponTypeDmg_axe},
+    {WeaponTypesAdditional::bow, &C::eff_weaponTypeDmg_bow},
+    {WeaponTypesAdditional::staff, &C::eff_weaponTypeDmg_staff},
+    {WeaponTypesAdditional::wand, &C::eff_weaponTypeDmg_wand},
+};
+
+// --- Kinds that depend on a type of damage ---
+
+struct DamageKind {
+  c::ArmorTypes armour;  // decides; None: the type of damage does
+  c::DamageTypes damage;
+  Perks more, cheaper;  // damage, mana
+};
+constexpr c::DamageTypes any = c::DamageTypes::_none;
+constexpr DamageKind damageKinds[] = {
+    {c::ArmorTypes::Light, any, Perks::stats_DmgPercent_PhysALL,
+     Perks::items_ReduceMpDmgType_PhysALL},
+    {c::ArmorTypes::Medium, any, Perks::stats_DmgPercent_PhysALL,
+     Perks::items_ReduceMpDmgType_PhysALL},
+    {c::ArmorTypes::Heavy, any, Perks::stats_DmgPercent_PhysALL,
+     Perks::items_ReduceMpDmgType_PhysALL},
+    {c::ArmorTypes::Magic, any, Perks::stats_DmgPercent_MagicALL,
+     Perks::items_ReduceMpDmgType_MagicALL},
+    {c::ArmorTypes::Elemental, any, Perks::stats_DmgPercent_ElementalALL,
+     Perks::items_ReduceMpDmgType_ElementalALL},
+    {c::ArmorTypes::None, c::DamageTypes::Phys_slash, Perks::stats_DmgPercent_PhysALL,
+     Perks::items_ReduceMpDmgType_PhysALL},
+    {c::ArmorTypes::None, c::DamageTypes::Phys_pierc, Perks::stats_DmgPercent_PhysALL,
+     Perks::items_ReduceMpDmgType_PhysALL},
+    {c::ArmorTypes::None, c::DamageTypes::Phys_bludge, Perks::stats_DmgPercent_PhysALL,
+     Perks::items_ReduceMpDmgType_PhysALL},
+    {c::ArmorTypes::None, c::DamageTypes::Magic, Perks::stats_DmgPercent_MagicMain,
+     Perks::items_ReduceMpDmgType_MagicMain},
+    {c::ArmorTypes::None, c::DamageTypes::Light, Perks::stats_DmgPercent_MagicLight,
+     Perks::items_ReduceMpDmgType_MagicLight},
+    {c::ArmorTypes::None, c::DamageTypes::Dark, Perks::stats_DmgPercent_MagicDark,
+     Perks::items_ReduceMpDmgType_MagicDark},
+    {c::ArmorTypes::None, c::DamageTypes::Fire, Perks::stats_DmgPercent_ElemFire,
+     Perks::items_ReduceMpDmgType_ElemFire},
+    {c::ArmorTypes::None, c::DamageTypes::Ice, Perks::stats_DmgPercent_ElemIce,
+     Perks::items_ReduceMpDmgType_ElemIce},
+    {c::ArmorTypes::None, c::DamageTypes::Electricity, Perks::stats_DmgPercent_ElemElectro,
+     Perks::items_ReduceMpDmgType_ElemElectro},
+};
+
+const DamageKind* damageKindOf(const IEffect& effect) {
+  for (const DamageKind& kind : damageKinds)
+    if (kind.armour == effect.armorType() &&
+        (kind.armour != c::ArmorTypes::None || kind.damage == effect.damageType()))
+      return &kind;
+  return nullptr;
+}
+
+// Adds what an effect is worth, or takes it off when the value is negative.
+void count(Character& hero, const Buff& buff, float value) {
+  const int whole = engine::toIntTowardZero(value);
+  for (const Counter& counter : counters) {
+    if (counter.kind != buff.buffType) continue;
+    if (counter.whole)
+      hero.*counter.whole += whole;
+    else
+      hero.*counter.exact += value * counter.share;
+  }
+  for (const auto& [kind, parameter] : parameters)
+    if (kind == buff.buffType) hero.PassiveSkills().AddParams(parameter, whole);
+  if (buff.buffType == BuffTypes::ChangeDamageForWeaponType)
+    for (const auto& [weapon, counter] : weaponTypes)
+      if (weapon == buff.targetWeaponType) hero.*counter += whole;
+
+  const DamageKind* kind = damageKindOf(buff);
+  if (kind && buff.buffType == BuffTypes::addDmgTypePercent)
+    hero.PassiveSkills().AddParams(kind->more, whole);
+  if (kind && buff.buffType == BuffTypes::ReduceMpForDmgType)
+    hero.PassiveSkills().AddParams(kind->cheaper, whole);
+}
+
+// --- Kinds with steps of their own ---
+
+void refreshSkillIcons() {
+  if (const auto input = Creature::PIM()) input->UpdateSkillsIcons();
+}
+
+bool isCustomSkill(BuffTypes kind) {
+  return kind == BuffTypes::CustomSkill_Spd || kind == BuffTypes::CustomSkill_Str ||
+         kind == BuffTypes::CustomSkill_Spec;
+}
+
+void setCustomSkill(Character& hero, BuffTypes kind, const engine::Ref<SO_Skill>& skill,
+                    CharacterStats stat) {
+  const auto player = engine::as<PlayerController>(hero.ctrl);
+  if (!player) return;
+  switch (kind) {
+    case BuffTypes::CustomSkill_Spd:
+      player->customSkill_Spd = skill;
+      player->customSkill_Spd_stat = stat;
+      break;
+    case BuffTypes::CustomSkill_Str:
+      player->customSkill_Str = skill;
+      player->customSkill_Str_stat = stat;
+      break;
+    default:
+      player->customSkill_Spec = skill;
+      player->customSkill_Spec_stat = stat;
+      if (player->stealth) player->StopSkills();
+  }
+}
+
+void takeCustomSkill(Character& hero, const Buff& buff) {
+  if (const auto skill = engine::as<SO_Skill>(buff._customSO))
+    setCustomSkill(hero, buff.buffType, skill, buff.targetStat);
+  refreshSkillIcons();
+}
+
+void dropCustomSkill(Character& hero, BuffTypes kind) {
+  setCustomSkill(hero, kind, {}, CharacterStats::_null);
+  refreshSkillIcons();
+}
+
+void prepareBloodsucker(Character& hero, const Buff& buff) {
+  if (hero.eff_bloodsucker_visual || !buff.OnUseGo()) return;
+  hero.eff_bloodsucker_visual = engine::spawn(buff.OnUseGo(), &hero.object());
+  hero.eff_bloodsucker_visual->localPosition({});
+  hero.eff_bloodsucker_visual->setActive(false);
+}
+
+void changeReach(Character& hero, float value) {
+  hero.rangeMod += value / 100;
+  hero.attackDistanceMod += value / 100;
+}
+
+// Sums of tenths seldom come back to exactly 0.
+void endReach(Character& hero, float value) {
+  changeReach(hero, -value);
+  if (hero.rangeMod < 0.1f) hero.rangeMod = 0;
+  if (hero.attackDistanceMod < 0.1f) hero.attackDistanceMod = 0;
+}
+
+void showMoveSpeed(const Character& hero) {
+  if (const auto animator = hero.ctrl ? hero.ctrl->EnsureAnim() : engine::Ref<engine::Animator>())
+    animator->set("moveAnimSpeed", 1 + hero.moveSpeedMod / 100);
+}
+
+void openPortal(const Character& hero, const Buff& buff) {
+  const engine::Vec2 at = hero.object().position();
+  const engine::Vec2 place = GameManager::Instance->GetPositionAround(at, 1, 1.5f, 0);
+  CustomNetwork::Instantiate(buff.OnUseGo(), place, (at - place).angle());
+}
+
+// --- Blocks that are paid back ---
+
+constexpr int counting = 1000;  // the hits that a shield blocks are added to it
+
+int blockedHits(int counter) { return counter >= counting ? counter - counting : counter; }
+
+void shakeCamera(const Character& hero, float seconds, float strength) {
+  if (const auto player = engine::as<PlayerController>(hero.ctrl))
+    player->ShakeCameraInstance(seconds, strength, false);
+}
+
+void rewardBlocks(Character& hero) {
+  const int hits = blockedHits(std::exchange(hero.blockAttacksCounter, -1));
+  const auto assets = AssetsContainerManager::Instance();
+  if (hits <= 0 || !assets) return;
+  shakeCamera(hero, 0.14f, 0.12f);
+  const auto buff = engine::clone(assets->eff_b_AddDamage);
+  buff->value(static_cast<float>((hits - 1) * 2 + 5));
+  buff->time(10);
+  buff->timeReal(10);
+  hero.AddEffect(buff);
+  show::effect(assets->particles_getBuff_dmgMod, hero.object().position(), 2);
+  show::sound(hero.object().position(), assets->sfx_getBuff_dmgMod);
+}
+
+void explodeBlocks(Character& hero) {
+  constexpr float radius = 2.5f;
+  const int hits = blockedHits(std::exchange(hero.blockAttacksCounterExpl, -1));
+  const auto assets = AssetsContainerManager::Instance();
+  if (hits <= 0 || !assets) return;
+  const engine::Vec2 at = hero.object().position();
+  const auto found = engine::physics::inCircle(at, radius, hero.ctrl->targets);
+  show::effect(assets->particles_explosion, at, 2);
+  show::sound(at, assets->sfx_explosion);
+  shakeCamera(hero, 0.2f, 0.15f);
+  const float share = static_cast<float>(hits) * 0.02f + 0.3f;
+  hero.ctrl->OverlapAttackEvent(found, hero.Damage() * share, false);
+}
+
+void begin(Character& hero, const Buff& buff) {
+  const float value = buff.value();
+  count(hero, buff, value);
+  switch (buff.buffType) {
+    case BuffTypes::WeaponEff_Range:
+    case BuffTypes::AttackRange_Mad:
+      return changeReach(hero, value);
+    case BuffTypes::ItemEff_Bloodsucker:
+      return prepareBloodsucker(hero, buff);
+    case BuffTypes::CustomSkill_Spd:
+    case BuffTypes::CustomSkill_Str:
+    case BuffTypes::CustomSkill_Spec:
+      return takeCustomSkill(hero, buff);
+    case BuffTypes::ItemUniqueEff_GhostIgnore:
+      hero.ghostIgnore = true;
+      return;
+    case BuffTypes::CustomDash_Shadow_Long:
+      hero.rollType = Character::customRollTypes::cloak_shadow;
+      hero.rollCustomParticle = buff.OnUseGo();
+      return;
+    case BuffTypes::MoveSpeed:
+      return showMoveSpeed(hero);
+    case BuffTypes::ShieldGetDamage_CounterAddDmg:
+      hero.blockAttacksCounter = value == 1 ? counting : 0;
+      return;
+    case BuffTypes::ShieldGetDamage_CounterAddDmgAndExpl:
+      hero.blockAttacksCounterExpl = value == 1 ? counting : 0;
+      return;
+    case BuffTypes::FollowTargetProjectile:
+      ++hero.followTargetProjectilesPower;
+      return;
+    default:
+      return;
+  }
+}
+
+void end(Character& hero, const Buff& buff, float value) {
+  count(hero, buff, -value);
+  switch (buff.buffType) {
+    case BuffTypes::WeaponEff_Range:
+    case BuffTypes::AttackRange_Mad:
+      return endReach(hero, value);
+    case BuffTypes::ItemEff_Bloodsucker:
+      if (hero.eff_bloodsucker_visual) hero.eff_bloodsucker_visual->setActive(false);
+      return;
+    case BuffTypes::CustomSkill_Spd:
+    case BuffTypes::CustomSkill_Str:
+    case BuffTypes::CustomSkill_Spec:
+      return dropCustomSkill(hero, buff.buffType);
+    case BuffTypes::ItemUniqueEff_GhostIgnore:
+      hero.ghostIgnore = false;
+      return;
+    case BuffTypes::CustomDash_Shadow_Long:
+      hero.rollType = Character::customRollTypes::_default;
+      hero.rollCustomParticle = {};
+      return;
+    case BuffTypes::MoveSpeed:
+      return showMoveSpeed(hero);
+    case BuffTypes::ShieldGetDamage_CounterAddDmg:
+      return rewardBlocks(hero);
+    case BuffTypes::ShieldGetDamage_CounterAddDmgAndExpl:
+      return explodeBlocks(hero);
+    case BuffTypes::FollowTargetProjectile:
+      --hero.followTargetProjectilesPower;
+      return;
+    default:
+      return;
+  }
+}
+
+// --- Counting what he carries ---
+
+// What an item gives by itself; the effects that it hands on as buffs are in his list already.
+int ownEffects(const auto& item) {
+  using Kind = std::decay_t<decltype(item.effects.front()->effect)>;
+  return static_cast<int>(std::ranges::count_if(item.effects, [](const auto& effect) {
+    return effect && effect->effect != Kind::_addEffect;
+  }));
+}
+
+struct Carried {
+  int effects = 0;
+  int curses = 0;  // of things that have effects
+};
+
+Carried carriedBy(const Character& hero) {
+  Carried sum;
+  const auto add = [&](const auto& item, const auto& effects, int counted) {
+    if (effects.empty()) return;
+    sum.effects += counted;
+    sum.curses += static_cast<int>(item.curseEffects.size());
+  };
+  if (hero.Head) add(*hero.Head, hero.Head->effects, ownEffects(*hero.Head));
+  if (hero.Body) add(*hero.Body, hero.Body->effects, ownEffects(*hero.Body));
+  if (hero.Shield) add(*hero.Shield, hero.Shield->effects, ownEffects(*hero.Shield));
+  if (hero.Weapon) add(*hero.Weapon, hero.Weapon->effects, ownEffects(*hero.Weapon));
+  for (const auto& ring : {hero.Ring1, hero.Ring2})
+    if (ring) add(*ring, ring->RingResultEffects, static_cast<int>(ring->RingResultEffects.size()));
+  for (const auto& artifact : {hero.Art1, hero.Art2, hero.Art3})
+    if (artifact)
+      add(*artifact, artifact->ArtEffects, static_cast<int>(artifact->ArtEffects.size()));
+  return sum;
+}
+
+}  // namespace
+
+void Character::UseEffect(engine::Ref<IEffect> effect, bool pop) {
+  show::sound(object().position(), effect->OnUse_SFX());
+  if (const auto buff = engine::as<Buff>(effect)) {
+    if (buff->buffType == BuffTypes::OpenPortal && buff->OnUseGo()) return openPortal(*this, *buff);
+    begin(*this, *buff);
+  }
+  Creature::UseEffect(effect, pop, 1);
+}
+
+void Character::RemoveEffect(engine::Ref<IEffect> effect, float customValue) {
+  if (customValue == 0) customValue = effect->value();
+  if (const auto buff = engine::as<Buff>(effect)) end(*this, *buff, customValue);
+  Creature::RemoveEffect(effect, customValue);
+}
+
+void Character::RemoveEffect(BuffTypes buffType) {
+  for (const auto& effect : std::vector(buffsList)) {
+    const auto buff = engine::as<Buff>(effect);
+    if (buff && buff->buffType == buffType) buff->OnRemove(this);
+  }
+  if (isCustomSkill(buffType)) dropCustomSkill(*this, buffType);
+  if (buffType == BuffTypes::ShieldGetDamage_CounterAddDmg) rewardBlocks(*this);
+  if (buffType == BuffTypes::ShieldGetDamage_CounterAddDmgAndExpl) explodeBlocks(*this);
+  Creature::RemoveEffect(buffType);
+}
+
+int Character::GetActiveEffectsCount() const {
+  const bool buffsCount = HasPassiveParam(Perks::special_dmgMagic_fromBuffs);
+  const bool debuffsCount = HasPassiveParam(Perks::special_dmgMagic_fromDebuffs);
+  const Carried carried = carriedBy(*this);
+  int sum = carried.effects + (debuffsCount ? carried.curses : 0);
+  for (const auto& effect : buffsList) {
+    const auto buff = engine::as<Buff>(effect);
+    if (buff ? buffsCount || buff->Passive : debuffsCount) ++sum;
+  }
+  return sum;
+}
+
+int Character::GetDebuffsCount() const {
+  const auto debuffs = std::ranges::count_if(
+      buffsList, [](const auto& effect) { return engine::is<Debuff>(effect); });
+  return static_cast<int>(debuffs) + carriedBy(*this).curses;
+}

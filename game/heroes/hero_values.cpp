@@ -1,58 +1,438 @@
+// What the hero's numbers come to. Nothing of it is stored: every read adds up attributes, worn
+// things, perks, rings and effects.
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/combat/controller.h"
+#include "game/combat/effect_asset.h"
+#include "game/combat/show.h"
+#include "game/dungeon/game_manager.h"
+#include "game/dungeon/trap.h"
 #include "game/heroes/character.h"
+#include "game/input/player_controller.h"
+#include "game/items/equipment.h"
+#include "game/items/item_effect.h"
+#include "game/monsters/ai_controller.h"
+#include "game/monsters/mob.h"
+#include "game/skills/character_skill.h"
 
-#include "engine/core/unbuilt.h"
+namespace {
 
-DamageStruct Character::Damage() const { return UNBUILT(); }
+using Perks = PerkEffectTypes;
+using Classes = CharacterClasses;
 
-DamageStruct Character::DamageMiddle() const { return UNBUILT(); }
+constexpr engine::Colour cyan{0, 1, 1, 1};
 
-DamageStruct Character::DamageFull() const { return UNBUILT(); }
+float percent(float value) { return value / 100; }
 
-DamageStruct Character::WeaponDamage() const { return UNBUILT(); }
+// 1 and so many percent more.
+float raisedBy(float value) { return 1 + percent(value); }
+float raisedBy(int value) { return raisedBy(static_cast<float>(value)); }
 
-DamageStruct Character::WeaponDamage_Middle() const { return UNBUILT(); }
+// Some rings add more with every level, up to a limit that grows with the depth of the run.
+float bonusOfLevels(const Character& hero, float ofRing, float mostPerFloor) {
+  const int floor = GameManager::Instance ? GameManager::Instance->curDungLvl : 0;
+  return std::clamp(ofRing * static_cast<float>(hero.lvl) * 0.1f, 0.f,
+                    mostPerFloor * static_cast<float>(std::max(floor, 0)));
+}
 
-float Character::WeaponDamageNormalized() const { return UNBUILT(); }
+constexpr float mostDamagePerFloor = 4;
+constexpr float mostArmourPerFloor = 5;
 
-float Character::WeaponTypeDamageMod() const { return UNBUILT(); }
+bool isBerserker(const Character& hero) { return hero.charClass == Classes::BERSERKER; }
+
+bool isWeak(const Character& hero) { return hero.HP_persent() < 50; }
+
+// --- Damage ---
+
+void addBase(const Character& hero, DamageStruct& damage) {
+  damage.dmg_temp += static_cast<float>(hero.GetPassiveParam(Perks::stats_DmgMainSkillValue));
+  damage.dmg_temp += std::max(hero.attackDamage + hero.damageMod_Value, 0.1f);
+  damage.dmg_temp += (isBerserker(hero) ? 0.75f : 0.5f) * static_cast<float>(hero.Att_Strength()) *
+                     raisedBy(hero.ring_statBonus_STR);
+}
+
+void addFromEffects(const Character& hero, DamageStruct& damage) {
+  if (int value = 0; hero.HasPassiveParam(Perks::special_dmgMagic_fromPassives, value))
+    hero.CalculateMagicDmgFromPassives(damage, value);
+  if (int value = 0; hero.HasPassiveParam(Perks::special_dmgPercent_fromDebuffs, value))
+    hero.CalculateDmgFromEffects(damage, value);
+}
+
+void raiseByState(const Character& hero, DamageStruct& damage) {
+  if (int value = 0; hero.HasPassiveParam(Perks::special_dmg_lowHP, value) && isWeak(hero))
+    damage.Multiply(raisedBy(value));
+  if (int value = 0; hero.HasPassiveParam(Perks::special_afterDelay_bonusDmg, value) &&
+                     engine::time::now() > hero.perk_dmgDelayTimer)
+    damage.Multiply(raisedBy(value));
+}
+
+float damageFactor(const Character& hero) {
+  return 1 + hero.damageMod +
+         percent(hero.ring_maxDamagePercentMod + static_cast<float>(hero.damageModPersent));
+}
+
+// --- Weapons ---
+
+void roll(const Character& hero, const SO_ItemWeapon& weapon, DamageStruct& damage) {
+  const float chance = hero.ring_maxWeaponDmgChance;
+  const float wider = hero.ring_minAndMaxWeapDmgMod;
+  const bool middle = hero.ringEff_disableMinMaxWeapDamage;
+  damage.AddDamageType(weapon.damageTypeMain, middle ? weapon.MiddleDamage()
+                                                     : weapon.GetDamageMain(chance, -wider, wider));
+  damage.AddDamageType(
+      weapon.damageTypeSecondary,
+      middle ? weapon.MiddleDamageSecondary() : weapon.GetDamageAlt(chance, -wider, wider));
+}
+
+void addMiddle(const SO_ItemWeapon& weapon, DamageStruct& damage) {
+  damage.AddDamageType(weapon.damageTypeMain, weapon.MiddleDamage());
+  damage.AddDamageType(weapon.damageTypeSecondary, weapon.MiddleDamageSecondary());
+}
+
+float weaponModifiers(const Character& hero) {
+  return 1 + hero.damageMod + hero.WeaponTypeDamageMod() + percent(hero.ring_maxDamagePercentMod);
+}
+
+void addElements(const Character& hero, DamageStruct& damage) {
+  if (isBerserker(hero)) Character::AddWeaponElementalDamage(hero.ShieldWeapon, damage);
+  Character::AddWeaponElementalDamage(hero.Weapon, damage);
+}
+
+// --- Armour ---
+
+void add(ArmorStruct& sum, c::ArmorTypes type, float points) {
+  const ArmorStruct part(type, points);
+  sum.armor_phys_light += part.armor_phys_light;
+  sum.armor_phys_medium += part.armor_phys_medium;
+  sum.armor_phys_heavy += part.armor_phys_heavy;
+  sum.armor_magic += part.armor_magic;
+  sum.armor_elemental += part.armor_elemental;
+}
+
+void raisePhysical(ArmorStruct& armour, float factor) {
+  armour.armor_phys_light *= factor;
+  armour.armor_phys_medium *= factor;
+  armour.armor_phys_heavy *= factor;
+}
+
+// Its points with the effects that reinforce it, cut to a whole number.
+float reinforced(const auto& item) {
+  int more = 0;
+  for (const auto& effect : item.effects)
+    if (int level = 0; effect && effect->effect == ArmorEffect::reinforcement_mainDefenceMod &&
+                       item.TryGetEffectLevel(effect, level))
+      more += static_cast<int>(effect->GetCustomValue(level));
+  return std::trunc(raisedBy(more) * static_cast<float>(item.Armor));
+}
+
+void addPiece(ArmorStruct& sum, const auto& item) {
+  add(sum, item.ArmorType_main, reinforced(item));
+  if (item.Armor_alt > 0) add(sum, item.ArmorType_alt, static_cast<float>(item.Armor_alt));
+}
+
+// --- Attack speed ---
+
+float speedOfWeapons(const Character& hero) {
+  const float main = hero.Weapon ? hero.Weapon->SpeedAttack() : 0;
+  if (!isBerserker(hero) || !hero.ShieldWeapon) return 0.2f * main;
+  const float second = hero.ShieldWeapon->SpeedAttack();
+  if (!hero.Weapon) return 0.2f * second;
+  if (hero.GetPassiveParam(Perks::perk_bers_bothHandMaxSpeed) == 1)
+    return 0.2f * std::max(main, second);
+  return 0.1f * main + 0.1f * second;
+}
+
+float burdenOfArmour(const Character& hero) {
+  float burden = 0;
+  if (hero.Body && hero.Body->ArmorType_main == c::ArmorTypes::Heavy) burden -= 0.08f;
+  if (hero.Head && hero.Head->ArmorType_main == c::ArmorTypes::Heavy) burden -= 0.08f;
+  return burden *
+         raisedBy(-hero.GetPassiveParam(Perks::params_reduceHeavyArmorPenalty_fightSpeed)) *
+         raisedBy(hero.GetPassiveParam(Perks::penalties_heavyArmor));
+}
+
+// --- What hit him ---
+
+std::string nameOf(const TrapObject& trap) {
+  return engine::texts::translate("Objects/Traps/" + trap.TrapID);
+}
+
+engine::Ref<Mob> monsterOf(const engine::Ref<engine::Object>& source) {
+  const auto controller = engine::as<AIController>(source);
+  return controller ? engine::as<Mob>(controller->_creature) : engine::Ref<Mob>();
+}
+
+}  // namespace
+
+// --- Damage ---
+
+DamageStruct Character::Damage() const {
+  DamageStruct damage;
+  addBase(*this, damage);
+  damage.dmg_magic_main +=
+      0.1f * static_cast<float>(GetPassiveParam(Perks::stats_INT_dmgBonus) * Att_Intelegence());
+  addFromEffects(*this, damage);
+  raiseByState(*this, damage);
+  if (IsBerserkerAdrenalineActive())
+    damage.Multiply(raisedBy(GetPassiveParam(Perks::perk_bers_adrenaline_dmgBonus)));
+  if (charClass == Classes::NECROM && specialClassPoins >= specialClassPoinsMax)
+    damage.dmg_magic_dark *= raisedBy(GetPassiveParam(Perks::perk_necr_darkEnergy_curseDmg));
+  damage.Multiply(damageFactor(*this));
+  const float bonus = bonusOfLevels(*this, ring_dmgModForSkillPoint, mostDamagePerFloor);
+  if (bonus > 0) damage.dmg_temp += engine::random().range(0.f, bonus);
+  return damage;
+}
+
+DamageStruct Character::DamageMiddle() const {
+  DamageStruct damage;
+  damage.AddDamagePhys(static_cast<float>(GetPassiveParam(Perks::stats_DmgPhysValue)));
+  addBase(*this, damage);
+  raiseByState(*this, damage);
+  addFromEffects(*this, damage);
+  damage.Multiply(damageFactor(*this));
+  damage.dmg_temp += 0.5f * bonusOfLevels(*this, ring_dmgModForSkillPoint, mostDamagePerFloor);
+  return damage;
+}
+
+DamageStruct Character::DamageFull() const {
+  return MultiplyWithDamageMods(Damage() + WeaponDamage());
+}
+
+void Character::CalculateMagicDmgFromPassives(DamageStruct& damage, int value) const {
+  damage.dmg_magic_main +=
+      0.001f * static_cast<float>(GetActiveEffectsCount() * value) * static_cast<float>(damage);
+}
+
+void Character::CalculateDmgFromEffects(DamageStruct& damage, int value) const {
+  damage.dmg_temp +=
+      0.01f * static_cast<float>(GetDebuffsCount() * value) * static_cast<float>(damage);
+}
+
+// Each element is reckoned from a sum that has the ones before it already.
+DamageStruct Character::MultiplyWithDamageMods(DamageStruct damage) const {
+  const struct {
+    float share;
+    float DamageStruct::*channel;
+  } elements[] = {
+      {damageMod_fire, &DamageStruct::dmg_element_fire},
+      {damageMod_ice, &DamageStruct::dmg_element_ice},
+      {damageMod_electr, &DamageStruct::dmg_element_electricity},
+      {damageMod_magic, &DamageStruct::dmg_magic_main},
+      {damageMod_light, &DamageStruct::dmg_magic_light},
+      {damageMod_dark, &DamageStruct::dmg_magic_dark},
+  };
+  for (const auto& [share, channel] : elements)
+    if (share > 0.1f) damage.*channel += static_cast<float>(damage) * share;
+  return damage;
+}
+
+void Character::UpdateDamage(DamageStruct& damage) const {
+  const auto raise = [&](Perks perk, std::initializer_list<float DamageStruct::*> channels) {
+    const float factor = raisedBy(GetPassiveParam(perk));
+    for (const auto channel : channels) damage.*channel *= factor;
+  };
+  using D = DamageStruct;
+  damage.Multiply(raisedBy(GetPassiveParam(Perks::stats_DmgPercent_AllTypes)));
+  if (damage.GetPhys() > 0)
+    raise(Perks::stats_DmgPercent_PhysALL,
+          {&D::dmg_phys_slash, &D::dmg_phys_pierc, &D::dmg_phys_bludge});
+  if (damage.GetMagic() > 0)
+    raise(Perks::stats_DmgPercent_MagicALL,
+          {&D::dmg_magic_main, &D::dmg_magic_dark, &D::dmg_magic_light});
+  if (damage.GetElemental() > 0)
+    raise(Perks::stats_DmgPercent_ElementalALL,
+          {&D::dmg_element_fire, &D::dmg_element_ice, &D::dmg_element_electricity});
+  raise(Perks::stats_DmgPercent_MagicMain, {&D::dmg_magic_main});
+  raise(Perks::stats_DmgPercent_MagicDark, {&D::dmg_magic_dark});
+  raise(Perks::stats_DmgPercent_MagicLight, {&D::dmg_magic_light});
+  raise(Perks::stats_DmgPercent_ElemFire, {&D::dmg_element_fire});
+  raise(Perks::stats_DmgPercent_ElemIce, {&D::dmg_element_ice});
+  raise(Perks::stats_DmgPercent_ElemElectro, {&D::dmg_element_electricity});
+}
+
+// --- Damage of the weapon ---
+
+DamageStruct Character::WeaponDamage() const {
+  DamageStruct damage;
+  if (isBerserker(*this) && ShieldWeapon) {
+    roll(*this, *ShieldWeapon, damage);
+    damage.Multiply(1 - 0.5f * raisedBy(-GetPassiveParam(Perks::perk_bers_secWeaponDmg)));
+  }
+  if (Weapon) {
+    roll(*this, *Weapon, damage);
+    if (charClass == Classes::ARCHER && Shield) damage.dmg_phys_pierc += Shield->Armor;
+    damage.Multiply(weaponModifiers(*this));
+  }
+  if (isBerserker(*this) && Weapon && ShieldWeapon)
+    damage.Multiply(raisedBy(GetPassiveParam(Perks::perk_bers_bothHandWeaponDmg)));
+  damage.Multiply(raisedBy(GetPassiveParam(Perks::stats_DmgWeaponPercent)));
+  addElements(*this, damage);
+  return damage;
+}
+
+DamageStruct Character::WeaponDamage_Middle() const {
+  DamageStruct damage;
+  if (isBerserker(*this) && ShieldWeapon) addMiddle(*ShieldWeapon, damage);
+  if (Weapon) {
+    addMiddle(*Weapon, damage);
+    damage.Multiply(weaponModifiers(*this));
+  }
+  addElements(*this, damage);
+  return damage;
+}
+
+float Character::WeaponDamageNormalized() const {
+  float damage = 0;
+  if (Weapon)
+    damage +=
+        (Weapon->_damageMin + Weapon->_damageMax) * (damageMod + 0.5f + WeaponTypeDamageMod());
+  if (Shield && (isBerserker(*this) || charClass == Classes::ARCHER)) damage += Shield->Armor;
+  return damage * raisedBy(ring_maxDamagePercentMod);
+}
+
+float Character::WeaponTypeDamageMod() const {
+  if (!Weapon) return 0;
+  const auto ofType = [&]() -> int {
+    switch (Weapon->weaponTypeAdditional) {
+      case WeaponTypesAdditional::sword:
+        return eff_weaponTypeDmg_sword;
+      case WeaponTypesAdditional::dagger:
+        return eff_weaponTypeDmg_dagger;
+      case WeaponTypesAdditional::axe:
+        return eff_weaponTypeDmg_axe;
+      case WeaponTypesAdditional::bow:
+        return eff_weaponTypeDmg_bow;
+      case WeaponTypesAdditional::staff:
+        return eff_weaponTypeDmg_staff;
+      case WeaponTypesAdditional::wand:
+        return eff_weaponTypeDmg_wand;
+      default:
+        return 0;
+    }
+  };
+  const bool inBothHands = Weapon->gripType == WeaponGrip::Bastard && !Shield;
+  return percent(static_cast<float>(ofType())) + (inBothHands ? 0.3f : 0);
+}
 
 void Character::AddWeaponElementalDamage(const engine::Ref<SO_ItemWeapon>& weapon,
                                          DamageStruct& damage) {
-  UNBUILT();
+  if (!weapon) return;
+  for (const auto& effect : weapon->effects) {
+    if (!effect) continue;
+    int level = 0;
+    const float value =
+        weapon->TryGetEffectLevel(effect, level) ? std::trunc(effect->GetCustomValue(level)) : 3;
+    if (effect->effect == WeaponEffects::damageFire) damage.dmg_element_fire += value;
+    if (effect->effect == WeaponEffects::frostChance) damage.dmg_element_ice += value;
+    if (effect->effect == WeaponEffects::damageElectro) damage.dmg_element_electricity += value;
+  }
 }
 
-DamageStruct Character::MultiplyWithDamageMods(DamageStruct damage) const {
-  return UNBUILT(damage);
+float Character::CriticalChance() const {
+  return criticalChance + static_cast<float>(Weapon ? Weapon->CriticalChance : 0) + critChanceMod;
 }
 
-void Character::CalculateMagicDmgFromPassives(DamageStruct& damage, int value) const { UNBUILT(); }
+// --- Speed, defence, view ---
 
-void Character::CalculateDmgFromEffects(DamageStruct& damage, int value) const { UNBUILT(); }
+float Character::AttackSpeed(float aglMiltiplier, bool useWeaponMod) const {
+  const bool nimble = charClass == Classes::ARCHER || charClass == Classes::HUNTER;
+  float speed = 1 + 0.01f * static_cast<float>(art_fightSpeed) + burdenOfArmour(*this) +
+                static_cast<float>(Att_Agility()) * aglMiltiplier * (nimble ? 0.015f : 0.01f);
+  if (useWeaponMod) speed += speedOfWeapons(*this);
+  if (int value = 0; HasPassiveParam(Perks::special_atckSpd_lowHP, value) && isWeak(*this))
+    speed *= raisedBy(value);
+  return speed * raisedBy(fightSpeedMod);
+}
 
-void Character::UpdateDamage(DamageStruct& damage) const { UNBUILT(); }
+float Character::AttackSpeedLongPressDelay(const CharacterSkill& skill) const {
+  return skill.animDelayAfterInvoke /
+         (AttackSpeed(skill.animationSpeedAgilityMultiplier * 0.4f, true) * ctrl->attackSpeedMod *
+          skill.animationSpeedMod);
+}
 
-float Character::CriticalChance() const { return UNBUILT(); }
+ArmorStruct Character::ArmorDefence() const {
+  ArmorStruct armour;
+  if (Body) addPiece(armour, *Body);
+  if (Head) addPiece(armour, *Head);
+  if (Shield && Shield->characterClass == Classes::WARRIOR)
+    armour.armor_phys_light += reinforced(*Shield);
+  raisePhysical(armour, raisedBy(GetPassiveParam(Perks::stats_ArmorPointEffective_Phys)));
+  armour = armour * raisedBy(ring_defModForArmor);
 
-float Character::AttackSpeed(float aglMiltiplier, bool useWeaponMod) const { return UNBUILT(1.f); }
+  const bool isCaster = charClass == Classes::WIZARD || charClass == Classes::NECROM;
+  armour.armor_phys_light +=
+      (isCaster ? 1 : 0.5f) * static_cast<float>(Att_Intelegence()) + armorMod_phys;
+  armour.armor_magic += armorMod_magic;
+  armour.armor_elemental += armorMod_elem;
+  armour = armour * raisedBy(ring_defMod);
+  armour.armor_phys_light += bonusOfLevels(*this, ring_defModForSkillPoint, mostArmourPerFloor);
+  return armour;
+}
 
-float Character::AttackSpeedLongPressDelay(const CharacterSkill& skill) const { return UNBUILT(); }
+float Character::BlockDefence() const { return Shield ? Shield->DamageDefence : 0; }
 
-ArmorStruct Character::ArmorDefence() const { return UNBUILT(); }
+float Character::FOV_normal() const {
+  constexpr float bareHead = 4;
+  const float head =
+      Head ? Head->FOW_main + (bareHead - Head->FOW_main) * ViewModReducePercent : bareHead;
+  return (head + (hasTorchWeapon ? 0.4f : 0) + 0.1f * static_cast<float>(ViewMod)) * FOV_perkMod();
+}
 
-float Character::BlockDefence() const { return UNBUILT(); }
+float Character::FOV_mod() const {
+  constexpr float bareHead = 4.65f;
+  const float head =
+      Head ? Head->FOW_mod + (bareHead - Head->FOW_mod) * ViewModReducePercent : bareHead;
+  return (head + (hasTorchWeapon ? 0.3f : 0) + 0.05f * static_cast<float>(ViewMod)) * FOV_perkMod();
+}
 
-float Character::FOV_normal() const { return UNBUILT(4.f); }
+float Character::FOV_perkMod() const { return raisedBy(GetPassiveParam(Perks::stats_viewField)); }
 
-float Character::FOV_mod() const { return UNBUILT(4.65f); }
+int Character::GetSkillLvlsModifiers(bool activateSkill) {
+  constexpr int pointsPerLevel = 5;
+  if (charClass != Classes::WIZARD || !HasPassiveParam(Perks::perk_wiz_arcaneOverload)) return 0;
+  const int levels = specialClassPoins / pointsPerLevel;
+  if (levels > 0 && activateSkill) {
+    specialClassPoins %= pointsPerLevel;
+    show::text(object().position(), "+" + std::to_string(levels), cyan, 1.5f);
+  }
+  return levels;
+}
 
-float Character::FOV_perkMod() const { return UNBUILT(1.f); }
+// --- What hit him last ---
 
-int Character::GetSkillLvlsModifiers(bool activateSkill) { return UNBUILT(); }
+std::string Character::DamageSourceString() const {
+  if (const auto monster = monsterOf(DamageSource)) {
+    const bool champion =
+        monster->mobPriority == MobPriority::hero || monster->mobPriority == MobPriority::miniBoss;
+    return (champion ? "mobMiniBoss_" : "mobName_") + monster->creatureID;
+  }
+  if (const auto debuff = engine::as<Debuff>(DamageSource)) return debuff->titleLocalized.text();
+  if (const auto trap = engine::as<TrapObject>(DamageSource)) return nameOf(*trap);
+  return {};
+}
 
-std::string Character::DamageSourceString() const { return UNBUILT(); }
+std::string Character::DamageSourceStringNormalized() const {
+  if (const auto controller = engine::as<Controller>(DamageSource)) {
+    if (const auto monster = monsterOf(DamageSource)) return monster->CreatureNameFull(false);
+    return controller->_creature ? controller->_creature->creatureLocalizedName.text() : "";
+  }
+  if (const auto effect = engine::as<IEffect>(DamageSource)) return effect->titleLocalized.text();
+  if (const auto trap = engine::as<TrapObject>(DamageSource)) return nameOf(*trap);
+  return {};
+}
 
-std::string Character::DamageSourceStringNormalized() const { return UNBUILT(); }
+std::string Character::DamageSourceUpper() const {
+  const auto monster = monsterOf(DamageSource);
+  if (!monster) return {};
+  return (monster->IsFemale() ? "mobUpper_fem_" : "mobUpper_") + engine::enumName(monster->upper);
+}
 
-std::string Character::DamageSourceUpper() const { return UNBUILT(); }
-
-int Character::DamageSourceLvl() const { return UNBUILT(-1); }
+int Character::DamageSourceLvl() const {
+  const auto controller = engine::as<Controller>(DamageSource);
+  if (!controller || !controller->_creature) return -1;
+  const auto hero = engine::as<Character>(controller->_creature);
+  return hero && engine::is<PlayerController>(controller) ? hero->realLvl
+                                                          : controller->_creature->lvl;
+}

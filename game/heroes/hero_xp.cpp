@@ -1,27 +1,236 @@
+#include "engine/animation/animator.h"
+#include "engine/core/random.h"
+#include "engine/net/session.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/combat/controller.h"
+#include "game/combat/effect_asset.h"
+#include "game/combat/show.h"
+#include "game/dungeon/game_manager.h"
+#include "game/flow/raid.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
-
-#include "engine/core/unbuilt.h"
+#include "game/heroes/statistics.h"
+#include "game/input/player_input_manager.h"
+#include "game/net/run_events.h"
+#include "game/skills/damage_zone.h"
 #include "game/ui/kinds.h"
+#include "game/ui/settings_manager.h"
 
-void Character::UpdateXPmax() { UNBUILT(); }
+namespace {
 
-int Character::GetXPmax(int lvl) { return UNBUILT(int(xp_max_normal)); }
+using Perks = PerkEffectTypes;
+using Statistics = CharacterStatisticDatabase;
+
+constexpr engine::Colour gained{1, 0.92156863f, 0.015686275f, 1};
+constexpr engine::Colour lost{1, 0.606f, 0, 1};
+constexpr engine::Colour cyan{0, 1, 1, 1};
+constexpr float blastRadius = 2.5f;
+
+// --- Rules ---
+
+// The further he is, the more each level takes.
+float neededForNext(int lvl) {
+  constexpr struct {
+    int upTo, rate;
+  } steps[] = {{10, 150}, {15, 240}, {20, 315}, {30, 360},
+               {40, 420}, {50, 480}, {60, 525}, {70, 600}};
+  int rate = 750;
+  for (const auto& step : steps)
+    if (lvl <= step.upTo) {
+      rate = step.rate;
+      break;
+    }
+  return static_cast<float>(rate) / 3 * static_cast<float>(lvl) + Character::xp_max_normal;
+}
+
+std::string prefixOf(UnlocksTypes type) {
+  switch (type) {
+    case UnlocksTypes::ItemRecipe:
+      return "ir^";
+    case UnlocksTypes::TowerModifier:
+      return "tm^";
+    case UnlocksTypes::PetSkill:
+      return "ps^";
+    case UnlocksTypes::NewPetType:
+      return "pet^";
+    default:
+      return "";
+  }
+}
+
+int scaled(int value, float factor) {
+  return engine::toIntTowardZero(factor * static_cast<float>(value));
+}
+
+// Each step is cut to a whole number.
+int withModifiers(const Character& hero, int value) {
+  value = scaled(value, 1 + hero.xpMod + hero.ring_xpPercentMod / 100);
+  const auto run = GameManager::Instance;
+  if (run) value = scaled(value, run->TowerModifier());
+  if (int more = 0; hero.HasPassiveParam(Perks::params_xpMod, more))
+    value = scaled(value, 1 + static_cast<float>(more) / 100);
+  if (run && run->ActualDifficulty() != DifficultySettings::Levels::Normal)
+    value =
+        scaled(value, DifficultySettings::GetXpModifier(static_cast<int>(run->ActualDifficulty())));
+  return value;
+}
+
+// --- What a new level brings ---
+
+void showLevelUp(const Character& hero) {
+  const auto sounds = SFXController::Instance;
+  if (sounds && hero.LevelUpSFX) {
+    const engine::Vec2 at = sounds->object().position();
+    sounds->PlaySFX(hero.LevelUpSFX, at.x, at.y, 0, 1, 36);
+  }
+  const auto input = PlayerInputManager::Instance;
+  if (input && input->gameUI_anim) input->gameUI_anim->play();
+  if (hero.charLvlUpParticles && SettingsManager::vid_otherEffects())
+    engine::spawn(hero.charLvlUpParticles, {hero.object().position(), 0});
+}
+
+void countLevelUp(Character& hero) {
+  const std::string points = "curPoints" + std::to_string(static_cast<int>(hero.charClass));
+  FileBasedPrefs::SetInt(points, hero.lvl);
+  FileBasedPrefs::SetInt("LvlUp", FileBasedPrefs::GetInt("LvlUp", 0) + 1);
+  if (GameManager::Instance) GameManager::Instance->AddLvl();
+  Statistics::AddValue_All(Statistics::StatisticTypes::skillPoints, 1, false);
+  RaidSessionTracker::AddSkillPointsGained(RaidSessionTracker::GetCharPrefsIndex(&hero), 1);
+}
+
+void blast(Character& hero) {
+  int percent = 0;
+  engine::Ref<engine::SceneObject> flash;
+  if (!hero.HasPassiveParam(Perks::special_onLevelUp_DmgExpl, percent, flash)) return;
+  const engine::Vec2 at = hero.object().position();
+  if (flash) {
+    flash->position(at);
+    flash->setActive(true);
+  }
+  const DamageStruct damage = hero.DamageFull() * (static_cast<float>(percent) / 100);
+  auto targets = engine::physics::inCircle(at, blastRadius, hero.ctrl->targets);
+  hero.ctrl->start(SE_DamageZone::StaticOverlapAttackEventCoroutine(hero.ctrl, std::move(targets),
+                                                                    damage, 0, nullptr));
+}
+
+void protect(Character& hero) {
+  int seconds = 0;
+  const auto assets = AssetsContainerManager::Instance();
+  if (!hero.HasPassiveParam(Perks::special_buffOnGetLvl_def, seconds) || !assets) return;
+  const auto buff = engine::clone(assets->eff_b_altarDefence);
+  buff->time(static_cast<float>(seconds));
+  buff->timeReal(static_cast<float>(seconds));
+  hero.AddEffect(buff, {.fromNet = true});
+}
+
+void gainLevel(Character& hero) {
+  ++hero.lvl;
+  hero.UpdateXPmax();
+  showLevelUp(hero);
+  countLevelUp(hero);
+  if (int percent = 0; hero.HasPassiveParam(Perks::special_healOnGetLvl, percent))
+    hero.AddHP(hero.HP_max() * static_cast<float>(percent) / 100);
+  blast(hero);
+  protect(hero);
+}
+
+// Not all texts on one spot.
+engine::Vec2 near(const Character& hero) {
+  auto& random = engine::looksRandom();
+  return engine::Vec2(hero.object().position()) + random.inDisc() * random.range(-0.3f, 0.3f);
+}
+
+void loseXP(Character& hero, int value) {
+  hero.xp_cur = std::max(hero.xp_cur + static_cast<float>(value), 0.f);
+  hero.xp_localCounter = 0;
+  hero.stop(hero.xpRoutine);
+  const std::string text = std::to_string(value) + "XP";
+  const engine::Vec2 at = near(hero);
+  show::text(at, text, lost);
+  show::textForPeers(at, text, lost);
+}
+
+}  // namespace
+
+// --- Experience and levels ---
+
+void Character::UpdateXPmax() {
+  xp_cur = 0;
+  xp_max = neededForNext(lvl);
+}
+
+int Character::GetXPmax(int lvl) { return static_cast<int>(neededForNext(lvl)); }
 
 void Character::AddXP(int value, bool fromCloud, engine::Ref<engine::SceneObject> xpSource,
                       bool ignoreModifiers) {
-  UNBUILT();
+  const bool connected = Controller::IsConnected();
+  if (value < 0 && connected) return loseXP(*this, value);
+  if (value <= 0) return;
+
+  if (connected && !fromCloud) {  // what one earns, all share
+    value /= engine::net::peers() + 1;
+    GlobalEventListener_Dungeon::SendEvent_GetXP(value);
+  } else if (connected && xpSource != &object()) {
+    value = std::min(value, static_cast<int>(xp_max * 0.2f));
+  }
+  const auto input = PlayerInputManager::Instance;
+  if (!alive || (connected && input && input->isPlayerSleeped)) return;
+
+  if (!ignoreModifiers) value = withModifiers(*this, value);
+  show::text(near(*this), "+" + std::to_string(value) + "XP", gained);
+  xp_localCounter += static_cast<float>(value);
+  stop(xpRoutine);
+  xpRoutine = start(XPCoroutine());
 }
 
-engine::Routine Character::XPCoroutine() { return UNBUILT(); }
+// Fills the bar in about thirty frames.
+engine::Routine Character::XPCoroutine() {
+  const float step = xp_localCounter / 30;
+  while (xp_localCounter > 0) {
+    const float banked = std::min(step, xp_localCounter);
+    xp_cur += banked;
+    xp_localCounter -= banked;
+    if (xp_cur > xp_max) gainLevel(*this);
+    co_await engine::nextGameFrame();
+  }
+}
 
-void Character::AddHP(float value) { UNBUILT(); }
+// --- Health, mana, class points ---
 
-void Character::AddMP(float value, bool showPopup) { UNBUILT(); }
+void Character::AddHP(float value) {
+  const engine::Vec3 before = engine::Vec3(object().position()) - engine::Vec3{0, 0, 1};
+  if (ctrl) show::effect(ctrl->healParticles, before, 1);
+  Creature::AddHP(value, true);
+  if (SFXController::Instance) SFXController::Instance->PlaySFX(WizHealSound, true);
+}
 
-void Character::SpecialClassPoinsAdd(int value) { UNBUILT(); }
+void Character::AddMP(float value, bool showPopup) {
+  ST_cur(ST + value);
+  if (!showPopup) return;
+  const std::string amount = "+" + engine::texts::number(value);
+  show::textForPeers(object().position(), amount + "MP", cyan);
+  show::text(object().position(), amount + engine::texts::translate("UI/Words/PopupMP"), cyan);
+}
 
-void Character::OnSpecialClassPointsChanged() { UNBUILT(); }
+void Character::SpecialClassPoinsAdd(int value) {
+  const int points = std::clamp(specialClassPoins + value, 0, std::max(specialClassPoinsMax, 0));
+  if (points == specialClassPoins) return;
+  specialClassPoins = points;
+  OnSpecialClassPointsChanged();
+}
 
-void Character::AddUnlockProgress(UnlocksTypes type, const std::string& id) { UNBUILT(); }
+void Character::OnSpecialClassPointsChanged() { RefreshCameraScreenEffects(); }
 
-void Character::AddUnlockProgress(const std::string& fullID) { UNBUILT(); }
+// --- Unlocks ---
+
+void Character::AddUnlockProgress(UnlocksTypes type, const std::string& id) {
+  AddUnlockProgress(prefixOf(type) + id);
+}
+
+void Character::AddUnlockProgress(const std::string& fullID) {
+  if (fullID.find_first_not_of(" \t\r\n") != std::string::npos)
+    _serializedUnlocks.push_back(fullID);
+}

@@ -1,6 +1,7 @@
 #pragma once
 class BackendLogin;
 class DungeonSaving;
+class ItemsGrantApplier;
 class SavingData;
 struct Dung;
 struct DungItem;

@@ -19,7 +19,8 @@
 // A place without walls where creatures meet. A frame lasts one physics step.
 class Arena : public testing::Test {
  protected:
-  engine::Game game{{.content = "content", .headless = true, .frameSeconds = 0.02}};
+  engine::Game game{
+      {.content = "content", .baked = "baked", .headless = true, .frameSeconds = 0.02}};
   engine::Ref<engine::SceneObject> services = engine::createObject("services");
   GameManager& run = services->add<GameManager>();
   AssetsContainerManager& assets = services->add<AssetsContainerManager>();

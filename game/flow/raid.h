@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/core/ref.h"
+#include "game/heroes/forward.h"
+
+// What one raid alone brought a hero whose run can last several. All of it lies in the preferences.
+class RaidSessionTracker {
+ public:
+  // The class whose keys hold what is known of this hero.
+  static int GetCharPrefsIndex(engine::Ref<Character> character);
+
+  // At the first spawn after a raid began: notes what he brings along.
+  static void TryCaptureFromCharacterSpawn(engine::Ref<Character> character);
+
+  static void AddSkillPointsGained(int charIndex, int amount);
+};

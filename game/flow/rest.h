@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/flow/trusted_time.h"
+
+// How long heroes stay away until they are rested, and what is left of their rest. By class.
+class TimePrefs {
+ public:
+  static int RestDelayHours();
+  static double RestBuffMinutes();
+
+  static void SaveLastPlayedTime(int idx, DateTime utc);
+  static DateTime LoadLastPlayedTime(int idx);
+  static void SaveRestBuffRemaining(int idx, double minutesRemaining);
+  static double LoadRestBuffRemaining(int idx);
+};

@@ -1,0 +1,5 @@
+#include "game/persistence/grants.h"
+
+#include "engine/core/unbuilt.h"
+
+bool ItemsGrantApplier::TryApplyPending(engine::Ref<Character> character) { return UNBUILT(); }

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/core/ref.h"
+#include "game/heroes/forward.h"
+
+// Hands items that the account service granted to a hero.
+class ItemsGrantApplier {
+ public:
+  static bool TryApplyPending(engine::Ref<Character> character);  // whether he got anything
+};
