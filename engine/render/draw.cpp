@@ -337,7 +337,7 @@ void drawVignette(const CameraEffects& effects, float aspect) {
 }
 
 bool changesPicture(const CameraEffects& e) {
-  return e.blur > 0 || e.brightness != 1 || e.contrast != 1 || e.saturation != 1 ||
+  return e.blur + e.veil > 0 || e.brightness != 1 || e.contrast != 1 || e.saturation != 1 ||
          e.tint != Colour{};
 }
 
@@ -367,7 +367,8 @@ void drawEffects(const CameraEffects& effects, const gl::Target& picture, float 
   GLint view[4], target = 0;
   glGetIntegerv(GL_VIEWPORT, view);
   glGetIntegerv(GL_FRAMEBUFFER_BINDING, &target);
-  if (effects.blur > 0) texture = blurred(picture, effects.blur * pixelScale);
+  float blur = std::max(effects.blur, effects.veil);
+  if (blur > 0) texture = blurred(picture, blur * pixelScale);
   glBindFramebuffer(GL_FRAMEBUFFER, GLuint(target));
   glViewport(view[0], view[1], view[2], view[3]);
   gl::Program& p = screenProgram("effects");

@@ -28,6 +28,12 @@ class CanvasGroup : public Component {
   bool interactable = true, blocksPointer = true;
 };
 
+// Blurs the world behind the interface while it is active.
+class Backdrop : public Component {
+ public:
+  float blur = 9;  // pixels at a height of 720
+};
+
 // Cuts off whatever below the object reaches out of its rectangle.
 class Mask : public Component {};
 

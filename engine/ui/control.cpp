@@ -73,8 +73,10 @@ void Control::press(bool on) {
 
 // --- Look ---
 
+bool Control::showsFocus() const { return isSelected() && selection::isShown(); }
+
 void Control::showState() {
-  if (focusFrame) focusFrame->setActive(isSelected() && selection::isShown());
+  if (focusFrame) focusFrame->setActive(showsFocus());
   if (!graphic || look == Look::None) return;
   bool isOff = !interactable_, isChosen = isSelected() && selection::isShown();
   if (look == Look::Pictures) {

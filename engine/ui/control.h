@@ -52,6 +52,7 @@ class Control : public Component, public PointerListener {
  protected:
   friend struct Interface;
   void showState();
+  virtual bool showsFocus() const;
   bool interactable_ = true, over_ = false, pressed_ = false;
 
  private:

@@ -1,8 +1,10 @@
 #include "engine/ui/layout.h"
 
 #include "engine/core/type.h"
+#include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/scene/frame_steps.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/fonts.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tree.h"
@@ -284,8 +286,20 @@ Vec2 layout::preferredSize(const RectTransform& rect) {
   return {width, Interface::wish(rect, heights).preferred};
 }
 
+namespace {
+
+void veilWorld() {
+  float blur = 0;
+  for (const Ref<Backdrop>& b : findAll<Backdrop>())
+    if (b->isEnabled()) blur = std::max(blur, b->blur);
+  for (const Ref<CameraEffects>& effects : findAll<CameraEffects>()) effects->veil = blur;
+}
+
+}  // namespace
+
 void steps::layOutInterface() {
   fonts::beginFrame();
+  veilWorld();
   std::vector<Ref<Canvas>> all(Interface::canvases.begin(), Interface::canvases.end());
   for (const Ref<Canvas>& canvas : all) {
     const RectTransform* rect = canvas ? Interface::rectOf(canvas->object()) : nullptr;

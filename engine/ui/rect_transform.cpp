@@ -53,6 +53,7 @@ const RectTransform* RectTransform::around(const SceneObject* parent) {
 }
 
 bool RectTransform::isScreen() const {
+  if (object().isTemplate()) return false;
   const Canvas* canvas = parts().canvas;
   return canvas && canvas->space == Canvas::Space::Screen && !around(object().parent_);
 }

@@ -115,11 +115,13 @@ void TextInput::edit() {
   caret_ = int(text_.size());
   mark_ = 0;
   caretMoved_ = time::unscaledNow();
+  showState();
   showText();
 }
 
 void TextInput::endEdit() {
   if (!std::exchange(editing_, false)) return;
+  showState();
   showText();
   onEndEdit(text_);
 }

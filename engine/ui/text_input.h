@@ -31,6 +31,7 @@ class TextInput : public Control {
   void dragged(const PointerEvent&) override;
   void created() override;
   void disabled() override;
+  bool showsFocus() const override { return editing_ || Control::showsFocus(); }
 
  private:
   friend struct Interface;

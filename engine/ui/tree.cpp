@@ -11,6 +11,7 @@
 COMPONENT(engine::Canvas, space, order, referenceHeight, referenceWidth)
 COMPONENT(engine::CanvasGroup, alpha, interactable, blocksPointer)
 COMPONENT(engine::Mask)
+COMPONENT(engine::Backdrop, blur)
 
 namespace engine {
 
