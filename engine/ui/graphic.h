@@ -39,7 +39,8 @@ class Image : public Graphic {
   bool sliced = true;       // borders keep their width, when the picture has some
   Fill fill = Fill::None;
   bool fillFromEnd = false;
-  Colour lowerColour;  // multiplied in towards the lower edge
+  Colour fillEdge{1, 1, 1, 0};  // a thin line where a horizontal fill ends
+  Colour lowerColour;           // multiplied in towards the lower edge
 
   float fillAmount() const { return fillAmount_; }
   void fillAmount(float share) { fillAmount_ = std::clamp(share, 0.f, 1.f); }

@@ -6,7 +6,8 @@
 #include "engine/ui/rect_transform.h"
 
 COMPONENT(engine::Graphic, colour, catchesPointer, material)
-COMPONENT(engine::Image, picture, keepAspect, sliced, fill, fillFromEnd, lowerColour, fillAmount_)
+COMPONENT(engine::Image, picture, keepAspect, sliced, fill, fillFromEnd, fillEdge, lowerColour,
+          fillAmount_)
 
 namespace engine {
 
@@ -55,9 +56,12 @@ class ImagePainter {
 
   void draw() const {
     const Picture* p = image.picture.get();
-    if (!p) return show(pieceOf(place.min(), place.max(), {}, {}));
-    bool sliced = image.sliced && p->left + p->right + p->top + p->bottom > 0;
-    sliced ? slices(*p) : whole(*p);
+    bool sliced = p && image.sliced && p->left + p->right + p->top + p->bottom > 0;
+    if (!p)
+      show(pieceOf(place.min(), place.max(), {}, {}));
+    else
+      sliced ? slices(*p) : whole(*p);
+    if (image.fill == Image::Fill::Horizontal && image.fillEdge.a > 0) edge();
   }
 
  private:
@@ -88,6 +92,18 @@ class ImagePainter {
       for (std::size_t i = 0; i < 3; ++i)
         if (x[i + 1] > x[i] && y[j + 1] > y[j])
           show(pieceOf({x[i], y[j]}, {x[i + 1], y[j + 1]}, uv(i, j), uv(i + 1, j + 1)));
+  }
+
+  void edge() const {
+    float share = image.fillAmount();
+    if (share <= 0 || share >= 1) return;
+    float x = place.x + place.width * (image.fillFromEnd ? 1 - share : share) - 1;
+    Colour c = image.fillEdge * colour;
+    auto corner = [&](float dx, float y) {
+      return Batch::Corner{painter.place.point({x + dx, y}), {}, c};
+    };
+    float low = place.y + 1, high = place.y + place.height - 1;
+    painter.batch.quad({corner(-1, low), corner(1, low), corner(1, high), corner(-1, high)});
   }
 
   // The part of a piece that the fill leaves.

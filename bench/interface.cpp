@@ -1,0 +1,44 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/assets/resources.h"
+#include "engine/render/batch.h"
+#include "engine/scene/frame_steps.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/text_layout.h"
+
+using namespace engine;
+
+// A page with every widget.
+static void pageLaidOut(benchmark::State& state) {
+  Game game({.content = "content", .baked = "baked", .headless = true});
+  spawn(resources::find<SceneObject>("ui/sample"));
+  game.frame();
+  for (auto _ : state) steps::layOutInterface();
+}
+BENCHMARK(pageLaidOut)->Unit(benchmark::kMicrosecond);
+
+static void pageDrawn(benchmark::State& state) {
+  Game game({.content = "content", .baked = "baked", .headless = true});
+  spawn(resources::find<SceneObject>("ui/sample"));
+  game.frame();
+  Batch batch;
+  for (auto _ : state) {
+    batch.clear();
+    steps::drawInterface(batch);
+  }
+  state.counters["quads"] = double(batch.vertices().size()) / 4;
+  state.counters["calls"] = double(batch.calls().size());
+}
+BENCHMARK(pageDrawn)->Unit(benchmark::kMicrosecond);
+
+// What a text that is written letter by letter costs each time.
+static void textShaped(benchmark::State& state) {
+  Game game({.baked = "baked", .headless = true});
+  for (auto _ : state) {
+    TextLayout text("The <color=yellow>Bone King</color> has not left his hall for 300 years.",
+                    fonts::Text, 18, true);
+    benchmark::DoNotOptimize(text.broken(300, 1).lines.data());
+  }
+}
+BENCHMARK(textShaped)->Unit(benchmark::kMicrosecond);
