@@ -388,13 +388,20 @@ void Drawing::draw(CameraView& camera) {
   Rect seen = camera.seen(), screen = camera.onScreen();
   if (screen.width < 1 || screen.height < 1 || seen.height <= 0) return;
   static Picture picture;
+  auto begin = std::chrono::steady_clock::now();
   collect(camera, seen, seen.height / screen.height, picture);
+  if (window::isOpen()) {
+    prepareLight(camera, seen);
+    prepareGround(camera, seen);
+  }
+  std::chrono::duration<double> passed = std::chrono::steady_clock::now() - begin;
+  drawingCost.seconds += passed.count();
   if (!window::isOpen()) return;
 
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDisable(GL_SCISSOR_TEST);
-  LightMap light = makeLight(camera, seen);
+  LightMap light = drawLight(camera, seen);
   const CameraEffects* effects = camera.get<CameraEffects>().get();
   if (effects && !effects->isActiveAndEnabled()) effects = nullptr;
   bool apart = effects && changesPicture(*effects);
@@ -415,7 +422,7 @@ void Drawing::draw(CameraView& camera) {
 
   bool flipped = camera.target && !apart;
   Placing view = Placing::between(seen, {-1, flipped ? 1.f : -1.f, 2, flipped ? -2.f : 2.f});
-  drawGround(camera, seen, light, view);
+  drawGround(light, view);
   send(picture.below, view, &light);
   if (effects) drawVignette(*effects, camera.aspect());
   send(picture.above, view, &light);
@@ -430,7 +437,6 @@ void Drawing::draw(CameraView& camera) {
 }
 
 void Drawing::drawAll() {
-  auto begin = std::chrono::steady_clock::now();
   drawingCost = {};
   if (window::isOpen()) {
     glDisable(GL_SCISSOR_TEST);
@@ -448,8 +454,6 @@ void Drawing::drawAll() {
     if (camera && camera->isActiveAndEnabled()) draw(*camera);
     if (camera) camera->afterRender();
   }
-  std::chrono::duration<double> passed = std::chrono::steady_clock::now() - begin;
-  drawingCost.seconds = passed.count();
 }
 
 namespace {

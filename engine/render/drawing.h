@@ -29,7 +29,9 @@ struct LightMap {
   float gain = 1, relief = 1;
   bool on = false;  // off: the ground is evenly bright and figures keep their colours
 };
-LightMap makeLight(const CameraView& camera, const Rect& seen);
+// First what the processor has to work out, then what the graphics card does.
+void prepareLight(const CameraView& camera, const Rect& seen);
+LightMap drawLight(const CameraView& camera, const Rect& seen);
 // A soft round light: what halos, flames, dust and sparks are made of. Added to what lies below.
 void drawBlob(Batch& batch, Vec2 at, float radius, Colour colour);
 // The shine round lights that have one.
@@ -43,9 +45,9 @@ struct GroundLook {
 };
 constexpr int waterPage = -2;  // quads of water in a batch name this as their page
 
-// The ground of all tilemaps.
-void drawGround(const CameraView& camera, const Rect& seen, const LightMap& light,
-                const Placing& view);
+// The ground of all tilemaps, in the same two steps.
+void prepareGround(const CameraView& camera, const Rect& seen);
+void drawGround(const LightMap& light, const Placing& view);
 void forgetGround();
 
 struct Drawing {
@@ -85,7 +87,7 @@ struct Drawing {
 // What the last frame cost.
 struct DrawingCost {
   int calls = 0, quads = 0, fullScreen = 0;  // passes over the whole screen
-  double seconds = 0;                        // on the processor, calls of OpenGL included
+  double seconds = 0;                        // on the processor, calls of OpenGL left out
 };
 extern DrawingCost drawingCost;
 

@@ -65,7 +65,8 @@ class Ground {
   }
 
   void update();
-  void draw(const CameraView& camera, const Rect& seen, const LightMap& light, const Placing& view);
+  void prepare(const CameraView& camera, const Rect& seen);
+  void draw(const LightMap& light, const Placing& view);
   void forget() {
     versions_.clear();
     cells_.clear();
@@ -98,6 +99,7 @@ class Ground {
   void gather(const std::vector<Tilemap*>& maps);
   void lay();
   void layFoot();
+  void uploadFoot();
   void copySeen(const std::vector<Sheetful>& from, const Rect& seen, Batch& batch);
 
   std::vector<std::pair<int, std::uint64_t>> versions_;
@@ -105,6 +107,7 @@ class Ground {
   Int2 corner_, size_;
   std::vector<Cell> cells_;  // rows from below
   std::vector<Sheetful> stone_, water_;
+  Batch seenStone_, seenWater_;  // by the camera that draws now
   std::vector<std::uint8_t> foot_;
   GLuint footTexture_ = 0;
   bool footIsNew_ = false;
@@ -506,41 +509,49 @@ GLuint makeWaves() {
 
 }  // namespace
 
-void Ground::draw(const CameraView& camera, const Rect& seen, const LightMap& light,
-                  const Placing& view) {
+void Ground::prepare(const CameraView& camera, const Rect& seen) {
   update();
+  seenWater_.clear();
+  seenStone_.clear();
   if (size_.x == 0 || !(camera.layers.bits & layers_.bits)) return;
-  if (footIsNew_) {
-    if (footTexture_) glDeleteTextures(1, &footTexture_);
-    glGenTextures(1, &footTexture_);
-    glBindTexture(GL_TEXTURE_2D, footTexture_);
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, size_.x * footTexels, size_.y * footTexels, 0, GL_RED,
-                 GL_UNSIGNED_BYTE, foot_.data());
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    footIsNew_ = false;
-  }
+  copySeen(water_, seen, seenWater_);
+  copySeen(stone_, seen, seenStone_);
+}
+
+void Ground::uploadFoot() {
+  if (!footIsNew_) return;
+  footIsNew_ = false;
+  if (footTexture_) glDeleteTextures(1, &footTexture_);
+  glGenTextures(1, &footTexture_);
+  glBindTexture(GL_TEXTURE_2D, footTexture_);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, size_.x * footTexels, size_.y * footTexels, 0, GL_RED,
+               GL_UNSIGNED_BYTE, foot_.data());
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+void Ground::draw(const LightMap& light, const Placing& view) {
+  if (seenWater_.isEmpty() && seenStone_.isEmpty()) return;
+  uploadFoot();
   static GLuint waves = makeWaves();
-  static Batch batch;
-  batch.clear();
-  copySeen(water_, seen, batch);
   GroundLook look{footTexture_, waves,
                   Placing::between({float(corner_.x) - 0.5f, float(corner_.y) - 0.5f,
                                     float(size_.x), float(size_.y)},
                                    {0, 0, 1, 1}),
                   float(std::fmod(time::now(), 3600.))};
-  Drawing::send(batch, view, &light, &look);
-  batch.clear();
-  copySeen(stone_, seen, batch);
-  Drawing::send(batch, view, &light, &look);
+  Drawing::send(seenWater_, view, &light, &look);
+  Drawing::send(seenStone_, view, &light, &look);
+  ++drawingCost.fullScreen;
 }
 
-void drawGround(const CameraView& camera, const Rect& seen, const LightMap& light,
-                const Placing& view) {
-  Ground::instance().draw(camera, seen, light, view);
+void prepareGround(const CameraView& camera, const Rect& seen) {
+  Ground::instance().prepare(camera, seen);
+}
+void drawGround(const LightMap& light, const Placing& view) {
+  Ground::instance().draw(light, view);
 }
 void forgetGround() { Ground::instance().forget(); }
 

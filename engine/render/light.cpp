@@ -175,57 +175,46 @@ float strength(const Light& light) {
 
 Colour colourOf(const Light& light) { return light.colour.a > 0 ? light.colour : settings.fire; }
 
-void drawShadows(const std::vector<Spot>& spots) {
-  static std::vector<ShadowVertex> corners;
-  corners.clear();
-  bool any = std::any_of(spots.begin(), spots.end(), [](const Spot& s) { return s.corner.x >= 0; });
-  if (!any) return;
-  Rect all = spots[0].reach;
-  for (const Spot& s : spots)
-    all = Rect::between({std::min(all.x, s.reach.x), std::min(all.y, s.reach.y)},
-                        {std::max(all.x + all.width, s.reach.x + s.reach.width),
-                         std::max(all.y + all.height, s.reach.y + s.reach.height)});
-  // Walls just beyond the picture still throw their shadows into it.
-  for (const Spot& s : spots)
-    all =
-        Rect::between({std::min(all.x, s.at.x), std::min(all.y, s.at.y)},
-                      {std::max(all.x + all.width, s.at.x), std::max(all.y + all.height, s.at.y)});
+// What one camera's light is made of, from its preparation until it is drawn.
+struct Work {
+  Int2 size;  // of the map
+  std::vector<Spot> spots;
+  bool hasShadows = false;
+  std::vector<ShadowVertex> shadows;
+  std::vector<LightVertex> lights;
+};
+Work work;
+
+Rect around(const Rect& r, Vec2 p) {
+  return Rect::between({std::min(r.x, p.x), std::min(r.y, p.y)},
+                       {std::max(r.x + r.width, p.x), std::max(r.y + r.height, p.y)});
+}
+
+void prepareShadows() {
+  // Walls between a picture and a light beside it throw their shadows into it.
+  Rect all = work.spots[0].reach;
+  for (const Spot& s : work.spots)
+    all = around(around(around(all, s.reach.min()), s.reach.max()), s.at);
   std::vector<Edge> edges = edgesNear(all);
-  for (const Spot& s : spots) {
+  for (const Spot& s : work.spots) {
     if (s.corner.x < 0) continue;
     Placing place = Placing::between(s.reach, {float(s.corner.x) * 2 / float(passingSize.x) - 1,
                                                float(s.corner.y) * 2 / float(passingSize.y) - 1,
                                                float(s.size.x) * 2 / float(passingSize.x),
                                                float(s.size.y) * 2 / float(passingSize.y)});
-    Rect reach = Rect::between({std::min(s.reach.x, s.at.x), std::min(s.reach.y, s.at.y)},
-                               {std::max(s.reach.x + s.reach.width, s.at.x),
-                                std::max(s.reach.y + s.reach.height, s.at.y)});
+    Rect reach = around(s.reach, s.at);
     for (const Edge& e : edges) {
       Rect box = Rect::between(e.a, e.b);
       if (box.x <= reach.x + reach.width && box.x + box.width >= reach.x &&
           box.y <= reach.y + reach.height && box.y + box.height >= reach.y)
-        addShadow(s, e, place, corners);
+        addShadow(s, e, place, work.shadows);
     }
   }
-
-  Programs& p = programs();
-  p.passing.require(passingSize, GL_R8);
-  p.passing.bind();
-  glClearColor(1, 1, 1, 1);
-  glClear(GL_COLOR_BUFFER_BIT);
-  if (corners.empty()) return;
-  p.shadow.use();
-  p.shadows.upload({2, 4}, corners.data(), corners.size() * sizeof corners[0]);
-  glBlendEquation(GL_MIN);
-  glDrawArrays(GL_TRIANGLES, 0, GLsizei(corners.size()));
-  glBlendEquation(GL_FUNC_ADD);
-  ++drawingCost.calls;
 }
 
-void addLights(const std::vector<Spot>& spots, const Rect& seen) {
-  std::vector<LightVertex> corners;
+void prepareLights(const Rect& seen) {
   Placing toMap = Placing::between(seen, {-1, -1, 2, 2});
-  for (const Spot& s : spots) {
+  for (const Spot& s : work.spots) {
     Colour c = colourOf(*s.light) * strength(*s.light);
     auto corner = [&](float x, float y) {
       Vec2 at{s.reach.x + s.reach.width * x, s.reach.y + s.reach.height * y};
@@ -233,18 +222,37 @@ void addLights(const std::vector<Spot>& spots, const Rect& seen) {
       if (s.corner.x >= 0)
         shadow = {(float(s.corner.x) + float(s.size.x) * x) / float(passingSize.x),
                   (float(s.corner.y) + float(s.size.y) * y) / float(passingSize.y)};
-      corners.push_back({toMap(at), (at - s.at) / s.light->radius, shadow, c.r, c.g, c.b});
+      work.lights.push_back({toMap(at), (at - s.at) / s.light->radius, shadow, c.r, c.g, c.b});
     };
     corner(0, 0), corner(1, 0), corner(1, 1);
     corner(0, 0), corner(1, 1), corner(0, 1);
   }
-  if (corners.empty()) return;
+}
+
+void drawShadows() {
+  if (!work.hasShadows) return;
+  Programs& p = programs();
+  p.passing.require(passingSize, GL_R8);
+  p.passing.bind();
+  glClearColor(1, 1, 1, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  if (work.shadows.empty()) return;
+  p.shadow.use();
+  p.shadows.upload({2, 4}, work.shadows.data(), work.shadows.size() * sizeof work.shadows[0]);
+  glBlendEquation(GL_MIN);
+  glDrawArrays(GL_TRIANGLES, 0, GLsizei(work.shadows.size()));
+  glBlendEquation(GL_FUNC_ADD);
+  ++drawingCost.calls;
+}
+
+void addLights() {
+  if (work.lights.empty()) return;
   Programs& p = programs();
   p.light.use();
   p.light.texture("passing", 0, p.passing.texture());
-  p.lights.upload({2, 2, 2, 3}, corners.data(), corners.size() * sizeof corners[0]);
+  p.lights.upload({2, 2, 2, 3}, work.lights.data(), work.lights.size() * sizeof work.lights[0]);
   glBlendFunc(GL_ONE, GL_ONE);
-  glDrawArrays(GL_TRIANGLES, 0, GLsizei(corners.size()));
+  glDrawArrays(GL_TRIANGLES, 0, GLsizei(work.lights.size()));
   ++drawingCost.calls;
 }
 
@@ -281,36 +289,42 @@ void ShadowCaster::shapes(std::vector<std::vector<Vec2>> outlines) {
   shapes_ = std::move(outlines);
 }
 
-LightMap makeLight(const CameraView& camera, const Rect& seen) {
-  LightMap result;
-  result.on = camera.lighting;
-  result.gain = camera.lighting ? camera.gain : 1;
-  result.relief = camera.lighting ? camera.relief : 0;
-  result.place = Placing::between(seen, {0, 0, 1, 1});
-
-  std::vector<Spot> spots;
-  if (camera.lighting)
-    for (const Light* light : Drawing::lights) {
-      Vec2 at = light->object().position();
-      Rect reach{at.x - light->radius, at.y - light->radius, light->radius * 2, light->radius * 2};
-      if (light->radius <= 0 || !reach.overlaps(seen) || !camera.layers.has(light->object().layer))
-        continue;
-      Vec2 low{std::max(reach.x, seen.x), std::max(reach.y, seen.y)};
-      Vec2 high{std::min(reach.x + reach.width, seen.x + seen.width),
-                std::min(reach.y + reach.height, seen.y + seen.height)};
-      spots.push_back({light, at, Rect::between(low, high)});
-    }
+void prepareLight(const CameraView& camera, const Rect& seen) {
+  work.spots.clear();
+  work.shadows.clear();
+  work.lights.clear();
+  work.hasShadows = false;
   float share = camera.viewport.height;
-  Int2 size{std::max(8, int(mapHeight * share * seen.width / seen.height + 0.5f)),
-            std::max(8, int(mapHeight * share + 0.5f))};
-  if (!camera.lighting) size = {8, 8};
-  if (camera.shadows && settings.shadows) {
-    arrange(spots, Placing::between(seen, {0, 0, float(size.x), float(size.y)}));
-    drawShadows(spots);
+  work.size = {std::max(8, int(mapHeight * share * seen.width / seen.height + 0.5f)),
+               std::max(8, int(mapHeight * share + 0.5f))};
+  if (!camera.lighting) {
+    work.size = {8, 8};
+    return;
   }
+  for (const Light* light : Drawing::lights) {
+    Vec2 at = light->object().position();
+    Rect reach{at.x - light->radius, at.y - light->radius, light->radius * 2, light->radius * 2};
+    if (light->radius <= 0 || !reach.overlaps(seen) || !camera.layers.has(light->object().layer) ||
+        light->object().isIsolated())
+      continue;
+    Vec2 low{std::max(reach.x, seen.x), std::max(reach.y, seen.y)};
+    Vec2 high{std::min(reach.x + reach.width, seen.x + seen.width),
+              std::min(reach.y + reach.height, seen.y + seen.height)};
+    work.spots.push_back({light, at, Rect::between(low, high)});
+  }
+  if (camera.shadows && settings.shadows) {
+    arrange(work.spots, Placing::between(seen, {0, 0, float(work.size.x), float(work.size.y)}));
+    work.hasShadows = std::any_of(work.spots.begin(), work.spots.end(),
+                                  [](const Spot& s) { return s.corner.x >= 0; });
+    if (work.hasShadows) prepareShadows();
+  }
+  prepareLights(seen);
+}
 
+LightMap drawLight(const CameraView& camera, const Rect& seen) {
+  drawShadows();
   Programs& p = programs();
-  p.map.require(size, GL_RGB10_A2);
+  p.map.require(work.size, GL_RGB10_A2);
   p.map.bind();
   Colour dark = !camera.lighting       ? Colour{}
                 : camera.ambient.a > 0 ? camera.ambient
@@ -318,12 +332,15 @@ LightMap makeLight(const CameraView& camera, const Rect& seen) {
   constexpr float range = 4;  // as in the shaders
   glClearColor(dark.r / range, dark.g / range, dark.b / range, 1);
   glClear(GL_COLOR_BUFFER_BIT);
-  addLights(spots, seen);
-  soften(size);
+  addLights();
+  soften(work.size);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  result.light = p.map.texture();
-  result.slope = p.steep.texture();
-  return result;
+  return {.light = p.map.texture(),
+          .slope = p.steep.texture(),
+          .place = Placing::between(seen, {0, 0, 1, 1}),
+          .gain = camera.lighting ? camera.gain : 1,
+          .relief = camera.lighting ? camera.relief : 0,
+          .on = camera.lighting};
 }
 
 void drawHalos(Batch& batch, const Rect& seen) {
