@@ -33,6 +33,7 @@ struct Item {
   std::uint64_t key;
   Renderer* renderer;
   const Figure* figure;
+  bool isShadow;  // stays as it is when its figure flashes
 };
 
 // Sorts by the key, a byte at a time; equal keys keep their order.
@@ -106,7 +107,7 @@ void Drawing::collect(const CameraView& camera, const Rect& seen, float pixel, P
     Figure* figure = belongs.figure;
     if (rank == underWater) belongs.figure = nullptr;  // sorted by its own order there
     const SceneObject& stands = belongs.figure ? figure->object() : object;
-    items.push_back({keyOf(*r, belongs, stands, seen), r, figure});
+    items.push_back({keyOf(*r, belongs, stands, seen), r, figure, figure && belongs.depth == 0});
   }
   sort(items);
 
@@ -120,7 +121,8 @@ void Drawing::collect(const CameraView& camera, const Rect& seen, float pixel, P
     Batch& batch = rank == front ? picture.above : picture.below;
     look.feet = i.figure ? i.figure->object().position() : i.renderer->object().position();
     look.darkest = darkestOf(*i.renderer, i.figure);
-    look.flash = !i.figure ? Colour{1, 1, 1, 0} : rank == underWater ? water : i.figure->flash;
+    bool flashes = i.figure && !i.isShadow;
+    look.flash = !flashes ? Colour{1, 1, 1, 0} : rank == underWater ? water : i.figure->flash;
     const Material* material = i.renderer->material.get();
     batch.material(material);
     batch.additive(i.renderer->glows ? 1 : 0);
@@ -341,22 +343,32 @@ bool changesPicture(const CameraEffects& e) {
          e.tint != Colour{};
 }
 
-// Blurs at half the size, in steps that grow: wide blurs cost no more than small ones.
+// Wide blurs are done on smaller pictures, so that they stay smooth and cost no more than others.
 GLuint blurred(const gl::Target& picture, float radius) {
-  static gl::Target half[2];
-  Int2 size{std::max(1, picture.size().x / 2), std::max(1, picture.size().y / 2)};
+  static gl::Target small[6], between;
   gl::Program& p = screenProgram("blur");
   p.use();
   GLuint from = picture.texture();
-  float step = radius / 2 / 4;  // half pixels; the kernel reaches over four of them
-  for (int i = 0; i < 2; ++i) {
-    half[i].require(size, GL_RGBA8);
-    half[i].bind();
+  Int2 size = picture.size();
+  auto pass = [&](gl::Target& to, Vec2 texels) {
+    to.require(size, GL_RGBA8);
+    to.bind();
     p.texture("picture", 0, from);
-    p.set("texel", i == 0 ? Vec2{step / float(size.x), 0} : Vec2{0, step / float(size.y)});
+    p.set("texel", Vec2{texels.x / float(size.x), texels.y / float(size.y)});
     gl::fillTarget();
-    from = half[i].texture();
+    from = to.texture();
     ++drawingCost.calls;
+  };
+  int level = 0;
+  for (; radius > 2.7f && level < 5; radius /= 2) {
+    size = {std::max(1, size.x / 2), std::max(1, size.y / 2)};
+    pass(small[level++], {});
+  }
+  // The shader's kernel is two texels wide and has gaps when it is stretched: twice is smoother.
+  float step = radius / 2 / std::sqrt(2.f);
+  for (int round = 0; round < 2; ++round) {
+    pass(between, {step, 0});
+    pass(small[level], {0, step});
   }
   return from;
 }

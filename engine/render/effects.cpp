@@ -4,6 +4,7 @@
 #include "engine/core/type.h"
 #include "engine/render/batch.h"
 #include "engine/render/drawing.h"
+#include "engine/render/strip.h"
 #include "engine/scene/scene_object.h"
 
 COMPONENT(engine::Flame, height, colour)
@@ -96,15 +97,20 @@ void Slash::draw(Batch& batch, const Look&) {
   Vec2 middle = object().position();
   float turn = object().angle();
 
-  constexpr int steps = 28, rings = 8;
+  auto sum = [](Colour a, float f, Colour b, float g) -> Colour {
+    return {std::min(1.f, a.r * f + b.r * g), std::min(1.f, a.g * f + b.g * g),
+            std::min(1.f, a.b * f + b.b * g), 1};
+  };
+  Colour hot = sum(colour, 1.3f, edge, 0.75f), warm = sum(colour, 1.3f, edge, 0);
+  constexpr int steps = 28, rings = 9;
   // Across the crescent, from outside: distance from its edge in thicknesses and in radii.
   const struct {
     float share, away, alpha;
     Colour colour;
-  } profile[rings] = {{0, 0.1f, 0, colour},      {0, 0.03f, 0.35f, colour},
-                      {0, 0.009f, 0.95f, edge},  {0, -0.009f, 1, {}},
-                      {0.42f, 0, 0.85f, edge},   {0.7f, 0, 0.8f, colour},
-                      {1.05f, 0, 0.45f, colour}, {1.2f, -0.06f, 0, colour}};
+  } profile[rings] = {
+      {0, 0.1f, 0, colour},    {0, 0.02f, 0.4f, colour},     {0, 0.009f, 0.95f, {}},
+      {0, -0.009f, 0.95f, {}}, {0.36f, 0, 1, hot},           {0.48f, 0, 1, warm},
+      {0.95f, 0, 0.95f, warm}, {1.1f, -0.02f, 0.4f, colour}, {1.2f, -0.08f, 0, colour}};
   auto corner = [&](int step, int ring) -> Batch::Corner {
     float t = float(step) / steps;
     float thickness = 0.36f * std::pow(std::max(0.f, std::sin(pi * std::pow(t, 1.6f))), 0.8f);
@@ -125,17 +131,20 @@ Rect Ring::bounds() const {
   return {at.x - r, at.y - r, 2 * r, 2 * r};
 }
 
-void Ring::draw(Batch& batch, const Look&) {
+void Ring::draw(Batch& batch, const Look& look) {
   Vec2 middle = object().position();
   constexpr Colour ink = rgb(0x0C0A14, 0.54f);
   auto arc = [&](float from, float to, float width, Colour c) {
-    int steps = std::max(1, int((to - from) * 8));
-    auto corner = [&](int i, float side) -> Batch::Corner {
-      float angle = from + (to - from) * float(i) / float(steps), r = radius + side * width / 2;
-      return {middle + Vec2{std::cos(angle) * r, std::sin(angle) * r * 0.46f}, {}, c};
-    };
-    for (int i = 0; i < steps; ++i)
-      batch.quad({corner(i, -1), corner(i + 1, -1), corner(i + 1, 1), corner(i, 1)});
+    int steps = std::max(2, int((to - from) * 8));
+    std::vector<StripPoint> line;
+    for (int i = 0; i <= steps; ++i) {
+      float angle = from + (to - from) * float(i) / float(steps);
+      // Seen at an angle, its front and rear are thinner.
+      float flat = 0.46f + 0.54f * std::abs(std::cos(angle));
+      line.push_back({middle + Vec2{std::cos(angle) * radius, std::sin(angle) * radius * 0.46f},
+                      width * flat, c});
+    }
+    drawStrip(batch, line, {.soft = look.pixel});
   };
   for (auto [width, c] :
        {std::pair(0.07f, ink), std::pair(0.035f, colour.withAlpha(colour.a * 0.9f))}) {

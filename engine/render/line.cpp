@@ -31,31 +31,64 @@ Vec2 sideAt(std::span<const StripPoint> points, std::size_t i, bool closed) {
 
 }  // namespace
 
-void drawStrip(Batch& batch, std::span<const StripPoint> points, const Picture* picture,
-               bool closed) {
+namespace {
+
+// One straight piece: where it begins and ends, and how far its left edge lies from its middle.
+struct Piece {
+  const StripPoint &a, &b;
+  Vec2 sideA, sideB;  // of length 1, more at corners
+};
+
+void drawPlain(Batch& batch, const Piece& p, float soft) {
+  // Edges fade over half a pixel inside and half outside; what is thinner than that is fainter.
+  auto corner = [&](const StripPoint& point, Vec2 side, float edge, float over) -> Batch::Corner {
+    float half = std::max(point.width, soft) / 2,
+          thin = std::min(1.f, point.width / (soft + 1e-9f));
+    Colour c = point.colour;
+    return {point.at + side * (edge * (half + over * soft / 2)),
+            {},
+            c.withAlpha(over > 0 ? 0 : c.a * thin)};
+  };
+  auto band = [&](float low, float lowOver, float high, float highOver) {
+    batch.quad({corner(p.a, p.sideA, low, lowOver), corner(p.b, p.sideB, low, lowOver),
+                corner(p.b, p.sideB, high, highOver), corner(p.a, p.sideA, high, highOver)});
+  };
+  band(-1, -1, 1, -1);
+  if (soft <= 0) return;
+  band(-1, 1, -1, -1);
+  band(1, -1, 1, 1);
+}
+
+void drawPictures(Batch& batch, const Piece& p, const Picture& picture) {
+  float from = p.a.along, to = std::max(p.b.along, from);
+  // A picture of an atlas cannot repeat by itself: the piece is cut where it begins anew.
+  for (float begin = from; begin <= to;) {
+    float end = std::min(to, std::floor(begin) + 1);
+    float s = to > from ? (begin - from) / (to - from) : 0;
+    float t = to > from ? (end - from) / (to - from) : 1;
+    float u = begin - std::floor(begin), w = u + end - begin;
+    auto corner = [&](float share, float side, float along) -> Batch::Corner {
+      Vec2 away = lerp(p.sideA * p.a.width, p.sideB * p.b.width, share) * (side / 2);
+      return {lerp(p.a.at, p.b.at, share) + away,
+              {along, side > 0 ? 0.f : 1.f},
+              lerp(p.a.colour, p.b.colour, share)};
+    };
+    batch.quad({corner(s, -1, u), corner(t, -1, w), corner(t, 1, w), corner(s, 1, u)}, picture);
+    if (end >= to) break;
+    begin = end;
+  }
+}
+
+}  // namespace
+
+void drawStrip(Batch& batch, std::span<const StripPoint> points, const StripLook& look) {
   if (points.size() < 2) return;
-  std::size_t pieces = points.size() - (closed ? 0 : 1);
+  std::size_t pieces = points.size() - (look.closed ? 0 : 1);
   for (std::size_t i = 0; i < pieces; ++i) {
-    const StripPoint &a = points[i], &b = points[(i + 1) % points.size()];
-    Vec2 sideA = sideAt(points, i, closed) * (a.width / 2),
-         sideB = sideAt(points, (i + 1) % points.size(), closed) * (b.width / 2);
-    float from = a.along, to = std::max(b.along, from);
-    // A picture of an atlas cannot repeat by itself: cut the piece where it begins anew.
-    for (float begin = from; begin <= to;) {
-      float end = picture ? std::min(to, std::floor(begin) + 1) : to;
-      float s = to > from ? (begin - from) / (to - from) : 0;
-      float t = to > from ? (end - from) / (to - from) : 1;
-      float u = begin - std::floor(begin), w = u + end - begin;
-      auto corner = [&](float share, float side, float along) -> Batch::Corner {
-        return {lerp(a.at, b.at, share) + lerp(sideA, sideB, share) * side,
-                {along, side > 0 ? 0.f : 1.f},
-                lerp(a.colour, b.colour, share)};
-      };
-      Batch::Corners corners{corner(s, -1, u), corner(t, -1, w), corner(t, 1, w), corner(s, 1, u)};
-      picture ? batch.quad(corners, *picture) : batch.quad(corners);
-      if (end >= to) break;
-      begin = end;
-    }
+    std::size_t next = (i + 1) % points.size();
+    Piece piece{points[i], points[next], sideAt(points, i, look.closed),
+                sideAt(points, next, look.closed)};
+    look.picture ? drawPictures(batch, piece, *look.picture) : drawPlain(batch, piece, look.soft);
   }
 }
 
@@ -72,7 +105,7 @@ Rect Line::bounds() const {
   return Rect::between(low - Vec2{w, w}, high + Vec2{w, w});
 }
 
-void Line::draw(Batch& batch, const Look&) {
+void Line::draw(Batch& batch, const Look& look) {
   if (points.size() < 2) return;
   const Affine world = inWorld ? Affine{} : object().toWorld();
   std::vector<StripPoint> strip;
@@ -89,7 +122,7 @@ void Line::draw(Batch& batch, const Look&) {
     p.colour = lerp(colourStart, colourEnd, share);
     p.along = textureLength > 0 ? p.along / textureLength + offset : share;
   }
-  drawStrip(batch, strip, picture.get(), closed);
+  drawStrip(batch, strip, {picture.get(), closed, look.pixel});
 }
 
 void Trail::clear() { points_.clear(); }
@@ -123,14 +156,14 @@ Rect Trail::bounds() const {
   return Rect::between(low - Vec2{w, w}, high + Vec2{w, w});
 }
 
-void Trail::draw(Batch& batch, const Look&) {
+void Trail::draw(Batch& batch, const Look& look) {
   std::vector<StripPoint> strip;
   auto add = [&](Vec2 at, float age) {
     strip.push_back({at, lerp(widthStart, widthEnd, age), lerp(colourStart, colourEnd, age)});
   };
   for (const Point& p : points_) add(p.at, float(time::now() - p.born) / seconds);
   if (emitting) add(object().position(), 0);
-  drawStrip(batch, strip, nullptr);
+  drawStrip(batch, strip, {.soft = look.pixel});
 }
 
 }  // namespace engine

@@ -98,7 +98,6 @@ void Particles::advance(float delta) {
     emit(int(due_));
     due_ -= std::floor(due_);
   }
-  bool wereAny = !alive_.empty();
   float slower = std::exp(-drag * delta);
   for (Particle& p : alive_) {
     p.age += delta;
@@ -112,7 +111,7 @@ void Particles::advance(float delta) {
     p.angle += p.spin * delta;
   }
   std::erase_if(alive_, [](const Particle& p) { return p.age >= p.lifetime; });
-  if (!playing_ && alive_.empty() && (wereAny || time_ >= duration) && time_ >= 0) {
+  if (!playing_ && alive_.empty() && time_ >= 0) {
     time_ = -1;  // said once
     onStopped();
     if (destroyWhenDone) destroy(Ref<SceneObject>(&object()));

@@ -60,7 +60,8 @@ class Particles : public Renderer {
   void advance(float delta);
   Particle born();
   std::vector<Particle> alive_;
-  float time_ = 0, due_ = 0;
+  float time_ = -1;  // of this round; -1: it has not played, or its end was reported
+  float due_ = 0;
   bool playing_ = false;
 };
 

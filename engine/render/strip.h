@@ -14,8 +14,11 @@ struct StripPoint {
   float along = 0;  // pictures so far
 };
 
-// Joins the points; their picture repeats with every whole `along`.
-void drawStrip(Batch& batch, std::span<const StripPoint> points, const Picture* picture,
-               bool closed = false);
+struct StripLook {
+  const Picture* picture = nullptr;  // repeats with every whole `along`
+  bool closed = false;
+  float soft = 0;  // width over which its edges fade: a pixel, or they look jagged
+};
+void drawStrip(Batch& batch, std::span<const StripPoint> points, const StripLook& look);
 
 }  // namespace engine

@@ -1,0 +1,158 @@
+#include <gtest/gtest.h>
+
+#include "engine/render/batch.h"
+#include "engine/render/drawing.h"
+#include "engine/render/png.h"
+#include "engine/scene/game.h"
+#include "room.h"
+
+using namespace engine;
+
+namespace {
+
+// A coloured square, which needs no baked picture.
+Line& square(const Ref<SceneObject>& o, Colour colour, SortingLayer layer = SortingLayer::Default) {
+  Line& line = o->add<Line>();
+  line.points = {{-0.5f, 0}, {0.5f, 0}};
+  line.inWorld = false;
+  line.widthStart = line.widthEnd = 1;
+  line.colourStart = line.colourEnd = colour;
+  line.sortingLayer = layer;
+  return line;
+}
+
+// The red parts of what a camera draws, in order, each once.
+std::vector<int> drawn(const CameraView& camera) {
+  static Drawing::Picture picture;
+  Drawing::collect(camera, camera.seen(), 0.01f, picture);
+  std::vector<int> order;
+  for (const Batch* batch : {&picture.below, &picture.above})
+    for (const Batch::Vertex& v : batch->vertices())
+      if (order.empty() || order.back() != v.colour.r) order.push_back(v.colour.r);
+  return order;
+}
+
+}  // namespace
+
+TEST(Order, goesByLayerThenOrderThenNearnessThenPlace) {
+  Game game({.headless = true, .frameSeconds = 0.02});
+  CameraView& camera = createObject("eye")->add<CameraView>();
+  using L = SortingLayer;
+  // Their numbers are the order in which they must be drawn.
+  const struct {
+    int number;
+    L layer;
+    int order;
+    Vec3 at;
+  } cases[] = {{12, L::Front, -5, {0, 0}},
+               {1, L::Default, 3, {0, 0}},
+               {2, L::Environment, -50, {0, 0}},
+               {3, L::Environment, 7, {0, 0, 1}},
+               {4, L::Environment, 7, {0, 0, -1}},  // nearer to the camera
+               {5, L::Environment, 7, {0, 1, -1}},  // made later; height does not count here
+               {8, L::Mob, 0, {0, -1}},
+               {6, L::Mob, 0, {0, 1}},
+               {7, L::Character, 0, {0, 0}},  // bodies of both layers stand among each other
+               {9, L::Mob, 1, {0, 2}},
+               {11, L::Glow, 0, {0, 0}}};
+  for (const auto& c : cases) {
+    Ref<SceneObject> o = createObject("square");
+    o->position(c.at);
+    square(o, rgb(std::uint32_t(c.number) << 16), c.layer).order = c.order;
+  }
+  EXPECT_EQ(drawn(camera), (std::vector<int>{1, 2, 3, 4, 5, 6, 7, 8, 9, 11, 12}));
+}
+
+TEST(Order, keepsThePartsOfAFigureTogether) {
+  Game game({.headless = true, .frameSeconds = 0.02});
+  CameraView& camera = createObject("eye")->add<CameraView>();
+  using Kind = FigurePart::Kind;
+  auto figure = [&](Vec2 at, int first) {
+    Ref<SceneObject> root = createObject("figure");
+    root->position(at);
+    root->add<Figure>();
+    for (auto [kind, number] :
+         {std::pair(Kind::Weapon, first + 2), {Kind::Shadow, first}, {Kind::Head, first + 1}}) {
+      Ref<SceneObject> part = createObject("part", root);
+      part->add<FigurePart>().kind = kind;
+      square(part, rgb(std::uint32_t(number) << 16), SortingLayer::Mob);
+    }
+    return root;
+  };
+  Ref<SceneObject> front = figure({0, 0}, 20), rear = figure({0, 0.3f}, 10);
+  game.frame();
+  EXPECT_EQ(drawn(camera), (std::vector<int>{10, 11, 12, 20, 21, 22}));
+  rear->angle(90);  // aims up the screen: its weapon is behind it
+  front->position(Vec2{0, 1});
+  game.frame();
+  EXPECT_EQ(drawn(camera), (std::vector<int>{20, 21, 22, 10, 12, 11}));
+}
+
+namespace {
+
+GameOptions withPictures() {
+  return {.content = "content",
+          .baked = "baked",
+          .width = 320,
+          .height = 180,
+          .headless = true,
+          .pictures = true,
+          .seed = 1,
+          .frameSeconds = 0.02};
+}
+
+}  // namespace
+
+TEST(Pictures, ofATextureCameraStayAndCanBeStored) {
+  Game game(withPictures());
+  Ref<RenderTexture> fog = makeAsset<RenderTexture>();
+  fog->width = fog->height = 8;
+  CameraView& camera = createObject("eye")->add<CameraView>();
+  camera.target = fog;
+  camera.clear = CameraView::Clear::Nothing;
+  camera.lighting = false;
+  camera.size = 4;  // a cell is a pixel
+  Ref<SceneObject> spot = createObject("spot");
+  square(spot, {1, 0, 0, 1});
+  spot->position(Vec2{-3.5f, 3.5f});  // upper left
+  game.frame();
+  spot->position(Vec2{-2.5f, 3.5f});
+  game.frame();
+
+  auto red = [](const RenderTexture& t, std::size_t x, std::size_t y) {
+    return int(t.pixels().at((y * 8 + x) * 4));
+  };
+  EXPECT_EQ(red(*fog, 0, 0), 255);  // from the frame before
+  EXPECT_EQ(red(*fog, 1, 0), 255);
+  EXPECT_EQ(red(*fog, 2, 0), 0);
+  EXPECT_EQ(red(*fog, 0, 1), 0);
+
+  Ref<RenderTexture> loaded = makeAsset<RenderTexture>();
+  loaded->width = loaded->height = 8;
+  EXPECT_TRUE(loaded->png(fog->png()));
+  EXPECT_EQ(loaded->pixels(), fog->pixels());
+  EXPECT_FALSE(loaded->png("no picture"));
+}
+
+TEST(Pictures, ofARoomShowFireAndStoneAndCostLittle) {
+  Game game(withPictures());
+  room::make();
+  for (int i = 0; i < 3; ++i) game.frame();
+  game.screenshot("room.png");
+  std::ifstream in("room.png", std::ios::binary);
+  std::string file{std::istreambuf_iterator<char>(in), {}};
+  Int2 size;
+  std::vector<std::uint8_t> pixels = png::read(file, size);
+  ASSERT_EQ(size, (Int2{320, 180}));
+  auto brightness = [&](int left, int top, int width, int height) {
+    int sum = 0;
+    for (int y = top; y < top + height; ++y)
+      for (int x = left; x < left + width; ++x) sum += pixels[std::size_t(y * 320 + x) * 4];
+    return sum / (width * height);
+  };
+  EXPECT_GT(brightness(88, 26, 8, 8), 120);    // a torch
+  EXPECT_GT(brightness(110, 50, 60, 20), 50);  // the floor before it
+  EXPECT_LT(brightness(10, 160, 60, 15), 30);  // stone behind the wall
+  EXPECT_LE(drawingCost.calls, 60);
+  EXPECT_LE(drawingCost.fullScreen, 4);
+}
