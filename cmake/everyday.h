@@ -1,4 +1,5 @@
-// The standard library, compiled once for all sources.
+// What nearly every source includes, compiled once for all: the standard library and the heart of
+// the engine. Sources still include what they use.
 #include <algorithm>
 #include <any>
 #include <array>
@@ -44,3 +45,7 @@
 #include <utility>
 #include <variant>
 #include <vector>
+
+#include "engine/core/type.h"
+#include "engine/core/unbuilt.h"
+#include "engine/scene/scene_object.h"
