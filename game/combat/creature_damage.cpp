@@ -59,6 +59,47 @@ HitStep passStages(Creature& victim, Hit& hit) {
   return HitStep::Go;
 }
 
+// --- What the stages share ---
+
+float valueOf(const engine::Ref<Character>& hero, PerkEffectTypes type) {
+  return hero ? static_cast<float>(hero->GetPassiveParam(type)) : 0;
+}
+
+float valueOf(const engine::Ref<MobPet>& companion, PerkEffectTypes type) {
+  if (!companion || !companion->petSkillsSystem) return 0;
+  return static_cast<float>(companion->petSkillsSystem->GetValue(type));
+}
+
+float valueOf(const engine::Ref<MobPet>& companion, PetBonusTypes type) {
+  if (!companion || !companion->petSkillsSystem) return 0;
+  return static_cast<float>(companion->petSkillsSystem->GetValue(type));
+}
+
+void multiply(DamageStruct& damage, const GroupFactors& factors) {
+  damage.dmg_phys_slash *= factors.physical;
+  damage.dmg_phys_pierc *= factors.physical;
+  damage.dmg_phys_bludge *= factors.physical;
+  damage.dmg_magic_main *= factors.magical;
+  damage.dmg_magic_light *= factors.magical;
+  damage.dmg_magic_dark *= factors.magical;
+  damage.dmg_element_fire *= factors.elemental;
+  damage.dmg_element_ice *= factors.elemental;
+  damage.dmg_element_electricity *= factors.elemental;
+}
+
+void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds) {
+  if (model) addFor(creature, model, seconds, model->value());
+}
+
+void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds, float value) {
+  if (!model) return;
+  const auto copy = engine::clone(model);
+  copy->time(seconds);
+  copy->timeReal(seconds);
+  copy->value(value);
+  creature.AddEffect(copy);
+}
+
 // --- Who reckons the hit ---
 
 void Creature::SetDamage(DamageStruct damage, const HitTerms& terms) {
@@ -122,6 +163,7 @@ Hit begin(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
   hit.player = engine::as<PlayerController>(hit.attacker);
   hit.attackerCreature = hit.attacker->_creature;
   hit.attackerHero = engine::as<Character>(hit.attackerCreature);
+  hit.attackerCompanion = engine::as<MobPet>(hit.attackerCreature);
   return hit;
 }
 
@@ -156,9 +198,7 @@ bool isFatal(Creature& victim, const Hit& hit) {
 
 void survive(Creature& victim, const Hit& hit) {
   if (hit.player && hit.attackerHero) {
-    const auto perk = [&](PerkEffectTypes type) {
-      return static_cast<float>(hit.attackerHero->GetPassiveParam(type));
-    };
+    const auto perk = [&](PerkEffectTypes type) { return valueOf(hit.attackerHero, type); };
     if (const float value = perk(PerkEffectTypes::items_onAttackPoison); value >= 1)
       victim.AddPoison(value);
     if (const float value = perk(PerkEffectTypes::items_onAttackPertification); value >= 1)

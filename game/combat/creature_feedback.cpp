@@ -29,6 +29,7 @@ using c::ArmorTypes;
 using c::DamageTypes;
 using engine::as;
 using engine::Ref;
+using Assets = AssetsContainerManager;
 using Perks = PerkEffectTypes;
 
 float totalOf(const DamageStruct& damage) { return static_cast<float>(damage); }
@@ -100,12 +101,7 @@ void lastStand(Character& hero, Hit& hit) {
   hero.specialClassPoins = 0;
   const auto pause = static_cast<float>(seconds);
   hero.perk_bersAdrenalineSurviveTimer = now() + pause;
-  const auto assets = AssetsContainerManager::Instance();
-  if (!assets || !assets->eff_d_dummy_AdrenalineReload) return;
-  const auto reload = engine::clone(assets->eff_d_dummy_AdrenalineReload);
-  reload->time(pause);
-  reload->timeReal(pause);
-  hero.AddEffect(reload);
+  addFor(hero, Assets::shared(&Assets::eff_d_dummy_AdrenalineReload), pause);
 }
 
 void loseExperience(Character& hero, float damage) {

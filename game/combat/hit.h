@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "game/camp/forward.h"
 #include "game/combat/creature.h"
 
 // One hit on its way through the stages. Each changes it in place; later ones read what the ones
@@ -21,9 +22,11 @@ struct Hit : HitTerms {
   engine::Ref<PlayerController> player;  // the same, steered by a player; none: by an AI
   engine::Ref<Creature> attackerCreature;
   engine::Ref<Character> attackerHero;  // none: a monster
+  engine::Ref<MobPet> attackerCompanion;
+  std::vector<int> effectLevels;  // of each of `effects` on the attacker's weapons; -1: none
 
   ArmorStruct armor;         // what of the victim's armour counts
-  float critDamageMod = 0;   // percent on top of a critical hit
+  float critDamageMod = 0;   // added to the factor of a critical hit
   bool blocking = false;     // it held its guard, or a perk did, whether or not the shield held
   bool blocked = false;      // the shield took the hit, or the victim ignored it
   bool autoBlocked = false;  // a perk raised the guard
@@ -37,6 +40,25 @@ enum class HitStep {
   Ended,    // the victim takes nothing, yet the hit counts
 };
 using HitStage = HitStep (*)(Creature& victim, Hit& hit);
+
+// The sum of what perks or skills give. None has none.
+float valueOf(const engine::Ref<Character>& hero, PerkEffectTypes type);
+float valueOf(const engine::Ref<MobPet>& companion, PerkEffectTypes type);
+float valueOf(const engine::Ref<MobPet>& companion, PetBonusTypes type);
+
+// Factors for groups of channels.
+struct GroupFactors {
+  float physical = 1, magical = 1, elemental = 1;
+};
+void multiply(DamageStruct& damage, const GroupFactors& factors);
+
+// Gives a copy of a shared effect that lasts so many seconds. No asset, no effect.
+void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds);
+void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds, float value);
+
+// Rules by numbers. Angles and distances are those between victim and attacker.
+float facingFactor(float degreesOffFront);
+float rangeFactor(float squaredDistance, float penaltyRelief);  // of a shot; relief 0 to 1
 
 // What the texts of hits look like. Without a type: as an effective hit.
 engine::Colour monsterDamageColour(c::DamageTypes mainType, c::ArmorTypes armour);

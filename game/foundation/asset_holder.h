@@ -51,6 +51,12 @@ class AssetsContainerManager : public engine::Component {
   static constexpr int createdOrder = 1;
 
   static engine::Ref<AssetsContainerManager> Instance();
+  // What one of its fields names; none outside a run.
+  template <class T>
+  static T shared(T AssetsContainerManager::* field) {
+    const auto holder = Instance();
+    return holder ? (*holder).*field : T{};
+  }
 
   engine::Ref<engine::SceneObject> poolsRoot;  // parent of the copies that are not in use
 

@@ -12,6 +12,8 @@
 #include "game/combat/hit.h"
 #include "game/dungeon/game_manager.h"
 #include "game/foundation/asset_holder.h"
+#include "game/heroes/character.h"
+#include "game/input/player_controller.h"
 #include "game/monsters/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/ui/settings_manager.h"
@@ -20,7 +22,7 @@
 class Arena : public testing::Test {
  protected:
   engine::Game game{
-      {.content = "content", .baked = "baked", .headless = true, .frameSeconds = 0.02}};
+      {.content = "content", .baked = "baked", .headless = true, .seed = 7, .frameSeconds = 0.02}};
   engine::Ref<engine::SceneObject> services = engine::createObject("services");
   GameManager& run = services->add<GameManager>();
   AssetsContainerManager& assets = services->add<AssetsContainerManager>();
@@ -28,6 +30,20 @@ class Arena : public testing::Test {
 
   void frames(int n) {
     for (int i = 0; i < n; ++i) game.frame();
+  }
+
+  // Without luck, and without the surprise that a player's blow brings.
+  static HitTerms plain(engine::Ref<engine::Object> source = {}) {
+    return {.critical = 0, .notPlayerDamage = true, .source = source};
+  }
+
+  // What a hit costs the victim, as if it had not been hit a moment ago.
+  static float taken(Creature& victim, const DamageStruct& damage,
+                     const HitTerms& terms = plain()) {
+    victim._defenceAfterDamage = false;
+    const float before = victim.HP;
+    victim.SetDamage(damage, terms);
+    return before - victim.HP;
   }
 
   // One that stands still and has no class, armour or behaviour of its own.
@@ -47,5 +63,20 @@ class Arena : public testing::Test {
     mob.stMax = 50;
     mob.Creature::Init();
     return mob;
+  }
+
+  // He fights, but nobody steers him: his object sleeps.
+  Character& hero(engine::Vec2 at = {}, float health = 100) {
+    const auto object = engine::createObject("hero");
+    object->setActive(false);
+    object->position(at);
+    PlayerController& player = object->add<PlayerController>();
+    Character& hero = object->add<Character>();
+    hero.ctrl = &player;
+    player._creature = &hero;
+    player.myTransform = object;
+    hero.hpMax = hero.HP = health;
+    hero.stMax = hero.ST = 50;
+    return hero;
   }
 };

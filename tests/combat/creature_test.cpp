@@ -95,10 +95,11 @@ TEST_F(CreatureTick, statusDamageComesOnceASecondAndMetersSink) {
   EXPECT_EQ(mob.bleed, 0);
 
   mob.debuffDamageBleeding = 0;
-  mob.debuffDamagePoison = 50;  // at most 15 % of the maximum, less 3.5 % for its resistance
+  // At most 15 % of the maximum, less 3.5 % for its resistance, and the dark hurts few kinds well.
+  mob.debuffDamagePoison = 50;
   mob.pois = 5;
   mob.FixedUpdateTick();
-  EXPECT_NEAR(mob.HP, 92 - 15 * 0.965f, 0.01f);
+  EXPECT_NEAR(mob.HP, 92 - 15 * 0.965f * 0.8f, 0.01f);
   EXPECT_EQ(mob.pois, 5);
 }
 
@@ -124,10 +125,12 @@ TEST_F(CreatureHit, takesHealthAndKillsOnce) {
   Creature::OnAnyCreatureDiedEvent.add(&mob,
                                        [&](Ref<Creature> c, Ref<engine::Object>) { dead = c; });
 
-  mob.SetDamage(5);
+  mob.SetDamage(5, plain());
   EXPECT_FLOAT_EQ(mob.HP, 15);
   EXPECT_FALSE(mob.lastHitNegatedForEffects);
-  mob.SetDamage(14.5f, {.ignoreDefencePersent = 100});
+  HitTerms piercing = plain();
+  piercing.ignoreDefencePersent = 100;  // the second hit in a row is softened otherwise
+  mob.SetDamage(14.5f, piercing);
   EXPECT_FALSE(mob.alive);  // half a point is not enough for a monster
   EXPECT_EQ(dead, &mob);
   EXPECT_EQ(heard, (std::vector<float>{5, 14.5f}));
@@ -138,16 +141,16 @@ TEST_F(CreatureHit, isRefusedByTheDeadAndTheImmortal) {
   Mob& mob = monster();
   const auto poison = engine::makeAsset<Debuff>();
   mob.Immortal = true;
-  mob.SetDamage(10);
+  mob.SetDamage(10, plain());
   EXPECT_FLOAT_EQ(mob.HP, 100);
   EXPECT_TRUE(mob.lastHitNegatedForEffects);
-  mob.SetDamage(10, {.source = poison});
+  mob.SetDamage(10, plain(poison));
   EXPECT_FLOAT_EQ(mob.HP, 90);
 
   mob.Immortal = false;
   mob.alive = false;
   mob.HP = 0;
-  mob.SetDamage(10);
+  mob.SetDamage(10, plain());
   EXPECT_TRUE(mob.wasCheckedInGM);
   EXPECT_FALSE(mob.object().isActive());
 }
@@ -155,10 +158,11 @@ TEST_F(CreatureHit, isRefusedByTheDeadAndTheImmortal) {
 TEST_F(CreatureHit, ofLessThanNothingHeals) {
   Mob& mob = monster();
   mob.HP = 50;
-  mob.SetDamage(-10);
+  mob.SetDamage(-10, plain());
   EXPECT_FLOAT_EQ(mob.HP, 60);
+  frames(10);
   mob.regenSuppressPercent = 40;
-  mob.SetDamage(-10);
+  mob.SetDamage(-10, plain());
   EXPECT_FLOAT_EQ(mob.HP, 66);
 }
 
@@ -167,9 +171,9 @@ TEST_F(CreatureHit, reddensTheBodyForAMoment) {
   engine::Sprite& body = mob.object().add<engine::Sprite>();
   body.sortingLayer = engine::SortingLayer::Mob;
   body.colour = {0.5f, 1, 1, 1};
-  mob.SetDamage(5);
+  mob.SetDamage(5, plain());
   EXPECT_LT(body.colour.g, 0.6f);
-  mob.SetDamage(5);  // while it is still red
+  mob.SetDamage(5, plain());  // while it is still red
   frames(20);
   EXPECT_EQ(body.colour, (engine::Colour{0.5f, 1, 1, 1}));
   mob.SetDamage(100);
@@ -250,10 +254,10 @@ TEST_F(Explosion, ofTheDyingHurtsFriendsUnlessItIsFrozenOut) {
   const auto ai = engine::as<AIController>(bomb.ctrl);
   ai->explorateAll = false;
   bomb.OnDeath_Root();
-  EXPECT_FLOAT_EQ(friendly.HP, 90);
+  EXPECT_FLOAT_EQ(friendly.HP, 86.5f);  // taken by surprise
   EXPECT_FLOAT_EQ(enemy.HP, 100);
   ai->explorateAll = true;
   bomb.OnDeath_Root();
-  EXPECT_FLOAT_EQ(enemy.HP, 80);
+  EXPECT_FLOAT_EQ(enemy.HP, 73);
   EXPECT_FLOAT_EQ(distant.HP, 100);
 }
