@@ -20,6 +20,7 @@ class PathGrid : public Component {
   void setWalkable(Int2 node, bool walkable);
   bool isWalkable(Int2 node) const { return contains(node) && !closed_[index(node)]; }
   bool contains(Int2 node) const;
+  Int2 corner() const { return corner_; }  // the node with the smallest coordinates
   Int2 nearestWalkable(Vec2 position) const;
   // Way points from near a to near b; empty: no way. Straight stretches are merged.
   std::vector<Vec2> find(Vec2 a, Vec2 b, float radius = 0.3f) const;

@@ -6,6 +6,6 @@
 // Rooms joined by corridors.
 class GenerateCatacombs : public Generation {
  public:
-  void Generate();
+  void Generate() override;
   engine::Routine GenerateCoroutine();
 };

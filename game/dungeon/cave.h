@@ -30,7 +30,7 @@ class GenerateCave : public Generation {
   std::set<engine::Int2> manualRoomObstacleTiles;
 
   // Floor
-  void Generate();
+  void Generate() override;
   void GenerateCats();
   engine::Routine GenerateCatsCoroutine();
   std::set<engine::Int2> GetManualRoomObstacleTiles();
@@ -61,15 +61,4 @@ class GenerateCave : public Generation {
   bool SealIsolatedFloorTiles();
   bool IsRoomInteriorReachable(const Room& r, const std::set<engine::Int2>& reachable);
   void RemoveMobsOnUnreachableTiles();
-
-  // Corridors and corners
-  void BuildSecretCorridor_Cave();
-  void BuildCorridorFunction_Cave(Room& r1, engine::Int2 targetPoint, RoomSides dir,
-                                  bool secretRoom);
-  void BuildLockedCorridor_Cave();
-  void BuildCorners_Cave();
-  bool CheckCorner_LD(int x, int y, bool additionalCheck);
-  bool CheckCorner_RD(int x, int y, bool additionalCheck);
-  bool CheckCorner_LT(int x, int y, bool additionalCheck);
-  bool CheckCorner_RT(int x, int y, bool additionalCheck);
 };

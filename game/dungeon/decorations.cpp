@@ -23,7 +23,12 @@ void Generation::BuildDecorations_Editor(float chance) { UNBUILT(); }
 
 void Generation::ClearDecorations() { UNBUILT(); }
 
-Generation::Room* Generation::TileFromRoom(int x, int y) { return UNBUILT(); }
+Generation::Room* Generation::TileFromRoom(int x, int y) {
+  for (const auto& room : rooms)
+    if (x >= room->x1 - 1 && x <= room->x2 + 1 && y >= room->y1 - 1 && y <= room->y2 + 1)
+      return room.get();
+  return nullptr;
+}
 
 void Generation::ReBuildRoomsContent() { UNBUILT(); }
 

@@ -28,7 +28,7 @@ class GenerationRoom {
   std::vector<engine::Ref<engine::SceneObject>> monstersList;
   int containersCount = 0;
   int monstersCount = 0;
-  bool characterRoom = false;  // the heroes start here
+  bool characterRoom = false;  // the heroes start here: its copy spawns no monsters from places
   bool hasHiddenZone = false;
   GenerationRoom* neighbour = nullptr;         // the room that it was joined to first
   std::vector<RoomSides> neighbourDirections;  // sides that corridors leave from, none twice
@@ -67,8 +67,10 @@ struct ManualRoomChances {
   int minFloor = 0;
   bool oncePerFloor = false;
 
-  static bool GetRandomItem(const std::vector<ManualRoomChances>& array, bool& removeFromList,
-                            ManualRoomChances& result);
+  // One that may stand on this floor, by weight; none when there is none. The result is its place
+  // among those that may, or -1.
+  static engine::Ref<PalaceRoom> GetRandomItem(const std::vector<ManualRoomChances>& array,
+                                               bool& removeFromList, int& result);
 };
 
 struct LevelLists {
@@ -225,6 +227,7 @@ class Generation : public engine::Component {
 
   // State
   void Init();
+  virtual void Generate() {}  // the whole floor
   engine::Ref<engine::Tile> GetTile_Walls() const;
   engine::Ref<engine::Tile> GetTile_Floor() const;
   bool HasSecretRoom() const { return !secretRoomsArray.empty(); }
@@ -244,20 +247,31 @@ class Generation : public engine::Component {
   // Restart and shared floors
   static std::string GetActiveSceneName();
   void RestartGeneration();
+  engine::Routine RestartGenerationCoroutine();
   engine::Routine WaitWhileFloorGenerate(bool waitFloor);
+  engine::Routine ReceiveFloor();
   void SetFloorFromServer(int width, int height, const std::vector<engine::Vec2>& positions);
   void SetFloorFromServer(const std::vector<std::uint8_t>& bytes);
 
   // Rooms
+  void PrepareGrids();  // of the run: for a floor of sizeX and sizeY
   bool TryGenerateWalls();
+  bool PlaceRooms();
+  bool JoinRooms();
+  void TryAddSecretRoom();
   bool GenerateRoom();
+  bool BuildPriorityRoom();
+  bool BuildStoryRoom(engine::Ref<PalaceRoom> room, engine::Int2 corner);
+  bool BuildPlainRoom(engine::Int2 corner);
   bool TryBuildManualRoom(int x, int y, bool caveType);
   void BuildManualRoom(engine::Ref<PalaceRoom> tempRoom, int x, int width, int y, int height,
                        bool caveType);
+  void HideZone(engine::Ref<PalaceRoom> tempRoom, int x, int width, int y, int height);
   void CreateCorridor(Room& a, Room& b);
   void BuildFloor(Floor& source, bool destroyOld);
   void CreateTile(int x, int y, c::TileTypes type);
-  void GenerateGradientBorders(engine::Vec2 minPos, engine::Vec2 maxPos, float size);
+  void AddWallObject(int x, int y, c::TileTypes type);
+  void GenerateGradientBorders(engine::Vec2 minPos, engine::Vec2 maxPos, engine::Vec2 size);
   void FinilizeFloor();
   void CheckDeadEnds();
 
@@ -268,7 +282,13 @@ class Generation : public engine::Component {
   bool AnyRoomsHasNotNeighbor() const;
   std::vector<std::vector<int>> GetGraphComponents() const;
   void ConnectDisconnectedComponents();
+  bool JoinComponents(const std::vector<int>& component, const std::vector<int>& main,
+                      int& examined);
+  bool JoinByCorridor(int a, int b, RoomSides side);  // rooms by index
+  void WidenLastCorridor(const Room& a, const Room& b);
+  bool IsOpenToCorridors(engine::Int2 cell, const RoomSecret* secret);
   RoomSides GetDirectionToRoom(const Room& a, const Room& b);
+  RoomSides NearestDoors(const Room& a, const Room& b);  // of two hand-made rooms
   static RoomSides GetOppositeDirection(RoomSides dir);
   bool BuildCorridorFunction(Room& r1, Room& r2, RoomSides curDirection, RoomSides& otherDirection,
                              int roomIndex_1, int roomIndex_2, bool secretRoom,
@@ -277,6 +297,17 @@ class Generation : public engine::Component {
                             int& index);
   Room* GetNearest(const Room& r, RoomSides& side, int& index);
   engine::Int2 GetDoorPoint(const Room& r, RoomSides dir);
+
+  // Corridors and corners of caves
+  void BuildSecretCorridor_Cave();
+  void BuildCorridorFunction_Cave(Room& r1, engine::Int2 targetPoint, RoomSides dir,
+                                  bool secretRoom);
+  void BuildLockedCorridor_Cave();
+  void BuildCorners_Cave();
+  bool CheckCorner_LD(int x, int y, bool additionalCheck);
+  bool CheckCorner_RD(int x, int y, bool additionalCheck);
+  bool CheckCorner_LT(int x, int y, bool additionalCheck);
+  bool CheckCorner_RT(int x, int y, bool additionalCheck);
 
   // Doors
   void CreateDoors(Room& room, bool locked);
@@ -295,9 +326,29 @@ class Generation : public engine::Component {
   // Monsters, stairs
   bool TryBuildOtherForRooms();
   bool TryBuildOtherForRoomsBase();
+  int FindStairsRoom() const;
+  int FindLargestRoom(std::initializer_list<int> without) const;
+  int PlaceMonsterHeroes();  // the room that they are in, or -1
+  void PlaceAltars(int heroRoom);
+  void PlaceGate();
+  void PlaceWallTraps();
+  struct WallPoint {
+    engine::Vec2 position;
+    float angle = 0;
+  };
+  std::optional<WallPoint> FindWallPoint(int tries);
   void BuildCreatures(Room& room, bool character, bool stairsRoom);
+  void PlaceStairs(const Room& room, engine::Int2 centre);
+  void StartHeroes(Room& room, engine::Int2 centre);
+  bool TryTrap(Room& room, engine::Int2 cell);
+  bool TryWallTrap(engine::Int2 cell);
+  void PlaceFloorTrap(const std::vector<engine::Ref<engine::SceneObject>>& traps,
+                      engine::Int2 cell);
+  bool TryMonster(Room& room, engine::Int2 cell, int monsters, bool stairsRoom);
+  void PlaceWanderer(engine::Int2 cell);
   static int GetRandomMobLvl(bool isEnemy);
   void CreateMiniboss(Room& room);
+  bool PlaceOnFirstWall(const Room& room, engine::Int2 centre);
   void SpawnMobOnPosiiton(float x, float y, int lvlMod);
   void CreateMobsFromSpawnPoints();
   static void ApplyManualRoomMobLevel(Mob& mob, const PalaceRoom& roomTemplate);
@@ -378,5 +429,10 @@ class RoomHelper {
                                                        int y2Exclusive);
 };
 
-// A generator for seasonal floors.
-class MOD_Generate : public Generation {};
+// In its season it adds its lists and tiles to the generator of the floor.
+class MOD_Generate : public Generation {
+ public:
+  static constexpr int createdOrder = 3;  // before the floor is generated
+
+  void created() override;
+};

@@ -51,12 +51,20 @@ class GenerationManager : public engine::Component {
  private:
   static bool _genFailsSanitizedThisSession;
 
+  bool TakeBackHeroes();  // whether there were any
+  bool ShouldRestore(const engine::Ref<GameManager>& run) const;
+  void StartGenerator();
+  void StartFixedLayout();
+  void UpdateShadowSoon();
+
   // Caches
   bool wasGenerated = false;
 };
 
-// The manager of a seasonal floor; it waits until it is called.
+// In its season it gives its light to the manager of the floor.
 class MOD_GenerationManager : public GenerationManager {
  public:
-  void created() override {}
+  static constexpr int createdOrder = 3;  // before the floor is generated
+
+  void created() override;
 };

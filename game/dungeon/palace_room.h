@@ -92,6 +92,7 @@ class PalaceRoom : public engine::Component {
   RoomSides GetRandomDoorDir() const;
   bool TryGetOverlayTile(int x, int y, engine::Ref<QD_Tile_Asset>& tile) const;
   c::TileTypes GetHiddenZoneTile(int x, int y) const;
+  engine::Ref<PalaceRoom> CreateCopy() const;  // size, doors and place only
   bool Equals(const PalaceRoom& other) const;
 };
 

@@ -40,7 +40,13 @@ class GridController : public engine::Component {
   engine::Ref<engine::Tilemap> waterLayer;
   engine::Ref<engine::Tilemap> minimapOverlay;
   engine::Ref<engine::Tilemap> wallsOverlay;
+
+  engine::Ref<engine::Tilemap> layer(engine::Ref<engine::Tilemap>& made,
+                                     engine::Ref<engine::SceneObject> model);
 };
+
+// The editor's kinds of tiles.
+ENUM(TilesType, Floor = 0, Overlay = 1, Walls = 2)
 
 // A tile that floors and maps can be painted with.
 struct QD_Tile {
@@ -57,6 +63,7 @@ struct QD_Tile {
 
   void SetIndex(std::uint8_t value) { index = value; }
   engine::Ref<engine::Picture> GetTileIcon() const;
+  TilesType GetTileType() const;
 };
 
 // The same as an asset, for room templates.
@@ -81,11 +88,19 @@ class TilesDatabase : public engine::Asset {
   std::vector<QD_Tile> tilesDatabase;
 
   static engine::Ref<TilesDatabase> Instance();
-  const QD_Tile& GetTile(int index) const { return tilesDatabase.at(index); }
+  const QD_Tile& GetTile(int index) const { return tilesDatabase.at(std::size_t(index)); }
+  // For indexes from saves and peers. None, with a line in the log, when there is no such tile.
+  const QD_Tile* FindTile(int index) const;
   const std::vector<QD_Tile>& GetTilesList() const { return tilesDatabase; }
 
  private:
   static engine::Ref<TilesDatabase> _instance;
+};
+
+class TilesDatabaseExtensions {
+ public:
+  // Empty without a registry.
+  static const std::vector<QD_Tile>& GetTilesList(engine::Ref<TilesDatabase> registry);
 };
 
 // Replaces the tiles of its tilemap by those of the location.

@@ -29,6 +29,9 @@ class WorldGrid : public engine::Component {
   void GenerateGrid(int minX, int minY, int fullSizeX, int fullSizeY);
   engine::Routine GenerateGridWithDelay(float delay, int minX, int minY, int fullSizeX,
                                         int fullSizeY);
+
+ private:
+  void UpdatePassages(engine::Int2 point, int radius, engine::LayerMask mask, float side);
 };
 
 // A step of a searched path.

@@ -1,8 +1,34 @@
-#include "game/dungeon/generation.h"
-
 #include "engine/core/unbuilt.h"
+#include "engine/physics/collider.h"
+#include "engine/render/light.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/game_manager.h"
+#include "game/dungeon/generation.h"
+#include "game/dungeon/walk_grid.h"
+#include "game/ui/minimap.h"
 
-void Generation::UpdateShadow() { UNBUILT(); }
+void Generation::UpdateShadow() {
+  const auto run = GameManager::Instance;
+  if (ResacnPathOnStart && !wasUpdateShadow && sizeX > 0 && sizeY > 0 && run && run->WG)
+    run->WG->GenerateFullGrid(sizeX, sizeY);
+
+  const auto paths = compositeCollider->paths();
+  for (int i = 0; i < int(paths.size()); ++i) {
+    auto child = i < shadowsContainer->childCount() ? shadowsContainer->child(i)
+                                                    : engine::Ref<engine::SceneObject>();
+    if (!child || !child->get<engine::ShadowCaster>()) {
+      child = engine::createObject("child " + std::to_string(i), shadowsContainer);
+      child->add<engine::ShadowCaster>();
+    }
+    auto outline = paths[std::size_t(i)];
+    for (engine::Vec2& corner : outline) corner += compositeCollider->offset();
+    child->get<engine::ShadowCaster>()->shapes({std::move(outline)});
+  }
+  if (!wasUpdateShadow && MinimapFowController::Instance && run &&
+      run->locationType == LocationTypes::generatedDungeon)
+    MinimapFowController::Instance->LoadMinimap();
+  wasUpdateShadow = true;
+}
 
 void Generation::StartDelayUpdateShadow() { UNBUILT(); }
 

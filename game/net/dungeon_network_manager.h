@@ -45,4 +45,9 @@ class DungeonNetworkManager : public engine::Component {
   void SendDungeon();
   void SetSpawnPosition(engine::Vec2 position);
   void ResetMapParams();
+  int FloorDeep() const;               // of the host
+  int MapSizeX() const;                // 0: the host has sent no floor yet
+  engine::Vec2 SpawnPosition() const;  // x 999: not set yet
+  // Until every player's hero is near the point, or his peer is gone.
+  engine::Routine WaitForHeroes(engine::Vec2 start);
 };

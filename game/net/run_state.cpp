@@ -42,3 +42,11 @@ void DungeonNetworkManager::SendDungeon() { UNBUILT(); }
 void DungeonNetworkManager::SetSpawnPosition(engine::Vec2 position) { UNBUILT(); }
 
 void DungeonNetworkManager::ResetMapParams() { UNBUILT(); }
+
+int DungeonNetworkManager::FloorDeep() const { return UNBUILT(1); }
+
+int DungeonNetworkManager::MapSizeX() const { return UNBUILT(); }
+
+engine::Vec2 DungeonNetworkManager::SpawnPosition() const { return UNBUILT(engine::Vec2{999, 0}); }
+
+engine::Routine DungeonNetworkManager::WaitForHeroes(engine::Vec2 start) { return UNBUILT(); }

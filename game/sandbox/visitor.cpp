@@ -1,0 +1,19 @@
+#include "game/sandbox/visitor.h"
+
+#include "engine/audio/sound.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene.h"
+#include "game/sandbox/stand_ins.h"
+
+COMPONENT(SandboxVisitor)
+
+void SandboxVisitor::lateFrame() {
+  const auto heroes = engine::findByTag("Player");
+  if (heroes.empty()) return;
+  engine::SceneObject& hero = *heroes[0];
+  if (!hero.get<SandboxHero>()) {
+    hero.add<engine::SoundSource>();
+    hero.add<SandboxHero>();
+  }
+  object().position(hero.position());
+}

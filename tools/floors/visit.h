@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/assets/resources.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/generation.h"
+#include "game/dungeon/generation_manager.h"
+#include "game/foundation/prefs.h"
+
+// A floor as the game generates it, without a window. For tools, tests and benchmarks.
+class FloorVisit {
+ public:
+  struct Wish {
+    std::uint64_t seed = 1;
+    c::MapSizes size = c::MapSizes::large;
+    int depth = 1;
+    std::string location = "catacombs";
+  };
+
+  explicit FloorVisit(const Wish& wish, const std::string& content = "content")
+      : game({.content = content,
+              .baked = "baked",
+              .headless = true,
+              .seed = wish.seed,
+              .frameSeconds = 0.02}) {
+    const auto model = engine::resources::find<engine::SceneObject>("Floors/" + wish.location);
+    const auto settings = model->getInChildren<GenerationManager>();
+    settings->width = settings->height = wish.size;
+    FileBasedPrefs::SetInt("curDeep", wish.depth);
+    do {
+      const auto last = engine::scenes::active();
+      engine::scenes::setActive(engine::scenes::create("floor_" + wish.location));
+      engine::scenes::unload(last);
+      engine::spawn(model);
+      // A failed floor asks for another try at the end of the frame, in the scene's own size; that
+      // one is left.
+      hasFailed = generator().restarted;
+      if (hasFailed) game.frame();
+    } while (hasFailed);
+  }
+
+  Generation& generator() const { return *Generation::Instance; }
+  const Floor& floor() const { return *generator().floor; }
+  int restarts() const { return FileBasedPrefs::GetInt("genFails", 0); }
+
+  engine::Game game;
+
+ private:
+  bool hasFailed = false;
+};
