@@ -1,15 +1,15 @@
 #include "game/combat/custom_network.h"
 
-#include "engine/core/unbuilt.h"
+#include "engine/assets/resources.h"
+#include "engine/scene/scene_object.h"
 
 engine::Ref<engine::SceneObject> CustomNetwork::Instantiate(engine::Ref<engine::SceneObject> go,
                                                             engine::Vec3 position, float rotation) {
-  return UNBUILT();
+  if (!go) return {};
+  return engine::spawn(go, engine::Place{position, rotation});
 }
-
 engine::Ref<engine::SceneObject> CustomNetwork::Instantiate(const std::string& path,
                                                             engine::Vec3 position, float rotation) {
-  return UNBUILT();
+  return Instantiate(engine::resources::find<engine::SceneObject>(path), position, rotation);
 }
-
-void CustomNetwork::DisableReaction(engine::Ref<engine::SceneObject> entity) { UNBUILT(); }
+void CustomNetwork::DisableReaction(engine::Ref<engine::SceneObject> entity) {}

@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include "tests/floors/inspect.h"
+
+using c::MapSizes;
+
+TEST(GeneratedFloor, canBePlayedAtEverySize) {
+  for (MapSizes size :
+       {MapSizes::verySmall, MapSizes::small, MapSizes::middle, MapSizes::large, MapSizes::giant})
+    for (std::uint64_t seed : {1, 2}) {
+      const FloorVisit visit({.seed = seed, .size = size});
+      EXPECT_EQ(faults(visit), "") << engine::enumName(size) << ", seed " << seed;
+      EXPECT_EQ(visit.floor().GetWidth(), int(size) + 7 + 5 * visit.restarts());
+    }
+}
+
+TEST(GeneratedFloor, isTheSameForTheSameSeedAndDepth) {
+  const std::string first = description(FloorVisit({.seed = 5, .depth = 3}));
+  EXPECT_EQ(first, description(FloorVisit({.seed = 5, .depth = 3})));
+  EXPECT_NE(first, description(FloorVisit({.seed = 6, .depth = 3})));
+  EXPECT_NE(first, description(FloorVisit({.seed = 5, .depth = 4})));
+}
+
+TEST(GeneratedFloor, leavesHeroesAQuietStart) {
+  const FloorVisit visit({.seed = 7});
+  const auto monsters = engine::findAll<Mob>();
+  EXPECT_GT(monsters.size(), 5u);
+  for (const auto& monster : monsters) {
+    const engine::Vec2 way = engine::Vec2(monster->object().position()) - visit.generator().charPos;
+    EXPECT_GT(way.squaredLength(), 50);
+    EXPECT_GE(monster->lvl, 4);
+    EXPECT_LE(monster->lvl, 25);
+  }
+}
+
+TEST(GeneratedFloor, startsInAHandMadeRoomThatMustBeThere) {
+  engine::Game game({.content = "content", .headless = true, .seed = 3});
+  const auto model = engine::resources::find<engine::SceneObject>("Floors/catacombs");
+  const auto settings = model->getInChildren<Generation>();
+  const auto room = engine::resources::find<PalaceRoom>("Rooms/Catacombs_Pillars");
+  room->StartPosition = {1, 5};
+  settings->priorityRooms_Enter = {{.ManualRoom = room}};
+  engine::spawn(model);
+  const Generation& floor = *Generation::Instance;
+  const Generation::Room& first = *floor.rooms[0];
+  EXPECT_EQ(first.manualRoom, room);
+  EXPECT_EQ(floor.charPos, engine::Vec2(engine::Int2{first.x1 + 1, first.y1 + 5}));
+  for (engine::Int2 pillar : room->emptyTiles)
+    EXPECT_TRUE(
+        floor.floor->TileEquals(first.x1 + pillar.x, first.y1 + pillar.y, c::TileTypes::wall));
+}
+
+TEST(GeneratedFloor, isTriedAgainLargerAndThenLeft) {
+  FloorVisit visit({.seed = 1});
+  const std::string scene = Generation::GetActiveSceneName();
+  int width = 0;
+  for (int fails = 1; fails <= 5; ++fails) {
+    visit.generator().RestartGeneration();
+    visit.game.frame();
+    EXPECT_EQ(visit.restarts(), fails);
+    EXPECT_EQ(Generation::GetActiveSceneName(), scene);
+    if (width) EXPECT_EQ(visit.floor().GetWidth(), width + 5) << "after " << fails;
+    width = visit.floor().GetWidth();
+  }
+  visit.generator().RestartGeneration();
+  visit.game.frame();
+  EXPECT_EQ(visit.restarts(), 0);
+}
