@@ -195,7 +195,8 @@ void open(const std::string& contentFolder) {
   std::vector<std::string> files;
   std::error_code error;
   for (fs::recursive_directory_iterator f(contentFolder, error), end; f != end; f.increment(error))
-    if (f->is_regular_file(error)) files.push_back(f->path().generic_string());
+    if (f->is_regular_file(error) && f->path().extension() != ".md")  // guides for authors
+      files.push_back(f->path().generic_string());
   std::sort(files.begin(), files.end());
   for (const std::string& file : files) {
     std::string path = file.substr(contentFolder.size() + (contentFolder.ends_with('/') ? 0 : 1));
