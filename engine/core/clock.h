@@ -14,4 +14,7 @@ struct ClockState {
 };
 extern ClockState clockState;
 
+// Due times are sums of many frames: whatever is late by less waits no frame longer.
+constexpr double roundingError = 1e-6;
+
 }  // namespace engine

@@ -11,7 +11,8 @@ enum class Clock : int { Game, Real };
 // exception that leaves one is logged, and the game goes on.
 //
 // A class can order its callbacks among others by `static constexpr int createdOrder` (the
-// services of a game are first, 1; ordinary classes are 4) and `startedOrder` (ordinary: 0).
+// services of a game are first, 1; ordinary classes are 4), `startedOrder` (ordinary: 0) and
+// `frameOrder`, for those of each frame and step (ordinary: as createdOrder).
 class Component : public Object {
  public:
   SceneObject& object() const { return *object_; }

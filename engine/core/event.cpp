@@ -2,8 +2,6 @@
 
 #include <cxxabi.h>
 
-#include <map>
-
 #include "engine/core/log.h"
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
@@ -13,6 +11,7 @@ namespace engine {
 namespace {
 
 std::string className(const Object& object) {
+  if (const Type* type = Type::find(typeid(object))) return std::string(type->name);
   int status = 0;
   char* text = abi::__cxa_demangle(typeid(object).name(), nullptr, nullptr, &status);
   std::string name = text ? text : typeid(object).name();
@@ -30,22 +29,11 @@ std::string currentMessage() {
   }
 }
 
-bool isPowerOfTen(int n) {
-  while (n % 10 == 0) n /= 10;
-  return n == 1;
-}
-
 }  // namespace
 
-// A mistake in a callback comes back every frame.
 void reportException(const char* where, const Object* object) {
-  static std::map<std::string, int> counts;
-  std::string text = (object ? className(*object) + ", " : "") + where + ": " + currentMessage();
-  int times = ++counts[text];
-  if (times == 1)
-    log::error(text, object);
-  else if (isPowerOfTen(times))
-    log::error(text + " (" + std::to_string(times) + " times)", object);
+  log::repeatedError((object ? className(*object) + ", " : "") + where + ": " + currentMessage(),
+                     object);
 }
 
 void WiredCall::run() const {

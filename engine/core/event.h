@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstring>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -56,15 +57,17 @@ class Event {
 
   template <class Owner, class Base>
   void add(Owner* owner, void (Base::*handler)(Arguments...)) {
-    entries_.push_back(entry(owner, handler));
+    toChange().push_back(entry(owner, handler));
   }
   template <class Owner, class Base>
   void remove(Owner* owner, void (Base::*handler)(Arguments...)) {
+    if (!entries_) return;
     Entry gone = entry(owner, handler);
-    for (auto e = entries_.begin(); e != entries_.end(); ++e)
+    std::vector<Entry>& all = toChange();
+    for (auto e = all.begin(); e != all.end(); ++e)
       if (e->owner == gone.owner && e->invoke == gone.invoke &&
           !std::memcmp(e->member, gone.member, sizeof e->member)) {
-        entries_.erase(e);
+        all.erase(e);
         return;
       }
   }
@@ -74,24 +77,24 @@ class Event {
     Entry e;
     e.owner = Ref<Object>(life::toObject(owner));
     e.function = std::move(handler);
-    entries_.push_back(std::move(e));
+    toChange().push_back(std::move(e));
   }
   template <class Owner>
   void removeAll(Owner* owner) {
     Ref<Object> gone(life::toObject(owner));
-    std::erase_if(entries_, [&](const Entry& e) { return e.owner == gone; });
+    if (entries_) std::erase_if(toChange(), [&](const Entry& e) { return e.owner == gone; });
   }
   void clear() {
-    entries_.clear();
+    entries_.reset();
     wired.clear();
   }
-  bool empty() const { return entries_.empty() && wired.empty(); }
+  bool empty() const { return (!entries_ || entries_->empty()) && wired.empty(); }
 
   void raise(Arguments... arguments) const {
-    if (empty()) return;
-    std::vector<Entry> now = entries_;
+    std::shared_ptr<const std::vector<Entry>> now = entries_;
     std::vector<WiredCall> calls = wired;
-    for (const Entry& e : now) {
+    for (std::size_t i = 0; now && i < now->size(); ++i) {
+      const Entry& e = (*now)[i];
       Object* owner = e.owner.get();
       if (!owner) continue;
       guarded("event handler", owner, [&] {
@@ -127,7 +130,17 @@ class Event {
     return e;
   }
 
-  std::vector<Entry> entries_;
+  // Never while somebody walks the list: then it is copied first.
+  std::vector<Entry>& toChange() {
+    if (!entries_) entries_ = std::make_shared<std::vector<Entry>>();
+    if (entries_.use_count() > 1) entries_ = std::make_shared<std::vector<Entry>>(*entries_);
+    // Events of a class outlive many scenes with all their handlers.
+    if (entries_->size() == entries_->capacity())
+      std::erase_if(*entries_, [](const Entry& e) { return life::isOver(e.owner.handle()); });
+    return *entries_;
+  }
+
+  std::shared_ptr<std::vector<Entry>> entries_;
 };
 
 }  // namespace engine

@@ -21,7 +21,7 @@ std::uint64_t made;
 
 void runDue(Queue& queue, double now) {
   std::uint64_t newest = made;  // what these calls ask for waits until the next frame
-  for (auto c = queue.begin(); c != queue.end() && c->first.first <= now;) {
+  for (auto c = queue.begin(); c != queue.end() && c->first.first <= now + roundingError;) {
     if (c->first.second > newest) {
       ++c;
       continue;

@@ -1,5 +1,7 @@
 #include "engine/core/log.h"
 
+#include <unordered_map>
+
 #include "engine/core/asset.h"
 #include "engine/scene/scene_object.h"
 
@@ -10,6 +12,7 @@ namespace {
 constexpr std::size_t mostLines = 1000;
 std::deque<Line> lines;
 int counts[3];
+std::unordered_map<std::string, int> repeated;  // how often, by the text without its numbers
 
 std::string nameOf(const Object* about) {
   if (auto* object = dynamic_cast<const SceneObject*>(about)) return object->name;
@@ -44,16 +47,38 @@ void write(Level level, std::string_view text, const Object* about) {
   if (lines.size() > mostLines) lines.pop_front();
 }
 
+std::string withoutNumbers(std::string_view text) {
+  std::string kind;
+  kind.reserve(text.size());
+  for (char c : text)
+    if (c < '0' || c > '9') kind += c;
+  return kind;
+}
+
+bool isPowerOfTen(int n) {
+  while (n % 10 == 0) n /= 10;
+  return n == 1;
+}
+
 }  // namespace
 
 void info(std::string_view text, const Object* about) { write(Level::Info, text, about); }
 void warning(std::string_view text, const Object* about) { write(Level::Warning, text, about); }
 void error(std::string_view text, const Object* about) { write(Level::Error, text, about); }
 
+void repeatedError(std::string_view text, const Object* about) {
+  int times = ++repeated[withoutNumbers(text)];
+  if (times == 1)
+    error(text, about);
+  else if (isPowerOfTen(times))
+    error(std::string(text) + " (" + std::to_string(times) + " times)", about);
+}
+
 const std::deque<Line>& recent() { return lines; }
 int count(Level level) { return counts[int(level)]; }
 void forget() {
   lines.clear();
+  repeated.clear();
   std::fill(std::begin(counts), std::end(counts), 0);
 }
 

@@ -13,9 +13,18 @@ namespace engine::log {
 
 enum class Level : int { Info, Warning, Error };
 
+#ifdef NDEBUG
+constexpr bool isDebugBuild = false;
+#else
+constexpr bool isDebugBuild = true;
+#endif
+
 void info(std::string_view text, const Object* about = nullptr);
 void warning(std::string_view text, const Object* about = nullptr);
 void error(std::string_view text, const Object* about = nullptr);
+// For what may come back every frame, from hundreds of objects: writes the first of a kind, then
+// the tenth, the hundredth and so on. Texts that differ only in numbers are one kind.
+void repeatedError(std::string_view text, const Object* about = nullptr);
 
 // The last thousand lines of this game, oldest first.
 struct Line {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -20,9 +21,10 @@ class Random {
   int range(int a, int b);        // a to b - 1; a when b is not above it
   int rangeWith(int a, int b);    // a to b, both possible
   Vec2 inDisc();                  // within a circle of radius 1
-  bool chance(float percent) { return range(0.f, 100.f) < percent; }
+  bool chance(float percent) { return percent > 0 && range(0.f, 100.f) <= percent; }
   template <class List>
   auto& pick(List& list) {
+    if (std::empty(list)) throw std::out_of_range("nothing to pick from");
     return list[std::size_t(range(0, int(list.size())))];
   }
   template <class List>

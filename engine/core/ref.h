@@ -54,6 +54,11 @@ inline Object* find(Handle h) {
   return s.stamp == h.stamp ? s.object : nullptr;
 }
 
+// Until its last callbacks have run, a destroyed object can still be saved from its end.
+inline bool isOver(Handle h) {
+  return (slots[h.slot & ~Handle::counted].stamp & 0x7fffffff) != h.stamp;
+}
+
 void release(Handle h);
 Handle of(const Object* object);
 
@@ -81,8 +86,8 @@ class Ref {
   Ref(const Ref& other) : handle_(other.handle_) { retain(); }
   Ref(Ref&& other) noexcept : handle_(other.handle_) { other.handle_ = {}; }
   template <class U>
-    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-  Ref(const Ref<U>& other) : handle_(other.handle()) {
+  requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other)
+      : handle_(other.handle()) {
     retain();
   }
   ~Ref() { drop(); }

@@ -3,7 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/routine_task.h"
 #include "engine/core/time.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/lifecycle.h"
 
 namespace engine {
 
@@ -19,8 +19,8 @@ struct Waiting {
 };
 
 std::vector<Waiting> frameWaits, stepWaits, drawingWaits;
-
-enum class Round : int { First, Again };
+std::vector<Waiting> routineWaits;  // looked at only when a routine has ended
+bool anyEnded = false;
 
 bool conditionHolds(Wait& wait) {
   try {
@@ -33,10 +33,8 @@ bool conditionHolds(Wait& wait) {
 
 // Whoever waited for a frame is never due in the one in which it began to wait: a loop over a wait
 // of 0 seconds would not end.
-bool isDue(const Waiting& w, Round round) {
+bool isDue(const Waiting& w) {
   const ClockState& c = clockState;
-  if (w.what == Wait::For::Routine) return !w.wait->routine.running();
-  if (round == Round::Again) return false;
   switch (w.what) {
     case Wait::For::PhysicsStep:
       return c.steps > w.since;
@@ -47,45 +45,36 @@ bool isDue(const Waiting& w, Round round) {
     case Wait::For::GameFrame:
       return c.frame > w.since && c.scale != 0;
     case Wait::For::Seconds:
-      return c.frame > w.since && c.scale != 0 && c.now >= w.due;
+      return c.frame > w.since && c.scale != 0 && c.now + roundingError >= w.due;
     case Wait::For::RealSeconds:
-      return c.frame > w.since && c.unscaledNow >= w.due;
+      return c.frame > w.since && c.unscaledNow + roundingError >= w.due;
     case Wait::For::Condition:
       return c.frame > w.since && conditionHolds(*w.wait);
     case Wait::For::Routine:
-      break;
+      return !w.wait->routine.running();
   }
   return false;
 }
 
-// Resumes what is due among the first `count`; others keep their order.
-bool resumeDue(std::vector<Waiting>& list, std::size_t count, Round round) {
-  bool any = false;
-  std::size_t kept = 0;
+// Resumes what is due among those that wait already; others keep their order.
+void resumeDue(std::vector<Waiting>& list) {
+  std::size_t count = list.size(), kept = 0;
   for (std::size_t i = 0; i < count; ++i) {
     if (list[i].task->over) continue;
     // A destroyed object runs no further, but could still be saved from its end.
-    if (!list[i].task->owner->isGone() && isDue(list[i], round)) {
+    if (!list[i].task->owner->isGone() && isDue(list[i])) {
       std::shared_ptr<RoutineTask> task = std::move(list[i].task);
       task->resume();  // may add to the list
-      any = true;
     } else if (kept++ != i) {
       list[kept - 1] = std::move(list[i]);
     }
   }
   list.erase(list.begin() + std::ptrdiff_t(kept), list.begin() + std::ptrdiff_t(count));
-  return any;
 }
 
 // A routine that waited for another one goes on in the frame in which that one ended.
 void resumeParents() {
-  while (resumeDue(frameWaits, frameWaits.size(), Round::Again)) {
-  }
-}
-
-bool canRun(const Component& owner) {
-  const SceneObject& object = owner.object();
-  return object.isActiveInHierarchy() && !owner.isGone() && !scenes::isUnloading(object.scene());
+  while (std::exchange(anyEnded, false)) resumeDue(routineWaits);
 }
 
 }  // namespace
@@ -123,12 +112,13 @@ void Wait::await_suspend(Routine::Frame frame) {
   bool inStep = what == For::PhysicsStep;
   std::vector<Waiting>& list = inStep                  ? stepWaits
                                : what == For::FrameEnd ? drawingWaits
+                               : what == For::Routine  ? routineWaits
                                                        : frameWaits;
   list.push_back({task.self, this, what, due, inStep ? clockState.steps : clockState.frame});
 }
 
 RoutineHandle RoutineTask::start(Component& owner, Routine routine) {
-  if (!canRun(owner)) return {};  // the routine's frame goes with its variable
+  if (!Lifecycle::canRunRoutines(owner)) return {};  // the routine's frame goes with its variable
   Routine::Frame frame = routine.release();
   if (!frame) return {};
   auto task = std::make_shared<RoutineTask>();
@@ -173,7 +163,7 @@ void RoutineTask::stopAll(Component& owner) {
 
 void RoutineTask::end() {
   if (over) return;
-  over = true;
+  over = anyEnded = true;
   (previous ? previous->next : owner->routines_) = next;
   if (next) next->previous = previous;
   Routine::Frame frame = std::exchange(outermost, {});
@@ -185,17 +175,17 @@ void RoutineTask::end() {
 }
 
 void RoutineTask::afterFrameCallbacks() {
-  resumeDue(frameWaits, frameWaits.size(), Round::First);
+  resumeDue(frameWaits);
   resumeParents();
 }
 
 void RoutineTask::afterPhysicsStep() {
-  resumeDue(stepWaits, stepWaits.size(), Round::First);
+  resumeDue(stepWaits);
   resumeParents();
 }
 
 void RoutineTask::afterDrawing() {
-  resumeDue(drawingWaits, drawingWaits.size(), Round::First);
+  resumeDue(drawingWaits);
   resumeParents();
 }
 
@@ -203,6 +193,7 @@ void RoutineTask::forgetAll() {
   frameWaits.clear();
   stepWaits.clear();
   drawingWaits.clear();
+  routineWaits.clear();
 }
 
 }  // namespace engine

@@ -136,7 +136,7 @@ struct Type {
   std::vector<Field> fields;          // its own, in order
   std::vector<Operation> operations;  // its own
   Callbacks callbacks;
-  int createdOrder, startedOrder;
+  int createdOrder, startedOrder, frameOrder;
   mutable int number = -1;  // its index in all()
 
   // The described class that it derives from; none: the engine's own root.
@@ -390,6 +390,12 @@ constexpr int startedOrderOf() {
 }
 
 template <class T>
+constexpr int frameOrderOf() {
+  if constexpr (requires { T::frameOrder; }) return T::frameOrder;
+  return createdOrderOf<T>();
+}
+
+template <class T>
 constexpr auto makerOf() -> void* (*)() {
   if constexpr (std::is_abstract_v<T> || !std::is_default_constructible_v<T>)
     return nullptr;
@@ -418,7 +424,8 @@ Type describe(const char* name, Type::Kind kind, const char* names) {
             {},
             detail::callbacksOf<T>(),
             detail::createdOrderOf<T>(),
-            detail::startedOrderOf<T>()};
+            detail::startedOrderOf<T>(),
+            detail::frameOrderOf<T>()};
   // An array of functions: a fold expression over hundreds of members is more than compilers take.
   static constexpr void (*add[])(Type&, std::string_view) = {[](Type&, std::string_view) {},
                                                              &detail::addMember<T, members>...};

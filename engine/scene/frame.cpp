@@ -70,11 +70,13 @@ void Game::focus(bool hasFocus) {
   if (!hasFocus) store::flush();
 }
 
-// A floor is saved when the game loses the focus, so that comes first.
+// A floor is saved when the game loses the focus, so that comes first: also when the game has run
+// on without the focus since.
 void Game::close() {
   if (closed_) return;
   closed_ = true;
-  focus(false);
+  focused_ = false;
+  Lifecycle::focusChanged(false);
   Lifecycle::quitting();
 }
 

@@ -27,7 +27,7 @@ struct Lifecycle::CallList {
 
   // Services first, then parents before children, then as in the file.
   static bool before(const Component* a, const Component* b) {
-    int classA = a->type_->createdOrder, classB = b->type_->createdOrder;
+    int classA = a->type_->frameOrder, classB = b->type_->frameOrder;
     if (classA != classB) return classA < classB;
     if (a->object_ != b->object_) return a->object_->order_ < b->object_->order_;
     return a->id() < b->id();
@@ -194,7 +194,7 @@ void Lifecycle::wake(std::vector<Component*>& parts) {
 }
 
 void Lifecycle::switchOn(Component& c) {
-  if (c.stage_ & (On | Gone) || !(c.stage_ & Created) || !c.isActiveAndEnabled()) return;
+  if (c.stage_ & (On | Gone | Ends) || !(c.stage_ & Created) || !c.isActiveAndEnabled()) return;
   c.stage_ |= On;
   guarded("enabled", &c, [&c] { c.enabled(); });
   if (!lives(c)) return;
@@ -352,8 +352,14 @@ void Lifecycle::destroy(SceneObject& o) {
   if (o.placeWatched_ && o.scene_) physicsMoved(o);
 }
 
+bool Lifecycle::canRunRoutines(const Component& c) {
+  const SceneObject& o = *c.object_;
+  return o.activeInHierarchy_ && !(c.stage_ & (Gone | Ends)) && !o.scene_->unloading_;
+}
+
 void Lifecycle::end(Component& c) {
-  if (c.stage_ & Over) return;
+  if (c.stage_ & Ends) return;
+  c.stage_ |= Ends;
   RoutineTask::stopAll(c);
   if (c.stage_ & On) {
     c.stage_ &= std::uint8_t(~On);

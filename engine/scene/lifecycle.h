@@ -16,9 +16,12 @@ struct Lifecycle {
     Listed = 16,  // among those that get callbacks each frame or step
     Gone = 32,    // destroyed; its last callbacks are still to come
     Over = 64,    // they have run
+    Ends = 128    // its last callbacks run now, or have run
   };
   // May get callbacks now.
   static bool lives(const Component& c) { return (c.stage_ & (On | Gone)) == On; }
+  // Not in a scene that is being unloaded, nor in the last callbacks: nobody would end them.
+  static bool canRunRoutines(const Component& c);
 
   // Trees. Objects are made bare, then moved to a parent, or to a scene's roots when that is none.
   static SceneObject& make(std::string name);
@@ -53,7 +56,7 @@ struct Lifecycle {
   static void quitting();
 
   // Scenes
-  static Scene& activeScene();
+  static Scene* activeScene();  // none between two scenes
   static bool isUnloading(const Scene& scene) { return scene.unloading_; }
   static void beginScenes();
   static bool changeScenes();  // those that were asked for in this frame; true: one was built

@@ -27,6 +27,12 @@ struct Beside {
 };
 std::vector<Beside> besides;
 
+void forgetBesides() {
+  for (Beside& b : besides)
+    for (SceneObject* root : b.roots) TreeBuilder::discard(root);
+  besides.clear();
+}
+
 bool sameName(std::string_view a, std::string_view b) {
   return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](unsigned char x, unsigned char y) {
     return std::tolower(x) == std::tolower(y);
@@ -51,7 +57,7 @@ Ref<Scene> loaded(std::string_view name) {
 
 void load(std::string_view name) {
   next = fileName(name);
-  besides.clear();  // they belonged to what ends now
+  forgetBesides();  // they belonged to what ends now
 }
 
 std::shared_ptr<Loading> loadBeside(std::string_view name) {
@@ -95,10 +101,7 @@ Scene& Lifecycle::makeScene(std::string name) {
   return *scene;
 }
 
-Scene& Lifecycle::activeScene() {
-  if (!current) throw std::logic_error("no scene is loaded");
-  return *current;
-}
+Scene* Lifecycle::activeScene() { return current; }
 
 void Lifecycle::beginScenes() {
   kept = new Scene;
@@ -170,7 +173,9 @@ void Lifecycle::endScenes() {
   kept = nullptr;
   next.clear();
   leaving.clear();
-  besides.clear();
+  forgetBesides();
+  onLoaded.clear();
+  onUnloaded.clear();
 }
 
 std::vector<SceneObject*> Lifecycle::allObjects() {

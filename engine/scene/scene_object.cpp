@@ -181,7 +181,7 @@ Component& SceneObject::add(const std::type_info& info) {
 
 Component& SceneObject::add(const Type& type) {
   Component& component = Lifecycle::make(*this, type);
-  if (activeInHierarchy_ && life_ == Life::Lives) {
+  if (activeInHierarchy_ && life_ == Life::Lives && !scene_->unloading_) {
     std::vector<Component*> one{&component};
     Lifecycle::wake(one);
   }

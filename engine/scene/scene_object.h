@@ -182,7 +182,8 @@ Ref<SceneObject> spawn(const Ref<SceneObject>& model, Ref<SceneObject> parent = 
 Ref<SceneObject> spawn(const Ref<SceneObject>& model, Place place, Ref<SceneObject> parent = {});
 template <class T>
 Ref<T> spawn(const Ref<T>& component, Place place, Ref<SceneObject> parent = {}) {
-  return spawn(Ref<SceneObject>(&component->object()), place, parent)->template get<T>();
+  Ref<SceneObject> made = spawn(Ref<SceneObject>(&component->object()), place, parent);
+  return made ? made->template get<T>() : Ref<T>();
 }
 
 // From the call on, every reference to the object and to all below it reads as none. Memory goes

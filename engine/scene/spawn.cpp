@@ -5,9 +5,18 @@
 
 namespace engine {
 
+namespace {
+
+// In a scene that is being unloaded, and between two scenes, nothing can be made.
+bool isClosed(const SceneObject* parent, const Scene* scene) {
+  return scene ? Lifecycle::isUnloading(*scene) : !parent;
+}
+
+}  // namespace
+
 Ref<SceneObject> Lifecycle::spawn(SceneObject& model, const Place* place, SceneObject* parent) {
-  Scene* scene = parent ? parent->scene_ : &activeScene();
-  if (scene && scene->unloading_) return {};
+  Scene* scene = parent ? parent->scene_ : activeScene();
+  if (isClosed(parent, scene)) return {};
   SceneObject& made = *TreeBuilder::copy(model);
   made.name = model.templateName() + " (Clone)";
   if (place) {
@@ -25,8 +34,8 @@ Ref<SceneObject> Lifecycle::spawn(SceneObject& model, const Place* place, SceneO
 }
 
 Ref<SceneObject> createObject(std::string name, Ref<SceneObject> parent) {
-  Scene* scene = parent ? parent->scene().get() : &Lifecycle::activeScene();
-  if (scene && scenes::isUnloading(Ref<Scene>(scene))) return {};
+  Scene* scene = parent ? parent->scene().get() : Lifecycle::activeScene();
+  if (isClosed(parent.get(), scene)) return {};
   SceneObject& made = Lifecycle::make(std::move(name));
   Lifecycle::move(made, parent.get(), scene);
   return Ref<SceneObject>(&made);
@@ -47,6 +56,7 @@ void destroy(const Ref<SceneObject>& object) {
   if (object) Lifecycle::destroy(*object);
 }
 void destroy(const Ref<SceneObject>& object, double seconds, Clock clock) {
+  if (seconds <= 0) return destroy(object);
   if (object)
     delayed::add(
         Ref<Object>(object), {}, seconds, [object] { destroy(object); }, clock);

@@ -18,6 +18,8 @@
 // Moves and fights for a hero as his player wants.
 class PlayerController : public Controller {
  public:
+  static constexpr int frameOrder = 3;  // before monsters
+
   PlayerController();
   ~PlayerController() override;
 

@@ -14,6 +14,7 @@
 // Turns each local player's input into actions of his hero, and keeps his part of the HUD.
 class PlayerInputManager : public engine::Component {
  public:
+  static constexpr int frameOrder = 2;  // heroes act on a press in its own frame
   static engine::Ref<PlayerInputManager> Instance;
 
   PlayerInputManager();

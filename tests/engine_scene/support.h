@@ -9,11 +9,12 @@
 #include "engine/scene/scene.h"
 
 // What happened, in order: "parent.created".
-inline std::vector<std::string> diary;
+using Diary = std::vector<std::string>;
+inline Diary diary;
 
-inline std::vector<std::string> readDiary() { return std::exchange(diary, {}); }
+inline Diary readDiary() { return std::exchange(diary, {}); }
 
-// Writes down every callback.
+// Writes down its life.
 class Witness : public engine::Component {
  public:
   void note(const char* what) { diary.push_back(object().name + "." + what); }
@@ -34,7 +35,7 @@ class Actor : public engine::Component {
 
   static inline std::function<void(Actor&)> prepare;  // for those that spawn: before `created`
 
-  static void call(const std::function<void()>& f) {
+  static void call(std::function<void()> f) {  // a copy: it may replace itself
     if (f) f();
   }
   void created() override {
@@ -65,5 +66,8 @@ class SceneTest : public testing::Test {
 
   void frames(int n) {
     for (int i = 0; i < n; ++i) game->frame();
+  }
+  static engine::Ref<Actor> makeActor(std::string name = "actor") {
+    return engine::Ref<Actor>(&engine::createObject(std::move(name))->add<Actor>());
   }
 };
