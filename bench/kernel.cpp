@@ -162,5 +162,3 @@ void searchOnAnObject(benchmark::State& state) {
 BENCHMARK(searchOnAnObject)->Unit(benchmark::kNanosecond);
 
 }  // namespace
-
-BENCHMARK_MAIN();

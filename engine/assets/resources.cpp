@@ -32,7 +32,7 @@ Ref<Asset> adoptAsset(Asset* made) {
 
 Ref<Asset> cloneAsset(const Asset& model) {
   const Type& type = model.type();
-  auto* copy = static_cast<Asset*>(static_cast<Object*>(type.make()));
+  auto* copy = static_cast<Asset*>(type.makeObject());
   Ref<Asset> held = adoptAsset(copy);
   copyFields(type, copy, &model);
   copy->name = model.name;
@@ -131,7 +131,7 @@ void make(Entry& e) {
   if (e.state != Entry::State::Unread) return;
   Index& all = index();
   if (e.make || e.type) {
-    Asset* asset = e.make ? e.make() : static_cast<Asset*>(static_cast<Object*>(e.type->make()));
+    Asset* asset = e.make ? e.make() : static_cast<Asset*>(e.type->makeObject());
     e.state = asset ? Entry::State::Asset : Entry::State::Missing;
     e.object = asset;
     if (!asset) return;

@@ -13,7 +13,7 @@ SceneObject* TreeBuilder::make(SceneObject* parent) {
 }
 
 Component& TreeBuilder::add(SceneObject& object, const Type& type) {
-  auto* component = static_cast<Component*>(static_cast<Object*>(type.make()));
+  auto* component = static_cast<Component*>(type.makeObject());
   component->object_ = &object;
   object.components_.push_back(component);
   component->attached();

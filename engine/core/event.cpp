@@ -19,21 +19,10 @@ std::string className(const Object& object) {
   return name;
 }
 
-std::string currentMessage() {
-  try {
-    throw;
-  } catch (const std::exception& e) {
-    return e.what();
-  } catch (...) {
-    return "an exception of unknown kind";
-  }
-}
-
 }  // namespace
 
-void reportException(const char* where, const Object* object) {
-  log::repeatedError((object ? className(*object) + ", " : "") + where + ": " + currentMessage(),
-                     object);
+void reportException(const char* where, const Object* object, const char* message) {
+  log::repeatedError((object ? className(*object) + ", " : "") + where + ": " + message, object);
 }
 
 void WiredCall::run() const {

@@ -9,9 +9,8 @@
 
 namespace engine {
 
-// Writes the exception that is being handled into the log, with its object. Repetitions are only
-// counted.
-void reportException(const char* where, const Object* object);
+// Writes into the log what went wrong in an object's code. Repetitions are only counted.
+void reportException(const char* where, const Object* object, const char* message);
 
 // The border between the engine and a game's code: an exception that leaves the function is
 // logged, and the caller goes on.
@@ -19,8 +18,10 @@ template <class F>
 void guarded(const char* where, const Object* object, F&& function) {
   try {
     function();
+  } catch (const std::exception& e) {
+    reportException(where, object, e.what());
   } catch (...) {
-    reportException(where, object);
+    reportException(where, object, "an exception of unknown kind");
   }
 }
 

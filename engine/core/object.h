@@ -20,10 +20,12 @@ class Object {
 
  private:
   friend Handle life::of(const Object*);
+  friend bool life::isOf(const Object&, life::KindTest&);
   friend class SceneObject;
   friend class Component;
   friend struct Assets;
   friend struct Lifecycle;
+  friend struct Type;
 
   // From now on every reference reads as none (or names the object again).
   void hide();

@@ -6,6 +6,7 @@
 #include <stdexcept>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
 
 #include "engine/core/forward.h"
 
@@ -70,6 +71,27 @@ Object* toObject(T* object) {
     return dynamic_cast<Object*>(object);  // an interface
 }
 
+// Whether objects are of a class, remembered for each class of objects.
+struct KindTest {
+  const std::type_info& kind;
+  std::uint8_t* answers = nullptr;  // by Type::number
+  int size = 0;
+};
+template <class T>
+inline constinit KindTest kindTest{typeid(T)};
+bool isOf(const Object& object, KindTest& test);
+
+// As dynamic_cast, several times as fast.
+template <class T, class U>
+T* cast(U* object) {
+  if constexpr (std::is_convertible_v<U*, T*>)
+    return object;
+  else if constexpr (std::is_base_of_v<Object, U> && std::is_base_of_v<U, T>)
+    return object && isOf(*object, kindTest<T>) ? static_cast<T*>(object) : nullptr;
+  else
+    return dynamic_cast<T*>(object);
+}
+
 }  // namespace life
 
 // A weak reference to a scene object, component or asset. It reads as none once the thing is
@@ -86,8 +108,8 @@ class Ref {
   Ref(const Ref& other) : handle_(other.handle_) { retain(); }
   Ref(Ref&& other) noexcept : handle_(other.handle_) { other.handle_ = {}; }
   template <class U>
-  requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other)
-      : handle_(other.handle()) {
+    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
+  Ref(const Ref<U>& other) : handle_(other.handle()) {
     retain();
   }
   ~Ref() { drop(); }
@@ -144,11 +166,11 @@ Ref(T*) -> Ref<T>;
 // The same object seen as another class, or none when it isn't one.
 template <class T, class U>
 Ref<T> as(const Ref<U>& object) {
-  return Ref<T>(dynamic_cast<T*>(object.get()));
+  return Ref<T>(life::cast<T>(object.get()));
 }
 template <class T, class U>
 bool is(const Ref<U>& object) {
-  return dynamic_cast<T*>(object.get()) != nullptr;
+  return life::cast<T>(object.get()) != nullptr;
 }
 
 }  // namespace engine

@@ -131,13 +131,7 @@ struct OnExit {
   F function;
   explicit OnExit(F f) : function(std::move(f)) {}
   OnExit(const OnExit&) = delete;
-  ~OnExit() {
-    try {
-      function();
-    } catch (...) {
-      reportException("clean-up of a routine", nullptr);
-    }
-  }
+  ~OnExit() { guarded("clean-up of a routine", nullptr, function); }
 };
 
 }  // namespace engine

@@ -76,6 +76,35 @@ const Type* Type::find(const std::type_info& info) {
   return found == registry().byInfo.end() ? nullptr : found->second;
 }
 
+Object* Type::makeObject() const {
+  auto* object = static_cast<Object*>(make());
+  object->type_ = this;
+  return object;
+}
+
+bool derivesFrom(const std::type_info& info, const std::type_info& base) {
+  if (info == base) return true;
+  if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(&info))
+    return derivesFrom(*one->__base_type, base);
+  if (auto* many = dynamic_cast<const abi::__vmi_class_type_info*>(&info))
+    for (unsigned i = 0; i < many->__base_count; ++i)
+      if (derivesFrom(*many->__base_info[i].__base_type, base)) return true;
+  return false;
+}
+
+bool life::isOf(const Object& object, KindTest& test) {
+  enum : std::uint8_t { Unknown, Yes, No };
+  if (!object.type_) return derivesFrom(typeid(object), test.kind);
+  if (!test.answers) {
+    test.size = int(Type::all().size());
+    test.answers = new std::uint8_t[std::size_t(test.size)]();
+  }
+  if (object.type_->number >= test.size) return derivesFrom(typeid(object), test.kind);
+  std::uint8_t& answer = test.answers[object.type_->number];
+  if (answer == Unknown) answer = derivesFrom(*object.type_->info, test.kind) ? Yes : No;
+  return answer == Yes;
+}
+
 const std::vector<const Type*>& Type::all() { return registry().types; }
 
 const Type* Type::base() const {

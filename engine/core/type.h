@@ -147,6 +147,8 @@ struct Type {
   // All fields, those of the bases first.
   const std::vector<const Field*>& allFields() const;
 
+  Object* makeObject() const;  // a component or an asset
+
   static const Type* find(std::string_view name);  // "Mob", "engine::Sprite" or "Sprite"; or none
   static const Type* find(const std::type_info& info);
   static const std::vector<const Type*>& all();
@@ -156,6 +158,7 @@ struct Type {
   mutable const CopyPlan* copyPlan = nullptr;
 };
 
+bool derivesFrom(const std::type_info& info, const std::type_info& base);
 // Whether the class has this name, or one of its bases and interfaces.
 bool derivesFrom(const std::type_info& info, std::string_view className);
 

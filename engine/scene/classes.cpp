@@ -1,5 +1,3 @@
-#include <cxxabi.h>
-
 #include <typeindex>
 #include <unordered_map>
 
@@ -22,22 +20,12 @@ std::vector<Members>& lists() {
   return l;
 }
 
-bool derives(const std::type_info* info, const std::type_info& from) {
-  if (*info == from) return true;
-  if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(info))
-    return derives(one->__base_type, from);
-  if (auto* many = dynamic_cast<const abi::__vmi_class_type_info*>(info))
-    for (unsigned i = 0; i < many->__base_count; ++i)
-      if (derives(many->__base_info[i].__base_type, from)) return true;
-  return false;
-}
-
 const std::vector<const Type*>& kindsOf(const std::type_info& info) {
   static std::unordered_map<std::type_index, std::vector<const Type*>> known;
   auto [kinds, isNew] = known.try_emplace(info);
   if (isNew)
     for (const Type* type : Type::all())
-      if (type->kind == Type::Kind::Component && derives(type->info, info))
+      if (type->kind == Type::Kind::Component && derivesFrom(*type->info, info))
         kinds->second.push_back(type);
   return kinds->second;
 }

@@ -72,8 +72,7 @@ SceneObject& Lifecycle::make(std::string name) {
 Component& Lifecycle::make(SceneObject& object, const Type& type) {
   if (!type.make || type.kind != Type::Kind::Component)
     throw std::logic_error("no component can be made of " + std::string(type.name));
-  auto* component = static_cast<Component*>(static_cast<Object*>(type.make()));
-  component->type_ = &type;
+  auto* component = static_cast<Component*>(type.makeObject());
   component->object_ = &object;
   object.components_.push_back(component);
   component->attached();

@@ -69,13 +69,13 @@ std::vector<Component*> componentsOf(const std::type_info& info, SceneObject::In
 template <class T>
 std::vector<Ref<T>> findAll(SceneObject::Inactive inactive) {
   std::vector<Ref<T>> all;
-  for (Component* c : componentsOf(typeid(T), inactive)) all.push_back(Ref<T>(dynamic_cast<T*>(c)));
+  for (Component* c : componentsOf(typeid(T), inactive)) all.push_back(Ref<T>(life::cast<T>(c)));
   return all;
 }
 template <class T>
 Ref<T> findFirst(SceneObject::Inactive inactive) {
   std::vector<Component*> all = componentsOf(typeid(T), inactive);
-  return all.empty() ? Ref<T>() : Ref<T>(dynamic_cast<T*>(all[0]));
+  return all.empty() ? Ref<T>() : Ref<T>(life::cast<T>(all[0]));
 }
 
 }  // namespace engine

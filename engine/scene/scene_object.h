@@ -74,14 +74,14 @@ class SceneObject final : public Object {
   template <class T>
   Ref<T> get() const {
     for (Component* c : components_)
-      if (T* found = seenAs<T>(c)) return Ref<T>(found);
+      if (T* found = life::cast<T>(c)) return Ref<T>(found);
     return {};
   }
   template <class T>
   std::vector<Ref<T>> getAll() const {
     std::vector<Ref<T>> all;
     for (Component* c : components_)
-      if (T* found = seenAs<T>(c)) all.push_back(Ref<T>(found));
+      if (T* found = life::cast<T>(c)) all.push_back(Ref<T>(found));
     return all;
   }
   template <class T>
@@ -128,14 +128,10 @@ class SceneObject final : public Object {
   ~SceneObject() override;
 
   template <class T>
-  static T* seenAs(Component* c) {
-    return dynamic_cast<T*>(c);
-  }
-  template <class T>
   void collect(Inactive inactive, std::vector<Ref<T>>& all) const {
     if (inactive == Inactive::Skip && !activeInHierarchy_ && !isTemplate()) return;
     for (Component* c : components_)
-      if (T* found = seenAs<T>(c)) all.push_back(Ref<T>(found));
+      if (T* found = life::cast<T>(c)) all.push_back(Ref<T>(found));
     for (SceneObject* child : children_) child->collect(inactive, all);
   }
   Vec3 placeInRect() const;
@@ -160,7 +156,7 @@ class SceneObject final : public Object {
 
   bool active_ = true, activeInHierarchy_ = false;
   bool isolatedHere_ = false, isolated_ = false;
-  bool placeWatched_ = false;  // by physics, here or below
+  bool placeWatched_ = false;       // by physics, here or below
   PhysicsNode* physics_ = nullptr;  // once it has a body or colliders
   enum class Life : std::uint8_t { Lives, Dying, Over };
   Life life_ = Life::Lives;  // dying: until its last callbacks have run
