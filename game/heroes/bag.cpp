@@ -1,35 +1,451 @@
+// What the hero carries, and how things come to him and leave him.
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/store.h"
+#include "engine/storage/texts.h"
+#include "game/combat/effect_asset.h"
+#include "game/combat/show.h"
+#include "game/dungeon/camera.h"
+#include "game/dungeon/game_manager.h"
+#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/input/player_controller.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/equipment.h"
+#include "game/items/item_effect.h"
+#include "game/items/items_data_base.h"
+#include "game/net/character_net_controller.h"
+#include "game/persistence/grants.h"
+#include "game/ui/character_stats_ui.h"
+#include "game/ui/inventory_manager.h"
+#include "game/ui/settings_manager.h"
 
-#include "engine/core/unbuilt.h"
+namespace {
 
-void Character::LoadItems(bool onlyEmptySlots) { UNBUILT(); }
+using engine::as, engine::is;
+using Item = engine::Ref<SO_Item>;
+
+constexpr engine::Colour white{1, 1, 1, 1};
+
+int building(const char* key) { return FileBasedPrefs::GetInt(key, 0); }
+
+// How many of it the fortress holds, and one more. Equipment above 100 is chosen for the next run.
+int stock(const SO_Item& item) { return FileBasedPrefs::GetInt(item.Name, 0); }
+void stock(const SO_Item& item, int count) { FileBasedPrefs::SetInt(item.Name, count); }
+constexpr int chosen = 100;
+
+int playerOf(const Character& hero) {
+  const auto player = as<PlayerController>(hero.ctrl);
+  return player ? player->playerID() : 0;
+}
+
+void refreshSlots(Character& hero) {
+  if (const auto input = Creature::PIM()) input->UpdateSlots(&hero);
+}
+
+void refreshEffects(const Character& hero) {
+  if (const auto input = Creature::PIM()) input->UpdateBuffsList(playerOf(hero));
+}
+
+engine::Ref<SO_ItemUsable> consumable(const Item& item) {
+  const auto usable = as<SO_ItemUsable>(item);
+  return usable && !usable->passive ? usable : engine::Ref<SO_ItemUsable>();
+}
+
+bool isGear(const Item& item) {
+  const auto trash = as<SO_ItemTrash>(item);
+  return is<SO_ItemEquip>(item) || (trash && !trash->GemEffects.empty());
+}
+
+// --- From the fortress ---
+
+void bringUsables(Character& hero) {
+  for (const auto& item : hero.ItemsDB->usableItems)
+    for (int i = stock(*item); i > 1; --i) hero.AddItem(item, {}, false, false);
+}
+
+bool hasAlready(const Character& hero, const engine::Ref<SO_ItemUsable>& passive) {
+  const bool widensBag = passive->effect && passive->effect->buffType == BuffTypes::AddInvSlots;
+  return (widensBag && hero.inv_mod > 0) || hero.InventoryContainsItem(passive);
+}
+
+void bringPassives(Character& hero) {
+  for (const auto& item : hero.ItemsDB->passiveItems) {
+    if (stock(*item) < 2 || hasAlready(hero, item)) continue;
+    if (item->destroyOnUsePassive) {
+      hero.AddEffect(item->effect);
+    } else {
+      hero.AddItem(item, {}, false, true);
+      const bool carried = !hero.inventory.empty() && hero.inventory.back()->Name == item->Name;
+      if (carried && building("bld_shopUnlocks") > 0) hero.inventory.back()->isLocked = true;
+    }
+    if (GameManager::Instance) stock(*item, 1);
+  }
+}
+
+void bringArtifacts(Character& hero) {
+  for (const auto& item : hero.ItemsDB->artifactItems) {
+    const int count = stock(*item);
+    for (int i = count; i > 1; --i) hero.AddItem(item, {}, false, true);
+    if (count > 1 && GameManager::Instance) stock(*item, 1);
+  }
+}
+
+template <class Kind>
+void takeChosen(Character& hero, engine::Ref<Kind>& slot,
+                const std::vector<engine::Ref<Kind>>& list) {
+  for (const auto& item : list) {
+    if (stock(*item) <= chosen) continue;
+    slot = as<Kind>(Character::ItemCopy(item));
+    slot->ChangeQuality(slot->Quality, true, true);
+    slot->wasCreatedInFortress = true;
+    stock(*item, stock(*item) - 1);
+    hero.EquipItem(slot);
+  }
+}
+
+struct ClassLists {
+  std::vector<engine::Ref<SO_ItemWeapon>> ItemsDataBase::*weapons;
+  std::vector<engine::Ref<SO_ItemShield>> ItemsDataBase::*offHand;  // none: a berserker's
+};
+using DB = ItemsDataBase;
+constexpr ClassLists classLists[] = {
+    {&DB::equipmentWeapon_WARRIOR, &DB::equipmentSecondWeapon_WARRIOR},
+    {&DB::equipmentWeapon_ARCHER, &DB::equipmentSecondWeapon_ARCHER},
+    {&DB::equipmentWeapon_WIZARD, &DB::equipmentSecondWeapon_WIZARD},
+    {&DB::equipmentWeapon_HUNTER, &DB::equipmentSecondWeapon_HUNTER},
+    {&DB::equipmentWeapon_BERSERKER, nullptr},
+    {&DB::equipmentWeapon_NECROMANCER, &DB::equipmentSecondWeapon_NECROMANCER},
+};
+
+bool holdsTwoHanded(const Character& hero) {
+  return hero.Weapon && hero.Weapon->gripType == WeaponGrip::TwoHanded;
+}
+
+void bringEquipment(Character& hero, bool onlyEmptySlots) {
+  const ItemsDataBase& db = *hero.ItemsDB;
+  const ClassLists& lists = classLists[static_cast<int>(hero.charClass)];
+  if (!onlyEmptySlots || !hero.Head) takeChosen(hero, hero.Head, db.equipmentHead);
+  if (!onlyEmptySlots || !hero.Body) takeChosen(hero, hero.Body, db.equipmentBody);
+  if (!onlyEmptySlots || !hero.Weapon) takeChosen(hero, hero.Weapon, db.*lists.weapons);
+  if (lists.offHand && !holdsTwoHanded(hero) && (!onlyEmptySlots || !hero.Shield))
+    takeChosen(hero, hero.Shield, db.*lists.offHand);
+}
+
+// --- Announcing what he got ---
+
+engine::Colour ofQuality(Qualities quality) {
+  switch (quality) {
+    case Qualities::UNCOMMON2:
+      return SO_ItemEquip::rare1_color;
+    case Qualities::RARE3:
+      return SO_ItemEquip::rare2_color;
+    case Qualities::EPIC4:
+      return SO_ItemEquip::rare3_color;
+    case Qualities::LEGENDARY5:
+      return SO_ItemEquip::rare4_color;
+    default:
+      return white;
+  }
+}
+
+engine::Colour colourOf(const Item& item) {
+  const auto trash = as<SO_ItemTrash>(item);
+  if (isGear(item)) return ofQuality(trash ? trash->Quality : as<SO_ItemEquip>(item)->Quality);
+  const auto screen = GameManager::Instance->Inventory;
+  if (!screen) return white;
+  if (trash && trash->Artifact) return screen->colorArtifacts;
+  if (const auto usable = as<SO_ItemUsable>(item))
+    return usable->passive ? screen->colorPassives : screen->colorUsables;
+  return trash && trash->Quality == Qualities::TREASURES ? screen->colorTreasures : white;
+}
+
+void announce(const Character& hero, const Item& item) {
+  const engine::Vec2 at = hero.object().position();
+  const engine::Colour colour = colourOf(item);
+  if (!isGear(item)) {
+    show::textForPeers(at, item->titleLocalized.text(), colour);
+    return show::text(at, item->titleLocalized.text(), colour, 1.2f);
+  }
+  const auto camera = CameraController::Instance;
+  if (!camera || !camera->cam()) return;
+  show::textForPeers(at, item->InGameTitle(), colour);
+  show::text(at, item->InGameTitle(), colour);
+}
+
+void lightNewItemMark(const Character& hero) {
+  const auto input = Creature::PIM();
+  const auto player = static_cast<std::size_t>(playerOf(hero));
+  if (input && player < input->characterStatsUI.size() && input->characterStatsUI[player])
+    input->characterStatsUI[player]->ActivateInvNew(true);
+}
+
+// --- Finding a place for it ---
+
+// The stronger buff of a kind counts.
+void usePassive(Character& hero, const SO_ItemUsable& item, bool showPopup) {
+  if (!item.effect) return;
+  const auto present = hero.ContainsEffects(item.effect);
+  bool better = present.empty();
+  for (const auto& effect : present)
+    if (effect->value() < item.effect->value()) {
+      hero.RemoveEffect(effect, 0);
+      better = true;
+    }
+  if (better) hero.AddEffect(item.effect, {.pop = showPopup});
+}
+
+int stackLimit() { return std::max(3 + building("bld_stacks"), 1); }
+
+// Leaves in the item what found no room on the stacks that he has.
+void stackUp(Character& hero, SO_ItemUsable& item) {
+  for (const auto& carried : hero.inventory) {
+    const auto stack = as<SO_ItemUsable>(carried);
+    if (!stack || stack->Name != item.Name) continue;
+    const int moved = std::clamp(stackLimit() - stack->count, 0, item.count);
+    stack->count += moved;
+    item.count -= moved;
+  }
+  refreshSlots(hero);
+}
+
+bool putOn(Character& hero, const engine::Ref<SO_ItemEquip>& item) {
+  const auto screen = GameManager::Instance->Inventory;
+  if (screen) screen->EquipItem(item);
+  return static_cast<bool>(screen);
+}
+
+bool fitsEmptySlot(const Character& hero, const Item& item) {
+  if (is<SO_ItemHead>(item)) return !hero.Head;
+  if (is<SO_ItemBody>(item)) return !hero.Body;
+  if (const auto weapon = as<SO_ItemWeapon>(item))
+    return !hero.Weapon && weapon->weaponType == hero.weaponType;
+  if (const auto shield = as<SO_ItemShield>(item))
+    return !hero.Shield && !holdsTwoHanded(hero) &&
+           std::ranges::count(shield->characterClasses, hero.charClass) > 0;
+  const int rings = building("bld_jeweler");
+  return is<SO_ItemRing>(item) && ((!hero.Ring1 && rings >= 1) || (!hero.Ring2 && rings >= 2));
+}
+
+bool wearArtifact(Character& hero, const engine::Ref<SO_ItemTrash>& artifact) {
+  const int more = building("bld_arts");
+  engine::Ref<SO_ItemTrash>* slot = !hero.Art1                ? &hero.Art1
+                                    : !hero.Art2 && more >= 1 ? &hero.Art2
+                                    : !hero.Art3 && more >= 2 ? &hero.Art3
+                                                              : nullptr;
+  if (!slot) return false;
+  *slot = artifact;
+  hero.EquipArtifact(artifact);
+  return true;
+}
+
+bool wearAtOnce(Character& hero, const Item& item) {
+  if (!SettingsManager::Instance || !SettingsManager::main_autoEquip()) return false;
+  const auto artifact = as<SO_ItemTrash>(item);
+  const bool isArtifact = artifact && artifact->Artifact;
+  const bool worn = isArtifact ? wearArtifact(hero, artifact)
+                               : fitsEmptySlot(hero, item) && putOn(hero, as<SO_ItemEquip>(item));
+  if (isArtifact || is<SO_ItemRing>(item)) refreshEffects(hero);
+  return worn;
+}
+
+void dropAtFeet(const Character& hero, const Item& item) {
+  const auto drop = item->CreateDrop(hero.object().position(), true);
+  if (drop && GameManager::Instance->Inventory)
+    GameManager::Instance->Inventory->DropFunction(drop, 1);
+}
+
+void carry(Character& hero, const Item& item) {
+  if (!hero.IsInventoryHasPlace()) return dropAtFeet(hero, item);
+  hero.inventory.push_back(item);
+  const auto usable = consumable(item);
+  const auto free = std::ranges::find(hero.usables, nullptr);
+  if (!usable || !usable->canAddInQuickSlots || free == hero.usables.end()) return;
+  *free = usable;
+  refreshSlots(hero);
+}
+
+void carryStacks(Character& hero, const engine::Ref<SO_ItemUsable>& item) {
+  stackUp(hero, *item);
+  for (; item->count > stackLimit(); item->count -= stackLimit()) {
+    const auto full = as<SO_ItemUsable>(Character::ItemCopy(item));
+    full->count = stackLimit();
+    carry(hero, full);
+  }
+  if (item->count > 0) carry(hero, item);
+}
+
+// --- Losing things ---
+
+void clearQuickSlots(Character& hero, const Item& item) {
+  for (auto& slot : hero.usables)
+    if (slot && slot == item) slot = {};
+}
+
+bool isAsked(const Item& carried, const Item& asked) {
+  if (!carried || !asked || carried->Name != asked->Name) return false;
+  const auto gear = as<SO_ItemEquip>(asked), own = as<SO_ItemEquip>(carried);
+  return !gear || !own || gear->Quality == own->Quality;
+}
+
+void loseEffect(Character& hero, const SO_ItemUsable& item) {
+  if (!item.passive || !item.effect || !hero.ContainsEffectAndValue(item.effect)) return;
+  hero.RemoveEffect(item.effect, 0);
+  if (hero.ContainsEffectAndValue(item.effect))
+    if (const auto other = hero.InventoryGetBuffs(item.effect->buffType)) hero.AddEffect(other);
+}
+
+// Whether the whole entry went.
+bool takeOne(Character& hero, const Item& item) {
+  const auto usable = as<SO_ItemUsable>(item);
+  if (usable && usable->count > 1) {
+    --usable->count;
+    return false;
+  }
+  if (usable) {
+    loseEffect(hero, *usable);
+    clearQuickSlots(hero, item);
+  }
+  std::erase(hero.inventory, item);
+  if (usable) refreshSlots(hero);
+  return true;
+}
+
+}  // namespace
+
+// --- Getting things ---
+
+void Character::LoadItems(bool onlyEmptySlots) {
+  ItemsGrantApplier::TryApplyPending(this);
+  ItemsDB = engine::resources::find<ItemsDataBase>("ItemsDB");
+  if (playerOf(*this) == 0) {
+    bringUsables(*this);
+    bringPassives(*this);
+    bringArtifacts(*this);
+  }
+  bringEquipment(*this, onlyEmptySlots);
+  if (const auto entity = NetEntityCharacter()) entity->ChangeEquip();
+  UpdateAnimationState();
+}
 
 void Character::AddItem(engine::Ref<SO_Item> item, engine::Ref<engine::Sound> SFX_OnGet,
                         bool showPoput, bool wasCreatedInFortress) {
-  UNBUILT();
+  const auto run = GameManager::Instance;
+  if (!run) return;
+  if (run->Inventory) run->Inventory->SetCharacter(this);
+  if (!item) return;
+  const auto copy = ItemCopy(item);
+  if (!CheckUniqueItem(copy))
+    return engine::log::info("<color=yellow>Item [" + copy->titleLocalized.text() +
+                             "] is not unique</color>");
+  if (wasCreatedInFortress) copy->wasCreatedInFortress = true;
+
+  show::sound(object().position(), SFX_OnGet);
+  if (showPoput) announce(*this, copy);
+  if (isGear(copy)) lightNewItemMark(*this);
+  if (const auto usable = consumable(copy)) return carryStacks(*this, usable);
+  if (const auto passive = as<SO_ItemUsable>(copy)) {
+    usePassive(*this, *passive, showPoput);
+    if (passive->destroyOnUsePassive) return;
+  }
+  if (!wearAtOnce(*this, copy)) carry(*this, copy);
 }
 
 void Character::AddRecipe(engine::Ref<SO_Item> item,
                           const std::vector<engine::Ref<engine::Sound>>& SFX_OnGet) {
-  UNBUILT();
+  constexpr engine::Colour purple{0.6f, 0.1f, 0.8f, 1};
+  show::sound(object().position(), SFX_OnGet);
+  if (!item || is<SO_ItemEquip>(item)) return;
+  const std::string title = engine::texts::upper(engine::texts::translate("UI/Words/GetBlueprint"));
+  show::text(object().position(), title + ": " + item->titleLocalized.text(), purple, 2);
+  const auto usable = as<SO_ItemUsable>(item);
+  if (usable && usable->passive && usable->effect) AddEffect(usable->effect);
 }
 
-engine::Ref<SO_Item> Character::ItemCopy(engine::Ref<SO_Item> item) { return UNBUILT(item); }
+engine::Ref<SO_Item> Character::ItemCopy(engine::Ref<SO_Item> item) {
+  if (const auto usable = as<SO_ItemUsable>(item)) return SO_ItemUsable::Copy(usable);
+  if (const auto body = as<SO_ItemBody>(item)) return SO_ItemBody::Copy(body);
+  if (const auto head = as<SO_ItemHead>(item)) return SO_ItemHead::Copy(head);
+  if (const auto weapon = as<SO_ItemWeapon>(item)) return SO_ItemWeapon::Copy(weapon);
+  if (const auto shield = as<SO_ItemShield>(item)) return SO_ItemShield::Copy(shield);
+  if (const auto trash = as<SO_ItemTrash>(item)) return SO_ItemTrash::Copy(trash);
+  if (const auto ring = as<SO_ItemRing>(item)) return SO_ItemRing::Copy(ring);
+  if (const auto amulet = as<SO_ItemAmulet>(item)) return SO_ItemAmulet::Copy(amulet);
+  return item;
+}
 
-bool Character::CheckUniqueItem(engine::Ref<SO_Item> item) const { return UNBUILT(true); }
+// --- What he has ---
 
-bool Character::InventoryContainsItem(engine::Ref<SO_Item> item) const { return UNBUILT(); }
+bool Character::CheckUniqueItem(engine::Ref<SO_Item> item) const {
+  if (item->uniqueID == 0 || consumable(item)) return true;
+  const auto isSame = [&](const Item& other) {
+    return other && other->uniqueID == item->uniqueID && other->Name == item->Name;
+  };
+  for (const Item& worn : std::initializer_list<Item>{Head, Body, Weapon, ShieldWeapon, Shield,
+                                                      Art1, Art2, Art3, Ring1, Ring2})
+    if (isSame(worn)) return false;
+  return std::ranges::none_of(inventory, isSame);
+}
 
-bool Character::HasItem(const std::string& keyID) const { return UNBUILT(); }
+bool Character::InventoryContainsItem(engine::Ref<SO_Item> item) const {
+  return item && HasItem(item->Name);
+}
 
-void Character::RemoveItem(engine::Ref<SO_Item> item, int count) { UNBUILT(); }
+bool Character::HasItem(const std::string& keyID) const {
+  return std::ranges::any_of(inventory,
+                             [&](const Item& item) { return item && item->Name == keyID; });
+}
 
-void Character::RemoveFromInventory(std::vector<engine::Ref<SO_Item>>& itemsList) { UNBUILT(); }
+// --- Losing things ---
+
+void Character::RemoveItem(engine::Ref<SO_Item> item, int count) {
+  if (!item) return;
+  const auto found = std::ranges::find_if(
+      inventory, [&](const Item& carried) { return carried && carried->Name == item->Name; });
+  if (found == inventory.end()) return;
+  const auto stack = as<SO_ItemUsable>(*found);
+  if (stack && count < stack->count) {
+    stack->count -= count;
+  } else {
+    clearQuickSlots(*this, *found);
+    inventory.erase(found);
+  }
+  refreshSlots(*this);
+}
+
+void Character::RemoveFromInventory(std::vector<engine::Ref<SO_Item>>& itemsList) {
+  for (const Item& carried : std::vector(inventory.rbegin(), inventory.rend()))
+    for (std::size_t i = itemsList.size(); i-- > 0;) {
+      if (!isAsked(carried, itemsList[i])) continue;
+      itemsList.erase(itemsList.begin() + static_cast<std::ptrdiff_t>(i));
+      if (takeOne(*this, carried)) break;
+    }
+
+  for (std::size_t i = itemsList.size(); i-- > 0;) {
+    const auto take = [&](auto& slot) {
+      if (!RemoveFromEquip(slot, itemsList[i])) return false;
+      slot = {};
+      EquipCheckDefaults();
+      return true;
+    };
+    if (take(Head) || take(Body) || take(Weapon) || take(Shield) || take(Ring1) || take(Ring2) ||
+        take(Art1) || take(Art2) || take(Art3))
+      itemsList.erase(itemsList.begin() + static_cast<std::ptrdiff_t>(i));
+  }
+}
 
 bool Character::RemoveFromEquip(engine::Ref<SO_Item> itemEquip, engine::Ref<SO_Item> itemTarget) {
-  return UNBUILT();
+  if (!isAsked(itemEquip, itemTarget)) return false;
+  if (const auto gear = as<SO_ItemEquip>(itemEquip)) UnequipItem(gear);
+  if (const auto ring = as<SO_ItemRing>(itemEquip)) UnequipArtifact(ring);
+  if (const auto artifact = as<SO_ItemTrash>(itemEquip)) UnequipArtifact(artifact);
+  return true;
 }
 
-void Character::UseItemCharacter(engine::Ref<SO_ItemUsable> item) { UNBUILT(); }
-
-void Character::EquipCheckDefaults() { UNBUILT(); }
+void Character::UseItemCharacter(engine::Ref<SO_ItemUsable> item) {
+  if (!ItemsDB || std::ranges::count(ItemsDB->items, item) == 0) return;
+  if (stock(*item) > 1) stock(*item, stock(*item) - 1);
+  std::erase(ItemsDB->items, item);
+}

@@ -1,87 +1,227 @@
+// What worn equipment shows on the hero and his companions, and what it gives to them.
+#include "engine/scene/scene_object.h"
 #include "game/heroes/character.h"
+#include "game/input/player_controller.h"
+#include "game/items/equipment.h"
+#include "game/items/item_effect.h"
+#include "game/monsters/companion.h"
 
-#include "engine/core/unbuilt.h"
+namespace {
 
-void Character::RegisterArmorEffectVisuals(engine::Ref<ItemEffectArmor> itemEff, bool equip) {
-  UNBUILT();
+using engine::as;
+using Template = engine::Ref<engine::SceneObject>;
+using Perks = PerkEffectTypes;
+
+// --- Looking through armour ---
+
+void forEffects(const engine::Ref<SO_ItemEquip>& item, ArmorEffect kind, auto toDo) {
+  const auto look = [&](const auto& armour) {
+    if (!armour) return;
+    for (const auto& effect : armour->effects)
+      if (effect && effect->effect == kind) toDo(effect);
+  };
+  look(as<SO_ItemBody>(item));
+  look(as<SO_ItemHead>(item));
+  look(as<SO_ItemShield>(item));
 }
 
-void Character::CompanionEquipmentVisual_AddRef(ArmorEffect effect) { UNBUILT(); }
+// The first one of that kind that has it.
+template <class Answer>
+Answer firstOf(const engine::Ref<SO_ItemEquip>& item, ArmorEffect kind, Answer ItemEffect::*part) {
+  Answer found;
+  forEffects(item, kind, [&](const auto& effect) {
+    if (!found) found = (*effect).*part;
+  });
+  return found;
+}
 
-void Character::CompanionEquipmentVisual_RemoveRef(ArmorEffect effect) { UNBUILT(); }
+template <class Answer>
+Answer firstWorn(const Character& hero, ArmorEffect kind, Answer ItemEffect::*part) {
+  if (const Answer found = firstOf<Answer>(hero.Body, kind, part)) return found;
+  if (const Answer found = firstOf<Answer>(hero.Head, kind, part)) return found;
+  return firstOf<Answer>(hero.Shield, kind, part);
+}
 
-void Character::PlayerEquipmentVisual_AddRef(ArmorEffect effect) { UNBUILT(); }
+Template ItemEffect::*visualOf(bool forCompanion) {
+  return forCompanion ? &ItemEffect::companionEffectVisual : &ItemEffect::effectVisual;
+}
 
-void Character::PlayerEquipmentVisual_RemoveRef(ArmorEffect effect) { UNBUILT(); }
+// --- Companions ---
 
-void Character::SetCompanionEquipmentVisualActive(ArmorEffect effect, bool active) { UNBUILT(); }
+void forCompanions(const Character& hero, auto toDo) {
+  const auto player = as<PlayerController>(hero.ctrl);
+  if (!player) return;
+  for (const auto* list : {&player->Pets, &player->SpawnedMobs})
+    for (const auto& object : std::vector(*list))
+      if (const auto mob = object ? object->get<Mob>() : engine::Ref<Mob>()) toDo(mob);
+}
 
-void Character::SetPlayerEquipmentVisualActive(ArmorEffect effect, bool active) { UNBUILT(); }
+// Whether it is the first one.
+bool addReference(std::map<ArmorEffect, int>& counts, ArmorEffect effect) {
+  return ++counts[effect] == 1;
+}
 
-void Character::ApplyPlayerEquipmentVisualsToSelf() { UNBUILT(); }
+// Whether it was the last one.
+bool removeReference(std::map<ArmorEffect, int>& counts, ArmorEffect effect) {
+  const auto count = counts.find(effect);
+  if (count == counts.end() || --count->second > 0) return false;
+  counts.erase(count);
+  return true;
+}
 
-void Character::ApplyCompanionEquipmentVisualsToMob(engine::Ref<Mob> mob) { UNBUILT(); }
+}  // namespace
+
+// --- Visuals: as long as something worn shows them ---
+
+void Character::RegisterArmorEffectVisuals(engine::Ref<ItemEffectArmor> itemEff, bool equip) {
+  const ArmorEffect kind = itemEff->effect;
+  if (ItemEffectArmorVisuals::AppliesToCompanions(kind))
+    equip ? CompanionEquipmentVisual_AddRef(kind) : CompanionEquipmentVisual_RemoveRef(kind);
+  if (itemEff->effectVisual)
+    equip ? PlayerEquipmentVisual_AddRef(kind) : PlayerEquipmentVisual_RemoveRef(kind);
+}
+
+void Character::CompanionEquipmentVisual_AddRef(ArmorEffect effect) {
+  if (addReference(companionEquipmentVisualRefCounts, effect))
+    SetCompanionEquipmentVisualActive(effect, true);
+}
+
+void Character::CompanionEquipmentVisual_RemoveRef(ArmorEffect effect) {
+  if (removeReference(companionEquipmentVisualRefCounts, effect))
+    SetCompanionEquipmentVisualActive(effect, false);
+}
+
+void Character::PlayerEquipmentVisual_AddRef(ArmorEffect effect) {
+  if (addReference(playerEquipmentVisualRefCounts, effect))
+    SetPlayerEquipmentVisualActive(effect, true);
+}
+
+void Character::PlayerEquipmentVisual_RemoveRef(ArmorEffect effect) {
+  if (removeReference(playerEquipmentVisualRefCounts, effect))
+    SetPlayerEquipmentVisualActive(effect, false);
+}
+
+void Character::SetCompanionEquipmentVisualActive(ArmorEffect effect, bool active) {
+  forCompanions(*this, [&](const engine::Ref<Mob>& mob) {
+    ApplyCompanionEquipmentVisualToMob(mob, effect, active);
+  });
+}
+
+void Character::SetPlayerEquipmentVisualActive(ArmorEffect effect, bool active) {
+  if (active)
+    EnsurePlayerEquipmentVisual(effect, GetPlayerEquipmentVisualPrefab(effect));
+  else
+    RemovePlayerEquipmentVisual(effect);
+}
+
+void Character::ApplyPlayerEquipmentVisualsToSelf() {
+  for (const auto& [effect, count] : playerEquipmentVisualRefCounts)
+    SetPlayerEquipmentVisualActive(effect, true);
+}
+
+void Character::ApplyCompanionEquipmentVisualsToMob(engine::Ref<Mob> mob) {
+  for (const auto& [effect, count] : companionEquipmentVisualRefCounts)
+    ApplyCompanionEquipmentVisualToMob(mob, effect, true);
+}
 
 void Character::ApplyCompanionEquipmentVisualToMob(engine::Ref<Mob> mob, ArmorEffect effect,
                                                    bool active) {
-  UNBUILT();
+  if (active)
+    mob->EnsureCompanionEquipmentVisual(effect, GetCompanionEquipmentVisualPrefab(effect));
+  else
+    mob->RemoveCompanionEquipmentVisual(effect);
 }
 
-engine::Ref<engine::SceneObject> Character::TryGetEffectVisualPrefabFromEquip(
-    engine::Ref<SO_ItemEquip> item, ArmorEffect effect, bool forCompanion) {
-  return UNBUILT();
+// --- Templates and sounds of worn effects ---
+
+Template Character::TryGetEffectVisualPrefabFromEquip(engine::Ref<SO_ItemEquip> item,
+                                                      ArmorEffect effect, bool forCompanion) {
+  return firstOf(item, effect, visualOf(forCompanion));
 }
 
-engine::Ref<engine::SceneObject> Character::TryGetCompanionVisualPrefabFromEquip(
-    engine::Ref<SO_ItemEquip> item, ArmorEffect effect) {
-  return UNBUILT();
+Template Character::TryGetCompanionVisualPrefabFromEquip(engine::Ref<SO_ItemEquip> item,
+                                                         ArmorEffect effect) {
+  return TryGetEffectVisualPrefabFromEquip(item, effect, true);
 }
 
-engine::Ref<engine::SceneObject> Character::GetPlayerEquipmentVisualPrefab(
-    ArmorEffect effect) const {
-  return UNBUILT();
+Template Character::GetPlayerEquipmentVisualPrefab(ArmorEffect effect) const {
+  return firstWorn(*this, effect, visualOf(false));
 }
 
-engine::Ref<engine::SceneObject> Character::GetCompanionEquipmentVisualPrefab(
-    ArmorEffect effect) const {
-  return UNBUILT();
+Template Character::GetCompanionEquipmentVisualPrefab(ArmorEffect effect) const {
+  return firstWorn(*this, effect, visualOf(true));
 }
 
-engine::Ref<engine::SceneObject> Character::TryGetArmorEffectProcVisualFromEquip(
-    engine::Ref<SO_ItemEquip> item, ArmorEffect effect, bool forCompanion) {
-  return UNBUILT();
+Template Character::TryGetArmorEffectProcVisualFromEquip(engine::Ref<SO_ItemEquip> item,
+                                                         ArmorEffect effect, bool forCompanion) {
+  return TryGetEffectVisualPrefabFromEquip(item, effect, forCompanion);
 }
 
 engine::Ref<engine::Sound> Character::TryGetArmorEffectProcSoundFromEquip(
     engine::Ref<SO_ItemEquip> item, ArmorEffect effect) {
-  return UNBUILT();
+  return firstOf(item, effect, &ItemEffect::effectProcSound);
 }
 
-engine::Ref<engine::SceneObject> Character::GetArmorEffectProcVisualFromEquipment(
-    ArmorEffect effect, bool forCompanion) const {
-  return UNBUILT();
+Template Character::GetArmorEffectProcVisualFromEquipment(ArmorEffect effect,
+                                                          bool forCompanion) const {
+  return firstWorn(*this, effect, visualOf(forCompanion));
 }
 
 engine::Ref<engine::Sound> Character::GetArmorEffectProcSoundFromEquipment(
     ArmorEffect effect) const {
-  return UNBUILT();
+  return firstWorn(*this, effect, &ItemEffect::effectProcSound);
 }
 
-int Character::GetCompanionDealAndGetDamageFromEquipment() const { return UNBUILT(); }
+// --- Bonuses of companions ---
+
+int Character::GetCompanionDealAndGetDamageFromEquipment() const {
+  int sum = 0;
+  SumCompanionDealAndGetDamage(Body, sum);
+  SumCompanionDealAndGetDamage(Head, sum);
+  SumCompanionDealAndGetDamage(Shield, sum);
+  return sum;
+}
 
 void Character::SumCompanionDealAndGetDamage(engine::Ref<SO_ItemEquip> item, int& sum) {
-  UNBUILT();
+  forEffects(item, ArmorEffect::companionsDealAndGetDamage, [&](const auto& effect) {
+    int level = 0;
+    item->TryGetEffectLevel(effect, level);
+    if (level < static_cast<int>(effect->customLvlValues.size()))
+      sum += effect->customLvlValues[static_cast<std::size_t>(level)];
+  });
 }
 
-bool Character::ShouldApplyCompanionPerkBonuses(engine::Ref<Mob> mob) const { return UNBUILT(); }
+bool Character::ShouldApplyCompanionPerkBonuses(engine::Ref<Mob> mob) const {
+  if (const auto companion = as<MobPet>(mob))
+    if (companion->companionType == MobPet::companionTypes::constantPet ||
+        companion->companionType == MobPet::companionTypes::mercenary)
+      return true;
+  return GetPassiveParam(mob->mobClass == MobClassess::undead
+                             ? Perks::comp_mersAndPets_necrSummonActive
+                             : Perks::comp_mersAndPets_druidSummonActive) > 0;
+}
 
-void Character::ApplyCompanionEquipmentBonuses(engine::Ref<Mob> mob) { UNBUILT(); }
+void Character::ApplyCompanionEquipmentBonuses(engine::Ref<Mob> mob) {
+  const int ofEquipment = GetCompanionDealAndGetDamageFromEquipment();
+  mob->getDamageMod_companion = ofEquipment;
+  mob->damageMod_companion = ofEquipment;
+  if (ShouldApplyCompanionPerkBonuses(mob))
+    mob->damageMod_companion += GetPassiveParam(Perks::comp_mersAndPets_addDmgPercent);
+  ApplyCompanionEquipmentVisualsToMob(mob);
+}
 
-void Character::RefreshAllCompanionEquipmentBonuses() { UNBUILT(); }
+void Character::RefreshAllCompanionEquipmentBonuses() {
+  forCompanions(*this, [&](const engine::Ref<Mob>& mob) { ApplyCompanionEquipmentBonuses(mob); });
+}
+
+// --- Questions ---
 
 bool Character::HasPassiveParam(PerkEffectTypes type, int& value,
                                 engine::Ref<engine::SceneObject>& goFromDictionary) const {
-  return UNBUILT();
+  const auto& objects = _passiveSkills.effectObjectsDictionary;
+  const auto found = objects.find(type);
+  goFromDictionary = found == objects.end() ? Template() : found->second;
+  return HasPassiveParam(type, value);
 }
 
-bool Character::CanProcLocalEquipmentEffects() { return UNBUILT(true); }
+bool Character::CanProcLocalEquipmentEffects() { return OwnsHealth(); }

@@ -6,7 +6,7 @@
 #include "game/combat/effect_asset.h"
 #include "game/combat/show.h"
 #include "game/dungeon/game_manager.h"
-#include "game/heroes/character.h"
+#include "game/heroes/counter.h"
 #include "game/input/player_controller.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/equipment.h"
@@ -21,37 +21,35 @@ using C = Character;
 // --- Kinds that only count ---
 
 // The value is added when the effect begins and taken off when it ends.
-struct Counter {
+constexpr struct {
   BuffTypes kind;
-  int C::*whole;  // the value is cut to a whole number
-  float C::*exact = nullptr;
+  HeroCounter counter;
   float share = 1;
-};
-constexpr Counter counters[] = {
+} counters[] = {
     {BuffTypes::WeaponEff_IgnoreShield, &C::eff_ignoreShield},
     {BuffTypes::WeaponEff_Devouring, &C::eff_devouring},
     {BuffTypes::WeaponEff_Murderer, &C::eff_murderer},
     {BuffTypes::WeaponEff_Paralysis, &C::eff_paralysis},
     {BuffTypes::WeaponEff_Bum, &C::eff_bum},
-    {BuffTypes::WeaponEff_Duel, nullptr, &C::armorMod_phys},
-    {BuffTypes::WeaponEff_AddDamageValue, nullptr, &C::damageMod_Value},
-    {BuffTypes::ItemEff_DamageMod, nullptr, &C::damageMod_Value},
+    {BuffTypes::WeaponEff_Duel, &C::armorMod_phys},
+    {BuffTypes::WeaponEff_AddDamageValue, &C::damageMod_Value},
+    {BuffTypes::ItemEff_DamageMod, &C::damageMod_Value},
     {BuffTypes::ItemEff_SpeedMod_OutOfBattle, &C::eff_speedOutOfBattle},
     {BuffTypes::ItemEff_SpeedMod_InBattle, &C::eff_speedInBattle},
-    {BuffTypes::ItemEff_DefencePersent, nullptr, &C::damageResist},
-    {BuffTypes::ItemEff_DamagePersent, nullptr, &C::damageMod, 0.01f},
+    {BuffTypes::ItemEff_DefencePersent, &C::damageResist},
+    {BuffTypes::ItemEff_DamagePersent, &C::damageMod, 0.01f},
     {BuffTypes::ItemEff_ArrowsDefence, &C::eff_arrow_protection},
     {BuffTypes::ItemEff_ArrowsMirror, &C::eff_arrow_mirror},
     {BuffTypes::ItemEff_Bloodsucker, &C::eff_bloodsucker},
     {BuffTypes::ItemUniqueEff_GhostIgnore, &C::armor_defGhost},
     {BuffTypes::ArmorUnq_SummonsLvlModifier, &C::summonsLvlModifier},
-    {BuffTypes::CritChance, nullptr, &C::critChanceMod},
-    {BuffTypes::CritChance_Rapture, nullptr, &C::critChanceMod},
-    {BuffTypes::FullHp_MpReg, nullptr, &C::mpRegIfFullHP},
-    {BuffTypes::MoveSpeed, nullptr, &C::moveSpeedMod},
-    {BuffTypes::DebuffTimerReduce, nullptr, &C::debuffTimerReduce},
-    {BuffTypes::LessMpOnLowHP, nullptr, &C::lessMpOnLowHp},
-    {BuffTypes::HealthItemsEffs, nullptr, &C::healthEffectsMod},
+    {BuffTypes::CritChance, &C::critChanceMod},
+    {BuffTypes::CritChance_Rapture, &C::critChanceMod},
+    {BuffTypes::FullHp_MpReg, &C::mpRegIfFullHP},
+    {BuffTypes::MoveSpeed, &C::moveSpeedMod},
+    {BuffTypes::DebuffTimerReduce, &C::debuffTimerReduce},
+    {BuffTypes::LessMpOnLowHP, &C::lessMpOnLowHp},
+    {BuffTypes::HealthItemsEffs, &C::healthEffectsMod},
     {BuffTypes::ReduceSkillsPrice, &C::skillDiscountMod},
 };
 
@@ -127,13 +125,8 @@ const DamageKind* damageKindOf(const IEffect& effect) {
 // Adds what an effect is worth, or takes it off when the value is negative.
 void count(Character& hero, const Buff& buff, float value) {
   const int whole = engine::toIntTowardZero(value);
-  for (const Counter& counter : counters) {
-    if (counter.kind != buff.buffType) continue;
-    if (counter.whole)
-      hero.*counter.whole += whole;
-    else
-      hero.*counter.exact += value * counter.share;
-  }
+  for (const auto& [kind, counter, share] : counters)
+    if (kind == buff.buffType) counter.add(hero, value * share);
   for (const auto& [kind, parameter] : parameters)
     if (kind == buff.buffType) hero.PassiveSkills().AddParams(parameter, whole);
   if (buff.buffType == BuffTypes::ChangeDamageForWeaponType)

@@ -1,17 +1,81 @@
+#include "engine/core/log.h"
+#include "game/combat/effect_asset.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
+#include "game/input/player_controller.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/item.h"
 
-#include "engine/core/unbuilt.h"
+namespace {
 
-void Character::InitUsableSlots() { UNBUILT(); }
+constexpr int farthest = 4;  // slots that a search looks at on each side
 
-int Character::UsableGetNeighbour(int index, bool left, bool right) const { return UNBUILT(-1); }
+// Each local player has his own selection.
+std::string keyOf(const Character& hero) {
+  const auto player = engine::as<PlayerController>(hero.ctrl);
+  return "curUsableIndex_" + std::to_string(player ? player->playerID() : 0);
+}
 
-void Character::UseQuickSlot(int index) { UNBUILT(); }
+bool isFilled(const Character& hero, int slot) {
+  return slot >= 0 && slot < static_cast<int>(hero.usables.size()) &&
+         hero.usables[static_cast<std::size_t>(slot)];
+}
 
-void Character::UsableMoveSelection(bool right) { UNBUILT(); }
+void refreshSlots(Character& hero) {
+  if (const auto input = Creature::PIM()) input->UpdateSlots(&hero);
+}
 
-void Character::UsableFoundNeighbour(int index) { UNBUILT(); }
+void spend(const SO_ItemUsable& item) {
+  const int stock = FileBasedPrefs::GetInt(item.Name, 0);
+  if (stock > 1) FileBasedPrefs::SetInt(item.Name, stock - 1);
+}
 
-void Character::UsableFoundNeighbour() { UNBUILT(); }
+}  // namespace
 
-void Character::SaveCurUsableIndex() { UNBUILT(); }
+void Character::InitUsableSlots() {
+  if (usables.empty()) return refreshSlots(*this);
+  const int stored = FileBasedPrefs::GetInt(keyOf(*this), 0);
+  if (stored > 0 && isFilled(*this, stored)) {
+    curUsableIndex = stored;
+  } else {
+    UsableFoundNeighbour(0);
+    SaveCurUsableIndex();
+  }
+  refreshSlots(*this);
+}
+
+int Character::UsableGetNeighbour(int index, bool left, bool right) const {
+  for (int distance = left && right ? 0 : 1; distance <= farthest; ++distance) {
+    if (right && isFilled(*this, index + distance)) return index + distance;
+    if (left && isFilled(*this, index - distance)) return index - distance;
+  }
+  return -1;
+}
+
+void Character::UseQuickSlot(int index) {
+  if (index >= usablesSize || !isFilled(*this, index)) return;
+  auto& slot = usables[static_cast<std::size_t>(index)];
+  const auto item = slot;
+  if (item->passive) return;
+  AddEffect(item->effect);
+  if (SFXController::Instance) SFXController::Instance->PlaySFX(item->useSound, true);
+  spend(*item);
+  if (--item->count > 0) return;
+  std::erase(inventory, item);
+  slot = {};
+  if (curUsableIndex != -1) UsableFoundNeighbour(index);
+}
+
+void Character::UsableMoveSelection(bool right) {
+  const int next = UsableGetNeighbour(curUsableIndex, !right, right);
+  if (next != -1) curUsableIndex = next;
+}
+
+void Character::UsableFoundNeighbour(int index) {
+  curUsableIndex = UsableGetNeighbour(index, true, true);
+}
+
+void Character::UsableFoundNeighbour() { UsableFoundNeighbour(curUsableIndex); }
+
+void Character::SaveCurUsableIndex() { FileBasedPrefs::SetInt(keyOf(*this), curUsableIndex); }

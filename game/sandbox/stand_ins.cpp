@@ -11,11 +11,16 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature.h"
+#include "game/dungeon/game_manager.h"
 #include "game/foundation/asset_holder.h"
+#include "game/heroes/character.h"
+#include "game/items/equipment.h"
+#include "game/ui/inventory_manager.h"
 
 COMPONENT(SandboxHero, speed, blows, AttackEvent)
 COMPONENT(SandboxWalker, places)
 COMPONENT(SandboxPit, prey, damage, pause)
+COMPONENT(SandboxWardrobe, things, pause)
 
 using engine::Vec2;
 
@@ -74,4 +79,19 @@ engine::Routine SandboxPit::feed() {
     } while (victim && victim->alive);
     if (body) body->setActive(false);
   }
+}
+
+void SandboxWardrobe::started() { start(dress()); }
+
+engine::Routine SandboxWardrobe::dress() {
+  co_await engine::nextFrame();  // the hero has started by then
+  const auto bag = GameManager::Instance->Inventory;
+  do {
+    for (const auto& thing : things) {
+      bag->SetCharacter(get<Character>());
+      bag->EquipItem(thing);
+      get<Character>()->inventory.clear();
+      if (pause > 0) co_await engine::seconds(pause);
+    }
+  } while (pause > 0);
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "game/items/forward.h"
 
 // Moves its object by whatever device the first player uses, and swings what it holds.
 class SandboxHero : public engine::Component {
@@ -42,4 +43,16 @@ class SandboxPit : public engine::Component {
 
  private:
   engine::Routine feed();
+};
+
+// Puts things on its hero: all at once, or one after the other and round again.
+class SandboxWardrobe : public engine::Component {
+ public:
+  std::vector<engine::Ref<SO_ItemEquip>> things;
+  float pause = 0;  // seconds between two; 0: all at once
+
+  void started() override;
+
+ private:
+  engine::Routine dress();
 };

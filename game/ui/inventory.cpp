@@ -10,9 +10,10 @@ COMPONENT(InventoryManager, selectedIndex, character, sell, onlyTrade, CurrentSt
           slotIconColor_cantCraft, showDetails_bastard, showDetails_customSkill,
           showDetails_cantUseWeapons, showDetails_craftGems, showDetails_ingots,
           showDetails_artifacts, showDetails_equip, showDetails_OTHER, showDetails_gamepad, SFX,
-          InvOpenSound, InvCloseSound, EquipItemSound, UnequipItemSound, SelectItemSound, SellSound,
-          ItemLockSound, ItemUnlockSound, CantDestroySound, OnSlotDown, OnEquipDown,
-          OnSelectMoveVerticalBar, EquipItem)
+          colorArtifacts, colorUsables, colorPassives, colorTreasures, InvOpenSound, InvCloseSound,
+          EquipItemSound, UnequipItemSound, SelectItemSound, SellSound, ItemLockSound,
+          ItemUnlockSound, CantDestroySound, OnSlotDown, OnEquipDown, OnSelectMoveVerticalBar,
+          EquipThisItemButton)
 
 InventoryManager::InventoryManager() = default;
 
@@ -28,7 +29,7 @@ bool InventoryManager::IsInventoryFull() { return UNBUILT(); }
 
 void InventoryManager::Init() { UNBUILT(); }
 
-void InventoryManager::SetCharacter(engine::Ref<Character> hero) { UNBUILT(); }
+void InventoryManager::SetCharacter(engine::Ref<Character> hero) { character = hero; }
 
 void InventoryManager::ShowPlayerPreview(engine::Ref<Character> hero) { UNBUILT(); }
 
@@ -66,13 +67,11 @@ void InventoryManager::CreateChildImage(engine::Ref<engine::SceneObject> parent,
 
 void InventoryManager::UpdateSort() { UNBUILT(); }
 
-void InventoryManager::EquipItem() { UNBUILT(); }
-
-void InventoryManager::UnequipItem() { UNBUILT(); }
-
 void InventoryManager::DisplayItemDetails(engine::Ref<SO_Item> item, float damageModifier) {
   UNBUILT();
 }
+
+void InventoryManager::Drop(engine::Ref<SO_Item> item, float dropDistanceModifier) { UNBUILT(); }
 
 void InventoryManager::DropNotInventory(engine::Ref<SO_Item> item) { UNBUILT(); }
 

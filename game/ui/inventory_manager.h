@@ -7,6 +7,7 @@
 #include "game/foundation/forward.h"
 #include "game/heroes/forward.h"
 #include "game/items/forward.h"
+#include "game/items/kinds.h"
 #include "game/ui/forward.h"
 
 // The bag: what the hero carries and wears. Traders, chests and the forge use it too.
@@ -52,6 +53,12 @@ class InventoryManager : public engine::Component {
   bool showDetails_gamepad = false;
   engine::Ref<SFXController> SFX;
 
+  // Colours of what is no equipment
+  engine::Colour colorArtifacts;
+  engine::Colour colorUsables;
+  engine::Colour colorPassives;
+  engine::Colour colorTreasures;
+
   // Sounds
   engine::Ref<engine::Sound> InvOpenSound;
   engine::Ref<engine::Sound> InvCloseSound;
@@ -96,9 +103,15 @@ class InventoryManager : public engine::Component {
                         bool mainEquip, engine::Ref<SO_Item> targetItem, int quality,
                         int customBorder);
   void UpdateSort();
-  void EquipItem();
-  void UnequipItem();
+
+  // Wearing. The selected item, or one from elsewhere, of which he gets a copy.
+  void EquipThisItemButton();  // puts it on; takes it off when he wears it
+  void EquipThisRing();
+  void EquipItem(engine::Ref<SO_ItemEquip> item);
+  void UnequipItem(EquipmentSlots slot);
+
   void DisplayItemDetails(engine::Ref<SO_Item> item, float damageModifier);
+  void Drop(engine::Ref<SO_Item> item, float dropDistanceModifier);  // worn ones come off
   void DropNotInventory(engine::Ref<SO_Item> item);
   void DropFunction(engine::Ref<engine::SceneObject> drop, float dropDistanceModifier);
   float GetLandfillBonus();

@@ -1,0 +1,99 @@
+// What a hero finds, carries and uses.
+#include "game/combat/effect_asset.h"
+#include "tests/heroes/heroes.h"
+
+struct Bag : HeroArena {
+  std::vector<std::string> contents(const Character& hero) {
+    std::vector<std::string> all;
+    for (const auto& item : hero.inventory) {
+      const auto usable = engine::as<SO_ItemUsable>(item);
+      all.push_back(item->Name + (usable ? " " + std::to_string(usable->count) : ""));
+    }
+    return all;
+  }
+  using Contents = std::vector<std::string>;
+};
+
+TEST_F(Bag, stacksFillUpAndTheRestGoesOn) {
+  FileBasedPrefs::SetInt("bld_stacks", 2);
+  FileBasedPrefs::SetInt("bld_pockets", 3);
+  Character& warrior = hero();
+  const auto bread = item<SO_ItemUsable>("bread");
+  for (int i = 0; i < 4; ++i) warrior.AddItem(bread, {}, false, false);
+  EXPECT_EQ(contents(warrior), (Contents{"bread 4"}));
+
+  const auto found = engine::as<SO_ItemUsable>(Character::ItemCopy(bread));
+  found->count = 8;
+  warrior.AddItem(found, {}, false, false);
+  EXPECT_EQ(contents(warrior), (Contents{"bread 5", "bread 5", "bread 2"}));
+  EXPECT_EQ(warrior.usables[0], warrior.inventory[0]);
+  EXPECT_EQ(warrior.usables[2], warrior.inventory[2]);
+
+  warrior.RemoveItem(bread, 9);  // of the first stack only
+  EXPECT_EQ(contents(warrior), (Contents{"bread 5", "bread 2"}));
+  EXPECT_FALSE(warrior.usables[0]);
+}
+
+TEST_F(Bag, bringsWhatTheFortressHoldsForHim) {
+  FileBasedPrefs::SetInt("bread", 4);
+  FileBasedPrefs::SetInt("cheese", 1);
+  FileBasedPrefs::SetInt("gladius", 101);
+  FileBasedPrefs::SetInt("hood", 100);
+  const Character& warrior = hero();
+  EXPECT_EQ(contents(warrior), (Contents{"bread 3"}));
+  EXPECT_EQ(FileBasedPrefs::GetInt("bread", 0), 4) << "paid when it is eaten";
+  ASSERT_TRUE(warrior.Weapon);
+  EXPECT_EQ(warrior.Weapon->Name, "gladius");
+  EXPECT_TRUE(warrior.Weapon->wasCreatedInFortress);
+  EXPECT_EQ(FileBasedPrefs::GetInt("gladius", 0), 100);
+  EXPECT_FALSE(warrior.Head);
+}
+
+TEST_F(Bag, traderTakesBackPieceByPiece) {
+  Character& warrior = hero();
+  for (int i = 0; i < 3; ++i) warrior.AddItem(item("bread"), {}, false, false);
+  warrior.AddItem(item("gladius"), {}, false, false);
+  warrior.AddItem(item("hood"), {}, false, false);
+  ASSERT_TRUE(warrior.Head) << "worn at once";
+  std::vector<engine::Ref<SO_Item>> stolen = {item("bread"), item("hood"), item("mace"),
+                                              item("bread")};
+  warrior.RemoveFromInventory(stolen);
+  EXPECT_EQ(contents(warrior), (Contents{"bread 1"}));
+  EXPECT_FALSE(warrior.Head);
+  ASSERT_EQ(stolen.size(), 1u);
+  EXPECT_EQ(stolen[0]->Name, "mace") << "he never had it";
+}
+
+TEST_F(Bag, quickSlotsSelectTheNearestFilledOne) {
+  Character& warrior = hero();
+  const auto food = engine::makeAsset<SO_ItemUsable>();
+  const struct {
+    std::vector<int> filled;
+    int from;
+    bool left, right;
+    int found;
+  } cases[] = {
+      {{1, 3}, 1, false, true, 3}, {{1, 3}, 1, true, false, -1}, {{1, 3}, 2, true, true, 3},
+      {{0, 6}, 2, true, true, 0},  {{0, 6}, 1, false, true, -1}, {{}, 0, true, true, -1},
+  };
+  for (const auto& c : cases) {
+    warrior.usables.assign(7, {});
+    for (const int slot : c.filled) warrior.usables[std::size_t(slot)] = food;
+    EXPECT_EQ(warrior.UsableGetNeighbour(c.from, c.left, c.right), c.found) << c.from;
+  }
+}
+
+TEST_F(Bag, eatingTheLastPieceEmptiesTheSlot) {
+  FileBasedPrefs::SetInt("bld_pockets", 3);
+  FileBasedPrefs::SetInt("cheese", 2);
+  Character& warrior = hero();  // brings one
+  warrior.AddItem(item("bread"), {}, false, false);
+  warrior.InitUsableSlots();
+  EXPECT_EQ(warrior.curUsableIndex, 0);
+  warrior.UseQuickSlot(0);
+  EXPECT_EQ(contents(warrior), (Contents{"bread 1"}));
+  EXPECT_EQ(FileBasedPrefs::GetInt("cheese", 0), 1);
+  EXPECT_EQ(warrior.curUsableIndex, 1);
+  warrior.UseQuickSlot(2);  // empty: nothing happens
+  EXPECT_EQ(contents(warrior), (Contents{"bread 1"}));
+}

@@ -1,0 +1,165 @@
+// What worn things do to a hero, how they look on him, and that they leave nothing behind.
+#include "engine/render/picture.h"
+#include "engine/render/renderer.h"
+#include "game/items/item_effect.h"
+#include "tests/heroes/heroes.h"
+
+struct Wearing : HeroArena {
+  void select(Character& hero, int index) {
+    bag.SetCharacter(&hero);
+    bag.selectedIndex = index;
+    bag.EquipThisItemButton();
+  }
+  static std::string nameOf(const engine::Ref<engine::Sprite>& part) {
+    return part->isEnabled() && part->picture ? part->picture->name : "";
+  }
+};
+
+TEST_F(Wearing, aFoundSwordIsPutOnSeenAndFelt) {
+  Character& warrior = hero();
+  const float fists = float(warrior.DamageFull());
+  warrior.AddItem(item("gladius"), {}, true, false);  // 2 to 4
+  ASSERT_TRUE(warrior.Weapon);
+  EXPECT_TRUE(warrior.inventory.empty());
+  EXPECT_EQ(nameOf(warrior.RightHandSprite), "item_gladius");
+  for (int i = 0; i < 20; ++i) {
+    const float more = float(warrior.DamageFull()) - fists;
+    EXPECT_GE(more, 2);
+    EXPECT_LE(more, 4);
+  }
+
+  warrior.AddItem(item("mace"), {}, true, false);  // the hand is full now
+  ASSERT_EQ(warrior.inventory.size(), 1u);
+  select(warrior, 0);
+  EXPECT_EQ(warrior.Weapon->Name, "mace");
+  EXPECT_EQ(warrior.inventory[0]->Name, "gladius");
+  bag.UnequipItem(EquipmentSlots::Weapon);
+  EXPECT_FALSE(warrior.Weapon);
+  EXPECT_EQ(warrior.inventory.size(), 2u);
+  EXPECT_FLOAT_EQ(float(warrior.DamageFull()), fists);
+}
+
+TEST_F(Wearing, armourHidesWhatIsBelow) {
+  Character& warrior = hero();
+  EXPECT_EQ(nameOf(warrior.HeadSprite), "warrior");
+  for (const char* name : {"barbute", "chainMail", "vikingShield"})
+    warrior.AddItem(item(name), {}, false, false);
+  EXPECT_EQ(nameOf(warrior.HeadSprite), "");
+  EXPECT_EQ(nameOf(warrior.HeadSprite_Helmet), "item_barbute");
+  EXPECT_EQ(nameOf(warrior.BodySprite_Armor), "item_chainMail");
+  EXPECT_EQ(nameOf(warrior.LeftHandSprite), "item_vikingShield");
+  EXPECT_FLOAT_EQ(float(warrior.ArmorDefence()), 8 + 11 + 4);
+  EXPECT_FLOAT_EQ(warrior.BlockDefence(), 0.5f);
+}
+
+TEST_F(Wearing, bothHandsForTheGreatWeapon) {
+  Character& warrior = hero();
+  warrior.AddItem(item("roundShield"), {}, false, false);
+  const auto great = engine::as<SO_ItemWeapon>(Character::ItemCopy(item("warHammer")));
+  great->gripType = WeaponGrip::TwoHanded;
+  warrior.inventory.push_back(great);
+  select(warrior, 0);
+  EXPECT_EQ(warrior.Weapon, great);
+  EXPECT_FALSE(warrior.Shield);
+  ASSERT_EQ(warrior.inventory.size(), 1u);
+  EXPECT_FALSE(warrior.LeftHandSprite->isEnabled());
+  EXPECT_EQ(warrior.get<engine::Animator>()->layerWeight(4), 1);
+
+  select(warrior, 0);  // the shield again
+  EXPECT_FALSE(warrior.Weapon);
+  EXPECT_EQ(warrior.Shield->Name, "roundShield");
+  EXPECT_EQ(warrior.get<engine::Animator>()->layerWeight(4), 0);
+}
+
+TEST_F(Wearing, berserkerFightsWithTwoWeapons) {
+  Character& berserker = hero();
+  berserker.charClass = CharacterClasses::BERSERKER;
+  for (const char* name : {"gladius", "mace", "warAxe"}) {
+    berserker.inventory.push_back(Character::ItemCopy(item(name)));
+    select(berserker, 0);
+  }
+  EXPECT_EQ(berserker.Weapon->Name, "gladius");
+  EXPECT_EQ(berserker.ShieldWeapon->Name, "warAxe");
+  ASSERT_EQ(berserker.inventory.size(), 1u);
+  EXPECT_EQ(berserker.inventory[0]->Name, "mace");
+  EXPECT_EQ(nameOf(berserker.LeftHandSprite), "item_warAxe");
+  EXPECT_TRUE(berserker.LeftHandSprite->flipX);
+
+  bag.UnequipItem(EquipmentSlots::Shield);
+  EXPECT_FALSE(berserker.Shield);
+  EXPECT_FALSE(berserker.ShieldWeapon);
+  EXPECT_EQ(berserker.equiped.size(), 1u);
+}
+
+TEST_F(Wearing, ringsNeedTheirSlots) {
+  Character& warrior = hero();
+  const auto ring = item("plainRing");
+  warrior.AddItem(ring, {}, false, false);
+  EXPECT_FALSE(warrior.Ring1);
+  FileBasedPrefs::SetInt("bld_jeweler", 2);
+  for (int i = 0; i < 3; ++i) warrior.AddItem(ring, {}, false, false);
+  EXPECT_TRUE(warrior.Ring1);
+  EXPECT_TRUE(warrior.Ring2);
+  EXPECT_EQ(warrior.inventory.size(), 2u);
+}
+
+// Every item of the game in every quality, on and off again.
+TEST_F(Wearing, nothingStaysOfWhatIsTakenOff) {
+  FileBasedPrefs::SetInt("bld_jeweler", 1);
+  Character& warrior = hero();
+  const auto bare = numbersOf(warrior);
+  const auto gear = engine::resources::all<SO_ItemEquip>();
+  ASSERT_GT(gear.size(), 30u);
+  for (const auto& model : gear)
+    for (int quality = 0; quality <= 4; ++quality) {
+      const auto own = engine::as<SO_ItemEquip>(Character::ItemCopy(model));
+      own->ChangeQuality(Qualities(quality), true, true);
+      bag.SetCharacter(&warrior);
+      bag.EquipItem(own);
+      for (const auto slot : {EquipmentSlots::Rings, EquipmentSlots::Head, EquipmentSlots::Body,
+                              EquipmentSlots::Shield, EquipmentSlots::Weapon})
+        bag.UnequipItem(slot);
+      warrior.inventory.clear();
+      for (const auto& [name, value] : numbersOf(warrior))
+        EXPECT_NEAR(value, bare.contains(name) ? bare.at(name) : 0, 1e-3)
+            << name << " after " << model->Name << " of quality " << quality;
+    }
+}
+
+TEST_F(Wearing, everyKindOfArtifactComesAndGoes) {
+  Character& warrior = hero();
+  const auto bare = numbersOf(warrior);
+  for (const auto& member : engine::enumTable<ArtifactEffects>().members) {
+    const auto artifact = engine::makeAsset<SO_ItemTrash>();
+    artifact->Artifact = true;
+    const auto effect = engine::makeAsset<ItemEffectArt_RingSkill>();
+    effect->effect = ArtifactEffects(member.value);
+    effect->targetStat = CharacterStats::STR;
+    effect->customLvls.assign(3, {10, 3, 0, {}});
+    effect->effectBuff = engine::makeAsset<Buff>();
+    artifact->ArtEffects = {effect};
+    warrior.Art1 = artifact;
+    warrior.EquipArtifact(artifact);
+    warrior.UnequipArtifact(artifact);
+    for (const auto& [name, value] : numbersOf(warrior))
+      EXPECT_NEAR(value, bare.contains(name) ? bare.at(name) : 0, 1e-4)
+          << name << " after " << member.name;
+  }
+}
+
+TEST_F(Wearing, whatTwoArtifactsGiveStaysWithTheSecond) {
+  Character& warrior = hero();
+  const auto map = engine::makeAsset<ItemEffectArtifact>();
+  map->effect = ArtifactEffects::_Minimap;
+  for (auto* slot : {&warrior.Art1, &warrior.Art2}) {
+    *slot = engine::makeAsset<SO_ItemTrash>();
+    (*slot)->Artifact = true;
+    (*slot)->ArtEffects = {map};
+    warrior.EquipArtifact(*slot);
+  }
+  warrior.UnequipArtifact(warrior.Art1);
+  warrior.Art1 = {};
+  EXPECT_TRUE(warrior.art_Minimap);
+  warrior.UnequipArtifact(warrior.Art2);
+  EXPECT_FALSE(warrior.art_Minimap);
+}
