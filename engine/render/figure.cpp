@@ -183,6 +183,7 @@ struct Posing {
     }
 
     place = Vec2{place.x * f.width, place.y * tall} + aim * f.lunge;
+    if (part.kind != Kind::Shadow) place += f.shake;
     bool mirrors = part.kind == Kind::Whole || part.kind == Kind::Body || part.kind == Kind::Head;
     object.localPosition(Vec3(place.turned(-facing)) + Vec3{0, 0, object.localPosition().z});
     object.localAngle(angle - facing);

@@ -24,6 +24,7 @@ class Figure : public Component {
   float reach = 0, pull = 0;    // cells that the weapon hand is farther out, the other one back
   float join = 0;               // 0 to 1: how much the other hand holds the weapon too
   float spin = 0;               // degrees forward that it has tumbled round its middle
+  Vec2 shake;                   // cells that all but its shadow is beside its place
 
   void enabled() override;
   void disabled() override;
