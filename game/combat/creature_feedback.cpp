@@ -220,8 +220,7 @@ void Creature::DamageReaction(Hit& hit) {
     return AddHP(totalOf(hit.damage));
   const bool absorbed = OwnsHealth() && changeHealth(*this, hit);
   if (const auto boss = as<BossAI>(ctrl)) wearDown(*boss, hit);
-  if (totalOf(hit.damage) >= 0.1f && CameraController::Instance &&
-      CameraController::Instance->cam())
+  if (totalOf(hit.damage) >= 0.1f)
     showDamage(*this, hit, absorbed ? popupGetDamage_Purple : textColour(hit));
   shakeAndFlash(*this);
 }

@@ -14,9 +14,7 @@ constexpr float hearingDistance = 36;  // squared
 }
 
 void text(engine::Vec2 at, const std::string& text, engine::Colour colour, float size) {
-  const auto camera = CameraController::Instance;
-  if (!PopupTextManager::Instance || !camera || !camera->cam()) return;
-  PopupTextManager::Instance->CreatePopupText(camera->GetScreenPoint(at), text, colour, size);
+  if (PopupTextManager::Instance) PopupTextManager::Instance->Show(at, text, colour, size);
 }
 
 void textForPeers(engine::Vec2 at, const std::string& text, engine::Colour colour) {

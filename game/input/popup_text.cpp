@@ -1,23 +1,131 @@
+#include "engine/assets/resources.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/camera.h"
 #include "game/input/popup_text_manager.h"
 
-#include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+using engine::Ref;
+using engine::Vec2;
 
 COMPONENT(PopupTextManager, popupTemplate, canvas, showPopup, firstInH)
 
-engine::Ref<PopupTextManager> PopupTextManager::Instance;
+Ref<PopupTextManager> PopupTextManager::Instance;
 
-void PopupTextManager::created() { UNBUILT(); }
+void PopupTextManager::created() {
+  Instance = this;
+  CreatePool(85);
+}
 
-void PopupTextManager::CreatePopupText(engine::Vec2 screenPosition, const std::string& text,
+// They hang in the world: each player sees them where they belong, and below his HUD.
+void PopupTextManager::CreatePool(int size) {
+  popupPool.clear();
+  shown_.clear();
+  if (!popupTemplate)
+    popupTemplate = engine::resources::find<engine::SceneObject>("Prefabs/UIs/_PopupDamage");
+  const auto container = engine::createObject("POPUPS");
+  for (int i = 0; i < size; ++i) {
+    const auto copy = engine::spawn(popupTemplate, container);
+    copy->setActive(false);
+    popupPool.push_back(copy->getInChildren<engine::Label>(engine::SceneObject::Inactive::Include));
+  }
+  shown_.resize(popupPool.size());
+}
+
+// --- How a text moves ---
+
+namespace {
+
+constexpr float lifetime = 2, fading = 0.4f;  // seconds
+
+// Cells from where somebody stands: over his head, and beside the texts of the hits before.
+Vec2 startOf(int turn) {
+  engine::Random& random = engine::looksRandom();
+  const auto side = static_cast<float>(turn % 3 - 1);
+  return {0.5f * side + random.range(-0.12f, 0.12f), 1.1f + random.range(-0.12f, 0.12f)};
+}
+
+// Jumps up, then rises ever more slowly.
+float sizeAfter(float seconds) {
+  constexpr float jump = 0.12f;
+  return seconds < jump ? 1 + 0.3f * std::sin(engine::pi * seconds / jump) : 1;
+}
+
+float riseAfter(float seconds) {
+  const float left = 1 - seconds / lifetime;
+  return 0.5f * (1 - left * left * left);
+}
+
+float alphaAfter(float seconds) { return std::min((lifetime - seconds) / fading, 1.f); }
+
+// Lighter at the top than at the foot.
+void paint(engine::Label& label, engine::Colour colour) {
+  constexpr engine::Colour white{1, 1, 1, 1};
+  const engine::Colour top = lerp(colour, white, 0.55f), foot = lerp(colour, white, 0.1f);
+  label.colour = top.withAlpha(colour.a);
+  label.lowerColour = {foot.r / top.r, foot.g / top.g, foot.b / top.b, 1};
+}
+
+engine::Routine display(Ref<engine::Label> label, Vec2 from) {
+  const auto root = label->object().parent();
+  const Vec2 size = root->localScale();
+  const float alpha = label->colour.a;
+  root->setActive(true);
+  const engine::OnExit over([=] {
+    if (!root) return;
+    root->setActive(false);
+    root->localScale(size);
+  });
+  for (float age = 0; age < lifetime; age += engine::time::delta()) {
+    root->position(from + Vec2{0, riseAfter(age)});
+    root->localScale(size * sizeAfter(age));
+    label->colour.a = alpha * alphaAfter(age);
+    co_await engine::nextGameFrame();
+  }
+}
+
+// Of the player whose part of the screen it is.
+Vec2 toWorld(Vec2 screen) {
+  if (const auto cameras = CameraController::Instance)
+    for (const CameraFollowClass& follow : cameras->cameraFollows)
+      if (follow.camera && follow.camera->onScreen().contains(screen))
+        return follow.camera->toWorld(screen);
+  const auto camera = engine::CameraView::main();
+  return camera ? camera->toWorld(screen) : screen;
+}
+
+}  // namespace
+
+// --- Showing one ---
+
+void PopupTextManager::Show(Vec2 place, const std::string& text, engine::Colour colour,
+                            float sizeFactor) {
+  if (!showPopup || popupPool.empty()) return;
+  const auto index = static_cast<std::size_t>(poolIndex);
+  stop(shown_[index]);
+  engine::Label& label = *popupPool[index];
+  label.text(text);
+  label.fontSize = static_cast<float>(engine::toIntTowardZero(20 * sizeFactor));
+  paint(label, colour);
+  shown_[index] = start(display(&label, place + startOf(poolIndex)));
+  poolIndex = (poolIndex + 1) % static_cast<int>(popupPool.size());
+}
+
+void PopupTextManager::CreatePopupText(Vec2 screenPosition, const std::string& text,
                                        engine::Colour colour, float sizeFactor) {
-  UNBUILT();
+  Show(toWorld(screenPosition), text, colour, sizeFactor);
 }
 
-void PopupTextManager::CreatePopupText_WorldPosition(engine::Vec2 worldPosition,
-                                                     const std::string& text, engine::Colour colour,
-                                                     float sizeFactor) {
-  UNBUILT();
+void PopupTextManager::CreatePopupText_WorldPosition(Vec2 worldPosition, const std::string& text,
+                                                     engine::Colour colour, float sizeFactor) {
+  if (showPopup) start(showLater(worldPosition, text, colour, sizeFactor));
 }
 
-void PopupTextManager::CreatePool(int size) { UNBUILT(); }
+engine::Routine PopupTextManager::showLater(Vec2 place, std::string text, engine::Colour colour,
+                                            float sizeFactor) {
+  co_await engine::seconds(0.2);
+  Show(place, text, colour, sizeFactor);
+}

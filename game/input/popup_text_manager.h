@@ -5,24 +5,31 @@
 
 #include "engine/core/component.h"
 
-// Short texts that float up from hits, coins and the like.
+// Short texts that float up from hits, coins and the like. They come from a pool, in turn.
 class PopupTextManager : public engine::Component {
  public:
   static engine::Ref<PopupTextManager> Instance;
 
   engine::Ref<engine::SceneObject> popupTemplate;
-  engine::Ref<engine::SceneObject> canvas;
-  bool showPopup = true;  // the player's setting
+  engine::Ref<engine::SceneObject> canvas;  // not read: they hang in the world
+  bool showPopup = true;                    // the player's setting
   std::vector<engine::Ref<engine::Label>> popupPool;
   int poolIndex = 0;
-  bool firstInH = true;  // behind the rest of the HUD
+  bool firstInH = true;  // not read: what hangs in the world lies behind the HUD
 
   void created() override;
 
-  // sizeFactor: 1 is the usual size
+  // sizeFactor: 1 is the usual size. A place is where somebody stands; the text starts over him.
+  void Show(engine::Vec2 place, const std::string& text, engine::Colour colour,
+            float sizeFactor = 1);
   void CreatePopupText(engine::Vec2 screenPosition, const std::string& text, engine::Colour colour,
                        float sizeFactor = 1);
   void CreatePopupText_WorldPosition(engine::Vec2 worldPosition, const std::string& text,
                                      engine::Colour colour, float sizeFactor = 1);
   void CreatePool(int size);
+
+ private:
+  engine::Routine showLater(engine::Vec2 place, std::string text, engine::Colour colour,
+                            float sizeFactor);
+  std::vector<engine::RoutineHandle> shown_;
 };

@@ -1,0 +1,57 @@
+#include "game/input/popup_text_manager.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/time.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/label.h"
+
+class PopupTexts : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  PopupTextManager& texts = engine::createObject("texts")->add<PopupTextManager>();
+
+  int shown() const {
+    return static_cast<int>(std::ranges::count_if(
+        texts.popupPool, [](const auto& label) { return label->object().isActiveInHierarchy(); }));
+  }
+};
+
+TEST_F(PopupTexts, riseFromTheirPlaceAndGoAfterTwoSeconds) {
+  texts.Show({5, 5}, "-12.0!", {1, 0, 0, 1}, 1.2f);
+  game.frame();
+  const engine::Label& label = *texts.popupPool[0];
+  EXPECT_EQ(label.text(), "-12.0!");
+  EXPECT_EQ(label.fontSize, 24);
+  const auto start = label.object().position();
+  EXPECT_NEAR(start.x, 5, 0.7f);
+  game.run(1.5);
+  EXPECT_GT(label.object().position().y, start.y + 0.4f);
+  EXPECT_EQ(shown(), 1);
+  game.run(0.6);
+  EXPECT_EQ(shown(), 0);
+}
+
+TEST_F(PopupTexts, takeTurns) {
+  for (int i = 0; i < 86; ++i) texts.Show({}, std::to_string(i), {});
+  EXPECT_EQ(texts.popupPool[0]->text(), "85");
+  EXPECT_EQ(texts.poolIndex, 1);
+  texts.showPopup = false;
+  texts.Show({}, "none", {});
+  texts.CreatePopupText({}, "none", {});
+  EXPECT_EQ(texts.poolIndex, 1);
+}
+
+TEST_F(PopupTexts, waitWhileTheGameStands) {
+  texts.Show({}, "now", {});
+  texts.CreatePopupText_WorldPosition({}, "then", {});
+  engine::time::scale(0);
+  game.run(3);
+  EXPECT_EQ(shown(), 1);
+  engine::time::scale(1);
+  game.run(0.15);
+  EXPECT_EQ(shown(), 1);
+  game.run(0.1);
+  EXPECT_EQ(shown(), 2);
+}
