@@ -1,8 +1,10 @@
 #pragma once
 class KeyBinding;
+class MovementArrows;
 class PlayerController;
 class PlayerInputManager;
 class PopupTextManager;
+class RightPanel;
 class VirtualJoystick;
 struct IDTrigger;
 struct InputData;

@@ -4,6 +4,10 @@
 
 void PlayerInputManager::Init() { UNBUILT(); }
 
+void PlayerInputManager::lateFrame() { UNBUILT(); }
+
+void PlayerInputManager::UpdateHud() { UNBUILT(); }
+
 void PlayerInputManager::UpdateSkillsIcons() { UNBUILT(); }
 
 void PlayerInputManager::UpdateBuffsList(int playerIndex) { UNBUILT(); }

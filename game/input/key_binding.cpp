@@ -1,64 +1,165 @@
 #include "game/input/key_binding.h"
 
+#include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/input/devices.h"
+#include "engine/input/touch_stick.h"
+#include "engine/scene/scene.h"
+#include "game/flow/fading.h"
+#include "game/foundation/prefs.h"
+#include "game/input/pc_platform_input.h"
+#include "game/ui/key_icon_object.h"
+#include "game/ui/settings_manager.h"
 
 COMPONENT(KeyBinding, activeGamepadType)
 
 engine::Ref<KeyBinding> KeyBinding::Instance;
 
-void KeyBinding::created() { UNBUILT(); }
+namespace input = engine::input;
 
-void KeyBinding::enabled() { UNBUILT(); }
+void KeyBinding::created() {
+  // The one that came along from the last scene stays.
+  if (Instance && Instance != this) return engine::destroy(engine::Ref<engine::Component>(this));
+  if (!object().parent()) engine::scenes::keep(&object());
 
-void KeyBinding::frame() { UNBUILT(); }
+  for (int i = 0; i < playersCount(); ++i) GetPlayer(i)->playing = i == 0;
+  const int forced = FileBasedPrefs::GetInt("gamepadStyle_forced", 0);
+  activeGamepadType =
+      GamepadType(forced == -1 ? FileBasedPrefs::GetInt("gamepadStyle", 0) : forced);
+  _isGamepad = FileBasedPrefs::GetInt("input", 0) == int(InputTypes::GAMEPAD);
+  input::touchIsMouse = PcPlatformInput::IsActive();
+  const std::size_t spare = _splitScreenMod == SplitScreenMod::SinglePlayer ? 1 : 2;
+  if (GetPlayer(0)->pads.empty() && GetPlayer(1)->pads.size() >= spare) GiveJoystick(1, 0);
+}
 
-void KeyBinding::focusChanged(bool focused) { UNBUILT(); }
+void KeyBinding::enabled() {
+  Instance = this;
+  LoadBindings();
+  if (FileBasedPrefs::GetInt("resetKeys_1.23.1b", 0) != 0) return;
+  Button_RemoveBinding();
+  FileBasedPrefs::SetInt("resetKeys_1.23.1b", 1);
+}
 
-void KeyBinding::GetInput() { UNBUILT(); }
+void KeyBinding::focusChanged(bool) {
+  for (::InputData& in : _inputData) in.Reset();
+}
 
-engine::input::Player* KeyBinding::GetPlayer(int i) { return UNBUILT(); }
+// --- Players ---
 
-int KeyBinding::playersCount() const { return UNBUILT(2); }
+engine::input::Player* KeyBinding::GetPlayer(int i) {
+  return i >= 0 && i < input::playerCount ? &input::player(i) : nullptr;
+}
 
-bool KeyBinding::canConnectPlayer() const { return UNBUILT(); }
+int KeyBinding::playersCount() const { return input::playerCount; }
 
-bool KeyBinding::isGamepad() const { return UNBUILT(); }
+bool KeyBinding::canConnectPlayer() const {
+  return !GetPlayer(0)->pads.empty() || !GetPlayer(1)->pads.empty();
+}
 
-void KeyBinding::AutoAddSecondPlayer() { UNBUILT(); }
+bool KeyBinding::isGamepad() const { return UsesGamepad(_lastActivePlayer); }
 
-void KeyBinding::TrySetGamepadAsSecondPlayer() { UNBUILT(); }
+InputTypes KeyBinding::InputType(int player) const {
+  const InputTypes type = SettingsManager::input_type();
+  if (_splitScreenMod == SplitScreenMod::SinglePlayer) return type;
+  if (player != 0 || _splitScreenMod == SplitScreenMod::TwoGamepads) return InputTypes::GAMEPAD;
+  return type == InputTypes::GAMEPAD ? InputTypes::PC : type;
+}
 
-void KeyBinding::AddPlayer() { UNBUILT(); }
+bool KeyBinding::UsesGamepad(int player) const {
+  const bool wanted = _splitScreenMod == SplitScreenMod::SinglePlayer
+                          ? _isGamepad
+                          : InputType(player) == InputTypes::GAMEPAD;
+  return wanted && !GetPlayer(player)->pads.empty();
+}
 
-void KeyBinding::RemovePlayer() { UNBUILT(); }
+// --- Captions ---
 
-void KeyBinding::CheckSecondPlayer() { UNBUILT(); }
+void KeyBinding::ForcedEnableGamepad(bool enabled) {
+  _isGamepad = enabled;
+  ForcedUpdateAllIcons();
+}
 
-void KeyBinding::ActivatePlayer(int index, bool active) { UNBUILT(); }
+void KeyBinding::ForcedUpdateAllIcons() {
+  if (icons.empty() || !icons[0])
+    icons = engine::findAll<KeyIconObject>(engine::SceneObject::Inactive::Include);
+  for (const engine::Ref<KeyIconObject>& icon : icons)
+    if (icon) icon->Refresh();
+}
 
-void KeyBinding::ActivatePlayerOnly(int index) { UNBUILT(); }
+bool KeyBinding::SupportsDesktopInputAutoSwitch() { return PcPlatformInput::IsActive(); }
 
-void KeyBinding::ActivatePlayersAll(bool value) { UNBUILT(); }
+bool KeyBinding::SupportsDesktopMouseCursor() { return PcPlatformInput::IsActive(); }
 
-void KeyBinding::ForcedEnableGamepad(bool enabled) { UNBUILT(); }
+engine::Vec2 KeyBinding::MousePosition() { return input::mouse(); }
 
-void KeyBinding::ForcedUpdateAllIcons() { UNBUILT(); }
+std::string KeyBinding::GetButtonTitle(int id) {
+  constexpr int first = 4;  // the glyph of Y
+  static const char* const titles[][3] = {
+      {"Y", "<sprite name=PS4 Controller Updated_68>", "X"},
+      {"B", "<sprite name=PS4 Controller Updated_78>", "A"},
+      {"A", "X", "B"},
+      {"X", "<sprite name=PS4 Controller Updated_58>", "Y"},
+      {"LB", "<sprite name=PS4 Controller Updated_29>", "L"},
+      {"LT", "<sprite name=PS4 Controller Updated_9>", "ZL"},
+      {"RB", "<sprite name=PS4 Controller Updated_39>", "R"},
+      {"RT", "<sprite name=PS4 Controller Updated_19>", "ZR"},
+  };
+  if (id < first || id >= first + int(std::size(titles))) return "";
+  const GamepadType style = Instance ? Instance->activeGamepadType : GamepadType::XBox;
+  return titles[id - first][int(style)];
+}
 
-bool KeyBinding::SupportsDesktopInputAutoSwitch() { return UNBUILT(true); }
+// --- Stored bindings: a line for each player ---
 
-bool KeyBinding::SupportsDesktopMouseCursor() { return UNBUILT(true); }
+void KeyBinding::LoadBindings() {
+  const std::string stored = FileBasedPrefs::GetString("Bindings", "");
+  if (stored.empty()) return;
+  saveData = stored;
+  std::istringstream lines(stored);
+  std::string line;
+  for (int i = 0; i < playersCount() && std::getline(lines, line); ++i)
+    GetPlayer(i)->bindingsText(line);
+}
 
-engine::Vec2 KeyBinding::MousePosition() { return UNBUILT(); }
+void KeyBinding::SaveBindings() {
+  saveData.clear();
+  for (int i = 0; i < playersCount(); ++i) saveData += GetPlayer(i)->bindingsText() + '\n';
+  FileBasedPrefs::SetString("Bindings", saveData);
+}
 
-std::string KeyBinding::GetButtonTitle(int id) { return UNBUILT(); }
+void KeyBinding::Button_RemoveBinding() {
+  for (int i = 0; i < playersCount(); ++i) GetPlayer(i)->resetBindings();
+  SaveBindings();
+  ForcedUpdateAllIcons();
+}
 
-void KeyBinding::LoadBindings() { UNBUILT(); }
+void KeyBinding::OnFinishBinding() {
+  if (SettingsManager::Instance) SettingsManager::Instance->Inp_CloseKeyBinding();
+}
 
-void KeyBinding::SaveBindings() { UNBUILT(); }
+// --- Vibration ---
 
-void KeyBinding::Button_RemoveBinding() { UNBUILT(); }
+static void setMotors(int playerID, float power) {
+  constexpr float atMost = 1;  // seconds, should nobody switch them off
+  const engine::input::Player* player = KeyBinding::GetPlayer(playerID);
+  if (!player) return;
+  for (int pad : player->pads) input::rumble(pad, power, power, atMost);
+}
 
-void KeyBinding::OnFinishBinding() { UNBUILT(); }
+void KeyBinding::Vibrate(float intensity, float time, bool UI, int playerID) {
+  if (!Instance || !SettingsManager::NeedVibration(UI) || !Fading::GameStarted()) return;
+  if (Instance->VibrateRoutineTemp)
+    for (int i = 0; i < Instance->playersCount(); ++i)
+      if (i != playerID) setMotors(i, 0);
+  Instance->stop(Instance->VibrateRoutineTemp);
+  Instance->VibrateRoutineTemp = Instance->start(
+      Instance->VibrateRoutine(intensity * SettingsManager::VibrationIntensity(), time, playerID));
+}
 
-void KeyBinding::Vibrate(float intensity, float time, bool UI, int playerID) { UNBUILT(); }
+engine::Routine KeyBinding::VibrateRoutine(float intensity, float time, int playerID) {
+  co_await engine::nextFrame();
+  setMotors(playerID, intensity * engine::looksRandom().range(0.8f, 1.2f));
+  co_await engine::realSeconds(std::clamp(time, 0.f, 0.4f));
+  setMotors(playerID, 0);
+}

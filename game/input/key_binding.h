@@ -4,14 +4,19 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "game/dungeon/forward.h"
 #include "game/input/input_data.h"
 #include "game/ui/forward.h"
 
-namespace engine::input {
+namespace engine {
+class TouchStick;
+namespace input {
 class Player;
 }
+}  // namespace engine
 
-// Reads the devices of both local players into their records, ahead of everybody else.
+// Reads the devices of both local players into their records, ahead of everybody else. Its object
+// has no other duty: it goes along into every scene, and with it who plays with what.
 class KeyBinding : public engine::Component {
  public:
   static constexpr int createdOrder = 1;
@@ -33,10 +38,12 @@ class KeyBinding : public engine::Component {
   engine::Vec3 lastMousePosition;
   float mouseTimer = 0;
   std::vector<engine::Ref<KeyIconObject>> icons;
+  engine::Ref<engine::TouchStick> movementStick;  // on the screen
   engine::RoutineHandle VibrateRoutineTemp;
 
   void created() override;
   void enabled() override;
+  void physicsStep() override;
   void frame() override;
   void focusChanged(bool focused) override;
   void GetInput();
@@ -51,8 +58,10 @@ class KeyBinding : public engine::Component {
   int activePlayers() const { return _activePlayers; }
   int lastActivePlayer() const { return _lastActivePlayer; }
   void lastActivePlayer(int index) { _lastActivePlayer = index; }
-  bool isGamepad() const;
+  bool isGamepad() const;  // for menus: of whoever acted last
   void isGamepad(bool gamepad) { _isGamepad = gamepad; }
+  InputTypes InputType(int player) const;  // two players use different devices
+  bool UsesGamepad(int player) const;
 
   // Split screen
   SplitScreenMod splitScreenMod() const { return _splitScreenMod; }
@@ -82,4 +91,13 @@ class KeyBinding : public engine::Component {
 
   // intensity 0 to 1. UI: allowed by the setting for menus, not by that for the game.
   static void Vibrate(float intensity, float time, bool UI, int playerID);
+
+ private:
+  void ReadDirections(int player);
+  void ReadCombat(int player);
+  void CheckLastInput(int player);
+  void SwitchTo(InputTypes type);
+  void GiveJoystick(int from, int to);  // the first one
+  void RevealCursor();
+  engine::Routine VibrateRoutine(float intensity, float time, int playerID);
 };

@@ -72,7 +72,6 @@ class PlayerInputManager : public engine::Component {
   void frame() override;
   void lateFrame() override;
   void physicsStep() override;
-  void destroyed() override;
 
   // Attacks. press: false lets the button go. Without a hero: the first local one.
   void Attack(engine::Ref<Character> hero, bool press, bool fromNetwork);
@@ -105,6 +104,7 @@ class PlayerInputManager : public engine::Component {
 
   // HUD: skills, effects, slots
   void Init();
+  void UpdateHud();  // each physics step
   void UpdateSkillsIcons();
   void UpdateBuffsList(int playerIndex);
   void TryAddEquipmentEffect(engine::Ref<engine::SceneObject> iconRoot,
@@ -125,4 +125,14 @@ class PlayerInputManager : public engine::Component {
   void UpdatePlayersState();
   void UpdateBarsSize() {}
   engine::Ref<engine::Picture> GetCharacterIcon(int classIndex) const;
+
+ private:
+  void Dispatch(int playerIndex);
+  void DispatchSkills(Character& hero, int playerIndex);
+  void DispatchTouchSkills(Character& hero);
+  void DispatchBarKey(int playerIndex);
+  void ChangeRightTopBar(int playerIndex, int step);
+  void SteerMinimap(int playerIndex);
+  void DispatchQuickSlots(Character& hero, int playerIndex);
+  void NoticeAbsence();
 };

@@ -6,8 +6,18 @@
 COMPONENT(MinimapTarget, MinimapIcon, customColor, minimapType, rotateOffset)
 COMPONENT(MinimapFowController, _fowMaskTemplate, _minimapFowLayer, _autoClear)
 COMPONENT(FogOfWarMode, isDynamic, _camera)
+COMPONENT(FollowForCharacter)
+COMPONENT(MinimapController, _ffc)
+COMPONENT(ResizeUI)
 
 engine::Ref<MinimapFowController> MinimapFowController::Instance;
+engine::Ref<MinimapController> MinimapController::Instance;
+
+void FollowForCharacter::SetTarget(engine::Ref<engine::SceneObject> hero, int playerID) {
+  UNBUILT();
+}
+
+void ResizeUI::Resize(float value) { UNBUILT(); }
 
 void MinimapTarget::started() { UNBUILT(); }
 

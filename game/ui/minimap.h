@@ -49,3 +49,25 @@ class FogOfWarMode : public engine::Component {
   bool isDynamic = false;
   engine::Ref<engine::CameraView> _camera;
 };
+
+// Keeps its object above a hero.
+class FollowForCharacter : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> target;
+
+  void SetTarget(engine::Ref<engine::SceneObject> hero, int playerID);
+};
+
+// The camera that draws the minimap.
+class MinimapController : public engine::Component {
+ public:
+  static engine::Ref<MinimapController> Instance;
+
+  engine::Ref<FollowForCharacter> _ffc;
+};
+
+// Grows and shrinks the minimap within its limits.
+class ResizeUI : public engine::Component {
+ public:
+  void Resize(float value);  // by how many units it shrinks
+};

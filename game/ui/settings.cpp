@@ -3,6 +3,8 @@
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
 #include "game/foundation/prefs.h"
+#include "game/input/key_binding.h"
+#include "game/input/pc_platform_input.h"
 
 COMPONENT(SettingsManager, _tab, tabs_buttons, tabs_objects, _main_language, inp_gamepadIconsType,
           inp_types, inp_typeScreens, vid_resolutions, vid_screenRatios, warningGo,
@@ -44,8 +46,7 @@ bool SettingsManager::AutoLockOn() {
 }
 
 InputTypes SettingsManager::input_type() {
-  auto type = InputTypes(FileBasedPrefs::GetInt("input", int(InputTypes::PC)));
-  return type == InputTypes::STICK || type == InputTypes::ARROWS ? InputTypes::PC : type;
+  return InputTypes(PcPlatformInput::ResolveInputType(FileBasedPrefs::GetInt("input", 0)));
 }
 
 int SettingsManager::main_language() { return FileBasedPrefs::GetInt("lang", 0); }
@@ -206,7 +207,12 @@ void SettingsManager::OnShowMethod() { UNBUILT(); }
 
 void SettingsManager::SelectTab(tabs tab) { UNBUILT(); }
 
-void SettingsManager::Inp_SetInputType(int index) { UNBUILT(); }
+void SettingsManager::Inp_SetInputType(int index) {
+  FileBasedPrefs::SetInt("input", index);
+  if (KeyBinding::Instance)
+    KeyBinding::Instance->ForcedEnableGamepad(index == int(InputTypes::GAMEPAD));
+  UNBUILT();
+}
 
 void SettingsManager::Inp_GamepadUI_min(int index) { UNBUILT(); }
 

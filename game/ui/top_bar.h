@@ -1,9 +1,21 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "game/ui/forward.h"
 
 // The bar at the top right: minimap, companions, quests.
 class UI_RightTopBar : public engine::Component {
  public:
+  NESTED_ENUM(States, disabled = 0, minimap = 1, quests = 2, pets = 3)
+
+  States cur_state = States::minimap;
+  engine::Ref<engine::SceneObject> MapFullscreen;
+  engine::Ref<ResizeUI> resizeMinimapComponent;
+
   void UpdMinimapLvl();  // how much of the minimap may be shown
+  void UpdateTabs();
+  void ChangeTab(int index);
+  void ShowMapScreen(bool show);
+  void MinimapZoom(bool in);
+  void UpdateRT(bool pressed);  // its key on a gamepad is held
 };

@@ -1,0 +1,258 @@
+// What the devices say in this frame, as records and as actions of the heroes.
+#include "engine/core/time.h"
+#include "engine/input/devices.h"
+#include "engine/input/touch_stick.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/game_manager.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/input/key_binding.h"
+#include "game/input/pc_platform_input.h"
+#include "game/input/player_input_manager.h"
+#include "game/input/touch_controls.h"
+#include "game/ui/cursor.h"
+#include "game/ui/settings_manager.h"
+
+using engine::Ref;
+using engine::Vec2;
+using engine::input::Player;
+using Triggers = InputDataTriggers;
+using Record = InputData;
+
+namespace {
+
+// The buttons that attack, and those that do while the right stick aims.
+struct AttackKeys {
+  const char *action, *onRotate;
+  bool Record::*held;
+  IDTrigger Triggers::*trigger;
+  void (*release)(PlayerInputManager&, const Ref<Character>&);
+};
+constexpr AttackKeys attacks[] = {
+    {"AttackMain", "AttackOnRotateMain", &Record::attackMainPressed, &Triggers::Btn_AttackMain,
+     [](PlayerInputManager& to, const Ref<Character>& hero) { to.Attack(hero, false, false); }},
+    {"AttackPower", "AttackOnRotatePower", &Record::attackStrPressed, &Triggers::Btn_AttackPower,
+     [](PlayerInputManager& to, const Ref<Character>& hero) { to.AttackStr(hero, false); }},
+    {"AttackSpecial", "AttackOnRotateSpecial", &Record::attackSpecialPressed,
+     &Triggers::Btn_AttackSpecial,
+     [](PlayerInputManager& to, const Ref<Character>& hero) { to.Block(hero, false, false); }},
+};
+
+// The other buttons: what stays set while they are held, and what is set in the frame of the press.
+struct PlainKey {
+  const char* action;
+  bool Record::*held = nullptr;
+  IDTrigger Triggers::*trigger = nullptr;
+};
+constexpr PlainKey plainKeys[] = {
+    {"Accept", &Record::A_pressed, &Triggers::Btn_A},
+    {"Cancel", &Record::B_pressed, &Triggers::Btn_B},
+    {"Btn_X", &Record::X_pressed, &Triggers::Btn_X},
+    {"Btn_Y", &Record::Y_pressed, &Triggers::Btn_Y},
+    {"LS", nullptr, &Triggers::Btn_LS},
+    {"RS", &Record::RS_pressed, &Triggers::Btn_RS},
+    {"Key_LShift", &Record::LShift_pressed},
+    {"ArrowUp", nullptr, &Triggers::Btn_Up},
+    {"ArrowDown", nullptr, &Triggers::Btn_Down},
+    {"ArrowLeft", &Record::dir_left_pressed, &Triggers::Btn_Left},
+    {"ArrowRight", &Record::dir_right_pressed, &Triggers::Btn_Right},
+    {"ActionRun", &Record::runButtonPressed},
+    {"Start", nullptr, &Triggers::Btn_Start},
+    {"Select", nullptr, &Triggers::Btn_Select},
+    {"R1", nullptr, &Triggers::Btn_R1},
+    {"R2", &Record::R2_pressed, &Triggers::Btn_R2},
+    {"L1", nullptr, &Triggers::Btn_L1},
+    {"L2", &Record::L2_pressed, &Triggers::Btn_L2},
+    {"GamepadPrevSlot", nullptr, &Triggers::Btn_GamepadSlotPrev},
+    {"GamepadNextSlot", nullptr, &Triggers::Btn_GamepadSlotNext},
+    {"GamepadUseSlot", nullptr, &Triggers::Btn_GamepadUseSlot},
+};
+
+constexpr IDTrigger Triggers::*slotKeys[] = {&Triggers::Btn_Key1, &Triggers::Btn_Key2,
+                                             &Triggers::Btn_Key3, &Triggers::Btn_Key4,
+                                             &Triggers::Btn_Key5};
+
+void readPlainKeys(const Player& player, Record& in) {
+  for (const auto& [action, held, trigger] : plainKeys) {
+    if (player.pressed(action)) {
+      if (held) in.*held = true;
+      if (trigger) (in.WasPressed.*trigger).Active();
+    }
+    if (held && player.released(action)) in.*held = false;
+  }
+  if (player.pressed("GamepadUseRightTop") && !in.RStickActive) in.RT_pressed = true;
+  if (player.released("GamepadUseRightTop")) in.RT_pressed = false;
+}
+
+// One player's fight in one frame.
+struct Fight {
+  PlayerInputManager& dispatcher;
+  Ref<Character> hero;
+  const Player& player;
+  Record& in;
+
+  void press(const AttackKeys& keys) const {
+    (in.WasPressed.*keys.trigger).Active();
+    in.*keys.held = true;
+  }
+  void release(const AttackKeys& keys) const {
+    in.*keys.held = false;
+    keys.release(dispatcher, hero);
+  }
+  bool othersRest(const AttackKeys& keys) const {
+    return std::none_of(std::begin(attacks), std::end(attacks), [&](const AttackKeys& other) {
+      return other.held != keys.held && in.*other.held;
+    });
+  }
+
+  void attack(const AttackKeys& keys) const {
+    const bool isMain = keys.held == &Record::attackMainPressed;  // goes on as long as it is held
+    const bool isBlock = keys.held == &Record::attackSpecialPressed;
+    if (!in.RT_pressed && (player.pressed(keys.action) || (isMain && player.held(keys.action)))) {
+      press(keys);
+      if (isBlock) dispatcher.Block(hero, true, false);
+    } else if (player.released(keys.action)) {
+      release(keys);
+    }
+  }
+
+  void attackWhileAiming(const AttackKeys& keys) const {
+    if (!in.RStickActive) return;
+    if (player.pressed(keys.onRotate)) {
+      press(keys);
+      in.needResetAfterRotation = true;
+    }
+    if (!player.released(keys.onRotate)) return;
+    release(keys);
+    if (othersRest(keys)) in.needResetAfterRotation = false;
+  }
+
+  void lockOn() const {
+    if (player.pressed("ActionLockOn")) dispatcher.UpdateTarget(hero);
+    if (player.pressed("ActionChangeLockOnPress") && !in.RStickActive)
+      dispatcher.tempInverseLockOn = true;
+    if (player.released("ActionChangeLockOnPress")) dispatcher.tempInverseLockOn = false;
+  }
+
+  void aim() const {
+    if (in.rotateDirection.x != 0 || in.rotateDirection.y != 0) {
+      in.RStickActive = true;
+      dispatcher.tempInverseLockOn = false;
+      dispatcher.Gamepad_ChangeAttackTips(true);
+      return;
+    }
+    if (!std::exchange(in.RStickActive, false)) return;
+    if (std::exchange(in.needResetAfterRotation, false))
+      for (const AttackKeys& keys : attacks)
+        if (in.*keys.held) release(keys);
+    dispatcher.Gamepad_ChangeAttackTips(false);
+  }
+};
+
+}  // namespace
+
+// Ahead of the heroes' step, so that they walk in the frame of the press.
+void KeyBinding::physicsStep() {
+  for (int i = 0; i < playersCount(); ++i)
+    if (GetPlayer(i)->playing) ReadDirections(i);
+}
+
+void KeyBinding::frame() { GetInput(); }
+
+void KeyBinding::GetInput() {
+  for (::InputData& in : _inputData) in.WasPressed.Reset();
+  _isGamepad = FileBasedPrefs::GetInt("input", 0) == int(InputTypes::GAMEPAD);
+  for (int i = 0; i < playersCount(); ++i) {
+    CheckLastInput(i);
+    const Player& player = *GetPlayer(i);
+    if (!player.playing) continue;
+    ReadDirections(i);
+    for (int slot = 0; slot < int(std::size(slotKeys)); ++slot) {
+      if (!player.pressed("SlotsQuick" + std::to_string(slot + 1))) continue;
+      if (PlayerInputManager::Instance) PlayerInputManager::Instance->UseSlotButton(i, slot);
+      (InputData(i).WasPressed.*slotKeys[slot]).Active();
+    }
+    if (PlayerInputManager::Instance && GameManager::Instance) ReadCombat(i);
+    if (GameManager::Instance) {
+      if (player.pressed("Inventory")) GameManager::Instance->ShowInventory(i);
+      if (player.pressed("Pause")) GameManager::Instance->ShowPauseMenu(i);
+    }
+    readPlainKeys(player, InputData(i));
+  }
+}
+
+void KeyBinding::ReadDirections(int index) {
+  const Player& player = *GetPlayer(index);
+  ::InputData& in = InputData(index);
+  in.movementDirection = {player.axis("MoveHorizontal"), player.axis("MoveVertical")};
+  if (index == 0 && SettingsManager::Instance) {
+    const InputTypes type = SettingsManager::input_type();
+    if (type == InputTypes::STICK) {
+      if (!movementStick)
+        if (const auto stick = engine::findByName("Movement"))
+          movementStick = stick->get<engine::TouchStick>();
+      if (movementStick) in.movementDirection += movementStick->tilt();
+    }
+    if (type == InputTypes::ARROWS && MovementArrows::Instance)
+      in.movementDirection += MovementArrows::Instance->Direction();
+  }
+  in.rotateDirection = {player.axis("RotationHorizontal"), player.axis("RotationVertical")};
+  in.mouseScrollWheel = player.axis("MouseScrollWheel");
+}
+
+void KeyBinding::ReadCombat(int index) {
+  PlayerInputManager& dispatcher = *PlayerInputManager::Instance;
+  const Fight fight{dispatcher, GameManager::Instance->Player_Mine(index), *GetPlayer(index),
+                    InputData(index)};
+  for (const AttackKeys& keys : attacks) {
+    fight.attack(keys);
+    fight.attackWhileAiming(keys);
+  }
+  if (fight.player.pressed("ActionDush")) dispatcher.Roll(fight.hero);
+  if (fight.player.pressed("UIPrevRightTop")) dispatcher.RightTopBarPrev(index);
+  if (fight.player.pressed("UINextRightTop")) dispatcher.RightTopBarNext(index);
+  fight.lockOn();
+  fight.aim();
+  if (fight.player.pressed("ActionInteract")) dispatcher.InteractObject(index);
+  if (fight.player.released("ActionInteract")) dispatcher.InteractObjectFinish(index);
+}
+
+// --- The device that the player holds ---
+
+void KeyBinding::CheckLastInput(int index) {
+  const Player& player = *GetPlayer(index);
+  if (!player.lastDeviceReleased()) return;
+  if (player.lastDevice() == engine::input::Device::Gamepad) {
+    if (FileBasedPrefs::GetInt("inp_autoSwitch", 1) == 1) SwitchTo(InputTypes::GAMEPAD);
+    RevealCursor();
+  }
+  if (player.lastDevice() == engine::input::Device::Keyboard && PcPlatformInput::IsActive()) {
+    if (CustomCursorManager::Instance) CustomCursorManager::Instance->SetVisible(true);
+    SwitchTo(InputTypes::PC);
+  }
+}
+
+// Two players keep the devices that they have shared out.
+void KeyBinding::SwitchTo(InputTypes type) {
+  if (_splitScreenMod != SplitScreenMod::SinglePlayer) return;
+  _isGamepad = type == InputTypes::GAMEPAD;
+  if (SettingsManager::input_type() != type && SettingsManager::Instance)
+    SettingsManager::Instance->Inp_SetInputType(int(type));
+  else
+    FileBasedPrefs::SetInt("input", int(type));
+  if (_isGamepad && GetPlayer(0)->pads.empty()) GiveJoystick(1, 0);
+}
+
+void KeyBinding::RevealCursor() {
+  const Vec2 at = MousePosition();
+  if (at == Vec2{} || !SupportsDesktopMouseCursor()) return;
+  const float now = float(engine::time::unscaledNow());
+  if (now > mouseTimer) {
+    if (!engine::input::cursorVisible() && (at - Vec2(lastMousePosition)).squaredLength() > 10) {
+      engine::input::cursorLocked(false);
+      engine::input::cursorVisible(true);
+    }
+    mouseTimer = now + 3;
+  }
+  lastMousePosition = at;
+}

@@ -1,0 +1,76 @@
+// Who of the two local players plays, and with what.
+#include "engine/core/log.h"
+#include "engine/input/devices.h"
+#include "game/input/key_binding.h"
+
+void KeyBinding::GiveJoystick(int from, int to) {
+  std::vector<int>& pads = GetPlayer(from)->pads;
+  if (pads.empty()) return;
+  GetPlayer(to)->pads.push_back(pads.front());
+  pads.erase(pads.begin());
+}
+
+void KeyBinding::AddPlayer() { _activePlayers = std::clamp(_activePlayers + 1, 1, 2); }
+
+void KeyBinding::RemovePlayer() { _activePlayers = std::clamp(_activePlayers - 1, 1, 2); }
+
+void KeyBinding::ActivatePlayer(int index, bool active) {
+  if (_splitScreenMod == SplitScreenMod::SinglePlayer) {
+    index = 0;
+    active = true;
+  }
+  GetPlayer(index)->playing = active;
+  if (active) _lastActivePlayer = index;
+}
+
+void KeyBinding::ActivatePlayerOnly(int index) {
+  if (_splitScreenMod == SplitScreenMod::SinglePlayer) return ActivatePlayer(0, true);
+  for (int i = 0; i < playersCount(); ++i) GetPlayer(i)->playing = i == index;
+  _lastActivePlayer = index;
+}
+
+void KeyBinding::ActivatePlayersAll(bool value) {
+  const bool single = _splitScreenMod == SplitScreenMod::SinglePlayer;
+  for (int i = 0; i < (single ? 1 : playersCount()); ++i) GetPlayer(i)->playing = single || value;
+  _lastActivePlayer = 0;
+}
+
+void KeyBinding::TrySetGamepadAsSecondPlayer() {
+  if (_splitScreenMod == SplitScreenMod::SinglePlayer) {
+    if (GetPlayer(0)->pads.empty()) return;
+    GiveJoystick(0, 1);
+    _splitScreenMod = SplitScreenMod::KeyboardAndGamepad;
+    return;
+  }
+  if (_splitScreenMod == SplitScreenMod::KeyboardAndGamepad) {
+    if (GetPlayer(1)->pads.empty()) return;
+    GiveJoystick(1, 0);
+  }
+  _splitScreenMod = SplitScreenMod::SinglePlayer;
+  GetPlayer(1)->playing = false;
+  ActivatePlayer(0, true);
+}
+
+void KeyBinding::AutoAddSecondPlayer() {
+  const std::size_t own = GetPlayer(0)->pads.size();
+  const bool hasSecond = !GetPlayer(1)->pads.empty();
+  engine::log::info("AutoAddSecondPlayer players[0].controllers.joystickCount: " +
+                    std::to_string(own));
+  if (own >= 2 && !hasSecond) {
+    _splitScreenMod = SplitScreenMod::TwoGamepads;
+    AddPlayer();
+  } else if (own == 1) {
+    _splitScreenMod = hasSecond ? SplitScreenMod::TwoGamepads : SplitScreenMod::SinglePlayer;
+    if (!hasSecond) TrySetGamepadAsSecondPlayer();
+    AddPlayer();
+    ActivatePlayer(1, true);
+  }
+  engine::log::info("KeyBinding.Instance.activePlayersCount: " + std::to_string(_activePlayers));
+}
+
+void KeyBinding::CheckSecondPlayer() {
+  if (!GetPlayer(1)->playing || !GetPlayer(1)->pads.empty()) return;
+  _splitScreenMod = SplitScreenMod::SinglePlayer;
+  GetPlayer(1)->playing = false;
+  RemovePlayer();
+}

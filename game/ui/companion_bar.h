@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/unbuilt.h"
+#include "game/combat/forward.h"
+
+// The companions in the HUD; in a shared game the other heroes too.
+class PetUI_container : public engine::Component {
+ public:
+  void AddCompanion(engine::Ref<Creature> creature, engine::Ref<engine::Picture> icon) {
+    UNBUILT();
+  }
+  void ShowPetBehaviourSettings(engine::Ref<Creature> pet) { UNBUILT(); }  // none: the selected one
+
+  // With a gamepad
+  void GamepadBeginPressPet() { UNBUILT(); }
+  void GamepadEndPressPet() { UNBUILT(); }
+  void GamepadSelectPet(int step) { UNBUILT(); }
+};

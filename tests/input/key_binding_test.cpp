@@ -1,0 +1,233 @@
+#include "engine/core/time.h"
+#include "engine/input/touch_stick.h"
+#include "game/input/touch_controls.h"
+#include "tests/input/table.h"
+
+using engine::Vec2;
+using Mode = KeyBinding::SplitScreenMod;
+
+TEST_F(Table, heldButtonsStaySetAndPressesLastOneFrame) {
+  const InputData& in = keys.InputData(0);
+  const struct {
+    const char* key;
+    bool InputData::*held;
+    IDTrigger InputDataTriggers::*trigger;
+  } cases[] = {{"E", &InputData::A_pressed, &InputDataTriggers::Btn_A},
+               {"Left", &InputData::dir_left_pressed, &InputDataTriggers::Btn_Left},
+               {"Left Shift", &InputData::runButtonPressed, nullptr},
+               {"3", nullptr, &InputDataTriggers::Btn_Key3}};
+  for (const auto& [key, held, trigger] : cases) {
+    SCOPED_TRACE(key);
+    fake::key(key, true);
+    frames();
+    if (held) EXPECT_TRUE(in.*held);
+    if (trigger) EXPECT_TRUE((in.WasPressed.*trigger).triggered());
+    frames();
+    if (held) EXPECT_TRUE(in.*held);
+    if (trigger) EXPECT_FALSE((in.WasPressed.*trigger).triggered());
+    fake::key(key, false);
+    frames();
+    if (held) EXPECT_FALSE(in.*held);
+  }
+
+  fake::mouseButton(0, true);
+  frames(3);
+  EXPECT_TRUE(in.attackMainPressed && in.WasPressed.Btn_AttackMain.triggered())
+      << "the main attack goes on";
+  fake::key("Tab", true);
+  game.focus(false);
+  frames();
+  game.focus(true);
+  EXPECT_FALSE(in.dir_left_pressed || in.A_pressed);
+}
+
+TEST_F(Table, theBarKeyTakesTheButtonsOnlyWhileTheStickRests) {
+  const int pad = fake::connectPad();
+  const InputData& in = keys.InputData(0);
+  fake::padButton(pad, "x", true);
+  frames();
+  EXPECT_TRUE(in.attackMainPressed);
+  fake::padAxis(pad, "righttrigger", 1);
+  frames();
+  EXPECT_TRUE(in.RT_pressed);
+  fake::padButton(pad, "y", true);
+  fake::padButton(pad, "x", false);
+  frames();
+  EXPECT_FALSE(in.attackStrPressed) << "it belongs to the bar";
+  EXPECT_FALSE(in.attackMainPressed) << "what was held is let go all the same";
+  fake::padButton(pad, "y", false);
+  fake::padAxis(pad, "righttrigger", 0);
+  frames(2);
+
+  fake::padAxis(pad, "rightx", 1);
+  frames();
+  fake::padAxis(pad, "righttrigger", 1);
+  frames();
+  EXPECT_FALSE(in.RT_pressed);
+  EXPECT_TRUE(in.attackMainPressed) << "the trigger strikes where the stick aims";
+  fake::padAxis(pad, "rightx", 0);
+  frames();
+  EXPECT_FALSE(in.attackMainPressed) << "the blow ends with the aiming";
+}
+
+TEST_F(Table, playingFollowsTheDeviceInTheHand) {
+  const int pad = fake::connectPad();
+  const auto tap = [&](auto move) {
+    for (bool down : {true, false}) {
+      move(down);
+      frames();
+    }
+    frames(3);
+  };
+  tap([&](bool down) { fake::padButton(pad, "a", down); });
+  EXPECT_TRUE(keys.isGamepad());
+  EXPECT_EQ(SettingsManager::input_type(), InputTypes::GAMEPAD);
+  tap([](bool down) { fake::mouseButton(1, down); });
+  EXPECT_TRUE(keys.isGamepad()) << "a mouse is easily bumped";
+  tap([](bool down) { fake::key("W", down); });
+  EXPECT_FALSE(keys.isGamepad());
+  EXPECT_EQ(SettingsManager::input_type(), InputTypes::PC);
+
+  FileBasedPrefs::SetInt("inp_autoSwitch", 0);
+  tap([&](bool down) { fake::padButton(pad, "a", down); });
+  EXPECT_FALSE(keys.isGamepad());
+
+  FileBasedPrefs::SetInt("input", 2);
+  fake::disconnectPad(pad);
+  frames();
+  EXPECT_FALSE(keys.isGamepad());
+}
+
+TEST_F(Table, aSecondPlayerTakesTheGamepadAndGivesItBack) {
+  keys.TrySetGamepadAsSecondPlayer();
+  EXPECT_EQ(keys.splitScreenMod(), Mode::SinglePlayer) << "there is none";
+  const int pad = fake::connectPad();
+  keys.TrySetGamepadAsSecondPlayer();
+  keys.AddPlayer();
+  keys.AddPlayer();
+  EXPECT_EQ(keys.activePlayersCount(), 2);
+  keys.ActivatePlayersAll(true);
+  ASSERT_EQ(keys.splitScreenMod(), Mode::KeyboardAndGamepad);
+
+  fake::key("A", true);
+  fake::padAxis(pad, "leftx", 1);
+  fake::padButton(pad, "y", true);
+  frames();
+  EXPECT_EQ(keys.InputData(0).movementDirection, Vec2(-1, 0));
+  EXPECT_EQ(keys.InputData(1).movementDirection, Vec2(1, 0));
+  EXPECT_TRUE(keys.InputData(1).attackStrPressed && !keys.InputData(0).attackStrPressed);
+  fake::padButton(pad, "y", false);
+  fake::key("A", false);
+  frames(2);
+  EXPECT_EQ(keys.InputType(0), InputTypes::PC) << "each keeps his way to aim";
+  EXPECT_EQ(keys.InputType(1), InputTypes::GAMEPAD);
+
+  keys.ActivatePlayerOnly(1);
+  EXPECT_EQ(&keys.InputData(), &keys.InputData(1));
+  EXPECT_TRUE(keys.isGamepad());
+  fake::padAxis(pad, "leftx", 0);
+
+  fake::disconnectPad(pad);
+  frames();
+  keys.CheckSecondPlayer();
+  EXPECT_EQ(keys.splitScreenMod(), Mode::SinglePlayer);
+  EXPECT_EQ(keys.activePlayersCount(), 1);
+}
+
+TEST_F(Table, aSavedRunOfTwoFindsItsDevices) {
+  const struct {
+    int pads;
+    Mode mode;
+    int players;
+  } cases[] = {
+      {0, Mode::SinglePlayer, 1}, {1, Mode::KeyboardAndGamepad, 2}, {2, Mode::TwoGamepads, 2}};
+  for (const auto& [pads, mode, players] : cases) {
+    SCOPED_TRACE(pads);
+    std::vector<int> connected;
+    for (int i = 0; i < pads; ++i)
+      connected.push_back(fake::connectPad("Pad " + std::to_string(pads) + std::to_string(i)));
+    keys.AutoAddSecondPlayer();
+    keys.ActivatePlayersAll(true);
+    frames();
+    EXPECT_EQ(keys.splitScreenMod(), mode);
+    EXPECT_EQ(keys.activePlayersCount(), players);
+    EXPECT_EQ(KeyBinding::GetPlayer(1)->pads.size(), players - 1u);
+    for (int pad : connected) fake::disconnectPad(pad);
+    frames();
+    keys.CheckSecondPlayer();
+  }
+}
+
+TEST_F(Table, whoPlaysWithWhatSurvivesTheNextScene) {
+  fake::connectPad();
+  keys.TrySetGamepadAsSecondPlayer();
+  keys.AddPlayer();
+  engine::createObject("keys")->add<KeyBinding>();
+  frames(2);
+  EXPECT_EQ(KeyBinding::Instance, &keys);
+  EXPECT_EQ(engine::findAll<KeyBinding>().size(), 1u);
+  const auto old = engine::scenes::active();
+  engine::scenes::setActive(engine::scenes::create("next"));
+  engine::scenes::unload(old);
+  frames(2);
+  ASSERT_TRUE(KeyBinding::Instance);
+  EXPECT_EQ(KeyBinding::Instance->activePlayersCount(), 2);
+}
+
+TEST_F(Table, bindingsAreStoredForBothPlayersUntilReset) {
+  for (int i : {0, 1}) {
+    std::vector<engine::input::Binding> bindings = KeyBinding::GetPlayer(i)->bindings();
+    for (auto& b : bindings)
+      if (b.action == "ActionDush" && b.element == "Space") b.element = i ? "G" : "F";
+    KeyBinding::GetPlayer(i)->bind(bindings);
+  }
+  keys.SaveBindings();
+  const auto bound = [](int player, const char* key) {
+    const auto& all = KeyBinding::GetPlayer(player)->bindings();
+    return std::any_of(all.begin(), all.end(), [key](const engine::input::Binding& b) {
+      return b.action == "ActionDush" && b.element == key;
+    });
+  };
+  for (int i : {0, 1}) KeyBinding::GetPlayer(i)->resetBindings();
+  keys.LoadBindings();
+  EXPECT_TRUE(bound(0, "F") && bound(1, "G"));
+  keys.Button_RemoveBinding();
+  EXPECT_TRUE(bound(0, "Space") && bound(1, "Space"));
+}
+
+TEST_F(Table, aNewVibrationReplacesTheOldOneOnAnotherPad) {
+  const int first = fake::connectPad("A"), second = fake::connectPad("B");
+  keys._splitScreenMod = Mode::TwoGamepads;
+  keys.ActivatePlayersAll(true);
+  frames();
+  KeyBinding::Vibrate(0.5f, 9, false, 0);
+  frames(2);
+  EXPECT_NEAR(fake::rumbling(first).x, 0.5f, 0.11f);
+  KeyBinding::Vibrate(0.5f, 0.4f, false, 1);
+  frames(2);
+  EXPECT_EQ(fake::rumbling(first), Vec2());
+  EXPECT_GT(fake::rumbling(second).x, 0.39f);
+  engine::time::scale(0);  // a pause stops no motor from ending
+  frames(21);
+  EXPECT_EQ(fake::rumbling(second), Vec2());
+
+  FileBasedPrefs::SetInt("gamepadVibration", 0);
+  KeyBinding::Vibrate(1, 0.4f, false, 0);
+  frames(2);
+  EXPECT_EQ(fake::rumbling(first), Vec2());
+}
+
+TEST_F(Table, captionsFollowTheGamepadsMaker) {
+  using Style = KeyBinding::GamepadType;
+  const struct {
+    int id;
+    Style style;
+    const char* expected;
+  } cases[] = {{6, Style::XBox, "A"},   {6, Style::PS4, "X"},     {6, Style::Switch, "B"},
+               {11, Style::XBox, "RT"}, {9, Style::Switch, "ZL"}, {3, Style::XBox, ""},
+               {12, Style::XBox, ""}};
+  for (const auto& [id, style, expected] : cases) {
+    keys.activeGamepadType = style;
+    EXPECT_EQ(KeyBinding::GetButtonTitle(id), expected) << id;
+  }
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/input/devices.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/game_manager.h"
+#include "game/foundation/prefs.h"
+#include "game/input/key_binding.h"
+#include "game/input/pc_platform_input.h"
+#include "game/input/player_input_manager.h"
+#include "game/ui/settings_manager.h"
+
+namespace fake = engine::input::fake;
+
+// Where two players sit down to play. A frame lasts one physics step.
+class Table : public testing::Test {
+ protected:
+  engine::Game game{
+      {.content = "content", .baked = "baked", .headless = true, .frameSeconds = 0.02}};
+  engine::Ref<engine::SceneObject> services = engine::createObject("services");
+  GameManager& run = services->add<GameManager>();
+  SettingsManager& settings = services->add<SettingsManager>();
+  PlayerInputManager& dispatcher = services->add<PlayerInputManager>();
+  KeyBinding& keys = engine::createObject("keys")->add<KeyBinding>();
+
+  Table() { run.screenState = GameManager::ScreenStates::GAME; }
+  ~Table() override { PcPlatformInput::_isActive.reset(); }
+
+  void frames(int n = 1) {
+    for (int i = 0; i < n; ++i) game.frame();
+  }
+};
