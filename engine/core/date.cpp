@@ -47,8 +47,9 @@ void Date::pretend(std::optional<Date> now) { pretended = now; }
 
 Date Date::utc() {
   if (pretended) return *pretended;
-  auto now = std::chrono::system_clock::now() - firstDay;
-  return {std::chrono::duration_cast<Ticks>(now).count()};
+  // In ticks from the start: nanoseconds since the year 1 are too many for a number.
+  auto now = std::chrono::floor<Ticks>(std::chrono::system_clock::now());
+  return {(now - firstDay).count()};
 }
 
 Date Date::local() {
