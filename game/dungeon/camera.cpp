@@ -4,6 +4,8 @@
 
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_object.h"
 
 RECORD(CameraCustomSettings, location, minPosition, maxPosition)
 COMPONENT(CameraController, customTarget, controled, zoomMod, camOffset_Z, smooth, smartCamera,
@@ -84,7 +86,12 @@ void CameraController::ScrollSet(float value) { zoomMod = std::clamp(value, -1.f
 float CameraController::ScrollGet() const { return zoomMod; }
 
 float CameraController::NearestCamDistanceSqr(engine::Vec2 position) const {
-  return UNBUILT(999.f);
+  float nearest = 999;
+  for (const CameraFollowClass& follow : cameraFollows)
+    if (follow.camera && follow.camera->object().isActiveInHierarchy())
+      nearest = std::min(
+          nearest, (engine::Vec2(follow.camera->object().position()) - position).squaredLength());
+  return nearest;
 }
 
 engine::Vec2 CameraController::GetScreenPoint(engine::Vec3 worldPosition) const {

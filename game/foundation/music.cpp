@@ -1,7 +1,19 @@
 #include "game/foundation/music.h"
 
+#include "engine/audio/sound.h"
+#include "engine/core/date.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
+#include "game/dungeon/game_manager.h"
+#include "game/foundation/prefs.h"
+#include "game/ui/settings_manager.h"
+
+using engine::Ref;
+using engine::Sound;
+using Tracks = std::vector<Ref<Sound>>;
 
 RECORD(LimitedTimeEvent::Date, date_month, date_day)
 RECORD(LimitedTimeEvent, startDate, finishDate)
@@ -21,26 +33,308 @@ engine::Ref<MusicController> MusicController::Instance;
 float MusicController::musicBlockedUntil = 0;
 engine::Ref<CustomAmbienceOnScene> CustomAmbienceOnScene::Instance;
 
-bool LimitedTimeEvent::IsNow() const { return UNBUILT(false); }
-void MusicController::Init() { UNBUILT(); }
-bool MusicController::IsMusicEnabled() const { return UNBUILT(false); }
-void MusicController::ChangeVolumeMusic(float) { UNBUILT(); }
-bool MusicController::IsMusicBlocked() { return UNBUILT(false); }
-void MusicController::BlockMusicFor(float) { UNBUILT(); }
-void MusicController::ChangeState(MUSIC_STATE) { UNBUILT(); }
-void MusicController::ChangeStateEvent(engine::Ref<engine::Sound>) { UNBUILT(); }
-void MusicController::NextSampleEvent(engine::Ref<engine::Sound>) { UNBUILT(); }
-void MusicController::ChangeSampleFuction(const std::vector<engine::Ref<engine::Sound>>&) {
-  UNBUILT();
+// --- Seasons ---
+
+bool LimitedTimeEvent::IsNow() const {
+  const engine::Date today = engine::Date::local();
+  const std::pair now(today.month(), today.day());
+  const std::pair from(startDate.date_month, startDate.date_day);
+  const std::pair to(finishDate.date_month, finishDate.date_day);
+  const bool overNewYear = startDate.date_month > finishDate.date_month;
+  return overNewYear ? now >= from || now <= to : now >= from && now <= to;
 }
-void MusicController::NextSample() { UNBUILT(); }
-void MusicController::NextClip() { UNBUILT(); }
-void MusicController::Stop() { UNBUILT(); }
-void MusicController::Continue() { UNBUILT(); }
+
+// --- Service ---
+
+namespace {
+
+float unscaledNow() { return static_cast<float>(engine::time::unscaledNow()); }
+
+float storedVolume() { return FileBasedPrefs::GetFloat("music", 0.75f); }
+
+}  // namespace
+
 MusicController::MusicController() = default;
 MusicController::~MusicController() = default;
-void MusicController::created() { UNBUILT(); }
-void MusicController::physicsStep() { UNBUILT(); }
-void CustomAmbienceOnScene::Activate() { UNBUILT(); }
-void CustomAmbienceOnScene::created() { UNBUILT(); }
-void CustomAmbienceOnScene::started() { UNBUILT(); }
+
+void MusicController::created() {
+  Instance = this;
+  AS = get<engine::SoundSource>();
+  if (AS) AS->volume = 0;
+  musicVolume = FileBasedPrefs::GetInt("set_enblMusic", 1) == 1 ? storedVolume() : 0;
+  const auto join = [](Tracks& list, const LimitedTimeEventSound& season) {
+    if (season.IsNow()) list.insert(list.end(), season.audioClips.begin(), season.audioClips.end());
+  };
+  join(musicList_MENU, musicList_LIMITED_EVENT_HALLOWEEN_mainMenu);
+  join(musicList_DUNGEON, musicList_LIMITED_EVENT_HALLOWEEN_dungeons);
+}
+
+void MusicController::Init() { musicVolume = IsMusicEnabled() ? storedVolume() : 0; }
+
+bool MusicController::IsMusicEnabled() const {
+  const auto settings = SettingsManager::Instance;
+  if (settings && settings->_sound_toggleMusic) return settings->_sound_toggleMusic->value();
+  return FileBasedPrefs::GetInt("set_enblMusic", 1) == 1;
+}
+
+void MusicController::physicsStep() {
+  if (curClip == -1 || IsMusicBlocked() || !IsMusicEnabled()) return;
+  if (unscaledNow() > nextClip) {
+    stopRoutines();
+    NextSample();
+  } else if (enableMute && nextClip - unscaledNow() < 1.2f && !musicEnd) {
+    endTrack();
+    musicEnd = true;
+  }
+}
+
+void MusicController::stopRoutines() {
+  cancel("NextSample");
+  for (const auto& routine : {pause, fadeIn, endOfTrack}) stop(routine);
+}
+
+void MusicController::fallSilent() {
+  curClip = -1;
+  stopRoutines();
+  if (!AS) return;
+  AS->stop();
+  AS->clip = {};
+}
+
+// --- Other sounds ask for silence ---
+
+bool MusicController::IsMusicBlocked() { return unscaledNow() < musicBlockedUntil; }
+
+void MusicController::BlockMusicFor(float seconds) {
+  if (seconds <= 0) return;
+  musicBlockedUntil = std::max(musicBlockedUntil, unscaledNow() + seconds);
+  if (Instance) Instance->fallSilent();
+}
+
+// --- What the game is doing ---
+
+void MusicController::ChangeState(MUSIC_STATE state) {
+  if (!IsMusicEnabled()) return;
+  if (!IsMusicBlocked()) return apply(state);
+  MusicState = state;
+  fallSilent();
+  stop(delayedChange);
+  delayedChange = start(applyLater(state));
+}
+
+void MusicController::apply(MUSIC_STATE state) {
+  if (state == MusicState && curClip != -1 && enableMute) {
+    curClip = -1;
+    endTrack();
+    later("NextSample", 1, [this] { NextSample(); });
+    return;
+  }
+  if (state != MusicState) curClip = -1;
+  MusicState = state;
+  NextSample();
+}
+
+engine::Routine MusicController::applyLater(MUSIC_STATE state) {
+  while (IsMusicBlocked()) co_await engine::nextFrame();
+  musicBlockedUntil = 0;
+  if (IsMusicEnabled()) apply(state);
+}
+
+// A single track: no other follows until the state changes.
+void MusicController::ChangeStateEvent(Ref<Sound> clip) {
+  if (!IsMusicEnabled()) return;
+  curClip = -1;
+  endTrack();
+  NextSampleEvent(clip);
+}
+
+void MusicController::NextSampleEvent(Ref<Sound> clip) {
+  if (!clip || !AS || !IsMusicEnabled()) return;
+  nextClip = unscaledNow() + clip->length() + 5;
+  AS->clip = clip;
+  AS->volume = musicVolume;
+  AS->play();
+}
+
+// --- Which track ---
+
+namespace {
+
+struct PlaceMusic {
+  Locations place;
+  Tracks MusicController::*calm;
+  Tracks MusicController::*boss;
+};
+using M = MusicController;
+constexpr PlaceMusic placeMusic[] = {
+    {Locations::catacombs, &M::musicList_DUNGEON_CATACOMBS, &M::musicList_BOSS},
+    {Locations::crypt, &M::musicList_DUNGEON_CRYPT, &M::musicList_BOSS},
+    {Locations::catacombsBoss, &M::musicList_DUNGEON, &M::musicList_BOSS_CATACOMBS},
+    {Locations::prison, &M::musicList_DUNGEON_PRISON, &M::musicList_BOSS},
+    {Locations::prisonBoss, &M::musicList_DUNGEON, &M::musicList_BOSS_PRISON},
+    {Locations::tomb, &M::musicList_DUNGEON_HILL, &M::musicList_BOSS},
+    {Locations::waterDung, &M::musicList_DUNGEON_GARDEN, &M::musicList_BOSS},
+    {Locations::waterDungBoss, &M::musicList_DUNGEON, &M::musicList_BOSS_GARDEN},
+    {Locations::ruins, &M::musicList_DUNGEON_BORDERLANDS, &M::musicList_BOSS},
+    {Locations::miniBossArena, &M::musicList_DUNGEON, &M::musicList_MINIBOSS},
+    {Locations::dirtDung, &M::musicList_DUNGEON_GROTTO, &M::musicList_BOSS},
+    {Locations::subloc_undeadTomb, &M::musicList_SubLoc_UNDEADTOMB, &M::musicList_BOSS},
+    {Locations::subloc_beastLair, &M::musicList_SubLoc_BEAST_LAIR, &M::musicList_BOSS},
+    {Locations::subLocMini_ratLair, &M::musicList_DUNGEON_CATACOMBS, &M::musicList_BOSS},
+};
+
+const PlaceMusic* musicHere() {
+  if (!GameManager::Instance) return nullptr;
+  for (const PlaceMusic& row : placeMusic)
+    if (row.place == GameManager::Instance->GetLocation()) return &row;
+  return nullptr;
+}
+
+// The last tracks are for those who have come far.
+Tracks menuTracks(const Tracks& all) {
+  const auto reached = [](const char* place) { return FileBasedPrefs::GetInt(place, 0) != 0; };
+  const std::size_t later = reached("ruins") || reached("waterDung") ? 0
+                            : reached("prison")                      ? 1
+                                                                     : 2;
+  return Tracks(all.begin(), all.end() - static_cast<std::ptrdiff_t>(std::min(later, all.size())));
+}
+
+}  // namespace
+
+void MusicController::NextSample() {
+  if (CustomAmbienceOnScene::Instance)
+    return ChangeSampleFuction(CustomAmbienceOnScene::Instance->musicList);
+  const PlaceMusic* here = musicHere();
+  const bool ofPlace = here && engine::looksRandom().chance(75);
+  switch (MusicState) {
+    case MUSIC_STATE::MAIN_MENU:
+      return ChangeSampleFuction(menuTracks(musicList_MENU));
+    case MUSIC_STATE::DUNGEON:
+      return ChangeSampleFuction(ofPlace ? this->*here->calm : musicList_DUNGEON);
+    case MUSIC_STATE::AMBUSH:
+      return ChangeSampleFuction(musicList_DUNGEON_AMBUSH);
+    case MUSIC_STATE::BOSS:
+      return ChangeSampleFuction(ofPlace ? this->*here->boss : musicList_BOSS);
+    case MUSIC_STATE::CAMP:
+      return ChangeSampleFuction(musicList_CAMP);
+    case MUSIC_STATE::SUBLOC:
+      if (here && here->place >= Locations::subloc_undeadTomb)
+        ChangeSampleFuction(this->*here->calm);
+      return;
+    case MUSIC_STATE::EVENTS:
+      return;
+  }
+}
+
+void MusicController::NextClip() {
+  if (!IsMusicEnabled() || IsMusicBlocked()) return;
+  stopRoutines();
+  NextSample();
+}
+
+// Never the same track twice in a row, when there are others.
+void MusicController::ChangeSampleFuction(const Tracks& list) {
+  if (list.empty() || !AS || IsMusicBlocked() || !IsMusicEnabled()) return;
+  const auto count = static_cast<int>(list.size());
+  int next = 0;
+  if (count > 1) do
+      next = engine::looksRandom().range(0, count);
+    while (next == curClip);
+  curClip = next;
+  if (const auto& track = list[static_cast<std::size_t>(next)]) {
+    AS->clip = track;
+    AS->play();
+  }
+  stop(pause);
+  pause = start(waitAndFadeIn());
+  nextClip = unscaledNow() + (AS->clip ? AS->clip->length() : 0) + 5;
+  musicEnd = false;
+}
+
+// --- How tracks begin and end ---
+
+engine::Routine MusicController::waitAndFadeIn() {
+  if (!enableMute) {
+    AS->volume = musicVolume;
+    co_return;
+  }
+  AS->stop();
+  AS->volume = 0;
+  stop(fadeIn);
+  stop(endOfTrack);
+  co_await engine::realSeconds(0.3);
+  if (IsMusicEnabled()) fadeIn = start(rise());
+}
+
+engine::Routine MusicController::rise() {
+  musicVolume = IsMusicEnabled() ? storedVolume() : 0;
+  stop(endOfTrack);
+  stop(pause);
+  if (musicVolume <= 0) {
+    AS->volume = 0;
+    AS->stop();
+    co_return;
+  }
+  AS->play();
+  if (!enableMute) co_return;
+  while (AS->volume < musicVolume) {
+    if (!IsMusicEnabled()) {
+      AS->volume = 0;
+      AS->stop();
+      co_return;
+    }
+    AS->volume = std::min(AS->volume + engine::time::delta() / 1.5f, musicVolume);
+    co_await engine::nextFrame();
+  }
+}
+
+void MusicController::endTrack() {
+  stop(endOfTrack);
+  endOfTrack = start(fadeOut());
+}
+
+// Tracks have an end of their own; only music that was switched off is faded out.
+engine::Routine MusicController::fadeOut() {
+  stop(fadeIn);
+  stop(pause);
+  while (enableMute && !IsMusicEnabled() && AS && AS->volume > 0) {
+    AS->volume = std::max(AS->volume - 2 * engine::time::delta(), 0.f);
+    co_await engine::nextFrame();
+  }
+}
+
+// --- Volume and pauses ---
+
+void MusicController::ChangeVolumeMusic(float value) {
+  if (!AS) return;
+  const bool wasSilent = musicVolume <= 0;
+  musicVolume = AS->volume = value;
+  if (value <= 0 || !IsMusicEnabled()) {
+    stopRoutines();
+    AS->stop();
+    musicVolume = AS->volume = 0;
+  } else if (wasSilent && AS->clip && curClip != -1 && !AS->isPlaying()) {
+    stop(fadeIn);
+    fadeIn = start(rise());
+  }
+}
+
+void MusicController::Stop() {
+  if (AS) AS->pause();
+}
+
+void MusicController::Continue() {
+  if (AS && IsMusicEnabled()) AS->resume();
+}
+
+// --- Places with tracks of their own ---
+
+void CustomAmbienceOnScene::created() { Instance = this; }
+
+void CustomAmbienceOnScene::started() {
+  if (activateOnStart) Activate();
+}
+
+void CustomAmbienceOnScene::Activate() {
+  if (MusicController::Instance) MusicController::Instance->ChangeSampleFuction(musicList);
+}

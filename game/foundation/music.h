@@ -91,7 +91,15 @@ class MusicController : public engine::Component {
   void physicsStep() override;
 
  private:
-  engine::RoutineHandle smoothing, pause, fadeIn, endOfTrack, delayedChange;
+  void apply(MUSIC_STATE state);
+  engine::Routine applyLater(MUSIC_STATE state);  // when no sound asks for silence any more
+  void stopRoutines();
+  void fallSilent();
+  void endTrack();
+  engine::Routine waitAndFadeIn();
+  engine::Routine rise();
+  engine::Routine fadeOut();
+  engine::RoutineHandle pause, fadeIn, endOfTrack, delayedChange;
 };
 
 // Replaces what the state would choose.

@@ -51,6 +51,12 @@ class SFXController : public engine::Component {
   const std::vector<engine::Ref<AudioVolume>>& GetAudioVolumes() const { return audioVolumes; }
 
   void created() override;
+
+ private:
+  engine::SoundSource& acquire();
+  engine::Routine playLater(std::vector<engine::Ref<engine::Sound>> clips, engine::Vec2 at,
+                            float delay);
+  engine::Routine announce(engine::Ref<engine::Sound> clip);
 };
 
 struct SfxInfo {
@@ -131,6 +137,9 @@ class AudioSourceClipCombiner : public engine::Component {
   int index = 0;  // of the current clip
 
   void started() override;
+
+ private:
+  engine::Routine playAll();
 };
 
 // The small volume panel.

@@ -1,0 +1,203 @@
+#include "engine/audio/sound.h"
+#include "engine/core/date.h"
+#include "engine/core/time.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/game_manager.h"
+#include "game/foundation/music.h"
+#include "game/foundation/sfx.h"
+#include "support.h"
+
+using engine::Ref;
+using engine::Sound;
+using State = MusicController::MUSIC_STATE;
+
+namespace {
+
+Ref<Sound> tone(double seconds) {
+  std::vector<std::int16_t> samples(static_cast<std::size_t>(seconds * 44100));
+  for (std::size_t i = 0; i < samples.size(); ++i)
+    samples[i] = static_cast<std::int16_t>(8000 * std::sin(static_cast<double>(i) * 0.1));
+  return engine::makeSound(std::move(samples));
+}
+
+}  // namespace
+
+class Sounds : public HeadlessTest {
+ protected:
+  Ref<engine::SceneObject> ears = engine::createObject("camera");
+  engine::CameraView& camera = ears->add<engine::CameraView>();
+  SFXController& sounds = engine::createObject("sounds")->add<SFXController>();
+
+  // What the next frame sounds like.
+  float hear() {
+    game.frame();
+    const float loud = engine::audio::loudness();
+    game.run(0.3);
+    return loud;
+  }
+};
+
+TEST_F(Sounds, fadeWithDistance) {
+  const auto blow = tone(0.1);
+  sounds.pitchMin = sounds.pitchMax = 1;
+  sounds.PlaySFX(blow, true);
+  const float full = hear();
+  const struct {
+    float distance, volume, reach, heard;
+  } cases[] = {{0, 1, 36, 1},         {3, 1, 36, 0.75f}, {3, 0.5f, 36, 0.375f},
+               {5.9f, 1, 36, 0.033f}, {6, 1, 36, 0},     {6, 1, 64, 0.4375f}};
+  for (auto [distance, volume, reach, heard] : cases) {
+    sounds.PlaySFX(blow, distance, 0, 0, volume, reach);
+    EXPECT_NEAR(hear(), full * heard, full * 0.04f) << distance << " cells of " << reach;
+  }
+  sounds.PlaySFX(blow, 3, 0, 0.1f, 0.1f, 100);  // later ones reach six cells, at full volume
+  EXPECT_EQ(hear(), 0);
+  sounds.PlaySFX(blow, 3, 0, 0.02f, 0.1f, 100);
+  game.frame();
+  game.frame();
+  EXPECT_NEAR(engine::audio::loudness(), full * 0.75f, full * 0.04f);
+}
+
+TEST_F(Sounds, doNotCutEachOtherOff) {
+  EXPECT_EQ(sounds.AS.size(), 6);
+  EXPECT_EQ(sounds.AS[5]->object().name, "SFX_Source_6");
+  const auto blow = tone(0.5), song = tone(0.7);
+  for (int i = 0; i < 7; ++i) sounds.PlaySFX(blow, true);
+  game.frame();
+  EXPECT_EQ(engine::audio::begun().size(), 7);
+  EXPECT_EQ(sounds.nextSource, 1);
+  EXPECT_FALSE(sounds.eventSource->isPlaying());
+  sounds.PlaySFX(song, true);
+  EXPECT_TRUE(sounds.eventSource->isPlaying());
+  EXPECT_EQ(sounds.eventSource->pitch, 1);
+}
+
+TEST_F(Sounds, ofClipsAreDroppedWhileASceneBuildsUp) {
+  AudioSourceSimple& door = engine::createObject("door")->add<AudioSourceSimple>();
+  door.sfx_array = {tone(0.1)};
+  door.PlaySFX();
+  EXPECT_EQ(hear(), 0);
+  game.run(2);
+  door.PlaySFX();
+  EXPECT_GT(hear(), 0);
+}
+
+class Music : public HeadlessTest {
+ protected:
+  GameManager& run = engine::createObject("run")->add<GameManager>();
+  Ref<engine::SceneObject> object = engine::createObject("music");
+  engine::SoundSource& source = object->add<engine::SoundSource>();
+  std::vector<Ref<Sound>> tracks;
+
+  Music() {
+    MusicController::musicBlockedUntil = 0;
+    for (int i = 0; i < 5; ++i) tracks.push_back(tone(2));
+  }
+  // Authored lists are there before the service begins.
+  MusicController& begin(const std::function<void(MusicController&)>& author) {
+    object->setActive(false);
+    MusicController& music = object->add<MusicController>();
+    author(music);
+    object->setActive(true);
+    return music;
+  }
+  int playing() const {
+    const auto found = std::ranges::find(tracks, source.clip);
+    return source.isPlaying() && found != tracks.end() ? static_cast<int>(found - tracks.begin())
+                                                       : -1;
+  }
+};
+
+TEST_F(Music, followsPlaceAndDanger) {
+  MusicController& music = begin([&](MusicController& m) {
+    m.musicList_DUNGEON_CATACOMBS = m.musicList_DUNGEON = {tracks[0]};
+    m.musicList_DUNGEON_CRYPT = {tracks[1]};
+    m.musicList_DUNGEON_AMBUSH = {tracks[2]};
+    m.musicList_BOSS = {tracks[3]};
+    m.musicList_BOSS_CATACOMBS = {tracks[4]};
+  });
+  const struct {
+    Locations place;
+    State state;
+    int track;  // the usual one
+  } cases[] = {{Locations::catacombs, State::DUNGEON, 0},
+               {Locations::crypt, State::DUNGEON, 1},
+               {Locations::crypt, State::AMBUSH, 2},
+               {Locations::crypt, State::BOSS, 3},
+               {Locations::catacombsBoss, State::BOSS, 4}};
+  for (auto [place, state, track] : cases) {
+    run.location = place;
+    int usual = 0;
+    for (int i = 0; i < 40; ++i) {
+      music.curClip = -1;
+      music.ChangeState(state);
+      if (source.clip == tracks[static_cast<std::size_t>(track)]) ++usual;
+    }
+    EXPECT_GT(usual, 20) << engine::enumName(place) << ", " << engine::enumName(state);
+  }
+}
+
+TEST_F(Music, risesPausesAndChangesTracks) {
+  MusicController& music = begin([&](MusicController& m) {
+    m.musicList_CAMP = {tracks[0], tracks[1]};
+  });
+  music.ChangeState(State::CAMP);
+  EXPECT_EQ(playing(), -1);  // a breath before it begins
+  game.run(0.5);
+  const int first = playing();
+  EXPECT_GE(first, 0);
+  EXPECT_LT(source.volume, 0.3f);
+  game.run(1.5);
+  EXPECT_FLOAT_EQ(source.volume, 0.75f);
+  game.run(3);
+  EXPECT_EQ(playing(), -1);
+  game.run(3);
+  EXPECT_EQ(playing(), 1 - first);
+}
+
+TEST_F(Music, waitsWhileItIsBlocked) {
+  MusicController& music = begin([&](MusicController& m) { m.musicList_BOSS = {tracks[0]}; });
+  MusicController::BlockMusicFor(1);
+  MusicController::BlockMusicFor(0.2f);
+  music.ChangeState(State::BOSS);
+  game.run(0.9);
+  EXPECT_EQ(playing(), -1);
+  game.run(0.6);
+  EXPECT_EQ(playing(), 0);
+}
+
+TEST_F(Music, ofTheMenuGrowsWithProgress) {
+  MusicController& music = begin([&](MusicController& m) { m.musicList_MENU = tracks; });
+  const struct {
+    const char* reached;
+    std::size_t tracks;
+  } cases[] = {{"nothing", 3}, {"prison", 4}, {"waterDung", 5}};
+  for (auto [reached, count] : cases) {
+    FileBasedPrefs::SetInt(reached, 1);
+    std::set<int> heard;
+    for (int i = 0; i < 60; ++i) {
+      music.NextSample();
+      heard.insert(music.curClip);
+    }
+    EXPECT_EQ(heard.size(), count) << reached;
+  }
+}
+
+TEST(Season, includesBothDaysAndMayRunOverTheNewYear) {
+  LimitedTimeEvent autumn, winter;
+  autumn.startDate = {10, 25}, autumn.finishDate = {11, 5};
+  winter.startDate = {12, 20}, winter.finishDate = {1, 10};
+  const struct {
+    int month, day;
+    bool autumn, winter;
+  } cases[] = {{10, 24, false, false}, {10, 25, true, false},  {11, 5, true, false},
+               {11, 6, false, false},  {12, 15, false, false}, {12, 20, false, true},
+               {1, 1, false, true},    {1, 10, false, true},   {1, 15, false, false}};
+  for (auto [month, day, isAutumn, isWinter] : cases) {
+    engine::Date::pretend(engine::Date::of(2024, month, day));
+    EXPECT_EQ(autumn.IsNow(), isAutumn) << month << '/' << day;
+    EXPECT_EQ(winter.IsNow(), isWinter) << month << '/' << day;
+  }
+  engine::Date::pretend({});
+}
