@@ -259,7 +259,7 @@ class GameManager : public engine::Component {
   void InitializeMultiplayer();
   engine::Routine InitMultiplayerCoroutine();
   void DestroyAllItems();
-  Locations GetLocation() const { return location; }
+  Locations GetLocation();  // of the last floor, for scores
   std::string GetCurrentFloorName();
   void AddLvl();
 

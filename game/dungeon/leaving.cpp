@@ -1,6 +1,8 @@
-#include "game/dungeon/game_manager.h"
-
 #include "engine/core/unbuilt.h"
+#include "game/dungeon/game_manager.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/statistics.h"
 
 void GameManager::focusChanged(bool focused) { UNBUILT(); }
 
@@ -30,11 +32,27 @@ engine::Routine GameManager::SaveAndExitCoroutine() { return UNBUILT(); }
 
 bool GameManager::AutoSave(bool reserve) { return UNBUILT(); }
 
-void GameManager::SavePrefs() { UNBUILT(); }
+void GameManager::SavePrefs() {
+  if (exitSaveDone || !awakeSucc || !startSucc) return;
+  FileBasedPrefs::SetInt("money", curMoney + moneyMod);
+  FileBasedPrefs::SetInt("curGems", curGems);
+  if (const auto hero = Player_Mine())
+    FileBasedPrefs::SetInt("curPoints" + std::to_string(static_cast<int>(hero->charClass)),
+                           hero->lvl);
+  FileBasedPrefs::ManualySave();
+}
 
-void GameManager::SaveCounters() { UNBUILT(); }
+void GameManager::SaveCounters() {
+  FileBasedPrefs::SetInt("counter_coins", coinsCounter);
+  FileBasedPrefs::SetInt("counter_gems", gemsCounter);
+  FileBasedPrefs::SetInt("counter_skillPoints", skillPointsCounter);
+}
 
-void GameManager::SaveTimer() { UNBUILT(); }
+void GameManager::SaveTimer() {
+  CharacterStatisticDatabase::AddValue_All(CharacterStatisticDatabase::StatisticTypes::timeInGame,
+                                           engine::toIntNearest(timer / 60), false);
+  timer = 0;
+}
 
 void GameManager::ExitPrefs() { UNBUILT(); }
 
@@ -42,6 +60,6 @@ void GameManager::SetCurDungLvlIfCan(int lvl) {
   if (Instance) Instance->curDungLvl = lvl;
 }
 
-void GameManager::Continue() { UNBUILT(); }
+void GameManager::Continue() { ChangeState(ScreenStates::GAME); }
 
 void GameManager::ClearAllPrefs() { UNBUILT(); }

@@ -1,6 +1,20 @@
-#include "game/dungeon/game_manager.h"
-
+#include "engine/core/time.h"
 #include "engine/core/unbuilt.h"
+#include "engine/ui/selection.h"
+#include "game/combat/controller.h"
+#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run_display.h"
+#include "game/flow/fading.h"
+#include "game/foundation/sfx.h"
+#include "game/heroes/character.h"
+#include "game/heroes/perk_screen.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
+#include "game/ui/chest.h"
+#include "game/ui/death_screen.h"
+#include "game/ui/dialogs.h"
+#include "game/ui/inventory_manager.h"
+#include "game/ui/settings_manager.h"
 
 void GameManager::ShowInventory(bool show, int playerID, bool ignoreWarning) { UNBUILT(); }
 
@@ -16,9 +30,69 @@ void GameManager::ShowChestScreen(const std::string& chestCustomID, int playerID
 
 void GameManager::OpenDoor() { UNBUILT(); }
 
-void GameManager::ShowPauseMenu(bool show) { UNBUILT(); }
+namespace {
 
-void GameManager::ShowPauseMenu(int playerID) { UNBUILT(); }
+void playSelect(const GameManager& run) {
+  if (run.startSucc && run.Inventory && SFXController::Instance)
+    SFXController::Instance->PlaySFX(run.Inventory->SelectItemSound, false);
+}
+
+bool cannotPause(const GameManager& run) {
+  return (DeathScreenNew::Instance && DeathScreenNew::Instance->IsShowed()) ||
+         PassiveSkillsUI::isActive() || run.isCrossReviving ||
+         run.screenState == GameManager::ScreenStates::DEATHSCREEN;
+}
+
+void closeSettings(GameManager& run) {
+  const auto settings = SettingsManager::Instance;
+  run.pauseMenuDelay = static_cast<float>(engine::time::unscaledNow()) + 0.1f;
+  if (settings && display::isShown(settings->warningGo))
+    settings->WarningClose();
+  else
+    run.ShowSettings(false);
+}
+
+void openPause(GameManager& run) {
+  display::show(run.ChestScreen, false);
+  const auto hero = run.Player_Mine(0);
+  if (hero && hero->get<Controller>()->blockWasPressed && run.PIM)
+    run.PIM->Block(hero, false, false);
+  engine::selection::set(run.DefPause);
+  run.ChangeState(GameManager::ScreenStates::PAUSE);
+}
+
+void closePause(GameManager& run) {
+  if (run.WarningConsumable && run.WarningConsumable->IsActive())
+    return run.WarningConsumable->BtnClose();
+  if (!display::isShown(run.ChestScreen)) return run.ChangeState(GameManager::ScreenStates::GAME);
+  run.screenState = GameManager::ScreenStates::GAME;
+  if (ChestContainer::Instance) ChestContainer::Instance->HideChest();
+  if (KeyBinding::Instance) KeyBinding::Instance->ActivatePlayersAll(true);
+}
+
+}  // namespace
+
+void GameManager::ShowPauseMenu(bool show) {
+  const auto now = static_cast<float>(engine::time::unscaledNow());
+  if (cannotPause(*this) || now < pauseMenuDelay) return;
+  pauseMenuDelay = now + 0.3f;
+  if (display::isShown(SettingsGO)) return closeSettings(*this);
+  playSelect(*this);
+  if (show && Fading::GameStarted())
+    openPause(*this);
+  else
+    closePause(*this);
+}
+
+void GameManager::ShowPauseMenu(int playerID) {
+  if (engine::time::unscaledNow() < pauseMenuDelay || lockGamepadInput()) return;
+  if (screenState == ScreenStates::INVENTORY && inputType() == InputTypes::PC)
+    return ShowInventory(false, 0, false);
+  if (screenState != ScreenStates::GAME && !display::isShown(SettingsGO))
+    return ShowPauseMenu(false);
+  if (KeyBinding::Instance) KeyBinding::Instance->ActivatePlayerOnly(playerID);
+  ShowPauseMenu(true);
+}
 
 void GameManager::ShowSettings(bool show) { UNBUILT(); }
 

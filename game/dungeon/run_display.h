@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/component.h"
+
+class GameManager;
+
+// Small steps with the run controller's widgets. Scenes may lack any of them.
+namespace display {
+
+void show(const engine::Ref<engine::SceneObject>& object, bool on);
+void show(const engine::Component* component, bool on);  // its object
+template <class T>
+void show(const engine::Ref<T>& component, bool on) {
+  show(component.get(), on);
+}
+bool isShown(const engine::Ref<engine::SceneObject>& object);
+void write(const engine::Ref<engine::Label>& label, const std::string& text);
+
+std::string sum(int amount);                                 // "12,345"
+std::string change(int amount);                              // "+20"
+std::string floorTitle(const GameManager& run, bool quiet);  // quiet: "lv.3", not "Lv.3"
+
+void readMenuButtons(GameManager& run);  // as the screen state wants
+
+}  // namespace display

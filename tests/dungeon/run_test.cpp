@@ -1,0 +1,187 @@
+#include "engine/core/time.h"
+#include "engine/input/devices.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/run_display.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/input/player_controller.h"
+#include "tests/combat/arena.h"
+
+using engine::Ref;
+using States = GameManager::ScreenStates;
+
+class Run : public Arena {
+ protected:
+  Ref<Character> hero(int player) {
+    const auto object = engine::createObject("hero");
+    object->tag = "Player";
+    object->add<engine::Body>();
+    object->add<Character>();
+    object->add<PlayerController>().SetPlayerID(player);
+    return object->get<Character>();
+  }
+};
+
+TEST_F(Run, knowsItsHeroesUntilTheyAreGone) {
+  EXPECT_FALSE(run.Player_Mine());
+  const auto first = hero(0), second = hero(1);
+  frames(1);  // takes in whoever stands in the scene
+  run.Player_Add(first);
+  ASSERT_EQ(run.playerList.size(), 2u);
+  EXPECT_EQ(run.Player_Mine(1), second);
+  EXPECT_FALSE(run.Player_Mine(2));
+
+  second->object().position({5, 0});
+  EXPECT_EQ(run.Player_Nearest({4, 0}), second);
+  engine::destroy(Ref(&first->object()));
+  EXPECT_EQ(run.Player_Mine(), second);
+}
+
+TEST_F(Run, monstersAreCountedAndTickedOnEveryOtherStep) {
+  Mob& counted = monster({}, 100);
+  Mob& guest = monster({}, 100);
+  guest.uncheckInGM = true;
+  for (Mob* mob : {&counted, &guest}) {
+    mob->HP_cur(10);
+    mob->hp_reg = 10;
+    run.AddMob(mob->get<AIController>(), true);
+    run.AddMob(mob->get<AIController>(), true);
+  }
+  EXPECT_EQ(run.mobsCount, 1);
+  EXPECT_EQ(run.mobsGo.size(), 1u);
+  EXPECT_EQ(run.mobsAI.size(), 2u);
+
+  frames(1);
+  const float after = counted.HP;
+  EXPECT_GT(after, 10);
+  frames(1);
+  EXPECT_EQ(counted.HP, after);
+  frames(1);
+  EXPECT_GT(counted.HP, after);
+
+  engine::destroy(Ref(&counted.object()));
+  run.NormalizeMobsList();
+  EXPECT_TRUE(run.mobsGo.empty());
+  EXPECT_EQ(run.mobsCount, 1);
+}
+
+TEST_F(Run, standsStillInMenus) {
+  frames(2);
+  EXPECT_EQ(run.screenState, States::GAME);
+  for (States menu : {States::PAUSE, States::INVENTORY, States::OTHER}) {
+    run.ChangeState(menu);
+    const float delay = run.stateChangeDelay, timer = run.timer;
+    frames(5);
+    run.ChangeState(menu);
+    EXPECT_EQ(run.stateChangeDelay, delay);
+    EXPECT_EQ(run.timer, timer);
+    run.ChangeState(States::GAME);
+    EXPECT_EQ(engine::time::scale(), 1);
+  }
+}
+
+TEST_F(Run, gearTowerAndPerkRaiseTheGoldThatIsFound) {
+  const auto finder = hero(0);
+  frames(2);
+  finder->getGoldModEffect = 15;
+  run._towerModifier = 1.5f;
+  finder->PassiveSkills().AddParams(PerkEffectTypes::params_coinsModPercent, 10);
+  const struct {
+    int coins;
+    bool bonuses, fromPeer;
+    int expected;
+  } cases[] = {{100, true, false, 189},
+               {100, true, true, 172},
+               {100, false, true, 100},
+               {-50, true, false, -50}};
+  for (const auto& [coins, bonuses, fromPeer, expected] : cases) {
+    run.moneyMod = 0;
+    run.AddMoney(coins, bonuses, fromPeer, false);
+    EXPECT_EQ(run.moneyMod, expected);
+  }
+  EXPECT_EQ(run.spend_gold_counter, 50);
+  EXPECT_EQ(run.coinsCounter, 189 + 172 + 100);
+}
+
+TEST_F(Run, countsLargeSumsFaster) {
+  frames(2);
+  run.moneyMod = 250;
+  for (int expected : {25, 47, 67, 85, 101, 115, 128, 140, 151, 152}) {
+    frames(1);
+    EXPECT_EQ(run.curMoney, expected);
+  }
+}
+
+TEST_F(Run, valorFillsOnlyUpToTheNextPerk) {
+  // The widgets say nothing here; they only have to exist.
+  const auto widget = [](auto& field) {
+    using Widget = std::remove_reference_t<decltype(*field)>;
+    field = &engine::createObject("widget")->template add<Widget>();
+  };
+  widget(run.rich_clearProgress);
+  widget(run.rich_clears_prev);
+  widget(run.rich_clears_next);
+  widget(run.clearProgress_bg);
+  widget(run.clearProgress_fill);
+  const auto player = hero(0);
+  player->SetPerksCounter(19);
+  using Kind = LocationTypes;
+  const struct {
+    Kind kind;
+    int building, difficulty, depth, value, expected;
+  } cases[] = {{Kind::generatedDungeon, 1, 2, 23, 1, 9},
+               {Kind::generatedDungeon, 0, 2, 23, 1, 3},
+               {Kind::bossArena, 1, 0, 23, 4, 1},
+               {Kind::bossArena, 2, 0, 23, 4, 4},
+               {Kind::generatedSublocation, 2, 0, 23, 4, 1},
+               {Kind::generatedDungeon, 1, 2, 99, 1, 15},
+               {Kind::generatedDungeon, 1, 2, 99, 1, 20}};
+  for (const auto& c : cases) {
+    run.locationType = c.kind;
+    run.ActualDifficulty(DifficultySettings::Levels(c.difficulty));
+    run.curDungLvl = c.depth;
+    FileBasedPrefs::SetInt("bld_perkPointsMod", c.building);
+    player->ClearCounterProgress(c.expected == 20 ? 18 : 0);
+    run.ClearProgressFunction(player, c.value);
+    EXPECT_EQ(player->ClearCounterProgress(), c.expected);
+  }
+}
+
+TEST_F(Run, namesItsFloor) {
+  run.curDungLvl = 3;
+  EXPECT_EQ(display::floorTitle(run, false), "Catacombs Lv.3");
+  run.locationType = LocationTypes::staticLocation;
+  run.customTitleID = "crypt";
+  EXPECT_EQ(run.GetCurrentFloorName(), "Crypt");
+  FileBasedPrefs::SetString("loc", "floor_prisonBoss");
+  EXPECT_EQ(run.GetLocation(), Locations::prison);
+}
+
+// The real run controller with its page.
+class RunPage : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  Ref<GameManager> run =
+      engine::spawn(engine::resources::find<engine::SceneObject>("Run/Controller"))
+          ->get<GameManager>();
+};
+
+TEST_F(RunPage, showsTitleAndGoldAndPauses) {
+  game.run(2.5);
+  EXPECT_EQ(run->rich_messageText->text(), "Catacombs lv.1");
+  EXPECT_GT(run->rich_messageText->colour.a, 0.5f);
+  run->AddMoney(1234, false, false, false);
+  game.run(5);
+  EXPECT_EQ(run->curMoneyText->text(), "1,234");
+  EXPECT_LT(run->rich_messageText->colour.a, 0.01f);
+
+  engine::input::fake::key("Escape", true);
+  game.run(0.1);
+  EXPECT_TRUE(run->PauseGO->isActive());
+  EXPECT_EQ(engine::time::scale(), 0);
+  run->DefPause->get<engine::Button>()->click();
+  EXPECT_FALSE(run->PauseGO->isActive());
+  EXPECT_EQ(engine::time::scale(), 1);
+}
