@@ -1,0 +1,83 @@
+#include "game/camp/first_screen.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/enums.h"
+#include "engine/core/type.h"
+#include "engine/input/devices.h"
+#include "engine/render/light.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/selection.h"
+#include "game/flow/fading.h"
+#include "game/foundation/prefs.h"
+#include "game/input/key_binding.h"
+
+COMPONENT(FirstScreen, invitation, second)
+
+void FirstScreen::started() {
+  for (const auto& card : object().getAllInChildren<engine::Button>())
+    card->onClick.add(this, &FirstScreen::choose);
+  const auto last = CharacterClasses(FileBasedPrefs::GetInt("curChar", 0));
+  engine::selection::set(object().child(engine::enumName(last)));
+  showPlayers();
+}
+
+void FirstScreen::frame() {
+  for (int i = 0; i < engine::input::playerCount; ++i)
+    if (chosen_ == 0 && engine::input::player(i).pressed("Start")) {
+      shareScreen();
+      break;
+    }
+  const auto card = engine::selection::get();
+  if (card && card->name != awake_) wake(card->name);
+}
+
+// The press has selected its card.
+void FirstScreen::choose() {
+  const auto hero = engine::enumValue<CharacterClasses>(engine::selection::get()->name);
+  if (!hero) return;
+  FileBasedPrefs::SetInt(chosen_ == 0 ? "curChar" : "curCharAlt", int(*hero));
+  FileBasedPrefs::SetInt("CurLocation_" + std::to_string(int(*hero)), 1);
+  if (++chosen_ < KeyBinding::Instance->activePlayersCount()) return showPlayers();
+  startRun();
+}
+
+void FirstScreen::startRun() {
+  for (const char* key : {"Endless", "curDeep", "autoEquip"}) FileBasedPrefs::SetInt(key, 1);
+  Fading::LoadScene("floor_catacombs");
+}
+
+// With one gamepad its player leaves the keyboard to the other one.
+void FirstScreen::shareScreen() {
+  KeyBinding& keys = *KeyBinding::Instance;
+  if (keys.activePlayersCount() > 1) {
+    keys.TrySetGamepadAsSecondPlayer();
+    keys.RemovePlayer();
+  } else {
+    keys.AutoAddSecondPlayer();
+    if (keys.activePlayersCount() > 1) keys.ActivatePlayer(1, true);
+  }
+  showPlayers();
+}
+
+void FirstScreen::showPlayers() {
+  const bool together = KeyBinding::Instance->activePlayersCount() > 1;
+  using engine::texts::translate;
+  invitation->text(translate(!together      ? "UI/First/Choose"
+                             : chosen_ == 0 ? "Network/SplitScreen/FirstPlayerChoose"
+                                            : "Network/SplitScreen/SecondPlayerChoose"));
+  second->text(translate(together ? "UI/First/Alone" : "UI/First/Together"));
+  second->object().setActive(!engine::input::gamepads().empty());
+}
+
+void FirstScreen::wake(const std::string& hero) {
+  for (const std::string& name : {awake_, hero})
+    if (const auto figure = engine::findByName("hero_" + name)) {
+      figure->get<engine::Light>()->intensity = name == hero ? 0.75f : 0.25f;
+      if (name == hero) figure->get<engine::Animator>()->trigger("Attack");
+    }
+  awake_ = hero;
+}
