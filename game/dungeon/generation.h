@@ -166,6 +166,11 @@ class Generation : public engine::Component {
   std::vector<engine::Ref<engine::SceneObject>> decorOnWalls;
   bool generateBackground = false;
 
+  // Templates of its lights; none: the floor has no such ones
+  engine::Ref<engine::SceneObject> wallLight;
+  engine::Ref<engine::SceneObject> pillarLight;
+  engine::Ref<engine::SceneObject> cornerLight;
+
   // Rules
   bool ignoreStairs = false;    // this floor has none
   bool storeDestrData = false;  // keeps the caches of walls that can break
@@ -269,6 +274,7 @@ class Generation : public engine::Component {
   void HideZone(engine::Ref<PalaceRoom> tempRoom, int x, int width, int y, int height);
   void CreateCorridor(Room& a, Room& b);
   void BuildFloor(Floor& source, bool destroyOld);
+  void PlaceLights(const Floor& source);
   void CreateTile(int x, int y, c::TileTypes type);
   void AddWallObject(int x, int y, c::TileTypes type);
   void GenerateGradientBorders(engine::Vec2 minPos, engine::Vec2 maxPos, engine::Vec2 size);

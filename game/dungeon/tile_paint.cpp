@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
+#include "game/dungeon/floor_lights.h"
 #include "game/dungeon/game_manager.h"
 #include "game/dungeon/generation.h"
 #include "game/dungeon/palace_room.h"
@@ -145,6 +146,22 @@ void Generation::BuildFloor(Floor& source, bool destroyOld) {
       }
       CreateTile(x, y, kind);
     }
+  PlaceLights(source);
+}
+
+void Generation::PlaceLights(const Floor& source) {
+  using Kind = FloorLight::Kind;
+  for (const FloorLight& light : lightsOf(source)) {
+    const auto& model = light.kind == Kind::Torch     ? wallLight
+                        : light.kind == Kind::Brazier ? pillarLight
+                                                      : cornerLight;
+    if (!model) continue;
+    const auto placed = engine::spawn(model, {light.position}, Ref<SceneObject>(&object()));
+    if (light.kind == Kind::Candles)
+      occupy(occupieds, light.cell.x, light.cell.y);
+    else  // it falls with its wall
+      TryAddObjectToPosCache(light.cell, placed);
+  }
 }
 
 void Generation::CreateTile(int x, int y, TileTypes type) {
@@ -175,7 +192,8 @@ void Generation::AddWallObject(int x, int y, TileTypes type) {
   engine::Vec3 rotation;
   const auto model = GetShadowTemplate(x, y, true, rotation);
   if (!model) return;
-  auto wall = engine::spawn(model, {engine::Vec2(Int2{x, y}), rotation.z}, Ref<SceneObject>(&object()));
+  auto wall =
+      engine::spawn(model, {engine::Vec2(Int2{x, y}), rotation.z}, Ref<SceneObject>(&object()));
   wall->name = fmt::format("{} ({},{})", engine::enumName(type), x, y);
   AddShadowsData(x, y, wall);
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/dungeon/floor_lights.h"
 #include "tests/floors/inspect.h"
 
 using c::MapSizes;
@@ -30,6 +31,21 @@ TEST(GeneratedFloor, leavesHeroesAQuietStart) {
     EXPECT_GT(way.squaredLength(), 50);
     EXPECT_GE(monster->lvl, 4);
     EXPECT_LE(monster->lvl, 25);
+  }
+}
+
+TEST(GeneratedFloor, leavesNoRoomDark) {
+  for (std::uint64_t seed : {1, 2, 3}) {
+    const FloorVisit visit({.seed = seed});
+    const auto lights = lightsOf(visit.floor());
+    for (const auto& room : visit.generator().rooms)
+      for (int x = room->x1; x < room->x2; ++x)
+        for (int y = room->y1; y < room->y2; ++y)
+          EXPECT_TRUE(std::ranges::any_of(lights,
+                                          [&](const FloorLight& light) {
+                                            return distance(light.position, engine::Int2{x, y}) < 6;
+                                          }))
+              << "seed " << seed << ", " << x << ", " << y;
   }
 }
 

@@ -24,15 +24,16 @@ inline std::string faults(const FloorVisit& visit) {
   while (!open.empty()) {
     const auto [x, y] = open.back();
     open.pop_back();
-    if (!floor.TileEquals(x, y, c::TileTypes::floor) || reached(x, y)) continue;
+    if (!floor.TileEquals(x, y, c::TileTypes::floor) || reached(x, y) || visit.isBlocked({x, y}))
+      continue;
     reached(x, y) = true;
     ++cells;
     for (engine::Int2 next : {engine::Int2{x + 1, y}, {x - 1, y}, {x, y + 1}, {x, y - 1}})
       open.push_back(next);
   }
-  if (cells != int(visit.generator().availableTiles.size()))
-    return fmt::format("{} of {} cells can be reached", cells,
-                       visit.generator().availableTiles.size());
+  const auto wanted = std::ranges::count_if(
+      visit.generator().availableTiles, [&](engine::Int2 cell) { return !visit.isBlocked(cell); });
+  if (cells != wanted) return fmt::format("{} of {} cells can be reached", cells, wanted);
   const auto [x, y] = cellOf(*stairs[0]);
   if (!reached(x, y)) return "the stairs cannot be reached";
   for (const auto& monster : engine::findAll<Mob>()) {

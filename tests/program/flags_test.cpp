@@ -2,6 +2,7 @@
 #include <sys/wait.h>
 
 #include <cstdio>
+#include <filesystem>
 
 // Starts the program as a player does.
 struct Played {
@@ -34,4 +35,18 @@ TEST(Program, saysInOneLineWhatExistsWhenAskedForSomethingElse) {
 TEST(Program, playsSomeFramesAndEnds) {
   Played run("--headless --frames 30 --seed 7");
   EXPECT_EQ(run.status, 0) << run.printed;
+}
+
+TEST(Program, makesTheSameFloorOfASeedInAWindowAndWithout) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  const std::string flags = "--scene floor_catacombs --seed 11 --frames 2 --data data_of_test ";
+  auto start = [](const std::string& printed) {
+    const std::size_t line = printed.find("CreateCharacter");
+    return line == printed.npos ? "" : printed.substr(line, printed.find('\n', line) - line);
+  };
+  std::filesystem::remove_all("data_of_test");
+  const std::string windowed = start(Played(flags).printed);
+  EXPECT_NE(windowed, "");
+  EXPECT_EQ(start(Played(flags + "--headless").printed), windowed);
+  std::filesystem::remove_all("data_of_test");
 }

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "engine/render/png.h"
+#include "game/dungeon/floor_lights.h"
 #include "game/monsters/mob.h"
 #include "tools/floors/visit.h"
 
@@ -9,8 +10,8 @@ namespace {
 
 constexpr const char* usage =
     "floors [--size NAME] [--depth N] [--from SEED] [--count N] FILE.png\n"
-    "Draws generated floors side by side: floor, walls, heroes (green), stairs (blue), monsters "
-    "(red).\n";
+    "Draws generated floors side by side: floor, walls, water, lights (yellow), heroes (green), "
+    "stairs (blue) and monsters (red).\n";
 
 using engine::Colour32;
 using engine::Int2;
@@ -63,7 +64,10 @@ class Sheet {
     height_ = side_ - gap;
     const Floor& floor = visit.floor();
     for (int x = 0; x < floor.GetWidth(); ++x)
-      for (int y = 0; y < floor.GetHeight(); ++y) mark({x, y}, colourOf(floor.GetTile(x, y)), 0);
+      for (int y = 0; y < floor.GetHeight(); ++y)
+        mark({x, y},
+             visit.isBlocked({x, y}) ? Colour32{40, 100, 130} : colourOf(floor.GetTile(x, y)), 0);
+    for (const FloorLight& light : lightsOf(floor)) mark(light.cell, {255, 180, 70}, 2);
     for (const auto& monster : engine::findAll<Mob>())
       mark(cellOf(monster->object()), {240, 90, 70}, 1);
     for (const auto& stairs : engine::findByTag("Stairs"))

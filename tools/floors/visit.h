@@ -1,10 +1,14 @@
 #pragma once
 
+#include <chrono>
+
 #include "engine/assets/resources.h"
+#include "engine/render/tilemap.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/generation.h"
 #include "game/dungeon/generation_manager.h"
+#include "game/dungeon/tile_layers.h"
 #include "game/foundation/prefs.h"
 
 // A floor as the game generates it, without a window. For tools, tests and benchmarks.
@@ -31,7 +35,10 @@ class FloorVisit {
       const auto last = engine::scenes::active();
       engine::scenes::setActive(engine::scenes::create("floor_" + wish.location));
       engine::scenes::unload(last);
+      const auto began = std::chrono::steady_clock::now();
       engine::spawn(model);
+      buildSeconds =
+          std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
       // A failed floor asks for another try at the end of the frame, in the scene's own size; that
       // one is left.
       hasFailed = generator().restarted;
@@ -43,7 +50,14 @@ class FloorVisit {
   const Floor& floor() const { return *generator().floor; }
   int restarts() const { return FileBasedPrefs::GetInt("genFails", 0); }
 
+  // Deep water or the like lies there.
+  bool isBlocked(engine::Int2 cell) const {
+    const auto layers = generator().gridController;
+    return layers->HasMovementObstaclesLayer() && layers->tilemap_movementObstacles()->has(cell);
+  }
+
   engine::Game game;
+  double buildSeconds = 0;  // of the last try
 
  private:
   bool hasFailed = false;
