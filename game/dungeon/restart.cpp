@@ -111,21 +111,48 @@ engine::Routine Generation::ReceiveFloor() {
   if (ClustersManager::Instance) ClustersManager::Instance->NormalizeClusters(*floor);
 }
 
-void Generation::SetFloorFromServer(int width, int height, const std::vector<Vec2>& positions) {
-  engine::log::info("Generate : GET SetFloorFromServer", this);
-  if (std::min(width, height) < 1 || std::max(width, height) > widestSharedFloor) {
-    engine::log::error("The host sent a floor of " + std::to_string(width) + " x " +
-                           std::to_string(height) + " cells",
-                       this);
-    return;
-  }
-  floor = std::make_shared<Floor>(width, height);
-  floor->SetPositionsArray(positions);
+namespace {
+
+// None when the floor is empty or larger than any that a host makes.
+std::shared_ptr<Floor> sharedFloor(int width, int height) {
+  if (std::min(width, height) > 0 && std::max(width, height) <= widestSharedFloor)
+    return std::make_shared<Floor>(width, height);
+  engine::log::error("The host sent a floor of " + std::to_string(width) + " x " +
+                     std::to_string(height) + " cells");
+  return {};
+}
+
+void takeDepthOfHost() {
   if (GameManager::Instance && DungeonNetworkManager::Instance)
     GameManager::Instance->curDungLvl = DungeonNetworkManager::Instance->FloorDeep();
 }
 
-// No host sends floors in this form.
-void Generation::SetFloorFromServer(const std::vector<std::uint8_t>&) {
+}  // namespace
+
+void Generation::SetFloorFromServer(int width, int height, const std::vector<Vec2>& positions) {
   engine::log::info("Generate : GET SetFloorFromServer", this);
+  const auto received = sharedFloor(width, height);
+  if (!received) return;
+  received->SetPositionsArray(positions);
+  floor = received;
+  takeDepthOfHost();
+}
+
+// Width, height, then 1 for each cell that can be walked on and 0 for the others, row by row.
+void Generation::SetFloorFromServer(const std::vector<std::uint8_t>& bytes) {
+  engine::log::info("Generate : GET SetFloorFromServer", this);
+  const std::span cells = std::span(bytes).subspan(std::min<std::size_t>(bytes.size(), 2));
+  if (bytes.size() < 2 || cells.size() != std::size_t(bytes[0]) * bytes[1] ||
+      std::ranges::any_of(cells, [](std::uint8_t cell) { return cell > 1; })) {
+    engine::log::error("The host sent something that is no floor", this);
+    return;
+  }
+  const auto received = sharedFloor(bytes[0], bytes[1]);
+  if (!received) return;
+  Grid<bool> walkable(bytes[0], bytes[1]);
+  for (int i = 0; i < int(cells.size()); ++i)
+    walkable(i % bytes[0], i / bytes[0]) = cells[std::size_t(i)];
+  received->SetBoolMap(walkable);
+  floor = received;
+  takeDepthOfHost();
 }

@@ -67,6 +67,19 @@ TEST_F(DrawnFloor, travelsAsWalkableCells) {
   EXPECT_THROW(copy.SetPositionsArray(std::string("0:x")), std::invalid_argument);
 }
 
+TEST_F(DrawnFloor, isTakenFromTheHostOnlyWhole) {
+  const std::vector<std::string> received{" .", ". "};
+  generator.SetFloorFromServer(2, 2, {{0, 0}, {1, 1}});
+  EXPECT_EQ(drawing(), received);
+  generator.SetFloorFromServer({3, 1, 0, 1, 1});
+  EXPECT_EQ(drawing(), std::vector<std::string>{" .."});
+  generator.SetFloorFromServer(-1, 100000, {});
+  for (const std::vector<std::uint8_t>& bytes :
+       {std::vector<std::uint8_t>{}, {5}, {0, 0}, {2, 2, 1, 1, 1}, {2, 1, 1, 7}})
+    generator.SetFloorFromServer(bytes);
+  EXPECT_EQ(drawing(), std::vector<std::string>{" .."}) << "broken floors change nothing";
+}
+
 TEST_F(DrawnFloor, isPlayableWhenEverythingCanBeReached) {
   const struct {
     const char* what;

@@ -147,15 +147,29 @@ Picture paintStairs(const Fields& recipe, Icons&) {
   const int count = int(recipe.number("steps", 6));
   const double step = height / count;
   const Colour stone = recipe.colour("colour");
+  const double rim = recipe.number("rim", 0);  // of stones round steps that lead down a hole
   Canvas canvas(width, height, scale), relief(width, height, scale);
   for (int i = 0; i < count; i++) {
-    const double inset = 0.055 * i, top = height - step * (i + 1), run = width - 2 * inset;
+    const double inset = rim + 0.055 * i, top = height - step * (i + 1), run = width - 2 * inset;
     const float light = 1 - float(i) / float(count) * 0.86f;
     canvas.fill({0, top, width, step}, ink);
     canvas.fill({inset, top, run, step}, stone * light);
     canvas.fill({inset, top, run, 0.022}, Tint(hex("#FFF5E6"), light / 2));
     canvas.fill({inset, top + step - 0.045, run, 0.045}, Tint(shade, 0.65f));
     relief.fill({0, top, width, step}, Colour{128, 108, 255});
+  }
+  if (rim > 0) {
+    const auto laid = [&](double x, double y, double across, double down) {
+      const double line = 0.022;
+      canvas.fill({x, y, across, down}, ink);
+      canvas.fill({x + line, y + line, across - 2 * line, down - 2 * line}, stone * 1.12f);
+      canvas.fill({x + line, y + line, across - 2 * line, 0.02}, Tint(hex("#FFF5E6"), 0.35f));
+    };
+    const int along = int(width / 0.45 + 0.5), up = int(height / 0.45 + 0.5);
+    for (int i = 0; i < along; i++) laid(width / along * i, 0, width / along, rim);
+    for (int i = 0; i < up; i++)
+      for (double x : {0., width - rim})
+        laid(x, rim + (height - rim) / up * i, rim, (height - rim) / up);
   }
   Picture picture = decalOf(canvas, width, height);
   picture.normal = relief.bitmap();
