@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/type.h"
+#include "engine/physics/smooth.h"
 #include "engine/physics/world.h"
 
 COMPONENT(engine::Body, kind_, simulated_, freezePosition_, freezeRotation_, mass_, drag_)
@@ -50,8 +51,14 @@ void Body::drag(float d) {
   Physics::settle(*this);
 }
 
-void Body::enabled() { Physics::add(*this); }
-void Body::disabled() { Physics::changeBelow(object()); }
+void Body::enabled() {
+  Physics::add(*this);
+  smooth::add(object());
+}
+void Body::disabled() {
+  Physics::changeBelow(object());
+  smooth::remove(object());
+}
 void Body::destroyed() { Physics::remove(*this); }
 
 }  // namespace engine

@@ -425,6 +425,11 @@ void Physics::step(float seconds) {
       writeBack(*node);
 }
 
+void Physics::showAt(SceneObject& object, Vec3 localPosition) {
+  object.localPosition_ = localPosition;
+  object.forgetPlace();
+}
+
 void physicsMoved(SceneObject& object) { Physics::moved(object); }
 
 void steps::simulate(float delta) { Physics::step(delta); }

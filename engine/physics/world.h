@@ -61,6 +61,8 @@ struct Physics {
   static PhysicsNode* nodeOf(const SceneObject& object);
   static b2Body* solidOf(const Collider& collider);  // none: it is not in the world
   static bool isCompound(const Collider& c) { return c.shapes_.size() > 1; }
+  // Changes what pictures see of its place, and nothing else.
+  static void showAt(SceneObject& object, Vec3 localPosition);
   // In world axes; valid until the next call.
   static const std::vector<Piece>& piecesOf(const Collider& collider);
 

@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include "engine/core/type.h"
+#include "engine/physics/smooth.h"
 #include "engine/platform/window.h"
 #include "engine/render/drawing.h"
 #include "engine/render/pages.h"
@@ -19,8 +20,14 @@ ASSET(engine::RenderTexture, width, height)
 
 namespace engine {
 
-void CameraView::enabled() { Drawing::cameras.push_back(this); }
-void CameraView::disabled() { std::erase(Drawing::cameras, this); }
+void CameraView::enabled() {
+  Drawing::cameras.push_back(this);
+  smooth::add(object());
+}
+void CameraView::disabled() {
+  std::erase(Drawing::cameras, this);
+  smooth::remove(object());
+}
 
 Rect CameraView::onScreen() const {
   Vec2 whole = target ? Vec2(float(target->width), float(target->height)) : Vec2(window::size());

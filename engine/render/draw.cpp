@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 #include "engine/core/time.h"
+#include "engine/physics/smooth.h"
 #include "engine/platform/window.h"
 #include "engine/render/drawing.h"
 #include "engine/render/gl.h"
@@ -397,6 +398,7 @@ void drawEffects(const CameraEffects& effects, const gl::Target& picture, float 
 }  // namespace
 
 void Drawing::draw(CameraView& camera) {
+  smooth::Places places;
   Rect seen = camera.seen(), screen = camera.onScreen();
   if (screen.width < 1 || screen.height < 1 || seen.height <= 0) return;
   static Picture picture;
@@ -511,6 +513,7 @@ void steps::saveScreenshot(const std::string& file) {
 }
 
 void steps::advanceParticles(float delta) {
+  smooth::Places places;
   Drawing::pose(delta);
   Drawing::advance(delta, time::unscaledDelta());
 }

@@ -83,9 +83,11 @@ void Slash::enabled() {
   began_ = time::now();
 }
 
+float Slash::extent() const { return radius * std::abs(object().worldScale().x); }
+
 Rect Slash::bounds() const {
   Vec2 at = object().position();
-  float r = radius * 1.2f;
+  float r = extent() * 1.2f;
   return {at.x - r, at.y - r, 2 * r, 2 * r};
 }
 
@@ -95,7 +97,7 @@ void Slash::draw(Batch& batch, const Look&) {
   // The blade runs through in the first third, then its light goes out.
   float reach = std::min(1.f, age * 3 + 0.35f), strength = std::min(1.f, 1.5f * (1 - age));
   Vec2 middle = object().position();
-  float turn = object().angle();
+  float turn = object().angle(), size = extent();
 
   auto sum = [](Colour a, float f, Colour b, float g) -> Colour {
     return {std::min(1.f, a.r * f + b.r * g), std::min(1.f, a.g * f + b.g * g),
@@ -116,7 +118,7 @@ void Slash::draw(Batch& batch, const Look&) {
     float thickness = 0.36f * std::pow(std::max(0.f, std::sin(pi * std::pow(t, 1.6f))), 0.8f);
     float fade = t < 0.55f ? t / 0.55f : 1 - (t - 0.55f) / 0.45f * 0.1f;
     const auto& p = profile[ring];
-    float distance = radius * (1 - p.share * thickness + p.away);
+    float distance = size * (1 - p.share * thickness + p.away);
     Vec2 ray = Vec2::fromAngle(turn + from + (to - from) * t * reach) * distance;
     return {middle + Vec2{ray.x, ray.y * 0.8f}, {}, p.colour.withAlpha(p.alpha * fade * strength)};
   };

@@ -18,7 +18,7 @@ class Flame : public Renderer {
 // The trail of a blade: a crescent round its object that fades towards the start of the swing.
 class Slash : public Renderer {
  public:
-  float radius = 1.2f;
+  float radius = 1.2f;         // times the scale of its object
   float from = -110, to = 35;  // degrees from the object's own direction
   float seconds = 0.2f;        // until it is gone, from the time when it is switched on
   Colour colour = rgb(0xFF8A2C), edge = rgb(0xFFF6DC);
@@ -29,6 +29,7 @@ class Slash : public Renderer {
   void draw(Batch& batch, const Look& look) override;
 
  private:
+  float extent() const;
   double began_ = 0;
 };
 

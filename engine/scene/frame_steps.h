@@ -23,6 +23,8 @@ void readDevices();     // input: this frame's presses
 void deliverAnswers();  // net, platform: answers of services that have arrived
 
 // In each physics step
+void stepBegins();  // physics: whatever moves until it ends is drawn on its way
+void stepEnds();
 void animatePhysics(float delta);  // animation: animators in physics mode
 void movePathAgents(float delta);  // physics
 void simulate(float delta);        // physics: bodies move

@@ -168,6 +168,26 @@ class ArrowController : public engine::Component {
       const std::vector<SkillDamageInjectContainer>& injectors);  // to the critical chance
   void CheckSkillAfterDamage(engine::Ref<Creature> cr,
                              const std::vector<SkillDamageInjectContainer>& injectors);
+  void CheckSkillExplosion();  // at a wall or container
+
+ private:
+  void beginLimitedFlight();
+  // Parts of a step; false: it ended, or hit somebody.
+  bool flyLimited();
+  bool follow();
+  void turnOnce();
+  void flyHome();
+
+  // Hits
+  void meetContainer(Container& container, const Controller& shooter);
+  void strike(Creature& victim);
+  void addEffects(const engine::Ref<Creature>& victim);
+  void goOnFrom(Creature& victim);
+  void endIn(Creature& victim);
+  void relaunch(engine::Vec2 direction, int targets, int neighbours);
+  void finish(const engine::Ref<engine::SceneObject>& entered);
+  void stick(float seconds);
+  void showSparks();
 };
 
 // Leaves something, as a rule a monster, on the first wall or container that it hits.
@@ -179,6 +199,9 @@ class ArrowController_SpawnOnCollision : public ArrowController {
   bool done = false;
 
   void triggerEntered(engine::Collider& other) override;
+
+ private:
+  void bring(const engine::Ref<engine::SceneObject>& passenger);
 };
 
 // Makes an attack use the object, as a hand would.

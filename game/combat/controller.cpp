@@ -1,7 +1,20 @@
 #include "game/combat/controller.h"
 
+#include "engine/animation/animator.h"
+#include "engine/core/log.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/net/session.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/container.h"
+#include "game/dungeon/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/input/player_controller.h"
+#include "game/monsters/ai_controller.h"
+#include "game/monsters/mob.h"
+#include "game/net/creature_net_controller.h"
 
 COMPONENT(Controller, rigid, staing, nextAttack, speed_mod, speedMod_arrowStucks, speedModBySkill,
           speed_modFloor, speed_mod_isFacingTarget, speed_modSlowly, ignoreSurface, speed_move,
@@ -38,29 +51,134 @@ COMPONENT(Controller, rigid, staing, nextAttack, speed_mod, speedMod_arrowStucks
           BackRollEvent, FrontRollEvent, ChangeAlpha, AlphaOff, AnimHyperArmorState, WizEvent,
           Necr_SpawnPet, Necr_StrAttack_RUNES, BersMoveToTargetAttack, DisableBersTrail)
 
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
 bool Controller::netArrowSpawn = false;
 
 Controller::Controller() = default;
 
 Controller::~Controller() = default;
 
-void Controller::created() { UNBUILT(); }
+// --- Life ---
 
-void Controller::enabled() { UNBUILT(); }
+namespace {
 
-void Controller::destroyed() { UNBUILT(); }
+Ref<SceneObject> findTrail(SceneObject& object) {
+  if (Ref<SceneObject> trail = object.child("AttackTrail")) return trail;
+  return object.childCount() > 0 ? object.child(0)->child("AttackTrail") : nullptr;
+}
 
-void Controller::contactBegan(engine::Collider& other) { UNBUILT(); }
+bool isOurs(Creature& creature) {
+  Ref<CreatureNetController> entity = creature.NetEntityCreature();
+  return entity && engine::net::isShared(entity->object()) && engine::net::decides(entity->object());
+}
 
-bool Controller::IsConnected() { return UNBUILT(); }
+}  // namespace
 
-engine::Vec2 Controller::Direction() const { return UNBUILT(); }
+void Controller::created() {
+  if (!IsConnected()) controlled = true;
+  _creature = get<Creature>();
+  if (controlled && is<Character>(_creature)) LoadPrefs();
+  attackTrail = findTrail(object());
+  if (attackTrail) {
+    attackTrail->setParent(&object());
+    attackTrail->localPosition({});
+    attackTrail->localAngle(-90);
+  }
+  netArrowSpawn = IsConnected();
+}
 
-engine::Ref<engine::Animator> Controller::EnsureAnim() { return UNBUILT(); }
+void Controller::enabled() {
+  rigid = get<engine::Body>();
+  _creature = get<Creature>();
+  myTransform = &object();
+  if (EnsureAnim()) {
+    anim->set("speed", animSpeed);
+    if (_creature) anim->set("speedAttack", _creature->AttackSpeed());
+  }
+  if (!engine::net::connected() || (_creature && isOurs(*_creature)))
+    controlled = true;
+  else if (!controlled)
+    start(WaitNet_WhenEnabled());
+  if (controlled && is<Character>(_creature)) LoadPrefs();
+}
+
+static void joinRun(AIController& ai) {
+  GameManager& run = *GameManager::Instance;
+  if (std::find(run.mobsAI.begin(), run.mobsAI.end(), &ai) != run.mobsAI.end()) return;
+  run.mobsAI.push_back(&ai);
+  Ref<Mob> mob = as<Mob>(ai._creature);
+  if (mob && !mob->uncheckInGM) {
+    run.mobsGo.push_back(&ai.object());
+    ++run.mobsCount;
+  } else {
+    run.mobsGoAlt.push_back(&ai.object());
+  }
+}
+
+engine::Routine Controller::WaitNet_WhenEnabled() {
+  if (IsConnected()) {
+    auto isAttached = [this] {
+      Ref<CreatureNetController> entity = _creature->NetEntityCreature();
+      return entity && engine::net::isShared(entity->object());
+    };
+    while (!isAttached()) {
+      if (!GameManager::Instance || !GameManager::Instance->_isConnected) co_return;
+      co_await engine::nextPhysicsStep();
+    }
+    controlled = isOurs(*_creature);
+  } else {
+    controlled = true;
+  }
+  auto ai = dynamic_cast<AIController*>(this);
+  if (ai && ai->autoAddToGM && controlled && GameManager::Instance) joinRun(*ai);
+}
+
+void Controller::destroyed() {
+  UpdateSpawnedMobsList();
+  for (auto* list : {&SpawnedMobs, &Pets})
+    for (auto one = list->rbegin(); one != list->rend(); ++one) destroy(*one);
+}
+
+// While it dashes, it pushes and hurts whom it touches.
+void Controller::contactBegan(engine::Collider& other) {
+  if (!damageOnColliderEnter) return;
+  Ref<Creature> victim = other.get<Creature>();
+  if (victim && victim->faction != _creature->faction) {
+    auto player = dynamic_cast<PlayerController*>(this);
+    float push = player && player->dash_perkPush() > 0 ? player->dash_perkPush() : 0.5f;
+    if (Ref<Character> hero = as<Character>(_creature))
+      push *= 1 + hero->ring_pushAttackPercentMod * 0.01f;
+    if (victim->ctrl) victim->ctrl->PushMeFromPoint(object().position(), push);
+    if (player && player->dash_perkDmg() > 0)
+      victim->SetDamage(player->dash_perkDmg(), {.source = this});
+  } else if (Ref<Container> container = other.get<Container>();
+             container && !container->hide && container->canBeDestroyedByTrap) {
+    Ref<CreatureNetController> entity = _creature->NetEntityCreature();
+    container->SetDamage(1, false, false, entity ? &entity->object() : nullptr);
+  }
+  const std::string& tag = other.object().tag;
+  if ((tag == "Wall" || tag == "Boss") && EnsureAnim()) anim->trigger("Reset");
+}
+
+// --- Body ---
+
+bool Controller::IsConnected() {
+  return GameManager::Instance ? GameManager::Instance->_isConnected : engine::net::connected();
+}
+
+Vec2 Controller::Direction() const { return rigid ? rigid->velocity() : Vec2{}; }
+
+Ref<engine::Animator> Controller::EnsureAnim() {
+  if (!anim) anim = get<engine::Animator>();
+  return anim;
+}
 
 void Controller::ChangeControlled(bool value) { controlled = value; }
 
-engine::Ref<engine::SceneObject> Controller::GetAttackTrail() const { return attackTrail; }
+Ref<SceneObject> Controller::GetAttackTrail() const { return attackTrail; }
 
 void Controller::FixedUpdateTick() {}
 
@@ -68,32 +186,29 @@ void Controller::OnDamage() {}
 
 void Controller::ResetOnGetDamage() {}
 
-engine::Routine Controller::WaitNet_WhenEnabled() {
-  UNBUILT();
-  co_return;
-}
-
-int Controller::curSkillLvl_Spd() const { return UNBUILT(); }
-
-void Controller::curSkillLvl_Spd(int value) { UNBUILT(); }
-
-int Controller::curSkillLvl_Str() const { return UNBUILT(); }
-
-void Controller::curSkillLvl_Str(int value) { UNBUILT(); }
-
-int Controller::curSkillLvl_Spec() const { return UNBUILT(); }
-
-void Controller::curSkillLvl_Spec(int value) { UNBUILT(); }
-
-void Controller::LoadPrefs() { UNBUILT(); }
-
-std::string Controller::GetSkillPrefsForRPC() { return UNBUILT(); }
-
-void Controller::LoadSkillPrefs_RPC(const std::string& text) { UNBUILT(); }
+// --- Sight ---
 
 bool Controller::ObstacleToTarget(engine::Vec3 target, bool checkDestroyable,
                                   bool checkMovementObstacles) {
-  return UNBUILT();
+  auto ai = dynamic_cast<AIController*>(this);
+  bool bodiless = ai && ai->HasBehavior(BEHAVIORS::NO_BODY);
+  engine::LayerMask mask = obstaclesLayer;
+  if (checkDestroyable && !bodiless) mask.bits |= destrObstaclesLayer.bits;
+  if (checkMovementObstacles) mask.bits |= movementObstaclesLayer.bits;
+  if (bodiless && !(mask.bits & WallsLayerMask.bits) &&
+      (HasGhostIgnorePlayer() || ai->NeedsWallsForRangedLos()))
+    mask.bits |= WallsLayerMask.bits;
+
+  Vec2 from = object().position(), way = Vec2(target) - from;
+  // A ray does not see the wall in which it begins.
+  if (mask.bits & WallsLayerMask.bits && engine::physics::atPoint(from, WallsLayerMask))
+    return true;
+  return bool(engine::physics::ray(from, way, way.length(), mask));
 }
 
-bool Controller::HasGhostIgnorePlayer() { return UNBUILT(); }
+bool Controller::HasGhostIgnorePlayer() {
+  if (!GameManager::Instance) return false;
+  const std::vector<Ref<Character>>& heroes = GameManager::Instance->playerList;
+  return std::any_of(heroes.begin(), heroes.end(),
+                     [](const Ref<Character>& hero) { return hero && hero->ghostIgnore; });
+}

@@ -1,15 +1,38 @@
 #include "game/combat/custom_network.h"
 
 #include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/net/session.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/controller.h"
 
-engine::Ref<engine::SceneObject> CustomNetwork::Instantiate(engine::Ref<engine::SceneObject> go,
-                                                            engine::Vec3 position, float rotation) {
+using engine::Ref;
+using engine::SceneObject;
+
+Ref<SceneObject> CustomNetwork::Instantiate(Ref<SceneObject> go, engine::Vec3 position,
+                                            float rotation) {
   if (!go) return {};
-  return engine::spawn(go, engine::Place{position, rotation});
+  engine::Place place{position, rotation};
+  if (Controller::IsConnected() && engine::net::isShared(*go)) try {
+      return engine::net::spawn(go, position, rotation);
+    } catch (const std::exception& e) {
+      engine::log::error("[Network] Cannot instantiate object: " + go->name +
+                         "\nException: " + e.what());
+    }
+  return engine::spawn(go, place);
 }
-engine::Ref<engine::SceneObject> CustomNetwork::Instantiate(const std::string& path,
-                                                            engine::Vec3 position, float rotation) {
-  return Instantiate(engine::resources::find<engine::SceneObject>(path), position, rotation);
+
+Ref<SceneObject> CustomNetwork::Instantiate(const std::string& path, engine::Vec3 position,
+                                            float rotation) {
+  return Instantiate(engine::resources::find<SceneObject>(path), position, rotation);
 }
-void CustomNetwork::DisableReaction(engine::Ref<engine::SceneObject> entity) {}
+
+void CustomNetwork::DisableReaction(Ref<SceneObject> entity) {
+  if (!entity || !Controller::IsConnected() || !engine::net::isShared(*entity) ||
+      engine::net::decides(*entity))
+    return;
+  for (const Ref<engine::Sprite>& sprite :
+       entity->getAllInChildren<engine::Sprite>(SceneObject::Inactive::Include))
+    sprite->colour = {0, 0, 0, 0};
+}

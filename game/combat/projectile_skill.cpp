@@ -11,3 +11,5 @@ void ArrowController::CheckSkillAfterDamage(
     engine::Ref<Creature> cr, const std::vector<SkillDamageInjectContainer>& injectors) {
   UNBUILT();
 }
+
+void ArrowController::CheckSkillExplosion() { UNBUILT(); }

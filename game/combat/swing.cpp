@@ -1,9 +1,251 @@
+#include "engine/core/random.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/combat/arrow_controller.h"
 #include "game/combat/controller.h"
+#include "game/combat/effect_asset.h"
+#include "game/combat/hit_stop_service.h"
+#include "game/combat/show.h"
+#include "game/dungeon/breakable.h"
+#include "game/dungeon/container.h"
+#include "game/heroes/character.h"
+#include "game/input/player_controller.h"
+#include "game/items/equipment.h"
+#include "game/items/item_effect.h"
+#include "game/monsters/boss_ai.h"
+#include "game/monsters/boss_parts.h"
+#include "game/monsters/mob.h"
+#include "game/net/creature_net_controller.h"
 
-#include "engine/core/unbuilt.h"
+using engine::Ref;
+using engine::Vec2;
 
-engine::Routine Controller::OverlapAttackEventCoroutine(
-    std::vector<engine::Ref<engine::Collider>> colls, DamageStruct damage, bool powerAttack) {
-  UNBUILT();
-  co_return;
+namespace {
+
+// One swing and who swings. What it does to a victim changes the controller's attackDamageMod,
+// which begins anew with each.
+struct Swing {
+  Controller& c;
+  Creature& own;
+  Character* hero;   // none: a monster
+  AIController* ai;  // none: steered by a player or a test
+  PlayerController* player;
+  DamageStruct damage;
+  bool power;
+  float crowd = 1;  // weapons that like company
+};
+
+float total(const DamageStruct& damage) { return float(damage); }
+bool lucky(float chance) { return engine::random().unit() < chance; }
+constexpr engine::Colour blue{0, 0, 1, 1};
+
+bool isBoss(const Creature& creature) {
+  auto mob = dynamic_cast<const Mob*>(&creature);
+  return mob && mob->mobPriority == MobPriority::boss;
+}
+bool isOfClass(const Creature& creature, std::initializer_list<MobClassess> classes) {
+  auto mob = dynamic_cast<const Mob*>(&creature);
+  return mob && std::find(classes.begin(), classes.end(), mob->mobClass) != classes.end();
+}
+void give(Creature& victim, const Ref<IEffect>& effect) {
+  if (effect) victim.AddEffect(effect);
+}
+
+float crowdFactor(const Swing& s, const std::vector<Ref<engine::Collider>>& struck) {
+  if (!s.hero || !s.hero->Weapon ||
+      !s.hero->Weapon->ItemContainsEffect(WeaponEffects::MeleeZoneMod))
+    return 1;
+  auto isEnemy = [&](const Ref<engine::Collider>& coll) {
+    Ref<Creature> other = coll ? coll->get<Creature>() : nullptr;
+    return other && other->faction != s.own.faction;
+  };
+  return 0.85f + 0.15f * float(std::count_if(struck.begin(), struck.end(), isEnemy));
+}
+
+// --- Creatures ---
+
+void drainMana(Swing& s, Creature& victim) {
+  if (s.own.ST >= s.own.ST_max()) return;
+  const float share = total(s.own.Damage()) * 0.5f;
+  s.own.ST_cur(s.own.ST + share);
+  show::text(s.c.object().position(), "+" + engine::texts::number(std::ceil(share)), blue);
+  victim.ST_cur(victim.ST - share);
+}
+
+void monsterRiders(Swing& s, Creature& victim) {
+  Controller& c = s.c;
+  auto hero = dynamic_cast<Character*>(&victim);
+  const auto level = float(victim.lvl);
+  if (s.ai->HasBehavior(BEHAVIORS::ADD_DAMAGE_IF_ENEMY_WEAPON) && hero && hero->Weapon)
+    c.attackDamageMod += 0.4f;
+  if (s.ai->HasBehavior(BEHAVIORS::POISON_ATTACK))
+    victim.AddPoison(std::clamp(level * 4, 4.f, 100.f));
+  if (s.ai->HasBehavior(BEHAVIORS::BLEED_ATTACK))
+    victim.AddBleed(std::clamp(level * 0.2f, 4.f, 10.f));
+  if (lucky(0.05f) && s.ai->HasBehavior(BEHAVIORS::MELEE_ATTACK_DEBUFF))
+    give(victim, c.AttackDebuff);
+  if (lucky(0.2f) && s.ai->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::ATTACK_SLOWDOWN))
+    if (Ref<AssetsContainerManager> shared = AssetsContainerManager::Instance())
+      give(victim, shared->eff_d_onAttack_slowdown);
+  if (s.ai->HasBehavior(BEHAVIORS::VAMPIRE_MP)) drainMana(s, victim);
+  if (dynamic_cast<BossAI*>(s.ai) && dynamic_cast<Mob*>(&victim))
+    c.attackDamageMod *= 2.25f;
+  else if (is<BossAI>(victim.ctrl))
+    c.attackDamageMod *= 0.7f;
+}
+
+void warriorRiders(Swing& s, Creature& victim) {
+  Controller& c = s.c;
+  using enum MobClassess;
+  switch (c.warriorSkill_Speed) {
+    case WarriorSkillsSpeed::spd1_Gumanoid:
+      if (isOfClass(victim, {humanoid})) c.attackDamageMod += 0.25f;
+      break;
+    case WarriorSkillsSpeed::spd2_Undead:
+      if (isOfClass(victim, {undead, demon})) c.attackDamageMod += 0.1f;
+      break;
+    case WarriorSkillsSpeed::spd3_Blood:
+      if (!lucky(c.warSpAtck3 * 0.01f + 0.15f) || isOfClass(victim, {undead, mechanism}) ||
+          !c.BloodDebuff)
+        break;
+      Ref<Debuff> wound = engine::makeAsset<Debuff>();
+      wound->CopyEffect(*c.BloodDebuff);
+      wound->value(total(s.own.Damage()) * 0.25f);
+      victim.AddEffect(wound);
+  }
+}
+
+// A blow that kills gives mana.
+void drinkBlood(Swing& s, const Creature& victim) {
+  Controller& c = s.c;
+  const float damage = total(s.own.Damage()), weapon = total(s.hero->WeaponDamage());
+  if ((damage + (s.player ? weapon : 0)) * c.attackDamageMod < victim.HP - 1) return;
+  const float share = c.bersSpAtck3 * 0.02f + 0.05f;
+  show::text(
+      c.object().position(),
+      "+" + engine::texts::number(std::ceil((damage * c.attackDamageMod + weapon) * share), "F1"),
+      blue);
+  s.own.ST_cur(s.own.ST + std::ceil((damage + weapon) * c.attackDamageMod * share));
+}
+
+void heroRiders(Swing& s, Creature& victim) {
+  Controller& c = s.c;
+  if (s.hero->ST < 1.5f) c.attackDamageMod *= 0.6f;
+  if (s.hero->charClass == CharacterClasses::WARRIOR) warriorRiders(s, victim);
+  if (s.hero->charClass != CharacterClasses::BERSERKER) return;
+  if (c.bersSkill_Speed == BerserkerSkillsSpeed::bersAtckStun &&
+      engine::random().unit() <= c.slowlyChance)
+    give(victim, c.SlowlyDebuff);
+  if (c.bersSkill_Speed == BerserkerSkillsSpeed::bersAtckDefence &&
+      engine::random().unit() <= c.defenceDebuffChance)
+    give(victim, c.hunterSignDebuff);
+  if (c.bersSkill_Speed == BerserkerSkillsSpeed::bersAtckBloodMP) drinkBlood(s, victim);
+}
+
+std::vector<Ref<ItemEffectWeapon>> weaponEffects(const Swing& s) {
+  if (!s.hero || !s.hero->Weapon) return {};
+  std::vector<Ref<ItemEffectWeapon>> effects = s.hero->Weapon->effects;
+  if (s.hero->ShieldWeapon)
+    effects.insert(effects.end(), s.hero->ShieldWeapon->effects.begin(),
+                   s.hero->ShieldWeapon->effects.end());
+  return effects;
+}
+
+float criticalChance(const Swing& s) {
+  if (s.hero) return s.hero->CriticalChance();
+  auto mob = dynamic_cast<const Mob*>(&s.own);
+  return mob && mob->mobPriority != MobPriority::normal ? 5 : 1;
+}
+
+float pushStrength(const Swing& s) {
+  if (s.power) return 1.5f;
+  const float ring = s.hero ? s.hero->ring_pushAttackPercentMod * 0.01f : 0;
+  return 0.8f * (1 + ring) + ring;
+}
+
+// False: it dodged, which takes no time.
+bool hitCreature(Swing& s, Creature& victim) {
+  Controller& c = s.c;
+  if (victim.Immortal || victim.faction == s.own.faction ||
+      c.ObstacleToTarget(victim.object().position(), true))
+    return true;
+  if (c.CheckAttackMiss(&victim)) return false;
+  victim.stunningMod = c.attackStunningMod;
+  if (s.ai) monsterRiders(s, victim);
+  if (!s.power && s.hero) heroRiders(s, victim);
+
+  HitTerms terms{.critical = criticalChance(s),
+                 .source = &c,
+                 .strAttack = s.power,
+                 .effects = weaponEffects(s)};
+  const bool executes = s.hero && s.hero->charClass == CharacterClasses::HUNTER &&
+                        c.hunterSkill_Speed == HunterSkillsSpeed::huntAtckRange &&
+                        victim.HP <= 0.3f * victim.HP_max();
+  if (executes) terms.critical += 20 + c.huntSpAtck3;
+  victim.SetDamage(s.damage * (c.attackDamageMod * s.crowd), terms);
+  if (!executes && victim.ctrl)
+    victim.ctrl->PushMeFromPoint(c.object().position(), pushStrength(s));
+  if (c.stunAttack && !isBoss(victim)) give(victim, s.own.stuning);
+  return true;
+}
+
+// --- Things ---
+
+Vec2 aimPoint(const engine::Collider& coll) { return coll.object().pointToWorld(coll.offset()); }
+
+void hitContainer(Swing& s, const engine::Collider& coll, Container& container) {
+  if (s.c.ObstacleToTarget(aimPoint(coll))) return;
+  const Vec2 here = s.c.object().position(), there = coll.object().position();
+  show::effect(container.DamageParticles, (here + there) / 2, 1);
+  float damage = s.own.attackDamageContainers;
+  bool breaks = false;
+  if (s.hero) {
+    if (int perk = 0; s.hero->HasPassiveParam(PerkEffectTypes::params_containers_destrChest, perk))
+      damage *= float(perk);
+    for (const Ref<SO_ItemWeapon>& weapon : {s.hero->Weapon, s.hero->ShieldWeapon})
+      breaks |= weapon && weapon->ItemContainsEffect(WeaponEffects::destroyContainers);
+  }
+  Ref<CreatureNetController> entity = s.own.NetEntityCreature();
+  container.SetDamage(damage, s.ai, breaks, entity ? &entity->object() : nullptr);
+  if (s.player) HitStopService::TryFromPlayerContainerHit(s.player);
+}
+
+// What is hidden from the blow may still be the next kind of thing.
+void hitThing(Swing& s, const engine::Collider& coll) {
+  if (Ref<Container> container = coll.get<Container>()) return hitContainer(s, coll, *container);
+  auto isOpen = [&] { return !s.c.ObstacleToTarget(aimPoint(coll)); };
+  if (Ref<ActivateOnAttack> lever = coll.get<ActivateOnAttack>(); lever && isOpen())
+    return lever->SetDamage(&s.own);
+  if (Ref<DestroyableWall> wall = coll.get<DestroyableWall>(); wall && isOpen())
+    return wall->SetDamage(s.ai ? 3 : 1, s.c.object().position(), s.ai);
+  if (Ref<BodyPartGetDamage> part = coll.get<BodyPartGetDamage>())
+    part->SetDamage(s.own.DamageFull() * (s.ai ? 0.5f : 1), &s.c);
+}
+
+}  // namespace
+
+// One victim a frame, so that a crowd costs no hitch.
+engine::Routine Controller::OverlapAttackEventCoroutine(std::vector<Ref<engine::Collider>> struck,
+                                                        DamageStruct damage, bool powerAttack) {
+  Swing swing{*this,
+              *_creature,
+              dynamic_cast<Character*>(_creature.get()),
+              dynamic_cast<AIController*>(this),
+              dynamic_cast<PlayerController*>(this),
+              damage,
+              powerAttack};
+  swing.crowd = crowdFactor(swing, struck);
+  const float damageMod = attackDamageMod;
+  for (auto one = struck.rbegin(); one != struck.rend(); ++one) {
+    Ref<engine::Collider> coll = *one;
+    if (!coll || !coll->object().isActiveInHierarchy()) continue;
+    if (Ref<Creature> victim = coll->get<Creature>()) {
+      attackDamageMod = damageMod;
+      if (!hitCreature(swing, *victim)) continue;
+    } else {
+      hitThing(swing, *coll);
+    }
+    co_await engine::nextFrame();
+  }
 }

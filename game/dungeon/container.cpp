@@ -17,7 +17,7 @@ COMPONENT(Container, hp, price, DestroyParent, hideUnderWaterSprites, damageSpri
           destrObjectSprites_customLayerOrder, DestroyedSpawnObjects, destrSpawnObj_chance,
           destrSpawnObj_count, destrSpawnObj_range, destrSpawnObj_autodestroy,
           particlesOnColliderPosition, destrSpritesOnColliderPosition, maxDebris, hide,
-          AttackDebuff, canBarricadeArch, canAntiBarricadeArch, ignoreFaction, getDamageOnlyIfClose,
+          AttackDebuff, canBarricadeArch, canAntiBarricadeArch, activateOnBarricadeArch, ignoreFaction, getDamageOnlyIfClose,
           coffin, canBeDestroyedByTrap, playDamageAnimation, childIndex, onDestroyEnabled, Master,
           ShowItemsSRs, sfx_OnHit, DestroySound, DestroySoundsArray, EDITOR_OBJECT, EventOnHit,
           hitCounter, hitCounterMax, EventOnDestroy, checkNearestHiddenZone, secretRoomIndex,

@@ -95,6 +95,7 @@ class Container : public engine::Component {
   engine::Ref<Debuff> AttackDebuff;
   bool canBarricadeArch = false;      // shots from close by pass over it
   bool canAntiBarricadeArch = false;  // shots from afar pass through it
+  engine::Ref<OnTriggerArrowDamageType> activateOnBarricadeArch;  // for shots that pass
   c::Factions ignoreFaction = c::Factions::_NoFaction;
   bool getDamageOnlyIfClose = false;
   bool coffin = false;

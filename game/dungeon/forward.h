@@ -32,6 +32,7 @@ class MOD_Generate;
 class MOD_GenerationManager;
 class MobFloorPoint;
 class ObjectBridge;
+class OnTriggerArrowDamageType;
 class PalaceRoom;
 class PalaceRoomsCreator;
 class PathFinding;

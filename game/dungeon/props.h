@@ -19,3 +19,11 @@ class ObjectBridge : public engine::Component {
   std::vector<engine::Int2> GetBridgeTiles(bool& isRotated) const;
   static bool IsRotated90DegreesZ(float angleZ);
 };
+
+// Spins what flies.
+class AutoRotateObject : public engine::Component {
+ public:
+  float speed = 45;  // degrees in a physics step
+
+  void physicsStep() override;
+};

@@ -12,7 +12,10 @@ PlayerController::PlayerController() = default;
 
 PlayerController::~PlayerController() = default;
 
-void PlayerController::created() { UNBUILT(); }
+void PlayerController::created() {
+  Controller::created();
+  UNBUILT();
+}
 
 void PlayerController::started() { UNBUILT(); }
 

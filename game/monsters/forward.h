@@ -3,6 +3,7 @@ class AIBehaviorDatabase;
 class AIController;
 class AI_DropItemFriend;
 class AI_Tag;
+class BodyPartGetDamage;
 class BossAI;
 class BossAI_H_DeadEater;
 class BossAI_H_GoblinOfficer;

@@ -1,42 +1,65 @@
 #include "game/sandbox/stand_ins.h"
 
 #include "engine/animation/animator.h"
-#include "engine/audio/sound.h"
-#include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/input/devices.h"
-#include "engine/physics/body.h"
 #include "engine/physics/path.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature.h"
 #include "game/dungeon/game_manager.h"
-#include "game/foundation/asset_holder.h"
 #include "game/heroes/character.h"
+#include "game/input/player_controller.h"
 #include "game/items/equipment.h"
 #include "game/ui/inventory_manager.h"
 
-COMPONENT(SandboxHero, speed, blows, AttackEvent)
+COMPONENT(SandboxHero)
+COMPONENT(SandboxFighter, sight, reach, attack)
 COMPONENT(SandboxWalker, places)
 COMPONENT(SandboxPit, prey, damage, pause)
 COMPONENT(SandboxWardrobe, things, pause)
 
+using engine::Ref;
 using engine::Vec2;
+
+namespace {
+
+// In place of a player's controller; monsters keep theirs.
+Ref<Controller> plainController(engine::SceneObject& object) {
+  Ref<PlayerController> old = object.get<PlayerController>();
+  if (!old) return object.get<Controller>();
+  Controller& plain = object.add<Controller>();
+  plain.speed_move = old->speed_move;
+  plain.targets = old->targets;
+  plain.obstaclesLayer = old->obstaclesLayer;
+  plain.arrowGo = old->arrowGo;
+  object.remove(*old);
+  return &plain;
+}
+
+int firstAttack(const Controller& c) {
+  Ref<Character> hero = as<Character>(c._creature);
+  return hero ? int(hero->charClass) * 9 : 0;
+}
+
+}  // namespace
+
+void SandboxHero::created() { ctrl_ = plainController(object()); }
 
 void SandboxHero::physicsStep() {
   const engine::input::Player& player = engine::input::player(0);
-  Vec2 way{player.axis("MoveHorizontal"), player.axis("MoveVertical")};
-  if (way.length() > 1) way = way.unit();
-  get<engine::Body>()->velocity(way * speed);
-  get<engine::Animator>()->set("Move", way != Vec2{});
-  get<engine::Animator>()->set("moveAnimSpeed", way.length());
+  if (player.held("ActionRun")) ctrl_->run = true;
+  ctrl_->Move(Vec2{player.axis("MoveHorizontal"), player.axis("MoveVertical")});
 }
 
 void SandboxHero::frame() {
   if (engine::time::scale() == 0) return;
-  if (Vec2 to = aim(); to != Vec2{}) object().angle(to.angle());
-  if (engine::input::player(0).pressed("AttackMain")) get<engine::Animator>()->trigger("Attack");
+  ctrl_->Rotate(aim());
+  const engine::input::Player& player = engine::input::player(0);
+  const int attack = firstAttack(*ctrl_);
+  if (player.pressed("AttackMain")) ctrl_->Attack(attack);
+  if (player.pressed("AttackPower")) ctrl_->Attack(attack + 3);
 }
 
 // With the mouse towards the pointer, else where it walks.
@@ -48,12 +71,17 @@ Vec2 SandboxHero::aim() {
   return {player.axis("MoveHorizontal"), player.axis("MoveVertical")};
 }
 
-void SandboxHero::AttackEvent(float) {
-  ++blowsLanded;
-  if (const auto assets = AssetsContainerManager::Instance())
-    assets->pool_fx_sparksOnHitWall.Spawn(this, object().pointToWorld({0.7f, 0}), object().angle(),
-                                          0.6f);
-  if (!blows.empty()) get<engine::SoundSource>()->playOnce(engine::looksRandom().pick(blows));
+void SandboxFighter::created() { plainController(object())->attackRotateRange = sight / 1.2f; }
+
+void SandboxFighter::physicsStep() {
+  Ref<Controller> ctrl = get<Controller>();
+  ctrl->SetTarget({});
+  if (!ctrl->target) return ctrl->Move({});
+  Vec2 way = ctrl->target->position() - object().position();
+  ctrl->RotateTo(ctrl->target->position());
+  const bool near = way.length() <= reach;
+  ctrl->Move(near ? Vec2{} : way.unit());
+  if (near) ctrl->Attack(attack);
 }
 
 void SandboxWalker::started() { get<engine::PathAgent>()->destination(places.at(0)); }

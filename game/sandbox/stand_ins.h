@@ -3,21 +3,35 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "game/combat/forward.h"
 #include "game/items/forward.h"
 
-// Moves its object by whatever device the first player uses, and swings what it holds.
+// Plays its hero by whatever device the first player uses: walking, running, aiming and two blows.
+// The hero gets a plain controller, which strikes without skills.
 class SandboxHero : public engine::Component {
  public:
-  float speed = 3;  // cells a second
-  std::vector<engine::Ref<engine::Sound>> blows;
+  static constexpr int createdOrder = 0;  // before anybody knows the controller
 
+  void created() override;
   void physicsStep() override;
   void frame() override;
-  void AttackEvent(float strength);  // the clip's moment at which the blade lands
-  int blowsLanded = 0;
 
  private:
   engine::Vec2 aim();
+  engine::Ref<Controller> ctrl_;
+};
+
+// Fights the nearest enemy that it sees, without any cunning.
+class SandboxFighter : public engine::Component {
+ public:
+  static constexpr int createdOrder = 0;
+
+  float sight = 3.5f;
+  float reach = 0.85f;  // it stops at this distance
+  int attack = 0;       // what Controller::Attack takes
+
+  void created() override;
+  void physicsStep() override;
 };
 
 // Walks from place to place, round whatever stands between them.

@@ -1,15 +1,23 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
+#include "engine/core/type.h"
 #include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "game/sandbox/stand_ins.h"
 
 using engine::Ref;
 using engine::SceneObject;
 using engine::Vec2;
 namespace fake = engine::input::fake;
+
+// Hears the moment of a clip at which the blade lands.
+class BlowCounter : public engine::Component {
+ public:
+  int landed = 0;
+  void AttackEvent(float) { ++landed; }
+};
+COMPONENT(BlowCounter, AttackEvent)
 
 // The sandbox as a player sees it, worked by events of devices alone.
 class Sandbox : public testing::Test {
@@ -48,11 +56,12 @@ TEST_F(Sandbox, heroWalksByEveryDeviceAndStopsAtWalls) {
 }
 
 TEST_F(Sandbox, swordLandsAMomentAfterTheButton) {
+  auto& blows = hero->add<BlowCounter>().landed;
   fake::mouseButton(0, true);
   game.run(1 / 30.);
-  EXPECT_EQ(hero->get<SandboxHero>()->blowsLanded, 0);
+  EXPECT_EQ(blows, 0);
   game.run(1);
-  EXPECT_EQ(hero->get<SandboxHero>()->blowsLanded, 1);
+  EXPECT_EQ(blows, 1);
 }
 
 TEST_F(Sandbox, walkerFindsItsWayRoundTheCorner) {

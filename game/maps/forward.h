@@ -1,0 +1,3 @@
+#pragma once
+class QD_NotMovementZone;
+enum class QD_NotMovementObstacleMode : int;

@@ -1,0 +1,72 @@
+#include "game/monsters/boss_ai.h"
+#include "tests/fight.h"
+
+using engine::Ref;
+using engine::Vec2;
+
+TEST_F(Fight, pushesFromAPointByStrengthUpToAWall) {
+  const struct { float strength, distance; } cases[] = {{2, 0.3f}, {5, 0.75f}, {20, 0.75f}};
+  for (auto [strength, distance] : cases) {
+    Ref<Controller> one = enter({});
+    one->PushMeFromPoint({-1, 0}, strength);
+    EXPECT_FALSE(one->canMove);
+    steps(20);
+    EXPECT_NEAR(one->object().position().x, distance, 1e-4f) << strength;
+    EXPECT_TRUE(one->canMove);
+    destroy(Ref(&one->object()));
+  }
+  Ref<Controller> one = enter({});
+  wall({1.2f, 0});
+  one->PushMeFromPoint({-1, 0}, 20);
+  steps(20);
+  EXPECT_GT(one->object().position().x, 0.3f);
+  EXPECT_LT(one->object().position().x, 0.7f);
+  EXPECT_TRUE(one->canMove);
+}
+
+TEST_F(Fight, recoilGoesBackFromWhereItFaces) {
+  Ref<Controller> one = enter({.angle = 90});
+  one->PushMe(70);
+  steps(6);
+  EXPECT_NEAR(one->object().position().y, -0.6f, 0.05f);
+  EXPECT_NEAR(one->object().position().x, 0, 1e-4f);
+}
+
+TEST_F(Fight, movementComesBackHoweverAPushEnds) {
+  Ref<Controller> one = enter({});
+  one->PushMeFromPoint({-1, 0}, 1);
+  steps(3);
+  one->PushMeFromPoint({1, 0}, 1);  // the first one ends
+  EXPECT_FALSE(one->canMove);
+  steps(20);
+  EXPECT_TRUE(one->canMove);
+  EXPECT_LT(one->object().position().x, -0.05f);
+
+  one->PushMeFromPoint({1, 0}, 1);
+  one->object().setActive(false);
+  one->object().setActive(true);
+  EXPECT_TRUE(one->canMove);
+}
+
+TEST_F(Fight, nobodyPushesTheDeadTheHeldAndBosses) {
+  Ref<Controller> dead = enter({}), held = enter({.at = {0, 2}}),
+                  boss = enter<BossAI>({.at = {0, 4}});
+  dead->_creature->HP = 0;
+  held->rigid->kind(engine::Body::Kind::Kinematic);
+  for (const Ref<Controller>& one : {dead, held, boss}) one->PushMeFromPoint({-1, 0}, 5);
+  steps(10);
+  for (const Ref<Controller>& one : {dead, held, boss}) EXPECT_EQ(one->object().position().x, 0);
+}
+
+TEST_F(Fight, dashPushesEnemiesThatItTouches) {
+  Ref<Controller> one = enter({.faction = c::Factions::Human}), enemy = enter({.at = {1, 0}}),
+                  ally = enter({.at = {0, 1}, .faction = c::Factions::Human});
+  one->contactBegan(*enemy->_creature->coll);
+  EXPECT_TRUE(enemy->canMove);
+  one->damageOnColliderEnter = true;
+  one->contactBegan(*enemy->_creature->coll);
+  one->contactBegan(*ally->_creature->coll);
+  steps(10);
+  EXPECT_NEAR(enemy->object().position().x, 1.075f, 1e-4f);
+  EXPECT_EQ(ally->object().position().y, 1);
+}
