@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -8,6 +9,7 @@
 #include "game/combat/forward.h"
 #include "game/combat/kinds.h"
 #include "game/monsters/forward.h"
+#include "game/skills/forward.h"
 
 // The chosen skill of each class and branch.
 ENUM(WarriorSkillsSpeed, spd1_Gumanoid = 0, spd2_Undead = 1, spd3_Blood = 2)
@@ -108,9 +110,10 @@ class Controller : public engine::Component {
   float slowlyChance = 0;  // 0 to 1
   float defenceDebuffChance = 0;
   bool stunAttack = false;
-  int multiArch = 1;               // projectiles a shot
-  int arrowThroughs = 1;           // creatures that a projectile can hit
-  float damagePerTickCounter = 0;  // percent
+  int multiArch = 1;                                      // projectiles a shot
+  int arrowThroughs = 1;                                  // creatures that a projectile can hit
+  float damagePerTickCounter = 0;                         // percent
+  std::map<const SkillState*, float> enteredSkillStates;  // with the value that each gave
   bool blockWasPressed = false;
   float nextNoManaDelay = 0;  // game time
   engine::Ref<engine::SceneObject> attackTrail;

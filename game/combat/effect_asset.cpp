@@ -1,8 +1,8 @@
 #include "game/combat/effect_asset.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "engine/storage/texts.h"
+#include "game/skills/upgrades.h"
 
 ASSET(IEffect, _value, _time, _dmgType, _armorType, _icon, _OnUseGo, _OnUse_SFX, _OnRemoveGo,
       _OnRemove_SFX, _goAsChildParticles, _hidePopup, _ignoreInStatsPreview, titleLocalized,
@@ -26,8 +26,9 @@ std::string termOf(CharacterStats stat) {
 }
 
 // None when the buff is not about a skill.
-std::optional<std::string> skillTitle(const engine::Ref<engine::Asset>&) {
-  return UNBUILT(std::nullopt);
+std::optional<std::string> skillTitle(const engine::Ref<engine::Asset>& linked) {
+  const auto skill = engine::as<SO_Skill>(linked);
+  return skill ? std::optional(skill->Name()) : std::nullopt;
 }
 
 }  // namespace

@@ -1,4 +1,9 @@
-#include "engine/core/type.h"
-#include "game/dungeon/trap.h"
+#include "game/dungeon/floor_traps.h"
 
-COMPONENT(TrapObject, TrapID, TrapIcon)
+#include "engine/core/type.h"
+#include "engine/core/unbuilt.h"
+
+COMPONENT(TrapDamageContinus, timeCD, damage, currentTime, obstacles, faction, _damageType,
+          myFactionDamageMod, parent, pushPower)
+
+void TrapDamageContinus::triggerStayed(engine::Collider&) { UNBUILT(); }

@@ -98,8 +98,9 @@ class CharacterSkill : public engine::Asset {
   void ActivateCharge(const DamageStruct& damage, engine::Ref<Controller> source, int lvl,
                       int chargeLvl, bool state) const;
 
-  // Payment of a use, or of one charge step: whether it went well, and how much
-  std::pair<bool, float> TryUseSt(const DamageStruct& damage, engine::Ref<Controller> source,
-                                  int lvl, bool ignoreMessage) const;
+  // Payment of a use, or of one charge step: whether it went well, and how much. Who cannot pay for
+  // a use that needs no mana does half the damage.
+  std::pair<bool, float> TryUseSt(DamageStruct& damage, engine::Ref<Controller> source, int lvl,
+                                  bool ignoreMessage) const;
   std::pair<bool, float> TryUseSt(engine::Ref<Controller> source, int lvl) const;
 };

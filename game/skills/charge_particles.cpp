@@ -1,16 +1,41 @@
 #include "game/skills/charge_particles.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/show.h"
+#include "game/skills/caster.h"
 
 RECORD(ChargeParticles, prefabs, sfx_onStart, sfx_onCharge, sfx_onComplete)
 
-void ChargeParticles::PlaySfxOnStart(engine::Ref<Controller> source) const { UNBUILT(); }
+using engine::Ref;
 
-void ChargeParticles::PlaySfxOnCharge(engine::Ref<Controller> source) const { UNBUILT(); }
+void ChargeParticles::PlaySfxOnStart(Ref<Controller> source) const {
+  show::sound(source->object().position(), sfx_onStart);
+}
 
-void ChargeParticles::PlaySfxOnComplete(engine::Ref<Controller> source) const { UNBUILT(); }
+void ChargeParticles::PlaySfxOnCharge(Ref<Controller> source) const {
+  show::sound(source->object().position(), sfx_onCharge);
+}
 
-void ChargeParticles::SpawnParticles(engine::Ref<Controller> source) const { UNBUILT(); }
+void ChargeParticles::PlaySfxOnComplete(Ref<Controller> source) const {
+  show::sound(source->object().position(), sfx_onComplete);
+}
 
-void ChargeParticles::DisableParticles(engine::Ref<Controller> source) const { UNBUILT(); }
+void ChargeParticles::SpawnParticles(Ref<Controller> source) const {
+  const auto [entry, isNew] = playerOf(source)->spawnedBySkillCharge.try_emplace(this);
+  if (isNew)
+    for (const Ref<engine::SceneObject>& model : prefabs)
+      entry->second.push_back(
+          engine::spawn(model, engine::Place{source->object().position()}, &source->object()));
+  else
+    for (const Ref<engine::SceneObject>& particles : entry->second) {
+      particles->setActive(false);
+      particles->setActive(true);  // they start anew
+    }
+}
+
+void ChargeParticles::DisableParticles(Ref<Controller> source) const {
+  const auto& spawned = playerOf(source)->spawnedBySkillCharge;
+  if (const auto entry = spawned.find(this); entry != spawned.end())
+    for (const Ref<engine::SceneObject>& particles : entry->second) particles->setActive(false);
+}

@@ -1,7 +1,7 @@
 #include "game/skills/damage_modifier.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "game/combat/damage.h"
 
 ASSET(SkillDamageModifier)
 
@@ -16,12 +16,15 @@ void SkillDamageModifier::UpdateDamage(DamageStruct& damage, int lvl, float base
 
 void SkillDM_ModifyByLvlLinear::UpdateDamage(DamageStruct& damage, int lvl, float baseValue,
                                              float perLvlValue) const {
-  UNBUILT();
+  for (const c::DamageTypes type : damageTypes)
+    damage.Multiply(type, static_cast<float>(lvl) * perLvlValue + baseValue);
 }
 
 void SkillDM_SpreadToOtherType::UpdateDamage(DamageStruct& damage, int lvl, float baseValue,
                                              float perLvlValue) const {
-  UNBUILT();
+  damage.SpreadDamagePart(targetDamageType, static_cast<float>(lvl) * perLvlValue + baseValue);
 }
 
-void SkillDamageModifierContainer::UpdateDamage(DamageStruct& damage, int lvl) const { UNBUILT(); }
+void SkillDamageModifierContainer::UpdateDamage(DamageStruct& damage, int lvl) const {
+  modifier->UpdateDamage(damage, lvl, baseValue * 0.01f, addValuePerLvl * 0.01f);
+}

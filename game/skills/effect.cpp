@@ -1,9 +1,16 @@
 #include "game/skills/effect.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
-#include "game/combat/damage.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/effect_asset.h"
+#include "game/combat/show.h"
+#include "game/dungeon/camera.h"
+#include "game/foundation/sfx.h"
+#include "game/input/key_binding.h"
+#include "game/skills/caster.h"
 #include "game/skills/small_effects.h"
+#include "game/ui/settings_manager.h"
 
 ASSET(SkillEffect, invokeMode, invokeWithDamage)
 
@@ -32,94 +39,135 @@ ASSET(SE_SwitchSpawnObject, spawnedPrefab, particles_onEnable, particles_onDisab
 
 ASSET(SE_ShieldThrowReturn)
 
-void SkillEffect::OnEnter(engine::Ref<Controller> source, int lvl,
-                          const SkillLvl* effectsContainer) const {
-  UNBUILT();
+using engine::Ref;
+
+namespace {
+
+struct Sounding {
+  const std::vector<Ref<engine::Sound>>& clips;
+  float volume, delay;
+  bool atCamera;
+};
+
+void play(const Sounding& sound, const Controller& source) {
+  if (sound.clips.empty() || !SFXController::Instance) return;
+  engine::Vec2 at = source.object().position();
+  const Ref<CameraController> cameras = CameraController::Instance;
+  if (sound.atCamera && cameras && cameras->cam()) at = cameras->cam()->object().position();
+  SFXController::Instance->PlaySFX(sound.clips, at.x, at.y, sound.delay, sound.volume, 36);
 }
 
-void SkillEffect::Invoke(DamageStruct damage, engine::Ref<Controller> source, int lvl,
+}  // namespace
+
+// --- The moments of a use ---
+
+void SkillEffect::OnEnter(Ref<Controller> source, int lvl, const SkillLvl* effectsContainer) const {
+  if (invokeMode == InvokeMode::OnEnter || invokeMode == InvokeMode::OnEnterAndInvoke)
+    Activate(source, lvl, effectsContainer);
+}
+
+void SkillEffect::Invoke(DamageStruct damage, Ref<Controller> source, int lvl,
                          const SkillLvl* effectsContainer) const {
-  UNBUILT();
+  if (invokeMode != InvokeMode::Invoke && invokeMode != InvokeMode::OnEnterAndInvoke) return;
+  if (invokeWithDamage)
+    Activate(damage, source, lvl, effectsContainer);
+  else
+    Activate(source, lvl, effectsContainer);
 }
 
-void SkillEffect::OnExit(engine::Ref<Controller> source, int lvl,
-                         const SkillLvl* effectsContainer) const {
-  UNBUILT();
+void SkillEffect::OnExit(Ref<Controller> source, int lvl, const SkillLvl* effectsContainer) const {
+  if (invokeMode == InvokeMode::OnExit) Activate(source, lvl, effectsContainer);
 }
 
-void SkillEffect::Activate(DamageStruct damage, engine::Ref<Controller> source, int lvl,
-                           const SkillLvl* effectsContainer) const {}
+void SkillEffect::Activate(DamageStruct, Ref<Controller>, int, const SkillLvl*) const {}
 
-void SkillEffect::Activate(DamageStruct damage, engine::Ref<Controller> source, int lvl) const {}
+void SkillEffect::Activate(DamageStruct, Ref<Controller>, int) const {}
 
-void SkillEffect::Activate(engine::Ref<Controller> source, int lvl,
-                           const SkillLvl* effectsContainer) const {}
+void SkillEffect::Activate(Ref<Controller>, int, const SkillLvl*) const {}
 
-void SkillEffectCustomLongPress::OnLongPress(engine::Ref<Controller> source, int lvl) const {}
+void SkillEffectCustomLongPress::OnLongPress(Ref<Controller>, int) const {}
 
-void SkillEffectSwitcher::Invoke(DamageStruct damage, engine::Ref<Controller> source, int lvl,
-                                 bool state) const {}
+void SkillEffectSwitcher::Invoke(DamageStruct, Ref<Controller>, int, bool) const {}
 
-void SInject_GetTarget::InvokeTarget(engine::Ref<engine::SceneObject> target, int lvl, int minLvl,
-                                     const std::vector<SkillDamageInjectContainer>& injects) const {
-}
+void SInject_GetTarget::InvokeTarget(Ref<engine::SceneObject>, int, int,
+                                     const std::vector<SkillDamageInjectContainer>&) const {}
 
-void SInject_OnEnter::OnEnter(engine::Ref<Controller> source, int lvl,
-                              const std::vector<SkillDamageInjectContainer>& injects) const {}
+void SInject_OnEnter::OnEnter(Ref<Controller>, int,
+                              const std::vector<SkillDamageInjectContainer>&) const {}
 
-void SE_PlaySFX::Activate(DamageStruct damage, engine::Ref<Controller> source, int lvl,
+// --- What is heard and felt ---
+
+void SE_PlaySFX::Activate(DamageStruct, Ref<Controller> source, int lvl,
                           const SkillLvl* effectsContainer) const {
-  UNBUILT();
+  Activate(source, lvl, effectsContainer);
 }
 
-void SE_PlaySFX::Activate(engine::Ref<Controller> source, int lvl,
-                          const SkillLvl* effectsContainer) const {
-  UNBUILT();
+void SE_PlaySFX::Activate(Ref<Controller> source, int, const SkillLvl*) const {
+  play({sfxArray, volume, delay, ignoreSourcePosition}, *source);
 }
 
-void SE_PlaySFX_Attack::Invoke(DamageStruct damage, engine::Ref<Controller> source, int lvl,
-                               const SkillLvl* effectsContainer) const {
-  UNBUILT();
+void SE_PlaySFX_Attack::Invoke(DamageStruct, Ref<Controller> source, int, const SkillLvl*) const {
+  play({source->_creature->HitSound, volume, delay, ignoreSourcePosition}, *source);
 }
 
-void SE_ShakeCamera::Activate(DamageStruct damage, engine::Ref<Controller> source, int lvl,
-                              const SkillLvl* effectsContainer) const {
-  UNBUILT();
+void SE_ShakeCamera::Activate(DamageStruct, Ref<Controller> source, int, const SkillLvl*) const {
+  StartShake(source);
 }
 
-void SE_ShakeCamera::Activate(engine::Ref<Controller> source, int lvl,
-                              const SkillLvl* effectsContainer) const {
-  UNBUILT();
+void SE_ShakeCamera::Activate(Ref<Controller> source, int, const SkillLvl*) const {
+  StartShake(source);
 }
 
-void SE_ShakeCamera::StartShake(engine::Ref<Controller> source) const { UNBUILT(); }
-
-void SE_DamagePerTick::OnEnter(engine::Ref<Controller> source, int lvl,
-                               const SkillLvl* effectsContainer) const {
-  UNBUILT();
+void SE_ShakeCamera::StartShake(Ref<Controller> source) const {
+  if (useDeviceVibration && SettingsManager::NeedVibration(false))
+    KeyBinding::Vibrate(vibr_intensity, vibr_time, false, 0);
+  const Ref<CameraController> cameras = CameraController::Instance;
+  if (!useCameraShake || !cameras) return;
+  if (shakeAllPlayers)
+    cameras->ShakeAll(shake_time, shake_power);
+  else if (const Ref<PlayerController> player = playerOf(source))
+    cameras->Shake(player->playerID(), shake_time, shake_power);
 }
 
-void SE_DamagePerTick::OnExit(engine::Ref<Controller> source, int lvl,
-                              const SkillLvl* effectsContainer) const {
-  UNBUILT();
+// --- Others ---
+
+void SE_DamagePerTick::OnEnter(Ref<Controller> source, int, const SkillLvl*) const {
+  source->damagePerTickCounter = 0;
 }
 
-void SE_BlockGetDamage::InvokeTarget(engine::Ref<engine::SceneObject> target, int lvl, int minLvl,
+void SE_DamagePerTick::OnExit(Ref<Controller> source, int, const SkillLvl*) const {
+  source->damagePerTickCounter = 0;
+}
+
+void SE_BlockGetDamage::InvokeTarget(Ref<engine::SceneObject> target, int lvl, int,
                                      const std::vector<SkillDamageInjectContainer>& injects) const {
-  UNBUILT();
+  const Ref<Creature> creature = target ? target->get<Creature>() : nullptr;
+  if (!creature) return;
+  for (const SkillDamageInjectContainer& injector : injects) {
+    if (injector.conditions.empty() ||
+        injector.injectType != SkillDamageInjectContainer::InjectTypes::AddTargetDebuff ||
+        !injector.CheckTarget(target, lvl, {}))
+      continue;
+    for (const Ref<Debuff>& debuff : injector.addDebuffsToTarget)
+      if (!creature->BuffsContains(debuff, true))
+        creature->AddEffect(injector.GetDebuff(debuff, lvl), {.pop = injector.BuffShowPopup()});
+  }
 }
 
-void SE_StopOtherSkills::Activate(engine::Ref<Controller> source, int lvl,
-                                  const SkillLvl* effectsContainer) const {
-  UNBUILT();
+void SE_StopOtherSkills::Activate(Ref<Controller> source, int, const SkillLvl*) const {
+  if (const Ref<PlayerController> player = playerOf(source))
+    for (const Ref<CharacterSkill>& skill : skillsList) player->SkillStop(skill);
 }
 
-void SE_SwitchSpawnObject::Invoke(DamageStruct damage, engine::Ref<Controller> source, int lvl,
-                                  bool state) const {
-  UNBUILT();
+void SE_SwitchSpawnObject::Invoke(DamageStruct, Ref<Controller> source, int, bool state) const {
+  const engine::Vec3 here = source->object().position();
+  Ref<engine::SceneObject>& shown =
+      playerOf(source)->spawnedBySkillEffects[const_cast<SE_SwitchSpawnObject*>(this)];
+  if (!shown) shown = engine::spawn(spawnedPrefab, engine::Place{here}, &source->object());
+  shown->setActive(state);
+  show::effect(state ? particles_onEnable : particles_onDisable, here, 1);
 }
 
-void SE_ShieldThrowReturn::OnEnter(engine::Ref<Controller> source, int lvl,
-                                   const SkillLvl* effectsContainer) const {
-  UNBUILT();
+void SE_ShieldThrowReturn::OnEnter(Ref<Controller> source, int, const SkillLvl*) const {
+  source->ShieldThrowReturns();
 }

@@ -1,34 +1,153 @@
 #include "game/skills/holder.h"
 
+#include "engine/animation/animator.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "game/camp/variable.h"
+#include "game/combat/damage.h"
+#include "game/input/player_input_manager.h"
+#include "game/skills/caster.h"
+#include "game/ui/character_stats_ui.h"
 
 RECORD(SkillHolder, skill, lvl, customLvlStat)
 
 RECORD(CharacterSkillHolder)
 
-int SkillHolder::GetLvlFull(engine::Ref<Character> character, SkillType skillType) const {
-  return UNBUILT(lvl);
+using engine::Ref;
+using Kinds = CharacterSkill::SkillTypes;
+
+namespace {
+
+constexpr float noTime = -1;
+constexpr int fullCharge = -1;
+
+float now() { return static_cast<float>(engine::time::now()); }
+
+PerkEffectTypes perkOfSlot(SkillType slot) {
+  if (slot == SkillType::SpeedAttack) return PerkEffectTypes::skills_addLvlsType_Main;
+  if (slot == SkillType::StrengthSkill) return PerkEffectTypes::skills_addLvlsType_Power;
+  return PerkEffectTypes::skills_addLvlsType_Special;
 }
 
-void SkillHolder::LoadSkill() { UNBUILT(); }
-
-void SkillHolder::SaveSkill() const { UNBUILT(); }
-
-bool CharacterSkillHolder::PlayAnimation(engine::Ref<Controller> source, bool state) {
-  return UNBUILT();
+int levelOf(const CharacterSkillHolder& holder, const Ref<Controller>& source) {
+  const Ref<Character> hero = heroOf(source);
+  return hero ? holder.GetLvlFull(hero, holder.skill->mainSkillSlot) : holder.lvl;
 }
 
-void CharacterSkillHolder::Activate(const DamageStruct& damage, engine::Ref<Controller> source,
+bool charges(const CharacterSkill& skill, int lvl) {
+  return skill.skillType == Kinds::Charged && !skill.skillCharges.empty() &&
+         lvl >= skill.skillCharges.front().lvlsInterval.x;
+}
+
+void hideCharge(const CharacterSkill& skill, Controller& source) {
+  const auto* player = dynamic_cast<const PlayerController*>(&source);
+  const Ref<PlayerInputManager> input = PlayerInputManager::Instance;
+  if (player && input) {
+    const auto panel = static_cast<std::size_t>(player->playerID());
+    if (panel < input->characterStatsUI.size() && input->characterStatsUI[panel])
+      input->characterStatsUI[panel]->UpdateChargeIndicator(-1, {}, 0);
+  }
+  if (const Ref<engine::Animator> anim = source.EnsureAnim())
+    anim->set(engine::enumName(skill.animationID_charge), false);
+}
+
+}  // namespace
+
+// --- Levels ---
+
+int SkillHolder::GetLvlFull(Ref<Character> character, SkillType skillType) const {
+  const auto& modifiers = character->skillsModifiers;
+  const auto modifier = modifiers.find(skill);
+  return lvl + character->GetPassiveParam(perkOfSlot(skillType)) +
+         (modifier == modifiers.end() ? 0 : modifier->second) +
+         character->GetSkillLvlsModifiers(false);
+}
+
+void SkillHolder::LoadSkill() {
+  if (!skill || !skill->serializedVariable || customLvlStat != CharacterStats::_null) return;
+  lvl = skill->serializedVariable->GetValueInt();
+  if (lvl < 1 && skill->isDef) lvl = 1;
+}
+
+void SkillHolder::SaveSkill() const {
+  if (skill && skill->serializedVariable) skill->serializedVariable->SetValue(std::to_string(lvl));
+}
+
+// --- The button ---
+
+bool CharacterSkillHolder::PlayAnimation(Ref<Controller> source, bool state) {
+  if (source->staing == 0) return false;
+  const int level = levelOf(*this, source);
+  bool plays = state;
+  switch (takeButton(*source, level, plays)) {
+    case Button::Refused:
+      return false;
+    case Button::Waits:
+      return true;
+    case Button::Plays:
+      break;
+  }
+  if (skill->skillType == Kinds::Charged) hideCharge(*skill, *source);
+  chargeCounter = 0;
+  const bool loops = skill->skillType == Kinds::LongPress && plays;
+  nextActivateTimeLoop = loops ? now() + skill->animationDelay : noTime;
+  const bool started = skill->PlayAnimation(source, level, plays);
+  if (!loops) nextActivateTimeLoop = noTime;
+  return started;
+}
+
+CharacterSkillHolder::Button CharacterSkillHolder::takeButton(Controller& source, int level,
+                                                              bool& plays) {
+  if (charges(*skill, level)) return takeHeld(0.5f, plays);
+  switch (skill->skillType) {
+    case Kinds::CustomLongPress:
+      return takeHeld(1, plays);
+    case Kinds::Switch:
+      if (!plays) return Button::Refused;
+      plays = wasPressed = !wasPressed;
+      if (auto* player = dynamic_cast<PlayerController*>(&source)) player->lockLastSkill = true;
+      return Button::Plays;
+    case Kinds::LongPress:
+      if (plays == wasPressed) return Button::Refused;
+      [[fallthrough]];
+    default:
+      wasPressed = plays;
+      return Button::Plays;
+  }
+}
+
+// Held, the button does something else; the skill plays when it is let go soon enough.
+CharacterSkillHolder::Button CharacterSkillHolder::takeHeld(float delays, bool& plays) {
+  if (plays) {
+    if (nextActivateTimeLoop == noTime && !wasPressed)
+      nextActivateTimeLoop = now() + skill->altActionDelay * delays;
+    wasPressed = true;
+    return Button::Waits;
+  }
+  const bool isTap = wasPressed && now() < nextActivateTimeLoop && chargeCounter < 1;
+  wasPressed = false;
+  if (!isTap) return Button::Refused;
+  plays = true;
+  return Button::Plays;
+}
+
+void CharacterSkillHolder::Activate(const DamageStruct& damage, Ref<Controller> source,
                                     bool state) {
-  UNBUILT();
+  if (skill->skillType == Kinds::LongPress) nextActivateTimeLoop = now() + skill->animationDelay;
+  skill->Activate(skill->skillLvls, damage, source, levelOf(*this, source), state,
+                  chargeCounter == fullCharge);
 }
 
-void CharacterSkillHolder::CustomLongPress(engine::Ref<Controller> source) { UNBUILT(); }
+void CharacterSkillHolder::CustomLongPress(Ref<Controller> source) {
+  nextActivateTimeLoop = noTime;
+  skill->skillLvls.CustomLongPress(source, levelOf(*this, source));
+}
 
-void CharacterSkillHolder::OnDeactivate(const DamageStruct& damage, engine::Ref<Controller> source,
+void CharacterSkillHolder::OnDeactivate(const DamageStruct& damage, Ref<Controller> source,
                                         int lvl) {
-  UNBUILT();
+  skill->onDeactivate.Activate(damage, source, lvl, false);
 }
 
-void CharacterSkillHolder::OnExit(engine::Ref<Controller> source) { UNBUILT(); }
+void CharacterSkillHolder::OnExit(Ref<Controller> source) {
+  skill->skillLvls.OnExit(source, levelOf(*this, source));
+}

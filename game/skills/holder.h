@@ -27,13 +27,19 @@ class CharacterSkillHolder : public SkillHolder {
  public:
   using SkillHolder::SkillHolder;
 
-  bool wasPressed = false;
-  int chargeCounter = 0;
-  float nextActivateTimeLoop = -1;
+  bool wasPressed = false;          // the button is held, or the skill is switched on
+  int chargeCounter = 0;            // steps reached; -1: fully charged
+  float nextActivateTimeLoop = -1;  // game time at which the held button acts; -1: never
 
   bool PlayAnimation(engine::Ref<Controller> source, bool state);
   void Activate(const DamageStruct& damage, engine::Ref<Controller> source, bool state);
   void CustomLongPress(engine::Ref<Controller> source);
   void OnDeactivate(const DamageStruct& damage, engine::Ref<Controller> source, int lvl);
   void OnExit(engine::Ref<Controller> source);
+
+ private:
+  enum class Button { Refused, Waits, Plays };
+  // plays: in, whether it is a press; out, what the skill is to play.
+  Button takeButton(Controller& source, int level, bool& plays);
+  Button takeHeld(float delays, bool& plays);
 };

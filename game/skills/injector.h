@@ -61,6 +61,11 @@ struct SpawnedObjectData {
       const DamageStruct* damage = nullptr) const;
   engine::Ref<engine::SceneObject> GetPrefab() const { return spawnedPrefab; }
   std::string GetObjectTitle() const;
+
+ private:
+  // What stands up for a side spares it, or hurts like its maker.
+  void joinFaction(engine::SceneObject& copy, c::Factions faction,
+                   const DamageStruct* damage) const;
 };
 
 // Something that a skill adds to its hits, its projectiles or its summons.

@@ -1,28 +1,102 @@
 #include "game/skills/level.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "game/combat/damage.h"
+#include "game/skills/caster.h"
+#include "game/skills/levels.h"
+#include "game/skills/shoot.h"
+#include "game/skills/spawn.h"
 
 RECORD(SkillEffectContainer, effect, manualActivate, manualActivateFrom, lvlsInterval)
 
 RECORD(SkillLvl, mainDamageType, lvlsInterval, effectsList, damageInjectors, conditions)
 
-bool SkillLvl::CheckConditions(engine::Ref<Controller> source, int lvl) const { return UNBUILT(); }
+using engine::Ref;
 
-void SkillLvl::OnEnter(engine::Ref<Controller> source, int lvl) const { UNBUILT(); }
+namespace {
 
-void SkillLvl::Activate(const DamageStruct& damage, engine::Ref<Controller> source, int lvl,
-                        bool state) const {
-  UNBUILT();
+template <class Run>
+void forEffects(const SkillLvl& block, int lvl, Run run) {
+  for (const SkillEffectContainer& entry : block.effectsList)
+    if (entry.effect && !entry.manualActivate && worksAtLevel(entry.lvlsInterval, lvl))
+      run(*entry.effect);
 }
 
-void SkillLvl::OnExit(engine::Ref<Controller> source, int lvl) const { UNBUILT(); }
+// Effects that only show something: every peer makes its own.
+bool isForAllPeers(const SkillEffect& effect) {
+  return dynamic_cast<const SE_SpawnObject*>(&effect) ||
+         dynamic_cast<const SE_SpawnObjectFromInjector*>(&effect) ||
+         dynamic_cast<const SE_SlashTrail*>(&effect);
+}
 
-void SkillLvl::CustomLongPress(engine::Ref<Controller> source, int lvl) const { UNBUILT(); }
+// False: he cannot pay, and must.
+bool payLongPress(const SkillEffectCustomLongPress& effect, const Ref<Controller>& source,
+                  const SkillLvl& block, int lvl) {
+  if (effect.StPrice.CheckST(source, block, lvl)) {
+    effect.StPrice.UseST(source, block, lvl);
+    return true;
+  }
+  if (effect.requiredST) source->NoMana();
+  return !effect.requiredST;
+}
 
-void SkillLvl::InvokeTarget(engine::Ref<engine::SceneObject> target, int lvl) const { UNBUILT(); }
+}  // namespace
 
-void SkillLvl::ManualActivate(engine::Ref<SkillEffect> effect, const DamageStruct& damage,
-                              engine::Ref<Controller> source, int lvl) const {
-  UNBUILT();
+bool SkillLvl::CheckConditions(Ref<Controller> source, int lvl) const {
+  return worksAtLevel(lvlsInterval, lvl) &&
+         std::all_of(conditions.begin(), conditions.end(),
+                     [&](const ConditionSelfClass& condition) {
+                       return condition.Check(source, lvl, &damageInjectors);
+                     });
+}
+
+void SkillLvl::OnEnter(Ref<Controller> source, int lvl) const {
+  if (!CheckConditions(source, lvl)) return;
+  forEffects(*this, lvl, [&](const SkillEffect& effect) {
+    if (const auto* injected = dynamic_cast<const SInject_OnEnter*>(&effect))
+      injected->OnEnter(source, lvl, damageInjectors);
+    else
+      effect.OnEnter(source, lvl, this);
+  });
+}
+
+void SkillLvl::Activate(const DamageStruct& damage, Ref<Controller> source, int lvl,
+                        bool state) const {
+  if (effectsList.empty() || !CheckConditions(source, lvl)) return;
+  const bool decides = source->_creature->NetConfirm();
+  forEffects(*this, lvl, [&](const SkillEffect& effect) {
+    if (const auto* switcher = dynamic_cast<const SkillEffectSwitcher*>(&effect))
+      switcher->Invoke(damage, source, lvl, state);
+    else if (decides || isForAllPeers(effect))
+      effect.Invoke(damage, source, lvl, this);
+  });
+}
+
+void SkillLvl::OnExit(Ref<Controller> source, int lvl) const {
+  if (!CheckConditions(source, lvl)) return;
+  forEffects(*this, lvl, [&](const SkillEffect& effect) { effect.OnExit(source, lvl, this); });
+}
+
+void SkillLvl::CustomLongPress(Ref<Controller> source, int lvl) const {
+  if (!CheckConditions(source, lvl)) return;
+  forEffects(*this, lvl, [&](const SkillEffect& effect) {
+    const auto* held = dynamic_cast<const SkillEffectCustomLongPress*>(&effect);
+    if (held && payLongPress(*held, source, *this, lvl)) held->OnLongPress(source, lvl);
+  });
+}
+
+void SkillLvl::InvokeTarget(Ref<engine::SceneObject> target, int lvl) const {
+  forEffects(*this, lvl, [&](const SkillEffect& effect) {
+    if (const auto* reaction = dynamic_cast<const SInject_GetTarget*>(&effect))
+      reaction->InvokeTarget(target, lvl, lvlsInterval.x, damageInjectors);
+  });
+}
+
+void SkillLvl::ManualActivate(Ref<SkillEffect> effect, const DamageStruct& damage,
+                              Ref<Controller> source, int lvl) const {
+  if (!CheckConditions(source, lvl)) return;
+  for (const SkillEffectContainer& entry : effectsList)
+    if (entry.effect && entry.manualActivate && entry.manualActivateFrom == effect &&
+        worksAtLevel(entry.lvlsInterval, lvl))
+      entry.effect->Invoke(damage, source, lvl, this);
 }

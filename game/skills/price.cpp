@@ -1,24 +1,90 @@
 #include "game/skills/price.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "game/skills/caster.h"
+#include "game/skills/level.h"
 
 RECORD(SkillSTPrice, defaultPriceModifier, additionalPrice)
 
-float SkillSTPrice::GetPrice(engine::Ref<Controller> source, const SkillLvl& skillLvl,
-                             int lvl) const {
-  return UNBUILT();
+using engine::Ref;
+using Perks = PerkEffectTypes;
+
+namespace {
+
+constexpr float priceOfNobody = 3;
+
+// The perks that lower the price of each damage type, besides the one for all.
+constexpr struct {
+  Perks group, own;
+} perksOfTypes[] = {
+    {Perks::items_ReduceMpDmgType_PhysALL, {}},  // slash
+    {Perks::items_ReduceMpDmgType_PhysALL, {}},  // pierce
+    {Perks::items_ReduceMpDmgType_PhysALL, {}},  // bludgeon
+    {Perks::items_ReduceMpDmgType_MagicALL, Perks::items_ReduceMpDmgType_MagicMain},
+    {Perks::items_ReduceMpDmgType_MagicALL, Perks::items_ReduceMpDmgType_MagicLight},
+    {Perks::items_ReduceMpDmgType_MagicALL, Perks::items_ReduceMpDmgType_MagicDark},
+    {Perks::items_ReduceMpDmgType_ElementalALL, Perks::items_ReduceMpDmgType_ElemFire},
+    {Perks::items_ReduceMpDmgType_ElementalALL, Perks::items_ReduceMpDmgType_ElemIce},
+    {Perks::items_ReduceMpDmgType_ElementalALL, Perks::items_ReduceMpDmgType_ElemElectro},
+};
+
+bool changesDamage(const SkillDamageInjectContainer& injector) {
+  using Injector = SkillDamageInjectContainer;
+  return injector.mainType == Injector::InjectGlobalType::Standart &&
+         (injector.injectType == Injector::InjectTypes::AddDamagePercent ||
+          injector.injectType == Injector::InjectTypes::AddDamageValue ||
+          injector.injectType == Injector::InjectTypes::ReplaceDmgType);
 }
 
-bool SkillSTPrice::CheckST(engine::Ref<Controller> source, const SkillLvl& skillLvl,
-                           int lvl) const {
-  return UNBUILT(true);
+float discounts(const Ref<Controller>& source, const SkillLvl& block) {
+  float factor = 1;
+  bool found = false;
+  for (const SkillDamageInjectContainer& injector : block.damageInjectors) {
+    if (!changesDamage(injector)) continue;
+    factor *= SkillSTPrice::ModifierPrice(source, injector._damageType);
+    found = true;
+  }
+  return found ? factor : SkillSTPrice::ModifierPrice(source, c::DamageTypes::_none);
 }
 
-float SkillSTPrice::UseST(engine::Ref<Controller> source, const SkillLvl& skillLvl, int lvl) const {
-  return UNBUILT();
+// An overcharged wizard gathers arcane charges when he casts with little mana left.
+void gatherCharge(Character& hero) {
+  int most = 0;
+  if (hero.charClass == CharacterClasses::WIZARD &&
+      hero.HasPassiveParam(Perks::perk_wiz_arcaneOverload_lowMP, most) &&
+      hero.specialClassPoins < hero.specialClassPoinsMax &&
+      hero.ST_persent() <= static_cast<float>(most))
+    ++hero.specialClassPoins;
 }
 
-float SkillSTPrice::ModifierPrice(engine::Ref<Controller> source, c::DamageTypes damageType) {
-  return UNBUILT(1.f);
+}  // namespace
+
+float SkillSTPrice::GetPrice(Ref<Controller> source, const SkillLvl& skillLvl, int lvl) const {
+  float factor = 1 - 0.02f * static_cast<float>(26 - lvl);
+  if (playerOf(source)) factor *= discounts(source, skillLvl);
+  const float base = source ? source->_creature->GetAttackPrice(defaultPriceModifier)
+                            : defaultPriceModifier * priceOfNobody;
+  return factor * (base + additionalPrice);
+}
+
+bool SkillSTPrice::CheckST(Ref<Controller> source, const SkillLvl& skillLvl, int lvl) const {
+  return source->_creature->ST >= GetPrice(source, skillLvl, lvl);
+}
+
+float SkillSTPrice::UseST(Ref<Controller> source, const SkillLvl& skillLvl, int lvl) const {
+  const float price = GetPrice(source, skillLvl, lvl);
+  Creature& creature = *source->_creature;
+  if (const Ref<Character> hero = heroOf(source); hero && price > 0) gatherCharge(*hero);
+  creature.ST_cur(creature.ST - price);
+  return price;
+}
+
+float SkillSTPrice::ModifierPrice(Ref<Controller> source, c::DamageTypes damageType) {
+  const Ref<Character> hero = heroOf(source);
+  int percent = perkOf(hero, Perks::items_ReduceMpDmgType_ANY);
+  if (const auto type = static_cast<std::size_t>(damageType); type < std::size(perksOfTypes)) {
+    percent += perkOf(hero, perksOfTypes[type].group);
+    if (perksOfTypes[type].own != Perks{}) percent += perkOf(hero, perksOfTypes[type].own);
+  }
+  return 1 - static_cast<float>(percent) / 100;
 }

@@ -60,4 +60,8 @@ struct SkillState {
   int GetMaxLvl() const;
   engine::Ref<Buff> GetBuff() const { return selfEffect; }
   PerkEffectTypes GetCustomEffect() const { return customEffect; }
+
+ private:
+  // Numbers of the caster that only rise and fall. sign: 1 or -1.
+  void apply(Controller& source, float value, int sign) const;
 };

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/combat/kinds.h"
+#include "game/foundation/constants.h"
+
+// Ground on which creatures walk faster or slower: water, webs, snow, ice, ivy, bones.
+class TilemapTrigger_CustomMoveSpeed : public engine::Component {
+ public:
+  std::vector<engine::Ref<engine::Sound>> customStepSounds;
+  FloorSurfaceTypes surfaceType = FloorSurfaceTypes::Ground;
+  float customSpeed = 1;
+  bool useCustomSpeed = false;  // off: it does nothing
+  std::vector<engine::Ref<engine::Collider>> collsInMe;
+  c::Factions ignoreFaction = c::Factions::_NoFaction;
+
+  void triggerEntered(engine::Collider& other) override;
+  void triggerLeft(engine::Collider& other) override;
+  void destroyed() override;
+};
