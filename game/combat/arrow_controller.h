@@ -188,6 +188,9 @@ class ArrowController : public engine::Component {
   void finish(const engine::Ref<engine::SceneObject>& entered);
   void stick(float seconds);
   void showSparks();
+  // kills: how often what counts the killed is given
+  void applyInjector(const SkillDamageInjectContainer& injector, Creature& victim,
+                     Controller& shooter, int kills);
 };
 
 // Leaves something, as a rule a monster, on the first wall or container that it hits.

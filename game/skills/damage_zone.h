@@ -58,4 +58,7 @@ class SE_DamageZone : public SkillEffect {
   static void InjExplosion(const SkillDamageInjectContainer& inj,
                            engine::Ref<engine::SceneObject> target, engine::Ref<Controller> source,
                            int lvl, const DamageStruct& damageStruct);
+
+ private:
+  bool isMeant(const Creature& target) const;
 };

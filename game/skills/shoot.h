@@ -4,6 +4,7 @@
 
 #include "engine/core/component.h"
 #include "game/foundation/constants.h"
+#include "game/heroes/forward.h"
 #include "game/skills/effect.h"
 
 // A template that takes over at some levels. An end of 25 is open upwards.
@@ -39,12 +40,19 @@ class SE_Shoot : public SkillEffect {
               const SkillLvl* effectsContainer) const override;
   void SpawnProjectile(engine::Vec2 direction, DamageStruct damage, engine::Ref<Controller> source,
                        int lvl, const SkillLvl* effectsContainer, bool powerShoot,
-                       const InjectProjectileData& projectileData, bool addToCluster,
+                       InjectProjectileData& projectileData, bool addToCluster,
                        engine::Vec2 spawnOffset) const;
   engine::Routine ShootCoroutine(int maxProjectiles, DamageStruct damage,
                                  engine::Ref<Controller> source, int lvl,
                                  const SkillLvl* effectsContainer,
                                  InjectProjectileData projectileData, bool powerShoot) const;
+
+ private:
+  engine::Ref<engine::SceneObject> templateAt(int lvl) const;
+  // By a perk, a second projectile leaves beside the first one.
+  bool tryDuplicate(const DamageStruct& damage, const engine::Ref<Controller>& source, int lvl,
+                    const SkillLvl* effectsContainer, bool powerShoot,
+                    InjectProjectileData& volley) const;
 };
 
 // Throws the hero's shield, or calls it back.
@@ -58,6 +66,10 @@ class SE_ShootShieldThrow : public SkillEffect {
 
   void Invoke(DamageStruct damage, engine::Ref<Controller> source, int lvl,
               const SkillLvl* effectsContainer) const override;
+
+ private:
+  static void change(const SkillDamageInjectContainer& injector, const engine::Ref<Character>& hero,
+                     int lvl, DamageStruct& damage, c::DamageTypes mainType);
 };
 
 // Shows the trail of a slash.
