@@ -38,14 +38,9 @@ Ref<Controller> plainController(engine::SceneObject& object) {
   return &plain;
 }
 
-int firstAttack(const Controller& c) {
-  Ref<Character> hero = as<Character>(c._creature);
-  return hero ? int(hero->charClass) * 9 : 0;
-}
-
 }  // namespace
 
-void SandboxHero::created() { ctrl_ = plainController(object()); }
+void SandboxHero::created() { ctrl_ = get<Controller>(); }
 
 void SandboxHero::physicsStep() {
   const engine::input::Player& player = engine::input::player(0);
@@ -56,10 +51,6 @@ void SandboxHero::physicsStep() {
 void SandboxHero::frame() {
   if (engine::time::scale() == 0) return;
   ctrl_->Rotate(aim());
-  const engine::input::Player& player = engine::input::player(0);
-  const int attack = firstAttack(*ctrl_);
-  if (player.pressed("AttackMain")) ctrl_->Attack(attack);
-  if (player.pressed("AttackPower")) ctrl_->Attack(attack + 3);
 }
 
 // With the mouse towards the pointer, else where it walks.

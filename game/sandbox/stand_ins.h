@@ -6,12 +6,9 @@
 #include "game/combat/forward.h"
 #include "game/items/forward.h"
 
-// Plays its hero by whatever device the first player uses: walking, running, aiming and two blows.
-// The hero gets a plain controller, which strikes without skills.
+// Moves its hero by whatever device the first player uses: walking, running and aiming.
 class SandboxHero : public engine::Component {
  public:
-  static constexpr int createdOrder = 0;  // before anybody knows the controller
-
   void created() override;
   void physicsStep() override;
   void frame() override;

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/heroes/character.h"
+#include "game/input/player_controller.h"
+#include "tests/fight.h"
+
+// A warrior with 100 stamina whose plain attack costs 10, among others.
+class Skills : public Fight {
+ protected:
+  engine::Ref<PlayerController> player =
+      enter<PlayerController, Character>({.faction = c::Factions::Human, .layer = 11});
+  engine::Ref<Character> hero = engine::as<Character>(player->_creature);
+
+  Skills() {
+    hero->attackSTPrice = 10;
+    hero->attackDamage = 10;
+    hero->Character::Init();
+  }
+  void perk(PerkEffectTypes type, int value) { hero->PassiveSkills().AddParams(type, value); }
+};
+
+inline SkillDamageInjectContainer injector(SkillDamageInjectContainer::InjectTypes type,
+                                           float value) {
+  SkillDamageInjectContainer made;
+  made.injectType = type;
+  made.defaultValue.baseValue = value;
+  return made;
+}

@@ -1,0 +1,56 @@
+// The skills that the game comes with.
+#include <gtest/gtest.h>
+
+#include "engine/assets/resources.h"
+#include "engine/scene/game.h"
+#include "game/camp/variable.h"
+#include "game/skills/character_skill.h"
+#include "game/skills/skills_data_base.h"
+
+namespace {
+
+using engine::Ref;
+
+struct Catalogue : testing::Test {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  Ref<SkillsDataBase> skills = engine::resources::find<SkillsDataBase>("SkillsDB");
+};
+
+TEST_F(Catalogue, findsSkillsByNameAndBySlot) {
+  const Ref<CharacterSkill> hide = skills->GetSkill("skill_spcArchHide");
+  ASSERT_TRUE(hide);
+  EXPECT_EQ(hide->GetID(), "skill_spcArchHide");
+  EXPECT_EQ(hide->GetID_Short(), "skill_spcArchHid");
+  EXPECT_EQ(skills->GetSkill("skill_spcArchHide"), hide);
+  EXPECT_FALSE(skills->GetSkill("skill_nobodyKnows"));
+  const Ref<CharacterSkill> any =
+      skills->GetRandomSkill(CharacterClasses::ARCHER, SkillType::SpecialSkill);
+  EXPECT_EQ(any->mainSkillSlot, SkillType::SpecialSkill);
+  EXPECT_FALSE(skills->GetRandomSkill(CharacterClasses(6), SkillType::SpeedAttack));
+  EXPECT_FALSE(skills->GetRandomSkill(CharacterClasses::ARCHER, SkillType(3)));
+}
+
+TEST_F(Catalogue, newPlayersKnowOneSkillForEachButton) {
+  skills->Load();
+  for (const auto* hero : {&skills->skills_warrior, &skills->skills_archer})
+    for (const auto* slot : {&hero->skills_Speed, &hero->skills_Power, &hero->skills_Special})
+      for (std::size_t i = 0; i < slot->size(); ++i)
+        EXPECT_EQ((*slot)[i].lvl, i == 0 ? 1 : 0) << (*slot)[i].skill->name;
+}
+
+// Untyped damage would vanish, and a level under a foreign name would be lost.
+TEST_F(Catalogue, everySkillNamesItsDamageAndStoresItsLevel) {
+  std::set<std::string> names;
+  for (const Ref<CharacterSkill>& skill : skills->GetAllSkills()) {
+    ASSERT_TRUE(skill);
+    EXPECT_EQ(skill->GetID(), skill->name);
+    names.insert(skill->GetID());
+    for (const SkillLvl& block : skill->skillCharges)
+      EXPECT_NE(block.mainDamageType, c::DamageTypes::_none) << skill->name;
+    EXPECT_NE(skill->skillLvls.mainDamageType, c::DamageTypes::_none) << skill->name;
+    EXPECT_FALSE(skill->skillLvls.effectsList.empty()) << skill->name;
+  }
+  EXPECT_GE(names.size(), 18u);
+}
+
+}  // namespace
