@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/input/player_controller.h"
 #include "tests/fight.h"
@@ -7,6 +9,7 @@
 // A warrior with 100 stamina whose plain attack costs 10, among others.
 class Skills : public Fight {
  protected:
+  GameManager& run = engine::createObject("run")->add<GameManager>();
   engine::Ref<PlayerController> player =
       enter<PlayerController, Character>({.faction = c::Factions::Human, .layer = 11});
   engine::Ref<Character> hero = engine::as<Character>(player->_creature);

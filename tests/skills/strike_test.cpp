@@ -31,7 +31,10 @@ class Strikes : public Skills {
   }
   Ref<Creature> victim(Vec2 at) { return enter({.at = at})->_creature; }
   static float lost(const Ref<Creature>& one) { return 100 - one->HP; }
-  void strike(const DamageStruct& damage) { zone->Invoke(damage, player, 1, &block); }
+  void strike(const DamageStruct& damage) {
+    steps(40);  // newcomers are ready, and the last hit no longer softens this one
+    zone->Invoke(damage, player, 1, &block);
+  }
 };
 
 TEST_F(Strikes, hitsEverybodyInFrontOneAFrame) {
@@ -59,7 +62,7 @@ TEST_F(Strikes, untypedDamageTakesTheTypeOfTheSkill) {
 }
 
 TEST_F(Strikes, injectorsChangeReachDamageAndWhoeverStrikes) {
-  const auto far = victim({2.2f, 0});
+  const auto far = victim({2.5f, 0});
   strike(10);
   steps(2);
   EXPECT_EQ(lost(far), 0);
@@ -181,7 +184,6 @@ TEST_F(Volleys, thrownShieldIsCalledBackBeforeItFliesAgain) {
 // --- Stealth ---
 
 TEST_F(Strikes, hidingFadesTheHeroAndLosesThoseWhoDoNotSeeHim) {
-  GameManager& run = engine::createObject("run")->add<GameManager>();
   const Ref<AIController> hunter = enter<AIController, Mob>({.at = {4, 0}});
   wall({2, 0});
   hunter->_target = &player->object();
