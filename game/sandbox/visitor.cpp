@@ -1,8 +1,8 @@
 #include "game/sandbox/visitor.h"
 
-#include "engine/audio/sound.h"
 #include "engine/core/type.h"
 #include "engine/scene/scene.h"
+#include "game/sandbox/skill_buttons.h"
 #include "game/sandbox/stand_ins.h"
 
 COMPONENT(SandboxVisitor)
@@ -12,8 +12,8 @@ void SandboxVisitor::lateFrame() {
   if (heroes.empty()) return;
   engine::SceneObject& hero = *heroes[0];
   if (!hero.get<SandboxHero>()) {
-    hero.add<engine::SoundSource>();
     hero.add<SandboxHero>();
+    hero.add<SandboxSkills>();
   }
   object().position(hero.position());
 }
