@@ -31,8 +31,10 @@ void CameraView::disabled() {
 
 Rect CameraView::onScreen() const {
   Vec2 whole = target ? Vec2(float(target->width), float(target->height)) : Vec2(window::size());
-  return {viewport.x * whole.x, viewport.y * whole.y, viewport.width * whole.x,
-          viewport.height * whole.y};
+  const auto cut = [](float share) { return std::clamp(share, 0.f, 1.f); };
+  const Vec2 low{cut(viewport.x), cut(viewport.y)};
+  const Vec2 high{cut(viewport.x + viewport.width), cut(viewport.y + viewport.height)};
+  return {low.x * whole.x, low.y * whole.y, (high.x - low.x) * whole.x, (high.y - low.y) * whole.y};
 }
 
 float CameraView::aspect() const {

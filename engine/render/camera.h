@@ -29,7 +29,7 @@ class RenderTexture : public Asset {
 class CameraView : public Component {
  public:
   float size = 4;             // half the height of what it sees, cells
-  Rect viewport{0, 0, 1, 1};  // share of the screen; may reach past it
+  Rect viewport{0, 0, 1, 1};  // share of the screen; what lies past it is cut off
   LayerMask layers = LayerMask::all();
   NESTED_ENUM(Clear, Colour, Nothing)
   Clear clear = Clear::Colour;
@@ -59,7 +59,8 @@ class CameraView : public Component {
   void disabled() override;
 };
 
-// What lies over a camera's finished picture; beside the camera. Strength 0: nothing.
+// What lies over a camera's finished picture; beside the camera, where several work together.
+// Strength 0: nothing.
 class CameraEffects : public Component {
  public:
   float vignette = 0.72f;  // camp 0.5, editor 0.25

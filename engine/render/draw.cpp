@@ -328,7 +328,34 @@ Area bindTarget(const CameraView& camera) {
   return area;
 }
 
-void drawVignette(const CameraEffects& effects, float aspect) {
+// What all effects beside a camera do together.
+struct Effects {
+  float vignette = 0;
+  Colour vignetteColour;
+  float brightness = 1, contrast = 1, saturation = 1, blur = 0;
+  Colour tint;
+
+  explicit Effects(const CameraView& camera) {
+    for (const Component* c : camera.object().components()) {
+      const auto* e = dynamic_cast<const CameraEffects*>(c);
+      if (!e || !e->isActiveAndEnabled()) continue;
+      if (e->vignette > vignette) {
+        vignette = e->vignette;
+        vignetteColour = e->vignetteColour;
+      }
+      brightness *= e->brightness;
+      contrast *= e->contrast;
+      saturation *= e->saturation;
+      blur = std::max({blur, e->blur, e->veil});
+      tint = tint * e->tint;
+    }
+  }
+  bool changePicture() const {
+    return blur > 0 || brightness != 1 || contrast != 1 || saturation != 1 || tint != Colour{};
+  }
+};
+
+void drawVignette(const Effects& effects, float aspect) {
   if (effects.vignette <= 0) return;
   gl::Program& p = screenProgram("vignette");
   p.use();
@@ -337,11 +364,6 @@ void drawVignette(const CameraEffects& effects, float aspect) {
   gl::fillTarget();
   ++drawingCost.calls;
   ++drawingCost.fullScreen;
-}
-
-bool changesPicture(const CameraEffects& e) {
-  return e.blur + e.veil > 0 || e.brightness != 1 || e.contrast != 1 || e.saturation != 1 ||
-         e.tint != Colour{};
 }
 
 // Wide blurs are done on smaller pictures, so that they stay smooth and cost no more than others.
@@ -374,14 +396,13 @@ GLuint blurred(const gl::Target& picture, float radius) {
   return from;
 }
 
-void drawEffects(const CameraEffects& effects, const gl::Target& picture, float pixelScale) {
+void drawEffects(const Effects& effects, const gl::Target& picture, float pixelScale) {
   GLuint texture = picture.texture();
   glDisable(GL_BLEND);
   GLint view[4], target = 0;
   glGetIntegerv(GL_VIEWPORT, view);
   glGetIntegerv(GL_FRAMEBUFFER_BINDING, &target);
-  float blur = std::max(effects.blur, effects.veil);
-  if (blur > 0) texture = blurred(picture, blur * pixelScale);
+  if (effects.blur > 0) texture = blurred(picture, effects.blur * pixelScale);
   glBindFramebuffer(GL_FRAMEBUFFER, GLuint(target));
   glViewport(view[0], view[1], view[2], view[3]);
   gl::Program& p = screenProgram("effects");
@@ -416,9 +437,8 @@ void Drawing::draw(CameraView& camera) {
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDisable(GL_SCISSOR_TEST);
   LightMap light = drawLight(camera, seen);
-  const CameraEffects* effects = camera.get<CameraEffects>().get();
-  if (effects && !effects->isActiveAndEnabled()) effects = nullptr;
-  bool apart = effects && changesPicture(*effects);
+  const Effects effects(camera);
+  const bool apart = effects.changePicture();
   static gl::Target own;
   if (apart) {
     own.require({toIntNearest(screen.width), toIntNearest(screen.height)}, GL_RGBA8);
@@ -438,7 +458,7 @@ void Drawing::draw(CameraView& camera) {
   Placing view = Placing::between(seen, {-1, flipped ? 1.f : -1.f, 2, flipped ? -2.f : 2.f});
   drawGround(light, view);
   send(picture.below, view, &light);
-  if (effects) drawVignette(*effects, camera.aspect());
+  drawVignette(effects, camera.aspect());
   send(picture.above, view, &light);
   static Batch labels;
   labels.clear();
@@ -446,7 +466,7 @@ void Drawing::draw(CameraView& camera) {
   send(labels, view);
   if (apart) {
     bindTarget(camera);
-    drawEffects(*effects, own, float(window::size().y) / 720);
+    drawEffects(effects, own, float(window::size().y) / 720);
   }
 }
 

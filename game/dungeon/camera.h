@@ -67,6 +67,7 @@ class CameraController : public engine::Component {
   bool lastSplitScreenState = true;  // the view is split
   float nextSplitScreenUpdate = 0;   // game time from which it may merge
   float splitScreenZoom = 0;
+  engine::RoutineHandle splitting;
 
   // Zoom
   float zoomMod = 0;             // -1 to 1, by the player

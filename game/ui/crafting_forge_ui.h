@@ -40,6 +40,7 @@ class CraftingForgeUI : public engine::Component {
   ~CraftingForgeUI() override;
 
   engine::Ref<QDUI_Controller> UI;
+  engine::Ref<engine::Image> img_resultPreview;
   std::vector<ForgeItem> customRecipes;  // saves store positions in the recipe lists
   std::vector<ForgeItemSimple> customRecipes_Duplicates;
   std::vector<ForgeItemSimple> customRecipes_WithSteel;

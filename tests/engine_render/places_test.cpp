@@ -38,7 +38,7 @@ TEST_F(Places, camerasTellWherePlacesAreOnTheScreen) {
       {{0, 0, 1, 1}, 5, {0, 15}, {0, 0}},              // the lower left corner
       {{0.5f, 0, 0.5f, 1}, 5, {10, 20}, {750, 250}},   // the right half belongs to another player
       {{0.5f, 0, 0.5f, 1}, 5, {15, 25}, {1000, 500}},  // square, so it sees less to the sides
-      {{0, 0.5f, 1, 1}, 2.5f, {10, 20}, {500, 500}},   // reaches past the screen
+      {{0, 0.5f, 1, 1}, 2.5f, {10, 20}, {500, 375}},   // what lies past the screen is cut off
   };
   for (const auto& c : cases) {
     camera.viewport = c.viewport;

@@ -1,0 +1,100 @@
+#include "game/dungeon/camera.h"
+
+#include "engine/platform/window.h"
+#include "engine/render/camera.h"
+#include "game/heroes/character.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_controller.h"
+#include "tests/combat/arena.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+class Cameras : public Arena {
+ protected:
+  KeyBinding& keys = services->add<KeyBinding>();
+  CameraController* rig = nullptr;
+  Ref<SceneObject> hero[2];
+
+  void begin(int players) {
+    keys._activePlayers = players;
+    for (int i = 0; i < players; ++i) {
+      hero[i] = engine::createObject("hero");
+      hero[i]->add<engine::Body>();
+      hero[i]->add<Character>();
+      hero[i]->add<PlayerController>().SetPlayerID(i);
+      run.Player_Add(hero[i]->get<Character>());
+    }
+    rig = &engine::createObject("cameras")->add<CameraController>();
+    rig->smartCamera = false;
+    rig->shake = true;
+  }
+  Vec2 at(int camera) { return rig->cameraFollows[camera].camera->object().position(); }
+  bool shown(int camera) {
+    return rig->cameraFollows[camera].camera->object().isActive() &&
+           rig->cameraFollows[camera].camera->onScreen().width > 1;
+  }
+  void expectNear(Vec2 a, Vec2 b) { EXPECT_LT(engine::distance(a, b), 0.2f) << a.x << ", " << a.y; }
+};
+
+TEST_F(Cameras, followTheHeroAndShowAPointMeanwhile) {
+  begin(1);
+  hero[0]->position({6, 2});
+  frames(60);
+  expectNear(at(0), {6, 2});
+
+  rig->ShowPoint({20, 2}, 1, 1);
+  rig->Shake(0, 1, 1);  // nobody disturbs it
+  frames(75);
+  EXPECT_EQ(at(0), (Vec2{20, 2}));
+  frames(120);
+  expectNear(at(0), {6, 2});
+}
+
+TEST_F(Cameras, twoPlayersShareAViewUntilTheyPart) {
+  begin(2);
+  hero[1]->position({4, 0});
+  frames(150);
+  EXPECT_FALSE(shown(1));
+  expectNear(at(0), {2, 0});
+  EXPECT_FLOAT_EQ(rig->splitScreenZoom, 0.5f);
+
+  hero[1]->position({30, 0});
+  frames(100);
+  ASSERT_TRUE(shown(1));
+  expectNear(at(0), {0, 0});
+  expectNear(at(1), {30, 0});
+  const float width = float(engine::window::size().x);
+  EXPECT_FLOAT_EQ(rig->cameraFollows[0].camera->onScreen().width, width / 2);
+  EXPECT_FLOAT_EQ(rig->cameraFollows[1].camera->onScreen().x, width / 2);
+  // Each hero stands in the middle of his half.
+  EXPECT_NEAR(rig->GetScreenPoint({30, 0, 0}).x, width * 0.75f, 12);
+
+  hero[1]->position({4, 0});
+  frames(150);
+  EXPECT_FALSE(shown(1));
+}
+
+TEST_F(Cameras, shakeForAMomentAndComeBack) {
+  begin(1);
+  frames(50);
+  rig->Shake(0, 0.5f, 1);
+  float most = 0;
+  for (int i = 0; i < 20; ++i) {
+    frames(1);
+    most = std::max(most, at(0).length());
+  }
+  EXPECT_GT(most, 0.2f);
+  EXPECT_LT(most, 1);
+  frames(60);
+  EXPECT_TRUE(rig->controled);
+  expectNear(at(0), {0, 0});
+
+  const auto source = engine::createObject("explosion");
+  source->position({3, 0});
+  rig->ShakeAll(1, 1, source, 4);  // too far away
+  EXPECT_TRUE(rig->controled);
+  rig->ShakeAll(1, 1, source, 16);
+  EXPECT_FALSE(rig->controled);
+}
