@@ -186,7 +186,7 @@ constexpr PlaceMusic placeMusic[] = {
 const PlaceMusic* musicHere() {
   if (!GameManager::Instance) return nullptr;
   for (const PlaceMusic& row : placeMusic)
-    if (row.place == GameManager::Instance->GetLocation()) return &row;
+    if (row.place == GameManager::Instance->location) return &row;
   return nullptr;
 }
 
