@@ -3,7 +3,11 @@
 
 #include "engine/assets/resources.h"
 #include "engine/scene/game.h"
+#include "engine/scene/scene_object.h"
 #include "game/camp/variable.h"
+#include "game/combat/controller.h"
+#include "game/combat/creature.h"
+#include "game/dungeon/game_manager.h"
 #include "game/skills/character_skill.h"
 #include "game/skills/skills_data_base.h"
 
@@ -51,6 +55,35 @@ TEST_F(Catalogue, everySkillNamesItsDamageAndStoresItsLevel) {
     EXPECT_FALSE(skill->skillLvls.effectsList.empty()) << skill->name;
   }
   EXPECT_GE(names.size(), 18u);
+}
+
+// With his own body and from as far as his weapon reaches.
+TEST_F(Catalogue, everyAttackHurtsWhoStandsBeforeTheHero) {
+  engine::createObject("run")->add<GameManager>();
+  const struct {
+    const char* hero;
+    const SkillsDataBase::CharacterSkillsData& skills;
+    float distance;
+  } cases[] = {{"CharacterWarrior", skills->skills_warrior, 1.2f},
+               {"CharacterArcher", skills->skills_archer, 4}};
+  for (const auto& [name, own, distance] : cases)
+    for (const auto* slot : {&own.skills_Speed, &own.skills_Power})
+      for (const SkillHolder& holder : *slot) {
+        const auto hero =
+            engine::spawn(engine::resources::find<engine::SceneObject>(name), engine::Place{});
+        const auto rat = engine::spawn(engine::resources::find<engine::SceneObject>("Rat"),
+                                       engine::Place{{distance, 0}});
+        game.run(0.1);
+        const auto victim = rat->get<Creature>();
+        const float before = victim->HP;
+        const auto source = hero->get<Controller>();
+        holder.skill->Activate(holder.skill->skillLvls, hero->get<Creature>()->DamageFull(), source,
+                               1, true, true);
+        game.run(0.7);
+        EXPECT_TRUE(!victim || victim->HP < before) << holder.skill->name;
+        engine::destroy(hero);
+        if (rat) engine::destroy(rat);
+      }
 }
 
 }  // namespace
