@@ -89,7 +89,9 @@ int main(int count, char** arguments) {
   engine::Game game(wishes.game);
   checkScene(wishes.scene);
   engine::scenes::load(wishes.scene);
-  for (long frame = 1; game.frame(); ++frame)
-    if (frame == wishes.frames) break;
+  for (long frame = 1;; ++frame) {
+    game.draws = !wishes.game.headless || frame + 3 > wishes.frames;  // else only the screenshot
+    if (!game.frame() || frame == wishes.frames) break;
+  }
   if (!wishes.screenshot.empty()) game.screenshot(wishes.screenshot);
 }

@@ -151,7 +151,7 @@ bool Game::frame() {
   steps::layOutInterface();
   steps::advanceParticles(c.delta);
   steps::playSounds();
-  steps::draw();
+  if (draws) steps::draw();
   RoutineTask::afterDrawing();
 
   if (Lifecycle::changeScenes()) {
