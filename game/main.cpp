@@ -39,6 +39,22 @@ Number number(const std::string& flag, std::string_view text) {
   return value;
 }
 
+// "1920x1080"
+void readSize(std::string_view text, engine::GameOptions& options) {
+  const std::size_t cross = text.find('x');
+  const auto side = [&](std::string_view digits) {
+    int pixels = 0;
+    auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), pixels);
+    const bool whole = error == std::errc() && end == digits.data() + digits.size();
+    if (!whole || pixels < 100 || pixels > 8192)
+      refuse("--size needs width and height in pixels, such as 1920x1080, not \"" +
+             std::string(text) + "\"");
+    return pixels;
+  };
+  options.width = side(text.substr(0, cross));
+  options.height = side(cross == text.npos ? "" : text.substr(cross + 1));
+}
+
 Wishes read(std::span<char*> arguments) {
   Wishes wishes;
   std::string data;
@@ -56,6 +72,8 @@ Wishes read(std::span<char*> arguments) {
       wishes.frames = number<long>(flag, value());
     else if (flag == "--screenshot")
       wishes.screenshot = value();
+    else if (flag == "--size")
+      readSize(value(), wishes.game);
     else if (flag == "--data")
       data = value();
     else if (flag == "--headless")
@@ -63,7 +81,7 @@ Wishes read(std::span<char*> arguments) {
     else
       refuse("Unknown flag " + flag +
              ". There are: --scene NAME, --seed N, --headless, --frames N, " +
-             "--screenshot FILE, --data DIR");
+             "--screenshot FILE, --size WIDTHxHEIGHT, --data DIR");
   }
   // Headless runs leave no traces unless they are told where.
   wishes.game.data = data.empty() && !wishes.game.headless ? dataFolder() : data;

@@ -7,8 +7,8 @@
 #include "game/combat/effect_modifiers.h"
 #include "game/combat/forward.h"
 
-// Keeps the effects of one creature as whole-number modifiers, apart from the creature's own list.
-// What an effect changed stays changed when it is removed.
+// Lives as long as its creature, and keeps the effects of it as whole-number modifiers, apart from
+// the creature's own list. What an effect changed stays changed when it is removed.
 class EffectManager {
  public:
   engine::Ref<Creature> owner;
@@ -44,4 +44,8 @@ class EffectManager {
   void OnGetDamage_Rage();
   void OnKillCreature_BersMad_AddDmg(engine::Ref<Creature> target);
   void OnKillCreature_BersAuraVamp(engine::Ref<Creature> target);
+
+ private:
+  void grow(BuffTypes type, float value);
+  void slowDown(float factor);  // of the normal speed
 };

@@ -28,10 +28,11 @@ using Learned = LocationManager_TutorialLight;
 COMPONENT(PlayerInputManager, characterStatsUI, itemTitleText, pointBg, pointBgWar, pointBgArch,
           pointBgWiz, pointBgHunt, pointBgBers, pointBgNecr, playerQuickSlots, targetStatsUI,
           mobNameColor, bossHp1, bossHp2, bossNameText, gameUI_anim, redScreen_SplitScreen,
-          SpeedAttack, StrengthAttack, SpecialAttack, SpeedAttackMin_PC, StrengthAttackMin_PC,
-          SpecialAttackMin_PC, SpeedAttackMin_Gamepad, StrengthAttackMin_Gamepad,
-          SpecialAttackMin_Gamepad, DushButton, Buff, warCol, arhcCol, wizCol, huntCol, bersCol,
-          necrCol, RightTopBar, SpdAttackPress, StrAttackPress, SpecAttackPress)
+          floorTitle, hudSingle, hudSplit, SpeedAttack, StrengthAttack, SpecialAttack,
+          SpeedAttackMin_PC, StrengthAttackMin_PC, SpecialAttackMin_PC, SpeedAttackMin_Gamepad,
+          StrengthAttackMin_Gamepad, SpecialAttackMin_Gamepad, DushButton, secondPlayerAttacks,
+          Buff, warCol, arhcCol, wizCol, huntCol, bersCol, necrCol, RightTopBar, SpdAttackPress,
+          StrAttackPress, SpecAttackPress)
 
 engine::Ref<PlayerInputManager> PlayerInputManager::Instance;
 

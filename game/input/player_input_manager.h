@@ -38,6 +38,9 @@ class PlayerInputManager : public engine::Component {
   engine::Ref<engine::Label> bossNameText;
   engine::Ref<engine::ClipPlayer> gameUI_anim;  // played at a new level
   engine::Ref<engine::Picture> redScreen_SplitScreen;
+  engine::Ref<engine::Label> floorTitle;
+  engine::Ref<engine::SceneObject> hudSingle;  // shown while one plays, and while two do
+  engine::Ref<engine::SceneObject> hudSplit;
 
   // Skill buttons: on screen, with a keyboard, with a gamepad
   engine::Ref<engine::Image> SpeedAttack;
@@ -50,6 +53,7 @@ class PlayerInputManager : public engine::Component {
   engine::Ref<engine::Image> StrengthAttackMin_Gamepad;
   engine::Ref<engine::Image> SpecialAttackMin_Gamepad;
   engine::Ref<engine::Button> DushButton;
+  std::vector<engine::Ref<engine::Image>> secondPlayerAttacks;  // speed, strength, special
 
   // State
   engine::Ref<engine::SceneObject> Buff;  // template of an effect's icon
@@ -135,4 +139,11 @@ class PlayerInputManager : public engine::Component {
   void SteerMinimap(int playerIndex);
   void DispatchQuickSlots(Character& hero, int playerIndex);
   void NoticeAbsence();
+
+  engine::Routine WaitLocalPlayer(int player);
+  void PlaceForOne();
+  void PlaceForTwo();
+  void ShowTargets();
+  void ShowSkills(engine::Ref<Character> hero, std::vector<engine::Ref<engine::Image>> icons);
+  void ShowItemTitle();
 };

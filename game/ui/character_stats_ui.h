@@ -27,7 +27,8 @@ class CharacterStatsUI : public engine::Component {
   StatsBar PoisonBar;
   StatsBar PertificationBar;
   engine::Ref<engine::Label> txt_hasNewItem;
-  engine::Ref<engine::Label> txt_skillPoints;
+  engine::Ref<engine::Label> txt_skillPoints;  // that he can still spend
+  engine::Ref<engine::Label> txt_level;
   engine::Ref<engine::SceneObject> _buffsRoot;
   engine::Colour color_resetHP{0.75f, 0, 0, 1};
 
@@ -61,10 +62,9 @@ class CharacterStatsUI : public engine::Component {
   int playerID = 0;
   engine::Ref<ItemDrop> tempItem;  // either this or an object to use
   engine::Ref<UsableObject> usableObjectTarget;
-  float a_time = 0;   // the heal button is held, seconds
-  float rs_time = 0;  // the portal button
-  bool colored = false;
-  engine::RoutineHandle redScreen;
+  float a_time = 0;                 // the heal button is held, seconds
+  float rs_time = 0;                // the portal button
+  engine::RoutineHandle redScreen;  // its pulse
   float offsetCached = 0;
   int prevChargeSegments = -1;
 
@@ -114,4 +114,11 @@ class CharacterStatsUI : public engine::Component {
   void ShowScreenOverlay(engine::Ref<engine::Picture> overlay_1,
                          engine::Ref<engine::Picture> overlay_2, float inDuration,
                          float outDuration, float alpha_1, float alpha_2);
+
+ private:
+  void placeXpBar();
+  static bool isHeld(bool pressed, bool offered, float& time,
+                     const engine::Ref<engine::Image>& fill);
+  void takeItem(engine::Ref<ItemDrop> drop);
+  engine::Routine pulse(float strength, float time);
 };

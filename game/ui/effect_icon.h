@@ -9,12 +9,15 @@
 // The icon of an effect, with a countdown.
 class EffectIcon : public engine::Component {
  public:
-  engine::Ref<IEffect> effect;  // none: an item's effect
+  engine::Ref<IEffect> effect;
+  bool isOfItem = false;  // a worn thing's effect, without a countdown
   engine::Ref<engine::Image> icon;
   engine::Ref<engine::Label> CD;
   float timeCD = 0;  // seconds last shown
   int count = 0;
   std::string ID;  // what it shows
+
+  static std::string idOf(const IEffect& effect);
 
   void Init(engine::Ref<IEffect> effect);
   void Init(engine::Ref<IEffect> effect, bool showTime);
@@ -23,4 +26,7 @@ class EffectIcon : public engine::Component {
   void Init(engine::Ref<ItemEffectWeapon> itemEffect);
   void FixedUpdateMethod();
   bool Equals(const EffectIcon& other) const;
+
+ private:
+  void showItem(const ItemEffect& itemEffect, engine::Ref<engine::Picture> picture);
 };

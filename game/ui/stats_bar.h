@@ -7,7 +7,7 @@ struct StatsBar {
   engine::Ref<engine::Image> img_bar_Bg;  // its size is the bar's
   engine::Ref<engine::Image> img_bar_current;
   engine::Ref<engine::Label> txt_bar_value;
-  engine::Ref<engine::Animator> anim_bar;  // blinks on low values
+  engine::Ref<engine::ClipPlayer> anim_bar;  // blinks on low values
   engine::Ref<engine::Image> img_bar_additionalFill;
   engine::Ref<engine::Image> img_bar_valueIndicator;  // rides on the end of the fill
   engine::Ref<engine::Image> img_bar_prev;            // trails behind after a loss
@@ -33,4 +33,8 @@ struct StatsBar {
   void Active(bool active);
   void AnimationStart();
   void AnimationStop(engine::Colour resetColor);
+
+ private:
+  void moveIndicator(float fill);
+  void moveTrail(float fill);
 };

@@ -23,7 +23,9 @@ TEST(Program, saysInOneLineWhatExistsWhenAskedForSomethingElse) {
   } cases[] = {{"--colour red", "--screenshot"},
                {"--headless --scene nowhere", "sandbox"},
                {"--seed", "value"},
-               {"--frames many", "number"}};
+               {"--frames many", "number"},
+               {"--size 1920", "1920x1080"},
+               {"--size 0x0", "1920x1080"}};
   for (auto [flags, mentions] : cases) {
     Played run(flags);
     EXPECT_EQ(run.status, 2) << flags;

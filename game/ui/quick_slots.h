@@ -1,0 +1,62 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/heroes/forward.h"
+#include "game/items/forward.h"
+#include "game/ui/forward.h"
+
+// A quick slot: a potion or the like, ready to be used.
+class PlayerQuickSlot : public engine::Component {
+ public:
+  engine::Ref<engine::Image> img_bg;
+  engine::Ref<engine::Image> img_icon;
+  engine::Ref<engine::Label> txt_number;  // its key
+  engine::Ref<engine::Label> txt_count;
+
+  // With a gamepad one slot is selected, and arrows tell where to find others.
+  engine::Ref<engine::Image> img_gmpd_useIcon;
+  engine::Ref<engine::Image> img_gmpd_arrowLeft;
+  engine::Ref<engine::Image> img_gmpd_arrowRight;
+
+  int _playerID = 0;
+  int _index = 0;
+
+  // Look
+  engine::Colour color_empty{1, 1, 1, 0.1f};
+  engine::Colour color_notEmpty{1, 1, 1, 0.5f};
+  engine::Colour colorIcon_selected{1, 1, 1, 1};
+  engine::Colour colorIcon_notSelected{0.65f, 0.65f, 0.65f, 1};
+  engine::Vec2 vectorSize_def{75, 75};
+  engine::Vec2 vectorSize_selectedSlot{85, 85};
+  engine::Vec2 vectorSize_notSelectedSlot{50, 50};
+
+  void UpdateSlot(engine::Ref<SO_ItemUsable> item, int slotIndex, int playerID);
+  void UpdateGamepadUI_IconColor(bool gamepadMod, bool selectedSlot);
+  void UpdateGamepadUI(bool arrowLeft, bool arrowRight, bool useIcon);
+  void ForceShowGamepadUI(bool show);
+  void Btn_UseSlot();
+};
+
+// The row of a hero's quick slots.
+class PlayerQuickSlotsUI : public engine::Component {
+ public:
+  std::vector<engine::Ref<PlayerQuickSlot>> quickSlots;
+
+  void UpdateSlots(engine::Ref<Character> character, int curUsableIndex);
+};
+
+// Looks for a hero until there is one.
+class UsableSlot : public engine::Component {
+ public:
+  engine::Ref<engine::Image> icon;
+  engine::Ref<engine::Image> cd;
+  engine::Ref<engine::Label> countText;
+  engine::Ref<engine::Button> SlotBtn;
+  float curCD = 0;
+  engine::Ref<SO_ItemUsable> curItem;
+  engine::Ref<Character> character;
+
+  void frame() override;
+};
