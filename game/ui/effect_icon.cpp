@@ -27,13 +27,13 @@ Ref<engine::Picture> pictureOf(const ItemEffect& effect) {
 }  // namespace
 
 std::string EffectIcon::idOf(const IEffect& effect) {
+  std::string id = effect.name;
   const auto* buff = dynamic_cast<const Buff*>(&effect);
   const auto* debuff = dynamic_cast<const Debuff*>(&effect);
   // Effects that were made while playing have no name.
-  const std::string_view kind = buff     ? engine::enumName(buff->buffType)
-                                : debuff ? engine::enumName(debuff->debuffType)
-                                         : std::string_view();
-  return (effect.name.empty() ? std::string(kind) : effect.name) + (buff ? " (Buff)" : " (Debuff)");
+  if (id.empty() && buff) id = engine::enumName(buff->buffType);
+  if (id.empty() && debuff) id = engine::enumName(debuff->debuffType);
+  return id + (buff ? " (Buff)" : " (Debuff)");
 }
 
 void EffectIcon::Init(Ref<IEffect> shown) { Init(shown, shown->time() > 0); }

@@ -3,6 +3,7 @@
 #include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "game/dungeon/game_manager.h"
@@ -43,6 +44,9 @@ float priceOf(Character& hero, PlayerController& controller, SkillButton::Slots 
 
 void SkillButton::physicsStep() {
   if (const auto face = get<engine::Image>()) face->catchesPointer = isTouched(player);
+  if (slot == Slots::Dash && GameManager::Instance)
+    get<engine::CanvasGroup>()->alpha =
+        GameManager::Instance->veterans > 0 ? 1 : 0;  // not learnt yet
   const Ref<Character> hero = heroOf(player);
   const auto controller = hero ? as<PlayerController>(hero->ctrl) : nullptr;
   if (!controller) return;
