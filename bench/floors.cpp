@@ -8,8 +8,18 @@ namespace {
 void floor_(benchmark::State& state) {
   std::uint64_t seed = 0;
   for (auto _ : state) {
-    const FloorVisit visit({.seed = ++seed, .size = c::MapSizes(state.range(0))});
+    FloorVisit visit({.seed = ++seed, .size = c::MapSizes(state.range(0))});
     state.SetIterationTime(visit.buildSeconds);
+    // Paths and shadows follow half a second later: players would feel a long frame.
+    double worst = 0;
+    for (int frame = 0; frame < 50; ++frame) {
+      const auto began = std::chrono::steady_clock::now();
+      visit.game.frame();
+      const std::chrono::duration<double, std::milli> passed =
+          std::chrono::steady_clock::now() - began;
+      worst = std::max(worst, passed.count());
+    }
+    state.counters["worstFrameMs"] = worst;
   }
 }
 BENCHMARK(floor_)

@@ -34,6 +34,9 @@ class FloorVisit {
     do {
       const auto last = engine::scenes::active();
       engine::scenes::setActive(engine::scenes::create("floor_" + wish.location));
+      const std::vector<engine::SceneObject*> leftBehind(last->roots().begin(),
+                                                         last->roots().end());
+      for (auto* object : leftBehind) engine::destroy(engine::Ref<engine::SceneObject>(object));
       engine::scenes::unload(last);
       const auto began = std::chrono::steady_clock::now();
       engine::spawn(model);
