@@ -9,7 +9,7 @@
 #include "game/input/key_binding.h"
 #include "game/input/pc_platform_input.h"
 #include "game/input/player_input_manager.h"
-#include "game/input/touch_controls.h"
+#include "game/input/touch.h"
 #include "game/ui/cursor.h"
 #include "game/ui/settings_manager.h"
 

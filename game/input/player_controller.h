@@ -15,6 +15,10 @@
 #include "game/skills/holder.h"
 #include "game/skills/kinds.h"
 
+namespace engine {
+class TouchStick;
+}
+
 // Moves and fights for a hero as his player wants.
 class PlayerController : public Controller {
  public:
@@ -45,7 +49,7 @@ class PlayerController : public Controller {
   engine::Vec2 _direction;
   bool canRunInStealth = false;
   bool canDushInStealth = false;
-  engine::Ref<VirtualJoystick> moveStick;
+  engine::Ref<engine::TouchStick> moveStick;
   int score = 0;  // times ten
 
   // Skills that effects put into the slots, and the attributes that go with them
@@ -194,4 +198,40 @@ class PlayerController : public Controller {
   void ChargedSkill();
   void ActivateCharge(CharacterSkillHolder& holder);
   void StopCharges();
+
+ private:
+  engine::Ref<Character> Hero() const;
+  engine::Routine WaitForRun();
+
+  // A frame
+  void ReadDirection();
+  bool WantsToRun() const;
+  void UpdateRun();
+  void UpdateZoom();
+  void Aim();
+  bool AimsByMouse() const;
+  void AimByMouse();
+  void KeepTarget();
+  void TickCompanions(const std::vector<engine::Ref<engine::SceneObject>>& companions);
+
+  // Skills
+  void RememberDefaults();
+  bool CanStart(const CharacterSkillHolder& holder);
+  void DisableForgotten();
+  CharacterSkillHolder* RouteAnimationEvent(
+      const std::vector<CharacterSkill::AnimationTriggers>& candidates, const char*& route);
+  void StrikeByThunder(const DamageStruct& damage, float stunChance, engine::Ref<Debuff> debuff);
+
+  // Roll, and the way back
+  void PushAndHurtNearby();
+  void PayRoll();
+  void FindWayBack();
+
+  // Charging
+  void ShowCharge(const CharacterSkillHolder& holder, float segment);
+  void PlaceChargeParticles(const CharacterSkill& skill, float progress);
+  void NextSegment(CharacterSkillHolder& holder, float segment);
+  void HideCharge();
+
+  engine::RoutineHandle waitForRun_;
 };

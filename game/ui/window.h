@@ -6,6 +6,8 @@
 // Opens and closes a window with its animation.
 class QDUI_Controller : public engine::Component {
  public:
+  bool show = false;
+
   void Hide() { UNBUILT(); }
 };
 

@@ -1,6 +1,6 @@
 #include "engine/core/time.h"
 #include "engine/input/touch_stick.h"
-#include "game/input/touch_controls.h"
+#include "game/input/touch.h"
 #include "tests/input/table.h"
 
 using engine::Vec2;

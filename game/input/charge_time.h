@@ -1,0 +1,13 @@
+#pragma once
+
+#include <algorithm>
+
+// Agile heroes charge faster. speedMod: percent.
+constexpr float quickness(int agility, int speedMod) {
+  return (1 - 0.005f * static_cast<float>(agility)) * (1 - 0.01f * static_cast<float>(speedMod));
+}
+
+// Seconds of one segment, before effects.
+constexpr float chargeSegment(float base, float quickness) {
+  return std::max(0.35f, base * quickness);
+}

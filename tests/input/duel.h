@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/assets/resources.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
+#include "game/foundation/asset_holder.h"
+#include "game/heroes/character.h"
+#include "game/input/player_controller.h"
+#include "game/monsters/ai_controller.h"
+#include "game/monsters/mob.h"
+#include "tests/input/table.h"
+
+// Heroes in an open place, played by events of devices alone.
+class Duel : public Table {
+ protected:
+  AssetsContainerManager& assets = services->add<AssetsContainerManager>();
+
+  Duel() {
+    run.started();
+    run.veterans = 1;
+    frames(10);  // presses count only some time after a change of the screen
+  }
+
+  engine::Ref<PlayerController> enter(const char* name, engine::Vec2 at = {}, int player = 0) {
+    const auto model = engine::resources::find<engine::SceneObject>(std::string("Heroes/") + name);
+    const auto hero = engine::spawn(model, engine::Place{at});
+    const auto controller = hero->get<PlayerController>();
+    controller->SetPlayerID(player);
+    run.Player_Add(hero->get<Character>());
+    frames(2);
+    return controller;
+  }
+
+  engine::Ref<Mob> dummy(engine::Vec2 at) {
+    const auto object = engine::createObject("dummy");
+    object->position(at);
+    object->layer = engine::layers::number("Mobs");
+    object->add<engine::Body>().kind(engine::Body::Kind::Static);
+    object->add<engine::CircleCollider>().radius(0.3f);
+    object->add<AIController>();
+    Mob& mob = object->add<Mob>();
+    mob.faction = c::Factions::Monster;
+    mob.hpMax = 10000;
+    mob.ArmorType = c::ArmorTypes::None;
+    frames(2);
+    return &mob;
+  }
+
+  engine::Ref<engine::SceneObject> wall(engine::Vec2 at, engine::Vec2 size) {
+    const auto object = engine::createObject("wall");
+    object->position(at);
+    object->layer = engine::layers::number("Walls");
+    object->add<engine::BoxCollider>().size(size);
+    return object;
+  }
+
+  static engine::Vec2 place(const engine::Ref<PlayerController>& c) {
+    return c->object().position();
+  }
+};

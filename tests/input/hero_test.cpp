@@ -1,0 +1,253 @@
+#include "engine/core/time.h"
+#include "game/camp/variable.h"
+#include "game/combat/effect_asset.h"
+#include "game/input/charge_time.h"
+#include "game/items/equipment.h"
+#include "tests/input/duel.h"
+
+using engine::Ref;
+using engine::Vec2;
+
+TEST_F(Duel, pressesActInTheirOwnFrame) {
+  const auto hero = enter("CharacterWarrior");
+  const auto anim = hero->get<engine::Animator>();
+  fake::key("D", true);
+  frames();
+  EXPECT_GT(place(hero).x, 0.03f);
+  fake::key("D", false);
+  frames();
+  const Vec2 stopped = place(hero);
+  frames();
+  EXPECT_EQ(place(hero), stopped);
+  fake::mouseButton(0, true);
+  frames();
+  EXPECT_EQ(anim->state(), "Attack");
+  fake::key("Space", true);
+  fake::key("W", true);
+  frames();
+  EXPECT_EQ(anim->state(), "Roll") << "a roll breaks off a blow";
+}
+
+TEST_F(Duel, twoPlayersLeadTheirOwnHeroes) {
+  const int pad = fake::connectPad();
+  keys.TrySetGamepadAsSecondPlayer();
+  keys.AddPlayer();
+  keys.ActivatePlayersAll(true);
+  const auto first = enter("CharacterWarrior"), second = enter("CharacterArcher", {6, 0}, 1);
+  fake::key("A", true);
+  fake::padAxis(pad, "lefty", 1);
+  fake::padButton(pad, "x", true);
+  frames(5);
+  EXPECT_LT(place(first).x, -0.1f);
+  EXPECT_EQ(place(first).y, 0);
+  EXPECT_GT(place(second).y, 0.1f);
+  EXPECT_EQ(second->get<engine::Animator>()->state(), "Shot");
+  EXPECT_EQ(first->get<engine::Animator>()->state(), "Walk");
+
+  fake::padAxis(pad, "rightx", 1);
+  frames(60);
+  EXPECT_NEAR(second->object().angle(), 0, 5) << "the right stick aims";
+}
+
+TEST_F(Duel, aTapStrikesOnceAndAHeldButtonGoesOn) {
+  const auto hero = enter("CharacterWarrior");
+  const auto target = dummy({0.9f, 0});
+  const auto blowsIn = [&](int held, int total) {
+    int blows = 0;
+    float before = target->HP;
+    for (int i = 0; i < total; ++i) {
+      fake::mouseButton(0, i < held);
+      frames();
+      blows += target->HP < before;
+      before = target->HP;
+    }
+    return blows;
+  };
+  fake::mouseMove({1200, 360});
+  frames(20);
+  EXPECT_EQ(blowsIn(1, 60), 1);
+  const int many = blowsIn(100, 100);
+  EXPECT_GE(many, 3);
+  EXPECT_LE(many, 6);
+}
+
+TEST_F(Duel, aSecondSkillWaitsForTheBlowOfTheFirst) {
+  const auto hero = enter("CharacterWarrior");
+  hero->characterSkillHolder_Str.skill =
+      engine::resources::find<CharacterSkill>("skill_strAtck360");
+  EXPECT_TRUE(hero->UseSkill(hero->characterSkillHolder_Spd, true, false));
+  EXPECT_TRUE(hero->IsPendingAnimSkill(&hero->characterSkillHolder_Spd));
+  frames(6);  // the pause after the press is over, the blade still on its way
+  EXPECT_FALSE(hero->UseSkill(hero->characterSkillHolder_Str, true, false));
+  frames(40);
+  EXPECT_FALSE(hero->IsPendingAnimSkill(&hero->characterSkillHolder_Spd));
+  EXPECT_TRUE(hero->UseSkill(hero->characterSkillHolder_Str, true, false));
+
+  hero->get<engine::Animator>()->speed = 0;  // its blow never comes
+  frames(70);
+  hero->UseSkill(hero->characterSkillHolder_Str, false, false);
+  EXPECT_TRUE(hero->UseSkill(hero->characterSkillHolder_Spd, true, false));
+}
+
+TEST_F(Duel, powerGrowsWhileTheButtonIsHeld) {
+  const auto hero = enter("CharacterWarrior");
+  const auto target = dummy({0.9f, 0});
+  hero->characterSkillHolder_Str.lvl = 3;
+  fake::mouseMove({1200, 360});
+  frames(20);
+  const auto damageAfter = [&](int heldFrames) {
+    hero->_creature->ST_cur(30);
+    const float before = target->HP;
+    fake::mouseButton(1, true);
+    frames(heldFrames);
+    fake::mouseButton(1, false);
+    frames(60);
+    return before - target->HP;
+  };
+  const float tap = damageAfter(2), first = damageAfter(30), second = damageAfter(60);
+  EXPECT_GT(tap, 0);
+  EXPECT_GT(second, tap);
+  EXPECT_GT(second, first * 0.9f);
+  EXPECT_FALSE(hero->anim->getBool("charge_meleePower"));
+
+  hero->_creature->ST_cur(0);
+  hero->_creature->st_reg = 0;
+  fake::mouseButton(1, true);
+  frames(40);
+  EXPECT_EQ(hero->characterSkillHolder_Str.chargeCounter, 0) << "nothing grows without stamina";
+}
+
+TEST(Charging, isFasterForTheAgileButNeverInstant) {
+  const struct {
+    float base;
+    int agility, mod;
+    float expected;
+  } cases[] = {{1, 0, 0, 1}, {1, 100, 0, 0.5f}, {1, 100, 20, 0.4f}, {0.6f, 100, 0, 0.35f}};
+  for (const auto& [base, agility, mod, expected] : cases)
+    EXPECT_FLOAT_EQ(chargeSegment(base, quickness(agility, mod)), expected) << agility;
+}
+
+TEST_F(Duel, aRollCostsStaminaProtectsAndStopsAtWalls) {
+  const auto hero = enter("CharacterWarrior");
+  const auto rolls = [&] {
+    fake::key("D", true);
+    fake::key("Space", true);
+    frames();
+    const float began = hero->_creature->ST;
+    EXPECT_TRUE(hero->_creature->Immortal);
+    EXPECT_FALSE(hero->canMove);
+    fake::key("Space", false);
+    fake::key("D", false);
+    frames(12);
+    EXPECT_FALSE(hero->_creature->Immortal);
+    frames(15);
+    EXPECT_TRUE(hero->canMove);
+    return began;
+  };
+  EXPECT_LT(rolls(), 27);
+  EXPECT_NEAR(place(hero).x, 2.2f, 0.15f);
+
+  wall({4.2f, 0}, {1, 4});
+  rolls();
+  const float reach = hero->get<engine::CircleCollider>()->bounds().width / 2;
+  EXPECT_NEAR(place(hero).x, 3.7f - reach, 0.03f);
+
+  fake::key("Space", true);
+  frames();
+  EXPECT_TRUE(hero->canMove) << "where to?";
+  run.veterans = 0;
+  fake::key("Space", false);
+  fake::key("A", true);
+  frames();
+  fake::key("Space", true);
+  frames();
+  EXPECT_TRUE(hero->canMove) << "he has not learned it yet";
+}
+
+TEST_F(Duel, whoHasRunOutOfBreathMustLetGoFirst) {
+  const auto hero = enter("CharacterWarrior");
+  fake::key("D", true);
+  fake::key("Left Shift", true);
+  frames(3);
+  EXPECT_TRUE(hero->run);
+  hero->_creature->ST_cur(0.5f);
+  frames();
+  EXPECT_FALSE(hero->run);
+  hero->_creature->ST_cur(20);
+  frames(2);
+  EXPECT_FALSE(hero->run);
+  fake::key("Left Shift", false);
+  frames();
+  fake::key("Left Shift", true);
+  frames();
+  EXPECT_TRUE(hero->run);
+}
+
+TEST_F(Duel, heFacesHisTargetUntilThePlayerWantsOtherwise) {
+  const auto hero = enter("CharacterWarrior");
+  dummy({0, 1.5f});
+  fake::key("D", true);
+  frames(60);
+  fake::key("D", false);
+  fake::key("A", true);
+  frames(60);
+  EXPECT_TRUE(hero->playerTarget);
+  EXPECT_NEAR(hero->object().angle(), 90, 30) << "he walks sideways";
+  fake::key("A", false);
+  FileBasedPrefs::SetInt("autoTarget", 0);
+  hero->playerTarget = nullptr;
+  fake::key("D", true);
+  FileBasedPrefs::SetInt("input", 0);
+  PcPlatformInput::_isActive = false;  // fingers point at nothing
+  frames(60);
+  EXPECT_FALSE(hero->playerTarget);
+}
+
+TEST_F(Duel, theStuckReturnToFreeGround) {
+  const auto hero = enter("CharacterWarrior", {5, 0});
+  frames(55);
+  wall({60, 0}, {60, 60});
+  hero->rigid->kind(engine::Body::Kind::Kinematic);  // else he is pushed out at once
+  hero->object().position({60, 0});
+  frames(55);
+  EXPECT_GT(place(hero).x, 50) << "it may be nothing";
+  frames(55);
+  EXPECT_NEAR(place(hero).x, 5, 0.1f);
+
+  hero->ResetLastStablePosition();
+  hero->object().position({60, 29.5f});
+  for (int second = 0; second < 20; ++second) hero->CheckStablePosition();
+  EXPECT_FALSE(hero->needResetPos);
+  for (int second = 0; second < 40 && !hero->needResetPos; ++second) hero->CheckStablePosition();
+  EXPECT_TRUE(hero->needResetPos) << "there is room not far away";
+}
+
+TEST_F(Duel, wornThingsBringTheirSkills) {
+  const auto hero = enter("CharacterWarrior");
+  const auto character = hero->get<Character>();
+  const auto classSkill = hero->characterSkillHolder_Spd.skill;
+  const auto other = engine::resources::find<CharacterSkill>("skill_spdAtckStun");
+  ASSERT_TRUE(classSkill && other && classSkill != other);
+  character->_attIntelegence = 9;
+
+  const auto weapon = engine::makeAsset<SO_ItemWeapon>();
+  weapon->defaultSkill = other;
+  weapon->defSkillStat = CharacterStats::INT;
+  weapon->weaponType = character->weaponType;
+  character->Weapon = weapon;
+  hero->LoadDefault(false);
+  EXPECT_EQ(hero->characterSkillHolder_Spd.skill, classSkill) << "his own weapon changes nothing";
+  weapon->weaponType = WeaponTypes::bows;
+  hero->LoadDefault(false);
+  EXPECT_EQ(hero->characterSkillHolder_Spd.skill, other);
+  EXPECT_EQ(hero->characterSkillHolder_Spd.lvl, 5);
+  EXPECT_EQ(hero->GetReplaceSkills(SkillType::SpeedAttack).size(), 2u);
+  EXPECT_FALSE(hero->HasReplaceSkills(SkillType::SpecialSkill));
+
+  character->Weapon = {};
+  hero->LoadDefault(false);
+  EXPECT_EQ(hero->characterSkillHolder_Spd.skill, classSkill);
+  FileBasedPrefs::SetInt("curSkill0_spd", 77);  // of a later version
+  hero->LoadDefault(true);
+  EXPECT_EQ(hero->characterSkillHolder_Spd.skill, classSkill);
+}
