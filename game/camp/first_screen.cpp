@@ -47,6 +47,8 @@ void FirstScreen::choose() {
 
 void FirstScreen::startRun() {
   for (const char* key : {"Endless", "curDeep", "autoEquip"}) FileBasedPrefs::SetInt(key, 1);
+  // Whoever has no camp yet can roll all the same.
+  FileBasedPrefs::SetInt("bld_veterans", std::max(1, FileBasedPrefs::GetInt("bld_veterans", 0)));
   Fading::LoadScene("floor_catacombs");
 }
 

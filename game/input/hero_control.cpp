@@ -53,11 +53,14 @@ bool inversesLockOn() {
   return PlayerInputManager::Instance && PlayerInputManager::Instance->tempInverseLockOn;
 }
 
-Vec2 mouseInWorld() {
-  if (CameraController::Instance && CameraController::Instance->inited)
-    return CameraController::Instance->ScreenMouseToWorld();
+// None: the pointer is outside the picture.
+std::optional<Vec2> mouseInWorld() {
+  if (CameraController::Instance) {
+    const auto at = CameraController::Instance->TryScreenMouseToWorld();
+    return at ? std::optional<Vec2>(*at) : std::nullopt;
+  }
   const Ref<engine::CameraView> camera = engine::CameraView::main();
-  return camera ? camera->toWorld(engine::input::mouse()) : Vec2{};
+  return camera ? std::optional(camera->toWorld(engine::input::mouse())) : std::nullopt;
 }
 
 void mark(const Ref<Creature>& target, bool selected, int torch) {
@@ -206,9 +209,10 @@ bool PlayerController::AimsByMouse() const {
 // Whoever stands in the line of the blade becomes the target, and stays it for a moment.
 void PlayerController::AimByMouse() {
   constexpr int patience = 32;  // frames
-  const Vec2 here = object().position(), mouse = mouseInWorld();
-  GameManager::Instance->mouseWorldPosition = mouse;
-  const Vec2 aim = mouse - here;
+  const std::optional<Vec2> mouse = mouseInWorld();
+  if (!mouse) return;
+  GameManager::Instance->mouseWorldPosition = *mouse;
+  const Vec2 here = object().position(), aim = *mouse - here;
 
   float best = 99;
   Ref<Creature> found;

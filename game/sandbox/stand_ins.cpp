@@ -1,11 +1,8 @@
 #include "game/sandbox/stand_ins.h"
 
 #include "engine/animation/animator.h"
-#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/input/devices.h"
 #include "engine/physics/path.h"
-#include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature.h"
 #include "game/dungeon/game_manager.h"
@@ -40,27 +37,7 @@ Ref<Controller> plainController(engine::SceneObject& object) {
 
 }  // namespace
 
-void SandboxHero::created() { ctrl_ = get<Controller>(); }
-
-void SandboxHero::physicsStep() {
-  const engine::input::Player& player = engine::input::player(0);
-  if (player.held("ActionRun")) ctrl_->run = true;
-  ctrl_->Move(Vec2{player.axis("MoveHorizontal"), player.axis("MoveVertical")});
-}
-
-void SandboxHero::frame() {
-  if (engine::time::scale() == 0) return;
-  ctrl_->Rotate(aim());
-}
-
-// With the mouse towards the pointer, else where it walks.
-Vec2 SandboxHero::aim() {
-  const engine::input::Player& player = engine::input::player(0);
-  auto camera = engine::CameraView::main();
-  if (player.lastDevice() == engine::input::Device::Mouse && camera)
-    return camera->toWorld(engine::input::mouse()) - Vec2(object().position());
-  return {player.axis("MoveHorizontal"), player.axis("MoveVertical")};
-}
+void SandboxHero::started() { GameManager::Instance->veterans = 1; }
 
 void SandboxFighter::created() { plainController(object())->attackRotateRange = sight / 1.2f; }
 
@@ -74,6 +51,8 @@ void SandboxFighter::physicsStep() {
   ctrl->Move(near ? Vec2{} : way.unit());
   if (near) ctrl->Attack(attack);
 }
+
+void SandboxWalker::created() { plainController(object()); }
 
 void SandboxWalker::started() { get<engine::PathAgent>()->destination(places.at(0)); }
 

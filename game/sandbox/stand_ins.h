@@ -6,16 +6,10 @@
 #include "game/combat/forward.h"
 #include "game/items/forward.h"
 
-// Moves its hero by whatever device the first player uses: walking, running and aiming.
+// Its hero can do what the camp would teach him.
 class SandboxHero : public engine::Component {
  public:
-  void created() override;
-  void physicsStep() override;
-  void frame() override;
-
- private:
-  engine::Vec2 aim();
-  engine::Ref<Controller> ctrl_;
+  void started() override;
 };
 
 // Fights the nearest enemy that it sees, without any cunning.
@@ -34,8 +28,11 @@ class SandboxFighter : public engine::Component {
 // Walks from place to place, round whatever stands between them.
 class SandboxWalker : public engine::Component {
  public:
+  static constexpr int createdOrder = 0;
+
   std::vector<engine::Vec2> places;
 
+  void created() override;
   void started() override;
   void frame() override;
 

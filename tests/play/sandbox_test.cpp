@@ -27,7 +27,7 @@ class Sandbox : public testing::Test {
 
   Sandbox() {
     engine::scenes::load("sandbox");
-    game.run(0.1);
+    game.run(0.3);
     hero = engine::findByName("hero");
   }
   ~Sandbox() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
@@ -60,6 +60,7 @@ TEST_F(Sandbox, swordLandsAMomentAfterTheButton) {
   fake::mouseButton(0, true);
   game.run(1 / 30.);
   EXPECT_EQ(blows, 0);
+  fake::mouseButton(0, false);
   game.run(1);
   EXPECT_EQ(blows, 1);
 }

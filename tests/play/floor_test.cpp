@@ -1,0 +1,38 @@
+#include <gtest/gtest.h>
+
+#include "engine/animation/animator.h"
+#include "engine/core/log.h"
+#include "engine/input/devices.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "game/foundation/prefs.h"
+#include "game/input/player_controller.h"
+
+namespace fake = engine::input::fake;
+using engine::Vec2;
+
+// From the first screen to a hero in the dungeon who obeys.
+TEST(Floor, theChosenHeroObeysInTheDungeon) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+  FileBasedPrefs::SetInt("bld_veterans", 1);
+  engine::scenes::load("floor_catacombs");
+  game.run(1);
+  const auto heroes = engine::findByTag("Player");
+  ASSERT_EQ(heroes.size(), 1u);
+  const auto hero = heroes[0]->get<PlayerController>();
+  ASSERT_TRUE(hero);
+
+  float farthest = 0;
+  for (const char* key : {"A", "D", "W", "S"}) {
+    const Vec2 from = hero->object().position();
+    fake::key(key, true);
+    game.run(0.3);
+    farthest = std::max(farthest, distance(from, Vec2(hero->object().position())));
+    fake::key(key, false);
+  }
+  EXPECT_GT(farthest, 0.4f);
+  fake::mouseButton(0, true);
+  game.run(0.05);
+  EXPECT_EQ(hero->anim->state(), "Attack");
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
