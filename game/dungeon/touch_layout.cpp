@@ -43,6 +43,7 @@ void look(const GameManager& run, float addedScale) {
 }
 
 void showValues(const GameManager& run) {
+  if (!run.skillsButtonsSizeText || !run.skillsButtonsAlphaText) return;
   run.skillsButtonsSizeText->text(engine::texts::number(run.skillsButtonsSize->value()));
   run.skillsButtonsAlphaText->text(engine::texts::number(run.skillsButtonsAlpha->value()));
 }

@@ -1,0 +1,121 @@
+#include "game/input/touch.h"
+
+#include "engine/assets/resources.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/slider.h"
+#include "game/ui/touch_move.h"
+#include "tests/input/duel.h"
+
+using engine::Ref;
+using engine::Vec2;
+
+struct Thumbs : Duel {
+  Ref<engine::SceneObject> page =
+      engine::spawn(engine::resources::find<engine::SceneObject>("ui/touch"));
+
+  Thumbs() { PcPlatformInput::_isActive = false; }
+  Vec2 centre(const char* name) {
+    return page->child(name)->get<engine::RectTransform>()->onScreen().centre();
+  }
+};
+
+TEST_F(Thumbs, arrowsFollowEveryThumbThatSlidesOverThem) {
+  FileBasedPrefs::SetInt("input", int(InputTypes::ARROWS));
+  page->child("arrowPanel")->setActive(true);
+  const auto hero = enter("CharacterWarrior");
+  const Vec2 middle = centre("arrowPanel");
+  const struct {
+    Vec2 at, expected;
+  } cases[] = {{{0, 90}, {0, 1}},
+               {{90, 0}, {1, 0}},
+               {{90, 90}, {0.7071f, 0.7071f}},
+               {{-90, -90}, {-0.7071f, -0.7071f}},
+               {{0, 0}, {0, 0}},
+               {{400, 0}, {0, 0}}};
+  for (const auto& [at, expected] : cases) {
+    fake::touch(1, middle + at, true);
+    frames(2);
+    EXPECT_NEAR(distance(keys.InputData(0).movementDirection, expected), 0, 0.001)
+        << at.x << ", " << at.y;
+  }
+  const Vec2 from = place(hero);
+  fake::touch(1, middle + Vec2{90, 0}, true);
+  frames(10);
+  EXPECT_GT(place(hero).x, from.x + 0.2f);
+
+  page->child("runPanel")->setActive(true);
+  frames();
+  fake::touch(2, centre("runPanel"), true);
+  frames(2);
+  EXPECT_TRUE(hero->run);
+  fake::touch(2, centre("runPanel"), false);
+  fake::touch(1, middle, false);
+  frames(3);
+  EXPECT_FALSE(hero->run);
+  EXPECT_EQ(keys.InputData(0).movementDirection, Vec2());
+}
+
+TEST_F(Thumbs, theStickLeadsTheFirstHero) {
+  FileBasedPrefs::SetInt("input", int(InputTypes::STICK));
+  page->child("stickPanel")->setActive(true);
+  const auto hero = enter("CharacterWarrior");
+  fake::touch(1, {200, 200}, true);
+  frames(2);
+  fake::touch(1, {200, 400}, true);
+  frames(20);
+  EXPECT_GT(place(hero).y, 0.5f);
+  EXPECT_NEAR(hero->object().angle(), 90, 20) << "he looks where he goes";
+}
+
+TEST_F(Thumbs, buttonsGoOnAsLongAsTheyAreHeld) {
+  FileBasedPrefs::SetInt("input", int(InputTypes::STICK));
+  const auto hero = enter("CharacterWarrior");
+  dispatcher.SpdAttackPress(true);
+  frames(60);
+  EXPECT_TRUE(hero->spdPress);
+  EXPECT_EQ(hero->anim->state(), "Attack");
+  dispatcher.SpdAttackPress(false);
+  frames(60);
+  EXPECT_EQ(hero->anim->state(), "Idle");
+}
+
+TEST_F(Thumbs, controlsStayWhereThePlayerPutsThem) {
+  FileBasedPrefs::SetInt("input", int(InputTypes::ARROWS));
+  const auto panel = page->child("arrowPanel");
+  panel->setActive(true);
+  UI_move& mover = *panel->get<UI_move>();
+  frames();
+  EXPECT_NEAR(distance(centre("arrowPanel"), {0.14f * 1280, 0.26f * 720}), 0, 1);
+  mover.ChangeMoveState(true);
+  mover.dragged({.position = {640, 360}});
+  panel->setActive(false);
+  panel->setActive(true);
+  frames();
+  EXPECT_NEAR(distance(centre("arrowPanel"), {640, 360}), 0, 1);
+  mover.ResetMethod();
+  frames();
+  EXPECT_NEAR(centre("arrowPanel").x, 0.14f * 1280, 1);
+}
+
+TEST_F(Thumbs, skillButtonsKeepTheirSizeAndOpacity) {
+  const auto button = engine::createObject("button"), icon = engine::createObject("icon");
+  button->add<engine::RectTransform>();
+  icon->add<engine::RectTransform>();
+  run.skillsButtons = {&button->add<engine::Image>()};
+  run.skillsButtonsIcons = {&icon->add<engine::Image>()};
+  run.skillsButtonsSize = &engine::createObject("size")->add<engine::Slider>();
+  run.skillsButtonsAlpha = &engine::createObject("alpha")->add<engine::Slider>();
+  run.skillsButtonsSize->most = 2;
+  run.defaultSkillScale = 1;
+  run.defaultSkillAlpha = 0.6f;
+  run.LoadStickSettings();
+  EXPECT_FLOAT_EQ(button->localScale().x, 1.5f);
+  EXPECT_FLOAT_EQ(run.skillsButtons[0]->colour.a, 0.4f);
+  run.skillsButtonsSize->value(1.25f);
+  run.ButtonsSkillsChange();
+  run.LoadStickSettings();
+  EXPECT_FLOAT_EQ(icon->localScale().x, 1.25f);
+  run.StickSettingsReset();
+  EXPECT_FLOAT_EQ(FileBasedPrefs::GetFloat("butSkillScale", 0), 1);
+}
