@@ -40,7 +40,7 @@ const Affine& SceneObject::toWorld() const {
                             : Affine::make(place, localAngle_, localScale_);
   worldZ_ = place.z;
   if (rect_ && rect_->isScreen()) {
-    float scale = get<Canvas>()->scale();
+    float scale = rect_->parts().canvas->scale();
     return world_ = {scale, 0, 0, scale, place};
   }
   if (parent_) {
@@ -79,7 +79,7 @@ void SceneObject::angle(float world) { localAngle(parent_ ? world - parent_->ang
 Vec2 SceneObject::worldScale() const {
   Vec2 scale{1, 1};
   for (const SceneObject* o = this; o; o = o->parent_) {
-    if (o->rect_ && o->rect_->isScreen()) return scale * o->get<Canvas>()->scale();
+    if (o->rect_ && o->rect_->isScreen()) return scale * o->rect_->parts().canvas->scale();
     scale = scale * o->localScale_;
   }
   return scale;
