@@ -66,6 +66,9 @@ TEST_F(Thumbs, theStickLeadsTheFirstHero) {
   frames(20);
   EXPECT_GT(place(hero).y, 0.5f);
   EXPECT_NEAR(hero->object().angle(), 90, 20) << "he looks where he goes";
+  engine::destroy(page);
+  frames();
+  EXPECT_EQ(keys.InputData(0).movementDirection, Vec2()) << "no thumb without a stick";
 }
 
 TEST_F(Thumbs, buttonsGoOnAsLongAsTheyAreHeld) {
