@@ -40,6 +40,8 @@ Ref<Character> firstHero() {
   return GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
 }
 
+constexpr float belowTheBars = -152;  // of both heroes, who leave no room between them
+
 int activePlayers() { return KeyBinding::Instance ? KeyBinding::Instance->activePlayers() : 1; }
 
 template <class Part>
@@ -109,6 +111,7 @@ void PlayerInputManager::PlaceForTwo() {
     const int x = i == 0 ? -offset : offset;
     if (const auto panel = at(characterStatsUI, i)) panel->MoveStatusBars(x);
     moveTo(at(targetStatsUI, i), x);
+    if (const auto frame = at(targetStatsUI, i)) frame->Rect().anchored.y = belowTheBars;
     moveTo(at(playerQuickSlots, i), x);
     display::show(at(playerQuickSlots, i), true);
   }

@@ -156,6 +156,7 @@ void CharacterStatsUI::MoveStatusBars(int offset) {
     move(bar->img_bar_Bg.get());
   move(btn_useObject.get());
   if (chargeIndicator) move(chargeIndicator->get<engine::RectTransform>().get());
+  if (btn_healFull) move(btn_healFull->object().parent()->get<engine::RectTransform>().get());
 }
 
 void CharacterStatsUI::ActivateInvNew(bool show) {

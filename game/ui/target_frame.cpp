@@ -52,10 +52,12 @@ std::string nameOf(const Creature& target) {
 }
 
 // Its head, when it has no picture of its own.
-Ref<engine::Picture> portraitOf(const Creature& target) {
+Ref<engine::Picture> portraitOf(Creature& target) {
   if (target.icon) return target.icon;
-  const auto part = target.headSprite ? target.headSprite : target._heroSprite;
-  return part ? part->picture : nullptr;
+  for (const auto& part : target.object().getAllInChildren<engine::Sprite>())
+    if (part->object().name == "HeadSprite" && part->picture) return part->picture;
+  const auto body = target.heroSprite();
+  return body ? body->picture : nullptr;
 }
 
 bool isHunted(const std::string& creature) {
