@@ -9,6 +9,7 @@ namespace engine {
 namespace scenes {
 
 Event<Ref<Scene>> onLoaded, onUnloaded;
+std::string lastResort;
 
 namespace {
 
@@ -140,7 +141,9 @@ bool Lifecycle::changeScenes() {
     unload(old);
     for (Scene* scene : old) close(*scene);
     leaving.clear();
-    open(name, build(name));
+    std::vector<SceneObject*> roots = build(name);
+    if (roots.empty() && exists(lastResort)) roots = build(name = fileName(lastResort));
+    open(name, roots);
     built = true;
   }
   for (Scene* scene : std::exchange(leaving, {})) {
@@ -153,6 +156,9 @@ bool Lifecycle::changeScenes() {
       besides[i].built = built = true;
       besides[i].roots = build(besides[i].name);
       besides[i].state->progress = 0.9f;
+      if (!besides[i].roots.empty()) continue;
+      besides[i].state->failed = besides[i].state->done = true;
+      besides.erase(besides.begin() + std::ptrdiff_t(i--));
     } else if (besides[i].state->activate) {
       Beside ready = std::move(besides[i]);
       besides.erase(besides.begin() + std::ptrdiff_t(i--));
@@ -172,6 +178,7 @@ void Lifecycle::endScenes() {
   for (Scene* scene : old) close(*scene);
   kept = nullptr;
   next.clear();
+  lastResort.clear();
   leaving.clear();
   forgetBesides();
   onLoaded.clear();

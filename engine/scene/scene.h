@@ -30,11 +30,13 @@ bool isUnloading(const Ref<Scene>& scene);
 
 // Replaces all scenes at the end of the frame. An unknown name throws.
 void load(std::string_view name);
+extern std::string lastResort;  // loaded in place of a scene whose file is broken; empty: none
 
 // Loads beside the others, over several frames. It waits, done but for its activation, while
 // `activate` is false.
 struct Loading {
   bool done = false;
+  bool failed = false;  // its file is broken: done, but nothing was loaded
   float progress = 0;
   bool activate = true;
 };

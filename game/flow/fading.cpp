@@ -1,37 +1,298 @@
 #include "game/flow/fading.h"
 
+#include "engine/animation/tween.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/net/session.h"
+#include "engine/physics/body.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/graphic.h"
+#include "game/dungeon/game_manager.h"
+#include "game/dungeon/generation.h"
+#include "game/dungeon/generation_manager.h"
+#include "game/flow/tower_mods.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/perk_screen.h"
+#include "game/heroes/statistics.h"
+#include "game/input/player_input_manager.h"
+#include "game/net/lobby_rules.h"
 
 COMPONENT(Fading, fadeImage, loadDelay, duration, savePrefsOnLoad, disableIfReloadDung)
 
-engine::Ref<Fading> Fading::Instance;
+using engine::Colour;
+using engine::Ref;
+using Prefs = FileBasedPrefs;
 
-void Fading::created() { Instance = this; }
+Ref<Fading> Fading::Instance;
 
-void Fading::started() { UNBUILT(); }
+namespace {
 
-bool Fading::GameStarted() { return UNBUILT(true); }
+constexpr Colour black{0, 0, 0, 1}, clear{0, 0, 0, 0};
+constexpr const char* camp = "_shop";  // the last way out of every failed change
 
-void Fading::LoadScene(const std::string& sceneName, bool destroyCamera, bool useLoadingScreen,
+int stored(const char* key, int otherwise = 0) { return Prefs::GetInt(key, otherwise); }
+
+bool isIn(const std::string& scene, std::initializer_list<std::string_view> names) {
+  return std::ranges::find(names, scene) != names.end();
+}
+
+// Between runs; from there no run can be resumed.
+bool isPlace(const std::string& scene) {
+  return !isIn(scene, {"Base", "characters", "world", "mainMenu"});
+}
+
+float perkOfHero(PerkEffectTypes perk) {
+  const auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
+  return hero ? static_cast<float>(hero->GetPassiveParam(perk)) / 100 : 0;
+}
+
+bool roll(float chance) { return engine::random().unit() < chance; }
+
+std::string anyAmbush(bool shared) {
+  static const std::vector<std::string> all{"_ambush", "_ambush2", "_ambush3", "_ambush4_bridge"};
+  return all[std::size_t(engine::random().range(0, shared ? 3 : 4))];
+}
+
+std::string anyTreasury(bool shared) {
+  static const std::vector<std::string> all{"_treasury1", "_treasury3", "_treasury4",
+                                            "_treasury5", "_treasury6", "_treasury7"};
+  return all[std::size_t(engine::random().range(0, shared ? 5 : 6))];
+}
+
+// Between two floors the heroes may come through another place first. None: straight on.
+std::string placeOnTheWay(const GameManager& run, const std::string& target) {
+  if (run.BossArena || isIn(target, {"mainMenu", "world"})) return {};
+  if (roll(Fading::TraderChance(stored("bld_campChance")))) {
+    Prefs::SetInt("lastShopFloor", run.curDungLvl);
+    CharacterStatisticDatabase::AddValue_All_Simple(
+        CharacterStatisticDatabase::StatisticTypesChilds::floors_camps, false);
+    return camp;
+  }
+  if (roll(Fading::AmbushChance())) return anyAmbush(run.IsConnected());
+  if (roll(Fading::TreasuryChance())) return anyTreasury(run.IsConnected());
+  return {};
+}
+
+// Where the run is, should it be interrupted now.
+void rememberWay(const std::string& target, bool comesBack) {
+  Prefs::SetString("prevLoc_temp", Prefs::GetString("prevLocation", ""));
+  if (!isPlace(target)) return;
+  Prefs::SetString("loc", target);
+  if (!comesBack) return;
+  const std::string here = Generation::GetActiveSceneName();
+  Prefs::SetString("prevLocation", here);
+  if (std::ranges::count(WorldManager::AllDungeonLocations(), here))
+    Prefs::SetString("prevLoc_temp", here);
+}
+
+}  // namespace
+
+// --- Chances ---
+
+float Fading::TraderChance(int lvl) {
+  constexpr float byBuilding[] = {0.12f, 0.15f, 0.17f, 0.2f, 0.24f, 0.27f};
+  float chance = byBuilding[lvl >= 0 && lvl <= 5 ? lvl : 0];
+  const int floors =
+      (GameManager::Instance ? GameManager::Instance->curDungLvl : 1) - stored("lastShopFloor");
+  if (floors >= 0 && floors <= 2) chance -= 0.3f;
+  if (floors >= 6) chance += 0.35f;
+  if (TowerMod::isActive(TowerMod::ModTypes::RareCamp) && floors < 10) chance = 0;
+  return chance + perkOfHero(PerkEffectTypes::special_location_campChance);
+}
+
+float Fading::AmbushChance() {
+  if (stored("prisonEndless") == 0) return 0;
+  float chance = TowerMod::isActive(TowerMod::ModTypes::Ambushes) ? 0.18f : 0.06f;
+  if (stored("trapperAngry") == 1) chance += 0.3f;
+  return chance * (1 - perkOfHero(PerkEffectTypes::special_location_ambushChanceReduce));
+}
+
+float Fading::TreasuryChance() {
+  return 0.05f + perkOfHero(PerkEffectTypes::special_location_treasureChance);
+}
+
+// --- Changing the scene ---
+
+void Fading::created() {
+  Instance = this;
+  engine::scenes::lastResort = camp;
+}
+
+void Fading::started() {
+  engine::time::scale(1);
+  start(FadeToClear());
+}
+
+bool Fading::GameStarted() {
+  return Instance && Instance->fadeImage && Instance->fadeImage->colour.a < 0.1f;
+}
+
+void Fading::LoadScene(const std::string& sceneName, bool, bool useLoadingScreen,
                        bool useRandomEvents) {
-  UNBUILT();
+  const auto run = GameManager::Instance;
+  if (run) {
+    run->autoSaveEnabled = false;
+    run->SaveTimer();
+  }
+  if (!Instance) Instance = engine::findFirst<Fading>();
+  rememberWay(sceneName, useRandomEvents);
+  if (PlayerInputManager::Instance) PlayerInputManager::Instance->SaveCurUsableIndex();
+  std::string stop;
+  if (run && useRandomEvents && run->locationType == LocationTypes::generatedDungeon)
+    stop = placeOnTheWay(*run, sceneName);
+  if (stop.empty()) Prefs::DeleteKey("prevLocation");
+  Instance->StartChange(stop.empty() ? sceneName : stop, useLoadingScreen);
+  Prefs::ManualySave();
 }
 
-void Fading::LoadScene_Network(const std::string& sceneName, bool destroyCamera,
-                               bool useLoadingScreen) {
-  UNBUILT();
+void Fading::LoadScene_Network(const std::string& sceneName, bool, bool useLoadingScreen) {
+  if (Instance) Instance->stopAllRoutines();
+  if (isPlace(sceneName)) Prefs::SetString("loc", sceneName);
+  if (!engine::net::connected()) return Prefs::ManualySave();
+  Prefs::DeleteKey("prevLocation");
+  Instance->StartChange(sceneName, useLoadingScreen);
 }
 
-engine::Routine Fading::FadeToBlack(std::string sceneName, bool destroyCamera,
-                                    bool useLoadingScreen) {
-  return UNBUILT();
+void Fading::StartChange(const std::string& sceneName, bool useLoadingScreen) {
+  stopAllRoutines();
+  start(FadeToBlack(sceneName, false, useLoadingScreen));
 }
 
-engine::Routine Fading::FadeToClear(float durationMod) { return UNBUILT(); }
+namespace {
 
-engine::Routine Fading::FadeToBlack_Simple(float durationMod) { return UNBUILT(); }
+// Heroes of other players stay where they are until the new floor is there.
+void holdOtherHeroes(GameManager& run) {
+  for (const auto& hero : run.Players_Other())
+    if (const auto body = hero->get<engine::Body>()) {
+      body->simulated(false);
+      body->kind(engine::Body::Kind::Kinematic);
+    }
+}
 
-engine::Routine Fading::FadeToBlack_Network() { return UNBUILT(); }
+// "loc" names the target; the save sets it to the scene that is left.
+void saveInCaseItFails(GameManager& run, const std::string& target) {
+  const std::string onTheWayTo = Prefs::GetString("loc", "");
+  if (target == "mainMenu" || !run.AutoSave(true)) return;
+  Prefs::SetInt("curDeepReserve", stored("curDeep", 1));
+  Prefs::SetString("locReserve", engine::scenes::active()->name());
+  Prefs::SetString("loc", onTheWayTo);
+  Prefs::ManualySave();
+}
 
-float Fading::TraderChance(int lvl) { return UNBUILT(); }
+void load(const std::string& target, bool useLoadingScreen) {
+  std::string scene = target;
+  if (useLoadingScreen && target != Fading::loadingScreenScene) {
+    Prefs::SetString("sceneName", target);
+    scene = Fading::loadingScreenScene;
+  } else if (target.empty() || target == Fading::loadingScreenScene) {
+    scene = camp;
+  }
+  try {
+    engine::scenes::load(scene);
+  } catch (const std::exception& e) {
+    engine::log::error("<color=red>LOAD ERROR!</color> Can't load " + scene +
+                       "; error: " + e.what());
+    engine::scenes::load(camp);
+  }
+}
+
+}  // namespace
+
+engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoadingScreen) {
+  if (loadDelay > 0) co_await engine::seconds(loadDelay);
+  if (sceneName != "mainMenu") co_await engine::frameEnd();
+  if (!engine::net::connected()) engine::time::scale(0);
+  co_await Fade(black, 1);
+  const auto run = GameManager::Instance;
+  if (savePrefsOnLoad && run) run->ExitPrefs();
+  if (engine::net::connected()) {
+    if (!engine::net::isHost()) co_return;  // the host's change takes everybody along
+    if (run) holdOtherHeroes(*run);
+    engine::scenes::load(sceneName);
+    co_return;
+  }
+  if (run) {
+    saveInCaseItFails(*run, sceneName);
+    while (PassiveSkillsUI::Instance && (run->perkShowProcess() || PassiveSkillsUI::isActive()))
+      co_await engine::realSeconds(0.1);
+  }
+  engine::tween::killAll();
+  if (run) run->DestroyAllItems();
+  load(sceneName, useLoadingScreen);
+}
+
+// --- The curtain ---
+
+// Each of 60 frames a second covers the same share of what is left.
+engine::Routine Fading::Fade(Colour to, float speed) {
+  fadeImage->object().setActive(true);
+  const float share =
+      std::clamp((GameManager::Instance ? 0.08f : 0.14f) * duration * speed, 0.f, 1.f);
+  while (true) {
+    co_await engine::frameEnd();
+    Colour& now = fadeImage->colour;
+    now = engine::lerp(now, to, 1 - std::pow(1 - share, 60 * engine::time::unscaledDelta()));
+    if (std::abs(now.a - to.a) > 0.004f) continue;
+    now = to;
+    co_return;
+  }
+}
+
+namespace {
+
+bool isFloorFinished() {
+  const auto manager = GenerationManager::Instance;
+  return !manager || !manager->GEN || manager->GEN->wasUpdateShadow;
+}
+
+// A guest's floor and hero arrive after the scene.
+bool isGuestReady(GameManager& run) {
+  const bool fixed = LobbyManager::CheckStaticLocation(engine::scenes::active()->name());
+  return run.Player_Mine() &&
+         (fixed || (GenerationManager::Instance && GenerationManager::Instance->WasGenerated()));
+}
+
+engine::Routine waitForHost(Ref<GameManager> run) {
+  const auto protect = [run](bool on) {
+    if (const auto hero = run ? run->Player_Mine() : nullptr) hero->Immortal = on;
+  };
+  while (engine::net::connected() && run && !isGuestReady(*run)) {
+    protect(true);
+    co_await engine::realSeconds(0.2);
+  }
+  protect(false);
+}
+
+}  // namespace
+
+engine::Routine Fading::FadeToClear(float durationMod) {
+  fadeImage->object().setActive(true);
+  fadeImage->colour = black;
+  const bool again =
+      stored("reloadDung") == 1 || (stored("catacombsBoss") == 0 && stored("cryptEndless") == 0);
+  if (disableIfReloadDung && again)
+    co_await engine::seconds(0.6);
+  else
+    co_await engine::frameEnd();
+  if (!engine::net::connected())
+    for (int frames = 0; frames < 40 && !isFloorFinished(); ++frames) co_await engine::nextFrame();
+  else if (engine::net::isClient() && GameManager::Instance)
+    co_await waitForHost(GameManager::Instance);
+  co_await Fade(clear, durationMod);
+  fadeImage->object().setActive(false);
+}
+
+engine::Routine Fading::FadeToBlack_Simple(float durationMod) {
+  fadeImage->colour = clear;
+  if (GameManager::Instance) GameManager::Instance->SavePrefs();
+  co_await Fade(black, durationMod);
+}
+
+engine::Routine Fading::FadeToBlack_Network() {
+  fadeImage->colour = clear;
+  co_await Fade(black, 1);
+}

@@ -23,10 +23,18 @@ class Fading : public engine::Component {
                         bool useLoadingScreen = true, bool useRandomEvents = true);
   static void LoadScene_Network(const std::string& sceneName, bool destroyCamera = false,
                                 bool useLoadingScreen = true);
+  void StartChange(const std::string& sceneName, bool useLoadingScreen);
   engine::Routine FadeToBlack(std::string sceneName, bool destroyCamera = false,
                               bool useLoadingScreen = true);
   engine::Routine FadeToClear(float durationMod = 1);
   engine::Routine FadeToBlack_Simple(float durationMod = 1);
   engine::Routine FadeToBlack_Network();
+
+  // Chances of a place beside the way, 0 to 1
   static float TraderChance(int lvl);
+  static float AmbushChance();
+  static float TreasuryChance();
+
+ private:
+  engine::Routine Fade(engine::Colour to, float speed);
 };

@@ -7,4 +7,5 @@
 class ItemsGrantApplier {
  public:
   static bool TryApplyPending(engine::Ref<Character> character);  // whether he got anything
+  static void ResetDungeonSession();  // from now on the next hero can get some
 };

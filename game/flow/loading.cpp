@@ -1,0 +1,176 @@
+#include "game/flow/loading.h"
+
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/game_manager.h"
+#include "game/dungeon/generation_manager.h"
+#include "game/flow/fading.h"
+#include "game/foundation/prefs.h"
+#include "game/persistence/grants.h"
+
+COMPONENT(LoadingManager, ProgressBar, loadingText, loadingTextProgress, TipsArrayText,
+          TipsArrayString, maxTipIndex, pause, backupTime)
+
+using engine::Ref;
+using engine::texts::translate;
+namespace scenes = engine::scenes;
+using Prefs = FileBasedPrefs;
+
+Ref<engine::Scene> LoadingManager::LastLoadedScene;
+
+namespace {
+
+constexpr const char* camp = "_shop";
+
+bool isBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+
+std::string percent(float share) {
+  return std::to_string(engine::toIntTowardZero(share * 100)) + "%";
+}
+
+}  // namespace
+
+std::string LoadingManager::ResolveSceneName(const std::string& sceneName) {
+  if (!isBlank(sceneName) && sceneName != Fading::loadingScreenScene) return sceneName;
+  for (const char* key : {"loc", "locationStringBckp"})
+    if (const std::string name = Prefs::GetString(key, ""); !isBlank(name)) return name;
+  return camp;
+}
+
+void LoadingManager::created() { scenes::onLoaded.add(this, &LoadingManager::onSceneLoaded); }
+
+void LoadingManager::destroyed() { scenes::onLoaded.remove(this, &LoadingManager::onSceneLoaded); }
+
+void LoadingManager::onSceneLoaded(Ref<engine::Scene> scene) { LastLoadedScene = scene; }
+
+void LoadingManager::started() {
+  for (engine::SceneObject* root : object().scene()->roots()) initialObjects.insert(root);
+  loadingTextString = translate("UI/Words/Loading");
+  LoadLevel(ResolveSceneName(Prefs::GetString("sceneName", "")));
+}
+
+// Who leaves now has ended his run.
+void LoadingManager::quitting() {
+  Prefs::SetInt("maxRaids", Prefs::GetInt("maxRaids", 0) + 1);
+  Prefs::SetInt("NewItem", 0);
+  Prefs::SetInt("clearsList", 0);
+  const int depth = Prefs::GetInt("realDeep", 0) + 1;
+  if (Prefs::GetInt("maxDeep", 0) < depth) Prefs::SetInt("maxDeep", depth);
+}
+
+// --- Loading ---
+
+void LoadingManager::LoadLevel(const std::string& scene) {
+  NextTip();
+  start(LoadAsynchronously(scene));
+}
+
+void LoadingManager::Show(float fill, const std::string& text) {
+  if (ProgressBar) ProgressBar->fillAmount(fill);
+  if (loadingTextProgress) loadingTextProgress->text(text);
+}
+
+engine::Routine LoadingManager::LoadAsynchronously(std::string sceneName) {
+  engine::Random& random = engine::looksRandom();
+  for (progress = 0; progress < 0.6f; progress += random.range(0.01f, 0.05f)) {
+    Show(progress, percent(progress));
+    co_await engine::nextFrame();
+  }
+  ItemsGrantApplier::ResetDungeonSession();
+  progress = 0.7f + random.range(0.f, 0.26f);
+  Show(progress, percent(progress));
+
+  const std::string wanted = ResolveSceneName(sceneName);
+  co_await Load(wanted);
+  loadingTextString = translate("UI/Words/LoadingDone");
+  Show(0.98f, "100%");
+  loadingDone = true;
+  co_await engine::nextFrame();
+  co_await WaitForFloorGeneration();
+
+  // What the new scene made while this one was the active one belongs there.
+  const auto own = object().scene();
+  const std::vector<engine::SceneObject*> roots(own->roots().begin(), own->roots().end());
+  for (engine::SceneObject* root : roots)
+    if (!initialObjects.contains(root)) scenes::move(root, LastLoadedScene);
+  scenes::setActive(LastLoadedScene);
+  scenes::unload(own);
+}
+
+// The scene itself, else where the run began, else the camp.
+engine::Routine LoadingManager::Load(std::string sceneName) {
+  const std::string backup = ResolveSceneName(Prefs::GetString("locationStringBckp", ""));
+  const std::vector<std::string> ways{sceneName, backup, camp};
+  for (const std::string& name : ways) {
+    if (scenes::exists(name)) {
+      const auto operation = scenes::loadBeside(name);
+      operation->activate = !pause;
+      while (!operation->done) co_await engine::nextFrame();
+      if (!operation->failed) co_return;
+    }
+    engine::log::warning("[LoadingManager] Сцена '" + name + "' недоступна, пробуем резервную.");
+  }
+}
+
+engine::Routine LoadingManager::WaitForFloorGeneration() {
+  co_await engine::nextFrame();
+  const auto run = GameManager::Instance;
+  if (!run || !run->IsGeneratedLocation()) co_return;
+  const auto isReady = [] {
+    return GenerationManager::Instance && GenerationManager::Instance->WasGenerated();
+  };
+  float waited = 0;
+  for (; !isReady() && waited < backupTime; waited += engine::time::unscaledDelta()) {
+    if (waited > 1.2f) {
+      loadingTextString = translate("UI/Words/LoadingGenerator");
+      Show(1, translate("UI/Words/LoadingPleaseWait"));
+    }
+    co_await engine::nextFrame();
+  }
+  if (!isReady())
+    engine::log::error(
+        "<color=red>Generation break because timer: " + engine::texts::number(waited) + "</color>");
+}
+
+// --- What is seen meanwhile ---
+
+void LoadingManager::NextTip() {
+  if (!TipsArrayText) return;
+  engine::Random& random = engine::looksRandom();
+  std::string term;
+  if (random.unit() < 0.5f && !TipsArrayString.empty()) {
+    term = random.pick(TipsArrayString);
+  } else {
+    int number = 0, draws = 0;
+    do {
+      if (++draws > 40) return;
+      number = random.range(0, maxTipIndex);
+    } while (std::ranges::count(oldIndexArray, number));
+    oldIndexArray.push_back(number);
+    term = "Tips/LoadingScreen_" + std::to_string(number);
+  }
+  TipsArrayText->text(translate(term));
+  TipsArrayText->colour.a = 0;
+  ++tipsIndex;
+}
+
+void LoadingManager::frame() {
+  const float passed = engine::time::unscaledDelta();
+  if (TipsArrayText && TipsArrayText->colour.a < 1)
+    TipsArrayText->colour.a = std::min(1.f, TipsArrayText->colour.a + 3 * passed);
+  dotTimer += passed;
+  if (dotTimer >= dotInterval) {
+    dotTimer = 0;
+    dotIndex = (dotIndex + 1) % 3;
+  }
+  if (!loadingText) return;
+  const auto wave = static_cast<float>(std::fmod(engine::time::unscaledNow(), 1.2));
+  loadingText->colour.a = 0.35f + 0.6f - std::abs(wave - 0.6f);
+  loadingText->text(loadingTextString + std::string(std::size_t(dotIndex) + 2, '.'));
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+
+// The screen between two places. It loads the next one behind itself, waits until its floor is dug,
+// and goes.
+class LoadingManager : public engine::Component {
+ public:
+  static constexpr float dotInterval = 0.4f;  // seconds
+  static engine::Ref<engine::Scene> LastLoadedScene;
+
+  // Authored
+  engine::Ref<engine::Image> ProgressBar;
+  engine::Ref<engine::Label> loadingText;
+  engine::Ref<engine::Label> loadingTextProgress;
+  engine::Ref<engine::Label> TipsArrayText;
+  std::vector<std::string> TipsArrayString;  // terms
+  int maxTipIndex = 42;                      // so many numbered tips there are
+  bool pause = false;                        // the loaded scene waits
+  float backupTime = 30;                     // seconds that a floor may take
+
+  // State
+  int tipsIndex = 0;
+  std::vector<int> oldIndexArray;  // numbered tips that were shown
+  float progress = 0;
+  bool loadingDone = false;
+  std::string loadingTextString;
+  std::set<engine::Ref<engine::SceneObject>> initialObjects;
+  float dotTimer = 0;
+  int dotIndex = 0;
+
+  void created() override;
+  void started() override;
+  void frame() override;
+  void destroyed() override;
+  void quitting() override;
+
+  static std::string ResolveSceneName(const std::string& sceneName);
+  void LoadLevel(const std::string& scene);
+  void NextTip();
+  engine::Routine LoadAsynchronously(std::string sceneName);
+  engine::Routine WaitForFloorGeneration();
+
+ private:
+  void onSceneLoaded(engine::Ref<engine::Scene> scene);
+  engine::Routine Load(std::string sceneName);
+  void Show(float fill, const std::string& text);
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <map>
+
+#include "engine/core/component.h"
+#include "game/foundation/constants.h"
+
+// The places of a tower run, in the order that the player gave them.
+class TowerMapManagerUI : public engine::Component {
+ public:
+  // By position; negative ones are left out of the run. temp: as the list is being edited.
+  static std::map<int, Locations> GetSortedLocations(bool temp);
+};
