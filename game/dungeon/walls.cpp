@@ -12,6 +12,10 @@ void Generation::UpdateShadow() {
   if (ResacnPathOnStart && !wasUpdateShadow && sizeX > 0 && sizeY > 0 && run && run->WG)
     run->WG->GenerateFullGrid(sizeX, sizeY);
 
+  if (!compositeCollider) {  // a place without generated walls
+    wasUpdateShadow = true;
+    return;
+  }
   const auto paths = compositeCollider->paths();
   for (int i = 0; i < int(paths.size()); ++i) {
     auto child = i < shadowsContainer->childCount() ? shadowsContainer->child(i)
