@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "game/flow/analytics.h"
+#include "game/flow/tower_mods.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/prefs.h"
+#include "game/monsters/mob.h"
+
+using Prefs = FileBasedPrefs;
+using Mods = TowerMod::ModTypes;
+
+class FlowRules : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+};
+
+TEST_F(FlowRules, towerModifiersAreFoundBoughtAndSwitchedOn) {
+  const auto all = TowerModsDB::Instance();
+  EXPECT_EQ(all->GetAllMods().size(), 23u);
+  const auto big = all->GetTowerMod(Mods::LocationsBig),
+             giant = all->GetTowerMod(Mods::LocationsGiant);
+  bool refresh = false;
+  giant->ChangeStateTemp(true, refresh);
+  EXPECT_FALSE(giant->isActive(true));
+
+  giant->Buy();
+  EXPECT_FALSE(giant->IsBuyed());
+  Prefs::SetInt("gems", 10000);
+  giant->Buy();
+  big->Buy();
+  big->ChangeStateTemp(true, refresh);
+  EXPECT_FALSE(refresh);
+  giant->ChangeStateTemp(true, refresh);
+  EXPECT_TRUE(refresh);  // both at once make no sense
+  EXPECT_FALSE(big->isActive(true));
+  EXPECT_TRUE(giant->isActive(true));
+
+  Prefs::SetInt("towerMods_LocationsGiant", 3);
+  EXPECT_FALSE(TowerMod::isActive(Mods::LocationsGiant));
+  Prefs::SetInt("ObsidianTowerMode", 1);
+  EXPECT_TRUE(TowerMod::isActive(Mods::LocationsGiant));
+}
+
+TEST_F(FlowRules, towerLeadsThroughItsPlacesInTurn) {
+  Prefs::SetInt("tower_queueNumber", 5);
+  EXPECT_EQ(WorldManager::GetNextLocation(), Locations::ruins);
+  EXPECT_EQ(WorldManager::GetNextLocation(), Locations::dirtDung);
+  EXPECT_EQ(WorldManager::GetNextLocation(), Locations::catacombs);
+}
+
+TEST_F(FlowRules, killsAreCountedForTheBestiary) {
+  Mob& mob = engine::createObject("mob")->add<Mob>();
+  mob.creatureID = "rat";
+  mob.faction = c::Factions::Monster;
+  for (int level : {5, 3}) {
+    mob.lvl = level;
+    AnalyticsManager::OnKillingMob(&mob);
+  }
+  mob.upper = MobUppers::vampire;
+  AnalyticsManager::OnKillingMob(&mob);
+  mob.faction = c::Factions::Human;
+  AnalyticsManager::OnKillingMob(&mob);
+  EXPECT_EQ(Prefs::GetInt("besty_count_rat", 0), 3);
+  EXPECT_EQ(Prefs::GetInt("besty_max_rat", 0), 5);
+  EXPECT_EQ(Prefs::GetInt("besty_upper_vampire_rat", 0), 1);
+}
