@@ -230,6 +230,7 @@ engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoading
 // Each of 60 frames a second covers the same share of what is left.
 engine::Routine Fading::Fade(Colour to, float speed) {
   fadeImage->object().setActive(true);
+  fadeImage->catchesPointer = to == black;  // nobody presses twice while it gets dark
   const float share =
       std::clamp((GameManager::Instance ? 0.08f : 0.14f) * duration * speed, 0.f, 1.f);
   while (true) {
