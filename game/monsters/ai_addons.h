@@ -15,4 +15,9 @@ class AI_Tag : public engine::Component {
   virtual void Initialize(engine::Ref<AIController> aiController) { _aiController = aiController; }
   virtual void Invoke() {}
   virtual bool IsActive() { return true; }
+
+  // What the controller asks in each of its steps. The distance is squared, to the target.
+  virtual bool TakesStep(float /*distance*/) { return false; }  // it acted in place of the AI
+  virtual bool ShouldIgnorePursuitDistanceLimit() { return false; }
+  virtual bool ShouldSuppressNoTargetMidRangeFreeze() { return false; }
 };

@@ -44,7 +44,8 @@ class AIController : public Controller {
   bool ignoreClusters = false;         // never put to sleep for being far from the heroes
   bool hasRelaxState = false;          // the animator has a pose for monsters without a target
   engine::Ref<engine::PathAgent> _ai;  // none: steers straight at its goal
-  bool autoAddToGM = false;            // joins the run controller's ticked lists when switched on
+  float strikeReach = 0;     // at which its agent stops before a target; 0: the agent's own
+  bool autoAddToGM = false;  // joins the run controller's ticked lists when switched on
   bool defaultAttackAnimation = false;
   float speed_battleTactics = 1;
   std::vector<engine::Ref<AI_Tag>> aiComponents;
@@ -231,6 +232,7 @@ class AIController : public Controller {
   void disabled() override;
   void SetAutoAdd(bool autoAdd);
   void InitPetAfterLoad();
+  void FitAgent();  // to the size of its body
 
   // Behaviours
   static std::uint64_t BehaviorBit(BEHAVIORS behavior) {
@@ -254,6 +256,7 @@ class AIController : public Controller {
   bool IsStuckRelocating() const { return _enableStuckRelocation && stuckRelocating; }
   engine::Ref<AI_Tag> TryGetAiComponent(BEHAVIORS_INVOKABLE kind) const;
   void InvokeAiComponent(BEHAVIORS_INVOKABLE kind);
+  bool IgnoresPursuitLimit() const;  // an add-on leads it after its target
 
   // Step
   void FixedUpdateTick();
@@ -322,6 +325,7 @@ class AIController : public Controller {
   void OnDeath();
   void AddExplosionOnDie();
   void OnAnyCreatureDiedNearby(engine::Ref<Creature> deadCreature);
+  void OnAnyCreatureDied(engine::Ref<Creature> deadCreature, engine::Ref<engine::Object> killer);
   void ChangeFaction(c::Factions newFaction);  // _NoFaction: back to the first one
   void OnDamage() override;
   virtual void UpdateAnimator();

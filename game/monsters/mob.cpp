@@ -1,7 +1,26 @@
 #include "game/monsters/mob.h"
 
+#include "engine/animation/animator.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/render/light.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "game/combat/difficulty.h"
+#include "game/dungeon/game_manager.h"
+#include "game/dungeon/generation.h"
+#include "game/flow/tower_mods.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/monsters/ai_controller.h"
+#include "game/monsters/boss_ai.h"
+#include "game/net/creature_net_controller.h"
+#include "game/ui/settings_manager.h"
 
 RECORD(Mob::CustomSprite, hpValue, sprite)
 COMPONENT(Mob, SeeTargetSound, isBigMonster, customClassIndex, customSprites, customArrowSprite,
@@ -12,51 +31,342 @@ COMPONENT(Mob, SeeTargetSound, isBigMonster, customClassIndex, customSprites, cu
           ignoreUpperColor, _cachedName, _shadowPolygon, damageSourceTemp, upperWasUsed, locations,
           mainLocation)
 
+using engine::Ref;
+
 Mob::Mob() = default;
 
 Mob::~Mob() = default;
 
-void Mob::Init() {
-  Creature::Init();
-  UNBUILT();
+// --- What a level means ---
+
+namespace {
+
+struct Band {
+  int from;  // level
+  float factor;
+};
+
+float factorAt(int level, std::initializer_list<Band> bands) {
+  float factor = 0;
+  for (const Band& band : bands)
+    if (level >= band.from) factor = band.factor;
+  return factor;
 }
+
+}  // namespace
 
 void Mob::ScaleCombatStatsForLevel(float baseHealth, float baseDamage, float baseStamina, int level,
                                    float& health, float& damage, float& stamina) {
-  health = baseHealth;
-  damage = baseDamage;
-  stamina = baseStamina;
-  UNBUILT();
+  const auto l = static_cast<float>(level);
+  health =
+      l * 0.75f + (1 + l * factorAt(level, {{0, 0.03f}, {25, 0.08f}, {70, 0.16f}})) * baseHealth;
+  damage = (1 + l * factorAt(level, {{0, 0.03f}, {30, 0.08f}, {70, 0.2f}})) * baseDamage;
+  stamina = (1 + l * 0.05f) * baseStamina;
 }
 
-void Mob::ApplyBossLootLevelBonuses() { UNBUILT(); }
+int Mob::ExperienceAtLevel(int base, int level) {
+  const auto part = [&](float perLevel, int levels) {
+    return engine::toIntTowardZero(float(base) * (1 + perLevel * float(levels)));
+  };
+  int sum = part(0.05f, std::clamp(level, 0, 100));
+  if (level > 100) sum += part(0.04f, std::min(level, 200) - 100);
+  if (level > 200) sum += part(0.03f, std::min(level, 300) - 200);
+  if (level > 300) sum += part(0.02f, std::min(level, 400) - 300);
+  if (level > 400) sum += part(0.004f, level);
+  return sum;
+}
 
-int Mob::Armor_Full() const { return Armor + defenceMod_companion; }
+// --- Set-up ---
 
-std::string Mob::CreatureNameFull(bool showLvl) { return UNBUILT(); }
+namespace {
 
-bool Mob::IsFemale() const { return UNBUILT(); }
+bool chance(float share) { return engine::random().unit() < share; }
 
-void Mob::SetHeroCaptain() { UNBUILT(); }
+int runDepth() { return FileBasedPrefs::GetInt("realDeep", 0); }
 
-void Mob::ApplyHeroCaptainColor() { UNBUILT(); }
+void heal(Mob& mob) { mob.HP = mob.HP_max(); }
+
+// Its own level counts least; the run's difficulty raises all.
+void raiseLevel(Mob& mob) {
+  if (mob.autoSetLvl)
+    mob.lvl = std::max(mob.lvl, 1);
+  else if (mob.lvl < mob.normalLvl && chance(0.8f))
+    mob.lvl = mob.normalLvl;
+  else if (runDepth() >= 7)
+    mob.lvl += mob.normalLvl;
+  const int difficulty = DifficultySettings::GetDifficulty();
+  mob.lvl = engine::toIntTowardZero(float(mob.lvl) *
+                                    DifficultySettings::GetEnemyLevelModifier(difficulty));
+  mob.hpMax = std::trunc(mob.HP_max() * DifficultySettings::GetEnemyHpModifier(difficulty));
+  heal(mob);
+}
+
+// A necromancer's perks strengthen the dead whom he calls. Answers the factor on special ones.
+float strengthenSummon(Mob& mob, const AIController& ai) {
+  const auto master = ai.followTarget ? ai.followTarget->get<Character>() : Ref<Character>();
+  if (!master || mob.mobClass != MobClassess::undead) return 1;
+  using enum PerkEffectTypes;
+  int value = 0;
+  if (master->HasPassiveParam(perk_necr_summonHpMod, value))
+    mob.hpMax = mob.HP_max() * (1 + float(value) / 100);
+  if (master->HasPassiveParam(perk_necr_summonDmgMod, value))
+    mob.attackDamage *= 1 + float(value) / 100;
+  return master->HasPassiveParam(perk_necr_summonSpecialChance, value) ? 1 + float(value) / 100 : 1;
+}
+
+float affixChance(Mob& mob, const AIController* ai) {
+  const float usual = mob.lvl > 20 * mob.normalLvl ? 0.135f : 0.085f;
+  if (mob.faction != c::Factions::Human)
+    return TowerMod::isActive(TowerMod::ModTypes::UpgradedMobs) ? usual * 4 : usual;
+  return ai ? usual * strengthenSummon(mob, *ai) : usual;
+}
+
+void setUpAffix(Mob& mob, const AIController* ai) {
+  const float share = affixChance(mob, ai);
+  if (mob.upperWasUsed) return;
+  const bool escapes = ai && ai->HasBehavior(BEHAVIORS::ESCAPE_APPROACHING);
+  if (mob.mobPriority == MobPriority::normal && mob.lvl >= 10 && chance(share) && !escapes) {
+    if (!ai || !ai->followTarget || chance(0.1f)) mob.GetUpper();
+  } else if (mob.upper != MobUppers::normal && mob.upper != MobUppers::HERO_CAPTAIN) {
+    mob.UseUppers();
+  }
+}
+
+void growWithLevel(Mob& mob) {
+  if (mob.mobPriority == MobPriority::boss || !mob.autoSetScale) return;
+  const auto [least, most] = mob.lvl < 40    ? std::pair{0.8f, 1.3f}
+                             : mob.lvl < 120 ? std::pair{1.f, 1.6f}
+                                             : std::pair{1.2f, 2.f};
+  const float size = mob.object().localScale().x * (1.2f + 0.007f * float(mob.lvl));
+  mob.object().localScale(std::clamp(size, least, most) * engine::random().range(0.93f, 1.025f));
+}
+
+// --- How much it will leave ---
+
+bool isOfRank(const Mob& mob) { return mob.mobPriority >= MobPriority::hero; }
+
+void raisePrice(Mob& mob, float perLevel) {
+  mob.mobPrice = engine::toIntTowardZero(float(mob.mobPrice) * (1 + perLevel * float(mob.lvl)));
+}
+
+enum class Bonus { ByRank, Highest };
+
+void addRankLoot(Mob& mob, Bonus bonus) {
+  engine::Random& dice = engine::random();
+  if (mob.mobPriority == MobPriority::normal) return;
+  if (bonus == Bonus::Highest || isOfRank(mob)) {
+    mob.minLoot += dice.rangeWith(1, 2);
+    raisePrice(mob, 0.015f);
+  } else if (mob.mobPriority == MobPriority::elite) {
+    if (chance(0.2f)) mob.minLoot += dice.rangeWith(0, 2);
+    mob.maxLoot += 2;
+  } else {
+    if (chance(0.05f)) ++mob.minLoot;
+    ++mob.maxLoot;
+  }
+}
+
+void setUpLoot(Mob& mob, Bonus bonus) {
+  engine::Random& dice = engine::random();
+  const int least = mob.minLoot, most = mob.maxLoot;
+  raisePrice(mob, 0.02f);
+  addRankLoot(mob, bonus);
+  if (chance(0.02f))
+    ++mob.minLoot;
+  else if (chance(0.2f))
+    --mob.minLoot;
+  mob.maxLoot += mob.lvl / 35;
+  if (mob.minLoot > least) mob.minLoot = dice.range(least, mob.minLoot);
+  if (mob.maxLoot > most) mob.maxLoot = dice.range(most, mob.maxLoot);
+
+  const int low = isOfRank(mob) ? 1 : 0;
+  mob.minLoot = std::clamp(mob.minLoot, low, 2);
+  mob.maxLoot = std::clamp(mob.maxLoot, 3 * low, 5);
+  if (bonus == Bonus::Highest && mob.lvl > 50) {
+    mob.minLoot = 3;
+    mob.maxLoot = std::max(mob.maxLoot, 4);
+  }
+  if (GameManager::Instance->location == Locations::tutorial)
+    mob.maxLoot = std::clamp(mob.maxLoot, 0, 3);
+  mob.maxLoot = std::max(mob.maxLoot, mob.minLoot);
+}
+
+void applyLevel(Mob& mob) {
+  if (mob.faction != c::Factions::Human && mob.FullHP) raiseLevel(mob);
+  if (!mob.ctrl) mob.ctrl = mob.get<Controller>();
+  auto* ai = dynamic_cast<AIController*>(mob.ctrl.get());
+  setUpAffix(mob, ai);
+  Mob::ScaleCombatStatsForLevel(mob.HP_max(), mob.attackDamage, mob.ST_max(), mob.lvl, mob.hpMax,
+                                mob.attackDamage, mob.stMax);
+  const auto players = float(GameManager::Instance->playerList.size());
+  if (Controller::IsConnected() && players >= 2) mob.hpMax = mob.HP_max() * players / 1.33f;
+  heal(mob);
+  setUpLoot(mob, Bonus::ByRank);
+  growWithLevel(mob);
+  mob.XP_price = Mob::ExperienceAtLevel(mob.XP_price, mob.lvl);
+  if (ai && (chance(0.3f) || ai->HasBehavior(BEHAVIORS::NO_BODY)))
+    ai->RemoveBehavior(BEHAVIORS::WALKABLE);
+}
+
+// Another player's program decides about it.
+bool isForeign(Mob& mob) {
+  if (!Controller::IsConnected()) return false;
+  if (!mob.NetEntityCreature())
+    engine::log::error("A monster that no other player will see: " + mob.object().name, &mob);
+  return !mob.NetConfirm();
+}
+
+}  // namespace
+
+void Mob::Init() {
+  if (!GameManager::Instance) return;
+  if (isForeign(*this)) {
+    Creature::Init();
+    return ApplyHeroCaptainColor();
+  }
+  if (autoSetLvl) lvl = Generation::GetRandomMobLvl(faction != c::Factions::Human);
+  if (useLevelBonuses && !initialed)
+    get<BossAI>() ? ApplyBossLootLevelBonuses() : applyLevel(*this);
+  RefreshStatusResistLevelBonuses();
+  _shadowPolygon = object().getInChildren<engine::ShadowCaster>();
+  Creature::Init();
+  ApplyHeroCaptainColor();
+  const auto ai = as<AIController>(ctrl);
+  if (ai) ai->FitAgent();
+  if (ai && ai->anim && ai->anim_directionalMove && customClassIndex != CharacterClasses::WARRIOR)
+    ai->anim->set("ClassIndex", static_cast<int>(customClassIndex));
+  if (useGuaranteedDeathLootOverride)
+    GenerateGuaranteedDeathLootOnly();
+  else if (mobPrice >= 1)
+    GenerateLoot();
+  if (Controller::IsConnected() && NetEntityCreature()) NetEntityCreature()->SendEvent_MobStats();
+  if (SettingsManager::Instance) EnableShadows(SettingsManager::vid_shadows());
+}
+
+void Mob::ApplyBossLootLevelBonuses() {
+  setUpLoot(*this, Bonus::Highest);
+  XP_price = ExperienceAtLevel(XP_price, lvl);
+}
+
+// --- Captains ---
+
+void Mob::SetHeroCaptain() {
+  mobPriority = MobPriority::hero;
+  upper = MobUppers::HERO_CAPTAIN;
+  Armor = std::min(Armor + engine::toIntTowardZero(float(Armor) * 0.2f) + 100, 400);
+  const auto controller = ctrl ? ctrl : get<Controller>();
+  if (const auto boss = as<BossAI>(controller)) boss->lvlMod += 10;
+  if (controller) {
+    controller->animSpeed = 1.3f;
+    controller->speed_move *= 1.3f;
+  }
+  if (const auto animator = get<engine::Animator>()) animator->set("attackSpeed", 1.3f);
+  hpMax = HP_max() + 10 * float(FileBasedPrefs::GetInt("curDeep", 0));
+  object().localScale(object().localScale() * 1.15f);
+  _defColor = {179, 51, 255, 255};
+  ApplyHeroCaptainColor();
+  TryBindCaptainToStairs();
+}
+
+void Mob::ApplyHeroCaptainColor() {
+  if (upper != MobUppers::HERO_CAPTAIN || hpDamagePerSecond != 0) return;
+  GetCustomBodySprites();
+  for (const Ref<engine::Sprite>& sprite : customBodySprites)
+    if (sprite) sprite->colour = _defColor;
+}
 
 void Mob::TryBindCaptainToStairs() { UNBUILT(); }
 
-void Mob::InitializeSpawnedMob(float time) { UNBUILT(); }
+// --- Who it is ---
 
-void Mob::UpdateTargetProperties(bool selected, int torch) { UNBUILT(); }
+std::string Mob::CreatureNameFull(bool showLvl) {
+  using engine::texts::translate;
+  if (_cachedName.empty()) {
+    if (upper != MobUppers::normal) {
+      const std::string prefix = "Bestiary/MobsUppers/" + engine::enumName(upper);
+      _cachedName = translate(IsFemale() ? prefix + "_fem" : prefix);
+      if (upper != MobUppers::vampire) _cachedName += " ";
+    }
+    _cachedName += creatureLocalizedName.text();
+  }
+  if (!showLvl) return _cachedName;
+  return _cachedName + " " + engine::texts::lower(translate("UI/Words/LvlShort")) + " " +
+         std::to_string(lvl);
+}
 
-void Mob::EnableShadows(bool active) { UNBUILT(); }
+bool Mob::IsFemale() const {
+  const auto language = static_cast<std::size_t>(FileBasedPrefs::GetInt("lang", 0));
+  return language < fem.size() && fem[language];
+}
 
-void Mob::FindOnThisLocation() { UNBUILT(); }
+void Mob::InitializeSpawnedMob(float time) {
+  autoSetLvl = uncheckInGM = true;
+  if (const auto ai = get<AIController>()) ai->autoAddToGM = true;
+  start(KillDelay(time));
+}
 
-int Mob::Score() const { return UNBUILT(); }
+void Mob::UpdateTargetProperties(bool selected, int torch) {
+  if (!selected)
+    regenSuppressPercent = 0;
+  else if (torch > 0 && CanReceiveTorchSuppress(this))
+    regenSuppressPercent = std::min(torch, 100);
+}
 
-int Mob::Rank() const { return UNBUILT(); }
+void Mob::EnableShadows(bool active) {
+  if (!_shadowPolygon) _shadowPolygon = object().getInChildren<engine::ShadowCaster>();
+  if (_shadowPolygon) _shadowPolygon->setEnabled(active);
+}
 
-int Mob::RankReward() const { return UNBUILT(); }
+// For authors: looks up on which floors of the open scene this template appears.
+void Mob::FindOnThisLocation() {
+  const auto run = engine::findFirst<GameManager>();
+  const auto floor = run ? run->object().getInChildren<Generation>() : Ref<Generation>();
+  if (!floor) return;
+  std::erase_if(locations, [&](const LocationData& l) { return l.location == run->location; });
+  const auto isIn = [this](const LevelLists& list) {
+    return std::find(list.mobsList.begin(), list.mobsList.end(), &object()) != list.mobsList.end();
+  };
+  LocationData found{run->location, 0, 0};
+  const auto& levels = floor->monstersLevelLists;
+  for (int i = 0; i < int(levels.size()); ++i)
+    if (isIn(levels[std::size_t(i)])) {
+      if (found.minFloor == 0) found.minFloor = i + 1;
+      found.maxFloor = i + 1;
+    }
+  if (isIn(floor->GenerateOnAnyFloor) || found.maxFloor == int(levels.size())) found.maxFloor = 99;
+  if (isIn(floor->GenerateOnAnyFloor) && found.minFloor == 0) found.minFloor = 1;
+  if (found.minFloor > 0) locations.push_back(found);
+  std::stable_sort(
+      locations.begin(), locations.end(),
+      [](const LocationData& a, const LocationData& b) { return a.location < b.location; });
+}
 
-int Mob::GetRankRewardValue(int rank) const { return UNBUILT(); }
+// --- What the bestiary pays for ---
 
-int Mob::GetRankRewardPayout() const { return UNBUILT(); }
+int Mob::Score() const { return FileBasedPrefs::GetInt("besty_count_" + creatureID, 0); }
+
+int Mob::Rank() const {
+  constexpr int kills[] = {1, 50, 200, 350, 500};
+  return int(std::upper_bound(std::begin(kills), std::end(kills), Score()) - std::begin(kills));
+}
+
+static int paidRank(const Mob& mob) {
+  return FileBasedPrefs::GetInt("besty_rankReward_" + mob.creatureID, 0);
+}
+
+int Mob::RankReward() const {
+  const int rank = Rank();
+  return rank < 2 ? -1 : paidRank(*this) < rank ? rank : 0;
+}
+
+int Mob::GetRankRewardValue(int rank) const {
+  constexpr int weights[] = {0, 0, 1, 3, 6, 10};  // by rank
+  const int worth = (12 * static_cast<int>(mobPriority) + 30) * mobPrice;
+  return 50 * engine::toIntNearest(float(weights[std::clamp(rank, 0, 5)] * worth) / 50);
+}
+
+int Mob::GetRankRewardPayout() const {
+  const int rank = Rank(), paid = paidRank(*this);
+  if (rank < 2 || paid >= rank) return 0;
+  return GetRankRewardValue(rank) - GetRankRewardValue(std::max(paid, 1));
+}

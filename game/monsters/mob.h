@@ -76,6 +76,7 @@ class Mob : public Creature {
   void Init() override;
   static void ScaleCombatStatsForLevel(float baseHealth, float baseDamage, float baseStamina,
                                        int level, float& health, float& damage, float& stamina);
+  static int ExperienceAtLevel(int base, int level);
   void ApplyBossLootLevelBonuses();
   int Armor_Full() const;
   std::string CreatureNameFull(bool showLvl);

@@ -1,37 +1,301 @@
 #include "game/monsters/mob_loot.h"
 
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/custom_network.h"
+#include "game/combat/difficulty.h"
+#include "game/dungeon/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/items/items_data_base.h"
 #include "game/monsters/mob.h"
 
 RECORD(ItemChanceTrash, item, chance)
 RECORD(ItemChanceArmor, item, chance)
 RECORD(ItemChanceUsable, item, chance)
-ASSET(DropList, trash, equipment, usables)
+ASSET(DropList, trash, equipment, usables, SortTrashIndex, SortTrashName, SortTrashPrice,
+      SortTrashChance, SortEqupIndex, SortEquipName, SortEquipPrice, SortEquipChance,
+      SortUsableIndex, SortUsableName, SortUsablePrice, SortUsableChance)
 
-void Mob::GenerateLoot() { UNBUILT(); }
+using engine::Ref;
+using engine::SceneObject;
+using Piles = std::vector<Ref<ItemDrop>>;
 
-void Mob::NormalizeCoins(std::vector<engine::Ref<ItemDrop>>& coins) { UNBUILT(); }
+namespace {
 
-void Mob::GenerateGuaranteedDeathLootOnly() { UNBUILT(); }
+bool chance(float share) { return engine::random().unit() < share; }
 
-int Mob::ResolveGuaranteedDeathLootDropCount(int poolSize) { return UNBUILT(); }
+int between(int a, int b) { return engine::random().rangeWith(a, b); }
+
+Ref<Character> localHero() {
+  return GameManager::Instance ? GameManager::Instance->Player_Mine(1, -1) : Ref<Character>();
+}
+
+// Kept switched off until the monster dies.
+Ref<ItemDrop> keep(Mob& mob, const Ref<SceneObject>& object) {
+  const auto drop = object ? object->get<ItemDrop>() : Ref<ItemDrop>();
+  if (!drop) return {};
+  drop->DefInit(false);
+  object->setActive(false);
+  mob.dropedGo.push_back(object);
+  return drop;
+}
+
+Ref<ItemDrop> keepCopy(Mob& mob, const Ref<SceneObject>& model) {
+  return keep(mob, CustomNetwork::Instantiate(model, mob.object().position()));
+}
+
+Ref<ItemDrop> keepCoins(Mob& mob, int value) {
+  const auto made = CustomNetwork::Instantiate(mob.Coins, mob.object().position());
+  if (const auto drop = made ? made->get<ItemDrop>() : Ref<ItemDrop>()) drop->Value = value;
+  return keep(mob, made);
+}
+
+// --- What the hero's bag does to the luck ---
+
+float bagLuck(const Character& hero) {
+  const std::size_t carried = hero.inventory.size(), worn = hero.equiped.size();
+  if (carried <= 3 && worn <= 1) return 0.03f;
+  if (carried <= 7 && worn <= 2) return 0.02f;
+  if (carried >= 21) return -0.05f;
+  return carried >= 16 ? -0.04f : 0;
+}
+
+bool hasIt(const Character& hero, const Ref<SO_Item>& item) {
+  return GameManager::ListContainsItem(hero.inventory, item) ||
+         (is<SO_ItemEquip>(item) && GameManager::ListContainsItem(hero.equiped, item));
+}
+
+// --- One roll ---
+
+// The monster's price is the budget; every pass costs something, so the roll ends.
+class Roll {
+ public:
+  explicit Roll(Mob& mob) : mob_(mob), hero_(localHero()) {}
+
+  void run() {
+    SO_ItemExtensions::Shuffle(mob_.dropItems);
+    SO_ItemExtensions::Shuffle(mob_.dropTrash);
+    while (spent_ < mob_.mobPrice && (weight_ < mob_.maxLoot || items_ < mob_.minLoot)) pass();
+    addExtraCoins();
+    mob_.NormalizeCoins(coins_);
+  }
+
+ private:
+  void pass() {
+    float luck = engine::random().unit();
+    if (hero_) luck += hero_->art_itemDropChanceMod * 0.03f + bagLuck(*hero_);
+    ++spent_;
+    if (items_ >= mob_.minLoot && luck < smallLoot()) {
+      if (chance(0.75f))
+        dropCoins();
+      else if (chance(0.5f))
+        dropHeal();
+    } else if (chance(0.17f) && !mob_.dropItems.empty()) {
+      dropItem(luck);
+    } else {
+      dropTrash();
+    }
+  }
+
+  // Up to this luck it is coins or healing.
+  float smallLoot() const {
+    const float usual = trash_ ? 0.975f : 0.96f;
+    if (mob_.mobPriority == MobPriority::boss) return usual - 0.22f;
+    return mob_.mobPriority >= MobPriority::hero ? usual - 0.14f : usual;
+  }
+
+  // Dear monsters have large purses.
+  void dropCoins() {
+    ++weight_;
+    if (!mob_.Coins) return;
+    const struct {
+      float divisor;
+      int least, most, cost;
+    } purses[] = {{600, 25, 33, 20}, {400, 15, 24, 17}, {240, 8, 14, 14}, {155, 5, 7, 10}};
+    const float roll = engine::random().unit();
+    int least = 1, most = 4, cost = 5;
+    for (const auto& purse : purses)
+      if (roll < float(mob_.mobPrice) / purse.divisor) {
+        least = purse.least, most = purse.most, cost = purse.cost;
+        break;
+      }
+    const int count = between(least, most);
+    if (const auto drop = keepCoins(mob_, count)) coins_.push_back(drop);
+    mob_._coinsDrop += count;
+    const int difficulty = static_cast<int>(GameManager::Instance->ActualDifficulty());
+    spent_ += engine::toIntTowardZero(
+        100 / DifficultySettings::GetLootGoldCountModifier(difficulty) * float(cost * count));
+  }
+
+  void dropHeal() {
+    if (mob_.dropHeals.empty()) return;
+    const auto model = engine::random().pick(mob_.dropHeals);
+    const auto drop = model ? keepCopy(mob_, &model->object()) : Ref<ItemDrop>();
+    if (!drop) return;
+    spent_ += drop->PricePerUnit * drop->Value;
+    ++weight_;
+  }
+
+  Ref<SO_Item> findItem() {
+    for (int draws = 0; draws < 60; ++draws) {
+      const auto item = engine::random().pick(mob_.dropItems);
+      if (item && item->PriceNormal / 10 <= mob_.mobPrice && !(hero_ && hasIt(*hero_, item)) &&
+          item->CanGenerateItem())
+        return item;
+    }
+    return {};
+  }
+
+  void dropItem(float luck) {
+    const auto item = findItem();
+    if (!item || luck >= (mob_.mobPriority == MobPriority::boss ? 0.88f : 0.98f)) return;
+    const auto drop = keep(mob_, item->CreateDrop(mob_.object().position(), true));
+    if (!drop) return;
+    if (drop->item) drop->item->CreateUniqueID();
+    const auto gear = as<SO_ItemEquip>(item);
+    spent_ += (gear ? static_cast<int>(gear->Quality) : 1) * (item->Price() / 2);
+    weight_ += 5;
+    ++items_;
+    GameManager::RemoveItemFromList(mob_.dropItems, item, false);
+  }
+
+  void dropTrash() {
+    const bool hasRoom = !hero_ || hero_->inventory.size() < 12 || chance(0.5f);
+    if (mob_.dropTrash.empty() || !chance(0.025f) || !hasRoom) return;
+    const auto item = engine::random().pick(mob_.dropTrash);
+    if (!item || !keep(mob_, item->CreateDrop(mob_.object().position(), true))) return;
+    trash_ = true;
+    weight_ += 3;
+    spent_ += item->PriceNormal / 5;
+    ++items_;
+    GameManager::RemoveItemFromList(mob_.dropTrash, item, false);
+  }
+
+  void addExtraCoins() {
+    if (!mob_.Coins) return;
+    int count = mob_.mobPriority >= MobPriority::hero ? 15 : 0;
+    using enum DifficultySettings::Levels;
+    const auto difficulty = GameManager::Instance->ActualDifficulty();
+    if (difficulty == Inferno) count += between(4, 7);
+    if (difficulty == Nightmare) count += between(2, 5);
+    const int made = int(coins_.size());
+    if (mob_.mobPriority == MobPriority::elite) count = std::max(count, between(4, 6) - made);
+    if (mob_.mobPriority == MobPriority::upper) count = std::max(count, 3 - made);
+    for (; count > 0; --count)
+      if (const auto drop = keepCoins(mob_, between(8, 14))) coins_.push_back(drop);
+  }
+
+  Mob& mob_;
+  Ref<Character> hero_;
+  Piles coins_;
+  int items_ = 0, weight_ = 0, spent_ = 0;
+  bool trash_ = false;
+};
+
+}  // namespace
+
+void Mob::GenerateLoot() {
+  if (GameManager::Instance) Roll(*this).run();
+}
+
+// Few larger piles in place of many small ones.
+void Mob::NormalizeCoins(Piles& coins) {
+  const bool isBoss = mobPriority == MobPriority::miniBoss || mobPriority == MobPriority::boss;
+  const int target = isBoss                              ? between(12, 15)
+                     : mobPriority == MobPriority::elite ? between(4, 6)
+                                                         : between(3, 4);
+  if (int(coins.size()) <= target) return;
+  int total = 0;
+  for (const Ref<ItemDrop>& pile : coins) total += pile->Value;
+  while (int(coins.size()) > target) {
+    const Ref<SceneObject> gone = &coins.back()->object();
+    coins.pop_back();
+    std::erase(dropedGo, gone);
+    destroy(gone);
+  }
+  const auto average = float(total / target);
+  for (const Ref<ItemDrop>& pile : coins)
+    pile->UpgradeCoinsState(
+        engine::toIntTowardZero(engine::random().range(0.7f * average, 1.2f * average)));
+}
+
+// --- Loot that an author fixed ---
+
+void Mob::GenerateGuaranteedDeathLootOnly() {
+  for (const auto& entry : QD_ContainerGuaranteedLootUtility::Choose(
+           guaranteedDeathLootEntries, guaranteedDeathLootPickMode, guaranteedDeathLootFixedCount))
+    TryAddGuaranteedDeathLootDrop(entry);
+}
+
+int Mob::ResolveGuaranteedDeathLootDropCount(int poolSize) {
+  return QD_ContainerGuaranteedLootUtility::Count(guaranteedDeathLootPickMode,
+                                                  guaranteedDeathLootFixedCount, poolSize);
+}
 
 void Mob::TryAddGuaranteedDeathLootDrop(const QD_ContainerGuaranteedLootEntryData& entry) {
-  UNBUILT();
+  const auto item = engine::resources::find<SO_Item>(entry.itemName);
+  if (!item) return;
+  try {
+    const auto made = item->CreateDrop(object().position(), true);
+    if (const auto drop = made ? made->get<ItemDrop>() : Ref<ItemDrop>()) {
+      QD_ContainerGuaranteedLootUtility::ApplyEntryToRuntimeItem(drop->item, entry);
+      drop->wasLoaded = true;
+      drop->CanBeRecipe = false;
+      if (keep(*this, made) && drop->item) drop->item->CreateUniqueID();
+    }
+  } catch (const std::exception& error) {
+    engine::log::error("GUARANTEED DEATH LOOT ERROR: " + object().name +
+                           " (item: " + entry.itemName + ")\n" + error.what(),
+                       this);
+  }
 }
 
-void Mob::RegenerateRuntimeDeathLoot() { UNBUILT(); }
-
-void Mob::ClearRuntimeDeathLootDrops() { UNBUILT(); }
-
-void Mob::Death() {
-  Creature::Death();
-  UNBUILT();
+void Mob::RegenerateRuntimeDeathLoot() {
+  if (!initialed) return;
+  ClearRuntimeDeathLootDrops();
+  if (useGuaranteedDeathLootOverride)
+    GenerateGuaranteedDeathLootOnly();
+  else if (mobPrice > 0)
+    GenerateLoot();
 }
 
-engine::Routine Mob::KillDelay(float time) { return UNBUILT(); }
+void Mob::ClearRuntimeDeathLootDrops() {
+  for (const Ref<SceneObject>& drop : std::exchange(dropedGo, {}))
+    if (drop) destroy(drop);
+}
 
-void Mob::OnGetDamage() { UNBUILT(); }
+// --- For authors ---
 
-void Mob::AddToGM_RPC() { UNBUILT(); }
+namespace {
+
+template <class Entry, class Key>
+void sortBy(std::vector<Entry>& list, Key key) {
+  std::stable_sort(list.begin(), list.end(),
+                   [&](const Entry& a, const Entry& b) { return key(a) < key(b); });
+}
+
+int indexOf(const auto& entry) { return entry.item->sortIndex; }
+std::string nameOf(const auto& entry) { return engine::resources::pathOf(*entry.item); }
+int priceOf(const auto& entry) { return entry.item->PriceNormal; }
+int chanceOf(const auto& entry) { return entry.chance; }
+
+}  // namespace
+
+void DropList::SortTrashIndex() { sortBy(trash, indexOf<ItemChanceTrash>); }
+void DropList::SortTrashName() { sortBy(trash, nameOf<ItemChanceTrash>); }
+void DropList::SortTrashPrice() { sortBy(trash, priceOf<ItemChanceTrash>); }
+void DropList::SortTrashChance() { sortBy(trash, chanceOf<ItemChanceTrash>); }
+void DropList::SortEqupIndex() { sortBy(equipment, indexOf<ItemChanceArmor>); }
+void DropList::SortEquipName() { sortBy(equipment, nameOf<ItemChanceArmor>); }
+void DropList::SortEquipPrice() { sortBy(equipment, priceOf<ItemChanceArmor>); }
+void DropList::SortEquipChance() { sortBy(equipment, chanceOf<ItemChanceArmor>); }
+void DropList::SortUsableIndex() { sortBy(usables, indexOf<ItemChanceUsable>); }
+void DropList::SortUsableName() { sortBy(usables, nameOf<ItemChanceUsable>); }
+void DropList::SortUsablePrice() { sortBy(usables, priceOf<ItemChanceUsable>); }
+void DropList::SortUsableChance() { sortBy(usables, chanceOf<ItemChanceUsable>); }

@@ -26,4 +26,17 @@ class DropList : public engine::Asset {
   std::vector<ItemChanceTrash> trash;
   std::vector<ItemChanceArmor> equipment;
   std::vector<ItemChanceUsable> usables;
+
+  void SortTrashIndex();
+  void SortTrashName();
+  void SortTrashPrice();
+  void SortTrashChance();
+  void SortEqupIndex();
+  void SortEquipName();
+  void SortEquipPrice();
+  void SortEquipChance();
+  void SortUsableIndex();
+  void SortUsableName();
+  void SortUsablePrice();
+  void SortUsableChance();
 };

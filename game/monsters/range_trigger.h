@@ -20,6 +20,8 @@ class RangeTrigger : public engine::Component {
   std::vector<engine::Ref<engine::Collider>> ignoreTargets;
   bool collectItems = false;
 
+  void created() override;
+
   float radius();
   float worldRadius();
   engine::Ref<engine::CircleCollider> EnsureCollider();

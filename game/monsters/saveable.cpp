@@ -1,15 +1,18 @@
 #include "game/monsters/saveable.h"
 
+#include "engine/assets/resources.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/scene/scene_object.h"
 
 COMPONENT(SavingObject, active, path, useFullPath)
 COMPONENT(SavingCreature, customName, lvlType, customLvl_min, customLvl_max, customLvl_modifier)
 RECORD(LocationData, location, minFloor, maxFloor)
 
-std::string SavingObject::GetClearPath() const { return UNBUILT(); }
+std::string SavingObject::GetClearPath() const {
+  return useFullPath ? path : path.substr(path.rfind('/') + 1);
+}
 
 engine::Ref<engine::SceneObject> SavingObject::LoadPrefabFromStoredPath(
     const std::string& storedPath) {
-  return UNBUILT();
+  return engine::resources::find<engine::SceneObject>(storedPath);
 }

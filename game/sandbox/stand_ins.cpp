@@ -14,7 +14,6 @@
 COMPONENT(SandboxHero)
 COMPONENT(SandboxFighter, sight, reach, attack)
 COMPONENT(SandboxWalker, places)
-COMPONENT(SandboxPit, prey, damage, pause)
 COMPONENT(SandboxWardrobe, things, pause)
 
 using engine::Ref;
@@ -62,21 +61,6 @@ void SandboxWalker::frame() {
   if (!agent->reachedEnd()) return;
   next_ = (next_ + 1) % places.size();
   agent->destination(places[next_]);
-}
-
-void SandboxPit::started() { start(feed()); }
-
-engine::Routine SandboxPit::feed() {
-  for (std::size_t i = 0;; ++i) {
-    const float turned = object().angle() + 70 * float(i);  // so that the corpses lie about
-    auto body = engine::spawn(prey.at(i % prey.size()), {object().position(), turned});
-    auto victim = body->get<Creature>();
-    do {
-      co_await engine::seconds(pause);
-      victim->SetDamage(damage, {.notPlayerDamage = true});
-    } while (victim && victim->alive);
-    if (body) body->setActive(false);
-  }
 }
 
 void SandboxWardrobe::started() { start(dress()); }

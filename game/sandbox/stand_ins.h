@@ -40,19 +40,6 @@ class SandboxWalker : public engine::Component {
   std::size_t next_ = 0;
 };
 
-// Hurts one monster after the other, so that hits, deaths and corpses can be watched.
-class SandboxPit : public engine::Component {
- public:
-  std::vector<engine::Ref<engine::SceneObject>> prey;  // templates
-  float damage = 5;
-  float pause = 0.7f;  // seconds between hits
-
-  void started() override;
-
- private:
-  engine::Routine feed();
-};
-
 // Puts things on its hero: all at once, or one after the other and round again.
 class SandboxWardrobe : public engine::Component {
  public:

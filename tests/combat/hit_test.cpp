@@ -60,9 +60,9 @@ TEST_F(HitStages, changeDamageByTheVictimsState) {
 
 TEST_F(HitStages, surpriseTheMonsterAndTurnItToItsAttacker) {
   Mob& mob = monster();
-  Character& attacker = hero({1, 0});
+  Mob& attacker = monster({1, 0});
+  attacker.faction = c::Factions::Human;
   const auto ai = engine::as<AIController>(mob.ctrl);
-  mob.faction = c::Factions::Monster;
   EXPECT_NEAR(taken(mob, 10, {.critical = 0, .source = attacker.ctrl}), 13.5f, 0.01f);
   EXPECT_EQ(ai->_target, &attacker.object());
 }

@@ -5,6 +5,7 @@
 #include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "game/monsters/mob.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -19,7 +20,7 @@ class BlowCounter : public engine::Component {
 };
 COMPONENT(BlowCounter, AttackEvent)
 
-// The sandbox as a player sees it, worked by events of devices alone.
+// The sandbox as a player sees it, worked by events of devices alone. Monsters would only disturb.
 class Sandbox : public testing::Test {
  protected:
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
@@ -27,6 +28,8 @@ class Sandbox : public testing::Test {
 
   Sandbox() {
     engine::scenes::load("sandbox");
+    game.frame();
+    for (const Ref<Mob>& monster : engine::findAll<Mob>()) destroy(Ref(&monster->object()));
     game.run(0.3);
     hero = engine::findByName("hero");
   }

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/core/maths.h"
+#include "game/monsters/forward.h"
+
+// What all files of the creatures' AI ask. Distances are squared.
+namespace brain {
+
+float now();      // game time
+bool hasPaths();  // the scene has a grid on which agents find their way
+
+float squaredTo(const AIController& ai, engine::Vec2 point);
+float angleTo(const AIController& ai, engine::Vec2 point);  // degrees off its facing
+engine::Vec2 left(const AIController& ai);                  // of its facing
+bool sees(AIController& ai, engine::Vec2 point);
+
+bool usesAgent(const AIController& ai);  // else it steers itself
+void halt(AIController& ai);             // no goal, no speed
+
+}  // namespace brain

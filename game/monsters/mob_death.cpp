@@ -1,0 +1,109 @@
+#include "engine/net/session.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/show.h"
+#include "game/dungeon/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/input/player_controller.h"
+#include "game/monsters/boss_ai.h"
+#include "game/monsters/companion.h"
+#include "game/net/creature_net_controller.h"
+#include "game/ui/settings_manager.h"
+
+using engine::Ref;
+using engine::SceneObject;
+
+namespace {
+
+void freeTargets(Mob& dead) {
+  GameManager& run = *GameManager::Instance;
+  for (const Ref<Character>& hero : run.playerList)
+    if (hero && hero->ctrl && hero->ctrl->playerTarget == &dead) hero->ctrl->playerTarget = nullptr;
+  const auto mine = run.Player_Mine(1, -1);
+  if (mine && mine->ctrl && SettingsManager::AutoLockOn()) mine->ctrl->UpdTarget();
+}
+
+void reward(Character& hero, const Mob& dead, int score) {
+  const auto killer = as<engine::Component>(dead.damageSourceTemp);
+  const auto entity = killer ? killer->get<CreatureNetController>() : Ref<CreatureNetController>();
+  hero.AddXP(dead.XP_price, false, entity ? &entity->object() : nullptr, false);
+  if (const auto player = as<PlayerController>(hero.ctrl)) player->AddScore(score);
+}
+
+// Two at one screen share the score, not the experience.
+void rewardHeroes(const Mob& dead) {
+  GameManager& run = *GameManager::Instance;
+  const auto first = run.Player_Mine(1, -1);
+  if (!first) return;
+  const bool shared = run.PlayersSplitScreen();
+  const std::vector<Ref<Character>> heroes = shared ? run.Player_Local() : std::vector{first};
+  for (auto hero = heroes.rbegin(); hero != heroes.rend(); ++hero)
+    if (*hero) reward(**hero, dead, shared ? dead.mobPrice / 2 : dead.mobPrice);
+}
+
+void bleedOut(Mob& dead) {
+  const engine::Vec3 here = dead.object().position();
+  dead.CreateBlood(true);
+  if (dead.dieAltParticles)
+    show::effect(dead.dieAltParticles, here, 3);
+  else if (dead.IsAlivedCreature())
+    show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, *GameManager::Instance, here, 2);
+  show::effect(dead.deadParticles, {here.x, here.y, here.z - 1}, 25);
+}
+
+void leaveMaster(Mob& dead) {
+  const auto mine = GameManager::Instance->Player_Mine(1, -1);
+  if (dead.faction != c::Factions::Human || !mine || !mine->ctrl) return;
+  mine->ctrl->later("UpdateSpawnedMobsList", 0.1,
+                    [master = mine->ctrl.get()] { master->UpdateSpawnedMobsList(); });
+}
+
+}  // namespace
+
+void Mob::Death() {
+  const Ref<GameManager> run = GameManager::Instance;
+  if (!run) return;
+  freeTargets(*this);
+  rewardHeroes(*this);
+  run->CreateLoot(dropedGo, Ref(this), false);
+  bleedOut(*this);
+  leaveMaster(*this);
+  const auto boss = mobPriority >= MobPriority::miniBoss ? get<BossAI>() : Ref<BossAI>();
+  if (boss) {
+    boss->OnDeath();
+  } else {
+    if (const auto ai = get<AIController>()) ai->OnDeath();
+    OnDeath_Root();
+  }
+  if (!std::exchange(wasCheckedInGM, true)) run->CheckMobsOnFloor(&object(), !uncheckInGM, false);
+  if (Controller::IsConnected())
+    engine::net::destroy(&object());
+  else
+    object().setActive(false);
+}
+
+engine::Routine Mob::KillDelay(float time) {
+  co_await engine::seconds(time);
+  if (const auto ai = get<AIController>())
+    ai->RemoveAdditionalBehavior(ADDITIONAL_BEHAVIORS::IMMORTAL);
+  Immortal = false;
+  alive = true;
+  if (auto* companion = dynamic_cast<MobPet*>(this)) companion->StopPetsImmortal();
+  const Ref<SceneObject> body = &object();
+  SetDamage(5 * HP_max(), {.ignoreShield = true, .ignoreDefencePersent = 100});
+  if (alive) OnDie();
+  destroy(body);
+}
+
+// The last picture whose share of health is left.
+void Mob::OnGetDamage() {
+  const auto body = heroSprite();
+  if (!body) return;
+  const auto fits = [this](const CustomSprite& s) { return s.hpValue * HP_max() <= HP; };
+  const auto look = std::find_if(customSprites.rbegin(), customSprites.rend(), fits);
+  if (look != customSprites.rend()) body->picture = look->sprite;
+}
+
+void Mob::AddToGM_RPC() {
+  if (GameManager::Instance) GameManager::Instance->AddMob(get<AIController>(), false);
+}

@@ -1,0 +1,97 @@
+#include "tests/monsters/den.h"
+
+using engine::Vec2;
+
+namespace {
+
+float gap(const AIController& ai, const Creature& hero) {
+  return distance(Vec2(ai.object().position()), Vec2(hero.object().position()));
+}
+
+}  // namespace
+
+TEST_F(Den, monstersNoticeWhomTheySeeAndHurtHim) {
+  for (const char* name :
+       {"Rat", "Slime", "Spider1", "Skeleton", "SkeletonArcher", "GoblinSwordsman"}) {
+    Creature& prey = hero({10, 10});
+    auto ai = monster(name, {6.5f, 10});
+    pass(8);
+    EXPECT_TRUE(ai->firstTarget) << name;
+    EXPECT_LT(prey.HP, 1000) << name;
+    destroy(engine::Ref(&ai->object()));
+    destroy(engine::Ref(&prey.object()));
+    pass(0.1);
+  }
+}
+
+TEST_F(Den, wallsHideHeroesUntilTheyHaveBeenSeen) {
+  wall({8, 10}, {1, 6});
+  Creature& prey = hero({10, 10});
+  auto ai = monster("Skeleton", {6, 10});
+  pass(3);
+  EXPECT_FALSE(ai->firstTarget);
+
+  ai->_target = &prey.object();  // it finds the way round
+  pass(8);
+  EXPECT_LT(prey.HP, 1000);
+}
+
+TEST_F(Den, archersKeepTheirDistance) {
+  Creature& prey = hero({10, 10});
+  auto ai = monster("SkeletonArcher", {8.5f, 10}, 0);
+  pass(6);
+  EXPECT_GT(gap(*ai, prey), 3);
+  EXPECT_LT(prey.HP, 1000);
+}
+
+TEST_F(Den, carefulOnesLeaveReachBetweenBlows) {
+  Creature& prey = hero({10, 10});
+  auto ai = monster("GoblinSwordsman", {8.5f, 10}, 0);
+  int blows = 0, retreats = 0;
+  bool near = false;
+  float health = prey.HP;
+  for (int i = 0; i < 200; ++i) {
+    pass(0.08);
+    if (prey.HP < health) ++blows, health = prey.HP, near = true;
+    if (near && gap(*ai, prey) > 1.5f) ++retreats, near = false;
+  }
+  EXPECT_GT(blows, 3);
+  EXPECT_GT(retreats, 2);
+}
+
+TEST_F(Den, guardsGoBackToTheirPost) {
+  Creature& prey = hero({9, 10});
+  auto ai = monster("Skeleton", {5, 10}, 90);
+  pass(2);
+  EXPECT_GT(distance(Vec2(ai->object().position()), Vec2{5, 10}), 1);
+
+  prey.object().setActive(false);
+  pass(6);
+  EXPECT_LT(distance(Vec2(ai->object().position()), Vec2{5, 10}), 0.6f);
+  EXPECT_NEAR(ai->object().angle(), 90, 5);
+}
+
+TEST_F(Den, cowardsRunToTheStairsAndLeave) {
+  const auto stairs = engine::createObject("stairs");
+  stairs->tag = "Stairs";
+  stairs->position(Vec2{15, 10});
+  auto ai = monster("Rat", {10, 10});
+  ai->AddBehavior(BEHAVIORS::ESCAPE_HEALTH);
+  pass(1);
+  EXPECT_FALSE(ai->escapeFromFloor);
+  ai->_creature->HP = ai->_creature->HP_max() * 0.2f;
+  pass(4);
+  EXPECT_FALSE(ai);
+}
+
+TEST_F(Den, behavioursAreCountedInListsAndTestedInMasks) {
+  auto ai = monster("Rat", {10, 10});
+  ai->behaviorsList = {BEHAVIORS::VAMPIRE, BEHAVIORS::VAMPIRE};
+  ai->RebuildBehaviorMasks();
+  EXPECT_FALSE(ai->AddBehavior(BEHAVIORS::VAMPIRE));
+  EXPECT_TRUE(ai->RemoveBehavior(BEHAVIORS::VAMPIRE));
+  EXPECT_TRUE(ai->HasBehavior(BEHAVIORS::VAMPIRE));
+  EXPECT_TRUE(ai->RemoveBehavior(BEHAVIORS::VAMPIRE));
+  EXPECT_FALSE(ai->HasBehavior(BEHAVIORS::VAMPIRE));
+  EXPECT_FALSE(ai->RemoveBehavior(BEHAVIORS::VAMPIRE));
+}
