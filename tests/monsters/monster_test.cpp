@@ -1,0 +1,137 @@
+#include "game/dungeon/guaranteed_loot.h"
+#include "game/foundation/prefs.h"
+#include "tests/monsters/den.h"
+
+using engine::Ref;
+using engine::Vec2;
+
+TEST(MonsterLevel, raisesHealthDamageAndStaminaInBands) {
+  const struct {
+    int level;
+    float health, damage, stamina;  // of a base of 10 each
+  } cases[] = {{1, 11.05f, 10.3f, 10.5f}, {24, 35.2f, 17.2f, 22},  {25, 48.75f, 17.5f, 22.5f},
+               {30, 56.5f, 34, 25},       {69, 116.95f, 65.2f, 44.5f}, {70, 174.5f, 150, 45}};
+  for (auto [level, health, damage, stamina] : cases) {
+    float h = 0, d = 0, s = 0;
+    Mob::ScaleCombatStatsForLevel(10, 10, 10, level, h, d, s);
+    EXPECT_NEAR(h, health, 0.05f) << level;
+    EXPECT_NEAR(d, damage, 0.05f) << level;
+    EXPECT_NEAR(s, stamina, 0.05f) << level;
+  }
+  const struct {
+    int level, experience;  // of a base of 10
+  } rewards[] = {{0, 10}, {20, 20}, {100, 60}, {101, 70}, {200, 110}, {300, 150}, {500, 210}};
+  for (auto [level, experience] : rewards)
+    EXPECT_EQ(Mob::ExperienceAtLevel(10, level), experience) << level;
+}
+
+class Monsters : public Den {
+ protected:
+  // As it is before its level and affix.
+  Mob& raw(const char* name) {
+    const auto ai = monster(name, {10, 10});
+    return *ai->get<Mob>();
+  }
+};
+
+TEST_F(Monsters, takeOnlyAffixesThatSuitThem) {
+  const struct {
+    const char* name;
+    MobUppers affix;
+    bool suits;
+  } cases[] = {{"Rat", MobUppers::ghostly, true},
+               {"SkeletonArcher", MobUppers::ghostly, false},  // it never fights hand to hand
+               {"Rat", MobUppers::poison_1, true},
+               {"Spider1", MobUppers::poison_1, false},  // it poisons already
+               {"Skeleton", MobUppers::undead, false},
+               {"GoblinSwordsman", MobUppers::undead, true},
+               {"Rat", MobUppers::small, false},
+               {"SkeletonArcher", MobUppers::strong, true}};
+  for (auto [name, affix, suits] : cases) {
+    Mob& mob = raw(name);
+    mob.upper = affix;
+    mob.UseUppers();
+    const std::string what = name + (" " + engine::enumName(affix));
+    EXPECT_EQ(mob.upperWasUsed, suits) << what;
+    EXPECT_EQ(mob.upper, suits ? affix : MobUppers::normal) << what;
+    EXPECT_EQ(mob.mobPriority, suits ? MobPriority::upper : MobPriority::normal) << what;
+  }
+}
+
+TEST_F(Monsters, growStrangerWithAnAffix) {
+  Mob& mob = raw("Rat");
+  const auto ai = mob.get<AIController>();
+  mob.hpMax = 100;
+  mob.attackDamage = 10;
+  mob.XP_price = 10;
+  mob.mobPrice = 10;
+  mob.object().localScale(1);
+  const float speed = ai->speed_move;
+  mob.upper = MobUppers::big;
+  mob.UseUppers();
+  mob.UseUppers();  // not twice
+  EXPECT_FLOAT_EQ(mob.HP, 125);
+  EXPECT_FLOAT_EQ(mob.attackDamage, 13.8f);
+  EXPECT_FLOAT_EQ(ai->speed_move, speed * 0.9f);
+  EXPECT_FLOAT_EQ(mob.object().localScale().x, 1.45f);
+  EXPECT_TRUE(ai->HasBehavior(BEHAVIORS::STRENGTH_ATTACK));
+  EXPECT_EQ(mob.XP_price, 15);
+  EXPECT_EQ(mob.mobPrice, 14);
+
+  FileBasedPrefs::SetInt("realDeep", 10);
+  Mob& deep = raw("Rat");
+  deep.hpMax = 100;
+  deep.upper = MobUppers::demonic;
+  deep.UseUppers();
+  EXPECT_FLOAT_EQ(deep.hpMax, 155);  // 120 + 15, and 2 a floor
+}
+
+TEST_F(Monsters, affixesComeWithTheLevel) {
+  int special = 0, early = 0;
+  for (int i = 0; i < 150; ++i) {
+    const auto model = engine::resources::find<engine::SceneObject>("GoblinSwordsman");
+    for (int level : {5, 30}) {
+      const auto mob = engine::spawn(model, {Vec2{10, 10}})->get<Mob>();
+      mob->lvl = level;
+      mob->Init();
+      (level < 10 ? early : special) += mob->upper != MobUppers::normal;
+      destroy(Ref(&mob->object()));
+    }
+  }
+  EXPECT_EQ(early, 0);
+  EXPECT_GT(special, 3);
+  EXPECT_LT(special, 40);
+}
+
+TEST(GuaranteedLoot, picksByWeightAndNeverTwice) {
+  using Utility = QD_ContainerGuaranteedLootUtility;
+  const std::vector<Utility::Entry> entries{{"bread", 1}, {" ", 500}, {"meat", 9999}, {"honey", 1}};
+  const struct {
+    GuaranteedLootPickMode mode;
+    int fixed;
+    std::size_t least, most;
+  } cases[] = {{GuaranteedLootPickMode::DropAll, 0, 3, 3},
+               {GuaranteedLootPickMode::RandomCount, 0, 1, 3},
+               {GuaranteedLootPickMode::FixedRandomCount, 0, 1, 1},
+               {GuaranteedLootPickMode::FixedRandomCount, 2, 2, 2},
+               {GuaranteedLootPickMode::FixedRandomCount, 5, 3, 3}};
+  for (auto [mode, fixed, least, most] : cases) {
+    const auto chosen = Utility::Choose(entries, mode, fixed);
+    EXPECT_GE(chosen.size(), least);
+    EXPECT_LE(chosen.size(), most);
+    std::set<std::string> names;
+    for (const auto& entry : chosen) names.insert(entry.itemName);
+    EXPECT_EQ(names.size(), chosen.size());
+    EXPECT_TRUE(names.count("meat"));
+  }
+}
+
+TEST_F(Monsters, slimesBurstIntoSmallOnes) {
+  const auto ai = monster("Slime", {10, 10});
+  pass(0.1);
+  const Ref<engine::SceneObject> slime = &ai->object();
+  ai->_creature->OnDie();
+  EXPECT_FALSE(slime->isActive());
+  EXPECT_GE(engine::findAll<Mob>().size(), 1u);
+  for (const auto& small : engine::findAll<Mob>()) EXPECT_EQ(small->creatureID, "slimeSmall");
+}
