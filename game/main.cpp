@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr const char* firstScene = "sandbox";
+constexpr const char* firstScene = "Base";
 
 struct Wishes {
   engine::GameOptions game;

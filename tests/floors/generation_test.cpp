@@ -69,16 +69,19 @@ TEST(GeneratedFloor, startsInAHandMadeRoomThatMustBeThere) {
 TEST(GeneratedFloor, isTriedAgainLargerAndThenLeft) {
   FloorVisit visit({.seed = 1});
   const std::string scene = Generation::GetActiveSceneName();
-  int width = 0;
-  for (int fails = 1; fails <= 5; ++fails) {
+  auto restart = [&] {
     visit.generator().RestartGeneration();
     visit.game.frame();
+    for (int i = 0; i < 600 && !Generation::Instance; ++i) visit.game.frame();  // it is loaded
+  };
+  int width = 0;
+  for (int fails = 1; fails <= 5; ++fails) {
+    restart();
     EXPECT_EQ(visit.restarts(), fails);
     EXPECT_EQ(Generation::GetActiveSceneName(), scene);
     if (width) EXPECT_EQ(visit.floor().GetWidth(), width + 5) << "after " << fails;
     width = visit.floor().GetWidth();
   }
-  visit.generator().RestartGeneration();
-  visit.game.frame();
+  restart();
   EXPECT_EQ(visit.restarts(), 0);
 }

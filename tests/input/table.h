@@ -5,7 +5,9 @@
 #include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/graphic.h"
 #include "game/dungeon/game_manager.h"
+#include "game/flow/fading.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/input/pc_platform_input.h"
@@ -25,7 +27,12 @@ class Table : public testing::Test {
   PlayerInputManager& dispatcher = services->add<PlayerInputManager>();
   KeyBinding& keys = engine::createObject("keys")->add<KeyBinding>();
 
-  Table() { run.screenState = GameManager::ScreenStates::GAME; }
+  Table() {
+    run.screenState = GameManager::ScreenStates::GAME;
+    engine::Image& curtain = services->add<engine::Image>();
+    curtain.colour.a = 0;
+    services->add<Fading>().fadeImage = &curtain;
+  }
   ~Table() override { PcPlatformInput::_isActive.reset(); }
 
   void frames(int n = 1) {
