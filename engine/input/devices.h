@@ -47,6 +47,8 @@ bool padHeld(int gamepad, std::string_view button);
 bool padPressed(int gamepad, std::string_view button);
 void rumble(int gamepad, float strong, float weak, float seconds);
 void phoneVibration(float seconds);
+// What is held down on it counts for nobody until it is let go: it goes to another player.
+void restPad(int gamepad);
 
 // Players and named actions: content/input.json lists them with their first bindings.
 struct Binding {

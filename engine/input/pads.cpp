@@ -176,6 +176,10 @@ void rumble(int gamepad, float strong, float weak, float seconds) {
                              Uint32(std::clamp(seconds, 0.f, 60.f) * 1000));
 }
 
+void restPad(int gamepad) {
+  if (Pad* pad = findPad(gamepad)) pad->buttons.mute();
+}
+
 // A desktop has no motor of its own; whoever plays with a gamepad feels it there.
 void phoneVibration(float seconds) {
   if (player(0).lastDevice() != Device::Gamepad) return;

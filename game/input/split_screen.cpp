@@ -6,6 +6,7 @@
 void KeyBinding::GiveJoystick(int from, int to) {
   std::vector<int>& pads = GetPlayer(from)->pads;
   if (pads.empty()) return;
+  engine::input::restPad(pads.front());
   GetPlayer(to)->pads.push_back(pads.front());
   pads.erase(pads.begin());
 }

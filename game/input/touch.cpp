@@ -14,7 +14,6 @@
 
 COMPONENT(MovementArrows, up, right, down, left)
 COMPONENT(RightPanel)
-COMPONENT(HoldButton, onPressed, onReleased)
 COMPONENT(VirtualJoystick, joystickImage, joystickRange, rangeMod)
 COMPONENT(MoveVJ)
 COMPONENT(ActiveIfGamepad, deactive)
@@ -67,22 +66,6 @@ bool RightPanel::pointerPressed(const PointerEvent&) {
 
 void RightPanel::pointerReleased(const PointerEvent&) {
   if (isTouchLayout()) _runPressed = false;
-}
-
-// --- Buttons ---
-
-bool HoldButton::pointerPressed(const PointerEvent&) {
-  held_ = true;
-  onPressed();
-  return true;
-}
-
-void HoldButton::pointerReleased(const PointerEvent&) {
-  if (std::exchange(held_, false)) onReleased();
-}
-
-void HoldButton::disabled() {
-  if (std::exchange(held_, false)) onReleased();
 }
 
 // --- Sticks ---

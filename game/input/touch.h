@@ -38,19 +38,6 @@ class RightPanel : public engine::Component, public engine::PointerListener {
   void pointerReleased(const engine::PointerEvent&) override;
 };
 
-// Tells how it is held down, not only that it was clicked.
-class HoldButton : public engine::Component, public engine::PointerListener {
- public:
-  engine::Event<> onPressed, onReleased;
-
-  bool pointerPressed(const engine::PointerEvent&) override;
-  void pointerReleased(const engine::PointerEvent&) override;
-  void disabled() override;
-
- private:
-  bool held_ = false;
-};
-
 // A stick of two pictures: the knob, in the ring that is its parent's parent.
 class VirtualJoystick : public engine::Component, public engine::PointerListener {
  public:

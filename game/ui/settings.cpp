@@ -2,6 +2,8 @@
 
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/game_manager.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/input/pc_platform_input.h"
@@ -28,6 +30,16 @@ engine::Ref<SettingsManager> SettingsManager::Instance;
 namespace {
 
 bool flag(const char* key, bool fallback) { return FileBasedPrefs::GetInt(key, fallback) == 1; }
+
+// Stick, arrows, and what both need.
+void showTouchControls(InputTypes type) {
+  if (!GameManager::Instance) return;
+  const auto& panels = GameManager::Instance->inputGO;
+  const bool shown[] = {type == InputTypes::STICK, type == InputTypes::ARROWS,
+                        type == InputTypes::STICK || type == InputTypes::ARROWS};
+  for (std::size_t i = 0; i < std::min(std::size(shown), panels.size()); ++i)
+    if (panels[i]) panels[i]->setActive(shown[i]);
+}
 
 }  // namespace
 
@@ -211,6 +223,7 @@ void SettingsManager::Inp_SetInputType(int index) {
   FileBasedPrefs::SetInt("input", index);
   if (KeyBinding::Instance)
     KeyBinding::Instance->ForcedEnableGamepad(index == int(InputTypes::GAMEPAD));
+  showTouchControls(InputTypes(index));
   UNBUILT();
 }
 

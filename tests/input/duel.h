@@ -39,12 +39,13 @@ class Duel : public Table {
     object->layer = engine::layers::number("Mobs");
     object->add<engine::Body>().kind(engine::Body::Kind::Static);
     object->add<engine::CircleCollider>().radius(0.3f);
-    object->add<AIController>();
+    object->add<AIController>()._enableAI = false;
     Mob& mob = object->add<Mob>();
     mob.faction = c::Factions::Monster;
     mob.hpMax = 10000;
     mob.ArmorType = c::ArmorTypes::None;
     frames(2);
+    mob.HP = mob.hpMax = 10000;
     return &mob;
   }
 

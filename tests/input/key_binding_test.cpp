@@ -1,5 +1,4 @@
 #include "engine/core/time.h"
-#include "engine/input/touch_stick.h"
 #include "game/input/touch.h"
 #include "tests/input/table.h"
 
@@ -102,7 +101,12 @@ TEST_F(Table, aSecondPlayerTakesTheGamepadAndGivesItBack) {
   keys.TrySetGamepadAsSecondPlayer();
   EXPECT_EQ(keys.splitScreenMod(), Mode::SinglePlayer) << "there is none";
   const int pad = fake::connectPad();
+  fake::padButton(pad, "start", true);
+  frames();
   keys.TrySetGamepadAsSecondPlayer();
+  frames();
+  EXPECT_FALSE(KeyBinding::GetPlayer(1)->pressed("Start")) << "the press that handed it over";
+  fake::padButton(pad, "start", false);
   keys.AddPlayer();
   keys.AddPlayer();
   EXPECT_EQ(keys.activePlayersCount(), 2);

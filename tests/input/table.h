@@ -29,9 +29,11 @@ class Table : public testing::Test {
 
   Table() {
     run.screenState = GameManager::ScreenStates::GAME;
-    engine::Image& curtain = services->add<engine::Image>();
-    curtain.colour.a = 0;
-    services->add<Fading>().fadeImage = &curtain;
+    engine::Image& curtain = engine::createObject("curtain")->add<engine::Image>();
+    curtain.colour.a = 0;  // open, and it stays so: the game has started
+    Fading& fading = services->add<Fading>();
+    fading.fadeImage = &curtain;
+    fading.setEnabled(false);
   }
   ~Table() override { PcPlatformInput::_isActive.reset(); }
 
