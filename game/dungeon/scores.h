@@ -4,5 +4,6 @@
 
 class AchievementsManager {
  public:
+  static bool IsSignedIn();                            // to the game services of the platform
   static void SendAchievement(const std::string& id);  // until the platform has confirmed it
 };

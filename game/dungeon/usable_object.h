@@ -108,4 +108,7 @@ class UsableObject : public engine::Component {
   void OverlapTarget();
   bool IsScenarioInteractionEnabled() const { return scenarioInteractionEnabled; }
   void SetScenarioInteractionEnabled(bool enabled);
+
+ private:
+  void bind(engine::Ref<Creature> hero);  // his button offers it now
 };

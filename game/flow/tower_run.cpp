@@ -8,3 +8,5 @@ std::map<int, Locations> TowerMapManagerUI::GetSortedLocations(bool temp) {
   for (Locations place : WorldManager::AllAvailableLocations()) all[int(all.size()) + 1] = place;
   return UNBUILT(all);
 }
+
+void TowerMapManagerUI::SelectLocationSize() { UNBUILT(); }

@@ -10,4 +10,5 @@ class TowerMapManagerUI : public engine::Component {
  public:
   // By position; negative ones are left out of the run. temp: as the list is being edited.
   static std::map<int, Locations> GetSortedLocations(bool temp);
+  static void SelectLocationSize();  // adds the floors of the next place to the run
 };

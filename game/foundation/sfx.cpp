@@ -162,17 +162,17 @@ engine::Routine SFXController::announce(Ref<Sound> clip) {
   const auto music = musicSource();
   if (!clip || !music) co_return;
   const float usual = music->volume, low = 0.4f * usual;
-  while (music->volume > low) {
+  while (music && music->volume > low) {
     music->volume = std::max(music->volume - 0.1f, low);
     co_await engine::frameEnd();
   }
   PlaySFX(clip, false);
   co_await engine::realSeconds(0.4 * clip->length());
-  while (music->volume < usual) {
+  while (music && music->volume < usual) {
     music->volume += 0.05f;
     co_await engine::frameEnd();
   }
-  music->volume = storedMusic();
+  if (music) music->volume = storedMusic();  // it goes with its scene
 }
 
 // --- Volume ---

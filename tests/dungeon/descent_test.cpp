@@ -1,0 +1,107 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/game_manager.h"
+#include "game/dungeon/generation.h"
+#include "game/dungeon/generation_manager.h"
+#include "game/dungeon/stairs.h"
+#include "game/flow/fading.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/input/player_controller.h"
+#include "game/monsters/mob.h"
+
+using engine::Ref;
+using Prefs = FileBasedPrefs;
+
+class Descent : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
+
+  void begin(const std::string& scene) {
+    engine::scenes::load(scene);
+    game.run(2);
+  }
+  GameManager& run() { return *GameManager::Instance; }
+  bool arrives(int depth) {
+    for (int i = 0; i < 80; ++i) {
+      game.run(0.25);
+      if (GameManager::Instance && run().curDungLvl == depth && run().IsInitialized() &&
+          Fading::GameStarted())
+        return true;
+    }
+    return false;
+  }
+};
+
+TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
+  Prefs::SetInt("Endless", 1);
+  begin("floor_catacombs");
+  const auto hero = run().Player_Mine();
+  hero->Immortal = true;
+  const auto monsters = run().mobsGo;
+  ASSERT_GT(monsters.size(), 3u);
+  for (const auto& monster : monsters) {
+    EXPECT_FALSE(run().floorWasCleared);
+    run().CheckMobsOnFloor(monster, true, false);
+  }
+  EXPECT_TRUE(run().floorWasCleared);
+  EXPECT_EQ(run().rich_messageText->text(), "FLOOR CLEARED");
+  EXPECT_EQ(hero->get<PlayerController>()->clearedFloors, 1);
+  EXPECT_EQ(Prefs::GetInt("thisIsClear", 0), 1);
+
+  const auto stairs = GenerationManager::Instance->GEN->stairsOnThisFloor;
+  ASSERT_TRUE(stairs);
+  hero->object().position(stairs->position());
+  game.run(0.2);
+  EXPECT_EQ(stairs->get<UO_Stairs>()->target(), hero);
+  Prefs::SetInt("lastShopFloor", 1);  // straight on, whatever the dice say
+  stairs->get<UsableObject>()->OnUse();
+  EXPECT_TRUE(arrives(2));
+  EXPECT_EQ(Prefs::GetInt("clearsList", 0), 1);
+  EXPECT_TRUE(run().Player_Mine());
+  EXPECT_FALSE(run().floorWasCleared);
+}
+
+TEST_F(Descent, storyLeadsFromPlaceToPlace) {
+  begin("_shop");
+  using P = Locations;
+  const struct {
+    P place;
+    int depth, endless;
+    const char *prepare, *target, *unlocks;
+  } cases[] = {{P::catacombs, 4, 0, "", "floor_catacombs", ""},
+               {P::catacombs, 5, 0, "", "floor_catacombsBoss", "catacombsBoss"},
+               {P::catacombs, 5, 1, "", "floor_catacombs", ""},
+               {P::catacombsBoss, 1, 0, "", "floor_prison", "prison"},
+               {P::prisonBoss, 1, 0, "prisonEndless", "floor_waterDung", "tomb"},
+               {P::crypt, 9, 0, "", "floor_crypt", ""},
+               {P::ruins, 5, 0, "", "floor_ruins", "altarOfLight"}};
+  for (const auto& c : cases) {
+    Prefs::SetInt("Endless", c.endless);
+    if (*c.prepare) Prefs::SetInt(c.prepare, 1);
+    run().curDungLvl = c.depth;
+    bool forget = false;
+    UO_Stairs::LoadLocation(c.place, true, forget);
+    EXPECT_TRUE(forget);
+    EXPECT_EQ(Prefs::GetString("loc", ""), c.target);
+    if (*c.unlocks) EXPECT_EQ(Prefs::GetInt(c.unlocks, 0), 1) << c.unlocks;
+  }
+  EXPECT_EQ(Prefs::GetInt("Endless", 0), 1);  // the ruins have no end
+}
+
+TEST_F(Descent, campNeverLeadsIntoItself) {
+  for (const char* stored : {"_shop", "floor_nowhere", ""}) {
+    begin("_shop");
+    Prefs::SetString("loc", stored);
+    Prefs::DeleteKey("prevLocation");
+    bool forget = false;
+    UO_Stairs::LoadLocation(Locations::_shop, true, forget);
+    game.run(2);
+    EXPECT_EQ(Prefs::GetString("sceneName", ""), "Base");
+    Prefs::DeleteKey("sceneName");
+  }
+}
