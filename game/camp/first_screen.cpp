@@ -1,6 +1,7 @@
 #include "game/camp/first_screen.h"
 
 #include "engine/animation/animator.h"
+#include "engine/assets/resources.h"
 #include "engine/core/enums.h"
 #include "engine/core/type.h"
 #include "engine/input/devices.h"
@@ -14,8 +15,26 @@
 #include "game/flow/fading.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
+#include "game/items/equipment.h"
+#include "game/items/item_effect.h"
+#include "game/items/items_data_base.h"
 
 COMPONENT(FirstScreen, invitation, second)
+
+namespace {
+
+// Until the fortress sells better ones, each hero takes the first weapon and shield of his class.
+void arm(CharacterClasses hero) {
+  const auto isHis = [&](const engine::Ref<SO_Item>& item) {
+    const auto weapon = engine::as<SO_ItemWeapon>(item);
+    const auto shield = engine::as<SO_ItemShield>(item);
+    return (weapon && weapon->characterClass == hero) || (shield && shield->characterClass == hero);
+  };
+  for (const auto& item : engine::resources::find<ItemsDataBase>("ItemsDB")->defaultItems)
+    if (isHis(item)) FileBasedPrefs::SetInt(item->Name, 101);
+}
+
+}  // namespace
 
 void FirstScreen::started() {
   for (const auto& card : object().getAllInChildren<engine::Button>())
@@ -41,6 +60,7 @@ void FirstScreen::choose() {
   if (!hero) return;
   FileBasedPrefs::SetInt(chosen_ == 0 ? "curChar" : "curCharAlt", int(*hero));
   FileBasedPrefs::SetInt("CurLocation_" + std::to_string(int(*hero)), 1);
+  arm(*hero);
   if (++chosen_ < KeyBinding::Instance->activePlayersCount()) return showPlayers();
   startRun();
 }

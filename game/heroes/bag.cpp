@@ -27,8 +27,6 @@ namespace {
 using engine::as, engine::is;
 using Item = engine::Ref<SO_Item>;
 
-constexpr engine::Colour white{1, 1, 1, 1};
-
 int building(const char* key) { return FileBasedPrefs::GetInt(key, 0); }
 
 // How many of it the fortress holds, and one more. Equipment above 100 is chosen for the next run.
@@ -36,17 +34,12 @@ int stock(const SO_Item& item) { return FileBasedPrefs::GetInt(item.Name, 0); }
 void stock(const SO_Item& item, int count) { FileBasedPrefs::SetInt(item.Name, count); }
 constexpr int chosen = 100;
 
-int playerOf(const Character& hero) {
-  const auto player = as<PlayerController>(hero.ctrl);
-  return player ? player->playerID() : 0;
-}
-
 void refreshSlots(Character& hero) {
   if (const auto input = Creature::PIM()) input->UpdateSlots(&hero);
 }
 
 void refreshEffects(const Character& hero) {
-  if (const auto input = Creature::PIM()) input->UpdateBuffsList(playerOf(hero));
+  if (const auto input = Creature::PIM()) input->UpdateBuffsList(hero.playerID());
 }
 
 engine::Ref<SO_ItemUsable> consumable(const Item& item) {
@@ -136,35 +129,9 @@ void bringEquipment(Character& hero, bool onlyEmptySlots) {
 
 // --- Announcing what he got ---
 
-engine::Colour ofQuality(Qualities quality) {
-  switch (quality) {
-    case Qualities::UNCOMMON2:
-      return SO_ItemEquip::rare1_color;
-    case Qualities::RARE3:
-      return SO_ItemEquip::rare2_color;
-    case Qualities::EPIC4:
-      return SO_ItemEquip::rare3_color;
-    case Qualities::LEGENDARY5:
-      return SO_ItemEquip::rare4_color;
-    default:
-      return white;
-  }
-}
-
-engine::Colour colourOf(const Item& item) {
-  const auto trash = as<SO_ItemTrash>(item);
-  if (isGear(item)) return ofQuality(trash ? trash->Quality : as<SO_ItemEquip>(item)->Quality);
-  const auto screen = GameManager::Instance->Inventory;
-  if (!screen) return white;
-  if (trash && trash->Artifact) return screen->colorArtifacts;
-  if (const auto usable = as<SO_ItemUsable>(item))
-    return usable->passive ? screen->colorPassives : screen->colorUsables;
-  return trash && trash->Quality == Qualities::TREASURES ? screen->colorTreasures : white;
-}
-
 void announce(const Character& hero, const Item& item) {
   const engine::Vec2 at = hero.object().position();
-  const engine::Colour colour = colourOf(item);
+  const engine::Colour colour = item->TitleColour({1, 1, 1, 1});
   if (!isGear(item)) {
     show::textForPeers(at, item->titleLocalized.text(), colour);
     return show::text(at, item->titleLocalized.text(), colour, 1.2f);
@@ -177,7 +144,7 @@ void announce(const Character& hero, const Item& item) {
 
 void lightNewItemMark(const Character& hero) {
   const auto input = Creature::PIM();
-  const auto player = static_cast<std::size_t>(playerOf(hero));
+  const auto player = static_cast<std::size_t>(hero.playerID());
   if (input && player < input->characterStatsUI.size() && input->characterStatsUI[player])
     input->characterStatsUI[player]->ActivateInvNew(true);
 }
@@ -320,7 +287,7 @@ bool takeOne(Character& hero, const Item& item) {
 void Character::LoadItems(bool onlyEmptySlots) {
   ItemsGrantApplier::TryApplyPending(this);
   ItemsDB = engine::resources::find<ItemsDataBase>("ItemsDB");
-  if (playerOf(*this) == 0) {
+  if (playerID() == 0) {
     bringUsables(*this);
     bringPassives(*this);
     bringArtifacts(*this);

@@ -292,6 +292,7 @@ class Character : public Creature {
   bool HasPassiveParam(PerkEffectTypes type, int& value) const {
     return _passiveSkills.HasValue(type, value);
   }
+  int playerID() const;  // of the local player who leads him
   engine::Ref<CharacterNetController> NetEntityCharacter();
   void NetEntityCharacter(engine::Ref<CharacterNetController> entity) { _netCharEntity = entity; }
   engine::Ref<engine::Picture> ArrowSpriteDefault() const { return _archerArrowSpriteDefault; }

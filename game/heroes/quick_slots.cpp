@@ -13,8 +13,7 @@ constexpr int farthest = 4;  // slots that a search looks at on each side
 
 // Each local player has his own selection.
 std::string keyOf(const Character& hero) {
-  const auto player = engine::as<PlayerController>(hero.ctrl);
-  return "curUsableIndex_" + std::to_string(player ? player->playerID() : 0);
+  return "curUsableIndex_" + std::to_string(hero.playerID());
 }
 
 bool isFilled(const Character& hero, int slot) {
@@ -32,6 +31,11 @@ void spend(const SO_ItemUsable& item) {
 }
 
 }  // namespace
+
+int Character::playerID() const {
+  const auto player = engine::as<PlayerController>(ctrl);
+  return player ? player->playerID() : 0;
+}
 
 void Character::InitUsableSlots() {
   if (usables.empty()) return refreshSlots(*this);

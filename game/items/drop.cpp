@@ -1,55 +1,276 @@
+// What lies on the floor: how it comes about, and what becomes of its item.
 #include "game/items/drop.h"
 
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/render/picture.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "game/camp/pet_skills.h"
+#include "game/combat/controller.h"
+#include "game/dungeon/game_manager.h"
+#include "game/flow/tower_mods.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/sfx.h"
+#include "game/heroes/character.h"
+#include "game/input/popup_text_manager.h"
+#include "game/items/equipment.h"
+#include "game/items/item_effect.h"
+#include "game/items/rules.h"
+#include "game/net/drop_net_controller.h"
 
 COMPONENT(ItemDrop, effect, manualInstance, PricePerUnit, Value, item, RecipeBackground,
           recipeBgInstance, CanBeRecipe, itemSprite, coinsSprites, recipe, isPlayerDrop, canGet,
           wasLoaded, hasPendingContainerEquipQuality, pendingContainerEquipQuality, OnGetObject,
           OnGetObject_Quality_Epic, OnGetObject_Quality_Legendary, IdleLoop_Quality_Epic,
           IdleLoop_Quality_Legendary, OnGetIfRecipe, SFX_OnAutoDestroy, SFX_OnDrop, SFX_OnGet,
-          customDir, mod, petSkill, rigid, obstacels, CoinsIgnoreDeepStone)
+          customDir, mod, petSkill, CoinsIgnoreDeepStone)
 
-void ItemDrop::enabled() { UNBUILT(); }
+namespace {
 
-void ItemDrop::started() { UNBUILT(); }
+using engine::as, engine::is;
 
-void ItemDrop::disabled() { UNBUILT(); }
+bool isSphere(DropEffect effect) {
+  return effect == DropEffect::ADD_HP || effect == DropEffect::ADD_ST;
+}
 
-void ItemDrop::destroyed() { UNBUILT(); }
+bool isItem(DropEffect effect) {
+  return effect == DropEffect::ITEM_EQUIP || effect == DropEffect::ITEM_USABLE ||
+         effect == DropEffect::ITEM_TRASH;
+}
 
-engine::Routine ItemDrop::NotActive() { return UNBUILT(); }
+int stored(const char* key) { return FileBasedPrefs::GetInt(key, 0); }
 
-void ItemDrop::DefInit(bool useRandomVelocity) { UNBUILT(); }
+// --- Recipes ---
 
-void ItemDrop::Init(float str) { UNBUILT(); }
+constexpr const char* lastRecipe = "lastRecipeTime";
 
-void ItemDrop::InitRPC(const std::string& itemPath, int value, DropEffect effect) { UNBUILT(); }
+float secondsSinceRecipe() {
+  return float(engine::time::now()) - FileBasedPrefs::GetFloat(lastRecipe, 0);
+}
 
-void ItemDrop::ResetObject() { UNBUILT(); }
+// Dear things teach a little less often.
+float recipeChance(int price) {
+  constexpr float usual = 0.085f;
+  if (price < 450) return usual + 0.025f;
+  return price <= 800 ? usual : usual - 0.02f;
+}
 
-engine::Ref<SO_Item> ItemDrop::ItemCopy(engine::Ref<SO_Item> item) { return UNBUILT(item); }
+bool knowsEnoughForRecipe(const SO_Item& item) {
+  if (const auto* trash = dynamic_cast<const SO_ItemTrash*>(&item))
+    return trash->Artifact && stored("bld_arts") > 2;
+  return stored("bld_blacksmith") > 0;
+}
 
-bool ItemDrop::IsSharedResourcesItemAsset(engine::Ref<SO_Item> item) { return UNBUILT(); }
+bool turnsIntoRecipe(const ItemDrop& drop) {
+  const SO_Item& item = *drop.item;
+  if (drop.isPlayerDrop || !drop.CanBeRecipe || stored(item.Name.c_str()) != 0) return false;
+  const float roll = engine::random().unit();
+  if (drop.effect == DropEffect::ITEM_USABLE) return roll < 0.08f && secondsSinceRecipe() > 330;
+  return roll < recipeChance(item.PriceNormal) && stored("maxRaids") > 12 &&
+         secondsSinceRecipe() > 380 && knowsEnoughForRecipe(item);
+}
 
-void ItemDrop::SetPendingContainerEquipQuality(Qualities quality) { UNBUILT(); }
+bool canTeach(const SO_Item& item) {
+  const auto run = GameManager::Instance;
+  const LootPlace place{run->curDungLvl, run->BossArena, run->curBossLvl};
+  return item.CanBeRecipe && !isTooDearToTeach(item.PriceNormal, place, engine::random().unit());
+}
 
-void ItemDrop::TryApplyPendingContainerEquipQuality() { UNBUILT(); }
+// --- Quality ---
 
-void ItemDrop::SetAsRecipe() { UNBUILT(); }
+void rollQuality(SO_Item& item) {
+  if (auto* gear = dynamic_cast<SO_ItemEquip*>(&item)) {
+    if (gear->canBeRare && gear->useRandomQuality && !gear->initialized) gear->RandomQuality();
+  } else if (auto* trash = dynamic_cast<SO_ItemTrash*>(&item)) {
+    if (!trash->GemEffects.empty()) trash->CraftGem_RandomQuality();
+  }
+}
 
-void ItemDrop::UpgradeCoinsState(int newPrice) { UNBUILT(); }
+bool losesToPenalty() {
+  const auto hero = GameManager::Instance->Player_Mine();
+  int percent = 0;
+  return hero && hero->HasPassiveParam(PerkEffectTypes::penalties_spheresToCoin, percent) &&
+         engine::random().chance(float(std::abs(percent)));
+}
 
-engine::Ref<GameManager> ItemDrop::GM() { return UNBUILT(); }
+}  // namespace
 
-engine::Ref<PopupTextManager> ItemDrop::Popup() { return UNBUILT(); }
+engine::Ref<GameManager> ItemDrop::GM() { return GameManager::Instance; }
 
-void ItemDrop::PlayDropAnimation() { UNBUILT(); }
+engine::Ref<PopupTextManager> ItemDrop::Popup() { return PopupTextManager::Instance; }
 
-void ItemDrop::Stop() { UNBUILT(); }
+bool ItemDrop::IsPile() const { return effect == DropEffect::ADD_GOLD && !CoinsIgnoreDeepStone; }
 
-void ItemDrop::EnableIdleAnimation() { UNBUILT(); }
+// --- Life ---
 
-void ItemDrop::PlayIdleAnimation() { UNBUILT(); }
+void ItemDrop::created() {
+  if (itemSprite) rest = itemSprite->object().localPosition();
+}
 
-engine::Routine ItemDrop::DrawOutline() { return UNBUILT(); }
+void ItemDrop::enabled() {
+  canGet = true;
+  if (GM() && !Controller::IsConnected()) start(NotActive());
+}
+
+void ItemDrop::started() {
+  if (!GM()) return;  // in the map editor it only lies there
+  if (!prepared) DefInit(false);
+  GM()->allItems.push_back(this);
+}
+
+engine::Routine ItemDrop::NotActive() {
+  canGet = effect == DropEffect::ADD_GOLD;
+  if (canGet) co_return;
+  co_await engine::seconds(Controller::IsConnected() ? 0.6 : 0.4);
+  canGet = true;
+}
+
+// --- Set-up ---
+
+void ItemDrop::DefInit(bool useRandomVelocity) {
+  prepared = true;
+  if (!NetEntity) NetEntity = get<DropNetController>();
+  if (IsSharedResourcesItemAsset(item)) item = ItemCopy(item);
+  ShowQuality();
+  if (manualInstance) return Init(useRandomVelocity ? 0.25f : 0);
+  PlayDropAnimation();
+}
+
+void ItemDrop::Init(float str) {
+  if (!prepared) {
+    DefInit(false);
+    if (manualInstance) return;  // that was all of it
+  }
+  inited = stoped = false;
+  if (item) CanBeRecipe = canTeach(*item);
+  if (isSphere(effect)) {
+    if (TowerMod::isActive(TowerMod::ModTypes::NoLifeSpheres)) return object().setActive(false);
+    if (!coinsSprites.empty() && losesToPenalty()) {
+      effect = DropEffect::ADD_GOLD;
+      Value = 1;
+      itemSprite->picture = coinsSprites[0];
+    }
+  }
+  ShowItem();
+  ShowQuality();
+  inited = true;
+  PlayDropAnimation();
+  PlayDropSound();
+}
+
+void ItemDrop::ShowItem() {
+  if (!itemSprite) return;
+  if (effect == DropEffect::ADD_TOWER_MOD && mod) itemSprite->picture = mod->modIcon;
+  if (effect == DropEffect::ADD_PET_SKILL && petSkill) itemSprite->picture = petSkill->skillIcon;
+  if (!isItem(effect) || !item) return;
+  if (recipe || turnsIntoRecipe(*this)) return SetAsRecipe();
+  if (!isPlayerDrop && effect != DropEffect::ITEM_USABLE) {
+    TryApplyPendingContainerEquipQuality();
+    rollQuality(*item);
+  }
+  itemSprite->picture = item->Icon;
+}
+
+void ItemDrop::PlayDropSound() const {
+  const auto sounds = SFXController::Instance;
+  if (!sounds) return;
+  const engine::Vec2 at = object().position();
+  engine::Ref<engine::Sound> clip;
+  if (item && item->sfx_drop_qualities.TryGetSFX_OnDrop(qualityOf(item), clip))
+    return sounds->PlaySFX(clip, at.x, at.y, 0.2f, 0.8f, 36);
+  sounds->PlaySFX(item && !item->sfx_drop.empty() ? item->sfx_drop : SFX_OnDrop, at.x, at.y, 0.3f,
+                  0.65f, 36);
+}
+
+void ItemDrop::InitRPC(const std::string& itemPath, int value, DropEffect kind) {
+  effect = kind;
+  if (isItem(kind) && !itemPath.empty()) {
+    if (const auto asset = engine::resources::find<SO_Item>(itemPath)) {
+      item = ItemCopy(asset);
+      if (itemSprite) itemSprite->picture = item->Icon;
+      // Its quality comes with what the other player sends.
+      if (const auto gear = as<SO_ItemEquip>(item)) gear->useRandomQuality = false;
+    } else {
+      engine::log::error("A drop of an unknown item: " + itemPath);
+    }
+  }
+  Value = value;
+  wasLoaded = true;
+  DefInit(true);
+}
+
+void ItemDrop::ResetObject() {
+  inited = false;
+  DefInit(false);
+}
+
+void ItemDrop::ForgetPastLife() {
+  engine::destroy(recipeBgInstance);
+  engine::destroy(glow);
+  recipe = recipeWasCreated = isPlayerDrop = wasLoaded = inited = stoped = false;
+  hasPendingContainerEquipQuality = false;
+  customDir = {};
+}
+
+// --- Its item ---
+
+engine::Ref<SO_Item> ItemDrop::ItemCopy(engine::Ref<SO_Item> item) {
+  return Character::ItemCopy(item);
+}
+
+bool ItemDrop::IsSharedResourcesItemAsset(engine::Ref<SO_Item> item) {
+  return item && !item->savingObjectPath.empty() &&
+         engine::resources::find<SO_Item>(item->savingObjectPath) == item;
+}
+
+void ItemDrop::SetPendingContainerEquipQuality(Qualities quality) {
+  hasPendingContainerEquipQuality = true;
+  pendingContainerEquipQuality = quality;
+}
+
+void ItemDrop::TryApplyPendingContainerEquipQuality() {
+  if (!hasPendingContainerEquipQuality || !item) return;
+  hasPendingContainerEquipQuality = false;
+  const auto gear = as<SO_ItemEquip>(item);
+  if (!gear || !gear->canBeRare) return;
+  wasLoaded = true;
+  if (!gear->useRandomQuality && gear->initialized) return;
+  gear->useRandomQuality = false;
+  gear->ResetInitialization();
+  gear->RestoreBaseCombatStatsFromResourcesTemplate();
+  gear->ChangeQuality(pendingContainerEquipQuality, true, true);
+}
+
+void ItemDrop::SetAsRecipe() {
+  if (recipeWasCreated || !itemSprite) return;
+  const engine::Ref<engine::SceneObject> holder = &itemSprite->object();
+  itemSprite->picture = {};
+  if (!recipeBgInstance && RecipeBackground)
+    recipeBgInstance = engine::spawn(RecipeBackground, holder);
+  if (recipeBgInstance) {
+    recipeBgInstance->localPosition({});
+    if (const auto icon = recipeBgInstance->child("icon"))
+      icon->get<engine::Sprite>()->picture = item->Icon;
+  }
+  recipe = recipeWasCreated = true;
+  if (NetEntity) NetEntity->SetRecipe();
+  FileBasedPrefs::SetFloat(lastRecipe, float(engine::time::now()));
+}
+
+// Of n pictures the last one is for more than 100 coins, and the others for even steps below.
+void ItemDrop::UpgradeCoinsState(int newPrice) {
+  if (effect != DropEffect::ADD_GOLD) return;
+  Value = newPrice;
+  if (!itemSprite || coinsSprites.empty()) return;
+  const int last = int(coinsSprites.size()) - 1;
+  if (last == 0) itemSprite->picture = coinsSprites[0];
+  for (int i = last; i > 0; --i)
+    if (newPrice > 100 - (last - i) * (100 / last)) {
+      itemSprite->picture = coinsSprites[std::size_t(i)];
+      return;
+    }
+}

@@ -27,7 +27,7 @@ class ItemDrop : public engine::Component {
   engine::Ref<SO_Item> item;
 
   // Looks
-  engine::Ref<engine::SceneObject> RecipeBackground;
+  engine::Ref<engine::SceneObject> RecipeBackground;  // its child "icon" shows what it teaches
   engine::Ref<engine::SceneObject> recipeBgInstance;
   bool CanBeRecipe = true;
   engine::Ref<engine::Sprite>
@@ -53,23 +53,20 @@ class ItemDrop : public engine::Component {
   std::vector<engine::Ref<engine::Sound>> SFX_OnDrop;
   std::vector<engine::Ref<engine::Sound>> SFX_OnGet;
 
-  engine::Vec2 customDir;
+  engine::Vec2 customDir;  // the picture flies in from the other end of it
   engine::Ref<DropNetController> NetEntity;
   engine::Ref<TowerMod> mod;
   engine::Ref<PetSkill> petSkill;
-  engine::Ref<engine::Body> rigid;
-  engine::Ref<engine::ClipPlayer> anim;
   bool isActiveLoot = false;
   bool inited = false;
   bool recipeWasCreated = false;
-  engine::LayerMask obstacels;
   bool CoinsIgnoreDeepStone = false;  // coins that nobody collects from afar
-  bool stoped = false;
+  bool stoped = false;                // has landed
 
+  void created() override;
   void enabled() override;
   void started() override;
   void disabled() override;
-  void destroyed() override;
 
   // Set-up
   engine::Routine NotActive();  // cannot be taken for a moment
@@ -77,8 +74,12 @@ class ItemDrop : public engine::Component {
   void Init(float str);
   void InitRPC(const std::string& itemPath, int value, DropEffect effect);
   void ResetObject();
+  void ForgetPastLife();  // as a copy of a pool that somebody picked up before
   static engine::Ref<SO_Item> ItemCopy(engine::Ref<SO_Item> item);
   static bool IsSharedResourcesItemAsset(engine::Ref<SO_Item> item);
+  // In a shared game: a copy that the other players see too takes the drop's place.
+  static engine::Ref<engine::SceneObject> Share(engine::Ref<engine::SceneObject> local,
+                                                engine::Vec2 place);
   void SetPendingContainerEquipQuality(Qualities quality);
   void TryApplyPendingContainerEquipQuality();
   void SetCanGet(bool value) { canGet = value; }
@@ -108,6 +109,34 @@ class ItemDrop : public engine::Component {
   static void GetRecipeUsable(const std::string& itemName);
   void InventoryAddUsable(engine::Ref<Character> hero, bool& wasUsed, bool& success);
   static bool CheckIfAutodestroy(engine::Ref<SO_Item> item, engine::Ref<Character> hero);
+  void LeaveCount();             // of active loot
+  void WithdrawOffers();         // from the buttons of all players
+
+ private:
+  bool IsPile() const;  // coins that others collect from afar
+  void ShowItem();
+  void ShowQuality();
+  void PlayDropSound() const;
+  void PlacePicture(float height, float way = 1);  // share of its flight
+
+  engine::RoutineHandle outlining;
+  engine::Vec2 rest;                      // place of the picture when it lies
+  engine::Ref<engine::SceneObject> glow;  // round precious things
+  bool prepared = false, falling = false;
+};
+
+Qualities qualityOf(const engine::Ref<SO_Item>& item);  // COMMON1 where there is none
+
+// A picture that hops to its place: cells above it, size, and share of the way that it has flown.
+struct DropPose {
+  float height = 0, scale = 1, way = 1;
+};
+struct DropHop {
+  float strength = 1, pace = 1;
+  bool twice = true;
+
+  float seconds() const;
+  DropPose at(float second) const;
 };
 
 // The circle around a drop in which it is taken.
@@ -130,7 +159,7 @@ class ItemDrop_IfPlayerHavent : public engine::Component {
 class AddParentLoot : public engine::Component {
  public:
   engine::Ref<Mob> targetMob;  // none: the one above this object
-  float eachItemChance = 1;
+  float eachItemChance = 1;    // of 1
   std::vector<engine::Ref<SO_Item>> items;
   int addGems = 0;
 

@@ -5,8 +5,10 @@
 #include "engine/core/type.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effect_asset.h"
+#include "game/dungeon/game_manager.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
+#include "game/ui/inventory_manager.h"
 
 ASSET(SO_Item, sortIndex, drawInTable, titleLocalized, descriptionLocalized,
       descriptionShortLocalized, descriptionCanMinimize, lineBreakAfterShortDescription,
@@ -79,6 +81,37 @@ std::string SO_Item::GetDescription(bool getShort) const {
   for (std::size_t i = 0; i < injectInDescription.size(); ++i)
     text = replaceAll(text, "{" + std::to_string(i) + "}", injectInDescription[i]);
   return text;
+}
+
+namespace {
+
+engine::Colour colourOf(Qualities quality, engine::Colour usual) {
+  switch (quality) {
+    case Qualities::UNCOMMON2:
+      return SO_ItemEquip::rare1_color;
+    case Qualities::RARE3:
+      return SO_ItemEquip::rare2_color;
+    case Qualities::EPIC4:
+      return SO_ItemEquip::rare3_color;
+    case Qualities::LEGENDARY5:
+      return SO_ItemEquip::rare4_color;
+    default:
+      return usual;
+  }
+}
+
+}  // namespace
+
+engine::Colour SO_Item::TitleColour(engine::Colour usual) const {
+  if (auto* gear = dynamic_cast<const SO_ItemEquip*>(this)) return colourOf(gear->Quality, usual);
+  const auto bag = GameManager::Instance ? GameManager::Instance->Inventory : nullptr;
+  if (auto* usable = dynamic_cast<const SO_ItemUsable*>(this))
+    return !bag ? usual : usable->passive ? bag->colorPassives : bag->colorUsables;
+  auto* trash = dynamic_cast<const SO_ItemTrash*>(this);
+  if (!trash) return usual;
+  if (trash->Artifact) return bag ? bag->colorArtifacts : usual;
+  if (trash->Quality == Qualities::TREASURES) return bag ? bag->colorTreasures : usual;
+  return trash->GemEffects.empty() ? usual : colourOf(trash->Quality, usual);
 }
 
 engine::Ref<SO_Item> SO_Item::Copy(engine::Ref<SO_Item> item, engine::Ref<SO_Item> itemOut) {

@@ -79,6 +79,7 @@ class SO_Item : public engine::Asset, public IUnlockData {
   const std::string& GetSavingName() const { return savingObjectPath; }
   std::string GetDescription(bool getShort) const;
   std::string InGameTitle() const;
+  engine::Colour TitleColour(engine::Colour usual) const;  // by quality or kind
 
   // Fills itemOut, or a new item when it is none.
   static engine::Ref<SO_Item> Copy(engine::Ref<SO_Item> item, engine::Ref<SO_Item> itemOut = {});

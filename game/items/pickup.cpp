@@ -1,44 +1,432 @@
-#include "game/items/drop.h"
-
+// What happens when somebody touches a drop.
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/camp/pet_skills.h"
+#include "game/camp/quests.h"
+#include "game/combat/controller.h"
+#include "game/combat/custom_network.h"
+#include "game/combat/show.h"
+#include "game/dungeon/game_manager.h"
+#include "game/flow/tower_mods.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/statistics.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/items/item_effect.h"
+#include "game/monsters/companion.h"
+#include "game/net/character_net_controller.h"
+#include "game/net/creature_net_controller.h"
+#include "game/net/drop_net_controller.h"
+#include "game/net/lobby_rules.h"
+#include "game/net/run_events.h"
+#include "game/ui/character_stats_ui.h"
+#include "game/ui/event_popup.h"
+#include "game/ui/kinds.h"
+#include "game/ui/settings_manager.h"
 
 COMPONENT(ItemDrop_Trigger)
 
 COMPONENT(ItemDrop_IfPlayerHavent)
 
-void ItemDrop::OnPickupEnter(engine::Collider& other) { UNBUILT(); }
+namespace {
 
-void ItemDrop::OnPickupExit(engine::Collider& other) { UNBUILT(); }
+using engine::as, engine::is;
+using engine::texts::translate, engine::texts::upper;
+using Perks = PerkEffectTypes;
+using Sound = engine::Ref<engine::Sound>;
+using Statistics = CharacterStatisticDatabase;
 
-void ItemDrop::DisableMe(engine::Ref<Character> picker) { UNBUILT(); }
+constexpr engine::Colour white{1, 1, 1, 1}, green{0, 1, 0, 1}, cyan{0, 1, 1, 1},
+    gemGreen{0.1f, 1, 0.2f, 1};
 
-void ItemDrop::PrepareItemForPickup() { UNBUILT(); }
+engine::Ref<Character> localHero() {
+  const auto run = GameManager::Instance;
+  return run ? run->Player_Mine() : engine::Ref<Character>();
+}
 
-void ItemDrop::GetGoldEvent(int value) { UNBUILT(); }
+bool isConnected() { return GameManager::Instance && GameManager::Instance->IsConnected(); }
 
-void ItemDrop::GetGemEvent() { UNBUILT(); }
+void unlockNotice(const engine::Ref<engine::Picture>& icon, const char* title,
+                  const std::string& text, Popup_NewUnlocked::Types kind) {
+  if (const auto popup = GameManager::Instance->popup_NewUnlocked)
+    popup->Show(icon, upper(translate(title)), text, kind);
+}
 
-void ItemDrop::ShowPopup(const std::string& text, DropEffect kind) { UNBUILT(); }
+void reportFind(const ItemDrop& drop) {
+  if (!drop.isPlayerDrop && QuestManager::Instance)
+    QuestManager::Instance->SendCondition(QuestTypes::FIND_ITEM, drop.item->Name, 0);
+}
 
-void ItemDrop::GetRecipe(engine::Ref<SO_Item> item) { UNBUILT(); }
+Sound oneOf(const std::vector<Sound>& clips) {
+  return clips.empty() ? Sound() : engine::looksRandom().pick(clips);
+}
 
-void ItemDrop::GetRecipe(const std::string& itemPath) { UNBUILT(); }
+// --- Spheres and the like ---
 
-void ItemDrop::GetRecipeUsable(const std::string& itemName) { UNBUILT(); }
+void takeLife(ItemDrop& drop, Character& hero) {
+  if (!hero.canRegen) return;
+  const int heal =
+      hero.art_spheresMod_hp + drop.Value / 2 + hero.GetPassiveParam(Perks::params_spheresEffs);
+  if (heal > 0) {
+    hero.HP_cur(hero.HP_cur() + float(heal));
+    drop.ShowPopup("+" + std::to_string(heal) + " ", DropEffect::ADD_HP);
+    if (isConnected())
+      GlobalEventListener_Dungeon::SendEvent_GetHP(std::clamp(drop.Value / 2, 1, 7));
+  } else if (heal < 0 && hero.HP > float(-heal)) {  // a curse turns spheres against him
+    hero.SetDamage(DamageStruct(float(-heal)),
+                   {.critical = 0, .ignoreShield = true, .ignoreDefencePersent = 100});
+  }
+}
+
+void takeMana(ItemDrop& drop, Character& hero) {
+  const int mana =
+      drop.Value + hero.art_spheresMod_mp + hero.GetPassiveParam(Perks::params_spheresEffs);
+  hero.ST_cur(hero.ST_cur() + float(mana));
+  drop.ShowPopup("+" + std::to_string(mana) + " ", DropEffect::ADD_ST);
+  if (isConnected()) GlobalEventListener_Dungeon::SendEvent_GetMP(std::clamp(drop.Value, 1, 7));
+}
+
+void takeCoins(ItemDrop& drop) {
+  drop.GetGoldEvent(drop.Value + localHero()->coinsPrice);
+  std::erase(GameManager::Instance->dropCoins, engine::Ref(&drop.object()));
+}
+
+// --- Unlocks ---
+
+void takeTowerMod(const TowerMod& mod) {
+  const std::string name = engine::enumName(mod.modType);
+  FileBasedPrefs::SetInt("towerMods_" + name, int(TowerMod::ModState::CanBuy));
+  unlockNotice(mod.modIcon, "UI/Other/MessageModifierUnlocked",
+               translate("Tower/Mods/mod_title_" + name), Popup_NewUnlocked::Types::Modifiers);
+  localHero()->AddUnlockProgress(UnlocksTypes::TowerModifier, std::to_string(int(mod.modType)));
+}
+
+void takePetSkill(PetSkill& skill) {
+  skill.Activate();
+  unlockNotice(skill.skillIcon, "UI/Other/MessagePetSkillUnlocked", upper(skill.GetTitle(-1)),
+               Popup_NewUnlocked::Types::PetSkill);
+  localHero()->AddUnlockProgress(UnlocksTypes::PetSkill, skill.GetIdentifier());
+}
+
+bool takeQuestItem(ItemDrop& drop, Character& hero) {
+  if (!drop.item || int(hero.inventory.size()) >= int(hero.invSize)) return false;
+  reportFind(drop);
+  if (FileBasedPrefs::GetInt(drop.item->Name, 0) == 0) FileBasedPrefs::SetInt(drop.item->Name, 1);
+  hero.AddItem(drop.item, {}, true, false);
+  return true;
+}
+
+// --- Items ---
+
+void sell(ItemDrop& drop) {
+  reportFind(drop);
+  int coins =
+      engine::toIntTowardZero(engine::random().range(0.1f, 0.3f) * float(drop.item->PriceSell()));
+  if (is<SO_ItemEquip>(drop.item)) coins /= 5;
+  drop.GetGoldEvent(coins);
+  show::sound(drop.object().position(), drop.SFX_OnAutoDestroy);
+}
+
+Sound soundOf(const ItemDrop& drop) {
+  const SO_Item& item = *drop.item;
+  Sound clip;
+  if (item.sfx_drop_qualities.TryGetSFX_OnGet(qualityOf(drop.item), clip)) return clip;
+  const auto gear = as<SO_ItemEquip>(drop.item);
+  if (gear && !gear->sfx_get && gear->sfx_equip) return gear->sfx_equip;
+  return item.sfx_get ? item.sfx_get : oneOf(drop.SFX_OnGet);
+}
+
+void celebrate(const ItemDrop& drop) {
+  if (!SettingsManager::vid_otherEffects()) return;
+  const Qualities quality = qualityOf(drop.item);
+  if (quality == Qualities::LEGENDARY5)
+    show::effect(drop.OnGetObject_Quality_Legendary, drop.object().position(), 2);
+  if (quality == Qualities::EPIC4)
+    show::effect(drop.OnGetObject_Quality_Epic, drop.object().position(), 2);
+}
+
+bool stack(ItemDrop& drop, Character& hero) {
+  if (drop.effect != DropEffect::ITEM_USABLE || !hero.InventoryContainsItem(drop.item))
+    return false;
+  bool used = false, success = false;
+  drop.InventoryAddUsable(&hero, used, success);
+  return success;
+}
+
+void offer(ItemDrop& drop, const Character& hero) {
+  if (!SettingsManager::main_autoGetDrop() && Creature::PIM())
+    Creature::PIM()->SetGetItem(&drop, hero.playerID());
+}
+
+bool takeItem(ItemDrop& drop, Character& hero) {
+  if (drop.recipe) {
+    ItemDrop::GetRecipe(drop.item);
+    return true;
+  }
+  if (!drop.item) return false;
+  if (ItemDrop::CheckIfAutodestroy(drop.item, &hero)) {
+    sell(drop);
+    return true;
+  }
+  if (stack(drop, hero)) return true;
+  if (!hero.IsInventoryHasPlace() || !SettingsManager::main_autoGetDrop()) {
+    offer(drop, hero);
+    return false;
+  }
+  reportFind(drop);
+  celebrate(drop);
+  drop.PrepareItemForPickup();
+  hero.AddItem(drop.item, soundOf(drop), true, false);
+  return true;
+}
+
+// --- Touching ---
+
+// Whether it is used up.
+bool take(ItemDrop& drop, Character& hero) {
+  switch (drop.effect) {
+    case DropEffect::ITEM_EQUIP:
+    case DropEffect::ITEM_USABLE:
+    case DropEffect::ITEM_TRASH:
+      return takeItem(drop, hero);
+    case DropEffect::ADD_TOWER_MOD:
+      takeTowerMod(*drop.mod);
+      return true;
+    case DropEffect::ADD_PET_SKILL:
+      takePetSkill(*drop.petSkill);
+      return true;
+    case DropEffect::NONE:
+    case DropEffect::EXPLOSION:
+    case DropEffect::SHOW_NOTE:
+      return false;
+    default:
+      break;
+  }
+  show::sound(drop.object().position(), drop.SFX_OnGet);
+  switch (drop.effect) {
+    case DropEffect::EVENT:
+      return takeQuestItem(drop, hero);
+    case DropEffect::ADD_HP:
+      takeLife(drop, hero);
+      break;
+    case DropEffect::ADD_ST:
+      takeMana(drop, hero);
+      break;
+    case DropEffect::ADD_GOLD:
+      takeCoins(drop);
+      break;
+    case DropEffect::ADD_CRYSTALL:
+      drop.GetGemEvent();
+      break;
+    default:  // experience
+      hero.AddXP(std::clamp(int(hero.xp_max * 0.01f), 1, 50), false, {}, false);
+  }
+  return true;
+}
+
+// Ghosts take coins and spheres on generated floors, but no things.
+bool canTake(const ItemDrop& drop, Character& hero) {
+  if (!hero.alive && (drop.item || LobbyManager::CheckStaticLocation())) return false;
+  if (!isConnected()) return true;
+  const auto entity = hero.NetEntityCharacter();
+  return hero.NetConfirm() && !(entity && entity->isInMenu());
+}
+
+void takeByCompanion(ItemDrop& drop, const engine::Collider& other) {
+  const auto companion = other.object().getInParents<MobPet>();
+  if (isConnected() && companion && !companion->NetConfirm()) return;  // another peer credits it
+  std::erase(GameManager::Instance->dropCoins, engine::Ref(&drop.object()));
+  show::sound(drop.object().position(), drop.SFX_OnGet);
+  const auto skills = companion ? companion->PetSkills() : nullptr;
+  const int bonus = skills ? skills->GetValue(PetBonusTypes::GoldCollect_priceBonus) : 0;
+  const auto hero = localHero();
+  drop.GetGoldEvent(bonus + drop.Value + (hero ? hero->coinsPrice : 0));
+  drop.LeaveCount();
+  drop.DisableMe(hero);
+}
+
+}  // namespace
+
+void ItemDrop::OnPickupEnter(engine::Collider& other) {
+  if (!GM() || (isConnected() && NetEntity && !NetEntity->isAttached())) return;
+  if (effect == DropEffect::ADD_GOLD && other.object().tag == "ItemsColllect")
+    return takeByCompanion(*this, other);
+  if (other.object().tag != "Player" || !localHero()) return;
+  const auto hero = other.object().getInParents<Character>();
+  if (!hero || !canTake(*this, *hero) || !take(*this, *hero)) return;
+  LeaveCount();
+  DisableMe(hero);
+}
+
+void ItemDrop::OnPickupExit(engine::Collider& other) {
+  const auto hero = other.object().getInParents<Character>();
+  if (other.object().tag != "Player" || !hero || !Creature::PIM()) return;
+  if (canGet)
+    Creature::PIM()->SetGetItem({}, hero->playerID());
+  else
+    canGet = true;
+}
+
+// --- Being taken ---
+
+void ItemDrop::DisableMe(engine::Ref<Character> picker) {
+  canGet = false;
+  isActiveLoot = false;  // the caller has counted it out
+  WithdrawOffers();
+  if (SettingsManager::vid_otherEffects() && (!OnGetIfRecipe || recipe))
+    show::effect(OnGetObject, object().position(), 2);
+  if (!isConnected() || !NetEntity || !NetEntity->isAttached()) return object().setActive(false);
+
+  stopAllRoutines();
+  CustomNetwork::DisableReaction(&object());
+  if (const auto entity = picker ? picker->NetEntityCharacter() : nullptr)
+    NetEntity->PlayerGetDrop(entity->networkId());
+  NetEntity->OnGetItem();
+}
+
+void ItemDrop::WithdrawOffers() {
+  const auto input = Creature::PIM();
+  if (!input) return;
+  for (const auto& panel : input->characterStatsUI)
+    if (panel && panel->tempItem == this) input->SetGetItem({}, panel->playerID);
+}
+
+void ItemDrop::PrepareItemForPickup() {
+  if (isConnected() && item && NetEntity) NetEntity->EnsureCursesApplied();
+}
+
+// --- Gold, gems, texts ---
+
+void ItemDrop::GetGoldEvent(int value) {
+  const auto hero = localHero();
+  const int amount =
+      std::max(0, value + (hero ? hero->GetPassiveParam(Perks::params_coinsPrice) : 0));
+  GM()->AddMoney(amount, true, false, false);
+  const engine::Vec2 at = object().position();
+  show::text(at, "+" + std::to_string(amount), white);
+  show::textForPeers(at, "+" + std::to_string(amount), white);
+  Statistics::AddValue_All(Statistics::StatisticTypes::coins, amount, true);
+  if (hero && engine::random().chance(float(hero->GetPassiveParam(Perks::params_coinsInHP))))
+    hero->Creature::AddHP(1, true);
+}
+
+void ItemDrop::GetGemEvent() {
+  GM()->AddCrystall(1, false, false);
+  const engine::Vec2 at = object().position();
+  show::textForPeers(at, "UI/Words/collectSingleGem", gemGreen);
+  show::text(at, translate("UI/Words/collectSingleGem"), gemGreen);
+  FileBasedPrefs::SetInt("crystallsCounter", FileBasedPrefs::GetInt("crystallsCounter", 0) + 1);
+  Statistics::AddValue_All_Simple(Statistics::StatisticTypes::gems, false);
+}
+
+void ItemDrop::ShowPopup(const std::string& text, DropEffect kind) {
+  const engine::Vec2 at = object().position();
+  const auto unit = [&](const char* short_, const char* term, engine::Colour colour) {
+    show::textForPeers(at, text + short_, colour);
+    show::text(at, text + translate(term), colour);
+  };
+  if (kind == DropEffect::ADD_HP) return unit("HP", "UI/Words/PopupHP", green);
+  if (kind == DropEffect::ADD_ST) return unit("MP", "UI/Words/PopupMP", cyan);
+  show::textForPeers(at, text, white);
+  show::text(at, translate(text), white);
+}
+
+// --- Recipes ---
+
+namespace {
+
+// The shop marks what is new by kind and class.
+std::string newMark(const engine::Ref<SO_Item>& item) {
+  const auto gear = as<SO_ItemEquip>(item);
+  if (!gear) return "";
+  switch (gear->EquipSlot) {
+    case EquipmentSlots::Head:
+      return "NewHead";
+    case EquipmentSlots::Body:
+      return "NewBody";
+    case EquipmentSlots::Weapon:
+    case EquipmentSlots::Bow:
+    case EquipmentSlots::Staff:
+      return "NewWeapon" + std::string(engine::enumName(as<SO_ItemWeapon>(item)->characterClass));
+    case EquipmentSlots::Shield:
+    case EquipmentSlots::Arrows:
+    case EquipmentSlots::Book:
+      return "NewShield" + std::string(engine::enumName(as<SO_ItemShield>(item)->characterClass));
+    default:
+      return "";
+  }
+}
+
+}  // namespace
+
+void ItemDrop::GetRecipe(engine::Ref<SO_Item> item) {
+  if (!item || FileBasedPrefs::GetInt(item->Name, 0) != 0) return;
+  unlockNotice(item->Icon, "UI/Words/GetBlueprintPopup", item->InGameTitle(),
+               Popup_NewUnlocked::Types::Recipes);
+  if (const std::string mark = newMark(item); !mark.empty()) FileBasedPrefs::SetInt(mark, 1);
+  FileBasedPrefs::SetInt(item->Name, 1);
+  if (const auto hero = localHero())
+    hero->AddUnlockProgress(UnlocksTypes::ItemRecipe, item->savingObjectPath);
+}
+
+void ItemDrop::GetRecipe(const std::string& itemPath) {
+  if (const auto item = engine::resources::find<SO_Item>(itemPath)) return GetRecipe(item);
+  engine::log::error("ITEM PATH IS WRONG! Path: " + itemPath);
+}
+
+void ItemDrop::GetRecipeUsable(const std::string& itemName) {
+  if (FileBasedPrefs::GetInt(itemName, 0) != 0) return;
+  std::string text = translate("UI/Other/MessageAvailableInStore");
+  constexpr std::string_view gap = "{[ITEM_NAME]}";
+  if (const auto at = text.find(gap); at != text.npos) text.replace(at, gap.size(), itemName);
+  GameManager::Instance->ShowMessage(text, {}, 2.2f);
+  FileBasedPrefs::SetInt("NewUsable", 1);
+  FileBasedPrefs::SetInt(itemName, 1);
+}
+
+// --- Stacks ---
 
 void ItemDrop::InventoryAddUsable(engine::Ref<Character> hero, bool& wasUsed, bool& success) {
-  UNBUILT();
+  wasUsed = success = false;
+  const auto usable = as<SO_ItemUsable>(item);
+  const int most = FileBasedPrefs::GetInt("bld_stacks", 0) + 3;
+  const bool hasRoom = std::ranges::any_of(hero->inventory, [&](const auto& carried) {
+    const auto stack = as<SO_ItemUsable>(carried);
+    return stack && stack->Name == item->Name && stack->count < most;
+  });
+  if (!usable || usable->passive || !hasRoom) return;
+  wasUsed = success = true;
+  reportFind(*this);
+  hero->AddItem(item, item->sfx_get ? item->sfx_get : oneOf(SFX_OnGet), true, false);
 }
 
-bool ItemDrop::CheckIfAutodestroy(engine::Ref<SO_Item> item, engine::Ref<Character> hero) {
-  return UNBUILT();
+// --- The circle round a drop ---
+
+void ItemDrop_Trigger::enabled() { ID = object().getInParents<ItemDrop>(); }
+
+void ItemDrop_Trigger::triggerEntered(engine::Collider& other) {
+  if (!ID) enabled();
+  ID->OnPickupEnter(other);
 }
 
-void ItemDrop_Trigger::enabled() { UNBUILT(); }
+void ItemDrop_Trigger::triggerLeft(engine::Collider& other) {
+  if (!ID) enabled();
+  ID->OnPickupExit(other);
+}
 
-void ItemDrop_Trigger::triggerEntered(engine::Collider& other) { UNBUILT(); }
-
-void ItemDrop_Trigger::triggerLeft(engine::Collider& other) { UNBUILT(); }
-
-void ItemDrop_IfPlayerHavent::enabled() { UNBUILT(); }
+void ItemDrop_IfPlayerHavent::enabled() {
+  const auto drop = get<ItemDrop>();
+  const auto hero = localHero();
+  if (!drop || !drop->item || !hero) return;
+  const auto isWorn = [&](const auto& worn) { return worn && worn == drop->item; };
+  if (hero->InventoryContainsItem(drop->item) || isWorn(hero->Head) || isWorn(hero->Body) ||
+      isWorn(hero->Weapon) || isWorn(hero->Shield))
+    engine::destroy(&object());
+}

@@ -135,6 +135,14 @@ bool isLootPrice(int price, const LootPlace& place, const Dice& dice) {
   return isBelow({{2, 950}, {4, 1400}, {9, 2000}}, place.bossLevel);
 }
 
+bool isTooDearToTeach(int price, const LootPlace& place, float roll) {
+  if (!place.bossArena && place.depth <= 2 && price > 600) return true;
+  if ((place.depth <= 4 && price > 1000) || (place.depth <= 9 && price > 1400)) return true;
+  if (!place.bossArena || roll >= 0.95f) return false;
+  return (place.bossLevel <= 2 && price > 1000) || (place.bossLevel <= 4 && price > 1400) ||
+         (place.bossLevel <= 9 && price > 2000);
+}
+
 bool SO_Item::CanGenerateItem() const {
   const auto run = GameManager::Instance;
   if (!run) return false;

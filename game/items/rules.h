@@ -41,5 +41,8 @@ struct LootPlace {
 // Deeper places give dearer things; small exceptions are left to luck.
 bool isLootPrice(int price, const LootPlace& place, const Dice& dice);
 
+// Whether an item is too dear to be found as a recipe there. The roll is from 0 to 1.
+bool isTooDearToTeach(int price, const LootPlace& place, float roll);
+
 // To the even neighbour where two are equally near.
 float toOneDecimal(float x);

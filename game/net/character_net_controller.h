@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "engine/core/component.h"
 #include "game/heroes/forward.h"
 #include "game/input/forward.h"
@@ -23,6 +25,9 @@ class CharacterNetController : public engine::Component {
   engine::Colour networkPlayerColorDark;
   engine::Ref<engine::SceneObject> networkCloud;
   engine::Ref<engine::SceneObject> networkSleep;
+
+  std::uint64_t networkId() const;
+  bool isInMenu() const;  // his player looks at a menu
 
   void Attached();
   void Detached();

@@ -5,6 +5,8 @@
 
 COMPONENT(DropNetController, loadState)
 
+bool DropNetController::isAttached() const { return UNBUILT(); }
+
 void DropNetController::started() { UNBUILT(); }
 
 void DropNetController::Attached() { UNBUILT(); }
@@ -32,3 +34,5 @@ void DropNetController::ApplyCursesFromState() { UNBUILT(); }
 void DropNetController::PlayerGetDrop(std::uint64_t id_Connection) { UNBUILT(); }
 
 void DropNetController::OnGetItem() { UNBUILT(); }
+
+void DropNetController::SetRecipe() { UNBUILT(); }

@@ -12,6 +12,8 @@ class DropNetController : public engine::Component {
   // Caches
   engine::Ref<ItemDrop> drop;
 
+  bool isAttached() const;  // peers know it
+
   void started() override;
   void Attached();
   void OnChangeIsPlayerDrop();
@@ -26,4 +28,5 @@ class DropNetController : public engine::Component {
   void ApplyCursesFromState();
   void PlayerGetDrop(std::uint64_t id_Connection);
   void OnGetItem();
+  void SetRecipe();  // tells the other players, when this peer made the drop
 };

@@ -5,6 +5,10 @@
 
 COMPONENT(CharacterNetController, directionArrow, cloudTemplate, sleepTemplate)
 
+std::uint64_t CharacterNetController::networkId() const { return UNBUILT(); }
+
+bool CharacterNetController::isInMenu() const { return UNBUILT(); }
+
 void CharacterNetController::Attached() { UNBUILT(); }
 
 void CharacterNetController::Detached() { UNBUILT(); }

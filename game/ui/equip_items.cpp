@@ -51,14 +51,18 @@ void playOff(const Screen& screen, const Item& item) {
 
 // --- Off ---
 
-// The empty slot's item goes into the bag; a full bag lets it fall.
+// What was worn goes into the bag. When that is full it falls, unless it is locked.
 template <class Kind>
 void intoBag(Screen& screen, engine::Ref<Kind>& slot, auto undo) {
   if (!slot) return;
   Character& hero = *screen.character;
-  if (!hero.IsInventoryHasPlace()) return screen.Drop(slot, 1);
   const auto item = slot;
-  hero.inventory.push_back(Character::ItemCopy(item));
+  if (hero.IsInventoryHasPlace())
+    hero.inventory.push_back(Character::ItemCopy(item));
+  else if (item->isLocked)
+    return show::sound(hero.object().position(), screen.CantDestroySound);
+  else if (const auto drop = item->CreateDrop(hero.object().position(), false))
+    screen.DropFunction(drop, 1);
   if constexpr (std::is_same_v<Kind, SO_ItemRing> || std::is_same_v<Kind, SO_ItemTrash>) {
     undo(item);  // it looks at the slots
     slot = {};

@@ -73,11 +73,4 @@ void InventoryManager::DisplayItemDetails(engine::Ref<SO_Item> item, float damag
 
 void InventoryManager::Drop(engine::Ref<SO_Item> item, float dropDistanceModifier) { UNBUILT(); }
 
-void InventoryManager::DropNotInventory(engine::Ref<SO_Item> item) { UNBUILT(); }
-
-void InventoryManager::DropFunction(engine::Ref<engine::SceneObject> drop,
-                                    float dropDistanceModifier) {
-  UNBUILT();
-}
-
 float InventoryManager::GetLandfillBonus() { return UNBUILT(); }

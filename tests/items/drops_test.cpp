@@ -1,0 +1,194 @@
+// What falls to the floor, and who gets it.
+#include "engine/physics/layers.h"
+#include "engine/render/picture.h"
+#include "engine/render/renderer.h"
+#include "game/items/drop.h"
+#include "game/items/rules.h"
+#include "tests/heroes/heroes.h"
+
+struct Drops : HeroArena {
+  engine::Ref<engine::SceneObject> make(const char* model) {
+    const auto object = engine::spawn(engine::resources::find<engine::SceneObject>(model));
+    object->setActive(false);
+    return object;
+  }
+  Character& heroAt(engine::Vec2 place) {
+    Character& hero = this->hero();
+    hero.object().position(place);
+    run.Player_Add(&hero);
+    return hero;
+  }
+  void wall(engine::Vec2 place, engine::Vec2 size) {
+    const auto object = engine::createObject("wall");
+    object->layer = engine::layers::number("Walls");
+    object->position(place);
+    object->add<engine::BoxCollider>().size(size);
+  }
+  static int taken(const std::vector<engine::Ref<engine::SceneObject>>& loot) {
+    return int(std::ranges::count_if(loot, [](const auto& drop) { return !drop->isActive(); }));
+  }
+};
+
+TEST_F(Drops, aHeroWalksOverLootAndHasIt) {
+  Character& warrior = heroAt({5, 0});
+  auto sword = item("gladius")->CreateDrop();
+  sword->setActive(false);
+  const std::vector loot = {make("Drop_Coins"), make("Drop_Gems"), make("Drop_EatST"), sword};
+  loot[0]->get<ItemDrop>()->UpgradeCoinsState(40);
+  warrior.ST = 5;
+  run.CreateLoot(loot, engine::Vec2{}, true);
+  frames(60);
+  EXPECT_EQ(taken(loot), 0);
+  EXPECT_EQ(run.activeLoot, 4);
+  const int gold = run.curMoney + run.moneyMod, gems = run.curGems + run.GemsMod;
+
+  for (const auto& drop : loot) {
+    EXPECT_LT(drop->position().length(), 0.8f);
+    warrior.object().position(drop->position());
+    frames(3);
+  }
+  EXPECT_EQ(taken(loot), 4);
+  EXPECT_EQ(run.activeLoot, 0);
+  EXPECT_EQ(run.curMoney + run.moneyMod, gold + 40);
+  EXPECT_EQ(run.curGems + run.GemsMod, gems + 1);
+  EXPECT_GE(warrior.ST, 11);
+  ASSERT_TRUE(warrior.Weapon) << "put on at once";
+  EXPECT_EQ(warrior.Weapon->Name, "gladius");
+}
+
+TEST_F(Drops, aFullBagLosesNothing) {
+  Character& warrior = heroAt({});
+  for (int i = 0; i < int(warrior.invSize); ++i)
+    warrior.inventory.push_back(Character::ItemCopy(item("silver")));
+  const auto found = engine::as<SO_ItemUsable>(Character::ItemCopy(item("bread")));
+  found->count = 2;
+  warrior.AddItem(found, {}, false, false);
+  frames(60);
+  ASSERT_EQ(run.allItems.size(), 1u);
+  const ItemDrop& thrown = *run.allItems[0];
+  EXPECT_TRUE(thrown.isPlayerDrop);
+  EXPECT_EQ(engine::as<SO_ItemUsable>(thrown.item)->count, 2);
+
+  warrior.object().position(thrown.object().position());
+  frames(3);
+  EXPECT_TRUE(thrown.object().isActive()) << "still no room";
+  warrior.object().position({9, 9});
+  frames(3);
+  warrior.inventory.pop_back();
+  warrior.object().position(thrown.object().position());
+  frames(3);
+  EXPECT_FALSE(thrown.object().isActive());
+  EXPECT_TRUE(warrior.HasItem("bread"));
+}
+
+TEST_F(Drops, lootStaysOnThisSideOfWalls) {
+  heroAt({9, 9});
+  for (const float side : {-1.f, 1.f}) {
+    wall({side * 0.7f, 0}, {0.4f, 2});
+    wall({0, side * 0.7f}, {2, 0.4f});
+  }
+  std::vector<engine::Ref<engine::SceneObject>> loot;
+  for (int i = 0; i < 20; ++i) loot.push_back(make("Drop_Coins"));
+  run.CreateLoot(loot, engine::Vec2{}, true);
+  frames(80);
+  for (const auto& drop : loot) {
+    EXPECT_TRUE(drop->isActive());
+    EXPECT_LT(std::max(std::abs(drop->position().x), std::abs(drop->position().y)), 0.5f);
+  }
+}
+
+TEST_F(Drops, rankAndKindOfAMonsterDecideOnItsGems) {
+  heroAt({9, 9});
+  assets.pool_drop_gems.template_ = engine::resources::find<engine::SceneObject>("Drop_Gems");
+  const struct {
+    MobPriority rank;
+    int level;
+    MobUppers affix;
+    c::Factions faction;
+    int least, most;
+  } cases[] = {
+      {MobPriority::normal, 9, MobUppers::normal, c::Factions::Monster, 0, 0},
+      {MobPriority::elite, 9, MobUppers::normal, c::Factions::Monster, 0, 6},
+      {MobPriority::elite, 9, MobUppers::demonic, c::Factions::Monster, 0, 2},
+      {MobPriority::miniBoss, 6, MobUppers::normal, c::Factions::Monster, 10, 10},
+      {MobPriority::boss, 30, MobUppers::normal, c::Factions::Monster, 10, 19},
+      {MobPriority::boss, 30, MobUppers::normal, c::Factions::Human, 0, 0},
+  };
+  Mob& mob = monster();
+  for (const auto& c : cases) {
+    mob.mobPriority = c.rank;
+    mob.lvl = c.level;
+    mob.upper = c.affix;
+    mob.faction = c.faction;
+    for (int i = 0; i < 20; ++i) {
+      run.CreateLoot({}, &mob, true);
+      frames(25);
+      const auto& gems = assets.pool_drop_gems.GetAll();
+      const int count = int(std::ranges::count_if(gems, [](auto& g) { return g->isActive(); }));
+      EXPECT_GE(count, c.least) << engine::enumName(c.rank);
+      EXPECT_LE(count, c.most) << engine::enumName(c.rank);
+      for (const auto& gem : gems) gem->setActive(false);
+    }
+  }
+}
+
+TEST_F(Drops, thePlayersFilterSellsWhatIsWorse) {
+  Character& warrior = hero();
+  warrior.AddItem(item("gladius"), {}, false, false);
+  FileBasedPrefs::SetInt("set_destrFilters", 1);
+  FileBasedPrefs::SetInt("set_destrFiltEquip", 1);
+  const struct {
+    const char* item;
+    Qualities quality;
+    bool sold;
+  } cases[] = {{"rustySword", Qualities::COMMON1, true},
+               {"rustySword", Qualities::LEGENDARY5, false},
+               {"runeSword", Qualities::COMMON1, false},  // dearer than his
+               {"hood", Qualities::COMMON1, false},       // he wears none
+               {"bread", Qualities::COMMON1, false}};
+  for (const auto& c : cases) {
+    const auto found = Character::ItemCopy(item(c.item));
+    if (const auto gear = engine::as<SO_ItemEquip>(found)) gear->Quality = c.quality;
+    EXPECT_EQ(ItemDrop::CheckIfAutodestroy(found, &warrior), c.sold) << c.item;
+  }
+}
+
+TEST_F(Drops, biggerPilesLookBigger) {
+  const auto coins = make("Drop_Coins")->get<ItemDrop>();
+  const struct {
+    int coins;
+    const char* picture;
+  } cases[] = {{34, "object_Drop_Coin"},       {35, "object_Drop_Coins"},
+               {67, "object_Drop_Coins"},      {68, "object_Drop_CoinStacks"},
+               {100, "object_Drop_CoinStacks"}, {101, "object_Drop_CoinHeap"}};
+  for (const auto& c : cases) {
+    coins->UpgradeCoinsState(c.coins);
+    EXPECT_EQ(coins->itemSprite->picture->name, c.picture) << c.coins;
+  }
+}
+
+TEST(Recipes, dearThingsTeachInDeepPlaces) {
+  const struct {
+    int price;
+    LootPlace place;
+    bool tooDear;
+  } cases[] = {
+      {601, {2, false, 0}, true},  {601, {3, false, 0}, false}, {601, {2, true, 0}, false},
+      {1001, {4, true, 9}, true},  {1401, {9, false, 0}, true}, {1401, {10, false, 0}, false},
+      {1401, {10, true, 4}, true}, {1401, {10, true, 5}, false}};
+  for (const auto& c : cases)
+    EXPECT_EQ(isTooDearToTeach(c.price, c.place, 0.5f), c.tooDear)
+        << c.price << " at " << c.place.depth;
+}
+
+TEST(DropHop, beginsAndEndsOnTheGround) {
+  for (const bool twice : {false, true}) {
+    const DropHop hop{1, 0.8f, twice};
+    EXPECT_EQ(hop.at(0).height, 0);
+    EXPECT_EQ(hop.at(0).way, 0);
+    EXPECT_NEAR(hop.at(0.15f * 0.8f).height, 0.4f, 1e-4f);
+    EXPECT_NEAR(hop.at(hop.seconds()).height, 0, 1e-4f);
+    EXPECT_NEAR(hop.at(hop.seconds()).scale, 1, 1e-4f);
+    EXPECT_EQ(hop.at(hop.seconds()).way, 1);
+  }
+}
