@@ -112,6 +112,9 @@ void CameraController::focusChanged(bool hasFocus) { isFocused = hasFocus; }
 
 void CameraController::LevelWasLoaded(Ref<engine::Scene>) {
   dialogueOffset = inventoryOffset = false;
+  // Between runs scenes have cameras of their own.
+  for (const CameraFollowClass& follow : cameraFollows)
+    if (follow.camera) follow.camera->setEnabled(bool(GameManager::Instance));
   InitializeInGame();
 }
 

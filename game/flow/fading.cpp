@@ -89,6 +89,23 @@ void rememberWay(const std::string& target, bool comesBack) {
     Prefs::SetString("prevLoc_temp", here);
 }
 
+void load(const std::string& target, bool useLoadingScreen) {
+  std::string scene = target;
+  if (useLoadingScreen && target != Fading::loadingScreenScene) {
+    Prefs::SetString("sceneName", target);
+    scene = Fading::loadingScreenScene;
+  } else if (target.empty() || target == Fading::loadingScreenScene) {
+    scene = camp;
+  }
+  try {
+    engine::scenes::load(scene);
+  } catch (const std::exception& e) {
+    engine::log::error("<color=red>LOAD ERROR!</color> Can't load " + scene +
+                       "; error: " + e.what());
+    engine::scenes::load(camp);
+  }
+}
+
 }  // namespace
 
 // --- Chances ---
@@ -145,7 +162,11 @@ void Fading::LoadScene(const std::string& sceneName, bool, bool useLoadingScreen
   if (run && useRandomEvents && run->locationType == LocationTypes::generatedDungeon)
     stop = placeOnTheWay(*run, sceneName);
   if (stop.empty()) Prefs::DeleteKey("prevLocation");
-  Instance->StartChange(stop.empty() ? sceneName : stop, useLoadingScreen);
+  const std::string& target = stop.empty() ? sceneName : stop;
+  if (Instance)
+    Instance->StartChange(target, useLoadingScreen);
+  else
+    load(target, useLoadingScreen);  // from a scene without a curtain
   Prefs::ManualySave();
 }
 
@@ -181,23 +202,6 @@ void saveInCaseItFails(GameManager& run, const std::string& target) {
   Prefs::SetString("locReserve", engine::scenes::active()->name());
   Prefs::SetString("loc", onTheWayTo);
   Prefs::ManualySave();
-}
-
-void load(const std::string& target, bool useLoadingScreen) {
-  std::string scene = target;
-  if (useLoadingScreen && target != Fading::loadingScreenScene) {
-    Prefs::SetString("sceneName", target);
-    scene = Fading::loadingScreenScene;
-  } else if (target.empty() || target == Fading::loadingScreenScene) {
-    scene = camp;
-  }
-  try {
-    engine::scenes::load(scene);
-  } catch (const std::exception& e) {
-    engine::log::error("<color=red>LOAD ERROR!</color> Can't load " + scene +
-                       "; error: " + e.what());
-    engine::scenes::load(camp);
-  }
 }
 
 }  // namespace

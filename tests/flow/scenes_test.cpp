@@ -5,6 +5,8 @@
 
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/input/devices.h"
+#include "engine/render/camera.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/graphic.h"
@@ -69,6 +71,19 @@ TEST_F(SceneFlow, fadesOutLoadsAndFadesIn) {
   EXPECT_EQ(Prefs::GetString("loc", ""), "floor_catacombs");
   // Heroes that were made during the load did not go with the loading screen.
   ASSERT_TRUE(GameManager::Instance->Player_Mine());
+}
+
+TEST_F(SceneFlow, leadsFromTheFirstScreenIntoTheDungeonAndBack) {
+  begin("Base");
+  engine::input::fake::key("Return", true);
+  game.run(0.1);
+  engine::input::fake::key("Return", false);
+  ASSERT_TRUE(arrives("floor_catacombs"));
+  const auto below = engine::CameraView::main();
+  Fading::LoadScene("Base", false, true, false);
+  game.run(1.5);
+  ASSERT_TRUE(arrives("Base"));
+  EXPECT_NE(engine::CameraView::main(), below);
 }
 
 TEST_F(SceneFlow, fallsBackWhenASceneCannotBeLoaded) {
