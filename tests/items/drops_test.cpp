@@ -56,6 +56,25 @@ TEST_F(Drops, aHeroWalksOverLootAndHasIt) {
   EXPECT_EQ(warrior.Weapon->Name, "gladius");
 }
 
+TEST_F(Drops, monstersLeaveCoinsAndSometimesMore) {
+  heroAt({30, 0});
+  for (int i = 0; i < 40; ++i) {
+    const auto body = engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Skeleton"));
+    body->get<Mob>()->minLoot = i % 4 == 0;  // as the better ones have
+    frames(2);
+    body->get<Mob>()->OnDie({});
+    frames(8);
+  }
+  std::map<DropEffect, int> found;
+  for (const auto& drop : run.allItems)
+    if (drop && drop->object().isActive()) ++found[drop->effect];
+  EXPECT_GT(found[DropEffect::ADD_GOLD], 20);
+  EXPECT_GT(found[DropEffect::ADD_HP] + found[DropEffect::ADD_ST], 0);
+  const int items = found[DropEffect::ITEM_EQUIP] + found[DropEffect::ITEM_USABLE];
+  EXPECT_GE(items, 5);
+  EXPECT_LE(items, 14);
+}
+
 TEST_F(Drops, aFullBagLosesNothing) {
   Character& warrior = heroAt({});
   for (int i = 0; i < int(warrior.invSize); ++i)
