@@ -67,8 +67,9 @@ void FirstScreen::choose() {
 
 void FirstScreen::startRun() {
   for (const char* key : {"Endless", "curDeep", "autoEquip"}) FileBasedPrefs::SetInt(key, 1);
-  // Whoever has no camp yet can roll all the same.
+  // Whoever has no camp yet can roll and carry potions all the same.
   FileBasedPrefs::SetInt("bld_veterans", std::max(1, FileBasedPrefs::GetInt("bld_veterans", 0)));
+  FileBasedPrefs::SetInt("bld_pockets", std::max(5, FileBasedPrefs::GetInt("bld_pockets", 0)));
   Fading::LoadScene("floor_catacombs");
 }
 

@@ -157,6 +157,7 @@ class PlayerController : public Controller {
 
   // Roll, and the way back to free ground
   void Roll();
+  float RollPrice() const;  // mana
   void RollEffect();
   engine::Routine RollCloudRoutine(engine::Vec2 position);
   float dash_perkPush() const { return _dash_perkPush; }

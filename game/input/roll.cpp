@@ -82,12 +82,15 @@ void PlayerController::PushAndHurtNearby() {
   }
 }
 
-void PlayerController::PayRoll() {
-  float price = _creature->GetManaPrice(rollPrice);
-  if (int perk = 0; Hero() && Hero()->HasPassiveParam(PerkEffectTypes::params_dashPriceMP, perk))
-    price -= price * static_cast<float>(perk) * 0.01f;
-  _creature->ST_cur(_creature->ST - price);
+float PlayerController::RollPrice() const {
+  const float price = _creature->GetManaPrice(rollPrice);
+  int perk = 0;
+  if (const auto hero = as<Character>(_creature))
+    hero->HasPassiveParam(PerkEffectTypes::params_dashPriceMP, perk);
+  return price - price * static_cast<float>(perk) * 0.01f;
 }
+
+void PlayerController::PayRoll() { _creature->ST_cur(_creature->ST - RollPrice()); }
 
 void PlayerController::RollEffect() {
   anim->resetTrigger("Reset");

@@ -32,7 +32,7 @@ Ref<Character> heroOf(int player) {
 
 // What a use costs now.
 float priceOf(Character& hero, PlayerController& controller, SkillButton::Slots slot) {
-  if (slot == SkillButton::Slots::Dash) return 0;
+  if (slot == SkillButton::Slots::Dash) return controller.RollPrice();
   const auto type = SkillType(int(slot));
   const CharacterSkillHolder* holder = controller.GetSkill(type);
   if (!holder || !holder->skill) return 0;

@@ -15,6 +15,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
+#include "game/ui/arrow_to_target.h"
 #include "game/ui/character_stats_ui.h"
 #include "game/ui/effect_icon.h"
 #include "game/ui/quick_slots.h"
@@ -178,4 +179,20 @@ TEST_F(Hud, bossesHaveNoCommonFrame) {
   boss.mobPriority = MobPriority::boss;
   frames(1);
   EXPECT_FALSE(input.targetStatsUI[0]->object().isActive());
+}
+
+TEST_F(Hud, theArrowAppearsWhenItsTargetIsFarEnough) {
+  Character& mine = hero(0);
+  frames(2);
+  const auto arrow = engine::spawn(find("Objects/ArrowToTarget"))->get<UIArrowToTarget>();
+  const auto friendly = engine::createObject("friend");
+  friendly->position({0, 3});
+  arrow->ChangeTarget(friendly, false, 20);
+  frames(1);
+  EXPECT_FALSE(arrow->image->isActive()) << "nine cells squared are near";
+  friendly->position({0, 5});
+  frames(1);
+  EXPECT_TRUE(arrow->image->isActive());
+  EXPECT_NEAR(arrow->object().angle(), 90, 0.1f);
+  EXPECT_EQ(engine::Vec2(arrow->object().position()), engine::Vec2(mine.object().position()));
 }
