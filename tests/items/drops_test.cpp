@@ -177,8 +177,8 @@ TEST_F(Drops, biggerPilesLookBigger) {
   const struct {
     int coins;
     const char* picture;
-  } cases[] = {{34, "object_Drop_Coin"},       {35, "object_Drop_Coins"},
-               {67, "object_Drop_Coins"},      {68, "object_Drop_CoinStacks"},
+  } cases[] = {{34, "object_Drop_Coin"},        {35, "object_Drop_Coins"},
+               {67, "object_Drop_Coins"},       {68, "object_Drop_CoinStacks"},
                {100, "object_Drop_CoinStacks"}, {101, "object_Drop_CoinHeap"}};
   for (const auto& c : cases) {
     coins->UpgradeCoinsState(c.coins);
@@ -191,10 +191,10 @@ TEST(Recipes, dearThingsTeachInDeepPlaces) {
     int price;
     LootPlace place;
     bool tooDear;
-  } cases[] = {
-      {601, {2, false, 0}, true},  {601, {3, false, 0}, false}, {601, {2, true, 0}, false},
-      {1001, {4, true, 9}, true},  {1401, {9, false, 0}, true}, {1401, {10, false, 0}, false},
-      {1401, {10, true, 4}, true}, {1401, {10, true, 5}, false}};
+  } cases[] = {{601, {2, false, 0}, true},  {601, {3, false, 0}, false},
+               {601, {2, true, 0}, false},  {1001, {4, true, 9}, true},
+               {1401, {9, false, 0}, true}, {1401, {10, false, 0}, false},
+               {1401, {10, true, 4}, true}, {1401, {10, true, 5}, false}};
   for (const auto& c : cases)
     EXPECT_EQ(isTooDearToTeach(c.price, c.place, 0.5f), c.tooDear)
         << c.price << " at " << c.place.depth;

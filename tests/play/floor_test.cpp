@@ -6,7 +6,9 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
 #include "game/input/player_controller.h"
+#include "game/items/equipment.h"
 
 namespace fake = engine::input::fake;
 using engine::Vec2;
@@ -15,12 +17,20 @@ using engine::Vec2;
 TEST(Floor, theChosenHeroObeysInTheDungeon) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
   FileBasedPrefs::SetInt("bld_veterans", 1);
-  engine::scenes::load("floor_catacombs");
+  engine::scenes::load("Base");
+  game.run(0.5);
+  fake::key("Return", true);
+  game.run(0.1);
+  fake::key("Return", false);
+  for (int i = 0; i < 20 && engine::findByTag("Player").size() != 1; ++i) game.run(0.5);
   game.run(1);
   const auto heroes = engine::findByTag("Player");
   ASSERT_EQ(heroes.size(), 1u);
   const auto hero = heroes[0]->get<PlayerController>();
   ASSERT_TRUE(hero);
+  const auto armed = hero->get<Character>();
+  ASSERT_TRUE(armed->Weapon);
+  EXPECT_EQ(armed->Weapon->Name, "rustySword");
 
   float farthest = 0;
   for (const char* key : {"A", "D", "W", "S"}) {
