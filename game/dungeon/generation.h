@@ -170,6 +170,7 @@ class Generation : public engine::Component {
   engine::Ref<engine::SceneObject> wallLight;
   engine::Ref<engine::SceneObject> pillarLight;
   engine::Ref<engine::SceneObject> cornerLight;
+  engine::Ref<FloorLitter> litter;
 
   // Rules
   bool ignoreStairs = false;    // this floor has none
@@ -274,7 +275,7 @@ class Generation : public engine::Component {
   void HideZone(engine::Ref<PalaceRoom> tempRoom, int x, int width, int y, int height);
   void CreateCorridor(Room& a, Room& b);
   void BuildFloor(Floor& source, bool destroyOld);
-  void PlaceLights(const Floor& source);
+  void PlaceLights(const std::vector<FloorLight>& lights);
   void CreateTile(int x, int y, c::TileTypes type);
   void AddWallObject(int x, int y, c::TileTypes type);
   void GenerateGradientBorders(engine::Vec2 minPos, engine::Vec2 maxPos, engine::Vec2 size);

@@ -26,8 +26,8 @@ COMPONENT(Generation, ResacnPathOnStart, tilemap_Floor, tilemap_Walls, tilemap_M
           destrObjects3, destrObjectsOnWall_1, destrObjectsOnWall_2, destrObjectsOnWall_3,
           destrObjectRandomRotation90, destrCorners, trapsObjects1, trapsObjects2, trapsOnWalls,
           trapsOnWalls_x3, randomTile, randomTile_wallsLayer, decorations, decorOnWalls,
-          generateBackground, wallLight, pillarLight, cornerLight, ignoreStairs, storeDestrData,
-          allWallsDestroyable, debugGeneration, compositeCollider, shadowsContainer,
+          generateBackground, wallLight, pillarLight, cornerLight, litter, ignoreStairs,
+          storeDestrData, allWallsDestroyable, debugGeneration, compositeCollider, shadowsContainer,
           shadowsContainer2, shadowTemplate, destrWallTemplate, shadowTemplateVariations,
           DebugCorridors, CorridorColors, wideCorridors)
 COMPONENT(MOD_Generate)

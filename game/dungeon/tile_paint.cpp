@@ -5,6 +5,7 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/floor_lights.h"
+#include "game/dungeon/floor_litter.h"
 #include "game/dungeon/game_manager.h"
 #include "game/dungeon/generation.h"
 #include "game/dungeon/palace_room.h"
@@ -62,6 +63,7 @@ void Generation::DrawTile(int x, int y, const QD_Tile& tileData, bool useEffect,
   try {
     if (tileData.type == Type::movementObstacle) occupy(occupieds, x, y);
     if (auto layer = layerOf(*this, tileData.type)) layer->set({x, y}, tileData.tile);
+    if (litter) litter->clear({x, y});
     if (addToCustomTilesList && !isListed(floor->customTilesList, x, y, tileData.index))
       floor->customTilesList.push_back({x, y, tileData.index});
     const bool poison = tileData.effect == QD_Tile::TileEffect::Poison;
@@ -146,12 +148,14 @@ void Generation::BuildFloor(Floor& source, bool destroyOld) {
       }
       CreateTile(x, y, kind);
     }
-  PlaceLights(source);
+  const auto lights = lightsOf(source);
+  PlaceLights(lights);
+  if (litter) litter->scatter(source, lights);
 }
 
-void Generation::PlaceLights(const Floor& source) {
+void Generation::PlaceLights(const std::vector<FloorLight>& lights) {
   using Kind = FloorLight::Kind;
-  for (const FloorLight& light : lightsOf(source)) {
+  for (const FloorLight& light : lights) {
     const auto& model = light.kind == Kind::Torch     ? wallLight
                         : light.kind == Kind::Brazier ? pillarLight
                                                       : cornerLight;
@@ -178,6 +182,7 @@ void Generation::CreateTile(int x, int y, TileTypes type) {
     tilemap_Minimap->set(cell,
                          cached == tilesUnderWallsCache.end() ? floorMinimap : cached->second);
     markPassable(x, y);
+    if (litter) litter->clear(cell);
     return;
   }
   tilemap_Walls->set(cell, GetTile_Walls());

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/dungeon/floor_lights.h"
+#include "game/dungeon/floor_litter.h"
 #include "tests/floors/inspect.h"
 
 using c::MapSizes;
@@ -47,6 +48,31 @@ TEST(GeneratedFloor, leavesNoRoomDark) {
                                           }))
               << "seed " << seed << ", " << x << ", " << y;
   }
+}
+
+TEST(GeneratedFloor, isLitteredWhereNothingElseLies) {
+  int overWater = 0;
+  for (std::uint64_t seed : {1, 2, 3}) {
+    const FloorVisit visit({.seed = seed});
+    const Floor& floor = visit.floor();
+    FloorLitter& litter = *visit.generator().litter;
+    const auto all = litter.pieces();
+    EXPECT_GT(all.size(), visit.generator().availableTiles.size() / 5) << "seed " << seed;
+    for (const FloorLitter::Piece& piece : all) {
+      const auto [x, y] = piece.cell;
+      const bool onFace = litter.kinds[std::size_t(piece.kind)].place == LitterKind::Place::Face;
+      EXPECT_TRUE(floor.TileEquals(x, onFace ? y - 1 : y, c::TileTypes::floor)) << x << ", " << y;
+      EXPECT_EQ(floor.TileEquals(x, y, c::TileTypes::wall), onFace) << x << ", " << y;
+      overWater += visit.isBlocked(piece.cell);
+    }
+    litter.scatter(floor, lightsOf(floor));  // as a peer does, with nothing painted yet
+    EXPECT_GE(litter.pieces().size(), all.size());
+    for (const FloorLitter::Piece& piece : all)
+      EXPECT_TRUE(std::ranges::any_of(litter.pieces(), [&](const FloorLitter::Piece& other) {
+        return other.position == piece.position && other.picture == piece.picture;
+      }));
+  }
+  EXPECT_EQ(overWater, 0);
 }
 
 TEST(GeneratedFloor, startsInAHandMadeRoomThatMustBeThere) {
