@@ -43,7 +43,17 @@ void pullOut(Creature& victim, const Ref<SceneObject>& arrow, int slowdown) {
   slowDown(victim, slowdown);
 }
 
+// It moves with the body from now on, and is a part of its picture.
+void fasten(SceneObject& arrow) {
+  for (const auto& figure : arrow.getAll<engine::Figure>()) figure->setEnabled(false);
+  for (const auto& part : arrow.getAllInChildren<engine::FigurePart>()) {
+    if (part->kind == engine::FigurePart::Kind::Shadow) part->object().setActive(false);
+    part->setEnabled(false);
+  }
+}
+
 engine::Routine stick(Ref<Creature> victim, Ref<SceneObject> arrow, float time, int slowdown) {
+  fasten(*arrow);
   const auto body = victim->object().child(0);
   arrow->setParent(body ? body : Ref(&victim->object()));
   victim->arrowsStuck.push_back(arrow);
