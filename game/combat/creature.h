@@ -479,8 +479,9 @@ class Creature : public engine::Component {
   void ActivateEffectVisuals(engine::Ref<IEffect> effect);
   void ResetWeaponEffectVisual();
   engine::Ref<Buff> InventoryGetBuffs(BuffTypes type) const;
-  void RemoveEffect(engine::Ref<IEffect> effect,
-                    float customValue = 0);  // 0: the effect's own value
+  // Takes the creature's own copy of an effect. An asset stands for the copy of its kind that is
+  // nearest to it in name and value. Without such a copy nothing happens.
+  void RemoveEffect(engine::Ref<IEffect> effect, float customValue = 0);
   void RemoveEffect(BuffTypes buffType);
   void RemoveEffect(DebuffTypes debuffType);
   void RemoveEffectType(engine::Ref<IEffect> effect);  // from the list only: nothing is undone
@@ -528,4 +529,14 @@ class Creature : public engine::Component {
   void OnKillCreature_BersMad_AddDmg(engine::Ref<Creature> target);
   void OnKIllCreature_BersMad_AddDodgeChance(engine::Ref<Creature> target);
   void OnKIllCreature_BersMad_AddRange(engine::Ref<Creature> target);
+
+ protected:
+  // What a listed effect changes. endEffect takes back exactly what beginEffect did.
+  virtual bool beginEffect(IEffect& effect);  // false: nothing to change, it is not listed
+  virtual void endEffect(const IEffect& effect);
+
+ private:
+  engine::Ref<IEffect> ownEffect(const IEffect& model, float value) const;
+  void undoEffect(const engine::Ref<IEffect>& own);
+  void healKiller();
 };

@@ -346,10 +346,8 @@ class Character : public Creature {
   void AddUnlockProgress(UnlocksTypes type, const std::string& id);
   void AddUnlockProgress(const std::string& fullID);
 
-  // Effects. A custom value of 0 takes off the effect's own.
+  // Effects
   void UseEffect(engine::Ref<IEffect> effect, bool pop);
-  void RemoveEffect(engine::Ref<IEffect> effect, float customValue);
-  void RemoveEffect(BuffTypes buffType);
   int GetActiveEffectsCount() const;
   int GetDebuffsCount() const;
 
@@ -472,4 +470,8 @@ class Character : public Creature {
   static void MaxCursePulseRadius(engine::Ref<SO_ItemEquip> item, float& radius);
   void RecalculateCursePulseOnDebuffFromEquipment();
   void TryProcCursePulseOnDebuffReceived();
+
+ protected:
+  bool beginEffect(IEffect& effect) override;
+  void endEffect(const IEffect& effect) override;
 };

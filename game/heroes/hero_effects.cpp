@@ -61,6 +61,7 @@ constexpr struct {
     {BuffTypes::RicochetChance, Perks::stats_arrowRicochetChance},
     {BuffTypes::DuplicateProjectileChance, Perks::stats_arrowDuplicateChance},
     {BuffTypes::ThrowTarget, Perks::stats_arrowThrowChance},
+    {BuffTypes::DodgeChance_Mad, Perks::stats_dodgeChance},
 };
 
 constexpr struct {
@@ -287,7 +288,8 @@ void begin(Character& hero, const Buff& buff) {
   }
 }
 
-void end(Character& hero, const Buff& buff, float value) {
+void end(Character& hero, const Buff& buff) {
+  const float value = buff.value();
   count(hero, buff, -value);
   switch (buff.buffType) {
     case BuffTypes::WeaponEff_Range:
@@ -357,30 +359,22 @@ Carried carriedBy(const Character& hero) {
 
 }  // namespace
 
+bool Character::beginEffect(IEffect& effect) {
+  if (const auto* buff = dynamic_cast<const Buff*>(&effect)) begin(*this, *buff);
+  return Creature::beginEffect(effect);
+}
+
+void Character::endEffect(const IEffect& effect) {
+  if (const auto* buff = dynamic_cast<const Buff*>(&effect)) end(*this, *buff);
+  Creature::endEffect(effect);
+}
+
 void Character::UseEffect(engine::Ref<IEffect> effect, bool pop) {
   show::sound(object().position(), effect->OnUse_SFX());
-  if (const auto buff = engine::as<Buff>(effect)) {
-    if (buff->buffType == BuffTypes::OpenPortal && buff->OnUseGo()) return openPortal(*this, *buff);
-    begin(*this, *buff);
-  }
+  const auto buff = engine::as<Buff>(effect);
+  if (buff && buff->buffType == BuffTypes::OpenPortal && buff->OnUseGo())
+    return openPortal(*this, *buff);
   Creature::UseEffect(effect, pop, 1);
-}
-
-void Character::RemoveEffect(engine::Ref<IEffect> effect, float customValue) {
-  if (customValue == 0) customValue = effect->value();
-  if (const auto buff = engine::as<Buff>(effect)) end(*this, *buff, customValue);
-  Creature::RemoveEffect(effect, customValue);
-}
-
-void Character::RemoveEffect(BuffTypes buffType) {
-  for (const auto& effect : std::vector(buffsList)) {
-    const auto buff = engine::as<Buff>(effect);
-    if (buff && buff->buffType == buffType) buff->OnRemove(this);
-  }
-  if (isCustomSkill(buffType)) dropCustomSkill(*this, buffType);
-  if (buffType == BuffTypes::ShieldGetDamage_CounterAddDmg) rewardBlocks(*this);
-  if (buffType == BuffTypes::ShieldGetDamage_CounterAddDmgAndExpl) explodeBlocks(*this);
-  Creature::RemoveEffect(buffType);
 }
 
 int Character::GetActiveEffectsCount() const {

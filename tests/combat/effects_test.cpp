@@ -1,0 +1,319 @@
+// Buffs and debuffs: how they come, what they change, and that nothing stays behind.
+#include "arena.h"
+#include "engine/core/type.h"
+#include "engine/render/renderer.h"
+#include "game/items/item_effect.h"
+#include "game/monsters/ai_controller.h"
+
+using engine::Ref;
+
+namespace {
+
+// Names and values, always in the same order.
+using State = std::vector<std::pair<std::string_view, double>>;
+
+// A list counts by its length, a reference by whether it is set.
+double numberOf(const engine::ValueType& type, const void* at) {
+  using Kind = engine::ValueType::Kind;
+  switch (type.kind) {
+    case Kind::Bool:
+      return *static_cast<const bool*>(at);
+    case Kind::Int:
+    case Kind::Enum:
+      return *static_cast<const int*>(at);
+    case Kind::Float:
+      return *static_cast<const float*>(at);
+    case Kind::List:
+      return double(type.size(at));
+    case Kind::Reference:
+      return bool(*static_cast<const Ref<engine::Object>*>(at));
+    default:
+      return 0;
+  }
+}
+
+// Some effects hurt, and that leaves its own marks.
+bool showsHits(std::string_view field) {
+  return field == "HP" || field == "ST" || field == "bloodTimer" || field == "_defenceAfterDamage";
+}
+
+// All that is described of a component.
+void note(State& state, engine::Component& component) {
+  void* start = dynamic_cast<void*>(&component);
+  for (const engine::Field* field : engine::Type::find(typeid(component))->allFields())
+    if (!showsHits(field->name))
+      state.emplace_back(field->name, numberOf(*field->type, field->at(start)));
+}
+
+State stateOf(Creature& creature) {
+  State state;
+  note(state, creature);
+  note(state, *creature.ctrl);
+  state.emplace_back(
+      "visuals", creature.activeEffectsGo_Buffs.size() + creature.activeEffectsGo_Debuffs.size());
+  state.emplace_back("counters", creature.effectModificationCounters.size());
+  if (const auto* hero = dynamic_cast<const Character*>(&creature))
+    for (const auto& [name, value] : engine::enumTable<PerkEffectTypes>().members)
+      state.emplace_back(name, hero->GetPassiveParam(PerkEffectTypes(value)));
+  return state;
+}
+
+void expectSame(const State& before, const State& after, const std::string& what) {
+  ASSERT_EQ(before.size(), after.size());
+  for (std::size_t i = 0; i < before.size(); ++i)
+    if (std::abs(before[i].second - after[i].second) > 1e-4)
+      ADD_FAILURE() << what << " changed " << before[i].first << " from " << before[i].second
+                    << " to " << after[i].second;
+}
+
+}  // namespace
+
+class Effects : public Arena {
+ protected:
+  template <class Kind>
+  static auto make(Kind kind, float value = 7, float time = 3, bool passive = false) {
+    if constexpr (std::is_same_v<Kind, BuffTypes>) {
+      const auto buff = engine::makeAsset<Buff>();
+      buff->buffType = kind;
+      buff->Passive = passive;
+      return fill(buff, value, time);
+    } else {
+      const auto debuff = engine::makeAsset<Debuff>();
+      debuff->debuffType = kind;
+      return fill(debuff, value, time);
+    }
+  }
+  template <class T>
+  static Ref<T> fill(const Ref<T>& effect, float value, float time) {
+    effect->value(value);
+    effect->time(time);
+    return effect;
+  }
+
+  static void give(Creature& creature, const Ref<IEffect>& effect) {
+    creature.AddEffect(effect, {.pop = false});
+  }
+  static void endAll(Creature& creature) {
+    while (!creature.buffsList.empty()) creature.RemoveEffect(creature.buffsList.front());
+  }
+
+  // Alone, replaced by another one, and beside one that an item gives.
+  template <class Kind>
+  void tryKind(Creature& creature, Kind kind) {
+    const std::string name = engine::enumName(kind);
+    const auto first = make(kind), second = make(kind, 20);
+    const auto worn = make(kind, 11, 0, true);
+    const State before = stateOf(creature);
+    const std::vector<std::vector<Ref<IEffect>>> sets = {
+        {first}, {first, second}, {worn, first}, {first, worn}, {worn, make(kind, 4, 0, true)}};
+    for (const auto& set : sets) {
+      for (const auto& effect : set) give(creature, effect);
+      endAll(creature);
+      expectSame(before, stateOf(creature), name);
+      creature.HP = creature.HP_max();
+    }
+    give(creature, first);
+    creature.RemoveEffect(kind);
+    expectSame(before, stateOf(creature), name + ", ended by kind,");
+  }
+};
+
+TEST_F(Effects, leaveNoTrace) {
+  const std::set<BuffTypes> stay = {BuffTypes::Lvl_mod, BuffTypes::AddInvSlots,
+                                    BuffTypes::XP_valuePersent};
+  for (Creature* creature : {static_cast<Creature*>(&hero()), static_cast<Creature*>(&monster())}) {
+    for (const auto& [name, kind] : engine::enumTable<BuffTypes>().members)
+      if (!stay.contains(BuffTypes(kind))) tryKind(*creature, BuffTypes(kind));
+    for (const auto& [name, kind] : engine::enumTable<DebuffTypes>().members)
+      tryKind(*creature, DebuffTypes(kind));
+    EXPECT_TRUE(creature->alive);
+  }
+}
+
+TEST_F(Effects, changeWhatTheirKindSays) {
+  Mob& wolf = monster();
+  const float pace = wolf.ctrl->speed_modSlowly;
+  give(wolf, make(DebuffTypes::Slowly, 30));
+  EXPECT_FLOAT_EQ(wolf.ctrl->speed_modSlowly, 0.7f);
+  give(wolf, make(DebuffTypes::Frost, 30));
+  EXPECT_FLOAT_EQ(wolf.ctrl->speed_modSlowly, 0.4f);
+  wolf.RemoveEffect(DebuffTypes::Slowly);
+  EXPECT_FLOAT_EQ(wolf.ctrl->speed_modSlowly, 0.7f);
+  wolf.RemoveEffect(DebuffTypes::Frost);
+  EXPECT_EQ(wolf.ctrl->speed_modSlowly, pace);
+
+  const auto tough = make(BuffTypes::ArmorDefence_Mod, 5);
+  tough->armorType(c::ArmorTypes::None);
+  give(wolf, tough);
+  EXPECT_EQ(wolf.armorMod_phys + wolf.armorMod_magic + wolf.armorMod_elem, 15);
+
+  give(wolf, make(BuffTypes::Blood, 20));
+  EXPECT_EQ(wolf.HP_max(), 90);
+  EXPECT_EQ(wolf.HP, 90);
+  EXPECT_EQ(wolf.ST_max(), 60);
+
+  give(wolf, make(DebuffTypes::AntiRegen, 10));
+  Character& man = hero();
+  give(man, make(DebuffTypes::AntiRegen, 10));
+  EXPECT_EQ(wolf.antiRegen, 10);
+  EXPECT_EQ(man.antiRegen, 2);
+}
+
+TEST_F(Effects, lastTheirTime) {
+  Mob& idle = monster();
+  Character& man = hero();
+  for (Creature* creature : {static_cast<Creature*>(&idle), static_cast<Creature*>(&man)}) {
+    give(*creature, make(BuffTypes::Gold_mod, 10));
+    give(*creature, make(BuffTypes::XP_mod, 10, 0));
+    give(*creature, make(BuffTypes::Gold_mod, 20));  // in place of the first
+    EXPECT_EQ(creature->buffsList.size(), 2u);
+    EXPECT_EQ(creature->getGoldModEffect, 20);
+  }
+  auto pass = [&](int steps) {
+    for (int i = 0; i < steps; ++i) idle.UpdateBuffs(), man.UpdateBuffs();
+  };
+  pass(80);  // 1.6 of 3 seconds; monsters without anything to do forget twice as fast
+  EXPECT_EQ(idle.getGoldModEffect, 0);
+  EXPECT_EQ(man.getGoldModEffect, 20);
+  pass(80);
+  EXPECT_EQ(man.getGoldModEffect, 0);
+  EXPECT_TRUE(man.BuffsContainsType(BuffTypes::XP_mod)) << "that one has no end";
+
+  idle.alive = false;
+  give(idle, make(BuffTypes::Gold_mod));
+  give(idle, make(BuffTypes::Gold_mod, 5, 0));
+  EXPECT_EQ(idle.getGoldModEffect, 5) << "the dead take only what is for good";
+}
+
+TEST_F(Effects, meetAHerosPerks) {
+  Character& man = hero();
+  auto has = [&](PerkEffectTypes perk, int percent) {
+    man.PassiveSkills().AddParams(perk, percent);
+  };
+  has(PerkEffectTypes::params_debuffs_reduceDebuffTime, 50);
+  has(PerkEffectTypes::params_debuffs_reduceDebuffEffect, 20);
+  give(man, make(DebuffTypes::HunterSign, 10, 4));
+  EXPECT_FLOAT_EQ(man.buffsList.at(0)->timeReal(), 2);
+  EXPECT_FLOAT_EQ(man.debuffGetDamageMod, 8);
+  has(PerkEffectTypes::params_debuffs_reduceDebuffTime, 50);
+  give(man, make(DebuffTypes::Slowly));
+  EXPECT_FALSE(man.BuffsContainsType(DebuffTypes::Slowly)) << "no time left is not for ever";
+  has(PerkEffectTypes::params_debuffs_ignoreDebuff, 100);
+  give(man, make(DebuffTypes::CantRegen, 1, 0));
+  EXPECT_FALSE(man.BuffsContainsType(DebuffTypes::CantRegen));
+}
+
+TEST_F(Effects, growWithBlowsAndKills) {
+  Mob& bear = monster();
+  const auto rage = make(BuffTypes::Rage, 10, 60);
+  rage->_customSO = make(BuffTypes::damageModRage);
+  give(bear, rage);
+  for (int i = 0; i < 20; ++i) bear.OnDamageEvent();
+  EXPECT_NEAR(bear.damageMod, 1.6f, 1e-4) << "16 steps of a tenth";
+  endAll(bear);
+  bear.OnDamageEvent();
+  EXPECT_NEAR(bear.damageMod, 0, 1e-4);
+}
+
+TEST_F(Effects, ofStatusComeWhenTheirMeterIsFull) {
+  Mob& rat = monster();
+  assets.eff_d_damagePoison = make(DebuffTypes::Poison, 0, 5);
+  assets.eff_d_damageBleeding = make(DebuffTypes::Bleeding, 2, 5);
+  run.curDungLvl = 10;
+
+  const auto own = make(DebuffTypes::Poison, 4);
+  const struct {
+    float value;
+    Ref<Debuff> poison;
+    float tier;
+  } tiers[] = {{30, {}, 5}, {6, {}, 2}, {1, {}, 1}, {6, own, 4}, {30, own, 5}};
+  for (const auto& [value, poison, tier] : tiers)
+    EXPECT_FLOAT_EQ(rat.ResolvePoisonStrengthTier(value, 1, poison), tier) << value;
+
+  EXPECT_FALSE(rat.AddPoison(6));
+  EXPECT_FLOAT_EQ(rat.pois, 2.1f);
+  while (!rat.AddPoison(6)) ASSERT_LT(rat.pois, rat.PoisonMaxFull());
+  EXPECT_FLOAT_EQ(rat.debuffDamagePoison, 22);
+  EXPECT_FALSE(rat.AddPoison(100)) << "one poisoning at a time";
+
+  rat.BleedMax = 20;
+  EXPECT_TRUE(rat.AddBleed(20));
+  EXPECT_FLOAT_EQ(rat.BleedMax, 29);
+  EXPECT_FLOAT_EQ(rat.bleed, 0);
+  EXPECT_LT(rat.HP, 85);
+  rat.mobClass = MobClassess::undead;
+  endAll(rat);
+  EXPECT_FALSE(rat.AddBleed(1000)) << "bones do not bleed";
+}
+
+TEST_F(Effects, ofFireEndInWaterAndWithARoll) {
+  assets.eff_d_damageFire = make(DebuffTypes::JustDamage_Fire);
+  assets.eff_d_damageFireLongEffect = make(DebuffTypes::FireEffect);
+  auto burning = [&] {
+    Mob& victim = monster();
+    victim.customBodySprites = {&victim.object().add<engine::Sprite>()};
+    victim.object().get<AIController>()->followTarget = &victim.object();
+    victim.AddFireEffect(3, 5);
+    EXPECT_TRUE(victim.BuffsContainsType(DebuffTypes::FireEffect));
+    return Ref<Mob>(&victim);
+  };
+  const auto burnt = burning(), wet = burning(), rolled = burning();
+  frames(10);
+  wet->currentFloorType = FloorSurfaceTypes::Water;
+  rolled->ReduceFireTimer();
+  rolled->ReduceFireTimer();
+  rolled->UpdateBuffs();
+  frames(250);
+  EXPECT_EQ(burnt->HP, 85);
+  EXPECT_EQ(wet->HP, 100);
+  EXPECT_EQ(rolled->HP, 100);
+  for (const auto& one : {burnt, wet, rolled})
+    EXPECT_FALSE(one->BuffsContainsType(DebuffTypes::FireEffect));
+}
+
+TEST_F(Effects, thatActAtOnceAreNotKept) {
+  Character& man = hero();
+  man.HP = 30;
+  man.healthEffectsMod = 25;
+  give(man, make(BuffTypes::HP_add, 40));
+  EXPECT_FLOAT_EQ(man.HP, 80);
+  give(man, make(DebuffTypes::HunterSign, 10, 3));
+  give(man, make(BuffTypes::ReduceDebuffsTime_Instantly, 5));
+  EXPECT_EQ(man.buffsList.at(0)->timeReal(), 0);
+  give(man, make(BuffTypes::Antidot));
+  EXPECT_TRUE(man.buffsList.empty());
+  man.HP = man.ST = 1;
+  give(man, make(BuffTypes::HealMe, 0));
+  EXPECT_EQ(man.HP, man.HP_max());
+  EXPECT_EQ(man.ST, man.ST_max());
+}
+
+TEST_F(Effects, ofWeaponsDependOnTheVictim) {
+  const struct {
+    WeaponEffects effect;
+    MobClassess kind;
+    MobPriority rank;
+    float health, factor;
+  } cases[] = {
+      {WeaponEffects::damageMod_Undead, MobClassess::undead, MobPriority::normal, 50, 1.25},
+      {WeaponEffects::damageMod_Undead, MobClassess::animal, MobPriority::normal, 50, 1},
+      {WeaponEffects::firstPunch, MobClassess::animal, MobPriority::normal, 100, 1.25},
+      {WeaponEffects::firstPunch, MobClassess::animal, MobPriority::normal, 99.9f, 1},
+      {WeaponEffects::bossKilling, MobClassess::animal, MobPriority::boss, 50, 1.25},
+      {WeaponEffects::hunter, MobClassess::animal, MobPriority::boss, 50, 1}};
+  for (const auto& [kind, victimKind, rank, health, factor] : cases) {
+    Mob& victim = monster();
+    victim.mobClass = victimKind;
+    victim.mobPriority = rank;
+    victim.HP = health;
+    const auto effect = engine::makeAsset<ItemEffectWeapon>();
+    effect->effect = kind;
+    effect->customLvlValues = {25, 50};
+    Hit hit;
+    hit.damage = 10;
+    hit.effects = {effect};
+    hit.effectLevels = {0};
+    victim.UseWeaponEffects(hit);
+    EXPECT_FLOAT_EQ(float(hit.damage), 10 * factor) << engine::enumName(kind);
+  }
+}
