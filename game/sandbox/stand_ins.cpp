@@ -5,6 +5,7 @@
 #include "engine/physics/path.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature.h"
+#include "game/combat/effect_asset.h"
 #include "game/dungeon/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/input/player_controller.h"
@@ -15,6 +16,7 @@ COMPONENT(SandboxHero)
 COMPONENT(SandboxFighter, sight, reach, attack)
 COMPONENT(SandboxWalker, places)
 COMPONENT(SandboxWardrobe, things, pause)
+COMPONENT(SandboxPatient, effects, pause)
 
 using engine::Ref;
 using engine::Vec2;
@@ -76,4 +78,16 @@ engine::Routine SandboxWardrobe::dress() {
       if (pause > 0) co_await engine::seconds(pause);
     }
   } while (pause > 0);
+}
+
+void SandboxPatient::started() { start(treat()); }
+
+engine::Routine SandboxPatient::treat() {
+  co_await engine::nextFrame();
+  const auto patient = get<Creature>();
+  for (std::size_t i = 0;; ++i) {
+    patient->HP = patient->HP_max();
+    patient->AddEffect(effects.at(i % effects.size()));
+    co_await engine::seconds(pause);
+  }
 }

@@ -51,3 +51,15 @@ class SandboxWardrobe : public engine::Component {
  private:
   engine::Routine dress();
 };
+
+// Gives its creature one effect after the other, and each time all its life back.
+class SandboxPatient : public engine::Component {
+ public:
+  std::vector<engine::Ref<IEffect>> effects;
+  float pause = 2;  // seconds between two
+
+  void started() override;
+
+ private:
+  engine::Routine treat();
+};
