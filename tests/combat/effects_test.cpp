@@ -32,16 +32,17 @@ double numberOf(const engine::ValueType& type, const void* at) {
   }
 }
 
-// Some effects hurt, and that leaves its own marks.
-bool showsHits(std::string_view field) {
-  return field == "HP" || field == "ST" || field == "bloodTimer" || field == "_defenceAfterDamage";
+// Some effects hurt, and that leaves its own marks; who was mad remembers whose side he is on.
+bool mayChange(std::string_view field) {
+  return field == "oldFaction" || field == "HP" || field == "ST" || field == "bloodTimer" ||
+         field == "_defenceAfterDamage";
 }
 
 // All that is described of a component.
 void note(State& state, engine::Component& component) {
   void* start = dynamic_cast<void*>(&component);
   for (const engine::Field* field : engine::Type::find(typeid(component))->allFields())
-    if (!showsHits(field->name))
+    if (!mayChange(field->name))
       state.emplace_back(field->name, numberOf(*field->type, field->at(start)));
 }
 
