@@ -6,6 +6,7 @@
 
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "game/ui/settings_manager.h"
 
 namespace {
 
@@ -105,6 +106,7 @@ int main(int count, char** arguments) {
   wishes.game.baked = here / "baked";
 
   engine::Game game(wishes.game);
+  SettingsManager::FollowSystemLanguage();
   checkScene(wishes.scene);
   engine::scenes::load(wishes.scene);
   for (long frame = 1;; ++frame) {

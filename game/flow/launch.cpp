@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "game/dungeon/kinds.h"
 #include "game/foundation/prefs.h"
+#include "game/ui/settings_manager.h"
 
 COMPONENT(OnGameLaunch, go_tvWarning_root, tmp_tvWarning, cameraTemplate, go_loadingIndicator)
 
@@ -19,16 +20,12 @@ void show(const engine::Ref<engine::SceneObject>& object, bool on) {
   if (object) object->setActive(on);
 }
 
-// Languages as saves store them.
+// A television's own, whatever was chosen before; German ones get English.
 void chooseLanguage() {
-  constexpr std::tuple<std::string_view, const char*, int> known[] = {
-      {"pt", "pt-BR", 3}, {"ru", "ru", 1}, {"uk", "uk", 2}, {"", "en", 0}};
-  const char* device = std::getenv("LANG");
-  for (const auto& [prefix, code, index] : known)
-    if (std::string_view(device ? device : "").starts_with(prefix)) {
-      FileBasedPrefs::SetInt("lang", index);
-      return engine::texts::language(code);
-    }
+  constexpr int english = 0, german = 4;
+  const int language = SettingsManager::SystemLanguage().value_or(english);
+  FileBasedPrefs::SetInt("lang", language == german ? english : language);
+  SettingsManager::UpdateCurrentLocalization();
 }
 
 }  // namespace

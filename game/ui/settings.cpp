@@ -2,7 +2,9 @@
 
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
+#include "engine/platform/locale.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "game/dungeon/game_manager.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
@@ -28,6 +30,8 @@ COMPONENT(SettingsManager, _tab, tabs_buttons, tabs_objects, _main_language, inp
 engine::Ref<SettingsManager> SettingsManager::Instance;
 
 namespace {
+
+constexpr std::string_view languages[] = {"en", "ru", "uk", "pt-BR", "de"};  // as they are stored
 
 bool flag(const char* key, bool fallback) { return FileBasedPrefs::GetInt(key, fallback) == 1; }
 
@@ -63,7 +67,24 @@ InputTypes SettingsManager::input_type() {
 
 int SettingsManager::main_language() { return FileBasedPrefs::GetInt("lang", 0); }
 
-void SettingsManager::UpdateCurrentLocalization() { UNBUILT(); }
+void SettingsManager::UpdateCurrentLocalization() {
+  const int language = main_language();
+  const bool known = language >= 0 && language < std::ssize(languages);
+  engine::texts::language(languages[known ? language : 0]);
+}
+
+std::optional<int> SettingsManager::SystemLanguage() {
+  for (const std::string& wanted : engine::platform::languages())
+    for (int i = 0; i < std::ssize(languages); ++i)
+      if (wanted.substr(0, 2) == languages[i].substr(0, 2)) return i;
+  return std::nullopt;
+}
+
+void SettingsManager::FollowSystemLanguage() {
+  if (const auto language = SystemLanguage(); language && !FileBasedPrefs::HasKey("lang"))
+    FileBasedPrefs::SetInt("lang", *language);
+  UpdateCurrentLocalization();
+}
 
 void SettingsManager::StaticResetAllSettings() { UNBUILT(); }
 

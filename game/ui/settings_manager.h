@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/core/component.h"
@@ -32,6 +33,8 @@ class SettingsManager : public engine::Component {
   static int
   main_language();  // 0 English, 1 Russian, 2 Ukrainian, 3 Brazilian Portuguese, 4 German
   static void UpdateCurrentLocalization();
+  static std::optional<int> SystemLanguage();  // none: the game does not speak it
+  static void FollowSystemLanguage();          // until the player has chosen one
   static void StaticResetAllSettings();
 
   // Main
