@@ -156,6 +156,13 @@ void readAll() {
   for (const std::string& code : state.languages) tableOf(code);
 }
 
+std::vector<std::string> terms(const std::string& language) {
+  std::vector<std::string> all;
+  for (const auto& [term, text] : tableOf(language)) all.push_back(term);
+  std::sort(all.begin(), all.end());
+  return all;
+}
+
 std::string translate(std::string_view term) { return tryTranslate(term).value_or(""); }
 
 namespace {

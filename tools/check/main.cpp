@@ -2,7 +2,27 @@
 
 #include "engine/assets/resources.h"
 #include "engine/scene/game.h"
+#include "engine/storage/texts.h"
 #include "items.h"
+
+namespace {
+
+// Players read them in English, so that this is no mistake yet.
+void noteMissingTranslations() {
+  const std::vector<std::string>& languages = engine::texts::languages();
+  const std::vector<std::string> all = engine::texts::terms(languages.front());
+  for (const std::string& language : languages) {
+    std::vector<std::string> missing;
+    std::ranges::set_difference(all, engine::texts::terms(language), std::back_inserter(missing));
+    if (missing.empty()) continue;
+    std::printf("%s lacks %zu texts: %s", language.c_str(), missing.size(), missing[0].c_str());
+    for (std::size_t i = 1; i < std::min<std::size_t>(missing.size(), 8); ++i)
+      std::printf(", %s", missing[i].c_str());
+    std::puts(missing.size() > 8 ? ", …" : "");
+  }
+}
+
+}  // namespace
 
 // Reads everything under content/ and fails when anything there is wrong. The log says what.
 int main(int count, char** arguments) {
@@ -11,6 +31,7 @@ int main(int count, char** arguments) {
                      .headless = true});
   engine::resources::checkAll();
   checkItems();
+  noteMissingTranslations();
   std::size_t mistakes = engine::resources::mistakes().size();
   if (mistakes) std::printf("%zu mistakes in %s\n", mistakes, game.options().content.c_str());
   return mistakes ? 1 : 0;

@@ -1,0 +1,100 @@
+#include <gtest/gtest.h>
+
+#include "engine/assets/resources.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/text_layout.h"
+
+using engine::Label;
+using engine::Ref;
+using engine::SceneObject;
+
+namespace {
+
+// What the game writes into a label: a text of each family, and perhaps something behind them.
+struct Written {
+  const char* label;
+  std::vector<const char*> families;
+  const char *before = "", *behind = "";
+};
+
+const std::vector<Written> written{
+    {"invitation", {"UI/First/Choose"}},
+    {"invitation", {"Network/SplitScreen/"}},
+    {"second", {"UI/First/"}},
+    {"floorTitle", {"Locations/Titles/", "UI/Words/LvlShort"}, "", "12"},
+    {"locationName", {"Locations/Titles/", "UI/Words/LvlShort"}, "", "12"},
+    {"locationCleared", {"UI/Words/Score", "UI/ResultLines/FloorCleared"}, "", ": 12 (+128)"},
+    {"rich_messageText", {"UI/Other/FloorCleared"}, "<size=55>"},
+    {"rich_messageText", {"UI/Other/BossKilled"}, "<size=55>"},
+    {"rich_messageText", {"Bestiary/Mobs/", "UI/Other/MiniBossKilled_"}, "<size=55>"},
+    {"rich_clearProgress", {"Characters/Stats/ValorProgress"}, "", ": 128 (+12)"},
+    {"txt_targetName", {"Bestiary/MobsUppers/", "Bestiary/Mobs/", "UI/Words/LvlShort"}, "", " 12"},
+    {"txt_targetClass", {"Bestiary/MobsClasses/"}},
+    {"txt_useObject", {"UI/Words/NextFloor"}},
+    {"txt_useObjectTip", {"UI/Words/Hold"}, "[", "]\n"},
+    {"itemTitleText", {"Items/Titles/", "Effects/Weapons/damageMod_Undead_item"}},
+    {"loadingText", {"UI/Words/Loading"}, "", "..."},
+    {"loadingTextProgress", {"UI/Words/LoadingPleaseWait"}},
+    {"TipsArrayText", {"Tips/LoadingScreen_"}},
+};
+
+std::vector<std::string> textsOf(const Written& w) {
+  static const std::vector<std::string> terms = engine::texts::terms("en");
+  std::vector<std::string> all{w.before};
+  for (const char* family : w.families) {
+    std::vector<std::string> longer;
+    for (const std::string& term : terms)
+      if (term.starts_with(family))
+        for (const std::string& text : all)
+          longer.push_back(text + (text == w.before ? "" : " ") + engine::texts::translate(term));
+    all = longer;
+  }
+  for (std::string& text : all) text += w.behind;
+  return all;
+}
+
+// Nothing may reach out of its rectangle, and nothing shrink until it strains the eyes.
+bool fits(const Label& label, const std::string& text) {
+  const engine::Vec2 room = label.get<engine::RectTransform>()->realSize();
+  engine::TextLayout layout(text, engine::fonts::Font(label.face), label.fontSize, label.rich);
+  const bool shrinks = label.overflow == Label::Overflow::Shrink;
+  const float factor = shrinks ? layout.shrinkage(room, label.wrap, label.lineSpacing, 0.75f) : 1;
+  const float width = label.wrap ? room.x / factor : engine::infinity;
+  const engine::Vec2 size = layout.broken(width, label.lineSpacing).size * factor;
+  return size.x <= room.x + 1 && size.y <= room.y + 1;
+}
+
+void expectThatAllFits(const SceneObject& page) {
+  for (const auto& label : page.getAllInChildren<Label>(SceneObject::Inactive::Include)) {
+    std::vector<std::string> texts{label->term.text()};
+    for (const Written& w : written)
+      if (label->object().name == w.label)
+        for (const std::string& text : textsOf(w)) texts.push_back(text);
+    for (const std::string& text : texts)
+      EXPECT_TRUE(text.empty() || fits(*label, text))
+          << page.name << ", " << label->object().parent()->name << "/" << label->object().name
+          << ", " << engine::texts::language() << ": " << text;
+  }
+}
+
+}  // namespace
+
+TEST(Languages, everyTextFitsItsPlace) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 7}};
+  engine::scenes::load("_loadingScreen");
+  game.frame();
+  std::vector<Ref<SceneObject>> pages{engine::findByName("page")};
+  for (const char* page : {"Run/KeyBindings", "ui/first", "ui/sample", "ui/hud", "ui/run"})
+    pages.push_back(engine::spawn(engine::resources::find<SceneObject>(page)));
+  game.frame();
+  for (const std::string& language : engine::texts::languages()) {
+    engine::texts::language(language);
+    game.frame();  // for rows that follow the width of their texts
+    for (const Ref<SceneObject>& page : pages) expectThatAllFits(*page);
+  }
+}
