@@ -39,7 +39,7 @@ bool isDigit(char32_t character);
 int length(std::string_view text);    // characters
 int length16(std::string_view text);  // 16-bit units, as old saves count
 
-bool isKnown(std::string_view term);  // in the first language
+bool isKnown(std::string_view term);                          // in the first language
 std::vector<std::string> terms(const std::string& language);  // in order, without borrowed ones
 
 // Called by the game as it begins.
