@@ -54,8 +54,8 @@ void fasten(SceneObject& arrow) {
 
 engine::Routine stick(Ref<Creature> victim, Ref<SceneObject> arrow, float time, int slowdown) {
   fasten(*arrow);
-  const auto body = victim->object().child(0);
-  arrow->setParent(body ? body : Ref(&victim->object()));
+  engine::SceneObject& whole = victim->object();
+  arrow->setParent(whole.childCount() > 0 ? whole.child(0) : Ref(&whole));
   victim->arrowsStuck.push_back(arrow);
   const engine::OnExit over([=] {
     if (victim) pullOut(*victim, arrow, slowdown);

@@ -11,7 +11,9 @@
 #include "game/combat/show.h"
 #include "game/dungeon/game_manager.h"
 #include "game/dungeon/generation.h"
+#include "game/dungeon/stairs.h"
 #include "game/flow/fading.h"
+#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/input/player_controller.h"
 #include "game/items/item_effect.h"
@@ -147,8 +149,20 @@ Vec2 startOfFloor() {
   return start;
 }
 
+// Beside the floors the way back leads through the gate.
+bool goBackThroughGate(Creature& creature) {
+  if (GameManager::Instance->location != Locations::miniBossArena ||
+      FileBasedPrefs::GetInt("helloFromGates", 0) != 1)
+    return false;
+  const auto gate = engine::findFirst<UO_Move_to_Location>();
+  if (!gate) return false;
+  gate->target(&creature);
+  gate->OnUse();
+  return true;
+}
+
 void teleportToStart(Creature& creature, const Buff& buff) {
-  if (!Generation::Instance || !GameManager::Instance) return;
+  if (!Generation::Instance || !GameManager::Instance || goBackThroughGate(creature)) return;
   const Vec2 start = startOfFloor();
   if (creature.ctrl &&
       !engine::physics::inCircle(start, 0.2f, creature.ctrl->obstaclesLayer).empty())

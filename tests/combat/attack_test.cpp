@@ -1,0 +1,82 @@
+// Attacks by their index: who may begin one, with which movement and how strong.
+#include "arena.h"
+
+using engine::Ref;
+
+class Attacks : public Arena {
+ protected:
+  std::vector<std::string> triggers;
+
+  Mob& fighter(engine::Vec2 at = {}) {
+    Mob& mob = monster(at);
+    engine::Animator& animator = mob.object().add<engine::Animator>();
+    mob.ctrl->anim = &animator;
+    animator.onTrigger.add(&mob, [this](const std::string& name) { triggers.push_back(name); });
+    return mob;
+  }
+};
+
+TEST_F(Attacks, playTheMovementOfTheirIndex) {
+  const struct {
+    int index;
+    float stamina;
+    const char* trigger;
+    float damage;
+  } cases[] = {{0, 50, "AttackSlow", 1.3f},
+               {3, 50, "AttackStr", 2.35f},
+               {3, 1, "", 1},
+               {5, 1, "Attack360", 2.1f},
+               {9, 50, "Arch", 1},
+               {12, 50, "ArchStr", 1},
+               {18, 50, "WizAtckSpd", 1},
+               {29, 50, "AttackStr", 1.5f},
+               {29, 1, "AttackStr", 1.325f},
+               {40, 50, "DarkOn", 1},
+               {6, 50, "", 1},
+               {48, 50, "", 1}};
+  Mob& mob = fighter();
+  Controller& c = *mob.ctrl;
+  c.warSpAtck1 = c.warStrAtck1 = c.warStrAtck3 = c.huntSpAtck3 = 10;
+  for (const auto& [index, stamina, trigger, damage] : cases) {
+    triggers.clear();
+    c.nextAttack = -1;
+    mob.ST = stamina;
+    c.Attack(index);
+    EXPECT_EQ(triggers, trigger[0] ? std::vector<std::string>{trigger} : std::vector<std::string>{})
+        << index;
+    EXPECT_FLOAT_EQ(c.attackDamageMod, damage) << index;
+    EXPECT_GT(c.nextAttack, 0) << "even a missing attack takes its time";
+  }
+}
+
+TEST_F(Attacks, waitForTheLastOneAndForFreedom) {
+  Mob& mob = fighter();
+  mob.attackCD = 0.5f;
+  frames(1);
+  mob.ctrl->Attack(0);
+  mob.ctrl->Attack(0);
+  EXPECT_EQ(triggers.size(), 1u);
+  frames(30);
+  mob.ctrl->staing = 0;
+  mob.ctrl->Attack(0);
+  EXPECT_EQ(triggers.size(), 1u) << "it is held";
+  mob.ctrl->staing = 1;
+  mob.ctrl->Attack(0);
+  EXPECT_EQ(triggers.size(), 2u);
+}
+
+TEST_F(Attacks, strikeEnemiesAheadButNoFriends) {
+  Mob& mob = fighter();
+  mob.attackDamage = 10;
+  mob.ctrl->targets = engine::LayerMask::all();
+  Mob &ahead = monster({0.7f, 0}), &second = monster({0.7f, 0.3f}), &behind = monster({-1, 0}),
+      &ally = monster({0.7f, -0.3f});
+  for (Mob* enemy : {&ahead, &second, &behind}) enemy->faction = c::Factions::Human;
+  mob.ctrl->AttackEvent(1);
+  frames(10);
+  EXPECT_LT(ahead.HP, 100);
+  EXPECT_LT(second.HP, 100);
+  EXPECT_EQ(behind.HP, 100);
+  EXPECT_EQ(ally.HP, 100);
+  EXPECT_LT(mob.ST, 50);
+}
