@@ -98,6 +98,7 @@ void Slash::draw(Batch& batch, const Look&) {
   float reach = std::min(1.f, age * 3 + 0.35f), strength = std::min(1.f, 1.5f * (1 - age));
   Vec2 middle = object().position();
   float turn = object().angle(), size = extent();
+  float side = Vec2::fromAngle(turn).x < 0 ? -1 : 1;  // as figures mirror
 
   auto sum = [](Colour a, float f, Colour b, float g) -> Colour {
     return {std::min(1.f, a.r * f + b.r * g), std::min(1.f, a.g * f + b.g * g),
@@ -119,7 +120,7 @@ void Slash::draw(Batch& batch, const Look&) {
     float fade = t < 0.55f ? t / 0.55f : 1 - (t - 0.55f) / 0.45f * 0.1f;
     const auto& p = profile[ring];
     float distance = size * (1 - p.share * thickness + p.away);
-    Vec2 ray = Vec2::fromAngle(turn + from + (to - from) * t * reach) * distance;
+    Vec2 ray = Vec2::fromAngle(turn + side * (from + (to - from) * t * reach)) * distance;
     return {middle + Vec2{ray.x, ray.y * 0.8f}, {}, p.colour.withAlpha(p.alpha * fade * strength)};
   };
   for (int i = 0; i < steps; ++i)

@@ -19,7 +19,7 @@ class Flame : public Renderer {
 class Slash : public Renderer {
  public:
   float radius = 1.2f;         // times the scale of its object
-  float from = -110, to = 35;  // degrees from the object's own direction
+  float from = 109, to = -35;  // degrees above the object's own direction, left and right alike
   float seconds = 0.2f;        // until it is gone, from the time when it is switched on
   Colour colour = rgb(0xFF8A2C), edge = rgb(0xFFF6DC);
 

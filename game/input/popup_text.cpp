@@ -1,5 +1,4 @@
 #include "engine/assets/resources.h"
-#include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/render/camera.h"
@@ -33,6 +32,7 @@ void PopupTextManager::CreatePool(int size) {
     popupPool.push_back(copy->getInChildren<engine::Label>(engine::SceneObject::Inactive::Include));
   }
   shown_.resize(popupPool.size());
+  places_.resize(popupPool.size());
 }
 
 // --- How a text moves ---
@@ -40,13 +40,7 @@ void PopupTextManager::CreatePool(int size) {
 namespace {
 
 constexpr float lifetime = 2, fading = 0.4f;  // seconds
-
-// Cells from where somebody stands: over his head, and beside the texts of the hits before.
-Vec2 startOf(int turn) {
-  engine::Random& random = engine::looksRandom();
-  const auto side = static_cast<float>(turn % 3 - 1);
-  return {0.5f * side + random.range(-0.12f, 0.12f), 1.1f + random.range(-0.12f, 0.12f)};
-}
+constexpr float overHead = 1.1f;              // cells from where somebody stands
 
 // Jumps up, then rises ever more slowly.
 float sizeAfter(float seconds) {
@@ -69,24 +63,6 @@ void paint(engine::Label& label, engine::Colour colour) {
   label.lowerColour = {foot.r / top.r, foot.g / top.g, foot.b / top.b, 1};
 }
 
-engine::Routine display(Ref<engine::Label> label, Vec2 from) {
-  const auto root = label->object().parent();
-  const Vec2 size = root->localScale();
-  const float alpha = label->colour.a;
-  root->setActive(true);
-  const engine::OnExit over([=] {
-    if (!root) return;
-    root->setActive(false);
-    root->localScale(size);
-  });
-  for (float age = 0; age < lifetime; age += engine::time::delta()) {
-    root->position(from + Vec2{0, riseAfter(age)});
-    root->localScale(size * sizeAfter(age));
-    label->colour.a = alpha * alphaAfter(age);
-    co_await engine::nextGameFrame();
-  }
-}
-
 // Of the player whose part of the screen it is.
 Vec2 toWorld(Vec2 screen) {
   if (const auto cameras = CameraController::Instance)
@@ -101,6 +77,43 @@ Vec2 toWorld(Vec2 screen) {
 
 // --- Showing one ---
 
+engine::Routine PopupTextManager::display(std::size_t index) {
+  const auto label = popupPool[index];
+  const auto root = label->object().parent();
+  const Vec2 size = root->localScale();
+  const float alpha = label->colour.a;
+  root->setActive(true);
+  const engine::OnExit over([=] {
+    if (!root) return;
+    root->setActive(false);
+    root->localScale(size);
+  });
+  Vec2 at = places_[index].centre();
+  for (float age = 0; age < lifetime; age += engine::time::delta()) {
+    at = lerp(at, places_[index].centre(), std::min(1.f, engine::time::delta() * 14));
+    root->position(at + Vec2{0, riseAfter(age)});
+    root->localScale(size * sizeAfter(age));
+    label->colour.a = alpha * alphaAfter(age);
+    co_await engine::nextGameFrame();
+  }
+}
+
+// The newest hangs right over somebody's head and lifts the others.
+void PopupTextManager::makeRoom(const engine::Rect& place) {
+  std::vector<engine::Rect*> others;
+  for (std::size_t i = 0; i < popupPool.size(); ++i)
+    if (popupPool[i]->object().isActiveInHierarchy() && places_[i].x < place.x + place.width &&
+        places_[i].x + places_[i].width > place.x)
+      others.push_back(&places_[i]);
+  std::ranges::sort(others, {}, &engine::Rect::y);
+  float top = place.y + place.height;
+  for (engine::Rect* other : others) {
+    if (other->y + other->height <= place.y || other->y >= top) continue;
+    other->y = top;
+    top += other->height;
+  }
+}
+
 void PopupTextManager::Show(Vec2 place, const std::string& text, engine::Colour colour,
                             float sizeFactor) {
   if (!showPopup || popupPool.empty()) return;
@@ -110,7 +123,14 @@ void PopupTextManager::Show(Vec2 place, const std::string& text, engine::Colour 
   label.text(text);
   label.fontSize = static_cast<float>(engine::toIntTowardZero(20 * sizeFactor));
   paint(label, colour);
-  shown_[index] = start(display(&label, place + startOf(poolIndex)));
+  // The letters' own height, without the room for accents.
+  const Vec2 size =
+      Vec2{label.preferredWidth(), 0.7f * label.fontSize} * label.object().parent()->localScale().x;
+  const Vec2 middle = place + Vec2{0, overHead};
+  label.object().parent()->setActive(false);  // it may still hang where it was
+  places_[index] = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+  makeRoom(places_[index]);
+  shown_[index] = start(display(index));
   poolIndex = (poolIndex + 1) % static_cast<int>(popupPool.size());
 }
 

@@ -31,5 +31,8 @@ class PopupTextManager : public engine::Component {
  private:
   engine::Routine showLater(engine::Vec2 place, std::string text, engine::Colour colour,
                             float sizeFactor);
+  engine::Routine display(std::size_t index);
+  void makeRoom(const engine::Rect& place);
   std::vector<engine::RoutineHandle> shown_;
+  std::vector<engine::Rect> places_;  // where each text hangs, before it rises
 };

@@ -247,8 +247,6 @@ inline Room make() {
   Ref<SceneObject> slash = createObject("slash");
   slash->position(at(7.1f, 4.25f));
   Slash& blade = slash->add<Slash>();
-  blade.from = 109;
-  blade.to = -35;
   blade.seconds = 1.5f;
   Ref<SceneObject> sword = createObject("sword");
   sword->position(at(4.75f, 4.9f));

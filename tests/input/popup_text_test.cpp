@@ -33,6 +33,20 @@ TEST_F(PopupTexts, riseFromTheirPlaceAndGoAfterTwoSeconds) {
   EXPECT_EQ(shown(), 0);
 }
 
+TEST_F(PopupTexts, leaveRoomForEachOther) {
+  for (int i = 0; i < 8; ++i) {
+    texts.Show({5, 5}, "-12.0", {1, 0, 0, 1});
+    game.run(0.15);
+  }
+  game.run(0.3);
+  for (int i = 0; i < 8; ++i)
+    for (int k = 0; k < i; ++k) {
+      const auto way = texts.popupPool[std::size_t(i)]->object().position() -
+                       texts.popupPool[std::size_t(k)]->object().position();
+      EXPECT_TRUE(std::abs(way.x) > 0.4f || std::abs(way.y) > 0.2f) << k << " and " << i;
+    }
+}
+
 TEST_F(PopupTexts, takeTurns) {
   for (int i = 0; i < 86; ++i) texts.Show({}, std::to_string(i), {});
   EXPECT_EQ(texts.popupPool[0]->text(), "85");

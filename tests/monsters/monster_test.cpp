@@ -1,3 +1,4 @@
+#include "engine/ui/label.h"
 #include "game/dungeon/guaranteed_loot.h"
 #include "game/foundation/prefs.h"
 #include "tests/monsters/den.h"
@@ -9,7 +10,7 @@ TEST(MonsterLevel, raisesHealthDamageAndStaminaInBands) {
   const struct {
     int level;
     float health, damage, stamina;  // of a base of 10 each
-  } cases[] = {{1, 11.05f, 10.3f, 10.5f}, {24, 35.2f, 17.2f, 22},  {25, 48.75f, 17.5f, 22.5f},
+  } cases[] = {{1, 11.05f, 10.3f, 10.5f}, {24, 35.2f, 17.2f, 22},      {25, 48.75f, 17.5f, 22.5f},
                {30, 56.5f, 34, 25},       {69, 116.95f, 65.2f, 44.5f}, {70, 174.5f, 150, 45}};
   for (auto [level, health, damage, stamina] : cases) {
     float h = 0, d = 0, s = 0;
@@ -134,4 +135,24 @@ TEST_F(Monsters, slimesBurstIntoSmallOnes) {
   EXPECT_FALSE(slime->isActive());
   EXPECT_GE(engine::findAll<Mob>().size(), 1u);
   for (const auto& small : engine::findAll<Mob>()) EXPECT_EQ(small->creatureID, "slimeSmall");
+}
+
+TEST_F(Den, hurtCaptainsShowTheirNamesUntilTheyDie) {
+  const auto names = [] {
+    int shown = 0;
+    for (const auto& label : engine::findAll<engine::Label>())
+      shown += label->text() == "Captain Skeleton";
+    return shown;
+  };
+  auto ai = monster("Skeleton", {6, 10});
+  Mob& captain = *ai->get<Mob>();
+  captain.SetHeroCaptain();
+  pass(0.1);
+  EXPECT_EQ(names(), 0);
+  captain.HP_cur(captain.HP_max() / 2);
+  pass(0.1);
+  EXPECT_EQ(names(), 1);
+  captain.OnDie();
+  pass(1);
+  EXPECT_EQ(names(), 0);
 }

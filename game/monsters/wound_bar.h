@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/render/renderer.h"
+#include "game/combat/forward.h"
+
+// Over a hurt monster: what is left of its health, and its name if it stands out from the others.
+class WoundBar : public engine::Renderer {
+ public:
+  float height = 0.72f;  // cells over the ground, for a monster of the usual size
+  engine::Ref<engine::SceneObject> nameTemplate;
+
+  void created() override;
+  void lateFrame() override;
+  void disabled() override;
+  engine::Rect bounds() const override;
+  void draw(engine::Batch& batch, const Look& look) override;
+
+ private:
+  bool isShown() const;
+  engine::Vec2 place() const;  // its middle
+  void showName();
+
+  engine::Ref<Creature> creature_;
+  engine::Ref<engine::SceneObject> name_;
+  float drained_ = 1;  // share of the health up to which the last wounds still show
+};
