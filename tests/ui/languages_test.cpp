@@ -8,6 +8,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text_layout.h"
+#include "game/foundation/prefs.h"
+#include "game/ui/settings_manager.h"
 
 using engine::Label;
 using engine::Ref;
@@ -96,5 +98,22 @@ TEST(Languages, everyTextFitsItsPlace) {
     engine::texts::language(language);
     game.frame();  // for rows that follow the width of their texts
     for (const Ref<SceneObject>& page : pages) expectThatAllFits(*page);
+  }
+}
+
+TEST(Languages, beginsInThatOfTheSystemUntilThePlayerChooses) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  const struct {
+    const char *system, *spoken;
+    int chosen = -1;
+  } cases[] = {{"pt_PT.UTF-8", "pt-BR"}, {"uk_UA.UTF-8", "uk"}, {"de", "de"},
+               {"fi_FI.UTF-8", "en"},    {"C", "en"},           {"de_DE.UTF-8", "ru", 1}};
+  unsetenv("LANGUAGE");
+  for (auto [system, spoken, chosen] : cases) {
+    setenv("LANG", system, 1);
+    FileBasedPrefs::DeleteKey("lang");
+    if (chosen >= 0) FileBasedPrefs::SetInt("lang", chosen);
+    SettingsManager::FollowSystemLanguage();
+    EXPECT_EQ(engine::texts::language(), spoken) << system;
   }
 }
