@@ -2,6 +2,9 @@
 
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/sprite_variants.h"
 
 COMPONENT(ContainerNetworkController, getContsFromChild, instantiateOnAwake, disableAnimations,
           container)
@@ -34,15 +37,34 @@ engine::Routine ArrowNetController::SetParentWithDelay(float delay,
   return UNBUILT();
 }
 
-engine::Ref<engine::Sprite> BloodNetController::SR() { return UNBUILT(); }
+engine::Ref<engine::Sprite> BloodNetController::SR() {
+  if (!_sr) _sr = object().getInChildren<engine::Sprite>();
+  return _sr;
+}
 
 engine::Ref<PoisonTrigger> BloodNetController::PT() { return UNBUILT(); }
 
-engine::Ref<RandomSprite> BloodNetController::RS() { return UNBUILT(); }
+engine::Ref<RandomSprite> BloodNetController::RS() {
+  if (!_rs) _rs = get<RandomSprite>();
+  return _rs;
+}
 
 void BloodNetController::Attached() { UNBUILT(); }
 
-void BloodNetController::DisableAfter(float time) { UNBUILT(); }
+namespace {
+
+engine::Routine switchOffAfter(engine::Ref<engine::SceneObject> puddle, float time) {
+  co_await engine::seconds(time);
+  puddle->setActive(false);
+}
+
+}  // namespace
+
+void BloodNetController::DisableAfter(float time) {
+  stop(switchOff);
+  if (time <= 0) return object().setActive(false);
+  switchOff = start(switchOffAfter(&object(), time));
+}
 
 void BloodNetController::SendRandomIndex(int index) { UNBUILT(); }
 
