@@ -18,6 +18,7 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/items/items_data_base.h"
+#include "game/ui/settings_manager.h"
 
 COMPONENT(FirstScreen, invitation, second)
 
@@ -37,6 +38,8 @@ void arm(CharacterClasses hero) {
 }  // namespace
 
 void FirstScreen::started() {
+  const bool isNewGame = !FileBasedPrefs::HasKey("curChar");
+  if (isNewGame) SettingsManager::StaticResetAllSettings();
   for (const auto& card : object().getAllInChildren<engine::Button>())
     card->onClick.add(this, &FirstScreen::choose);
   const auto last = CharacterClasses(FileBasedPrefs::GetInt("curChar", 0));

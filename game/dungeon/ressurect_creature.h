@@ -6,4 +6,12 @@
 class UO_RessurectCreature : public IUOPress {
  public:
   engine::Ref<Creature> parentCreature;
+
+  void Initialize() override;
+  bool Condition(engine::Ref<Creature> hero) override;
+  void physicsStep() override;
+  void OnUse() override;
+
+ private:
+  engine::Ref<engine::Collider> area_;
 };

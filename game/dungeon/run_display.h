@@ -23,5 +23,6 @@ std::string change(int amount);                              // "+20"
 std::string floorTitle(const GameManager& run, bool quiet);  // quiet: "lv.3", not "Lv.3"
 
 void readMenuButtons(GameManager& run);  // as the screen state wants
+void clickSound(const GameManager& run);
 
 }  // namespace display

@@ -30,12 +30,12 @@ void GameManager::ShowChestScreen(const std::string& chestCustomID, int playerID
 
 void GameManager::OpenDoor() { UNBUILT(); }
 
-namespace {
-
-void playSelect(const GameManager& run) {
+void display::clickSound(const GameManager& run) {
   if (run.startSucc && run.Inventory && SFXController::Instance)
     SFXController::Instance->PlaySFX(run.Inventory->SelectItemSound, false);
 }
+
+namespace {
 
 bool cannotPause(const GameManager& run) {
   return (DeathScreenNew::Instance && DeathScreenNew::Instance->IsShowed()) ||
@@ -57,11 +57,12 @@ void openPause(GameManager& run) {
   const auto hero = run.Player_Mine(0);
   if (hero && hero->get<Controller>()->blockWasPressed && run.PIM)
     run.PIM->Block(hero, false, false);
-  engine::selection::set(run.DefPause);
   run.ChangeState(GameManager::ScreenStates::PAUSE);
+  engine::selection::set(run.DefPause);  // only what is shown can be selected
 }
 
 void closePause(GameManager& run) {
+  if (run.WarningPopup && run.WarningPopup->IsActive()) return run.WarningPopup->Btn_Cancel();
   if (run.WarningConsumable && run.WarningConsumable->IsActive())
     return run.WarningConsumable->BtnClose();
   if (!display::isShown(run.ChestScreen)) return run.ChangeState(GameManager::ScreenStates::GAME);
@@ -77,7 +78,7 @@ void GameManager::ShowPauseMenu(bool show) {
   if (cannotPause(*this) || now < pauseMenuDelay) return;
   pauseMenuDelay = now + 0.3f;
   if (display::isShown(SettingsGO)) return closeSettings(*this);
-  playSelect(*this);
+  display::clickSound(*this);
   if (show && Fading::GameStarted())
     openPause(*this);
   else

@@ -279,8 +279,9 @@ void readOther(GameManager& run, const InputDataTriggers& pressed) {
 
 void display::readMenuButtons(GameManager& run) {
   static const InputDataTriggers nothing;
+  // A menu belongs to the player who opened it.
   const InputDataTriggers& pressed =
-      KeyBinding::Instance ? KeyBinding::Instance->InputData(0).WasPressed : nothing;
+      KeyBinding::Instance ? KeyBinding::Instance->InputData().WasPressed : nothing;
   const bool ready = !run.lockGamepadInput() && engine::time::unscaledNow() >= run.pauseMenuDelay;
   if (run.screenState == States::DEATHSCREEN)
     readDeathScreen(run, pressed);

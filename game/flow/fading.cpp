@@ -65,7 +65,7 @@ std::string anyTreasury(bool shared) {
 
 // Between two floors the heroes may come through another place first. None: straight on.
 std::string placeOnTheWay(const GameManager& run, const std::string& target) {
-  if (run.BossArena || isIn(target, {"mainMenu", "world"})) return {};
+  if (run.BossArena || !isPlace(target)) return {};
   if (roll(Fading::TraderChance(stored("bld_campChance")))) {
     Prefs::SetInt("lastShopFloor", run.curDungLvl);
     CharacterStatisticDatabase::AddValue_All_Simple(

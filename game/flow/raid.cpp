@@ -8,4 +8,6 @@ void RaidSessionTracker::TryCaptureFromCharacterSpawn(engine::Ref<Character> cha
   UNBUILT();
 }
 
+void RaidSessionTracker::ClearAllLocalSessions(engine::Ref<GameManager> run) { UNBUILT(); }
+
 void RaidSessionTracker::AddSkillPointsGained(int charIndex, int amount) { UNBUILT(); }

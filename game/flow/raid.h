@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/ref.h"
+#include "game/dungeon/forward.h"
 #include "game/heroes/forward.h"
 
 // What one raid alone brought a hero whose run can last several. All of it lies in the preferences.
@@ -11,6 +12,9 @@ class RaidSessionTracker {
 
   // At the first spawn after a raid began: notes what he brings along.
   static void TryCaptureFromCharacterSpawn(engine::Ref<Character> character);
+
+  // The heroes have left, or their result was seen.
+  static void ClearAllLocalSessions(engine::Ref<GameManager> run);
 
   static void AddSkillPointsGained(int charIndex, int amount);
 };

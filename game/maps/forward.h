@@ -1,3 +1,4 @@
 #pragma once
+class QD_CharacterReviveUtility;
 class QD_NotMovementZone;
 enum class QD_NotMovementObstacleMode : int;

@@ -11,7 +11,7 @@
 #include "game/dungeon/kinds.h"
 #include "game/input/key_binding.h"
 
-COMPONENT(ActionKey, player, action, aimingAction, picture, caption)
+COMPONENT(ActionKey, player, action, positive, aimingAction, picture, caption)
 
 using engine::input::Binding;
 using engine::input::Device;
@@ -25,7 +25,7 @@ std::string padPicture(const std::string& element, KeyBinding::GamepadType style
       {"lefttrigger", "L2"},    {"righttrigger", "R2"},   {"leftstick", "L3"},
       {"rightstick", "R3"},     {"dpup", "Arrow_Top"},    {"dpright", "Arrow_Right"},
       {"dpdown", "Arrow_Down"}, {"dpleft", "Arrow_Left"}, {"back", "Select"},
-      {"start", "Pause"}};
+      {"start", "Pause"},       {"leftx", "LeftStick"}};
   const auto name = names.find(element);
   return name == names.end() ? "" : "art/key_" + engine::enumName(style) + "_" + name->second;
 }
@@ -46,7 +46,8 @@ void ActionKey::frame() {
   const std::string& wanted = aims ? aimingAction : action;
   const Binding* found = nullptr;
   for (const Binding& binding : KeyBinding::GetPlayer(player)->bindings())
-    if (!found && !touch && binding.action == wanted && isOn(binding.device, gamepad))
+    if (!found && !touch && binding.action == wanted && isOn(binding.device, gamepad) &&
+        (binding.device != Device::Keyboard || binding.positive == positive))
       found = &binding;
 
   std::string path;

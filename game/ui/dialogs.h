@@ -11,12 +11,42 @@
 // Asks whether the player means it.
 class WarningPopup : public engine::Component {
  public:
+  engine::Ref<engine::SceneObject> panel;  // moves
+  engine::Ref<engine::Label> _txt_message;
+  engine::Ref<engine::Button> _btn_cancel, _btn_confirm;
+  engine::Ref<engine::Sound> _sfx_warningShow, _sfx_warningHide;
+
+  void created() override;
+  void frame() override;
   bool IsActive() const { return object().isActiveInHierarchy(); }
+  // Captions are translated already. reverseBtnsColor: the buttons swap their looks, so that nobody
+  // confirms a second question by habit.
   void ShowWarning(const std::string& text, const std::string& cancel, const std::string& confirm,
                    std::function<void()> onCancel, std::function<void()> onConfirm,
-                   bool hideOnConfirm, bool reverseBtnsColor) {
-    UNBUILT();
-  }
+                   bool hideOnConfirm, bool reverseBtnsColor);
+  void Btn_Confirm();
+  void Btn_Cancel();
+  void Hide();
+
+ private:
+  struct Face {
+    engine::Ref<engine::Picture> normal, pressed;
+  };
+  struct Actions {
+    std::function<void()> onCancel, onConfirm;
+    bool hideOnConfirm = true;
+  };
+  static void put(const engine::Ref<engine::Button>& button, const Face& face,
+                  const std::string& caption);
+  engine::Routine UpdateActions(Actions next);
+  bool takesPresses() const;
+  void play(const engine::Ref<engine::Sound>& sound) const;
+
+  Face _def_Cancel, _def_Confirm;
+  Actions _actions;
+  double _delay = 0;  // real time; earlier presses were meant for something else
+  engine::Ref<engine::SceneObject> _prevSelected;
+  bool _isActive = false;
 };
 
 // Asks how many.

@@ -86,7 +86,57 @@ void SettingsManager::FollowSystemLanguage() {
   UpdateCurrentLocalization();
 }
 
-void SettingsManager::StaticResetAllSettings() { UNBUILT(); }
+void SettingsManager::StaticResetAllSettings() {
+  constexpr std::pair<const char*, int> values[] = {{"autoTarget", 1},
+                                                    {"input", 0},
+                                                    {"set_vsync", 0},
+                                                    {"set_otherLight", 0},
+                                                    {"set_blur", 1},
+                                                    {"autoloot", 1},
+                                                    {"autoEquip", 0},
+                                                    {"autoDestroy", 0},
+                                                    {"cursorSelection", 0},
+                                                    {"vibration", 1},
+                                                    {"dirArrow", 1},
+                                                    {"uiMobsC", 1},
+                                                    {"fps", 0},
+                                                    {"Autosave", 1},
+                                                    {"hidePassEffs", 0},
+                                                    {"set_destrFilters", 0},
+                                                    {"set_destrFiltEquip", 0},
+                                                    {"destr_filtEquipIfBad", 1},
+                                                    {"set_destrFiltEquip_price", 50},
+                                                    {"set_destrFiltEquip_quality", 0},
+                                                    {"set_destrFiltUnused", 0},
+                                                    {"set_destrFiltUnused_price", 50},
+                                                    {"destrUnusedArts", 0},
+                                                    {"stick", 1},
+                                                    {"stickRun", 0},
+                                                    {"uiHide", 0},
+                                                    {"uiMin", 1},
+                                                    {"showInpTips", 1},
+                                                    {"set_fps", 1},
+                                                    {"set_hdr", 1},
+                                                    {"set_otherEffs", 1},
+                                                    {"set_light", 1},
+                                                    {"blood", 1},
+                                                    {"set_fullscreen", 1},
+                                                    {"set_efPoisn", 1},
+                                                    {"set_efDmg", 1},
+                                                    {"set_popups", 1},
+                                                    {"set_popFloat", 1},
+                                                    {"set_destrContainer", 1},
+                                                    {"set_deadBodies", 1},
+                                                    {"camSmart", 1},
+                                                    {"camShake", 1},
+                                                    {"camSmartSprint", 1}};
+  constexpr std::pair<const char*, float> amounts[] = {
+      {"sens", 4.2f},        {"arrows", 1},   {"set_brightness", 12},
+      {"CamSmooth", 0.085f}, {"sound", 0.8f}, {"music", 0.65f}};
+  for (const auto& [key, value] : values) FileBasedPrefs::SetInt(key, value);
+  for (const auto& [key, value] : amounts) FileBasedPrefs::SetFloat(key, value);
+  if (PcPlatformInput::IsActive()) FileBasedPrefs::SetInt("input", int(InputTypes::PC));
+}
 
 bool SettingsManager::main_autoTarget() { return flag("autoTarget", true); }
 

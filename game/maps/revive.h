@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "game/dungeon/forward.h"
+#include "game/heroes/forward.h"
+
+// Brings a dead hero back.
+class QD_CharacterReviveUtility {
+ public:
+  // useCrossPresentation: he vanishes in slow motion and returns with a blast. However the routine
+  // ends, he can be played again.
+  static engine::Routine ReviveCoroutine(engine::Ref<GameManager> gameManager,
+                                         engine::Ref<Character> character,
+                                         bool useCrossPresentation, bool countCrossStatistic);
+  static void CompleteReviveState(engine::Ref<GameManager> gameManager,
+                                  engine::Ref<Character> character,
+                                  engine::Ref<engine::Animator> animator, bool countCrossStatistic);
+  static void SpawnResurrectionParticles(engine::Ref<Character> character);
+  static void ApplyCrossReviveMobBurst(engine::Ref<Character> character);
+  static void RestoreGameplayTime();
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/core/component.h"
+
+// Speaks to the player who acted last. Below it, parts named "keyboard", "gamepad" or "touch" show
+// only on that device ("buttons": on the first two), keys are his, and so are the pictures of
+// skills.
+class DeviceGuide : public engine::Component {
+ public:
+  engine::Ref<engine::Image> attack, power, special;
+
+  void enabled() override;
+  void frame() override;
+
+ private:
+  void refresh();
+
+  int player_ = -1;
+  std::string device_;
+};
