@@ -54,7 +54,7 @@ void applySettings(const Ref<CameraView>& camera) {
   if (const auto vignette = effect(camera, Vignette))
     vignette->setEnabled(SettingsManager::vid_blur());
   if (const auto brightness = effect(camera, Brightness)) {
-    constexpr float usual = 9;
+    constexpr float usual = 12;
     brightness->setEnabled(SettingsManager::vid_brightness() != 0);
     brightness->brightness = 1 + (SettingsManager::vid_brightness() - usual) / 30;
   }

@@ -199,7 +199,7 @@ float SettingsManager::inp_stickSens() { return FileBasedPrefs::GetFloat("sens",
 
 float SettingsManager::inp_arrowsSize() { return FileBasedPrefs::GetFloat("arrows", 1); }
 
-float SettingsManager::vid_brightness() { return FileBasedPrefs::GetFloat("set_brightness", 9); }
+float SettingsManager::vid_brightness() { return FileBasedPrefs::GetFloat("set_brightness", 12); }
 
 int SettingsManager::vid_fps() { return FileBasedPrefs::GetInt("set_fps", 0); }
 
@@ -207,7 +207,7 @@ bool SettingsManager::vid_fullscreen() { return flag("set_fullscreen", true); }
 
 bool SettingsManager::vid_vsync() { return flag("set_vsync", false); }
 
-bool SettingsManager::vid_light() { return flag("set_light", false); }
+bool SettingsManager::vid_light() { return flag("set_light", true); }
 
 bool SettingsManager::vid_otherLight() { return flag("set_otherLight", false); }
 
