@@ -71,8 +71,7 @@ class RunEnd : public testing::Test {
   // Monsters would only disturb.
   void goDown() {
     ASSERT_TRUE(arrives("floor_catacombs"));
-    for (const Ref<Mob>& monster : engine::findAll<Mob>())
-      engine::destroy(Ref(&monster->object()));
+    for (const Ref<Mob>& monster : engine::findAll<Mob>()) engine::destroy(Ref(&monster->object()));
     game.run(0.3);
   }
   void goDownTogether() {

@@ -34,6 +34,8 @@ const std::vector<Written> written{
     {"rich_messageText", {"UI/Other/FloorCleared"}, "<size=55>"},
     {"rich_messageText", {"UI/Other/BossKilled"}, "<size=55>"},
     {"rich_messageText", {"Bestiary/Mobs/", "UI/Other/MiniBossKilled_"}, "<size=55>"},
+    {"rich_messageText", {"UI/ResultLines/isDied"}, "<size=64>"},
+    {"txt_message", {"UI/Pause/ExitFromDungeon_"}},
     {"rich_clearProgress", {"Characters/Stats/ValorProgress"}, "", ": 128 (+12)"},
     {"txt_targetName", {"Bestiary/MobsUppers/", "Bestiary/Mobs/", "UI/Words/LvlShort"}, "", " 12"},
     {"txt_targetClass", {"Bestiary/MobsClasses/"}},
@@ -91,8 +93,11 @@ TEST(Languages, everyTextFitsItsPlace) {
   engine::scenes::load("_loadingScreen");
   game.frame();
   std::vector<Ref<SceneObject>> pages{engine::findByName("page")};
-  for (const char* page : {"Run/KeyBindings", "ui/first", "ui/sample", "ui/hud", "ui/run"})
+  for (const char* page :
+       {"Run/KeyBindings", "ui/first", "ui/sample", "ui/hud", "ui/run", "ui/confirm"})
     pages.push_back(engine::spawn(engine::resources::find<SceneObject>(page)));
+  for (const Ref<SceneObject>& page : pages)
+    if (const auto pause = page->child("PauseGO")) pause->setActive(true);
   game.frame();
   for (const std::string& language : engine::texts::languages()) {
     engine::texts::language(language);
