@@ -78,6 +78,7 @@ engine::Routine QD_CharacterReviveUtility::ReviveCoroutine(Ref<GameManager> game
   if (!gameManager || !character) co_return;
   const auto animator = character->get<engine::Animator>();
   const engine::OnExit complete([=] {
+    RestoreGameplayTime();
     if (!gameManager || !character) return;
     display::show(character, true);
     CompleteReviveState(gameManager, character, animator, countCrossStatistic);

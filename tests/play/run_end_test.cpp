@@ -3,15 +3,18 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
+#include "engine/physics/layers.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/rect_transform.h"
+#include "game/combat/effect_asset.h"
 #include "game/dungeon/game_manager.h"
 #include "game/flow/fading.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_controller.h"
+#include "game/items/item.h"
 #include "game/monsters/mob.h"
 #include "game/ui/dialogs.h"
 
@@ -178,6 +181,29 @@ TEST_F(RunEnd, aFallenPlayerIsAGhostUntilTheOtherRaisesHim) {
   goDown();
   EXPECT_EQ(heroes(), 2);
   EXPECT_EQ(run().Players_Alived().size(), 2u);
+}
+
+TEST_F(RunEnd, aLifeCrossRaisesWhoeverCarriesIt) {
+  goDownTogether();
+  const auto first = run().Player_Mine(0), second = run().Player_Mine(1);
+  const auto cross = engine::makeAsset<SO_ItemUsable>();
+  cross->effect = engine::makeAsset<Buff>();
+  cross->effect->buffType = BuffTypes::Ressurection;
+  first->inventory.push_back(cross);
+  kill(0);
+  kill(1);
+  EXPECT_TRUE(run().isCrossReviving);
+  press("Escape");
+  game.run(2);
+  EXPECT_EQ(run().screenState, States::GAME);
+  EXPECT_EQ(engine::time::scale(), 1);
+  EXPECT_TRUE(first->alive && first->object().isActive());
+  EXPECT_EQ(first->HP, first->HP_max());
+  EXPECT_EQ(first->object().layer, engine::layers::number("Character"));
+  EXPECT_EQ(second->object().layer, engine::layers::number("CharacterGhost"));
+  EXPECT_FALSE(std::ranges::count(first->inventory, cross));
+  kill(0);
+  EXPECT_TRUE(arrives("Base"));
 }
 
 TEST_F(RunEnd, theSecondPlayerPausesAndLeaves) {
