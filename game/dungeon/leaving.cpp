@@ -87,7 +87,7 @@ engine::Routine leaveAfter(Ref<GameManager> run, Outcome outcome) {
     run->ChangeState(States::DEATHSCREEN);
     if (!run->IsConnected()) engine::time::scale(0.3f);
     constexpr engine::Colour blood{0.85f, 0.16f, 0.12f, 1};
-    run->ShowMessage(engine::texts::translate("UI/ResultLines/isDied"),
+    run->ShowMessage(engine::texts::translate("UI/Words/Fallen"),
                      GameManager::MessageAnimations::PunchScale, blood, {}, 0, 64);
     co_await engine::realSeconds(2.2);
   }

@@ -34,7 +34,7 @@ const std::vector<Written> written{
     {"rich_messageText", {"UI/Other/FloorCleared"}, "<size=55>"},
     {"rich_messageText", {"UI/Other/BossKilled"}, "<size=55>"},
     {"rich_messageText", {"Bestiary/Mobs/", "UI/Other/MiniBossKilled_"}, "<size=55>"},
-    {"rich_messageText", {"UI/ResultLines/isDied"}, "<size=64>"},
+    {"rich_messageText", {"UI/Words/Fallen"}, "<size=64>"},
     {"txt_message", {"UI/Pause/ExitFromDungeon_"}},
     {"rich_clearProgress", {"Characters/Stats/ValorProgress"}, "", ": 128 (+12)"},
     {"txt_targetName", {"Bestiary/MobsUppers/", "Bestiary/Mobs/", "UI/Words/LvlShort"}, "", " 12"},
