@@ -157,8 +157,14 @@ TEST(Content, templatesAndAssetsAreOneObjectAPathAndMayNameEachOther) {
   EXPECT_EQ(resources::all<Venom>().size(), 2u);
   EXPECT_EQ(resources::all<Rat>().size(), 3u);
 
+  // It can be read and written like a live one, but no search finds it.
+  EXPECT_EQ(rat->child("body")->getInChildren<Sight>()->radius, 4);
+  rat->get<Rat>()->speed = 6;
+  EXPECT_TRUE(findAll<Rat>(SceneObject::Inactive::Include).empty() && findByTag("Animal").empty());
+
   // A copy's references lead into the copy; others are shared.
   Ref<SceneObject> live = spawn(rat);
+  EXPECT_EQ(live->get<Rat>()->speed, 6);
   EXPECT_EQ(live->get<Rat>()->_tail, live->child("tail"));
   EXPECT_EQ(live->get<Rat>()->venom, weak);
   EXPECT_EQ(live->get<Rat>()->young, resources::find<Rat>("pup"));

@@ -9,11 +9,20 @@
 #include <fstream>
 
 #include "engine/core/log.h"
+#include "engine/core/type.h"
 #include "engine/scene/game.h"
+#include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "support.h"
 
 using namespace engine;
+
+// Pays what is still in the air when its scene ends.
+class FlyingCoin : public Component {
+ public:
+  void destroyed() override { store::set("gold", store::getInt("gold") + 1); }
+};
+COMPONENT(FlyingCoin)
 
 TEST(Store, valuesOutliveTheGame) {
   Folder folder;
@@ -28,7 +37,7 @@ TEST(Store, valuesOutliveTheGame) {
     store::flush();
     game.frame();
     store::remove("old");
-    store::set("gold", 13);  // nobody asks for a flush: the end of the game does it
+    createObject("coin")->add<FlyingCoin>();  // nobody asks for a flush: the end of the game does
   }
   {
     Game game(options);

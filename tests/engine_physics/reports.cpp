@@ -129,8 +129,9 @@ TEST_F(PhysicsTest, sightThatHangsBelowAMonsterReportsToItselfOnly) {
   EXPECT_EQ(readReports(), (Reports{"sight entered hero", "hero entered sight"}));
 }
 
-TEST_F(PhysicsTest, nobodyHearsOfTheDeadAndTheSwitchedOffHearNothing) {
+TEST_F(PhysicsTest, nobodyHearsOfTheDeadAndSleepingObjectsHearNothing) {
   auto t = make(trap), first = make({.name = "first", .group = 1});
+  first->get<Ear>()->setEnabled(false);  // alone it hears all the same
   auto second = make({.name = "second", .at = {0.2f, 0}, .group = 1});
   t->get<Ear>()->onEntered = [&](Collider&) { destroy(second); };
   steps(1);

@@ -17,10 +17,15 @@ class EarlyWalker : public Walker {
  public:
   static constexpr int frameOrder = 2;
 };
+class Stepper : public Witness {
+ public:
+  void physicsStep() override { note("step"); }
+};
 
 COMPONENT(Service)
 COMPONENT(Walker)
 COMPONENT(EarlyWalker)
+COMPONENT(Stepper)
 
 namespace {
 
@@ -55,12 +60,17 @@ TEST_F(SceneTest, spawningRunsCreatedAndEnabledInsideTheCallAndStartedLater) {
 
 TEST_F(SceneTest, whatIsSpawnedInAStepOrFrameStartsBeforeItsOwnFirstOne) {
   auto actor = makeActor();
-  auto model = createTemplate("new");
-  model->add<Walker>();
-  actor->onFrame = [&] { actor->onFrame = nullptr, spawn(model); };
+  auto walker = createTemplate("walker"), stepper = createTemplate("stepper");
+  walker->add<Walker>();
+  stepper->add<Stepper>();
+  actor->onFrame = [&] { actor->onFrame = nullptr, spawn(walker)->name = "w"; };
   frames(2);
-  EXPECT_EQ(readDiary(), (Diary{"new (Clone).created", "new (Clone).enabled", "new (Clone).started",
-                                "new (Clone).frame"}));
+  EXPECT_EQ(readDiary(),
+            (Diary{"walker (Clone).created", "walker (Clone).enabled", "w.started", "w.frame"}));
+  actor->onStep = [&] { actor->onStep = nullptr, spawn(stepper)->name = "s"; };
+  frames(2);
+  EXPECT_EQ(readDiary(), (Diary{"stepper (Clone).created", "stepper (Clone).enabled", "s.started",
+                                "w.frame", "s.step", "w.frame"}));
 }
 
 TEST_F(SceneTest, objectsThatAreSwitchedOffSleep) {
@@ -161,6 +171,7 @@ TEST_F(SceneTest, destroyedMeansGoneAtOnce) {
     EXPECT_FALSE(findByName("below"));
     EXPECT_TRUE(findAll<Walker>(SceneObject::Inactive::Include).empty());
     EXPECT_THROW(part->note("used"), NoneReference);
+    EXPECT_THROW(root->child(0), std::out_of_range);
     destroy(victim);  // once more does no harm
   };
   killer->onLateFrame = [&] {

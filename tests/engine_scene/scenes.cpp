@@ -87,7 +87,9 @@ TEST_F(ScenesTest, aSceneChangeEndsTheOldObjectsBeforeTheNewOnesBegin) {
                        [](Ref<Scene> s) { diary.push_back(s->name() + " loaded"); });
   scenes::load("camp");
   EXPECT_TRUE(old);  // the current call and frame go on
+  const double now = time::now();
   game->frame();
+  EXPECT_NEAR(time::now(), now + 0.02, 1e-6) << "no scene has a time of its own";
   EXPECT_EQ(readDiary(), (Diary{"worker.frame", "worker.disabled", "worker.destroyed with manager",
                                 "manager.disabled", "manager.destroyed", "camp unloaded",
                                 "manager.created", "worker.created with manager", "manager.enabled",

@@ -43,6 +43,21 @@ TEST_F(Controls, tellOfNewValuesOnce) {
   EXPECT_EQ(slider.value(), 1);
 }
 
+TEST_F(Controls, canBeDestroyedByTheirOwnEvents) {
+  auto &button = control<Button>("button", {0, 0, 50, 50}),
+       &next = control<Button>("next", {0, 0, 50, 50});
+  auto& toggle = control<Toggle>("toggle", {100, 0, 50, 50});
+  auto& input = field("field", {200, 0, 50, 50});
+  auto end = [this](Control& c) { note(c.object().name), destroy(Ref<SceneObject>(&c.object())); };
+  button.onClick.add(&button, [&] { end(button); });
+  next.onClick.add(&next, [&] { end(next); });
+  toggle.onChanged.add(&toggle, [&](bool) { end(toggle); });
+  input.onEndEdit.add(&input, [&](std::string) { end(input); });
+  click({210, 10});
+  for (int x : {110, 110, 10, 10, 10}) click({float(x), 10});
+  EXPECT_EQ(read(), (Diary{"field ended ", "field", "toggle", "next", "button"}));
+}
+
 TEST_F(Controls, oneToggleOfAGroupIsOn) {
   Toggle* toggles[] = {&control<Toggle>("a", {0, 0, 50, 50}),
                        &control<Toggle>("b", {60, 0, 50, 50}),

@@ -142,6 +142,8 @@ TEST_F(Selecting, whatLiesInFrontCatchesThePointer) {
     Ref<SceneObject> found = pointer::objectAt(c.at);
     EXPECT_EQ(found ? found->name : "", c.name) << c.at.x;
   }
+  destroy(above);
+  EXPECT_EQ(pointer::objectAt({70, 50}), below);
   // Also in the frame of the press, though the press hides it.
   auto& close = button("close", {0, 0, 100, 100});
   bool over = false;
