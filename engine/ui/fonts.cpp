@@ -116,7 +116,8 @@ Font fontFor(char32_t character, Font wanted) {
 
 // --- Pictures of letters ---
 
-constexpr int pageSize = 1024, mostPages = 4;
+// All letters on one page are drawn at once. Another one only helps out until the next frame.
+constexpr int pageSize = 2048;
 
 struct Page {
   Texture texture{pageSize, pageSize, Texture::Format::Coverage};
@@ -245,7 +246,7 @@ const Drawn& draw(const Glyph& glyph, const Look& look) {
 }
 
 void beginFrame() {
-  if (atlas().pages.size() <= mostPages) return;
+  if (atlas().pages.size() < 2) return;
   atlas().letters.clear();
   atlas().pages.clear();
 }
