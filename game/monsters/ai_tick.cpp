@@ -380,6 +380,7 @@ void AIController::FixedUpdateTick() {
   tendAgent(*this);
   if (!myTransform) enabled();
   if (!controlled || !trigger || !GameManager::Instance) return UpdateAnimator();
+  trigger->SyncFactionFromOwner();
   stayOnFloor(*this);
   if (runAttack) return charge(*this);
   oncePerUpdateMove = oncePerUpdateAI = true;

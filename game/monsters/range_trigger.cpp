@@ -57,6 +57,16 @@ void RangeTrigger::SyncFactionFromOwner() {
     faction = _ownerCreature->faction;
   else if (AC && AC->inited)
     faction = AC->parent;
+  keepFriendsUnnoticed();
+}
+
+// In a crowd their reports would be most of what physics does.
+void RangeTrigger::keepFriendsUnnoticed() {
+  const int group = 1 + static_cast<int>(faction);
+  if (!EnsureCollider() || _coll->group() == group) return;
+  _coll->group(group);
+  if (!_ownerCreature) return;
+  if (const auto body = _ownerCreature->get<engine::CircleCollider>()) body->group(group);
 }
 
 void RangeTrigger::UpdateList() { dropGone(targetsList); }

@@ -32,4 +32,7 @@ class RangeTrigger : public engine::Component {
 
   void triggerEntered(engine::Collider& other) override;
   void triggerLeft(engine::Collider& other) override;
+
+ private:
+  void keepFriendsUnnoticed();
 };

@@ -1,3 +1,4 @@
+#include "game/monsters/range_trigger.h"
 #include "tests/monsters/den.h"
 
 using engine::Vec2;
@@ -34,6 +35,16 @@ TEST_F(Den, wallsHideHeroesUntilTheyHaveBeenSeen) {
   ai->_target = &prey.object();  // it finds the way round
   pass(8);
   EXPECT_LT(prey.HP, 1000);
+}
+
+TEST_F(Den, friendsNoticeEachOtherOnceOneChangesSides) {
+  const auto loyal = monster("Rat", {8, 10}), traitor = monster("Rat", {11, 10});
+  pass(0.2);
+  EXPECT_TRUE(loyal->trigger->targetsList.empty() && traitor->trigger->targetsList.empty());
+  traitor->_creature->faction = c::Factions::Demons;
+  pass(0.2);
+  EXPECT_EQ(loyal->trigger->targetsList, std::vector{traitor->_creature});
+  EXPECT_EQ(traitor->trigger->targetsList, std::vector{loyal->_creature});
 }
 
 TEST_F(Den, archersKeepTheirDistance) {
