@@ -62,8 +62,8 @@ struct Lifecycle {
   static bool changeScenes();  // those that were asked for in this frame; true: one was built
   static void endScenes();
 
-  // All active objects of loaded scenes, in the order in which they were made.
-  static std::vector<SceneObject*> allObjects();
+  // Among all active objects of loaded scenes; in the order in which they were made.
+  static std::vector<SceneObject*> find(const std::function<bool(const SceneObject&)>& wanted);
 
   static Scene& makeScene(std::string name);
 

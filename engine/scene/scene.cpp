@@ -185,11 +185,11 @@ void Lifecycle::endScenes() {
   onUnloaded.clear();
 }
 
-std::vector<SceneObject*> Lifecycle::allObjects() {
+std::vector<SceneObject*> Lifecycle::find(const std::function<bool(const SceneObject&)>& wanted) {
   std::vector<SceneObject*> found;
   auto visit = [&](auto& self, SceneObject& o) -> void {
     if (!o.activeInHierarchy_ || o.isolated_) return;
-    found.push_back(&o);
+    if (wanted(o)) found.push_back(&o);
     for (SceneObject* child : o.children_) self(self, *child);
   };
   for (Scene* scene : all)
@@ -201,16 +201,15 @@ std::vector<SceneObject*> Lifecycle::allObjects() {
 }
 
 std::vector<Ref<SceneObject>> findByTag(std::string_view tag) {
-  std::vector<Ref<SceneObject>> found;
-  for (SceneObject* o : Lifecycle::allObjects())
-    if (o->tag == tag) found.push_back(Ref<SceneObject>(o));
-  return found;
+  const std::vector<SceneObject*> found =
+      Lifecycle::find([&](const SceneObject& o) { return o.tag == tag; });
+  return {found.begin(), found.end()};
 }
 
 Ref<SceneObject> findByName(std::string_view name) {
-  for (SceneObject* o : Lifecycle::allObjects())
-    if (o->name == name) return Ref<SceneObject>(o);
-  return {};
+  const std::vector<SceneObject*> found =
+      Lifecycle::find([&](const SceneObject& o) { return o.name == name; });
+  return Ref<SceneObject>(found.empty() ? nullptr : found.front());
 }
 
 }  // namespace engine
