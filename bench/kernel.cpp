@@ -132,9 +132,12 @@ BENCHMARK_CAPTURE(frameWithRoutines, untilNever, &Waiter::untilNever)
     ->Unit(benchmark::kMicrosecond);
 
 void frameWithMistakes(benchmark::State& state) {
+  constexpr auto nothing = log::Level(3);
+  const auto usual = std::exchange(log::leastPrinted, nothing);
   World world;
   world.fill<BrokenPart>(state.range(0));
   world.measureFrames(state);
+  log::leastPrinted = usual;
 }
 BENCHMARK(frameWithMistakes)->Arg(3000)->Unit(benchmark::kMicrosecond);
 

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 #include <box2d/box2d.h>
 
+#include "bench/clock.h"
 #include "engine/core/clock.h"
 #include "engine/core/type.h"
 #include "engine/physics/body.h"
@@ -25,13 +26,6 @@ class Senses : public Component {
 COMPONENT(Senses)
 
 namespace {
-
-// Of this thread alone, so that other programs do not count.
-double seconds() {
-  timespec t;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
-  return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
-}
 
 // A crowded room: 100 creatures of two factions, each with a circle of sight, and 100 projectiles.
 constexpr int creatures = 100, projectiles = 100;
@@ -153,11 +147,11 @@ void physicsStep(benchmark::State& state) {
   int n = 0;
   for (; n < 100; ++n) engine.step(n), bare.step(n);
   for (auto _ : state) {
-    double start = seconds();
+    double start = processorSeconds();
     engine.step(n);
-    double between = seconds();
+    double between = processorSeconds();
     bare.step(n++);
-    theirs += seconds() - between;
+    theirs += processorSeconds() - between;
     ours += between - start;
     state.SetIterationTime(between - start);
   }
@@ -180,13 +174,13 @@ void switchBodies(benchmark::State& state) {
   bool on = false;
   int n = 0;
   for (auto _ : state) {
-    double start = seconds();
+    double start = processorSeconds();
     for (std::size_t i = 0; i < 48; ++i) {
       engine.bodies[i]->simulated(on);
       engine.bodies[i]->get<CircleCollider>()->setEnabled(on);
     }
     benchmark::DoNotOptimize(physics::atPoint({1, 1}));
-    state.SetIterationTime(seconds() - start);
+    state.SetIterationTime(processorSeconds() - start);
     on = !on;
     engine.step(n++);
   }
@@ -216,9 +210,9 @@ void pathAgents(benchmark::State& state) {
   for (auto _ : state) {
     Vec2 goal = Vec2{100, 100} + Vec2::fromAngle(float(++n) * 0.5f) * 60;
     for (PathAgent* a : agents) a->destination(goal);
-    double start = seconds();
+    double start = processorSeconds();
     steps::movePathAgents(0.02f);
-    double took = seconds() - start;
+    double took = processorSeconds() - start;
     state.SetIterationTime(took);
     worst = std::max(worst, took);
     clockState.now += 0.02;

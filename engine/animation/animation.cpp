@@ -2,6 +2,7 @@
 
 #include "engine/animation/tween.h"
 #include "engine/core/clock.h"
+#include "engine/core/effort.h"
 #include "engine/scene/frame_steps.h"
 
 namespace engine {
@@ -63,6 +64,7 @@ float within(const Motion& motion, double passed) {
 }
 
 void callOperation(const Component& from, const Object& source, const ClipEvent& event) {
+  const Effort effort(Effort::Rest);  // of whoever it calls
   if (!from.object().send(event.operation, event.argument))
     reportInVain(source, "Nobody took the event", event.operation);
 }
@@ -72,12 +74,14 @@ void callOperation(const Component& from, const Object& source, const ClipEvent&
 namespace steps {
 
 void animatePhysics(float delta) {
+  const Effort effort(Effort::Animation);
   Animation::animators.run("animator", [delta](Animator& a) {
     if (a.timing == Animator::Timing::Physics) Animation::advance(a, delta, clockState.frame);
   });
 }
 
 void animate(float delta, float unscaledDelta) {
+  const Effort effort(Effort::Animation);
   Animation::animators.run("animator", [=](Animator& a) {
     if (a.timing != Animator::Timing::Physics && !Animation::ranInStep(a, clockState.frame))
       Animation::advance(a, a.timing == Animator::Timing::Real ? unscaledDelta : delta);

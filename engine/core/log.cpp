@@ -7,6 +7,8 @@
 
 namespace engine::log {
 
+Level leastPrinted = Level::Info;
+
 namespace {
 
 constexpr std::size_t mostLines = 1000;
@@ -42,7 +44,9 @@ void write(Level level, std::string_view text, const Object* about) {
   ++counts[int(level)];
   std::string line = withoutColours(text);
   if (std::string name = nameOf(about); !name.empty()) line += " [" + name + "]";
-  std::fprintf(level == Level::Info ? stdout : stderr, "%s%s\n", titles[int(level)], line.c_str());
+  if (level >= leastPrinted)
+    std::fprintf(level == Level::Info ? stdout : stderr, "%s%s\n", titles[int(level)],
+                 line.c_str());
   lines.push_back({level, std::move(line)});
   if (lines.size() > mostLines) lines.pop_front();
 }

@@ -19,6 +19,8 @@ constexpr bool isDebugBuild = false;
 constexpr bool isDebugBuild = true;
 #endif
 
+extern Level leastPrinted;  // what matters less is noted only
+
 void info(std::string_view text, const Object* about = nullptr);
 void warning(std::string_view text, const Object* about = nullptr);
 void error(std::string_view text, const Object* about = nullptr);

@@ -1,3 +1,4 @@
+#include "engine/core/effort.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/physics/body.h"
@@ -136,6 +137,7 @@ struct Walking {
 };
 
 void steps::movePathAgents(float delta) {
+  const Effort effort(Effort::Paths);
   PathGrid* grid = PathGrid::Instance.get();
   if (grid && grid->isActiveAndEnabled()) Walking::step(*grid, delta);
 }

@@ -1,3 +1,4 @@
+#include "engine/core/effort.h"
 #include "engine/core/type.h"
 #include "engine/physics/path.h"
 #include "engine/physics/pieces.h"
@@ -277,6 +278,7 @@ struct PathSearch {
 };
 
 std::vector<Vec2> PathGrid::find(Vec2 a, Vec2 b, float radius) const {
+  const Effort effort(Effort::Paths);
   effort_ = 0;
   if (!std::isfinite(a.x + a.y + b.x + b.y)) return {};
   if (isClear(a, b, radius)) return {b};

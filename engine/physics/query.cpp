@@ -2,6 +2,7 @@
 
 #include <box2d/box2d.h>
 
+#include "engine/core/effort.h"
 #include "engine/physics/pieces.h"
 #include "engine/physics/world.h"
 #include "engine/scene/scene_object.h"
@@ -47,6 +48,7 @@ Piece pieceOf(b2Fixture& shape) {
 // Visits the wanted shapes whose box overlaps the given one, until the visitor says false.
 template <class Visitor>
 void search(Rect box, Wanted wanted, Visitor visit) {
+  const Effort effort(Effort::Queries);
   const b2BroadPhase& all = Physics::shapes();
   struct Found {
     const b2BroadPhase& all;
@@ -99,6 +101,7 @@ bool startsIn(const Collider& c, Vec2 start) {
 // Meets the wanted shapes along a ray in no order. The visitor tells how much of the ray is left.
 template <class Visitor>
 void cast(Vec2 start, Vec2 direction, float length, Wanted wanted, Visitor visit) {
+  const Effort effort(Effort::Queries);
   direction = direction.unit();
   length = std::min(length, farthest);
   Vec2 end = start + direction * length;

@@ -2,6 +2,7 @@
 
 #include <box2d/box2d.h>
 
+#include "engine/core/effort.h"
 #include "engine/core/event.h"
 #include "engine/core/type.h"
 #include "engine/physics/body.h"
@@ -68,7 +69,9 @@ void tell(Collider& to, const Ref<Collider>& other, reports::Listens what, Repor
   for (Component* c : all) {
     Collider* met = other.get();
     if (!met || to.isGone()) return;
-    if (!c->isGone()) guarded(name, c, [&] { (c->*report)(*met); });
+    if (c->isGone()) continue;
+    const Effort effort(Effort::Rest);
+    guarded(name, c, [&] { (c->*report)(*met); });
   }
 }
 
@@ -144,6 +147,7 @@ void reports::forget() {
 
 // Callbacks may end contacts: those are told after the next step.
 void steps::reportContacts() {
+  const Effort effort(Effort::Physics);
   if (!listenersKnown) findStays();
   std::vector<Pair*> now = std::exchange(news, {}), staying = stays;
   std::sort(now.begin(), now.end(), byAge);

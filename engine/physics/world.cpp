@@ -2,6 +2,7 @@
 
 #include <box2d/box2d.h>
 
+#include "engine/core/effort.h"
 #include "engine/core/log.h"
 #include "engine/physics/body.h"
 #include "engine/physics/layers.h"
@@ -432,7 +433,10 @@ void Physics::showAt(SceneObject& object, Vec3 localPosition) {
 
 void physicsMoved(SceneObject& object) { Physics::moved(object); }
 
-void steps::simulate(float delta) { Physics::step(delta); }
+void steps::simulate(float delta) {
+  const Effort effort(Effort::Physics);
+  Physics::step(delta);
+}
 void steps::forgetPhysics() { Physics::forget(); }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/ui/layout.h"
 
+#include "engine/core/effort.h"
 #include "engine/core/type.h"
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
@@ -298,6 +299,7 @@ void veilWorld() {
 }  // namespace
 
 void steps::layOutInterface() {
+  const Effort effort(Effort::Interface);
   fonts::beginFrame();
   veilWorld();
   std::vector<Ref<Canvas>> all(Interface::canvases.begin(), Interface::canvases.end());

@@ -1,5 +1,6 @@
 #include "engine/ui/tree.h"
 
+#include "engine/core/effort.h"
 #include "engine/core/type.h"
 #include "engine/platform/window.h"
 #include "engine/render/batch.h"
@@ -152,6 +153,7 @@ void Interface::paint(const Node& node, Batch& batch, float pixel) {
 }
 
 void steps::drawInterface(Batch& batch) {
+  const Effort effort(Effort::Interface);
   Interface::walkScreen([&](const Node& node) { Interface::paint(node, batch, 1); });
 }
 

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/game.h"
+#include "game/combat/forward.h"
+
+// A catacomb floor on which two heroes stand among a hundred monsters that hunt them, under a hail
+// of a hundred arrows. Nobody dies of it.
+class Crowd {
+ public:
+  static constexpr int monsters = 100, arrows = 100;
+
+  explicit Crowd(bool pictures);
+  void refill();  // what fell or hit since the last time
+  int hunting() const;
+
+  engine::Game game;
+
+ private:
+  engine::Vec2 somewhere();  // in sight of the heroes
+  void addMonster(int kind);
+  void addArrow();
+
+  std::vector<engine::Vec2> places_;
+};

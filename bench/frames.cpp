@@ -1,0 +1,58 @@
+#include <benchmark/benchmark.h>
+
+#include "bench/clock.h"
+#include "bench/crowd.h"
+#include "engine/core/effort.h"
+#include "engine/render/drawing.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+// Whole frames of what players see, at 60 a second. OpenGL costs nothing here, see no_gl.cpp.
+void measureFrames(benchmark::State& state, engine::Game& game) {
+  double worst = 0, interface = 0;
+  for (auto _ : state) {
+    engine::Effort::measure();
+    const double start = processorSeconds();
+    game.frame();
+    const double took = processorSeconds() - start;
+    interface += engine::Effort::measured()[engine::Effort::Interface];
+    state.SetIterationTime(took);
+    worst = std::max(worst, took);
+  }
+  state.counters["worst_ms"] = worst * 1e3;
+  state.counters["interface_ms"] = interface * 1e3 / double(state.iterations());
+  state.counters["calls"] = engine::drawingCost.calls;
+  state.counters["fullScreen"] = engine::drawingCost.fullScreen;
+  state.counters["quads"] = engine::drawingCost.quads;
+}
+
+// The goal is 4 ms, 60 draw calls and 4 passes over the whole screen.
+void sceneFrame(benchmark::State& state, const char* scene) {
+  engine::Game game(
+      {.content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 1});
+  engine::scenes::load(scene);
+  game.run(3);
+  measureFrames(state, game);
+}
+BENCHMARK_CAPTURE(sceneFrame, sandbox, "sandbox")
+    ->UseManualTime()
+    ->Iterations(600)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(sceneFrame, firstScreen, "Base")
+    ->UseManualTime()
+    ->Iterations(600)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(sceneFrame, floor, "floor_catacombs")
+    ->UseManualTime()
+    ->Iterations(600)
+    ->Unit(benchmark::kMillisecond);
+
+// With both players' cameras and displays.
+void crowdedFrame(benchmark::State& state) {
+  Crowd crowd(true);
+  measureFrames(state, crowd.game);
+}
+BENCHMARK(crowdedFrame)->UseManualTime()->Iterations(600)->Unit(benchmark::kMillisecond);
+
+}  // namespace
