@@ -90,7 +90,9 @@ engine::Routine PopupTextManager::display(std::size_t index) {
   });
   Vec2 at = places_[index].centre();
   for (float age = 0; age < lifetime; age += engine::time::delta()) {
-    at = lerp(at, places_[index].centre(), std::min(1.f, engine::time::delta() * 14));
+    // Those that appear together are apart at once; later ones push it up smoothly.
+    const float pace = age < 0.04f ? 1 : std::min(1.f, engine::time::delta() * 14);
+    at = lerp(at, places_[index].centre(), pace);
     root->position(at + Vec2{0, riseAfter(age)});
     root->localScale(size * sizeAfter(age));
     label->colour.a = alpha * alphaAfter(age);
