@@ -4,7 +4,6 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
@@ -14,6 +13,7 @@
 #include "game/combat/difficulty.h"
 #include "game/dungeon/game_manager.h"
 #include "game/dungeon/generation.h"
+#include "game/dungeon/stairs.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -275,7 +275,11 @@ void Mob::ApplyHeroCaptainColor() {
     if (sprite) sprite->colour = _defColor;
 }
 
-void Mob::TryBindCaptainToStairs() { UNBUILT(); }
+void Mob::TryBindCaptainToStairs() {
+  const auto floor = Generation::Instance;
+  if (upper != MobUppers::HERO_CAPTAIN || !floor || !floor->stairsOnThisFloor) return;
+  if (const auto stairs = floor->stairsOnThisFloor->get<UO_Stairs>()) stairs->mustBeKilled = this;
+}
 
 // --- Who it is ---
 
