@@ -49,7 +49,8 @@ void setPace(AIController& ai, float speed, float animation) {
 
 void tendAgent(AIController& ai) {
   if (!ai._ai) return;
-  if (ai._ai->isEnabled() && !brain::hasPaths()) ai._ai->setEnabled(false);
+  if (ai._ai->isEnabled() && (!brain::hasPaths() || ai.HasBehavior(BEHAVIORS::NO_BODY)))
+    ai._ai->setEnabled(false);
   ai._ai->canMove = ai.canMove && !ai.runAttack;
   if (!ai.controlled) ai._ai->canTurn = false;
   if (ai.canMove) return;

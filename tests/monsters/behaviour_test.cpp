@@ -95,6 +95,25 @@ TEST_F(Den, cowardsRunToTheStairsAndLeave) {
   EXPECT_FALSE(ai);
 }
 
+TEST_F(Den, stuckOnesStepAside) {
+  paths.setEnabled(false);  // it walks straight into the wall
+  wall({8, 10}, {1, 4});
+  Creature& prey = hero({11, 10});
+  auto ai = monster("Skeleton", {7, 10});
+  ai->_target = &prey.object();
+  pass(1.5);
+  EXPECT_FALSE(ai->IsStuckRelocating());
+  bool steppedAside = false;
+  float farthest = 0;
+  for (int i = 0; i < 30; ++i) {
+    pass(0.1);
+    steppedAside |= ai->IsStuckRelocating();
+    farthest = std::max(farthest, distance(Vec2(ai->object().position()), Vec2{7.2f, 10}));
+  }
+  EXPECT_TRUE(steppedAside);
+  EXPECT_GT(farthest, 0.8f);
+}
+
 TEST_F(Den, behavioursAreCountedInListsAndTestedInMasks) {
   auto ai = monster("Rat", {10, 10});
   ai->behaviorsList = {BEHAVIORS::VAMPIRE, BEHAVIORS::VAMPIRE};
