@@ -26,8 +26,8 @@ COMPONENT(ItemDrop, effect, manualInstance, PricePerUnit, Value, item, RecipeBac
           recipeBgInstance, CanBeRecipe, itemSprite, coinsSprites, recipe, isPlayerDrop, canGet,
           wasLoaded, hasPendingContainerEquipQuality, pendingContainerEquipQuality, OnGetObject,
           OnGetObject_Quality_Epic, OnGetObject_Quality_Legendary, IdleLoop_Quality_Epic,
-          IdleLoop_Quality_Legendary, OnGetIfRecipe, SFX_OnAutoDestroy, SFX_OnDrop, SFX_OnGet,
-          customDir, mod, petSkill, CoinsIgnoreDeepStone)
+          IdleLoop_Quality_Legendary, NamePlate, OnGetIfRecipe, SFX_OnAutoDestroy, SFX_OnDrop,
+          SFX_OnGet, customDir, mod, petSkill, CoinsIgnoreDeepStone)
 
 namespace {
 
@@ -211,6 +211,7 @@ void ItemDrop::ResetObject() {
 void ItemDrop::ForgetPastLife() {
   engine::destroy(recipeBgInstance);
   engine::destroy(glow);
+  engine::destroy(plate);
   recipe = recipeWasCreated = isPlayerDrop = wasLoaded = inited = stoped = false;
   hasPendingContainerEquipQuality = false;
   customDir = {};

@@ -48,6 +48,7 @@ class ItemDrop : public engine::Component {
   engine::Ref<engine::SceneObject> OnGetObject_Quality_Legendary;
   engine::Ref<engine::SceneObject> IdleLoop_Quality_Epic;
   engine::Ref<engine::SceneObject> IdleLoop_Quality_Legendary;
+  engine::Ref<engine::SceneObject> NamePlate;
   bool OnGetIfRecipe = false;  // OnGetObject shows only for a recipe
   std::vector<engine::Ref<engine::Sound>> SFX_OnAutoDestroy;
   std::vector<engine::Ref<engine::Sound>> SFX_OnDrop;
@@ -121,7 +122,9 @@ class ItemDrop : public engine::Component {
 
   engine::RoutineHandle outlining;
   engine::Vec2 rest;                      // place of the picture when it lies
-  engine::Ref<engine::SceneObject> glow;  // round precious things
+  void ShowName(engine::Colour colour);
+  engine::Ref<engine::SceneObject> glow;   // round precious things
+  engine::Ref<engine::SceneObject> plate;  // over rare ones
   bool prepared = false, falling = false;
 };
 

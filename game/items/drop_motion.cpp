@@ -9,6 +9,9 @@
 #include "engine/render/renderer.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
 #include "game/combat/show.h"
 #include "game/dungeon/game_manager.h"
 #include "game/dungeon/generation.h"
@@ -191,11 +194,23 @@ engine::Routine ItemDrop::DrawOutline() {
   const Qualities quality = qualityOf(item);
   if (!itemSprite || quality < Qualities::UNCOMMON2 || quality > Qualities::LEGENDARY5) co_return;
   itemSprite->outline = outlineOf(quality);
+  if (quality >= Qualities::RARE3) ShowName(outlineOf(quality));
   const auto& loop = quality == Qualities::LEGENDARY5 ? IdleLoop_Quality_Legendary
                      : quality == Qualities::EPIC4    ? IdleLoop_Quality_Epic
                                                       : engine::Ref<engine::SceneObject>();
   if (!loop || glow || !SettingsManager::vid_otherEffects()) co_return;
   glow = engine::spawn(loop, &object());
+}
+
+void ItemDrop::ShowName(engine::Colour colour) {
+  constexpr float margin = 12;  // between its edge and the letters
+  if (plate || !NamePlate) return;
+  plate = engine::spawn(NamePlate, &object());
+  const auto name = plate->getInChildren<engine::Label>();
+  name->text(item->titleLocalized.text());
+  name->colour = lerp(colour.withAlpha(1), {}, 0.45f);
+  plate->get<engine::RectTransform>()->realWidth(name->preferredWidth() + 2 * margin);
+  plate->child("rim")->get<engine::Image>()->colour = colour.withAlpha(0.8f);
 }
 
 // --- Going ---
