@@ -51,7 +51,10 @@ Crowd::Crowd(bool pictures)
   const engine::PathGrid& paths = *engine::PathGrid::Instance;
   const auto& heroes = GameManager::Instance->playerList;
   if (heroes.size() != 2) throw std::logic_error("the second player is missing");
-  for (const Ref<Character>& hero : heroes) hero->hpMax = hero->HP = 1e9f;
+  for (const Ref<Character>& hero : heroes) {
+    hero->hpMax = hero->HP = 1e9f;
+    hero->hp_reg_maxPercent = 1000;  // every blow takes a share of the maximum
+  }
   const Vec2 centre = heroes.at(0)->object().position();
   for (int x = -crowdRadius; x <= crowdRadius; ++x)
     for (int y = -crowdRadius; y <= crowdRadius; ++y) {
