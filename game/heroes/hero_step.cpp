@@ -79,7 +79,7 @@ void spreadSlowness(Character& hero) {
     if (const auto model = engine::resources::find<Debuff>("SlowlyArrow"))
       hero.slowDebuff = engine::clone(model);  // its strength is the ring's
   if (!hero.slowDebuff) return;
-  hero.slowDebuff->value(1 - hero.ring_Aura_enemiesSlow / 100);
+  hero.slowDebuff->value(hero.ring_Aura_enemiesSlow);
   spread(hero, hero.slowDebuff,
          [&](const Mob& mob) { return mob.faction != hero.faction && !isMechanism(mob); });
 }

@@ -163,3 +163,19 @@ TEST_F(Wearing, whatTwoArtifactsGiveStaysWithTheSecond) {
   warrior.UnequipArtifact(warrior.Art2);
   EXPECT_FALSE(warrior.art_Minimap);
 }
+
+TEST_F(Wearing, aurasWeakenTheMonstersAround) {
+  Character& warrior = hero();
+  warrior.nextAuraTick = 0;
+  warrior.ring_Aura_enemiesSlow = 25;
+  warrior.zombieStench = true;
+  warrior.terrorValue = 1;
+  Mob& near = monster({1, 0});
+  Mob& far = monster({6, 0});
+  for (Mob* mob : {&near, &far}) run.mobsAI.push_back(mob->get<AIController>());
+  frames(3);
+  EXPECT_TRUE(near.BuffsContainsType(DebuffTypes::ZombieStenchDebuff));
+  EXPECT_TRUE(near.BuffsContainsType(DebuffTypes::TerrorDebuff));
+  EXPECT_FLOAT_EQ(near.ctrl->speed_modSlowly, 0.75f);
+  EXPECT_TRUE(far.buffsList.empty());
+}
