@@ -1,0 +1,63 @@
+#include "engine/scene/scene.h"
+#include "game/dungeon/generation.h"
+#include "game/dungeon/kinds.h"
+#include "tests/monsters/den.h"
+
+using engine::Vec2;
+
+TEST_F(Den, deeperMonstersHurtWhomTheyFindEachInItsWay) {
+  for (const char* name :
+       {"RatWarrior", "RatPoisoned", "Spider2", "SkeletonAxeman", "GoblinArcher", "BugDirt"}) {
+    Creature& prey = hero({10, 10});
+    auto ai = monster(name, {6.5f, 10});
+    pass(8);
+    EXPECT_LT(prey.HP, 1000) << name;
+    EXPECT_EQ(ai->_creature->alive, std::string("RatPoisoned") != name) << name;  // it bursts
+    destroy(engine::Ref(&ai->object()));
+    destroy(engine::Ref(&prey.object()));
+    pass(0.1);
+  }
+}
+
+TEST_F(Den, diggersAreOutOfReachUntilTheyComeUpBesideTheirPrey) {
+  Creature& prey = hero({10, 10});
+  auto beetle = monster("BugDirt", {6, 10});
+  beetle->RA_mainCD = 0;
+  bool below = false;
+  for (int i = 0; i < 150 && !(below && !beetle->_creature->Immortal); ++i) {
+    pass(0.02);
+    below |= beetle->_creature->Immortal;
+  }
+  ASSERT_TRUE(below);
+  EXPECT_FALSE(beetle->_creature->Immortal);
+  EXPECT_LT(distance(Vec2(beetle->object().position()), Vec2(prey.object().position())), 1.6f);
+}
+
+TEST_F(Den, thievesTakeTheirLootDownTheStairs) {
+  const auto stairs = engine::createObject("stairs");
+  stairs->tag = "Stairs";
+  stairs->position(Vec2{16, 10});
+  Creature& owner = hero({8, 10});
+  auto thief = monster("GoblinThief", {10, 10});
+  pass(6);
+  EXPECT_FALSE(thief);
+  EXPECT_EQ(owner.HP, 1000);
+}
+
+// The bestiary reads it off the templates.
+TEST(Catacombs, monstersKnowOnWhichFloorsTheyLive) {
+  engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
+  engine::scenes::load("floor_catacombs");
+  game.run(1);
+  auto lists = Generation::Instance->monstersLevelLists;
+  lists.push_back(Generation::Instance->GenerateOnAnyFloor);
+  for (const LevelLists& list : lists)
+    for (const auto& model : list.mobsList) {
+      const auto mob = model->get<Mob>();
+      const LocationData told = mob->locations.at(0);
+      mob->FindOnThisLocation();
+      const LocationData found = mob->locations.at(0);
+      EXPECT_EQ(told.minFloor, found.minFloor) << mob->creatureID;
+      EXPECT_EQ(told.maxFloor, found.maxFloor) << mob->creatureID;
+    }
+}
