@@ -106,6 +106,14 @@ bool teleport(AIController& ai, Vec2 target) {
   return true;
 }
 
+// Nothing holds a bodiless one off its prey but its own will.
+bool wouldEnterTarget(const AIController& ai, Vec2 goal) {
+  constexpr float armsLength = 0.6f;
+  if (!ai._target || !ai.HasBehavior(BEHAVIORS::NO_BODY)) return false;
+  const Vec2 here = ai.object().position(), way = Vec2(ai._target->position()) - here;
+  return way.length() < armsLength && dot(way, goal - here) > 0;
+}
+
 }  // namespace
 
 void AIController::MoveTo(Vec2 targetPosition) {
@@ -113,7 +121,10 @@ void AIController::MoveTo(Vec2 targetPosition) {
       teleport(*this, targetPosition))
     return;
   if (!brain::usesAgent(*this)) {
-    Move((targetPosition - Vec2(object().position())).unit() * speed_mod);
+    if (wouldEnterTarget(*this, targetPosition))
+      ResetVelocity();
+    else
+      Move((targetPosition - Vec2(object().position())).unit() * speed_mod);
     return RotateTo(targetPosition);
   }
   _ai->maxSpeed = staing * runSpeed * speedMod_arrowStucks * speed_modFloor * speed_battleTactics *

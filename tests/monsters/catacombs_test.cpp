@@ -7,7 +7,8 @@ using engine::Vec2;
 
 TEST_F(Den, deeperMonstersHurtWhomTheyFindEachInItsWay) {
   for (const char* name :
-       {"RatWarrior", "RatPoisoned", "Spider2", "SkeletonAxeman", "GoblinArcher", "BugDirt"}) {
+       {"RatWarrior", "RatPoisoned", "Spider2", "SkeletonAxeman", "GoblinArcher", "BugDirt",
+        "Ghost", "SkeletonWarrior", "ZombieGhoul", "SkeletonReaper"}) {
     Creature& prey = hero({10, 10});
     auto ai = monster(name, {6.5f, 10});
     pass(8);
@@ -42,6 +43,20 @@ TEST_F(Den, thievesTakeTheirLootDownTheStairs) {
   pass(6);
   EXPECT_FALSE(thief);
   EXPECT_EQ(owner.HP, 1000);
+}
+
+TEST_F(Den, ghostsComeThroughWallsAndStopAtArmsLength) {
+  wall({8, 10}, {1, 18});
+  Creature& prey = hero({10, 10});
+  auto ghost = monster("Ghost", {6.5f, 10});
+  int blows = 0;
+  for (int i = 0; i < 100; ++i) {
+    const float health = prey.HP;
+    pass(0.1);
+    blows += prey.HP < health;
+  }
+  EXPECT_GT(blows, 2);
+  EXPECT_GT(distance(Vec2(ghost->object().position()), Vec2{10, 10}), 0.4f);
 }
 
 // The bestiary reads it off the templates.
