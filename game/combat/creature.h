@@ -192,6 +192,8 @@ class Creature : public engine::Component {
   engine::Colour32 _defColor{0, 0, 0, 0};    // tint; clear: read from the body at Init
   engine::Colour32 activeColor{0, 0, 0, 0};  // not read
   bool colorChangedEffect = false;           // an effect tints the body
+  // What the sprites are tinted over; hidden ones are left out.
+  std::map<engine::Ref<engine::Sprite>, engine::Colour> coloursBelowTint;
   engine::Ref<engine::SceneObject> ShieldEffectTemplate;
   engine::Ref<engine::SceneObject> tempParticleChild;  // of an effect
   std::vector<engine::Ref<engine::SceneObject>> arrowsStuck;

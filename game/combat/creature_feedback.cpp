@@ -74,7 +74,8 @@ void absorb(Character& hero, Hit& hit) {
   hero.AddBonusHP(-totalOf(hit.damage));
   if (hadCloak && hero.perk_bonusHP_bonesCloak <= 0 && hero.charClass == CharacterClasses::NECROM)
     burstBoneCloak(hero);
-  if (hero.ring_additionalHP <= 0.1f && hero.ringEff_shieldAddHP_Go) breakRingShield(hero);
+  const auto& ringShield = hero.ringEff_shieldAddHP_Go;
+  if (hero.ring_additionalHP <= 0.1f && ringShield && ringShield->isActive()) breakRingShield(hero);
 }
 
 // --- Health ---

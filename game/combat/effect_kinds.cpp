@@ -575,11 +575,17 @@ const Look* lookOf(const IEffect& effect) {
 void tint(Creature& creature, const Look* look) {
   if (creature.hpDamagePerSecond != 0) return;  // shadows stay black
   creature.StopGetDamageChangeColor();
-  creature.colorChangedEffect = look;
-  const engine::Colour colour = look ? look->colour : engine::Colour(creature._defColor);
-  for (const auto& sprite : creature.customBodySprites)
-    if (sprite && sprite->sortingLayer != engine::SortingLayer::Default)
-      sprite->colour = {colour.r, colour.g, colour.b, sprite->colour.a};
+  const bool wasTinted = std::exchange(creature.colorChangedEffect, look != nullptr);
+  auto& own = creature.coloursBelowTint;
+  for (const auto& sprite : creature.customBodySprites) {
+    if (!sprite || sprite->sortingLayer == engine::SortingLayer::Default) continue;
+    if (!wasTinted && sprite->colour.a > 0) own[sprite] = sprite->colour;
+    const engine::Colour colour = look                   ? look->colour
+                                  : own.contains(sprite) ? own[sprite]
+                                                         : engine::Colour(creature._defColor);
+    sprite->colour = {colour.r, colour.g, colour.b, sprite->colour.a};
+  }
+  if (!look) own.clear();
 }
 
 void playLoop(Creature& creature, const Look* look) {

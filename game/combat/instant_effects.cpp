@@ -46,10 +46,11 @@ void addMana(Creature& creature, float value) {
 
 void restore(Creature& creature) {
   if (auto* hero = dynamic_cast<Character*>(&creature)) {
-    hero->AddHP(float(engine::toIntTowardZero(hero->HP_max() - hero->HP)));
+    hero->AddHP(hero->HP_max() - hero->HP);
     if (hero->ctrl) hero->ctrl->HealPets();
+  } else {
+    creature.HP = creature.HP_max();
   }
-  creature.HP = creature.HP_max();
   creature.ST = creature.ST_max();
   creature.RemoveEffect(DebuffTypes::Poison);
 }

@@ -160,6 +160,23 @@ TEST_F(Effects, changeWhatTheirKindSays) {
   EXPECT_EQ(man.antiRegen, 2);
 }
 
+TEST_F(Effects, giveTheBodyItsColoursBack) {
+  Mob& goblin = monster();
+  std::vector<engine::Colour> own = {{1, 1, 1, 1}, {0.5f, 0.7f, 0.3f, 1}};
+  for (const auto& colour : own) {
+    auto& part = engine::createObject("part", &goblin.object())->add<engine::Sprite>();
+    part.sortingLayer = engine::SortingLayer::Mob;
+    part.colour = colour;
+    goblin.customBodySprites.push_back(&part);
+  }
+  give(goblin, make(DebuffTypes::Frost));
+  give(goblin, make(DebuffTypes::Poison));
+  EXPECT_LT(goblin.customBodySprites[1]->colour.b, 0.1f);
+  endAll(goblin);
+  for (std::size_t i = 0; i < own.size(); ++i)
+    EXPECT_EQ(goblin.customBodySprites[i]->colour, own[i]) << i;
+}
+
 TEST_F(Effects, lastTheirTime) {
   Mob& idle = monster();
   Character& man = hero();
@@ -287,6 +304,10 @@ TEST_F(Effects, thatActAtOnceAreNotKept) {
   give(man, make(BuffTypes::HealMe, 0));
   EXPECT_EQ(man.HP, man.HP_max());
   EXPECT_EQ(man.ST, man.ST_max());
+  man.HP = 1;
+  man.canRegen = false;
+  give(man, make(BuffTypes::HealMe, 0));
+  EXPECT_EQ(man.HP, 1) << "no more than any other heal";
 }
 
 TEST_F(Effects, ofWeaponsDependOnTheVictim) {
