@@ -9,15 +9,9 @@
 #include "game/monsters/ai_controller.h"
 #include "game/monsters/companion.h"
 
-namespace {
-
 using engine::Ref;
 using Assets = AssetsContainerManager;
 using Perks = PerkEffectTypes;
-
-float totalOf(const DamageStruct& damage) { return static_cast<float>(damage); }
-
-}  // namespace
 
 HitStep boneCloakNotice(Creature& victim, Hit& hit) {
   if (hit.hero && hit.hero->perk_bonusHP_bonesCloak > 0 && hit.hero->effectManager)

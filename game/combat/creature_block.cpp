@@ -2,6 +2,7 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -27,10 +28,6 @@ using engine::Vec2;
 using Assets = AssetsContainerManager;
 using Perks = PerkEffectTypes;
 using Skill = CharacterSkill;
-
-constexpr int heroProjectiles = 18;  // layer
-
-float totalOf(const DamageStruct& damage) { return static_cast<float>(damage); }
 
 float now() { return static_cast<float>(engine::time::now()); }
 
@@ -188,7 +185,7 @@ Return turnBack(const Character& hero, const Hit& hit) {
   back.arrow = copy ? copy->get<ArrowController>() : Ref<ArrowController>();
   if (!back.arrow) return back;
   if (back.arrow->speedMod == 0) back.arrow->speedMod = 1;
-  copy->layer = heroProjectiles;
+  copy->layer = engine::layers::number("HeroProjectile");
   Vec2 way = -hit.arrowSource->dir;
   if (way == Vec2())
     way = hit.attacker

@@ -18,8 +18,6 @@ using engine::Ref;
 using Assets = AssetsContainerManager;
 using Perks = PerkEffectTypes;
 
-float totalOf(const DamageStruct& damage) { return static_cast<float>(damage); }
-
 // Levels of buildings in the camp.
 float building(const char* key) { return static_cast<float>(FileBasedPrefs::GetInt(key, 0)); }
 

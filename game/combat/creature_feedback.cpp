@@ -32,8 +32,6 @@ using engine::Ref;
 using Assets = AssetsContainerManager;
 using Perks = PerkEffectTypes;
 
-float totalOf(const DamageStruct& damage) { return static_cast<float>(damage); }
-
 float now() { return static_cast<float>(engine::time::now()); }
 
 // --- Bonus health of a hero ---

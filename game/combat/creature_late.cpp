@@ -28,8 +28,6 @@ using engine::Vec2;
 using Assets = AssetsContainerManager;
 using Perks = PerkEffectTypes;
 
-float totalOf(const DamageStruct& damage) { return static_cast<float>(damage); }
-
 float now() { return static_cast<float>(engine::time::now()); }
 
 bool happens(float share) { return engine::random().unit() < share; }

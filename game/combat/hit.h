@@ -41,6 +41,9 @@ enum class HitStep {
 };
 using HitStage = HitStep (*)(Creature& victim, Hit& hit);
 
+// With the untyped channel, unlike comparisons.
+inline float totalOf(const DamageStruct& damage) { return static_cast<float>(damage); }
+
 // The sum of what perks or skills give. None has none.
 float valueOf(const engine::Ref<Character>& hero, PerkEffectTypes type);
 float valueOf(const engine::Ref<MobPet>& companion, PerkEffectTypes type);
