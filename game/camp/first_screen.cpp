@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "engine/core/enums.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/input/devices.h"
 #include "engine/render/light.h"
@@ -35,11 +36,18 @@ void arm(CharacterClasses hero) {
     if (isHis(item)) FileBasedPrefs::SetInt(item->Name, 101);
 }
 
+// They count from the start of the program; what an earlier one stored would forbid rare finds.
+void forgetTimesOfFinds() {
+  for (const char* key : {"leg_time", "ep_time"})
+    if (FileBasedPrefs::GetFloat(key, 0) > engine::time::now()) FileBasedPrefs::SetFloat(key, 0);
+}
+
 }  // namespace
 
 void FirstScreen::started() {
   const bool isNewGame = !FileBasedPrefs::HasKey("curChar");
   if (isNewGame) SettingsManager::StaticResetAllSettings();
+  forgetTimesOfFinds();
   for (const auto& card : object().getAllInChildren<engine::Button>())
     card->onClick.add(this, &FirstScreen::choose);
   const auto last = CharacterClasses(FileBasedPrefs::GetInt("curChar", 0));
@@ -59,17 +67,27 @@ void FirstScreen::frame() {
 
 // The press has selected its card.
 void FirstScreen::choose() {
-  const auto hero = engine::enumValue<CharacterClasses>(engine::selection::get()->name);
+  const auto card = engine::selection::get();
+  const auto hero = engine::enumValue<CharacterClasses>(card->name);
   if (!hero) return;
   FileBasedPrefs::SetInt(chosen_ == 0 ? "curChar" : "curCharAlt", int(*hero));
   FileBasedPrefs::SetInt("CurLocation_" + std::to_string(int(*hero)), 1);
   arm(*hero);
-  if (++chosen_ < KeyBinding::Instance->activePlayersCount()) return showPlayers();
-  startRun();
+  if (++chosen_ >= KeyBinding::Instance->activePlayersCount()) return startRun();
+  card->get<engine::Button>()->interactable(false);  // nobody goes down twice
+  const auto cards = object().getAllInChildren<engine::Button>();
+  if (const auto free = std::ranges::find_if(cards, [](const auto& c) { return c->isUsable(); });
+      free != cards.end())
+    engine::selection::set(&(*free)->object());
+  showPlayers();
 }
 
 void FirstScreen::startRun() {
   for (const char* key : {"Endless", "curDeep", "autoEquip"}) FileBasedPrefs::SetInt(key, 1);
+  // What a run counts, and whom it made angry, ends with it, also when the program was killed.
+  for (const char* key : {"newDungeon", "realDeep", "clearsList", "lastShopFloor", "trapperAngry",
+                          "tragerAngry", "counter_coins", "counter_gems", "counter_skillPoints"})
+    FileBasedPrefs::SetInt(key, 0);
   // Whoever has no camp yet can roll and carry potions all the same.
   FileBasedPrefs::SetInt("bld_veterans", std::max(1, FileBasedPrefs::GetInt("bld_veterans", 0)));
   FileBasedPrefs::SetInt("bld_pockets", std::max(5, FileBasedPrefs::GetInt("bld_pockets", 0)));
@@ -96,7 +114,7 @@ void FirstScreen::showPlayers() {
                              : chosen_ == 0 ? "Network/SplitScreen/FirstPlayerChoose"
                                             : "Network/SplitScreen/SecondPlayerChoose"));
   second->text(translate(together ? "UI/First/Alone" : "UI/First/Together"));
-  second->object().setActive(!engine::input::gamepads().empty());
+  second->object().setActive(chosen_ == 0 && !engine::input::gamepads().empty());
 }
 
 void FirstScreen::wake(const std::string& hero) {

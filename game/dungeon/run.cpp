@@ -88,6 +88,7 @@ void beginRun(GameManager& run) {
   run.moneyDefault = run.curMoney;
   run.curGems = run.gemsDefault = stored("gems");
   FileBasedPrefs::SetInt("moneyDefault", run.curMoney);
+  FileBasedPrefs::SetFloat("lastRecipeTime", 0);
   FileBasedPrefs::SetInt("newDungeon", 1);
 }
 
@@ -160,13 +161,13 @@ void GameManager::created() {
   }
   FileBasedPrefs::SetInt("reloadDung", 0);
   welcomeHeroes(*this);
-  if (Player_Mine()) beginRun(*this);
   _towerModifier =
       stored("ObsidianTowerMode") == 1 ? 1 + FileBasedPrefs::GetFloat("towerModifiersValue", 0) : 1;
   awakeSucc = true;
 }
 
 void GameManager::started() {
+  if (Player_Mine()) beginRun(*this);  // the floor has made him by now
   UpdateLighting();
   InitializeMultiplayer();
   InitializeMusic();

@@ -85,6 +85,7 @@ class RunEnd : public testing::Test {
     padPress("a");
     goDown();
     ASSERT_EQ(run().playerList.size(), 2u);
+    EXPECT_NE(run().Player_Mine(0)->charClass, run().Player_Mine(1)->charClass);
   }
   void kill(int player) {
     const auto hero = run().Player_Mine(player);
@@ -123,6 +124,7 @@ TEST_F(RunEnd, deathLeadsToTheFirstScreenAndIntoAFreshRun) {
   EXPECT_EQ(hero->HP, hero->HP_max());
   EXPECT_EQ(run().curDungLvl, 1);
   EXPECT_EQ(run().curMoney, 70);
+  EXPECT_EQ(run().moneyDefault, 70);  // what he brought along
   EXPECT_EQ(engine::time::scale(), 1);
 }
 
