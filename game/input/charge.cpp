@@ -54,7 +54,10 @@ void PlayerController::ChargedSkill() {
   const int level = slots::fullLevel(*this, holder);
   if (now() < holder.nextActivateTimeLoop) {
     if (holder.wasPressed || !canCharge(holder, level)) return;
-    if (holder.chargeCounter > 0) --holder.chargeCounter;  // the one in progress is lost
+    if (holder.chargeCounter > 0) {
+      --holder.chargeCounter;  // the one in progress is lost, but not the blow: it is paid for
+      holder.nextActivateTimeLoop = now();
+    }
     return ActivateCharge(holder);
   }
   if (hero->art_autoCharge && holder.chargeCounter == fullyCharged &&

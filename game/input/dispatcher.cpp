@@ -126,7 +126,9 @@ void PlayerInputManager::Block(Ref<Character> hero, bool press, bool fromNetwork
   if (!canAct(hero) || !isInGame()) return;
   if (hero->NetConfirm() && isTypingOrChoosing()) return;
   const auto controller = controllerOf(hero);
-  if (usesGamepad(controller->playerID()) && press == controller->blockWasPressed) return;
+  // A gamepad's button counts once a press, but not before the hero can follow it.
+  const bool isOld = press == controller->blockWasPressed && !controller->specRefused;
+  if (usesGamepad(controller->playerID()) && isOld) return;
   controller->blockWasPressed = press;
   BlockCharacter(hero, press, fromNetwork);
 }
@@ -138,7 +140,8 @@ void PlayerInputManager::Block(bool press, bool fromNetwork) {
 void PlayerInputManager::BlockCharacter(Ref<Character> hero, bool press, bool fromNetwork) {
   if (!canAct(hero)) return;
   const auto controller = controllerOf(hero);
-  controller->UseSkill(SkillType::SpecialSkill, press, fromNetwork);
+  const bool taken = controller->UseSkill(SkillType::SpecialSkill, press, fromNetwork);
+  controller->specRefused = press && !taken;
   controller->specPress = press;
 }
 
@@ -231,21 +234,22 @@ void PlayerInputManager::DispatchSkills(Character& hero, int playerIndex) {
 
   const InputData& in = KeyBinding::Instance->InputData(playerIndex);
   const auto controller = controllerOf(&hero);
-  if (in.attackMainPressed || controller->spdPress) Attack(&hero, in.attackMainPressed, false);
-  if (in.attackStrPressed || controller->strPress) AttackStr(&hero, in.attackStrPressed);
+  // The main attack comes last: while it is held, a shield can still be raised.
   if (in.attackSpecialPressed || controller->specPress)
     Block(&hero, in.attackSpecialPressed, false);
+  if (in.attackStrPressed || controller->strPress) AttackStr(&hero, in.attackStrPressed);
+  if (in.attackMainPressed || controller->spdPress) Attack(&hero, in.attackMainPressed, false);
 }
 
 // The buttons on the screen have set what is pressed.
 void PlayerInputManager::DispatchTouchSkills(Character& hero) {
   PlayerController& c = *controllerOf(&hero);
-  if (c.spdPress || c.spdPressPrev) Attack(c.spdPress, false);
-  c.spdPressPrev = c.spdPress;
-  if (c.strPress || c.strPressPrev) AttackStr(c.strPress);
-  c.strPressPrev = c.strPress;
   if (c.specPress || c.specPressPrev) Block(c.specPress, false);
   c.specPressPrev = c.specPress;
+  if (c.strPress || c.strPressPrev) AttackStr(c.strPress);
+  c.strPressPrev = c.strPress;
+  if (c.spdPress || c.spdPressPrev) Attack(c.spdPress, false);
+  c.spdPressPrev = c.spdPress;
 }
 
 void PlayerInputManager::DispatchQuickSlots(Character& hero, int playerIndex) {

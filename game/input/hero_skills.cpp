@@ -29,16 +29,17 @@ float now() { return static_cast<float>(engine::time::now()); }
 
 // --- Buttons ---
 
-void PlayerController::UseSkill(SkillType slot, bool pressed, bool fromNetwork) {
+bool PlayerController::UseSkill(SkillType slot, bool pressed, bool fromNetwork) {
   const Ref<GameManager> run = GameManager::Instance;
-  if (_creature->NetConfirm() && run && now() <= run->stateChangeDelay) return;
+  if (_creature->NetConfirm() && run && now() <= run->stateChangeDelay) return false;
   CharacterSkillHolder* holder = GetSkill(slot);
-  if (!holder || !holder->skill || !UseSkill(*holder, pressed, false) || fromNetwork) return;
+  if (!holder || !holder->skill || !UseSkill(*holder, pressed, false)) return false;
   const Ref<CreatureNetController> net = _creature->NetEntityCreature();
-  if (!net) return;
+  if (!net || fromNetwork) return true;
   if (slot == SkillType::SpeedAttack) net->SendEvent_Attack(0, pressed);
   if (slot == SkillType::StrengthSkill) net->SendEvent_AttackStrength(0, pressed);
   if (slot == SkillType::SpecialSkill) net->SendEvent_AttackSpecial(pressed);
+  return true;
 }
 
 bool PlayerController::UseSkill(CharacterSkillHolder& holder, bool pressed, bool) {
@@ -50,6 +51,10 @@ bool PlayerController::UseSkill(CharacterSkillHolder& holder, bool pressed, bool
   const bool goesAhead = holder.PlayAnimation(this, pressed);
   if (!pressed) {
     if (goesAhead && slots::isKind(holder, Kinds::LongPress)) DisableSkill(&holder);
+    // After a tap, what can also be held begins only now.
+    if (goesAhead && IsSkillActive(&holder) &&
+        (slots::isKind(holder, Kinds::Charged) || slots::isKind(holder, Kinds::CustomLongPress)))
+      RegisterPendingAnimSkill(&holder);
     return true;
   }
   if (goesAhead) {
@@ -87,7 +92,9 @@ void PlayerController::DisableForgotten() {
   for (std::size_t i = activeSkills.size(); i-- > 0;) {
     if (i >= activeSkills.size()) continue;
     CharacterSkillHolder* holder = activeSkills[i];
-    if (!holder->wasPressed && !IsPendingAnimSkill(holder)) DisableSkill(holder);
+    const bool isLetLoose =
+        slots::isKind(*holder, Kinds::Charged) && holder->nextActivateTimeLoop > 0;
+    if (!holder->wasPressed && !isLetLoose && !IsPendingAnimSkill(holder)) DisableSkill(holder);
   }
 }
 

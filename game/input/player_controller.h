@@ -77,6 +77,7 @@ class PlayerController : public Controller {
   bool spdPressPrev = false;
   bool strPressPrev = false;
   bool specPressPrev = false;
+  bool specRefused = false;  // the press came too early
 
   bool sprintTrailsActive = false;
   engine::Ref<engine::Trail> sprintTrails;
@@ -120,7 +121,7 @@ class PlayerController : public Controller {
   void ShakeCameraInstance(float time, float strength, bool ignoreControlled);
 
   // Skills: buttons and slots
-  void UseSkill(SkillType slot, bool pressed, bool fromNetwork);
+  bool UseSkill(SkillType slot, bool pressed, bool fromNetwork);  // false: not now
   bool UseSkill(CharacterSkillHolder& holder, bool pressed, bool fromNetwork);
   CharacterSkillHolder* GetSkill(SkillType slot);
   CharacterSkillHolder* GetSkill(engine::Ref<CharacterSkill> skill);

@@ -106,6 +106,7 @@ TEST_F(Duel, powerGrowsWhileTheButtonIsHeld) {
   };
   const float tap = damageAfter(2), first = damageAfter(30), second = damageAfter(60);
   EXPECT_GT(tap, 0);
+  EXPECT_GT(damageAfter(18), tap * 0.7f) << "paid, but nothing has grown yet";
   EXPECT_GT(second, tap);
   EXPECT_GT(second, first * 0.9f);
   EXPECT_FALSE(hero->anim->getBool("charge_meleePower"));
@@ -115,6 +116,55 @@ TEST_F(Duel, powerGrowsWhileTheButtonIsHeld) {
   fake::mouseButton(1, true);
   frames(40);
   EXPECT_EQ(hero->characterSkillHolder_Str.chargeCounter, 0) << "nothing grows without stamina";
+}
+
+TEST_F(Duel, aHeldAttackLeavesRoomForTheOtherSkills) {
+  const auto hero = enter("CharacterWarrior");
+  const auto target = dummy({0.9f, 0});
+  fake::mouseMove({1200, 360});
+  frames(20);
+  const int pad = fake::connectPad();
+  const std::function<void(int, bool)> devices[] = {
+      [](int slot, bool down) { fake::mouseButton(slot, down); },
+      [pad](int slot, bool down) {
+        fake::padButton(pad, std::array{"x", "y", "b"}[std::size_t(slot)], down);
+      }};
+  for (const auto& press : devices) {
+    SCOPED_TRACE(int(KeyBinding::Instance->InputType(0)));
+    press(0, true);
+    frames(5);  // the blade is on its way
+    press(2, true);
+    frames(40);
+    EXPECT_TRUE(hero->anim->getBool("Block"));
+    press(2, false);
+    frames(30);
+    EXPECT_FALSE(hero->anim->getBool("Block"));
+    EXPECT_EQ(hero->anim->state(), "Attack");
+
+    press(1, true);
+    frames(80);
+    const float before = target->HP;
+    press(1, false);
+    frames(2);
+    EXPECT_LT(target->HP, before) << "what was charged is not lost";
+    press(0, false);
+    frames(60);
+  }
+}
+
+TEST_F(Duel, aTappedHeavyBlowStaysHeavyWhenTheNextFollows) {
+  const auto hero = enter("CharacterWarrior");
+  const auto target = dummy({0.9f, 0});
+  fake::mouseMove({1200, 360});
+  frames(20);
+  fake::mouseButton(1, true);
+  frames(2);
+  fake::mouseButton(1, false);
+  frames(5);
+  fake::mouseButton(0, true);
+  const float before = hero->_creature->ST;
+  while (target->HP == target->hpMax) frames();
+  EXPECT_GT(before - hero->_creature->ST, 4) << "it has the heavy one's price";
 }
 
 TEST(Charging, isFasterForTheAgileButNeverInstant) {
