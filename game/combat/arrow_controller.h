@@ -187,6 +187,7 @@ class ArrowController : public engine::Component {
   void relaunch(engine::Vec2 direction, int targets, int neighbours);
   void finish(const engine::Ref<engine::SceneObject>& entered);
   void stick(float seconds);
+  void returnToSurface();
   void showSparks();
   // kills: how often what counts the killed is given
   void applyInjector(const SkillDamageInjectContainer& injector, Creature& victim,

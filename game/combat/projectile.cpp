@@ -83,9 +83,7 @@ void ArrowController::Init(float amount, const ArrowLaunch& launch) {
   piercing.SetDamageType(c::DamageTypes::Phys_pierc, amount);
   ArrowLaunch home = launch;
   if (returnToFather) home.direction = {};  // the damage launch aims at the thrower
-  bool burns = std::exchange(canGetElementalMod, false);
   Init(piercing, home);
-  canGetElementalMod = burns;
 }
 
 void ArrowController::Init(const DamageStruct& damage, const ArrowLaunch& launch) {

@@ -1,4 +1,5 @@
 #include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
@@ -136,6 +137,14 @@ void ArrowController::stick(float seconds) {
   DestroyDelay(seconds);
 }
 
+// Fast ones are noticed when they are deep inside already.
+void ArrowController::returnToSurface() {
+  const Vec2 way = rigid->velocity() * (2 * engine::time::step());
+  const Vec2 before = Vec2(object().position()) - way;
+  if (auto wall = engine::physics::ray(before, way, way.length(), obstacles))
+    object().position(wall.point);
+}
+
 void ArrowController::showSparks() {
   if (SettingsManager::vid_otherEffects())
     show::effect(wallParticles, object().position(), 1, object().angle());
@@ -158,6 +167,7 @@ void ArrowController::triggerEntered(engine::Collider& other) {
   } else if (isObstacle) {
     Ref<QD_NotMovementZone> zone = other.get<QD_NotMovementZone>();
     if (zone && zone->StopsAndDestroysProjectiles()) getsStuck = false;
+    returnToSurface();
     EnterWallRPC();
   } else if (Ref<BodyPartGetDamage> part = other.get<BodyPartGetDamage>()) {
     Ref<Creature> boss;
