@@ -37,6 +37,8 @@ float priceOf(Character& hero, PlayerController& controller, SkillButton::Slots 
   const CharacterSkillHolder* holder = controller.GetSkill(type);
   if (!holder || !holder->skill) return 0;
   const CharacterSkill& skill = *holder->skill;
+  // What is held costs most at the beginning.
+  if (skill.skillType == CharacterSkill::SkillTypes::LongPress) return hero.GetAttackPrice(1);
   return skill.stPrice.GetPrice(&controller, skill.skillLvls, holder->GetLvlFull(&hero, type));
 }
 
