@@ -1,5 +1,7 @@
 #include "engine/animation/animator.h"
 #include "engine/net/session.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/arrow_controller.h"
@@ -141,6 +143,49 @@ void Controller::ArchToAnyDirectionEvent() {
                                       .source = this,
                                       .stunMod = attackStunningMod,
                                       .criticalMod = stealthDamageMod});
+}
+
+// --- Knives ---
+
+namespace {
+
+// In shares of the thrower's facing and of the way to his left: the more skilled, the more.
+std::vector<Vec2> knifeWays(float skill) {
+  constexpr float third = 1 / 3.f;
+  if (skill < 5) return {{1, 0}, {1, -third}, {1, third}};
+  if (skill < 7) return {{1, 0}, {1, -third}, {1, third}, {-1, -0.5f}, {-1, 0.5f}};
+  if (skill < 9)
+    return {{1, 0}, {1, -third}, {1, third}, {-1, -1.5f}, {-1, 1.5f}, {-1, -0.5f}, {-1, 0.5f}};
+  if (skill < 11)
+    return {{1, 0}, {1, -third}, {1, third},  {0, 1},    {0, -1},
+            {1, 1}, {1, -1},     {-1, -0.5f}, {-1, 0.5f}};
+  return {{1, 0},  {0, 1},      {0, -1},    {1, 1},      {1, -0.5f}, {1, 0.5f},
+          {1, -1}, {-1, -1.5f}, {-1, 1.5f}, {-1, -0.5f}, {-1, 0.5f}};
+}
+
+}  // namespace
+
+void Controller::ThrowKnives() {
+  if (!controlled) return;
+  if (auto player = dynamic_cast<PlayerController*>(this))
+    return player->LastSkillAnimationEvent({CharacterSkill::AnimationTriggers::knives360});
+  _creature->ST_cur(_creature->ST - _creature->GetAttackPrice(1));
+  const DamageStruct damage = _creature->Damage() * (huntSpec2 * 0.05f + 0.5f);
+  const Vec2 here = object().position();
+  for (const Ref<engine::Collider>& near :
+       engine::physics::inCircle(here, 1.2f, engine::LayerMask::all()))
+    if (const Ref<Creature> other = near ? near->get<Creature>() : nullptr;
+        other && other->faction != _creature->faction)
+      other->SetDamage(damage, {.source = this});
+
+  if (!arrowGoKnive) arrowGoKnive = arrowGo;
+  for (const Vec2 way : knifeWays(huntSpec2 * 0.4f + 3)) {
+    const Ref<SceneObject> made = makeProjectile(arrowGoKnive, here);
+    if (const Ref<ArrowController> knife = made ? made->get<ArrowController>() : nullptr)
+      knife->Init(damage, {.parent = _creature->faction,
+                           .direction = way.turned(object().angle()),
+                           .source = this});
+  }
 }
 
 void Controller::ArchSpecial(bool press) {

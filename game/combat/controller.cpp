@@ -72,7 +72,8 @@ Ref<SceneObject> findTrail(SceneObject& object) {
 
 bool isOurs(Creature& creature) {
   Ref<CreatureNetController> entity = creature.NetEntityCreature();
-  return entity && engine::net::isShared(entity->object()) && engine::net::decides(entity->object());
+  return entity && engine::net::isShared(entity->object()) &&
+         engine::net::decides(entity->object());
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "game/combat/controller.h"
 
 #include "engine/core/unbuilt.h"
+#include "game/combat/creature.h"
 
 void Controller::Necr_AttackSpd_Health(bool press) { UNBUILT(); }
 
@@ -11,4 +12,6 @@ engine::Routine Controller::NecroHealCoroutine(float cooldown) {
 
 void Controller::NecrSpecial(bool press) { UNBUILT(); }
 
-void Controller::Necr_StrAttack_RUNES() { UNBUILT(); }
+void Controller::Necr_StrAttack_RUNES() {
+  _creature->ST >= _creature->GetAttackPrice(4) ? Necr_CreateRune() : NoMana();
+}

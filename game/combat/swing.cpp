@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/arrow_controller.h"
@@ -73,16 +74,18 @@ void drainMana(Swing& s, Creature& victim) {
   victim.ST_cur(victim.ST - share);
 }
 
+void poisonAndCut(AIController& ai, Creature& victim) {
+  const auto level = float(victim.lvl);
+  if (ai.HasBehavior(BEHAVIORS::POISON_ATTACK)) victim.AddPoison(std::clamp(level * 4, 4.f, 100.f));
+  if (ai.HasBehavior(BEHAVIORS::BLEED_ATTACK)) victim.AddBleed(std::clamp(level * 0.2f, 4.f, 10.f));
+}
+
 void monsterRiders(Swing& s, Creature& victim) {
   Controller& c = s.c;
   auto hero = dynamic_cast<Character*>(&victim);
-  const auto level = float(victim.lvl);
   if (s.ai->HasBehavior(BEHAVIORS::ADD_DAMAGE_IF_ENEMY_WEAPON) && hero && hero->Weapon)
     c.attackDamageMod += 0.4f;
-  if (s.ai->HasBehavior(BEHAVIORS::POISON_ATTACK))
-    victim.AddPoison(std::clamp(level * 4, 4.f, 100.f));
-  if (s.ai->HasBehavior(BEHAVIORS::BLEED_ATTACK))
-    victim.AddBleed(std::clamp(level * 0.2f, 4.f, 10.f));
+  poisonAndCut(*s.ai, victim);
   if (lucky(0.05f) && s.ai->HasBehavior(BEHAVIORS::MELEE_ATTACK_DEBUFF))
     give(victim, c.AttackDebuff);
   if (lucky(0.2f) && s.ai->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::ATTACK_SLOWDOWN))
@@ -223,18 +226,58 @@ void hitThing(Swing& s, const engine::Collider& coll) {
     part->SetDamage(s.own.DamageFull() * (s.ai ? 0.5f : 1), &s.c);
 }
 
+// --- In a line ---
+
+void pierce(Swing& s, Creature& victim) {
+  Controller& c = s.c;
+  victim.stunningMod = c.attackStunningMod;
+  if (s.ai) poisonAndCut(*s.ai, victim);
+  if (c.stunAttack && !isBoss(victim)) give(victim, s.own.stuning);
+  victim.SetDamage(s.damage, {.critical = s.hero ? s.hero->CriticalChance() : 1,
+                              .source = &c,
+                              .effects = weaponEffects(s)});
+  const float ring = s.hero ? s.hero->ring_pushAttackPercentMod * 0.01f : 0;
+  if (victim.ctrl) victim.ctrl->PushMeFromPoint(c.object().position(), (ring + 1) * 0.75f + ring);
+}
+
+void pierce(Swing& s, const engine::Collider& coll) {
+  const Ref<Creature> victim = coll.get<Creature>();
+  if (!victim) return hitThing(s, coll);
+  if (victim->faction != s.own.faction && !s.c.ObstacleToTarget(aimPoint(coll), true) &&
+      !s.c.CheckAttackMiss(victim))
+    pierce(s, *victim);
+}
+
+Swing begin(Controller& c, const DamageStruct& damage, bool power) {
+  return {c,
+          *c._creature,
+          dynamic_cast<Character*>(c._creature.get()),
+          dynamic_cast<AIController*>(&c),
+          dynamic_cast<PlayerController*>(&c),
+          damage,
+          power};
+}
+
 }  // namespace
+
+void Controller::HunterAttack() {
+  using T = CharacterSkill::AnimationTriggers;
+  if (auto player = dynamic_cast<PlayerController*>(this))
+    return player->LastSkillAnimationEvent({T::attackForward, T::Attack, T::AttackStr});
+  show::sound(object().position(), _creature->HitSound);
+  _creature->ST_cur(_creature->ST - _creature->GetAttackPrice(0.5f));
+  Swing thrust = begin(*this, _creature->Damage() * attackDamageMod, false);
+  const float reach = _creature->attackDistance * 2.3f * attackDistanceMod;
+  for (const engine::physics::Hit& hit :
+       engine::physics::rayAll(object().position(), object().forward(), reach, targets))
+    if (hit.collider) pierce(thrust, *hit.collider);
+  CheckWallSparks();
+}
 
 // One victim a frame, so that a crowd costs no hitch.
 engine::Routine Controller::OverlapAttackEventCoroutine(std::vector<Ref<engine::Collider>> struck,
                                                         DamageStruct damage, bool powerAttack) {
-  Swing swing{*this,
-              *_creature,
-              dynamic_cast<Character*>(_creature.get()),
-              dynamic_cast<AIController*>(this),
-              dynamic_cast<PlayerController*>(this),
-              damage,
-              powerAttack};
+  Swing swing = begin(*this, damage, powerAttack);
   swing.crowd = crowdFactor(swing, struck);
   const float damageMod = attackDamageMod;
   for (auto one = struck.rbegin(); one != struck.rend(); ++one) {

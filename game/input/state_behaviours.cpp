@@ -18,6 +18,7 @@ RECORD(LockMove, changeBodyType, damageOnCollisionEnter, freezeConstraints, lock
        disableOnExit, autoCheckObstaclesTeleport, stopOnObstacles, overlapRange)
 RECORD(LockMoveDisable, changeBodyType)
 RECORD(DisableOnExit)
+RECORD(Skill_OnExit)
 RECORD(DashEffects)
 RECORD(DisableSkills)
 
@@ -184,4 +185,12 @@ void LockMoveDisable::entered(Animator& anim) {
 void DisableOnExit::left(Animator& anim) {
   const auto window = anim.get<QDUI_Controller>();
   if (!window || !window->show) anim.object().setActive(false);
+}
+
+void Skill_OnExit::entered(Animator& anim) {
+  const auto hero = anim.get<PlayerController>();
+  CharacterSkillHolder* skill = needReset && hero ? hero->GetLastActiveSkill() : nullptr;
+  if (!skill) return;
+  skill->OnExit(hero);
+  needReset = false;
 }

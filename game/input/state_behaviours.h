@@ -78,5 +78,14 @@ class DisableOnExit : public engine::StateBehaviour {
   void left(engine::Animator&) override;
 };
 
+// Ends a hero's skill when its movement is over, however it ended.
+class Skill_OnExit : public engine::StateBehaviour {
+ public:
+  bool needReset = false;  // the state has been left before
+
+  void entered(engine::Animator&) override;
+  void left(engine::Animator&) override { needReset = true; }
+};
+
 class DashEffects : public engine::StateBehaviour {};
 class DisableSkills : public engine::StateBehaviour {};

@@ -1,5 +1,6 @@
 // Attacks by their index: who may begin one, with which movement and how strong.
 #include "arena.h"
+#include "game/combat/arrow_controller.h"
 
 using engine::Ref;
 
@@ -79,4 +80,41 @@ TEST_F(Attacks, strikeEnemiesAheadButNoFriends) {
   EXPECT_EQ(behind.HP, 100);
   EXPECT_EQ(ally.HP, 100);
   EXPECT_LT(mob.ST, 50);
+}
+
+TEST_F(Attacks, thrustThroughFriendsButNotThroughWalls) {
+  Mob& mob = fighter();
+  mob.attackDamage = 10;
+  mob.attackDistance = 2;
+  mob.ctrl->targets = engine::LayerMask::all();
+  mob.ctrl->obstaclesLayer = engine::LayerMask::of({8});
+  Mob &ally = monster({0.8f, 0}), &enemy = monster({1.6f, 0}), &hidden = monster({3.2f, 0});
+  enemy.faction = hidden.faction = c::Factions::Human;
+  const auto wall = engine::createObject("wall");
+  wall->position({2.4f, 0});
+  wall->layer = 8;
+  wall->add<engine::BoxCollider>().size({0.4f, 2});
+  frames(1);
+  mob.ctrl->HunterAttack();
+  EXPECT_EQ(ally.HP, 100);
+  EXPECT_LT(enemy.HP, 100);
+  EXPECT_EQ(hidden.HP, 100);
+  EXPECT_LT(mob.ST, 50);
+}
+
+TEST_F(Attacks, throwMoreKnivesTheMoreSkilled) {
+  Mob& mob = fighter();
+  mob.ctrl->controlled = true;
+  mob.ctrl->arrowGo = engine::resources::find<engine::SceneObject>("Projectiles/Knife");
+  const struct {
+    float skill;
+    std::size_t knives;
+  } cases[] = {{0, 3}, {5, 5}, {10, 7}, {15, 9}, {20, 11}};
+  for (const auto& [skill, knives] : cases) {
+    mob.ctrl->huntSpec2 = skill;
+    mob.ctrl->ThrowKnives();
+    const auto thrown = engine::findAll<ArrowController>();
+    EXPECT_EQ(thrown.size(), knives) << skill;
+    for (const auto& knife : thrown) engine::destroy(Ref(&knife->object()));
+  }
 }
