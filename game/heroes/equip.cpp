@@ -136,7 +136,8 @@ void drawOffHand(const Character& hero) {
     set(hand, hero.Shield->EquipSprite);
   }
   show(hand, hero.hasTorchWeapon || holdsOneHanded(hero));
-  if (hand && hero.hasTorchWeapon)
+  const bool isThrown = hero.ctrl && !hero.ctrl->HasShieldToThrow();
+  if (hand && (hero.hasTorchWeapon || isThrown))
     hand->colour = {0, 0, 0, 0};
   else if (hand && hand->colour.a == 0)
     hand->colour = {};
