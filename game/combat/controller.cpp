@@ -8,6 +8,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/blow.h"
 #include "game/dungeon/container.h"
 #include "game/dungeon/game_manager.h"
 #include "game/heroes/character.h"
@@ -157,8 +158,7 @@ void Controller::contactBegan(engine::Collider& other) {
       victim->SetDamage(player->dash_perkDmg(), {.source = this});
   } else if (Ref<Container> container = other.get<Container>();
              container && !container->hide && container->canBeDestroyedByTrap) {
-    Ref<CreatureNetController> entity = _creature->NetEntityCreature();
-    container->SetDamage(1, false, false, entity ? &entity->object() : nullptr);
+    blow::damageContainer(*_creature, *container, 1);
   }
   const std::string& tag = other.object().tag;
   if ((tag == "Wall" || tag == "Boss") && EnsureAnim()) anim->trigger("Reset");

@@ -7,6 +7,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/arrow_controller.h"
+#include "game/combat/blow.h"
 #include "game/combat/controller.h"
 #include "game/combat/effect_asset.h"
 #include "game/combat/show.h"
@@ -15,7 +16,6 @@
 #include "game/input/player_controller.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
-#include "game/net/creature_net_controller.h"
 #include "game/ui/settings_manager.h"
 
 using engine::Ref;
@@ -29,21 +29,10 @@ void pay(Creature& creature, float price) {
   creature.ST_cur(creature.ST - creature.GetAttackPrice(price));
 }
 
-bool isBoss(const Creature& creature) {
-  auto mob = dynamic_cast<const Mob*>(&creature);
-  return mob && mob->mobPriority == MobPriority::boss;
-}
-
 // --- Blows that reach everybody around ---
 
-void hitContainer(Creature& attacker, Container& container, float factor) {
-  Ref<CreatureNetController> entity = attacker.NetEntityCreature();
-  container.SetDamage(attacker.attackDamageContainers * factor, false, false,
-                      entity ? &entity->object() : nullptr);
-}
-
 void maybeStun(const Creature& attacker, Creature& victim, float chance) {
-  if (attacker.stuning && !isBoss(victim) && engine::random().unit() < chance)
+  if (attacker.stuning && !blow::isBoss(victim) && engine::random().unit() < chance)
     victim.AddEffect(attacker.stuning);
 }
 
@@ -66,7 +55,7 @@ void shieldBash(Controller& c) {
       if (other->ctrl) other->ctrl->PushMe(70);
     } else if (Ref<Container> container = coll->get<Container>()) {
       if (container->canBeDestroyedByTrap && !c.ObstacleToTarget(there))
-        hitContainer(own, *container, 0.5f);
+        blow::damageContainer(own, *container, own.attackDamageContainers * 0.5f);
     } else if (Ref<ActivateOnAttack> lever = coll->get<ActivateOnAttack>()) {
       if (!c.ObstacleToTarget(there, true)) lever->SetDamage(&own);
     }
@@ -106,7 +95,7 @@ void land(Controller& c) {
       other->SetDamage(level * 0.1f + 0.5f, {.source = &c});
     } else if (Ref<Container> container = coll->get<Container>();
                container && container->canBeDestroyedByTrap && distance(Vec2(there), here) < 1) {
-      hitContainer(own, *container, 1);
+      blow::damageContainer(own, *container, own.attackDamageContainers);
     } else if (Ref<ActivateOnAttack> lever = coll->get<ActivateOnAttack>();
                lever && !c.ObstacleToTarget(there, true)) {
       lever->SetDamage(&own);

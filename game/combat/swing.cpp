@@ -3,21 +3,18 @@
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
-#include "game/combat/arrow_controller.h"
+#include "game/combat/blow.h"
 #include "game/combat/controller.h"
 #include "game/combat/effect_asset.h"
 #include "game/combat/hit_stop_service.h"
 #include "game/combat/show.h"
-#include "game/dungeon/breakable.h"
 #include "game/dungeon/container.h"
 #include "game/heroes/character.h"
 #include "game/input/player_controller.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/monsters/boss_ai.h"
-#include "game/monsters/boss_parts.h"
 #include "game/monsters/mob.h"
-#include "game/net/creature_net_controller.h"
 
 using engine::Ref;
 using engine::Vec2;
@@ -41,10 +38,6 @@ float total(const DamageStruct& damage) { return float(damage); }
 bool lucky(float chance) { return engine::random().unit() < chance; }
 constexpr engine::Colour blue{0, 0, 1, 1};
 
-bool isBoss(const Creature& creature) {
-  auto mob = dynamic_cast<const Mob*>(&creature);
-  return mob && mob->mobPriority == MobPriority::boss;
-}
 bool isOfClass(const Creature& creature, std::initializer_list<MobClassess> classes) {
   auto mob = dynamic_cast<const Mob*>(&creature);
   return mob && std::find(classes.begin(), classes.end(), mob->mobClass) != classes.end();
@@ -146,21 +139,6 @@ void heroRiders(Swing& s, Creature& victim) {
   if (c.bersSkill_Speed == BerserkerSkillsSpeed::bersAtckBloodMP) drinkBlood(s, victim);
 }
 
-std::vector<Ref<ItemEffectWeapon>> weaponEffects(const Swing& s) {
-  if (!s.hero || !s.hero->Weapon) return {};
-  std::vector<Ref<ItemEffectWeapon>> effects = s.hero->Weapon->effects;
-  if (s.hero->ShieldWeapon)
-    effects.insert(effects.end(), s.hero->ShieldWeapon->effects.begin(),
-                   s.hero->ShieldWeapon->effects.end());
-  return effects;
-}
-
-float criticalChance(const Swing& s) {
-  if (s.hero) return s.hero->CriticalChance();
-  auto mob = dynamic_cast<const Mob*>(&s.own);
-  return mob && mob->mobPriority != MobPriority::normal ? 5 : 1;
-}
-
 float pushStrength(const Swing& s) {
   if (s.power) return 1.5f;
   const float ring = s.hero ? s.hero->ring_pushAttackPercentMod * 0.01f : 0;
@@ -178,10 +156,10 @@ bool hitCreature(Swing& s, Creature& victim) {
   if (s.ai) monsterRiders(s, victim);
   if (!s.power && s.hero) heroRiders(s, victim);
 
-  HitTerms terms{.critical = criticalChance(s),
+  HitTerms terms{.critical = blow::criticalChance(s.own),
                  .source = &c,
                  .strAttack = s.power,
-                 .effects = weaponEffects(s)};
+                 .effects = blow::weaponEffects(s.own)};
   const bool executes = s.hero && s.hero->charClass == CharacterClasses::HUNTER &&
                         c.hunterSkill_Speed == HunterSkillsSpeed::huntAtckRange &&
                         victim.HP <= 0.3f * victim.HP_max();
@@ -189,41 +167,20 @@ bool hitCreature(Swing& s, Creature& victim) {
   victim.SetDamage(s.damage * (c.attackDamageMod * s.crowd), terms);
   if (!executes && victim.ctrl)
     victim.ctrl->PushMeFromPoint(c.object().position(), pushStrength(s));
-  if (c.stunAttack && !isBoss(victim)) give(victim, s.own.stuning);
+  if (c.stunAttack && !blow::isBoss(victim)) give(victim, s.own.stuning);
   return true;
 }
 
 // --- Things ---
 
-Vec2 aimPoint(const engine::Collider& coll) { return coll.object().pointToWorld(coll.offset()); }
-
-void hitContainer(Swing& s, const engine::Collider& coll, Container& container) {
-  if (s.c.ObstacleToTarget(aimPoint(coll))) return;
-  const Vec2 here = s.c.object().position(), there = coll.object().position();
-  show::effect(container.DamageParticles, (here + there) / 2, 1);
-  float damage = s.own.attackDamageContainers;
-  bool breaks = false;
-  if (s.hero) {
-    if (int perk = 0; s.hero->HasPassiveParam(PerkEffectTypes::params_containers_destrChest, perk))
-      damage *= float(perk);
-    for (const Ref<SO_ItemWeapon>& weapon : {s.hero->Weapon, s.hero->ShieldWeapon})
-      breaks |= weapon && weapon->ItemContainsEffect(WeaponEffects::destroyContainers);
-  }
-  Ref<CreatureNetController> entity = s.own.NetEntityCreature();
-  container.SetDamage(damage, s.ai, breaks, entity ? &entity->object() : nullptr);
-  if (s.player) HitStopService::TryFromPlayerContainerHit(s.player);
-}
-
-// What is hidden from the blow may still be the next kind of thing.
 void hitThing(Swing& s, const engine::Collider& coll) {
-  if (Ref<Container> container = coll.get<Container>()) return hitContainer(s, coll, *container);
-  auto isOpen = [&] { return !s.c.ObstacleToTarget(aimPoint(coll)); };
-  if (Ref<ActivateOnAttack> lever = coll.get<ActivateOnAttack>(); lever && isOpen())
-    return lever->SetDamage(&s.own);
-  if (Ref<DestroyableWall> wall = coll.get<DestroyableWall>(); wall && isOpen())
-    return wall->SetDamage(s.ai ? 3 : 1, s.c.object().position(), s.ai);
-  if (Ref<BodyPartGetDamage> part = coll.get<BodyPartGetDamage>())
-    part->SetDamage(s.own.DamageFull() * (s.ai ? 0.5f : 1), &s.c);
+  const Ref<Container> container = coll.get<Container>();
+  if (!container) {
+    blow::hitThing(s.c, coll);
+  } else if (!blow::isHidden(s.c, coll)) {
+    blow::hitContainer(s.c, coll, *container);
+    if (s.player) HitStopService::TryFromPlayerContainerHit(s.player);
+  }
 }
 
 // --- In a line ---
@@ -232,10 +189,10 @@ void pierce(Swing& s, Creature& victim) {
   Controller& c = s.c;
   victim.stunningMod = c.attackStunningMod;
   if (s.ai) poisonAndCut(*s.ai, victim);
-  if (c.stunAttack && !isBoss(victim)) give(victim, s.own.stuning);
+  if (c.stunAttack && !blow::isBoss(victim)) give(victim, s.own.stuning);
   victim.SetDamage(s.damage, {.critical = s.hero ? s.hero->CriticalChance() : 1,
                               .source = &c,
-                              .effects = weaponEffects(s)});
+                              .effects = blow::weaponEffects(s.own)});
   const float ring = s.hero ? s.hero->ring_pushAttackPercentMod * 0.01f : 0;
   if (victim.ctrl) victim.ctrl->PushMeFromPoint(c.object().position(), (ring + 1) * 0.75f + ring);
 }
@@ -243,7 +200,8 @@ void pierce(Swing& s, Creature& victim) {
 void pierce(Swing& s, const engine::Collider& coll) {
   const Ref<Creature> victim = coll.get<Creature>();
   if (!victim) return hitThing(s, coll);
-  if (victim->faction != s.own.faction && !s.c.ObstacleToTarget(aimPoint(coll), true) &&
+  if (victim->faction != s.own.faction &&
+      !s.c.ObstacleToTarget(coll.object().pointToWorld(coll.offset()), true) &&
       !s.c.CheckAttackMiss(victim))
     pierce(s, *victim);
 }

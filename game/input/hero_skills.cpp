@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/blow.h"
 #include "game/combat/effect_asset.h"
 #include "game/dungeon/camera.h"
 #include "game/dungeon/container.h"
@@ -299,9 +300,7 @@ void PlayerController::StrikeByThunder(const DamageStruct& damage, float stunCha
     } else if (const auto container = near->get<Container>();
                container && container->canBeDestroyedByTrap &&
                !ObstacleToTarget(place, false, false)) {
-      const Ref<CreatureNetController> net = _creature->NetEntityCreature();
-      container->SetDamage(0.5f * _creature->attackDamageContainers, false, false,
-                           net ? &net->object() : nullptr);
+      blow::damageContainer(*_creature, *container, 0.5f * _creature->attackDamageContainers);
     }
   }
 }

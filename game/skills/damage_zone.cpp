@@ -5,16 +5,12 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
-#include "game/combat/arrow_controller.h"
+#include "game/combat/blow.h"
 #include "game/combat/effect_asset.h"
 #include "game/combat/show.h"
-#include "game/dungeon/breakable.h"
 #include "game/dungeon/container.h"
 #include "game/items/equipment.h"
-#include "game/monsters/ai_controller.h"
-#include "game/monsters/boss_parts.h"
 #include "game/monsters/mob.h"
-#include "game/net/creature_net_controller.h"
 #include "game/skills/caster.h"
 #include "game/skills/injections.h"
 #include "game/skills/level.h"
@@ -55,81 +51,18 @@ struct Strike {
     target.SetDamage(dealt, {.critical = criticalChance,
                              .source = source,
                              .strAttack = power,
-                             .effects = weaponEffects(),
+                             .effects = blow::weaponEffects(*source->_creature),
                              .ignoreDefencePersent = ignoredArmour});
     if (!target.alive || target.HP <= 0) return;
     for (const Injector& injector : injectors())
       SE_DamageZone::ActivateInjector_AfterDamage(injector, &target, source, lvl, damage,
                                                   ignoredArmour);
   }
-
- private:
-  std::vector<Ref<ItemEffectWeapon>> weaponEffects() const {
-    const Ref<Character> hero = heroOf(source);
-    if (!hero || !hero->Weapon) return {};
-    std::vector<Ref<ItemEffectWeapon>> effects = hero->Weapon->effects;
-    if (hero->ShieldWeapon)
-      effects.insert(effects.end(), hero->ShieldWeapon->effects.begin(),
-                     hero->ShieldWeapon->effects.end());
-    return effects;
-  }
 };
-
-float criticalChance(const Controller& source) {
-  if (const auto* hero = dynamic_cast<const Character*>(source._creature.get()))
-    return hero->CriticalChance();
-  const auto* mob = dynamic_cast<const Mob*>(source._creature.get());
-  return mob && mob->mobPriority != MobPriority::normal ? 5 : 1;
-}
-
-bool isMonster(const Controller& source) { return dynamic_cast<const AIController*>(&source); }
 
 bool isInReach(Controller& source, const Creature& target) {
   return !target.Immortal && target.faction != source._creature->faction &&
          !source.ObstacleToTarget(target.object().position(), true);
-}
-
-bool isHidden(Controller& source, const engine::Collider& collider) {
-  return source.ObstacleToTarget(collider.object().pointToWorld(collider.offset()));
-}
-
-// --- Things ---
-
-bool breaksContainers(const Character& hero) {
-  for (const Ref<SO_ItemWeapon>& weapon : {hero.Weapon, hero.ShieldWeapon})
-    if (weapon && weapon->ItemContainsEffect(WeaponEffects::destroyContainers)) return true;
-  return false;
-}
-
-void hitContainer(const Strike& strike, const engine::Collider& collider, Container& container) {
-  Creature& own = *strike.source->_creature;
-  const Vec2 here = strike.source->object().position(), there = collider.object().position();
-  show::effect(container.DamageParticles, (here + there) / 2, 1);
-  float damage = own.attackDamageContainers * (strike.power ? 2 : 1);
-  const Ref<Character> hero = heroOf(strike.source);
-  if (const int perk = perkOf(hero, PerkEffectTypes::params_containers_destrChest); perk != 0)
-    damage *= static_cast<float>(perk);
-  const Ref<CreatureNetController> entity = own.NetEntityCreature();
-  container.SetDamage(damage, isMonster(*strike.source), hero && breaksContainers(*hero),
-                      entity ? &entity->object() : nullptr);
-}
-
-// False: there is nothing to hit.
-bool hitThing(const Strike& strike, const engine::Collider& collider, bool levers) {
-  Controller& source = *strike.source;
-  const bool byMonster = isMonster(source);
-  if (const Ref<ActivateOnAttack> lever = collider.get<ActivateOnAttack>();
-      lever && levers && !isHidden(source, collider)) {
-    lever->SetDamage(source._creature);
-  } else if (const Ref<DestroyableWall> wall = collider.get<DestroyableWall>();
-             wall && !isHidden(source, collider)) {
-    wall->SetDamage(byMonster ? 3 : 1, source.object().position(), byMonster);
-  } else if (const Ref<BodyPartGetDamage> part = collider.get<BodyPartGetDamage>()) {
-    part->SetDamage(source._creature->DamageFull() * (byMonster ? 0.5f : 1), &source);
-  } else {
-    return false;
-  }
-  return true;
 }
 
 // --- Injectors ---
@@ -234,15 +167,15 @@ engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> sourc
         strike.damage.SpreadDamagePart(replaceDamageType, replaceDamagePercent);
       DamageStruct dealt = strike.damage;
       strike.before(target, dealt);
-      strike.hit(*target, dealt, strike.critical + criticalChance(*source));
+      strike.hit(*target, dealt, strike.critical + blow::criticalChance(*source->_creature));
       if (strike.struck.size() == 1)
         effectsContainer->ManualActivate(const_cast<SE_DamageZone*>(this), strike.damage, source,
                                          lvl);
     } else if (const Ref<Container> container = collider->get<Container>();
                container && damageContainers) {
-      if (isHidden(*source, *collider)) continue;
-      hitContainer(strike, *collider, *container);
-    } else if (!hitThing(strike, *collider, activateLevers)) {
+      if (blow::isHidden(*source, *collider)) continue;
+      blow::hitContainer(*source, *collider, *container, strike.power ? 2 : 1);
+    } else if (!blow::hitThing(*source, *collider, activateLevers)) {
       continue;
     }
     handled.push_back(object);
@@ -267,12 +200,14 @@ engine::Routine SE_DamageZone::StaticOverlapAttackEventCoroutine(
         strike.ignoredArmour = 0;
         strike.critical = 1;
         strike.before(target, strike.damage);
-        strike.hit(*target, strike.damage, strike.critical * criticalChance(*source));
+        strike.hit(*target, strike.damage,
+                   strike.critical * blow::criticalChance(*source->_creature));
       }
     } else if (const Ref<Container> container = collider->get<Container>()) {
-      if (!isHidden(*source, *collider)) hitContainer(strike, *collider, *container);
+      if (!blow::isHidden(*source, *collider))
+        blow::hitContainer(*source, *collider, *container, strike.power ? 2 : 1);
     } else {
-      hitThing(strike, *collider, true);
+      blow::hitThing(*source, *collider);
     }
     co_await engine::nextFrame();
   }
