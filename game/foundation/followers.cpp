@@ -1,7 +1,7 @@
 #include "game/foundation/followers.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/render/particles.h"
 #include "engine/scene/scene_object.h"
 
 COMPONENT(ParticleToTarget, Target, system)
@@ -9,9 +9,20 @@ COMPONENT(ParticleToTarget, Target, system)
 COMPONENT(RotateToObject, _followObject, _localOffset, _offset, _multiplier, _zMod, _modifier,
           _defOffset)
 
-void ParticleToTarget::started() { UNBUILT(); }
+void ParticleToTarget::started() {
+  if (!system) system = get<engine::Particles>();
+  if (!system) return setEnabled(false);
+  if (!system->isPlaying()) system->play();
+}
 
-void ParticleToTarget::frame() { UNBUILT(); }
+void ParticleToTarget::frame() {
+  if (system->alive().empty()) return;
+  if (!Target || !Target->isActiveInHierarchy()) return object().setActive(false);
+  const engine::Vec2 aim = Target->position();
+  const engine::Vec2 goal = system->inWorld ? aim : system->object().toWorld().inverse().point(aim);
+  for (engine::Particles::Particle& p : system->alive())
+    p.position = goal - (goal - p.position) * ((p.lifetime - p.age) / p.lifetime);
+}
 
 void RotateToObject::SetTarget(engine::Ref<engine::SceneObject> newTarget, engine::Vec2 offset) {
   _followObject = newTarget;
