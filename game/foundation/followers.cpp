@@ -1,5 +1,6 @@
 #include "game/foundation/followers.h"
 
+#include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/render/particles.h"
 #include "engine/scene/scene_object.h"
@@ -15,13 +16,21 @@ void ParticleToTarget::started() {
   if (!system->isPlaying()) system->play();
 }
 
+// What is left of the way at this age: they start slowly, and arrive at the end of their lives at
+// any frame rate.
+static float wayLeft(const engine::Particles::Particle& p, float age) {
+  const float share = std::clamp(age / p.lifetime, 0.f, 1.f);
+  return 1 - share * share;
+}
+
 void ParticleToTarget::frame() {
   if (system->alive().empty()) return;
   if (!Target || !Target->isActiveInHierarchy()) return object().setActive(false);
   const engine::Vec2 aim = Target->position();
   const engine::Vec2 goal = system->inWorld ? aim : system->object().toWorld().inverse().point(aim);
   for (engine::Particles::Particle& p : system->alive())
-    p.position = goal - (goal - p.position) * ((p.lifetime - p.age) / p.lifetime);
+    if (const float before = wayLeft(p, p.age - engine::time::delta()); before > 0)
+      p.position = goal - (goal - p.position) * (wayLeft(p, p.age) / before);
 }
 
 void RotateToObject::SetTarget(engine::Ref<engine::SceneObject> newTarget, engine::Vec2 offset) {

@@ -73,9 +73,33 @@ Picture paintRubble(const Fields& recipe, Icons&) {
 }
 
 // Drops run together, with raised edges that glint in the light.
+static Picture pour(const Canvas& drops, Colour colour) {
+  const Bitmap cover = drops.bitmap();
+  const int width = cover.width, height = cover.height;
+  Field level(size_t(width) * size_t(height));
+  for (size_t i = 0; i < level.size(); i++) level[i] = cover.data[i * 4 + 3] / 255.0f;
+  blur(level, width, height, 2);
+
+  Picture picture;
+  picture.colour = picture.normal = Bitmap(width, height);
+  for (int y = 1; y < height - 1; y++)
+    for (int x = 1; x < width - 1; x++) {
+      const size_t i = size_t(y) * size_t(width) + size_t(x);
+      const float covered = share((level[i] - 0.4f) * 6);
+      if (covered <= 0) continue;
+      const float slopeX = (level[i - 1] - level[i + 1]) * 1.6f;
+      const float slopeY = (level[i - size_t(width)] - level[i + size_t(width)]) * 1.6f;
+      const float glint = std::max(0.0f, -(slopeX * 0.6f + slopeY * 0.8f)) * 1.9f;
+      picture.colour.set(x, y, colour * (0.8f + level[i] * 0.35f) + Colour{130, 50, 50} * glint,
+                         covered * 0.84f);
+      picture.normal.set(x, y, {128 + slopeX * 120, 128 + slopeY * 120, 140}, covered * 0.67f);
+    }
+  picture.frame = {0, 0, float(width), float(height)};
+  return picture;
+}
+
 Picture paintBlood(const Fields& recipe, Icons&) {
   constexpr int side = 220;
-  const Colour colour = recipe.colour("colour");
   Dice dice(uint32_t(recipe.number("seed")));
   Canvas drops(side, side, 1);
   auto drop = [&](double angle, double distance, double radius) {
@@ -91,27 +115,31 @@ Picture paintBlood(const Fields& recipe, Icons&) {
     const double angle = dice() * 7, distance = 40 + dice() * 60;
     drop(angle, distance, 1.5 + dice() * 5 * (1 - distance / 125));
   }
-  const Bitmap cover = drops.bitmap();
-  Field level(size_t(side) * side);
-  for (size_t i = 0; i < level.size(); i++) level[i] = cover.data[i * 4 + 3] / 255.0f;
-  blur(level, side, side, 2);
-
-  Picture picture;
-  picture.colour = picture.normal = Bitmap(side, side);
-  for (int y = 1; y < side - 1; y++)
-    for (int x = 1; x < side - 1; x++) {
-      const size_t i = size_t(y) * side + x;
-      const float covered = share((level[i] - 0.4f) * 6);
-      if (covered <= 0) continue;
-      const float slopeX = (level[i - 1] - level[i + 1]) * 1.6f;
-      const float slopeY = (level[i - side] - level[i + side]) * 1.6f;
-      const float glint = std::max(0.0f, -(slopeX * 0.6f + slopeY * 0.8f)) * 1.9f;
-      picture.colour.set(x, y, colour * (0.8f + level[i] * 0.35f) + Colour{130, 50, 50} * glint,
-                         covered * 0.84f);
-      picture.normal.set(x, y, {128 + slopeX * 120, 128 + slopeY * 120, 140}, covered * 0.67f);
-    }
-  picture.frame = {0, 0, side, side};
+  Picture picture = pour(drops, recipe.colour("colour"));
   picture.density = side / recipe.number("cells");
+  return picture;
+}
+
+// Over the whole screen, thick at its edges and in its corners; the middle stays free.
+Picture paintSplashes(const Fields& recipe, Icons&) {
+  constexpr double width = 640, height = 360;
+  Dice dice(uint32_t(recipe.number("seed")));
+  Canvas drops(width, height, 1);
+  for (int i = 0; i < int(recipe.number("count")); i++) {
+    const double around = dice() * 2 * std::numbers::pi;
+    const Point at{width / 2 * (1 + std::cos(around) * 1.12),
+                   height / 2 * (1 + std::sin(around) * 1.12)};
+    const double size = 14 + dice() * 22;
+    drops.oval(at.x, at.y, size, size, ink);
+    for (int k = 0; k < 26; k++) {  // the farther the smaller
+      const double heading = dice() * 7, away = dice() * 3.2;
+      const double radius = size * (0.08 + 0.5 * dice() * std::max(0.0, 1 - away / 2));
+      drops.oval(at.x + std::cos(heading) * away * size, at.y + std::sin(heading) * away * size,
+                 radius, radius, ink);
+    }
+  }
+  Picture picture = pour(drops, recipe.colour("colour"));
+  picture.normal = {};
   return picture;
 }
 

@@ -51,7 +51,8 @@ constexpr NamedPainter painters[] = {
     {"niche", paintNiche},       {"stairs", paintStairs},   {"shapes", paintShapes},
     {"panel", paintPanel},       {"button", paintButton},   {"focus", paintFocus},
     {"slot", paintSlot},         {"trough", paintTrough},   {"filling", paintFilling},
-    {"round", paintRoundButton}, {"diamond", paintDiamond}, {"key", paintKey}};
+    {"round", paintRoundButton}, {"diamond", paintDiamond}, {"key", paintKey},
+    {"splashes", paintSplashes}};
 
 }  // namespace
 
