@@ -14,7 +14,9 @@
 #include "engine/ui/label.h"
 #include "engine/ui/selection.h"
 #include "game/flow/fading.h"
+#include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/sfx.h"
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
@@ -48,6 +50,8 @@ void FirstScreen::started() {
   const bool isNewGame = !FileBasedPrefs::HasKey("curChar");
   if (isNewGame) SettingsManager::StaticResetAllSettings();
   forgetTimesOfFinds();
+  if (const auto music = MusicController::Instance)
+    music->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);
   for (const auto& card : object().getAllInChildren<engine::Button>())
     card->onClick.add(this, &FirstScreen::choose);
   const auto last = CharacterClasses(FileBasedPrefs::GetInt("curChar", 0));
@@ -70,6 +74,7 @@ void FirstScreen::choose() {
   const auto card = engine::selection::get();
   const auto hero = engine::enumValue<CharacterClasses>(card->name);
   if (!hero) return;
+  if (const auto sounds = SFXController::Instance) sounds->PlaySFX(sounds->DefMenuSound, true);
   FileBasedPrefs::SetInt(chosen_ == 0 ? "curChar" : "curCharAlt", int(*hero));
   FileBasedPrefs::SetInt("CurLocation_" + std::to_string(int(*hero)), 1);
   arm(*hero);
