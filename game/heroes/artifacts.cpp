@@ -36,6 +36,8 @@ float second(const Effect& effect) {
   return level ? level->value2 : 0;
 }
 
+float wholeSecond(const Effect& effect) { return std::trunc(second(effect)); }
+
 float plain(const Effect& effect) { return static_cast<float>(effect.value); }
 
 float one(const Effect&) { return 1; }
@@ -85,9 +87,9 @@ constexpr Row rows[] = {
     {Kind::RingEff_HpAndMpModPercent, &C::ring_maxHpPercentMod},
     {Kind::RingEff_HpAndMpModPercent, &C::ring_maxMpPercentMod},
     {Kind::RingEff_UpDmg_DownDef, &C::ring_maxDamagePercentMod},
-    {Kind::RingEff_UpDmg_DownDef, &C::ring_defMod, -1, second},
+    {Kind::RingEff_UpDmg_DownDef, &C::ring_defMod, -1, wholeSecond},
     {Kind::RingEff_UpDef_DownDmg, &C::ring_defMod},
-    {Kind::RingEff_UpDef_DownDmg, &C::ring_maxDamagePercentMod, -1, second},
+    {Kind::RingEff_UpDef_DownDmg, &C::ring_maxDamagePercentMod, -1, wholeSecond},
     {Kind::RingEff_UpDef_DownSpeed, &C::ring_defModForArmor},
     {Kind::RingEff_UpDef_DownSpeed, &C::ring_slowModForArmor, 1, plain},
     {Kind::RingEff_MinAndMaxWeaponDamage, &C::ring_minAndMaxWeapDmgMod},

@@ -1,11 +1,11 @@
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/aura_manager.h"
 #include "game/combat/controller.h"
 #include "game/dungeon/cell_grid.h"
 #include "game/dungeon/game_manager.h"
 #include "game/dungeon/ressurect_creature.h"
+#include "game/dungeon/scores.h"
 #include "game/flow/raid.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -93,8 +93,18 @@ int attribute(int points) { return std::clamp(points, 0, 100); }
 // Each level of the building adds three percent.
 float raisedBy(const char* building) { return 1 + 0.03f * static_cast<float>(stored(building)); }
 
-// Signed-in players get some for health, mana, damage and levels.
-void reportAchievements(const Character& hero) { UNBUILT(); }
+void reportAchievements(Character& hero) {
+  if (!AchievementsManager::IsSignedIn()) return;
+  const auto report = [](bool reached, const char* id) {
+    if (reached) AchievementsManager::SendAchievement(id);
+  };
+  report(hero.HP_max() >= 200, "health_200");
+  report(hero.ST_max() >= 200, "mana_200");
+  report(hero.attackDamage >= 200, "damage_200");
+  report(hero.realLvl >= 50, "level_50");
+  report(hero.realLvl >= 100, "level_100");
+  report(hero.realLvl >= 200, "level_200");
+}
 
 void registerForAuras(AuraManager& auras, engine::Ref<Creature> creature) {
   auras.RegisterCreature(creature);

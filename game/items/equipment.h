@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/foundation/dictionary.h"
+#include "game/heroes/forward.h"
 #include "game/items/item.h"
 #include "game/skills/forward.h"
 #include "game/skills/kinds.h"
@@ -269,6 +270,9 @@ class SO_ItemAmulet : public SO_ItemEquip {
   static engine::Ref<SO_ItemAmulet> Copy(engine::Ref<SO_ItemAmulet> item,
                                          engine::Ref<SO_ItemAmulet> itemOut = {});
 };
+
+// What he wears of that kind; none: nothing, or it is nothing to wear.
+engine::Ref<SO_Item> wornLike(const Character& hero, const engine::Ref<SO_Item>& item);
 
 struct SO_ItemEquipExtensions {
   static void CopyEffects(engine::Ref<SO_ItemEquip> item,

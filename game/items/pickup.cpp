@@ -12,6 +12,7 @@
 #include "game/combat/custom_network.h"
 #include "game/combat/show.h"
 #include "game/dungeon/game_manager.h"
+#include "game/flow/analytics.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -118,7 +119,11 @@ void takePetSkill(PetSkill& skill) {
 bool takeQuestItem(ItemDrop& drop, Character& hero) {
   if (!drop.item || int(hero.inventory.size()) >= int(hero.invSize)) return false;
   reportFind(drop);
-  if (FileBasedPrefs::GetInt(drop.item->Name, 0) == 0) FileBasedPrefs::SetInt(drop.item->Name, 1);
+  const std::string& name = drop.item->Name;
+  if (FileBasedPrefs::GetInt(name, 0) == 0) {
+    if (name == "cryptEndless") AnalyticsManager::OnLevelUnlocked("crypt");
+    FileBasedPrefs::SetInt(name, 1);
+  }
   hero.AddItem(drop.item, {}, true, false);
   return true;
 }
@@ -130,7 +135,7 @@ void sell(ItemDrop& drop) {
   int coins =
       engine::toIntTowardZero(engine::random().range(0.1f, 0.3f) * float(drop.item->PriceSell()));
   if (is<SO_ItemEquip>(drop.item)) coins /= 5;
-  drop.GetGoldEvent(coins);
+  drop.GetGoldEvent(std::max(coins, 1));
   show::sound(drop.object().position(), drop.SFX_OnAutoDestroy);
 }
 

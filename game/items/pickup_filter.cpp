@@ -11,14 +11,6 @@ using engine::as, engine::is;
 using Item = engine::Ref<SO_Item>;
 using Settings = SettingsManager;
 
-// What he wears of that kind.
-Item wornLike(const Character& hero, const Item& item) {
-  if (is<SO_ItemWeapon>(item)) return hero.Weapon;
-  if (is<SO_ItemBody>(item)) return hero.Body;
-  if (is<SO_ItemHead>(item)) return hero.Head;
-  return is<SO_ItemShield>(item) ? Item(hero.Shield) : Item();
-}
-
 bool isWorseThanWorn(const Character& hero, const Item& item) {
   const int price = item->Price();
   if (is<SO_ItemRing>(item))
@@ -54,6 +46,13 @@ bool sellsTrash(const SO_ItemTrash& item) {
 }
 
 }  // namespace
+
+Item wornLike(const Character& hero, const Item& item) {
+  if (is<SO_ItemWeapon>(item)) return hero.Weapon;
+  if (is<SO_ItemBody>(item)) return hero.Body;
+  if (is<SO_ItemHead>(item)) return hero.Head;
+  return is<SO_ItemShield>(item) ? Item(hero.Shield) : Item();
+}
 
 bool ItemDrop::CheckIfAutodestroy(engine::Ref<SO_Item> item, engine::Ref<Character> hero) {
   if (!item || !Settings::destr_enableFilters()) return false;

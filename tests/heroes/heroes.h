@@ -13,6 +13,7 @@ struct HeroArena : Arena {
 
   HeroArena() {
     run.Inventory = &bag;
+    run.InventoryGO = engine::createObject("bag");
     FileBasedPrefs::SetInt("autoEquip", 1);
   }
 

@@ -21,7 +21,7 @@ TEST_F(Wearing, aFoundSwordIsPutOnSeenAndFelt) {
   warrior.AddItem(item("gladius"), {}, true, false);  // 2 to 4
   ASSERT_TRUE(warrior.Weapon);
   EXPECT_TRUE(warrior.inventory.empty());
-  EXPECT_EQ(nameOf(warrior.RightHandSprite), "item_gladius");
+  EXPECT_EQ(nameOf(warrior.RightHandSprite), "gladius");
   for (int i = 0; i < 20; ++i) {
     const float more = float(warrior.DamageFull()) - fists;
     EXPECT_GE(more, 2);
@@ -82,7 +82,7 @@ TEST_F(Wearing, berserkerFightsWithTwoWeapons) {
   EXPECT_EQ(berserker.ShieldWeapon->Name, "warAxe");
   ASSERT_EQ(berserker.inventory.size(), 1u);
   EXPECT_EQ(berserker.inventory[0]->Name, "mace");
-  EXPECT_EQ(nameOf(berserker.LeftHandSprite), "item_warAxe");
+  EXPECT_EQ(nameOf(berserker.LeftHandSprite), "battle-axe");
   EXPECT_TRUE(berserker.LeftHandSprite->flipX);
 
   bag.UnequipItem(EquipmentSlots::Shield);

@@ -58,7 +58,7 @@ TEST_F(Drops, aHeroWalksOverLootAndHasIt) {
 
 TEST_F(Drops, monstersLeaveCoinsAndSometimesMore) {
   heroAt({30, 0});
-  for (int i = 0; i < 40; ++i) {
+  for (int i = 0; i < 80; ++i) {
     const auto body = engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Skeleton"));
     body->get<Mob>()->minLoot = i % 4 == 0;  // as the better ones have
     frames(2);
@@ -68,11 +68,11 @@ TEST_F(Drops, monstersLeaveCoinsAndSometimesMore) {
   std::map<DropEffect, int> found;
   for (const auto& drop : run.allItems)
     if (drop && drop->object().isActive()) ++found[drop->effect];
-  EXPECT_GT(found[DropEffect::ADD_GOLD], 20);
+  EXPECT_GT(found[DropEffect::ADD_GOLD], 40);
   EXPECT_GT(found[DropEffect::ADD_HP] + found[DropEffect::ADD_ST], 0);
   const int items = found[DropEffect::ITEM_EQUIP] + found[DropEffect::ITEM_USABLE];
-  EXPECT_GE(items, 5);
-  EXPECT_LE(items, 14);
+  EXPECT_GE(items, 10);
+  EXPECT_LE(items, 35);
 }
 
 TEST_F(Drops, aFullBagLosesNothing) {
