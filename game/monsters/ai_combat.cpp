@@ -49,13 +49,14 @@ bool castMagic(Fight& f) {
   return true;
 }
 
-// It closes in and turns while it cannot strike yet.
+// It closes in and turns while it cannot strike yet. Within its reach it stays: it would push its
+// prey through the room.
 bool getReady(Fight& f) {
   const bool cooling = brain::now() < f.ai.nextAttack;
   if (!cooling && (f.angle <= 2 || !f.has(B::COMBAT_DISTANCE))) return false;
   const Vec2 here = f.ai.object().position(), way = f.there() - here;
   if (cooling && f.angle < 40 && f.distance < 5 && f.has(B::COMBAT_MELEE) &&
-      brain::sees(f.ai, here + way.unit()))
+      way.length() > f.ai.strikeReach && brain::sees(f.ai, here + way.unit()))
     f.ai.MoveTo(here + way.unit());
   f.ai.Rotate(way);
   return !f.has(B::ATTACK_ANY_DIRECTION) && !(f.angle <= 20 && f.ai.speed_move == 0);
