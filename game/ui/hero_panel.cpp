@@ -79,7 +79,7 @@ void CharacterStatsUI::SetCharacter(Ref<Character> hero, int player,
     SetColorSpecialBar();
     UpdateSpecialBar();
   }
-  placeXpBar();
+  placeInHalf();
 
   img_classIcon->picture = classIcon;
   const auto colour = static_cast<std::size_t>(hero->charClass);
@@ -91,13 +91,21 @@ void CharacterStatsUI::SetCharacter(Ref<Character> hero, int player,
   UpdateChargeIndicator(-1, {}, -1);
 }
 
-// At the foot of the screen, each player's in his half.
-void CharacterStatsUI::placeXpBar() {
+// The experience lies at the foot of the screen; it and blood in the eyes are in each player's
+// half.
+void CharacterStatsUI::placeInHalf() {
   const Ref<engine::SceneObject> parent = object().parent();
   const auto around = parent ? parent->get<engine::RectTransform>() : nullptr;
   const float y = !around || around->anchored.y == 0 ? 1 : -around->anchored.y;
-  if (activePlayers() == 1) return XpBar.SetSizeValue(0, 1, y);
-  playerID == 1 ? XpBar.SetSizeValue(0.5f, 1, y) : XpBar.SetSizeValue(0, 0.5f, y);
+  const bool alone = activePlayers() == 1;
+  const float left = alone || playerID == 0 ? 0 : 0.5f, right = alone || playerID == 1 ? 1 : 0.5f;
+  XpBar.SetSizeValue(left, right, y);
+  for (const auto& overlay : {img_screenOverlay_1, img_screenOverlay_2}) {
+    if (!overlay) continue;
+    engine::RectTransform& rect = *overlay->get<engine::RectTransform>();
+    rect.anchorMin.x = left;
+    rect.anchorMax.x = right;
+  }
 }
 
 void CharacterStatsUI::UpdateStats() {
