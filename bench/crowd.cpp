@@ -51,19 +51,17 @@ Crowd::Crowd(bool pictures)
   const engine::PathGrid& paths = *engine::PathGrid::Instance;
   const auto& heroes = GameManager::Instance->playerList;
   if (heroes.size() != 2) throw std::logic_error("the second player is missing");
-  for (const Ref<Character>& hero : heroes) {
-    hero->hpMax = hero->HP = 1e9f;
-    hero->hp_reg_maxPercent = 1000;  // every blow takes a share of the maximum
-  }
+  for (const Ref<Character>& hero : heroes) hero->hpMax = 1e9f;
   const Vec2 centre = heroes.at(0)->object().position();
   for (int x = -crowdRadius; x <= crowdRadius; ++x)
     for (int y = -crowdRadius; y <= crowdRadius; ++y) {
       const engine::Int2 at = paths.nearestWalkable(centre) + engine::Int2{x, y};
       if (paths.isWalkable(at) && paths.connected(centre, at)) places_.push_back(at);
     }
-  refill();
-  game.run(4);
-  refill();
+  for (int step = 0; step < 200; ++step) {
+    refill();
+    game.frame();
+  }
 }
 
 Vec2 Crowd::somewhere() { return engine::looksRandom().pick(places_); }
@@ -85,6 +83,7 @@ void Crowd::addArrow() {
 }
 
 void Crowd::refill() {
+  for (const Ref<Character>& hero : GameManager::Instance->playerList) hero->HP = hero->HP_max();
   int near = 0;
   for (const auto& mob : engine::findAll<Mob>()) near += mob->get<AIController>()->_enableAI;
   for (; near < monsters; ++near) addMonster(near);

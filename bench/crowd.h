@@ -6,13 +6,13 @@
 #include "game/combat/forward.h"
 
 // A catacomb floor on which two heroes stand among a hundred monsters that hunt them, under a hail
-// of a hundred arrows. Nobody dies of it.
+// of a hundred arrows. It lasts as long as it is refilled before every frame.
 class Crowd {
  public:
   static constexpr int monsters = 100, arrows = 100;
 
   explicit Crowd(bool pictures);
-  void refill();  // what fell or hit since the last time
+  void refill();  // heals, and replaces what fell or hit
   int hunting() const;
 
   engine::Game game;

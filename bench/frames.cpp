@@ -9,9 +9,11 @@
 namespace {
 
 // Whole frames of what players see, at 60 a second. OpenGL costs nothing here, see no_gl.cpp.
-void measureFrames(benchmark::State& state, engine::Game& game) {
+template <class Prepare>
+void measureFrames(benchmark::State& state, engine::Game& game, Prepare prepare) {
   double worst = 0, interface = 0;
   for (auto _ : state) {
+    prepare();
     engine::Effort::measure();
     const double start = processorSeconds();
     game.frame();
@@ -33,7 +35,7 @@ void sceneFrame(benchmark::State& state, const char* scene) {
       {.content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 1});
   engine::scenes::load(scene);
   game.run(3);
-  measureFrames(state, game);
+  measureFrames(state, game, [] {});
 }
 BENCHMARK_CAPTURE(sceneFrame, sandbox, "sandbox")
     ->UseManualTime()
@@ -51,7 +53,7 @@ BENCHMARK_CAPTURE(sceneFrame, floor, "floor_catacombs")
 // With both players' cameras and displays.
 void crowdedFrame(benchmark::State& state) {
   Crowd crowd(true);
-  measureFrames(state, crowd.game);
+  measureFrames(state, crowd.game, [&] { crowd.refill(); });
 }
 BENCHMARK(crowdedFrame)->UseManualTime()->Iterations(600)->Unit(benchmark::kMillisecond);
 
