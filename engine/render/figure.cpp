@@ -55,12 +55,6 @@ constexpr Row rows[] = {
 constexpr int bodyDepth = 4;
 bool isWeaponHand(Kind k) { return k == Kind::Weapon || k == Kind::Hand; }
 
-// Where the weapon in a hand points by itself; 0 for all that has no direction.
-float pictureAngle(const SceneObject& object) {
-  Ref<Sprite> sprite = object.get<Sprite>();
-  return sprite && sprite->picture ? sprite->picture->angle : 0;
-}
-
 // Aiming up the screen, it holds its weapon in front of itself: behind its body, for us.
 bool aimsUp(float facing) { return std::sin(facing * degreesToRadians) > 0.35f; }
 
@@ -90,11 +84,11 @@ void FigurePart::disabled() {
 
 Drawing::Belongs Drawing::belonging(const SceneObject& object) {
   Belongs found{nullptr, -1};
-  for (const SceneObject* o = &object; o; o = o->parent().get()) {
+  for (const SceneObject* o = &object; o; o = o->parent_) {
     const Standing& here = at(*o);
     if (here.part && found.depth < 0) {
       found.depth = rows[int(here.part->kind)].depth;
-      if (isWeaponHand(here.part->kind) && o->parent() && aimsUp(o->parent()->angle()))
+      if (isWeaponHand(here.part->kind) && o->parent_ && aimsUp(o->parent_->angle()))
         found.depth -= 5;
     }
     if (here.figure) {
@@ -143,6 +137,13 @@ struct Posing {
     return lerp(place, Vec2{0, shoulder + f.hop} + onWeapon, f.join);
   }
 
+  // Where the weapon in a hand points by itself; 0 for all that has no direction.
+  static float pictureAngle(FigurePart& part) {
+    if (!part.sprite_) part.sprite_ = part.get<Sprite>();
+    const Sprite* sprite = part.sprite_.get();
+    return sprite && sprite->picture ? sprite->picture->angle : 0;
+  }
+
   static void place(FigurePart& part) {
     SceneObject& object = part.object();
     Figure* figure = Drawing::belonging(object).figure;
@@ -171,7 +172,7 @@ struct Posing {
     if (part.kind == Kind::OffHand) place = offHand(f, place, facing, side);
     if (part.kind == Kind::Weapon) angle = facing + side * f.wrist, upright = false;
     if (part.kind == Kind::Head || part.kind == Kind::Whole) angle = -side * (f.lean + step * 3);
-    float points = pictureAngle(object);
+    float points = pictureAngle(part);
     if (part.kind == Kind::Above) points = points != 0 ? points : 90;
     if (part.kind == Kind::Above || (part.kind == Kind::OffHand && points != 0))
       angle = facing, upright = false;

@@ -51,6 +51,10 @@ class FigurePart : public Component {
 
   void enabled() override;
   void disabled() override;
+
+ private:
+  friend struct Posing;
+  Ref<Sprite> sprite_;  // once it was found
 };
 
 }  // namespace engine

@@ -122,6 +122,7 @@ class SceneObject final : public Object {
   friend struct TreeBuilder;
   friend class Component;
   friend struct Physics;
+  friend struct Drawing;
   friend class RectTransform;
 
   SceneObject();
