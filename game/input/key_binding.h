@@ -97,6 +97,7 @@ class KeyBinding : public engine::Component {
   void ReadCombat(int player);
   void CheckLastInput(int player);
   void SwitchTo(InputTypes type);
+  void PlayByTouch();
   void GiveJoystick(int from, int to);  // the first one
   void RevealCursor();
   engine::Routine VibrateRoutine(float intensity, float time, int playerID);

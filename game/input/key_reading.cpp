@@ -219,24 +219,45 @@ void KeyBinding::ReadCombat(int index) {
 
 // --- The device that the player holds ---
 
+static bool isTouch(InputTypes type) {
+  return type == InputTypes::STICK || type == InputTypes::ARROWS;
+}
+
 void KeyBinding::CheckLastInput(int index) {
   const Player& player = *GetPlayer(index);
+  if (index == 0 && std::ranges::any_of(engine::input::touches(), &engine::input::Touch::began))
+    return PlayByTouch();
   if (!player.lastDeviceReleased()) return;
   if (player.lastDevice() == engine::input::Device::Gamepad) {
     if (FileBasedPrefs::GetInt("inp_autoSwitch", 1) == 1) SwitchTo(InputTypes::GAMEPAD);
     RevealCursor();
   }
-  if (player.lastDevice() == engine::input::Device::Keyboard && PcPlatformInput::IsActive()) {
+  const bool byMouse =
+      player.lastDevice() == engine::input::Device::Mouse && isTouch(SettingsManager::input_type());
+  if ((player.lastDevice() == engine::input::Device::Keyboard || byMouse) &&
+      PcPlatformInput::Detect()) {
     if (CustomCursorManager::Instance) CustomCursorManager::Instance->SetVisible(true);
     SwitchTo(InputTypes::PC);
   }
+}
+
+// Whoever lays a finger on the screen of a computer gets what phones have, until he takes another
+// device.
+void KeyBinding::PlayByTouch() {
+  if (_splitScreenMod != SplitScreenMod::SinglePlayer || isTouch(SettingsManager::input_type()))
+    return;
+  const bool wantsArrows = FileBasedPrefs::GetInt("input", 0) == int(InputTypes::ARROWS);
+  SwitchTo(wantsArrows ? InputTypes::ARROWS : InputTypes::STICK);
 }
 
 // Two players keep the devices that they have shared out.
 void KeyBinding::SwitchTo(InputTypes type) {
   if (_splitScreenMod != SplitScreenMod::SinglePlayer) return;
   _isGamepad = type == InputTypes::GAMEPAD;
-  if (SettingsManager::input_type() != type && SettingsManager::Instance)
+  const bool isNew = SettingsManager::input_type() != type;
+  PcPlatformInput::_isActive = !isTouch(type) && PcPlatformInput::Detect();
+  engine::input::touchIsMouse = PcPlatformInput::IsActive();
+  if (isNew && SettingsManager::Instance)
     SettingsManager::Instance->Inp_SetInputType(int(type));
   else
     FileBasedPrefs::SetInt("input", int(type));

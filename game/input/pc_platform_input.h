@@ -6,7 +6,7 @@
 class PcPlatformInput {
  public:
   static constexpr int PcInputTypeIndex = 3;
-  static inline std::optional<bool> _isActive;  // asked once
+  static inline std::optional<bool> _isActive;  // asked once, and when a finger plays
 
   static bool IsActive();
   static bool Detect();

@@ -9,6 +9,7 @@
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/input/pc_platform_input.h"
+#include "game/ui/control_tips.h"
 
 COMPONENT(SettingsManager, _tab, tabs_buttons, tabs_objects, _main_language, inp_gamepadIconsType,
           inp_types, inp_typeScreens, vid_resolutions, vid_screenRatios, warningGo,
@@ -282,6 +283,8 @@ void SettingsManager::created() {
   UNBUILT();
 }
 
+void SettingsManager::started() { showTouchControls(input_type()); }
+
 void SettingsManager::Initialize() { UNBUILT(); }
 
 engine::Ref<::BackendLogin> SettingsManager::BackendAccount() { return UNBUILT(); }
@@ -295,6 +298,7 @@ void SettingsManager::Inp_SetInputType(int index) {
   if (KeyBinding::Instance)
     KeyBinding::Instance->ForcedEnableGamepad(index == int(InputTypes::GAMEPAD));
   showTouchControls(InputTypes(index));
+  if (ControlTips::Instance) ControlTips::Instance->UpdateWithSettings();
   UNBUILT();
 }
 

@@ -208,6 +208,7 @@ class SettingsManager : public engine::Component {
 
   // Screen
   void created() override;
+  void started() override;
   void Initialize();
   engine::Ref<::BackendLogin> BackendAccount();
   void OnShowMethod();

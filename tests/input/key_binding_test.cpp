@@ -97,6 +97,22 @@ TEST_F(Table, playingFollowsTheDeviceInTheHand) {
   EXPECT_FALSE(keys.isGamepad());
 }
 
+TEST_F(Table, aFingerOnTheScreenBringsTheControlsOfPhones) {
+  const auto finger = [&](bool down) {
+    fake::touch(0, {900, 300}, down);
+    frames(2);
+  };
+  finger(true);
+  EXPECT_EQ(SettingsManager::input_type(), InputTypes::STICK);
+  EXPECT_FALSE(keys.InputData(0).attackMainPressed) << "a finger is no mouse";
+  finger(false);
+  for (const bool down : {true, false}) {
+    fake::mouseButton(0, down);
+    frames(2);
+  }
+  EXPECT_EQ(SettingsManager::input_type(), InputTypes::PC);
+}
+
 TEST_F(Table, aSecondPlayerTakesTheGamepadAndGivesItBack) {
   keys.TrySetGamepadAsSecondPlayer();
   EXPECT_EQ(keys.splitScreenMod(), Mode::SinglePlayer) << "there is none";
