@@ -28,7 +28,7 @@ void KeyBinding::created() {
   activeGamepadType =
       GamepadType(forced == -1 ? FileBasedPrefs::GetInt("gamepadStyle", 0) : forced);
   _isGamepad = FileBasedPrefs::GetInt("input", 0) == int(InputTypes::GAMEPAD);
-  input::touchIsMouse = PcPlatformInput::IsActive();
+  input::touchIsMouse = false;  // fingers have their own controls
   const std::size_t spare = _splitScreenMod == SplitScreenMod::SinglePlayer ? 1 : 2;
   if (GetPlayer(0)->pads.empty() && GetPlayer(1)->pads.size() >= spare) GiveJoystick(1, 0);
 }

@@ -256,7 +256,6 @@ void KeyBinding::SwitchTo(InputTypes type) {
   _isGamepad = type == InputTypes::GAMEPAD;
   const bool isNew = SettingsManager::input_type() != type;
   PcPlatformInput::_isActive = !isTouch(type) && PcPlatformInput::Detect();
-  engine::input::touchIsMouse = PcPlatformInput::IsActive();
   if (isNew && SettingsManager::Instance)
     SettingsManager::Instance->Inp_SetInputType(int(type));
   else

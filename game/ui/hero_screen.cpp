@@ -5,8 +5,10 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
+#include "game/dungeon/camera.h"
 #include "game/dungeon/kinds.h"
 #include "game/dungeon/run_display.h"
+#include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/ui/character_stats_ui.h"
 #include "game/ui/settings_manager.h"
@@ -40,13 +42,17 @@ bool CharacterStatsUI::needMoveChargePosition() {
 
 void CharacterStatsUI::UpdateChargePosition() {
   if (!chargeIndicator) return;
-  const auto rect = chargeIndicator->get<engine::RectTransform>();
-  if (!needMoveChargePosition()) {
-    rect->anchored = {offsetCached, 56};
-    return;
-  }
   const auto screen = chargeIndicator->parent()->get<engine::RectTransform>();
-  chargeIndicator->localPosition(screen->fromScreen(KeyBinding::MousePosition()) + Vec2{0, 50});
+  if (needMoveChargePosition())
+    return chargeIndicator->localPosition(screen->fromScreen(KeyBinding::MousePosition()) +
+                                          Vec2{0, 50});
+  chargeIndicator->get<engine::RectTransform>()->anchored = {offsetCached, 56};
+  // The camera looks ahead of him: he is seldom in the middle.
+  const auto cameras = CameraController::Instance;
+  if (!cameras || !character) return;
+  constexpr Vec2 head{0, 0.6f};
+  const auto onScreen = cameras->GetScreenPoint(Vec2(character->object().position()) + head);
+  chargeIndicator->localPosition(screen->fromScreen(onScreen) + Vec2{0, 56});
 }
 
 void CharacterStatsUI::ShakeChargeIndicator(float power, bool shakeIcon) {
