@@ -96,11 +96,6 @@ void FirstScreen::startRun() {
   // Whoever has no camp yet can roll and carry potions all the same.
   FileBasedPrefs::SetInt("bld_veterans", std::max(1, FileBasedPrefs::GetInt("bld_veterans", 0)));
   FileBasedPrefs::SetInt("bld_pockets", std::max(5, FileBasedPrefs::GetInt("bld_pockets", 0)));
-  // Nobody can open his bag yet: what is worse than his own turns into coins.
-  for (const char* key : {"set_destrFilters", "set_destrFiltEquip", "destr_filtEquipIfBad"})
-    FileBasedPrefs::SetInt(key, 1);
-  FileBasedPrefs::SetInt("set_destrFiltEquip_quality", int(Qualities::LEGENDARY5));
-  FileBasedPrefs::SetInt("set_destrFiltEquip_price", 1000);
   Fading::LoadScene("floor_catacombs");
 }
 

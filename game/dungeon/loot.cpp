@@ -2,6 +2,7 @@
 #include "engine/assets/resources.h"
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/path.h"
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
@@ -124,7 +125,16 @@ bool happens(float chance) { return engine::random().unit() < chance; }
 
 // --- Others ---
 
-engine::LayerMask obstacles() { return engine::LayerMask::of({8, 21, 25}); }
+constexpr int walls = 8;
+
+engine::LayerMask obstacles() { return engine::LayerMask::of({walls, 21, 25}); }
+
+// Ghosts die in walls, where nobody could fetch what they leave.
+Vec2 outOfWalls(Vec2 place, const Character& hero) {
+  const auto paths = engine::PathGrid::Instance;
+  if (!paths || !engine::physics::atPoint(place, engine::LayerMask::of({walls}))) return place;
+  return paths->reachable(hero.object().position(), place);
+}
 
 bool isSame(const engine::Ref<SO_Item>& a, const engine::Ref<SO_Item>& b) {
   if (!a || !b || a->Name != b->Name) return false;
@@ -185,11 +195,12 @@ engine::Routine GameManager::LootCoroutine(std::vector<Thing> loot, Vec2 positio
   const float range = loot.size() > 15 ? 0.7f : loot.size() < 8 ? 0.25f : 0.4f;
   const float nearest = std::max(range, minClearance);
   const float farthest = std::max(range + 0.5f, minClearance + 0.3f);
+  const Vec2 source = outOfWalls(position, *hero);
 
   for (Thing object : loot) {
     if (!object) continue;
-    const Vec2 place = useOffset ? GetPointNearby(position, nearest, farthest)
-                                 : GetPointNearbySimple(position, range);
+    const Vec2 place =
+        useOffset ? GetPointNearby(source, nearest, farthest) : GetPointNearbySimple(source, range);
     if (IsConnected()) object = ItemDrop::Share(object, place);
     const auto drop = object->get<ItemDrop>();
     drop->customDir = place - position;

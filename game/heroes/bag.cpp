@@ -184,30 +184,16 @@ void dropAtFeet(const Character& hero, const Item& item) {
     GameManager::Instance->Inventory->DropFunction(drop, 1);
 }
 
+bool dressesHimself() { return SettingsManager::Instance && SettingsManager::main_autoEquip(); }
+
 // Until a screen lets him choose, he changes for what is dearer.
 bool takesPlaceOf(const Item& worn, const Item& item) {
   return !worn || (!GameManager::Instance->InventoryGO && worn->Price() < item->Price());
 }
 
-bool fits(const Character& hero, const Item& item) {
-  if (is<SO_ItemRing>(item)) {
-    const int rings = building("bld_jeweler");
-    return (!hero.Ring1 && rings >= 1) || (!hero.Ring2 && rings >= 2);
-  }
-  const auto weapon = as<SO_ItemWeapon>(item);
-  const auto shield = as<SO_ItemShield>(item);
-  if (weapon && weapon->weaponType != hero.weaponType) return false;
-  if (weapon && hero.Weapon && hero.Shield && weapon->gripType == WeaponGrip::TwoHanded)
-    return false;
-  if (shield &&
-      (holdsTwoHanded(hero) || std::ranges::count(shield->characterClasses, hero.charClass) == 0))
-    return false;
-  return takesPlaceOf(wornLike(hero, item), item);
-}
-
 bool putOn(Character& hero, const engine::Ref<SO_ItemEquip>& item) {
   const auto screen = GameManager::Instance->Inventory;
-  if (!screen || !item || !fits(hero, item)) return false;
+  if (!screen || !item || !putsOnAtOnce(hero, item)) return false;
   const Item old = wornLike(hero, item);
   screen->EquipItem(item);
   if (old && std::erase(hero.inventory, old) > 0) dropAtFeet(hero, old);
@@ -227,7 +213,7 @@ bool wearArtifact(Character& hero, const engine::Ref<SO_ItemTrash>& artifact) {
 }
 
 bool wearAtOnce(Character& hero, const Item& item) {
-  if (!SettingsManager::Instance || !SettingsManager::main_autoEquip()) return false;
+  if (!dressesHimself()) return false;
   const auto artifact = as<SO_ItemTrash>(item);
   const bool isArtifact = artifact && artifact->Artifact;
   const bool worn = isArtifact ? wearArtifact(hero, artifact) : putOn(hero, as<SO_ItemEquip>(item));
@@ -294,6 +280,23 @@ bool takeOne(Character& hero, const Item& item) {
 }  // namespace
 
 // --- Getting things ---
+
+bool putsOnAtOnce(const Character& hero, const Item& item) {
+  if (!dressesHimself()) return false;
+  if (is<SO_ItemRing>(item)) {
+    const int rings = building("bld_jeweler");
+    return (!hero.Ring1 && rings >= 1) || (!hero.Ring2 && rings >= 2);
+  }
+  const auto weapon = as<SO_ItemWeapon>(item);
+  const auto shield = as<SO_ItemShield>(item);
+  if (weapon && weapon->weaponType != hero.weaponType) return false;
+  if (weapon && hero.Weapon && hero.Shield && weapon->gripType == WeaponGrip::TwoHanded)
+    return false;
+  if (shield &&
+      (holdsTwoHanded(hero) || std::ranges::count(shield->characterClasses, hero.charClass) == 0))
+    return false;
+  return takesPlaceOf(wornLike(hero, item), item);
+}
 
 void Character::LoadItems(bool onlyEmptySlots) {
   ItemsGrantApplier::TryApplyPending(this);

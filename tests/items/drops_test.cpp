@@ -1,5 +1,6 @@
 // What falls to the floor, and who gets it.
 #include "engine/physics/layers.h"
+#include "engine/physics/path.h"
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "game/items/drop.h"
@@ -56,6 +57,19 @@ TEST_F(Drops, aHeroWalksOverLootAndHasIt) {
   EXPECT_EQ(warrior.Weapon->Name, "gladius");
 }
 
+TEST_F(Drops, whatDiesInAWallLeavesItsLootBeside) {
+  heroAt({-5, 0});
+  wall({0, 0}, {3, 6});
+  auto& paths = services->add<engine::PathGrid>();
+  paths.obstacles = engine::LayerMask::of({8});
+  paths.resize({0, 0}, {12, 12});
+  paths.scan();
+  const auto coins = make("Drop_Coins");
+  run.CreateLoot({coins}, engine::Vec2{0.2f, 0}, false);
+  frames(60);
+  EXPECT_GT(std::abs(coins->position().x), 1.5f);
+}
+
 TEST_F(Drops, monstersLeaveCoinsAndSometimesMore) {
   heroAt({30, 0});
   for (int i = 0; i < 80; ++i) {
@@ -73,6 +87,27 @@ TEST_F(Drops, monstersLeaveCoinsAndSometimesMore) {
   const int items = found[DropEffect::ITEM_EQUIP] + found[DropEffect::ITEM_USABLE];
   EXPECT_GE(items, 10);
   EXPECT_LE(items, 35);
+}
+
+TEST_F(Drops, withoutAScreenGearIsWornOrSold) {
+  run.InventoryGO = {};
+  Character& warrior = heroAt({5, 0});
+  warrior.inventory.assign(std::size_t(warrior.invSize), item("silver"));
+  for (const auto& [find, worn] : {std::pair{"gladius", "gladius"},
+                                   {"longBow", "gladius"},
+                                   {"mace", "mace"},
+                                   {"gladius", "mace"}}) {
+    const auto drop = item(find)->CreateDrop();
+    frames(2);
+    warrior.object().position(drop->position());
+    frames(3);
+    EXPECT_FALSE(drop->isActive()) << find;
+    EXPECT_EQ(warrior.Weapon->Name, worn);
+    warrior.object().position({5, 0});
+    frames(2);
+  }
+  EXPECT_GT(run.curMoney + run.moneyMod, 0);
+  EXPECT_EQ(int(warrior.inventory.size()), int(warrior.invSize));
 }
 
 TEST_F(Drops, aFullBagLosesNothing) {
