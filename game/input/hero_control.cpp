@@ -135,7 +135,7 @@ void PlayerController::frame() {
     ChargedSkill();
   }
   if (playerTarget && !playerTarget->object().isActiveInHierarchy()) playerTarget = nullptr;
-  if (!run) Aim();
+  if (!run || _direction == Vec2{}) Aim();  // the key for running alone turns nobody
   if (!stealth) ArchSpecial(false);
 }
 

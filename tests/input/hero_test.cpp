@@ -1,4 +1,5 @@
 #include "engine/core/time.h"
+#include "engine/render/camera.h"
 #include "game/camp/variable.h"
 #include "game/combat/effect_asset.h"
 #include "game/input/charge_time.h"
@@ -231,6 +232,15 @@ TEST_F(Duel, whoHasRunOutOfBreathMustLetGoFirst) {
   fake::key("Left Shift", true);
   frames();
   EXPECT_TRUE(hero->run);
+}
+
+TEST_F(Duel, whoStandsTurnsToThePointerThoughTheKeyForRunningIsHeld) {
+  const auto hero = enter("CharacterArcher");
+  engine::createObject("camera")->add<engine::CameraView>();
+  fake::mouseMove({640, 700});
+  fake::key("Left Shift", true);
+  frames(60);
+  EXPECT_NEAR(hero->object().angle(), 90, 5);
 }
 
 TEST_F(Duel, heFacesHisTargetUntilThePlayerWantsOtherwise) {
