@@ -1,6 +1,7 @@
 #include <al.h>
 #include <alc.h>
 #include <alext.h>
+#include <dlfcn.h>
 
 #include <filesystem>
 
@@ -62,11 +63,22 @@ namespace {
 LPALCLOOPBACKOPENDEVICESOFT openLoopback;
 LPALCRENDERSAMPLESSOFT renderSamples;
 
+void ignore(const char*, int, const char*, int, const char*, ...) {}
+
+// Without speakers, the libraries below would explain at length what the game says in a line.
+void silenceLibraries() {
+  setenv("ALSOFT_LOGLEVEL", "0", 0);
+  void* alsa = dlopen("libasound.so.2", RTLD_LAZY);
+  if (void* listen = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr)
+    reinterpret_cast<int (*)(decltype(&ignore))>(listen)(ignore);
+}
+
 }  // namespace
 
 bool AudioDevice::open() {
   if (context) return true;
   if (!Game::current()) return false;
+  silenceLibraries();
   if (!Game::current()->options().headless) device = alcOpenDevice(nullptr);
   if (device) context = alcCreateContext(device, nullptr);
   hasSpeakers = context;
