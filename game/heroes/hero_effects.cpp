@@ -147,11 +147,6 @@ void refreshSkillIcons() {
   if (const auto input = Creature::PIM()) input->UpdateSkillsIcons();
 }
 
-bool isCustomSkill(BuffTypes kind) {
-  return kind == BuffTypes::CustomSkill_Spd || kind == BuffTypes::CustomSkill_Str ||
-         kind == BuffTypes::CustomSkill_Spec;
-}
-
 void setCustomSkill(Character& hero, BuffTypes kind, const engine::Ref<SO_Skill>& skill,
                     CharacterStats stat) {
   const auto player = engine::as<PlayerController>(hero.ctrl);

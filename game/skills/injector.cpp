@@ -235,7 +235,7 @@ void SpawnedObjectData::joinFaction(SceneObject& copy, c::Factions faction,
 std::string SpawnedObjectData::GetObjectTitle() const {
   if (!spawnedPrefab) return "_NONE_";
   const Ref<TrapDamageContinus> trap = spawnedPrefab->get<TrapDamageContinus>();
-  return trap ? engine::texts::translate("Objects/Traps/" + trap->TrapID) : "-???-";
+  return trap ? engine::texts::translate("Objects/Traps/" + trap->TrapID) : "-??\?-";
 }
 
 // --- Value, time and effect at a level ---
