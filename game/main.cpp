@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <span>
 
+#include "engine/assets/resources.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/ui/settings_manager.h"
@@ -101,13 +102,13 @@ void checkScene(const std::string& name) {
 
 int main(int count, char** arguments) {
   Wishes wishes = read(std::span(arguments, std::size_t(count)).subspan(1));
-  auto here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-  wishes.game.content = here / "content";
-  wishes.game.baked = here / "baked";
+  wishes.game.content = engine::besideProgram("content");
+  wishes.game.baked = engine::besideProgram("baked");
+  engine::resources::open(wishes.game.content);
+  checkScene(wishes.scene);  // before a window opens
 
   engine::Game game(wishes.game);
   SettingsManager::FollowSystemLanguage();
-  checkScene(wishes.scene);
   engine::scenes::load(wishes.scene);
   for (long frame = 1;; ++frame) {
     game.draws = !wishes.game.headless || frame + 3 > wishes.frames;  // else only the screenshot

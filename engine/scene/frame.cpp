@@ -29,6 +29,10 @@ void seedRandom(std::uint64_t seed) {
 
 }  // namespace
 
+std::string besideProgram(const std::string& name) {
+  return std::filesystem::read_symlink("/proc/self/exe").parent_path() / name;
+}
+
 Game::Game(GameOptions options) : options_(std::move(options)) {
   if (running) throw std::logic_error("a game is running already");
   running = this;

@@ -19,6 +19,9 @@ struct GameOptions {
   double frameSeconds = 1 / 60.;  // of a headless frame
 };
 
+// The build puts content and what it baked beside the program.
+std::string besideProgram(const std::string& name);
+
 // One game at a time; the next one starts from nothing.
 class Game {
  public:

@@ -26,13 +26,13 @@ void noteMissingTranslations() {
 
 // Reads everything under content/ and fails when anything there is wrong. The log says what.
 int main(int count, char** arguments) {
-  engine::Game game({.content = count > 1 ? arguments[1] : "content",
-                     .baked = count > 2 ? arguments[2] : "baked",
+  engine::Game game({.content = count > 1 ? arguments[1] : engine::besideProgram("content"),
+                     .baked = count > 2 ? arguments[2] : engine::besideProgram("baked"),
                      .headless = true});
   engine::resources::checkAll();
   checkItems();
   noteMissingTranslations();
   std::size_t mistakes = engine::resources::mistakes().size();
-  if (mistakes) std::printf("%zu mistakes in %s\n", mistakes, game.options().content.c_str());
+  if (mistakes) std::printf("%s: %zu wrong\n", game.options().content.c_str(), mistakes);
   return mistakes ? 1 : 0;
 }

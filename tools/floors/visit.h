@@ -21,9 +21,10 @@ class FloorVisit {
     std::string location = "catacombs";
   };
 
-  explicit FloorVisit(const Wish& wish, const std::string& content = "content")
+  explicit FloorVisit(const Wish& wish,
+                      const std::string& content = engine::besideProgram("content"))
       : game({.content = content,
-              .baked = "baked",
+              .baked = engine::besideProgram("baked"),
               .headless = true,
               .seed = wish.seed,
               .frameSeconds = 0.02}) {

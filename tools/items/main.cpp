@@ -76,8 +76,8 @@ int main(int count, char** arguments) {
   const auto number = [&](int i, int otherwise) {
     return count > i ? std::atoi(arguments[i]) : otherwise;
   };
-  engine::Game game({.content = "content",
-                     .baked = "baked",
+  engine::Game game({.content = engine::besideProgram("content"),
+                     .baked = engine::besideProgram("baked"),
                      .headless = true,
                      .seed = std::uint64_t(number(3, 0))});
   // Only what rolls ask it for: none of its callbacks runs.
