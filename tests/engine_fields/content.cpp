@@ -141,7 +141,7 @@ TEST(Content, templatesAndAssetsAreOneObjectAPathAndMayNameEachOther) {
   Folder folder(files);
   Game game({.content = folder.path(), .headless = true});
   Ref<SceneObject> rat = resources::find<SceneObject>("Mobs/rat");
-  const char* paths[] = {"rat", " Mobs\\rat\n", "Elsewhere/rat"};
+  const char* paths[] = {" rat", "Mobs\\rat\n", "Elsewhere/rat"};
   for (const char* path : paths) EXPECT_EQ(resources::find<SceneObject>(path), rat) << path;
   EXPECT_EQ(resources::find<Rat>("rat"), rat->get<Rat>());
   EXPECT_FALSE(resources::find<Venom>("Mobs/rat"));
