@@ -178,26 +178,22 @@ void stackUp(Character& hero, SO_ItemUsable& item) {
   refreshSlots(hero);
 }
 
-void dropAtFeet(const Character& hero, const Item& item) {
-  const auto drop = item->CreateDrop(hero.object().position(), true);
-  if (drop && GameManager::Instance->Inventory)
-    GameManager::Instance->Inventory->DropFunction(drop, 1);
-}
-
-bool dressesHimself() { return SettingsManager::Instance && SettingsManager::main_autoEquip(); }
-
-// Until a screen lets him choose, he changes for what is dearer.
-bool takesPlaceOf(const Item& worn, const Item& item) {
-  return !worn || (!GameManager::Instance->InventoryGO && worn->Price() < item->Price());
-}
-
 bool putOn(Character& hero, const engine::Ref<SO_ItemEquip>& item) {
   const auto screen = GameManager::Instance->Inventory;
-  if (!screen || !item || !putsOnAtOnce(hero, item)) return false;
-  const Item old = wornLike(hero, item);
-  screen->EquipItem(item);
-  if (old && std::erase(hero.inventory, old) > 0) dropAtFeet(hero, old);
-  return true;
+  if (screen) screen->EquipItem(item);
+  return static_cast<bool>(screen);
+}
+
+bool fitsEmptySlot(const Character& hero, const Item& item) {
+  if (is<SO_ItemHead>(item)) return !hero.Head;
+  if (is<SO_ItemBody>(item)) return !hero.Body;
+  if (const auto weapon = as<SO_ItemWeapon>(item))
+    return !hero.Weapon && weapon->weaponType == hero.weaponType;
+  if (const auto shield = as<SO_ItemShield>(item))
+    return !hero.Shield && !holdsTwoHanded(hero) &&
+           std::ranges::count(shield->characterClasses, hero.charClass) > 0;
+  const int rings = building("bld_jeweler");
+  return is<SO_ItemRing>(item) && ((!hero.Ring1 && rings >= 1) || (!hero.Ring2 && rings >= 2));
 }
 
 bool wearArtifact(Character& hero, const engine::Ref<SO_ItemTrash>& artifact) {
@@ -213,12 +209,19 @@ bool wearArtifact(Character& hero, const engine::Ref<SO_ItemTrash>& artifact) {
 }
 
 bool wearAtOnce(Character& hero, const Item& item) {
-  if (!dressesHimself()) return false;
+  if (!SettingsManager::Instance || !SettingsManager::main_autoEquip()) return false;
   const auto artifact = as<SO_ItemTrash>(item);
   const bool isArtifact = artifact && artifact->Artifact;
-  const bool worn = isArtifact ? wearArtifact(hero, artifact) : putOn(hero, as<SO_ItemEquip>(item));
+  const bool worn = isArtifact ? wearArtifact(hero, artifact)
+                               : fitsEmptySlot(hero, item) && putOn(hero, as<SO_ItemEquip>(item));
   if (isArtifact || is<SO_ItemRing>(item)) refreshEffects(hero);
   return worn;
+}
+
+void dropAtFeet(const Character& hero, const Item& item) {
+  const auto drop = item->CreateDrop(hero.object().position(), true);
+  if (drop && GameManager::Instance->Inventory)
+    GameManager::Instance->Inventory->DropFunction(drop, 1);
 }
 
 void carry(Character& hero, const Item& item) {
@@ -280,23 +283,6 @@ bool takeOne(Character& hero, const Item& item) {
 }  // namespace
 
 // --- Getting things ---
-
-bool putsOnAtOnce(const Character& hero, const Item& item) {
-  if (!dressesHimself()) return false;
-  if (is<SO_ItemRing>(item)) {
-    const int rings = building("bld_jeweler");
-    return (!hero.Ring1 && rings >= 1) || (!hero.Ring2 && rings >= 2);
-  }
-  const auto weapon = as<SO_ItemWeapon>(item);
-  const auto shield = as<SO_ItemShield>(item);
-  if (weapon && weapon->weaponType != hero.weaponType) return false;
-  if (weapon && hero.Weapon && hero.Shield && weapon->gripType == WeaponGrip::TwoHanded)
-    return false;
-  if (shield &&
-      (holdsTwoHanded(hero) || std::ranges::count(shield->characterClasses, hero.charClass) == 0))
-    return false;
-  return takesPlaceOf(wornLike(hero, item), item);
-}
 
 void Character::LoadItems(bool onlyEmptySlots) {
   ItemsGrantApplier::TryApplyPending(this);

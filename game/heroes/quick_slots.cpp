@@ -1,6 +1,5 @@
 #include "engine/core/log.h"
 #include "game/combat/effect_asset.h"
-#include "game/dungeon/game_manager.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
@@ -29,18 +28,6 @@ void refreshSlots(Character& hero) {
 void spend(const SO_ItemUsable& item) {
   const int stock = FileBasedPrefs::GetInt(item.Name, 0);
   if (stock > 1) FileBasedPrefs::SetInt(item.Name, stock - 1);
-}
-
-// Until a screen lets him fill the slots, what the bag holds besides comes up by itself.
-engine::Ref<SO_ItemUsable> nextToHand(const Character& hero) {
-  const auto run = GameManager::Instance;
-  if (!run || run->InventoryGO) return {};
-  for (const auto& item : hero.inventory)
-    if (const auto usable = engine::as<SO_ItemUsable>(item);
-        usable && !usable->passive && usable->canAddInQuickSlots &&
-        std::ranges::count(hero.usables, usable) == 0)
-      return usable;
-  return {};
 }
 
 }  // namespace
@@ -80,7 +67,7 @@ void Character::UseQuickSlot(int index) {
   spend(*item);
   if (--item->count > 0) return;
   std::erase(inventory, item);
-  slot = nextToHand(*this);
+  slot = {};
   if (curUsableIndex != -1) UsableFoundNeighbour(index);
 }
 

@@ -273,7 +273,6 @@ class SO_ItemAmulet : public SO_ItemEquip {
 
 // What he wears of that kind; none: nothing, or it is nothing to wear.
 engine::Ref<SO_Item> wornLike(const Character& hero, const engine::Ref<SO_Item>& item);
-bool putsOnAtOnce(const Character& hero, const engine::Ref<SO_Item>& item);  // when he finds it
 
 struct SO_ItemEquipExtensions {
   static void CopyEffects(engine::Ref<SO_ItemEquip> item,

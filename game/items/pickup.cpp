@@ -170,23 +170,18 @@ void offer(ItemDrop& drop, const Character& hero) {
     Creature::PIM()->SetGetItem(&drop, hero.playerID());
 }
 
-// Until a screen shows his bag, gear that he does not put on at once is of no use to him.
-bool keepsGear() { return static_cast<bool>(GameManager::Instance->InventoryGO); }
-
 bool takeItem(ItemDrop& drop, Character& hero) {
   if (drop.recipe) {
     ItemDrop::GetRecipe(drop.item);
     return true;
   }
   if (!drop.item) return false;
-  const bool isWorn = is<SO_ItemEquip>(drop.item) && !keepsGear();
-  if (ItemDrop::CheckIfAutodestroy(drop.item, &hero) ||
-      (isWorn && !putsOnAtOnce(hero, drop.item))) {
+  if (ItemDrop::CheckIfAutodestroy(drop.item, &hero)) {
     sell(drop);
     return true;
   }
   if (stack(drop, hero)) return true;
-  if (!(isWorn || hero.IsInventoryHasPlace()) || !SettingsManager::main_autoGetDrop()) {
+  if (!hero.IsInventoryHasPlace() || !SettingsManager::main_autoGetDrop()) {
     offer(drop, hero);
     return false;
   }

@@ -64,28 +64,6 @@ TEST_F(Bag, traderTakesBackPieceByPiece) {
   EXPECT_EQ(stolen[0]->Name, "mace") << "he never had it";
 }
 
-TEST_F(Bag, withoutAScreenToChooseHeChangesForBetterThings) {
-  Character& warrior = hero();
-  const auto screen = std::exchange(run.InventoryGO, {});
-  for (const char* found :
-       {"gladius", "mace", "rustySword", "longBow", "vikingShield", "warHammer"})
-    warrior.AddItem(item(found), {}, false, false);
-  EXPECT_EQ(warrior.Weapon->Name, "mace");
-  EXPECT_EQ(warrior.Shield->Name, "vikingShield") << "no hammer is worth it";
-  EXPECT_EQ(contents(warrior), (Contents{"rustySword", "longBow", "warHammer"}));
-  ASSERT_TRUE(engine::findByName("gladius_drop")) << "left where he stands";
-
-  warrior.usables.resize(1);
-  warrior.usablesSize = 1;
-  for (const char* found : {"bread", "cheese"}) warrior.AddItem(item(found), {}, false, false);
-  warrior.UseQuickSlot(0);
-  EXPECT_EQ(warrior.usables[0]->Name, "cheese");
-
-  run.InventoryGO = screen;
-  warrior.AddItem(item("warAxe"), {}, false, false);
-  EXPECT_EQ(warrior.Weapon->Name, "mace");
-}
-
 TEST_F(Bag, quickSlotsSelectTheNearestFilledOne) {
   Character& warrior = hero();
   const auto food = engine::makeAsset<SO_ItemUsable>();

@@ -13,7 +13,6 @@ struct HeroArena : Arena {
 
   HeroArena() {
     run.Inventory = &bag;
-    run.InventoryGO = engine::createObject("bag");
     FileBasedPrefs::SetInt("autoEquip", 1);
   }
 

@@ -89,27 +89,6 @@ TEST_F(Drops, monstersLeaveCoinsAndSometimesMore) {
   EXPECT_LE(items, 35);
 }
 
-TEST_F(Drops, withoutAScreenGearIsWornOrSold) {
-  run.InventoryGO = {};
-  Character& warrior = heroAt({5, 0});
-  warrior.inventory.assign(std::size_t(warrior.invSize), item("silver"));
-  for (const auto& [find, worn] : {std::pair{"gladius", "gladius"},
-                                   {"longBow", "gladius"},
-                                   {"mace", "mace"},
-                                   {"gladius", "mace"}}) {
-    const auto drop = item(find)->CreateDrop();
-    frames(2);
-    warrior.object().position(drop->position());
-    frames(3);
-    EXPECT_FALSE(drop->isActive()) << find;
-    EXPECT_EQ(warrior.Weapon->Name, worn);
-    warrior.object().position({5, 0});
-    frames(2);
-  }
-  EXPECT_GT(run.curMoney + run.moneyMod, 0);
-  EXPECT_EQ(int(warrior.inventory.size()), int(warrior.invSize));
-}
-
 TEST_F(Drops, aFullBagLosesNothing) {
   Character& warrior = heroAt({});
   for (int i = 0; i < int(warrior.invSize); ++i)
