@@ -6,10 +6,18 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 
-COMPONENT(PageSwitch, key, page, Toggle)
+COMPONENT(PageSwitch, key, padButton, opener, page, Toggle)
+
+void PageSwitch::started() {
+  if (opener) opener->onClick.add(this, &PageSwitch::Toggle);
+}
 
 void PageSwitch::frame() {
-  if (engine::input::keyPressed(key)) Toggle();
+  const auto& pads = engine::input::gamepads();
+  if (engine::input::keyPressed(key) || std::ranges::any_of(pads, [&](const auto& pad) {
+        return engine::input::padPressed(pad.id, padButton);
+      }))
+    Toggle();
 }
 
 void PageSwitch::Toggle() {

@@ -4,12 +4,15 @@
 
 #include "engine/core/component.h"
 
-// Shows a page of the interface when a key is pressed; meanwhile the game stands still.
+// Shows a page of the interface by a key, a gamepad's button or its own opener; meanwhile the game
+// stands still.
 class PageSwitch : public engine::Component {
  public:
-  std::string key = "F1";
+  std::string key = "F1", padButton = "back";
+  engine::Ref<engine::Button> opener;
   engine::Ref<engine::SceneObject> page;  // a template
 
+  void started() override;
   void frame() override;
   void Toggle();
 

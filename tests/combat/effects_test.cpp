@@ -10,25 +10,42 @@ using engine::Ref;
 namespace {
 
 // Names and values, always in the same order.
-using State = std::vector<std::pair<std::string_view, double>>;
+using State = std::vector<std::pair<std::string, double>>;
 
-// A list counts by its length, a reference by whether it is set.
-double numberOf(const engine::ValueType& type, const void* at) {
+// Whatever a value holds, as numbers.
+void note(State& state, const std::string& name, const engine::ValueType& type, const void* at) {
   using Kind = engine::ValueType::Kind;
+  const auto numbers = [&]<class T>(const T* values) {
+    for (std::size_t i = 0; i < type.bytes / sizeof(T); ++i) state.emplace_back(name, values[i]);
+  };
   switch (type.kind) {
-    case Kind::Bool:
-      return *static_cast<const bool*>(at);
-    case Kind::Int:
-    case Kind::Enum:
-      return *static_cast<const int*>(at);
     case Kind::Float:
-      return *static_cast<const float*>(at);
+    case Kind::Vec2:
+    case Kind::Vec3:
+    case Kind::Colour:
+    case Kind::Rect:
+      return numbers(static_cast<const float*>(at));
+    case Kind::Text:
+      state.emplace_back(name,
+                         std::hash<std::string>()(*static_cast<const std::string*>(at)) >> 12);
+      return;
+    case Kind::Reference: {
+      const auto& named = *static_cast<const Ref<engine::Object>*>(at);
+      state.emplace_back(name, named ? double(reinterpret_cast<std::uintptr_t>(named.get())) : 0);
+      return;
+    }
+    case Kind::Record:
+      for (const engine::Field* field : type.record()->allFields())
+        note(state, name + "." + std::string(field->name), *field->type,
+             field->at(const_cast<void*>(at)));
+      return;
     case Kind::List:
-      return double(type.size(at));
-    case Kind::Reference:
-      return bool(*static_cast<const Ref<engine::Object>*>(at));
+      state.emplace_back(name + " length", double(type.size(at)));
+      for (std::size_t i = 0; i < type.size(at); ++i)
+        note(state, name, *type.element, type.at(const_cast<void*>(at), i));
+      return;
     default:
-      return 0;
+      if (type.plain) numbers(static_cast<const std::uint8_t*>(at));
   }
 }
 
@@ -43,7 +60,7 @@ void note(State& state, engine::Component& component) {
   void* start = dynamic_cast<void*>(&component);
   for (const engine::Field* field : engine::Type::find(typeid(component))->allFields())
     if (!mayChange(field->name))
-      state.emplace_back(field->name, numberOf(*field->type, field->at(start)));
+      note(state, std::string(field->name), *field->type, field->at(start));
 }
 
 State stateOf(Creature& creature) {
@@ -60,11 +77,13 @@ State stateOf(Creature& creature) {
 }
 
 void expectSame(const State& before, const State& after, const std::string& what) {
-  ASSERT_EQ(before.size(), after.size());
-  for (std::size_t i = 0; i < before.size(); ++i)
+  for (std::size_t i = 0; i < std::min(before.size(), after.size()); ++i) {
+    ASSERT_EQ(before[i].first, after[i].first) << what;
     if (std::abs(before[i].second - after[i].second) > 1e-4)
       ADD_FAILURE() << what << " changed " << before[i].first << " from " << before[i].second
                     << " to " << after[i].second;
+  }
+  EXPECT_EQ(before.size(), after.size()) << what;
 }
 
 }  // namespace
