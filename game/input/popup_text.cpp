@@ -55,6 +55,9 @@ float riseAfter(float seconds) {
 
 float alphaAfter(float seconds) { return std::min((lifetime - seconds) / fading, 1.f); }
 
+// Older ones give way to what is new, else they pile up over whoever fights many.
+float alphaLifted(float cells) { return std::clamp((1.2f - cells) / 0.8f, 0.f, 1.f); }
+
 // Lighter at the top than at the foot.
 void paint(engine::Label& label, engine::Colour colour) {
   constexpr engine::Colour white{1, 1, 1, 1};
@@ -89,13 +92,14 @@ engine::Routine PopupTextManager::display(std::size_t index) {
     root->localScale(size);
   });
   Vec2 at = places_[index].centre();
+  const float first = at.y;
   for (float age = 0; age < lifetime; age += engine::time::delta()) {
     // Those that appear together are apart at once; later ones push it up smoothly.
     const float pace = age < 0.04f ? 1 : std::min(1.f, engine::time::delta() * 14);
     at = lerp(at, places_[index].centre(), pace);
     root->position(at + Vec2{0, riseAfter(age)});
     root->localScale(size * sizeAfter(age));
-    label->colour.a = alpha * alphaAfter(age);
+    label->colour.a = alpha * alphaAfter(age) * alphaLifted(at.y - first);
     co_await engine::nextGameFrame();
   }
 }
