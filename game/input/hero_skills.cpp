@@ -51,7 +51,10 @@ bool PlayerController::UseSkill(CharacterSkillHolder& holder, bool pressed, bool
   }
   const bool goesAhead = holder.PlayAnimation(this, pressed);
   if (!pressed) {
-    if (goesAhead && slots::isKind(holder, Kinds::LongPress)) DisableSkill(&holder);
+    if (goesAhead && slots::isKind(holder, Kinds::LongPress)) {
+      ConsumePendingAnimSkill(&holder);  // else a short press would hold up all others
+      DisableSkill(&holder);
+    }
     // After a tap, what can also be held begins only now.
     if (goesAhead && IsSkillActive(&holder) &&
         (slots::isKind(holder, Kinds::Charged) || slots::isKind(holder, Kinds::CustomLongPress)))
@@ -88,7 +91,7 @@ bool PlayerController::CanStart(const CharacterSkillHolder& holder) {
   return !reason;
 }
 
-// Slots whose button went up while nobody was looking.
+// Slots whose button went up while nobody was looking. A charged blow still falls.
 void PlayerController::DisableForgotten() {
   for (std::size_t i = activeSkills.size(); i-- > 0;) {
     if (i >= activeSkills.size()) continue;
@@ -200,6 +203,7 @@ void PlayerController::SkillStop(SkillType slot, bool useAnimation, bool activat
   const Ref<Character> hero = Hero();
   const int level = slots::fullLevel(*this, *holder);
   const bool isSwitch = slots::isKind(*holder, Kinds::Switch);
+  const bool isHeld = holder->wasPressed;
   if (useAnimation) {
     holder->PlayAnimation(this, isSwitch);
   } else {
@@ -213,7 +217,7 @@ void PlayerController::SkillStop(SkillType slot, bool useAnimation, bool activat
     if (lastActiveSkill && lastActiveSkill->skill)
       if (const ChargeParticles* looks = slots::chargeLooks(*this, *lastActiveSkill))
         looks->DisableParticles(this);
-    lockLastSkill = true;
+    lockLastSkill = isHeld;  // until the button goes up, which unlocks
   } else if (isSwitch) {
     holder->OnDeactivate(hero->DamageFull(), this, level);
   }

@@ -168,6 +168,33 @@ TEST_F(Duel, aTappedHeavyBlowStaysHeavyWhenTheNextFollows) {
   EXPECT_GT(before - hero->_creature->ST, 4) << "it has the heavy one's price";
 }
 
+TEST_F(Duel, neitherATapOfTheShieldNorARollHoldsUpTheNextBlow) {
+  const auto hero = enter("CharacterWarrior");
+  const auto target = dummy({0.9f, 0});
+  fake::mouseMove({1200, 360});
+  frames(20);
+  fake::mouseButton(2, true);
+  frames(6);
+  fake::mouseButton(2, false);
+  fake::mouseButton(0, true);
+  frames(40);
+  EXPECT_LT(target->HP, target->hpMax);
+  fake::mouseButton(0, false);
+  frames(60);
+
+  fake::mouseButton(1, true);
+  frames(30);
+  fake::mouseButton(1, false);
+  fake::mouseButton(0, true);
+  fake::key("W", true);
+  fake::key("Space", true);  // rolls away from the charged blow
+  frames(2);
+  fake::key("W", false);
+  fake::key("Space", false);
+  frames(60);
+  EXPECT_TRUE(hero->anim->state().starts_with("Attack")) << "the held button strikes on";
+}
+
 TEST(Charging, isFasterForTheAgileButNeverInstant) {
   const struct {
     float base;
