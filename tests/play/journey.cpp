@@ -1,0 +1,86 @@
+#include "tests/play/journey.h"
+
+#include <fmt/format.h>
+#include <time.h>
+
+#include "engine/core/enums.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/selection.h"
+#include "game/dungeon/game_manager.h"
+#include "game/heroes/character.h"
+#include "tests/play/player.h"
+#include "tests/play/witness.h"
+
+namespace {
+
+// That this thread has worked.
+double milliseconds() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+void chooseHero(engine::Game& game, CharacterClasses hero) {
+  engine::scenes::load("Base");
+  game.run(1);
+  Hands hands;
+  const auto press = [&](const char* key) {
+    hands.tapKey(key);
+    game.run(0.1);
+    hands.endTaps();
+    game.run(0.1);
+  };
+  const auto isChosen = [&] {
+    const auto card = engine::selection::get();
+    return card && card->name == engine::enumName(hero);
+  };
+  for (const char* way : {"Right", "Left"})
+    if (!isChosen()) press(way);
+  press("Return");
+}
+
+}  // namespace
+
+std::string Journey::End::text() const {
+  std::string text = fmt::format("{}{} floor {} after {:.1f} minutes, longest frame {:.1f} ms",
+                                 faults.empty() ? "" : "faults: ", died ? "died on" : "reached",
+                                 floor, minutes, longestFrame);
+  for (const std::string& fault : faults) text += "\n    " + fault;
+  return text;
+}
+
+Journey::End Journey::play() const {
+  engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = seed});
+  return play(game);
+}
+
+Journey::End Journey::play(engine::Game& game) const {
+  chooseHero(game, hero);
+  Player player;
+  player.patience = patience;
+  Witness witness;
+  End end;
+  engine::Ref<GameManager> place;
+  long arrived = 0;
+  const long frames = long(minutes * 3600);
+  for (long frame = 1; frame <= frames && !end.died && end.floor < lastFloor; ++frame) {
+    player.play();
+    const double begun = milliseconds();
+    game.frame();
+    const double spent = milliseconds() - begun;
+    end.minutes = double(frame) / 3600;
+    const auto body = player.hero();
+    if (!body) continue;
+    if (!place || place != GameManager::Instance) arrived = frame;
+    place = GameManager::Instance;
+    if (frame > arrived + 60) end.longestFrame = std::max(end.longestFrame, spent);
+    witness.look(*body, player.doing());
+    end.floor = place->curDungLvl;
+    end.died = !body->alive;
+    if (look) look(player, frame);
+  }
+  end.faults = witness.faults;
+  if (!end.died && end.floor < lastFloor) end.faults.push_back("ran out of time");
+  return end;
+}

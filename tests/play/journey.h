@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/foundation/constants.h"
+
+class Player;
+namespace engine {
+class Game;
+}
+
+// A run from the first screen on, played by events of the devices alone until the hero dies or
+// arrives on a floor.
+struct Journey {
+  std::uint64_t seed = 1;
+  CharacterClasses hero = CharacterClasses::WARRIOR;
+  int lastFloor = 5;
+  double minutes = 30;                                       // of play, at most
+  double patience = 1e9;                                     // see Player
+  std::function<void(const Player&, long frame)> look = {};  // after each frame
+
+  struct End {
+    int floor = 0;
+    bool died = false;
+    double minutes = 0;
+    double longestFrame = 0;  // milliseconds of CPU, but for the first second on a floor
+    std::vector<std::string> faults;
+
+    std::string text() const;  // begins with "fault" if there was any
+  };
+  End play() const;  // in a game of its own
+  End play(engine::Game& game) const;
+};

@@ -1,0 +1,20 @@
+#include <gtest/gtest.h>
+
+#include "tests/play/journey.h"
+#include "tests/play/together.h"
+
+// Either hero comes down to the fifth floor, or dies fighting.
+TEST(Journeys, endOnTheFifthFloorOrInAFight) {
+  constexpr int seeds = 50;
+  const auto ends = doTogether(2 * seeds, 600, [](int i) {
+    return Journey{.seed = std::uint64_t(i / 2 + 1), .hero = CharacterClasses(i % 2)}.play().text();
+  });
+  int arrived = 0;
+  for (int i = 0; i < 2 * seeds; ++i) {
+    const std::string& end = ends[std::size_t(i)];
+    std::printf("%s, seed %d: %s\n", i % 2 ? "archer" : "warrior", i / 2 + 1, end.c_str());
+    EXPECT_TRUE(end.starts_with("reached") || end.starts_with("died"));
+    arrived += end.starts_with("reached");
+  }
+  EXPECT_GT(arrived, seeds / 2);
+}

@@ -1,0 +1,303 @@
+#include "tests/play/player.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/time.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/path.h"
+#include "engine/physics/query.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene.h"
+#include "game/combat/effect_asset.h"
+#include "game/dungeon/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
+#include "game/monsters/ai_controller.h"
+#include "game/monsters/mob.h"
+
+using engine::PathGrid;
+using engine::Ref;
+using engine::Vec2;
+using Deed = Hands::Deed;
+
+namespace {
+
+constexpr int reaction = 6;  // frames from look to look
+
+double now() { return engine::time::now(); }
+
+bool isStriking(const Mob& mob) {
+  const auto animator = mob.get<engine::Animator>();
+  if (!animator) return false;
+  const std::string& state = animator->state();
+  return (state.starts_with("Attack") || state == "Leap") && animator->stateTime() < 0.5f;
+}
+
+// On the screen, and an arrow would pass the corners.
+bool sees(Vec2 from, Vec2 to) {
+  constexpr float arrow = 0.15f;
+  constexpr int walls = 8;
+  const auto camera = engine::CameraView::main();
+  return camera && camera->seen().contains(to) &&
+         !engine::physics::castCircle(from, arrow, (to - from).unit(), distance(from, to),
+                                      engine::LayerMask::of({walls}),
+                                      engine::physics::Triggers::Skip);
+}
+
+float wayLength(Vec2 from, Vec2 to) {
+  float length = 0;
+  for (Vec2 point : PathGrid::Instance->find(from, to)) {
+    length += distance(from, point);
+    from = point;
+  }
+  return length;
+}
+
+}  // namespace
+
+Ref<Character> Player::hero() const {
+  return GameManager::Instance ? GameManager::Instance->Player_Mine(seat_) : Ref<Character>();
+}
+
+void Player::play() {
+  if (++frames_ % reaction != 0) return;
+  hands_.endTaps();
+  hero_ = hero();
+  const auto run = GameManager::Instance;
+  if (!hero_ || !hero_->alive || !PathGrid::Instance ||
+      run->screenState != GameManager::ScreenStates::GAME) {
+    doing_ = "waiting";
+    return hands_.letGo();
+  }
+  if (!place_ || place_ != run) {
+    place_ = run;
+    arrivedAt_ = now();
+    engagedUntil_ = pathUntil_ = 0;
+    left_.clear();
+  }
+  look();
+  drink();
+  const bool isInAHurry = now() > arrivedAt_ + patience;
+  const bool isBarred = !foes_.empty() && foes_[0].distance < 1;
+  if (isInAHurry && !isBarred) {
+    hands_.letGo();
+    goDown();
+  } else if (!fight()) {
+    hands_.hold(Deed::Attack, false);
+    hands_.hold(Deed::Power, false);
+    hands_.hold(Deed::Special, false);
+    chargingSince_ = -1;
+    if (!fetchLoot() && !rest() && !hunt()) goDown();
+  }
+}
+
+void Player::look() {
+  here_ = hero_->object().position();
+  foes_.clear();
+  for (const Ref<Mob>& mob : engine::findAll<Mob>()) {
+    if (!mob->alive || mob->faction == hero_->faction) continue;
+    const Vec2 at = mob->object().position();
+    const float apart = distance(here_, at);
+    if (!sees(here_, at)) continue;
+    const float bodies = (mob->coll ? mob->coll->radius() : 0.28f) + 0.3f;
+    foes_.push_back({mob, at, apart - bodies, isStriking(*mob)});
+  }
+  std::ranges::sort(foes_, {}, &Foe::distance);
+}
+
+bool Player::drink() {
+  if (hero_->HP > hero_->HP_max() * 0.4f) return false;
+  for (int slot = 0; slot < int(hero_->usables.size()); ++slot) {
+    const Ref<SO_ItemUsable> potion = hero_->usables[std::size_t(slot)];
+    if (!potion) continue;
+    if (!potion->foodType && potion->usableType != SO_ItemUsable::UsableTypes::Potion) continue;
+    hands_.tapSlot(slot);
+    return true;
+  }
+  return false;
+}
+
+// --- Fights ---
+
+// Out of breath he must let the button go before he can strike again.
+bool Player::hasBreath() const { return hero_->ST > 5; }
+
+// Whom he has begun to fight he follows, also round a corner.
+bool Player::fight() {
+  const bool isEngaged = now() < engagedUntil_;
+  if (foes_.empty() || foes_[0].distance > (isEngaged ? 8 : 5)) {
+    if (!isEngaged || distance(here_, lastFoe_) < 1) return false;
+    walkTo(lastFoe_, "following");
+    return true;
+  }
+  const Foe& foe = foes_[0];
+  if (!isEngaged && hero_->charClass == CharacterClasses::ARCHER) hands_.tap(Deed::Special);
+  if (foe.distance < 5) engagedUntil_ = now() + 2;
+  lastFoe_ = foe.at;
+  doing_ = "fighting " + foe.mob->object().name;
+  hands_.aim(here_, foe.at);
+  if (hero_->charClass == CharacterClasses::ARCHER)
+    shoot(foe);
+  else
+    fightHandToHand(foe);
+  return true;
+}
+
+// Draws back for a heavy blow, steps in with it, and out again; light blows for small fry.
+void Player::fightHandToHand(const Foe& foe) {
+  constexpr float reach = 0.45f, charge = 0.65f;
+  const bool inReach = foe.distance < reach;
+  const bool isCharging = chargingSince_ >= 0;
+  const bool isReady = isCharging && now() > chargingSince_ + charge;
+  const bool isWorthIt = foe.mob->HP > 9 && hero_->ST > 8;
+
+  if (isReady && inReach) {
+    hands_.hold(Deed::Power, false);
+    chargingSince_ = -1;
+  } else if (!isCharging && isWorthIt && foe.distance < 4) {
+    hands_.hold(Deed::Power, true);
+    chargingSince_ = now();
+  }
+  hands_.hold(Deed::Attack, chargingSince_ < 0 && inReach && hasBreath());
+  hands_.hold(Deed::Special, chargingSince_ < 0 && !inReach && foe.distance < 1.5f);
+  if (chargingSince_ >= 0 && !isReady && foe.distance < 1.2f) return backOff();
+  if (inReach) return hands_.walk({});
+  walkTo(foe.at, "closing in");
+}
+
+// Shoots from afar and keeps away from claws.
+void Player::shoot(const Foe& foe) {
+  constexpr float charge = 0.7f;
+  const bool isCharging = chargingSince_ >= 0;
+  if (isCharging && now() > chargingSince_ + charge) {
+    hands_.hold(Deed::Power, false);
+    chargingSince_ = -1;
+  } else if (!isCharging && hero_->ST > 14 && foe.distance > 3) {
+    hands_.hold(Deed::Power, true);
+    chargingSince_ = now();
+  }
+  hands_.hold(Deed::Attack, chargingSince_ < 0 && hasBreath());
+  if (foe.distance < 2.5f) return backOff();
+  if (foe.distance > 3.8f) return walkTo(foe.at, "closing in");
+  hands_.walk({});
+}
+
+// To where most room is, away from all who are near.
+void Player::backOff() {
+  Vec2 best;
+  float most = -engine::infinity;
+  for (int i = 0; i < 8; ++i) {
+    const Vec2 way = Vec2::fromAngle(float(i) * 45);
+    float room = 0;
+    while (room < 3 && PathGrid::Instance->isClear(here_, here_ + way * (room + 0.5f)))
+      room += 0.5f;
+    float worth = std::min(room, 2.f);
+    for (const Foe& foe : foes_)
+      if (foe.distance < 4)
+        worth += std::min(distance(here_ + way * std::min(room, 1.5f), foe.at), 4.f);
+    if (room < 0.5f || worth <= most) continue;
+    most = worth;
+    best = way;
+  }
+  walkAlong(best);
+  if (!foes_.empty() && foes_[0].distance < 0.8f && hero_->ST > 10 &&
+      hero_->HP < hero_->HP_max() / 2)
+    hands_.tap(Deed::Roll);
+}
+
+// --- Between fights ---
+
+// What he has set his mind on he fetches, however far his way leads him off.
+bool Player::fetchLoot() {
+  if (!isWorthFetching(wanted_)) {
+    wanted_ = {};
+    float shortest = 12;
+    for (const Ref<ItemDrop>& drop : engine::findAll<ItemDrop>()) {
+      const float apart = distance(here_, Vec2(drop->object().position()));
+      if (apart >= shortest || !isWorthFetching(drop)) continue;
+      shortest = apart;
+      wanted_ = drop;
+    }
+    wantedSince_ = now();
+  }
+  if (!wanted_) return false;
+  const Vec2 at = wanted_->object().position();
+  if (distance(here_, at) < 0.6f) hands_.tap(Deed::Use);
+  if (now() > wantedSince_ + 20) left_.insert(wanted_);  // it cannot be had
+  walkTo(at, "fetching loot");
+  return true;
+}
+
+bool Player::isWorthFetching(const Ref<ItemDrop>& drop) const {
+  return drop && drop->object().isActiveInHierarchy() && !drop->isPlayerDrop &&
+         !left_.contains(drop) && PathGrid::Instance->connected(here_, drop->object().position());
+}
+
+// Until he has his breath back.
+bool Player::rest() {
+  isResting_ = hero_->ST < hero_->ST_max() * (isResting_ ? 0.9f : 0.4f);
+  if (!isResting_) return false;
+  doing_ = "resting";
+  hands_.walk({});
+  return true;
+}
+
+bool Player::hunt() {
+  Ref<Mob> nearest;
+  float shortest = engine::infinity;
+  for (const Ref<Mob>& mob : engine::findAll<Mob>()) {
+    if (!mob->alive || mob->faction == hero_->faction) continue;
+    const Vec2 at = mob->object().position();
+    if (distance(here_, at) >= shortest) continue;
+    const float length = wayLength(here_, at);
+    if (length >= shortest || length == 0) continue;
+    shortest = length;
+    nearest = mob;
+  }
+  if (!nearest) return false;
+  walkTo(nearest->object().position(), "hunting");
+  return true;
+}
+
+bool Player::goDown() {
+  const auto stairs = engine::findByTag("Stairs");
+  if (stairs.empty()) return false;
+  const Vec2 at = stairs[0]->position();
+  if (distance(here_, at) < 1) {
+    hands_.tap(Deed::Use);
+    if (now() > arrivedAt_ + patience + 30) arrivedAt_ = now();  // a captain guards them
+  }
+  walkTo(at, "going down");
+  return true;
+}
+
+// --- Feet ---
+
+void Player::walkTo(Vec2 goal, const char* purpose) {
+  doing_ = purpose;
+  if (now() > pathUntil_ || distance(goal, goal_) > 0.5f) {
+    path_ = PathGrid::Instance->find(here_, goal);
+    goal_ = goal;
+    pathUntil_ = now() + 1;
+  }
+  while (path_.size() > 1 &&
+         (distance(here_, path_[0]) < 0.25f || PathGrid::Instance->isClear(here_, path_[1])))
+    path_.erase(path_.begin());
+  isRunning_ = (foes_.empty() || foes_[0].distance > 5) &&
+               hero_->ST > hero_->ST_max() * (isRunning_ ? 0.5f : 0.9f);
+  hands_.hold(Deed::Run, isRunning_);
+  walkAlong((path_.empty() ? goal : path_[0]) - here_);
+}
+
+void Player::walkAlong(Vec2 way) {
+  if (distance(here_, lastPlace_) > 0.2f) {
+    lastPlace_ = here_;
+    movedAt_ = now();
+  }
+  if (now() > movedAt_ + 1) {  // something is in the way: round it
+    movedAt_ = now();
+    wriggleUntil_ = now() + 0.4;
+  }
+  if (now() < wriggleUntil_) way = way.turned(frames_ / 60 % 2 ? 80 : -80);
+  hands_.walk(way);
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <set>
+#include <vector>
+
+#include "game/dungeon/forward.h"
+#include "game/foundation/constants.h"
+#include "game/heroes/forward.h"
+#include "game/items/forward.h"
+#include "game/monsters/forward.h"
+#include "tests/play/hands.h"
+
+// Somebody who plays: he looks at the world as the screen shows it, and answers with his hands.
+class Player {
+ public:
+  explicit Player(int seat = 0, int gamepad = -1) : seat_(seat), hands_(gamepad) {}
+
+  double patience = 1e9;  // seconds on a floor; then he makes for the stairs
+
+  // Once for each frame of the game, before it.
+  void play();
+
+  engine::Ref<Character> hero() const;
+  const std::string& doing() const { return doing_; }  // for a report
+
+ private:
+  struct Foe {
+    engine::Ref<Mob> mob;
+    engine::Vec2 at;
+    float distance;  // between the bodies
+    bool strikes;    // its blow has begun
+  };
+  void look();
+  bool drink();
+  // Each tells whether it has something to do.
+  bool fight();
+  bool fetchLoot();
+  bool isWorthFetching(const engine::Ref<ItemDrop>& drop) const;
+  bool rest();
+  bool hunt();
+  bool goDown();
+
+  bool hasBreath() const;
+  void fightHandToHand(const Foe& foe);
+  void shoot(const Foe& foe);
+  void backOff();
+  void walkTo(engine::Vec2 goal, const char* purpose);
+  void walkAlong(engine::Vec2 way);
+
+  int seat_;
+  Hands hands_;
+  std::string doing_;
+
+  // What he sees
+  engine::Ref<Character> hero_;
+  engine::Vec2 here_;
+  std::vector<Foe> foes_;  // the nearest first
+
+  // What he has in mind
+  engine::Ref<GameManager> place_;
+  double arrivedAt_ = 0;
+  int frames_ = 0;
+  double chargingSince_ = -1, engagedUntil_ = 0;
+  engine::Vec2 lastFoe_;
+  std::vector<engine::Vec2> path_;
+  engine::Vec2 goal_;
+  double pathUntil_ = 0;
+  engine::Vec2 lastPlace_;
+  bool isRunning_ = false, isResting_ = false;
+  double movedAt_ = 0, wriggleUntil_ = 0;
+  engine::Ref<ItemDrop> wanted_;
+  double wantedSince_ = 0;
+  std::set<engine::Ref<ItemDrop>> left_;  // what cannot be had
+};

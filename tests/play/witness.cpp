@@ -1,0 +1,113 @@
+#include "tests/play/witness.h"
+
+#include <fmt/format.h>
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/physics/path.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/monsters/mob.h"
+
+using engine::Ref;
+
+namespace {
+
+int countOf(const Ref<SO_Item>& item) {
+  const auto usable = engine::as<SO_ItemUsable>(item);
+  return usable ? usable->count : 1;
+}
+
+std::map<std::string, int> carriedBy(const Character& hero) {
+  std::map<std::string, int> things;
+  const auto add = [&](const Ref<SO_Item>& item) {
+    if (item) things[item->Name] += countOf(item);
+  };
+  for (const Ref<SO_Item>& item : hero.inventory) add(item);
+  add(hero.Head), add(hero.Body), add(hero.Weapon), add(hero.Shield), add(hero.ShieldTemp);
+  add(hero.ShieldWeapon), add(hero.Ring1), add(hero.Ring2);
+  add(hero.Art1), add(hero.Art2), add(hero.Art3);
+  return things;
+}
+
+std::map<std::string, int> lyingAbout() {
+  std::map<std::string, int> things;
+  for (const Ref<ItemDrop>& drop : engine::findAll<ItemDrop>())
+    if (drop->item && !drop->recipe) things[drop->item->Name] += countOf(drop->item);
+  return things;
+}
+
+std::string listed(const std::map<std::string, int>& things) {
+  std::string text;
+  for (const auto& [name, count] : things) text += fmt::format(" {} {}", count, name);
+  return text;
+}
+
+}  // namespace
+
+void Witness::note(const std::string& fault) {
+  faults.push_back(fmt::format("floor {}, frame {}: {}", floor_, frame_, fault));
+}
+
+void Witness::look(const Character& hero, const std::string& doing) {
+  ++frame_;
+  if (const int errors = engine::log::count(engine::log::Level::Error); errors > errors_) {
+    note("an error in the log: " + engine::log::recent().back().text);
+    errors_ = errors;
+  }
+  if (frame_ % 30 != 0 || !hero.alive) return;
+  GameManager& run = *GameManager::Instance;
+  const Things carried = carriedBy(hero), lying = lyingAbout();
+  if (!place_ || place_ != &run) {
+    if (floor_ > 0 && carried != carried_)
+      note("the stairs changed his bag from" + listed(carried_) + " to" + listed(carried));
+    place_ = &run;
+    floor_ = run.curDungLvl;
+    arrivedAt_ = progressAt_ = frame_;
+  } else {
+    compareThings(carried, lying, run.curMoney + run.moneyMod);
+  }
+  carried_ = carried;
+  lying_ = lying;
+  coins_ = run.curMoney + run.moneyMod;
+
+  if (frame_ < arrivedAt_ + 60) return;  // walls are still being scanned
+  int monsters = 0;
+  for (const Ref<Mob>& mob : engine::findAll<Mob>()) {
+    if (!mob->alive) continue;
+    ++monsters;
+    const engine::Vec2 at = mob->object().position();
+    if (!engine::PathGrid::Instance->connected(hero.object().position(), at))
+      note(fmt::format("no way leads to {} at {:.1f}, {:.1f}", mob->creatureID, at.x, at.y));
+  }
+  watchProgress(monsters, doing);
+}
+
+// What he takes up he has, or was paid for; what he had stays, unless it can be used up.
+void Witness::compareThings(const Things& carried, const Things& lying, int coins) {
+  const auto in = [](const Things& things, const std::string& name) {
+    const auto found = things.find(name);
+    return found == things.end() ? 0 : found->second;
+  };
+  for (const auto& [name, count] : lying_)
+    if (const int taken = count - in(lying, name);
+        taken > 0 && in(carried, name) - in(carried_, name) < taken && coins <= coins_)
+      note(name + " was taken up and is nowhere");
+  for (const auto& [name, count] : carried_) {
+    const auto item = engine::resources::find<SO_Item>(name);
+    if (!engine::as<SO_ItemUsable>(item) && in(carried, name) + in(lying, name) < count)
+      note(name + " left his bag and is nowhere");
+  }
+}
+
+void Witness::watchProgress(int monsters, const std::string& doing) {
+  constexpr long patience = 60 * 180;  // frames
+  if (monsters != monsters_) progressAt_ = frame_;
+  monsters_ = monsters;
+  if (frame_ < progressAt_ + patience) return;
+  note("nothing has happened for minutes while he was " + doing);
+  progressAt_ = frame_;
+}
