@@ -77,6 +77,14 @@ bool usesGamepad(int playerIndex) {
   return KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(playerIndex);
 }
 
+// A new press frees what only waits for the end of an old one: that may have gone unseen.
+bool useSkill(PlayerController& controller, SkillType slot, bool& isDown, bool press,
+              bool fromNetwork) {
+  if (press && !isDown) controller.lockLastSkill.erase(controller.GetSkill(slot));
+  isDown = press;
+  return controller.UseSkill(slot, press, fromNetwork);
+}
+
 }  // namespace
 
 void PlayerInputManager::created() {
@@ -97,8 +105,7 @@ void PlayerInputManager::Attack(Ref<Character> hero, bool press, bool fromNetwor
   if (hero->NetConfirm() && (!isInGame() || isTypingOrChoosing())) return;
   if (press) normalAttackWasUsed = true;
   const auto controller = controllerOf(hero);
-  controller->UseSkill(SkillType::SpeedAttack, press, fromNetwork);
-  controller->spdPress = press;
+  useSkill(*controller, SkillType::SpeedAttack, controller->spdPress, press, fromNetwork);
 }
 
 void PlayerInputManager::Attack(bool press, bool fromNetwork) {
@@ -117,8 +124,7 @@ void PlayerInputManager::AttackStr(bool press) { AttackStr(firstHero(), press); 
 void PlayerInputManager::AttackStrChar(Ref<Character> hero, bool press, bool fromNetwork) {
   if (!canAct(hero)) return;
   const auto controller = controllerOf(hero);
-  controller->UseSkill(SkillType::StrengthSkill, press, fromNetwork);
-  controller->strPress = press;
+  useSkill(*controller, SkillType::StrengthSkill, controller->strPress, press, fromNetwork);
 }
 
 void PlayerInputManager::Block(Ref<Character> hero, bool press, bool fromNetwork) {
@@ -140,9 +146,9 @@ void PlayerInputManager::Block(bool press, bool fromNetwork) {
 void PlayerInputManager::BlockCharacter(Ref<Character> hero, bool press, bool fromNetwork) {
   if (!canAct(hero)) return;
   const auto controller = controllerOf(hero);
-  const bool taken = controller->UseSkill(SkillType::SpecialSkill, press, fromNetwork);
+  const bool taken =
+      useSkill(*controller, SkillType::SpecialSkill, controller->specPress, press, fromNetwork);
   controller->specRefused = press && !taken;
-  controller->specPress = press;
 }
 
 void PlayerInputManager::SpdAttackPress(bool press) { Attack(press, false); }

@@ -45,10 +45,8 @@ bool PlayerController::UseSkill(SkillType slot, bool pressed, bool fromNetwork) 
 
 bool PlayerController::UseSkill(CharacterSkillHolder& holder, bool pressed, bool) {
   if (pressed && !CanStart(holder)) return false;
-  if (_creature->NetConfirm() && lockLastSkill) {
-    if (pressed) return false;
-    lockLastSkill = false;
-  }
+  if (pressed && _creature->NetConfirm() && lockLastSkill.contains(&holder)) return false;
+  if (!pressed) lockLastSkill.erase(&holder);
   const bool goesAhead = holder.PlayAnimation(this, pressed);
   if (!pressed) {
     if (goesAhead && slots::isKind(holder, Kinds::LongPress)) {
@@ -217,7 +215,7 @@ void PlayerController::SkillStop(SkillType slot, bool useAnimation, bool activat
     if (lastActiveSkill && lastActiveSkill->skill)
       if (const ChargeParticles* looks = slots::chargeLooks(*this, *lastActiveSkill))
         looks->DisableParticles(this);
-    lockLastSkill = isHeld;  // until the button goes up, which unlocks
+    if (isHeld) lockLastSkill.insert(holder);  // until the button goes up, which unlocks
   } else if (isSwitch) {
     holder->OnDeactivate(hero->DamageFull(), this, level);
   }
@@ -241,9 +239,9 @@ bool PlayerController::StopAllSkills(bool includeSwitchSkills, bool forceIgnoreA
 }
 
 void PlayerController::LastSkillStop(bool lockBeforeRelease) {
-  if (lockBeforeRelease) lockLastSkill = true;
   CharacterSkillHolder* last = GetLastActiveSkill();
   if (!last) return;
+  if (lockBeforeRelease) lockLastSkill.insert(last);
   last->PlayAnimation(this, false);
   last->nextActivateTimeLoop = noTime;
   last->chargeCounter = 0;

@@ -90,7 +90,7 @@ void PlayerController::LastSkillAnimationEvent(const std::vector<Triggers>& cand
                           " | active=" + skillTrace::active(*this) +
                           " last=" + skillTrace::name(lastActiveSkill));
   if (!holder || !holder->skill) {
-    lockLastSkill = false;
+    lockLastSkill.clear();
     return;
   }
   const auto charging = std::find_if(

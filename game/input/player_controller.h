@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -34,7 +35,7 @@ class PlayerController : public Controller {
   engine::Ref<::SE_StopOtherSkills> SE_StopOtherSkills;  // lists what StopSkills ends
   std::vector<CharacterSkillHolder*> activeSkills;
   CharacterSkillHolder* lastActiveSkill = nullptr;
-  bool lockLastSkill = false;
+  std::set<const CharacterSkillHolder*> lockLastSkill;  // not again until the button is released
   std::map<CharacterSkill::AnimationTriggers, CharacterSkillHolder*> pendingAnimSkills;
   float pendingAnimExpireTime = 0;
   static inline bool debugSkillAnimRouting = false;  // logs which skill an animation activates

@@ -105,7 +105,8 @@ CharacterSkillHolder::Button CharacterSkillHolder::takeButton(Controller& source
     case Kinds::Switch:
       if (!plays) return Button::Refused;
       plays = wasPressed = !wasPressed;
-      if (auto* player = dynamic_cast<PlayerController*>(&source)) player->lockLastSkill = true;
+      if (auto* player = dynamic_cast<PlayerController*>(&source))
+        player->lockLastSkill.insert(this);
       return Button::Plays;
     case Kinds::LongPress:
       if (plays == wasPressed) return Button::Refused;

@@ -153,6 +153,54 @@ TEST_F(Duel, aHeldAttackLeavesRoomForTheOtherSkills) {
   }
 }
 
+TEST_F(Duel, aHeldAttackGoesOnAfterAHitBreaksOffAHeavyBlow) {
+  const auto hero = enter("CharacterWarrior");
+  const auto target = dummy({0.9f, 0});
+  fake::mouseMove({1200, 360});
+  frames(20);
+  fake::mouseButton(1, true);
+  frames(2);
+  fake::mouseButton(1, false);
+  fake::mouseButton(0, true);
+  frames(2);
+  ASSERT_TRUE(hero->IsPendingAnimSkill(&hero->characterSkillHolder_Str));
+  hero->_creature->GetDamageState();
+  frames(30);
+  const float before = target->HP;
+  frames(60);
+  EXPECT_LT(target->HP, before);
+}
+
+TEST_F(Duel, anArcherShootsFromHidingBeforeSheLetsItsButtonGo) {
+  const auto hero = enter("CharacterArcher");
+  const auto target = dummy({2, 0});
+  const int pad = fake::connectPad();
+  const std::function<void(int, bool)> devices[] = {
+      [](int slot, bool down) { fake::mouseButton(slot, down); },
+      [pad](int slot, bool down) { fake::padButton(pad, slot == 0 ? "x" : "b", down); },
+      [this](int slot, bool down) {
+        PcPlatformInput::_isActive = false;
+        FileBasedPrefs::SetInt("input", int(InputTypes::STICK));
+        slot == 0 ? dispatcher.SpdAttackPress(down) : dispatcher.SpecAttackPress(down);
+      }};
+  fake::mouseMove({1200, 360});
+  frames(20);
+  for (const auto& press : devices) {
+    SCOPED_TRACE(&press - devices);
+    press(2, true);
+    frames(40);
+    EXPECT_TRUE(hero->stealth);
+    press(0, true);
+    const float before = target->HP;
+    frames(80);
+    EXPECT_LT(target->HP, before);
+    EXPECT_FALSE(hero->stealth) << "one press hides her once";
+    press(2, false);
+    press(0, false);
+    frames(60);
+  }
+}
+
 TEST_F(Duel, aTappedHeavyBlowStaysHeavyWhenTheNextFollows) {
   const auto hero = enter("CharacterWarrior");
   const auto target = dummy({0.9f, 0});
