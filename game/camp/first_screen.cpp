@@ -27,15 +27,19 @@ COMPONENT(FirstScreen, invitation, second)
 
 namespace {
 
-// Until the fortress sells better ones, each hero takes the first weapon and shield of his class.
+// Until the fortress sells better ones, each hero takes the first weapon and shield of his class,
+// and something against the first wounds.
 void arm(CharacterClasses hero) {
+  constexpr int worn = 101, two = 3;  // how the fortress counts what goes along
   const auto isHis = [&](const engine::Ref<SO_Item>& item) {
     const auto weapon = engine::as<SO_ItemWeapon>(item);
     const auto shield = engine::as<SO_ItemShield>(item);
     return (weapon && weapon->characterClass == hero) || (shield && shield->characterClass == hero);
   };
-  for (const auto& item : engine::resources::find<ItemsDataBase>("ItemsDB")->defaultItems)
-    if (isHis(item)) FileBasedPrefs::SetInt(item->Name, 101);
+  for (const auto& item : engine::resources::find<ItemsDataBase>("ItemsDB")->defaultItems) {
+    if (isHis(item)) FileBasedPrefs::SetInt(item->Name, worn);
+    if (engine::is<SO_ItemUsable>(item)) FileBasedPrefs::SetInt(item->Name, two);
+  }
 }
 
 // They count from the start of the program; what an earlier one stored would forbid rare finds.

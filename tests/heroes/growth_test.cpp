@@ -19,8 +19,8 @@ TEST_F(Growth, startsWithWhatWasBuiltAndLearned) {
   EXPECT_EQ(warrior.Att_Agility(), 0);
   EXPECT_EQ(warrior.lvl, 3);
   EXPECT_EQ(warrior.realLvl, 12);
-  EXPECT_FLOAT_EQ(warrior.hpMax, 78);     // 60 × 1.3
-  EXPECT_FLOAT_EQ(warrior.HP, 78 + 150);  // a warrior's endurance counts half as much again
+  EXPECT_FLOAT_EQ(warrior.hpMax, 104);     // 80 × 1.3
+  EXPECT_FLOAT_EQ(warrior.HP, 104 + 150);  // a warrior's endurance counts half as much again
   EXPECT_EQ(int(warrior.invSize), 35);
   EXPECT_EQ(warrior.usables.size(), 2u);
 }
