@@ -56,6 +56,7 @@ void PlayerController::Roll() {
   canMove = false;  // until the movement has ended
   if (_creature->alive) PayRoll();
   StopAllSkills(false, true);
+  pendingAnimSkills.clear();  // their blows will not come
 }
 
 void PlayerController::PushAndHurtNearby() {

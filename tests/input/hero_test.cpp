@@ -219,6 +219,13 @@ TEST_F(Duel, aTappedHeavyBlowStaysHeavyWhenTheNextFollows) {
 TEST_F(Duel, neitherATapOfTheShieldNorARollHoldsUpTheNextBlow) {
   const auto hero = enter("CharacterWarrior");
   const auto target = dummy({0.9f, 0});
+  const auto roll = [&] {
+    fake::key("W", true);
+    fake::key("Space", true);
+    frames(2);
+    fake::key("W", false);
+    fake::key("Space", false);
+  };
   fake::mouseMove({1200, 360});
   frames(20);
   fake::mouseButton(2, true);
@@ -234,13 +241,19 @@ TEST_F(Duel, neitherATapOfTheShieldNorARollHoldsUpTheNextBlow) {
   frames(30);
   fake::mouseButton(1, false);
   fake::mouseButton(0, true);
-  fake::key("W", true);
-  fake::key("Space", true);  // rolls away from the charged blow
-  frames(2);
-  fake::key("W", false);
-  fake::key("Space", false);
+  roll();  // away from the charged blow
   frames(60);
   EXPECT_TRUE(hero->anim->state().starts_with("Attack")) << "the held button strikes on";
+
+  fake::mouseButton(0, false);
+  frames(60);
+  fake::mouseButton(0, true);
+  frames(3);
+  fake::mouseButton(0, false);
+  roll();  // out of that swing
+  fake::mouseButton(1, true);
+  frames(30);
+  EXPECT_TRUE(hero->IsSkillActive(SkillType::StrengthSkill));
 }
 
 TEST(Charging, isFasterForTheAgileButNeverInstant) {

@@ -75,7 +75,7 @@ Journey::End Journey::play(engine::Game& game) const {
     if (!place || place != GameManager::Instance) arrived = frame;
     place = GameManager::Instance;
     if (frame > arrived + 60) end.longestFrame = std::max(end.longestFrame, spent);
-    witness.look(*body, player.doing());
+    witness.look(player);
     end.floor = place->curDungLvl;
     end.died = !body->alive;
     if (look) look(player, frame);

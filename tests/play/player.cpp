@@ -112,6 +112,7 @@ bool Player::drink() {
     if (!potion) continue;
     if (!potion->foodType && potion->usableType != SO_ItemUsable::UsableTypes::Potion) continue;
     hands_.tapSlot(slot);
+    ++potions_;
     return true;
   }
   return false;

@@ -21,6 +21,7 @@ class Player {
   void play();
 
   engine::Ref<Character> hero() const;
+  int potionsDrunk() const { return potions_; }
   const std::string& doing() const { return doing_; }  // for a report
 
  private:
@@ -59,7 +60,7 @@ class Player {
   // What he has in mind
   engine::Ref<GameManager> place_;
   double arrivedAt_ = 0;
-  int frames_ = 0;
+  int frames_ = 0, potions_ = 0;
   double chargingSince_ = -1, engagedUntil_ = 0;
   engine::Vec2 lastFoe_;
   std::vector<engine::Vec2> path_;

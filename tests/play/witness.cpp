@@ -11,6 +11,7 @@
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
+#include "tests/play/player.h"
 
 using engine::Ref;
 
@@ -40,6 +41,10 @@ std::map<std::string, int> lyingAbout() {
   return things;
 }
 
+bool isUsable(const std::string& name) {
+  return bool(engine::as<SO_ItemUsable>(engine::resources::find<SO_Item>(name)));
+}
+
 std::string listed(const std::map<std::string, int>& things) {
   std::string text;
   for (const auto& [name, count] : things) text += fmt::format(" {} {}", count, name);
@@ -52,7 +57,8 @@ void Witness::note(const std::string& fault) {
   faults.push_back(fmt::format("floor {}, frame {}: {}", floor_, frame_, fault));
 }
 
-void Witness::look(const Character& hero, const std::string& doing) {
+void Witness::look(const Player& player) {
+  const Character& hero = *player.hero();
   ++frame_;
   if (const int errors = engine::log::count(engine::log::Level::Error); errors > errors_) {
     note("an error in the log: " + engine::log::recent().back().text);
@@ -68,10 +74,11 @@ void Witness::look(const Character& hero, const std::string& doing) {
     floor_ = run.curDungLvl;
     arrivedAt_ = progressAt_ = frame_;
   } else {
-    compareThings(carried, lying, run.curMoney + run.moneyMod);
+    compareThings(carried, lying, run.curMoney + run.moneyMod, player.potionsDrunk() > potions_);
   }
   carried_ = carried;
   lying_ = lying;
+  potions_ = player.potionsDrunk();
   coins_ = run.curMoney + run.moneyMod;
 
   if (frame_ < arrivedAt_ + 60) return;  // walls are still being scanned
@@ -83,22 +90,22 @@ void Witness::look(const Character& hero, const std::string& doing) {
     if (!engine::PathGrid::Instance->connected(hero.object().position(), at))
       note(fmt::format("no way leads to {} at {:.1f}, {:.1f}", mob->creatureID, at.x, at.y));
   }
-  watchProgress(monsters, doing);
+  watchProgress(monsters, player.doing());
 }
 
 // What he takes up he has, or was paid for; what he had stays, unless it can be used up.
-void Witness::compareThings(const Things& carried, const Things& lying, int coins) {
+void Witness::compareThings(const Things& carried, const Things& lying, int coins,
+                            bool hasDrunk) {
   const auto in = [](const Things& things, const std::string& name) {
     const auto found = things.find(name);
     return found == things.end() ? 0 : found->second;
   };
   for (const auto& [name, count] : lying_)
     if (const int taken = count - in(lying, name);
-        taken > 0 && in(carried, name) - in(carried_, name) < taken && coins <= coins_)
+        taken > 0 && !(isUsable(name) && hasDrunk) && in(carried, name) - in(carried_, name) < taken && coins <= coins_)
       note(name + " was taken up and is nowhere");
   for (const auto& [name, count] : carried_) {
-    const auto item = engine::resources::find<SO_Item>(name);
-    if (!engine::as<SO_ItemUsable>(item) && in(carried, name) + in(lying, name) < count)
+    if (!isUsable(name) && in(carried, name) + in(lying, name) < count)
       note(name + " left his bag and is nowhere");
   }
 }

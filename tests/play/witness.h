@@ -5,7 +5,8 @@
 #include <vector>
 
 #include "game/dungeon/forward.h"
-#include "game/heroes/forward.h"
+
+class Player;
 
 // Looks over a player's shoulder, and notes what nobody should meet: errors in the log, monsters
 // that no way leads to, things that vanish between floor and bag, and time in which nothing
@@ -14,16 +15,16 @@ class Witness {
  public:
   std::vector<std::string> faults;
 
-  void look(const Character& hero, const std::string& doing);  // after each frame on a floor
+  void look(const Player& player);  // after each frame on a floor
 
  private:
   using Things = std::map<std::string, int>;  // how many of each name
   void note(const std::string& fault);
-  void compareThings(const Things& carried, const Things& lying, int coins);
+  void compareThings(const Things& carried, const Things& lying, int coins, bool hasDrunk);
   void watchProgress(int monsters, const std::string& doing);
 
   engine::Ref<GameManager> place_;
   long frame_ = 0, arrivedAt_ = 0, progressAt_ = 0;
-  int floor_ = 0, errors_ = 0, coins_ = 0, monsters_ = 0;
+  int floor_ = 0, errors_ = 0, coins_ = 0, monsters_ = 0, potions_ = 0;
   Things carried_, lying_;
 };
