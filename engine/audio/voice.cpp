@@ -7,7 +7,8 @@ namespace engine {
 
 namespace {
 
-constexpr double streamedFrom = 10;  // seconds; shorter ones are kept in memory
+// Seconds. Shorter ones are read whole, at the cost of a moment, and kept in memory.
+constexpr double streamedFrom = 1.5, streamedLoopFrom = 10;
 constexpr double pieceSeconds = 0.2;
 constexpr std::size_t mostPieces = 15;  // a scene can load meanwhile
 
@@ -42,7 +43,8 @@ Voice::~Voice() {
 
 void Voice::play(SoundData& data) {
   paused = false;
-  if (data.file.empty() || data.length < streamedFrom) {
+  const bool loops = isClip && owner->loop;
+  if (data.file.empty() || data.length < (loops ? streamedLoopFrom : streamedFrom)) {
     alSourcei(source_, AL_BUFFER, ALint(bufferOf(data)));
   } else {
     stream_ = std::make_unique<Stream>(data.file);
