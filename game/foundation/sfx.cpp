@@ -79,6 +79,12 @@ void SFXController::created() {
   eventSource = make(object());
 }
 
+// What has no place of its own is played at this one: the ears of the first player.
+void SFXController::lateFrame() {
+  if (const auto camera = engine::CameraView::main())
+    object().position(camera->object().position());
+}
+
 // A silent one if there is any; its pitch is a little different each time.
 engine::SoundSource& SFXController::acquire() {
   const auto count = static_cast<int>(AS.size());

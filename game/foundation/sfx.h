@@ -51,6 +51,7 @@ class SFXController : public engine::Component {
   const std::vector<engine::Ref<AudioVolume>>& GetAudioVolumes() const { return audioVolumes; }
 
   void created() override;
+  void lateFrame() override;
 
  private:
   engine::SoundSource& acquire();
