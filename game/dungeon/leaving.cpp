@@ -9,6 +9,7 @@
 #include "engine/ui/graphic.h"
 #include "game/combat/custom_network.h"
 #include "game/combat/effect_asset.h"
+#include "game/combat/show.h"
 #include "game/dungeon/camera.h"
 #include "game/dungeon/game_manager.h"
 #include "game/dungeon/generation.h"
@@ -21,6 +22,7 @@
 #include "game/flow/fading.h"
 #include "game/flow/raid.h"
 #include "game/flow/rest.h"
+#include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
@@ -86,6 +88,10 @@ engine::Routine leaveAfter(Ref<GameManager> run, Outcome outcome) {
   if (outcome == Outcome::Death || outcome == Outcome::RaidDeath) {
     run->ChangeState(States::DEATHSCREEN);
     if (!run->IsConnected()) engine::time::scale(0.3f);
+    if (const auto fallen = run->Player_Mine())
+      show::sound(fallen->object().position(), fallen->DeathSound);
+    if (const auto music = MusicController::Instance)
+      music->ChangeStateEvent(music->musicList_EVENTS_OnDie);
     constexpr engine::Colour blood{0.85f, 0.16f, 0.12f, 1};
     run->ShowMessage(engine::texts::translate("UI/Words/Fallen"),
                      GameManager::MessageAnimations::PunchScale, blood, {}, 0, 64);

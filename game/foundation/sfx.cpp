@@ -168,8 +168,9 @@ engine::Routine SFXController::announce(Ref<Sound> clip) {
   const auto music = musicSource();
   if (!clip || !music) co_return;
   const float usual = music->volume, low = 0.4f * usual;
-  while (music && music->volume > low) {
-    music->volume = std::max(music->volume - 0.1f, low);
+  // Counted here: a track that is just fading in would rise again and again.
+  for (float volume = usual; music && volume > low;) {
+    music->volume = volume = std::max(volume - 0.1f, low);
     co_await engine::frameEnd();
   }
   PlaySFX(clip, false);

@@ -201,3 +201,13 @@ TEST(Season, includesBothDaysAndMayRunOverTheNewYear) {
   }
   engine::Date::pretend({});
 }
+
+TEST_F(Music, letsAnnouncementsThroughWhileItBegins) {
+  SFXController& sounds = engine::createObject("sounds")->add<SFXController>();
+  MusicController& music = begin([&](MusicController& m) { m.musicList_CAMP = {tracks[0]}; });
+  music.ChangeState(State::CAMP);
+  game.run(0.6);  // it still fades in
+  sounds.PlaySFX_Override(tone(1));
+  game.run(0.3);
+  EXPECT_TRUE(sounds.eventSource->isPlaying());
+}
