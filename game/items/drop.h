@@ -111,6 +111,7 @@ class ItemDrop : public engine::Component {
   void InventoryAddUsable(engine::Ref<Character> hero, bool& wasUsed, bool& success);
   static bool CheckIfAutodestroy(engine::Ref<SO_Item> item, engine::Ref<Character> hero);
   void LeaveCount();             // of active loot
+  bool IsOfferedTo(int player) const;
   void WithdrawOffers();         // from the buttons of all players
 
  private:

@@ -273,10 +273,10 @@ void ItemDrop::OnPickupEnter(engine::Collider& other) {
 void ItemDrop::OnPickupExit(engine::Collider& other) {
   const auto hero = other.object().getInParents<Character>();
   if (other.object().tag != "Player" || !hero || !Creature::PIM()) return;
-  if (canGet)
-    Creature::PIM()->SetGetItem({}, hero->playerID());
-  else
+  if (!canGet)
     canGet = true;
+  else if (IsOfferedTo(hero->playerID()))
+    Creature::PIM()->SetGetItem({}, hero->playerID());
 }
 
 // --- Being taken ---
@@ -294,6 +294,12 @@ void ItemDrop::DisableMe(engine::Ref<Character> picker) {
   if (const auto entity = picker ? picker->NetEntityCharacter() : nullptr)
     NetEntity->PlayerGetDrop(entity->networkId());
   NetEntity->OnGetItem();
+}
+
+bool ItemDrop::IsOfferedTo(int player) const {
+  return std::ranges::any_of(Creature::PIM()->characterStatsUI, [&](const auto& panel) {
+    return panel && panel->playerID == player && panel->tempItem == this;
+  });
 }
 
 void ItemDrop::WithdrawOffers() {

@@ -1,6 +1,8 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -56,6 +58,17 @@ void picture(const Ref<engine::Button>& button, const Ref<engine::Picture>& icon
 
 Ref<engine::Sound> pickUpSound(const ItemDrop& drop) {
   return drop.SFX_OnGet.empty() ? nullptr : engine::looksRandom().pick(drop.SFX_OnGet);
+}
+
+// What waits for the hero where he stands.
+Ref<UsableObject> objectAt(const Character& hero) {
+  const float reach = hero.coll ? hero.coll->radius() : 0;
+  for (const auto& area :
+       engine::physics::inCircle(hero.object().position(), reach, engine::LayerMask::all())) {
+    const auto object = area->get<UsableObject>();
+    if (object && object->_IUO && object->_IUO->target() == &hero) return object;
+  }
+  return {};
 }
 
 }  // namespace
@@ -261,6 +274,9 @@ void CharacterStatsUI::ActivateGetItem(Ref<ItemDrop> drop, const std::string& ti
   if (img_fill_useObjPress) img_fill_useObjPress->fillAmount(0);
   usableObjectTarget = {};
   tempItem = drop;
+  if (drop || !character || !PlayerInputManager::Instance) return;
+  if (const auto object = objectAt(*character))
+    PlayerInputManager::Instance->SetUsableObject(object, playerID);
 }
 
 bool CharacterStatsUI::CanUseObject() { return usableObjectTarget && isUsable(btn_useObject); }

@@ -12,7 +12,9 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/input/player_controller.h"
+#include "game/input/player_input_manager.h"
 #include "game/monsters/mob.h"
+#include "game/ui/character_stats_ui.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;
@@ -58,6 +60,10 @@ TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
   hero->object().position(stairs->position());
   game.run(0.2);
   EXPECT_EQ(stairs->get<UO_Stairs>()->target(), hero);
+  const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
+  EXPECT_TRUE(panel->CanUseObject());
+  PlayerInputManager::Instance->SetGetItem({}, 0);
+  EXPECT_TRUE(panel->CanUseObject()) << "he has left a find lying, not the stairs";
   Prefs::SetInt("lastShopFloor", 1);  // straight on, whatever the dice say
   stairs->get<UsableObject>()->OnUse();
   EXPECT_TRUE(arrives(2));

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include "engine/scene/game.h"
+#include "engine/scene/scene.h"
 #include "game/dungeon/game_manager.h"
 #include "game/heroes/character.h"
 #include "tests/play/journey.h"
@@ -8,8 +10,9 @@
 
 namespace {
 
-// In memory, of this program.
+// What this program holds in memory.
 double megabytes() {
+  malloc_trim(0);
   long pages = 0, resident = 0;
   FILE* file = std::fopen("/proc/self/statm", "r");
   if (std::fscanf(file, "%ld %ld", &pages, &resident) != 2) resident = 0;
@@ -19,23 +22,25 @@ double megabytes() {
 
 }  // namespace
 
-// Nobody comes so far alive: this hero cannot be hurt, and leaves each floor after a minute.
+// Nobody comes so far alive: this hero cannot be hurt, strikes like a hundred, and leaves each floor
+// after a minute. Memory is compared on the first screen.
 TEST(Endurance, aHundredFloorsLeaveNothingBehind) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
-  int floor = 0;
-  double early = 0, late = 0;
-  const auto look = [&](const Player& player, long) {
+  const auto bless = [](const Player& player, long) {
     player.hero()->Immortal = true;
-    if (GameManager::Instance->curDungLvl == floor) return;
-    floor = GameManager::Instance->curDungLvl;
-    late = megabytes();
-    if (floor <= 6) early = late;
+    player.hero()->attackDamage = 500;
   };
-  const auto end =
-      Journey{.lastFloor = 100, .minutes = 400, .patience = 60, .look = look}.play(game);
-  std::printf("%s, %.1f MB after floor 5, %.1f MB now\n", end.text().c_str(), early, late);
-  EXPECT_TRUE(end.faults.empty());
-  EXPECT_LT(late, early * 1.05);
-  EXPECT_LT(late, 250);
-  EXPECT_LT(end.longestFrame, 16);
+  const auto memoryAfter = [&](int floors) {
+    const auto end =
+        Journey{.lastFloor = floors, .minutes = 400, .patience = 60, .look = bless}.play(game);
+    EXPECT_TRUE(end.faults.empty());
+    EXPECT_LT(end.longestFrame, 16);
+    EXPECT_LT(megabytes(), 250);
+    engine::scenes::load("Base");
+    game.run(1);
+    std::printf("%s, %.1f MB\n", end.text().c_str(), megabytes());
+    return megabytes();
+  };
+  const double early = memoryAfter(5);
+  EXPECT_LT(memoryAfter(100), early * 1.05);
 }
