@@ -52,7 +52,10 @@ void forgetTimesOfFinds() {
 
 void FirstScreen::started() {
   const bool isNewGame = !FileBasedPrefs::HasKey("curChar");
-  if (isNewGame) SettingsManager::StaticResetAllSettings();
+  if (isNewGame) {
+    SettingsManager::StaticResetAllSettings();
+    FileBasedPrefs::SetInt("cursorSelection", 1);  // beginners want to see whom they aim at
+  }
   forgetTimesOfFinds();
   if (const auto music = MusicController::Instance)
     music->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);

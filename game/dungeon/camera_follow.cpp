@@ -67,6 +67,10 @@ Vec2 lookOf(CameraController& rig, GameManager& run, int player) {
   CameraFollowClass& follow = rig.cameraFollows[std::size_t(player)];
   const Vec2 hero = placeOf(follow.targetTransform);
   const Ref<SceneObject> boss = pullingBoss(rig, hero);
+  const auto enemy =
+      follow.targetPlayerController ? follow.targetPlayerController->playerTarget : nullptr;
+  if (enemy && rig.cursor && SettingsManager::Instance && SettingsManager::main_targetSelection())
+    rig.cursor->position(enemy->object().position());
   if (followsMouse(rig, player)) {
     if (boss) return middle(middle(hero, placeOf(boss)), rig.MouseOffset(0, 2));
     return aheadOfRunner(follow, middle(hero, rig.MouseOffset(0, 2)));
@@ -75,13 +79,7 @@ Vec2 lookOf(CameraController& rig, GameManager& run, int player) {
     rig.newTargetZoom = 0.03f * (other - hero).squaredLength();
     return middle(hero, other);
   };
-  const auto enemy =
-      follow.targetPlayerController ? follow.targetPlayerController->playerTarget : nullptr;
-  if (enemy && rig.smartCamera) {
-    if (rig.cursor && SettingsManager::Instance && SettingsManager::main_targetSelection())
-      rig.cursor->position(enemy->object().position());
-    return between(enemy->object().position());
-  }
+  if (enemy && rig.smartCamera) return between(enemy->object().position());
   if (boss && run.BossArena) return between(placeOf(boss));
   rig.newTargetZoom = 0;
   return aheadOfRunner(follow, hero);
