@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -24,8 +25,8 @@ class SceneFlow : public testing::Test {
  protected:
   static fs::path content() {
     static const fs::path folder = [] {
-      const fs::path made = fs::temp_directory_path() / "quarrydeep-scene-flow";
-      fs::remove_all(made);
+      const fs::path made =
+          fs::temp_directory_path() / ("quarrydeep-scene-flow-" + std::to_string(getpid()));
       fs::copy("content/", made, fs::copy_options::recursive);
       std::ofstream(made / "scenes/broken.json") << "{ \"objects\": [ { oh";
       std::ofstream(made / "scenes/failing.json")
@@ -37,6 +38,8 @@ class SceneFlow : public testing::Test {
     }();
     return folder;
   }
+
+  static void TearDownTestSuite() { fs::remove_all(content()); }
 
   engine::Game game{{.content = content(), .baked = "baked", .headless = true, .seed = 1}};
 
