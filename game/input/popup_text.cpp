@@ -104,19 +104,19 @@ engine::Routine PopupTextManager::display(std::size_t index) {
   }
 }
 
-// The newest hangs right over somebody's head and lifts the others.
+// The newest hangs right over somebody's head and lifts the others, and they whatever hangs there.
 void PopupTextManager::makeRoom(const engine::Rect& place) {
   std::vector<engine::Rect*> others;
   for (std::size_t i = 0; i < popupPool.size(); ++i)
-    if (popupPool[i]->object().isActiveInHierarchy() && places_[i].x < place.x + place.width &&
-        places_[i].x + places_[i].width > place.x)
-      others.push_back(&places_[i]);
+    if (popupPool[i]->object().isActiveInHierarchy()) others.push_back(&places_[i]);
   std::ranges::sort(others, {}, &engine::Rect::y);
-  float top = place.y + place.height;
+  std::vector<const engine::Rect*> settled{&place};
   for (engine::Rect* other : others) {
-    if (other->y + other->height <= place.y || other->y >= top) continue;
-    other->y = top;
-    top += other->height;
+    const auto below = [other](const engine::Rect* text) { return text->overlaps(*other); };
+    for (auto text = std::ranges::find_if(settled, below); text != settled.end();
+         text = std::ranges::find_if(settled, below))
+      other->y = (*text)->y + (*text)->height;
+    settled.push_back(other);
   }
 }
 

@@ -35,7 +35,7 @@ TEST_F(PopupTexts, riseFromTheirPlaceAndGoAfterTwoSeconds) {
 
 TEST_F(PopupTexts, leaveRoomForEachOther) {
   for (int i = 0; i < 8; ++i) {
-    texts.Show({5, 5}, "-12.0", {1, 0, 0, 1});
+    texts.Show({5 + 0.5f * float(i % 3), 5}, "-12.0", {1, 0, 0, 1});
     game.run(0.15);
   }
   game.run(0.3);
@@ -43,7 +43,7 @@ TEST_F(PopupTexts, leaveRoomForEachOther) {
     for (int k = 0; k < i; ++k) {
       const auto way = texts.popupPool[std::size_t(i)]->object().position() -
                        texts.popupPool[std::size_t(k)]->object().position();
-      EXPECT_TRUE(std::abs(way.x) > 0.4f || std::abs(way.y) > 0.2f) << k << " and " << i;
+      EXPECT_TRUE(std::abs(way.x) > 0.75f || std::abs(way.y) > 0.2f) << k << " and " << i;
     }
 }
 
