@@ -1,6 +1,5 @@
 #include "tests/play/player.h"
 
-#include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/path.h"
@@ -25,13 +24,6 @@ namespace {
 constexpr int reaction = 6;  // frames from look to look
 
 double now() { return engine::time::now(); }
-
-bool isStriking(const Mob& mob) {
-  const auto animator = mob.get<engine::Animator>();
-  if (!animator) return false;
-  const std::string& state = animator->state();
-  return (state.starts_with("Attack") || state == "Leap") && animator->stateTime() < 0.5f;
-}
 
 // On the screen, and an arrow would pass the corners.
 bool sees(Vec2 from, Vec2 to) {
@@ -97,25 +89,26 @@ void Player::look() {
   for (const Ref<Mob>& mob : engine::findAll<Mob>()) {
     if (!mob->alive || mob->faction == hero_->faction) continue;
     const Vec2 at = mob->object().position();
-    const float apart = distance(here_, at);
     if (!sees(here_, at)) continue;
     const float bodies = (mob->coll ? mob->coll->radius() : 0.28f) + 0.3f;
-    foes_.push_back({mob, at, apart - bodies, isStriking(*mob)});
+    foes_.push_back({mob, at, distance(here_, at) - bodies});
   }
   std::ranges::sort(foes_, {}, &Foe::distance);
 }
 
-bool Player::drink() {
-  if (hero_->HP > hero_->HP_max() * 0.4f) return false;
+// One thing at a time that heals, and never two in a row.
+void Player::drink() {
+  if (now() < nextDrink_ || hero_->HP > hero_->HP_max() * 0.4f) return;
   for (int slot = 0; slot < int(hero_->usables.size()); ++slot) {
-    const Ref<SO_ItemUsable> potion = hero_->usables[std::size_t(slot)];
-    if (!potion) continue;
-    if (!potion->foodType && potion->usableType != SO_ItemUsable::UsableTypes::Potion) continue;
+    const Ref<SO_ItemUsable> item = hero_->usables[std::size_t(slot)];
+    if (!item || !item->effect) continue;
+    const BuffTypes kind = item->effect->buffType;
+    if (kind != BuffTypes::HP_add && kind != BuffTypes::HP_reg) continue;
     hands_.tapSlot(slot);
     ++potions_;
-    return true;
+    nextDrink_ = now() + 3;
+    return;
   }
-  return false;
 }
 
 // --- Fights ---

@@ -29,18 +29,17 @@ class Player {
     engine::Ref<Mob> mob;
     engine::Vec2 at;
     float distance;  // between the bodies
-    bool strikes;    // its blow has begun
   };
   void look();
-  bool drink();
+  void drink();
   // Each tells whether it has something to do.
   bool fight();
   bool fetchLoot();
-  bool isWorthFetching(const engine::Ref<ItemDrop>& drop) const;
   bool rest();
   bool hunt();
   bool goDown();
 
+  bool isWorthFetching(const engine::Ref<ItemDrop>& drop) const;
   bool hasBreath() const;
   void fightHandToHand(const Foe& foe);
   void shoot(const Foe& foe);
@@ -61,7 +60,7 @@ class Player {
   engine::Ref<GameManager> place_;
   double arrivedAt_ = 0;
   int frames_ = 0, potions_ = 0;
-  double chargingSince_ = -1, engagedUntil_ = 0;
+  double nextDrink_ = 0, chargingSince_ = -1, engagedUntil_ = 0;
   engine::Vec2 lastFoe_;
   std::vector<engine::Vec2> path_;
   engine::Vec2 goal_;

@@ -76,6 +76,10 @@ void Witness::look(const Player& player) {
   } else {
     compareThings(carried, lying, run.curMoney + run.moneyMod, player.potionsDrunk() > potions_);
   }
+  for (const Ref<SO_Item>& item : hero.inventory)
+    if ((engine::is<SO_ItemHead>(item) && !hero.Head) ||
+        (engine::is<SO_ItemBody>(item) && !hero.Body))
+      note("he carries what he should wear: " + item->Name);
   carried_ = carried;
   lying_ = lying;
   potions_ = player.potionsDrunk();
@@ -94,15 +98,15 @@ void Witness::look(const Player& player) {
 }
 
 // What he takes up he has, or was paid for; what he had stays, unless it can be used up.
-void Witness::compareThings(const Things& carried, const Things& lying, int coins,
-                            bool hasDrunk) {
+void Witness::compareThings(const Things& carried, const Things& lying, int coins, bool hasDrunk) {
   const auto in = [](const Things& things, const std::string& name) {
     const auto found = things.find(name);
     return found == things.end() ? 0 : found->second;
   };
   for (const auto& [name, count] : lying_)
-    if (const int taken = count - in(lying, name);
-        taken > 0 && !(isUsable(name) && hasDrunk) && in(carried, name) - in(carried_, name) < taken && coins <= coins_)
+    if (const int taken = count - in(lying, name); taken > 0 && !(isUsable(name) && hasDrunk) &&
+                                                   in(carried, name) - in(carried_, name) < taken &&
+                                                   coins <= coins_)
       note(name + " was taken up and is nowhere");
   for (const auto& [name, count] : carried_) {
     if (!isUsable(name) && in(carried, name) + in(lying, name) < count)
