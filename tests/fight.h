@@ -6,8 +6,8 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "game/combat/controller.h"
-#include "game/combat/creature.h"
+#include "game/combat/controller/controller.h"
+#include "game/combat/creature/creature.h"
 
 // Who stands in an arena, as the rules of a fight see him.
 struct Fighter {

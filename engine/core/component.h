@@ -37,7 +37,7 @@ class Component : public Object {
   virtual void contactBegan(Collider&) {}
   virtual void focusChanged(bool /*hasFocus*/) {}
   virtual void quitting() {}
-  virtual void resized() {}  // the object's own UI rectangle has another size
+  virtual void resized() {}   // the object's own UI rectangle has another size
   virtual void attached() {}  // the object has it now, perhaps in a template: for the engine's own
 
   // Routines. They end with the component, and when its object is switched off in the hierarchy.

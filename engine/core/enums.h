@@ -37,7 +37,7 @@ struct EnumTable {
 };
 
 template <class E>
-  requires requires(E e) { enumText(e); }
+requires requires(E e) { enumText(e); }
 const EnumTable& enumTable() {
   static const EnumTable table(enumText(E{}));
   return table;

@@ -108,8 +108,8 @@ class Ref {
   Ref(const Ref& other) : handle_(other.handle_) { retain(); }
   Ref(Ref&& other) noexcept : handle_(other.handle_) { other.handle_ = {}; }
   template <class U>
-    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-  Ref(const Ref<U>& other) : handle_(other.handle()) {
+  requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other)
+      : handle_(other.handle()) {
     retain();
   }
   ~Ref() { drop(); }

@@ -45,7 +45,7 @@ class Batch {
   void clip(std::optional<Rect> area);  // what lies outside is cut off; none: nothing is
   const std::optional<Rect>& clip() const { return clip_; }
   void alpha(float factor) { alpha_ = factor; }
-  void overlay(Colour colour);  // mixed over pictures by its alpha
+  void overlay(Colour colour);                       // mixed over pictures by its alpha
   void additive(float share) { additive_ = share; }  // 1: light that is added to what lies below
   void material(const Material* material);           // none: the plain one
 

@@ -66,8 +66,8 @@ class CameraEffects : public Component {
   float vignette = 0.72f;  // camp 0.5, editor 0.25
   Colour vignetteColour{0.024f, 0.02f, 0.063f, 1};
   float brightness = 1, contrast = 1, saturation = 1;
-  float blur = 0;   // pixels at a height of 720
-  float veil = 0;   // the same, while windows lie over the picture: see Backdrop
+  float blur = 0;  // pixels at a height of 720
+  float veil = 0;  // the same, while windows lie over the picture: see Backdrop
   Colour tint{1, 1, 1, 1};
 };
 

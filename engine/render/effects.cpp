@@ -111,9 +111,9 @@ void Slash::draw(Batch& batch, const Look&) {
     float share, away, alpha;
     Colour colour;
   } profile[rings] = {
-      {0, 0.1f, 0, colour},    {0, 0.02f, 0.4f, colour},     {0, 0.009f, 0.95f, edge},
+      {0, 0.1f, 0, colour},      {0, 0.02f, 0.4f, colour},     {0, 0.009f, 0.95f, edge},
       {0, -0.009f, 0.95f, edge}, {0.36f, 0, 1, hot},           {0.48f, 0, 1, warm},
-      {0.95f, 0, 0.95f, warm}, {1.1f, -0.02f, 0.4f, colour}, {1.2f, -0.08f, 0, colour}};
+      {0.95f, 0, 0.95f, warm},   {1.1f, -0.02f, 0.4f, colour}, {1.2f, -0.08f, 0, colour}};
   auto corner = [&](int step, int ring) -> Batch::Corner {
     float t = float(step) / steps;
     float thickness = 0.36f * std::pow(std::max(0.f, std::sin(pi * std::pow(t, 1.6f))), 0.8f);

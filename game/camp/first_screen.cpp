@@ -21,7 +21,7 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/items/items_data_base.h"
-#include "game/ui/settings_manager.h"
+#include "game/ui/settings/settings_manager.h"
 
 COMPONENT(FirstScreen, invitation, second)
 

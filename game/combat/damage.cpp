@@ -4,7 +4,7 @@
 
 #include "engine/core/type.h"
 #include "game/combat/difficulty.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
 
 RECORD(ArmorStruct, armor_phys_light, armor_phys_medium, armor_phys_heavy, armor_magic,
        armor_elemental)

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
 
 namespace {

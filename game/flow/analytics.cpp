@@ -6,7 +6,7 @@
 #include "game/heroes/statistics.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
-#include "game/ui/notifications_manager.h"
+#include "game/ui/popups/notifications_manager.h"
 
 COMPONENT(EventAnalyticsManager)
 COMPONENT(PlatformTool, Windows, Android, iOS)

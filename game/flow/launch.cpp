@@ -8,7 +8,7 @@
 #include "engine/ui/label.h"
 #include "game/dungeon/kinds.h"
 #include "game/foundation/prefs.h"
-#include "game/ui/settings_manager.h"
+#include "game/ui/settings/settings_manager.h"
 
 COMPONENT(OnGameLaunch, go_tvWarning_root, tmp_tvWarning, cameraTemplate, go_loadingIndicator)
 

@@ -3,7 +3,7 @@
 #include "engine/core/asset.h"
 #include "engine/core/component.h"
 #include "game/foundation/constants.h"
-#include "game/ui/notes_reader.h"
+#include "game/ui/pages/notes_reader.h"
 
 // A text or book that heroes find.
 class Note : public engine::Asset {

@@ -8,8 +8,8 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "game/foundation/prefs.h"
-#include "game/ui/location_row.h"
-#include "game/ui/tooltip.h"
+#include "game/ui/kit/tooltip.h"
+#include "game/ui/rows/location_row.h"
 
 ASSET(TowerMod, modType, modIcon, modScoreValue, defaultAvailable, incompatibleMods, debugState)
 ASSET(TowerModsDB, towerMods)

@@ -5,7 +5,7 @@
 #include "engine/core/asset.h"
 #include "engine/core/component.h"
 #include "game/ui/forward.h"
-#include "game/ui/unlock_data.h"
+#include "game/ui/result/unlock_data.h"
 
 // A rule that makes tower runs harder and pays more.
 class TowerMod : public engine::Asset, public IUnlockData {

@@ -53,7 +53,7 @@ class AssetsContainerManager : public engine::Component {
   static engine::Ref<AssetsContainerManager> Instance();
   // What one of its fields names; none outside a run.
   template <class T>
-  static T shared(T AssetsContainerManager::* field) {
+  static T shared(T AssetsContainerManager::*field) {
     const auto holder = Instance();
     return holder ? (*holder).*field : T{};
   }

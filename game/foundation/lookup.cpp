@@ -8,7 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
-#include "game/combat/creature.h"
+#include "game/combat/creature/creature.h"
 
 namespace {
 

@@ -7,9 +7,9 @@
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
-#include "game/ui/settings_manager.h"
+#include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
 using engine::Sound;

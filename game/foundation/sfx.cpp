@@ -9,8 +9,8 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/slider.h"
-#include "game/dungeon/camera.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 

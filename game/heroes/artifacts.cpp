@@ -2,16 +2,16 @@
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
-#include "game/combat/controller.h"
-#include "game/combat/effect_asset.h"
-#include "game/dungeon/circle_of_spheres.h"
-#include "game/dungeon/game_manager.h"
+#include "game/combat/controller/controller.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/objects/circle_of_spheres.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/counter.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
-#include "game/ui/minimap.h"
-#include "game/ui/top_bar.h"
+#include "game/ui/hud/minimap.h"
+#include "game/ui/hud/top_bar.h"
 
 namespace {
 

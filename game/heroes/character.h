@@ -5,11 +5,11 @@
 #include <string>
 #include <vector>
 
-#include "game/combat/creature.h"
+#include "game/combat/creature/creature.h"
 #include "game/dungeon/forward.h"
 #include "game/heroes/forward.h"
 #include "game/heroes/kinds.h"
-#include "game/heroes/perk_set.h"
+#include "game/heroes/perks/perk_set.h"
 #include "game/items/forward.h"
 #include "game/items/kinds.h"
 #include "game/monsters/forward.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/combat/counter.h"
+#include "game/combat/effects/counter.h"
 #include "game/heroes/character.h"
 
 using HeroCounter = Counter<Character>;

@@ -7,9 +7,9 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/store.h"
-#include "game/combat/effect_asset.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 

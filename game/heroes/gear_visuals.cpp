@@ -1,7 +1,7 @@
 // What worn equipment shows on the hero and his companions, and what it gives to them.
 #include "engine/scene/scene_object.h"
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/monsters/companion.h"

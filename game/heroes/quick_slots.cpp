@@ -1,9 +1,9 @@
 #include "engine/core/log.h"
-#include "game/combat/effect_asset.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/item.h"
 

@@ -9,8 +9,8 @@
 #include "game/flow/fading.h"
 #include "game/foundation/prefs.h"
 #include "game/input/pc_platform_input.h"
-#include "game/ui/key_icon_object.h"
-#include "game/ui/settings_manager.h"
+#include "game/ui/kit/key_icon_object.h"
+#include "game/ui/settings/settings_manager.h"
 
 COMPONENT(KeyBinding, activeGamepadType)
 

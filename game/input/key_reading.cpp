@@ -3,15 +3,15 @@
 #include "engine/input/devices.h"
 #include "engine/input/touch_stick.h"
 #include "engine/scene/scene.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/input/pc_platform_input.h"
 #include "game/input/player_input_manager.h"
 #include "game/input/touch.h"
-#include "game/ui/cursor.h"
-#include "game/ui/settings_manager.h"
+#include "game/ui/kit/cursor.h"
+#include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
 using engine::Vec2;

@@ -10,7 +10,7 @@
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/kinds.h"
 #include "game/foundation/prefs.h"
-#include "game/ui/settings_manager.h"
+#include "game/ui/settings/settings_manager.h"
 
 COMPONENT(MovementArrows, up, right, down, left)
 COMPONENT(RightPanel)

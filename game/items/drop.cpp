@@ -9,18 +9,18 @@
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
-#include "game/camp/pet_skills.h"
-#include "game/combat/controller.h"
-#include "game/dungeon/game_manager.h"
+#include "game/camp/people/pet_skills.h"
+#include "game/combat/controller/controller.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
-#include "game/input/popup_text_manager.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/items/rules.h"
 #include "game/net/drop_net_controller.h"
+#include "game/ui/hud/popup_text_manager.h"
 
 COMPONENT(ItemDrop, effect, manualInstance, PricePerUnit, Value, item, RecipeBackground,
           recipeBgInstance, CanBeRecipe, itemSprite, coinsSprites, recipe, isPlayerDrop, canGet,

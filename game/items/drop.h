@@ -110,9 +110,9 @@ class ItemDrop : public engine::Component {
   static void GetRecipeUsable(const std::string& itemName);
   void InventoryAddUsable(engine::Ref<Character> hero, bool& wasUsed, bool& success);
   static bool CheckIfAutodestroy(engine::Ref<SO_Item> item, engine::Ref<Character> hero);
-  void LeaveCount();             // of active loot
+  void LeaveCount();  // of active loot
   bool IsOfferedTo(int player) const;
-  void WithdrawOffers();         // from the buttons of all players
+  void WithdrawOffers();  // from the buttons of all players
 
  private:
   bool IsPile() const;  // coins that others collect from afar
@@ -122,7 +122,7 @@ class ItemDrop : public engine::Component {
   void PlacePicture(float height, float way = 1);  // share of its flight
 
   engine::RoutineHandle outlining;
-  engine::Vec2 rest;                      // place of the picture when it lies
+  engine::Vec2 rest;  // place of the picture when it lies
   void ShowName(engine::Colour colour);
   engine::Ref<engine::SceneObject> glow;   // round precious things
   engine::Ref<engine::SceneObject> plate;  // over rare ones

@@ -5,13 +5,13 @@
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
-#include "game/combat/controller.h"
-#include "game/combat/custom_network.h"
-#include "game/dungeon/game_manager.h"
+#include "game/combat/controller/controller.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/asset_holder.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
+#include "game/net/custom_network.h"
 #include "game/net/drop_net_controller.h"
 
 COMPONENT(AddParentLoot, targetMob, eachItemChance, items, addGems)

@@ -12,15 +12,15 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
-#include "game/combat/show.h"
-#include "game/dungeon/game_manager.h"
-#include "game/dungeon/generation.h"
-#include "game/dungeon/generation_manager.h"
-#include "game/dungeon/tile_layers.h"
+#include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
-#include "game/ui/settings_manager.h"
+#include "game/ui/settings/settings_manager.h"
 
 namespace {
 

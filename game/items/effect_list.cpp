@@ -1,7 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "game/combat/effect_asset.h"
-#include "game/dungeon/game_manager.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/items/effect_kinds.h"
 #include "game/items/equipment.h"
 

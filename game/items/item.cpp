@@ -4,11 +4,11 @@
 #include "engine/core/random.h"
 #include "engine/core/type.h"
 #include "engine/storage/texts.h"
-#include "game/combat/effect_asset.h"
-#include "game/dungeon/game_manager.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
-#include "game/ui/inventory_manager.h"
+#include "game/ui/inventory/inventory_manager.h"
 
 ASSET(SO_Item, sortIndex, drawInTable, titleLocalized, descriptionLocalized,
       descriptionShortLocalized, descriptionCanMinimize, lineBreakAfterShortDescription,

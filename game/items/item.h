@@ -8,7 +8,7 @@
 #include "game/foundation/constants.h"
 #include "game/items/forward.h"
 #include "game/items/kinds.h"
-#include "game/ui/unlock_data.h"
+#include "game/ui/result/unlock_data.h"
 
 // Sounds of the better qualities.
 struct DropQualitySounds {

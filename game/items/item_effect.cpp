@@ -4,7 +4,7 @@
 #include "engine/core/random.h"
 #include "engine/core/type.h"
 #include "engine/storage/texts.h"
-#include "game/combat/effect_asset.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/skills/character_skill.h"
 
 ASSET(ItemEffect, titleLocalized, titlePostfix, titlePostfixLocalized, itemPostfixLocalized,

@@ -6,7 +6,7 @@
 #include "engine/core/asset.h"
 #include "game/combat/forward.h"
 #include "game/foundation/constants.h"
-#include "game/heroes/perk_effect.h"
+#include "game/heroes/perks/perk_effect.h"
 #include "game/items/forward.h"
 #include "game/items/kinds.h"
 #include "game/skills/forward.h"

@@ -2,12 +2,12 @@
 #include "engine/core/random.h"
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
 #include "game/items/rules.h"
-#include "game/ui/inventory_manager.h"
+#include "game/ui/inventory/inventory_manager.h"
 
 namespace {
 

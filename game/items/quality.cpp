@@ -3,12 +3,12 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/storage/store.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/items/effect_kinds.h"
 #include "game/items/equipment.h"
 #include "game/items/rules.h"
-#include "game/ui/crafting_forge_ui.h"
+#include "game/ui/forge/crafting_forge_ui.h"
 
 namespace {
 

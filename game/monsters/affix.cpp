@@ -6,11 +6,11 @@
 #include "engine/physics/path.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
-#include "game/combat/effect_asset.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/foundation/asset_holder.h"
 #include "game/foundation/dictionary.h"
 #include "game/foundation/prefs.h"
-#include "game/monsters/ai_controller.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 
 RECORD(MobUpperData, EXCEPT_BEHAVIORS, REQUIRED_BEHAVIORS, icon, color, customClass,

@@ -6,13 +6,13 @@
 
 #include "game/camp/forward.h"
 #include "game/camp/kinds.h"
-#include "game/camp/pet_skills.h"
+#include "game/camp/people/pet_skills.h"
 #include "game/combat/forward.h"
 #include "game/heroes/forward.h"
 #include "game/monsters/forward.h"
 #include "game/monsters/mob.h"
 #include "game/ui/forward.h"
-#include "game/ui/unlock_data.h"
+#include "game/ui/result/unlock_data.h"
 
 // The skills of a companion, and the sums of what they give.
 class PetPassiveSkills {

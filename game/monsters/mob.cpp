@@ -11,16 +11,16 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "game/combat/difficulty.h"
-#include "game/dungeon/game_manager.h"
-#include "game/dungeon/generation.h"
-#include "game/dungeon/stairs.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/stairs.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
-#include "game/monsters/ai_controller.h"
-#include "game/monsters/boss_ai.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/bosses/boss_ai.h"
 #include "game/net/creature_net_controller.h"
-#include "game/ui/settings_manager.h"
+#include "game/ui/settings/settings_manager.h"
 
 RECORD(Mob::CustomSprite, hpValue, sprite)
 COMPONENT(Mob, SeeTargetSound, isBigMonster, customClassIndex, customSprites, customArrowSprite,

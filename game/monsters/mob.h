@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "game/combat/creature.h"
+#include "game/combat/creature/creature.h"
 #include "game/combat/forward.h"
 #include "game/dungeon/forward.h"
-#include "game/dungeon/guaranteed_loot.h"
+#include "game/dungeon/objects/guaranteed_loot.h"
 #include "game/foundation/forward.h"
 #include "game/items/forward.h"
 #include "game/monsters/forward.h"

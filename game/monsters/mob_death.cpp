@@ -1,14 +1,14 @@
 #include "engine/net/session.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
-#include "game/combat/show.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/show.h"
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
-#include "game/monsters/boss_ai.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/companion.h"
 #include "game/net/creature_net_controller.h"
-#include "game/ui/settings_manager.h"
+#include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
 using engine::SceneObject;

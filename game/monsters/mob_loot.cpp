@@ -6,14 +6,14 @@
 #include "engine/core/type.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
-#include "game/combat/custom_network.h"
 #include "game/combat/difficulty.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/items_data_base.h"
 #include "game/monsters/mob.h"
+#include "game/net/custom_network.h"
 
 RECORD(ItemChanceTrash, item, chance)
 RECORD(ItemChanceArmor, item, chance)

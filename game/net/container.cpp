@@ -4,7 +4,7 @@
 #include "engine/core/unbuilt.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
-#include "game/dungeon/sprite_variants.h"
+#include "game/dungeon/furnishing/sprite_variants.h"
 
 COMPONENT(ContainerNetworkController, getContsFromChild, instantiateOnAwake, disableAnimations,
           container)

@@ -4,13 +4,13 @@
 #include "engine/core/type.h"
 #include "engine/physics/path.h"
 #include "engine/scene/scene_object.h"
-#include "game/combat/creature.h"
-#include "game/combat/effect_asset.h"
-#include "game/dungeon/game_manager.h"
+#include "game/combat/creature/creature.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
-#include "game/ui/inventory_manager.h"
+#include "game/ui/inventory/inventory_manager.h"
 
 COMPONENT(SandboxHero)
 COMPONENT(SandboxFighter, sight, reach, attack)

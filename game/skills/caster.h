@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
+#include "game/heroes/control/player_controller.h"
 
 // Who uses a skill, as what he is: none when he is something else.
 inline engine::Ref<Character> heroOf(const engine::Ref<Controller>& source) {

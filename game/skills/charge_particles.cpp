@@ -2,7 +2,7 @@
 
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
-#include "game/combat/show.h"
+#include "game/foundation/show.h"
 #include "game/skills/caster.h"
 
 RECORD(ChargeParticles, prefabs, sfx_onStart, sfx_onCharge, sfx_onComplete)

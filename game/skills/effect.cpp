@@ -3,14 +3,14 @@
 #include "engine/core/type.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
-#include "game/combat/effect_asset.h"
-#include "game/combat/show.h"
-#include "game/dungeon/camera.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/camera/camera_controller.h"
 #include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 #include "game/skills/caster.h"
 #include "game/skills/small_effects.h"
-#include "game/ui/settings_manager.h"
+#include "game/ui/settings/settings_manager.h"
 
 ASSET(SkillEffect, invokeMode, invokeWithDamage)
 

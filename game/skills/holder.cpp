@@ -3,11 +3,11 @@
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "game/camp/variable.h"
 #include "game/combat/damage.h"
+#include "game/foundation/variable.h"
 #include "game/input/player_input_manager.h"
 #include "game/skills/caster.h"
-#include "game/ui/character_stats_ui.h"
+#include "game/ui/hud/character_stats_ui.h"
 
 RECORD(SkillHolder, skill, lvl, customLvlStat)
 

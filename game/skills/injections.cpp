@@ -1,8 +1,8 @@
 #include "game/skills/injections.h"
 
 #include "engine/scene/scene_object.h"
-#include "game/combat/effect_asset.h"
-#include "game/combat/show.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/foundation/show.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
 #include "game/skills/caster.h"

@@ -6,10 +6,10 @@
 #include "engine/core/asset.h"
 #include "game/combat/forward.h"
 #include "game/foundation/constants.h"
+#include "game/foundation/replace_text.h"
 #include "game/items/kinds.h"
 #include "game/monsters/forward.h"
 #include "game/skills/forward.h"
-#include "game/ui/replace_text.h"
 
 // A value that grows with the skill's level.
 struct InjectorValue {

@@ -5,11 +5,11 @@
 #include "engine/core/unbuilt.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
-#include "game/combat/effect_asset.h"
-#include "game/dungeon/game_manager.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
-#include "game/monsters/ai_controller.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/ai/ai_controller.h"
 
 ASSET(SE_JumpToTarget, selectTargetType, jumpToCursorIfPossible, damageEveryoneInRay, lerpMovement,
       preferBack, sfx_onFinish_volume, sfx_onFinish, rangeMod)

@@ -9,7 +9,7 @@
 #include "game/skills/forward.h"
 #include "game/skills/holder.h"
 #include "game/skills/kinds.h"
-#include "game/ui/text_helpers.h"
+#include "game/ui/kit/text_helpers.h"
 
 // A line that tells what a level changes.
 struct UpgradeClass {

@@ -44,7 +44,8 @@ std::string faultOf(const std::string& name, const Audio& audio) {
     float steepest = 0;  // step between two samples near the end
     for (size_t i = wave.size() - std::min(wave.size() - 1, samples(0.5)); i < wave.size(); i++)
       steepest = std::max(steepest, std::fabs(wave[i] - wave[i - 1]));
-    if (repeats(name) && std::fabs(wave.front() - wave.back()) > steepest + 0.001f) return "has a seam";
+    if (repeats(name) && std::fabs(wave.front() - wave.back()) > steepest + 0.001f)
+      return "has a seam";
     if (!repeats(name) && (first > 0.15f || last > 0.003f)) return "clicks at an end";
   }
   return "";

@@ -9,9 +9,9 @@ namespace {
 
 // Costs each file that sees it a tenth of a second or far more.
 const std::set<std::string> heavy = {
-    "SDL.h",     "SDL_opengles2.h", "gl3.h",    "gl31.h",     "gl32.h", "egl.h",      "box2d.h",
-    "json.hpp",  "gtest.h",         "gmock.h",  "benchmark.h", "httplib.h", "sqlite3.h",
-    "glm.hpp",   "filesystem",      "regex",    "random",     "chrono", "iostream"};
+    "SDL.h",      "SDL_opengles2.h", "gl3.h",   "gl31.h",      "gl32.h",    "egl.h",     "box2d.h",
+    "json.hpp",   "gtest.h",         "gmock.h", "benchmark.h", "httplib.h", "sqlite3.h", "glm.hpp",
+    "filesystem", "regex",           "random",  "chrono",      "iostream"};
 
 const fs::path repository = fs::read_symlink("/proc/self/exe").parent_path() / "src";
 

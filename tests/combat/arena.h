@@ -8,15 +8,15 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "game/combat/effect_asset.h"
-#include "game/combat/hit.h"
-#include "game/dungeon/game_manager.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/hit.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/asset_holder.h"
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
-#include "game/monsters/ai_controller.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
-#include "game/ui/settings_manager.h"
+#include "game/ui/settings/settings_manager.h"
 
 // A place without walls where creatures meet. A frame lasts one physics step.
 class Arena : public testing::Test {

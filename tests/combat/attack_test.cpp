@@ -1,6 +1,6 @@
 // Attacks by their index: who may begin one, with which movement and how strong.
 #include "arena.h"
-#include "game/combat/arrow_controller.h"
+#include "game/combat/projectiles/arrow_controller.h"
 
 using engine::Ref;
 

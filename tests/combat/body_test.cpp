@@ -1,5 +1,5 @@
 #include "arena.h"
-#include "game/heroes/perk_visuals.h"
+#include "game/heroes/perks/perk_visuals.h"
 #include "game/monsters/companion.h"
 
 using engine::Ref;

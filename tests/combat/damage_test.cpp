@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "game/combat/effect_manager.h"
+#include "game/combat/effects/effect_manager.h"
 #include "arena.h"
 
 using engine::Ref;

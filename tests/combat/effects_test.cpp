@@ -3,7 +3,7 @@
 #include "engine/core/type.h"
 #include "engine/render/renderer.h"
 #include "game/items/item_effect.h"
-#include "game/monsters/ai_controller.h"
+#include "game/monsters/ai/ai_controller.h"
 
 using engine::Ref;
 

@@ -1,5 +1,5 @@
 #include "arena.h"
-#include "game/combat/arrow_controller.h"
+#include "game/combat/projectiles/arrow_controller.h"
 #include "game/foundation/prefs.h"
 
 using c::DamageTypes;

@@ -1,6 +1,6 @@
 #include "arena.h"
 #include "engine/physics/layers.h"
-#include "game/combat/arrow_controller.h"
+#include "game/combat/projectiles/arrow_controller.h"
 
 using c::ArmorTypes;
 using c::DamageTypes;

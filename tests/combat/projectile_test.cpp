@@ -1,7 +1,7 @@
 // Projectiles on their way, and what becomes of them when they hit.
 #include "arena.h"
 #include "engine/physics/layers.h"
-#include "game/combat/arrow_controller.h"
+#include "game/combat/projectiles/arrow_controller.h"
 
 using engine::Ref;
 using engine::Vec2;

@@ -1,4 +1,4 @@
-#include "game/dungeon/blood.h"
+#include "game/dungeon/floor/blood.h"
 
 #include <gtest/gtest.h>
 

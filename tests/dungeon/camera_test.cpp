@@ -1,10 +1,10 @@
-#include "game/dungeon/camera.h"
+#include "game/dungeon/camera/camera_controller.h"
 
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
-#include "game/input/player_controller.h"
 #include "tests/combat/arena.h"
 
 using engine::Ref;

@@ -1,4 +1,4 @@
-#include "game/dungeon/cell_grid.h"
+#include "game/dungeon/floor/cell_grid.h"
 #include "tests/combat/arena.h"
 
 using engine::Ref;

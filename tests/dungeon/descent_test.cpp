@@ -4,17 +4,17 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/label.h"
-#include "game/dungeon/game_manager.h"
-#include "game/dungeon/generation.h"
-#include "game/dungeon/generation_manager.h"
-#include "game/dungeon/stairs.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/mob.h"
-#include "game/ui/character_stats_ui.h"
+#include "game/ui/hud/character_stats_ui.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;

@@ -3,10 +3,10 @@
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
-#include "game/dungeon/run_display.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
+#include "game/heroes/control/player_controller.h"
 #include "tests/combat/arena.h"
 
 using engine::Ref;

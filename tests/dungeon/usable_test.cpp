@@ -1,8 +1,8 @@
-#include "game/dungeon/usable_object.h"
+#include "game/dungeon/usables/usable_object.h"
 
 #include "engine/core/type.h"
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
+#include "game/heroes/control/player_controller.h"
 #include "tests/combat/arena.h"
 
 using engine::Ref;

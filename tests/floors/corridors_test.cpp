@@ -1,4 +1,4 @@
-#include "game/dungeon/palace_room.h"
+#include "game/dungeon/generation/palace_room.h"
 #include "tests/floors/drawn_floor.h"
 
 using Side = RoomSides;

@@ -4,7 +4,7 @@
 
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "game/dungeon/generation.h"
+#include "game/dungeon/generation/generation.h"
 
 // A small floor drawn with letters, the upper row first; its lower left cell is (0, 0).
 // '.' floor, '#' wall, 'D' breakable wall, 'h' hidden floor, ' ' nothing; '@' the heroes' start and

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/dungeon/floor_lights.h"
-#include "game/dungeon/floor_litter.h"
+#include "game/dungeon/furnishing/floor_lights.h"
+#include "game/dungeon/furnishing/floor_litter.h"
 #include "tests/floors/inspect.h"
 
 using c::MapSizes;

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "game/dungeon/palace_room.h"
+#include "game/dungeon/generation/palace_room.h"
 #include "game/monsters/mob.h"
 #include "tools/floors/visit.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/random.h"
-#include "game/dungeon/monster_level.h"
+#include "game/dungeon/generation/monster_level.h"
 
 TEST(MonsterLevel, growsWithDepthHeroesAndWhatTheyHaveOpened) {
   const struct {

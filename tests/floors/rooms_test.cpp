@@ -1,7 +1,7 @@
-#include "game/dungeon/palace_room.h"
+#include "game/dungeon/generation/palace_room.h"
 
 #include "engine/render/tilemap.h"
-#include "game/dungeon/tile_layers.h"
+#include "game/dungeon/floor/tile_layers.h"
 #include "game/foundation/prefs.h"
 #include "tests/floors/drawn_floor.h"
 

@@ -3,7 +3,7 @@
 #include "engine/physics/path.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "game/dungeon/walk_grid.h"
+#include "game/dungeon/floor/walk_grid.h"
 
 using engine::Int2;
 using engine::Vec2;

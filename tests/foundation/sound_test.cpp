@@ -3,7 +3,7 @@
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/music.h"
 #include "game/foundation/sfx.h"
 #include "support.h"

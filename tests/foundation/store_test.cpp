@@ -1,10 +1,10 @@
 #include "support.h"
 
 #include "engine/physics/collider.h"
-#include "game/camp/variable.h"
-#include "game/combat/creature.h"
+#include "game/combat/creature/creature.h"
 #include "game/foundation/json_helper.h"
 #include "game/foundation/lookup.h"
+#include "game/foundation/variable.h"
 
 using namespace engine;
 

@@ -3,7 +3,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
-#include "game/ui/text_helpers.h"
+#include "game/ui/kit/text_helpers.h"
 
 using namespace engine;
 

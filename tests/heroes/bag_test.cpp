@@ -1,5 +1,5 @@
 // What a hero finds, carries and uses.
-#include "game/combat/effect_asset.h"
+#include "game/combat/effects/effect_asset.h"
 #include "tests/heroes/heroes.h"
 
 struct Bag : HeroArena {

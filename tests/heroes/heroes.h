@@ -4,7 +4,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
-#include "game/ui/inventory_manager.h"
+#include "game/ui/inventory/inventory_manager.h"
 #include "tests/combat/arena.h"
 
 // An arena with a hero and his bag.

@@ -1,9 +1,9 @@
-#include "game/heroes/perk_set.h"
+#include "game/heroes/perks/perk_set.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
-#include "game/heroes/perk.h"
+#include "game/heroes/perks/perk.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include "engine/physics/layers.h"
 #include "game/foundation/asset_holder.h"
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
-#include "game/monsters/ai_controller.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "tests/input/table.h"
 

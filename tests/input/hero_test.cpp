@@ -1,8 +1,8 @@
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
-#include "game/camp/variable.h"
-#include "game/combat/effect_asset.h"
-#include "game/input/charge_time.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/foundation/variable.h"
+#include "game/heroes/control/charge_time.h"
 #include "game/items/equipment.h"
 #include "tests/input/duel.h"
 

@@ -1,4 +1,4 @@
-#include "game/input/popup_text_manager.h"
+#include "game/ui/hud/popup_text_manager.h"
 
 #include <gtest/gtest.h>
 

@@ -4,7 +4,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/slider.h"
-#include "game/ui/touch_move.h"
+#include "game/input/touch_move.h"
 #include "tests/input/duel.h"
 
 using engine::Ref;

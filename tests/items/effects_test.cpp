@@ -1,4 +1,4 @@
-#include "game/combat/effect_asset.h"
+#include "game/combat/effects/effect_asset.h"
 #include "support.h"
 
 namespace {

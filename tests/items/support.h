@@ -6,7 +6,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/store.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 

@@ -1,4 +1,4 @@
-#include "game/monsters/range_trigger.h"
+#include "game/monsters/ai/range_trigger.h"
 #include "tests/monsters/den.h"
 
 using engine::Vec2;

@@ -1,5 +1,5 @@
 #include "engine/scene/scene.h"
-#include "game/dungeon/generation.h"
+#include "game/dungeon/generation/generation.h"
 #include "game/dungeon/kinds.h"
 #include "tests/monsters/den.h"
 

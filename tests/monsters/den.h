@@ -9,11 +9,11 @@
 #include "engine/physics/path.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/asset_holder.h"
-#include "game/monsters/ai_controller.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
-#include "game/ui/settings_manager.h"
+#include "game/ui/settings/settings_manager.h"
 
 // A hall of 20 by 20 cells with the game's own monsters. Each frame is one physics step.
 class Den : public testing::Test {

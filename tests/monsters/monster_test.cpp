@@ -1,5 +1,5 @@
 #include "engine/ui/label.h"
-#include "game/dungeon/guaranteed_loot.h"
+#include "game/dungeon/objects/guaranteed_loot.h"
 #include "game/foundation/prefs.h"
 #include "tests/monsters/den.h"
 

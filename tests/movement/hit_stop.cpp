@@ -1,8 +1,8 @@
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
-#include "game/combat/hit_stop_service.h"
-#include "game/dungeon/game_manager.h"
-#include "game/input/player_controller.h"
+#include "game/combat/hit/hit_stop_service.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/control/player_controller.h"
 #include "tests/fight.h"
 
 using engine::Ref;

@@ -1,4 +1,4 @@
-#include "game/monsters/boss_ai.h"
+#include "game/monsters/bosses/boss_ai.h"
 #include "tests/fight.h"
 
 using engine::Ref;

@@ -11,10 +11,10 @@
 #include "engine/ui/label.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
-#include "game/input/popup_text_manager.h"
-#include "game/monsters/ai_controller.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
+#include "game/ui/hud/popup_text_manager.h"
 
 namespace fake = engine::input::fake;
 using engine::Ref;

@@ -7,7 +7,7 @@
 #include "engine/scene/scene.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
 
 namespace fake = engine::input::fake;

@@ -6,12 +6,12 @@
 #include "engine/physics/query.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
-#include "game/combat/effect_asset.h"
-#include "game/dungeon/game_manager.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
-#include "game/monsters/ai_controller.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 
 using engine::PathGrid;

@@ -7,16 +7,16 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/rect_transform.h"
-#include "game/combat/effect_asset.h"
-#include "game/dungeon/game_manager.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
-#include "game/input/player_controller.h"
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
-#include "game/ui/dialogs.h"
+#include "game/ui/popups/dialogs.h"
 
 using engine::Ref;
 namespace fake = engine::input::fake;

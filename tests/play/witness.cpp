@@ -6,7 +6,7 @@
 #include "engine/core/log.h"
 #include "engine/physics/path.h"
 #include "engine/scene/scene.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"

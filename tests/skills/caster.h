@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/scene/scene_object.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
-#include "game/input/player_controller.h"
+#include "game/heroes/control/player_controller.h"
 #include "tests/fight.h"
 
 // A warrior with 100 stamina whose plain attack costs 10, among others.

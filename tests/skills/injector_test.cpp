@@ -1,7 +1,7 @@
 // What an injector is worth at a level, and whom it works on.
 #include "engine/scene/scene_object.h"
-#include "game/combat/effect_asset.h"
-#include "game/monsters/ai_controller.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "tests/skills/caster.h"
 

@@ -1,9 +1,9 @@
 // Skills that strike, shoot and hide.
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
-#include "game/combat/arrow_controller.h"
-#include "game/dungeon/game_manager.h"
-#include "game/monsters/ai_controller.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/skills/damage_zone.h"
 #include "game/skills/movement.h"

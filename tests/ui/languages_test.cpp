@@ -9,7 +9,7 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text_layout.h"
 #include "game/foundation/prefs.h"
-#include "game/ui/settings_manager.h"
+#include "game/ui/settings/settings_manager.h"
 
 using engine::Label;
 using engine::Ref;

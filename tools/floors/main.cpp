@@ -1,7 +1,7 @@
 #include <fmt/format.h>
 
 #include "engine/render/png.h"
-#include "game/dungeon/floor_lights.h"
+#include "game/dungeon/furnishing/floor_lights.h"
 #include "game/monsters/mob.h"
 #include "tools/floors/visit.h"
 

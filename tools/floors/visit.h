@@ -6,9 +6,9 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "game/dungeon/generation.h"
-#include "game/dungeon/generation_manager.h"
-#include "game/dungeon/tile_layers.h"
+#include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/foundation/prefs.h"
 
 // A floor as the game generates it, without a window. For tools, tests and benchmarks.

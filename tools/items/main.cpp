@@ -5,10 +5,10 @@
 #include "engine/core/random.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene_object.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/replace_text.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
-#include "game/ui/replace_text.h"
 
 // Prints what chests could hold: items with rolled qualities, effects, curses and prices.
 //

@@ -3,7 +3,7 @@
 
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "game/dungeon/game_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "tests/play/journey.h"
 #include "tests/play/player.h"
@@ -22,8 +22,8 @@ double megabytes() {
 
 }  // namespace
 
-// Nobody comes so far alive: this hero cannot be hurt, strikes like a hundred, and leaves each floor
-// after a minute. Memory is compared on the first screen.
+// Nobody comes so far alive: this hero cannot be hurt, strikes like a hundred, and leaves each
+// floor after a minute. Memory is compared on the first screen.
 TEST(Endurance, aHundredFloorsLeaveNothingBehind) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
   const auto bless = [](const Player& player, long) {

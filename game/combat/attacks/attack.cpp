@@ -1,0 +1,296 @@
+#include "engine/animation/animator.h"
+#include "engine/core/time.h"
+#include "engine/net/session.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/combat/controller/controller.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/asset_holder.h"
+#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/mob.h"
+#include "game/net/creature_net_controller.h"
+#include "game/skills/upgrades.h"
+
+using engine::Ref;
+
+namespace {
+
+// One attack while it is being prepared: class * 9 + branch * 3 + skill.
+struct Start {
+  Controller& c;
+  Creature& creature;
+  AIController* ai;          // none: not steered by the program
+  PlayerController* player;  // none: not by a player
+  bool around = false;       // the trail lies round the creature, not ahead of it
+
+  bool has(float price) const { return creature.ST > creature.GetAttackPrice(price); }
+  float tired() const { return has(1) ? 1 : 0.65f; }
+  void play(const char* trigger) const { c.anim->trigger(trigger); }
+  float widened(float factor) const { return factor * (creature.rangeMod + 1); }
+
+  void swing() const {
+    bool slow = ai && !dynamic_cast<BossAI*>(ai) && !ai->defaultAttackAnimation &&
+                creature.faction != c::Factions::Human;
+    play(slow ? "AttackSlow" : "Attack");
+  }
+  // Creatures that are drawn for each direction lack some movements.
+  void shoot(const char* usual) const {
+    auto mob = dynamic_cast<Mob*>(&creature);
+    if (c.anim_directionalMove && mob) {
+      if (mob->customClassIndex == CharacterClasses::WIZARD) return play("WizAtckSpd");
+      if (mob->customClassIndex == CharacterClasses::WARRIOR ||
+          mob->customClassIndex == CharacterClasses::BERSERKER)
+        return play("knives360");
+    }
+    play(usual);
+  }
+};
+
+void warriorStrength(Start& s, int skill) {
+  Controller& c = s.c;
+  if (skill == 0) {
+    if (!s.has(1)) return c.NoMana();
+    c.attackDamageMod = c.warStrAtck1 * 0.05f + 1.85f;
+    c.rangeMod = s.widened(1);
+    s.play("AttackStr");
+  } else if (skill == 1 && s.ai) {
+    c.attackSpeedMod = 1.4f;
+    c.attackDamageMod = 1.5f;
+    c.rangeMod = s.widened(1.15f);
+    s.play("AttackStr");
+  } else if (skill == 1) {
+    s.has(1.4f) ? s.play("ArchExpl") : c.NoMana();
+  } else if (s.ai) {
+    c.attackDistanceMod = 0;
+    c.attackDamageMod = c.warStrAtck3 * 0.05f + 1.6f;
+    c.rangeMod = s.widened(c.warStrAtck3 * 0.03f + 1.27f);
+    c.attackStunningMod = 0.6f - c.warStrAtck3 * 0.01f;
+    s.around = true;
+    s.play("Attack360");
+  } else if (!c.HasShieldToThrow()) {
+    c.ShieldThrowReturns();
+  } else {
+    s.has(1) ? s.play("t_throwShield") : c.NoMana();
+  }
+}
+
+void archerSpeed(Start& s, int skill) {
+  Controller& c = s.c;
+  if (skill == 1) {
+    float level = c.archSpAtck2;
+    float fresh = s.creature.ST >= s.creature.GetAttackPrice(1) ? 1 : 0.65f;
+    c.attackSpeedMod =
+        level < 15 ? level * 0.05f * fresh + 1.1f : (level * fresh - 15) * 0.03f + 1.85f;
+  } else if (skill == 2 && s.player) {
+    c.attackSpeedMod = 0.75f;
+    c.multiArch = c.archSpAtck3 < 10 ? 3 : c.archSpAtck3 < 20 ? 5 : 7;
+  }
+  s.shoot("Arch");
+}
+
+void archerStrength(Start& s, int skill) {
+  Controller& c = s.c;
+  bool enough = skill == 0 ? s.creature.ST >= s.creature.GetAttackPrice(2) : s.has(2);
+  if (!enough) return c.NoMana();
+  if (skill == 0) c.attackSpeedMod = 1.15f;
+  if (skill == 1) {
+    if (c.stealth) c.attackDamageMod += c.archStrAtck2 * 0.05f;
+    c.attackSpeedMod = 0.7f;
+    c.attackStunningMod = 1.3f;
+    c.stealthDamageMod = 2;
+  }
+  if (skill == 2) c.arrowThroughs = 2;
+  s.shoot("ArchStr");
+}
+
+void hunterSpeed(Start& s, int skill) {
+  Controller& c = s.c;
+  const float levels[] = {c.huntSpAtck1 * 0.05f, c.huntSpAtck2 * 0.03f, c.huntSpAtck3 * 0.05f};
+  c.attackDamageMod = levels[skill] * s.tired() + 1;
+  if (skill == 2) c.rangeMod = s.widened(c.huntSpAtck3 * 0.03f + 1.15f);
+  s.play(skill == 2 ? "AttackStr" : "attackForward");
+}
+
+void hunterStrength(Start& s, int skill) {
+  if (skill != 1) return s.play("t_crossbowLH");
+  if (!s.has(1.5f)) return s.c.NoMana();
+  if (!s.ai || s.c.anim_directionalMove) return s.play("t_crossbowVolley");
+  s.c.attackSpeedMod = 0.8f;
+  s.play("ArchStr");
+}
+
+void berserkerSpeed(Start& s, int skill) {
+  Controller& c = s.c;
+  const float fresh = s.tired();
+  const float levels[] = {c.bersSpAtck1 * 0.05f, c.bersSpAtck2 * 0.04f, c.bersSpAtck3 * 0.06f};
+  c.attackDamageMod = levels[skill] * fresh + 1;
+  if (skill == 0) c.slowlyChance = c.bersSpAtck1 * 0.03f * fresh + 0.15f;
+  if (skill == 1) c.defenceDebuffChance = c.bersSpAtck2 * 0.03f * fresh + 0.15f;
+  s.swing();
+}
+
+void berserkerStrength(Start& s, int skill) {
+  Controller& c = s.c;
+  if (skill == 0) {
+    s.around = true;
+    return c.BersRotateAttackLoop(true);
+  }
+  if (skill == 1) return s.play("DarkOn");
+  c.attackSpeedMod = 0.8f;
+  c.attackDamageMod = c.bersStrAtck3 * 0.05f + 1.25f;
+  c.rangeMod = s.widened(c.bersStrAtck3 * 0.02f + 1.08f);
+  s.play("AttackStr");
+}
+
+void dispatch(Start& s, int index) {
+  Controller& c = s.c;
+  const int skill = index % 3;
+  switch (index >= 0 ? index / 3 : -1) {
+    case 0: {
+      const float levels[] = {c.warSpAtck1, c.warSpAtck2, c.warSpAtck3};
+      c.attackDamageMod = levels[skill] * 0.03f + 1;
+      return s.swing();
+    }
+    case 1:
+      return warriorStrength(s, skill);
+    case 3:
+      return archerSpeed(s, skill);
+    case 4:
+      return archerStrength(s, skill);
+    case 6:
+      return s.play("WizAtckSpd");
+    case 7:
+      return s.play("WizStr");
+    case 9:
+      return hunterSpeed(s, skill);
+    case 10:
+      return hunterStrength(s, skill);
+    case 12:
+      return berserkerSpeed(s, skill);
+    case 13:
+      return berserkerStrength(s, skill);
+    case 15:  // the breath, skill 1, is held and not dispatched
+      if (skill == 0) c.attackDamageMod = c.necrSpAtck1 * 0.02f * s.tired() + 1;
+      if (skill == 2) c.attackDamageMod = c.necrSpAtck3 * 0.03f * s.tired() + 1;
+      if (skill != 1) s.play("WizAtckSpd");
+  }
+}
+
+bool isOrdinaryBlow(int index) {
+  return index < 3 || (index >= 27 && index <= 29) || (index >= 36 && index <= 38);
+}
+
+bool canAttack(const Controller& c) {
+  return c.anim && !c._lockAttacks && c.staing > 0 && c.nextAttack < float(engine::time::now());
+}
+
+bool lunges(const PlayerController* player) {
+  return player && player->customSkill_Spd &&
+         player->customSkill_Spd->skillEffect == SO_Skill::SkillEffects::spdAttack_Lunge;
+}
+
+void resetModifiers(Controller& c) {
+  Ref<Character> hero = as<Character>(c._creature);
+  c.attackDamageMod = c.attackStunningMod = c.attackSpeedMod = 1;
+  c.multiArch = c.arrowThroughs = 1;
+  c.attackDistanceMod = (hero ? hero->attackDistanceMod + 1 : 1) * 0.6f;
+  c.rangeMod = c._creature->rangeMod;
+  c.stunAttack = false;
+}
+
+void placeTrail(const Start& s) {
+  const Controller& c = s.c;
+  if (!c.attackTrail || !s.creature.coll) return;
+  float ahead = s.creature.coll->radius() + s.creature.attackDistance * c.attackDistanceMod;
+  c.attackTrail->localPosition({s.around ? 0 : ahead, 0, 0});
+  c.attackTrail->localAngle(-90);
+  c.attackTrail->localScale(std::clamp(s.creature.attackRange * c.rangeMod * 1.5f, 1.f, 5.f));
+}
+
+}  // namespace
+
+void Controller::Attack(int index) {
+  if (dynamic_cast<PlayerController*>(this)) return;  // heroes attack through their skills
+  if (GameManager::Instance && GameManager::Instance->_isConnected) {
+    Ref<CreatureNetController> entity = _creature->NetEntityCreature();
+    if (entity && engine::net::isShared(entity->object())) {
+      if (!engine::net::decides(entity->object())) return;
+      entity->SendEvent_Attack(index, true);
+    }
+  }
+  AttackRPC(index);
+}
+
+void Controller::AttackRPC(int index) {
+  if (!canAttack(*this)) return;
+  Start start{*this, *_creature, dynamic_cast<AIController*>(this),
+              dynamic_cast<PlayerController*>(this)};
+  if (lunges(start.player) && isOrdinaryBlow(index)) index = 27;
+  resetModifiers(*this);
+  if (anim_randomAttackIndexes >= 1 && isOrdinaryBlow(index))
+    ChangeRandomAnimation(anim_randomAttackIndexes);
+  dispatch(start, index);
+
+  if (!start.player) nextAttack = float(engine::time::now()) + _creature->attackCD;
+  Ref<Character> hero = as<Character>(_creature);
+  if (start.player && hero) {
+    anim->set("speedAttack", std::clamp(hero->AttackSpeed(1, true), 0.f, 2.8f));
+    anim->set("speedSkills", 1 + std::clamp(float(hero->Att_Agility()) * 0.02f, 0.f, 2.4f));
+  } else {
+    anim->set("speedAttack", _creature->AttackSpeed());
+  }
+  placeTrail(start);
+}
+
+void Controller::ChangeRandomAnimation(int randomIndexMax) {
+  if (!object().isActiveInHierarchy()) return;
+  stop(tempRandomAttack);
+  tempRandomAttack =
+      start(RandomAnimationCoroutine(randPrev + 1 > randomIndexMax ? 0 : randPrev + 1));
+}
+
+engine::Routine Controller::RandomAnimationCoroutine(int index) {
+  randPrev = index;
+  while (EnsureAnim() && anim->has("randomAttack") &&
+         anim->getFloat("randomAttack") != float(index)) {
+    anim->ease("randomAttack", float(index), 0.03f, engine::time::delta());
+    co_await engine::nextFrame();
+  }
+}
+
+void Controller::NoMana() {
+  const auto now = float(engine::time::now());
+  if (now < nextNoManaDelay) return;
+  nextNoManaDelay = now + 0.3f;
+  if (!dynamic_cast<PlayerController*>(this) || (IsConnected() && !_creature->NetConfirm())) return;
+  show::text(object().position(), engine::texts::lower(engine::texts::translate("UI/Words/NoMP")),
+             {0, 1, 1, 1}, 1.1f);
+  Ref<AssetsContainerManager> shared = AssetsContainerManager::Instance();
+  if (shared && SFXController::Instance) SFXController::Instance->PlaySFX(shared->sfx_noMana, true);
+}
+
+// The warrior's shield has the power that he chose.
+void Controller::Block(bool press) {
+  if (EnsureAnim()) anim->set("Block", press);
+  Ref<Character> hero = as<Character>(_creature);
+  if (!hero || hero->charClass != CharacterClasses::WARRIOR) return;
+  if (press) {
+    const Ref<Buff> powers[] = {shield_Mirror, shield_PushOnDamage, shield_UndeadStun};
+    auto chosen = std::size_t(warriorSkill_Special);
+    if (chosen < std::size(powers) && powers[chosen]) hero->AddEffect(powers[chosen]);
+  } else if (auto player = dynamic_cast<PlayerController*>(this)) {
+    CharacterSkillHolder* skill = player->GetLastActiveSkill();
+    if (skill && skill->wasPressed) player->LastSkillStop(true);
+  }
+  if (!HasShieldToThrow()) ShieldThrowReturns();
+}
+
+void Controller::BlockWasPressed(bool value) { blockWasPressed = value; }
+
+void Controller::AnimHyperArmorState(int state) { hyperArmor = state != 0; }

@@ -1,0 +1,88 @@
+#include "game/combat/attacks/blow.h"
+
+#include "engine/physics/collider.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/objects/breakable.h"
+#include "game/dungeon/objects/container.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/items/equipment.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/bosses/boss_parts.h"
+#include "game/monsters/mob.h"
+#include "game/net/creature_net_controller.h"
+
+using engine::Ref;
+
+namespace blow {
+
+static bool isMonster(const Controller& attacker) {
+  return dynamic_cast<const AIController*>(&attacker);
+}
+
+bool isBoss(const Creature& creature) {
+  const auto* mob = dynamic_cast<const Mob*>(&creature);
+  return mob && mob->mobPriority == MobPriority::boss;
+}
+
+float criticalChance(const Creature& attacker) {
+  if (const auto* hero = dynamic_cast<const Character*>(&attacker)) return hero->CriticalChance();
+  const auto* mob = dynamic_cast<const Mob*>(&attacker);
+  return mob && mob->mobPriority != MobPriority::normal ? 5 : 1;
+}
+
+std::vector<Ref<ItemEffectWeapon>> weaponEffects(const Creature& attacker) {
+  const auto* hero = dynamic_cast<const Character*>(&attacker);
+  if (!hero || !hero->Weapon) return {};
+  std::vector<Ref<ItemEffectWeapon>> effects = hero->Weapon->effects;
+  if (hero->ShieldWeapon)
+    effects.insert(effects.end(), hero->ShieldWeapon->effects.begin(),
+                   hero->ShieldWeapon->effects.end());
+  return effects;
+}
+
+// --- Things ---
+
+bool isHidden(Controller& attacker, const engine::Collider& thing) {
+  return attacker.ObstacleToTarget(thing.object().pointToWorld(thing.offset()));
+}
+
+void damageContainer(Creature& attacker, Container& container, float damage, bool breaks) {
+  const Ref<CreatureNetController> entity = attacker.NetEntityCreature();
+  container.SetDamage(damage, attacker.ctrl && isMonster(*attacker.ctrl), breaks,
+                      entity ? &entity->object() : nullptr);
+}
+
+void hitContainer(Controller& attacker, const engine::Collider& thing, Container& container,
+                  float factor) {
+  Creature& own = *attacker._creature;
+  const engine::Vec2 here = attacker.object().position(), there = thing.object().position();
+  show::effect(container.DamageParticles, (here + there) / 2, 1);
+  bool breaks = false;
+  if (const auto* hero = dynamic_cast<const Character*>(&own)) {
+    if (int perk = 0; hero->HasPassiveParam(PerkEffectTypes::params_containers_destrChest, perk))
+      factor *= float(perk);
+    for (const Ref<SO_ItemWeapon>& weapon : {hero->Weapon, hero->ShieldWeapon})
+      breaks |= weapon && weapon->ItemContainsEffect(WeaponEffects::destroyContainers);
+  }
+  damageContainer(own, container, own.attackDamageContainers * factor, breaks);
+}
+
+bool hitThing(Controller& attacker, const engine::Collider& thing, bool levers) {
+  const bool byMonster = isMonster(attacker);
+  if (const Ref<ActivateOnAttack> lever = thing.get<ActivateOnAttack>();
+      lever && levers && !isHidden(attacker, thing)) {
+    lever->SetDamage(attacker._creature);
+  } else if (const Ref<DestroyableWall> wall = thing.get<DestroyableWall>();
+             wall && !isHidden(attacker, thing)) {
+    wall->SetDamage(byMonster ? 3 : 1, attacker.object().position(), byMonster);
+  } else if (const Ref<BodyPartGetDamage> part = thing.get<BodyPartGetDamage>()) {
+    part->SetDamage(attacker._creature->DamageFull() * (byMonster ? 0.5f : 1), &attacker);
+  } else {
+    return false;
+  }
+  return true;
+}
+
+}  // namespace blow

@@ -1,0 +1,80 @@
+#include "engine/core/time.h"
+#include "engine/physics/body.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/controller/controller.h"
+#include "game/combat/creature/creature.h"
+#include "game/flow/tower_mods.h"
+#include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/mob.h"
+
+using engine::Vec2;
+
+namespace {
+
+bool isPushable(const Controller& c) {
+  return c.rigid && c.rigid->kind() == engine::Body::Kind::Dynamic && c._creature &&
+         c._creature->alive;
+}
+
+// A rule of the tower: monsters stand firm.
+bool standFirm() { return TowerMod::isActive(TowerMod::ModTypes::DisableMonstersPush); }
+bool isMonster(const engine::Ref<Creature>& creature) {
+  return is<Mob>(creature) && creature->faction != c::Factions::Human;
+}
+
+// Gives movement back, however the push ends.
+struct Held {
+  Controller& controller;
+  explicit Held(Controller& c) : controller(c) { c.canMove = false; }
+  Held(const Held&) = delete;
+  ~Held() { controller.canMove = true; }
+};
+
+}  // namespace
+
+void Controller::PushMe(float str) {
+  if (isPushable(*this)) PushMeRPC(str);
+}
+
+void Controller::PushMeRPC(float str) {
+  if (!object().isActiveInHierarchy() || (isMonster(_creature) && standFirm())) return;
+  stop(PushCoroutineTemp);
+  PushCoroutineTemp = start(PushCoroutine(str));
+}
+
+engine::Routine Controller::PushCoroutine(float) {
+  Held held(*this);
+  for (float elapsed = 0; elapsed < 0.12f;) {
+    rigid->velocity(object().forward() * -5);
+    elapsed += engine::time::delta();
+    co_await engine::frameEnd();
+  }
+}
+
+void Controller::PushMeFromPoint(Vec2 point, float str) {
+  if (isPushable(*this) && object().isActiveInHierarchy() && _creature->HP > 0 &&
+      !dynamic_cast<BossAI*>(this))
+    PushMeFromPointRPC(point, str);
+}
+
+void Controller::PushMeFromPointRPC(Vec2 point, float str) {
+  if (standFirm()) {
+    if (isMonster(_creature)) return;
+    str *= 2;
+  }
+  stop(PushCoroutineTemp);
+  PushCoroutineTemp = start(PushPointCoroutine(point, str));
+}
+
+engine::Routine Controller::PushPointCoroutine(Vec2 point, float str) {
+  Held held(*this);
+  const Vec2 push = (Vec2(object().position()) - point).unit() * std::min(str, 5.f);
+  for (float left = 0.15f; left > 0;) {
+    float passed = std::min(engine::time::delta(), left);
+    engine::Vec3 next = object().position() + engine::Vec3(push * passed);
+    if (ObstacleToTarget(next, true)) co_return;
+    object().position(next);
+    left -= passed;
+    co_await engine::nextPhysicsStep();
+  }
+}

@@ -1,0 +1,544 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/combat/damage.h"
+#include "game/combat/effects/effect_modifiers.h"
+#include "game/combat/forward.h"
+#include "game/combat/kinds.h"
+#include "game/heroes/forward.h"
+#include "game/input/forward.h"
+#include "game/items/forward.h"
+#include "game/monsters/forward.h"
+#include "game/net/forward.h"
+
+// What a hit brings besides its damage: `victim->SetDamage(5, {.critical = 0, .source = ctrl});`
+struct HitTerms {
+  float critical = 1;            // percent points added to the critical chance
+  bool notPlayerDamage = false;  // a reflection, a share or the surroundings, no player's blow
+  engine::Ref<engine::Object> source;  // a Controller, an effect, a trap; none: nobody
+  bool strAttack = false;              // a power attack: may break a guard
+  bool ignoreShield = false;
+  engine::Ref<ArrowController> arrowSource;            // the projectile that carries the hit
+  std::vector<engine::Ref<ItemEffectWeapon>> effects;  // of the attacker's weapon
+  float ignoreDefencePersent = 0;                      // of the armour, 0 to 100
+  engine::Vec2 customPopupPosition;                    // of the damage text; zero: at the creature
+  bool sendPopup = false;                              // the other peers see the damage text too
+};
+
+// How an effect comes to a creature.
+struct EffectTerms {
+  bool pop = true;        // its title floats up
+  bool fromNet = false;   // a peer said so: not sent on
+  float customValue = 0;  // strength; 0: the effect's own
+};
+
+// A living thing: hero, monster, companion or talking character. Its Controller moves and fights
+// for it.
+class Creature : public engine::Component {
+ public:
+  // Equipment in which an armour effect is looked up.
+  NESTED_ENUM(EquipmentTypes, _none = 0, Body = 1, Head = 2, Shield = 3, Weapon = 4)
+
+  // Identity
+  std::string creatureID;  // of its kind: part of preference keys and description terms
+  engine::LocalText creatureLocalizedName;
+  int lvl = 0;
+  int normalLvl = 0;            // authored; a monster's level starts from it
+  engine::Ref<Debuff> stuning;  // its blows stun with it, and so is it stunned itself
+  engine::Ref<engine::SceneObject> stuningParticles;  // a template until Init
+  bool lockAsTarget = true;                           // aiming and AI may choose it
+  engine::Ref<engine::Picture> icon;
+  c::Factions faction = c::Factions::Human;
+  int mobPrice = 0;      // score for killing it
+  bool FullHP = true;    // Init fills health and stamina
+  bool checkPet = true;  // a saved hero gets this companion back
+  int checkPetTempResCounter = 0;
+  engine::Ref<Controller> ctrl;
+  engine::Ref<CreatureNetController> _netEntity;
+
+  // Events
+  engine::Event<> OnDamageEvent;                        // a hit was let in
+  engine::Event<DamageStruct> OnDamageWithParamsEvent;  // a hit got through
+  engine::Event<> OnDieEvent;
+  engine::Event<> OnGetCritEvent;
+  engine::Event<engine::Ref<Creature>> OnKillCreature;  // with the victim
+  // With the killer, or none.
+  static engine::Event<engine::Ref<Creature>, engine::Ref<engine::Object>> OnAnyCreatureDiedEvent;
+
+  // Health and stamina, which is also mana
+  float hpMax = 0;  // before modifiers
+  float HP = 0;
+  float stMax = 0;
+  float ST = 0;
+  float hp_reg = 0;
+  float hp_reg_maxPercent = 0;  // of the maximum, on top of hp_reg
+  float _def_hp_reg = 0;        // as it was at Init
+  float st_reg = 3;
+  float _def_st_reg = 0;
+  float hpRegModSkills = 1;
+  float stRegModSkills = 1;
+  bool canRegen = true;              // false: no healing of any kind
+  int regenSuppressPercent = 0;      // 0 to 100, while a torch bearer targets it
+  float hpDamagePerSecond = 0;       // share of the maximum that a shadow loses
+  float hpDamagePerSecond_temp = 0;  // seconds that a shadow raised from it will last
+
+  // Status meters
+  float bleed = 0;
+  float pois = 0;
+  float pert = 0;
+  float bleedResistLevelBonus = 0;
+  float poisonResistLevelBonus = 0;
+  float petrifResistLevelBonus = 0;
+  float BleedMax = 15;
+  float PoisonMax = 10;
+  float poisonDamageMod = 1;
+  float PertificationMax = 8;
+  static constexpr float StatusResistLevelK_Normal = 0.03f;  // growth with the level
+  static constexpr float StatusResistLevelK_Boss = 0.12f;
+  float nextPoison = 0;  // game time of the next damage tick
+  float nextBleeding = 0;
+
+  // Attack
+  float attackDistance = 0.3f;  // at which a melee attack starts
+  float attackRange = 0.6f;
+  float attackCD = 0.2f;  // seconds between attacks
+  float attackDamage = 3;
+  c::DamageTypes attackDamageType = c::DamageTypes::Phys_slash;
+  float attackDamageContainers = 1;
+  float attackSTPrice = 5;
+  float stunningMod = 1;  // stun factor of the hit that is just arriving
+  float blockMod = 0.3f;  // not read
+
+  // Defence
+  ::ResistStruct ResistStruct;
+  ArmorStruct _armor;
+  bool Immortal = false;
+  float immortalCD = 0.2f;                // not read
+  bool lastHitNegatedForEffects = false;  // the last hit was dodged, blocked or ignored
+  engine::Ref<Buff> DefenceOnStart;       // not read
+  engine::RoutineHandle DefenceAfterDamage;
+  bool _defenceAfterDamage = false;  // a hit a moment ago softens the next
+  float nextAliveMiracle = 0;        // game time from which luck may save it again
+  float nextTargetChange = 0;        // game time from which it may turn to its attacker
+
+  // State
+  bool initialed = false;
+  bool alive = true;
+  bool isSleeping = false;
+  bool isSummoned = false;
+  bool isShadow = false;        // raised from a dead creature
+  bool wasCheckedInGM = false;  // its death is counted
+  FloorSurfaceTypes currentFloorType = FloorSurfaceTypes::Ground;
+
+  // Death
+  engine::Ref<engine::SceneObject> dieAltParticles;  // in place of a dying monster's blood
+  engine::Ref<engine::SceneObject> deadParticles;
+  engine::Ref<engine::SceneObject> ressurectedSekeltonOnDie;
+  DamageStruct explDamage;  // of its death's explosion; no damage: DamageFull
+  std::vector<engine::Ref<engine::Picture>> deadBodySprites;  // empty: no corpse
+  bool deadBody_randomFlip = false;
+  bool deadBodyStunParticles = false;
+  engine::Vec2 deadBodyStunParticlesOffset;
+
+  // Floating damage texts
+  static constexpr engine::Colour popupGetDamage_Effective{1, 0, 0, 1};
+  static constexpr engine::Colour popupGetDamage_Normal{0.7f, 0.1f, 0.1f, 0.8f};
+  static constexpr engine::Colour popupGetDamage_NotEffective{0.64f, 0.1f, 0.3f, 0.8f};
+  static constexpr engine::Colour popupGetDamage_Purple{0.85f, 0.2f, 0.85f, 1};
+
+  // Blood
+  BloodType bloodType = BloodType::normal;
+  engine::Ref<engine::SceneObject> bloodParticle;
+  engine::Ref<engine::SceneObject> bloodParticleDirected;
+  engine::Ref<engine::SceneObject> cachedBloodParticle;  // the one copy, used again
+  engine::Ref<engine::SceneObject> cachedBloodParticleDirected;
+  float bloodTimer = 0;  // game time before which no more blood shows
+
+  // Sounds
+  std::vector<engine::Ref<engine::Sound>> StepsSound;
+  std::vector<engine::Ref<engine::Sound>> AltStepsSounds_water;
+  std::vector<engine::Ref<engine::Sound>> AltStepsSounds_bones;
+  std::vector<engine::Ref<engine::Sound>> AltStepsSounds_snow;
+  std::vector<engine::Ref<engine::Sound>> HitSound;  // of its own blows
+  engine::Ref<engine::Sound> BowSound;
+  std::vector<engine::Ref<engine::Sound>> GetDamageSound;
+  engine::Ref<engine::Sound> DeathSound;
+  float deathSFX_volume = 1;
+  engine::Ref<engine::Sound> ExplosionSound;
+  engine::Ref<engine::Sound> ShieldHit;
+  engine::Ref<engine::Sound> WizShieldSound;
+  engine::Ref<engine::Sound> WizHealSound;
+  std::vector<engine::Ref<engine::Sound>> MagicCastSounds;
+  engine::Ref<engine::Sound> WizCntrlSound;
+  std::vector<engine::Ref<engine::Sound>> FireCoroutineSound;
+  engine::Ref<engine::Sound> LevelUpSFX;
+
+  // Body
+  engine::Ref<engine::CircleCollider> coll;
+  engine::Ref<engine::Sprite> _heroSprite;
+  bool heroSpriteIsNull = false;  // searched for in vain
+  engine::Ref<engine::SceneObject> _heroSpriteTransform;
+  bool heroSpriteTransformIsNull = false;
+  std::vector<engine::Ref<engine::Sprite>> customBodySprites;  // tinted with it
+  std::vector<engine::Ref<engine::Sprite>> underWater_spritesHide;
+  engine::Ref<engine::Sprite> headSprite;
+  engine::Ref<engine::Line> archer_bowstring;
+  engine::Ref<engine::Material> NormalMaterial;
+  engine::Ref<engine::Material> DamagedMaterial;
+  engine::Colour32 _defColor{0, 0, 0, 0};    // tint; clear: read from the body at Init
+  engine::Colour32 activeColor{0, 0, 0, 0};  // not read
+  bool colorChangedEffect = false;           // an effect tints the body
+  // What the sprites are tinted over; hidden ones are left out.
+  std::map<engine::Ref<engine::Sprite>, engine::Colour> coloursBelowTint;
+  engine::Ref<engine::SceneObject> ShieldEffectTemplate;
+  engine::Ref<engine::SceneObject> tempParticleChild;  // of an effect
+  std::vector<engine::Ref<engine::SceneObject>> arrowsStuck;
+  engine::RoutineHandle temp_GetDamageChangeColor;
+  engine::RoutineHandle temp_ShakeCoroutine;
+
+  // Footsteps
+  std::vector<engine::Ref<engine::SceneObject>> StepsParticles;
+  int _stepParticlesCounter = 0;  // which is next
+  engine::RoutineHandle _tempChangeFootstepsCoroutine;
+
+  // Light
+  engine::Ref<engine::Light> _light;             // a hero's own
+  engine::Ref<engine::Light> _lightAlternative;  // of a light buff
+  int torch = 0;                                 // strength, 100 with a torch in hand
+  bool hasTorchWeapon = false;
+  engine::Ref<engine::SceneObject> _torchHandVisual;
+  static constexpr engine::Colour DefaultLightColor{0.95f, 0.85f, 0.83f, 1};
+  static constexpr engine::Vec2 DefaultLightSize{13, 13};
+  static constexpr engine::Vec2 BoostedLightSize{20, 20};  // with a torch or a light buff
+  static constexpr engine::Vec2 DualLightSize{17, 17};     // with both
+  static constexpr float BoostedLightIntensity = 1;
+  static constexpr float DualMainLightIntensity = 0.82f;
+  static constexpr float DualAltLightIntensity = 0.55f;
+
+  // Visuals of a hero's perks and equipment
+  std::map<PassiveSkillTypes, std::vector<engine::Ref<engine::SceneObject>>>
+      activePerkVisualEffects;
+  std::map<ArmorEffect, engine::Ref<engine::SceneObject>> activeCompanionEquipVisuals;
+  std::map<ArmorEffect, engine::Ref<engine::SceneObject>> activePlayerEquipVisuals;
+
+  // Previews. Rotations in degrees.
+  engine::Ref<engine::Picture> customPreviewSprite;  // none: the body itself
+  int preview_deadScreen_rot = 180;
+  float preview_deadScreen_size = 1;
+  int preview_bestiary_rot = 135;
+  float preview_bestiary_size = 1;
+  int preview_bestiaryDet_rot = 180;
+  float preview_bestiaryDet_size = 1;
+
+  // Levels of a hero's skills
+  int warSpec1 = 0;
+  int warSpec2 = 0;
+  int warSpec3 = 0;
+  int wizSpec3 = 0;
+
+  // Effects
+  std::vector<engine::Ref<IEffect>> buffsList;  // own copies, oldest first
+  EffectModifiers modifiers;
+  std::map<BuffTypes, engine::Ref<engine::SceneObject>> activeEffectsGo_Buffs;
+  std::map<DebuffTypes, engine::Ref<engine::SceneObject>> activeEffectsGo_Debuffs;
+  std::map<BuffTypes, int> effectModificationCounters;  // steps of a growing buff
+  engine::Ref<IEffect> tempEffectOnDieHandler;          // listens to OnDieEvent
+  engine::RoutineHandle tempFireCoroutine;
+  engine::Ref<Debuff> tempDebuff_PoisonWeapon;  // made at the first hit by a poisoned weapon
+
+  // What effects, items and perks add and take back. Whole numbers are percents.
+  float hpMod = 0;
+  float damageMod = 0;  // share added to the attack damage
+  float mpMod = 0;
+  float xpMod = 0;               // share
+  float debuffDamagePoison = 0;  // a tick; above 0: poisoned
+  float debuffDamageBleeding = 0;
+  float debuffGetDamageMod = 0;  // percent
+  float necrBloodHpRes = 0;      // health that its death shares out
+  float armorMod_phys = 0;
+  float armorMod_magic = 0;
+  float armorMod_elem = 0;
+  float damageResist = 0;               // percent
+  float reduceDefenceOnHitPersent = 0;  // share of the armour lost with each hit
+  float antiRegen = 0;                  // percent of healing that hurts instead
+  bool debuffDamage_isPoison = false;   // false: the tick looks like bleeding
+  bool maxDefence = false;
+  bool rageDamageMod = false;  // hits taken raise damageMod
+  bool combatMadness = false;  // so do kills
+  bool battleHPonKill = false;
+  bool necroLife = false;            // its death heals its enemies nearby
+  bool necroRessurection = false;    // its death raises a friendly shadow
+  bool monsterRessurection = false;  // or a hostile one
+  bool explOnDie = false;
+  bool zombieStench = false;
+  int rageKilledCount = 0;
+  int combatMadKilledCount = 0;
+  int terrorValue = 0;
+  int terrorHitsCount = 0;
+  int damageModPersent = 0;
+  int getDamageModPersent = 0;
+  int critChanceDefenceMod = 0;
+  int chanceInvertDamage = 0;  // a hit heals instead
+  int reduceTrapsDmg = 0;
+  int emptyBowl_max = 0;  // hits that the bowl stores before it spills; 0: no bowl
+  int emptyBowl_count = 0;
+  int emptyBowl_mod = 0;
+  int emptyBowl_dmgCounter = 0;
+  int fightSpeedMod = 0;
+  float hpMod_companion = 0;
+  float hpReg_mod = 0;  // a tick
+  float stReg_mod = 0;
+  float getGoldModEffect = 0;
+  float defenceMod = 0;       // share taken off damage
+  float rangeMod = 1;         // factor
+  float mirrorDamageMod = 0;  // share of a blow that hurts the attacker
+  float damageMod_Value = 0;  // flat
+  float mirrorDamageArrows = 0;
+  float buff_itemsPriceMod = 0;
+  float buff_poisonResist = 0;
+  float buff_stoneResist = 0;
+  float ignoreDefence_phys = 0;  // percent of its armour that hits ignore
+  float ignoreDefence_magic = 0;
+  float ignoreDefence_elemental = 0;
+  float moveSpeedMod = 0;
+  float damageMod_fire = 0;
+  float damageMod_ice = 0;
+  float damageMod_electr = 0;
+  float damageMod_magic = 0;
+  float damageMod_dark = 0;
+  float damageMod_light = 0;
+  int damageMod_companion = 0;
+  int getDamageMod_companion = 0;
+  int defenceMod_companion = 0;
+  int coinsPrice = 0;
+  int bonfireRegEffects = 0;
+  int armorDamage = 0;      // armour points that hits against it pierce
+  int replaceDmg_Holy = 0;  // of the attack damage becomes Light
+  int chargeSpeedMod = 0;
+  bool GetGoldNow = false;        // coins fly to the hero
+  bool shield_AddDamage = false;  // not read
+  bool shield_heal = false;       // not read
+  bool ghostIgnore = false;       // while a hero has it, no monster sees through walls
+
+  Creature();
+  ~Creature() override;
+  void enabled() override;
+  void started() override;
+
+  // Identity
+  virtual void Init();  // once; later calls do nothing
+  void LoadPrefs();     // a hero's skill levels
+  static float GetStatusResistLevelBonus(float baseResist, MobPriority priority, int level);
+  bool IsAlivedCreature() const;  // flesh and blood: life can be drained from it
+  engine::Ref<CreatureNetController> NetEntityCreature();
+  void NetEntityCreature(engine::Ref<CreatureNetController> entity);
+  bool NetConfirm();        // this peer decides for it
+  bool OwnsHealth() const;  // offline, or the peers read its health from here
+  static engine::Ref<PlayerInputManager> PIM();
+  engine::Vec2 Direction() const;  // its velocity
+
+  // Health and stamina
+  float HP_max() const;
+  void HP_max(float value);
+  float hpMax_GetReal() const;
+  float HP_cur() const;
+  void HP_cur(float value);
+  float HP_persent() const;
+  float ST_max() const;
+  void ST_max(float value);
+  float stMax_GetReal() const;
+  float ST_cur() const;
+  void ST_cur(float value);
+  float ST_persent() const;
+  float HP_reg() const;
+  void HP_reg(float value);
+  float ST_reg() const;
+  void ST_reg(float value);
+  float GetDefHpRegen() const;
+  float GetDefStRegen() const;
+  void SetBaseStats(float hpMax, float stMax);
+  void SetHP_afterLoad(float v);  // not limited: the maximum may not be known yet
+  void AddHP(float value, bool showPopup = true);
+  void AddST(float value);
+  void VampireHP(float value, engine::Vec2 sourcePosition);
+  void VampireST(float value, engine::Vec2 sourcePosition);
+  void FixedUpdateTick();  // its owner calls it, every physics step or every other
+
+  // Status meters
+  float BleedCur() const;
+  void BleedCur(float value);
+  float PoisonCur() const;
+  void PoisonCur(float value);
+  float PertificationCur() const;
+  void PertificationCur(float value);
+  float BleedMaxFull() const;
+  float PoisonMaxFull() const;
+  float PertificationMaxFull() const;
+  void RefreshStatusResistLevelBonuses();
+  // Each answers whether the meter filled up and its debuff began.
+  bool AddBleed(engine::Ref<Debuff> effect, float scaleMod = 1);
+  bool AddBleed(float value, float scaleMod = 1, engine::Ref<Debuff> bleed = {});
+  bool AddPoison(engine::Ref<Debuff> effect, float scaleMod = 1);
+  bool AddPoison(float value, float scaleMod = 1, engine::Ref<Debuff> poison = {});
+  bool AddPetrification(engine::Ref<Debuff> effect, float scaleMod = 1);
+  bool AddPetrification(float value, float scaleMod = 1, engine::Ref<Debuff> pertification = {});
+  float GetPoisonDungLvl() const;
+  float ResolvePoisonStrengthTier(float applyValue, float scaleMod,
+                                  engine::Ref<Debuff> poison) const;
+  float CalculatePoisonDoTDamage(float applyValue, float scaleMod,
+                                 engine::Ref<Debuff> poison) const;
+  void AddFireEffect(float damage, float count);  // damage a tick, number of ticks
+  void WeaponEffect_FireDamage(float damage, float count);
+  engine::Routine WE_FireCoroutine(float damage, float count);
+  void ReduceFireTimer();  // a roll puts flames out sooner
+  engine::Routine CoroutineDamageZone(engine::Vec2 position, DamageStruct damage, float range,
+                                      float ignoreDefPersent, c::Factions ignoreFaction);
+
+  // Attack
+  float AttackSpeed() const;
+  virtual DamageStruct Damage() const;
+  virtual DamageStruct DamageFull() const;
+  float GetAttackPrice(float modifier) const;  // in stamina
+  float GetManaPrice(float value) const;
+  struct StatsAtLvl {
+    float hpMax = 0, stMax = 0, attackDamage = 0;
+  };
+  StatsAtLvl GetMobStatsAtLvl(int lvl) const;
+  void SetExplDamage(DamageStruct damage);
+
+  // Damage. SetDamage is for everybody: it decides which peer reckons the hit.
+  void SetDamage(DamageStruct damage, const HitTerms& terms = {});
+  void SetDamageRPC(DamageStruct damage, const HitTerms& terms = {});
+  bool CanReceiveDamage(engine::Ref<engine::Object> source) const;
+  static bool DamageBypassesImmortal(engine::Ref<engine::Object> source);
+  void DamageReaction(Hit& hit);  // here health falls
+  void DamageReactionVisual(const HitTerms& terms, bool critDamage);
+  void DodgePopup();
+  void GetDamageState();  // it flinches
+  engine::Routine DefenceAfterDamageCoroutine();
+  engine::Routine GetDamageChangeColorCoroutine();
+  void StopGetDamageChangeColor();
+  void CheckDamageEffects(DamageStruct& damage, const ArmorStruct& armor,
+                          engine::Ref<Controller> source);
+
+  // Death
+  void destroyed() override;
+  void OnDie(engine::Ref<engine::Object> source = {});  // once
+  virtual void Death();
+  void OnDeath_Root();
+  void CreateDeadBody(engine::Ref<engine::Object> source);
+  void CreateBlood(bool forced, engine::Vec2 sourcePosition = {});
+  void SetAsShadow(engine::Ref<Mob> mob, bool friendly,
+                   float hpDamagePerSecond_temp = -1);  // seconds to live; -1: no limit
+  void Debug_Kill();
+  void SetAsKilledByPlayer(engine::Ref<Character> character);
+  void CheckDamageEffects_OnKill(const DamageStruct& damage, const ArmorStruct& armor,
+                                 engine::Ref<Controller> source);
+
+  // Body
+  engine::Ref<engine::Sprite> heroSprite();
+  engine::Ref<engine::SceneObject> heroSpriteTransform();
+  void GetCustomBodySprites();
+  void AddArrowStuck(engine::Ref<engine::SceneObject> arrow, float time,
+                     engine::Ref<Controller> sourceController);
+  int GetArrowsStuckCount() const;
+  void DestroyArrows();
+  void DestroyArrowsWithVisualEffect();
+  engine::Routine ImmortalCoroutine();
+  engine::Routine ShakeCoroutine(float duration, float magnitude);
+  engine::Routine AnimatorReset();
+
+  // Footsteps
+  void TempChangeFootsteps(std::vector<engine::Ref<engine::SceneObject>> newFootsteps, float time);
+  void TempChangeFootstepsStop();
+
+  // Light
+  void RefreshLightEffects();
+  static float GetDefaultLightIntensity();
+  static bool CanReceiveTorchSuppress(engine::Ref<Creature> target);
+
+  // Visuals of a hero's perks and equipment
+  void EnsurePlayerEquipmentVisual(ArmorEffect effectType,
+                                   engine::Ref<engine::SceneObject> effectTemplate);
+  void RemovePlayerEquipmentVisual(ArmorEffect effectType);
+  void ClearPlayerEquipmentVisuals();
+  void EnsureCompanionEquipmentVisual(ArmorEffect effectType,
+                                      engine::Ref<engine::SceneObject> effectTemplate);
+  void RemoveCompanionEquipmentVisual(ArmorEffect effectType);
+  void ClearCompanionEquipmentVisuals();
+  void AddPerkVisualEffect(PassiveSkillTypes perkType, int skillLvl,
+                           const std::vector<PassiveVisualEffect>& visualEffects);
+
+  // Effects
+  void AddEffect(engine::Ref<IEffect> effect, const EffectTerms& terms = {});
+  void UseEffect(engine::Ref<IEffect> effect, bool pop,
+                 float popSizeModifier = 1);  // a copy that AddEffect prepared
+  void ModifyEffect(BuffTypes originalEffect, BuffTypes effectType);  // one step of a growing buff
+  void ActivateEffectVisuals(engine::Ref<IEffect> effect);
+  void ResetWeaponEffectVisual();
+  engine::Ref<Buff> InventoryGetBuffs(BuffTypes type) const;
+  // Takes the creature's own copy of an effect. An asset stands for the copy of its kind that is
+  // nearest to it in name and value. Without such a copy nothing happens.
+  void RemoveEffect(engine::Ref<IEffect> effect, float customValue = 0);
+  void RemoveEffect(BuffTypes buffType);
+  void RemoveEffect(DebuffTypes debuffType);
+  void RemoveEffectType(engine::Ref<IEffect> effect);  // from the list only: nothing is undone
+  void NormalizeEffects(engine::Ref<IEffect> effect);  // removes all of its kind but passive buffs
+  void UpdateBuffs();                                  // ends those whose time is up
+  engine::Routine BuffCoroutine(engine::Ref<IEffect> effect);
+  void DeactivateEffectVisuals(engine::Ref<IEffect> effect);
+  void DeactivateEffectVisuals(BuffTypes type);
+  void DeactivateEffectVisuals(DebuffTypes type);
+  void ResetOnEventBuffModifier(BuffTypes type);
+  void UseAnitdote();
+  void CheckBerserkerSpecials(float hp_Max);
+
+  // Which effects it has. BuffsGet answers the first of a kind, or none.
+  bool BuffsContainsType(BuffTypes type) const;
+  bool BuffsContainsType(DebuffTypes type) const;
+  bool BuffsContainsType(DebuffTypes type1, DebuffTypes type2, DebuffTypes type3,
+                         DebuffTypes type4) const;
+  bool BuffsContains(engine::Ref<IEffect> effect, bool checkPassive = false) const;
+  engine::Ref<IEffect> BuffsGet(engine::Ref<IEffect> effect) const;
+  engine::Ref<Buff> BuffsGet(BuffTypes type) const;
+  engine::Ref<Debuff> BuffsGet(DebuffTypes type) const;
+  std::vector<engine::Ref<IEffect>> ContainsEffects(
+      engine::Ref<IEffect> effect) const;                          // all of its kind
+  bool ContainsEffectAndValue(engine::Ref<IEffect> effect) const;  // one as strong
+  bool HasDebuffDamage() const;
+
+  // Effects of weapons and armour
+  void UseWeaponEffects(Hit& hit);          // of the attacker, on this creature
+  void ArmorEffect_CheckEffects(Hit& hit);  // of a hero's own armour
+  void WeaponEffect_Reaper(Hit& hit);
+  void WeaponEffect_PoisonDamage(float damage);
+  void WeaponEffect_UndeadDamage(DamageStruct& damage);
+  void WeaponEffect_DemonDamage(DamageStruct& damage);
+  void WeaponEffect_BossDamage(DamageStruct& damage);
+  static int WeaponEffects_Contains(const std::vector<engine::Ref<ItemEffectWeapon>>& effects,
+                                    WeaponEffects eff);  // how many
+  static float WeaponEffects_Contains(const Character& character,
+                                      WeaponEffects eff);  // the sum of their values
+  void OnGetDamage_Rage();
+  void OnGetDamage_RageFightSpeed();
+  void OnKillCreature_BersAuraVamp(engine::Ref<Creature> target);
+  void OnKillCreature_BersAura_RegHP(engine::Ref<Creature> target);
+  void OnKillCreature_BersAura_OnFullHP_Crit(engine::Ref<Creature> target);
+  void OnKillCreature_BersMad_AddDmg(engine::Ref<Creature> target);
+  void OnKIllCreature_BersMad_AddDodgeChance(engine::Ref<Creature> target);
+  void OnKIllCreature_BersMad_AddRange(engine::Ref<Creature> target);
+
+ protected:
+  // What a listed effect changes. endEffect takes back exactly what beginEffect did.
+  virtual bool beginEffect(IEffect& effect);  // false: nothing to change, it is not listed
+  virtual void endEffect(const IEffect& effect);
+
+ private:
+  engine::Ref<IEffect> ownEffect(const IEffect& model, float value) const;
+  void undoEffect(const engine::Ref<IEffect>& own);
+  void healKiller();
+};

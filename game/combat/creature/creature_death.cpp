@@ -1,0 +1,383 @@
+#include "engine/assets/resources.h"
+#include "engine/core/random.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
+#include "engine/physics/path.h"
+#include "engine/physics/query.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/combat/creature/creature.h"
+#include "game/combat/effects/aura_manager.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/tower_mods.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/items/drop.h"
+#include "game/monsters/ai/range_trigger.h"
+#include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/companion.h"
+#include "game/net/custom_network.h"
+#include "game/net/run_events.h"
+#include "game/ui/hud/minimap.h"
+#include "game/ui/hud/popup_text_manager.h"
+#include "game/ui/settings/settings_manager.h"
+
+namespace {
+
+using Perks = PerkEffectTypes;
+using engine::as;
+using engine::Ref;
+using engine::SceneObject;
+
+bool chance(float share) { return engine::random().unit() < share; }
+
+engine::Vec3 placeOf(const Creature& creature) { return creature.object().position(); }
+
+bool seenFrom(const Creature& creature, const SceneObject& other) {
+  return !creature.ctrl || !creature.ctrl->ObstacleToTarget(other.position(), true, false);
+}
+
+// --- A companion gives its life for the hero ---
+
+bool savedByCompanion(Creature& dying, const Ref<engine::Object>& source) {
+  const Ref<Character> hero(dynamic_cast<Character*>(&dying));
+  const auto controller = as<PlayerController>(dying.ctrl);
+  Ref<MobPet> saviour;
+  if (!hero || !controller || !GameManager::Instance || !controller->GetPetSaveCharacter(saviour) ||
+      !saviour || !saviour->alive)
+    return false;
+  const int reach = saviour->petSkillsSystem
+                        ? saviour->petSkillsSystem->GetValue(PetBonusTypes::SaveChar_Distance)
+                        : 0;
+  const engine::Vec2 at = placeOf(dying);
+  if (distance(at, engine::Vec2(placeOf(*saviour))) > static_cast<float>(reach)) return false;
+
+  HitTerms sacrifice{.source = source, .ignoreShield = true};
+  sacrifice.ignoreDefencePersent = 100;
+  saviour->SetDamage(saviour->HP, sacrifice);
+  GameManager::Instance->start(GameManager::Instance->RessurectionCoroutine(hero));
+  constexpr engine::Colour rescued{1, 0, 1, 1};
+  constexpr const char* term = "UI/Words/Rescued";
+  if (PopupTextManager::Instance)
+    PopupTextManager::Instance->CreatePopupText_WorldPosition(
+        at, engine::texts::upper(engine::texts::translate(term)) + "!", rescued, 1);
+  show::textForPeers(at, term, rescued);
+  return true;
+}
+
+// --- What the killer gets ---
+
+// The killer's blow leaps over to marked creatures of other sides.
+void strikeMarked(Creature& dying, Controller& killer, float percent) {
+  constexpr int mostBolts = 5;
+  const auto marked = [&](const Ref<engine::Collider>& collider) {
+    const auto other = collider->get<Creature>();
+    return other && other != &dying && other->faction != killer._creature->faction &&
+           other->BuffsContainsType(DebuffTypes::DamageOtherOnKill);
+  };
+  const engine::Vec2 at = placeOf(dying);
+  auto struck = engine::physics::inCircle(at, 3, killer.targets);
+  std::erase_if(struck, std::not_fn(marked));
+  int bolts = 0;
+  for (auto target = struck.rbegin(); target != struck.rend() && bolts < mostBolts; ++target) {
+    show::lightning(at, (*target)->object().position(), {3, 1.4f, {1, 0, 0, 1}});
+    ++bolts;
+  }
+  const DamageStruct blow(c::DamageTypes::Dark,
+                          static_cast<float>(killer._creature->DamageFull()) * percent / 100);
+  killer.OverlapAttackEvent(struck, blow, false);
+}
+
+void payDebuffs(Creature& dying, Controller& killer) {
+  if (const auto vampire = dying.BuffsGet(DebuffTypes::VampireOnKill))
+    killer._creature->VampireHP(vampire->value(), placeOf(dying));
+  if (const auto chain = dying.BuffsGet(DebuffTypes::DamageOtherOnKill))
+    strikeMarked(dying, killer, chain->value());
+}
+
+void addCoins(Mob& dying, int percent) {
+  if (percent == 0 || !dying.Coins) return;
+  const auto coins = CustomNetwork::Instantiate(dying.Coins, placeOf(dying));
+  if (!coins) return;
+  dying.dropedGo.push_back(coins);
+  const float value = static_cast<float>(percent) / 100 * static_cast<float>(dying._coinsDrop);
+  if (const auto drop = coins->get<ItemDrop>())
+    drop->UpgradeCoinsState(engine::toIntFloor(std::ceil(value)));
+  coins->setActive(false);
+}
+
+void payForClass(Mob& dying, Character& hero) {
+  int value = 0;
+  switch (dying.mobClass) {
+    case MobClassess::humanoid:
+      if (hero.HasPassiveParam(Perks::special_humanoidsKill_XP, value)) {
+        const auto worth = static_cast<float>(dying.XP_price);
+        dying.XP_price =
+            engine::toIntTowardZero(worth + (1 + static_cast<float>(value) / 100) * worth);
+      }
+      addCoins(dying, hero.GetPassiveParam(Perks::special_humanoidsKill_gold));
+      break;
+    case MobClassess::mutant:
+    case MobClassess::demon:
+      if (hero.HasPassiveParam(Perks::special_demonAndMutantKillHp, value))
+        hero.AddHP(static_cast<float>(value));
+      break;
+    case MobClassess::undead:
+    case MobClassess::elemental:
+      if (hero.HasPassiveParam(Perks::special_undeadAndElemKillMp, value))
+        hero.AddMP(static_cast<float>(value), true);
+      break;
+    default:
+      break;
+  }
+}
+
+void payHero(Creature& dying, Character& hero) {
+  const engine::Vec2 at = placeOf(dying);
+  if (const float life = Creature::WeaponEffects_Contains(hero, WeaponEffects::vamp_hp);
+      life != 0 && dying.IsAlivedCreature())
+    hero.VampireHP(TowerMod::isActive(TowerMod::ModTypes::NoLifeSpheres) ? life / 2 : life, at);
+  if (const float mana = Creature::WeaponEffects_Contains(hero, WeaponEffects::vamp_mp); mana != 0)
+    hero.VampireST(mana, at);
+
+  auto* monster = dynamic_cast<Mob*>(&dying);
+  if (!monster) return;
+  if (hero.debuff_shadowChance > 0 && !engine::is<BossAI>(monster->ctrl) &&
+      chance(static_cast<float>(hero.debuff_shadowChance) / 100)) {
+    monster->monsterRessurection = true;
+    monster->hpDamagePerSecond_temp = 15;
+  }
+  int cloak = 0;
+  if (monster->IsAlivedCreature() && hero.charClass == CharacterClasses::NECROM &&
+      hero.HasPassiveParam(Perks::perk_necr_bonesCloak_bonusHP, cloak)) {
+    const auto most = static_cast<float>(cloak);
+    if (hero.perk_bonusHP_bonesCloak < most)
+      hero.perk_bonusHP_bonesCloak = std::clamp(hero.perk_bonusHP_bonesCloak + 1, 0.f, most);
+  }
+  payForClass(*monster, hero);
+}
+
+void payKiller(Creature& dying, const Ref<engine::Object>& source) {
+  const auto killer = as<Controller>(source);
+  if (!killer || !killer->_creature) return;
+  if (auto* monster = dynamic_cast<Mob*>(&dying)) monster->damageSourceTemp = source;
+  payDebuffs(dying, *killer);
+  if (const auto hero = as<Character>(killer->_creature);
+      hero && engine::is<PlayerController>(killer))
+    payHero(dying, *hero);
+}
+
+}  // namespace
+
+void Creature::OnDie(Ref<engine::Object> source) {
+  if (!alive) return;
+  if (auto* companion = dynamic_cast<MobPet*>(this); companion && companion->TryRessurect()) return;
+  if (savedByCompanion(*this, source)) return;
+  payKiller(*this, source);
+  CreateDeadBody(source);
+
+  alive = false;
+  OnDieEvent();
+  OnAnyCreatureDiedEvent(this, source);
+  if (const auto auras = AuraManager::Instance) {
+    if (auto* hero = dynamic_cast<Character*>(this)) {
+      auras->UnregisterAuraSource(hero);
+      hero->OnSceneLoaded.remove(hero, &Character::OnSceneLoadedHandler);
+    }
+    auras->UnregisterCreature(this);
+  }
+  Death();
+}
+
+void Creature::Death() {}
+
+void Creature::Debug_Kill() { SetDamage(HP_max()); }
+
+// --- After a monster's death ---
+
+namespace {
+
+struct Explosion {
+  bool happens = false;
+  bool hurtsFriends = true;
+};
+
+Explosion explosionOf(Creature& dead) {
+  if (dead.explOnDie) return {true, !dead.BuffsContainsType(BuffTypes::DieExplosion)};
+  const auto ai = as<AIController>(dead.ctrl);
+  if (!ai) return {};
+
+  Explosion explosion;
+  if (ai->HasBehavior(BEHAVIORS::EXPLORATION_ON_DIE)) explosion = {true, ai->explorateAll};
+  if (ai->HasBehavior(BEHAVIORS::EXPLORATION_ON_DIE_DAMAGE_FRIENDS)) explosion = {true, true};
+  if (ai->explorateAll && dead.BuffsContainsType(DebuffTypes::Frost)) {  // too cold
+    explosion.happens = false;
+    if (GameManager::Instance)
+      show::pooled(&AssetsContainerManager::pool_eff_dmg_ice, *GameManager::Instance, placeOf(dead),
+                   1.5f, dead.object().angle());
+  }
+  if (dead.BuffsContainsType(BuffTypes::DieExplosion)) explosion.hurtsFriends = false;
+  dead.explOnDie = explosion.happens;
+  return explosion;
+}
+
+void showExplosion(const Creature& dead) {
+  const auto assets = AssetsContainerManager::Instance();
+  const engine::Vec3 at = placeOf(dead);
+  const auto buff = dead.BuffsGet(BuffTypes::DieExplosion);
+  if (buff && buff->OnUseGo())
+    show::effect(buff->OnUseGo(), at, 1.5, dead.object().angle());
+  else if (!buff && assets)
+    show::effect(assets->particles_explosion, at, 1.5, dead.object().angle());
+  if (assets && SettingsManager::Instance && SettingsManager::vid_destrContainer())
+    show::effect(assets->template_dec_explosionTrace, at, 90,
+                 static_cast<float>(engine::looksRandom().range(0, 360)));
+}
+
+void explode(Creature& dead, bool hurtsFriends) {
+  const auto assets = AssetsContainerManager::Instance();
+  const auto ai = as<AIController>(dead.ctrl);
+  const engine::Vec3 at = placeOf(dead);
+  if (dead.explDamage == DamageStruct()) dead.explDamage = dead.DamageFull();
+  HitTerms terms;
+  if (assets) terms.source = assets->eff_d_damageExplosion;
+
+  const auto reached = engine::physics::inCircle(at, dead.ctrl ? dead.ctrl->explRadius : 0,
+                                                 engine::LayerMask::all());
+  for (const auto& collider : reached) {
+    if (!collider || !seenFrom(dead, collider->object())) continue;  // an earlier one may be gone
+    const auto other = collider->get<Creature>();
+    if (other && other != &dead) {
+      if (other->faction == dead.faction && hurtsFriends)
+        other->SetDamage(dead.explDamage, terms);
+      else if (other->faction != dead.faction && ai && ai->explorateAll)
+        other->SetDamage(dead.explDamage * 2, terms);
+    } else if (const auto container = collider->get<Container>()) {
+      container->SetDamage(1, false, false, {});
+    }
+  }
+  if (CameraController::Instance) CameraController::Instance->ShakeAll(0.15f, 0.15f);
+  if (assets) show::sound(at, assets->sfx_explosion);
+}
+
+// In such runs common monsters may come back.
+void riseInTower(Creature& dead) {
+  const auto* monster = dynamic_cast<const Mob*>(&dead);
+  if (!monster || dead.hpDamagePerSecond != 0 || monster->mobPriority > MobPriority::elite ||
+      dead.faction != c::Factions::Monster || !chance(0.25f) ||
+      !TowerMod::isActive(TowerMod::ModTypes::MobsShadows))
+    return;
+  dead.monsterRessurection = true;
+  dead.hpDamagePerSecond_temp = 9;
+}
+
+bool raiseShadow(Creature& dead) {
+  const auto saved = dead.get<SavingObject>();
+  if (dead.isShadow || !saved || !(dead.necroRessurection || dead.monsterRessurection))
+    return false;
+  if (dead.monsterRessurection) dead.necroRessurection = false;
+  const engine::Vec3 at = placeOf(dead);
+  const auto model = engine::resources::find<SceneObject>(saved->GetClearPath());
+  const auto copy = model ? engine::spawn(model, {at, dead.object().angle()}) : Ref<SceneObject>();
+  if (const auto monster = copy ? copy->get<Mob>() : Ref<Mob>())
+    dead.SetAsShadow(monster, dead.necroRessurection, dead.hpDamagePerSecond_temp);
+  if (const auto assets = AssetsContainerManager::Instance())
+    show::effect(assets->particles_shadow_ressurection, at, 1.5);
+  return true;
+}
+
+void shareLife(Creature& dead) {
+  const auto near = engine::physics::inCircle(placeOf(dead), 4, engine::LayerMask::all());
+  if (near.empty()) return;
+  float life = (dead.HP_max() + dead.necrBloodHpRes) / static_cast<float>(near.size());
+  if (TowerMod::isActive(TowerMod::ModTypes::NoLifeSpheres)) life /= 4;
+  for (const auto& collider : near) {
+    const auto other = collider ? collider->get<Creature>() : Ref<Creature>();
+    if (other && other->faction != dead.faction && seenFrom(dead, other->object()))
+      other->AddHP(life);
+  }
+}
+
+}  // namespace
+
+void Creature::OnDeath_Root() {
+  show::sound(placeOf(*this), DeathSound, deathSFX_volume);
+  if (const Explosion explosion = explosionOf(*this); explosion.happens) {
+    showExplosion(*this);
+    explode(*this, explosion.hurtsFriends);
+  }
+  riseInTower(*this);
+  if (!raiseShadow(*this) && necroLife) shareLife(*this);
+}
+
+// --- Shadows ---
+
+namespace {
+
+void tint(Creature& creature, engine::Colour32 colour) {
+  creature._defColor = colour;
+  for (const auto& sprite : creature.customBodySprites)
+    if (sprite) sprite->colour = colour;
+}
+
+void befriend(Mob& shadow) {
+  SceneObject& object = shadow.object();
+  const auto ai = as<AIController>(shadow.ctrl);
+  const int bodiless = engine::layers::number("MonNoBody");
+  shadow.faction = c::Factions::Human;
+  tint(shadow, {0, 51, 89, 230});
+  if (const auto marker = object.get<MinimapTarget>()) {
+    marker->customColor = {0, 1, 1, 1};
+    marker->UpdateIcon();
+  }
+  if (ai && ai->trigger) ai->trigger->targetsList.clear();
+  if (auto* companion = dynamic_cast<MobPet*>(&shadow))
+    companion->companionType = MobPet::companionTypes::temp;
+
+  const auto mine = GameManager::Instance ? GameManager::Instance->Player_Mine() : Ref<Character>();
+  const auto master = mine ? as<PlayerController>(mine->ctrl) : Ref<PlayerController>();
+  if (master) master->AddPet(&object, true, true);
+  if (object.layer == bodiless && ai) {
+    if (master) ai->obstaclesLayer = master->obstaclesLayer;
+    if (ai->_ai) ai->_ai->setEnabled(true);
+  }
+  object.layer = engine::layers::number("Pets");
+}
+
+}  // namespace
+
+void Creature::SetAsShadow(Ref<Mob> mob, bool friendly, float hpDamagePerSecond_temp) {
+  mob->mobPrice = 0;
+  mob->XP_price = 0;
+  mob->uncheckInGM = true;
+  mob->mobPriority = MobPriority::normal;
+  mob->upperWasUsed = true;
+  mob->lvl = lvl;
+  mob->Init();
+
+  const auto assets = AssetsContainerManager::Instance();
+  mob->isShadow = true;
+  mob->mobClass = MobClassess::undead;
+  if (assets) mob->deadBodySprites = assets->deadBody_shadows;
+  if (hpDamagePerSecond_temp != -1) mob->hpDamagePerSecond = 1 / hpDamagePerSecond_temp;
+  if (assets && assets->particles_blood_shadows)
+    mob->cachedBloodParticle = engine::spawn(assets->particles_blood_shadows, {placeOf(*this)});
+  if (const auto saved = mob->get<SavingObject>()) saved->active = false;
+
+  const auto ai = as<AIController>(mob->ctrl);
+  if (friendly) {
+    befriend(*mob);
+  } else {
+    mob->faction = c::Factions::Monster;
+    tint(*mob, {13, 13, 13, 230});
+    if (GameManager::Instance && ai) GameManager::Instance->AddMob(ai, true);
+  }
+  if (mob->archer_bowstring)
+    mob->archer_bowstring->colourStart = mob->archer_bowstring->colourEnd = {0, 0, 0, 1};
+  if (ai) ai->RemoveBehavior(BEHAVIORS::SPAWN_SELF_ON_DIE);
+}

@@ -1,0 +1,278 @@
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/combat/creature/creature.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/tower_mods.h"
+#include "game/foundation/followers.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/mob.h"
+#include "game/ui/hud/popup_text_manager.h"
+#include "game/ui/settings/settings_manager.h"
+
+namespace {
+
+using Perks = PerkEffectTypes;
+using ModTypes = TowerMod::ModTypes;
+
+// A tick adds the same amounts whatever the length of a physics step.
+constexpr float healthPerTick = 0.032f;
+constexpr float staminaPerTick = 0.042f;
+constexpr engine::Colour healthText{0, 1, 0, 1};
+constexpr engine::Colour staminaText{0, 0, 1, 1};
+
+float now() { return static_cast<float>(engine::time::now()); }
+
+float share(int percent) { return static_cast<float>(percent) / 100; }
+
+// Of a hero; others have none.
+float perkShare(const Character* hero, Perks type) {
+  return hero ? share(hero->GetPassiveParam(type)) : 0;
+}
+
+void showAmount(const Creature& creature, float value, engine::Colour colour) {
+  if (!PopupTextManager::Instance || !CameraController::Instance ||
+      !CameraController::Instance->cam())
+    return;
+  const engine::Vec2 at = creature.object().position();
+  const std::string text = engine::texts::number(value, "F1");
+  show::text(at, text, colour);
+  show::textForPeers(at, text, colour);
+}
+
+// Spheres that fly from whoever lost the life to the one who gets it.
+void showSteal(Creature& thief, engine::Vec2 from, InstancePool AssetsContainerManager::*pool) {
+  if (!SettingsManager::Instance || !SettingsManager::vid_otherEffects()) return;
+  const engine::Vec2 at = thief.object().position();
+  if ((from - at).squaredLength() > 36) from = at + (from - at).unit();
+  const auto spheres = show::pooled(pool, thief, from, 0.6f);
+  if (!spheres) return;
+  if (const auto flight = spheres->get<ParticleToTarget>()) flight->Target = &thief.object();
+}
+
+float stolen(const Creature& thief, float value) {
+  return value * (1 + perkShare(dynamic_cast<const Character*>(&thief),
+                                Perks::params_vampirePowerMultiplier));
+}
+
+}  // namespace
+
+// --- Healing ---
+
+void Creature::AddHP(float value, bool showPopup) {
+  if (!canRegen) return;
+  if (antiRegen > 0) return SetDamage(antiRegen * value / 100);
+  HP_cur(HP + value);
+  if (showPopup) showAmount(*this, value, healthText);
+}
+
+void Creature::AddST(float value) {
+  const float most = ST_max();
+  if (ST == most) return;
+  ST = std::clamp(ST + value, 0.f, most);
+  showAmount(*this, value, staminaText);
+}
+
+void Creature::VampireHP(float value, engine::Vec2 sourcePosition) {
+  if (HP == HP_max()) return;
+  value = stolen(*this, value);
+  AddHP(TowerMod::isActive(ModTypes::NoLifeSpheres) ? value / 2 : value);
+  showSteal(*this, sourcePosition, &AssetsContainerManager::pool_fx_vampireHP);
+}
+
+void Creature::VampireST(float value, engine::Vec2 sourcePosition) {
+  AddST(stolen(*this, value));
+  showSteal(*this, sourcePosition, &AssetsContainerManager::pool_fx_vampireMP);
+}
+
+// --- The tick ---
+
+namespace {
+
+// Health that comes back, or goes under anti-regeneration.
+void regenerate(Creature& creature, Character* hero, float amount) {
+  if (creature.antiRegen > 0 && creature.HP > 1)
+    return creature.HP_cur(creature.HP - amount * creature.antiRegen / 100);
+  if (amount <= 0 || !creature.canRegen || creature.hpDamagePerSecond != 0 ||
+      creature.HP >= creature.HP_max())
+    return;
+  amount *= 1 - share(std::clamp(creature.regenSuppressPercent, 0, 100));
+  if (amount <= 0) return;
+  if (hero) {
+    const auto fireside = static_cast<float>(hero->bonfireRegEffects);
+    if (hero->hasTorchWeapon) amount += fireside / 2500;
+    if (hero->_lightAlternative) amount += fireside / 5000;
+    if (TowerMod::isActive(ModTypes::NoLifeSpheres)) amount /= 4;
+  }
+  creature.AddHP(amount, false);
+}
+
+// A shadow loses a share of its health each second, less when little is left.
+void fade(Creature& creature) {
+  if (creature.hpDamagePerSecond <= 0) return;
+  const float loss = creature.HP_max() * creature.hpDamagePerSecond * engine::time::step();
+  creature.HP_cur(creature.HP - (creature.HP < 10 ? 0.4f * loss : loss));
+}
+
+bool steeredByPlayer(const Creature& creature) {
+  return engine::is<PlayerController>(creature.ctrl);
+}
+
+// Iron will lets no status damage kill. Its value, 0 without it, and whether it holds now.
+struct IronWill {
+  float share;
+  bool saves(const Creature& creature, float damage) const {
+    return share != 0 && damage + 3 >= creature.HP;
+  }
+};
+
+void bleedTick(Creature& creature, IronWill will) {
+  if (creature.debuffDamageBleeding <= 0 || now() <= creature.nextBleeding) return;
+  creature.nextBleeding = now() + 1;
+  const float damage = creature.debuffDamageBleeding * (1 - will.share);
+  if (will.saves(creature, damage)) return;
+
+  const auto assets = AssetsContainerManager::Instance();
+  const engine::Vec3 at = creature.object().position();
+  HitTerms terms{.critical = 0, .notPlayerDamage = !steeredByPlayer(creature)};
+  terms.ignoreShield = true;
+  terms.ignoreDefencePersent = 100;
+  if (assets) terms.source = assets->eff_d_damageBleeding;
+  creature.SetDamage(damage, terms);
+  show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, creature, at, 1);
+  if (assets) show::sound(at, assets->sfx_dmg_bleed);
+}
+
+float poisonDamage(const Creature& creature, IronWill will) {
+  float damage = creature.debuffDamagePoison * creature.poisonDamageMod;
+  if (dynamic_cast<const Character*>(&creature)) damage *= 0.7f;
+  damage = std::min(damage, creature.HP_max() * 0.15f) * (1 - will.share);
+  return damage * (1 - std::min(creature.PoisonMaxFull() * 0.0035f, 0.9f));
+}
+
+// Poison heals mutants.
+DamageStruct poisonHit(const Creature& creature, float damage) {
+  const auto* monster = dynamic_cast<const Mob*>(&creature);
+  const bool hurts = monster ? monster->mobClass != MobClassess::mutant
+                             : dynamic_cast<const Character*>(&creature) != nullptr;
+  return hurts ? DamageStruct(c::DamageTypes::Dark, damage) : DamageStruct(-damage);
+}
+
+void poisonTick(Creature& creature, IronWill will) {
+  if (now() <= creature.nextPoison) return;
+  creature.nextPoison = now() + 1;
+  HitTerms terms{.critical = 0, .notPlayerDamage = !steeredByPlayer(creature)};
+  terms.ignoreShield = true;
+  if (const auto assets = AssetsContainerManager::Instance()) {
+    const engine::Vec3 at = creature.object().position();
+    const bool poison = creature.debuffDamage_isPoison;
+    show::pooled(&AssetsContainerManager::pool_eff_dmg_poison, creature, at, 1);
+    show::sound(at, poison ? assets->sfx_dmg_poison : assets->sfx_dmg_bleed);
+    terms.source = poison ? assets->eff_d_damagePoison : assets->eff_d_damageBleeding;
+  }
+  const float damage = poisonDamage(creature, will);
+  if (!will.saves(creature, damage)) creature.SetDamage(poisonHit(creature, damage), terms);
+}
+
+// Damage of the debuffs, and the meters that sink without them.
+void tickStatus(Creature& creature, const Character* hero) {
+  const IronWill will{perkShare(hero, Perks::stats_resist_StatusDmgReduce_CantKill)};
+  const float decay =
+      engine::time::step() * (1 + perkShare(hero, Perks::stats_resist_ALL_clearSpeed));
+  bleedTick(creature, will);
+  if (!creature.alive) return;
+  if (creature.debuffDamagePoison > 0)
+    poisonTick(creature, will);
+  else if (creature.pois > 0)
+    creature.PoisonCur(creature.pois - decay);
+  if (creature.bleed > 0) creature.BleedCur(creature.bleed - decay);
+  if (creature.pert > 0) creature.PertificationCur(creature.pert - decay);
+}
+
+float staminaOf(const Creature& creature, const Character* hero, float healthAmount) {
+  float amount = creature.ST_reg();
+  if (hero) {
+    if (creature.ctrl->run)
+      amount = std::min(amount, 0.f) - 1.5f * (1 - perkShare(hero, Perks::params_sprintPriceMP));
+    else
+      amount += creature.stReg_mod;
+  } else if (const auto* ai = dynamic_cast<const AIController*>(creature.ctrl.get())) {
+    if (ai->run)
+      amount = std::min(amount, 0.f) - 1;
+    else if (ai->IsDistanceSprinting())
+      amount = std::min(amount, 0.f) - 0.4f;
+  }
+  amount *= staminaPerTick;
+  if (!hero) return amount;
+  if (hero->mpRegIfFullHP > 0 && hero->HP == hero->HP_max())
+    amount += healthAmount * hero->mpRegIfFullHP / 100;
+  if (hero->Direction().squaredLength() < 0.1f)
+    amount *= 1 + perkShare(hero, Perks::special_onStay_mpReg);
+  return amount;
+}
+
+// Adrenaline runs out when nothing happens.
+void loseAdrenaline(Character& hero) {
+  if (hero.charClass != CharacterClasses::BERSERKER ||
+      !hero.HasPassiveParam(Perks::perk_bers_adrenalineSpecial))
+    return;
+  if (hero.specialClassPoins < 1) {
+    hero.specialClassPointsTimer = 0;
+  } else if (hero.specialClassPointsTimer > 2.8f) {
+    hero.SpecialClassPoinsAdd(-1);
+    hero.specialClassPointsTimer = 0;
+  } else {
+    hero.specialClassPointsTimer += engine::time::step();
+  }
+}
+
+// Mana that does not fit gathers as charges.
+void overload(Character& hero) {
+  if (hero.ST < hero.ST_max() || hero.charClass != CharacterClasses::WIZARD ||
+      hero.specialClassPoins >= hero.specialClassPoinsMax ||
+      !hero.HasPassiveParam(Perks::perk_wiz_arcaneOverload))
+    return;
+  if (hero.specialClassPointsTimer > 0.7f) {
+    hero.SpecialClassPoinsAdd(1);
+    hero.specialClassPointsTimer = 0;
+  } else {
+    hero.specialClassPointsTimer += engine::time::step();
+  }
+}
+
+void stopSkillsWithoutMana(const Character& hero) {
+  const auto controller = engine::as<PlayerController>(hero.ctrl);
+  if (hero.ST <= 0 && controller && controller->StopAllSkills(true, false)) controller->NoMana();
+}
+
+}  // namespace
+
+void Creature::FixedUpdateTick() {
+  if (engine::time::scale() == 0) return;
+  if (!alive) return ST_cur(ST + engine::time::step());
+  if (!GameManager::Instance || !initialed) return;
+
+  auto* hero = dynamic_cast<Character*>(this);
+  const float health =
+      (HP_reg() + hpReg_mod) * healthPerTick * (1 + perkShare(hero, Perks::stats_regenHP_percent));
+  regenerate(*this, hero, health);
+  fade(*this);
+  if (HP <= 0) return OnDie();
+  tickStatus(*this, hero);
+  if (!alive) return;
+
+  const float stamina = staminaOf(*this, hero, health);
+  if (hero) loseAdrenaline(*hero);
+  ST_cur(ST + stamina);
+  if (hero) {
+    overload(*hero);
+    stopSkillsWithoutMana(*hero);
+  }
+  UpdateBuffs();
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/forward.h"
+#include "game/combat/kinds.h"
+#include "game/heroes/forward.h"
+
+// Gives the creatures around a hero the buffs and debuffs of his auras, and takes them back.
+class AuraManager : public engine::Component {
+ public:
+  NESTED_ENUM(EffectKeyType, Buff = 0, Debuff = 1)
+
+  struct AuraData {
+    engine::Ref<::Buff> buff;      // for allies
+    engine::Ref<::Debuff> debuff;  // for enemies
+    float radius = 0;
+    int value = 0;  // strength of the effects
+    PerkEffectTypes effectType = {};
+    AuraTargetType targetTypes = AuraTargetType::AllAllies;
+    AuraActivationCondition activationCondition = AuraActivationCondition::Always;
+    bool excludeSource = false;  // not the hero himself
+  };
+
+  struct AuraSourceData {
+    engine::Ref<Character> source;
+    std::vector<AuraData> auras;
+  };
+
+  // Names an effect that an aura gives now. The strength does not count: the first aura decides it.
+  struct AuraBuffKey {
+    engine::Ref<Character> source;
+    EffectKeyType effectType = EffectKeyType::Buff;
+    BuffTypes buffType = {};
+    DebuffTypes debuffType = {};
+    int value = 0;
+
+    bool operator<(const AuraBuffKey& other) const;
+  };
+  using ActiveBuffs = std::map<engine::Ref<Creature>, std::set<AuraBuffKey>>;
+
+  static engine::Ref<AuraManager> Instance;
+
+  float updateInterval = 0.5f;    // seconds
+  int maxCreaturesPerFrame = 20;  // 0: all at once
+  bool debugDrawAuras = false;
+  bool debugLogs = false;
+
+  std::vector<AuraSourceData> auraSources;
+  std::vector<engine::Ref<Creature>> allCreatures;
+  engine::RoutineHandle updateCoroutine;
+  int currentBatchIndex = 0;
+
+  void created() override;
+  void enabled() override;
+  void disabled() override;
+  void destroyed() override;
+
+  void RegisterAuraSource(engine::Ref<Character> character);  // again after a new perk
+  void UnregisterAuraSource(engine::Ref<Character> character);
+  void RegisterCreature(engine::Ref<Creature> creature);
+  void UnregisterCreature(engine::Ref<Creature> creature);
+  void RemoveAllAuraBuffsFromSource(engine::Ref<Character> source);
+  void CleanupAllAuraBuffs();
+
+  void UpdateAurasBatch();
+  void UpdateAllAuras();
+  void ApplyOrRefreshAuraBuff(engine::Ref<Creature> target, engine::Ref<Character> source,
+                              BuffTypes buffType, int value);
+  void ApplyOrRefreshAuraDebuff(engine::Ref<Creature> target, engine::Ref<Character> source,
+                                DebuffTypes debuffType, int value);
+  void RemoveExpiredAuraBuffs(const ActiveBuffs& activeAuraBuffs);
+
+  static bool IsAuraConditionMet(engine::Ref<Character> source, const AuraData& aura);
+  static bool IsAlly(engine::Ref<Creature> source, engine::Ref<Creature> target);
+  static bool IsValidTarget(engine::Ref<Creature> target, AuraTargetType allowedTypes,
+                            c::Factions auraSourceFaction);
+  static bool IsUndead(engine::Ref<Creature> creature);
+};

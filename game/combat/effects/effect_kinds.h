@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/combat/creature/creature.h"
+
+// What the files of the effects share.
+namespace effects {
+
+// Kinds that act and are over: heals, antidotes, thrown knives, teleports. False: it is none.
+bool actAtOnce(Creature& creature, const engine::Ref<IEffect>& effect, const EffectTerms& terms);
+
+// Brings up to date what all listed effects make together: pace, colour, lights. After a change of
+// the list.
+void refresh(Creature& creature, const IEffect& changed);
+
+// A creature that fights for a hero as long as the buff lasts.
+void summon(Character& hero, const Buff& buff);
+void dismiss(Character& hero);
+
+void refreshBars(const Creature& creature);  // of a hero, in the HUD
+
+}  // namespace effects

@@ -1,0 +1,200 @@
+// Bleeding, poison and petrification gather in meters; only a full one brings the debuff. Fire
+// burns at once.
+#include "engine/animation/animator.h"
+#include "engine/core/time.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/mob.h"
+#include "game/net/creature_net_controller.h"
+
+using engine::as;
+using engine::Ref;
+using Assets = AssetsContainerManager;
+
+namespace {
+
+bool isOneOf(const Creature& creature, std::initializer_list<MobClassess> classes) {
+  const auto* monster = dynamic_cast<const Mob*>(&creature);
+  return monster && std::ranges::find(classes, monster->mobClass) != classes.end();
+}
+
+// Only the peer that decides for a creature fills its meters, and none while its debuff runs.
+bool canFill(Creature& creature, DebuffTypes kind, std::initializer_list<MobClassess> immune) {
+  if (isOneOf(creature, immune) || !creature.alive) return false;
+  if (Controller::IsConnected()) {
+    const auto entity = creature.NetEntityCreature();
+    if (!entity || !entity->isAttached() || !entity->isOwner()) return false;
+  }
+  return !creature.BuffsContainsType(kind);
+}
+
+// A share of what is left, past shield and dodges.
+void burst(Creature& creature, c::DamageTypes type, float share, const Ref<Debuff>& source) {
+  if (creature.HP <= 1) return;
+  HitTerms terms{.notPlayerDamage = true, .source = source};
+  terms.ignoreShield = true;
+  creature.SetDamage(DamageStruct(type, creature.HP * share), terms);
+}
+
+}  // namespace
+
+// --- Bleeding ---
+
+bool Creature::AddBleed(Ref<Debuff> effect, float scaleMod) {
+  return AddBleed(effect->value(), scaleMod, effect);
+}
+
+bool Creature::AddBleed(float value, float scaleMod, Ref<Debuff> bleed) {
+  if (!canFill(*this, DebuffTypes::Bleeding, {MobClassess::undead, MobClassess::mechanism}))
+    return false;
+  BleedCur(this->bleed + value * scaleMod);
+  if (this->bleed < BleedMaxFull()) return false;
+  const auto usual = Assets::shared(&Assets::eff_d_damageBleeding);
+  AddEffect(bleed ? bleed : usual);
+  burst(*this, c::DamageTypes::Phys_pierc, 0.15f, usual);
+  this->bleed = 0;
+  if (dynamic_cast<Mob*>(this)) BleedMax = BleedMax * 1.2f + 5;  // the next time takes more
+  return true;
+}
+
+// --- Poison ---
+
+bool Creature::AddPoison(Ref<Debuff> effect, float scaleMod) {
+  return AddPoison(effect->value(), scaleMod, effect);
+}
+
+bool Creature::AddPoison(float value, float scaleMod, Ref<Debuff> poison) {
+  if (debuffDamagePoison != 0 ||
+      !canFill(*this, DebuffTypes::Poison, {MobClassess::undead, MobClassess::elemental}))
+    return false;
+  PoisonCur(pois + value * scaleMod * 0.35f);
+  if (pois < PoisonMaxFull()) return false;
+  if (!poison) poison = Assets::shared(&Assets::eff_d_damagePoison);
+  AddEffect(poison, {.customValue = CalculatePoisonDoTDamage(value, scaleMod, poison)});
+  pois = 0;
+  return true;
+}
+
+float Creature::GetPoisonDungLvl() const {
+  return GameManager::Instance ? float(std::clamp(GameManager::Instance->curDungLvl, 1, 250)) : 1;
+}
+
+float Creature::ResolvePoisonStrengthTier(float applyValue, float scaleMod,
+                                          Ref<Debuff> poison) const {
+  const float strength = std::max(applyValue * scaleMod, 0.5f);
+  const float own = poison && poison->value() <= 8 ? std::max(poison->value(), 0.f) : 0;
+  if (own > 0 && strength <= 8.01f) return own;
+  return std::max(std::clamp(strength / 3, 1.f, 5.f), own);
+}
+
+float Creature::CalculatePoisonDoTDamage(float applyValue, float scaleMod,
+                                         Ref<Debuff> poison) const {
+  return ResolvePoisonStrengthTier(applyValue, scaleMod, poison) * GetPoisonDungLvl() * 1.1f;
+}
+
+// --- Petrification ---
+
+bool Creature::AddPetrification(Ref<Debuff> effect, float scaleMod) {
+  return AddPetrification(effect->value(), scaleMod, effect);
+}
+
+bool Creature::AddPetrification(float value, float scaleMod, Ref<Debuff> pertification) {
+  if (!canFill(*this, DebuffTypes::Pertification, {MobClassess::elemental})) return false;
+  PertificationCur(pert + value * scaleMod);
+  if (pert < PertificationMaxFull()) return false;
+  const auto usual = Assets::shared(&Assets::eff_d_damagePertification);
+  AddEffect(pertification ? pertification : usual);
+  burst(*this, c::DamageTypes::Phys_bludge, 1 / 3.f, usual);
+  pert = 0;
+  const engine::Vec2 at = object().position();
+  const std::string term = "Effects/Debuffs/PetrificationGorgon";
+  show::text(at, engine::texts::translate(term), {1, 0, 0, 1},
+             dynamic_cast<Character*>(this) ? 1.5f : 1);
+  show::textForPeers(at, term, {1, 0, 0, 1});
+  return true;
+}
+
+// --- Fire ---
+
+namespace {
+
+constexpr float betweenFlames = 0.75f;  // seconds
+
+bool burns(const Creature& creature) {
+  return creature.currentFloorType != FloorSurfaceTypes::Water &&
+         creature.BuffsContainsType(DebuffTypes::FireEffect);
+}
+
+void showFlame(Creature& creature, float seconds) {
+  const engine::Vec2 at = creature.object().position();
+  show::pooled(&Assets::pool_eff_dmg_fire, creature, at, seconds);
+  show::sound(at, Assets::shared(&Assets::sfx_dmg_fire));
+}
+
+// How long it burns at most. Shadows do not burn on.
+void setTimer(Creature& creature, float count) {
+  const auto model = Assets::shared(&Assets::eff_d_damageFireLongEffect);
+  if (!model || creature.customBodySprites.empty() || creature.hpDamagePerSecond != 0) return;
+  const auto timer = engine::clone(model);
+  timer->time((count - 1) * betweenFlames);
+  timer->timeReal(timer->time());
+  if (timer->time() > 0) creature.AddEffect(timer, {.pop = false});
+}
+
+}  // namespace
+
+void Creature::AddFireEffect(float damage, float count) {
+  if (!object().isActiveInHierarchy() || isOneOf(*this, {MobClassess::demon}) || tempFireCoroutine)
+    return;
+  tempFireCoroutine = start(WE_FireCoroutine(damage, count));
+}
+
+void Creature::WeaponEffect_FireDamage(float damage, float count) { AddFireEffect(damage, count); }
+
+engine::Routine Creature::WE_FireCoroutine(float damage, float count) {
+  setTimer(*this, count);
+  const auto player = as<PlayerController>(ctrl);
+  if (player) player->OnRollDash.add(this, &Creature::ReduceFireTimer);
+  const engine::OnExit over([&] {
+    if (player) player->OnRollDash.remove(this, &Creature::ReduceFireTimer);
+    RemoveEffect(DebuffTypes::FireEffect);
+  });
+  for (; count > 0 && burns(*this); --count) {
+    co_await engine::seconds(betweenFlames);
+    if (!burns(*this)) break;
+    SetDamage(damage,
+              {.notPlayerDamage = true, .source = Assets::shared(&Assets::eff_d_damageFire)});
+    showFlame(*this, 1);
+  }
+}
+
+void Creature::ReduceFireTimer() {
+  const auto timer = BuffsGet(DebuffTypes::FireEffect);
+  if (!timer) return;
+  timer->timeReal(timer->timeReal() - 2);
+  showFlame(*this, 2);
+}
+
+// --- Ground that hurts ---
+
+engine::Routine Creature::CoroutineDamageZone(engine::Vec2 position, DamageStruct damage,
+                                              float range, float ignoreDefPersent,
+                                              c::Factions ignoreFaction) {
+  const auto found = engine::physics::inCircle(position, range, ctrl->targets);
+  for (const Ref<engine::Collider>& coll : found) {
+    const auto victim =
+        coll && coll->object().isActiveInHierarchy() ? coll->get<Creature>() : nullptr;
+    if (!victim || victim->faction == ignoreFaction) continue;
+    HitTerms terms{.source = ctrl, .strAttack = true};
+    terms.ignoreDefencePersent = ignoreDefPersent;
+    victim->SetDamage(damage, terms);
+    co_await engine::nextFrame();
+  }
+}

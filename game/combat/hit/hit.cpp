@@ -1,0 +1,247 @@
+#include "game/combat/hit/hit.h"
+
+#include "engine/scene/scene_object.h"
+#include "game/camp/people/npc.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/trap.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/companion.h"
+#include "game/net/creature_net_controller.h"
+
+namespace {
+
+// The order matters: a stage reads what the ones before it wrote.
+constexpr HitStage hitStages[] = {afterHitDefence,
+                                  damageTakenPercent,
+                                  facing,
+                                  projectileRange,
+                                  weaponEffects,
+                                  limitArmourBypass,
+                                  firstReaction,
+                                  towerPoison,
+                                  announce,
+                                  boneCloakNotice,
+                                  mirrorPassives,
+                                  dodgeAndArmour,
+                                  defenceIgnored,
+                                  companionPiercing,
+                                  emptyBowl,
+                                  heroAttackerPowers,
+                                  heroPercentages,
+                                  darkWizardShield,
+                                  monsterResistances,
+                                  shieldBlock,
+                                  vampireAttackers,
+                                  stunningAttackers,
+                                  heroOnHit,
+                                  flatFactors,
+                                  criticalHit,
+                                  armour,
+                                  elementalEffects,
+                                  ghostsAndTraps,
+                                  alertAndCounterShot,
+                                  fullDefence,
+                                  lastChance,
+                                  damageSpread,
+                                  stagger,
+                                  reflections,
+                                  heavyHitAchievement};
+
+}  // namespace
+
+HitStep passStages(Creature& victim, Hit& hit) {
+  for (HitStage stage : hitStages)
+    if (HitStep step = stage(victim, hit); step != HitStep::Go) return step;
+  return HitStep::Go;
+}
+
+// --- What the stages share ---
+
+float valueOf(const engine::Ref<Character>& hero, PerkEffectTypes type) {
+  return hero ? static_cast<float>(hero->GetPassiveParam(type)) : 0;
+}
+
+float valueOf(const engine::Ref<MobPet>& companion, PerkEffectTypes type) {
+  if (!companion || !companion->petSkillsSystem) return 0;
+  return static_cast<float>(companion->petSkillsSystem->GetValue(type));
+}
+
+float valueOf(const engine::Ref<MobPet>& companion, PetBonusTypes type) {
+  if (!companion || !companion->petSkillsSystem) return 0;
+  return static_cast<float>(companion->petSkillsSystem->GetValue(type));
+}
+
+void multiply(DamageStruct& damage, const GroupFactors& factors) {
+  damage.dmg_phys_slash *= factors.physical;
+  damage.dmg_phys_pierc *= factors.physical;
+  damage.dmg_phys_bludge *= factors.physical;
+  damage.dmg_magic_main *= factors.magical;
+  damage.dmg_magic_light *= factors.magical;
+  damage.dmg_magic_dark *= factors.magical;
+  damage.dmg_element_fire *= factors.elemental;
+  damage.dmg_element_ice *= factors.elemental;
+  damage.dmg_element_electricity *= factors.elemental;
+}
+
+void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds) {
+  if (model) addFor(creature, model, seconds, model->value());
+}
+
+void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds, float value) {
+  if (!model) return;
+  const auto copy = engine::clone(model);
+  copy->time(seconds);
+  copy->timeReal(seconds);
+  copy->value(value);
+  creature.AddEffect(copy);
+}
+
+// --- Who reckons the hit ---
+
+void Creature::SetDamage(DamageStruct damage, const HitTerms& terms) {
+  lastHitNegatedForEffects = true;
+  const auto amount = static_cast<float>(damage);
+  if (amount > 0 && !Immortal)
+    DamageReactionVisual(terms, damage > 0.4f * HP || damage > 0.25f * HP_max());
+  if (!GameManager::Instance || !GameManager::Instance->IsConnected())
+    return SetDamageRPC(damage, terms);
+
+  // The attacker's peer decides; hits by nobody, by traps and by effects are the victim's own.
+  const auto entity = NetEntityCreature();
+  if (const auto attacker = engine::as<Controller>(terms.source)) {
+    if (!attacker->_creature || !attacker->_creature->NetConfirm()) return;
+    SetDamageRPC(damage, terms);
+    if (entity) entity->SendEvent_GetDamage(amount, attacker, terms.arrowSource, false);
+  } else if (entity && entity->isAttached() && entity->isOwner() &&
+             (!terms.source || engine::is<TrapObject>(terms.source) ||
+              engine::is<IEffect>(terms.source))) {
+    SetDamageRPC(damage, terms);
+    entity->SendEvent_GetDamage(amount, {}, {}, false);
+  }
+}
+
+bool Creature::CanReceiveDamage(engine::Ref<engine::Object> source) const {
+  return alive && HP > 0 && (!Immortal || DamageBypassesImmortal(source));
+}
+
+bool Creature::DamageBypassesImmortal(engine::Ref<engine::Object> source) {
+  const auto debuff = engine::as<Debuff>(source);
+  if (!debuff) return false;
+  switch (debuff->debuffType) {
+    case DebuffTypes::Poison:
+    case DebuffTypes::Pertification:
+    case DebuffTypes::Bleeding:
+    case DebuffTypes::JustDamage_Fire:
+    case DebuffTypes::Frost:
+    case DebuffTypes::AntiRegen:
+    case DebuffTypes::FireEffect:
+      return true;
+    default:
+      return false;
+  }
+}
+
+// --- The road of a hit ---
+
+namespace {
+
+Hit begin(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
+  Hit hit{terms};
+  hit.damage = hit.offered = damage;
+  hit.popupPosition = terms.customPopupPosition == engine::Vec2()
+                          ? engine::Vec2(victim.object().position())
+                          : terms.customPopupPosition;
+  hit.hero = dynamic_cast<Character*>(&victim);
+  hit.monster = dynamic_cast<Mob*>(&victim);
+  hit.companion = dynamic_cast<MobPet*>(&victim);
+  hit.attacker = engine::as<Controller>(terms.source);
+  if (!hit.attacker) return hit;
+  hit.player = engine::as<PlayerController>(hit.attacker);
+  hit.attackerCreature = hit.attacker->_creature;
+  hit.attackerHero = engine::as<Character>(hit.attackerCreature);
+  hit.attackerCompanion = engine::as<MobPet>(hit.attackerCreature);
+  return hit;
+}
+
+// A monster that is dead already and still lies around is counted, once.
+void sweep(Creature& dead) {
+  if (dead.HP > 0 || dead.faction == c::Factions::Human || dead.wasCheckedInGM) return;
+  const auto* monster = dynamic_cast<const Mob*>(&dead);
+  if (GameManager::Instance)
+    GameManager::Instance->CheckMobsOnFloor(&dead.object(), !monster || !monster->uncheckInGM,
+                                            false);
+  dead.wasCheckedInGM = true;
+  dead.object().setActive(false);
+}
+
+bool sparesHeroes(const engine::Ref<Creature>& attacker) {
+  const auto person = engine::as<NPC>(attacker);
+  const auto ai = person ? engine::as<AIController>(person->ctrl) : engine::Ref<AIController>();
+  return ai && ai->HasBehavior(BEHAVIORS::NOT_PLAYER_KILLER);
+}
+
+bool isFatal(Creature& victim, const Hit& hit) {
+  if (!hit.hero) return victim.HP < 1;
+  if (victim.HP < 1 && sparesHeroes(hit.attackerCreature)) {
+    victim.HP_cur(1);
+    return false;
+  }
+  if (victim.HP > 0) return false;
+  hit.hero->DamageSource = hit.source;
+  victim.HP = 0;
+  return true;
+}
+
+void survive(Creature& victim, const Hit& hit) {
+  if (hit.player && hit.attackerHero) {
+    const auto perk = [&](PerkEffectTypes type) { return valueOf(hit.attackerHero, type); };
+    if (const float value = perk(PerkEffectTypes::items_onAttackPoison); value >= 1)
+      victim.AddPoison(value);
+    if (const float value = perk(PerkEffectTypes::items_onAttackPertification); value >= 1)
+      victim.AddPetrification(value);
+    if (const float value = perk(PerkEffectTypes::items_onAttackBleeding); value >= 1)
+      victim.AddBleed(value);
+  }
+  if (hit.ignoreDefencePersent < 100 && !victim._defenceAfterDamage) {
+    victim.stop(victim.DefenceAfterDamage);
+    victim.DefenceAfterDamage = victim.start(victim.DefenceAfterDamageCoroutine());
+  }
+  if (victim.ctrl) victim.ctrl->OnDamage();
+  if (hit.monster) hit.monster->OnGetDamage();
+}
+
+void finish(Creature& victim, Hit& hit) {
+  // A hit of nothing or less can still heal.
+  const bool heals = victim.canRegen && victim.regenSuppressPercent <= 99;
+  if (static_cast<float>(hit.damage) <= 0 && !heals) return;
+  victim.OnDamageWithParamsEvent(hit.damage);
+  victim.DamageReaction(hit);
+  if (isFatal(victim, hit))
+    killed(victim, hit);
+  else
+    survive(victim, hit);
+}
+
+}  // namespace
+
+void Creature::SetDamageRPC(DamageStruct damage, const HitTerms& terms) {
+  lastHitNegatedForEffects = true;
+  if (!CanReceiveDamage(terms.source)) return sweep(*this);
+  lastHitNegatedForEffects = false;
+
+  Hit hit = begin(*this, damage, terms);
+  switch (passStages(*this, hit)) {
+    case HitStep::Go:
+      return finish(*this, hit);
+    case HitStep::Negated:
+      if (hit.arrowSource) hit.arrowSource->AddMaxTargets(1);
+      lastHitNegatedForEffects = true;
+      return;
+    case HitStep::Ended:
+      return;
+  }
+}

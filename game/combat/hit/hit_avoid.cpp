@@ -1,0 +1,176 @@
+#include "engine/core/random.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/hit.h"
+#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/perks/perk_visuals.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/companion.h"
+
+using engine::Ref;
+using Assets = AssetsContainerManager;
+using Perks = PerkEffectTypes;
+
+HitStep boneCloakNotice(Creature& victim, Hit& hit) {
+  if (hit.hero && hit.hero->perk_bonusHP_bonesCloak > 0 && hit.hero->effectManager)
+    hit.hero->effectManager->OnGetHit(PassiveSkillTypes::Necr_BoneCloak);
+  return HitStep::Go;
+}
+
+// What the victim's perks give back; it takes the whole hit all the same.
+HitStep mirrorPassives(Creature& victim, Hit& hit) {
+  if (!hit.attackerCreature) return HitStep::Go;
+  const auto mirrored = [&](const auto& owner) {
+    return valueOf(owner, Perks::stats_MirrorDamage) +
+           (hit.arrowSource ? 0 : valueOf(owner, Perks::stats_MirrorDamage_OnlyMelee));
+  };
+  const float percent = mirrored(hit.hero) + mirrored(hit.companion);
+  if (percent > 0)
+    hit.attackerCreature->SetDamage(
+        0.01f * percent * totalOf(hit.damage),
+        {.notPlayerDamage = true, .source = Assets::shared(&Assets::eff_d_damageMirror)});
+  return HitStep::Go;
+}
+
+// --- Dodging, and what armour counts ---
+
+namespace {
+
+bool stands(const Creature& creature) {
+  return creature.ctrl && creature.ctrl->Direction().squaredLength() < 0.1f;
+}
+
+float heroDodge(const Character& hero, const Ref<Character>& self) {
+  float percent = valueOf(self, Perks::stats_dodgeChance);
+  if (stands(hero))
+    percent += 0.1f * static_cast<float>(hero.Att_Endurance()) *
+               valueOf(self, Perks::special_onStay_dodgeChance_END);
+  return percent;
+}
+
+void ignoreHit(Character& hero, Hit& hit) {
+  const float chance = valueOf(hit.hero, Perks::skills_ignoreDmgChance);
+  if (chance <= 0 || !engine::random().chance(chance)) return;
+  hit.damage.Multiply(0);
+  hit.blocked = true;
+  hero.lastHitNegatedForEffects = true;
+}
+
+ArmorStruct heroArmour(const Character& hero, const Ref<Character>& self) {
+  ArmorStruct armor = hero.ArmorDefence();
+  const float perk = 0.33f * std::max(valueOf(self, Perks::stats_DefPhys), 0.f);
+  armor.armor_phys_light += perk;
+  armor.armor_phys_medium += perk;
+  armor.armor_phys_heavy += perk;
+  const float luck = valueOf(self, Perks::special_doubleArmorChance);
+  return luck > 0 && engine::random().chance(luck) ? armor * 2 : armor;
+}
+
+// Mana that the hit costs besides.
+void payMana(Character& hero, const Hit& hit) {
+  const float percent = valueOf(hit.hero, Perks::stats_getDamageReduceMP);
+  if (hit.attacker && percent > 0)
+    hero.ST_cur(hero.ST - std::max(0.01f * percent * totalOf(hit.damage), 2.f));
+}
+
+float setUpHero(Character& hero, Hit& hit) {
+  const float dodge = heroDodge(hero, hit.hero);
+  ignoreHit(hero, hit);
+  hit.armor = heroArmour(hero, hit.hero);
+  payMana(hero, hit);
+  const auto rest = [&](Perks type) {
+    return 1 - 0.01f * std::min(valueOf(hit.hero, type), 100.f);
+  };
+  multiply(hit.damage, {rest(Perks::stats_DefPhys_IgnoreDmgPercent),
+                        rest(Perks::stats_DefMagic_IgnoreDmgPercent),
+                        rest(Perks::stats_DefElem_IgnoreDmgPercent)});
+  return dodge;
+}
+
+void companionStrikesBack(const Hit& hit) {
+  const float chance = valueOf(hit.companion, PetBonusTypes::ChanceDebuffOnGetDmg_HunterSign);
+  if (chance > 0 && engine::random().chance(chance))
+    addFor(*hit.attackerCreature, Assets::shared(&Assets::eff_d_hunterSign),
+           valueOf(hit.companion, PetBonusTypes::DebuffTime_HunterSign), 0.2f);
+  const float push = valueOf(hit.companion, PetBonusTypes::PushOnAttackMe);
+  if (push >= 1 && !hit.arrowSource) hit.attacker->PushMe(push);
+}
+
+float setUpMonster(Mob& monster, Hit& hit) {
+  const auto* ai = dynamic_cast<const AIController*>(monster.ctrl.get());
+  float dodge = ai && ai->HasBehavior(BEHAVIORS::DODGE_CHANCE) ? 15 : 0;
+  dodge += valueOf(hit.companion, Perks::stats_dodgeChance);
+  if (hit.companion && hit.attackerCreature) companionStrikesBack(hit);
+
+  hit.armor.SetArmorType(monster.ArmorType, static_cast<float>(monster.Armor));
+  hit.armor.armor_phys_light += monster.armorMod_phys;
+  hit.armor.armor_magic += monster.armorMod_magic;
+  hit.armor.armor_elemental += monster.armorMod_elem;
+  return dodge;
+}
+
+}  // namespace
+
+HitStep dodgeAndArmour(Creature& victim, Hit& hit) {
+  float dodge = 0;  // percent
+  if (hit.hero) dodge = setUpHero(*hit.hero, hit);
+  if (hit.monster) dodge = setUpMonster(*hit.monster, hit);
+  if (dodge <= 0 || !engine::random().chance(dodge)) return HitStep::Go;
+  victim.DodgePopup();
+  return HitStep::Negated;
+}
+
+// --- What takes armour away ---
+
+HitStep defenceIgnored(Creature& victim, Hit& hit) {
+  const auto rest = [](float ignored) { return 1 - 0.01f * std::clamp(ignored, 0.f, 100.f); };
+  const float physical = rest(victim.ignoreDefence_phys);
+  hit.armor.armor_phys_light *= physical;
+  hit.armor.armor_phys_medium *= physical;
+  hit.armor.armor_phys_heavy *= physical;
+  if (victim.ignoreDefence_magic > 0)
+    hit.armor.armor_magic *= rest(victim.ignoreDefence_magic +
+                                  valueOf(hit.attackerHero, Perks::special_dmgMagic_ignoreDef));
+  hit.armor.armor_elemental *= rest(victim.ignoreDefence_elemental);
+  return HitStep::Go;
+}
+
+HitStep companionPiercing(Creature& victim, Hit& hit) {
+  if (engine::is<AIController>(hit.attacker))
+    hit.armor =
+        hit.armor * (1 - 0.01f * valueOf(hit.attackerCompanion, PetBonusTypes::AttackIgnoreArmor));
+  return HitStep::Go;
+}
+
+// --- The empty bowl ---
+
+namespace {
+
+void spill(Creature& victim) {
+  const auto size = static_cast<float>(victim.emptyBowl_mod);
+  const engine::Vec3 at = victim.object().position();
+  victim.start(
+      victim.CoroutineDamageZone(at, 2 * static_cast<float>(victim.emptyBowl_dmgCounter) * size,
+                                 size + 1, 100, c::Factions::Human));
+  const auto splash = show::effect(Assets::shared(&Assets::particles_dmgEff_emptyBowlBlood), at, 2);
+  if (!splash) return;
+  splash->localScale(size + 1.25f);
+  if (const auto sound = Assets::shared(&Assets::sfx_dmgEff_emptyBowlBlood);
+      sound && SFXController::Instance)
+    SFXController::Instance->PlaySFX(sound, true);
+}
+
+}  // namespace
+
+// Gathers what hits hurt, and pours it over everybody near.
+HitStep emptyBowl(Creature& victim, Hit& hit) {
+  if (victim.emptyBowl_max < 1) return HitStep::Go;
+  victim.emptyBowl_dmgCounter += engine::toIntFloor(totalOf(hit.damage));
+  if (++victim.emptyBowl_count < victim.emptyBowl_max) return HitStep::Go;
+  victim.emptyBowl_count = 0;
+  if (victim.emptyBowl_dmgCounter >= 1) spill(victim);
+  victim.emptyBowl_dmgCounter = 0;
+  return HitStep::Go;
+}

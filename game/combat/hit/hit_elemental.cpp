@@ -1,0 +1,141 @@
+#include "engine/core/random.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/controller/controller.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/hit.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/monsters/mob.h"
+
+namespace {
+
+using engine::as;
+using engine::Ref;
+using Assets = AssetsContainerManager;
+using Kind = MobClassess;
+
+bool inWater(const Creature& creature) {
+  return creature.currentFloorType == FloorSurfaceTypes::Water;
+}
+
+bool isKind(const Creature& creature, Kind kind) {
+  const auto* monster = dynamic_cast<const Mob*>(&creature);
+  return monster && monster->mobClass == kind;
+}
+
+DamageStruct magic(float amount) { return {c::DamageTypes::Magic, amount}; }
+
+// How likely elements do more than hurt.
+struct SideEffect {
+  const ArmorStruct& armor;
+  Ref<Character> attacker;
+
+  // Shares from 0 to 1.
+  bool happens(float base, float factor = 1) const {
+    const float skill = valueOf(attacker, PerkEffectTypes::special_dmgElemental_effChance);
+    const float chance = (base - 0.0006f * armor.armor_elemental) * (1 + 0.01f * skill) * factor;
+    return engine::random().unit() <= chance;
+  }
+};
+
+void burn(Creature& victim, DamageStruct& damage, const SideEffect& side) {
+  if (damage.dmg_element_fire <= 0 || inWater(victim) || isKind(victim, Kind::demon)) return;
+  const float fur = isKind(victim, Kind::animal) ? 1.5f : 1;
+  damage.dmg_element_fire *= fur;
+  if (side.happens(0.22f, fur))
+    victim.AddFireEffect(damage.dmg_element_fire,
+                         static_cast<float>(engine::random().rangeWith(5, 10)));
+}
+
+void freeze(Creature& victim, DamageStruct& damage, const SideEffect& side) {
+  if (damage.dmg_element_ice <= 0 || isKind(victim, Kind::mechanism) ||
+      victim.BuffsContainsType(DebuffTypes::Frost))
+    return;
+  if (isKind(victim, Kind::demon)) damage.dmg_element_ice *= 1.5f;
+  if (side.happens(0.22f))
+    if (const auto frost = Assets::shared(&Assets::eff_d_damageFrost)) victim.AddEffect(frost);
+  const engine::Vec3 at = victim.object().position();
+  show::pooled(&Assets::pool_eff_dmg_ice, victim, at, 1);
+  show::sound(at, Assets::shared(&Assets::sfx_dmg_ice));
+}
+
+// --- Electricity ---
+
+bool arcReaches(Creature& victim, const Ref<Creature>& other) {
+  return other && other != &victim && other->faction == victim.faction &&
+         !isKind(*other, Kind::elemental) &&
+         !victim.ctrl->ObstacleToTarget(other->object().position(), true, false);
+}
+
+// Leaps over to those beside the victim. As magic, so that it does not leap on.
+void arc(Creature& victim, float strength) {
+  constexpr int mostArcs = 4;
+  if (!victim.ctrl) return;
+  const engine::Vec2 at = victim.object().position();
+  int arcs = 0;
+  for (const auto& collider :
+       engine::physics::inCircle(at, inWater(victim) ? 4 : 2, victim.ctrl->targets)) {
+    if (arcs == mostArcs) return;
+    if (!collider || !engine::random().chance(70)) continue;
+    const auto other = collider->get<Creature>();
+    if (!arcReaches(victim, other)) continue;
+    ++arcs;
+    const bool wet = inWater(*other);
+    show::lightning(at, other->object().position(), {.scale = wet ? 1.7f : 1});
+    other->SetDamage(magic(wet ? 3 * strength : strength));
+  }
+}
+
+// Water carries it further, to friend and foe.
+void spread(Creature& victim, float strength, const Ref<Controller>& source) {
+  if (!inWater(victim) || !source || !source->_creature || !source->isActiveAndEnabled()) return;
+  const engine::Vec2 at = victim.object().position();
+  for (int i = 0; i < 3; ++i) {
+    show::lightning(at, at + engine::looksRandom().inDisc() * 2, {.scale = 0.7f});
+    source->start(source->_creature->CoroutineDamageZone(at, magic(0.3f * strength), 0.5f, 0,
+                                                         c::Factions::_NoFaction));
+  }
+}
+
+void electrify(Creature& victim, DamageStruct& damage, const SideEffect& side,
+               const Ref<Controller>& source) {
+  if (damage.dmg_element_electricity <= 0 || isKind(victim, Kind::elemental)) return;
+  const float weakness = isKind(victim, Kind::mutant) ? 1.5f : 1;
+  damage.dmg_element_electricity *= weakness;
+  if (!side.happens(0.35f, weakness) && !inWater(victim)) return;
+  const float strength = damage.dmg_element_electricity;
+  arc(victim, strength);
+  spread(victim, strength, source);
+  const engine::Vec3 at = victim.object().position();
+  show::pooled(&Assets::pool_eff_dmg_electricity, victim, at, 1);
+  show::sound(at, Assets::shared(&Assets::sfx_dmg_electr));
+  victim.GetDamageState();
+}
+
+// --- What magic does to kinds of monsters ---
+
+void applyWeaknesses(const Mob& monster, DamageStruct& damage) {
+  const Kind kind = monster.mobClass;
+  if (kind == Kind::mechanism || kind == Kind::elemental) damage.dmg_magic_main *= 1.2f;
+  damage.dmg_magic_dark *= kind == Kind::animal || kind == Kind::humanoid ? 1.25f : 0.8f;
+  damage.dmg_magic_light *=
+      kind == Kind::undead || kind == Kind::demon || monster.isSummoned ? 1.25f : 0.8f;
+}
+
+}  // namespace
+
+HitStep elementalEffects(Creature& victim, Hit& hit) {
+  victim.CheckDamageEffects(hit.damage, hit.armor, hit.attacker);
+  return HitStep::Go;
+}
+
+void Creature::CheckDamageEffects(DamageStruct& damage, const ArmorStruct& armor,
+                                  Ref<Controller> source) {
+  const SideEffect side{armor, source ? as<Character>(source->_creature) : Ref<Character>()};
+  burn(*this, damage, side);
+  freeze(*this, damage, side);
+  electrify(*this, damage, side, source);
+  if (const auto* monster = dynamic_cast<const Mob*>(this)) applyWeaknesses(*monster, damage);
+}

@@ -1,0 +1,198 @@
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/render/particles.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/hit.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/followers.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/items/item_effect.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/mob.h"
+
+namespace {
+
+using engine::as;
+using engine::Ref;
+using Perks = PerkEffectTypes;
+
+bool chance(float percent) { return engine::random().unit() < percent / 100; }
+
+float share(int percent) { return static_cast<float>(percent) / 100; }
+
+// --- A hero's weapons and rings act on the corpse-to-be ---
+
+void markForShadow(Mob& victim, const Character& killer) {
+  if (victim.mobPriority != MobPriority::normal || killer.ring_chanceToRessurectShadow <= 0 ||
+      !chance(killer.ring_chanceToRessurectShadow))
+    return;
+  victim.hpDamagePerSecond_temp = killer.ring_chanceToRessurectShadowLive;
+  victim.necroRessurection = true;
+}
+
+void makeExplode(Creature& victim, const DamageStruct& damage, int percent) {
+  if (percent < 1) return;
+  victim.explDamage = damage * share(percent);
+  const auto ai = as<AIController>(victim.ctrl);
+  if (!ai) return;
+  ai->explorateAll = false;
+  ai->AddBehavior(BEHAVIORS::EXPLORATION_ON_DIE_DAMAGE_FRIENDS);
+  if (const auto assets = AssetsContainerManager::Instance())
+    ai->explorationGo = assets->particles_explosion;
+}
+
+void devour(Mob& victim, int percent) {
+  if (percent < 1) return;
+  victim.XP_price =
+      engine::toIntTowardZero(static_cast<float>(victim.XP_price) * (1 + share(percent)));
+  if (victim.dropedGo.size() >= 5)
+    std::erase_if(victim.dropedGo, [](const auto&) { return chance(50); });
+}
+
+void payOnePunch(Mob& victim, const Hit& hit) {
+  const auto damage = static_cast<float>(hit.damage);
+  if (damage < victim.HP || damage < victim.hpMax_GetReal()) return;
+  for (const auto& effect : hit.effects)
+    if (effect && effect->effect == WeaponEffects::addXpOnepunchman)
+      victim.XP_price = engine::toIntTowardZero(static_cast<float>(victim.XP_price) * 1.4f);
+}
+
+void raiseSkeleton(Mob& victim, const Hit& hit) {
+  if (!hit.player || !victim.ressurectedSekeltonOnDie || victim.mobClass == MobClassess::undead ||
+      victim.mobClass == MobClassess::elemental || victim.mobClass == MobClassess::mechanism)
+    return;
+  const float percent =
+      Creature::WeaponEffects_Contains(*hit.attackerHero, WeaponEffects::ressurectSkeleton);
+  if (percent > 0 && chance(percent))
+    hit.player->AddPetResSkeleton(victim.ressurectedSekeltonOnDie, &victim);
+}
+
+void takeDarkEnergy(Creature& victim, const Hit& hit, Character& killer) {
+  int energy = 0;
+  if (!victim.IsAlivedCreature() || hit.damage.dmg_magic_dark <= 0 ||
+      killer.specialClassPoins >= killer.specialClassPoinsMax ||
+      !killer.HasPassiveParam(Perks::perk_necr_darkEnergy, energy))
+    return;
+  killer.SpecialClassPoinsAdd(energy);
+  const auto flight = show::pooled(&AssetsContainerManager::pool_fx_vampire_darkEnergy, killer,
+                                   victim.object().position(), 0.6f);
+  if (!flight) return;
+  if (const auto particles = flight->get<engine::Particles>())
+    particles->rate = std::clamp(8 * static_cast<float>(energy), 10.f, 50.f);
+  if (const auto follower = flight->get<ParticleToTarget>()) follower->Target = &killer.object();
+}
+
+void killedByHero(Creature& victim, Hit& hit, Character& killer) {
+  if (const auto ai = as<AIController>(victim.ctrl)) ai->wasAttackedFromPlayer = true;
+  if (hit.monster) markForShadow(*hit.monster, killer);
+  makeExplode(victim, hit.damage, killer.eff_bum);
+  if (hit.monster) devour(*hit.monster, killer.eff_devouring);
+  victim.SetAsKilledByPlayer(&killer);
+  if (hit.monster) {
+    payOnePunch(*hit.monster, hit);
+    raiseSkeleton(*hit.monster, hit);
+  }
+  takeDarkEnergy(victim, hit, killer);
+}
+
+// --- A dead eater feeds ---
+
+void feast(Creature& eater, const Creature& victim) {
+  const float appetite = 1 - share(std::clamp(eater.regenSuppressPercent, 0, 100));
+  if (appetite <= 0.02f) return;
+  if (eater.regenSuppressPercent == 0 && eater.antiRegen <= 0) {
+    eater.object().localScale(eater.object().localScale().x + 0.04f);
+    eater.damageMod += 0.1f;
+    ++eater.lvl;
+    eater.RefreshStatusResistLevelBonuses();
+    eater.HP_max(eater.HP_max() * 1.05f);
+  }
+  engine::log::info("feastFactor: " + engine::texts::number(appetite), &eater);
+  const engine::Vec3 at = victim.object().position();
+  eater.VampireHP(eater.HP_max() * 0.3f * appetite, at);
+  show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, eater, at, 2);
+}
+
+}  // namespace
+
+void killed(Creature& victim, Hit& hit) {
+  if (hit.attackerCreature) {
+    hit.attackerCreature->OnKillCreature(&victim);
+    for (const auto& buff : hit.addBuffToSourceAfterKill) hit.attackerCreature->AddEffect(buff);
+  }
+  if (!hit.hero && hit.attackerHero)
+    killedByHero(victim, hit, *hit.attackerHero);
+  else if (!hit.source && victim.faction != c::Factions::Human && GameManager::Instance)
+    victim.SetAsKilledByPlayer(GameManager::Instance->Player_Mine());
+
+  if (const auto ai = as<AIController>(hit.attacker);
+      ai && hit.attackerCreature && ai->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::DEAD_EATER) &&
+      hit.attackerCreature->canRegen)
+    feast(*hit.attackerCreature, victim);
+  victim.CheckDamageEffects_OnKill(hit.damage, hit.armor, hit.attacker);
+  victim.OnDie(hit.source);
+}
+
+void Creature::SetAsKilledByPlayer(Ref<Character> character) {
+  if (!character) return;
+  const auto* monster = dynamic_cast<const Mob*>(this);
+  switch (monster ? monster->mobPriority : MobPriority::normal) {
+    case MobPriority::normal:
+      ++character->killedMobs_normal;
+      break;
+    case MobPriority::upper:
+      ++character->killedMobs_upper;
+      break;
+    case MobPriority::elite:
+      ++character->killedMobs_elite;
+      break;
+    case MobPriority::hero:
+      ++character->killedMobs_champions;
+      break;
+    case MobPriority::miniBoss:
+    case MobPriority::boss:
+      ++character->killedMobs_bosses;
+      break;
+  }
+}
+
+// --- What magic gives for a kill ---
+
+namespace {
+
+// The more armour the victim had, the less: from -lowest up to, but without, most.
+int spoils(float armour, engine::Int2 strong, engine::Int2 medium, engine::Int2 weak) {
+  const engine::Int2 range = armour > 70 ? strong : armour > 30 ? medium : weak;
+  return engine::random().range(range.x, range.y);
+}
+
+}  // namespace
+
+void Creature::CheckDamageEffects_OnKill(const DamageStruct& damage, const ArmorStruct& armor,
+                                         Ref<Controller> source) {
+  const auto* monster = dynamic_cast<const Mob*>(this);
+  if (!monster || !source || !source->_creature) return;
+  Creature& killer = *source->_creature;
+  const engine::Vec2 at = object().position();
+  const MobClassess kind = monster->mobClass;
+
+  if (damage.dmg_magic_dark > 0 && (kind == MobClassess::animal || kind == MobClassess::humanoid))
+    if (const int life = spoils(armor.armor_magic, {-2, 2}, {-3, 3}, {-3, 4}); life >= 1)
+      killer.VampireHP(static_cast<float>(life), at);
+  if (damage.dmg_magic_light > 0 &&
+      (kind == MobClassess::demon || kind == MobClassess::undead || isSummoned))
+    if (const int mana = spoils(armor.armor_magic, {-2, 3}, {-3, 4}, {-3, 5}); mana >= 1)
+      killer.VampireST(static_cast<float>(mana), at);
+  if (damage.dmg_magic_main <= 0) return;
+  if (chance(20)) bloodType = BloodType::plasma;
+  int charges = 0;
+  const auto wizard = as<Character>(source->_creature);
+  if (wizard && engine::is<PlayerController>(source) &&
+      wizard->charClass == CharacterClasses::WIZARD &&
+      wizard->HasPassiveParam(Perks::perk_wiz_arcaneOverload_magicKill, charges))
+    wizard->SpecialClassPoinsAdd(charges);
+}

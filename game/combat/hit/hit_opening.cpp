@@ -1,0 +1,216 @@
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/hit.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/tower_mods.h"
+#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/items/equipment.h"
+#include "game/items/item_effect.h"
+#include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/companion.h"
+
+using engine::as;
+using engine::Ref;
+using engine::Vec2;
+using Perks = PerkEffectTypes;
+
+namespace {
+
+// Whoever struck, when it has a place.
+Ref<engine::Component> strikerInScene(const Hit& hit) { return as<engine::Component>(hit.source); }
+
+Vec2 fromVictim(const Creature& victim, const engine::Component& striker) {
+  return Vec2(striker.object().position()) - Vec2(victim.object().position());
+}
+
+}  // namespace
+
+HitStep afterHitDefence(Creature& victim, Hit& hit) {
+  if (hit.ignoreDefencePersent < 100 && victim._defenceAfterDamage)
+    hit.damage.Multiply(hit.hero ? 0.25f : 0.5f);
+  return HitStep::Go;
+}
+
+HitStep damageTakenPercent(Creature& victim, Hit& hit) {
+  hit.damage.Multiply(
+      1 + 0.01f * static_cast<float>(victim.getDamageModPersent + victim.getDamageMod_companion));
+  return HitStep::Go;
+}
+
+// Seen from the victim: 180 degrees is a stab in the back.
+float facingFactor(float degreesOffFront) {
+  if (degreesOffFront > 140) return 1.5f;
+  return degreesOffFront > 80 ? 1.25f : 1;
+}
+
+HitStep facing(Creature& victim, Hit& hit) {
+  const auto striker = strikerInScene(hit);
+  if (!striker) return HitStep::Go;
+  const Vec2 way = fromVictim(victim, *striker);
+  if (way.squaredLength() == 0) return HitStep::Go;  // in front and behind at once
+  hit.damage.Multiply(
+      facingFactor(std::abs(engine::turnBetween(victim.object().angle(), way.angle()))));
+  return HitStep::Go;
+}
+
+// --- Shots from near and far ---
+
+float rangeFactor(float squaredDistance, float penaltyRelief) {
+  if (squaredDistance < 4) return 1.15f;
+  return squaredDistance > 49 ? 1 - 0.4f * (1 - penaltyRelief) : 1;
+}
+
+namespace {
+
+void shotFromNear(Creature& victim, Hit& hit, const Ref<Character>& shooter) {
+  const float stun = valueOf(shooter, Perks::stats_arrowShortDist_Stun);
+  if (stun > 0 && victim.stuning && engine::random().chance(stun)) victim.AddEffect(victim.stuning);
+  hit.damage.Multiply(rangeFactor(0, 0) +
+                      0.01f * valueOf(shooter, Perks::stats_arrowShortDist_Dmg));
+  const float more = valueOf(shooter, Perks::stats_arrowShortDist_ThrowTargets);
+  if (more > 0) hit.arrowSource->AddMaxTargets(static_cast<int>(more));
+}
+
+void shotFromFar(Hit& hit, const Ref<Character>& shooter, float squaredDistance) {
+  if (hit.hero && hit.hero->eff_arrow_protection >= 1)
+    hit.damage.Multiply(1 - 0.01f * static_cast<float>(hit.hero->eff_arrow_protection));
+  const float relief = 0.01f * valueOf(shooter, Perks::stats_arrowLongDistPenaltyReduce);
+  hit.damage.Multiply(rangeFactor(squaredDistance, relief));
+  if (squaredDistance > 49) hit.critical += valueOf(shooter, Perks::stats_arrowLongDistCritChance);
+  hit.damage.Multiply(1 - 0.01f * valueOf(hit.companion, Perks::stats_DefArrowsDist));
+}
+
+}  // namespace
+
+HitStep projectileRange(Creature& victim, Hit& hit) {
+  const auto striker = strikerInScene(hit);
+  if (!hit.arrowSource || !striker) return HitStep::Go;
+  const auto player = as<PlayerController>(hit.arrowSource->GetSource());
+  const auto shooter = player ? as<Character>(player->_creature) : Ref<Character>();
+  const float squaredDistance = fromVictim(victim, *striker).squaredLength();
+  if (squaredDistance < 4)
+    shotFromNear(victim, hit, shooter);
+  else if (hit.ignoreDefencePersent < 100)
+    shotFromFar(hit, shooter, squaredDistance);
+  return HitStep::Go;
+}
+
+// --- The attacker's weapon ---
+
+namespace {
+
+// The weapon's level counts before that of a second one.
+int effectLevel(const Character& hero, const Ref<ItemEffectWeapon>& effect) {
+  if (hero.Weapon)
+    if (const int* level = hero.Weapon->effectsLvl.find(effect)) return *level;
+  if (hero.ShieldWeapon)
+    if (const int* level = hero.ShieldWeapon->effectsLvl.find(effect)) return *level;
+  return -1;
+}
+
+}  // namespace
+
+HitStep weaponEffects(Creature& victim, Hit& hit) {
+  if (hit.effects.empty() || !hit.player || !hit.attackerHero) return HitStep::Go;
+  for (const auto& effect : hit.effects)
+    hit.effectLevels.push_back(effectLevel(*hit.attackerHero, effect));
+  victim.UseWeaponEffects(hit);
+  return HitStep::Go;
+}
+
+HitStep limitArmourBypass(Creature& victim, Hit& hit) {
+  hit.ignoreDefencePersent = std::clamp(hit.ignoreDefencePersent, 0.f, 100.f);
+  return HitStep::Go;
+}
+
+// --- The first reaction ---
+
+namespace {
+
+HitStep ringDodge(const Hit& hit) {
+  if (!hit.hero || hit.hero->ring_chanceToIgnoreDamage <= 0 ||
+      !engine::random().chance(hit.hero->ring_chanceToIgnoreDamage))
+    return HitStep::Go;
+  show::text(hit.popupPosition, engine::texts::translate("UI/Words/Dodge"), {0.5f, 0.5f, 0.5f, 1});
+  if (SFXController::Instance)
+    show::sound(hit.popupPosition, SFXController::Instance->creaturesSFX.dodgeSound);
+  return HitStep::Negated;
+}
+
+void turnTo(AIController& ai, const Controller& attacker) {
+  ai._target = &attacker.object();
+  ai.OnFirstTargetFounded();
+}
+
+// Who had no enemy yet is surprised.
+void surprise(AIController& ai, Hit& hit) {
+  if (hit.notPlayerDamage || ai.HasTarget()) return;
+  hit.damage.Multiply(1.35f);
+  if (hit.attacker) turnTo(ai, *hit.attacker);
+}
+
+void switchTarget(Creature& victim, AIController& ai, const Hit& hit) {
+  const auto now = static_cast<float>(engine::time::now());
+  const float aggression =
+      1 + 0.01f * (engine::is<AIController>(hit.attacker)
+                       ? valueOf(hit.attackerCompanion, PetBonusTypes::GetAggro_mod)
+                       : 0);
+  if (ai._target && (now <= victim.nextTargetChange || !engine::random().chance(40 * aggression)))
+    return;
+  if (!hit.attackerCreature || hit.attackerCreature->faction == victim.faction) return;
+  if (engine::is<BossAI>(victim.ctrl) && !hit.player && !engine::random().chance(15 * aggression))
+    return;
+  turnTo(ai, *hit.attacker);
+  victim.nextTargetChange = now + (aggression > 1 ? 5.f : aggression < 1 ? 3.f : 4.f);
+}
+
+}  // namespace
+
+HitStep firstReaction(Creature& victim, Hit& hit) {
+  const auto ai = as<AIController>(victim.ctrl);
+  if (!ai) return ringDodge(hit);
+  surprise(*ai, hit);
+  switchTarget(victim, *ai, hit);
+  return HitStep::Go;
+}
+
+// --- Poisoned blows of hard runs ---
+
+namespace {
+
+float poisonTier(int depth) {
+  const struct {
+    int above;
+    float tier;
+  } steps[] = {{100, 12}, {75, 10}, {50, 8}, {25, 7}, {15, 6}, {10, 5}, {5, 4}};
+  for (auto [above, tier] : steps)
+    if (depth > above) return tier;
+  return 3;
+}
+
+}  // namespace
+
+HitStep towerPoison(Creature& victim, Hit& hit) {
+  const auto run = GameManager::Instance;
+  if (!hit.hero || !run || !(hit.damage > 0) || !hit.source || engine::is<IEffect>(hit.source) ||
+      !engine::random().chance(40) || !TowerMod::isActive(TowerMod::ModTypes::PoisonAttacks))
+    return HitStep::Go;
+  const float tier = poisonTier(run->curDungLvl);
+  if (engine::random().chance(50))
+    victim.AddPoison(run->debuff_PoisonDeafult, tier * 10);
+  else
+    victim.AddPetrification(run->debuff_PertDeafult, tier);
+  return HitStep::Go;
+}
+
+HitStep announce(Creature& victim, Hit& hit) {
+  victim.OnDamageEvent();
+  return HitStep::Go;
+}

@@ -1,0 +1,325 @@
+// Where the cameras go, and how two players share the screen.
+#include "engine/core/time.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/settings/settings_manager.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+namespace {
+
+constexpr float reachOfBoss = 60;  // squared
+constexpr float dialogueShift = 3;
+
+float now() { return static_cast<float>(engine::time::now()); }
+
+Vec2 middle(Vec2 a, Vec2 b) { return (a + b) / 2; }
+
+Vec2 placeOf(const Ref<SceneObject>& object) { return object->position(); }
+
+void place(const CameraController& rig, const Ref<engine::CameraView>& camera, Vec2 at) {
+  if (camera) camera->object().position({at.x, at.y, rig.camOffset_Z});
+}
+
+// While the game goes on beside the open bag, the hero moves out from under it.
+bool bagIsBeside(const CameraController& rig, const GameManager& run) {
+  return rig.inventoryOffset && run.Inventory && run.Inventory->autoUpdateStats;
+}
+
+bool followsMouse(const CameraController& rig, int player) {
+  return player == 0 && rig.smartCamera && SettingsManager::input_type() == InputTypes::PC &&
+         (!KeyBinding::Instance || !KeyBinding::Instance->isGamepad()) &&
+         KeyBinding::MousePosition() != Vec2{};  // it has not moved yet
+}
+
+// The boss that pulls the cameras, when it is near this hero.
+Ref<SceneObject> pullingBoss(const CameraController& rig, Vec2 hero) {
+  const auto& boss = rig.overrideTarget;
+  return rig.useBossArenaOffset && boss && boss->isActiveInHierarchy() &&
+                 (placeOf(boss) - hero).squaredLength() < reachOfBoss
+             ? boss
+             : nullptr;
+}
+
+Vec2 aheadOfRunner(CameraFollowClass& follow, Vec2 hero) {
+  const auto controller = follow.targetPlayerController;
+  if (!controller || !SettingsManager::Instance || !SettingsManager::cam_offset_sprint())
+    return hero;
+  const Vec2 way = controller->_direction;
+  const bool runs = controller->run && std::abs(way.x) + std::abs(way.y) > 0.2f;
+  const float ahead = follow.GetSprintOffset(runs);
+  return runs ? hero + follow.targetTransform->forward() * ahead : hero;
+}
+
+// Where one player wants to look.
+Vec2 lookOf(CameraController& rig, GameManager& run, int player) {
+  CameraFollowClass& follow = rig.cameraFollows[std::size_t(player)];
+  const Vec2 hero = placeOf(follow.targetTransform);
+  const Ref<SceneObject> boss = pullingBoss(rig, hero);
+  const auto enemy =
+      follow.targetPlayerController ? follow.targetPlayerController->playerTarget : nullptr;
+  if (enemy && rig.cursor && SettingsManager::Instance && SettingsManager::main_targetSelection())
+    rig.cursor->position(enemy->object().position());
+  if (followsMouse(rig, player)) {
+    if (boss) return middle(middle(hero, placeOf(boss)), rig.MouseOffset(0, 2));
+    return aheadOfRunner(follow, middle(hero, rig.MouseOffset(0, 2)));
+  }
+  const auto between = [&](Vec2 other) {
+    rig.newTargetZoom = 0.03f * (other - hero).squaredLength();
+    return middle(hero, other);
+  };
+  if (enemy && rig.smartCamera) return between(enemy->object().position());
+  if (boss && run.BossArena) return between(placeOf(boss));
+  rig.newTargetZoom = 0;
+  return aheadOfRunner(follow, hero);
+}
+
+// What a player sees besides: the stick looks around, a dialogue needs room.
+Vec2 shifted(CameraController& rig, const GameManager& run, int player, Vec2 target) {
+  if (rig.dialogueOffset) return target + Vec2{dialogueShift, 0};
+  if (!SettingsManager::inp_viewWithStick() || run.screenState != GameManager::ScreenStates::GAME ||
+      !KeyBinding::Instance)
+    return target;
+  const InputData& in = KeyBinding::Instance->InputData(player);
+  const bool zooms = in.RS_pressed && !in.RT_pressed;
+  rig.stickOffset = zooms ? Vec2{} : in.rotateDirection;
+  if (rig.stickOffset.squaredLength() > 1) rig.stickOffset = rig.stickOffset.unit();
+  return target + rig.stickOffset;
+}
+
+// The box of places from which a camera shows no more than the floor.
+void findBox(CameraController& rig, const GameManager& run, const engine::CameraView& camera) {
+  const auto generator = GenerationManager::Instance;
+  rig.minPosition = rig.maxPosition = {};
+  if (!generator) return;
+  if (run.BossArena) {
+    rig.minPosition = generator->minPosition;
+    rig.maxPosition = generator->maxPosition;
+    for (const CameraCustomSettings& place : rig.cameraDefaults)
+      if (place.location == run.location) {
+        rig.minPosition = place.minPosition;
+        rig.maxPosition = place.maxPosition;
+      }
+  } else if (generator->GEN) {
+    const float s = camera.size;
+    rig.minPosition = {1.5f * s + 1, s + 1};
+    rig.maxPosition = {float(generator->GEN->sizeX) - 2 - 1.5f * s,
+                       float(generator->GEN->sizeY) - 2 - s};
+  }
+}
+
+// A box that is too small for the view holds nothing back.
+float within(float value, float least, float most) {
+  return least < most ? std::clamp(value, least, most) : value;
+}
+
+void makeMarker(CameraController& rig) {
+  if (!rig.cursor && rig.cursorTemplate) rig.cursor = engine::spawn(rig.cursorTemplate);
+  if (rig.cursor) rig.cursor->position(rig.defaultCursorPosition);
+}
+
+// Binds a hero who has come in the meantime. False: there is none.
+bool findHero(CameraController& rig, GameManager& run, int player) {
+  CameraFollowClass& follow = rig.cameraFollows[std::size_t(player)];
+  if (follow.targetTransform) return true;
+  const auto hero = run.Player_Mine(player);
+  if (!hero) return false;
+  follow.targetTransform = &hero->object();
+  follow.targetPlayerController = hero->get<PlayerController>();
+  if (!run.BossArena || !rig.useBossArenaOffset)
+    place(rig, follow.camera, placeOf(follow.targetTransform));
+  return true;
+}
+
+void follow(CameraController& rig, GameManager& run, int player, float togetherDistance) {
+  CameraFollowClass& own = rig.cameraFollows[std::size_t(player)];
+  const Vec2 hero = placeOf(own.targetTransform);
+  Vec2 target;
+  if (rig.customTarget) {
+    target = placeOf(rig.customTarget);
+  } else if (bagIsBeside(rig, run)) {
+    target = hero - Vec2{rig.invOffset, 0};
+  } else if (togetherDistance >= 0 && !rig.lastSplitScreenState) {
+    target = middle(placeOf(rig.cameraFollows[0].targetTransform),
+                    placeOf(rig.cameraFollows[1].targetTransform));
+    rig.splitScreenZoom = togetherDistance / 32;
+  } else {
+    target = lookOf(rig, run, player);
+  }
+  rig.newTargetZoom = std::clamp(rig.newTargetZoom - 0.5f, 0.f, 2.f);
+  rig.targetZoomModifier = engine::smoothDamp(rig.targetZoomModifier, rig.newTargetZoom,
+                                              rig.currentVelocity, 0.035f, engine::time::delta());
+  target = shifted(rig, run, player, target);
+  rig.targetPosition = {within(target.x, rig.minPosition.x, rig.maxPosition.x),
+                        within(target.y, rig.minPosition.y, rig.maxPosition.y)};
+
+  const float hurry = own.IsSprintOffsetActive() ? 1.5f : 1;
+  const float share =
+      rig.smooth * 15 * engine::time::delta() / std::max(engine::time::scale(), 0.01f) * hurry;
+  const Vec2 at = own.camera->object().position();
+  place(rig, own.camera, at + (rig.targetPosition - at) * std::min(share, 1.f));
+}
+
+}  // namespace
+
+// --- Following ---
+
+void CameraController::physicsStep() {
+  const auto run = GameManager::Instance;
+  if (!run || cameraFollows.empty() || run->screenState == GameManager::ScreenStates::DEATHSCREEN)
+    return;
+  float apart = -1;  // squared, between two local heroes
+  if (CamerasCount() > 1 && cameraFollows[0].targetTransform && cameraFollows[1].targetTransform)
+    apart = (cameraFollows[0].targetTransform->position() -
+             cameraFollows[1].targetTransform->position())
+                .squaredLength();
+  const bool together = apart >= 0 && apart < MAX_ONESCREEN_DISTANCE;
+  for (int i = 0; i < CamerasCount(); ++i) {
+    if (!cameraFollows[i].camera) continue;
+    if (inited) findBox(*this, *run, *cameraFollows[i].camera);
+    if (!findHero(*this, *run, i)) break;
+    if (i == 0) makeMarker(*this);
+    if (controled) follow(*this, *run, i, together ? apart : -1);
+    if (together) break;  // they look through the first camera
+    splitScreenZoom = 0;
+  }
+  UpdateSplitScreen(apart >= 0 && !together);
+}
+
+void CameraController::Stop() {
+  stopAllRoutines();
+  controled = true;
+}
+
+void CameraController::SetSecondTarget(Ref<SceneObject> t) { overrideTarget = t; }
+
+void CameraController::SetSecondTarget(Ref<SceneObject> t, float timer) {
+  SetSecondTarget(t);
+  start([](CameraController* rig, float seconds) -> engine::Routine {
+    co_await engine::seconds(seconds);
+    rig->overrideTarget = {};
+  }(this, timer));
+}
+
+namespace {
+
+engine::Routine showPoint(CameraController* rig, Vec2 point, float timeToMove, float timeToShow) {
+  const engine::OnExit release([rig] { rig->controled = true; });
+  const Vec2 from = rig->cam()->object().position();
+  rig->controled = false;
+  for (float passed = 0; passed < timeToMove; passed += engine::time::delta()) {
+    place(*rig, rig->cam(), engine::lerp(from, point, passed / timeToMove));
+    co_await engine::nextFrame();
+  }
+  for (float left = timeToShow; left > 0; left -= engine::time::delta()) {
+    place(*rig, rig->cam(), point);
+    co_await engine::nextFrame();
+  }
+}
+
+}  // namespace
+
+void CameraController::ShowPoint(Vec2 point, float timeToMove, float timeToShow) {
+  stop(tempRoutinePoint);
+  tempRoutinePoint = start(showPoint(this, point, timeToMove, timeToShow));
+}
+
+void CameraController::HardUpdatePosition(Vec2 position) {
+  const auto run = GameManager::Instance;
+  if (dialogueOffset)
+    position.x += dialogueShift;
+  else if (run && bagIsBeside(*this, *run))
+    position.x -= invOffset;
+  targetPosition = position;
+  for (const CameraFollowClass& own : cameraFollows) place(*this, own.camera, position);
+}
+
+void CameraController::HardUpdatePosition() {
+  const auto run = GameManager::Instance;
+  if (!run) return;
+  for (int i = 0; i < CamerasCount() && cameraFollows[i].targetTransform; ++i) {
+    const Vec2 hero = placeOf(cameraFollows[i].targetTransform);
+    const auto controller = cameraFollows[i].targetPlayerController;
+    targetPosition = hero;
+    if (dialogueOffset)
+      targetPosition.x += dialogueShift;
+    else if (bagIsBeside(*this, *run))
+      targetPosition.x -= invOffset;
+    else if (followsMouse(*this, i))
+      targetPosition = middle(hero, MouseOffset(0, 2));
+    else if (smartCamera && controller && controller->playerTarget)
+      targetPosition = middle(hero, controller->playerTarget->object().position());
+    place(*this, cameraFollows[i].camera, targetPosition);
+  }
+}
+
+void CameraController::HardUpdatePositionAfterFocus() {
+  start([](CameraController* rig) -> engine::Routine {
+    co_await engine::nextFrame();
+    rig->HardUpdatePosition();
+  }(this));
+}
+
+Vec2 CameraController::GetMidPosition() const {
+  Vec2 sum;
+  int count = 0;
+  for (const CameraFollowClass& own : cameraFollows)
+    if (own.targetTransform && own.targetTransform->isActiveInHierarchy()) {
+      sum += placeOf(own.targetTransform);
+      ++count;
+    }
+  return count ? sum / float(count) : sum;
+}
+
+// --- Split screen: player 1 at the left, player 2 at the right ---
+
+namespace {
+
+engine::Routine split(CameraController* rig, bool two) {
+  const Ref<engine::CameraView> first = rig->cam(), second = rig->cameraFollows[1].camera;
+  engine::Rect left = first->viewport, right = second->viewport;
+  if (two) second->object().setActive(true);
+  const float width = two ? 0.5f : 1, edge = two ? 0.5f : 0.99f;
+  while (two ? left.width > 0.52f : left.width < 0.98f) {
+    const float share = std::min(1.f, 5 * engine::time::unscaledDelta());
+    left.width += (width - left.width) * share;
+    right.x += (edge - right.x) * share;
+    first->viewport = left;
+    second->viewport = right;
+    co_await engine::frameEnd();
+  }
+  first->viewport = {0, 0, width, 1};
+  second->viewport = {edge, 0, 1, 1};
+  if (!two) second->object().setActive(false);
+  rig->nextSplitScreenUpdate = now() + 1;
+}
+
+}  // namespace
+
+void CameraController::UpdateSplitScreen(bool showTwoCameras) {
+  if (CamerasCount() < 2 || !cameraFollows[1].camera || showTwoCameras == lastSplitScreenState)
+    return;
+  if (!showTwoCameras && now() <= nextSplitScreenUpdate) return;
+  if (showTwoCameras && cameraFollows[1].targetTransform)
+    place(*this, cameraFollows[1].camera, placeOf(cameraFollows[1].targetTransform));
+  stop(splitting);
+  lastSplitScreenState = showTwoCameras;
+  nextSplitScreenUpdate = now() + 1;
+  splitting = start(split(this, showTwoCameras));
+}
+
+void CameraController::ForcedShowTwoCamera() {
+  nextSplitScreenUpdate = 0;
+  UpdateSplitScreen(true);
+}

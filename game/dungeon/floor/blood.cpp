@@ -1,0 +1,103 @@
+#include "game/dungeon/floor/blood.h"
+
+#include "engine/core/random.h"
+#include "engine/core/type.h"
+#include "engine/core/unbuilt.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/furnishing/sprite_variants.h"
+#include "game/net/container.h"
+#include "game/net/custom_network.h"
+
+COMPONENT(BloodManager, bloodTemplate, bloodsPool, bloodsIndex, bloodRootGo, bloodSize)
+
+using engine::Ref;
+using engine::SceneObject;
+
+engine::Ref<BloodManager> BloodManager::Instance;
+
+namespace {
+
+constexpr int soaks = 50;  // of one puddle
+constexpr int mostSoaksAtOnce = 5;
+
+engine::Colour colourOf(BloodType type, engine::Random& random) {
+  const float pale = random.range(0.f, 0.5f), tint = random.range(0.f, 0.2f);
+  if (type == BloodType::poison) return {tint, 1 - pale, tint, random.range(0.75f, 1.f)};
+  if (type == BloodType::plasma) return {tint, 1 - tint, 1, random.range(0.75f, 1.f)};
+  return {1 - tint, 0, 0, random.range(0.7f, 1.f)};
+}
+
+// Poison harms and plasma refreshes whoever steps in.
+void giveTraits(SceneObject& puddle, BloodType type) { UNBUILT(); }
+
+}  // namespace
+
+void BloodManager::created() {
+  Instance = this;
+  CreateBloodPool(bloodSize);
+}
+
+void BloodManager::destroyed() {
+  for (const auto& puddle : bloodsPool)
+    if (puddle) engine::destroy(puddle);
+}
+
+void BloodManager::CreateBloodPool(int size) {
+  if (!bloodRootGo) bloodRootGo = engine::createObject("_BloodRootGo");
+  for (int i = 0; i < size; ++i) {
+    const auto puddle = CustomNetwork::Instantiate(bloodTemplate, {-100, -100, 0});
+    if (!puddle) return;
+    puddle->setParent(bloodRootGo);
+    puddle->setActive(false);
+    bloodsPool.push_back(puddle);
+  }
+}
+
+void BloodManager::SpawnBlood(BloodType type, engine::Vec2 position, float randomRange) {
+  if (bloodsPool.empty()) return;
+  const auto puddle = bloodsPool[std::size_t(bloodsIndex)];
+  bloodsIndex = (bloodsIndex + 1) % int(bloodsPool.size());
+  if (!puddle) return;
+  engine::Random& random = engine::looksRandom();
+  const auto controller = puddle->get<BloodNetController>();
+  if (const auto looks = controller->RS()) looks->Randomize();
+  puddle->setActive(true);
+  const float x = random.range(-0.5f, 0.5f), y = random.range(-0.5f, 0.5f);
+  puddle->position(position + engine::Vec2{x, y} * randomRange);
+  puddle->angle(float(random.range(0, 360)));
+  controller->SR()->colour = colourOf(type, random);
+  if (type == BloodType::normal)
+    activeBloodList[puddle] = soaks;
+  else
+    giveTraits(*puddle, type);
+  controller->DisableAfter(random.range(12.f, 25.f));
+}
+
+int BloodManager::CheckStaingOnBlood(engine::Vec2 position, float range) {
+  RefreshActiveBloodList();
+  int count = 0;
+  for (auto& [puddle, left] : activeBloodList) {
+    if (count == mostSoaksAtOnce) break;
+    if (distance(engine::Vec2(puddle->position()), position) > range) continue;
+    --left;
+    ++count;
+  }
+  return count;
+}
+
+void BloodManager::RefreshActiveBloodList() {
+  std::erase_if(activeBloodList, [](const std::pair<const Ref<SceneObject>, int>& entry) {
+    const auto& [puddle, left] = entry;
+    if (puddle && puddle->isActive() && left > 0) return false;
+    if (puddle) puddle->get<BloodNetController>()->DisableAfter(0);
+    return true;
+  });
+}
+
+void BloodManager::UpdateBloodList() {
+  std::erase_if(bloodsPool, [](const Ref<SceneObject>& puddle) { return !puddle; });
+}
+
+// What has been spilt stays until it dries.
+void BloodManager::BloodListClear() {}

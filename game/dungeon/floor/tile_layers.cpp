@@ -1,0 +1,283 @@
+#include "game/dungeon/floor/tile_layers.h"
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/type.h"
+#include "engine/render/tilemap.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/prefs.h"
+
+COMPONENT(GridController, floorOverlayTemplate, movementObstaclesTemplate, speedModifierTemplate,
+          poisonZoneTemplate, waterLayerTemplate, minimapOverlayTemplate, wallsOverlayTemplate)
+RECORD(QD_Tile, tile, type, CustomIcon, effect, minimapTile, index)
+ASSET(QD_Tile_Asset, tile, type, effect, minimapTile, forceRemoveFloor, removeOtherLayers, index,
+      iconPreivew)
+ASSET(TilesDatabase, tilesDatabase)
+COMPONENT(AutoLocationTilemap, tile_catacombs, tile_crypt, tile_prison, tile_tomb, tile_waterDung,
+          tile_borderlands, tile_grotto, addFromTilemap, collapseWallsAndBG, createShadows,
+          shadowsTemplate, shadowsPosOffset, location, next)
+COMPONENT(AutoLocationColor, color_Catacombs, color_Crypt, color_Prison, color_Tomb, color_Garden,
+          color_Borderlands, color_DirtDung, location, next)
+COMPONENT(EditorTemplateScene, tilemap_floor, tilemap_floorOverlay, tilemap_walls, tiles_cache)
+
+using c::MapTypes;
+using engine::Int2;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Tile;
+using engine::Tilemap;
+
+Ref<TilesDatabase> TilesDatabase::_instance;
+Ref<EditorTemplateScene> EditorTemplateScene::Instance;
+
+// --- Layers ---
+
+Ref<Tilemap> GridController::layer(Ref<Tilemap>& made, Ref<SceneObject> model) {
+  if (!made) made = engine::spawn(model, &object())->getInChildren<Tilemap>();
+  return made;
+}
+
+Ref<Tilemap> GridController::tilemap_floorOverlay() {
+  return layer(floorOverlay, floorOverlayTemplate);
+}
+Ref<Tilemap> GridController::tilemap_movementObstacles() {
+  return layer(movementObstacles, movementObstaclesTemplate);
+}
+Ref<Tilemap> GridController::tilemap_speedModifier() {
+  return layer(speedModifier, speedModifierTemplate);
+}
+Ref<Tilemap> GridController::tilemap_poisonZone() { return layer(poisonZone, poisonZoneTemplate); }
+Ref<Tilemap> GridController::tilemap_waterLayer() { return layer(waterLayer, waterLayerTemplate); }
+Ref<Tilemap> GridController::tilemap_minimapOverlay() {
+  return layer(minimapOverlay, minimapOverlayTemplate);
+}
+Ref<Tilemap> GridController::tilemap_wallsOverlay() {
+  return layer(wallsOverlay, wallsOverlayTemplate);
+}
+Ref<Tilemap> GridController::InstantiateMovementObstacleLayer(Ref<SceneObject>) {
+  return tilemap_movementObstacles();
+}
+
+// --- Registry ---
+
+Ref<engine::Picture> QD_Tile::GetTileIcon() const {
+  if (CustomIcon) return CustomIcon;
+  return tile ? tile->icon() : Ref<engine::Picture>();
+}
+
+TilesType QD_Tile::GetTileType() const {
+  if (type == QD_TileType::floorLayer) return TilesType::Floor;
+  return type == QD_TileType::wall ? TilesType::Walls : TilesType::Overlay;
+}
+
+QD_Tile QD_Tile_Asset::GetData() const {
+  QD_Tile data;
+  data.tile = tile;
+  data.type = type;
+  data.effect = effect;
+  data.minimapTile = minimapTile;
+  data.index = index;
+  return data;
+}
+
+void QD_Tile_Asset::SetData(const QD_Tile& data) {
+  tile = data.tile;
+  type = data.type;
+  effect = data.effect;
+  minimapTile = data.minimapTile;
+  index = data.index;
+}
+
+Ref<TilesDatabase> TilesDatabase::Instance() {
+  if (!_instance) _instance = engine::resources::find<TilesDatabase>("TilesDatabase");
+  return _instance;
+}
+
+const QD_Tile* TilesDatabase::FindTile(int index) const {
+  if (index >= 0 && index < int(tilesDatabase.size())) return &tilesDatabase[std::size_t(index)];
+  static std::set<int> known;
+  if (known.insert(index).second)
+    engine::log::warning("There is no tile " + std::to_string(index) + " in the registry", this);
+  return nullptr;
+}
+
+const std::vector<QD_Tile>& TilesDatabaseExtensions::GetTilesList(Ref<TilesDatabase> registry) {
+  static const std::vector<QD_Tile> none;
+  return registry ? registry->tilesDatabase : none;
+}
+
+// --- Locations ---
+
+namespace {
+
+const struct {
+  const char* name;
+  MapTypes location, withBoss;
+} locationNames[] = {
+    {"catacombs", MapTypes::CATACOMBS, MapTypes::CATACOMBS},
+    {"floor_catacombs", MapTypes::CATACOMBS, MapTypes::CATACOMBS},
+    {"floor_catacombsBoss", MapTypes::CATACOMBS, MapTypes::CATACOMBS_BOSS},
+    {"prison", MapTypes::PRISON, MapTypes::PRISON},
+    {"floor_prison", MapTypes::PRISON, MapTypes::PRISON},
+    {"floor_prisonBoss", MapTypes::PRISON, MapTypes::PRISON_BOSS},
+    {"crypt", MapTypes::CRYPT, MapTypes::CRYPT},
+    {"floor_crypt", MapTypes::CRYPT, MapTypes::CRYPT},
+    {"tomb", MapTypes::TOMB, MapTypes::TOMB},
+    {"floor_tomb", MapTypes::TOMB, MapTypes::TOMB},
+    {"waterDung", MapTypes::WATERDUNG, MapTypes::WATERDUNG},
+    {"floor_waterDung", MapTypes::WATERDUNG, MapTypes::WATERDUNG},
+    {"floor_waterDungBoss", MapTypes::WATERDUNG, MapTypes::WATERDUNG_BOSS},
+    {"ruins", MapTypes::RUINs, MapTypes::RUINs},
+    {"floor_ruins", MapTypes::RUINs, MapTypes::RUINs},
+    {"dirtDung", MapTypes::DIRT_DUNG, MapTypes::DIRT_DUNG},
+    {"floor_dirtDung", MapTypes::DIRT_DUNG, MapTypes::DIRT_DUNG},
+};
+
+auto findLocation(const std::string& name) {
+  return std::ranges::find_if(locationNames, [&](const auto& row) { return row.name == name; });
+}
+
+std::string previousLocation() { return FileBasedPrefs::GetString("prevLocation", ""); }
+
+// The value that belongs to a location, of those in the order of the map types.
+template <class Value>
+Value choose(MapTypes location, const std::array<Value, 7>& values, Value other) {
+  constexpr MapTypes order[] = {MapTypes::CATACOMBS, MapTypes::PRISON,    MapTypes::CRYPT,
+                                MapTypes::TOMB,      MapTypes::WATERDUNG, MapTypes::RUINs,
+                                MapTypes::DIRT_DUNG};
+  const auto found = std::ranges::find(order, location);
+  return found == std::end(order) ? other : values[std::size_t(found - order)];
+}
+
+template <class Function>
+void forEachTile(const Tilemap& map, Function function) {
+  const auto [min, size] = map.usedCells();
+  for (int x = min.x; x < min.x + size.x; ++x)
+    for (int y = min.y; y < min.y + size.y; ++y)
+      if (map.has({x, y})) function(Int2{x, y});
+}
+
+}  // namespace
+
+MapTypes AutoLocationTilemap::GetLocation(const std::string& next) {
+  std::string name = next.empty() ? FileBasedPrefs::GetString("loc", "") : next;
+  const std::string previous = previousLocation();
+  if (name.empty()) name = previous;
+  if (auto found = findLocation(name); found != std::end(locationNames)) return found->location;
+  if (name == previous) return MapTypes::CRYPT;
+  auto found = findLocation(previous);
+  return found != std::end(locationNames) ? found->location : MapTypes::CRYPT;
+}
+
+MapTypes AutoLocationTilemap::GetLocationWithBossID(bool endlessMode) {
+  const GameManager* run = GameManager::Instance.get();
+  if (!endlessMode && run && run->locationType == LocationTypes::bossArena) {
+    if (run->location == Locations::catacombsBoss) return MapTypes::CATACOMBS_BOSS;
+    if (run->location == Locations::prisonBoss) return MapTypes::PRISON_BOSS;
+    if (run->location == Locations::waterDungBoss) return MapTypes::WATERDUNG_BOSS;
+  }
+  std::string name = FileBasedPrefs::GetString("loc", "");
+  const std::string previous = previousLocation();
+  if (name.empty()) name = previous;
+  if (auto found = findLocation(name); found != std::end(locationNames)) return found->withBoss;
+  return previous.empty() || previous == name ? MapTypes::CRYPT : GetLocation(previous);
+}
+
+void AutoLocationTilemap::started() { Init(); }
+
+void AutoLocationTilemap::Init() {
+  location = GetLocation(next);
+  Replace();
+}
+
+void AutoLocationTilemap::Replace() {
+  auto own = get<Tilemap>();
+  const Ref<Tile> tile = choose<Ref<Tile>>(location,
+                                           {tile_catacombs, tile_prison, tile_crypt, tile_tomb,
+                                            tile_waterDung, tile_borderlands, tile_grotto},
+                                           {});
+  if (!tile) {
+    own->order = -1;
+    return;
+  }
+  forEachTile(*own, [&](Int2 cell) { own->set(cell, tile); });
+  GenerateShadowsLayer();
+  if (collapseWallsAndBG && addFromTilemap)
+    forEachTile(*addFromTilemap, [&](Int2 cell) { own->set(cell, tile); });
+}
+
+void AutoLocationTilemap::GenerateShadowsLayer() {
+  if (!shadowsTemplate || !createShadows) return;
+  auto manager = GenerationManager::Instance ? GenerationManager::Instance
+                                             : engine::findFirst<GenerationManager>();
+  auto generator = manager ? manager->get<Generation>() : Ref<Generation>();
+  if (generator && generator->storeDestrData) {
+    generator->objectsOnWallCache.emplace();
+    generator->destroyableWallsCache.emplace();
+  }
+  const Tilemap& map = *get<Tilemap>();
+  const auto [min, size] = map.usedCells();
+  auto isGap = [&](int x, int y) {
+    return x >= min.x && y >= min.y && x < min.x + size.x && y < min.y + size.y && !map.has({x, y});
+  };
+  forEachTile(map, [&](Int2 cell) {
+    bool atGap = false;
+    for (int x = cell.x - 1; x <= cell.x + 1; ++x)
+      for (int y = cell.y - 1; y <= cell.y + 1; ++y) atGap |= isGap(x, y);
+    if (!atGap) return;
+    auto shadow = engine::spawn(shadowsTemplate, {engine::Vec2(cell) + shadowsPosOffset},
+                                Ref<SceneObject>(&object()));
+    if (generator) generator->TryAddObjectToPosCache(cell, shadow);
+  });
+}
+
+void AutoLocationColor::started() { Init(); }
+
+void AutoLocationColor::Init() {
+  location = AutoLocationTilemap::GetLocation(next);
+  UpdateColor();
+}
+
+void AutoLocationColor::UpdateColor() {
+  const engine::Colour colour =
+      choose<engine::Colour>(location,
+                             {color_Catacombs, color_Prison, color_Crypt, color_Tomb, color_Garden,
+                              color_Borderlands, color_DirtDung},
+                             {});
+  if (auto sprite = get<engine::Sprite>())
+    sprite->colour = colour;
+  else if (auto tilemap = get<Tilemap>())
+    tilemap->colour = colour;
+}
+
+// --- Scene of room templates ---
+
+void EditorTemplateScene::enabled() { Instance = this; }
+
+void EditorTemplateScene::disabled() {
+  Instance = {};
+  ClearTilemap();
+  tiles_cache.clear();
+}
+
+void EditorTemplateScene::DrawTile(int x, int y, Ref<Tile> tile, bool wall) {
+  (wall ? tilemap_walls : tilemap_floor)->set({x, y}, tile);
+  tiles_cache.push_back({x, y});
+}
+
+void EditorTemplateScene::DrawTileOverlay(int x, int y, Ref<Tile> tile) {
+  tilemap_floorOverlay->set({x, y}, tile);
+}
+
+void EditorTemplateScene::ClearTilemap() {
+  for (Int2 cell : tiles_cache) {
+    tilemap_walls->set(cell, {});
+    tilemap_floor->set(cell, {});
+  }
+  for (int x = -10; x < 10; ++x)
+    for (int y = -10; y < 10; ++y)
+      for (auto& map : {tilemap_floor, tilemap_floorOverlay, tilemap_walls}) map->set({x, y}, {});
+}

@@ -1,0 +1,222 @@
+#include "game/dungeon/floor/walk_grid.h"
+
+#include <fmt/format.h>
+
+#include "engine/core/log.h"
+#include "engine/core/type.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/path.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/run/game_manager.h"
+
+COMPONENT(WorldGrid, layer, freezeRecalculate, drawGizmos)
+
+using engine::Int2;
+using engine::LayerMask;
+using engine::PathGrid;
+using engine::Rect;
+using engine::Ref;
+using engine::Vec2;
+
+namespace {
+
+bool isFree(Vec2 centre, float side, LayerMask mask) {
+  return engine::physics::inBox(centre, {side, side}, 0, mask).empty();
+}
+
+bool isWhole(float x) { return x == std::floor(x); }
+
+}  // namespace
+
+void WorldGrid::InitGrid(int sizeX, int sizeY) { passageMap = {sizeX, sizeY}; }
+
+// Nodes lie on 1 to width and 1 to height.
+void WorldGrid::GenerateFullGrid(int width, int height) {
+  if (!PathGrid::Instance) return;
+  PathGrid::Instance->resize({float(width) / 2 + 0.5f, float(height) / 2 + 0.5f}, {width, height});
+  PathGrid::Instance->scan();
+}
+
+void WorldGrid::GenerateCustomGrid(int minX, int minY, int fullSizeX, int fullSizeY) {
+  if (!PathGrid::Instance) return;
+  Int2 size{fullSizeX - minX, fullSizeY - minY};
+  Vec2 centre = Vec2(size) / 2;
+  // An odd side loses a node, so that all lie on whole coordinates.
+  auto fit = [](float& middle, int& side) {
+    if (isWhole(middle))
+      middle += 0.5f;
+    else
+      --side;
+  };
+  fit(centre.x, size.x);
+  fit(centre.y, size.y);
+  PathGrid::Instance->resize(centre, size);
+  PathGrid::Instance->scan();
+}
+
+void WorldGrid::OnWallDestroyed(int x, int y) {
+  if (PathGrid::Instance) PathGrid::Instance->scanLater({float(x) - 0.5f, float(y) - 0.5f, 1, 1});
+}
+
+void WorldGrid::RegenerateArea(Ref<engine::Collider> obstacle) {
+  const auto grid = PathGrid::Instance;
+  if (!grid || !obstacle) return;
+  const Rect own = obstacle->bounds();
+  const Rect area{own.x - 0.25f, own.y - 0.25f, own.width + 0.5f, own.height + 0.5f};
+  grid->scan(area);
+  const LayerMask mask = LayerMask::of({obstacle->object().layer});
+  for (int x = int(std::ceil(area.x)); float(x) <= area.max().x; ++x)
+    for (int y = int(std::ceil(area.y)); float(y) <= area.max().y; ++y)
+      if (grid->contains({x, y}))
+        grid->setWalkable({x, y}, !engine::physics::atPoint(Int2{x, y}, mask));
+}
+
+void WorldGrid::RegenerateArea(Rect bounds) {
+  const auto grid = PathGrid::Instance;
+  if (!grid) return;
+  grid->later("area", 0.1, [grid, bounds] { grid->scan(bounds); });
+}
+
+void WorldGrid::RegenerateArea(Int2 point, int radius) {
+  UpdatePassages(point, radius, layer, 1 / 3.f);
+}
+
+void WorldGrid::RegenerateArea(Int2 point, int radius, LayerMask customLayer) {
+  UpdatePassages(point, radius, customLayer, 0.5f);
+}
+
+void WorldGrid::UpdatePassages(Int2 point, int radius, LayerMask mask, float side) {
+  for (int x = std::max(point.x - radius, 1); x < point.x + radius; ++x)
+    for (int y = std::max(point.y - radius, 1); y < point.y + radius; ++y)
+      if (passageMap.contains(x, y)) passageMap(x, y) = isFree(Int2{x, y}, side, mask);
+}
+
+bool WorldGrid::IsObstacle(Int2 point) {
+  const auto grid = PathGrid::Instance;
+  return !grid || !grid->isWalkable(grid->corner() + point);
+}
+
+void WorldGrid::GenerateGrid(int minX, int minY, int fullSizeX, int fullSizeY) {
+  const auto grid = PathGrid::Instance;
+  if (freezeRecalculate || !grid) return;
+  if (!GameManager::Instance || !GameManager::Instance->BossArena) {
+    grid->scan(Rect::between(Int2{minX, minY}, Int2{fullSizeX, fullSizeY}));
+    return;
+  }
+  const auto generator = Generation::Instance;
+  if (!generator || !generator->floor) {
+    engine::log::info("A START : floor is null, return", this);
+    grid->scan();
+    return;
+  }
+  const Int2 size{generator->floor->GetWidth(), generator->floor->GetHeight()};
+  Vec2 centre = Vec2(size) / 2;
+  if (isWhole(centre.x)) centre.x += 0.5f;
+  if (isWhole(centre.y)) centre.y += 0.5f;
+  grid->resize(centre, size);
+  grid->scan();
+
+  if (passageMap.width() == 0) passageMap = {fullSizeX, fullSizeY};
+  for (int x = minX; x < fullSizeX; ++x)
+    for (int y = minY; y < fullSizeY; ++y)
+      if (passageMap.contains(x, y))
+        passageMap(x, y) = isFree(Int2{x, y}, 1 / 3.f, layer);
+      else
+        engine::log::warning(fmt::format("PassageMap Error (point [{}x{}], passageMap size: {}x{})",
+                                         x, y, passageMap.width(), passageMap.height()),
+                             this);
+}
+
+engine::Routine WorldGrid::GenerateGridWithDelay(float, int minX, int minY, int fullSizeX,
+                                                 int fullSizeY) {
+  co_await engine::nextPhysicsStep();
+  GenerateGrid(minX, minY, fullSizeX, fullSizeY);
+}
+
+// --- Ways over a map of passable cells ---
+
+namespace {
+
+constexpr std::size_t mostClosed = 50;
+constexpr float farthestSquared = 80;
+
+Vec2 rounded(Vec2 p) { return Int2{engine::toIntNearest(p.x), engine::toIntNearest(p.y)}; }
+
+using Nodes = std::vector<std::shared_ptr<PathNode>>;
+
+auto at(const Nodes& nodes, Vec2 position) {
+  return std::ranges::find_if(nodes, [&](const auto& node) { return node->position == position; });
+}
+
+}  // namespace
+
+std::optional<std::vector<Vec2>> PathFinding::FindPath(const Grid<bool>& field, Vec2 startPoint,
+                                                       Vec2 targetPoint, bool, bool) {
+  const Vec2 start = rounded(startPoint), target = rounded(targetPoint);
+  const bool isFar = (target - start).squaredLength() > farthestSquared;
+  Nodes closed, opened{std::make_shared<PathNode>()};
+  opened[0]->position = start;
+  opened[0]->H = float(GetDistance(start, target));
+  while (!opened.empty()) {
+    const auto best = std::ranges::min_element(opened, {}, [](const auto& n) { return n->F(); });
+    const auto current = *best;
+    if (current->position == target) return current->GetPathForNode();
+    opened.erase(best);
+    closed.push_back(current);
+    if (closed.size() > mostClosed || isFar) return std::vector{start, target};
+    for (const auto& neighbour : GetNeighbours(current, target, field)) {
+      if (at(closed, neighbour->position) != closed.end()) continue;
+      const auto known = at(opened, neighbour->position);
+      if (known == opened.end()) {
+        opened.push_back(neighbour);
+      } else if ((*known)->G > neighbour->G) {
+        (*known)->parent = current;
+        (*known)->G = neighbour->G;
+      }
+    }
+  }
+  return {};
+}
+
+Nodes PathFinding::GetNeighbours(const std::shared_ptr<PathNode>& node, Vec2 target,
+                                 const Grid<bool>& field) {
+  constexpr Int2 ways[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, -1}, {-1, 1}, {1, -1}};
+  const int x = int(node->position.x), y = int(node->position.y);
+  bool atWall = false;
+  for (int i = std::max(x - 1, 1); i <= x + 1; ++i)
+    for (int j = std::max(y - 1, 1); j <= y + 1; ++j)
+      atWall |= field.contains(i, j) && !field(i, j);
+  Nodes found;
+  for (Int2 way : std::span(ways, atWall ? 4 : 8)) {
+    const Int2 cell = Int2{x, y} + way;
+    if (!field.contains(cell.x, cell.y) || !field(cell.x, cell.y)) continue;
+    auto next = std::make_shared<PathNode>();
+    next->position = cell;
+    next->G = node->G + 1;
+    next->H = float(GetDistance(cell, target));
+    next->parent = node;
+    found.push_back(std::move(next));
+  }
+  return found;
+}
+
+int PathFinding::GetDistance(Vec2 from, Vec2 to) {
+  return engine::toIntTowardZero(std::abs(to.x - from.x) + std::abs(to.y - from.y));
+}
+
+Vec2 PathFinding::GetLastTargetPosition(const Grid<bool>& field, Vec2 targetPoint) {
+  static Vec2 oldPosition;
+  const Vec2 cell = rounded(targetPoint);
+  if (field.contains(int(cell.x), int(cell.y)) && field(int(cell.x), int(cell.y)))
+    oldPosition = cell;
+  return oldPosition;
+}
+
+std::vector<Vec2> PathNode::GetPathForNode() const {
+  std::vector<Vec2> path;
+  for (const PathNode* node = this; node; node = node->parent.get()) path.push_back(node->position);
+  std::ranges::reverse(path);
+  return path;
+}

@@ -1,0 +1,338 @@
+#include "game/dungeon/generation/generation_manager.h"
+
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/type.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/floor/cell_grid.h"
+#include "game/dungeon/furnishing/placeholders.h"
+#include "game/dungeon/furnishing/scene_bits.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/layouts/cave.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/fading.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/persistence/records.h"
+#include "game/ui/settings/settings_manager.h"
+
+COMPONENT(GenerationManager, _dungeonSaving, useCustomCP, useCustomCP_camera,
+          customCharacterPosition, mapType, width, height, autoIncreaseSizeWithDeep, offset,
+          DoubleResolution, caveGenerationChance, roomsCount, failsMax, roomsOffset, maxMobsDefault,
+          maxMobsAtRoom, useSeed, customSeed, drawGizmos, backGroundGO, minPosition, maxPosition,
+          ObstaclesMask, cameraAmbient, floorStartPoint)
+COMPONENT(MOD_GenerationManager)
+
+using c::MapTypes;
+using engine::Ref;
+using engine::SceneObject;
+using Prefs = FileBasedPrefs;
+
+Ref<GenerationManager> GenerationManager::Instance;
+bool GenerationManager::_genFailsSanitizedThisSession = false;
+
+namespace {
+
+constexpr const char* returnSnapshot = "NeedLoading_ReturnToTheFortress_";
+
+struct LocalPlayer {
+  int index;
+  const char* classKey;
+  int heroClass() const { return Prefs::GetInt(classKey, 0); }
+  std::string snapshot() const {
+    return Prefs::GetString(returnSnapshot + std::to_string(heroClass()), "");
+  }
+};
+constexpr LocalPlayer firstPlayer{0, "curChar"}, secondPlayer{1, "curCharAlt"};
+
+bool isBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+
+bool isSplitScreen() {
+  const auto input = KeyBinding::Instance;
+  return input && input->splitScreenMod() != KeyBinding::SplitScreenMod::SinglePlayer;
+}
+
+bool localHeroExists() {
+  return GenerationManager::HasExistingLocalPlayer(0) ||
+         (isSplitScreen() && GenerationManager::HasExistingLocalPlayer(1));
+}
+
+bool isGuest(const Ref<GameManager>& run) { return run && run->IsConnected() && !run->IsServer(); }
+
+Ref<GameManager> runOf(const engine::Component& component) {
+  return GameManager::Instance ? GameManager::Instance
+                               : component.object().getInParents<GameManager>();
+}
+
+// The same seed gives the same floor at each depth, whatever was played before. Without a seed
+// every floor is a new one.
+void seedFloor() {
+  const std::uint64_t seed = engine::Game::current()->options().seed;
+  if (!seed) return;
+  const int depth = Prefs::GetInt("curDeep", 1), fails = Prefs::GetInt("genFails", 0);
+  engine::floorRandom().seed(seed * 1'000'003 + std::uint64_t(depth) * 101 + std::uint64_t(fails));
+}
+
+template <class Placeholder>
+void fillPlaces(const std::string& location) {
+  for (auto& place : engine::findAll<Placeholder>()) {
+    place->next = location;
+    place->Init();
+  }
+}
+
+int dayOfYear() {
+  const std::time_t now = std::time(nullptr);
+  std::tm day{};
+  localtime_r(&now, &day);
+  return day.tm_yday + 1;
+}
+
+}  // namespace
+
+void GenerationManager::created() {
+  Instance = this;
+  wasGenerated = false;
+  GEN = get<Generation>();
+  GenerateFunction();
+}
+
+bool GenerationManager::HasExistingLocalPlayer(int playerID) {
+  if (GameManager::Instance && GameManager::Instance->Player_Mine(playerID)) return true;
+  return std::ranges::any_of(engine::findByTag("Player"), [&](const Ref<SceneObject>& object) {
+    const auto control = object->get<PlayerController>();
+    return control && control->playerID() == playerID;
+  });
+}
+
+void GenerationManager::GenerateFunction() {
+  const Ref<GameManager> run = runOf(*this);
+  if (_dungeonSaving) {
+    _dungeonSaving->ForcedFullLoadOnce(Prefs::GetInt("ForcedFullLoading", 0) == 1);
+    if (_dungeonSaving->ForcedFullLoadOnce()) Prefs::SetInt("ForcedFullLoading", 0);
+  }
+  try {
+    const bool heroesReturned = mapType != MapTypes::CUSTOM_MAP && TakeBackHeroes();
+    if (!heroesReturned && ShouldRestore(run)) {
+      LoadSavedDungeon();
+      Prefs::SetString("reserve_dungData_objData", "");
+      Prefs::SetString("reserve_staticData_objData", "");
+      wasGenerated = true;
+    } else {
+      Prefs::ManualySave();
+      StartGenerator();
+    }
+    const auto hero = run ? run->Player_Mine() : Ref<Character>();
+    if (ClustersManager::Instance && hero) ClustersManager::Instance->AddTarget(&hero->object());
+    if (!_genFailsSanitizedThisSession) Prefs::SetInt("genFails", 0);
+    _genFailsSanitizedThisSession = true;
+  } catch (const std::exception& e) {
+    engine::log::error(std::string("ERROR: ") + e.what(), this);
+    const bool isCamp = Generation::GetActiveSceneName() == "_shop";  // no way out of itself
+    Fading::LoadScene(isCamp ? "Base" : "_shop", false, true, true);
+  }
+}
+
+// Heroes that come back to the fortress, as they were when they left.
+bool GenerationManager::TakeBackHeroes() {
+  const bool split = isSplitScreen();
+  if (isBlank(firstPlayer.snapshot()) && !(split && !isBlank(secondPlayer.snapshot())))
+    return false;
+  useCustomCP = true;
+  GEN->CreateCharacter(0, 0, true);
+  for (const LocalPlayer& player : {firstPlayer, secondPlayer}) {
+    const std::string snapshot = player.snapshot();
+    if (snapshot.empty() || (player.index == 1 && !split)) continue;
+    _dungeonSaving->LoadCharacterFromString(snapshot, player.index, player.heroClass());
+    GameManager::RemoveCurrentRaidData(false, player.index == 1);
+    GameManager::Instance->Player_Mine(player.index)->LoadItems(true);
+  }
+  if (GameManager::Instance && GameManager::Instance->IsConnected())
+    Prefs::SetInt("PlayWithChar_" + std::to_string(firstPlayer.heroClass()), dayOfYear());
+  return true;
+}
+
+bool GenerationManager::ShouldRestore(const Ref<GameManager>& run) const {
+  const bool asked = Prefs::GetInt("NeedLoading", 0) == 1;
+  const bool askedAutosave = Prefs::GetInt("NeedLoadingAutosave", 0) == 1;
+  if (isGuest(run) || !(asked || askedAutosave)) return false;
+
+  const bool isCamp = run && run->location == Locations::_shop;
+  if ((isCamp || !asked) && localHeroExists()) return false;
+  const bool isDungeon =
+      std::ranges::count(WorldManager::AllDungeonLocations(), Generation::GetActiveSceneName());
+  return (isDungeon && DungeonSaving::HasSavePrefs(false)) ||
+         (isCamp && DungeonSaving::HasStaticPrefs(false));
+}
+
+void GenerationManager::StartGenerator() {
+  seedFloor();
+  switch (mapType) {
+    case MapTypes::CATACOMBS:
+    case MapTypes::PRISON:
+    case MapTypes::CRYPT:
+    case MapTypes::RUINs:
+    case MapTypes::PALACE:
+    case MapTypes::_LAIR:
+    case MapTypes::_MAZE:
+      GEN->Init();
+      return GEN->Generate();
+    case MapTypes::TOMB:
+    case MapTypes::WATERDUNG:
+      GEN->Init();
+      if (engine::floorRandom().unit() < caveGenerationChance) return GEN->Generate();
+      return get<GenerateCave>()->GenerateCats();
+    case MapTypes::DIRT_DUNG:
+      GEN->Init();
+      return get<GenerateCave>()->GenerateCats();
+    case MapTypes::BOSS:
+      GEN->TryBuildCharacterDeadBody();
+      return CustomPosition();
+    case MapTypes::_SHOP:
+    case MapTypes::_AMBUSH:
+    case MapTypes::_TREASURY:
+    case MapTypes::_MINIBOSS:
+      return StartFixedLayout();
+    case MapTypes::CUSTOM_MAP:
+      return UpdateShadowSoon();
+    default:
+      return CustomPosition();
+  }
+}
+
+void GenerationManager::StartFixedLayout() {
+  const Ref<GameManager> run = runOf(*this);
+  const bool needsHeroes =
+      mapType == MapTypes::_SHOP && run && run->location == Locations::_shop &&
+      !HasExistingLocalPlayer(0) && !DungeonSaving::HasStaticPrefs(false) &&
+      DungeonSaving::HasSavePrefs(false) &&
+      (Prefs::GetInt("NeedLoading", 0) == 1 || Prefs::GetInt("NeedLoadingAutosave", 0) == 1);
+  const bool recovers =
+      needsHeroes && _dungeonSaving->TryBeginColdCampCharacterRecoveryFromDungeonSave();
+  if (isGuest(run)) {
+    GEN->start(GEN->WaitWhileFloorGenerate(false));
+  } else {
+    fillPlaces<RandomMob>(Prefs::GetString("loc", ""));
+    CustomPosition();
+    if (recovers) _dungeonSaving->FinishColdCampCharacterRecoveryFromDungeonSave();
+  }
+  UpdateShadowSoon();
+}
+
+void GenerationManager::LoadSavedDungeon() {
+  const Ref<GameManager> run = runOf(*this);
+  if (run && run->location == Locations::dirtDung) {
+    GEN->objectsOnWallCache.emplace();
+    GEN->destroyableWallsCache.emplace();
+    GEN->storeDestrData = true;
+  }
+  _dungeonSaving->LoadFloor();
+  GEN->Init();
+
+  useCustomCP = true;
+  customCharacterPosition = _dungeonSaving->dung->position;
+  if (_dungeonSaving->dung->posSecChar != engine::Vec2{}) {
+    KeyBinding::Instance->AutoAddSecondPlayer();
+    KeyBinding::Instance->ActivatePlayersAll(true);
+    if (SettingsManager::Instance) SettingsManager::Instance->Inp_GamepadUI_min(0);
+  }
+  CustomPosition();
+  _dungeonSaving->LoadObjects();
+  if (const auto stairs = engine::findByTag("Stairs"); !stairs.empty())
+    GEN->stairsOnThisFloor = stairs[0];
+
+  const bool isArena = run && run->BossArena;
+  if (isArena && DungeonSaving::HasStaticPrefs(false)) {
+    try {
+      fillPlaces<RandomTile>(Prefs::GetString("loc", ""));
+      fillPlaces<RandomMob>(Prefs::GetString("loc", ""));
+    } catch (const std::exception& e) {
+      engine::log::error(std::string("DS.RandomTile error: ") + e.what(), this);
+    }
+    DungeonSaving::RemoveStaticSaves();
+  } else {
+    DungeonSaving::RemoveSaves();
+  }
+  if (!DungeonSaving::HasSavePrefs(false) && !(isArena && DungeonSaving::HasStaticPrefs(false)))
+    Prefs::SetInt("NeedLoading", 0);
+  UpdateShadowSoon();
+}
+
+void GenerationManager::UpdateShadowSoon() {
+  GEN->later("UpdateShadow", 0.05, [generator = GEN] { generator->UpdateShadow(); });
+}
+
+void GenerationManager::CustomPosition() {
+  const engine::Vec2 start = useCustomCP ? customCharacterPosition : engine::Vec2{};
+  GEN->CreateCharacter(start.x, start.y, useCustomCP_camera);
+  later("SetStairsForced", 0.1, [this] { SetStairsForced(); });
+}
+
+void GenerationManager::SetStairsForced() {
+  const auto stairs = engine::findByTag("Stairs");
+  GEN->stairsOnThisFloor = stairs.empty() ? Ref<SceneObject>() : stairs[0];
+}
+
+// --- Seasons ---
+
+namespace {
+
+bool isInSeason(const engine::Component& carrier) {
+  const auto parent = carrier.object().parent();
+  const auto season = parent ? parent->get<SeasonsObject>() : Ref<SeasonsObject>();
+  return !season || season->ActualSeason();
+}
+
+// The floor's own one, not another seasonal one.
+template <class T, class Seasonal>
+Ref<T> ofThisFloor() {
+  std::vector<Ref<SceneObject>> roots = engine::findByTag("GameController");
+  if (GameManager::Instance) roots.insert(roots.begin(), &GameManager::Instance->object());
+  for (const auto& root : roots)
+    for (const auto& found : root->getAllInChildren<T>())
+      if (!dynamic_cast<Seasonal*>(found.get())) return found;
+  return {};
+}
+
+template <class T>
+void replace(T& value, const T& seasonal) {
+  if (seasonal) value = seasonal;
+}
+
+template <class T>
+void append(std::vector<T>& list, const std::vector<T>& seasonal) {
+  list.insert(list.end(), seasonal.begin(), seasonal.end());
+}
+
+}  // namespace
+
+void MOD_GenerationManager::created() {
+  if (!isInSeason(*this)) return;
+  auto floor = Instance ? Instance : ofThisFloor<GenerationManager, MOD_GenerationManager>();
+  const auto& [r, g, b, a] = cameraAmbient;
+  if (floor && r * r + g * g + b * b + a * a >= 1e-10f) floor->cameraAmbient = cameraAmbient;
+}
+
+void MOD_Generate::created() {
+  if (!isInSeason(*this)) return;
+  const auto manager = GenerationManager::Instance;
+  auto floor = manager && manager->GEN ? manager->GEN : ofThisFloor<Generation, MOD_Generate>();
+  if (!floor) return;
+  replace(floor->wallsTile, wallsTile);
+  replace(floor->floorTile, floorTile);
+  replace(floor->shadowTemplate, shadowTemplate);
+  if (!shadowTemplateVariations.empty()) floor->shadowTemplateVariations = shadowTemplateVariations;
+  append(floor->Altars, Altars);
+  append(floor->destrObjects1, destrObjects1);
+  append(floor->destrObjects2, destrObjects2);
+  append(floor->destrObjects3, destrObjects3);
+  append(floor->GenerateOnAnyFloor.mobsList, GenerateOnAnyFloor.mobsList);
+  append(floor->randomTile, randomTile);
+  append(floor->decorations, decorations);
+  append(floor->decorOnWalls, decorOnWalls);
+}

@@ -1,0 +1,118 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/camp/forward.h"
+#include "game/camp/people/npc_conditions.h"
+#include "game/dungeon/floor/floor.h"
+#include "game/dungeon/forward.h"
+#include "game/dungeon/furnishing/decorations.h"
+#include "game/dungeon/kinds.h"
+
+// A room built by hand, stamped into generated floors. Its cells count from its lower left one.
+class PalaceRoom : public engine::Component {
+ public:
+  NESTED_ENUM(SecretTypes, empty = 0, chest = 1, monsters = 2, altars = 3, chest_Part = 4)
+
+  PalaceRoom();
+  ~PalaceRoom() override;
+
+  // Size and use
+  int sizeX = 0;
+  int sizeY = 0;
+  bool canBeStartRoom = true;
+  engine::Int2 StartPosition{-1, -1};
+  bool canBeStairsRoom = true;
+  engine::Int2 StairsPosition{-1, -1};
+  bool secretRoom = false;
+  bool useDirectionDisabling = false;
+  bool useDirectionEnabling = false;
+
+  // Objects that depend on a neighbour at that side
+  std::vector<engine::Ref<engine::SceneObject>> disable_IfDoorNorth;
+  std::vector<engine::Ref<engine::SceneObject>> disable_IfDoorEst;
+  std::vector<engine::Ref<engine::SceneObject>> disable_IfDoorSouth;
+  std::vector<engine::Ref<engine::SceneObject>> disable_IfDoorWest;
+  std::vector<engine::Ref<engine::SceneObject>> enable_IfDoorNorth;
+  std::vector<engine::Ref<engine::SceneObject>> enable_IfDoorEst;
+  std::vector<engine::Ref<engine::SceneObject>> enable_IfDoorSouth;
+  std::vector<engine::Ref<engine::SceneObject>> enable_IfDoorWest;
+
+  // Doors: offset along the side from its lower or left end, -1 for none
+  int DoorNorth = -1;
+  int DoorEst = -1;
+  int DoorSouth = -1;
+  int DoorWest = -1;
+
+  // Tiles
+  std::vector<engine::Int2> emptyTiles;  // cells of the rectangle that do not belong to the room
+  std::vector<engine::Ref<QD_Tile_Asset>> overlayTiles;
+  std::vector<PaintedTile> customOverlayTiles;  // z is an index into overlayTiles
+  bool overlayRandomFill = false;
+  std::vector<bool> roomOverlayInclude_activeLayers;
+  bool roomOverlayInclude_walls = false;
+  bool roomOverlayInclude_corridors = false;
+  float roomOverlayInclude_fillChance = 1;
+
+  // Content
+  engine::Ref<engine::SceneObject> chestIfDeadEnd;  // template, put into a door that leads nowhere
+  bool deadEndWideMod = false;
+  bool disableObjectNearDeadEnd = true;
+  bool autoAddEnemies = false;
+  float autoLvlModifier = 1;
+  std::vector<WeightedRandom_Object> ObjectsWithChance;
+
+  // Hidden zone
+  bool hiddenZone = false;
+  float hiddenZoneChance = 0.4f;
+  engine::Ref<engine::SceneObject> hiddenZoneGo;
+  engine::Ref<engine::SceneObject> zoneIfNotHidden;
+  std::vector<engine::Int2> hiddenZone_topOverlay;
+
+  // When it may be used
+  bool useCondition = false;
+  HardCondition condition;
+  bool conditionInverse = false;
+  engine::Ref<engine::Sound> sfx_onShow;
+  engine::Ref<engine::Tile> _debug_textureFloor;
+  engine::Ref<engine::Tile> _debug_textureWall;
+  SecretTypes _secretType = SecretTypes::empty;
+
+  // Caches
+  std::shared_ptr<GenerationRoom> room;  // where this copy stands
+  engine::Ref<PalaceRoom> neighbr_N;
+  engine::Ref<PalaceRoom> neighbr_E;
+  engine::Ref<PalaceRoom> neighbr_S;
+  engine::Ref<PalaceRoom> neighbr_W;
+
+  RoomSides GetNearestDir(const GenerationRoom& place, engine::Vec2 targetPoint) const;
+  RoomSides GetRandomDoorDir() const;
+  bool TryGetOverlayTile(int x, int y, engine::Ref<QD_Tile_Asset>& tile) const;
+  c::TileTypes GetHiddenZoneTile(int x, int y) const;
+  engine::Ref<PalaceRoom> CreateCopy() const;  // size, doors and place only
+  bool Equals(const PalaceRoom& other) const;
+};
+
+// The groups of a scene in which room templates are designed.
+class PalaceRoomsCreator : public engine::Component {
+ public:
+  std::string prefix;
+  engine::Ref<engine::SceneObject> SmallRooms_3x5;
+  engine::Ref<engine::SceneObject> SmallRooms_4x3;
+  engine::Ref<engine::SceneObject> SmallRooms_4x4;
+  engine::Ref<engine::SceneObject> SmallRooms_5x3;
+  engine::Ref<engine::SceneObject> SmallRooms_5x4;
+  engine::Ref<engine::SceneObject> SmallRooms_6x4;
+  engine::Ref<engine::SceneObject> MiddleRooms6x7;
+  engine::Ref<engine::SceneObject> MiddleRooms7x7;
+  engine::Ref<engine::SceneObject> MiddleRooms7x9;
+  engine::Ref<engine::SceneObject> MiddleRooms8x5;
+  engine::Ref<engine::SceneObject> MiddleRooms8x6;
+  engine::Ref<engine::SceneObject> LargeRooms7x11;
+  engine::Ref<engine::SceneObject> LargeRooms9x9;
+  engine::Ref<engine::SceneObject> Corridors;
+  bool createChilds = false;
+};

@@ -1,0 +1,94 @@
+#include <fmt/format.h>
+
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/net/custom_network.h"
+#include "game/net/dungeon_network_manager.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+namespace {
+
+Ref<PlayerController> standingHero(int player) {
+  for (const auto& object : engine::findByTag("Player"))
+    if (auto control = object->get<PlayerController>(); control && control->playerID() == player)
+      return control;
+  return {};
+}
+
+// Peers that join later start where the host's heroes do.
+void shareStart(Vec2 point) {
+  const auto run = GameManager::Instance;
+  if (run && run->IsConnected() && run->IsServer() && DungeonNetworkManager::Instance)
+    DungeonNetworkManager::Instance->SetSpawnPosition(point);
+}
+
+Ref<SceneObject> makeHero(const std::vector<Ref<SceneObject>>& templates, int player, Vec2 point,
+                          Vec2 offset) {
+  const int stored = FileBasedPrefs::GetInt(player == 0 ? "curChar" : "curCharAlt", 0);
+  const int heroClass = std::clamp(stored, 0, int(templates.size()) - 1);
+  const auto& model = templates.at(std::size_t(heroClass));
+  const float angle = float(engine::floorRandom().range(0, 360));
+  const bool shared = GameManager::Instance && GameManager::Instance->IsConnected();
+  return shared ? CustomNetwork::Instantiate(model, point, angle)
+                : engine::spawn(model, {point + offset, angle});
+}
+
+}  // namespace
+
+void Generation::CreateCharacter(float x, float y, bool moveCamera) {
+  const auto input = KeyBinding::Instance;
+  const int players = input ? input->activePlayers() : 1;
+  for (int index = 0; index < players; ++index) {
+    Vec2 point{x, y};
+    if (index > 0 && GameManager::Instance)
+      point = GameManager::Instance->GetPositionAround(point, 0.5f, 1, 0);
+    CreateCharacter(point.x, point.y, index, index != 0);
+    if (input) input->ActivatePlayer(index, true);
+    if (moveCamera && CameraController::Instance)
+      CameraController::Instance->HardUpdatePosition({x, y});
+  }
+}
+
+void Generation::CreateCharacter(float x, float y, int index, bool useRandomOffset) {
+  const Vec2 point{x, y};
+  Vec2 offset;
+  if (useRandomOffset) {
+    offset.x = engine::floorRandom().range(-0.4f, 0.4f);
+    offset.y = engine::floorRandom().range(-0.4f, 0.4f);
+  }
+  const auto run = GameManager::Instance;
+  const auto known = run ? run->Player_Mine(index) : Ref<Character>();
+  auto control = known ? known->get<PlayerController>() : standingHero(index);
+  const bool isNew = !control;
+  if (isNew) {
+    control = makeHero(characters, index, point, offset)->get<PlayerController>();
+    control->get<Character>()->Init();
+    control->SetPlayerID(index);
+    control->Pets_ResetTargets();
+  } else if (!known || (Vec2(control->object().position()) - point).squaredLength() > 4) {
+    control->object().position(point + offset);
+  }
+  charPos = point;
+  characterHasMoved = true;
+  shareStart(point);
+  if (isNew && run) run->RegisterPlayer(&control->object());
+  if (!known && run) run->Player_Add(control->get<Character>());
+  if (!isNew) control->Init();
+  if (known) control->Pets_ResetTargets();
+  if (isNew)
+    engine::log::info(fmt::format(
+        "CreateCharacter [{}] position: ({:.2f}, {:.2f}), index: {}, "
+        "useRandomOffset: {}",
+        control->object().templateName(), x, y, index, useRandomOffset ? "True" : "False"));
+}

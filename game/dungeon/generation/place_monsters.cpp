@@ -1,0 +1,488 @@
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/net/session.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/creature/creature.h"
+#include "game/dungeon/furnishing/placeholders.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/generation/monster_level.h"
+#include "game/dungeon/generation/palace_room.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/tower_mods.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/mob.h"
+#include "game/net/custom_network.h"
+#include "game/net/run_events.h"
+
+using c::TileTypes;
+using engine::Int2;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+using Mod = TowerMod::ModTypes;
+using Prefs = FileBasedPrefs;
+using Templates = std::vector<Ref<SceneObject>>;
+
+namespace {
+
+engine::Random& dice() { return engine::floorRandom(); }
+bool happens(float chance) { return dice().unit() < chance; }
+float anyAngle() { return float(dice().range(0, 360)); }
+bool isShared() { return GameManager::Instance && GameManager::Instance->IsConnected(); }
+bool isEndless() { return Prefs::GetInt("Endless", 0) == 1; }
+
+Int2 centreCell(const GenerationRoom& room) { return {int(room.centerX()), int(room.centerY())}; }
+
+// By its name, so that peers make the same; none when no template has it.
+Ref<SceneObject> place(const Ref<SceneObject>& model, Vec2 at, float angle = 0) {
+  return CustomNetwork::Instantiate(model->templateName(), at, angle);
+}
+
+const Ref<SceneObject>& any(const Templates& list) {
+  return list.size() == 1 ? list[0] : dice().pick(list);
+}
+
+void occupy(Generation& floor, Int2 cell) {
+  if (floor.occupieds.contains(cell.x, cell.y)) floor.occupieds(cell.x, cell.y) = true;
+}
+
+void occupyAround(Generation& floor, Vec2 point) {
+  for (int x = -1; x <= 1; ++x)
+    for (int y = -1; y <= 1; ++y)
+      occupy(floor, Int2{engine::toIntFloor(point.x), engine::toIntFloor(point.y)} + Int2{x, y});
+}
+
+// Heroes get time to look around before they meet anything.
+bool isFarFromHeroes(const Generation& floor, Int2 cell) {
+  return (cell - floor.charPos).squaredLength() > 50;
+}
+
+const Templates& monstersHere(Generation& floor) {
+  static const Templates none;
+  const auto& levels = floor.monstersLevelLists;
+  if (levels.empty()) return none;
+  const int entry = std::clamp(floor.CurrentDeep(), 1, int(levels.size())) - 1;
+  return levels[std::size_t(entry)].mobsList;
+}
+
+void registerMonster(const Ref<SceneObject>& object) {
+  object->get<Creature>()->Init();
+  if (GameManager::Instance) GameManager::Instance->AddMob(object->get<AIController>(), true);
+}
+
+}  // namespace
+
+// --- Levels ---
+
+int Generation::GetRandomMobLvl(bool isEnemy) {
+  MonsterLevelBasis basis;
+  basis.depth = Prefs::GetInt("curDeep", 1);
+  basis.guildLevel = Prefs::GetInt("guildLvl", 1);
+  const auto run = GameManager::Instance;
+  if (run && run->Player_Mine())
+    for (const auto& hero : run->playerList)
+      if (hero) {
+        basis.heroLevels += hero->realLvl;
+        basis.heroEighths += hero->realLvl / 8;
+      }
+  if (isShared()) {
+    basis.partyBonus = GlobalEventListener_Dungeon::GetGlobalLvl(8) / 5;
+    basis.players = std::max(engine::net::peers(), 1);
+  } else {
+    const int heroClass = Prefs::GetInt("curChar", 0);
+    basis.partyBonus = Prefs::GetInt("realLvl_" + std::to_string(heroClass), 0) / 4;
+  }
+  basis.doubledByTower = isEnemy && TowerMod::isActive(Mod::MobsLvlsUp);
+  constexpr const char* regions[] = {"catacombsEndless", "prisonEndless", "waterDungEndless",
+                                     "ruinsEndless"};
+  basis.openedRegions = int(
+      std::ranges::find_if(regions, [](const char* key) { return Prefs::GetInt(key, 0) == 0; }) -
+      regions);
+  if (run) run->curDungLvl = basis.depth;
+  return randomMonsterLevel(basis, dice());
+}
+
+void Generation::ApplyManualRoomMobLevel(Mob& mob, const PalaceRoom& roomTemplate) {
+  if (mob.get<BossAI>() || mob.mobPriority > MobPriority::elite) return;
+  mob.lvl = int(std::ceil(roomTemplate.autoLvlModifier * float(GetRandomMobLvl(true))));
+}
+
+// --- The content of a floor of rooms ---
+
+bool Generation::TryBuildOtherForRooms() {
+  for (const auto& copy : _instancedRooms)
+    if (copy) engine::destroy(copy);
+  _instancedRooms.clear();
+  if (!TryBuildOtherForRoomsBase()) return false;
+  for (auto& room : rooms) {
+    Ref<SceneObject> copy;
+    BuildEnvironment(*room, copy);
+    if (copy) _instancedRooms.push_back(copy);
+  }
+  for (const auto& spot : randomMobsTempList) {
+    if (dice().unit() <= chanceOfEnemy) {
+      spot->next = Prefs::GetString("loc", "");
+      spot->Init();
+    } else {
+      spot->object().setActive(false);
+    }
+  }
+  CreateMobsFromSpawnPoints();
+  ReBuildRoomsContent();
+  BuildDecorations(false);
+  ApplyManualRoomCustomOverlayTilesForAllRooms();
+  ApplyRemoveTiles();
+  if (GameManager::Instance) GameManager::Instance->Recalculate_AI_Range();
+  return true;
+}
+
+bool Generation::TryBuildOtherForRoomsBase() {
+  stairsRoomIndex = customExitRoomIndex == -1 ? FindStairsRoom() : customExitRoomIndex;
+  if (stairsRoomIndex == -1) {
+    engine::log::warning("!!! WARNING: BAD GENERATION", this);
+    RestartGeneration();
+    return false;
+  }
+  GenerManager->maxMobsDefault += std::clamp(CurrentDeep() / 4, 0, 30);
+  for (int i = 1; i < int(rooms.size()); ++i)
+    BuildCreatures(*rooms[std::size_t(i)], false, i == stairsRoomIndex);
+  const int heroRoom = PlaceMonsterHeroes();
+  PlaceAltars(heroRoom);
+  PlaceGate();
+  PlaceWallTraps();
+  if (!rooms.empty()) TryBuildCharacterDeadBody();
+  return true;
+}
+
+// The farthest room from the start; rooms that are no good for stairs only when all are so.
+int Generation::FindStairsRoom() const {
+  auto farthest = [&](auto isGood) {
+    int best = -1;
+    float distance = 0;
+    for (int i = 1; i < int(rooms.size()); ++i) {
+      const Room& room = *rooms[std::size_t(i)];
+      const float own = (room.Center() - rooms[0]->Center()).squaredLength();
+      if (own <= distance || !isGood(room)) continue;
+      best = i;
+      distance = own;
+    }
+    return best;
+  };
+  const int best = farthest(
+      [](const Room& room) { return !room.manualRoom || room.manualRoom->canBeStairsRoom; });
+  return best != -1 ? best : farthest([](const Room&) { return true; });
+}
+
+// The largest plain room with a free centre; -1: none.
+int Generation::FindLargestRoom(std::initializer_list<int> without) const {
+  int best = -1, size = 0;
+  for (int i = 1; i < int(rooms.size()); ++i) {
+    const Room& room = *rooms[std::size_t(i)];
+    const Int2 centre = centreCell(room);
+    if (room.S() <= size || room.manualRoom || std::ranges::count(without, i) ||
+        GetOccupied(centre.x, centre.y))
+      continue;
+    best = i;
+    size = room.S();
+  }
+  return best;
+}
+
+namespace {
+
+// Deeper floors hold monster heroes more often; each test has its own throw.
+bool meetsMonsterHero(int depth) {
+  const bool two = TowerMod::isActive(Mod::HeroesTwo);
+  const float chance = (two ? 0.45f : 0.38f) + (TowerMod::isActive(Mod::HeroesCaptains) ? 0.1f : 0);
+  return (depth >= 15 && happens(chance)) || (depth >= 6 && happens(chance / 2)) ||
+         (depth >= 3 && happens(chance / 3));
+}
+
+bool monsterHeroesAreOut() { return !isShared() && Prefs::GetInt("prison", 0) >= 1; }
+
+}  // namespace
+
+int Generation::PlaceMonsterHeroes() {
+  int room = -1;
+  if (!monsterHeroesAreOut()) return room;
+  const int tries = TowerMod::isActive(Mod::HeroesTwo) ? 2 : 1;
+  for (int i = 0; i < tries; ++i) {
+    if (!meetsMonsterHero(CurrentDeep())) continue;
+    // A second one shares the room of the first when there is no other.
+    if (const int found = FindLargestRoom({stairsRoomIndex}); found != -1) room = found;
+    if (room == -1) continue;
+    CreateMiniboss(*rooms[std::size_t(room)]);
+    occupy(*this, centreCell(*rooms[std::size_t(room)]));
+  }
+  return room;
+}
+
+void Generation::PlaceAltars(int heroRoom) {
+  const float chance = TowerMod::isActive(Mod::RareAltars) ? 0.35f : 0.7f;
+  int first = -1;
+  if (happens(chance)) first = FindLargestRoom({heroRoom, stairsRoomIndex});
+  if (first != -1) BuildAltars(*rooms[std::size_t(first)]);
+  if (!happens(chance / 2)) return;
+  const int second = FindLargestRoom({heroRoom, stairsRoomIndex, first});
+  if (second != -1) BuildAltars(*rooms[std::size_t(second)]);
+}
+
+// A free point in the middle of a wall of some plain room.
+std::optional<Generation::WallPoint> Generation::FindWallPoint(int tries) {
+  for (int i = 0; i < tries; ++i) {
+    const Room& room = *dice().pick(rooms);
+    WallPoint point;
+    if (!room.manualRoom) GetGoodWall(room, point.position, point.angle, 0);
+    if (point.position != Vec2{}) return point;
+  }
+  return {};
+}
+
+void Generation::PlaceGate() {
+  if (isShared() || CurrentDeep() < 2 || !happens(0.75f) || Gates.empty()) return;
+  const auto point = FindWallPoint(40);
+  if (!point) return;
+  const int index = dice().range(0, int(Gates.size()));
+  const auto gate = CreateOnWall(Gates, point->position, point->angle, true, index);
+  if (gate)
+    std::erase_if(Gates, [&](const auto& g) { return g->templateName() == gate->templateName(); });
+  occupyAround(*this, point->position);
+}
+
+void Generation::PlaceWallTraps() {
+  const int count = dice().range(-3, 3);
+  if (trapsOnWalls_x3.empty()) return;
+  for (int i = 0; i < count; ++i) {
+    const auto point = FindWallPoint(15);
+    if (!point) continue;
+    CreateOnWall(trapsOnWalls_x3, point->position, point->angle, true, -1);
+    occupyAround(*this, point->position);
+  }
+}
+
+// --- The cells of a room ---
+
+void Generation::BuildCreatures(Room& room, bool character, bool stairsRoom) {
+  for (const auto& monster : room.monstersList)
+    if (monster) engine::destroy(monster);
+  room.monstersList.clear();
+  const Int2 centre = centreCell(room);
+  int monsters = 0;
+  for (int x = room.x1; x < room.x2; ++x)
+    for (int y = room.y1; y < room.y2; ++y) {
+      const Int2 cell{x, y};
+      if (cell == centre) {
+        if (stairsRoom) PlaceStairs(room, centre);
+        if (character) StartHeroes(room, centre);
+      } else if (!character && !room.manualRoom && floor->TileEquals(x, y, TileTypes::floor) &&
+                 !TryTrap(room, cell)) {
+        monsters += TryMonster(room, cell, monsters, stairsRoom);
+      }
+    }
+}
+
+void Generation::PlaceStairs(const Room& room, Int2 centre) {
+  const PalaceRoom* model = room.manualRoom.get();
+  const bool own = model && model->canBeStairsRoom && model->StairsPosition != Int2{-1, -1};
+  const Int2 cell = own ? Int2{room.x1, room.y1} + model->StairsPosition : centre;
+  CreateStairs(float(cell.x), float(cell.y));
+  if (stairsOnThisFloor && !isShared()) stairsOnThisFloor->setParent(&object());
+  occupy(*this, centre);
+}
+
+void Generation::CreateStairs(float x, float y) {
+  stairsOnThisFloor = place(stairs, Int2{int(x), int(y)});
+}
+
+// What stands in a hand-made start room comes with the room's copy, but for the monsters that it
+// would find for its places.
+void Generation::StartHeroes(Room& room, Int2 centre) {
+  const PalaceRoom* model = room.manualRoom.get();
+  const bool own = model && model->canBeStartRoom && model->StartPosition != Int2{-1, -1};
+  const Int2 cell = own ? Int2{room.x1, room.y1} + model->StartPosition : centre;
+  room.characterRoom = true;
+  CreateCharacter(float(cell.x), float(cell.y), true);
+  occupy(*this, centre);
+}
+
+// True: the cell is a trap's, even when there is none to place.
+bool Generation::TryTrap(Room& room, Int2 cell) {
+  if (dice().unit() > (TowerMod::isActive(Mod::TrapsPower) ? 0.075f : 0.025f)) return false;
+  if (!isFarFromHeroes(*this, cell)) return false;
+  const bool isCommon = happens(0.8f);
+  if (!isCommon && (CurrentDeep() <= 3 || trapsObjects2.empty())) return true;
+  if (!isCommon || !TryWallTrap(cell))
+    PlaceFloorTrap(isCommon ? trapsObjects1 : trapsObjects2, cell);
+  room.price += isCommon ? 20 : 100;
+  occupy(*this, cell);
+  return true;
+}
+
+bool Generation::TryWallTrap(Int2 cell) {
+  if (trapsOnWalls.empty() || (CurrentDeep() == 1 && !isEndless())) return false;
+  constexpr Int2 walls[] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}};
+  for (int i = 0; i < 4; ++i) {
+    if (!floor->TileEquals(cell.x + walls[i].x, cell.y + walls[i].y, TileTypes::wall)) continue;
+    CreateOnWall(trapsOnWalls, cell, float(90 * i), true, -1);
+    return true;
+  }
+  return false;
+}
+
+void Generation::PlaceFloorTrap(const Templates& traps, Int2 cell) {
+  if (traps.empty()) return;
+  const auto trap = place(any(traps), cell);
+  if (trap && !isShared()) trap->setParent(&object());
+}
+
+bool Generation::TryMonster(Room& room, Int2 cell, int monsters, bool stairsRoom) {
+  if (!isFarFromHeroes(*this, cell)) return false;
+  const int alive = GameManager::Instance ? int(GameManager::Instance->mobsGo.size()) : 0;
+  const int depth = CurrentDeep(), most = GenerManager->maxMobsDefault;
+  const float chance = (monsters < 3 ? 0.15f : 0) +
+                       (TowerMod::isActive(Mod::MobsMany) ? 0.091f : 0.07f) +
+                       std::clamp(float(depth - 1) * 0.005f, 0.f, 0.2f) + (alive < 10 ? 0.015f : 0);
+  if (!happens(chance)) return false;
+  if (monsters >= 4 && (monsters >= most / int(rooms.size()) || alive > most + depth / 3))
+    return false;
+
+  Ref<SceneObject> model;
+  float angle = 0;
+  if (!GenerateOnAnyFloor.mobsList.empty() && happens(0.08f)) {
+    model = any(GenerateOnAnyFloor.mobsList);
+  } else if (TowerMod::isActive(Mod::AnyMobs) && happens(0.1f)) {
+    PlaceWanderer(cell);
+    return false;
+  } else if (const Templates& list = monstersHere(*this); !list.empty()) {
+    model = any(list);
+    angle = anyAngle();
+  }
+  const auto monster = model ? place(model, cell, angle) : Ref<SceneObject>();
+  if (!monster) return false;
+
+  Creature& creature = *monster->get<Creature>();
+  creature.lvl = GetRandomMobLvl(true) + (stairsRoom ? dice().range(5, 12) : 0);
+  const int runDepth = GameManager::Instance ? GameManager::Instance->curDungLvl : depth;
+  if (runDepth <= 1 && !isEndless()) creature.lvl = std::clamp(creature.lvl, 4, 25);
+  registerMonster(monster);
+  room.monstersList.push_back(monster);
+  room.price += creature.mobPrice;
+  ++room.monstersCount;
+  occupy(*this, cell);
+  return true;
+}
+
+// A monster of another place.
+void Generation::PlaceWanderer(Int2 cell) {
+  const auto spot = CustomNetwork::Instantiate(randomMob, Vec2(cell), anyAngle());
+  if (!spot) return;
+  const auto places = WorldManager::AllAvailableLocations();
+  const auto wanderer = spot->get<RandomMob>();
+  wanderer->next = "floor_" + engine::enumName(dice().pick(places));
+  wanderer->Init();
+  occupy(*this, cell);
+}
+
+// --- Single monsters ---
+
+void Generation::SpawnMobOnPosiiton(float x, float y, int lvlMod) {
+  const Templates& list = monstersHere(*this);
+  if (list.empty()) return;
+  const auto& model = any(list);
+  const auto monster = place(model, {x, y}, anyAngle());
+  if (!monster) return;
+  monster->get<Creature>()->lvl = lvlMod + GetRandomMobLvl(true);
+  registerMonster(monster);
+  occupy(*this, {int(x), int(y)});
+}
+
+void Generation::CreateMobsFromSpawnPoints() {
+  for (const auto& spot : floorMobsTempList) {
+    if (spot->chance < 1 && dice().unit() > spot->chance) continue;
+    const Vec2 at = spot->object().position();
+    if (unreachableFloorTiles.contains({engine::toIntFloor(at.x), engine::toIntFloor(at.y)}))
+      continue;
+    SpawnMobOnPosiiton(at.x, at.y, 0);
+  }
+}
+
+Int2 Generation::GetEmptySpaceInRoom(const Room& room) {
+  for (int i = 0; i < 31; ++i) {
+    const int x = dice().range(room.x1, room.x2), y = dice().range(room.y1, room.y2);
+    if (!GetOccupied(x, y)) return {x, y};
+  }
+  return {-1, -1};
+}
+
+// --- Monster heroes ---
+
+namespace {
+
+bool tryCaptain(const Ref<SceneObject>& hero) {
+  if (!happens(0.4f) || !TowerMod::isActive(Mod::HeroesCaptains)) return false;
+  const auto mob = hero->get<Mob>();
+  mob->SetHeroCaptain();
+  mob->HP = mob->hpMax;
+  return true;
+}
+
+}  // namespace
+
+void Generation::CreateMiniboss(Room& room) {
+  const Int2 centre = centreCell(room);
+  if (!MonsterHeroes_OnWall.empty() && happens(0.35f)) {
+    if (PlaceOnFirstWall(room, centre)) CreateDoors(room, false);
+    return;
+  }
+  if (MonsterHeroes.empty()) return;
+  const auto& model = any(MonsterHeroes);
+  const auto hero = engine::spawn(model, {room.Center(), anyAngle()});
+  occupy(*this, centre);
+  if (tryCaptain(hero))
+    for (int x = centre.x - 1; x <= centre.x + 1; ++x)
+      for (int y = centre.y - 1; y <= centre.y + 1; ++y)
+        if (!GetOccupied(x, y) && happens(0.4f)) {
+          SpawnMobOnPosiiton(float(x), float(y), CurrentDeep());
+          occupy(*this, {x, y});
+        }
+  CreateDoors(room, false);
+}
+
+// From the centre to the wall on a side of the room.
+bool Generation::PlaceOnFirstWall(const Room& room, Int2 centre) {
+  constexpr struct {
+    Int2 step;
+    float angle;
+  } ways[] = {{{-1, 0}, 0}, {{0, 1}, -90}, {{1, 0}, 180}, {{0, -1}, 90}};
+  const auto& [step, angle] = ways[dice().range(0, 4)];
+  const int most = step.x != 0 ? room.Width() : room.Height();
+  for (int i = 1; i <= most; ++i) {
+    const Int2 cell = centre + step * i;
+    if (floor->TileEquals(cell.x, cell.y, TileTypes::floor)) continue;
+    const Int2 last = cell - step;
+    engine::spawn(any(MonsterHeroes_OnWall), {Vec2(last), angle});
+    occupy(*this, last);
+    return true;
+  }
+  return false;
+}
+
+void Generation::TryBuildHeroes() {
+  if (isShared() || Prefs::GetInt("prison", 0) == 0 || MonsterHeroes.empty()) return;
+  if (!meetsMonsterHero(CurrentDeep()) || availableTiles.empty()) return;
+  const int heroes = TowerMod::isActive(Mod::HeroesTwo) ? 2 : 1;
+  for (int i = 0; i < heroes; ++i)
+    for (int pick = 0; pick < 35; ++pick) {
+      const Int2 cell = dice().pick(availableTiles);
+      if ((cell - charPos).squaredLength() < 48) continue;
+      const auto& model = any(MonsterHeroes);
+      const auto hero = engine::spawn(model, {Vec2(cell), anyAngle()});
+      occupyAround(*this, cell);
+      tryCaptain(hero);
+      break;
+    }
+}

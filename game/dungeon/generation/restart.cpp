@@ -1,0 +1,158 @@
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/floor/cell_grid.h"
+#include "game/dungeon/floor/walk_grid.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/prefs.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby_rules.h"
+#include "game/net/run_events.h"
+
+using engine::Vec2;
+namespace scenes = engine::scenes;
+
+namespace {
+
+constexpr const char* loadingScreen = "_loadingScreen";
+constexpr int mostRetries = 5;
+constexpr int widestSharedFloor = 255;  // cells; what a host can send
+
+// Where the party goes from a floor that cannot be built.
+std::string wayOut() {
+  std::string name;
+  for (const char* key : {"prevLocation", "prevLoc_temp", "loc"})
+    if (name.empty()) name = FileBasedPrefs::GetString(key, "");
+  const bool found = !name.empty() && scenes::loaded(name);
+  engine::log::info("try restart in location: " + name);
+  engine::log::info(std::string("GetSceneByName: ") + (found ? "True" : "False"));
+  if (found) return name;
+  return !name.empty() && scenes::loaded("floor_" + name) ? "floor_" + name : "_shop";
+}
+
+// The scene to load for another try; the loading screen goes on to the floor by itself.
+std::string sameFloorAgain() {
+  const std::string name = Generation::GetActiveSceneName();
+  if (!scenes::exists(loadingScreen)) return name;
+  if (!name.empty()) FileBasedPrefs::SetString("sceneName", name);
+  return loadingScreen;
+}
+
+bool isShared() { return GameManager::Instance && GameManager::Instance->IsConnected(); }
+
+}  // namespace
+
+std::string Generation::GetActiveSceneName() {
+  const std::string name = scenes::active()->name();
+  return name == loadingScreen ? FileBasedPrefs::GetString("sceneName", "") : name;
+}
+
+void Generation::RestartGeneration() {
+  engine::log::info("!!! <color=red>RestartGeneration!</color> fails: " +
+                        std::to_string(FileBasedPrefs::GetInt("genFails", 0)),
+                    this);
+  restarted = true;
+  stopAllRoutines();
+  start(RestartGenerationCoroutine());
+}
+
+engine::Routine Generation::RestartGenerationCoroutine() {
+  const int fails = FileBasedPrefs::GetInt("genFails", 0);
+  co_await engine::frameEnd();
+  if (GenerationManager::Instance) GenerationManager::Instance->WasGenerated(true);
+  const bool givesUp = fails >= mostRetries;
+  FileBasedPrefs::SetInt("genFails", givesUp ? 0 : fails + 1);
+  scenes::load(givesUp ? wayOut() : sameFloorAgain());
+}
+
+// --- Guests of a shared game ---
+
+engine::Routine Generation::WaitWhileFloorGenerate(bool waitFloor) {
+  co_await engine::nextFrame();
+  if (waitFloor) co_await ReceiveFloor();
+  const auto manager = GenerationManager::Instance;
+  Vec2 target = manager->customCharacterPosition;
+  if (!manager->useCustomCP || target.x + target.y <= 1) {
+    auto isKnown = [] {
+      const auto net = DungeonNetworkManager::Instance;
+      return net && net->MapSizeX() != 0 && net->SpawnPosition().x != 999;
+    };
+    while (isShared() && !isKnown()) co_await engine::realSeconds(0.2);
+    if (!isKnown()) co_return;  // the host is gone
+    target = DungeonNetworkManager::Instance->SpawnPosition();
+  }
+  const Vec2 point = GameManager::Instance->GetPositionAround(target, 0.5f, 1.5f, 0);
+  CreateCharacter(point.x, point.y, true);
+  manager->SetStairsForced();
+  manager->WasGenerated(true);
+  later("UpdateShadow", 0.05, [this] { UpdateShadow(); });
+}
+
+engine::Routine Generation::ReceiveFloor() {
+  const std::string scene = GetActiveSceneName();
+  co_await engine::realSeconds(0.1);
+  if (LobbyManager::CheckStaticLocation(scene)) co_return;
+  int checks = 0;
+  while (!floor || floor->GetWidth() == 0) {
+    if (!isShared()) co_return;
+    ++checks;
+    co_await engine::realSeconds(0.1);
+    if (checks < 61) continue;
+    GlobalEventListener_Dungeon::SendEvent_ForceDungRequest();
+    checks = -50;
+  }
+  sizeX = floor->GetWidth();
+  sizeY = floor->GetHeight();
+  PrepareGrids();
+  floor->NormalizeMap(allWallsDestroyable);
+  BuildFloor(*floor, true);
+  if (ClustersManager::Instance) ClustersManager::Instance->NormalizeClusters(*floor);
+}
+
+namespace {
+
+// None when the floor is empty or larger than any that a host makes.
+std::shared_ptr<Floor> sharedFloor(int width, int height) {
+  if (std::min(width, height) > 0 && std::max(width, height) <= widestSharedFloor)
+    return std::make_shared<Floor>(width, height);
+  engine::log::error("The host sent a floor of " + std::to_string(width) + " x " +
+                     std::to_string(height) + " cells");
+  return {};
+}
+
+void takeDepthOfHost() {
+  if (GameManager::Instance && DungeonNetworkManager::Instance)
+    GameManager::Instance->curDungLvl = DungeonNetworkManager::Instance->FloorDeep();
+}
+
+}  // namespace
+
+void Generation::SetFloorFromServer(int width, int height, const std::vector<Vec2>& positions) {
+  engine::log::info("Generate : GET SetFloorFromServer", this);
+  const auto received = sharedFloor(width, height);
+  if (!received) return;
+  received->SetPositionsArray(positions);
+  floor = received;
+  takeDepthOfHost();
+}
+
+// Width, height, then 1 for each cell that can be walked on and 0 for the others, row by row.
+void Generation::SetFloorFromServer(const std::vector<std::uint8_t>& bytes) {
+  engine::log::info("Generate : GET SetFloorFromServer", this);
+  const std::span cells = std::span(bytes).subspan(std::min<std::size_t>(bytes.size(), 2));
+  if (bytes.size() < 2 || cells.size() != std::size_t(bytes[0]) * bytes[1] ||
+      std::ranges::any_of(cells, [](std::uint8_t cell) { return cell > 1; })) {
+    engine::log::error("The host sent something that is no floor", this);
+    return;
+  }
+  const auto received = sharedFloor(bytes[0], bytes[1]);
+  if (!received) return;
+  Grid<bool> walkable(bytes[0], bytes[1]);
+  for (int i = 0; i < int(cells.size()); ++i)
+    walkable(i % bytes[0], i / bytes[0]) = cells[std::size_t(i)];
+  received->SetBoolMap(walkable);
+  floor = received;
+  takeDepthOfHost();
+}

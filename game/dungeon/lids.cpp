@@ -1,8 +1,0 @@
-#include "game/dungeon/lids.h"
-
-#include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
-
-COMPONENT(UO_Note, note, destroyAfterUse, saveNoteOnUse)
-
-void UO_Note::OnUse() { UNBUILT(); }

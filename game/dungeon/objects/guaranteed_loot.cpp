@@ -1,0 +1,72 @@
+#include "game/dungeon/objects/guaranteed_loot.h"
+
+#include "engine/core/random.h"
+#include "engine/core/type.h"
+#include "engine/core/unbuilt.h"
+#include "game/dungeon/objects/container.h"
+#include "game/items/equipment.h"
+
+RECORD(QD_ContainerGuaranteedLootEntryData, itemName, weight, usableStackCount, equipQuality)
+
+// --- Choosing ---
+
+using Utility = QD_ContainerGuaranteedLootUtility;
+using Entries = std::vector<QD_ContainerGuaranteedLootEntryData>;
+
+static bool hasName(const Utility::Entry& entry) {
+  return entry.itemName.find_first_not_of(" \t\r\n") != std::string::npos;
+}
+
+bool Utility::TryPickWeightedEntryIndex(const Entries& pool, int& pickedIndex) {
+  const auto weight = [](const Entry& e) { return hasName(e) ? std::max(1, e.weight) : 0; };
+  int sum = 0;
+  for (const Entry& entry : pool) sum += weight(entry);
+  pickedIndex = -1;
+  if (sum <= 0) return false;
+  for (int roll = engine::random().range(0, sum); roll >= 0;)
+    roll -= weight(pool[std::size_t(++pickedIndex)]);
+  return true;
+}
+
+int Utility::Count(GuaranteedLootPickMode mode, int fixedCount, int poolSize) {
+  if (poolSize < 1) return 0;
+  if (mode == GuaranteedLootPickMode::RandomCount) return engine::random().rangeWith(1, poolSize);
+  if (mode == GuaranteedLootPickMode::FixedRandomCount) return std::clamp(fixedCount, 1, poolSize);
+  return poolSize;
+}
+
+Entries Utility::Choose(const Entries& entries, GuaranteedLootPickMode mode, int fixedCount) {
+  Entries pool, chosen;
+  std::copy_if(entries.begin(), entries.end(), std::back_inserter(pool), hasName);
+  if (mode == GuaranteedLootPickMode::DropAll) return pool;
+  int index = 0;
+  for (int left = Count(mode, fixedCount, int(pool.size()));
+       left > 0 && TryPickWeightedEntryIndex(pool, index); --left) {
+    chosen.push_back(pool[std::size_t(index)]);
+    pool.erase(pool.begin() + index);
+  }
+  return chosen;
+}
+
+void Utility::ApplyEntryToRuntimeItem(engine::Ref<SO_Item> item, const Entry& entry) {
+  if (const auto usable = as<SO_ItemUsable>(item))
+    usable->count = std::clamp(entry.usableStackCount, 1, 99);
+  const auto gear = as<SO_ItemEquip>(item);
+  if (!gear) return;
+  const bool fixed = entry.equipQuality >= 0 && entry.equipQuality <= 4;
+  gear->useRandomQuality = !fixed;
+  gear->ResetInitialization();
+  if (!fixed) return;
+  gear->RestoreBaseCombatStatsFromResourcesTemplate();
+  gear->ChangeQuality(Qualities(entry.equipQuality), true, true);
+}
+
+// --- Containers ---
+
+void Container::GenerateGuaranteedLootOnly() { UNBUILT(); }
+
+int Container::ResolveGuaranteedLootDropCount(int poolSize) { return UNBUILT(); }
+
+void Container::TryAddGuaranteedLootDrop(const QD_ContainerGuaranteedLootEntryData& entry) {
+  UNBUILT();
+}

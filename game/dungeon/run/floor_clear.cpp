@@ -1,0 +1,360 @@
+#include "engine/assets/resources.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/render/camera.h"
+#include "engine/render/light.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "game/camp/people/npc.h"
+#include "game/camp/people/quests.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/objects/spawners.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/scores.h"
+#include "game/flow/analytics.h"
+#include "game/flow/tower_mods.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/sfx.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/heroes/statistics.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
+#include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/mob.h"
+#include "game/net/custom_network.h"
+#include "game/ui/hud/arrow_to_target.h"
+#include "game/ui/popups/notifications_manager.h"
+#include "game/ui/settings/settings_manager.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+using engine::texts::translate;
+using engine::texts::upper;
+using Prefs = FileBasedPrefs;
+using Statistics = CharacterStatisticDatabase;
+
+namespace {
+
+constexpr float messageSeconds = 2.2f;
+
+int stored(const std::string& key, int otherwise = 0) { return Prefs::GetInt(key, otherwise); }
+void grow(const std::string& key) { Prefs::SetInt(key, stored(key) + 1); }
+
+int tenth(int level) { return (level + 9) / 10; }
+
+void announce(GameManager& run, const std::string& text) {
+  run.ShowMessage(text, run.ShowLevelClearedSound, messageSeconds);
+}
+
+Ref<SceneObject> stairsOf(const GameManager&) {
+  const auto manager = GenerationManager::Instance;
+  if (manager && manager->GEN && manager->GEN->stairsOnThisFloor)
+    return manager->GEN->stairsOnThisFloor;
+  const auto tagged = engine::findByTag("Stairs");
+  return tagged.empty() ? Ref<SceneObject>() : tagged[0];
+}
+
+void pointTo(const GameManager& run, const Ref<Character>& hero, const Ref<SceneObject>& stairs) {
+  if (!run.StairsArrow || !hero) return;
+  const auto arrow = engine::spawn(run.StairsArrow, {hero->object().position()});
+  if (const auto pointer = arrow->get<UIArrowToTarget>(); pointer && stairs)
+    pointer->ChangeTarget(stairs, true, 1.5f);
+}
+
+Ref<BossAI> bossOf(const Mob& mob) { return engine::as<BossAI>(mob.ctrl); }
+
+}  // namespace
+
+// --- A monster is gone ---
+
+namespace {
+
+struct Feat {
+  const char *counter, *achievement;
+  int above;
+};
+constexpr Feat feats[] = {
+    {"undeadKiller", "undead_300", 299},        {"KilledMonsters", "monsters_200", 199},
+    {"KilledMonsters", "monsters_800", 799},    {"KilledMonsters", "monsters_2000", 1999},
+    {"KilledMonsters", "monsters_10000", 9999}, {"godslayer", "bosses_50", 49},
+    {"monsterHunter", "minibosses_50", 49},     {"giantHunter", "elites_50", 49}};
+
+void countKill(GameManager& run, const Ref<Mob>& mob) {
+  for (const Feat& feat : feats)
+    if (stored(feat.counter) > feat.above) AchievementsManager::SendAchievement(feat.achievement);
+  if (mob->faction == c::Factions::Human || mob->hpDamagePerSecond != 0) return;  // nor shadows
+  if (const auto quests = run.QM()) {
+    quests->SendCondition(QuestTypes::KILLING_MONSTERS, mob->creatureID, 1);
+    quests->SendCondition(QuestTypes::KILLING_MONSTERS_CLASS, engine::enumName(mob->mobClass), 1);
+  }
+  AnalyticsManager::OnKillingMob(mob);
+}
+
+void countRank(GameManager& run, const Mob& mob) {
+  if (mob.mobPriority == MobPriority::elite) grow("giantHunter");
+  if (mob.mobPriority != MobPriority::miniBoss) return;
+  grow("monsterHunter");
+  const std::string name = mob.creatureLocalizedName.text();
+  if (name.empty() || !bossOf(mob)) return;
+  const std::string form = mob.IsFemale() ? "She" : "He";
+  announce(run, upper(name) + " " + upper(translate("UI/Other/MiniBossKilled_" + form)));
+  run.ClearProgressIncrement(tenth(mob.lvl));
+}
+
+}  // namespace
+
+void GameManager::CheckMobsOnFloor(Ref<SceneObject> object, bool checkInGM, bool escapist) {
+  const auto mob = object ? object->get<Mob>() : Ref<Mob>();
+  if (!mob) return;
+  if (!escapist && AchievementsManager::IsSignedIn()) {
+    AchievementsManager::SendAchievement("first_kill");
+    if (mob->mobClass == MobClassess::undead) grow("undeadKiller");
+  }
+  NormalizeMobsList();
+  if (checkInGM && std::erase(mobsGo, object)) {
+    if (!escapist) grow("KilledMonsters");
+    std::erase_if(mobsAI, [&](const Ref<AIController>& ai) { return &ai->object() == &*object; });
+  }
+  if (mob->faction != c::Factions::Human && locationType != LocationTypes::staticDungeon)
+    CheckFloorIsCleared(mob);
+  countRank(*this, *mob);
+  if (!escapist) countKill(*this, mob);
+  OnMobDiesAction(mob);
+}
+
+// --- Is the floor cleared? ---
+
+namespace {
+
+void endBossFight(GameManager& run, const Mob& boss) {
+  announce(run, translate("UI/Other/BossKilled"));
+  grow("godslayer");
+  Prefs::SetInt("thisIsClear", 1);
+  pointTo(run, run.Player_Mine(), stairsOf(run));
+  run.ClearProgressIncrement(tenth(boss.lvl));
+  run.HealAll();
+  run.OnFloorCleared();
+}
+
+}  // namespace
+
+void GameManager::CheckFloorIsCleared(Ref<Mob> m) {
+  if (m && m->mobPriority == MobPriority::boss) return endBossFight(*this, *m);
+  if (!mobsGo.empty() || floorWasCleared || (BossArena && location != Locations::_ambush) ||
+      HasLivingFloorBoss(m))
+    return;
+  if (location != Locations::subLocMini_ratLair) return MarkFloorCleared(true);
+  if (!IsRatLairGiantRatRoom()) TriggerRatLairEntranceAmbush();
+  if (AreRatLairWallDensReadyForClear()) MarkFloorCleared(false);
+}
+
+void GameManager::MarkFloorCleared(bool invokeOnFloorCleared) {
+  if (floorWasCleared) return;
+  floorWasCleared = true;
+  if (autoClearFloor) FloorCleared();
+  if (invokeOnFloorCleared) OnFloorCleared();
+}
+
+bool GameManager::HasLivingFloorBoss(Ref<Mob> dyingMob) {
+  const auto boss = BossAI::InstanceOnFloor;
+  if (!boss || !boss->object().isActiveInHierarchy() || (dyingMob && bossOf(*dyingMob) == boss))
+    return false;
+  const auto creature = boss->_creature ? boss->_creature : boss->get<Creature>();
+  return creature && creature->alive && creature->faction != c::Factions::Human;
+}
+
+namespace {
+
+Ref<Mob> giantRat() {
+  for (const auto& mob : engine::findAll<Mob>(SceneObject::Inactive::Include))
+    if (mob->creatureID == "giantRat") return mob;
+  return {};
+}
+
+}  // namespace
+
+bool GameManager::IsRatLairGiantRatRoom() { return bool(giantRat()); }
+
+bool GameManager::AreRatLairWallDensReadyForClear() {
+  const auto rat = giantRat();
+  const bool ratIsDead = rat && !(rat->object().isActiveInHierarchy() && rat->alive);
+  return std::ranges::all_of(
+      engine::findAll<Spawner>(SceneObject::Inactive::Include), [&](const Ref<Spawner>& den) {
+        if (!den->object().isActiveInHierarchy()) return true;
+        return den->isEnabled() ? den->IsFinishedAndCompleted() : den->IsFinished() || ratIsDead;
+      });
+}
+
+void GameManager::TriggerRatLairEntranceAmbush() {
+  if (location != Locations::subLocMini_ratLair || ratLairEntranceAmbushFired) return;
+  ratLairEntranceAmbushFired = true;
+  OnFloorCleared();
+}
+
+// --- A cleared floor ---
+
+namespace {
+
+void count(Statistics::StatisticTypesChilds what) { Statistics::AddValue_All_Simple(what, false); }
+
+// Somebody whom the heroes once robbed waits at the stairs.
+void sendTrapper(GameManager& run) {
+  const auto stairs = stairsOf(run);
+  const auto model = engine::resources::find<SceneObject>("npc_trapper");
+  if (stored("trapperAngry") != 1 || !stairs || !model) return;
+  const auto trapper = engine::spawn(model, {stairs->position()});
+  if (const auto npc = trapper->get<NPC>()) {
+    npc->faction = c::Factions::HumanNoFriendly;
+    npc->autoSetLvl = true;
+  }
+  const auto hero = run.Player_Mine();
+  if (const auto ai = trapper->get<AIController>(); ai && hero) ai->_target = &hero->object();
+}
+
+// What kind of floor it was decides the words and the statistic.
+std::string rememberClear(GameManager& run) {
+  using Kind = Statistics::StatisticTypesChilds;
+  if (run.location == Locations::_ambush) {
+    count(Kind::floors_ambushes);
+    sendTrapper(run);
+    return "UI/Other/FloorClearedAmbush";
+  }
+  if (run.BossArena) return {};
+  if (run.locationType == LocationTypes::generatedSublocation) {
+    count(Kind::floors_sublocations);
+    return "UI/Other/FloorClearedSubloc";
+  }
+  Statistics::AddValue_All_Simple(Statistics::StatisticTypes::floorsCleared, false);
+  return "UI/Other/FloorCleared";
+}
+
+void reportCleanFloor(const GameManager& run) {
+  if (engine::time::now() - run.timeFloorStart <= 45)
+    AchievementsManager::SendAchievement("floor_in_45_seconds");
+  if (run.PIM && !run.PIM->normalAttackWasUsed)
+    AchievementsManager::SendAchievement("floor_without_usual_attack");
+  if (stored("clearsList") > 8) AchievementsManager::SendAchievement("floors_in_a_row");
+}
+
+// The building for veterans pays off here.
+void offerHelp(const GameManager& run) {
+  if (!run.PIM) return;
+  if (run.veterans >= 2 && !TowerMod::isActive(TowerMod::ModTypes::RareAltars))
+    run.PIM->CharacterStats_ShowHeal(true);
+  if (run.veterans >= 3 && stairsOf(run)) run.PIM->CharacterStats_ShowPortal(true);
+}
+
+}  // namespace
+
+void GameManager::FloorCleared() {
+  const std::string term = rememberClear(*this), custom = customOnClearLocalized.text();
+  if (!custom.empty())
+    announce(*this, custom);
+  else if (!term.empty())
+    announce(*this, upper(translate(term)));
+  ClearProgressIncrement(1);
+  ResurrectPlayer();
+  CreateDirArrow();
+  if (!BossArena && locationType != LocationTypes::generatedSublocation) {
+    const auto hero = Player_Mine();
+    if (const auto controller = hero ? hero->get<PlayerController>() : nullptr)
+      controller->ClearedFloorsIncrement();
+    CheckClearedFloors();
+    reportCleanFloor(*this);
+  }
+  offerHelp(*this);
+}
+
+void GameManager::CreateDirArrow() {
+  const auto stairs = stairsOf(*this);
+  if (!stairs) return;
+  Prefs::SetInt("thisIsClear", 1);
+  const int players = KeyBinding::Instance ? KeyBinding::Instance->activePlayersCount() : 1;
+  for (int i = 0; i < players; ++i) pointTo(*this, Player_Mine(i), stairs);
+  start(LightAfterFloorCleared());
+  ActivateSpawners(false);
+}
+
+// The danger is over: heroes shine further, and the corners of the view clear up.
+engine::Routine GameManager::LightAfterFloorCleared() {
+  constexpr float brightest = 0.85f, clearest = 0.45f;
+  const auto cameras = CameraController::Instance;
+  for (int i = 0; cameras && i < cameras->CamerasCount(); ++i) {
+    const auto hero = Player_Mine(i);
+    if (!hero) continue;
+    const auto light = hero->object().getInChildren<engine::Light>();
+    const auto corners = cameras->GetBlur(i);
+    const auto isDim = [&] {
+      return light && light->intensity < brightest && SettingsManager::vid_otherLight();
+    };
+    while (isDim() || (corners && corners->vignette > clearest)) {
+      if (isDim()) light->intensity += 0.25f * engine::time::delta();
+      if (corners && corners->vignette > clearest)
+        corners->vignette -= 0.25f * engine::time::delta();
+      co_await engine::nextGameFrame();
+    }
+  }
+}
+
+void GameManager::CheckClearedFloors() {
+  const auto hero = Player_Mine();
+  const auto controller = hero ? hero->get<PlayerController>() : nullptr;
+  if (!controller) return;
+  const std::string heroClass = std::to_string(stored("curChar"));
+  const std::string place = std::to_string(stored("CurLocation_" + heroClass));
+  const int floors =
+      controller->clearedFloors + stored("addClearedFloors_" + heroClass + "_" + place);
+  const bool tower = stored("ObsidianTowerMode") == 1;
+  const std::string name = tower ? "obsidianTower" : engine::enumName(location);
+  const std::string record = name + "Endless";
+  if (stored(record, tower ? floors : 0) >= floors || stored("Endless") != 1) return;
+  if (const auto notices = NotificationsManager::Instance;
+      notices && (floors == 5 || floors == 10 || floors == 25 || floors == 50))
+    notices->ShowMessage(NotificationsManager::PenMessages::locations, name, {1, 1, 1, 1}, {}, 0);
+  Prefs::SetInt(record, floors);
+}
+
+void GameManager::HealAll() {
+  for (const Ref<Character>& hero : Player_Local()) HealMe(hero);
+}
+
+// --- Portals ---
+
+void GameManager::OpenPortalToStairs(Ref<Character> hero) {
+  const auto stairs = stairsOf(*this);
+  if (!stairs || !hero || !BluePortal_Template) return;
+  if (startSucc && SFXController::Instance) SFXController::Instance->PlaySFX(sfx_openPortal, false);
+  const auto open = [&](Vec2 beside, float nearest) {
+    const Vec2 at = GetPositionAround(beside, 1, 1.5f, nearest);
+    CustomNetwork::Instantiate(BluePortal_Template, at, (beside - at).angle());
+  };
+  open(hero->object().position(), 0);
+  open(stairs->position(), 0.5f);
+}
+
+Vec2 GameManager::GetPositionAround(Vec2 target, float minRadius, float maxRadius,
+                                    float veryMinRadius) {
+  for (int tries = 0; tries <= 20; ++tries) {
+    const Vec2 any = engine::random().inDisc();
+    const Vec2 place = target + any.unit() * minRadius + any * (maxRadius - minRadius);
+    if (!ObstacleToTarget(target, place, 0.6f) && !ObstacleAroundPosition_Circle(place, 0.4f))
+      return place;
+    minRadius = std::max(veryMinRadius, std::min(maxRadius, minRadius - 0.05f));
+  }
+  return target;
+}
+
+engine::Routine GameManager::SlowMo(float time) {
+  constexpr float usualStep = 0.02f, slow = 0.6f;
+  const engine::OnExit back([] {
+    engine::time::scale(1);
+    engine::time::step(usualStep);
+  });
+  engine::time::scale(slow);
+  engine::time::step(usualStep * slow);
+  co_await engine::seconds(time);
+}

@@ -1,0 +1,454 @@
+#include "game/dungeon/run/game_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/animation/tween.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/core/unbuilt.h"
+#include "engine/net/session.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "game/camp/people/quests.h"
+#include "game/combat/creature/creature.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/floor/walk_grid.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/flow/tower_mods.h"
+#include "game/foundation/music.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/drop.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/mob.h"
+#include "game/ui/companions/companion_bar.h"
+#include "game/ui/hud/top_bar.h"
+#include "game/ui/popups/dialogs.h"
+#include "game/ui/settings/settings_manager.h"
+
+COMPONENT(GameManager, location, locationType, BossArena, BossArenaViewDistanceMod,
+          bossArenaMinPosition, bossArenaGridSize, ShowLocationTitle, petsCanTeleport,
+          customTitleID, customTitleIDLocalized, customOnClearLocalized, customTitleShowedDelay,
+          locationManager, curDungLvl, curBossLvl, _towerModifier, veterans, timeFloorStart, timer,
+          WG, playerList, mouseWorldPosition, mobsAI, mobsGo, mobsGoAlt, mobsCount,
+          activeAiSwitcher, mobCountText, dropCoins, dropOnThisFloor, chanceGenerate, allItems,
+          activeLoot, floorWasCleared, autoClearFloor, ratLairEntranceAmbushFired, StairsArrow,
+          BluePortal_Template, sfx_openPortal, ShowLevelClearedSound, screenState, setState,
+          stateChangeDelay, pauseMenuDelay, _lockGamepadInput, tempUiLayers, _crystalShop, PauseGO,
+          PauseMenuContainer, DefPause, InventoryGO, SettingsGO, TextBox, TextBoxText,
+          helpTalbe_Image, ChestScreen, HiringScreen, WarningPopup, WarningConsumable,
+          popup_NewUnlocked, canvas_menu, BlackScreen, ButLeave, ButRes, ButtonExitAndSave,
+          locationName, locationCleared, rightBar, PetUI, Inventory, InvTabs, CSM, passiveSkillsUI,
+          questManagerUI, PIM, curMoney, moneyMod, moneyDefault, curGems, GemsMod, gemsDefault,
+          nextMoney, showGems, gemGo, gemsIcon, curMoneyText, moneyModText, moneyModAnim,
+          curGemsText, gemsModText, gemsModAnim, coinsCounter, gemsCounter, skillPointsCounter,
+          collect_gold_counter, collect_gems_counter, spend_gold_counter, spend_gems_counter,
+          HelloWorldGo, messageText, messageAnim, rich_messageText, rich_clearProgress,
+          rich_clears_prev, rich_clears_next, clearProgress_bg, clearProgress_fill,
+          showCustomTxtButton, CustomTextButton, CustomButtonText, CustomButtonTextTip, deathOnce,
+          isCrossReviving, returnToTheFortressMode, autoSaveEnabled, autoSaveEDITOR, deleteKey,
+          exitSaveDone, finishGameConfirmed, needShowPerksScreen, _perkShowProcess, hiringPet,
+          oldTab, skillsButtonsSize, skillsButtonsAlpha, skillButtonsLoaded, skillsButtonsSizeText,
+          skillsButtonsAlphaText, stickSetComplete, useButton, skillsButtons, skillsButtonsIcons,
+          defaultSkillScale, defaultSkillAlpha, sensChangeTargetButton, inputGO, UseStairsSFX,
+          ShowFloorNameSound, ShowQuestNameSound, sfx_showUI, sfx_OnClearProgress,
+          sfx_OnClearProgressNotFull, CAMERA, AttackDebuff, debuff_PoisonDeafult,
+          debuff_PertDeafult, deadBodyCounter, BonusChestBuff, doorObj, DarknessTemplate,
+          DarknessObject, showFPS, fpsText, updateInterval, accum, frames, timeleft, format,
+          ButtonLeave, ButtonLeaveWarning, ButtonRestartDungeon, ButtonResurrect, Ressurect,
+          ButtonSaveAndExitWarning, ButtonSaveAndExit, Continue, ClearAllPrefs, HelloWorldClose,
+          HiringBuy, HiringBuyForGems, HelpClose, UseCustomButton, StickSettings,
+          StickSettingsReset, ButtonsSkillsChange, ShowSettings, ShowHiringScreen, ChangeLang,
+          OpenDoor)
+
+engine::Ref<GameManager> GameManager::Instance;
+
+GameManager::GameManager() = default;
+
+GameManager::~GameManager() = default;
+
+namespace {
+
+using Inactive = engine::SceneObject::Inactive;
+
+float now() { return static_cast<float>(engine::time::now()); }
+
+int stored(const char* key, int otherwise = 0) { return FileBasedPrefs::GetInt(key, otherwise); }
+
+// The first floor of a run remembers what the hero brought along, to tell at the end what he won.
+void beginRun(GameManager& run) {
+  if (stored("newDungeon") != 0) return;
+  if (const auto hero = run.Player_Mine()) FileBasedPrefs::SetInt("skillsDefault", hero->lvl);
+  run.moneyDefault = run.curMoney;
+  run.curGems = run.gemsDefault = stored("gems");
+  FileBasedPrefs::SetInt("moneyDefault", run.curMoney);
+  FileBasedPrefs::SetFloat("lastRecipeTime", 0);
+  FileBasedPrefs::SetInt("newDungeon", 1);
+}
+
+// Takes in a hero who came from another scene, or whom somebody else made.
+void welcomeHeroes(GameManager& run) {
+  run.CheckNewPlayers();
+  const auto hero = run.Player_Mine();
+  if (!hero) return;
+  const auto controller = hero->get<PlayerController>();
+  if (controller && run.location == Locations::_shop) controller->LoadPets();
+  if (!run.BossArena && CameraController::Instance)
+    CameraController::Instance->HardUpdatePosition(hero->object().position());
+  if (controller) controller->ResetLastStablePosition();
+}
+
+void makeCamera(const GameManager& run) {
+  if (!CameraController::Instance && run.CAMERA) engine::spawn(run.CAMERA);
+  if (CameraController::Instance) CameraController::Instance->setEnabled(true);
+}
+
+// What a scene leaves open and play opens again.
+void hideWindows(GameManager& run) {
+  run.HideCustomButton();
+  display::show(run.TextBox, false);
+  if (run.helpTalbe_Image) display::show(run.helpTalbe_Image->object().parent(), false);
+  display::show(run.WarningPopup, false);
+  display::show(run.WarningConsumable, false);
+  display::show(run.ChestScreen, false);
+  display::show(run.SettingsGO, false);
+  display::show(run.stickSetComplete, false);
+  if (run.rich_messageText) {
+    run.rich_messageText->colour = {0, 0, 0, 0};
+    run.rich_messageText->text("");
+  }
+  run.ClearProgressUI();
+}
+
+void findParts(GameManager& run) {
+  run.PIM = run.get<PlayerInputManager>();
+  run.rightBar = run.object().getInChildren<UI_RightTopBar>(Inactive::Include);
+  run.PetUI = run.object().getInChildren<PetUI_container>(Inactive::Include);
+  if (run.moneyModText) run.moneyModAnim = run.moneyModText->get<engine::Animator>();
+  if (run.gemsModText) run.gemsModAnim = run.gemsModText->get<engine::Animator>();
+  if (run.messageText) run.messageAnim = run.messageText->get<engine::Animator>();
+}
+
+}  // namespace
+
+// --- Beginning ---
+
+void GameManager::created() {
+  Instance = this;
+  findParts(*this);
+  veterans = stored("bld_veterans");
+  _isConnected = engine::net::connected();
+  _isServer = engine::net::isHost();
+  actualDifficulty = DifficultySettings::Levels(std::clamp(stored("difficulty"), 0, 2));
+  makeCamera(*this);
+  UpdateTranslation();
+  hideWindows(*this);
+  LoadPrefs();
+  if (stored("FirstAwake") == 0) FileBasedPrefs::SetFloat("FirstAwakeTime", now());
+  if (BossArena) {
+    WG = get<WorldGrid>();
+    if (WG)
+      WG->InitGrid(engine::toIntTowardZero(bossArenaGridSize.x),
+                   engine::toIntTowardZero(bossArenaGridSize.y));
+  } else if (CameraController::Instance) {
+    CameraController::Instance->controled = true;
+  }
+  FileBasedPrefs::SetInt("reloadDung", 0);
+  welcomeHeroes(*this);
+  _towerModifier =
+      stored("ObsidianTowerMode") == 1 ? 1 + FileBasedPrefs::GetFloat("towerModifiersValue", 0) : 1;
+  awakeSucc = true;
+}
+
+void GameManager::started() {
+  if (Player_Mine()) beginRun(*this);  // the floor has made him by now
+  UpdateLighting();
+  InitializeMultiplayer();
+  InitializeMusic();
+  display::show(InventoryGO, false);
+  display::write(locationName, display::floorTitle(*this, true));
+  ChangeState(ScreenStates::GAME);
+  FileBasedPrefs::SetInt("thisIsClear", 0);
+  timeFloorStart = now();
+  timeleft = updateInterval;
+  later("StartInv1", 1, [this] { StartInv1(); });
+  if (SettingsManager::NeedVibration(false)) KeyBinding::Vibrate(0.4f, 0.15f, false, 0);
+  coinsCounter = stored("counter_coins");
+  gemsCounter = stored("counter_gems");
+  skillPointsCounter = stored("counter_skillPoints");
+  startSucc = true;
+}
+
+GameManager::InputTypes GameManager::inputType() { return SettingsManager::input_type(); }
+
+engine::Ref<QuestManager> GameManager::QM() { return QuestManager::Instance; }
+
+void GameManager::LoadPrefs() {
+  curMoney = stored("money");
+  if (!_isConnected || _isServer) {  // a guest learns the depth from the host
+    curDungLvl = stored("curDeep", 1);
+    if (curDungLvl < 1) FileBasedPrefs::SetInt("curDeep", curDungLvl = 1);
+    const auto boss = BossArena ? engine::findFirst<BossAI>() : engine::Ref<BossAI>();
+    const auto creature = boss ? boss->get<Creature>() : engine::Ref<Creature>();
+    curBossLvl = creature ? creature->lvl : 0;
+  }
+  curGems = gemsDefault = stored("gems");
+  ChangeLang(stored("lang"));
+}
+
+void GameManager::InitializeMultiplayer() { start(InitMultiplayerCoroutine()); }
+
+namespace {
+
+// The lobby then lists the game as running.
+void announceStart() { UNBUILT(); }
+
+}  // namespace
+
+engine::Routine GameManager::InitMultiplayerCoroutine() {
+  if (!_isConnected || !GenerationManager::Instance) co_return;
+  while (GenerationManager::Instance && !GenerationManager::Instance->WasGenerated())
+    co_await engine::nextPhysicsStep();
+  if (_isServer) announceStart();
+}
+
+// --- Music and light ---
+
+void GameManager::InitializeMusic() {
+  const auto music = MusicController::Instance;
+  if (!music) return;
+  using State = MusicController::MUSIC_STATE;
+  music->enableMute = location != Locations::_ambush;
+  State state = State::DUNGEON;
+  switch (location) {
+    case Locations::catacombsBoss:
+    case Locations::prisonBoss:
+    case Locations::altarBoss:
+      state = State::BOSS;
+      break;
+    case Locations::_shop:
+    case Locations::town:
+      state = State::CAMP;
+      break;
+    case Locations::_ambush:
+      state = State::AMBUSH;
+      break;
+    case Locations::subloc_undeadTomb:
+    case Locations::subloc_beastLair:
+    case Locations::subLocMini_ratLair:
+      state = State::SUBLOC;
+      break;
+    case Locations::tutorial:
+      music->ChangeStateEvent(music->musicList_EVENTS_tutorial);
+      music->Init();
+      if (music->curClip != -1) return;
+      state = State::MAIN_MENU;
+      break;
+    default:
+      break;
+  }
+  if (state == music->MusicState && music->curClip != -1) return;
+  if (!SettingsManager::Instance || !SettingsManager::sound_toggleMusic()) return;
+  music->ChangeState(state);
+  music->Init();
+}
+
+void GameManager::UpdateLighting() {
+  const auto camera = CameraController::Instance;
+  if (TowerMod::isActive(TowerMod::ModTypes::Darkness)) {
+    const bool light = SettingsManager::vid_light();
+    if (!light && !DarknessObject && DarknessTemplate)
+      DarknessObject = engine::spawn(DarknessTemplate);
+    display::show(DarknessObject, !light);
+    if (light && camera) camera->UpdateLightingAmbient({0, 0, 0, 1});
+    return;
+  }
+  if (!GenerationManager::Instance || !camera) return;
+  const engine::Colour ambient = GenerationManager::Instance->cameraAmbient;
+  if (ambient != engine::Colour{0, 0, 0, 0}) camera->UpdateLightingAmbient(ambient);
+}
+
+// --- Names of the floor ---
+
+namespace {
+
+std::string placeTerm(const GameManager& run) {
+  if (run.customTitleID.find_first_not_of(' ') != std::string::npos) return run.customTitleID;
+  return engine::enumName(run.location);
+}
+
+std::string difficultyEnding(const GameManager& run) {
+  const bool own = run.IsGeneratedLocation() && static_cast<int>(run.location) <= 100 &&
+                   run.actualDifficulty != DifficultySettings::Levels::Normal;
+  return own ? "_" + engine::texts::lower(engine::enumName(run.actualDifficulty)) : "";
+}
+
+}  // namespace
+
+std::string display::floorTitle(const GameManager& run, bool quiet) {
+  using engine::texts::translate;
+  const std::string titles = "Locations/Titles/", ending = difficultyEnding(run);
+  std::string title = translate(titles + placeTerm(run) + ending);
+  if (title.empty()) {
+    const std::string scene = FileBasedPrefs::GetString("loc", "");
+    if (scene.size() > 6) title = translate(titles + scene.substr(6) + ending);
+    return title.empty() ? title : title + ":\n";
+  }
+  if (run.BossArena || run.locationType != LocationTypes::generatedDungeon) return title;
+  const std::string level = translate("UI/Words/LvlShort");
+  return title + " " + (quiet ? engine::texts::lower(level) : level) +
+         std::to_string(run.curDungLvl);
+}
+
+std::string GameManager::GetCurrentFloorName() { return display::floorTitle(*this, false); }
+
+Locations GameManager::GetLocation() {
+  static const std::map<std::string, Locations> places{
+      {"floor_catacombs", Locations::catacombs}, {"floor_catacombsBoss", Locations::catacombs},
+      {"floor_crypt", Locations::crypt},         {"floor_tomb", Locations::tomb},
+      {"floor_ruins", Locations::ruins},         {"floor_prison", Locations::prison},
+      {"floor_prisonBoss", Locations::prison},   {"floor_dirtDung", Locations::dirtDung},
+      {"floor_waterDung", Locations::waterDung}};
+  const auto place = places.find(FileBasedPrefs::GetString("loc", ""));
+  return place == places.end() ? Locations::_shop : place->second;
+}
+
+void GameManager::UpdateTranslation() {
+  if (!ButtonExitAndSave) return;
+  using engine::texts::translate;
+  std::string caption = engine::texts::upper(translate("UI/Warning/ExitSave"));
+  const bool cannotSave = (BossArena || locationType != LocationTypes::generatedDungeon) &&
+                          location != Locations::_shop;
+  if (cannotSave) {
+    caption += "\n<size=18><color=GREY>" +
+               engine::texts::lower(translate("UI/Warning/ExitSaveBossArena")) + "</color></size>";
+    ButtonExitAndSave->interactable(false);
+  }
+  display::write(ButtonExitAndSave->object().getInChildren<engine::Label>(Inactive::Include),
+                 caption);
+}
+
+// --- Every frame ---
+
+namespace {
+
+void countFrames(GameManager& run) {
+  if (!run.showFPS || run.screenState == GameManager::ScreenStates::DEATHSCREEN)
+    return display::write(run.fpsText, "");
+  const float delta = engine::time::delta();
+  if (delta > 0) run.accum += engine::time::scale() / delta;
+  ++run.frames;
+  run.timeleft -= engine::time::unscaledDelta();
+  if (run.timeleft > 0) return;
+  const float rate = run.accum / static_cast<float>(run.frames);
+  const bool known = engine::time::scale() > 0 && std::isfinite(rate);
+  display::write(run.fpsText, known ? engine::texts::number(rate, "F0") : "");
+  if (run.fpsText)
+    run.fpsText->colour = rate < 10   ? engine::Colour{1, 0, 0, 1}
+                          : rate < 25 ? engine::Colour{1, 0.92156863f, 0.015686275f, 1}
+                                      : engine::Colour{0, 1, 0, 1};
+  run.accum = 0;
+  run.frames = 0;
+  run.timeleft = run.updateInterval;
+}
+
+// Large sums run faster: a tenth of what is left, then one by one.
+void count(int& waiting, int& shown, int largest) {
+  const int step = std::clamp(waiting, -largest, largest);
+  waiting -= step;
+  shown += step;
+}
+
+void countPurse(GameManager& run) {
+  if (now() <= run.nextMoney) return;
+  const int gold = std::abs(run.moneyMod);
+  count(run.moneyMod, run.curMoney, gold > 100 ? gold / 10 : 1);
+  count(run.GemsMod, run.curGems, 1);
+}
+
+void showPurse(GameManager& run) {
+  display::write(run.curMoneyText, display::sum(run.curMoney));
+  display::write(run.moneyModText, display::change(run.moneyMod));
+  display::show(run.moneyModText, run.moneyMod != 0);
+  if (run.moneyModAnim) run.moneyModAnim->set("Up", run.moneyMod != 0);
+
+  const bool gems = run.showGems || run.GemsMod != 0;
+  display::show(run.gemsIcon, gems);
+  display::show(run.curGemsText, gems);
+  display::show(run.gemsModText, run.GemsMod != 0);
+  if (run.gemsModAnim) run.gemsModAnim->set("Up", run.GemsMod != 0);
+  display::write(run.curGemsText, display::sum(run.curGems));
+  display::write(run.gemsModText, display::change(run.GemsMod));
+}
+
+}  // namespace
+
+void GameManager::frame() {
+  countFrames(*this);
+  if (!_isConnected && !Player_Mine()) {
+    welcomeHeroes(*this);
+    if (Player_Mine()) beginRun(*this);
+  }
+  countPurse(*this);
+  showPurse(*this);
+  display::readMenuButtons(*this);
+}
+
+// --- Every physics step ---
+
+namespace {
+
+bool ticks(const AIController& ai, bool connected) {
+  if (!ai.object().isActiveInHierarchy() || !ai._enableAI) return false;
+  return !connected || (ai._creature && ai._creature->NetConfirm());
+}
+
+// A creature may leave the list in its own tick; the next one then stands in its place.
+void tickMonsters(GameManager& run) {
+  auto& list = run.mobsAI;
+  for (std::size_t i = 0; i < list.size();) {
+    const engine::Ref<AIController> ai = list[i];
+    if (ai && ticks(*ai, run._isConnected))
+      engine::guarded("a creature's step", ai.get(), [&] {
+        if (ai->_creature) ai->_creature->FixedUpdateTick();
+        if (ai && i < list.size() && list[i] == ai) ai->FixedUpdateTick();
+      });
+    if (i < list.size() && list[i].handle() == ai.handle()) ++i;
+  }
+}
+
+}  // namespace
+
+void GameManager::physicsStep() {
+  display::write(mobCountText, mobsGo.empty() || BossArena ? ""
+                                                           : std::to_string(mobsGo.size()) + "/" +
+                                                                 std::to_string(mobsCount));
+  if (activeAiSwitcher) tickMonsters(*this);
+  activeAiSwitcher = !activeAiSwitcher;
+  const auto listeners = _fixedUpdateList;  // they come and go meanwhile
+  for (const engine::Ref<IFixedUpdate>& listener : listeners)
+    if (listener)
+      engine::guarded("physics step", engine::life::find(listener.handle()),
+                      [&] { listener->FixedUpdateFunction(); });
+  if (engine::time::scale() > 0) timer += engine::time::step();
+}
+
+// --- End ---
+
+void GameManager::DestroyAllItems() {
+  for (const engine::Ref<ItemDrop>& item : allItems)
+    if (item) {
+      engine::tween::kill(item);
+      engine::destroy(engine::Ref(&item->object()));
+    }
+  allItems.clear();
+  engine::tween::killAll();
+}
+
+void GameManager::AddLvl() { ++skillPointsCounter; }

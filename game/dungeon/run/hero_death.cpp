@@ -1,0 +1,322 @@
+#include "engine/animation/animator.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/core/unbuilt.h"
+#include "engine/input/devices.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/json.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/run/dead_character.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/dungeon/run/run_end.h"
+#include "game/dungeon/run/scores.h"
+#include "game/dungeon/traps/trap.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/heroes/statistics.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/item.h"
+#include "game/maps/revive.h"
+#include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/mob.h"
+#include "game/net/character_net_controller.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/persistence/records.h"
+#include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/settings/settings_manager.h"
+
+RECORD(DeadCharacterData, location, endlessDung, floor, equipment, artifacts)
+
+using engine::as;
+using engine::is;
+using engine::Ref;
+using Prefs = FileBasedPrefs;
+using Statistics = CharacterStatisticDatabase;
+
+namespace {
+
+using Kind = Statistics::StatisticTypesChilds;
+
+int playerOf(const Character& hero) {
+  const auto controller = as<PlayerController>(hero.ctrl);
+  return controller ? controller->playerID() : 0;
+}
+
+// --- Who did it ---
+
+std::optional<Kind> causeOfDeath(const GameManager& run, const Ref<engine::Object>& source) {
+  if (const auto killer = as<Controller>(source)) {
+    if (is<BossAI>(killer) || (run.BossArena && BossAI::InstanceOnFloor))
+      return Kind::heroesDied_bosses;
+    return is<Mob>(killer->_creature) ? std::optional(Kind::heroesDied_monster) : std::nullopt;
+  }
+  if (is<TrapObject>(source)) return Kind::heroesDied_traps;
+  if (is<Debuff>(source)) return Kind::heroesDied_effects;
+  return std::nullopt;
+}
+
+struct Killer {
+  std::string name;
+  int level = 0;
+};
+
+Killer killerOf(const Ref<engine::Object>& source) {
+  const auto controller = as<Controller>(source);
+  if (controller && controller->_creature)
+    return {controller->_creature->creatureID, controller->_creature->lvl};
+  if (const auto trap = as<TrapObject>(source)) return {trap->TrapID};
+  if (const auto debuff = as<Debuff>(source)) return {engine::enumName(debuff->debuffType)};
+  return {};
+}
+
+void reportDeath(const GameManager& run, const Character* hero) {
+  const Killer killer = killerOf(hero ? hero->DamageSource : nullptr);
+  const auto inRaid = [](Statistics::StatisticTypes type) {
+    return Statistics::GetValue_CurrentRaid(type);
+  };
+  AnalyticsManager::OnPlayerDied(engine::enumName(run.location), Prefs::GetInt("curDeep", 0),
+                                 killer.name, killer.level, hero ? hero->realLvl : 0,
+                                 inRaid(Statistics::StatisticTypes::floorsCleared),
+                                 inRaid(Statistics::StatisticTypes::timeInGame));
+}
+
+// --- What the world does ---
+
+void calmMonstersAround(Character& hero) {
+  constexpr float radius = 5;
+  if (!hero.ctrl) return;
+  for (const auto& found :
+       engine::physics::inCircle(hero.object().position(), radius, hero.ctrl->targets))
+    if (const auto ai = found->get<AIController>(); ai && ai->_target == &hero.object())
+      ai->_target = {};
+}
+
+void shakeDevices(int player) {
+  if (!SettingsManager::NeedVibration(false)) return;
+  engine::input::phoneVibration(0.8f);
+  KeyBinding::Vibrate(0.8f, 0.5f, false, player);
+}
+
+// The map may bring him back by its own rules.
+bool mapRespawns(const Ref<Character>& hero) { return UNBUILT(); }
+
+void closeHisRun(const Character& hero) {
+  GameManager::RemoveCurrentRaidData(false, playerOf(hero) == 1);
+  if (hero.charClass == CharacterClasses::HUNTER && Prefs::GetInt("hunterPreyMax", 0) > 0)
+    Prefs::SetInt("hunterPreyMax", 0);
+}
+
+}  // namespace
+
+// --- Death ---
+
+void GameManager::CharacterDeath(Ref<Character> character) {
+  if (deathOnce) return;
+  if (SettingsManager::Instance && SettingsManager::NeedVibration(false))
+    engine::input::phoneVibration(0.4f);
+  for (int i = 0; i < 2; ++i) character->CreateBlood(true, character->object().position());
+  calmMonstersAround(*character);
+  if (TryConsumeLifeCrossAndRevive(character)) return;
+
+  deathOnce = true;
+  engine::time::scale(_isConnected ? 1 : 0);
+  const bool inOwnMap = location == Locations::CUSTOM_MAP;
+  if (inOwnMap && mapRespawns(character)) return;
+  if (!inOwnMap) SaveDeadCharacterItems(character);
+  if (AchievementsManager::IsSignedIn()) AchievementsManager::SendAchievement("hero_died");
+  shakeDevices(playerOf(*character));
+
+  const auto mine = Player_Mine();
+  if (const auto cause = causeOfDeath(*this, mine ? mine->DamageSource : nullptr))
+    Statistics::AddValue_All_Simple(*cause, false);
+  if (!_isConnected)
+    for (const Ref<Character>& hero : playerList) display::show(hero, false);
+  Prefs::SetInt("NeedLoadingAutosaveReserve", 0);
+  run_end::report(*this, ProgressionStatus::Fail);
+  SendAnalytics();
+  using Outcome = DeathScreenNew::GameOverType;
+  run_end::showResult(*this, _isConnected ? Outcome::RaidDeath : Outcome::Death);
+  Statistics::AddValue_All_Simple(Statistics::StatisticTypes::heroesDied, false);
+  SaveTimer();
+  closeHisRun(*character);
+  reportDeath(*this, mine.get());
+}
+
+// --- What he leaves ---
+
+namespace {
+
+c::MapTypes mapOf(const GameManager& run, bool endless) {
+  if (Prefs::GetInt("ObsidianTowerMode", 0) == 1) return c::MapTypes::OBSIDIAN_TOWER;
+  if (run.locationType == LocationTypes::generatedDungeon)
+    return WorldManager::ConvertFromLocation(run.location);
+  return AutoLocationTilemap::GetLocationWithBossID(endless);
+}
+
+// -1: the floor of a boss. The story knows five floors only.
+int floorOf(const GameManager& run, const DeadCharacterData& dead) {
+  if (dead.location == c::MapTypes::OBSIDIAN_TOWER) return run.curDungLvl;
+  using enum c::MapTypes;
+  const bool withBoss = dead.location == CATACOMBS_BOSS || dead.location == PRISON_BOSS ||
+                        dead.location == WATERDUNG_BOSS;
+  const int floor = withBoss ? -1 : run.curDungLvl;
+  return dead.endlessDung ? floor : std::clamp(floor, 0, 5);
+}
+
+std::vector<std::string> equipmentOf(const Ref<Character>& hero) {
+  Dung worn;
+  DungeonSaving::SetCharacterData(worn, hero);
+  const auto isThere = [](const DungItem& item) {
+    return item.path.find_first_not_of(" \t\r\n") != std::string::npos;
+  };
+  const DungItem& shield = isThere(worn.shieldWeapon) ? worn.shieldWeapon : worn.shield;
+  std::vector<std::string> texts;
+  for (const DungItem& item : {worn.head, worn.body, shield, worn.weapon, worn.ring1, worn.ring2})
+    if (isThere(item)) texts.push_back(engine::json::save(item));
+  return texts;
+}
+
+}  // namespace
+
+void GameManager::SaveDeadCharacterItems(Ref<Character> character) {
+  engine::log::info("<color=red>CHAR DIED!</color> SaveDeadCharacterItems: " +
+                    engine::enumName(character->charClass));
+  DeadCharacterData dead{.endlessDung = Prefs::GetInt("Endless", 0) == 1};
+  dead.location = mapOf(*this, dead.endlessDung);
+  dead.floor = floorOf(*this, dead);
+  dead.equipment = equipmentOf(character);
+  const std::string key =
+      "DeadCharacterData_" + std::to_string(static_cast<int>(character->charClass));
+  const std::string text = engine::json::save(dead);
+  Prefs::SetString(key, text);
+  engine::log::info(key + ":\n" + text);
+}
+
+// --- Coming back ---
+
+namespace {
+
+Ref<SO_ItemUsable> lifeCrossOf(const Character& hero) {
+  for (const Ref<SO_Item>& item : hero.inventory) {
+    const auto usable = as<SO_ItemUsable>(item);
+    if (usable && usable->effect && usable->effect->buffType == BuffTypes::Ressurection)
+      return usable;
+  }
+  return {};
+}
+
+}  // namespace
+
+bool GameManager::TryConsumeLifeCrossAndRevive(Ref<Character> deadCharacter) {
+  Ref<Character> owner = deadCharacter;
+  Ref<SO_ItemUsable> cross = lifeCrossOf(*owner);
+  for (const Ref<Character>& hero : playerList) {
+    if (cross) break;
+    if (hero && (cross = lifeCrossOf(*hero))) owner = hero;
+  }
+  if (!cross) return false;
+
+  deathOnce = true;
+  owner->RemoveEffect(cross->effect, cross->effect->value());
+  owner->RemoveItem(cross, 1);
+  if (owner == deadCharacter)
+    deadCharacter->UseAnitdote();
+  else
+    deadCharacter->SetGhostState();  // somebody lives again, but not he
+  if (!_isConnected) engine::time::scale(0);
+  isCrossReviving = true;
+  start(RessurectionCoroutine(owner));
+  return true;
+}
+
+engine::Routine GameManager::RessurectionCoroutine(Ref<Character> character) {
+  isCrossReviving = true;
+  const engine::OnExit finish([this, character] {
+    isCrossReviving = false;
+    if (!deathOnce || !character || character->alive) return;
+    engine::log::warning(
+        "[Life Cross] Revive coroutine ended without restoring player state. Applying emergency "
+        "recovery.");
+    QD_CharacterReviveUtility::CompleteReviveState(this, character,
+                                                   character->get<engine::Animator>(), true);
+  });
+  co_await QD_CharacterReviveUtility::ReviveCoroutine(this, character, true, true);
+}
+
+void GameManager::Ressurect() {
+  const auto mine = Player_Mine();
+  if (!mine) return;
+  display::show(mine, true);
+  Player_Add(engine::findFirst<Character>());
+  if (const auto trail = object().child("AttackTrail"))
+    if (const auto sprite = trail->get<engine::Sprite>()) sprite->colour = {0, 0, 0, 0};
+  ChangeState(ScreenStates::GAME);
+  if (ButLeave) display::show(ButLeave->object().parent(), false);
+  mine->HP = mine->HP_max();
+  engine::time::scale(1);
+  mine->start(mine->ImmortalCoroutine());
+}
+
+void GameManager::ResurrectPlayer() {
+  constexpr engine::Colour magenta{1, 0, 1, 1};
+  constexpr const char* term = "Network/UI/CharacterLively";
+  const auto mine = _isConnected ? Player_Mine() : nullptr;
+  if (!mine || mine->alive) return;
+  show::text(mine->object().position(), engine::texts::translate(term), magenta);
+  show::textForPeers(mine->object().position(), term, magenta);
+  if (const auto entity = mine->NetEntityCharacter()) entity->ChangeDiedState(false);
+}
+
+void GameManager::ButtonResurrect() { display::clickSound(*this); }
+
+std::string GameManager::charClass(int index) {
+  constexpr const char* names[] = {"Warrior", "Archer",    "Wizard",
+                                   "Hunter",  "Berserker", "Necromancer"};
+  if (index < 0 || index >= std::ssize(names)) return "???";
+  return engine::texts::translate(std::string("Characters/Classes/") + names[index]);
+}
+
+// --- Healing ---
+
+void GameManager::HealMe(Ref<Character> character) {
+  const auto hero = character ? character : Player_Mine();
+  if (!hero) return;
+  hero->AddHP(hero->HP_max() - static_cast<float>(engine::toIntTowardZero(hero->HP)));
+  hero->ST = hero->ST_max();
+  hero->Creature::RemoveEffect(DebuffTypes::Poison);
+  if (hero->ctrl) hero->ctrl->HealPets();
+}
+
+void GameManager::HealMe(int value) {
+  if (const auto hero = Player_Mine()) hero->Creature::AddHP(static_cast<float>(value));
+}
+
+void GameManager::HealIfCan() {
+  if (!PIM) return;
+  for (const auto& hero : Player_Local()) {
+    const auto player = static_cast<std::size_t>(playerOf(*hero));
+    if (player < PIM->characterStatsUI.size() && PIM->characterStatsUI[player]->IsHealActive())
+      HealMe(hero);
+  }
+}
+
+void GameManager::HealMeMana(int value) {
+  const auto hero = Player_Mine();
+  if (!hero) return;
+  hero->ST = std::min(hero->ST + static_cast<float>(value), hero->ST_max());
+  show::text(hero->object().position(), engine::texts::number(value, "F1"), {0, 0, 1, 1});
+}

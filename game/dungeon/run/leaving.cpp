@@ -1,0 +1,453 @@
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/core/unbuilt.h"
+#include "engine/input/devices.h"
+#include "engine/net/session.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/camera/screen_effects.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/dungeon/run/run_end.h"
+#include "game/dungeon/run/scores.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/flow/fading.h"
+#include "game/flow/raid.h"
+#include "game/flow/rest.h"
+#include "game/foundation/music.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/heroes/statistics.h"
+#include "game/input/key_binding.h"
+#include "game/items/equipment.h"
+#include "game/net/chat.h"
+#include "game/net/custom_network.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/run_events.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/ui/hud/minimap.h"
+#include "game/ui/kit/cursor.h"
+#include "game/ui/popups/dialogs.h"
+#include "game/ui/settings/settings_manager.h"
+
+using engine::as;
+using engine::Ref;
+using Outcome = DeathScreenNew::GameOverType;
+using Prefs = FileBasedPrefs;
+using Statistics = CharacterStatisticDatabase;
+
+namespace {
+
+using Kind = Statistics::StatisticTypesChilds;
+
+constexpr const char* firstScreen = "Base";
+
+void add(Kind type, int amount) { Statistics::AddValue_All(type, amount, false); }
+
+bool splitScreen() {
+  return KeyBinding::Instance &&
+         KeyBinding::Instance->splitScreenMod() != KeyBinding::SplitScreenMod::SinglePlayer;
+}
+
+int currentLocation(int heroClass) {
+  return Prefs::GetInt("CurLocation_" + std::to_string(heroClass), 0);
+}
+
+// What a hero has reached in a place, by class.
+std::string placeKey(const char* what, int heroClass, int place) {
+  return what + std::to_string(heroClass) + "_location_" + std::to_string(place);
+}
+
+}  // namespace
+
+// --- The end of a run ---
+
+void run_end::report(const GameManager& run, ProgressionStatus status) {
+  const char* mode = Prefs::GetInt("obsidianTowerEndless", 0) >= 1 ? "Tower"
+                     : Prefs::GetInt("Endless", 0) > 0             ? "Endless"
+                                                                   : "Campaign";
+  EventAnalyticsManager::SendProgress(
+      status, mode, Prefs::GetString("prevLocation", ""),
+      run.BossArena ? std::string(engine::enumName(run.location)) : "Main",
+      Prefs::GetInt("curDeep", 1));
+}
+
+namespace {
+
+engine::Routine leaveAfter(Ref<GameManager> run, Outcome outcome) {
+  using States = GameManager::ScreenStates;
+  co_await engine::frameEnd();  // whoever ended the run has its own last steps
+  if (outcome == Outcome::Death || outcome == Outcome::RaidDeath) {
+    run->ChangeState(States::DEATHSCREEN);
+    if (!run->IsConnected()) engine::time::scale(0.3f);
+    if (const auto fallen = run->Player_Mine())
+      show::sound(fallen->object().position(), fallen->DeathSound);
+    if (const auto music = MusicController::Instance)
+      music->ChangeStateEvent(music->musicList_EVENTS_OnDie);
+    constexpr engine::Colour blood{0.85f, 0.16f, 0.12f, 1};
+    run->ShowMessage(engine::texts::translate("UI/Words/Fallen"),
+                     GameManager::MessageAnimations::PunchScale, blood, {}, 0, 64);
+    co_await engine::realSeconds(2.2);
+  }
+  run->ButtonLeave();
+}
+
+}  // namespace
+
+void run_end::showResult(GameManager& run, Outcome outcome) {
+  if (DeathScreenNew::Instance)
+    DeathScreenNew::Instance->ShowDeathScreen(run.playerList, outcome);
+  else
+    run.start(leaveAfter(&run, outcome));
+}
+
+// --- Leaving ---
+
+namespace {
+
+void forgetRaid() {
+  GameManager::RemoveCurrentRaidData(true, false);
+  if (splitScreen()) GameManager::RemoveCurrentRaidData(true, true);
+  Statistics::RemoveCurrentRaidData();
+}
+
+void wake(const std::vector<Ref<Character>>& heroes) {
+  for (const Ref<Character>& hero : heroes) {
+    display::show(hero, true);
+    hero->setEnabled(true);
+  }
+}
+
+void dismiss(GameManager& run, const std::vector<Ref<Character>>& heroes) {
+  for (const Ref<Character>& hero : heroes) {
+    hero->setEnabled(false);
+    run.Player_Remove(hero);
+    if (run.IsConnected())
+      engine::net::destroy(&hero->object());
+    else
+      engine::destroy(Ref<engine::SceneObject>(&hero->object()));
+  }
+}
+
+// The other players' programs go on without this one.
+void leaveSession() { UNBUILT(); }
+
+bool hasFloor(const GameManager& run) {
+  const auto manager = GenerationManager::Instance;
+  return run.locationType != LocationTypes::generatedDungeon ||
+         (manager && manager->GEN && manager->GEN->floor && manager->GEN->floor->GetWidth() > 0);
+}
+
+// Scenes that are not built yet are the first screen's.
+std::string sceneAfter(const GameManager& run) {
+  std::string scene = Prefs::GetInt("reloadDung", 0) == 1 ? "world" : "mainMenu";
+  if (run.location == Locations::CUSTOM_MAP)
+    scene = Prefs::GetInt("Editor_FromGameBrowser", 0) == 0 ? "EDITOR_Scene_new" : firstScreen;
+  return engine::scenes::exists(scene) ? scene : firstScreen;
+}
+
+}  // namespace
+
+void GameManager::ButtonLeave() {
+  display::clickSound(*this);
+  if (Prefs::GetInt("tutorialCheck", 0) == 0) Prefs::SetInt("tutorialCheck", 1);
+  if (!returnToTheFortressMode) forgetRaid();
+  RaidSessionTracker::ClearAllLocalSessions(this);
+  for (const Ref<engine::Button>& button : {ButLeave, ButRes})
+    if (button) button->interactable(false);
+  const auto heroes = Player_Local();
+  wake(heroes);
+  MinimapFowController::ClearSavedMinimap();
+  SavePrefs();
+  ExitPrefs();
+  if (!heroes.empty() && hasFloor(*this)) Prefs::SetInt("NeedLoadingAutosaveReserve", 0);
+  if (Fading::Instance) Fading::Instance->savePrefsOnLoad = true;
+  dismiss(*this, heroes);
+  if (CameraScreenFxService::Instance) CameraScreenFxService::Instance->ClearAll();
+  if (engine::net::connected()) {
+    leaveSession();
+    DestroyAllItems();
+  }
+  Fading::LoadScene(sceneAfter(*this), false, false, true);
+  if (CustomCursorManager::Instance)
+    CustomCursorManager::Instance->UpdateType(CustomCursorManager::CursorTypes::MainArrow);
+}
+
+namespace {
+
+enum class Buttons { AsUsual, Swapped };
+
+void ask(GameManager& run, const char* question, Buttons buttons, bool isLast,
+         std::function<void()> onConfirm) {
+  using engine::texts::translate, engine::texts::upper;
+  run.WarningPopup->ShowWarning(translate(question), upper(translate("UI/Warning/Cancel")),
+                                upper(translate("UI/Warning/Confirm")), {}, std::move(onConfirm),
+                                isLast, buttons == Buttons::Swapped);
+}
+
+}  // namespace
+
+void GameManager::ButtonLeaveWarning() {
+  const bool atTrader = location == Locations::_shop;
+  ask(*this, "UI/Pause/ExitFromDungeon_WarningText", Buttons::AsUsual, atTrader, [=, this] {
+    if (atTrader) return FinishGame();
+    ask(*this, "UI/Pause/ExitFromDungeon_WarningText2", Buttons::Swapped, true,
+        [this] { FinishGame(); });
+  });
+}
+
+void GameManager::ButtonRestartDungeon() {
+  Prefs::SetInt("reloadDung", 1);
+  Prefs::SetInt("curDeep", 1);
+  for (const char* key :
+       {"curGems", "NewItem", "clearsList", "clearFloors", "newDungeon", "realDeep"})
+    Prefs::SetInt(key, 0);
+  ButtonLeave();
+}
+
+void GameManager::FinishGame() {
+  if (finishGameConfirmed) return;
+  finishGameConfirmed = true;
+  const bool leadsOn = engine::findFirst<UO_Stairs>() || engine::findFirst<UO_Move_to_Location>();
+  if (location == Locations::_shop || !leadsOn) return ReturnToTheFortress();
+  if (const auto hero = Player_Mine()) SaveDeadCharacterItems(hero);
+  run_end::report(*this, ProgressionStatus::Fail);
+  SendAnalytics();
+  run_end::showResult(*this, _isConnected ? Outcome::RaidDeath : Outcome::Finish);
+  Statistics::AddValue_All_Simple(Kind::heroesDied_leaved, false);
+  SaveTimer();
+}
+
+// --- Coming home alive ---
+
+namespace {
+
+struct Sale {
+  int all = 0, artifacts = 0, materials = 0, usables = 0;
+};
+
+void count(Sale& sale, const Ref<SO_Item>& item) {
+  constexpr Kind byQuality[] = {Kind::itemsSell_rare0, Kind::itemsSell_rare1, Kind::itemsSell_rare2,
+                                Kind::itemsSell_rare3, Kind::itemsSell_rare4};
+  ++sale.all;
+  if (const auto trash = as<SO_ItemTrash>(item)) {
+    ++(trash->Artifact ? sale.artifacts : sale.materials);
+  } else if (const auto equipment = as<SO_ItemEquip>(item)) {
+    const auto quality = static_cast<int>(equipment->Quality);
+    if (quality >= 0 && quality < std::ssize(byQuality)) add(byQuality[quality], 1);
+  } else if (const auto usable = as<SO_ItemUsable>(item);
+             usable && !usable->passive && Prefs::GetInt(usable->Name, 0) <= 1) {
+    sale.usables += usable->count;
+    sale.all += usable->count - 1;
+  }
+}
+
+void countSale(const Character& hero) {
+  try {
+    Sale sale;
+    for (const Ref<SO_Item>& item : hero.inventory) count(sale, item);
+    Statistics::AddValue_All(Statistics::StatisticTypes::itemsSell, sale.all, false);
+    add(Kind::itemsSell_artifacts, sale.artifacts);
+    add(Kind::itemsSell_crafting, sale.materials);
+    add(Kind::itemsSell_usable, sale.usables);
+  } catch (const std::exception& e) {
+    engine::log::error(std::string("ReturnToTheFortress ERROR: ") + e.what());
+  }
+}
+
+// So that he can go on from here one day.
+void keep(const GameManager& run, const PlayerController& controller, int heroClass) {
+  std::string inventory;
+  const std::string own = std::to_string(heroClass);
+  const std::string hero = DungeonSaving::GetCharacterData(controller.playerID(), inventory);
+  Prefs::SetString("NeedLoading_ReturnToTheFortress_" + own, hero);
+  Prefs::SetString("CurInventory_" + own, inventory);
+  const int place = currentLocation(heroClass);
+  const float score = run.TowerModifier() * static_cast<float>(controller.GetScore()) +
+                      static_cast<float>(Prefs::GetInt("towerScoreOnStart", 0));
+  Prefs::SetInt(placeKey("CurDeepChar_", heroClass, place), Prefs::GetInt("curDeep", 1));
+  Prefs::SetInt(placeKey("CurClearedChar_", heroClass, place), controller.clearedFloors);
+  Prefs::SetInt(placeKey("CurScoreChar_", heroClass, place), engine::toIntTowardZero(score));
+}
+
+}  // namespace
+
+void GameManager::ReturnToTheFortress() {
+  if (DeathScreenNew::Instance && DeathScreenNew::Instance->IsShowed()) return;
+  if (_isConnected && DungeonNetworkManager::Instance) {
+    DungeonNetworkManager::Instance->StopNextFloor();
+    GlobalEventListener_Dungeon::SendEvent_ReturnToTheFortress();
+  }
+  run_end::showResult(*this, _isConnected ? Outcome::RaidEnd : Outcome::ReturnToTheFortress);
+  SendAnalytics();
+  returnToTheFortressMode = true;
+  for (const Ref<Character>& hero : Player_Local())
+    if (const auto controller = hero->get<PlayerController>()) {
+      keep(*this, *controller, static_cast<int>(hero->charClass));
+      countSale(*hero);
+    }
+  SaveTimer();
+  Statistics::AddValue_All_Simple(Kind::allRaids_withoutDeath, false);
+  run_end::report(*this, ProgressionStatus::Complete);
+  if (!SettingsManager::NeedVibration(false)) return;
+  engine::input::phoneVibration(0.2f);
+  KeyBinding::Vibrate(0.4f, 0.4f, false, 0);
+}
+
+void GameManager::RemoveCurrentRaidData(bool allLocations, bool splitScreenSecondPlayer) {
+  RemoveCurrentRaidData(allLocations,
+                        Prefs::GetInt(splitScreenSecondPlayer ? "curCharAlt" : "curChar", 0));
+}
+
+void GameManager::RemoveCurrentRaidData(bool allLocations, int curChar) {
+  Prefs::SetString("CurInventory_" + std::to_string(curChar), "");
+  Prefs::SetString("NeedLoading_ReturnToTheFortress_" + std::to_string(curChar), "");
+  const auto clear = [curChar](int place, int cleared) {
+    Prefs::SetInt(placeKey("CurDeepChar_", curChar, place), -1);
+    Prefs::SetInt(placeKey("CurClearedChar_", curChar, place), cleared);
+    Prefs::SetInt(placeKey("CurScoreChar_", curChar, place), 0);
+  };
+  if (!allLocations) return clear(currentLocation(curChar), 0);
+  for (int place = 0; place < Prefs::GetInt("maxLocationsInWM", 16); ++place) clear(place, -1);
+}
+
+// --- Saving the floor ---
+
+void GameManager::ButtonSaveAndExitWarning() { UNBUILT(); }
+
+void GameManager::ButtonSaveAndExit() { UNBUILT(); }
+
+engine::Routine GameManager::SaveAndExitCoroutine() { return UNBUILT(); }
+
+bool GameManager::AutoSave(bool reserve) { return UNBUILT(); }
+
+// --- Saving what the run brought ---
+
+void GameManager::SavePrefs() {
+  if (exitSaveDone || !awakeSucc || !startSucc) return;
+  Prefs::SetInt("money", curMoney + moneyMod);
+  Prefs::SetInt("curGems", curGems);
+  if (const auto hero = Player_Mine())
+    Prefs::SetInt("curPoints" + std::to_string(static_cast<int>(hero->charClass)), hero->lvl);
+  Prefs::ManualySave();
+}
+
+void GameManager::SaveCounters() {
+  Prefs::SetInt("counter_coins", coinsCounter);
+  Prefs::SetInt("counter_gems", gemsCounter);
+  Prefs::SetInt("counter_skillPoints", skillPointsCounter);
+}
+
+void GameManager::SaveTimer() {
+  Statistics::AddValue_All(Statistics::StatisticTypes::timeInGame, engine::toIntNearest(timer / 60),
+                           false);
+  timer = 0;
+}
+
+namespace {
+
+void saveScores(GameManager& run) {
+  run.SaveScoreLocal(run.location, true);
+  if (!AchievementsManager::IsSignedIn()) return;
+  const auto hero = run.Player_Mine();
+  if (hero &&
+      static_cast<int>(hero->inventory.size()) == static_cast<int>(hero->invSize) + hero->inv_mod)
+    AchievementsManager::SendAchievement("full_bag");
+  run.PlatformLeaderboards(run.location, true);
+}
+
+void saveRest(const Character& hero) {
+  const auto rest = hero.BuffsGet(BuffTypes::XP_mod_rest);
+  TimePrefs::SaveRestBuffRemaining(static_cast<int>(hero.charClass),
+                                   rest ? rest->timeReal() / 60 : 0);
+}
+
+}  // namespace
+
+void GameManager::ExitPrefs() {
+  if (exitSaveDone || !awakeSucc || !startSucc) return;
+  Prefs::SetInt("maxRaids", Prefs::GetInt("maxRaids", 0) + 1);
+  for (const char* key : {"NewItem", "clearsList", "NeedLoading", "NeedLoadingAutosave"})
+    Prefs::SetInt(key, 0);
+  const int depth = Prefs::GetInt("realDeep", 0) + 1;
+  if (depth > Prefs::GetInt("maxDeep", 0)) Prefs::SetInt("maxDeep", depth);
+  SendAnalytics();
+  engine::guarded("saving scores", this, [this] { saveScores(*this); });
+  Prefs::SetInt("curDeep", 1);
+  for (const char* key : {"newDungeon", "realDeep", "FirstAwake"}) Prefs::SetInt(key, 0);
+  if (const auto hero = Player_Mine(); hero && Prefs::GetInt("bld_tavern", 0) > 0) saveRest(*hero);
+  Prefs::ManualySave();
+  exitSaveDone = true;
+}
+
+// --- The window comes and goes ---
+
+namespace {
+
+bool ignoresFocus(const GameManager& run) {
+  return ChatSystem::IsFocused() ||
+         (DeathScreenNew::Instance && DeathScreenNew::Instance->IsShowed()) ||
+         run.screenState == GameManager::ScreenStates::DEATHSCREEN || run.isCrossReviving ||
+         display::isShown(run.SettingsGO) || display::isShown(run.CrystalShop());
+}
+
+void comeBack(GameManager& run) {
+  if (!run.IsConnected()) {
+    if (run.screenState == GameManager::ScreenStates::GAME) engine::time::scale(1);
+    if (const auto curtain = Fading::Instance ? Fading::Instance->fadeImage : nullptr) {
+      if (curtain->colour.a > 0.5f) run.ShowPauseMenu(false);
+      curtain->colour = {0, 0, 0, 0};
+    }
+  }
+  if (run.locationType == LocationTypes::generatedDungeon)
+    MinimapFowController::ClearSavedMinimap();
+  if (CameraController::Instance) CameraController::Instance->HardUpdatePositionAfterFocus();
+}
+
+void goAway(GameManager& run) {
+  if (!run.autoSaveEnabled || run.IsConnected()) return;
+  if (run.AutoSave(false)) Prefs::ManualySave();
+  run.ChangeState(GameManager::ScreenStates::PAUSE);
+  Prefs::SaveOnExit();
+}
+
+}  // namespace
+
+void GameManager::focusChanged(bool focused) {
+  try {
+    if (ignoresFocus(*this)) return;
+    if (focused)
+      comeBack(*this);
+    else
+      goAway(*this);
+  } catch (const std::exception& e) {
+    engine::log::error(std::string("ERROR (OnApplicationFocus): ") + e.what());
+  }
+}
+
+void GameManager::quitting() {
+  SavePrefs();
+  if (deleteKey) ExitPrefs();
+  Prefs::SaveOnExit();
+}
+
+// --- Small steps ---
+
+void GameManager::SetCurDungLvlIfCan(int lvl) {
+  if (Instance) Instance->curDungLvl = lvl;
+}
+
+void GameManager::Continue() {
+  display::clickSound(*this);
+  ChangeState(ScreenStates::GAME);
+}
+
+void GameManager::ClearAllPrefs() { Prefs::DeleteAll(); }

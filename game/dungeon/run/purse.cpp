@@ -1,0 +1,253 @@
+// Gold, gems, and the valor that leads to the next perk.
+#include "engine/animation/animator.h"
+#include "engine/animation/tween.h"
+#include "engine/core/time.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/sfx.h"
+#include "game/heroes/character.h"
+#include "game/heroes/perks/perk.h"
+#include "game/heroes/perks/perk_screen.h"
+#include "game/input/player_input_manager.h"
+#include "game/net/run_events.h"
+#include "game/ui/hud/top_bar.h"
+
+using engine::Colour;
+using engine::Ref;
+namespace tween = engine::tween;
+
+namespace {
+
+// Players who left their device get nothing from a shared game.
+bool isAway(const GameManager& run) { return run.PIM && run.PIM->isPlayerSleeped; }
+
+float soon() { return static_cast<float>(engine::time::now()) + 0.5f; }
+
+void pulse(const Ref<engine::Animator>& widget) {
+  if (widget && widget->isActiveAndEnabled()) widget->trigger("Update");
+}
+
+// Whole coins after each bonus: bonuses of the hero, of the tower, of his perks.
+int withBonuses(GameManager& run, int coins, bool ownFind) {
+  const auto hero = run.Player_Mine();
+  const float gear = hero ? hero->getGoldModEffect : 0;
+  coins = engine::toIntTowardZero((gear / 100 + 1) * static_cast<float>(coins));
+  coins = engine::toIntTowardZero(run.TowerModifier() * static_cast<float>(coins));
+  int percent = 0;
+  if (hero && ownFind && hero->HasPassiveParam(PerkEffectTypes::params_coinsModPercent, percent))
+    coins = engine::toIntTowardZero((static_cast<float>(percent) * 0.01f + 1) *
+                                    static_cast<float>(coins));
+  return coins;
+}
+
+}  // namespace
+
+// --- Gold and gems ---
+
+void GameManager::AddMoney(int count, bool useMod, bool fromCloud, bool ignoreStatistics) {
+  if (_isConnected) {
+    if (isAway(*this)) return;
+    if (count > 0 && !fromCloud) GlobalEventListener_Dungeon::SendEvent_GetGold(count);
+  }
+  if (count > 0 && useMod) count = withBonuses(*this, count, !fromCloud);
+  moneyMod += count;
+  nextMoney = soon();
+  pulse(moneyModAnim);
+  if (count > 0) {
+    coinsCounter += count;
+    collect_gold_counter += count;
+  } else {
+    spend_gold_counter -= count;
+  }
+}
+
+void GameManager::AddCrystall(int count, bool fromCloud, bool ignoreStatistics) {
+  if (_isConnected && !ignoreStatistics) {
+    if (isAway(*this)) return;
+    if (count > 0 && !fromCloud) GlobalEventListener_Dungeon::SendEvent_GetGems(count);
+  }
+  GemsMod += count;
+  nextMoney = soon();
+  pulse(gemsModAnim);
+  FileBasedPrefs::SetInt("gems", FileBasedPrefs::GetInt("gems", 0) + count);
+  if (ignoreStatistics) return;
+  if (count > 0) {
+    gemsCounter += count;
+    collect_gems_counter += count;
+  } else {
+    spend_gems_counter -= count;
+  }
+}
+
+void GameManager::ShowGoldAndGems(bool show) {
+  if (rightBar) {
+    if (show) oldTab = static_cast<int>(rightBar->cur_state);
+    rightBar->cur_state = show ? UI_RightTopBar::States::disabled : UI_RightTopBar::States(oldTab);
+    rightBar->UpdateTabs();
+  }
+  showGems = show;
+}
+
+void GameManager::ForceUpdateGoldAndGems() {
+  curMoney += std::exchange(moneyMod, 0);
+  curGems += std::exchange(GemsMod, 0);
+  display::write(curMoneyText, display::sum(curMoney));
+  display::write(curGemsText, display::sum(curGems));
+}
+
+// --- Valor ---
+
+namespace {
+
+struct ValorBar {
+  Ref<engine::Label> text, level, nextLevel;
+  Ref<engine::Image> back, fill;
+
+  explicit ValorBar(const GameManager& run)
+      : text(run.rich_clearProgress),
+        level(run.rich_clears_prev),
+        nextLevel(run.rich_clears_next),
+        back(run.clearProgress_bg),
+        fill(run.clearProgress_fill) {}
+  bool isWhole() const { return text && level && nextLevel && back && fill; }
+};
+
+void fadeTo(const Ref<engine::Component>& widget, Colour colour, float seconds, float delay) {
+  tween::colour(widget, colour, seconds).delay(delay).clock(engine::Clock::Game);
+}
+void fadeOut(const Ref<engine::Component>& widget, float seconds, float delay) {
+  fadeTo(widget, {0, 0, 0, 0}, seconds, delay);
+}
+
+engine::Tween punch(const Ref<engine::Label>& label, float strength, float delay, int vibrato,
+                    float elasticity) {
+  const Ref<engine::SceneObject> object = &label->object();
+  object->localScale(1);
+  return tween::punchScale(object, {strength, strength}, 0.4f, vibrato, elasticity)
+      .delay(delay)
+      .clock(engine::Clock::Game);
+}
+
+std::string valorText(int progress) {
+  return engine::texts::translate("Characters/Stats/ValorProgress") + ": " +
+         std::to_string(progress);
+}
+
+// Deeper floors and stronger bosses give more once the building for it stands.
+int valorPoints(const GameManager& run, int value) {
+  const int building = FileBasedPrefs::GetInt("bld_perkPointsMod", 0);
+  int amount = 1;
+  if (run.location == Locations::_ambush || run.locationType == LocationTypes::generatedSublocation)
+    amount = 1;
+  else if (run.locationType == LocationTypes::bossArena)
+    amount = building >= 2 ? value : 1;
+  else if (building >= 1)
+    amount = (run.curDungLvl + 9) / 10;
+  return DifficultySettings::GetPerkPointsModifier(static_cast<int>(run.ActualDifficulty())) *
+         std::clamp(amount, 1, 5);
+}
+
+bool canLearnMore(const Character& hero) {
+  const int levels = FileBasedPrefs::GetInt("bld_perkLvls", 0);
+  if (levels > 2) return true;
+  const int slots = 4 + std::clamp(FileBasedPrefs::GetInt("bld_perkSlots", 0), 0, 4);
+  if (hero.PassiveSkills().perkSlots() < slots) return true;
+  const int highest = 2 + std::clamp(levels, 0, 2);
+  return std::ranges::any_of(hero.PassiveSkills().skills(), [&](const Ref<PassiveSkill>& skill) {
+    return skill && skill->lvl() < highest;
+  });
+}
+
+// The bar is full: the player may choose a perk.
+void offerPerk(GameManager& run, Ref<Character> hero) {
+  const ValorBar bar(run);
+  fadeOut(bar.nextLevel, 1, 0.6f);
+  if (!canLearnMore(*hero)) return run.CantUpgradePerks(hero);
+  tween::punchPosition(&bar.fill->object(), {2, 2}, 0.4f, 3, 0.4f).clock(engine::Clock::Game);
+  punch(bar.nextLevel, 0.3f, 0.2f, 4, 0.5f).onEnd([&run, hero] {
+    run.needShowPerksScreen = run.IsConnected();
+    run._perkShowProcess = false;
+    if (!run.IsConnected() && hero) run.ShowGetSkillsScreen(hero);
+  });
+}
+
+void endValor(GameManager& run, Ref<Character> hero, int progress, bool full) {
+  const ValorBar bar(run);
+  bar.text->text(valorText(progress));
+  fadeOut(bar.text, 0.6f, 1);
+  fadeOut(bar.back, 0.5f, 1.45f);
+  fadeOut(bar.fill, 0.5f, 1.45f);
+  fadeOut(bar.level, 0.6f, 1.2f);
+  if (full && hero) return offerPerk(run, hero);
+  run._perkShowProcess = false;
+  fadeOut(bar.nextLevel, 0.6f, 0.6f);
+  if (SFXController::Instance)
+    SFXController::Instance->PlaySFX(run.sfx_OnClearProgressNotFull, false);
+}
+
+}  // namespace
+
+void GameManager::ClearProgressUI() {
+  const ValorBar bar(*this);
+  if (!bar.isWhole()) return;
+  for (const auto& label : {bar.text, bar.level, bar.nextLevel}) label->colour = {0, 0, 0, 0};
+  bar.back->colour = bar.fill->colour = {0, 0, 0, 0};
+  bar.fill->fillAmount(0);
+}
+
+void GameManager::ClearProgressIncrement(int value) {
+  const auto hero = Player_Mine();
+  if (_isConnected && (!hero || !hero->alive || isAway(*this))) return;
+  ClearProgressUI();
+  start(ClearProgressIncrementCoroutine(value));
+}
+
+engine::Routine GameManager::ClearProgressIncrementCoroutine(int value) {
+  const std::vector<Ref<Character>> heroes = Player_Local();
+  for (const Ref<Character>& hero : heroes) {
+    if (!hero) continue;
+    ClearProgressFunction(hero, value);
+    if (SFXController::Instance) SFXController::Instance->PlaySFX(sfx_OnClearProgress, false);
+    co_await engine::realSeconds(3);
+    while (_perkShowProcess || PassiveSkillsUI::isActive()) co_await engine::nextFrame();
+  }
+}
+
+void GameManager::ClearProgressFunction(Ref<Character> player, int value) {
+  const ValorBar bar(*this);
+  if (!bar.isWhole() || !player) return;
+  const auto share = [&] {
+    return static_cast<float>(player->ClearCounterProgress()) /
+           static_cast<float>(player->ClearCounterNextPerk());
+  };
+  bar.fill->fillAmount(share());
+  const int points = valorPoints(*this, value);
+  player->ClearCounterProgress(
+      std::clamp(player->ClearCounterProgress() + points, 0, player->ClearCounterNextPerk()));
+  const int progress = player->ClearCounterProgress();
+  const bool full = progress >= player->ClearCounterNextPerk();
+
+  bar.text->text(valorText(progress) + " (+" + std::to_string(points) + ")");
+  bar.level->text(std::to_string(player->PerksCounter()));
+  bar.nextLevel->text(std::to_string(player->PerksCounter() + 1));
+  const Colour white{1, 1, 1, 1};
+  fadeTo(bar.text, white.withAlpha(0.8f), 0.6f, 0.15f);
+  fadeTo(bar.level, white.withAlpha(0.8f), 0.6f, 0.2f);
+  fadeTo(bar.nextLevel, white.withAlpha(0.8f), 0.6f, 0.2f);
+  fadeTo(bar.back, white.withAlpha(0.3f), 0.3f, 0.2f);
+  fadeTo(bar.fill, white, 0.2f, 0.2f);
+
+  _perkShowProcess = true;
+  tween::fill(bar.fill, share(), 1.1f)
+      .delay(0.5f)
+      .ease(engine::Ease::InOutCubic)
+      .clock(engine::Clock::Game);
+  punch(bar.text, 0.2f, 0.6f, 3, 0.2f).onEnd([this, player, progress, full] {
+    endValor(*this, player, progress, full);
+  });
+}

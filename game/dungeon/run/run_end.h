@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/combat/forward.h"
+#include "game/flow/analytics.h"
+#include "game/ui/result/death_screen.h"
+
+// What the ends of a run have in common.
+namespace run_end {
+
+// Without a screen for the result, death is seen for a moment; then the party is back at the first
+// screen.
+void showResult(GameManager& run, DeathScreenNew::GameOverType outcome);
+void report(const GameManager& run, ProgressionStatus status);
+
+}  // namespace run_end

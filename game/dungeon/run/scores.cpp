@@ -1,0 +1,133 @@
+#include "game/dungeon/run/scores.h"
+
+#include "engine/core/unbuilt.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/analytics.h"
+#include "game/flow/tower_mods.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/heroes/statistics.h"
+
+using Prefs = FileBasedPrefs;
+using Statistics = CharacterStatisticDatabase;
+
+namespace {
+
+using Kind = Statistics::StatisticTypesChilds;
+
+struct PlaceRecords {
+  Locations place;
+  Kind floor, score;
+};
+constexpr PlaceRecords places[] = {
+    {Locations::catacombs, Kind::maxFloor_Catacombs, Kind::maxScore_Catacombs},
+    {Locations::crypt, Kind::maxFloor_Crypt, Kind::maxScore_Crypt},
+    {Locations::prison, Kind::maxFloor_Prison, Kind::maxScore_Prison},
+    {Locations::tomb, Kind::maxFloor_TombHill, Kind::maxScore_TombHill},
+    {Locations::waterDung, Kind::maxFloor_Garden, Kind::maxScore_Garden},
+    {Locations::ruins, Kind::maxFloor_Borderlands, Kind::maxScore_Borderlands},
+    {Locations::dirtDung, Kind::maxFloor_Grotto, Kind::maxScore_Grotto},
+};
+
+const PlaceRecords* recordsOf(Locations place) {
+  const auto found = std::ranges::find(places, place, &PlaceRecords::place);
+  return found == std::end(places) ? nullptr : found;
+}
+
+bool isTower() { return Prefs::GetInt("ObsidianTowerMode", 0) == 1; }
+bool isEndless() { return Prefs::GetInt("Endless", 0) == 1; }
+
+int heroScore(GameManager& run) {
+  const auto hero = run.Player_Mine();
+  const auto controller = hero ? hero->get<PlayerController>() : nullptr;
+  return controller ? controller->GetScore() : 0;
+}
+
+int towerScore(GameManager& run) {
+  const auto mods = run.get<TowerGame_ModsManager>();
+  const auto bonus = static_cast<float>(mods ? mods->GetModifiersBonus() : 0);
+  return engine::toIntTowardZero((bonus * 0.01f + 1) * static_cast<float>(heroScore(run)));
+}
+
+void record(Statistics::StatisticTypes type, int value) {
+  Statistics::UpdateValue_All(type, value, true);
+}
+void record(Kind type, int value) { Statistics::UpdateValue_All(type, value, true); }
+
+// Of the platform's own lists.
+void reportScore(const std::string& list, int score) { UNBUILT(); }
+
+}  // namespace
+
+void GameManager::SendAnalytics() {
+  using Events = EventAnalyticsManager;
+  const struct {
+    int& count;
+    ResourceFlowType flow;
+    Events::ResourceTypes what;
+    const char* how;
+  } flows[] = {
+      {collect_gold_counter, ResourceFlowType::Source, Events::ResourceTypes::Gold, "Collect"},
+      {collect_gems_counter, ResourceFlowType::Source, Events::ResourceTypes::Gems, "Collect"},
+      {spend_gold_counter, ResourceFlowType::Sink, Events::ResourceTypes::Gold, "Spend"},
+      {spend_gems_counter, ResourceFlowType::Sink, Events::ResourceTypes::Gems, "Spend"},
+  };
+  for (const auto& [count, flow, what, how] : flows) {
+    if (count > 0) Events::SendEvent_Resource(flow, what, count, how, engine::enumName(location));
+    count = 0;
+  }
+}
+
+void GameManager::SaveScoreLocal(Locations loc, bool useBossArena) {
+  const int depth = Prefs::GetInt("curDeep", 1), before = Prefs::GetInt("towerScoreOnStart", 0);
+  record(Statistics::StatisticTypes::maxFloor, depth);
+  if (isTower()) {
+    const int score = before + towerScore(*this);
+    record(Kind::maxScore_Tower, score);
+    record(Statistics::StatisticTypes::maxScore, score);
+    record(Kind::maxFloor_Tower, depth);
+  } else if (isEndless()) {
+    const int score = before + heroScore(*this);
+    record(Statistics::StatisticTypes::maxScore, score);
+    // What happens in an arena counts for the place that leads there.
+    const PlaceRecords* own = recordsOf(loc);
+    if (!own && useBossArena) own = recordsOf(GetLocation());
+    if (own) {
+      record(own->floor, depth);
+      record(own->score, score);
+    }
+  }
+  Prefs::SetInt("towerScoreOnStart", 0);
+}
+
+void GameManager::PlatformLeaderboards(Locations loc, bool useBossArena) {
+  if (isTower()) return reportScore("tower", towerScore(*this));
+  if (!isEndless() || !AchievementsManager::IsSignedIn()) return;
+  const PlaceRecords* own = recordsOf(loc);
+  if (!own && useBossArena) own = recordsOf(GetLocation());
+  if (own) reportScore(engine::enumName(own->place), heroScore(*this));
+}
+
+bool GameManager::SaveLeaderboards(int newScore) {
+  std::string key = engine::enumName(location) + "_score";
+  const std::string before = Prefs::GetString("prevLocation", "");
+  if (isTower())
+    key = "tower_score";
+  else if (BossArena && before.size() > 6)
+    key = before.substr(6) + "_score";
+  if (!isEndless() || Prefs::GetInt(key, 0) >= newScore) return false;
+  Prefs::SetInt(key, newScore);
+  return true;
+}
+
+// --- Achievements ---
+
+bool AchievementsManager::IsSignedIn() { return UNBUILT(); }
+
+void AchievementsManager::SendAchievement(const std::string& id) {
+  if (id.find_first_not_of(' ') == std::string::npos || Prefs::GetInt(id, 0) != 0 || !IsSignedIn())
+    return;
+  UNBUILT();  // the platform confirms it later; then 1 is stored under the id
+}

@@ -1,0 +1,294 @@
+#include "engine/core/time.h"
+#include "engine/input/devices.h"
+#include "engine/physics/body.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/selection.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/flow/notes.h"
+#include "game/flow/tower_mods.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/net/character_net_controller.h"
+#include "game/net/chat.h"
+#include "game/ui/forge/crafting_forge_ui.h"
+#include "game/ui/hud/top_bar.h"
+#include "game/ui/inventory/chest.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/inventory/inventory_tabs.h"
+#include "game/ui/kit/cursor.h"
+#include "game/ui/kit/window.h"
+#include "game/ui/popups/dialogs.h"
+#include "game/ui/result/death_screen.h"
+#include "game/ui/settings/settings_manager.h"
+
+using engine::Ref;
+using States = GameManager::ScreenStates;
+
+// --- Widgets ---
+
+void display::show(const Ref<engine::SceneObject>& object, bool on) {
+  if (object && object->isActive() != on) object->setActive(on);
+}
+
+void display::show(const engine::Component* component, bool on) {
+  if (component) show(Ref<engine::SceneObject>(&component->object()), on);
+}
+
+bool display::isShown(const Ref<engine::SceneObject>& object) {
+  return object && object->isActiveInHierarchy();
+}
+
+void display::write(const Ref<engine::Label>& label, const std::string& text) {
+  if (label && label->text() != text) label->text(text);
+}
+
+std::string display::sum(int amount) {
+  return amount > 9 ? engine::texts::number(amount, "0,0") : std::to_string(amount);
+}
+
+std::string display::change(int amount) {
+  return amount > 0 ? "+" + std::to_string(amount) : std::to_string(amount);
+}
+
+// --- Changing the state ---
+
+namespace {
+
+using display::isShown;
+using display::show;
+
+// What the other players see this one doing.
+enum class Doing { Playing = 0, Inventory = 1, Menu = 5, Chat = 7 };
+
+void tellOthers(GameManager& run, Doing doing) {
+  if (!run.IsConnected()) return;
+  const auto hero = run.Player_Mine();
+  if (const auto entity = hero ? hero->get<CharacterNetController>() : nullptr)
+    entity->ChangeGameState(static_cast<int>(doing));
+}
+
+bool menusLeaveTimeRunning(const GameManager& run) {
+  return run.IsConnected() || TowerMod::isActive(TowerMod::ModTypes::DisableInvPause);
+}
+
+bool splitScreen() {
+  return KeyBinding::Instance &&
+         KeyBinding::Instance->splitScreenMod() != KeyBinding::SplitScreenMod::SinglePlayer;
+}
+
+void showTouchSkills(GameManager& run, bool on) {
+  const auto input = run.inputType();
+  if (input != InputTypes::STICK && input != InputTypes::ARROWS) return;
+  if (!run.skillsButtons.empty() && run.skillsButtons[0])
+    show(run.skillsButtons[0]->object().parent(), on);
+}
+
+void showBarUnlessForging(GameManager& run, bool on) {
+  if (CraftingForgeUI::Instance && !CraftingForgeUI::Instance->IsActive()) show(run.rightBar, on);
+}
+
+void hideWindow(const Ref<engine::SceneObject>& object) {
+  if (!isShown(object)) return;
+  if (const auto window = object->get<QDUI_Controller>())
+    window->Hide();
+  else
+    object->setActive(false);
+}
+
+void closeWindows(GameManager& run) {
+  show(run.PauseGO, false);
+  show(run.InventoryGO, false);
+  hideWindow(run.TextBox);
+  if (run.helpTalbe_Image) hideWindow(run.helpTalbe_Image->object().parent());
+  if (run.rightBar && isShown(run.rightBar->MapFullscreen)) run.rightBar->ShowMapScreen(false);
+  run.ShowHiringScreen(false);
+  if (run.WarningConsumable && run.WarningConsumable->IsActive()) run.WarningConsumable->BtnClose();
+  if (CraftingForgeUI::Instance && CraftingForgeUI::Instance->IsActive())
+    CraftingForgeUI::Instance->Hide();
+  if (const auto popup = PopupEventsManager::Instance(); popup && popup->IsActive())
+    popup->ClosePopup();
+  if (const auto notes = NotesManager::Instance;
+      notes && notes->notesUI && notes->notesUI->isActive)
+    notes->notesUI->Hide();
+  if (Help::Instance) Help::Instance->HelpClose();
+  const auto layers = run.tempUiLayers;  // each leaves the list as it closes
+  for (const Ref<TempUiLayer>& layer : layers)
+    if (layer) layer->Btn_Close();
+}
+
+void enterGame(GameManager& run) {
+  engine::time::scale(1);
+  const bool chest = run.Inventory && isShown(run.ChestScreen) &&
+                     run.Inventory->CurrentState == InventoryManager::InventoryStates::chest;
+  closeWindows(run);
+  engine::selection::set(
+      chest && ChestContainer::Instance ? ChestContainer::Instance->defaultSelected : nullptr);
+  if (CameraController::Instance) CameraController::Instance->inventoryOffset = false;
+  if (menusLeaveTimeRunning(run)) {
+    showTouchSkills(run, true);
+    showBarUnlessForging(run, true);
+  }
+  if (KeyBinding::Instance) KeyBinding::Instance->ActivatePlayersAll(true);
+  tellOthers(run, run.IsConnected() && ChatSystem::IsFocused() ? Doing::Chat : Doing::Playing);
+}
+
+std::string scoreLine(const PlayerController& hero) {
+  if (FileBasedPrefs::GetInt("Endless", 0) == 0) return "\n";
+  std::string line =
+      engine::texts::translate("UI/Words/Score") + ": " + display::sum(hero.GetScore());
+  if (const int before = FileBasedPrefs::GetInt("towerScoreOnStart", 0); before > 0)
+    line += " (+" + display::sum(before) + ")";
+  return line + "\n";
+}
+
+std::string clearedLine(GameManager& run) {
+  const auto hero = run.Player_Mine();
+  const auto controller = hero ? hero->get<PlayerController>() : nullptr;
+  if (!controller) return {};
+  const std::string character = std::to_string(FileBasedPrefs::GetInt("curChar", 0));
+  const std::string place = std::to_string(FileBasedPrefs::GetInt("CurLocation_" + character, 0));
+  std::string line = scoreLine(*controller) +
+                     engine::texts::translate("UI/ResultLines/FloorCleared") + ": " +
+                     std::to_string(controller->clearedFloors);
+  if (const int more = FileBasedPrefs::GetInt("addClearedFloors_" + character + "_" + place, 0);
+      more > 0)
+    line += " <size=28>(+" + std::to_string(more) + ")</size>";
+  return line;
+}
+
+void enterPause(GameManager& run) {
+  if (!run.IsConnected()) engine::time::scale(0);
+  show(run.PauseGO, true);
+  show(run.PauseMenuContainer, true);
+  show(run.SettingsGO, false);
+  show(run.InventoryGO, false);
+  run.UpdateTranslation();
+  if (menusLeaveTimeRunning(run)) {
+    showTouchSkills(run, true);
+    show(run.rightBar, true);
+  }
+  display::write(run.locationCleared, clearedLine(run));
+  const std::string custom = run.customTitleIDLocalized.text();
+  display::write(run.locationName, custom.empty() ? run.GetCurrentFloorName() : custom);
+  if (KeyBinding::Instance && KeyBinding::Instance->isGamepad())
+    engine::selection::set(run.DefPause);
+  tellOthers(run, Doing::Menu);
+}
+
+void enterInventory(GameManager& run) {
+  const bool timeRuns = menusLeaveTimeRunning(run);
+  if (!timeRuns && !splitScreen()) engine::time::scale(0);
+  if (run.Inventory && !run.Inventory->character) {
+    const int player = KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0;
+    run.Inventory->SetCharacter(run.Player_Mine(player));
+  }
+  show(run.InventoryGO, true);
+  show(run.PauseGO, false);
+  if (run.InvTabs) run.InvTabs->ChangeTab(0);
+  if (timeRuns) {
+    showTouchSkills(run, false);
+    showBarUnlessForging(run, false);
+  }
+  tellOthers(run, Doing::Inventory);
+}
+
+void enter(GameManager& run, States state) {
+  switch (state) {
+    case States::GAME:
+      return enterGame(run);
+    case States::PAUSE:
+      return enterPause(run);
+    case States::INVENTORY:
+      return enterInventory(run);
+    default:
+      if (!run.IsConnected()) engine::time::scale(0);
+      tellOthers(run, state == States::DEATHSCREEN ? Doing::Playing : Doing::Menu);
+  }
+}
+
+}  // namespace
+
+void GameManager::ChangeState(ScreenStates state) {
+  if (state == screenState) return;
+  stateChangeDelay = static_cast<float>(engine::time::now()) + 0.1f;
+  screenState = state;
+  const auto cursor = CustomCursorManager::Instance;
+  if (state != ScreenStates::_DEF) {
+    enter(*this, state);
+    using Cursor = CustomCursorManager::CursorTypes;
+    if (cursor) cursor->UpdateType(state == ScreenStates::GAME ? Cursor::Aim : Cursor::MainArrow);
+  }
+  const bool gamepad = KeyBinding::Instance && KeyBinding::Instance->isGamepad();
+  if (cursor && engine::time::scale() == 0 && !gamepad) cursor->SetVisible(true);
+}
+
+bool GameManager::lockGamepadInput() {
+  return _lockGamepadInput && KeyBinding::Instance && KeyBinding::Instance->isGamepad();
+}
+
+// --- Buttons of menus, every frame ---
+
+namespace {
+
+bool isUsable(const Ref<engine::Button>& button) { return button && button->isUsable(); }
+
+void readDeathScreen(GameManager& run, const InputDataTriggers& pressed) {
+  if (!DeathScreenNew::Instance || !DeathScreenNew::Instance->IsFinished()) return;
+  if (pressed.Btn_B.triggered() && isUsable(run.ButLeave))
+    run.ButtonLeave();
+  else if (pressed.Btn_Y.triggered() && isUsable(run.ButRes))
+    run.ButtonRestartDungeon();
+}
+
+void readSettings(GameManager& run, const InputDataTriggers& pressed) {
+  const auto settings = SettingsManager::Instance;
+  if (settings && isShown(settings->warningGo)) {
+    if (pressed.Btn_A.triggered()) settings->WarningConfirm();
+    if (pressed.Btn_B.triggered()) settings->WarningClose();
+  } else if (pressed.Btn_B.triggered()) {
+    run.ShowSettings(false);
+  }
+}
+
+void readPause(GameManager& run, const InputDataTriggers& pressed) {
+  if (run.WarningPopup && run.WarningPopup->IsActive()) return;
+  if (isShown(run.SettingsGO)) return readSettings(run, pressed);
+  if (!pressed.Btn_B.triggered()) return;
+  if (isShown(run.HiringScreen))
+    run.ShowHiringScreen(false);
+  else
+    run.ShowPauseMenu(false);
+}
+
+void readOther(GameManager& run, const InputDataTriggers& pressed) {
+  if (isShown(run.CrystalShop()) || !pressed.Btn_B.triggered()) return;
+  if (isShown(run.HiringScreen))
+    run.ShowHiringScreen(false);
+  else
+    run.HelpClose();
+}
+
+}  // namespace
+
+void display::readMenuButtons(GameManager& run) {
+  static const InputDataTriggers nothing;
+  // A menu belongs to the player who opened it.
+  const InputDataTriggers& pressed =
+      KeyBinding::Instance ? KeyBinding::Instance->InputData().WasPressed : nothing;
+  const bool ready = !run.lockGamepadInput() && engine::time::unscaledNow() >= run.pauseMenuDelay;
+  if (run.screenState == States::DEATHSCREEN)
+    readDeathScreen(run, pressed);
+  else if (run.screenState == States::PAUSE && ready)
+    readPause(run, pressed);
+  else if (run.screenState == States::OTHER && ready)
+    readOther(run, pressed);
+  else if (run.screenState == States::GAME && engine::input::keyPressed("Escape"))
+    run.ShowPauseMenu(true);
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/dungeon/usables/usable_object.h"
+
+// Belongs to a hero: another player holds the button there to revive him.
+class UO_RessurectCreature : public IUOPress {
+ public:
+  engine::Ref<Creature> parentCreature;
+
+  void Initialize() override;
+  bool Condition(engine::Ref<Creature> hero) override;
+  void physicsStep() override;
+  void OnUse() override;
+
+ private:
+  engine::Ref<engine::Collider> area_;
+};

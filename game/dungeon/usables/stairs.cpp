@@ -1,0 +1,451 @@
+#include "game/dungeon/usables/stairs.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/objects/spawners.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/scores.h"
+#include "game/flow/analytics.h"
+#include "game/flow/fading.h"
+#include "game/flow/object_memory.h"
+#include "game/flow/tower_mods.h"
+#include "game/flow/tower_run.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/music.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
+#include "game/foundation/variable.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/heroes/perks/perk_screen.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/monsters/mob.h"
+#include "game/monsters/saveable.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby_rules.h"
+#include "game/net/run_events.h"
+#include "game/net/usable.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/result/death_screen.h"
+
+COMPONENT(UO_Stairs, TSM, mustBeKilled)
+COMPONENT(UO_Move_to_Location, targetSceneID, savingPath_afterUse, altRandomScenes,
+          _returnToDungeon, conditionPrefs, afterFirstUsePrefs, removeAfterUse)
+
+using engine::Ref;
+using Prefs = FileBasedPrefs;
+using Music = MusicController::MUSIC_STATE;
+
+namespace {
+
+int stored(const std::string& key, int otherwise = 0) { return Prefs::GetInt(key, otherwise); }
+void store(const std::string& key, int value) { Prefs::SetInt(key, value); }
+
+GameManager& run() { return *GameManager::Instance; }
+
+bool isEndless() { return stored("Endless") == 1; }
+bool isTower() { return stored("ObsidianTowerMode") == 1; }
+
+void play(Music state) {
+  if (MusicController::Instance) MusicController::Instance->ChangeState(state);
+}
+
+// At the first time only.
+void unlock(const char* key, Locations place) {
+  if (stored(key) != 0) return;
+  store(key, 1);
+  AnalyticsManager::OnLevelUnlocked(engine::enumName(place));
+}
+
+void calmHeroes() {
+  for (const Ref<Character>& hero : run().playerList)
+    if (const auto animator = hero ? hero->get<engine::Animator>() : nullptr)
+      animator->trigger("Reset");
+}
+
+void storeHeroes() {
+  run().SaveCounters();
+  if (run().veterans > 3) run().HealIfCan();
+  const auto hero = run().Player_Mine();
+  if (const auto controller = hero ? hero->get<PlayerController>() : nullptr)
+    controller->ResetLastStablePosition();
+}
+
+}  // namespace
+
+// --- Who may go ---
+
+void UO_Stairs::started() {
+  if (const auto spawner = get<Spawner>(); spawner && GameManager::Instance && !run().BossArena)
+    spawner->setEnabled(TowerMod::isActive(TowerMod::ModTypes::MobsOnStairs));
+}
+
+void UO_Stairs::Initialize() { NetController = get<UsableObjectNetController>(); }
+
+bool UO_Stairs::Condition(Ref<Creature> hero) {
+  return hero && NetworkCondition(hero) &&
+         !(DeathScreenNew::Instance && DeathScreenNew::Instance->IsShowed());
+}
+
+bool UO_Stairs::refuse() {
+  const char* term = nullptr;
+  if (mustBeKilled && mustBeKilled->object().isActiveInHierarchy())
+    term = "UI/Warning/NeedDestroyCaptain";
+  else if (run().IsConnected() && !run().Players_Died().empty() && !run().floorWasCleared &&
+           !LobbyManager::CheckStaticLocation() && run().mobsGo.size() >= 2)
+    term = "UI/Warning/NeedClearFloor";
+  if (!term) return false;
+  const engine::Colour red{1, 0, 0, 1};
+  show::text(object().position(), engine::texts::translate(term), red);
+  GlobalEventListener_Dungeon::SendEvent_ShowPopup(object().position(), "", term, red);
+  return true;
+}
+
+// --- Down ---
+
+namespace {
+
+// The saved floor is behind the heroes now.
+void dropSavedFloor() {
+  if (UO_Stairs::CheckSpecialFloor() || run().locationType == LocationTypes::generatedSublocation)
+    return;
+  DungeonSaving::RemoveSaves();
+  store("NeedLoadingAutosave", 0);
+  store("NeedLoading", 0);
+  if (!run().BossArena && AchievementsManager::IsSignedIn() && !engine::findFirst<Container>())
+    AchievementsManager::SendAchievement("nothing_left_whole");
+}
+
+void fightTowerBoss() {
+  store("ObsidianTower_TimeToBossfight", 1);
+  const std::vector<std::string> bosses = WorldManager::AllAvailableBosses();
+  const int last = stored("towerOldBoss", -1), before = stored("towerOldBoss_prev", -1);
+  int index = 0;
+  for (int tries = 0; tries < 15; ++tries) {
+    index = engine::random().range(0, static_cast<int>(bosses.size()));
+    if (index != last && index != before) break;
+  }
+  if (run().veterans > 3) run().HealIfCan();
+  const std::string counter = "towerBossLvlCounter" + std::to_string(stored("curChar"));
+  store(counter, stored(counter) + 1);
+  store("towerOldBoss_prev", last);
+  store("towerOldBoss", index);
+  Fading::LoadScene(bosses[std::size_t(index)], false, true, false);
+  play(Music::BOSS);
+}
+
+// True: nothing of this place will be needed again.
+bool goOnInTower() {
+  const int depth = run().curDungLvl, end = stored("ObsidianTowerMode_NextDeep");
+  const bool special = UO_Stairs::CheckSpecialFloor();
+  bool forget = true;
+  if (stored("ObsidianTower_TimeToBossfight") != 1 && (special ? depth <= end : depth < end)) {
+    store("ObsidianTower_TimeToBossfight", 0);
+    UO_Stairs::LoadLocation(run().location, true, forget);
+  } else if ((!run().BossArena || special) &&
+             run().locationType == LocationTypes::generatedDungeon &&
+             stored("ObisidianTower_BossMod") == 1) {
+    fightTowerBoss();
+  } else if (stored("helloFromGates") == 0) {
+    store("ObsidianTower_TimeToBossfight", 0);
+    UO_Stairs::NextTowerLocation();
+    TowerMapManagerUI::SelectLocationSize();
+    UO_Stairs::LoadLocation(run().location, false, forget);
+  } else {
+    if (depth < end) store("ObsidianTower_TimeToBossfight", 0);
+    UO_Stairs::LoadLocation(run().location, false, forget);
+  }
+  return forget;
+}
+
+}  // namespace
+
+void UO_Stairs::leaveFloor() {
+  if (TSM) TSM->OnDestroyFunction();
+  Prefs::DeleteKey("SeedJSON");
+  run().SavePrefs();
+  const bool lastOfStory = stored("Endless") == 0 && run().curDungLvl == 5;
+  if (!lastOfStory && run().location != Locations::_shop && run().location != Locations::_ambush)
+    store("realDeep", stored("realDeep") + 1);
+  store("FirstAwake", 1);
+  dropSavedFloor();
+  const bool cleared = stored("thisIsClear") == 1 || run().mobsCount == 0;
+  store("clearsList", cleared ? stored("clearsList") + 1 : 0);
+  calmHeroes();
+}
+
+void UO_Stairs::OnUse() {
+  if (refuse()) return;
+  if (DungeonNetworkManager::Instance) DungeonNetworkManager::Instance->ChangeDungState(false);
+  leaveFloor();
+  bool forget = true;
+  if (run().location == Locations::tutorial) {
+    store("tutorialComplete", 1);
+    if (const auto screen = PassiveSkillsUI::Instance)
+      screen->SetData(run().Player_Mine(), screen->customCards_characters,
+                      "PassiveSkills/UI/ChoseYourClass", "PassiveSkills/UI/ChoseYourClass_descr");
+    start(LoadAfterPause("floor_catacombs"));
+  } else {
+    IncrementLocation();
+    if (isTower()) {
+      forget = goOnInTower();
+    } else {
+      store("ObsidianTower_TimeToBossfight", 0);
+      LoadLocation(run().location, true, forget);
+    }
+  }
+  StairsUseFinish(forget);
+}
+
+void UO_Stairs::IncrementLocation() {
+  if (run().locationType == LocationTypes::generatedDungeon && !run().BossArena)
+    store("curDeep", run().curDungLvl + 1);
+}
+
+bool UO_Stairs::CheckSpecialFloor() {
+  return run().location == Locations::_shop || run().location == Locations::_ambush ||
+         run().location == Locations::_treasury;
+}
+
+void UO_Stairs::NextTowerLocation() {
+  Locations next = WorldManager::GetNextLocation();
+  const auto last = Locations(stored("tower_oldLocation", -1));
+  if (TowerMapManagerUI::GetSortedLocations(false).size() > 1)
+    for (int tries = 0; next == last && tries < 14; ++tries) next = WorldManager::GetNextLocation();
+  store("tower_oldLocation", static_cast<int>(next));
+  run().location = next;
+}
+
+// The class is chosen first, while time stands still.
+engine::Routine UO_Stairs::LoadAfterPause(std::string sceneName) {
+  if (!run().IsConnected()) engine::time::scale(0);
+  co_await engine::seconds(0.2);
+  if (UO && SFXController::Instance) SFXController::Instance->PlaySFX(UO->SFX_OnUse, true);
+  Fading::LoadScene(sceneName, false, true, true);
+}
+
+// --- Where the way leads ---
+
+namespace {
+
+struct Floors {
+  Locations place;
+  const char* scene;
+  const char* bossScene = nullptr;  // after five floors of the story
+  Locations boss{};
+  const char* bossKey = nullptr;
+};
+constexpr Floors floors[] = {
+    {Locations::catacombs, "floor_catacombs", "floor_catacombsBoss", Locations::catacombsBoss,
+     "catacombsBoss"},
+    {Locations::prison, "floor_prison", "floor_prisonBoss", Locations::prisonBoss, "prisonBoss"},
+    {Locations::waterDung, "floor_waterDung", "floor_waterDungBoss", Locations::waterDungBoss,
+     "waterDungBoss"},
+    {Locations::crypt, "floor_crypt"},
+    {Locations::tomb, "floor_tomb"},
+    {Locations::ruins, "floor_ruins"},
+    {Locations::dirtDung, "floor_dirtDung"},
+};
+
+// The first time the way from a boss to the next place leads through the camp.
+struct AfterBoss {
+  Locations boss;
+  const char* scene;
+  const char *unlockKey, *otherKey;  // either: the place is known
+  Locations unlocked;
+  const char* endlessKey;  // of the place that lies behind
+};
+constexpr AfterBoss afterBosses[] = {
+    {Locations::catacombsBoss, "floor_prison", "prison", "prison", Locations::prison,
+     "catacombsEndless"},
+    {Locations::prisonBoss, "floor_waterDung", "tomb", "tombEndless", Locations::waterDung,
+     "prisonEndless"},
+    {Locations::waterDungBoss, "floor_ruins", "ruins", "ruinsEndless", Locations::ruins,
+     "waterDungEndless"},
+};
+
+void goToBoss(const Floors& from) {
+  if (from.place != Locations::waterDung) play(Music::BOSS);
+  store("curDeep", 1);
+  unlock(from.bossKey, from.boss);
+  Fading::LoadScene(from.bossScene, false, true, false);
+}
+
+void goOn(const AfterBoss& from) {
+  play(Music::DUNGEON);
+  if (stored(from.otherKey) == 0) unlock(from.unlockKey, from.unlocked);
+  if (stored("NeedLoading_BossMod") != 1 && stored(from.endlessKey) != 0) {
+    Fading::LoadScene(from.scene, false, true, true);
+  } else {
+    Fading::LoadScene("_shop", false, true, true);
+    Prefs::SetString("prevLocation", from.scene);
+    Prefs::SetString("loc", from.scene);
+    if (from.boss == Locations::catacombsBoss) store("Endless", 0);
+  }
+  store(from.endlessKey, 1);
+}
+
+// The story ends in the ruins, which have no end.
+void enterEndlessRuins() {
+  if (stored("altarOfLight") == 0) {
+    unlock("altarOfLight", Locations::altarOfLight);
+    AnalyticsManager::OnLevelUnlocked(engine::enumName(Locations::obsidianTower));
+  }
+  store("ruinsEndless", 1);
+  store("Endless", 1);
+  store("CurLocation_" + std::to_string(stored("curChar")), 12);
+}
+
+// Back from a place beside the way. False: nobody knows where the heroes came from.
+bool goBackToFloor() {
+  const std::string before = Prefs::GetString("prevLocation", "");
+  play(Music::DUNGEON);
+  if (!before.empty()) {
+    Fading::LoadScene(before, false, true, true);
+    Prefs::DeleteKey("prevLocation");
+    return true;
+  }
+  // A camp that was the way out of a failed load must not lead into itself again.
+  const std::string target = Prefs::GetString("loc", "");
+  const bool leadsOn = engine::scenes::exists(target) && target != Generation::GetActiveSceneName();
+  Fading::LoadScene(leadsOn ? target : "Base", false, true, true);
+  return false;
+}
+
+}  // namespace
+
+void UO_Stairs::LoadLocation(Locations location, bool enableRandomEvents,
+                             bool& clearTempSavedList) {
+  clearTempSavedList = true;
+  if (GameManager::Instance) {
+    run().OnUseStairs();
+    storeHeroes();
+  }
+  store("genFails", 0);
+  for (const AfterBoss& from : afterBosses)
+    if (from.boss == location) return goOn(from);
+  const auto own = std::ranges::find(floors, location, &Floors::place);
+  if (own == std::end(floors)) {
+    clearTempSavedList = !goBackToFloor();
+    return;
+  }
+  const bool storyEnds = run().curDungLvl >= 5 && !isEndless();
+  if (storyEnds && own->bossScene) return goToBoss(*own);
+  if (storyEnds && location == Locations::ruins) {
+    enterEndlessRuins();
+    enableRandomEvents = true;
+  }
+  Fading::LoadScene(own->scene, false, true, enableRandomEvents);
+}
+
+void UO_Stairs::StairsUseFinish(bool clearTempSavedList) {
+  store("helloFromGates", 0);
+  if (const std::string list = Prefs::GetString("tso__LIST", "");
+      clearTempSavedList && !list.empty()) {
+    std::istringstream ids(list);
+    for (std::string id; std::getline(ids, id, ':');) store("tso_" + id, 0);
+    Prefs::DeleteKey("tso__LIST");
+  }
+  AutoFloorLoot();
+}
+
+// --- What a machine of the fortress gathers behind the heroes ---
+
+namespace {
+
+int coinsInContainers() {
+  int sum = 0;
+  for (const auto& container : engine::findAll<Container>())
+    for (const auto& object : container->droped)
+      if (const auto drop = object ? object->get<ItemDrop>() : nullptr;
+          drop && drop->effect == DropEffect::ADD_GOLD)
+        sum += drop->Value;
+  return sum;
+}
+
+int priceOfItems(const GameManager& run) {
+  const float bonus = run.Inventory ? run.Inventory->GetLandfillBonus() : 0;
+  int sum = 0;
+  for (const auto& drop : run.allItems) {
+    if (!drop || !drop->item || !drop->object().isActiveInHierarchy()) continue;
+    const int price = drop->item->Price();
+    float value = 0;
+    if (engine::is<SO_ItemEquip>(drop->item)) value = static_cast<float>(price / 5) * 0.12f;
+    if (engine::is<SO_ItemTrash>(drop->item)) value = static_cast<float>(price) * 0.12f;
+    sum += engine::toIntTowardZero(bonus * value);
+  }
+  return sum;
+}
+
+}  // namespace
+
+void UO_Stairs::AutoFloorLoot() {
+  if (!GameManager::Instance || run().location == Locations::_shop ||
+      (!run().floorWasCleared && !run().BossArena))
+    return;
+  try {
+    const int building = stored("bld_autoLoot");
+    store("autoLootCoins",
+          (building >= 1 ? coinsInContainers() : 0) + (building > 1 ? priceOfItems(run()) : 0));
+    store("autoLootGems", 0);
+  } catch (const std::exception& e) {
+    engine::log::error(std::string("<color=red>Error in AutoFloorLoot:</color> ") + e.what());
+  }
+}
+
+// --- Gates ---
+
+void UO_Move_to_Location::Initialize() {
+  if (conditionPrefs && !conditionPrefs->IsPerformed())
+    return engine::destroy(Ref<engine::SceneObject>(&object()));
+  if (targetSceneID == "_shop" && TowerMod::isActive(TowerMod::ModTypes::RareCamp))
+    removeAfterUse = true;
+  if (!altRandomScenes.empty()) targetSceneID = engine::random().pick(altRandomScenes);
+}
+
+void UO_Move_to_Location::goBack() {
+  storeHeroes();
+  UO_Stairs::AutoFloorLoot();
+  run().SavePrefs();
+  if (isTower() && stored("ObsidianTower_TimeToBossfight") == 1) {
+    store("ObsidianTower_TimeToBossfight", 0);
+    UO_Stairs::NextTowerLocation();
+    TowerMapManagerUI::SelectLocationSize();
+    bool forget = false;
+    return UO_Stairs::LoadLocation(run().location, false, forget);
+  }
+  run().OnUseStairs();
+  Fading::LoadScene(Prefs::GetString("prevLocation", ""), false, true, true);
+  store("helloFromGates", 0);
+}
+
+void UO_Move_to_Location::OnUse() {
+  const auto saved = get<SavingObject>();
+  if (removeAfterUse && saved) saved->active = false;
+  if (UO) UO->OverlapTarget();
+  calmHeroes();
+  if (_returnToDungeon) return goBack();
+
+  store("helloFromGates", 1);
+  if (!savingPath_afterUse.empty() && saved) saved->path = savingPath_afterUse;
+  if (afterFirstUsePrefs && !afterFirstUsePrefs->IsPerformed()) afterFirstUsePrefs->Activate();
+  run().SavePrefs();
+  store("NeedLoading", 1);
+  const auto controller = target() ? target()->get<PlayerController>() : Ref<PlayerController>();
+  if (const auto saving = engine::findFirst<DungeonSaving>())
+    saving->SaveFloor(false, controller ? controller->playerID() : 0, "");
+  const std::string here = engine::scenes::active()->name();
+  Fading::LoadScene(targetSceneID, false, true, false);
+  Prefs::SetString("prevLocation", here);
+  Prefs::SetString("prevLoc_temp", here);
+}

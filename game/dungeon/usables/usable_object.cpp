@@ -1,0 +1,225 @@
+#include "game/dungeon/usables/usable_object.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/core/unbuilt.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene_object.h"
+#include "game/camp/people/dialogue_system.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/asset_holder.h"
+#include "game/foundation/sfx.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/saveable.h"
+#include "game/net/creature_net_controller.h"
+#include "game/net/usable.h"
+
+COMPONENT(IUO, UO, titleLocalized, NetController)
+COMPONENT(IUO_Component)
+COMPONENT(UsableConnectionObject)
+COMPONENT(UsableObject, Icon, SFX_OnUse, SFX_OnAreaEnter, sfx_onEnter_timeout, AudioFromIUO,
+          EDITOR_OBJECT, customUO_NetController, scenarioInteractionEnabled, OnUse)
+
+using engine::Ref;
+using engine::SceneObject;
+
+namespace {
+
+constexpr float hearing = 36;  // squared
+
+bool isShared() { return GameManager::Instance && GameManager::Instance->IsConnected(); }
+
+bool isHero(const engine::Collider& collider) { return collider.object().tag == "Player"; }
+
+// Heroes of other players use things on their own devices.
+bool isRemote(const engine::Collider& collider) {
+  const auto hero = collider.get<Character>();
+  return isShared() && isHero(collider) && hero && !hero->NetConfirm();
+}
+
+int playerOf(const SceneObject& hero) {
+  const auto controller = hero.get<PlayerController>();
+  return controller ? controller->playerID() : 0;
+}
+
+// The button of a player goes when it offers this object. -1: of all players.
+void releaseButton(UsableObject& host, int player) {
+  if (PlayerInputManager::Instance)
+    PlayerInputManager::Instance->DisableUsableObjectButton(&host, player);
+}
+
+bool isVetoed(const UsableObject& host) {
+  return std::ranges::any_of(host.object().getAll<IUO_Component>(),
+                             [](const Ref<IUO_Component>& part) { return !part->Condition(); });
+}
+
+// Scenarios of players' maps can wait for it.
+void tellScenario(const UsableObject& host) { UNBUILT(); }
+
+}  // namespace
+
+// --- What a use does ---
+
+bool IUO::NetworkCondition(Ref<Creature> hero) {
+  return !isShared() || (hero && hero->alive && hero->NetConfirm());
+}
+
+void IUO::physicsStep() {
+  if (target())
+    OnStay();
+  else
+    StayWithoutTarget();
+}
+
+void IUOPress::physicsStep() {
+  IUO::physicsStep();
+  if (!target()) return;
+  if (!_pressed) return ResetPress();
+  _pressTimer += engine::time::step();
+  if (_pressTimer < pressTimeRequired) return;
+  _pressed = false;
+  OnUse();
+}
+
+void IUO_NPC::Initialize() {
+  ctrl = object().getInParents<Controller>();
+  defaulRotation = object().forward();
+}
+
+void IUO_NPC::OnStay() { RotateToInteractionTarget(); }
+
+void IUO_NPC::lateFrame() {
+  RotateToInteractionTarget();
+  if (!ctrl || target() || !useDefRotation) return;
+  const auto ai = engine::as<AIController>(ctrl);
+  if (ai && !ai->AllowExternalDefaultRotation()) return;
+  if (const auto body = ctrl->get<engine::Body>()) body->velocity({});
+  ctrl->Rotate(defaulRotation);
+}
+
+void IUO_NPC::RotateToInteractionTarget() {
+  if (target() && ctrl) ctrl->Rotate(target()->object().position() - ctrl->object().position());
+}
+
+void UsableConnectionObject::disabled() {
+  if (const auto saved = get<SavingObject>()) saved->setEnabled(false);
+}
+
+// --- The object ---
+
+void UsableObject::created() {
+  if (EDITOR_OBJECT) return;
+  if (customUO_NetController) customUO_NetController->customUO = this;
+  GM = GameManager::Instance;
+  _IUO = object().getInChildren<IUO>(SceneObject::Inactive::Include);
+}
+
+void UsableObject::started() {
+  if (EDITOR_OBJECT || !_IUO) return;
+  _IUO->Initialize();
+  if (!_IUO) return;  // it has decided not to be here
+  _IUO->UO = this;
+  auto parts = object().getAll<IUO_Component>();
+  for (auto part = parts.rbegin(); part != parts.rend(); ++part) {
+    if ((*part)->EnableChance())
+      (*part)->Initialize();
+    else
+      engine::destroy(Ref<engine::Component>(*part));
+  }
+}
+
+void UsableObject::destroyed() {
+  if (!EDITOR_OBJECT) releaseButton(*this, -1);
+}
+
+void UsableObject::triggerEntered(engine::Collider& other) {
+  if (EDITOR_OBJECT || !_IUO || isRemote(other) || isVetoed(*this)) return;
+  const auto hero = other.get<Creature>();
+  if (isHero(other) && hero && scenarioInteractionEnabled && !DialogueSystem::show &&
+      _IUO->Condition(hero))
+    bind(hero);
+  _IUO->OnEnter(&other.object());
+}
+
+void UsableObject::bind(Ref<Creature> hero) {
+  const auto now = static_cast<float>(engine::time::now());
+  const auto sounds = SFXController::Instance;
+  if (!AudioFromIUO && sounds && SFX_OnAreaEnter && now >= sft_onEnter_next) {
+    const engine::Vec2 ear = sounds->object().position();
+    sounds->PlaySFX(SFX_OnAreaEnter, ear.x, ear.y, 0, 1, hearing);
+    sft_onEnter_next = now + sfx_onEnter_timeout;
+  }
+  if (PlayerInputManager::Instance)
+    PlayerInputManager::Instance->SetUsableObject(this, playerOf(hero->object()));
+  const auto before = _IUO->target();
+  if (before && before != hero && engine::is<Character>(before))
+    releaseButton(*this, playerOf(before->object()));
+  _IUO->target(hero);
+}
+
+void UsableObject::triggerLeft(engine::Collider& other) {
+  if (EDITOR_OBJECT || !_IUO || !isHero(other)) return;
+  const auto hero = other.get<Creature>();
+  if (!hero || hero != _IUO->target()) return;
+  _IUO->target({});
+  releaseButton(*this, playerOf(other.object()));
+  _IUO->OnExit();
+}
+
+// --- Using it ---
+
+void UsableObject::OnUse() {
+  if (EDITOR_OBJECT || !scenarioInteractionEnabled) return;
+  const auto shared =
+      customUO_NetController ? customUO_NetController : get<UsableObjectNetController>();
+  if (isShared() && shared) return shared->SendEvent_UO();  // all players hear of it, this one too
+  if (!_IUO) {
+    _IUO = object().getInChildren<IUO>(SceneObject::Inactive::Include);
+    if (!_IUO) return;
+    _IUO->Initialize();
+    _IUO->UO = this;
+  }
+  if (!_IUO->target() && GameManager::Instance) _IUO->target(GameManager::Instance->Player_Mine());
+  const auto hero = engine::as<Character>(_IUO->target());
+  if (hero && KeyBinding::Instance)
+    KeyBinding::Instance->lastActivePlayer(playerOf(hero->object()));
+  for (const Ref<IUO_Component>& part : object().getAll<IUO_Component>()) part->OnUse(hero);
+  OnUseRPC();
+}
+
+void UsableObject::OnUseRPC() {
+  if (!scenarioInteractionEnabled || !_IUO || (_IUO->target() && _IUO->target()->HP <= 0) ||
+      isVetoed(*this))
+    return;
+  if (!AudioFromIUO && SFXController::Instance) {
+    const engine::Vec2 at = object().position();
+    SFXController::Instance->PlaySFX(SFX_OnUse, at.x, at.y, 0, 1, hearing);
+  }
+  if (const auto held = engine::as<IUOPress>(_IUO))
+    held->OnPress(true);  // the use comes at the end of the press
+  else
+    _IUO->OnUse();
+  OnUseAction();
+  tellScenario(*this);
+}
+
+void UsableObject::OverlapTarget() {
+  if (!_IUO || _IUO->target()) return;
+  const auto circle = get<engine::CircleCollider>();
+  const auto assets = AssetsContainerManager::Instance();
+  const engine::LayerMask mask =
+      assets ? assets->layer_creaturesAndCharacters : engine::LayerMask::all();
+  for (const auto& found :
+       engine::physics::inCircle(object().position(), circle ? circle->radius() : 1, mask))
+    if (const auto hero = found->get<Character>()) return _IUO->target(hero);
+}
+
+void UsableObject::SetScenarioInteractionEnabled(bool enabled) {
+  scenarioInteractionEnabled = enabled;
+  if (!enabled) releaseButton(*this, -1);
+}

@@ -1,0 +1,56 @@
+#include "game/foundation/show.h"
+
+#include "engine/scene/scene_object.h"
+#include "game/combat/hit/lightning_combat_controller.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/foundation/sfx.h"
+#include "game/net/run_events.h"
+#include "game/ui/hud/popup_text_manager.h"
+
+namespace show {
+
+namespace {
+constexpr float hearingDistance = 36;  // squared
+}
+
+void text(engine::Vec2 at, const std::string& text, engine::Colour colour, float size) {
+  if (PopupTextManager::Instance) PopupTextManager::Instance->Show(at, text, colour, size);
+}
+
+void textForPeers(engine::Vec2 at, const std::string& text, engine::Colour colour) {
+  GlobalEventListener_Dungeon::SendEvent_ShowPopup(at, text, "", colour);
+}
+
+void sound(engine::Vec2 at, const engine::Ref<engine::Sound>& clip, float volume) {
+  if (clip && SFXController::Instance)
+    SFXController::Instance->PlaySFX(clip, at.x, at.y, 0, volume, hearingDistance);
+}
+
+void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips, float volume) {
+  if (!clips.empty() && SFXController::Instance)
+    SFXController::Instance->PlaySFX(clips, at.x, at.y, 0, volume, hearingDistance);
+}
+
+engine::Ref<engine::SceneObject> effect(const engine::Ref<engine::SceneObject>& model,
+                                        engine::Vec3 at, double seconds, float angle) {
+  if (!model) return {};
+  const auto copy = engine::spawn(model, {at, angle});
+  if (copy) engine::destroy(copy, seconds);
+  return copy;
+}
+
+engine::Ref<engine::SceneObject> pooled(InstancePool AssetsContainerManager::*pool,
+                                        engine::Component& runner, engine::Vec3 at, float seconds,
+                                        float angle) {
+  const auto assets = AssetsContainerManager::Instance();
+  if (!assets || !((*assets).*pool).template_) return {};
+  return ((*assets).*pool).Spawn(&runner, at, angle, seconds);
+}
+
+void lightning(engine::Vec2 from, engine::Vec2 to, const Bolts& bolts) {
+  if (!CameraController::Instance) return;
+  if (const auto drawer = CameraController::Instance->get<LightningCombatController>())
+    drawer->CreateBolt(bolts.count, from, to, bolts.scale, bolts.colour);
+}
+
+}  // namespace show

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "game/camp/forward.h"
+#include "game/foundation/replace_text.h"
+
+// Names a stored value, and says how it is read, compared and written. The asset never changes.
+class SerializedVariable : public engine::Asset {
+ public:
+  NESTED_ENUM(VariablesTypes, Int = 0, Float = 1, String = 2)
+  NESTED_ENUM(LogicalTypes, Equals = 0, NotEquals = 1, Greater = 2, GreaterOrEquals = 3, Less = 4,
+              LessOrEquals = 5)
+  NESTED_ENUM(LogicalStringTypes, IsEmpty = 0, IsNotEmpty = 1, Equals = 2, NotEquals = 3)
+
+  std::string variableID;  // key, with slots {0}, {1} … that replaceVariables fill
+  VariablesTypes variableType = VariablesTypes::Int;
+  LogicalTypes logicType = LogicalTypes::Equals;
+  LogicalStringTypes logicStringType = LogicalStringTypes::Equals;
+
+  // What the stored value is compared with, and what Activate writes
+  int valueINT = 0;
+  float valueFLOAT = 0;
+  std::string valueSTRING;
+  bool incrementOnActivate = true;  // Activate writes one more than the number
+
+  bool usePlayerPrefs = false;  // reads the engine's store itself
+  std::vector<ReplaceText> replaceTexts;
+  std::vector<engine::Ref<SerializedVariable>> replaceVariables;
+
+  std::string GetVariableID() const;
+  std::string GetValue() const;
+  int GetValueInt() const;  // -1 for other types
+  void SetValue();
+  void SetValue(const std::string& text);  // a text that is no such number writes nothing
+  bool IsPerformed() const;
+  bool IsPerformedCustom(const std::string& customValue) const;  // "" and "-": the own value
+  void Activate();
+  bool HasKey() const;
+  void RemovePrefs();
+};

@@ -1,0 +1,308 @@
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/attacks/blow.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/asset_holder.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/skill_slots.h"
+#include "game/heroes/perks/perk_visuals.h"
+#include "game/net/creature_net_controller.h"
+#include "game/skills/small_effects.h"
+#include "game/ui/hud/character_stats_ui.h"
+
+using engine::Ref;
+using Kinds = CharacterSkill::SkillTypes;
+using Triggers = CharacterSkill::AnimationTriggers;
+
+namespace {
+
+constexpr float noTime = -1;
+
+float now() { return static_cast<float>(engine::time::now()); }
+
+}  // namespace
+
+// --- Buttons ---
+
+bool PlayerController::UseSkill(SkillType slot, bool pressed, bool fromNetwork) {
+  const Ref<GameManager> run = GameManager::Instance;
+  if (_creature->NetConfirm() && run && now() <= run->stateChangeDelay) return false;
+  CharacterSkillHolder* holder = GetSkill(slot);
+  if (!holder || !holder->skill || !UseSkill(*holder, pressed, false)) return false;
+  const Ref<CreatureNetController> net = _creature->NetEntityCreature();
+  if (!net || fromNetwork) return true;
+  if (slot == SkillType::SpeedAttack) net->SendEvent_Attack(0, pressed);
+  if (slot == SkillType::StrengthSkill) net->SendEvent_AttackStrength(0, pressed);
+  if (slot == SkillType::SpecialSkill) net->SendEvent_AttackSpecial(pressed);
+  return true;
+}
+
+bool PlayerController::UseSkill(CharacterSkillHolder& holder, bool pressed, bool) {
+  if (pressed && !CanStart(holder)) return false;
+  if (pressed && _creature->NetConfirm() && lockLastSkill.contains(&holder)) return false;
+  if (!pressed) lockLastSkill.erase(&holder);
+  const bool goesAhead = holder.PlayAnimation(this, pressed);
+  if (!pressed) {
+    if (goesAhead && slots::isKind(holder, Kinds::LongPress)) {
+      ConsumePendingAnimSkill(&holder);  // else a short press would hold up all others
+      DisableSkill(&holder);
+    }
+    // After a tap, what can also be held begins only now.
+    if (goesAhead && IsSkillActive(&holder) &&
+        (slots::isKind(holder, Kinds::Charged) || slots::isKind(holder, Kinds::CustomLongPress)))
+      RegisterPendingAnimSkill(&holder);
+    return true;
+  }
+  if (goesAhead) {
+    const bool charges = slots::isKind(holder, Kinds::Charged) && holder.nextActivateTimeLoop > 0;
+    ActivateSkill(&holder);
+    if (!charges) RegisterPendingAnimSkill(&holder);
+    lastActiveSkill = &holder;
+    if (debugSkillAnimRouting)
+      skillTrace::write(*this, "cyan",
+                        "UseSkill OK " + skillTrace::name(&holder) + " | " +
+                            skillTrace::pending(*this) + " | active=" + skillTrace::active(*this));
+  }
+  nextAttack = now() + holder.skill->animationDelay;
+  return true;
+}
+
+bool PlayerController::CanStart(const CharacterSkillHolder& holder) {
+  if (IsSkillContainsNotSwitch() && now() > nextAttack) DisableForgotten();
+  if (!slots::isKind(holder, Kinds::Switch) && IsSkillActive(&holder)) return false;
+  const CharacterSkillHolder* last = GetLastActiveSkill();
+  const char* reason = nullptr;
+  if (now() <= nextAttack || (last && last->nextActivateTimeLoop > 0))
+    reason = "UseSkill BLOCKED ";
+  else if (HasBlockingPendingAnim(&holder))
+    reason = "UseSkill BLOCKED-pending ";
+  if (reason && debugSkillAnimRouting)
+    skillTrace::write(*this, "orange",
+                      reason + skillTrace::name(&holder) + " nextAttackIn=" +
+                          std::to_string(nextAttack - now()) + "s | " + skillTrace::pending(*this));
+  return !reason;
+}
+
+// Slots whose button went up while nobody was looking. A charged blow still falls.
+void PlayerController::DisableForgotten() {
+  for (std::size_t i = activeSkills.size(); i-- > 0;) {
+    if (i >= activeSkills.size()) continue;
+    CharacterSkillHolder* holder = activeSkills[i];
+    const bool isLetLoose =
+        slots::isKind(*holder, Kinds::Charged) && holder->nextActivateTimeLoop > 0;
+    if (!holder->wasPressed && !isLetLoose && !IsPendingAnimSkill(holder)) DisableSkill(holder);
+  }
+}
+
+CharacterSkillHolder* PlayerController::GetSkill(SkillType slot) {
+  switch (slot) {
+    case SkillType::SpeedAttack:
+      return &characterSkillHolder_Spd;
+    case SkillType::StrengthSkill:
+      return &characterSkillHolder_Str;
+    case SkillType::SpecialSkill:
+      return &characterSkillHolder_Spec;
+  }
+  return nullptr;
+}
+
+CharacterSkillHolder* PlayerController::GetSkill(Ref<CharacterSkill> skill) {
+  for (CharacterSkillHolder* holder :
+       {&characterSkillHolder_Spd, &characterSkillHolder_Str, &characterSkillHolder_Spec})
+    if (holder->skill == skill) return holder;
+  return nullptr;
+}
+
+// --- Running skills ---
+
+bool PlayerController::IsSkillActive(const CharacterSkillHolder* holder) const {
+  return std::find(activeSkills.begin(), activeSkills.end(), holder) != activeSkills.end();
+}
+
+bool PlayerController::IsSkillActive(SkillType slot) const {
+  return IsSkillActive(const_cast<PlayerController*>(this)->GetSkill(slot));
+}
+
+CharacterSkillHolder* PlayerController::GetLastActiveSkill() const {
+  return activeSkills.empty() ? nullptr : activeSkills.back();
+}
+
+bool PlayerController::IsSkillContainsNotSwitch() const {
+  return std::any_of(activeSkills.begin(), activeSkills.end(),
+                     [](const auto* holder) { return !slots::isKind(*holder, Kinds::Switch); });
+}
+
+void PlayerController::ActivateSkill(CharacterSkillHolder* holder) {
+  DisableSkill(holder);
+  holder->skill->ActivateSkillStates(this, slots::fullLevel(*this, *holder), true);
+  activeSkills.push_back(holder);
+}
+
+void PlayerController::ActivateSkill(SkillType slot) {
+  DisableSkill(slot);
+  for (std::size_t i = activeSkills.size(); i-- > 0;)
+    if (i < activeSkills.size() && !slots::isKind(*activeSkills[i], Kinds::Switch))
+      DisableSkill(activeSkills[i]);
+  CharacterSkillHolder* holder = GetSkill(slot);
+  if (!holder || !holder->skill) return;
+  holder->skill->ActivateSkillStates(this, slots::fullLevel(*this, *holder), true);
+  activeSkills.push_back(holder);
+}
+
+void PlayerController::DisableSkill(CharacterSkillHolder* holder) {
+  if (!std::erase(activeSkills, holder)) return;
+  if (needResetCharge && slots::isKind(*holder, Kinds::Charged)) {
+    needResetCharge = false;
+    holder->PlayAnimation(this, false);
+    holder->OnExit(this);
+  }
+  holder->skill->ActivateSkillStates(this, slots::fullLevel(*this, *holder), false);
+  holder->nextActivateTimeLoop = noTime;
+}
+
+void PlayerController::DisableSkill(SkillType slot) {
+  CharacterSkillHolder* holder = GetSkill(slot);
+  if (std::erase(activeSkills, holder))
+    holder->skill->ActivateSkillStates(this, slots::fullLevel(*this, *holder), false);
+}
+
+void PlayerController::InvokeTarget(Ref<engine::SceneObject> target) {
+  const CharacterSkillHolder* last = GetLastActiveSkill();
+  if (last && last->wasPressed) last->skill->InvokeTarget(target, slots::fullLevel(*this, *last));
+}
+
+void PlayerController::LastSkillCustomLongPress() {
+  if (CharacterSkillHolder* last = GetLastActiveSkill()) last->CustomLongPress(this);
+}
+
+// --- Ends ---
+
+void PlayerController::StopSkills() {
+  if (SE_StopOtherSkills) SE_StopOtherSkills->Activate(this, 0, nullptr);
+}
+
+void PlayerController::SkillStop(Ref<CharacterSkill> skill) {
+  for (const SkillType slot :
+       {SkillType::SpeedAttack, SkillType::StrengthSkill, SkillType::SpecialSkill})
+    if (const CharacterSkillHolder* holder = GetSkill(slot);
+        holder->skill == skill && holder->wasPressed)
+      return SkillStop(slot, false, true);
+}
+
+void PlayerController::SkillStop(SkillType slot, bool useAnimation, bool activateSkill) {
+  CharacterSkillHolder* holder = GetSkill(slot);
+  if (!holder || !holder->skill) return;
+  const Ref<Character> hero = Hero();
+  const int level = slots::fullLevel(*this, *holder);
+  const bool isSwitch = slots::isKind(*holder, Kinds::Switch);
+  const bool isHeld = holder->wasPressed;
+  if (useAnimation) {
+    holder->PlayAnimation(this, isSwitch);
+  } else {
+    holder->wasPressed = false;
+    if (activateSkill) holder->Activate(hero->DamageFull(), this, false);
+  }
+  if (slots::isKind(*holder, Kinds::Charged)) {
+    if (const auto panel = slots::panelOf(*this)) panel->UpdateChargeIndicator(-1, {}, 0);
+    slots::showCharging(*this, *holder->skill, false);
+    holder->chargeCounter = 0;
+    if (lastActiveSkill && lastActiveSkill->skill)
+      if (const ChargeParticles* looks = slots::chargeLooks(*this, *lastActiveSkill))
+        looks->DisableParticles(this);
+    if (isHeld) lockLastSkill.insert(holder);  // until the button goes up, which unlocks
+  } else if (isSwitch) {
+    holder->OnDeactivate(hero->DamageFull(), this, level);
+  }
+  holder->nextActivateTimeLoop = noTime;
+  DisableSkill(slot);
+}
+
+bool PlayerController::StopAllSkills(bool includeSwitchSkills, bool forceIgnoreActivation) {
+  bool anyStopped = false;
+  for (const SkillType slot :
+       {SkillType::SpeedAttack, SkillType::StrengthSkill, SkillType::SpecialSkill}) {
+    const CharacterSkillHolder& holder = *GetSkill(slot);
+    const bool isSwitch = slots::isKind(holder, Kinds::Switch);
+    if (!IsSkillActive(&holder) || (isSwitch && !includeSwitchSkills)) continue;
+    const bool activates = isSwitch || slots::isKind(holder, Kinds::Charged);
+    SkillStop(slot, slots::isKind(holder, Kinds::LongPress), activates && !forceIgnoreActivation);
+    anyStopped = true;
+  }
+  HideCharge();
+  return anyStopped;
+}
+
+void PlayerController::LastSkillStop(bool lockBeforeRelease) {
+  CharacterSkillHolder* last = GetLastActiveSkill();
+  if (!last) return;
+  if (lockBeforeRelease) lockLastSkill.insert(last);
+  last->PlayAnimation(this, false);
+  last->nextActivateTimeLoop = noTime;
+  last->chargeCounter = 0;
+  if (slots::isKind(*last, Kinds::Charged)) {
+    if (const auto panel = slots::panelOf(*this)) panel->UpdateChargeIndicator(-1, {}, 0);
+    slots::showCharging(*this, *last->skill, false);
+  }
+  DisableSkill(last);
+}
+
+// --- A perk of the warrior: thunder strikes around him when he raises his shield ---
+
+void PlayerController::OnAcitvateSkill(Ref<CharacterSkill> skill) {
+  using Perks = PerkEffectTypes;
+  const Ref<Character> hero = Hero();
+  int cooldown = 0;
+  if (!hero || hero->charClass != CharacterClasses::WARRIOR ||
+      skill->animationID != Triggers::Block)
+    return;
+  if (now() < hero->perk_war_blockThunderTimer ||
+      !hero->HasPassiveParam(Perks::perk_war_blockThunder_dmgTimer, cooldown))
+    return;
+
+  Ref<Debuff> sign;
+  const int percent = hero->GetPassiveParam(Perks::perk_war_blockThunder_debuff);
+  const Ref<Debuff> shared =
+      AssetsContainerManager::shared(&AssetsContainerManager::eff_d_hunterSign);
+  if (percent > 0 && shared) {
+    constexpr float seconds = 6;
+    sign = engine::clone(shared);
+    sign->time(seconds);
+    sign->timeReal(seconds);
+    sign->value(static_cast<float>(percent) * 0.01f);
+  }
+  DamageStruct thunder;
+  thunder.SetDamageType(c::DamageTypes::Phys_bludge, 1.5f * static_cast<float>(hero->DamageFull()));
+  const int stun = hero->GetPassiveParam(Perks::perk_war_blockThunder_stunChance);
+  ShakeCameraInstance(0.07f, 0.12f, false);
+  StrikeByThunder(thunder, static_cast<float>(stun) * 0.01f, sign);
+  hero->perk_war_blockThunderTimer = now() + static_cast<float>(cooldown);
+  if (hero->effectManager) hero->effectManager->OnPerkUsed(PassiveSkillTypes::Warrior_BlockThunder);
+}
+
+void PlayerController::StrikeByThunder(const DamageStruct& damage, float stunChance,
+                                       Ref<Debuff> debuff) {
+  constexpr float radius = 3;
+  for (const Ref<engine::Collider>& near :
+       engine::physics::inCircle(object().position(), radius, targets)) {
+    if (!near) continue;
+    const engine::Vec3 place = near->object().position();
+    if (const auto other = near->get<Creature>(); other && !ObstacleToTarget(place, true, false)) {
+      if (other->faction == _creature->faction) continue;
+      other->SetDamage(damage, {.source = this, .strAttack = true});
+      if (!other) continue;
+      if (stunChance > 0 && stunChance > engine::random().unit() && _creature->stuning)
+        other->AddEffect(_creature->stuning);
+      if (debuff && !other->BuffsContainsType(DebuffTypes::HunterSign)) other->AddEffect(debuff);
+    } else if (const auto container = near->get<Container>();
+               container && container->canBeDestroyedByTrap &&
+               !ObstacleToTarget(place, false, false)) {
+      blow::damageContainer(*_creature, *container, 0.5f * _creature->attackDamageContainers);
+    }
+  }
+}

@@ -1,0 +1,129 @@
+// Skills wait here between the press, which starts their animation, and the moment at which that
+// strikes: so each blow finds its skill, however they follow each other.
+#include "engine/core/time.h"
+#include "engine/net/session.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/skill_slots.h"
+#include "game/net/creature_net_controller.h"
+
+using engine::Ref;
+using Kinds = CharacterSkill::SkillTypes;
+using Triggers = CharacterSkill::AnimationTriggers;
+
+static float now() { return static_cast<float>(engine::time::now()); }
+
+void PlayerController::RegisterPendingAnimSkill(CharacterSkillHolder* holder) {
+  ExpireStalePendingAnimSkills();
+  if (!holder || !holder->skill || holder->skill->animationID == Triggers::_none) return;
+  pendingAnimSkills[holder->skill->animationID] = holder;
+  pendingAnimExpireTime =
+      std::max(pendingAnimExpireTime, now() + std::max(holder->skill->animationDelay + 1, 1.25f));
+}
+
+// A blow that never came holds nobody up for long.
+void PlayerController::ExpireStalePendingAnimSkills() {
+  if (pendingAnimSkills.empty() || now() <= pendingAnimExpireTime) return;
+  if (debugSkillAnimRouting)
+    skillTrace::write(*this, "orange", "pending EXPIRED → clear | " + skillTrace::pending(*this));
+  pendingAnimSkills.clear();
+}
+
+bool PlayerController::IsPendingAnimSkill(const CharacterSkillHolder* holder) {
+  ExpireStalePendingAnimSkills();
+  if (!holder || !holder->skill) return false;
+  const auto entry = pendingAnimSkills.find(holder->skill->animationID);
+  return entry != pendingAnimSkills.end() && entry->second == holder;
+}
+
+bool PlayerController::HasBlockingPendingAnim(const CharacterSkillHolder* holder) {
+  ExpireStalePendingAnimSkills();
+  return std::any_of(pendingAnimSkills.begin(), pendingAnimSkills.end(),
+                     [holder](const auto& entry) { return entry.second != holder; });
+}
+
+CharacterSkillHolder* PlayerController::FindPendingAnimSkill(
+    const std::vector<Triggers>& candidates) {
+  ExpireStalePendingAnimSkills();
+  for (const Triggers trigger : candidates)
+    if (const auto entry = pendingAnimSkills.find(trigger); entry != pendingAnimSkills.end())
+      return entry->second;
+  return nullptr;
+}
+
+void PlayerController::ConsumePendingAnimSkill(const CharacterSkillHolder* holder) {
+  if (!holder || !holder->skill) return;
+  const auto entry = pendingAnimSkills.find(holder->skill->animationID);
+  if (entry != pendingAnimSkills.end() && entry->second == holder) pendingAnimSkills.erase(entry);
+}
+
+// --- The blow ---
+
+CharacterSkillHolder* PlayerController::RouteAnimationEvent(const std::vector<Triggers>& candidates,
+                                                            const char*& route) {
+  CharacterSkillHolder* last = GetLastActiveSkill();
+  if (!last) last = lastActiveSkill;
+  route = "pending";
+  if (CharacterSkillHolder* found = FindPendingAnimSkill(candidates)) return found;
+  route = "pending-via-hint";
+  if (candidates.empty() && last && last->skill)
+    if (CharacterSkillHolder* found = FindPendingAnimSkill({last->skill->animationID}))
+      return found;
+  route = "fallback-lastActive";
+  return last;
+}
+
+void PlayerController::LastSkillAnimationEvent(const std::vector<Triggers>& candidates) {
+  if (std::exchange(skillOncePerUpdate, true)) {
+    if (debugSkillAnimRouting)
+      skillTrace::write(
+          *this, "orange",
+          "EVENT skipped (oncePerUpdate) candidates=" + skillTrace::candidates(candidates) + " | " +
+              skillTrace::pending(*this));
+    return;
+  }
+  const char* route = nullptr;
+  CharacterSkillHolder* holder = RouteAnimationEvent(candidates, route);
+  if (debugSkillAnimRouting)
+    skillTrace::write(*this, "yellow",
+                      "EVENT candidates=" + skillTrace::candidates(candidates) + " → " + route +
+                          " => " + skillTrace::name(holder) + " | " + skillTrace::pending(*this) +
+                          " | active=" + skillTrace::active(*this) +
+                          " last=" + skillTrace::name(lastActiveSkill));
+  if (!holder || !holder->skill) {
+    lockLastSkill.clear();
+    return;
+  }
+  const auto charging = std::find_if(
+      activeSkills.begin(), activeSkills.end(), [holder](const CharacterSkillHolder* other) {
+        return other != holder && slots::isKind(*other, Kinds::Charged);
+      });
+  if (charging != activeSkills.end()) {
+    if (debugSkillAnimRouting)
+      skillTrace::write(*this, "orange",
+                        "EVENT aborted by Charged guard target=" + skillTrace::name(holder) +
+                            " charged=" + skillTrace::name(*charging));
+    return;
+  }
+  ConsumePendingAnimSkill(holder);
+  if (stealth && holder->skill->GetID() != "skill_spcArchHide") StopSkills();
+  if (debugSkillAnimRouting)
+    skillTrace::write(*this, "lime", "ACTIVATE " + skillTrace::name(holder));
+
+  const Ref<Character> hero = Hero();
+  holder->Activate(hero->DamageFull(), this, holder->wasPressed);
+  nextAttack = now() + hero->AttackSpeedLongPressDelay(*holder->skill);
+  const bool isSwitch = slots::isKind(*holder, Kinds::Switch);
+  const bool goesOn = holder->wasPressed && (isSwitch || slots::isKind(*holder, Kinds::LongPress));
+  if (!goesOn) DisableSkill(holder);
+  if (isSwitch && !holder->wasPressed)
+    holder->OnDeactivate(hero->DamageFull(), this, slots::fullLevel(*this, *holder));
+}
+
+void PlayerController::ThrowShield() {
+  const Ref<CreatureNetController> net = _creature->NetEntityCreature();
+  const bool isAnothers =
+      !controlled && IsConnected() && net && net->isAttached() && !net->isOwner();
+  if (!isAnothers) LastSkillAnimationEvent({Triggers::t_throwShield});
+}
+
+void PlayerController::Evnt_BerserkerAura() { LastSkillAnimationEvent({Triggers::t_berserkSpec}); }

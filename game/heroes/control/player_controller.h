@@ -1,0 +1,240 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "game/camp/forward.h"
+#include "game/combat/controller/controller.h"
+#include "game/foundation/constants.h"
+#include "game/heroes/forward.h"
+#include "game/input/forward.h"
+#include "game/items/forward.h"
+#include "game/monsters/forward.h"
+#include "game/skills/character_skill.h"
+#include "game/skills/holder.h"
+#include "game/skills/kinds.h"
+
+namespace engine {
+class TouchStick;
+}
+
+// Moves and fights for a hero as his player wants.
+class PlayerController : public Controller {
+ public:
+  static constexpr int frameOrder = 3;  // before monsters
+
+  PlayerController();
+  ~PlayerController() override;
+
+  // Skill slots
+  CharacterSkillHolder characterSkillHolder_Spd;
+  CharacterSkillHolder characterSkillHolder_Str;
+  CharacterSkillHolder characterSkillHolder_Spec;
+  engine::Ref<::SE_StopOtherSkills> SE_StopOtherSkills;  // lists what StopSkills ends
+  std::vector<CharacterSkillHolder*> activeSkills;
+  CharacterSkillHolder* lastActiveSkill = nullptr;
+  std::set<const CharacterSkillHolder*> lockLastSkill;  // not again until the button is released
+  std::map<CharacterSkill::AnimationTriggers, CharacterSkillHolder*> pendingAnimSkills;
+  float pendingAnimExpireTime = 0;
+  static inline bool debugSkillAnimRouting = false;  // logs which skill an animation activates
+
+  // Charging
+  engine::Ref<engine::SceneObject> chargeParticles_Template;
+  std::vector<engine::Ref<engine::SceneObject>> chargeParticles_List;
+  std::map<const ChargeParticles*, std::vector<engine::Ref<engine::SceneObject>>>
+      spawnedBySkillCharge;
+
+  // Movement
+  engine::Vec2 _direction;
+  bool canRunInStealth = false;
+  bool canDushInStealth = false;
+  engine::Ref<engine::TouchStick> moveStick;
+  int score = 0;  // times ten
+
+  // Skills that effects put into the slots, and the attributes that go with them
+  engine::Ref<SO_Skill> customSkill_Spd;
+  engine::Ref<SO_Skill> customSkill_Str;
+  engine::Ref<SO_Skill> customSkill_Spec;
+  CharacterStats customSkill_Spd_stat{};
+  CharacterStats customSkill_Str_stat{};
+  CharacterStats customSkill_Spec_stat{};
+
+  // Companions
+  std::vector<engine::Ref<engine::SceneObject>> PetsFromAltars;
+  std::vector<engine::Ref<engine::SceneObject>> RessurectedSkeletons;
+
+  std::vector<engine::Ref<engine::Sound>> DushSounds;
+  int _playerID = 0;
+  bool runNeedReset = false;
+  std::map<engine::Ref<SkillEffect>, engine::Ref<engine::SceneObject>> spawnedBySkillEffects;
+  engine::RoutineHandle jumpToTarget;  // a new leap ends the last one
+
+  // What the dispatcher last saw of the slots' buttons
+  bool spdPress = false;
+  bool strPress = false;
+  bool specPress = false;
+  bool spdPressPrev = false;
+  bool strPressPrev = false;
+  bool specPressPrev = false;
+  bool specRefused = false;  // the press came too early
+
+  bool sprintTrailsActive = false;
+  engine::Ref<engine::Trail> sprintTrails;
+  bool skillOncePerUpdate = false;
+  engine::Ref<CharacterSkill> def_skillsCached_spd;
+  engine::Ref<CharacterSkill> def_skillsCached_str;
+  engine::Ref<CharacterSkill> def_skillsCached_spec;
+  int counterForResetTarget = 0;
+  bool chargeWasEnabled = false;
+  float changeMpCounter = 0;
+  float nextRotate = 0;
+
+  // Free ground, to which he returns from inside a wall
+  engine::Vec2 lastStablePosition;
+  float nextStablePos = 0;
+  bool needResetPos = false;
+  int notStableCounter = 0;
+
+  int clearedFloors = 0;
+  float _dash_perkPush = 0;
+  float _dash_perkDmg = 0;
+  bool needResetCharge = false;
+  engine::Event<> OnRollDash;
+
+  void created() override;
+  void started() override;
+  void frame() override;
+  void physicsStep() override;
+  void Init();
+  void SetController(bool value);
+  void SetPlayerID(int value) { _playerID = value; }
+  int playerID() const { return _playerID; }
+
+  // Score
+  void AddScore(int value);
+  int GetScore() const { return score / 10; }
+  void ClearedFloorsIncrement() { ++clearedFloors; }
+  void ClearedFloorsSet(int value);
+  int GetClearedFloorsCount() const { return clearedFloors; }
+
+  void ShakeCameraInstance(float time, float strength, bool ignoreControlled);
+
+  // Skills: buttons and slots
+  bool UseSkill(SkillType slot, bool pressed, bool fromNetwork);  // false: not now
+  bool UseSkill(CharacterSkillHolder& holder, bool pressed, bool fromNetwork);
+  CharacterSkillHolder* GetSkill(SkillType slot);
+  CharacterSkillHolder* GetSkill(engine::Ref<CharacterSkill> skill);
+  bool IsSkillActive(const CharacterSkillHolder* holder) const;
+  bool IsSkillActive(SkillType slot) const;
+  CharacterSkillHolder* GetLastActiveSkill() const;
+  bool IsSkillContainsNotSwitch() const;
+  void ActivateSkill(CharacterSkillHolder* holder);
+  void ActivateSkill(SkillType slot);
+  void DisableSkill(CharacterSkillHolder* holder);
+  void DisableSkill(SkillType slot);
+  void OnAcitvateSkill(engine::Ref<CharacterSkill> skill);
+  void InvokeTarget(engine::Ref<engine::SceneObject> target);
+  void LastSkillCustomLongPress();
+
+  // Skills: those that wait for their animation
+  bool IsPendingAnimSkill(const CharacterSkillHolder* holder);
+  bool HasBlockingPendingAnim(const CharacterSkillHolder* holder);
+  void RegisterPendingAnimSkill(CharacterSkillHolder* holder);
+  CharacterSkillHolder* FindPendingAnimSkill(
+      const std::vector<CharacterSkill::AnimationTriggers>& candidates);
+  void ConsumePendingAnimSkill(const CharacterSkillHolder* holder);
+  void ExpireStalePendingAnimSkills();
+  void LastSkillAnimationEvent(const std::vector<CharacterSkill::AnimationTriggers>& candidates);
+  void ThrowShield();
+  void Evnt_BerserkerAura();
+
+  // Skills: ends
+  void StopSkills();
+  void SkillStop(engine::Ref<CharacterSkill> skill);
+  void SkillStop(SkillType slot, bool useAnimation, bool activateSkill);
+  bool StopAllSkills(bool includeSwitchSkills, bool forceIgnoreActivation);
+  void LastSkillStop(bool lockBeforeRelease);
+
+  // Roll, and the way back to free ground
+  void Roll();
+  float RollPrice() const;  // mana
+  void RollEffect();
+  engine::Routine RollCloudRoutine(engine::Vec2 position);
+  float dash_perkPush() const { return _dash_perkPush; }
+  float dash_perkDmg() const { return _dash_perkDmg; }
+  void CheckStablePosition();
+  void ResetLastStablePosition();
+
+  // Companions
+  void LoadPets();
+  void AddPet(engine::Ref<engine::SceneObject> pet, bool temporary, bool placeNearHero);
+  void RemovePet(::Pets kind);
+  void SetPetAsEnemy(engine::Ref<Creature> pet);
+  void AddPetResSkeleton(engine::Ref<engine::SceneObject> skeletonTemplate, engine::Ref<Mob> slain);
+  void KillAll_RessurectedSkeletons();
+  bool GetPetSaveCharacter(engine::Ref<MobPet>& pet) const;
+  bool HasOwnPet() const;
+  int GetPetResCount() const;
+  bool HasPets() const;
+  bool HasPet(const std::string& creatureID) const;
+  void ChangePetsFaction(c::Factions faction);
+
+  // Which skills the slots hold. Custom level below 0: the stored one.
+  void LoadDefault(bool initLoad);
+  void LoadDefaultRPC(CharacterClasses characterClass, int spd, int str, int spec);
+  void LoadRandomSkills(CharacterClasses characterClass);
+  void LoadSkills_DrinkMaster();
+  void LoadSkillsFromEquip();
+  void SetSkill(SkillType slot, engine::Ref<CharacterSkill> skill, int customLvl,
+                CharacterStats customStat);
+  void AddCustomSkill(SkillType slot, engine::Ref<CharacterSkill> skill, int customLvl,
+                      CharacterStats customStat);
+  std::vector<SkillHolder> GetReplaceSkills(
+      SkillType slot, std::vector<engine::Ref<SO_Item>>* items = nullptr) const;
+  bool HasReplaceSkills(SkillType slot) const;
+  engine::Ref<CharacterSkill> GetSkillDefault(SkillType slot) const;
+  int GetSkillLvlFromStat(CharacterStats stat) const;
+
+  // Charged and held skills
+  void ChargedSkill();
+  void ActivateCharge(CharacterSkillHolder& holder);
+  void StopCharges();
+
+ private:
+  engine::Ref<Character> Hero() const;
+  engine::Routine WaitForRun();
+
+  // A frame
+  void ReadDirection();
+  bool WantsToRun() const;
+  void UpdateRun();
+  void UpdateZoom();
+  void Aim();
+  bool AimsByMouse() const;
+  void AimByMouse();
+  void KeepTarget();
+  void TickCompanions(const std::vector<engine::Ref<engine::SceneObject>>& companions);
+
+  // Skills
+  void RememberDefaults();
+  bool CanStart(const CharacterSkillHolder& holder);
+  void DisableForgotten();
+  CharacterSkillHolder* RouteAnimationEvent(
+      const std::vector<CharacterSkill::AnimationTriggers>& candidates, const char*& route);
+  void StrikeByThunder(const DamageStruct& damage, float stunChance, engine::Ref<Debuff> debuff);
+
+  // Roll, and the way back
+  void PushAndHurtNearby();
+  void PayRoll();
+  void FindWayBack();
+
+  // Charging
+  void ShowCharge(const CharacterSkillHolder& holder, float segment);
+  void PlaceChargeParticles(const CharacterSkill& skill, float progress);
+  void NextSegment(CharacterSkillHolder& holder, float segment);
+  void HideCharge();
+
+  engine::RoutineHandle waitForRun_;
+};

@@ -1,0 +1,243 @@
+#include "engine/animation/animator.h"
+#include "engine/assets/resources.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/tower_mods.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/equipment.h"
+#include "game/net/character_net_controller.h"
+#include "game/skills/skills_data_base.h"
+
+using engine::Ref;
+using ClassSkills = SkillsDataBase::CharacterSkillsData;
+
+namespace {
+
+constexpr SkillType allSlots[] = {SkillType::SpeedAttack, SkillType::StrengthSkill,
+                                  SkillType::SpecialSkill};
+
+// How a class's chosen skills are kept, in the order of the classes.
+struct ClassRow {
+  ClassSkills SkillsDataBase::*skills;
+  void (*remember)(Controller&, int spd, int str, int spec);
+};
+const ClassRow classRows[] = {
+    {&SkillsDataBase::skills_warrior,
+     [](Controller& c, int spd, int str, int spec) {
+       c.warriorSkill_Speed = WarriorSkillsSpeed(spd);
+       c.warriorSkill_Strength = WarriorSkillsStrength(str);
+       c.warriorSkill_Special = WarriorSkillsSpecial(spec);
+     }},
+    {&SkillsDataBase::skills_archer,
+     [](Controller& c, int spd, int str, int spec) {
+       c.archerSkill_Speed = ArcherSkillsSpeed(spd);
+       c.archerSkill_Strength = ArcherSkillsStrength(str);
+       c.archerSkill_Special = ArcherSkillsSpecial(spec);
+     }},
+    {&SkillsDataBase::skills_wizard,
+     [](Controller& c, int spd, int str, int spec) {
+       c.wizardSkill_Speed = WizardSkillsSpeed(spd);
+       c.wizardSkill_Strength = WizardSkillsStrength(str);
+       c.wizardSkill_Special = WizardSkillsSpecial(spec);
+     }},
+    {&SkillsDataBase::skills_hunter,
+     [](Controller& c, int spd, int str, int spec) {
+       c.hunterSkill_Speed = HunterSkillsSpeed(spd);
+       c.hunterSkill_Strength = HunterSkillsStrength(str);
+       c.hunterSkill_Special = HunterSkillsSpecial(spec);
+     }},
+    {&SkillsDataBase::skills_berserk,
+     [](Controller& c, int spd, int str, int spec) {
+       c.bersSkill_Speed = BerserkerSkillsSpeed(spd);
+       c.bersSkill_Strength = BerserkerSkillsStrength(str);
+       c.bersSkill_Special = BerserkerSkillsSpecial(spec);
+     }},
+    {&SkillsDataBase::skills_necrom,
+     [](Controller& c, int spd, int str, int spec) {
+       c.NecroSPD = NecromSkillSpeed(spd);
+       c.NecroSTR = NecromSkillStrength(str);
+       c.NecroSPEC = NecromSkillSpecial(spec);
+     }},
+};
+
+// What is stored may come from another version: then it is the first one.
+int existing(int chosen, const std::vector<SkillHolder>& skills) {
+  return chosen >= 0 && chosen < static_cast<int>(skills.size()) ? chosen : 0;
+}
+
+Ref<CharacterSkill> skillAt(const std::vector<SkillHolder>& skills, int index) {
+  return skills.empty() ? nullptr : skills[static_cast<std::size_t>(index)].skill;
+}
+
+Ref<SkillsDataBase> catalogue() { return engine::resources::find<SkillsDataBase>("SkillsDB"); }
+
+// Worn things that can bring a skill.
+std::vector<Ref<SO_ItemEquip>> givers(const Character& hero) {
+  std::vector<Ref<SO_ItemEquip>> all;
+  for (const Ref<SO_ItemEquip>& item :
+       {Ref<SO_ItemEquip>(hero.Weapon), Ref<SO_ItemEquip>(hero.Shield),
+        Ref<SO_ItemEquip>(hero.Body), Ref<SO_ItemEquip>(hero.Head)})
+    if (item && item->defaultSkill) all.push_back(item);
+  return all;
+}
+
+}  // namespace
+
+int PlayerController::GetSkillLvlFromStat(CharacterStats stat) const {
+  const Ref<Character> hero = Hero();
+  switch (stat) {
+    case CharacterStats::STR:
+      return (hero->Att_Strength() + 1) / 2;
+    case CharacterStats::AGL:
+      return (hero->Att_Agility() + 1) / 2;
+    case CharacterStats::END:
+      return (hero->Att_Endurance() + 1) / 2;
+    case CharacterStats::INT:
+      return (hero->Att_Intelegence() + 1) / 2;
+    default:
+      return 0;
+  }
+}
+
+void PlayerController::SetSkill(SkillType slot, Ref<CharacterSkill> skill, int customLvl,
+                                CharacterStats customStat) {
+  CharacterSkillHolder* holder = GetSkill(slot);
+  if (!skill || !holder) return;
+  if (holder->skill && IsSkillActive(holder)) {
+    SkillStop(slot, false, true);
+    std::erase(activeSkills, holder);
+  }
+  holder->skill = skill;
+  if (customLvl < 0)
+    holder->LoadSkill();
+  else
+    holder->lvl = std::max(customLvl, 1);
+  holder->customLvlStat = customStat;
+  if (IsConnected() && _creature->NetConfirm())
+    if (const auto net = get<CharacterNetController>()) net->UpdateCharacterStats();
+}
+
+void PlayerController::AddCustomSkill(SkillType slot, Ref<CharacterSkill> skill, int customLvl,
+                                      CharacterStats customStat) {
+  SetSkill(slot, skill, customLvl == 0 ? 1 : customLvl, customStat);
+}
+
+// --- What the player chose, what the tower gives, what he wears ---
+
+void PlayerController::LoadDefault(bool initLoad) {
+  const Ref<Character> hero = Hero();
+  if (!hero) return;
+  if (!initLoad) {
+    const auto changed = std::find_if(std::begin(allSlots), std::end(allSlots), [this](auto slot) {
+      return GetSkill(slot)->skill != GetSkillDefault(slot);
+    });
+    if (changed != std::end(allSlots) && IsSkillActive(*changed)) {
+      SkillStop(*changed, false, true);
+      std::erase(activeSkills, GetSkill(*changed));
+    }
+  }
+  if (TowerMod::isActive(TowerMod::ModTypes::RandomSkillsEachFloor)) {
+    if (initLoad) {
+      LoadRandomSkills(hero->charClass);
+    } else {
+      LoadSkills_DrinkMaster();
+      LoadSkillsFromEquip();
+    }
+  } else {
+    const std::string key = "curSkill" + std::to_string(static_cast<int>(hero->charClass));
+    LoadDefaultRPC(hero->charClass, FileBasedPrefs::GetInt(key + "_spd", 0),
+                   FileBasedPrefs::GetInt(key + "_str", 0),
+                   FileBasedPrefs::GetInt(key + "_spc", 0));
+    if (initLoad) RememberDefaults();
+    LoadSkillsFromEquip();
+  }
+  if (PlayerInputManager::Instance) PlayerInputManager::Instance->UpdateSkillsIcons();
+  if (EnsureAnim()) anim->set("ClassIndex", static_cast<int>(hero->charClass));
+}
+
+void PlayerController::LoadDefaultRPC(CharacterClasses characterClass, int spd, int str, int spec) {
+  const Ref<SkillsDataBase> all = catalogue();
+  const auto index = static_cast<std::size_t>(characterClass);
+  if (all && index < std::size(classRows)) {
+    const ClassRow& row = classRows[index];
+    const ClassSkills& skills = (*all).*row.skills;
+    spd = existing(spd, skills.skills_Speed);
+    str = existing(str, skills.skills_Power);
+    spec = existing(spec, skills.skills_Special);
+    row.remember(*this, spd, str, spec);
+    characterSkillHolder_Spd.skill = skillAt(skills.skills_Speed, spd);
+    characterSkillHolder_Str.skill = skillAt(skills.skills_Power, str);
+    characterSkillHolder_Spec.skill = skillAt(skills.skills_Special, spec);
+  }
+  for (const SkillType slot : allSlots) {
+    GetSkill(slot)->customLvlStat = CharacterStats::_null;
+    GetSkill(slot)->LoadSkill();
+  }
+}
+
+void PlayerController::RememberDefaults() {
+  def_skillsCached_spd = characterSkillHolder_Spd.skill;
+  def_skillsCached_str = characterSkillHolder_Str.skill;
+  def_skillsCached_spec = characterSkillHolder_Spec.skill;
+}
+
+void PlayerController::LoadRandomSkills(CharacterClasses characterClass) {
+  StopAllSkills(true, false);
+  StopCharges();
+  if (const Ref<SkillsDataBase> all = catalogue())
+    for (const SkillType slot : allSlots)
+      SetSkill(slot, all->GetRandomSkill(characterClass, slot), -1, CharacterStats::_null);
+  RememberDefaults();
+  LoadSkillsFromEquip();
+}
+
+void PlayerController::LoadSkills_DrinkMaster() {
+  for (const SkillType slot : allSlots)
+    SetSkill(slot, GetSkillDefault(slot), -1, CharacterStats::_null);
+}
+
+void PlayerController::LoadSkillsFromEquip() {
+  const Ref<Character> hero = Hero();
+  const auto apply = [this](const SO_ItemEquip& item) {
+    SetSkill(item.defSkillType, item.defaultSkill, GetSkillLvlFromStat(item.defSkillStat),
+             item.defSkillStat);
+  };
+  const bool isOwnWeapon = hero->Weapon && hero->Weapon->replaceSkillOnlyOtherClass &&
+                           hero->Weapon->weaponType == hero->weaponType;
+  if (hero->Weapon && !isOwnWeapon) apply(*hero->Weapon);
+  if (hero->Head) apply(*hero->Head);
+  if (hero->Shield) apply(*hero->Shield);
+}
+
+Ref<CharacterSkill> PlayerController::GetSkillDefault(SkillType slot) const {
+  switch (slot) {
+    case SkillType::SpeedAttack:
+      return def_skillsCached_spd;
+    case SkillType::StrengthSkill:
+      return def_skillsCached_str;
+    case SkillType::SpecialSkill:
+      return def_skillsCached_spec;
+  }
+  return {};
+}
+
+std::vector<SkillHolder> PlayerController::GetReplaceSkills(
+    SkillType slot, std::vector<Ref<SO_Item>>* items) const {
+  std::vector<SkillHolder> all{{GetSkillDefault(slot), 0, CharacterStats::_null}};
+  if (items) items->push_back({});
+  for (const Ref<SO_ItemEquip>& item : givers(*Hero())) {
+    if (item->defSkillType != slot) continue;
+    all.emplace_back(item->defaultSkill, GetSkillLvlFromStat(item->defSkillStat),
+                     item->defSkillStat);
+    if (items) items->push_back(item);
+  }
+  return all;
+}
+
+bool PlayerController::HasReplaceSkills(SkillType slot) const {
+  const std::vector<Ref<SO_ItemEquip>> all = givers(*Hero());
+  return std::any_of(all.begin(), all.end(),
+                     [slot](const auto& item) { return item->defSkillType == slot; });
+}

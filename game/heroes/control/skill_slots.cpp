@@ -1,0 +1,85 @@
+#include "game/heroes/control/skill_slots.h"
+
+#include <fmt/format.h>
+
+#include "engine/animation/animator.h"
+#include "engine/core/log.h"
+#include "engine/core/type.h"
+#include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
+#include "game/ui/hud/character_stats_ui.h"
+
+using engine::Ref;
+
+namespace slots {
+
+Ref<Character> heroOf(const PlayerController& controller) {
+  return as<Character>(controller._creature);
+}
+
+int fullLevel(const PlayerController& controller, const CharacterSkillHolder& holder) {
+  const Ref<Character> hero = heroOf(controller);
+  return hero ? holder.GetLvlFull(hero, holder.skill->mainSkillSlot) : holder.lvl;
+}
+
+bool isKind(const CharacterSkillHolder& holder, CharacterSkill::SkillTypes kind) {
+  return holder.skill && holder.skill->skillType == kind;
+}
+
+Ref<CharacterStatsUI> panelOf(const PlayerController& controller) {
+  if (!PlayerInputManager::Instance) return {};
+  const auto& panels = PlayerInputManager::Instance->characterStatsUI;
+  const auto player = static_cast<std::size_t>(controller.playerID());
+  return player < panels.size() ? panels[player] : nullptr;
+}
+
+const ChargeParticles* chargeLooks(const PlayerController& controller,
+                                   const CharacterSkillHolder& holder) {
+  const std::vector<ChargeParticles>& all = holder.skill->chargeParticles;
+  if (all.empty()) return nullptr;
+  const int level = std::clamp(fullLevel(controller, holder), 0, static_cast<int>(all.size()) - 1);
+  return &all[static_cast<std::size_t>(level)];
+}
+
+void showCharging(const PlayerController& controller, const CharacterSkill& skill, bool on) {
+  if (controller.anim) controller.anim->set(engine::enumName(skill.animationID_charge), on);
+}
+
+}  // namespace slots
+
+namespace skillTrace {
+
+std::string name(const CharacterSkillHolder* holder) {
+  if (!holder || !holder->skill) return "null";
+  const CharacterSkill& skill = *holder->skill;
+  return fmt::format("{}[{}/{}]", skill.name, engine::enumName(skill.mainSkillSlot),
+                     engine::enumName(skill.animationID));
+}
+
+std::string pending(const PlayerController& controller) {
+  std::string all;
+  for (const auto& [trigger, holder] : controller.pendingAnimSkills)
+    all +=
+        fmt::format("{}{}=>{}", all.empty() ? "" : ", ", engine::enumName(trigger), name(holder));
+  return "pending=[" + all + "]";
+}
+
+std::string active(const PlayerController& controller) {
+  std::string all;
+  for (const CharacterSkillHolder* holder : controller.activeSkills)
+    all += (all.empty() ? "" : ", ") + name(holder);
+  return "[" + all + "]";
+}
+
+std::string candidates(const Candidates& candidates) {
+  if (candidates.empty()) return "(none)";
+  std::string all;
+  for (const auto trigger : candidates) all += (all.empty() ? "" : "|") + engine::enumName(trigger);
+  return all;
+}
+
+void write(const PlayerController& controller, const char* colour, const std::string& text) {
+  engine::log::info(fmt::format("<color={}>[SkillAnim]</color> {}", colour, text), &controller);
+}
+
+}  // namespace skillTrace

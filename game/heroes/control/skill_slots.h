@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "game/heroes/control/player_controller.h"
+#include "game/ui/forward.h"
+
+// What the files of the hero's skills share.
+namespace slots {
+
+engine::Ref<Character> heroOf(const PlayerController& controller);
+int fullLevel(const PlayerController& controller, const CharacterSkillHolder& holder);
+bool isKind(const CharacterSkillHolder& holder, CharacterSkill::SkillTypes kind);
+engine::Ref<CharacterStatsUI> panelOf(const PlayerController& controller);  // none: no HUD
+// Of the level that the slot has; none: charging it shows nothing.
+const ChargeParticles* chargeLooks(const PlayerController& controller,
+                                   const CharacterSkillHolder& holder);
+void showCharging(const PlayerController& controller, const CharacterSkill& skill, bool on);
+
+}  // namespace slots
+
+// Lines about which skill an animation activates, while PlayerController::debugSkillAnimRouting
+// is set.
+namespace skillTrace {
+
+using Candidates = std::vector<CharacterSkill::AnimationTriggers>;
+
+std::string name(const CharacterSkillHolder* holder);
+std::string pending(const PlayerController& controller);
+std::string active(const PlayerController& controller);
+std::string candidates(const Candidates& candidates);
+void write(const PlayerController& controller, const char* colour, const std::string& text);
+
+}  // namespace skillTrace

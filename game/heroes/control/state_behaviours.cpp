@@ -1,0 +1,196 @@
+#include "game/heroes/control/state_behaviours.h"
+
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
+#include "engine/physics/path.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/creature/creature.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/ui/kit/window.h"
+
+RECORD(HyperArmor, useOnEnter, useOnExit)
+RECORD(ImmortalFrames, normalizedEnd, duration)
+RECORD(LockMove, changeBodyType, damageOnCollisionEnter, freezeConstraints, lockRotation,
+       disableOnExit, autoCheckObstaclesTeleport, stopOnObstacles, overlapRange)
+RECORD(LockMoveDisable, changeBodyType)
+RECORD(DisableOnExit)
+RECORD(Skill_OnExit)
+RECORD(DashEffects)
+RECORD(DisableSkills)
+
+using engine::Animator;
+using engine::Body;
+using engine::LayerMask;
+using engine::Ref;
+using engine::Vec2;
+using engine::physics::Triggers;
+
+namespace {
+
+constexpr LayerMask walls{1u << 8 | 1u << 21};
+constexpr LayerMask wallsAndDoors{walls.bits | 1u << 25};
+constexpr float skin = 0.01f;  // how near it comes to a wall
+
+bool isFixed(const Ref<Body>& body) { return !body || body->kind() == Body::Kind::Static; }
+
+void rest(const Ref<Body>& body) {
+  if (isFixed(body)) return;
+  body->velocity({});
+  body->spin(0);
+}
+
+void letWalk(Animator& anim, bool on) {
+  if (const auto agent = anim.get<engine::PathAgent>()) agent->canMove = agent->canTurn = on;
+}
+
+// Everything that the object bumps into, and what its controller takes for an obstacle.
+LayerMask obstaclesOf(engine::SceneObject& object) {
+  LayerMask mask = engine::layers::metBy(object.layer);
+  const auto c = object.get<Controller>();
+  if (c && c->obstaclesLayer.bits)
+    mask.bits |=
+        c->obstaclesLayer.bits | c->destrObstaclesLayer.bits | c->movementObstaclesLayer.bits;
+  return mask;
+}
+
+}  // namespace
+
+// --- Armour and immortality ---
+
+void HyperArmor::entered(Animator& anim) {
+  if (const auto c = anim.get<Controller>(); c && useOnEnter) c->AnimHyperArmorState(1);
+}
+
+void HyperArmor::left(Animator& anim) {
+  if (const auto c = anim.get<Controller>(); c && useOnExit) c->AnimHyperArmorState(0);
+}
+
+void ImmortalFrames::entered(Animator& anim) {
+  _creature = anim.get<Creature>();
+  if (!_creature) return;
+  _creature->Immortal = _active = true;
+  if (duration > 0) _endTime = static_cast<float>(engine::time::now()) + duration;
+}
+
+void ImmortalFrames::frame(Animator& anim) {
+  const bool isOver = duration > 0 ? static_cast<float>(engine::time::now()) >= _endTime
+                                   : anim.stateTime(layer) >= normalizedEnd;
+  if (isOver) end();
+}
+
+void ImmortalFrames::left(Animator&) { end(); }
+
+void ImmortalFrames::end() {
+  if (std::exchange(_active, false) && _creature) _creature->Immortal = false;
+}
+
+// --- Movements that carry the body ---
+
+void LockMove::entered(Animator& anim) {
+  engine::SceneObject& object = anim.object();
+  const Vec2 here = object.position();
+  if (engine::physics::inCircle(here, 0.2f, walls).empty()) oldPosition = here;
+
+  const auto body = anim.get<Body>();
+  if (changeBodyType && body) body->kind(Body::Kind::Static);
+  letWalk(anim, false);
+  rest(body);
+  const bool isCarried =
+      stopOnObstacles && body && body->kind() == Body::Kind::Dynamic;  // and pushed by nobody
+  if (body && (freezeConstraints || isCarried)) freeze(*body);
+
+  if (const auto hero = anim.get<PlayerController>()) hero->StopAllSkills(false, true);
+  if (const auto c = anim.get<Controller>()) {
+    if (lockRotation) c->canRotate = false;
+    c->canMove = false;
+    if (damageOnCollisionEnter) c->damageOnColliderEnter = true;
+  }
+  anim.timing = Animator::Timing::Physics;
+}
+
+bool LockMove::moves(Animator& anim, Vec2 step) {
+  if (!stopOnObstacles) return false;
+  if (changeBodyType) return true;
+  engine::SceneObject& object = anim.object();
+  rest(anim.get<Body>());
+  if (step.squaredLength() >= 0.000001f)
+    object.position(ClampMovement(object, object.position(), step));
+  return true;
+}
+
+Vec2 LockMove::ClampMovement(engine::SceneObject& object, Vec2 from, Vec2 step) {
+  const float length = step.length();
+  const Vec2 way = step / length;
+  const LayerMask mask = obstaclesOf(object);
+  const auto circle = object.get<engine::CircleCollider>();
+  if (!circle)
+    return engine::physics::ray(from, way, length, mask, Triggers::Skip) ? from : from + step;
+  const engine::physics::Hit hit =
+      engine::physics::castSelf(*circle, way, length, mask, Triggers::Skip);
+  return hit ? from + way * std::max(0.f, hit.distance - skin) : from + step;
+}
+
+void LockMove::left(Animator& anim) {
+  const auto body = anim.get<Body>();
+  if (body && !freezeConstraints) thaw(*body);
+  if (!disableOnExit) return;
+  if (changeBodyType && body) body->kind(Body::Kind::Dynamic);
+  letWalk(anim, true);
+  if (body) thaw(*body);
+  anim.timing = Animator::Timing::Game;
+  const auto c = anim.get<Controller>();
+  if (!c) return;
+  if (lockRotation) c->canRotate = true;
+  c->canMove = true;
+  if (damageOnCollisionEnter) c->damageOnColliderEnter = false;
+  if (c->obstaclesLayer.bits) returnFromBehindWalls(anim.object());
+}
+
+void LockMove::freeze(Body& body) {
+  defConst = {body.freezePosition(), body.freezeRotation()};
+  body.freezePosition(true);
+  body.freezeRotation(true);
+}
+
+void LockMove::thaw(Body& body) {
+  if (!defConst) return;
+  body.freezePosition(defConst->position);
+  body.freezeRotation(defConst->rotation);
+  defConst.reset();
+}
+
+void LockMove::returnFromBehindWalls(engine::SceneObject& object) {
+  constexpr float farthest = 25, nearest = 0.01f;  // squared
+  const Vec2 way = Vec2(object.position()) - oldPosition;
+  const float distance = way.squaredLength();
+  if (!autoCheckObstaclesTeleport || overlapRange > 0) return;
+  if (oldPosition == Vec2{} || distance > farthest || distance <= nearest) return;
+  if (engine::physics::ray(oldPosition, way, way.length(), wallsAndDoors))
+    object.position(oldPosition);
+}
+
+void LockMoveDisable::entered(Animator& anim) {
+  if (changeBodyType) {
+    if (const auto body = anim.get<Body>()) body->kind(Body::Kind::Dynamic);
+    letWalk(anim, true);
+  }
+  if (const auto c = anim.get<Controller>()) c->canMove = true;
+  anim.timing = Animator::Timing::Game;
+}
+
+void DisableOnExit::left(Animator& anim) {
+  const auto window = anim.get<QDUI_Controller>();
+  if (!window || !window->show) anim.object().setActive(false);
+}
+
+void Skill_OnExit::entered(Animator& anim) {
+  const auto hero = anim.get<PlayerController>();
+  CharacterSkillHolder* skill = needReset && hero ? hero->GetLastActiveSkill() : nullptr;
+  if (!skill) return;
+  skill->OnExit(hero);
+  needReset = false;
+}

@@ -1,0 +1,405 @@
+#include "game/input/player_input_manager.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/input/devices.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/pointer.h"
+#include "game/camp/people/dialogue_system.h"
+#include "game/dungeon/places/tutorial_light.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/heroes/perks/perk_screen.h"
+#include "game/input/key_binding.h"
+#include "game/net/character_net_controller.h"
+#include "game/net/chat.h"
+#include "game/ui/companions/companion_bar.h"
+#include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/hud/minimap.h"
+#include "game/ui/hud/top_bar.h"
+#include "game/ui/kit/key_icon_object.h"
+#include "game/ui/result/death_screen.h"
+#include "game/ui/settings/settings_manager.h"
+
+using engine::Ref;
+using Learned = LocationManager_TutorialLight;
+
+COMPONENT(PlayerInputManager, characterStatsUI, itemTitleText, pointBg, pointBgWar, pointBgArch,
+          pointBgWiz, pointBgHunt, pointBgBers, pointBgNecr, playerQuickSlots, targetStatsUI,
+          mobNameColor, bossHp1, bossHp2, bossNameText, gameUI_anim, redScreen_SplitScreen,
+          floorTitle, hudSingle, hudSplit, SpeedAttack, StrengthAttack, SpecialAttack,
+          SpeedAttackMin_PC, StrengthAttackMin_PC, SpecialAttackMin_PC, SpeedAttackMin_Gamepad,
+          StrengthAttackMin_Gamepad, SpecialAttackMin_Gamepad, DushButton, secondPlayerAttacks,
+          Buff, warCol, arhcCol, wizCol, huntCol, bersCol, necrCol, RightTopBar, SpdAttackPress,
+          StrAttackPress, SpecAttackPress)
+
+engine::Ref<PlayerInputManager> PlayerInputManager::Instance;
+
+PlayerInputManager::PlayerInputManager() = default;
+
+PlayerInputManager::~PlayerInputManager() = default;
+
+namespace {
+
+Ref<PlayerController> controllerOf(const Ref<Character>& hero) {
+  return hero ? as<PlayerController>(hero->ctrl) : nullptr;
+}
+
+bool isInTutorial() {
+  return GameManager::Instance && GameManager::Instance->location == Locations::tutorial;
+}
+
+bool isInGame() {
+  return GameManager::Instance &&
+         GameManager::Instance->screenState == GameManager::ScreenStates::GAME;
+}
+
+// Whatever else wants the player's keys.
+bool isTypingOrChoosing() { return ChatSystem::IsFocused() || PassiveSkillsUI::isActive(); }
+
+bool canAct(const Ref<Character>& hero) { return hero && hero->alive && GameManager::Instance; }
+
+Ref<Character> firstHero() {
+  return GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
+}
+
+Ref<Character> heroOf(int playerIndex) {
+  return GameManager::Instance ? GameManager::Instance->Player_Mine(playerIndex) : nullptr;
+}
+
+InputTypes inputTypeOf(int playerIndex) {
+  return KeyBinding::Instance ? KeyBinding::Instance->InputType(playerIndex)
+                              : SettingsManager::input_type();
+}
+
+bool usesGamepad(int playerIndex) {
+  return KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(playerIndex);
+}
+
+// A new press frees what only waits for the end of an old one: that may have gone unseen.
+bool useSkill(PlayerController& controller, SkillType slot, bool& isDown, bool press,
+              bool fromNetwork) {
+  if (press && !isDown) controller.lockLastSkill.erase(controller.GetSkill(slot));
+  isDown = press;
+  return controller.UseSkill(slot, press, fromNetwork);
+}
+
+}  // namespace
+
+void PlayerInputManager::created() {
+  Instance = this;
+  normalAttackWasUsed = false;
+  Init();
+}
+
+void PlayerInputManager::physicsStep() {
+  NoticeAbsence();
+  UpdateHud();
+}
+
+// --- Skills ---
+
+void PlayerInputManager::Attack(Ref<Character> hero, bool press, bool fromNetwork) {
+  if (!canAct(hero)) return;
+  if (hero->NetConfirm() && (!isInGame() || isTypingOrChoosing())) return;
+  if (press) normalAttackWasUsed = true;
+  const auto controller = controllerOf(hero);
+  useSkill(*controller, SkillType::SpeedAttack, controller->spdPress, press, fromNetwork);
+}
+
+void PlayerInputManager::Attack(bool press, bool fromNetwork) {
+  Attack(firstHero(), press, fromNetwork);
+}
+
+void PlayerInputManager::AttackStr(Ref<Character> hero, bool press) {
+  if (isInTutorial() && !Learned::CanUse_AttackStr) return;
+  if (!canAct(hero) || !isInGame() || engine::time::scale() == 0) return;
+  if (hero->NetConfirm() && isTypingOrChoosing()) return;
+  AttackStrChar(hero, press, false);
+}
+
+void PlayerInputManager::AttackStr(bool press) { AttackStr(firstHero(), press); }
+
+void PlayerInputManager::AttackStrChar(Ref<Character> hero, bool press, bool fromNetwork) {
+  if (!canAct(hero)) return;
+  const auto controller = controllerOf(hero);
+  useSkill(*controller, SkillType::StrengthSkill, controller->strPress, press, fromNetwork);
+}
+
+void PlayerInputManager::Block(Ref<Character> hero, bool press, bool fromNetwork) {
+  if (isInTutorial() && !Learned::CanUse_AttackSpec) return;
+  if (!canAct(hero) || !isInGame()) return;
+  if (hero->NetConfirm() && isTypingOrChoosing()) return;
+  const auto controller = controllerOf(hero);
+  // A gamepad's button counts once a press, but not before the hero can follow it.
+  const bool isOld = press == controller->blockWasPressed && !controller->specRefused;
+  if (usesGamepad(controller->playerID()) && isOld) return;
+  controller->blockWasPressed = press;
+  BlockCharacter(hero, press, fromNetwork);
+}
+
+void PlayerInputManager::Block(bool press, bool fromNetwork) {
+  Block(firstHero(), press, fromNetwork);
+}
+
+void PlayerInputManager::BlockCharacter(Ref<Character> hero, bool press, bool fromNetwork) {
+  if (!canAct(hero)) return;
+  const auto controller = controllerOf(hero);
+  const bool taken =
+      useSkill(*controller, SkillType::SpecialSkill, controller->specPress, press, fromNetwork);
+  controller->specRefused = press && !taken;
+}
+
+void PlayerInputManager::SpdAttackPress(bool press) { Attack(press, false); }
+
+void PlayerInputManager::StrAttackPress(bool press) { AttackStr(press); }
+
+void PlayerInputManager::SpecAttackPress(bool press) { Block(press, false); }
+
+// --- Moves ---
+
+void PlayerInputManager::Roll(Ref<Character> hero) {
+  const auto controller = controllerOf(hero);
+  if (!GameManager::Instance || GameManager::Instance->veterans <= 0 || isTypingOrChoosing())
+    return;
+  if (controller && controller->object().isActiveInHierarchy()) controller->Roll();
+}
+
+void PlayerInputManager::Roll() { Roll(heroOf(0)); }
+
+void PlayerInputManager::UpdateTarget(Ref<Character> hero) {
+  if (hero && hero->ctrl) hero->ctrl->UpdTarget();
+}
+
+void PlayerInputManager::UpdateTarget() { UpdateTarget(engine::Vec2{}); }
+
+void PlayerInputManager::UpdateTarget(engine::Vec2 offset) {
+  if (const auto hero = firstHero(); hero && hero->ctrl) hero->ctrl->UpdTarget(offset);
+}
+
+// --- Objects and quick slots ---
+
+void PlayerInputManager::InteractObject(int playerIndex) {
+  if (engine::time::scale() == 0 || !isInGame() || isTypingOrChoosing()) return;
+  if (playerIndex >= int(characterStatsUI.size())) return;
+  CharacterStatsUI& panel = *characterStatsUI[std::size_t(playerIndex)];
+  if (panel.CanUseObject() || panel.CanGetItem()) panel.Btn_UseObject(true);
+}
+
+void PlayerInputManager::InteractObjectFinish(int playerIndex) {
+  if (playerIndex < int(characterStatsUI.size()))
+    characterStatsUI[std::size_t(playerIndex)]->Btn_UseObject(false);
+}
+
+void PlayerInputManager::UseSlotButton(int playerIndex, int slotIndex) {
+  if (!isInGame() || isTypingOrChoosing() || DialogueSystem::show) return;
+  if (DeathScreenNew::Instance && DeathScreenNew::Instance->IsShowed()) return;
+  const Ref<Character> hero = heroOf(playerIndex);
+  if (!hero || hero->HP == 0) return;
+  hero->UseQuickSlot(slotIndex);
+  if (hero) UpdateSlots(hero);
+}
+
+void PlayerInputManager::SaveCurUsableIndex() {
+  const bool isSplit = KeyBinding::Instance && KeyBinding::Instance->splitScreenMod() !=
+                                                   KeyBinding::SplitScreenMod::SinglePlayer;
+  const std::vector<Ref<Character>> heroes =
+      isSplit ? std::vector{heroOf(0), heroOf(1)} : std::vector{firstHero()};
+  for (const Ref<Character>& hero : heroes)
+    if (hero) hero->SaveCurUsableIndex();
+}
+
+// --- What is held, frame by frame ---
+
+void PlayerInputManager::frame() {
+  if (!isInGame() || engine::time::scale() == 0 || engine::time::now() <= 0 || !firstHero()) return;
+  const int players = KeyBinding::Instance ? KeyBinding::Instance->activePlayersCount() : 0;
+  for (int i = 0; i < players; ++i) Dispatch(i);
+}
+
+void PlayerInputManager::Dispatch(int playerIndex) {
+  const Ref<Character> hero = heroOf(playerIndex);
+  if (!hero || (GameManager::Instance->IsConnected() && !hero->NetConfirm())) return;
+  if (hero->alive) DispatchSkills(*hero, playerIndex);
+  DispatchBarKey(playerIndex);
+  if (hero) DispatchQuickSlots(*hero, playerIndex);
+
+  if (!DushButton) return;
+  const bool canRoll = GameManager::Instance->veterans > 0 &&
+                       KeyBinding::Instance->InputData(0).movementDirection != engine::Vec2{};
+  if (DushButton->object().isActive() != canRoll) DushButton->object().setActive(canRoll);
+}
+
+void PlayerInputManager::DispatchSkills(Character& hero, int playerIndex) {
+  const InputTypes type = inputTypeOf(playerIndex);
+  if (type == InputTypes::STICK || type == InputTypes::ARROWS) return DispatchTouchSkills(hero);
+  if (isInTutorial() && !Learned::CanUse_AttackSpd) return;
+  // A click on a button of the interface is no attack.
+  if (!usesGamepad(playerIndex) && engine::pointer::isOverInterface()) return;
+
+  const InputData& in = KeyBinding::Instance->InputData(playerIndex);
+  const auto controller = controllerOf(&hero);
+  // The main attack comes last: while it is held, a shield can still be raised.
+  if (in.attackSpecialPressed || controller->specPress)
+    Block(&hero, in.attackSpecialPressed, false);
+  if (in.attackStrPressed || controller->strPress) AttackStr(&hero, in.attackStrPressed);
+  if (in.attackMainPressed || controller->spdPress) Attack(&hero, in.attackMainPressed, false);
+}
+
+// The buttons on the screen have set what is pressed.
+void PlayerInputManager::DispatchTouchSkills(Character& hero) {
+  PlayerController& c = *controllerOf(&hero);
+  if (c.specPress || c.specPressPrev) Block(c.specPress, false);
+  c.specPressPrev = c.specPress;
+  if (c.strPress || c.strPressPrev) AttackStr(c.strPress);
+  c.strPressPrev = c.strPress;
+  if (c.spdPress || c.spdPressPrev) Attack(c.spdPress, false);
+  c.spdPressPrev = c.spdPress;
+}
+
+void PlayerInputManager::DispatchQuickSlots(Character& hero, int playerIndex) {
+  const InputData& in = KeyBinding::Instance->InputData(playerIndex);
+  if (inputTypeOf(playerIndex) != InputTypes::GAMEPAD || in.RT_pressed) return;
+  if (hero.curUsableIndex == -1) {
+    const auto full = std::find_if(hero.usables.begin(), hero.usables.end(),
+                                   [](const auto& item) { return bool(item); });
+    if (full != hero.usables.end()) {
+      hero.curUsableIndex = int(full - hero.usables.begin());
+      UpdateSlots(&hero);
+    }
+  }
+  if (hero.curUsableIndex != -1 && !in.RStickActive &&
+      in.WasPressed.Btn_GamepadUseSlot.triggered()) {
+    UseSlotButton(controllerOf(&hero)->playerID(), hero.curUsableIndex);
+    hero.UsableFoundNeighbour(hero.curUsableIndex);
+    UpdateSlots(&hero);
+  }
+  if (hero.usables.empty()) return;
+  for (const bool right : {false, true}) {
+    const IDTrigger& key =
+        right ? in.WasPressed.Btn_GamepadSlotNext : in.WasPressed.Btn_GamepadSlotPrev;
+    if (!key.triggered()) continue;
+    hero.UsableMoveSelection(right);
+    UpdateSlots(&hero);
+  }
+}
+
+// --- The bar at the top right ---
+
+void PlayerInputManager::RightTopBarPrev(int playerIndex) { ChangeRightTopBar(playerIndex, -1); }
+
+void PlayerInputManager::RightTopBarNext(int playerIndex) { ChangeRightTopBar(playerIndex, 1); }
+
+void PlayerInputManager::ChangeRightTopBar(int playerIndex, int step) {
+  if (!RightTopBar || !isInGame() || isTypingOrChoosing()) return;
+  if (KeyBinding::Instance && KeyBinding::Instance->InputData(playerIndex).RT_pressed) return;
+  RightTopBar->ChangeTab(int(RightTopBar->cur_state) + step);
+}
+
+void PlayerInputManager::DispatchBarKey(int playerIndex) {
+  if (!RightTopBar) return;
+  KeyBinding& keys = *KeyBinding::Instance;
+  if (keys.InputData(playerIndex).RT_pressed) {
+    RightTopBar->UpdateRT(true);
+    if (RightTopBar->cur_state == UI_RightTopBar::States::pets) UI_RightTopBar_RT_Pets(playerIndex);
+    if (RightTopBar->cur_state == UI_RightTopBar::States::minimap) SteerMinimap(playerIndex);
+    return;
+  }
+  if (std::exchange(rt_activate_wasPressed, false) && GameManager::Instance->PetUI)
+    GameManager::Instance->PetUI->GamepadEndPressPet();
+  if (keys.splitScreenMod() == KeyBinding::SplitScreenMod::SinglePlayer)
+    return RightTopBar->UpdateRT(false);
+  if (keys.InputData(1 - playerIndex).RT_pressed) return;
+  RightTopBar->UpdateRT(false);
+  keys.ActivatePlayersAll(true);
+}
+
+void PlayerInputManager::SteerMinimap(int playerIndex) {
+  const InputData& in = KeyBinding::Instance->InputData(playerIndex);
+  if (const Ref<Character> hero = heroOf(playerIndex);
+      hero && MinimapController::Instance && MinimapController::Instance->_ffc)
+    MinimapController::Instance->_ffc->SetTarget(&hero->object(), playerIndex);
+
+  if (in.WasPressed.Btn_X.triggered()) {
+    KeyBinding::Instance->ActivatePlayerOnly(playerIndex);
+    RightTopBar->ShowMapScreen(true);
+  } else if (in.WasPressed.Btn_Up.triggered() || in.WasPressed.Btn_Down.triggered()) {
+    RightTopBar->MinimapZoom(in.WasPressed.Btn_Up.triggered());
+  } else if (in.rotateDirection != engine::Vec2{}) {
+    if (RightTopBar->resizeMinimapComponent)
+      RightTopBar->resizeMinimapComponent->Resize(
+          2 * std::min(in.rotateDirection.x, in.rotateDirection.y));
+  } else if (SettingsManager::main_showMapAndPets() !=
+             SettingsManager::ShowMapAndPetsState::Disabled) {
+    UI_RightTopBar_RT_Pets(playerIndex);
+  }
+}
+
+void PlayerInputManager::UI_RightTopBar_RT_Pets(int playerIndex) {
+  const Ref<PetUI_container> pets = GameManager::Instance->PetUI;
+  if (!pets) return;
+  const InputData& in = KeyBinding::Instance->InputData(playerIndex);
+  if (!rt_activate_wasPressed && in.WasPressed.Btn_A.triggered()) {
+    rt_activate_wasPressed = true;
+    return pets->GamepadBeginPressPet();
+  }
+  if (rt_activate_wasPressed && !in.A_pressed) {
+    rt_activate_wasPressed = false;
+    return pets->GamepadEndPressPet();
+  }
+  if (in.WasPressed.Btn_B.triggered()) return pets->ShowPetBehaviourSettings({});
+  if (in.WasPressed.Btn_Left.triggered())
+    pets->GamepadSelectPet(1);
+  else if (in.WasPressed.Btn_Right.triggered())
+    pets->GamepadSelectPet(-1);
+}
+
+// --- Skill buttons on the screen ---
+
+void PlayerInputManager::Gamepad_ChangeAttackTips(bool rotated) {
+  if (isInTutorial() || !SpeedAttackMin_Gamepad ||
+      !SpeedAttackMin_Gamepad->object().isActiveInHierarchy())
+    return;
+  if (KeyBinding::Instance &&
+      KeyBinding::Instance->splitScreenMod() != KeyBinding::SplitScreenMod::SinglePlayer)
+    return;
+  // Glyphs: of the face buttons, and of those that strike while the right stick aims
+  const struct {
+    const Ref<engine::Image>& icon;
+    int resting, aiming;
+  } tips[] = {{SpeedAttackMin_Gamepad, 7, 11},
+              {StrengthAttackMin_Gamepad, 4, 9},
+              {SpecialAttackMin_Gamepad, 5, 8}};
+  for (const auto& [icon, resting, aiming] : tips) {
+    if (!icon || !icon->object().parent()) continue;
+    if (const auto glyph = icon->object().parent()->getInChildren<KeyIconObject>())
+      glyph->ManualChange(rotated ? aiming : resting);
+  }
+}
+
+void PlayerInputManager::ChangeSkillsMobileInteractable(bool visible) {
+  for (const Ref<engine::Image>& icon : {SpeedAttack, StrengthAttack, SpecialAttack})
+    if (icon && icon->object().parent()) icon->object().parent()->setActive(visible);
+}
+
+// --- Who has left the table ---
+
+void PlayerInputManager::NoticeAbsence() {
+  constexpr float patience = 35;  // seconds
+  constexpr int present = 0, away = 6;
+  if (!GameManager::Instance || !GameManager::Instance->IsConnected()) return;
+  const auto publish = [](int state) {
+    if (const Ref<Character> hero = firstHero())
+      if (const auto net = hero->get<CharacterNetController>()) net->ChangeGameState(state);
+  };
+  if (engine::input::anythingSinceStep()) {
+    sleepTime = 0;
+    if (std::exchange(isPlayerSleeped, false)) publish(present);
+    return;
+  }
+  sleepTime += engine::time::step();
+  if (sleepTime <= patience || isPlayerSleeped) return;
+  isPlayerSleeped = true;
+  publish(away);
+}

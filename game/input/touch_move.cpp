@@ -1,0 +1,65 @@
+#include "game/input/touch_move.h"
+
+#include "engine/core/type.h"
+#include "engine/input/touch_stick.h"
+#include "engine/platform/window.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/rect_transform.h"
+#include "game/dungeon/kinds.h"
+#include "game/foundation/prefs.h"
+#include "game/input/key_binding.h"
+#include "game/ui/settings/settings_manager.h"
+
+COMPONENT(UI_move, id, screenPointRelative, raycastTargetImage, moveStick, onlySingleMod,
+          onlyTouchScreen)
+
+using engine::Vec2;
+
+void UI_move::enabled() { Load(); }
+
+void UI_move::ChangeMoveState(bool activate) {
+  moveUI = activate;
+  if (raycastTargetImage) raycastTargetImage->setEnabled(activate);
+  if (moveStick) moveStick->setEnabled(!activate);
+}
+
+void UI_move::Load() {
+  if (onlySingleMod && KeyBinding::Instance &&
+      KeyBinding::Instance->splitScreenMod() != KeyBinding::SplitScreenMod::SinglePlayer)
+    return;
+  if (onlyTouchScreen && SettingsManager::input_type() > InputTypes::ARROWS) return;
+  const std::string wasReset = "1.35_reset_" + id;
+  if (!FileBasedPrefs::HasKey(id + "_x") || !FileBasedPrefs::HasKey(wasReset)) {
+    ResetMethod();
+    return FileBasedPrefs::SetInt(wasReset, 1);
+  }
+  Vec2 share{FileBasedPrefs::GetFloat(id + "_x", 0), FileBasedPrefs::GetFloat(id + "_y", 0)};
+  if (share.x == 0) share.x = screenPointRelative.x;
+  if (share.y == 0) share.y = screenPointRelative.y;
+  Place(share);
+}
+
+void UI_move::ResetMethod() {
+  Place(screenPointRelative);
+  Store(screenPointRelative);
+}
+
+void UI_move::dragged(const engine::PointerEvent& event) {
+  const engine::Int2 screen = engine::window::size();
+  const Vec2 share{event.position.x / float(std::max(1, screen.x)),
+                   event.position.y / float(std::max(1, screen.y))};
+  Place(share);
+  Store(share);
+}
+
+void UI_move::Place(Vec2 share) {
+  const auto rect = get<engine::RectTransform>();
+  rect->anchorMin = rect->anchorMax = share;
+  rect->anchored = {};
+}
+
+void UI_move::Store(Vec2 share) const {
+  FileBasedPrefs::SetFloat(id + "_x", share.x);
+  FileBasedPrefs::SetFloat(id + "_y", share.y);
+}

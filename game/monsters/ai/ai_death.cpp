@@ -1,0 +1,252 @@
+#include "engine/animation/animator.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
+#include "engine/physics/path.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "game/camp/people/npc.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/usable_object.h"
+#include "game/foundation/asset_holder.h"
+#include "game/heroes/character.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/ai/brain.h"
+#include "game/monsters/ai/range_trigger.h"
+#include "game/monsters/mob.h"
+#include "game/net/creature_net_controller.h"
+#include "game/net/custom_network.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+// --- What it leaves behind ---
+
+namespace {
+
+Vec2 freePlace(const AIController& ai) {
+  return GameManager::Instance->GetPositionAround(ai.object().position(), 0.5f, 1, 0);
+}
+
+void killSummons(AIController& ai) {
+  const std::vector<Ref<SceneObject>> summons = ai.spawnList;
+  for (const Ref<SceneObject>& one : summons)
+    if (const auto creature = one ? one->get<Creature>() : Ref<Creature>())
+      creature->SetDamage(creature->HP + 1, {.ignoreShield = true, .ignoreDefencePersent = 100});
+}
+
+// Beasts that lived in it. They cannot have come from one another.
+void release(AIController& ai) {
+  const auto* parent = dynamic_cast<const Mob*>(ai._creature.get());
+  for (int count = engine::random().range(1, 6); count > 0; --count) {
+    const auto made = CustomNetwork::Instantiate(ai.spawnedGo, freePlace(ai), ai.object().angle());
+    const auto creature = made ? made->get<Creature>() : Ref<Creature>();
+    const auto theirs = made ? made->get<AIController>() : Ref<AIController>();
+    if (!creature || !theirs) return;
+    made->setActive(true);
+    creature->GetDamageState();
+    creature->isSummoned = true;
+    creature->lvl = std::max(1, ai._creature->lvl / 2);
+    if (const auto mob = as<Mob>(creature); mob && parent) mob->uncheckInGM = parent->uncheckInGM;
+    theirs->RemoveBehavior(BEHAVIORS::SPAWN_SELF_ON_DIE);
+    GameManager::Instance->AddMob(theirs, true);
+  }
+}
+
+// A part of it: smaller, slower, worth little, and no more able to split.
+void weaken(const AIController& whole, Mob& part, AIController& ai) {
+  const Creature& from = *whole._creature;
+  part.HP /= 5;
+  part.hpMax /= 5;
+  part.attackDamage /= 6;
+  part.isSummoned = true;
+  part.lvl = from.lvl <= 4 ? 1 : from.lvl / 5;
+  part.mobPrice /= 15;
+  part.mobPriority = MobPriority::normal;
+  part.upper = MobUppers::normal;
+  part.XP_price = std::clamp(part.XP_price / 5, 1, 99);
+  part.buffsList.clear();
+  part.dropedGo.clear();
+  part.upperWasUsed = true;
+  if (whole.friendly) part.faction = whole.oldFaction;
+  if (part.object().childCount() >= 3) destroy(part.object().child(2));
+  if (const auto body = part.heroSprite()) body->colour = {1, 1, 1, 1};
+  part._defColor = {255, 255, 255, 255};
+
+  ai.friendly = false;
+  ai.speed_move *= 0.5f;
+  ai.attackSpeedMod *= 0.75f;
+  part.attackCD *= 1.3f;
+  ai.RemoveBehavior(BEHAVIORS::SPAWN_SELF_ON_DIE);
+  ai.RemoveBehavior(BEHAVIORS::COMBAT_DISTANCE);
+  part.object().localScale(part.object().localScale() / 1.5f);
+}
+
+void split(AIController& ai) {
+  const auto saved = ai.get<SavingObject>();
+  if (ai._creature->lvl <= 10 || !saved) return;
+  for (int count = engine::random().range(1, 4); count > 0; --count) {
+    const auto made = CustomNetwork::Instantiate(saved->GetClearPath(), freePlace(ai));
+    const auto mob = made ? made->get<Mob>() : Ref<Mob>();
+    const auto theirs = made ? made->get<AIController>() : Ref<AIController>();
+    if (!mob || !theirs) continue;
+    made->setActive(true);
+    weaken(ai, *mob, *theirs);
+    mob->GetDamageState();
+    GameManager::Instance->AddMob(theirs, true);
+  }
+}
+
+}  // namespace
+
+void AIController::OnDeath() {
+  Creature& own = *_creature;
+  if (own.faction == c::Factions::Human && GameManager::Instance)
+    for (const Ref<Character>& hero : GameManager::Instance->playerList)
+      if (hero) hero->CheckControlled(&own);
+  const auto entity = own.NetEntityCreature();
+  if (IsConnected() && friendly && entity) entity->SendEvent_SetAsControlled(false, 0, {});
+  ControllOff();
+  if ((IsConnected() && !own.NetConfirm()) || own.isShadow || !GameManager::Instance) return;
+  if (HasBehavior(BEHAVIORS::SPAWN_AT_FIGHT)) killSummons(*this);
+  if (HasBehavior(BEHAVIORS::SPAWN_ON_DIE) && spawnedGo) release(*this);
+  if (HasBehavior(BEHAVIORS::SPAWN_SELF_ON_DIE)) split(*this);
+}
+
+void AIController::AddExplosionOnDie() {
+  if (auto* mob = dynamic_cast<Mob*>(_creature.get())) {
+    mob->XP_price = 0;
+    mob->dropedGo.clear();
+  }
+  AddBehavior(BEHAVIORS::EXPLORATION_ON_DIE);
+  _creature->HP = 0;
+  _creature->OnDie();
+}
+
+// --- What it makes of others' deaths and blows ---
+
+void AIController::OnAnyCreatureDied(Ref<Creature> deadCreature, Ref<engine::Object>) {
+  OnAnyCreatureDiedNearby(deadCreature);
+}
+
+void AIController::OnAnyCreatureDiedNearby(Ref<Creature> deadCreature) {
+  if (!isActiveAndEnabled() || !_creature || !deadCreature || !_creature->alive ||
+      deadCreature == _creature || !HasRageAndHealOnDiesBehavior())
+    return;
+  const Vec2 there = deadCreature->object().position();
+  const float reach = rageAndHealRange * std::max(object().worldScale().x, 1.f);
+  if (brain::squaredTo(*this, there) > reach * reach || !brain::sees(*this, there)) return;
+
+  const auto theirs = as<AIController>(deadCreature->ctrl);
+  if (!HasTarget() && theirs && theirs->_target) _target = theirs->_target;
+  const auto assets = AssetsContainerManager::Instance();
+  if (assets && assets->eff_b_Rage) _creature->AddEffect(assets->eff_b_Rage);
+  _creature->HP_max(_creature->HP_max() * 1.15f);
+  speed_mod += 0.1f;
+  attackDamageMod += 0.1f;
+  if (rageAndHealHealPercent > 0)
+    _creature->VampireHP(_creature->HP_max() * rageAndHealHealPercent / 100, there);
+  if (EnsureAnim()) anim->trigger("t_getBuff");
+}
+
+void AIController::ChangeFaction(c::Factions newFaction) {
+  if (oldFaction == c::Factions::_NoFaction) oldFaction = _creature->faction;
+  _creature->faction = newFaction == c::Factions::_NoFaction ? oldFaction : newFaction;
+  if (trigger) trigger->ManualOverlap(targets);
+  const bool bodiless = HasBehavior(BEHAVIORS::NO_BODY);
+  if (_creature->faction != c::Factions::Human)
+    object().layer = engine::layers::number(bodiless ? "MonNoBody" : "Mobs");
+  else if (!bodiless)
+    object().layer = engine::layers::number("Pets");
+}
+
+void AIController::OnDamage() {
+  Controller::OnDamage();
+  NotifyStuckRelocationDamage();
+}
+
+// --- How it looks ---
+
+namespace {
+
+// Between its facing and the way there, above 0 clockwise.
+float signedAngle(const AIController& ai, Vec2 point) {
+  const Vec2 way = point - Vec2(ai.object().position());
+  return way == Vec2{} ? 0 : -engine::turnBetween(ai.object().angle(), way.angle());
+}
+
+void ease(AIController& ai, const char* name, float value, float damping) {
+  ai.anim->ease(name, value, damping, engine::time::delta());
+}
+
+Ref<Creature> partner(const AIController& ai) {
+  for (const Ref<IUO>& use : ai.object().getAllInChildren<IUO>())
+    if (const auto hero = use->target()) return hero;
+  return {};
+}
+
+// People at rest change their pose now and then and look at who talks to them.
+void animatePerson(AIController& ai, NPC& npc, bool moves) {
+  ai.anim->set("RelaxState", !npc.atFight);
+  const float now = brain::now();
+  const auto hero = moves || npc.atFight ? Ref<Creature>() : partner(ai);
+  if (moves || npc.atFight || hero) {
+    ease(ai, "RelaxRotate", hero ? signedAngle(ai, hero->object().position()) : 0, 0.12f);
+    npc.currentRelaxIndex = 0;
+    ease(ai, "RelaxIndex", 0, 0.1f);
+    npc.npcRelaxTimer = now + (hero ? 2 : 4);
+    return;
+  }
+  if (npc.maxNpcRelaxState > 0 && now > npc.npcRelaxTimer) {
+    npc.npcRelaxTimer = now + engine::random().range(npc.npcRelaxChangeStateTime_min,
+                                                     npc.npcRelaxChangeStateTime_max);
+    if (engine::random().unit() < 0.5f)
+      npc.currentRelaxIndex = engine::random().range(0, npc.maxNpcRelaxState);
+  }
+  ease(ai, "RelaxIndex", float(npc.currentRelaxIndex), 0.4f);
+  ease(ai, "RelaxRotate", 0, 0.1f);
+}
+
+bool isOnItsWay(const AIController& ai) {
+  return brain::usesAgent(ai) && ai._ai->hasPath() && !ai._ai->reachedEnd();
+}
+
+bool walks(const AIController& ai) {
+  if (brain::usesAgent(ai)) return isOnItsWay(ai);
+  return ai.rigid && ai.rigid->velocity().squaredLength() * 1000 >= 1 && ai.staing != 0;
+}
+
+}  // namespace
+
+void AIController::UpdateAnimator() {
+  if (!EnsureAnim()) return;
+  if (anim_directionalMove) {
+    const bool moves = UpdateAnimatorDirection();
+    const auto* mob = dynamic_cast<const Mob*>(_creature.get());
+    if (auto* npc = dynamic_cast<NPC*>(_creature.get()))
+      animatePerson(*this, *npc, moves);
+    else if (mob && hasRelaxState)
+      anim->set("RelaxState", !HasTarget());
+  } else {
+    anim->set("Move", walks(*this));
+  }
+  if (anim_rotatable && _target)
+    ease(*this, "RotateAngle", signedAngle(*this, _target->position()), 0.12f);
+}
+
+bool AIController::UpdateAnimatorDirection() {
+  Vec2 velocity = isOnItsWay(*this) ? _ai->velocity() : rigid->velocity();
+  if (velocity.squaredLength() > 1) velocity = velocity.unit();
+  _prevAnimRotationZ = object().angle();
+  const Vec2 local = Vec2{velocity.y, velocity.x}.turned(object().angle());
+  const bool fast = run || IsDistanceSprinting();
+  ease(*this, "Move_H", -local.x, 0.1f);
+  ease(*this, "Move_F", runAttack ? 1.5f : fast ? local.y * 1.5f : local.y, 0.25f);
+  const bool moves = std::abs(local.x) + std::abs(local.y) > 0.1f;
+  anim->set("Move", moves);
+  return moves;
+}

@@ -1,0 +1,387 @@
+#include "engine/animation/animator.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
+#include "engine/physics/path.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene_object.h"
+#include "game/camp/people/npc.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/usable_object.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/ai/brain.h"
+#include "game/monsters/ai/range_trigger.h"
+#include "game/monsters/companion.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+using engine::Vec3;
+
+// --- Toward a point ---
+
+namespace {
+
+// Bodiless ones and those who teleport need no way round the walls.
+bool goesStraight(const AIController& ai, float distance) {
+  if (!ai.HasBehavior(BEHAVIORS::NO_BODY) && !ai.HasBehavior(BEHAVIORS::TELEPORTER)) return false;
+  const Creature& creature = *ai._creature;
+  return distance > std::sqrt(creature.attackDistance + 0.4f * creature.attackRange);
+}
+
+// Who gets nowhere strikes at what is in the way.
+void breakThrough(AIController& ai) {
+  const Vec2 moved = ai.object().position() - ai.oldPos;
+  if (moved.squaredLength() < 0.0005f && !ai.HasBehavior(BEHAVIORS::NO_BODY) &&
+      ai.speed_modSlowly > 0.5f && ai.staing > 0 && brain::now() > ai.obstDestTimer &&
+      ai.ObstacleDestroyed())
+    ai.Attack(0);
+}
+
+// The agent turns its creature along the path only while that leads round something; else the
+// creature looks where it wants.
+void chooseWhoTurns(AIController& ai, Vec2 target, bool rotateMe, bool relocating,
+                    std::optional<bool> blocked) {
+  if (!ai._ai) return;
+  const bool may = rotateMe && !ai.runAttack && ai.staing > 0 && !ai._lockAttacks;
+  if (ai.IsReturningHomeMove() && !relocating) {
+    const float home = brain::squaredTo(ai, ai.startPosition);
+    const float near = std::max(4 * ai.startPosDistance, 1.5f);
+    ai._ai->canTurn = may && home > near * near;
+    if (home <= near * near && home > 0.01f)
+      ai.Rotate(ai.startPosition - Vec2(ai.object().position()));
+    return;
+  }
+  ai._ai->canTurn = may && (relocating || ai.followTarget || ai.secondTarget ||
+                            (blocked ? *blocked : !brain::sees(ai, target)));
+}
+
+}  // namespace
+
+void AIController::MoveMain(Vec2 target, float distance, bool rotateMe,
+                            std::optional<bool> losToTarget) {
+  if (!_creature) return;
+  const bool relocating = _enableStuckRelocation && TryApplyStuckRelocation(target, distance);
+  if (goesStraight(*this, distance)) {
+    if (_ai) _ai->stayInGrid = _ai->canTurn = false;
+    return MoveTo(target);
+  }
+  if (!relocating) breakThrough(*this);
+  chooseWhoTurns(*this, target, rotateMe, relocating, losToTarget);
+
+  const Vec2 here = object().position();
+  if (run && HasBehavior(BEHAVIORS::CUSTOM_RUN)) {
+    if (ShouldPlaceCustomRunMarker(here)) PlaceCustomRunMarker(here);
+    return MoveTo(target);
+  }
+  const float angle = brain::angleTo(*this, target);
+  if (relocating || !CheckArcherTactics(target, distance, angle)) {
+    speed_battleTactics = 1;
+    MoveTo(target);
+  }
+  oldPos = here;
+}
+
+namespace {
+
+// Whether it jumped; else it walks on meanwhile.
+bool teleport(AIController& ai, Vec2 target) {
+  if (brain::now() <= ai.teleportCooldown && brain::sees(ai, target)) return false;
+  const Vec2 there =
+      target + Vec2{engine::random().range(-1.3f, 1.3f), engine::random().range(-1.3f, 1.3f)};
+  if (!brain::sees(ai, there)) {
+    ai.teleportCooldown = brain::now() + 0.5f;
+    return false;
+  }
+  show::effect(ai.rollParticles, ai.object().position(), 1);
+  ai.object().position(there);
+  show::effect(ai.rollParticles, there, 1);
+  ai.teleportCooldown = brain::now() + 3.5f;
+  ai.nextAttack = brain::now() + 1;
+  return true;
+}
+
+// Nothing holds a bodiless one off its prey but its own will.
+bool wouldEnterTarget(const AIController& ai, Vec2 goal) {
+  constexpr float armsLength = 0.6f;
+  if (!ai._target || !ai.HasBehavior(BEHAVIORS::NO_BODY)) return false;
+  const Vec2 here = ai.object().position(), way = Vec2(ai._target->position()) - here;
+  return way.length() < armsLength && dot(way, goal - here) > 0;
+}
+
+}  // namespace
+
+void AIController::MoveTo(Vec2 targetPosition) {
+  if (HasBehavior(BEHAVIORS::TELEPORTER) && staing != 0 && _target &&
+      teleport(*this, targetPosition))
+    return;
+  if (!brain::usesAgent(*this)) {
+    if (wouldEnterTarget(*this, targetPosition))
+      ResetVelocity();
+    else
+      Move((targetPosition - Vec2(object().position())).unit() * speed_mod);
+    return RotateTo(targetPosition);
+  }
+  _ai->maxSpeed = staing * runSpeed * speedMod_arrowStucks * speed_modFloor * speed_battleTactics *
+                  speed_modSlowly * speed_mod * speed_move * 0.4f;
+  if (strikeReach > 0) {  // other goals it walks up to
+    const bool approaches = _target && Vec2(_target->position()) == targetPosition;
+    _ai->endDistance = approaches ? strikeReach : 0.2f;
+    _ai->slowdownDistance = _ai->endDistance * 1.6f;
+  }
+  _ai->destination(targetPosition);
+  if (_ai->velocity().squaredLength() > 0.1f) MovementEffects();
+}
+
+// --- Without a target ---
+
+namespace {
+
+float squaredTo(const AIController& ai, const SceneObject& other) {
+  return brain::squaredTo(ai, other.position());
+}
+
+void hurryForGold(const AIController& ai, bool hurries) {
+  if (auto* companion = dynamic_cast<MobPet*>(ai._creature.get()))
+    companion->ActivateGoldCollectSpeed(hurries);
+}
+
+bool ignoresEnemies(const AIController& ai) {
+  const auto* companion = dynamic_cast<const MobPet*>(ai._creature.get());
+  return companion && companion->petBehaviour == PetBehaviours::IgnoreEnemies;
+}
+
+// The coin nearest to the middle between it and its master.
+void chooseCoin(AIController& ai, Controller& master) {
+  ai.minCheckDistance = 199;
+  ai.secondTarget = nullptr;
+  const Vec2 middle = (Vec2(ai.object().position()) + Vec2(ai.followTarget->position())) / 2;
+  std::vector<Ref<SceneObject>>& coins = GameManager::Instance->dropCoins;
+  std::erase_if(coins, [](const Ref<SceneObject>& coin) { return !coin || !coin->isActive(); });
+  for (auto coin = coins.rbegin(); coin != coins.rend(); ++coin) {
+    const Vec2 place = (*coin)->position();
+    const float range = (place - middle).squaredLength();
+    if (range >= ai.minCheckDistance || (ignoresEnemies(ai) && master.ObstacleToTarget(place)))
+      continue;
+    ai.secondTarget = *coin;
+    ai.minCheckDistance = range;
+  }
+}
+
+bool collectsCoin(AIController& ai, Controller* master) {
+  if (!ai.HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::GOLD_COLLECT) || !master ||
+      GameManager::Instance->dropCoins.empty()) {
+    ai.secondTarget = nullptr;
+    return false;
+  }
+  chooseCoin(ai, *master);
+  if (!ai.secondTarget) return false;
+  hurryForGold(ai, true);
+  const float range = squaredTo(ai, *ai.secondTarget);
+  ai.UpdateDistanceSprint(range);
+  ai.MoveMain(ai.secondTarget->position(), range, true, {});
+  return true;
+}
+
+Vec2 placeBeside(const AIController& ai, const SceneObject& master) {
+  const Vec2 at = master.position();
+  const auto* companion = dynamic_cast<const MobPet*>(ai._creature.get());
+  const Vec2 front = at + master.forward();
+  if (companion && companion->petBehaviour == PetBehaviours::Angry &&
+      !GameManager::Instance->ObstacleToTarget(at, front, 0))
+    return front;
+  if (squaredTo(ai, master) > 2) return at;
+  return at + (Vec2(ai.object().position()) - at).unit() * 0.5f;
+}
+
+void waitThere(AIController& ai, Vec2 point) {
+  ai.ResetVelocity();
+  ai.UpdateAnimator();
+  if (ai.EnsureAnim()) {
+    ai.anim->set("Move", false);
+    if (ai.anim_directionalMove) {
+      ai.anim->ease("Move_H", 0, 0.1f, engine::time::delta());
+      ai.anim->ease("Move_F", 0, 0.1f, engine::time::delta());
+    }
+  }
+  ai.Rotate(point - Vec2(ai.object().position()));
+  ai.runSpeed = 1;
+  ai.run = false;
+}
+
+void goToMaster(AIController& ai, Vec2 point, float distance) {
+  const float range = brain::squaredTo(ai, point);
+  if (range <= 1.3f) return waitThere(ai, point);
+  ai.UpdateDistanceSprint(range);
+  ai.speed_mod = 1;
+  ai.MoveMain(point, distance, true, {});
+}
+
+void follow(AIController& ai, float distance) {
+  const auto master = ai.followTarget->get<Controller>();
+  if (master && master->playerTarget) {  // the hero fights
+    ai.secondTarget = nullptr;
+    hurryForGold(ai, false);
+    ai.UpdateDistanceSprint(squaredTo(ai, *ai.followTarget));
+    return goToMaster(ai, ai.followTarget->position(), distance);
+  }
+  if (collectsCoin(ai, master.get())) return;
+  hurryForGold(ai, false);
+  const auto hero = ai.followTarget->get<Creature>();
+  if (Controller::IsConnected() && hero && !hero->alive) return;
+  goToMaster(ai, placeBeside(ai, *ai.followTarget), distance);
+}
+
+void stayHome(AIController& ai) {
+  brain::halt(ai);
+  if (ai._ai) ai._ai->canTurn = false;
+  if (!ai.HasUOInteractionTarget()) ai.RotateToStartFacing();
+  ai.UpdateAnimator();
+}
+
+void chooseWanderPoint(AIController& ai) {
+  for (int i = 0; i < 3; ++i) {
+    const int x = engine::random().range(-4, 4), y = engine::random().range(-4, 4);
+    const Vec2 point = Vec2(ai.object().position()) + Vec2(engine::Int2{x, y});
+    if (!brain::sees(ai, point) || engine::physics::atPoint(point, ai.NotMovementZone)) continue;
+    ai.targetPos = point;
+    return;
+  }
+}
+
+void wander(AIController& ai) {
+  if (ai.b_walkable && ai.targetPos == Vec2{} && engine::random().unit() < ai._walkableChance)
+    chooseWanderPoint(ai);
+  if (ai._ai) ai._ai->canTurn = false;
+  if (ai.targetPos == Vec2{}) return;
+  ai.MoveTo(ai.targetPos);
+  ai.Rotate(ai.targetPos - Vec2(ai.object().position()));
+  // A point that no way leads to ends at the nearest one.
+  const bool arrived = brain::usesAgent(ai) && ai._ai->hasPath() && ai._ai->reachedEnd();
+  if (!arrived && brain::squaredTo(ai, ai.targetPos) >= 0.1f) return;
+  ai.targetPos = {};
+  brain::halt(ai);
+}
+
+}  // namespace
+
+void AIController::Walk(float distance) {
+  if (distance < 45) UpdateTarget();
+  if (HasTarget()) {
+    secondTarget = nullptr;
+    ResetVelocity();
+    return hurryForGold(*this, false);
+  }
+  if (HasBehavior(BEHAVIORS::USE_SHIELD) && EnsureAnim() && anim->getBool("Block")) {
+    Block(false);
+    shieldCD = brain::now() + engine::random().range(1.f, 4.f);
+  }
+  if (followTarget) return follow(*this, distance);
+  if (IsReturningHomeMove())
+    return MoveMain(startPosition, brain::squaredTo(*this, startPosition), true, {});
+  b_returnHome ? stayHome(*this) : wander(*this);
+  UpdateTarget();
+}
+
+// --- Home ---
+
+bool AIController::IsReturningHomeMove() {
+  return b_returnHome && !HasTarget() &&
+         brain::squaredTo(*this, startPosition) >= startPosDistance * startPosDistance;
+}
+
+void AIController::RotateToStartFacing() { Rotate(Vec2::fromAngle(startRotation)); }
+
+bool AIController::HasUOInteractionTarget() {
+  for (const Ref<IUO>& use : object().getAllInChildren<IUO>())
+    if (use->target()) return true;
+  return false;
+}
+
+bool AIController::AllowExternalDefaultRotation() {
+  const auto npc = as<NPC>(_creature);
+  const bool interacts = HasUOInteractionTarget();
+  if (HasTarget() || (npc && npc->atFight) || IsReturningHomeMove() || interacts) return false;
+  if (brain::usesAgent(*this) && _ai->hasPath() && !_ai->reachedEnd()) return false;
+  return !b_returnHome || std::abs(engine::turnBetween(object().angle(), startRotation)) <= 5;
+}
+
+// --- What can be broken ahead ---
+
+bool AIController::ObstacleDestroyed() {
+  obstDestTimer = brain::now() + 0.3f;
+  const Vec2 here = object().position(), ahead = object().forward();
+  for (const Ref<engine::Collider>& found :
+       GetOverlapCircleResults(here + ahead * 0.5f, 0.15f, targets)) {
+    const auto container = found->get<Container>();
+    if (container && !container->hide && !container->Master) return true;
+  }
+  if (!HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::CAN_DESTROY_WALLS)) return false;
+  const float body = _creature->coll ? _creature->coll->radius() : 0;
+  const float reach = (body + _creature->attackDistance) * object().worldScale().x;
+  return !GetOverlapCircleResults(here + ahead * reach, _creature->attackRange, destrObstaclesLayer)
+              .empty();
+}
+
+// --- The trail of an invisible run ---
+
+void AIController::EnsureCustomRunTrailPool() {
+  if (customRunTrailPoolReady || !customRunGo) return;
+  for (int i = 0; i < CustomRunTrailCapacity; ++i) {
+    const auto marker = engine::spawn(customRunGo, engine::Place{object().position()});
+    marker->setActive(false);
+    customRunTrailPool.push_back(marker);
+  }
+  customRunTrailPoolReady = true;
+  customRunTrailWriteIndex = 0;
+}
+
+bool AIController::ShouldPlaceCustomRunMarker(Vec2 position) {
+  if (!customRunTrailPoolReady) return true;
+  const auto last =
+      std::size_t(customRunTrailWriteIndex + CustomRunTrailCapacity - 1) % CustomRunTrailCapacity;
+  const Ref<SceneObject>& marker = customRunTrailPool[last];
+  return !marker || !marker->isActive() ||
+         (Vec2(marker->position()) - position).squaredLength() > CustomRunMarkerSpacingSqr;
+}
+
+void AIController::PlaceCustomRunMarker(Vec2 position) {
+  EnsureCustomRunTrailPool();
+  if (!customRunTrailPoolReady) return;
+  const Ref<SceneObject> marker = customRunTrailPool[std::size_t(customRunTrailWriteIndex)];
+  customRunTrailWriteIndex = (customRunTrailWriteIndex + 1) % CustomRunTrailCapacity;
+  if (!marker) return;
+  marker->position(position);
+  marker->setActive(true);
+}
+
+void AIController::ClearCustomRunTrail(bool staggerRelease) {
+  ++customRunTrailGeneration;
+  for (std::size_t i = 0; i < customRunTrailPool.size(); ++i) {
+    const Ref<SceneObject>& marker = customRunTrailPool[i];
+    if (!marker || !marker->isActive()) continue;
+    if (staggerRelease && isActiveAndEnabled())
+      start(DeactivateCustomRunMarkerDelayed(marker, float(i) / 20, customRunTrailGeneration));
+    else
+      marker->setActive(false);
+  }
+  customRunTrailWriteIndex = 0;
+}
+
+engine::Routine AIController::DeactivateCustomRunMarkerDelayed(Ref<SceneObject> marker, float delay,
+                                                               int generation) {
+  if (delay > 0) co_await engine::seconds(delay);
+  if (marker && generation == customRunTrailGeneration) marker->setActive(false);
+}
+
+bool AIController::VectorsEquals(Vec2 a, Vec2 b) {
+  const auto cell = [](Vec2 v) {
+    return engine::Int2{engine::toIntNearest(v.x), engine::toIntNearest(v.y)};
+  };
+  return cell(a) == cell(b);
+}

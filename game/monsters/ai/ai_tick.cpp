@@ -1,0 +1,432 @@
+#include "engine/animation/animator.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/physics/layers.h"
+#include "engine/physics/path.h"
+#include "engine/physics/query.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "game/camp/people/npc.h"
+#include "game/combat/hit/hit_stop_service.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/places/location_script.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/monsters/ai/ai_addons.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/ai/brain.h"
+#include "game/monsters/ai/range_trigger.h"
+#include "game/monsters/companion.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+namespace {
+
+enum class Turn {
+  GoesOn,  // the next rule decides
+  Shown,   // over; the animator follows
+  Over     // over without that
+};
+
+bool isFloorUnfinished() {
+  const auto run = GameManager::Instance;
+  return run && run->IsGeneratedLocation() && GenerationManager::Instance &&
+         !GenerationManager::Instance->WasGenerated();
+}
+
+void setPace(AIController& ai, float speed, float animation) {
+  ai.speed_mod = speed;
+  if (!ai.anim_directionalMove) ai.animSpeed = animation;
+}
+
+// --- Before it decides ---
+
+void tendAgent(AIController& ai) {
+  if (!ai._ai) return;
+  if (ai._ai->isEnabled() && (!brain::hasPaths() || ai.HasBehavior(BEHAVIORS::NO_BODY)))
+    ai._ai->setEnabled(false);
+  ai._ai->canMove = ai.canMove && !ai.runAttack;
+  if (!ai.controlled) ai._ai->canTurn = false;
+  if (ai.canMove) return;
+  ai._ai->destination({engine::infinity, engine::infinity});
+  if (!ai.EnsureAnim()) return;
+  ai.anim->set("Move", false);
+  if (!ai.anim_directionalMove) return;
+  ai.anim->ease("Move_H", 0, 0.1f, engine::time::delta());
+  ai.anim->ease("Move_F", 0, 0.1f, engine::time::delta());
+}
+
+// Who was thrown out of the floor comes back.
+void stayOnFloor(AIController& ai) {
+  const Vec2 here = ai.object().position();
+  if (!GameManager::Instance->BossArena && (here.x <= 0 || here.y <= 0))
+    ai.object().position(ai.startPosition);
+}
+
+void charge(AIController& ai) {
+  if (ai.EnsureAnim()) ai.anim->set("Move_F", 1.5f);
+  ai.Move(ai.object().forward() * 7);
+}
+
+// --- Leaving the floor ---
+
+bool flees(AIController& ai) {
+  if (ai.escapeFromFloor) return true;
+  const Creature& creature = *ai._creature;
+  const bool scared = ai.firstTarget && ai.HasBehavior(BEHAVIORS::ESCAPE_APPROACHING);
+  const bool wounded =
+      ai.HasBehavior(BEHAVIORS::ESCAPE_HEALTH) && creature.HP < 0.25f * creature.HP_max();
+  if (!scared && !wounded) return false;
+  ai.ignoreClusters = ai.escapeFromFloor = true;
+  ai.speed_mod = 1.5f;
+  return true;
+}
+
+// --- Its target ---
+
+// A companion that fell leaves its master to fight.
+void passOnTarget(AIController& ai) {
+  const auto theirs = ai._target ? ai._target->get<AIController>() : Ref<AIController>();
+  if (!theirs || !theirs->_creature || theirs->_creature->alive || !theirs->followTarget) return;
+  if (theirs->_creature->faction == ai._creature->faction) ai._target = nullptr;
+  const auto master = theirs->followTarget->get<Creature>();
+  if (master && master->alive)
+    ai._target = theirs->followTarget;
+  else
+    ai.UpdateTarget();
+}
+
+float distanceThatCounts(const AIController& ai) {
+  if (ai._target) return brain::squaredTo(ai, ai._target->position());
+  const auto hero = GameManager::Instance->Player_Nearest(ai.object().position());
+  return hero ? brain::squaredTo(ai, hero->object().position()) : 50;
+}
+
+// --- Those who keep out of the fight ---
+
+void chooseFleePoint(AIController& ai) {
+  const Vec2 here = ai.object().position(),
+             away = here - (Vec2(ai._target->position()) - here).unit();
+  ai.targetPos = {};
+  for (int i = 0; i < 3 && ai.targetPos == Vec2{}; ++i) {
+    const Vec2 point = away + engine::random().inDisc().unit() * engine::random().range(0.6f, 1.2f);
+    if (!engine::physics::line(here, point, ai.obstaclesLayer)) ai.targetPos = point;
+  }
+  ai.nextWalk = brain::now() + engine::random().range(0.4f, 0.8f);
+}
+
+void keepSafe(AIController& ai, float distance) {
+  ai.UpdateTarget();
+  if (ai.followTarget) {
+    const Vec2 master = ai.followTarget->position();
+    if (ai.GetOverlapCircleResults(master, 2, ai.targets).empty())
+      return ai.MoveMain(master, distance, true, {});
+  }
+  if (distance >= 8 || !ai.HasTarget()) return;
+  if (distance < 4 && brain::now() > ai.nextWalk) chooseFleePoint(ai);
+  const Vec2 way = ai._target->position() - ai.object().position();
+  if (ai.targetPos != Vec2{})
+    ai.MoveTo(ai.targetPos);
+  else
+    ai.Move(way.unit());
+  if (distance < 4)
+    ai.RotateTo(ai._target->position());
+  else
+    ai.Rotate(ai.targetPos != Vec2{} ? ai.targetPos - Vec2(ai.object().position()) : way);
+}
+
+// --- Companions stay with their master ---
+
+float keepUp(AIController& ai, float distance) {
+  if (!ai.followTarget) return distance;
+  const auto master = ai.followTarget->get<Creature>();
+  if (distance > 225 && GameManager::Instance->petsCanTeleport && master && master->alive &&
+      ai.speed_move > 0) {
+    ai.object().position(ai.followTarget->position());
+    ai.ResetTarget(0);
+    ai.UpdateTarget();
+  }
+  if (!ai.HasTarget()) return distance;
+  const auto* companion = dynamic_cast<const MobPet*>(ai._creature.get());
+  if (companion && companion->petBehaviour == PetBehaviours::IgnoreEnemies) {
+    ai._target = nullptr;
+  } else if (brain::squaredTo(ai, ai._target->position()) > 64) {
+    const auto theirs = ai._target->get<AIController>();
+    const auto eyes = ai.followTarget->get<Controller>();
+    if ((theirs && !theirs->HasTarget()) ||
+        (eyes && eyes->ObstacleToTarget(ai._target->position(), true))) {
+      ai._target = nullptr;
+      return 0;
+    }
+  }
+  return distance;
+}
+
+// --- The chase ---
+
+void hide(AIController& ai, bool hidden) {
+  ai._creature->Immortal = hidden;
+  if (const auto body = ai._creature->heroSpriteTransform()) body->setActive(!hidden);
+  const char* const seen = ai._creature->faction == c::Factions::Human ? "Pets" : "Mobs";
+  ai.object().layer = engine::layers::number(hidden ? "MonNoBody" : seen);
+  show::effect(ai.rollParticles, ai.object().position(), 1);
+}
+
+void beginRun(AIController& ai) {
+  const bool unseen = ai.HasBehavior(BEHAVIORS::CUSTOM_RUN);
+  if (unseen) {
+    ai.ClearCustomRunTrail(false);
+    hide(ai, true);
+  }
+  setPace(ai, unseen ? 16 : 1.8f, 1.2f);
+  ai.run = true;
+  ai.runSpeed = 1;
+  if (ai.HasBehavior(BEHAVIORS::USE_SHIELD) && ai.EnsureAnim()) ai.anim->set("Block", false);
+}
+
+void endRun(AIController& ai, float distance) {
+  if (ai.run && ai.HasBehavior(BEHAVIORS::CUSTOM_RUN)) {
+    if (distance > 2 && ai._creature->ST > 0.5f) return;
+    ai.ClearCustomRunTrail(true);
+    hide(ai, false);
+  }
+  setPace(ai, 1, 1);
+  if (ai.run) ai.RA_mainCD = brain::now() + 2.5f;
+  ai.run = false;
+}
+
+void chase(AIController& ai, float distance) {
+  const bool fresh = ai._creature->ST > 0.5f;
+  if (distance > 9 && !ai.run && fresh && brain::now() > ai.RA_mainCD &&
+      !ai.HasBehavior(BEHAVIORS::RUN_ATTACK))
+    beginRun(ai);
+  else if ((ai.run && (distance < 4 || !fresh)) || !ai._target)
+    endRun(ai, distance);
+  if (!ai._target) return;
+  ai.UpdateDistanceSprint(distance);
+  ai.MoveMain(ai._target->position(), distance, true, ai.tickLosToTarget);
+}
+
+// Between two attacks it gives ground, or goes round its target.
+void backOff(AIController& ai, float distance) {
+  setPace(ai, 0.55f, 1);
+  ai.run = false;
+  ai.runSpeed = 1;
+  const Vec2 here = ai.object().position(), left = brain::left(ai);
+  if (distance < 5) return ai.MoveTo(here - ai.object().forward() * 1.5f);
+  if (brain::sees(ai, here + left * 1.5f))
+    ai.MoveMain(here + left * 1.5f, distance, false, {});
+  else if (brain::sees(ai, here - left * 2))
+    ai.MoveMain(here - left * 1.5f, distance, false, {});
+}
+
+void face(AIController& ai) {
+  if (!ai._target) return;
+  if (ai._ai) ai._ai->canTurn = false;
+  const Vec2 there = ai._target->position();
+  if (brain::angleTo(ai, there) > 7) ai.Rotate(there - Vec2(ai.object().position()));
+}
+
+bool comesClose(const AIController& ai, float distance) {
+  return ai.HasBehavior(BEHAVIORS::COMBAT_MELEE) || ai.HasBehavior(BEHAVIORS::COMBAT_PIKEMAN) ||
+         ai.HasBehavior(BEHAVIORS::STRENGTH_ATTACK) ||
+         (distance > 3 && !ai.HasBehavior(BEHAVIORS::COMBAT_DISTANCE));
+}
+
+void moveInFight(AIController& ai, float distance) {
+  if (ai.tickLosToTarget) return chase(ai, distance);
+  if (ai.CheckWarriorTacktics({}, distance, 0)) return face(ai);
+  if (comesClose(ai, distance)) return chase(ai, distance);
+  if (!ai._target) return;
+  const Vec2 there = ai._target->position();
+  if (ai.CheckArcherTactics(there, distance, brain::angleTo(ai, there))) return;
+  if (distance <= 7 && ai.nextAttack > brain::now()) backOff(ai, distance);
+  face(ai);
+}
+
+void trace(const AIController& ai, const std::string& text) {
+  if (ai.selectedForDebug)
+    engine::log::info("FixedUpdateTick 4 [" + ai.object().name + "] " + text, &ai);
+}
+
+Turn fight(AIController& ai, float distance) {
+  if (auto* npc = dynamic_cast<NPC*>(ai._creature.get())) npc->UpdateAtFightState(true);
+  ai.tickLosToTarget = ai.ObstacleToTarget(ai._target->position(), true);
+  ai.tickLosToTargetValid = true;
+  trace(ai, "speed_move: " + std::to_string(ai.speed_move));
+  if (ai.speed_move > 0) {
+    moveInFight(ai, distance);
+  } else if (distance > ai.pursuitDistance * ai.pursuitDistance && !ai.IgnoresPursuitLimit()) {
+    ai._target = nullptr;
+    return Turn::Over;
+  }
+  if (!ai._target) return Turn::GoesOn;
+  trace(ai, std::string("HasTarget; ObstacleToTarget: ") + (ai.tickLosToTarget ? "True" : "False"));
+  // What breaks does not keep it from striking.
+  const bool open = !ai.tickLosToTarget || !ai.ObstacleToTarget(ai._target->position());
+  if (open && !ai.battleTacticsActive) ai.AI(distance);
+  return Turn::GoesOn;
+}
+
+// --- Without a target ---
+
+void calmDown(NPC& npc) {
+  if (!npc.atFight) return;
+  if (npc.nextEndFightTimer == -1) {
+    npc.nextEndFightTimer = brain::now() + 2;
+  } else if (brain::now() > npc.nextEndFightTimer) {
+    npc.nextEndFightTimer = -1;
+    npc.UpdateAtFightState(false);
+  }
+}
+
+bool keepsMoving(const AIController& ai) {
+  return std::any_of(ai.aiComponents.begin(), ai.aiComponents.end(), [](const Ref<AI_Tag>& tag) {
+    return tag && tag->ShouldSuppressNoTargetMidRangeFreeze();
+  });
+}
+
+// Not yet back at its post, looking where it looked.
+bool isOffPost(AIController& ai) {
+  return ai.IsReturningHomeMove() ||
+         (ai.b_returnHome &&
+          std::abs(engine::turnBetween(ai.object().angle(), ai.startRotation)) > 3);
+}
+
+void rest(AIController& ai, float distance) {
+  if (auto* npc = dynamic_cast<NPC*>(ai._creature.get())) calmDown(*npc);
+  if (ai.run) endRun(ai, 0);
+  if (ai.speed_move <= 0) {
+    ai.ResetVelocity();
+    return ai.UpdateTarget();
+  }
+  if (!ai.firstTarget && ai.speed_mod > 0.5f && ai._creature->faction != c::Factions::Human)
+    ai.speed_mod = 0.65f;
+  if (distance < 50 || ai.followTarget || (ai.walkAnyway && brain::now() < ai.nextWalk) ||
+      isOffPost(ai)) {
+    ai.Walk(distance);
+  } else if (distance >= 100) {
+    return;  // far from every hero it sleeps
+  } else if (!keepsMoving(ai)) {
+    brain::halt(ai);
+    ai.UpdateTarget();
+  }
+  if (ai.ShouldAttackContainers()) ai.AttackContainersInFront();
+}
+
+// --- Its beam and those whom it called ---
+
+void aimBeam(AIController& ai) {
+  if (!ai.continusAttack || !ai.CA_effectGO || !ai.CA_effectGO->isActive() || !ai.LR) return;
+  const Vec2 here = ai.object().position(), front = ai.object().forward();
+  const auto hit = engine::physics::ray(here, front, ai.CA_distance, ai.obstaclesLayer);
+  ai.LR->points = {ai.CA_effectGO->position(), hit ? hit.point : here + front * ai.CA_distance};
+}
+
+void leadSummons(AIController& ai) {
+  if (ai.spawnList.empty()) return;
+  ai.UpdateSpawnedList();
+  const std::vector<Ref<SceneObject>> summons = ai.spawnList;
+  for (const Ref<SceneObject>& one : summons) {
+    if (!one || !one->isActive()) continue;
+    if (ai.HasTarget()) {
+      if (const auto theirs = one->get<AIController>()) theirs->FixedUpdateTick();
+    } else if (const auto creature = one->get<Creature>()) {
+      creature->SetDamage(
+          creature->HP_max(),
+          {.notPlayerDamage = true, .ignoreShield = true, .ignoreDefencePersent = 100});
+    }
+  }
+}
+
+// --- The step in its order ---
+
+Turn decide(AIController& ai) {
+  if (flees(ai)) {
+    ai.EscapeFromFloor();
+    return Turn::Shown;
+  }
+  passOnTarget(ai);
+  float distance = distanceThatCounts(ai);
+  if (ai._target && ai.HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::ESCAPE_SAFE_DISTANCE)) {
+    keepSafe(ai, distance);
+    return Turn::Shown;
+  }
+  distance = keepUp(ai, distance);
+  if (ai.EnsureAnim() && ai.anim->speed != ai.animSpeed && !HitStopService::IsFreezing(ai.anim))
+    ai.anim->speed = ai.animSpeed;
+  for (const Ref<AI_Tag>& tag : ai.aiComponents)
+    if (tag && tag->TakesStep(distance)) return Turn::Over;
+
+  if (!ai.HasTarget())
+    rest(ai, distance);
+  else if (fight(ai, distance) == Turn::Over)
+    return Turn::Over;
+  aimBeam(ai);
+  leadSummons(ai);
+  return Turn::Shown;
+}
+
+}  // namespace
+
+void AIController::FixedUpdateTick() {
+  if (engine::time::scale() == 0 || !_enableAI || isFloorUnfinished()) return;
+  Controller::FixedUpdateTick();
+  tendAgent(*this);
+  if (!myTransform) enabled();
+  if (!controlled || !trigger || !GameManager::Instance) return UpdateAnimator();
+  trigger->SyncFactionFromOwner();
+  stayOnFloor(*this);
+  if (runAttack) return charge(*this);
+  oncePerUpdateMove = oncePerUpdateAI = true;
+  tickLosToTargetValid = false;
+  if (decide(*this) == Turn::Shown) UpdateAnimator();
+}
+
+void AIController::UpdateTick() {
+  if (!controlled || isFloorUnfinished()) return;
+  for (const Ref<SceneObject>& one : spawnList)
+    if (one && one->isActive())
+      if (const auto theirs = one->get<AIController>()) theirs->UpdateTick();
+}
+
+// --- The way out ---
+
+static Ref<SceneObject> findStairs() {
+  if (Generation::Instance && Generation::Instance->stairsOnThisFloor)
+    return Generation::Instance->stairsOnThisFloor;
+  const auto tagged = engine::findByTag("Stairs");
+  return tagged.empty() ? Ref<SceneObject>() : tagged.front();
+}
+
+static void leaveFloor(AIController& ai) {
+  const auto npc = as<NPC>(ai._creature);
+  if (npc && npc->Type == NPC::NPC_Type::Trader && ScriptManager::Instance)
+    ScriptManager::Instance->NpcsFactionUpdate(c::Factions::Human, false);
+  ai.OnDeath();
+  GameManager::Instance->CheckMobsOnFloor(&ai.object(), true, true);
+  destroy(Ref(&ai.object()));
+}
+
+void AIController::EscapeFromFloor() {
+  if (!stairs) stairs = findStairs();
+  if (!stairs) {
+    escapeFromFloor = false;
+    RemoveBehavior(BEHAVIORS::ESCAPE_APPROACHING);
+    RemoveBehavior(BEHAVIORS::ESCAPE_HEALTH);
+    return;
+  }
+  const Vec2 exit = stairs->position();
+  const float range = brain::squaredTo(*this, exit);
+  if (range < 0.5f) return leaveFloor(*this);
+  if (range < 4 && brain::sees(*this, exit))
+    MoveTo(exit);
+  else
+    MoveMain(exit, range, true, {});
+}

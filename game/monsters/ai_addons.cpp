@@ -1,5 +1,0 @@
-#include "game/monsters/ai_addons.h"
-
-#include "engine/core/type.h"
-
-COMPONENT(AI_Tag, _aiController, _beh, value)

@@ -1,9 +1,0 @@
-#include "game/monsters/boss_dead_eater.h"
-
-#include "engine/core/type.h"
-
-COMPONENT(BossAI_H_DeadEater)
-
-BossAI_H_DeadEater::BossAI_H_DeadEater() = default;
-
-BossAI_H_DeadEater::~BossAI_H_DeadEater() = default;

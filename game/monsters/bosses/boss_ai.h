@@ -1,0 +1,132 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/camp/forward.h"
+#include "game/combat/forward.h"
+#include "game/dungeon/forward.h"
+#include "game/flow/forward.h"
+#include "game/input/forward.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/forward.h"
+#include "game/net/forward.h"
+
+// Base of all bosses: level, health bars, stagger, rewards.
+class BossAI : public AIController {
+ public:
+  using GlobalDirection = ::GlobalDirection;
+  static constexpr int LateBoostStartLvl = 35;
+  static constexpr int LateBoostHardStartLvl = 80;
+  static engine::Ref<BossAI> InstanceOnFloor;
+
+  BossAI();
+  ~BossAI() override;
+
+  // Fight
+  bool isHero = false;
+  bool canBeStunned = true;
+  engine::Ref<engine::Image> hp1;
+  engine::Ref<engine::Image> hp2;
+  engine::Ref<engine::Label> textName;
+  GlobalDirection forwardDirection = GlobalDirection::Up;
+  engine::Ref<engine::SceneObject> gems;
+  bool FightStarted = false;
+  bool NotGetArrows = false;  // projectiles do not stick in it
+  std::vector<engine::Ref<TrapSpikesTrigger>> damageZones;
+  bool canBeParry = false;
+  bool autoShakeOnSpawnDust = true;
+  bool getDamageAnimationDirected = false;
+  engine::Ref<engine::SceneObject> bloodTemplate;
+
+  // Reward
+  std::vector<engine::Ref<engine::SceneObject>> ActiveOnDeath;
+  std::vector<engine::Ref<engine::SceneObject>> DeactiveOnDeath;
+  bool KillEveryoneOnDeath = true;
+  std::vector<engine::Ref<UO_Door>> OpenAllOnDeath;
+  std::vector<engine::Ref<PetSkill>> dropPetSkills;
+  std::vector<engine::Ref<TowerMod>> dropModsList;
+
+  // Minions
+  int maxSpawns = 4;
+  float spawnCD = 1.5f;
+  std::vector<engine::Ref<engine::SceneObject>> spawned;
+
+  // State
+  float nextAgr = 0;
+  float nextPois = 0;
+  float archNext = 0;
+  float nextSpawn = 0;
+  engine::Ref<PlayerController> targetPC;  // whom it falls back on
+  engine::Vec2 targetPosition;
+  engine::Ref<Mob> mob;
+  bool spawnersActive = false;
+  float dmg_limit_curValue = 0;
+  float dmg_limit = 35;  // damage that staggers it; grows with each time
+  float containersDamageModifier = 1;
+  engine::Ref<engine::SceneObject> dustTemplate;
+  std::vector<engine::Ref<engine::SceneObject>> dustSpawnPoints;  // one for each leg
+
+  // Level
+  int lvlMod = 0;
+  bool preserveLvlFromSave = false;
+  float pendingHpAfterLoad = -1;  // negative: none
+  float pendingHpMaxAfterLoad = 0;
+  float pendingAttackDamageAfterLoad = 0;
+  engine::Ref<BossNetworkCtrl_Pumpkinhead> _netEntity;
+
+  // Level
+  void created() override;
+  void destroyed() override;
+  engine::Ref<BossNetworkCtrl_Pumpkinhead> NetEntityBoss();
+  void NetEntityBoss(engine::Ref<BossNetworkCtrl_Pumpkinhead> entity) { _netEntity = entity; }
+  bool NetConfirm();  // whether this peer decides for the boss
+  void Start();
+  void EnsureInitialized();
+  void PrepareFromSave(int savedLvl, float hpCur, float hpMax, float savedAttackDamage);
+  void Initialize();
+  static int GetLvl(bool hero);
+  int ComputeFreshSpawnLvl();
+  bool TryInitTower();
+  static void GetLevelStatMods(int lvl, bool hero, float& hpMod, float& dmgMod);
+  static void ApplyLateGameBossBoost(int lvl, float& hpMod, float& dmgMod, bool heroScaling);
+  static void ApplyLevelStats(Creature& creature, int lvl, bool hero, float hpMod, float dmgMod);
+  static int ScaleBossArmor(int baseArmor, int lvl, bool hero);
+  static void ScaleStatsForLevel(float baseHp, float baseDamage, int baseArmor, int lvl, bool hero,
+                                 float& hp, float& damage, int& armor);
+  void ApplyStatsForFreshSpawn(float& dmgMod);
+  void ApplyStatsForLegacySave(float& dmgMod);
+  void ApplyStatsFromSave(float& dmgMod);
+  void StartFight();
+  void UpdateStatsUI();
+  static std::string LvlStr(int lvl);
+
+  // Fight
+  void CheckOtherTargets();
+  void Update();
+  bool AddDamageLimitValue(float value);  // whether it staggers now
+  void OnGetDamage();
+  void UpdateList();
+  void OnDeath();
+  void ActivateSpawners(bool enable);
+  void ChangeRigidType(int type);
+  void PushEveryone();
+  void pushEveryone(float radius, float pushPower, float damage);
+  void PushFront();
+  void DamageFront(float damageMod);
+  void RotateToTarget(GlobalDirection dir, float speedModifier);
+  void RotateToPoint(engine::Vec3 point, GlobalDirection dir, bool useLerp, bool ignoreStaing);
+  void ShakeScene(float value);
+  void ShakeSceneLong(float value);
+  void RemoveArrowsFromBody();
+  void SpawnDust(int legIndex);
+  void spawnDustAt(engine::Vec2 position);
+  void SpawnDustForward();
+  void SpawnDustAll();
+  void PlayerSFX_Footstep();
+  void PlayHitSFX();
+  void SpawnBlood(engine::Vec2 position, float angle);
+  void ActivateParry();
+  void ResetParry();
+  void GetDamageAnimation(engine::Ref<engine::Object> source);
+};

@@ -1,0 +1,52 @@
+#include "game/ui/hud/arrow_to_target.h"
+
+#include "engine/core/type.h"
+#include "engine/render/camera.h"
+#include "engine/render/drawing.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/creature/creature.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/heroes/character.h"
+
+COMPONENT(UIArrowToTarget, needBeVisible, target, showDistance, SkullIcon)
+
+namespace {
+
+bool isOutOfSight(engine::Vec2 place) {
+  const auto camera = engine::CameraView::main();
+  return camera && !camera->seen().contains(place);
+}
+
+}  // namespace
+
+void UIArrowToTarget::created() {
+  if (const auto sprite = object().getInChildren<engine::Sprite>()) image = &sprite->object();
+}
+
+void UIArrowToTarget::ChangeTarget(engine::Ref<engine::SceneObject> to, bool visible,
+                                   float distance) {
+  target = to;
+  needBeVisible = visible;
+  showDistance = distance;
+}
+
+void UIArrowToTarget::frame() {
+  const auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
+  if (!hero || !image) return;
+  if (!target) return display::show(image, false);
+  object().position(hero->object().position());
+  const engine::Vec2 way = engine::Vec2(target->position() - object().position());
+  display::show(
+      image, needBeVisible ? isOutOfSight(target->position()) : way.squaredLength() > showDistance);
+  if (display::isShown(image)) return point();
+  display::show(SkullIcon, false);
+}
+
+void UIArrowToTarget::point() {
+  object().angle(engine::Vec2(target->position() - object().position()).angle());
+  const auto creature = target->get<Creature>();
+  if (!SkullIcon || !creature) return;
+  display::show(SkullIcon, !creature->alive);
+  SkullIcon->angle(0);
+}

@@ -1,0 +1,316 @@
+#include "game/ui/hud/character_stats_ui.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/selection.h"
+#include "game/camp/people/quests.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/dungeon/usables/usable_object.h"
+#include "game/heroes/character.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
+
+COMPONENT(CharacterStatsUI, img_classIcon, img_classIconBgColors, HpBar, MpBar, XpBar, SpecialBar,
+          BleedBar, PoisonBar, PertificationBar, txt_hasNewItem, txt_skillPoints, txt_level,
+          _buffsRoot, color_resetHP, btn_useObject, txt_useObject, txt_useObjectTip,
+          img_fill_useObjPress, chargeIndicator, chargeFill, chargePreview, charge_1, charge_2,
+          charge_3, btn_healFull, btn_createPortal, img_healFullBtnFill, img_createPortalBtnFill,
+          img_screenOverlay_1, img_screenOverlay_2, img_redScreen, Btn_HealMe, Btn_CreatePortal,
+          Btn_UseObject)
+
+using engine::Colour;
+using engine::Ref;
+
+namespace {
+
+constexpr float holdTime = 0.6f;  // seconds
+
+int activePlayers() { return KeyBinding::Instance ? KeyBinding::Instance->activePlayers() : 1; }
+
+void showMeter(StatsBar& bar, float value, float full) {
+  bar.Active(value != 0);
+  if (value != 0) bar.UpdateValue(value, full);
+}
+
+Ref<IUOPress> heldObject(const Ref<UsableObject>& object) {
+  return object ? as<IUOPress>(object->_IUO) : nullptr;
+}
+
+bool isUsable(const Ref<engine::Button>& button) {
+  return button && button->object().isActiveInHierarchy() && button->interactable();
+}
+
+void picture(const Ref<engine::Button>& button, const Ref<engine::Picture>& icon) {
+  if (const auto image = button->object().child("icon"))
+    image->get<engine::Image>()->picture = icon;
+}
+
+Ref<engine::Sound> pickUpSound(const ItemDrop& drop) {
+  return drop.SFX_OnGet.empty() ? nullptr : engine::looksRandom().pick(drop.SFX_OnGet);
+}
+
+// What waits for the hero where he stands.
+Ref<UsableObject> objectAt(const Character& hero) {
+  const float reach = hero.coll ? hero.coll->radius() : 0;
+  for (const auto& area :
+       engine::physics::inCircle(hero.object().position(), reach, engine::LayerMask::all())) {
+    const auto object = area->get<UsableObject>();
+    if (object && object->_IUO && object->_IUO->target() == &hero) return object;
+  }
+  return {};
+}
+
+}  // namespace
+
+CharacterStatsUI::CharacterStatsUI() = default;
+
+CharacterStatsUI::~CharacterStatsUI() = default;
+
+// --- The hero ---
+
+void CharacterStatsUI::SetCharacter(Ref<Character> hero, int player,
+                                    Ref<engine::Picture> classIcon) {
+  character = hero;
+  playerID = player;
+  for (StatsBar* bar : {&HpBar, &MpBar, &XpBar, &SpecialBar}) bar->UpdateAdditionalFill(0);
+  RecalculateBarSizes();
+  for (const auto& overlay : {img_screenOverlay_1, img_screenOverlay_2})
+    if (overlay) overlay->colour = {0, 0, 0, 0};
+  SpecialBar.Active(hero->specialClassPoinsMax >= 1);
+  if (hero->specialClassPoinsMax >= 1) {
+    SetColorSpecialBar();
+    UpdateSpecialBar();
+  }
+  placeInHalf();
+
+  img_classIcon->picture = classIcon;
+  const auto colour = static_cast<std::size_t>(hero->charClass);
+  if (colour < img_classIconBgColors.size())
+    img_classIcon->object().parent()->get<engine::Image>()->colour = img_classIconBgColors[colour];
+  ActivateInvNew(false);
+  ActivateButton_Heal(false);
+  ActivateButton_Portal(false);
+  UpdateChargeIndicator(-1, {}, -1);
+}
+
+// The experience lies at the foot of the screen; it and blood in the eyes are in each player's
+// half.
+void CharacterStatsUI::placeInHalf() {
+  const Ref<engine::SceneObject> parent = object().parent();
+  const auto around = parent ? parent->get<engine::RectTransform>() : nullptr;
+  const float y = !around || around->anchored.y == 0 ? 1 : -around->anchored.y;
+  const bool alone = activePlayers() == 1;
+  const float left = alone || playerID == 0 ? 0 : 0.5f, right = alone || playerID == 1 ? 1 : 0.5f;
+  XpBar.SetSizeValue(left, right, y);
+  for (const auto& overlay : {img_screenOverlay_1, img_screenOverlay_2}) {
+    if (!overlay) continue;
+    engine::RectTransform& rect = *overlay->get<engine::RectTransform>();
+    rect.anchorMin.x = left;
+    rect.anchorMax.x = right;
+  }
+}
+
+void CharacterStatsUI::UpdateStats() {
+  if (!character) return;
+  const Character& hero = *character;
+  const float most = hero.HP_max();
+  HpBar.UpdateValue(hero.HP, most);
+  HpBar.UpdateAdditionalFill(most > 0 ? hero.GetBonusHP() / most : 0);
+  if (hero.HP <= 0.25f * most) {
+    if (!redScreen) redScreen = start(ActivateRedScreenAnimation(hero.HP <= 0.15f * most));
+    HpBar.AnimationStart();
+  } else {
+    HpBar.AnimationStop(color_resetHP);
+  }
+  MpBar.UpdateValue(hero.ST, hero.ST_max());
+  XpBar.UpdateValue(hero.xp_cur, hero.xp_max);
+  display::write(txt_skillPoints, std::to_string(hero.lvl));
+  display::show(txt_skillPoints ? txt_skillPoints->object().parent() : nullptr, hero.lvl > 0);
+  display::write(txt_level, std::to_string(hero.realLvl));
+
+  showMeter(BleedBar, hero.BleedCur(), hero.BleedMaxFull());
+  showMeter(PoisonBar, hero.PoisonCur(), hero.PoisonMaxFull());
+  showMeter(PertificationBar, hero.PertificationCur(), hero.PertificationMaxFull());
+  SpecialBar.Active(hero.specialClassPoinsMax >= 1);
+  if (SpecialBar.IsActive())
+    SpecialBar.UpdateValue(static_cast<float>(hero.specialClassPoins),
+                           static_cast<float>(hero.specialClassPoinsMax));
+}
+
+void CharacterStatsUI::RecalculateBarSizes() {
+  if (!character) return;
+  HpBar.SetSize(character->HP_max());
+  MpBar.SetSize(character->ST_max());
+}
+
+void CharacterStatsUI::SetColorSpecialBar() {
+  if (character) SpecialBar.SetColor(static_cast<int>(character->charClass));
+}
+
+void CharacterStatsUI::SetColorSpecialBar(Colour previous, Colour current, Colour indicator) {
+  SpecialBar.SetColor(previous, current, indicator);
+}
+
+void CharacterStatsUI::UpdateSpecialBar() {
+  if (character) SpecialBar.SetSize(static_cast<float>(character->specialClassPoinsMax));
+}
+
+void CharacterStatsUI::DisableXPbar() { XpBar.Active(false); }
+
+void CharacterStatsUI::MoveStatusBars(int offset) {
+  offsetCached = static_cast<float>(offset);
+  const auto move = [this](const engine::Component* part) {
+    if (part) part->get<engine::RectTransform>()->anchored.x = offsetCached;
+  };
+  for (const StatsBar* bar : {&PoisonBar, &PertificationBar, &BleedBar})
+    move(bar->img_bar_Bg.get());
+  move(btn_useObject.get());
+  if (chargeIndicator) move(chargeIndicator->get<engine::RectTransform>().get());
+  if (btn_healFull) move(btn_healFull->object().parent()->get<engine::RectTransform>().get());
+}
+
+void CharacterStatsUI::ActivateInvNew(bool show) {
+  if (txt_hasNewItem) txt_hasNewItem->setEnabled(show);
+}
+
+// --- What a cleared floor offers ---
+
+void CharacterStatsUI::ActivateButton_Heal(bool show) {
+  display::show(btn_healFull, show);
+  a_time = 0;
+}
+
+void CharacterStatsUI::ActivateButton_Portal(bool show) {
+  display::show(btn_createPortal, show);
+  rs_time = 0;
+}
+
+bool CharacterStatsUI::IsHealActive() {
+  return btn_healFull && btn_healFull->object().isActiveInHierarchy();
+}
+
+bool CharacterStatsUI::IsPortalActive() {
+  return btn_createPortal && btn_createPortal->object().isActiveInHierarchy();
+}
+
+void CharacterStatsUI::Btn_HealMe() {
+  GameManager::Instance->HealMe(character);
+  ActivateButton_Heal(false);
+}
+
+void CharacterStatsUI::Btn_CreatePortal() {
+  GameManager::Instance->OpenPortalToStairs(character);
+  ActivateButton_Portal(false);
+}
+
+// True: the button was held long enough.
+bool CharacterStatsUI::isHeld(bool pressed, bool offered, float& time,
+                              const Ref<engine::Image>& fill) {
+  if (!pressed)
+    time = 0;
+  else if (offered)
+    time += engine::time::step();
+  if (fill) fill->fillAmount(time / holdTime);
+  return time >= holdTime;
+}
+
+void CharacterStatsUI::UpdateActiveButtons() {
+  if (KeyBinding::Instance && !engine::selection::get()) {
+    const InputData& in = KeyBinding::Instance->InputData(playerID);
+    if (isHeld(in.A_pressed, IsHealActive(), a_time, img_healFullBtnFill)) Btn_HealMe();
+    if (isHeld(in.RS_pressed, IsPortalActive(), rs_time, img_createPortalBtnFill))
+      Btn_CreatePortal();
+  }
+  const auto held = heldObject(usableObjectTarget);
+  if (held && img_fill_useObjPress && held->pressTimeRequired > 0)
+    img_fill_useObjPress->fillAmount(held->pressTimer() / held->pressTimeRequired);
+}
+
+// --- Using and picking up ---
+
+void CharacterStatsUI::ActivateUseObjectButton(Ref<UsableObject> uo, const std::string& tip) {
+  if (!btn_useObject) return;
+  btn_useObject->object().setActive(bool(uo));
+  btn_useObject->interactable(bool(uo));
+  txt_useObject->colour = {1, 1, 1, 1};
+  display::write(txt_useObject, uo && uo->_IUO ? uo->_IUO->titleLocalized.text() : "");
+  if (uo) {
+    picture(btn_useObject, uo->Icon);
+    display::write(txt_useObjectTip, tip);
+  }
+  if (img_fill_useObjPress) img_fill_useObjPress->fillAmount(0);
+  usableObjectTarget = uo;
+  tempItem = {};
+}
+
+void CharacterStatsUI::ActivateGetItem(Ref<ItemDrop> drop, const std::string& tip) {
+  if (!btn_useObject) return;
+  btn_useObject->object().setActive(bool(drop));
+  if (drop) {
+    picture(btn_useObject, drop->item->Icon);
+    display::write(txt_useObject,
+                   GameManager::GetItemTitleAndColor(drop->item, drop->item->itemColor));
+    display::write(txt_useObjectTip, tip);
+    const bool hasRoom = character && character->IsInventoryHasPlace();
+    const Colour c = drop->item->itemColor;
+    txt_useObject->colour =
+        hasRoom ? c.withAlpha(1) : Colour{c.r - 0.1f, c.g - 0.1f, c.b - 0.1f, 0.7f};
+    btn_useObject->interactable(hasRoom);
+  } else if (!txt_useObject->text().empty()) {
+    txt_useObject->text("");
+    btn_useObject->interactable(false);
+  }
+  if (img_fill_useObjPress) img_fill_useObjPress->fillAmount(0);
+  usableObjectTarget = {};
+  tempItem = drop;
+  if (drop || !character || !PlayerInputManager::Instance) return;
+  if (const auto object = objectAt(*character))
+    PlayerInputManager::Instance->SetUsableObject(object, playerID);
+}
+
+bool CharacterStatsUI::CanUseObject() { return usableObjectTarget && isUsable(btn_useObject); }
+
+bool CharacterStatsUI::CanGetItem() { return tempItem && isUsable(btn_useObject); }
+
+void CharacterStatsUI::Btn_UseObject(bool active) {
+  const auto held = heldObject(usableObjectTarget);
+  if (!active) {
+    if (held) held->_pressed = false;
+    return;
+  }
+  if (usableObjectTarget) {
+    usableObjectTarget->OnUse();
+    if (!held) ResetUsableObject();
+  } else if (tempItem) {
+    takeItem(tempItem);
+  }
+}
+
+void CharacterStatsUI::ResetUsableObject() {
+  if (PlayerInputManager::Instance)
+    PlayerInputManager::Instance->DisableUsableObjectButton(usableObjectTarget, -1);
+  usableObjectTarget = {};
+}
+
+void CharacterStatsUI::takeItem(Ref<ItemDrop> drop) {
+  ActivateGetItem({}, "");
+  // Somebody else may have been quicker.
+  if (!drop->canGet || !drop->object().isActiveInHierarchy()) return;
+  if (!drop->isPlayerDrop && QuestManager::Instance)
+    QuestManager::Instance->SendCondition(QuestTypes::FIND_ITEM, drop->item->Name, 0);
+  drop->PrepareItemForPickup();
+  character->AddItem(drop->item, pickUpSound(*drop), true, false);
+  GameManager::Instance->UpdateActiveLootCounter(false);
+  drop->DisableMe(character);
+}

@@ -1,0 +1,32 @@
+#include "game/ui/hud/control_tips.h"
+
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/input/key_binding.h"
+#include "game/ui/kit/key_icon_object.h"
+#include "game/ui/settings/settings_manager.h"
+
+COMPONENT(ControlTips, tipsPC, tipsGamepad)
+
+void ControlTips::created() { Instance = this; }
+
+void ControlTips::started() { UpdateWithSettings(); }
+
+void ControlTips::UpdateWithSettings() {
+  if (!SettingsManager::Instance) return;
+  const auto keys = KeyBinding::Instance;
+  const auto run = GameManager::Instance;
+  const bool allowed =
+      (!keys || keys->splitScreenMod() == KeyBinding::SplitScreenMod::SinglePlayer) &&
+      SettingsManager::inp_showTips() && !(run && run->location == Locations::tutorial);
+  const InputTypes type = SettingsManager::input_type();
+  const auto show = [](const std::vector<engine::Ref<engine::SceneObject>>& tips, bool on) {
+    for (const auto& tip : tips) {
+      tip->setActive(on);
+      if (const auto glyph = on ? tip->get<KeyIconObject>() : nullptr) glyph->Refresh();
+    }
+  };
+  show(tipsPC, allowed && type == InputTypes::PC);
+  show(tipsGamepad, allowed && type == InputTypes::GAMEPAD);
+}

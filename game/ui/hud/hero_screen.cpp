@@ -1,0 +1,135 @@
+// What a hero's panel shows over the whole screen, and the charge of his skill.
+#include "engine/animation/tween.h"
+#include "engine/core/time.h"
+#include "engine/input/devices.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/rect_transform.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/kinds.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/heroes/character.h"
+#include "game/input/key_binding.h"
+#include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/settings/settings_manager.h"
+
+using engine::Colour;
+using engine::Ref;
+using engine::Vec2;
+namespace tween = engine::tween;
+
+// --- Charge ---
+
+void CharacterStatsUI::UpdateChargeIndicator(float progress, Ref<engine::Picture> skillPreview,
+                                             int maxChargeSegments) {
+  if (!chargeIndicator) return;
+  display::show(chargeIndicator, progress > 0);
+  if (progress <= 0) return;
+  const Ref<engine::Picture>* const pictures[] = {&charge_1, &charge_2, &charge_3};
+  if (maxChargeSegments != prevChargeSegments && maxChargeSegments >= 1 && maxChargeSegments <= 3) {
+    const Ref<engine::Picture>& segments = *pictures[maxChargeSegments - 1];
+    chargeIndicator->get<engine::Image>()->picture = chargeFill->picture = segments;
+  }
+  prevChargeSegments = maxChargeSegments;
+  chargeFill->fillAmount(progress);
+  chargePreview->picture = skillPreview;
+}
+
+bool CharacterStatsUI::needMoveChargePosition() {
+  return SettingsManager::input_type() == InputTypes::PC && !SettingsManager::AutoLockOn() &&
+         (!KeyBinding::Instance || KeyBinding::Instance->activePlayers() < 2);
+}
+
+void CharacterStatsUI::UpdateChargePosition() {
+  if (!chargeIndicator) return;
+  const auto screen = chargeIndicator->parent()->get<engine::RectTransform>();
+  if (needMoveChargePosition())
+    return chargeIndicator->localPosition(screen->fromScreen(KeyBinding::MousePosition()) +
+                                          Vec2{0, 50});
+  chargeIndicator->get<engine::RectTransform>()->anchored = {offsetCached, 56};
+  // The camera looks ahead of him: he is seldom in the middle.
+  const auto cameras = CameraController::Instance;
+  if (!cameras || !character) return;
+  constexpr Vec2 head{0, 0.6f};
+  const auto onScreen = cameras->GetScreenPoint(Vec2(character->object().position()) + head);
+  chargeIndicator->localPosition(screen->fromScreen(onScreen) + Vec2{0, 56});
+}
+
+void CharacterStatsUI::ShakeChargeIndicator(float power, bool shakeIcon) {
+  if (!chargeIndicator) return;
+  const float length = 0.3f * power;
+  const Vec2 swelling = Vec2{0.15f, 0.15f} * power;
+  tween::kill(chargeIndicator, true);
+  if (!needMoveChargePosition()) tween::shakePosition(chargeIndicator, 5 * power, length);
+  tween::punchScale(chargeIndicator, swelling, length);
+
+  const Ref<engine::SceneObject> preview = &chargePreview->object();
+  tween::kill(preview, true);
+  preview->localPosition({});
+  if (!shakeIcon) return;
+  tween::shakePosition(preview, 3 * power, 15);  // as long as he holds the full charge
+  tween::punchScale(preview, {0.2f, 0.2f}, 0.2f);
+}
+
+// --- Red screen ---
+
+void CharacterStatsUI::ActivateRedScreen(bool crit) {
+  stop(redScreen);
+  redScreen = start(crit ? pulse(1, 0.12f) : pulse(0.8f, 0.07f));
+}
+
+engine::Routine CharacterStatsUI::ActivateRedScreenAnimation(bool powerMod) {
+  return powerMod ? pulse(0.95f, 0.16f) : pulse(0.82f, 0.22f);
+}
+
+engine::Routine CharacterStatsUI::pulse(float strength, float time) {
+  if (!img_redScreen || !SettingsManager::vid_efDmg()) co_return;
+  for (const float goal : {strength, 0.f}) {
+    while (std::abs(img_redScreen->colour.a - goal) > 0.02f) {
+      const float share = std::min(1.f, engine::time::delta() / time);
+      img_redScreen->colour.a += share * (goal - img_redScreen->colour.a);
+      co_await engine::nextFrame();
+    }
+    if (goal > 0) co_await engine::seconds(time);
+  }
+}
+
+void CharacterStatsUI::SetRedScreenSprite(Ref<engine::Picture> sprite) {
+  if (!img_redScreen) return;
+  if (sprite)
+    img_redScreen->picture = sprite;
+  else
+    img_redScreen->object().setActive(false);
+}
+
+// --- Overlays ---
+
+namespace {
+
+struct Fade {
+  float alpha, in, inDelay, out, outDelay;
+};
+
+void fadeThrough(const Ref<engine::Image>& image, const Ref<engine::Picture>& picture, Fade f) {
+  tween::kill(image);
+  image->picture = picture;
+  image->colour = {0, 0, 0, 0};
+  tween::colour(image, {1, 1, 1, f.alpha}, f.in)
+      .ease(engine::Ease::InOutSine)
+      .delay(f.inDelay)
+      .onEnd([image, f] {
+        tween::colour(image, {0, 0, 0, 0}, f.out).ease(engine::Ease::InOutSine).delay(f.outDelay);
+      });
+}
+
+}  // namespace
+
+void CharacterStatsUI::ShowScreenOverlay(Ref<engine::Picture> overlay_1,
+                                         Ref<engine::Picture> overlay_2, float inDuration,
+                                         float outDuration, float alpha_1, float alpha_2) {
+  if (!img_screenOverlay_1 || !img_screenOverlay_2) return;
+  fadeThrough(img_screenOverlay_1, overlay_1,
+              {alpha_1, inDuration, 0, 0.4f * outDuration, outDuration});
+  fadeThrough(img_screenOverlay_2, overlay_2,
+              {alpha_2, 2 * inDuration, 0.5f * outDuration, 2 * outDuration, 0.25f * outDuration});
+}

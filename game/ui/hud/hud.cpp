@@ -1,0 +1,302 @@
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/input/devices.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/dungeon/usables/usable_object.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
+#include "game/skills/upgrades.h"
+#include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/hud/effect_icon.h"
+#include "game/ui/hud/quick_slots_ui.h"
+#include "game/ui/hud/target_frame.h"
+#include "game/ui/settings/settings_manager.h"
+
+using engine::Ref;
+
+namespace {
+
+Ref<Character> heroOf(int player) {
+  return GameManager::Instance ? GameManager::Instance->Player_Mine(player) : nullptr;
+}
+
+Ref<Character> firstHero() {
+  return GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
+}
+
+constexpr float belowTheBars = -152;  // of both heroes, who leave no room between them
+
+int activePlayers() { return KeyBinding::Instance ? KeyBinding::Instance->activePlayers() : 1; }
+
+template <class Part>
+Ref<Part> at(const std::vector<Ref<Part>>& parts, int player) {
+  return player >= 0 && player < int(parts.size()) ? parts[std::size_t(player)] : nullptr;
+}
+
+void moveTo(const Ref<engine::Component>& part, int x) {
+  if (part) part->get<engine::RectTransform>()->anchored.x = float(x);
+}
+
+// How far from the middle the parts of two players stand.
+int halfOffset(const CharacterStatsUI& panel) {
+  return int(panel.get<engine::RectTransform>()->realSize().x * 0.2f);
+}
+
+}  // namespace
+
+// --- One or two players ---
+
+void PlayerInputManager::Init() {
+  if (initialized || !firstHero() ||
+      GameManager::Instance->screenState == GameManager::ScreenStates::DEATHSCREEN)
+    return;
+  const int players = activePlayers();
+  for (int i = 0; i < int(characterStatsUI.size()); ++i) {
+    CharacterStatsUI& panel = *characterStatsUI[std::size_t(i)];
+    panel.object().setActive(i < players);
+    panel.ActivateUseObjectButton({}, "");
+    if (i < players) start(WaitLocalPlayer(i));
+  }
+  display::show(hudSingle, players == 1);
+  display::show(hudSplit, players > 1);
+  if (!characterStatsUI.empty()) players == 1 ? PlaceForOne() : PlaceForTwo();
+  display::write(floorTitle, GameManager::Instance->GetCurrentFloorName());
+  initialized = true;
+  UpdateBarsSize();
+}
+
+engine::Routine PlayerInputManager::WaitLocalPlayer(int player) {
+  while (!heroOf(player)) co_await engine::nextPhysicsStep();
+  const Ref<Character> hero = heroOf(player);
+  characterStatsUI[std::size_t(player)]->SetCharacter(hero, player,
+                                                      GetCharacterIcon(int(hero->charClass)));
+  if (const auto frame = at(targetStatsUI, player)) frame->SetCharacter(hero);
+  UpdateSkillsIcons();
+  UpdateBuffsList(player);
+  UpdateSlots(hero);
+}
+
+void PlayerInputManager::PlaceForOne() {
+  characterStatsUI[0]->MoveStatusBars(0);
+  moveTo(at(targetStatsUI, 0), 0);
+  moveTo(at(playerQuickSlots, 0), 0);
+  if (const auto second = at(characterStatsUI, 1)) {
+    second->DisableXPbar();
+    second->SetRedScreenSprite({});
+  }
+  if (const auto second = at(targetStatsUI, 1)) second->UpdateStats({});
+  display::show(at(playerQuickSlots, 1), false);
+}
+
+void PlayerInputManager::PlaceForTwo() {
+  characterStatsUI[0]->SetRedScreenSprite(redScreen_SplitScreen);
+  const int offset = halfOffset(*characterStatsUI[0]);
+  for (int i = 0; i < 2; ++i) {
+    const int x = i == 0 ? -offset : offset;
+    if (const auto panel = at(characterStatsUI, i)) panel->MoveStatusBars(x);
+    moveTo(at(targetStatsUI, i), x);
+    if (const auto frame = at(targetStatsUI, i)) frame->Rect().anchored.y = belowTheBars;
+    moveTo(at(playerQuickSlots, i), x);
+    display::show(at(playerQuickSlots, i), true);
+  }
+}
+
+// --- Each frame and step ---
+
+void PlayerInputManager::lateFrame() {
+  if (engine::time::scale() == 0 || !firstHero()) return;
+  Init();
+  ShowItemTitle();
+}
+
+void PlayerInputManager::UpdateHud() {
+  ShowTargets();
+  std::erase_if(buffsObjects, [](const Ref<EffectIcon>& icon) { return !icon; });
+  for (const Ref<EffectIcon>& icon : buffsObjects) icon->FixedUpdateMethod();
+  UpdatePlayersState();
+  if (const auto left = GameManager::Instance ? GameManager::Instance->mobCountText : nullptr)
+    display::show(left->object().parent(), !left->text().empty());
+}
+
+// Two heroes who fight the same enemy share one frame.
+void PlayerInputManager::ShowTargets() {
+  if (!GameManager::Instance || targetStatsUI.empty() || characterStatsUI.empty()) return;
+  Ref<Creature> previous;
+  for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) {
+    const auto controller = hero ? as<PlayerController>(hero->ctrl) : nullptr;
+    if (!controller) continue;
+    const Ref<Creature> target = controller->playerTarget;
+    if (const auto second = at(targetStatsUI, 1);
+        second && activePlayers() > 1 && controller->playerID() == 1) {
+      const bool shared = target && target == previous;
+      const int offset = shared ? 0 : halfOffset(*characterStatsUI[0]);
+      moveTo(targetStatsUI[0], -offset);
+      moveTo(second, offset);
+      if (shared) {
+        second->UpdateStats({});
+        continue;
+      }
+    }
+    if (const auto frame = at(targetStatsUI, controller->playerID())) frame->UpdateStats(target);
+    previous = target;
+  }
+}
+
+void PlayerInputManager::UpdatePlayersState() {
+  for (const Ref<CharacterStatsUI>& panel : characterStatsUI) {
+    if (!panel || !panel->object().isActive()) continue;
+    panel->UpdateStats();
+    panel->UpdateActiveButtons();
+  }
+}
+
+void PlayerInputManager::ShowItemTitle() {
+  if (!itemTitleText || !KeyBinding::Instance || !CameraController::Instance ||
+      GameManager::Instance->screenState == GameManager::ScreenStates::DEATHSCREEN)
+    return;
+  const engine::LayerMask pointable{512};
+  const auto found =
+      KeyBinding::Instance->InputType(0) == InputTypes::PC
+          ? engine::physics::atPoint(CameraController::Instance->ScreenMouseToWorld(), pointable)
+          : nullptr;
+  const auto parent = found ? found->object().parent() : nullptr;
+  const auto drop = parent ? parent->get<ItemDrop>() : nullptr;
+  const auto camera = engine::CameraView::main();
+  if (!drop || !drop->item || !camera) return display::write(itemTitleText, "");
+  engine::Colour colour;
+  display::write(itemTitleText, GameManager::GetItemTitleAndColor(drop->item, colour));
+  itemTitleText->colour = colour;
+  const auto page = itemTitleText->object().parent()->get<engine::RectTransform>();
+  itemTitleText->object().localPosition(
+      page->fromScreen(camera->toScreen(drop->object().position())) + engine::Vec2{0, 16});
+}
+
+// --- Skills ---
+
+namespace {
+
+constexpr SkillType skillSlots[] = {SkillType::SpeedAttack, SkillType::StrengthSkill,
+                                    SkillType::SpecialSkill};
+
+// An effect's own skill takes the place of the learnt one.
+Ref<engine::Picture> skillPicture(PlayerController& controller, SkillType slot) {
+  const Ref<SO_Skill>* const customs[] = {&controller.customSkill_Spd, &controller.customSkill_Str,
+                                          &controller.customSkill_Spec};
+  if (const Ref<SO_Skill>& custom = *customs[int(slot)]) return custom->icon;
+  const CharacterSkillHolder* holder = controller.GetSkill(slot);
+  return holder && holder->skill ? holder->skill->skillIcon : nullptr;
+}
+
+void showSkill(const Ref<engine::Image>& icon, const Ref<engine::Picture>& picture,
+               const engine::Colour* colour) {
+  if (!icon) return;
+  icon->picture = picture;
+  icon->setEnabled(bool(picture));
+  const auto background = icon->object().parent()->get<engine::Image>();
+  if (colour && background) background->colour = colour->withAlpha(background->colour.a);
+}
+
+}  // namespace
+
+void PlayerInputManager::UpdateSkillsIcons() {
+  if (!StrengthAttack || !StrengthAttack->object().parent()) return;
+  warCol = {0.6f, 0.06f, 0.06f};
+  arhcCol = {0.08f, 0.4f, 0.08f};
+  wizCol = {0.15f, 0.15f, 0.5f};
+  huntCol = {0.5f, 0.25f, 0.1f};
+  bersCol = {0.75f, 0.15f, 0.15f};
+  necrCol = {0.5f, 0.25f, 0.5f};
+  ShowSkills(firstHero(), {SpeedAttack, StrengthAttack, SpecialAttack});
+  ShowSkills(firstHero(), {SpeedAttackMin_PC, StrengthAttackMin_PC, SpecialAttackMin_PC});
+  ShowSkills(firstHero(),
+             {SpeedAttackMin_Gamepad, StrengthAttackMin_Gamepad, SpecialAttackMin_Gamepad});
+  if (activePlayers() > 1) ShowSkills(heroOf(1), secondPlayerAttacks);
+  if (const auto hero = firstHero(); hero && pointBg)
+    pointBg->picture = GetCharacterIcon(int(hero->charClass));
+}
+
+void PlayerInputManager::ShowSkills(Ref<Character> hero, std::vector<Ref<engine::Image>> icons) {
+  const auto controller = hero ? as<PlayerController>(hero->ctrl) : nullptr;
+  if (!controller) return;
+  const engine::Colour* const colours[] = {&warCol,  &arhcCol, &wizCol,
+                                           &huntCol, &bersCol, &necrCol};
+  const auto index = std::size_t(hero->charClass);
+  const engine::Colour* colour = index < std::size(colours) ? colours[index] : nullptr;
+  for (std::size_t i = 0; i < icons.size() && i < std::size(skillSlots); ++i)
+    showSkill(icons[i], skillPicture(*controller, skillSlots[i]), colour);
+}
+
+Ref<engine::Picture> PlayerInputManager::GetCharacterIcon(int classIndex) const {
+  const Ref<engine::Picture>* const badges[] = {&pointBgWar,  &pointBgArch, &pointBgWiz,
+                                                &pointBgHunt, &pointBgBers, &pointBgNecr};
+  return classIndex >= 0 && classIndex < int(std::size(badges)) ? *badges[classIndex] : nullptr;
+}
+
+// --- Quick slots ---
+
+void PlayerInputManager::UpdateSlots(Ref<Character> hero) {
+  if (!hero) return;
+  if (!hero->ctrl) hero->ctrl = hero->get<PlayerController>();
+  const auto controller = as<PlayerController>(hero->ctrl);
+  if (const auto row = at(playerQuickSlots, controller ? controller->playerID() : 0))
+    row->UpdateSlots(hero, hero->curUsableIndex);
+}
+
+void PlayerInputManager::UpdateSlots(int playerIndex) { UpdateSlots(heroOf(playerIndex)); }
+
+// --- Objects and drops within reach ---
+
+void PlayerInputManager::SetUsableObject(Ref<UsableObject> object, int playerIndex) {
+  const auto panel = at(characterStatsUI, playerIndex);
+  if (!panel) return;
+  const bool isHeld = object && as<IUOPress>(object->_IUO);
+  panel->ActivateUseObjectButton(
+      object,
+      isHeld ? "[" + engine::texts::translate("UI/Words/Hold") + "]\n" : GetInteractionTip());
+}
+
+std::string PlayerInputManager::GetInteractionTip() const {
+  return SettingsManager::input_type() == InputTypes::PC ? "-E-" : "";
+}
+
+void PlayerInputManager::SetGetItem(Ref<ItemDrop> drop, int playerIndex) {
+  if (const auto panel = at(characterStatsUI, playerIndex))
+    panel->ActivateGetItem(drop, GetInteractionTip());
+}
+
+void PlayerInputManager::DisableUsableObjectButton(Ref<UsableObject> object, int playerIndex) {
+  for (int i = 0; i < int(characterStatsUI.size()); ++i)
+    if ((playerIndex == -1 || playerIndex == i) &&
+        characterStatsUI[std::size_t(i)]->CheckUsableObject(object))
+      characterStatsUI[std::size_t(i)]->ActivateUseObjectButton({}, "");
+}
+
+void PlayerInputManager::CharacterStats_ShowHeal(bool show) {
+  Init();
+  for (const auto& panel : characterStatsUI) panel->ActivateButton_Heal(show);
+}
+
+void PlayerInputManager::CharacterStats_ShowPortal(bool show) {
+  Init();
+  for (const auto& panel : characterStatsUI) panel->ActivateButton_Portal(show);
+}
+
+void PlayerInputManager::GetDamageScreen(int playerIndex, bool critical) {
+  if (const auto panel = at(characterStatsUI, playerIndex)) panel->ActivateRedScreen(critical);
+}

@@ -1,0 +1,103 @@
+#include "game/ui/hud/quick_slots_ui.h"
+
+#include "engine/core/type.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/item.h"
+
+COMPONENT(PlayerQuickSlot, img_bg, img_icon, txt_number, txt_count, img_gmpd_useIcon,
+          img_gmpd_arrowLeft, img_gmpd_arrowRight, _playerID, _index, color_empty, color_notEmpty,
+          colorIcon_selected, colorIcon_notSelected, vectorSize_def, vectorSize_selectedSlot,
+          vectorSize_notSelectedSlot, Btn_UseSlot)
+COMPONENT(PlayerQuickSlotsUI, quickSlots)
+COMPONENT(UsableSlot, icon, cd, countText, SlotBtn, curCD)
+
+using engine::Ref;
+
+namespace {
+
+bool isFilled(const Character& hero, int slot) {
+  return slot >= 0 && slot < int(hero.usables.size()) && hero.usables[std::size_t(slot)];
+}
+
+bool anyFilled(const Character& hero, int from, int end) {
+  for (int i = from; i < end; ++i)
+    if (isFilled(hero, i)) return true;
+  return false;
+}
+
+void show(const Ref<engine::Image>& image, bool on) {
+  if (image) image->setEnabled(on);
+}
+
+}  // namespace
+
+// --- One slot ---
+
+void PlayerQuickSlot::UpdateSlot(Ref<SO_ItemUsable> item, int slotIndex, int playerID) {
+  _playerID = playerID;
+  _index = slotIndex;
+  img_bg->colour = item ? color_notEmpty : color_empty;
+  show(img_icon, bool(item));
+  display::show(txt_number, bool(item));
+  display::show(txt_count, item && item->count > 1);
+  if (!item) return show(img_gmpd_useIcon, false);
+  img_icon->picture = item->Icon;
+  display::write(txt_count, std::to_string(item->count));
+}
+
+void PlayerQuickSlot::UpdateGamepadUI_IconColor(bool gamepadMod, bool selectedSlot) {
+  const bool fades = gamepadMod && !selectedSlot;
+  img_icon->colour = fades ? colorIcon_notSelected : colorIcon_selected;
+  img_icon->get<engine::RectTransform>()->size = fades        ? vectorSize_notSelectedSlot
+                                                 : gamepadMod ? vectorSize_selectedSlot
+                                                              : vectorSize_def;
+}
+
+void PlayerQuickSlot::UpdateGamepadUI(bool arrowLeft, bool arrowRight, bool useIcon) {
+  show(img_gmpd_arrowLeft, arrowLeft);
+  show(img_gmpd_arrowRight, arrowRight);
+  show(img_gmpd_useIcon, useIcon);
+}
+
+void PlayerQuickSlot::ForceShowGamepadUI(bool on) { show(img_gmpd_useIcon, on); }
+
+void PlayerQuickSlot::Btn_UseSlot() {
+  if (PlayerInputManager::Instance) PlayerInputManager::Instance->UseSlotButton(_playerID, _index);
+}
+
+// --- The row ---
+
+void PlayerQuickSlotsUI::UpdateSlots(Ref<Character> character, int curUsableIndex) {
+  const int size = character ? character->usablesSize : FileBasedPrefs::GetInt("bld_pockets", 0);
+  const auto controller = character ? as<PlayerController>(character->ctrl) : nullptr;
+  const int player = controller ? controller->playerID() : 0;
+  const bool gamepad = KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(player);
+  for (int s = 0; s < int(quickSlots.size()); ++s) {
+    const Ref<PlayerQuickSlot>& slot = quickSlots[std::size_t(s)];
+    if (!slot) continue;
+    slot->object().setActive(s < size);
+    if (s >= size || !character) continue;
+    const Character& hero = *character;
+    const bool filled = isFilled(hero, s), chosen = s == curUsableIndex;
+    slot->UpdateSlot(filled ? hero.usables[std::size_t(s)] : nullptr, s, player);
+    slot->UpdateGamepadUI_IconColor(gamepad, chosen && filled);
+    if (gamepad && chosen)
+      slot->UpdateGamepadUI(anyFilled(hero, 0, s), anyFilled(hero, s + 1, size), filled);
+    else
+      slot->UpdateGamepadUI(false, false, false);
+    if (gamepad && size == 1 && filled) slot->ForceShowGamepadUI(true);
+  }
+}
+
+void UsableSlot::frame() {
+  if (!character) character = engine::findFirst<Character>();
+}

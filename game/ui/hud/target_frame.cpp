@@ -1,0 +1,115 @@
+#include "game/ui/hud/target_frame.h"
+
+#include "engine/core/type.h"
+#include "engine/render/drawing.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "game/camp/people/quests.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
+#include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/mob.h"
+
+COMPONENT(PlayerTargetStatsUI, hpBar_1, hpBar_2, txt_targetName, txt_targetClass, img_targetIcon,
+          img_preyIcon, bar_status_poison)
+
+using engine::Ref;
+using engine::texts::translate;
+
+namespace {
+
+// Bosses have a bar of their own, except the one of the tutorial's end.
+bool hasFrame(const Ref<Creature>& target) {
+  if (!target) return false;
+  const auto mob = as<Mob>(target);
+  if (mob && (mob->mobPriority == MobPriority::miniBoss || mob->mobPriority == MobPriority::boss))
+    return false;
+  return !as<BossAI>(target->ctrl) || !GameManager::Instance ||
+         GameManager::Instance->location != Locations::tutorial;
+}
+
+std::string affix(const Mob& mob) {
+  const std::string ending = mob.IsFemale() ? "_fem" : "", terms = "Bestiary/MobsUppers/";
+  if (mob.upper != MobUppers::normal) {
+    const std::string title = translate(terms + engine::enumName(mob.upper) + ending);
+    return mob.upper == MobUppers::vampire ? title : title + " ";
+  }
+  return mob.isShadow ? translate(terms + "shadow" + ending) + " " : "";
+}
+
+std::string nameOf(const Creature& target) {
+  const std::string name = target.creatureLocalizedName.text();
+  const auto* mob = dynamic_cast<const Mob*>(&target);
+  if (!mob) return name;
+  return affix(*mob) + name + " " + engine::texts::lower(translate("UI/Words/LvlShort")) + " " +
+         std::to_string(mob->lvl);
+}
+
+// Its head, when it has no picture of its own.
+Ref<engine::Picture> portraitOf(Creature& target) {
+  if (target.icon) return target.icon;
+  for (const auto& part : target.object().getAllInChildren<engine::Sprite>())
+    if (part->object().name == "HeadSprite" && part->picture) return part->picture;
+  const auto body = target.heroSprite();
+  return body ? body->picture : nullptr;
+}
+
+bool isHunted(const std::string& creature) {
+  if (!QuestManager::Instance) return false;
+  const std::vector<Ref<Quest>> quests = QuestManager::Instance->GetRadiantQuestsList();
+  return std::ranges::any_of(quests, [&](const Ref<Quest>& quest) {
+    return quest && quest->QType == QuestTypes::KILLING_MONSTERS &&
+           quest->conditionString == creature;
+  });
+}
+
+}  // namespace
+
+engine::RectTransform& PlayerTargetStatsUI::Rect() {
+  if (!_rect) _rect = get<engine::RectTransform>();
+  return *_rect;
+}
+
+void PlayerTargetStatsUI::UpdateStats(Ref<Creature> target) {
+  const bool shown = hasFrame(target);
+  if (object().isActive() != shown) object().setActive(shown);
+  if (!shown) return;
+  for (StatsBar* bar : {&hpBar_1, &hpBar_2})
+    if (bar->img_bar_current) bar->UpdateValue(target->HP, target->HP_max());
+  if (bar_status_poison && bar_status_poison->object().isActiveInHierarchy())
+    bar_status_poison->fillAmount(target->PoisonCur() / target->PoisonMaxFull());
+  if (target == _cachedTarget && target->lvl == _cachedLvl) return;
+  describe(*target);
+  _cachedTarget = target;
+  _cachedLvl = target->lvl;
+}
+
+void PlayerTargetStatsUI::describe(Creature& target) {
+  const auto* mob = dynamic_cast<const Mob*>(&target);
+  if (mob && PlayerInputManager::Instance) {
+    const auto& colours = PlayerInputManager::Instance->mobNameColor;
+    if (const auto rank = std::size_t(mob->mobPriority); rank < colours.size())
+      txt_targetName->colour = colours[rank];
+  }
+  display::write(txt_targetName, nameOf(target));
+  display::write(txt_targetClass,
+                 mob ? translate("Bestiary/MobsClasses/" + engine::enumName(mob->mobClass)) : "");
+  if (img_targetIcon) img_targetIcon->picture = portraitOf(target);
+  if (mob && img_preyIcon) img_preyIcon->setEnabled(isPrey(*mob));
+}
+
+bool PlayerTargetStatsUI::isPrey(const Mob& mob) const {
+  if (!_character || _character->charClass != CharacterClasses::HUNTER) return false;
+  const int marks = _character->GetPassiveParam(PerkEffectTypes::perk_hunter_setAsPrey);
+  for (int i = 0; i < marks; ++i)
+    if (FileBasedPrefs::GetString("besty_prey_" + std::to_string(i), "") == mob.creatureID)
+      return true;
+  return marks > 0 && _character->HasPassiveParam(PerkEffectTypes::perk_hunter_preyAllQuests) &&
+         isHunted(mob.creatureID);
+}

@@ -1,0 +1,348 @@
+// Which item goes where when the hero puts it on or takes it off.
+#include "engine/scene/scene_object.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/equipment.h"
+#include "game/items/item_effect.h"
+#include "game/net/character_net_controller.h"
+#include "game/ui/inventory/inventory_manager.h"
+
+namespace {
+
+using engine::as, engine::is;
+using Item = engine::Ref<SO_Item>;
+using Gear = engine::Ref<SO_ItemEquip>;
+using Screen = InventoryManager;
+
+// Selected worn things
+enum Worn { Ring1 = -1, Head = -2, Ring2 = -3, OffHand = -4, Body = -5, Weapon = -6, Art1 = -7 };
+
+bool isTwoHanded(const engine::Ref<SO_ItemWeapon>& weapon) {
+  return weapon && weapon->gripType == WeaponGrip::TwoHanded;
+}
+
+void play(const Screen& screen, const engine::Ref<engine::Sound>& own,
+          const engine::Ref<engine::Sound>& usual) {
+  show::sound(screen.character->object().position(), own ? own : usual);
+}
+
+void playOn(const Screen& screen, const Item& item) {
+  const auto gear = as<SO_ItemEquip>(item);
+  const auto artifact = as<SO_ItemTrash>(item);
+  play(screen,
+       gear       ? gear->sfx_equip
+       : artifact ? artifact->sfx_equip
+                  : nullptr,
+       screen.EquipItemSound);
+}
+
+void playOff(const Screen& screen, const Item& item) {
+  const auto gear = as<SO_ItemEquip>(item);
+  const auto artifact = as<SO_ItemTrash>(item);
+  play(screen,
+       gear       ? gear->sfx_unequip
+       : artifact ? artifact->sfx_unequip
+                  : nullptr,
+       screen.UnequipItemSound);
+}
+
+// --- Off ---
+
+// What was worn goes into the bag. When that is full it falls, unless it is locked.
+template <class Kind>
+void intoBag(Screen& screen, engine::Ref<Kind>& slot, auto undo) {
+  if (!slot) return;
+  Character& hero = *screen.character;
+  const auto item = slot;
+  if (hero.IsInventoryHasPlace())
+    hero.inventory.push_back(Character::ItemCopy(item));
+  else if (item->isLocked)
+    return show::sound(hero.object().position(), screen.CantDestroySound);
+  else if (const auto drop = item->CreateDrop(hero.object().position(), false))
+    screen.DropFunction(drop, 1);
+  if constexpr (std::is_same_v<Kind, SO_ItemRing> || std::is_same_v<Kind, SO_ItemTrash>) {
+    undo(item);  // it looks at the slots
+    slot = {};
+  } else {
+    slot = {};
+    undo(item);
+  }
+}
+
+void takeOffHand(Screen& screen) {
+  Character& hero = *screen.character;
+  const auto undo = [&](const Gear& item) { hero.UnequipItem(item); };
+  if (!hero.ShieldWeapon) return intoBag(screen, hero.Shield, undo);
+  intoBag(screen, hero.ShieldWeapon, undo);
+  if (hero.ShieldWeapon) return;
+  std::erase(hero.equiped, Gear(hero.Shield));  // it only stood for the weapon
+  hero.Shield = {};
+}
+
+void takeOff(Screen& screen, int worn) {
+  Character& hero = *screen.character;
+  const auto undo = [&](const Gear& item) { hero.UnequipItem(item); };
+  const auto undoEffects = [&](const auto& item) { hero.UnequipArtifact(item); };
+  switch (worn) {
+    case Ring1:
+      return intoBag(screen, hero.Ring1, undoEffects);
+    case Ring2:
+      return intoBag(screen, hero.Ring2, undoEffects);
+    case Head:
+      return intoBag(screen, hero.Head, undo);
+    case Body:
+      return intoBag(screen, hero.Body, undo);
+    case Weapon:
+      return intoBag(screen, hero.Weapon, undo);
+    case OffHand:
+      return takeOffHand(screen);
+    case Art1:
+      return intoBag(screen, hero.Art1, undoEffects);
+    case Art1 - 1:
+      return intoBag(screen, hero.Art2, undoEffects);
+    case Art1 - 2:
+      return intoBag(screen, hero.Art3, undoEffects);
+    default:
+      return;
+  }
+}
+
+Item wornAt(const Character& hero, int worn) {
+  switch (worn) {
+    case Ring1:
+      return hero.Ring1;
+    case Ring2:
+      return hero.Ring2;
+    case Head:
+      return hero.Head;
+    case Body:
+      return hero.Body;
+    case Weapon:
+      return hero.Weapon;
+    case OffHand:
+      return hero.ShieldWeapon ? Item(hero.ShieldWeapon) : Item(hero.Shield);
+    case Art1:
+      return hero.Art1;
+    case Art1 - 1:
+      return hero.Art2;
+    case Art1 - 2:
+      return hero.Art3;
+    default:
+      return {};
+  }
+}
+
+// --- On ---
+
+// What was worn takes the new item's place in the bag.
+void leaveBag(Character& hero, int index, const Item& displaced) {
+  const auto place = hero.inventory.begin() + index;
+  if (displaced)
+    *place = displaced;
+  else
+    hero.inventory.erase(place);
+}
+
+template <class Kind>
+void wear(Character& hero, engine::Ref<Kind>& slot, int index) {
+  const auto item = as<Kind>(hero.inventory[static_cast<std::size_t>(index)]);
+  const auto old = slot;
+  leaveBag(hero, index, old);
+  slot = item;
+  hero.equiped.push_back(item);
+  if (old) hero.UnequipItem(old);
+  hero.EquipItem(item);
+}
+
+template <class Kind>
+void wearMagic(Character& hero, engine::Ref<Kind>& slot, int index) {
+  const auto item = as<Kind>(hero.inventory[static_cast<std::size_t>(index)]);
+  if (slot) hero.UnequipArtifact(slot);
+  leaveBag(hero, index, slot);
+  slot = item;
+  hero.EquipArtifact(item);
+}
+
+void wearOffHand(Screen& screen, int index) {
+  Character& hero = *screen.character;
+  if (const auto second = hero.ShieldWeapon) {
+    std::erase(hero.equiped, Gear(hero.Shield));
+    const auto item = as<SO_ItemShield>(hero.inventory[static_cast<std::size_t>(index)]);
+    leaveBag(hero, index, second);
+    hero.ShieldWeapon = {};
+    hero.ShieldTemp = {};
+    hero.Shield = item;
+    hero.equiped.push_back(item);
+    hero.UnequipItem(second);
+    hero.EquipItem(item);
+  } else {
+    wear(hero, hero.Shield, index);
+  }
+  if (!isTwoHanded(hero.Weapon)) return;
+  screen.selectedIndex = Weapon;
+  screen.EquipThisItemButton();
+}
+
+// A shield stands in its slot for the second weapon.
+void wearSecondWeapon(Character& hero, int index) {
+  const auto weapon = as<SO_ItemWeapon>(hero.inventory[static_cast<std::size_t>(index)]);
+  const Gear displaced = hero.ShieldWeapon ? Gear(hero.ShieldWeapon) : Gear(hero.Shield);
+  std::erase(hero.equiped, Gear(hero.Shield));
+  leaveBag(hero, index, displaced);
+  if (displaced) hero.UnequipItem(displaced);
+  if (!hero.ShieldTemp) {
+    hero.ShieldTemp = engine::makeAsset<SO_ItemShield>();
+    hero.ShieldTemp->EquipSlot = EquipmentSlots::Arrows;
+  }
+  hero.ShieldTemp->defaultSkill = {};
+  hero.ShieldTemp->Init(weapon);
+  hero.ShieldWeapon = weapon;
+  hero.Shield = hero.ShieldTemp;
+  hero.equiped.push_back(hero.Shield);
+  hero.EquipItem(weapon);
+}
+
+void wearWeapon(Screen& screen, int index) {
+  Character& hero = *screen.character;
+  const auto weapon = as<SO_ItemWeapon>(hero.inventory[static_cast<std::size_t>(index)]);
+  const bool asSecond = hero.charClass == CharacterClasses::BERSERKER && hero.Weapon &&
+                        !isTwoHanded(hero.Weapon) && !isTwoHanded(weapon);
+  if (asSecond)
+    wearSecondWeapon(hero, index);
+  else
+    wear(hero, hero.Weapon, index);
+  if (!isTwoHanded(hero.Weapon)) return;
+  screen.selectedIndex = OffHand;
+  screen.EquipThisItemButton();
+}
+
+void wearArtifact(Character& hero, int index) {
+  const int more = FileBasedPrefs::GetInt("bld_arts", 0);
+  if (!hero.Art1 || more < 1)
+    wearMagic(hero, hero.Art1, index);
+  else if (!hero.Art2 || more < 2)
+    wearMagic(hero, hero.Art2, index);
+  else
+    wearMagic(hero, hero.Art3, index);
+}
+
+void putOn(Screen& screen, int index) {
+  Character& hero = *screen.character;
+  const Item item = hero.inventory[static_cast<std::size_t>(index)];
+  const auto artifact = as<SO_ItemTrash>(item);
+  const auto gear = as<SO_ItemEquip>(item);
+  if (!is<SO_ItemRing>(item)) playOn(screen, item);
+  if (artifact && artifact->Artifact) return wearArtifact(hero, index);
+  if (!gear) return;
+  switch (gear->EquipSlot) {
+    case EquipmentSlots::Rings:
+      return screen.EquipThisRing();
+    case EquipmentSlots::Head:
+      return wear(hero, hero.Head, index);
+    case EquipmentSlots::Body:
+      return wear(hero, hero.Body, index);
+    case EquipmentSlots::Shield:
+    case EquipmentSlots::Arrows:
+    case EquipmentSlots::Book:
+      return wearOffHand(screen, index);
+    case EquipmentSlots::Weapon:
+    case EquipmentSlots::Bow:
+    case EquipmentSlots::Staff:
+      return wearWeapon(screen, index);
+    default:
+      return;
+  }
+}
+
+// --- After any change ---
+
+void refresh(Screen& screen) {
+  Character& hero = *screen.character;
+  hero.EquipCheckDefaults();
+  hero.UpdateAnimationState();
+  if (screen.inited && screen.isActiveAndEnabled()) {
+    screen.DisplayInventory(hero.inventory, {});
+    screen.UpdateStats();
+    screen.UpdateSort();
+    if (screen.selectedIndex >= 0) screen.OnSlotDown(screen.selectedIndex);
+  }
+  if (const auto player = as<PlayerController>(hero.ctrl)) player->LoadDefault(false);
+  if (const auto entity = hero.NetEntityCharacter()) entity->ChangeEquip();
+  if (const auto input = Creature::PIM()) input->UpdateBuffsList(screen.playerID());
+}
+
+int indexOf(EquipmentSlots slot, int otherwise) {
+  switch (slot) {
+    case EquipmentSlots::Rings:
+      return Ring1;
+    case EquipmentSlots::Head:
+      return Head;
+    case EquipmentSlots::Amulet:
+      return Ring2;
+    case EquipmentSlots::Shield:
+    case EquipmentSlots::Arrows:
+    case EquipmentSlots::Book:
+      return OffHand;
+    case EquipmentSlots::Body:
+      return Body;
+    case EquipmentSlots::Weapon:
+    case EquipmentSlots::Bow:
+    case EquipmentSlots::Staff:
+      return Weapon;
+    case EquipmentSlots::Art_1:
+    case EquipmentSlots::Art_2:
+    case EquipmentSlots::Art_3:
+      return Art1 - (static_cast<int>(slot) - static_cast<int>(EquipmentSlots::Art_1));
+    default:
+      return otherwise;
+  }
+}
+
+}  // namespace
+
+void InventoryManager::EquipThisItemButton() {
+  if (!character) return;
+  if (selectedIndex < 0) {
+    playOff(*this, wornAt(*character, selectedIndex));
+    takeOff(*this, selectedIndex);
+  } else if (selectedIndex < static_cast<int>(character->inventory.size())) {
+    putOn(*this, selectedIndex);
+  }
+  refresh(*this);
+}
+
+void InventoryManager::EquipThisRing() {
+  const int slots = FileBasedPrefs::GetInt("bld_jeweler", 0);
+  Character& hero = *character;
+  if (slots < 1 || selectedIndex < 0) return;
+  const auto ring = as<SO_ItemRing>(hero.inventory.at(static_cast<std::size_t>(selectedIndex)));
+  playOn(*this, ring);
+  ring->NormalizeEffects();  // before they count, so that the same ones go again
+  wearMagic(hero, !hero.Ring1 || slots < 2 ? hero.Ring1 : hero.Ring2, selectedIndex);
+}
+
+void InventoryManager::EquipItem(engine::Ref<SO_ItemEquip> item) {
+  Character& hero = *character;
+  if (!hero.CheckUniqueItem(item)) return;
+  const int selected = selectedIndex;
+  hero.inventory.push_back(Character::ItemCopy(item));
+  selectedIndex = static_cast<int>(hero.inventory.size()) - 1;
+  EquipThisItemButton();
+  while (static_cast<int>(hero.inventory.size()) > static_cast<int>(hero.invSize) + hero.inv_mod) {
+    const Item surplus = hero.inventory.back();
+    hero.inventory.pop_back();
+    if (const auto drop = surplus->CreateDrop(hero.object().position(), false))
+      DropFunction(drop, 0.2f);
+  }
+  selectedIndex = selected;
+}
+
+void InventoryManager::UnequipItem(EquipmentSlots slot) {
+  const int selected = selectedIndex;
+  selectedIndex = indexOf(slot, selected);
+  EquipThisItemButton();
+  selectedIndex = selected;
+}

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "engine/ui/pointer.h"
+#include "game/foundation/replace_text.h"
+#include "game/ui/forward.h"
+
+// Fills the placeholder of the label on its object.
+class LocReplaceText : public engine::Component {
+ public:
+  ::ReplaceText replaceText;
+  std::string prefix;
+  std::string postfix;
+
+  void created() override;
+  void enabled() override;
+  void Replace();
+};
+
+struct LocalizedListClass {
+  std::vector<engine::LocalText> _strings;
+  bool _addSpace = false;
+
+  std::string Get() const;
+};
+
+// Shows several texts in one label.
+class LocalizedList : public engine::Component {
+ public:
+  LocalizedListClass _data;
+
+  void created() override;
+  void enabled() override;
+};
+
+// Fills the place {[id]} of the label's text with a translated one.
+class LocalizedParams : public engine::Component {
+ public:
+  std::string _id;
+  engine::LocalText _translatedValue;
+
+  void created() override;
+  void enabled() override;
+};
+
+// Adds dots, or another text, again and again.
+class AddTextRoutine : public engine::Component {
+ public:
+  std::string addingText = ".";
+  int loopLength = 3;
+  float timeDelay = 0.3f;
+
+  // Caches
+  std::string _defString;
+
+  void started() override;
+
+ private:
+  engine::Routine grow();
+};
+
+// Makes its rectangle as high as the label in it.
+class AdjustSizeToText : public engine::Component {
+ public:
+  float updateDelay = 0;  // seconds
+
+  void enabled() override;
+  void UpdateSize();
+
+ private:
+  engine::Routine updateLater();
+};
+
+// Lets presses through its picture, or not.
+class ImageRaycastCondition : public engine::Component {
+ public:
+  bool enableIfMobile = false;
+
+  void enabled() override;
+};
+
+// Presses pass through where the picture is more transparent than this.
+class AlphaRaycastFilter : public engine::Component, public engine::PointerFilter {
+ public:
+  float alphaThreshold = 0.4f;
+
+  bool accepts(engine::Vec2 screen) const override;
+};
+
+class ButtonWithCheckmark : public engine::Component {
+ public:
+  engine::Ref<engine::Label> textComponent;
+  engine::Ref<engine::SceneObject> checkmark;
+
+  void Initialize(const std::string& text, bool active);
+  void Initialize(bool active);
+  void SetColor(engine::Colour color);
+  bool IsActive();
+};

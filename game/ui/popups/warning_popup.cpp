@@ -1,0 +1,113 @@
+#include "engine/animation/tween.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/selection.h"
+#include "game/foundation/sfx.h"
+#include "game/input/key_binding.h"
+#include "game/ui/popups/dialogs.h"
+
+COMPONENT(WarningPopup, panel, _txt_message, _btn_cancel, _btn_confirm, _sfx_warningShow,
+          _sfx_warningHide, Btn_Confirm, Btn_Cancel)
+
+using engine::Ref;
+
+namespace {
+
+constexpr float below = -800;  // where the panel leaves to
+
+double now() { return engine::time::unscaledNow(); }
+
+bool usesGamepad() { return KeyBinding::Instance && KeyBinding::Instance->isGamepad(); }
+
+}  // namespace
+
+void WarningPopup::created() {
+  const auto faceOf = [](const Ref<engine::Button>& button) {
+    return Face{button->get<engine::Image>()->picture, button->pressedPicture};
+  };
+  _def_Cancel = faceOf(_btn_cancel);
+  _def_Confirm = faceOf(_btn_confirm);
+}
+
+void WarningPopup::put(const Ref<engine::Button>& button, const Face& face,
+                       const std::string& caption) {
+  button->normalPicture = face.normal;
+  button->pressedPicture = face.pressed;
+  button->interactable(true);
+  button->object().getInChildren<engine::Label>()->text(caption);
+}
+
+void WarningPopup::play(const Ref<engine::Sound>& sound) const {
+  if (sound && SFXController::Instance) SFXController::Instance->PlaySFX(sound, true);
+}
+
+void WarningPopup::ShowWarning(const std::string& text, const std::string& cancel,
+                               const std::string& confirm, std::function<void()> onCancel,
+                               std::function<void()> onConfirm, bool hideOnConfirm,
+                               bool reverseBtnsColor) {
+  object().setActive(true);
+  _isActive = true;
+  _txt_message->text(text);
+  put(_btn_cancel, reverseBtnsColor ? _def_Confirm : _def_Cancel, cancel);
+  put(_btn_confirm, reverseBtnsColor ? _def_Cancel : _def_Confirm, confirm);
+  _delay = now() + 0.1;
+  _actions.onCancel = _actions.onConfirm = {};
+  stopAllRoutines();
+  Actions next{std::move(onCancel), std::move(onConfirm), hideOnConfirm};
+  start(UpdateActions(std::move(next)));
+
+  engine::tween::kill(panel);
+  panel->localPosition({});
+  panel->localScale(1);
+  engine::tween::punchScale(panel, {0.25f, 0.25f}, 0.3f, 4, 0.4f);
+  if (const auto selected = engine::selection::get();
+      selected && selected != &_btn_cancel->object() && selected != &_btn_confirm->object())
+    _prevSelected = selected;
+  // A gamepad answers by A and B, a keyboard needs something to start from.
+  engine::selection::set(usesGamepad() ? nullptr : Ref(&_btn_cancel->object()));
+  play(_sfx_warningShow);
+}
+
+engine::Routine WarningPopup::UpdateActions(Actions next) {
+  co_await engine::realSeconds(0.2);
+  _actions = std::move(next);
+}
+
+bool WarningPopup::takesPresses() const { return _isActive && now() >= _delay; }
+
+// The answer may ask the next question.
+void WarningPopup::Btn_Confirm() {
+  if (!takesPresses()) return;
+  if (const auto act = _actions.onConfirm) act();
+  if (_actions.hideOnConfirm) Hide();
+}
+
+void WarningPopup::Btn_Cancel() {
+  if (!takesPresses()) return;
+  if (const auto act = _actions.onCancel) act();
+  Hide();
+}
+
+void WarningPopup::frame() {
+  if (!usesGamepad()) return;
+  const InputDataTriggers& pressed = KeyBinding::Instance->InputData().WasPressed;
+  if (pressed.Btn_A.triggered())
+    Btn_Confirm();
+  else if (pressed.Btn_B.triggered())
+    Btn_Cancel();
+}
+
+void WarningPopup::Hide() {
+  _isActive = false;
+  engine::tween::kill(panel);
+  engine::tween::moveLocal(panel, {panel->localPosition().x, below}, 0.3f)
+      .delay(0.05f)
+      .onEnd([this] { object().setActive(false); });
+  KeyBinding::Vibrate(0.3f, 0.05f, true, 0);
+  if (_prevSelected && _prevSelected->isActiveInHierarchy()) engine::selection::set(_prevSelected);
+  play(_sfx_warningHide);
+}

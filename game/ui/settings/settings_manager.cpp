@@ -1,0 +1,317 @@
+#include "game/ui/settings/settings_manager.h"
+
+#include "engine/core/type.h"
+#include "engine/core/unbuilt.h"
+#include "engine/platform/locale.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/prefs.h"
+#include "game/input/key_binding.h"
+#include "game/input/pc_platform_input.h"
+#include "game/ui/hud/control_tips.h"
+
+COMPONENT(SettingsManager, _tab, tabs_buttons, tabs_objects, _main_language, inp_gamepadIconsType,
+          inp_types, inp_typeScreens, vid_resolutions, vid_screenRatios, warningGo,
+          _main_autoTarget, _main_countFPS, _main_autoGetDrop, _main_blood, _main_autoEquip,
+          _main_destrWithoutWarn, _main_hidePassEffs, _main_showMapAndPets, _main_targetSelection,
+          _main_autoSave, _main_vibration, _main_vibration_UI, _inp_gamepadVibrIntens,
+          _inp_toggleMinUI, _inp_showTips, _inp_forcedLockOn, _inp_stickFloat, _inp_stickRun,
+          _inp_altStickMod, _inp_viewWithStick, _inp_gamepadManualSprint, _inp_cursorSystem,
+          _inp_cursorSize, _inp_cursorMod, _inp_autoSwitchGamepad, _inp_stickSens, _inp_arrowsSize,
+          _vid_brightness, _vid_fps, _vid_fullscreen, _vid_vsync, _vid_light, _vid_otherLight,
+          _vid_shadows, _vid_hdr, _vid_blur, _vid_efPoisn, _vid_efDmg, _vid_popups, _vid_showLegs,
+          _vid_otherEffects, _vid_pixelPerfect, _vid_destrContainer, _vid_deadBodies, _cam_speed,
+          _cam_offset, _cam_offset_sprint, _cam_shake, _sound_volSound, _sound_volMusic,
+          _sound_toggleSound, _sound_toggleMusic, _destr_enableFilters, _destr_filtEquip,
+          _destr_equipQuality, _destr_equipPrice, _destr_filtEquipIfBad,
+          _destr_filtEquipIfNotDuplicate, _destr_equipRings, _destr_unusedArts, _destr_filtUnused,
+          _destr_unusedGems, _destr_unusedIngots)
+
+engine::Ref<SettingsManager> SettingsManager::Instance;
+
+namespace {
+
+constexpr std::string_view languages[] = {"en", "ru", "uk", "pt-BR", "de"};  // as they are stored
+
+bool flag(const char* key, bool fallback) { return FileBasedPrefs::GetInt(key, fallback) == 1; }
+
+// Stick, arrows, and what both need.
+void showTouchControls(InputTypes type) {
+  if (!GameManager::Instance) return;
+  const auto& panels = GameManager::Instance->inputGO;
+  const bool shown[] = {type == InputTypes::STICK, type == InputTypes::ARROWS,
+                        type == InputTypes::STICK || type == InputTypes::ARROWS};
+  for (std::size_t i = 0; i < std::min(std::size(shown), panels.size()); ++i)
+    if (panels[i]) panels[i]->setActive(shown[i]);
+}
+
+}  // namespace
+
+SettingsManager::SettingsManager() = default;
+
+SettingsManager::~SettingsManager() = default;
+
+bool SettingsManager::NeedVibration(bool UI) { return UI ? main_vibration_UI() : main_vibration(); }
+
+bool SettingsManager::IsMusicEnabled() { return sound_toggleMusic() && sound_volMusic() > 0; }
+
+bool SettingsManager::IsSoundEnabled() { return sound_toggleSound() && sound_volSound() > 0; }
+
+bool SettingsManager::AutoLockOn() {
+  return main_autoTarget() || (input_type() == InputTypes::GAMEPAD && inp_forcedLockOn());
+}
+
+InputTypes SettingsManager::input_type() {
+  return InputTypes(PcPlatformInput::ResolveInputType(FileBasedPrefs::GetInt("input", 0)));
+}
+
+int SettingsManager::main_language() { return FileBasedPrefs::GetInt("lang", 0); }
+
+void SettingsManager::UpdateCurrentLocalization() {
+  const int language = main_language();
+  const bool known = language >= 0 && language < std::ssize(languages);
+  engine::texts::language(languages[known ? language : 0]);
+}
+
+std::optional<int> SettingsManager::SystemLanguage() {
+  for (const std::string& wanted : engine::platform::languages())
+    for (int i = 0; i < std::ssize(languages); ++i)
+      if (wanted.substr(0, 2) == languages[i].substr(0, 2)) return i;
+  return std::nullopt;
+}
+
+void SettingsManager::FollowSystemLanguage() {
+  if (const auto language = SystemLanguage(); language && !FileBasedPrefs::HasKey("lang"))
+    FileBasedPrefs::SetInt("lang", *language);
+  UpdateCurrentLocalization();
+}
+
+void SettingsManager::StaticResetAllSettings() {
+  constexpr std::pair<const char*, int> values[] = {{"autoTarget", 1},
+                                                    {"input", 0},
+                                                    {"set_vsync", 0},
+                                                    {"set_otherLight", 0},
+                                                    {"set_blur", 1},
+                                                    {"autoloot", 1},
+                                                    {"autoEquip", 0},
+                                                    {"autoDestroy", 0},
+                                                    {"cursorSelection", 0},
+                                                    {"vibration", 1},
+                                                    {"dirArrow", 1},
+                                                    {"uiMobsC", 1},
+                                                    {"fps", 0},
+                                                    {"Autosave", 1},
+                                                    {"hidePassEffs", 0},
+                                                    {"set_destrFilters", 0},
+                                                    {"set_destrFiltEquip", 0},
+                                                    {"destr_filtEquipIfBad", 1},
+                                                    {"set_destrFiltEquip_price", 50},
+                                                    {"set_destrFiltEquip_quality", 0},
+                                                    {"set_destrFiltUnused", 0},
+                                                    {"set_destrFiltUnused_price", 50},
+                                                    {"destrUnusedArts", 0},
+                                                    {"stick", 1},
+                                                    {"stickRun", 0},
+                                                    {"uiHide", 0},
+                                                    {"uiMin", 1},
+                                                    {"showInpTips", 1},
+                                                    {"set_fps", 1},
+                                                    {"set_hdr", 1},
+                                                    {"set_otherEffs", 1},
+                                                    {"set_light", 1},
+                                                    {"blood", 1},
+                                                    {"set_fullscreen", 1},
+                                                    {"set_efPoisn", 1},
+                                                    {"set_efDmg", 1},
+                                                    {"set_popups", 1},
+                                                    {"set_popFloat", 1},
+                                                    {"set_destrContainer", 1},
+                                                    {"set_deadBodies", 1},
+                                                    {"camSmart", 1},
+                                                    {"camShake", 1},
+                                                    {"camSmartSprint", 1}};
+  constexpr std::pair<const char*, float> amounts[] = {
+      {"sens", 4.2f},        {"arrows", 1},   {"set_brightness", 12},
+      {"CamSmooth", 0.085f}, {"sound", 0.8f}, {"music", 0.65f}};
+  for (const auto& [key, value] : values) FileBasedPrefs::SetInt(key, value);
+  for (const auto& [key, value] : amounts) FileBasedPrefs::SetFloat(key, value);
+  if (PcPlatformInput::IsActive()) FileBasedPrefs::SetInt("input", int(InputTypes::PC));
+}
+
+bool SettingsManager::main_autoTarget() { return flag("autoTarget", true); }
+
+bool SettingsManager::main_countFPS() { return flag("fps", false); }
+
+bool SettingsManager::main_autoGetDrop() { return flag("autoloot", true); }
+
+bool SettingsManager::main_blood() { return flag("blood", true); }
+
+bool SettingsManager::main_autoEquip() { return flag("autoEquip", false); }
+
+bool SettingsManager::main_destrWithoutWarn() { return flag("destrWithoutWarning", false); }
+
+bool SettingsManager::main_hidePassEffs() { return flag("hidePassEffs", false); }
+
+SettingsManager::ShowMapAndPetsState SettingsManager::main_showMapAndPets() {
+  return ShowMapAndPetsState(
+      FileBasedPrefs::GetInt("set_showMapAndPets", int(ShowMapAndPetsState::Disabled)));
+}
+
+bool SettingsManager::main_targetSelection() { return flag("cursorSelection", false); }
+
+bool SettingsManager::main_autoSave() { return flag("Autosave", false); }
+
+bool SettingsManager::main_vibration() { return flag("gamepadVibration", true); }
+
+bool SettingsManager::main_vibration_UI() { return flag("gamepadVibrationUI", true); }
+
+float SettingsManager::inp_gamepadVibrIntens() {
+  return FileBasedPrefs::GetFloat("gamepadVibrIntens", 1);
+}
+
+bool SettingsManager::inp_toggleMinUI() { return flag("uiMin", true); }
+
+bool SettingsManager::inp_showTips() { return flag("showInpTips", true); }
+
+bool SettingsManager::inp_forcedLockOn() { return flag("inp_forcedLockOn", true); }
+
+bool SettingsManager::inp_stickFloat() { return flag("stick", true); }
+
+bool SettingsManager::inp_stickRun() { return flag("stickRun", false); }
+
+bool SettingsManager::inp_altStickMod() { return flag("inp_altStickMod", true); }
+
+bool SettingsManager::inp_viewWithStick() { return flag("inp_viewWithStick", true); }
+
+bool SettingsManager::inp_gamepadManualSprint() { return flag("inp_gamepadManualSprint", true); }
+
+bool SettingsManager::inp_cursorSystem() { return flag("set_cursorSystem", false); }
+
+float SettingsManager::inp_cursorSize() { return FileBasedPrefs::GetFloat("inp_cursorSize", 1); }
+
+SettingsManager::CursorMods SettingsManager::inp_cursorMod() {
+  return CursorMods(FileBasedPrefs::GetInt("set_cursorMod", int(CursorMods::Auto)));
+}
+
+bool SettingsManager::inp_autoSwitchGamepad() { return flag("inp_autoSwitch", false); }
+
+float SettingsManager::inp_stickSens() { return FileBasedPrefs::GetFloat("sens", 3); }
+
+float SettingsManager::inp_arrowsSize() { return FileBasedPrefs::GetFloat("arrows", 1); }
+
+float SettingsManager::vid_brightness() { return FileBasedPrefs::GetFloat("set_brightness", 12); }
+
+int SettingsManager::vid_fps() { return FileBasedPrefs::GetInt("set_fps", 0); }
+
+bool SettingsManager::vid_fullscreen() { return flag("set_fullscreen", true); }
+
+bool SettingsManager::vid_vsync() { return flag("set_vsync", false); }
+
+bool SettingsManager::vid_light() { return flag("set_light", true); }
+
+bool SettingsManager::vid_otherLight() { return flag("set_otherLight", false); }
+
+bool SettingsManager::vid_shadows() { return flag("set_shadows", true); }
+
+bool SettingsManager::vid_hdr() { return flag("set_hdr", false); }
+
+bool SettingsManager::vid_blur() { return flag("set_blur", true); }
+
+bool SettingsManager::vid_efPoisn() { return flag("set_efPoisn", true); }
+
+bool SettingsManager::vid_efDmg() { return flag("set_efDmg", true); }
+
+bool SettingsManager::vid_popups() { return flag("set_popups", true); }
+
+bool SettingsManager::vid_showLegs() { return flag("set_showLegs", false); }
+
+bool SettingsManager::vid_otherEffects() { return flag("set_otherEffs", true); }
+
+bool SettingsManager::vid_pixelPerfect() { return flag("set_pixelPerfect", false); }
+
+bool SettingsManager::vid_destrContainer() { return flag("set_destrContainer", true); }
+
+bool SettingsManager::vid_deadBodies() { return flag("set_deadBodies", true); }
+
+float SettingsManager::cam_speed() { return FileBasedPrefs::GetFloat("CamSmooth", 0.085f); }
+
+bool SettingsManager::cam_offset() { return flag("camSmart", true); }
+
+bool SettingsManager::cam_offset_sprint() { return flag("camSmartSprint", true); }
+
+bool SettingsManager::cam_shake() { return flag("camShake", true); }
+
+float SettingsManager::sound_volSound() { return FileBasedPrefs::GetFloat("sound", 1); }
+
+float SettingsManager::sound_volMusic() { return FileBasedPrefs::GetFloat("music", 0.8f); }
+
+bool SettingsManager::sound_toggleSound() { return flag("set_enblSound", true); }
+
+bool SettingsManager::sound_toggleMusic() { return flag("set_enblMusic", true); }
+
+bool SettingsManager::destr_enableFilters() { return flag("set_destrFilters", false); }
+
+bool SettingsManager::destr_filtEquip() { return flag("set_destrFiltEquip", false); }
+
+int SettingsManager::destr_equipQuality() {
+  return FileBasedPrefs::GetInt("set_destrFiltEquip_quality", 0);
+}
+
+int SettingsManager::destr_equipPrice() {
+  return FileBasedPrefs::GetInt("set_destrFiltEquip_price", 50);
+}
+
+bool SettingsManager::destr_filtEquipIfBad() { return flag("destr_filtEquipIfBad", true); }
+
+bool SettingsManager::destr_filtEquipIfNotDuplicate() {
+  return flag("destr_filtEquipIfNotDuplicate", false);
+}
+
+bool SettingsManager::destr_equipRings() { return flag("destr_equipRings", false); }
+
+bool SettingsManager::destr_unusedArts() { return flag("destrUnusedArts", false); }
+
+bool SettingsManager::destr_filtUnused() { return flag("set_destrFiltUnused", false); }
+
+bool SettingsManager::destr_unusedGems() { return flag("destrUnusedGems", false); }
+
+bool SettingsManager::destr_unusedIngots() { return UNBUILT(); }
+
+void SettingsManager::created() {
+  Instance = this;
+  UNBUILT();
+}
+
+void SettingsManager::started() { showTouchControls(input_type()); }
+
+void SettingsManager::Initialize() { UNBUILT(); }
+
+engine::Ref<::BackendLogin> SettingsManager::BackendAccount() { return UNBUILT(); }
+
+void SettingsManager::OnShowMethod() { UNBUILT(); }
+
+void SettingsManager::SelectTab(tabs tab) { UNBUILT(); }
+
+void SettingsManager::Inp_SetInputType(int index) {
+  FileBasedPrefs::SetInt("input", index);
+  if (KeyBinding::Instance)
+    KeyBinding::Instance->ForcedEnableGamepad(index == int(InputTypes::GAMEPAD));
+  showTouchControls(InputTypes(index));
+  if (ControlTips::Instance) ControlTips::Instance->UpdateWithSettings();
+  UNBUILT();
+}
+
+void SettingsManager::Inp_GamepadUI_min(int index) { UNBUILT(); }
+
+void SettingsManager::Inp_CloseKeyBinding() { UNBUILT(); }
+
+void SettingsManager::Main_OnChangeAutotarget() { UNBUILT(); }
+
+void SettingsManager::SetScreenResolution() { UNBUILT(); }
+
+void SettingsManager::WarningShow() { UNBUILT(); }
+
+void SettingsManager::WarningConfirm() { UNBUILT(); }
+
+void SettingsManager::WarningClose() { UNBUILT(); }
