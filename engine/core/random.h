@@ -21,7 +21,9 @@ class Random {
   int range(int a, int b);        // a to b - 1; a when b is not above it
   int rangeWith(int a, int b);    // a to b, both possible
   Vec2 inDisc();                  // within a circle of radius 1
-  bool chance(float percent) { return percent > 0 && range(0.f, 100.f) <= percent; }
+  // True in that many of a hundred cases, or in that share (0 to 1) of all. 0 never, full always.
+  bool percentChance(float percent) { return percent > 0 && range(0.f, 100.f) <= percent; }
+  bool shareChance(float share) { return share > 0 && unit() <= share; }
   template <class List>
   auto& pick(List& list) {
     if (std::empty(list)) throw std::out_of_range("nothing to pick from");

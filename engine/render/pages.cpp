@@ -5,6 +5,7 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "engine/assets/baked_format.h"
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/platform/window.h"
@@ -13,7 +14,6 @@
 #include "engine/render/texture.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/game.h"
-#include "tools/bake/format.h"
 
 namespace engine::pages {
 
@@ -98,7 +98,7 @@ void arrange() {
   }
 }
 
-// From numbers in the file to what a Picture holds. See format.h.
+// From numbers in the file to what a Picture holds. See baked_format.h.
 void describe(Picture& picture, const nlohmann::json& json, int firstPage) {
   auto four = [&](const char* name) {
     std::array<float, 4> v{};

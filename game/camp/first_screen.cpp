@@ -14,6 +14,10 @@
 #include "engine/ui/label.h"
 #include "engine/ui/selection.h"
 #include "game/flow/fading.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
@@ -44,24 +48,24 @@ void arm(CharacterClasses hero) {
 
 // They count from the start of the program; what an earlier one stored would forbid rare finds.
 void forgetTimesOfFinds() {
-  for (const char* key : {"leg_time", "ep_time"})
+  for (const char* key : {keys::leg_time, keys::ep_time})
     if (FileBasedPrefs::GetFloat(key, 0) > engine::time::now()) FileBasedPrefs::SetFloat(key, 0);
 }
 
 }  // namespace
 
 void FirstScreen::started() {
-  const bool isNewGame = !FileBasedPrefs::HasKey("curChar");
+  const bool isNewGame = !FileBasedPrefs::HasKey(keys::curChar);
   if (isNewGame) {
     SettingsManager::StaticResetAllSettings();
-    FileBasedPrefs::SetInt("cursorSelection", 1);  // beginners want to see whom they aim at
+    FileBasedPrefs::SetInt(keys::cursorSelection, 1);  // beginners want to see whom they aim at
   }
   forgetTimesOfFinds();
   if (const auto music = MusicController::Instance)
     music->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);
   for (const auto& card : object().getAllInChildren<engine::Button>())
     card->onClick.add(this, &FirstScreen::choose);
-  const auto last = CharacterClasses(FileBasedPrefs::GetInt("curChar", 0));
+  const auto last = CharacterClasses(FileBasedPrefs::GetInt(keys::curChar, 0));
   engine::selection::set(object().child(engine::enumName(last)));
   showPlayers();
 }
@@ -82,8 +86,8 @@ void FirstScreen::choose() {
   const auto hero = engine::enumValue<CharacterClasses>(card->name);
   if (!hero) return;
   if (const auto sounds = SFXController::Instance) sounds->PlaySFX(sounds->DefMenuSound, true);
-  FileBasedPrefs::SetInt(chosen_ == 0 ? "curChar" : "curCharAlt", int(*hero));
-  FileBasedPrefs::SetInt("CurLocation_" + std::to_string(int(*hero)), 1);
+  FileBasedPrefs::SetInt(chosen_ == 0 ? keys::curChar : keys::curCharAlt, int(*hero));
+  FileBasedPrefs::SetInt(keys::CurLocation_ + std::to_string(int(*hero)), 1);
   arm(*hero);
   if (++chosen_ >= KeyBinding::Instance->activePlayersCount()) return startRun();
   card->get<engine::Button>()->interactable(false);  // nobody goes down twice
@@ -95,14 +99,18 @@ void FirstScreen::choose() {
 }
 
 void FirstScreen::startRun() {
-  for (const char* key : {"Endless", "curDeep", "autoEquip"}) FileBasedPrefs::SetInt(key, 1);
+  for (const char* key : {keys::Endless, keys::curDeep, "autoEquip"})
+    FileBasedPrefs::SetInt(key, 1);
   // What a run counts, and whom it made angry, ends with it, also when the program was killed.
-  for (const char* key : {"newDungeon", "realDeep", "clearsList", "lastShopFloor", "trapperAngry",
-                          "tragerAngry", "counter_coins", "counter_gems", "counter_skillPoints"})
+  for (const char* key :
+       {keys::newDungeon, keys::realDeep, keys::clearsList, keys::lastShopFloor, keys::trapperAngry,
+        keys::tragerAngry, keys::counter_coins, keys::counter_gems, keys::counter_skillPoints})
     FileBasedPrefs::SetInt(key, 0);
   // Whoever has no camp yet can roll and carry potions all the same.
-  FileBasedPrefs::SetInt("bld_veterans", std::max(1, FileBasedPrefs::GetInt("bld_veterans", 0)));
-  FileBasedPrefs::SetInt("bld_pockets", std::max(5, FileBasedPrefs::GetInt("bld_pockets", 0)));
+  FileBasedPrefs::SetInt(keys::bld_veterans,
+                         std::max(1, FileBasedPrefs::GetInt(keys::bld_veterans, 0)));
+  FileBasedPrefs::SetInt(keys::bld_pockets,
+                         std::max(5, FileBasedPrefs::GetInt(keys::bld_pockets, 0)));
   Fading::LoadScene("floor_catacombs");
 }
 

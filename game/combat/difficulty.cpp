@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 
 namespace {
@@ -24,7 +25,7 @@ float factor(int percent) { return static_cast<float>(percent) * 0.01f; }
 
 int DifficultySettings::GetDifficulty() {
   if (GameManager::Instance) return static_cast<int>(GameManager::Instance->ActualDifficulty());
-  return knownLevel(FileBasedPrefs::GetInt("difficulty", 0));
+  return knownLevel(FileBasedPrefs::GetInt(keys::difficulty, 0));
 }
 
 DifficultySettings::DifficultyData DifficultySettings::GetDifficultyData(int difficulty) {

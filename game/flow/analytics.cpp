@@ -2,6 +2,7 @@
 
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/statistics.h"
 #include "game/monsters/mob.h"
@@ -22,7 +23,8 @@ void PlatformTool::enabled() {
 void AnalyticsManager::OnTutorialStarted() { EventAnalyticsManager::SendEvent("tutorial_started"); }
 
 void AnalyticsManager::OnLevelUnlocked(const std::string& levelName) {
-  EventAnalyticsManager::SendEvent("locationUnlocked:" + levelName, Prefs::GetInt("maxRaids", 0));
+  EventAnalyticsManager::SendEvent("locationUnlocked:" + levelName,
+                                   Prefs::GetInt(keys::maxRaids, 0));
 }
 
 namespace {
@@ -66,8 +68,8 @@ void AnalyticsManager::OnKillingMob(engine::Ref<Creature> creature) {
   const auto mob = engine::as<Mob>(creature);
   if (!mob || mob->faction == c::Factions::Human) return;
   const std::string& id = mob->creatureID;
-  announceRank(*mob, Prefs::GetInt("besty_count_" + id, 0));
-  grow("besty_count_" + id);
+  announceRank(*mob, Prefs::GetInt(keys::besty_count_ + id, 0));
+  grow(keys::besty_count_ + id);
   if (Prefs::GetInt("besty_max_" + id, 0) < mob->lvl) Prefs::SetInt("besty_max_" + id, mob->lvl);
   if (mob->upper != MobUppers::normal)
     grow("besty_upper_" + engine::enumName(mob->upper) + "_" + id);

@@ -14,6 +14,8 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower_mods.h"
 #include "game/flow/world_map.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk_screen.h"
@@ -34,8 +36,6 @@ namespace {
 constexpr Colour black{0, 0, 0, 1}, clear{0, 0, 0, 0};
 constexpr const char* camp = "_shop";  // the last way out of every failed change
 
-int stored(const char* key, int otherwise = 0) { return Prefs::GetInt(key, otherwise); }
-
 bool isIn(const std::string& scene, std::initializer_list<std::string_view> names) {
   return std::ranges::find(names, scene) != names.end();
 }
@@ -49,8 +49,6 @@ float perkOfHero(PerkEffectTypes perk) {
   const auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
   return hero ? static_cast<float>(hero->GetPassiveParam(perk)) / 100 : 0;
 }
-
-bool roll(float chance) { return engine::random().unit() < chance; }
 
 std::string anyAmbush(bool shared) {
   static const std::vector<std::string> all{"_ambush", "_ambush2", "_ambush3", "_ambush4_bridge"};
@@ -66,33 +64,33 @@ std::string anyTreasury(bool shared) {
 // Between two floors the heroes may come through another place first. None: straight on.
 std::string placeOnTheWay(const GameManager& run, const std::string& target) {
   if (run.BossArena || !isPlace(target)) return {};
-  if (roll(Fading::TraderChance(stored("bld_campChance")))) {
-    Prefs::SetInt("lastShopFloor", run.curDungLvl);
+  if (engine::random().shareChance(Fading::TraderChance(Prefs::GetInt("bld_campChance")))) {
+    Prefs::SetInt(keys::lastShopFloor, run.curDungLvl);
     CharacterStatisticDatabase::AddValue_All_Simple(
         CharacterStatisticDatabase::StatisticTypesChilds::floors_camps, false);
     return camp;
   }
-  if (roll(Fading::AmbushChance())) return anyAmbush(run.IsConnected());
-  if (roll(Fading::TreasuryChance())) return anyTreasury(run.IsConnected());
+  if (engine::random().shareChance(Fading::AmbushChance())) return anyAmbush(run.IsConnected());
+  if (engine::random().shareChance(Fading::TreasuryChance())) return anyTreasury(run.IsConnected());
   return {};
 }
 
 // Where the run is, should it be interrupted now.
 void rememberWay(const std::string& target, bool comesBack) {
-  Prefs::SetString("prevLoc_temp", Prefs::GetString("prevLocation", ""));
+  Prefs::SetString(keys::prevLoc_temp, Prefs::GetString(keys::prevLocation, ""));
   if (!isPlace(target)) return;
-  Prefs::SetString("loc", target);
+  Prefs::SetString(keys::loc, target);
   if (!comesBack) return;
   const std::string here = Generation::GetActiveSceneName();
-  Prefs::SetString("prevLocation", here);
+  Prefs::SetString(keys::prevLocation, here);
   if (std::ranges::count(WorldManager::AllDungeonLocations(), here))
-    Prefs::SetString("prevLoc_temp", here);
+    Prefs::SetString(keys::prevLoc_temp, here);
 }
 
 void load(const std::string& target, bool useLoadingScreen) {
   std::string scene = target;
   if (useLoadingScreen && target != Fading::loadingScreenScene) {
-    Prefs::SetString("sceneName", target);
+    Prefs::SetString(keys::sceneName, target);
     scene = Fading::loadingScreenScene;
   } else if (target.empty() || target == Fading::loadingScreenScene) {
     scene = camp;
@@ -113,8 +111,8 @@ void load(const std::string& target, bool useLoadingScreen) {
 float Fading::TraderChance(int lvl) {
   constexpr float byBuilding[] = {0.12f, 0.15f, 0.17f, 0.2f, 0.24f, 0.27f};
   float chance = byBuilding[lvl >= 0 && lvl <= 5 ? lvl : 0];
-  const int floors =
-      (GameManager::Instance ? GameManager::Instance->curDungLvl : 1) - stored("lastShopFloor");
+  const int floors = (GameManager::Instance ? GameManager::Instance->curDungLvl : 1) -
+                     Prefs::GetInt(keys::lastShopFloor);
   if (floors >= 0 && floors <= 2) chance -= 0.3f;
   if (floors >= 6) chance += 0.35f;
   if (TowerMod::isActive(TowerMod::ModTypes::RareCamp) && floors < 10) chance = 0;
@@ -122,9 +120,9 @@ float Fading::TraderChance(int lvl) {
 }
 
 float Fading::AmbushChance() {
-  if (stored("prisonEndless") == 0) return 0;
+  if (Prefs::GetInt(keys::prisonEndless) == 0) return 0;
   float chance = TowerMod::isActive(TowerMod::ModTypes::Ambushes) ? 0.18f : 0.06f;
-  if (stored("trapperAngry") == 1) chance += 0.3f;
+  if (Prefs::GetInt(keys::trapperAngry) == 1) chance += 0.3f;
   return chance * (1 - perkOfHero(PerkEffectTypes::special_location_ambushChanceReduce));
 }
 
@@ -161,7 +159,7 @@ void Fading::LoadScene(const std::string& sceneName, bool, bool useLoadingScreen
   std::string stop;
   if (run && useRandomEvents && run->locationType == LocationTypes::generatedDungeon)
     stop = placeOnTheWay(*run, sceneName);
-  if (stop.empty()) Prefs::DeleteKey("prevLocation");
+  if (stop.empty()) Prefs::DeleteKey(keys::prevLocation);
   const std::string& target = stop.empty() ? sceneName : stop;
   if (Instance)
     Instance->StartChange(target, useLoadingScreen);
@@ -172,9 +170,9 @@ void Fading::LoadScene(const std::string& sceneName, bool, bool useLoadingScreen
 
 void Fading::LoadScene_Network(const std::string& sceneName, bool, bool useLoadingScreen) {
   if (Instance) Instance->stopAllRoutines();
-  if (isPlace(sceneName)) Prefs::SetString("loc", sceneName);
+  if (isPlace(sceneName)) Prefs::SetString(keys::loc, sceneName);
   if (!engine::net::connected()) return Prefs::ManualySave();
-  Prefs::DeleteKey("prevLocation");
+  Prefs::DeleteKey(keys::prevLocation);
   Instance->StartChange(sceneName, useLoadingScreen);
 }
 
@@ -196,11 +194,11 @@ void holdOtherHeroes(GameManager& run) {
 
 // "loc" names the target; the save sets it to the scene that is left.
 void saveInCaseItFails(GameManager& run, const std::string& target) {
-  const std::string onTheWayTo = Prefs::GetString("loc", "");
+  const std::string onTheWayTo = Prefs::GetString(keys::loc, "");
   if (target == "mainMenu" || !run.AutoSave(true)) return;
-  Prefs::SetInt("curDeepReserve", stored("curDeep", 1));
+  Prefs::SetInt("curDeepReserve", Prefs::GetInt(keys::curDeep, 1));
   Prefs::SetString("locReserve", engine::scenes::active()->name());
-  Prefs::SetString("loc", onTheWayTo);
+  Prefs::SetString(keys::loc, onTheWayTo);
   Prefs::ManualySave();
 }
 
@@ -278,7 +276,8 @@ engine::Routine Fading::FadeToClear(float durationMod) {
   fadeImage->object().setActive(true);
   fadeImage->colour = black;
   const bool again =
-      stored("reloadDung") == 1 || (stored("catacombsBoss") == 0 && stored("cryptEndless") == 0);
+      Prefs::GetInt(keys::reloadDung) == 1 ||
+      (Prefs::GetInt(keys::catacombsBoss) == 0 && Prefs::GetInt("cryptEndless") == 0);
   if (disableIfReloadDung && again)
     co_await engine::seconds(0.6);
   else

@@ -7,6 +7,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/label.h"
 #include "game/dungeon/kinds.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -24,7 +25,7 @@ void show(const engine::Ref<engine::SceneObject>& object, bool on) {
 void chooseLanguage() {
   constexpr int english = 0, german = 4;
   const int language = SettingsManager::SystemLanguage().value_or(english);
-  FileBasedPrefs::SetInt("lang", language == german ? english : language);
+  FileBasedPrefs::SetInt(keys::lang, language == german ? english : language);
   SettingsManager::UpdateCurrentLocalization();
 }
 
@@ -57,7 +58,7 @@ engine::Routine OnGameLaunch::WaitController() {
     co_await engine::frameEnd();
   }
   if (!engine::input::gamepads().empty())
-    FileBasedPrefs::SetInt("input", static_cast<int>(InputTypes::GAMEPAD));
+    FileBasedPrefs::SetInt(keys::input, static_cast<int>(InputTypes::GAMEPAD));
   if (tmp_tvWarning) {
     tmp_tvWarning->colour = {1, 1, 1, 1};
     tmp_tvWarning->text(engine::texts::translate("UI/MainMenu/TVWarning_2"));

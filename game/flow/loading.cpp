@@ -11,6 +11,8 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/persistence/grants.h"
 
@@ -38,7 +40,7 @@ std::string percent(float share) {
 
 std::string LoadingManager::ResolveSceneName(const std::string& sceneName) {
   if (!isBlank(sceneName) && sceneName != Fading::loadingScreenScene) return sceneName;
-  for (const char* key : {"loc", "locationStringBckp"})
+  for (const char* key : {keys::loc, "locationStringBckp"})
     if (const std::string name = Prefs::GetString(key, ""); !isBlank(name)) return name;
   return camp;
 }
@@ -52,16 +54,16 @@ void LoadingManager::onSceneLoaded(Ref<engine::Scene> scene) { LastLoadedScene =
 void LoadingManager::started() {
   for (engine::SceneObject* root : object().scene()->roots()) initialObjects.insert(root);
   loadingTextString = translate("UI/Words/Loading");
-  LoadLevel(ResolveSceneName(Prefs::GetString("sceneName", "")));
+  LoadLevel(ResolveSceneName(Prefs::GetString(keys::sceneName, "")));
 }
 
 // Who leaves now has ended his run.
 void LoadingManager::quitting() {
-  Prefs::SetInt("maxRaids", Prefs::GetInt("maxRaids", 0) + 1);
-  Prefs::SetInt("NewItem", 0);
-  Prefs::SetInt("clearsList", 0);
-  const int depth = Prefs::GetInt("realDeep", 0) + 1;
-  if (Prefs::GetInt("maxDeep", 0) < depth) Prefs::SetInt("maxDeep", depth);
+  Prefs::SetInt(keys::maxRaids, Prefs::GetInt(keys::maxRaids, 0) + 1);
+  Prefs::SetInt(keys::NewItem, 0);
+  Prefs::SetInt(keys::clearsList, 0);
+  const int depth = Prefs::GetInt(keys::realDeep, 0) + 1;
+  if (Prefs::GetInt(keys::maxDeep, 0) < depth) Prefs::SetInt(keys::maxDeep, depth);
 }
 
 // --- Loading ---
@@ -144,7 +146,7 @@ void LoadingManager::NextTip() {
   if (!TipsArrayText) return;
   engine::Random& random = engine::looksRandom();
   std::string term;
-  if (random.unit() < 0.5f && !TipsArrayString.empty()) {
+  if (random.shareChance(0.5f) && !TipsArrayString.empty()) {
     term = random.pick(TipsArrayString);
   } else {
     int number = 0, draws = 0;

@@ -7,6 +7,8 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/kit/tooltip.h"
 #include "game/ui/rows/location_row.h"
@@ -25,7 +27,7 @@ Ref<TowerModsDB> TowerModsDB::_instance;
 namespace {
 
 std::string keyOf(TowerMod::ModTypes type, bool temp = false) {
-  return (temp ? "towerMods_temp_" : "towerMods_") + engine::enumName(type);
+  return (temp ? "towerMods_temp_" : keys::towerMods_) + engine::enumName(type);
 }
 
 State stateOf(const TowerMod& mod, bool temp = false) {
@@ -44,7 +46,7 @@ bool isFree(const TowerMod& mod) { return mod.defaultAvailable || mod.modScoreVa
 
 // Asked by everything that happens in a fight, and mostly outside the tower.
 bool TowerMod::isActive(ModTypes type) {
-  return engine::store::getInt("ObsidianTowerMode") == 1 &&
+  return engine::store::getInt(keys::ObsidianTowerMode) == 1 &&
          FileBasedPrefs::GetInt(keyOf(type), 0) == static_cast<int>(State::Active);
 }
 
@@ -54,7 +56,7 @@ bool TowerMod::IsBuyed() const { return isFree(*this) || stateOf(*this) >= State
 
 bool TowerMod::IsOpened() const { return isFree(*this) || stateOf(*this) >= State::CanBuy; }
 
-bool TowerMod::CanBuy() const { return FileBasedPrefs::GetInt("gems", 0) >= gemsPrice(); }
+bool TowerMod::CanBuy() const { return FileBasedPrefs::GetInt(keys::gems, 0) >= gemsPrice(); }
 
 void TowerMod::Buy() {
   if (!CanBuy()) return;
@@ -99,7 +101,7 @@ void TowerGame_ModsManager::started() {
 }
 
 void TowerGame_ModsManager::RefreshList() {
-  const bool inTower = FileBasedPrefs::GetInt("ObsidianTowerMode", 0) != 0;
+  const bool inTower = FileBasedPrefs::GetInt(keys::ObsidianTowerMode, 0) != 0;
   std::erase_if(modifiersList, [&](const Ref<TowerMod>& mod) {
     return !inTower || !mod || stateOf(*mod) != State::Active;
   });

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -50,7 +51,7 @@ namespace {
 
 float unscaledNow() { return static_cast<float>(engine::time::unscaledNow()); }
 
-float storedVolume() { return FileBasedPrefs::GetFloat("music", 0.75f); }
+float storedVolume() { return FileBasedPrefs::GetFloat(keys::music, 0.75f); }
 
 }  // namespace
 
@@ -61,7 +62,7 @@ void MusicController::created() {
   Instance = this;
   AS = get<engine::SoundSource>();
   if (AS) AS->volume = 0;
-  musicVolume = FileBasedPrefs::GetInt("set_enblMusic", 1) == 1 ? storedVolume() : 0;
+  musicVolume = FileBasedPrefs::GetInt(keys::set_enblMusic, 1) == 1 ? storedVolume() : 0;
   const auto join = [](Tracks& list, const LimitedTimeEventSound& season) {
     if (season.IsNow()) list.insert(list.end(), season.audioClips.begin(), season.audioClips.end());
   };
@@ -74,7 +75,7 @@ void MusicController::Init() { musicVolume = IsMusicEnabled() ? storedVolume() :
 bool MusicController::IsMusicEnabled() const {
   const auto settings = SettingsManager::Instance;
   if (settings && settings->_sound_toggleMusic) return settings->_sound_toggleMusic->value();
-  return FileBasedPrefs::GetInt("set_enblMusic", 1) == 1;
+  return FileBasedPrefs::GetInt(keys::set_enblMusic, 1) == 1;
 }
 
 void MusicController::physicsStep() {
@@ -205,7 +206,7 @@ void MusicController::NextSample() {
   if (CustomAmbienceOnScene::Instance)
     return ChangeSampleFuction(CustomAmbienceOnScene::Instance->musicList);
   const PlaceMusic* here = musicHere();
-  const bool ofPlace = here && engine::looksRandom().chance(75);
+  const bool ofPlace = here && engine::looksRandom().percentChance(75);
   switch (MusicState) {
     case MUSIC_STATE::MAIN_MENU:
       return ChangeSampleFuction(menuTracks(musicList_MENU));

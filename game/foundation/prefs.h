@@ -49,7 +49,7 @@ class FileBasedPrefs {
   static void SetString(const std::string& key, const std::string& value);
   static std::string GetString(const std::string& key, const std::string& defaultValue);
   static void SetInt(const std::string& key, int value);
-  static int GetInt(const std::string& key, int defaultValue);
+  static int GetInt(const std::string& key, int defaultValue = 0);
   static void SetFloat(const std::string& key, float value);
   static float GetFloat(const std::string& key, float defaultValue);
   static bool HasKey(const std::string& key);

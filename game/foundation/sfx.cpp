@@ -11,6 +11,7 @@
 #include "engine/ui/slider.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 
@@ -45,8 +46,8 @@ namespace {
 
 // Of the sounds' own setting. Whoever asks has his own idea of a player who never set it.
 float storedVolume(int enabled, float volume) {
-  return FileBasedPrefs::GetInt("set_enblSound", enabled) == 1
-             ? FileBasedPrefs::GetFloat("sound", volume)
+  return FileBasedPrefs::GetInt(keys::set_enblSound, enabled) == 1
+             ? FileBasedPrefs::GetFloat(keys::sound, volume)
              : 0;
 }
 
@@ -151,7 +152,7 @@ Ref<engine::SoundSource> musicSource() {
                                    : Ref<engine::SoundSource>();
 }
 
-float storedMusic() { return FileBasedPrefs::GetFloat("music", 0.65f); }
+float storedMusic() { return FileBasedPrefs::GetFloat(keys::music, 0.65f); }
 
 }  // namespace
 
@@ -292,7 +293,7 @@ engine::Routine AudioSourceClipCombiner::playAll() {
 // --- The small volume panel ---
 
 void SoundManager::LoadSoundVolume() {
-  soundSlider->value(FileBasedPrefs::GetFloat("sound", 1));
+  soundSlider->value(FileBasedPrefs::GetFloat(keys::sound, 1));
   musicSlider->value(storedMusic());
 }
 

@@ -1,6 +1,7 @@
 #include "game/foundation/show.h"
 
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "game/combat/hit/lightning_combat_controller.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/foundation/sfx.h"
@@ -15,6 +16,10 @@ constexpr float hearingDistance = 36;  // squared
 
 void text(engine::Vec2 at, const std::string& text, engine::Colour colour, float size) {
   if (PopupTextManager::Instance) PopupTextManager::Instance->Show(at, text, colour, size);
+}
+
+void dodge(engine::Vec2 at) {
+  text(at, engine::texts::translate("UI/Words/Dodge"), {0.5f, 0.5f, 0.5f, 1});
 }
 
 void textForPeers(engine::Vec2 at, const std::string& text, engine::Colour colour) {

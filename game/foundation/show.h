@@ -11,7 +11,9 @@ namespace show {
 
 // A text that floats up from a point of the world.
 void text(engine::Vec2 at, const std::string& text, engine::Colour colour, float size = 1);
-// The same text for the other players.
+// "Dodge", in grey.
+void dodge(engine::Vec2 at);
+// A floating text for the other players.
 void textForPeers(engine::Vec2 at, const std::string& text, engine::Colour colour);
 
 // Heard within six cells.

@@ -8,6 +8,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -164,7 +165,7 @@ void usePassive(Character& hero, const SO_ItemUsable& item, bool showPopup) {
   if (better) hero.AddEffect(item.effect, {.pop = showPopup});
 }
 
-int stackLimit() { return std::max(3 + building("bld_stacks"), 1); }
+int stackLimit() { return std::max(3 + building(keys::bld_stacks), 1); }
 
 // Leaves in the item what found no room on the stacks that he has.
 void stackUp(Character& hero, SO_ItemUsable& item) {
@@ -192,12 +193,12 @@ bool fitsEmptySlot(const Character& hero, const Item& item) {
   if (const auto shield = as<SO_ItemShield>(item))
     return !hero.Shield && !holdsTwoHanded(hero) &&
            std::ranges::count(shield->characterClasses, hero.charClass) > 0;
-  const int rings = building("bld_jeweler");
+  const int rings = building(keys::bld_jeweler);
   return is<SO_ItemRing>(item) && ((!hero.Ring1 && rings >= 1) || (!hero.Ring2 && rings >= 2));
 }
 
 bool wearArtifact(Character& hero, const engine::Ref<SO_ItemTrash>& artifact) {
-  const int more = building("bld_arts");
+  const int more = building(keys::bld_arts);
   engine::Ref<SO_ItemTrash>* slot = !hero.Art1                ? &hero.Art1
                                     : !hero.Art2 && more >= 1 ? &hero.Art2
                                     : !hero.Art3 && more >= 2 ? &hero.Art3

@@ -8,6 +8,8 @@
 #include "game/dungeon/run/scores.h"
 #include "game/dungeon/usables/ressurect_creature.h"
 #include "game/flow/raid.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_visuals.h"
@@ -69,8 +71,6 @@ namespace {
 
 using Perks = PerkEffectTypes;
 
-int stored(const std::string& key) { return FileBasedPrefs::GetInt(key, 0); }
-
 InventorySize sizeOfBag(int boat) {
   switch (boat) {
     case 1:
@@ -91,7 +91,9 @@ InventorySize sizeOfBag(int boat) {
 int attribute(int points) { return std::clamp(points, 0, 100); }
 
 // Each level of the building adds three percent.
-float raisedBy(const char* building) { return 1 + 0.03f * static_cast<float>(stored(building)); }
+float raisedBy(const char* building) {
+  return 1 + 0.03f * static_cast<float>(FileBasedPrefs::GetInt(building));
+}
 
 void reportAchievements(Character& hero) {
   if (!AchievementsManager::IsSignedIn()) return;
@@ -117,21 +119,21 @@ void registerForAuras(AuraManager& auras, engine::Ref<Creature> creature) {
 
 void Character::created() {
   PC = false;
-  invSize = sizeOfBag(stored("bld_boat"));
-  armorMod_phys += 1.5f * static_cast<float>(stored("bld_defence"));
+  invSize = sizeOfBag(FileBasedPrefs::GetInt("bld_boat"));
+  armorMod_phys += 1.5f * static_cast<float>(FileBasedPrefs::GetInt("bld_defence"));
   defAttackDamage = attackDamage;
 
   const std::string className = engine::enumName(charClass);
-  _attEndurance = attribute(stored(className + "_endurance"));
-  _attStrength = attribute(stored(className + "_strength"));
-  _attAgility = attribute(stored(className + "_agility"));
-  _attIntelegence = attribute(stored(className + "_intelegence"));
-  lvl = stored("curPoints" + std::to_string(static_cast<int>(charClass)));
+  _attEndurance = attribute(FileBasedPrefs::GetInt(className + "_endurance"));
+  _attStrength = attribute(FileBasedPrefs::GetInt(className + "_strength"));
+  _attAgility = attribute(FileBasedPrefs::GetInt(className + "_agility"));
+  _attIntelegence = attribute(FileBasedPrefs::GetInt(className + "_intelegence"));
+  lvl = FileBasedPrefs::GetInt(keys::curPoints + std::to_string(static_cast<int>(charClass)));
   hpMax *= raisedBy("bld_hsptl");
   stMax *= raisedBy("bld_crit");
   attackDamage = defAttackDamage * raisedBy("bld_fght");
 
-  usablesSize = std::max(stored("bld_pockets"), 0);
+  usablesSize = std::max(FileBasedPrefs::GetInt(keys::bld_pockets), 0);
   if (usables.empty()) usables.resize(static_cast<std::size_t>(usablesSize));
   UpdateXPmax();
   _passiveSkills = {};
@@ -149,7 +151,7 @@ void Character::started() {
   OnSceneLoaded.add(this, &Character::OnSceneLoadedHandler);
 
   if (OwnsHealth()) {
-    realLvl = stored("realLvl_" + std::to_string(static_cast<int>(charClass)));
+    realLvl = FileBasedPrefs::GetInt(keys::realLvl_ + std::to_string(static_cast<int>(charClass)));
     reportAchievements(*this);
     if (FullHP) LoadItems(true);  // a restored hero brings his own
     if (engine::is<PlayerController>(ctrl)) RaidSessionTracker::TryCaptureFromCharacterSpawn(this);

@@ -93,7 +93,7 @@ void drawHead(const Character& hero) {
   set(hero.HeadSprite_Helmet, helmet ? hero.Head->EquipSprite : Picture());
   show(hero.HeadSprite, !helmet || !hero.Head->hideNudeHead);
   const bool big = engine::store::getInt("test_april") == 1 ||
-                   (isFirstOfApril() && engine::looksRandom().unit() < 0.08f);
+                   (isFirstOfApril() && engine::looksRandom().shareChance(0.08f));
   if (big && hero.HeadSprite && hero.HeadSprite->picture)
     hero.HeadSprite->size = hero.HeadSprite->picture->size * 1.5f;
 }

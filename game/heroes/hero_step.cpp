@@ -14,6 +14,7 @@
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/rest.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -34,8 +35,6 @@ using Perks = PerkEffectTypes;
 using Ready = PassiveSkillTypes;
 
 constexpr engine::Colour magenta{1, 0, 1, 1};
-
-float now() { return static_cast<float>(engine::time::now()); }
 
 engine::Ref<PlayerController> playerOf(const Character& hero) {
   return engine::as<PlayerController>(hero.ctrl);
@@ -104,8 +103,8 @@ void burn(Character& hero, MobClassess whom, float percent,
 }
 
 void pulseAuras(Character& hero) {
-  if (now() <= hero.nextAuraTick) return;
-  hero.nextAuraTick = now() + auraSeconds;
+  if (engine::time::nowSeconds() <= hero.nextAuraTick) return;
+  hero.nextAuraTick = engine::time::nowSeconds() + auraSeconds;
   if (hero.zombieStench) spreadStench(hero);
   if (hero.terrorValue > 0) spreadTerror(hero);
   if (hero.ring_Aura_enemiesSlow > 0) spreadSlowness(hero);
@@ -157,10 +156,11 @@ void suckBlood(Character& hero) {
 
 void showReadyPerks(Character& hero) {
   PassiveVisualEffectManager& visuals = *hero.effectManager;
-  if (hero.HasPassiveParam(Perks::special_afterDelay_bonusDmg) && now() >= hero.perk_dmgDelayTimer)
+  if (hero.HasPassiveParam(Perks::special_afterDelay_bonusDmg) &&
+      engine::time::nowSeconds() >= hero.perk_dmgDelayTimer)
     visuals.OnPerkReady(Ready::DamageAfterDelay);
   if (hero.HasPassiveParam(Perks::perk_war_blockThunder_dmgTimer) &&
-      now() >= hero.perk_war_blockThunderTimer)
+      engine::time::nowSeconds() >= hero.perk_war_blockThunderTimer)
     visuals.OnPerkReady(Ready::Warrior_BlockThunder);
   if (hero.perk_bonusHP_bonesCloak > 0 && hero.HasPassiveParam(Perks::perk_necr_bonesCloak_bonusHP))
     visuals.OnPerkReady(Ready::Necr_BoneCloak);
@@ -393,7 +393,7 @@ engine::Routine Character::WaitTimeServices_RestEffect() {
     co_await engine::seconds(pause);
     waited += pause;
   }
-  const int tavern = engine::store::getInt("bld_tavern");
+  const int tavern = engine::store::getInt(keys::bld_tavern);
   if (knowsTime() && TimeService::Instance->IsOnline)
     grantRest(*this, tavern);
   else if (tavern > 4)

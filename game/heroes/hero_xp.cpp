@@ -8,6 +8,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/raid.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
@@ -93,7 +94,7 @@ void showLevelUp(const Character& hero) {
 }
 
 void countLevelUp(Character& hero) {
-  const std::string points = "curPoints" + std::to_string(static_cast<int>(hero.charClass));
+  const std::string points = keys::curPoints + std::to_string(static_cast<int>(hero.charClass));
   FileBasedPrefs::SetInt(points, hero.lvl);
   FileBasedPrefs::SetInt("LvlUp", FileBasedPrefs::GetInt("LvlUp", 0) + 1);
   if (GameManager::Instance) GameManager::Instance->AddLvl();

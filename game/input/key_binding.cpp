@@ -7,6 +7,7 @@
 #include "engine/input/touch_stick.h"
 #include "engine/scene/scene.h"
 #include "game/flow/fading.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/input/pc_platform_input.h"
 #include "game/ui/kit/key_icon_object.h"
@@ -26,8 +27,8 @@ void KeyBinding::created() {
   for (int i = 0; i < playersCount(); ++i) GetPlayer(i)->playing = i == 0;
   const int forced = FileBasedPrefs::GetInt("gamepadStyle_forced", 0);
   activeGamepadType =
-      GamepadType(forced == -1 ? FileBasedPrefs::GetInt("gamepadStyle", 0) : forced);
-  _isGamepad = FileBasedPrefs::GetInt("input", 0) == int(InputTypes::GAMEPAD);
+      GamepadType(forced == -1 ? FileBasedPrefs::GetInt(keys::gamepadStyle, 0) : forced);
+  _isGamepad = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);
   input::touchIsMouse = false;  // fingers have their own controls
   const std::size_t spare = _splitScreenMod == SplitScreenMod::SinglePlayer ? 1 : 2;
   if (GetPlayer(0)->pads.empty() && GetPlayer(1)->pads.size() >= spare) GiveJoystick(1, 0);
@@ -113,7 +114,7 @@ std::string KeyBinding::GetButtonTitle(int id) {
 // --- Stored bindings: a line for each player ---
 
 void KeyBinding::LoadBindings() {
-  const std::string stored = FileBasedPrefs::GetString("Bindings", "");
+  const std::string stored = FileBasedPrefs::GetString(keys::Bindings, "");
   if (stored.empty()) return;
   saveData = stored;
   std::istringstream lines(stored);
@@ -125,7 +126,7 @@ void KeyBinding::LoadBindings() {
 void KeyBinding::SaveBindings() {
   saveData.clear();
   for (int i = 0; i < playersCount(); ++i) saveData += GetPlayer(i)->bindingsText() + '\n';
-  FileBasedPrefs::SetString("Bindings", saveData);
+  FileBasedPrefs::SetString(keys::Bindings, saveData);
 }
 
 void KeyBinding::Button_RemoveBinding() {

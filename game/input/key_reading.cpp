@@ -4,6 +4,7 @@
 #include "engine/input/touch_stick.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
@@ -161,7 +162,7 @@ void KeyBinding::frame() { GetInput(); }
 
 void KeyBinding::GetInput() {
   for (::InputData& in : _inputData) in.WasPressed.Reset();
-  _isGamepad = FileBasedPrefs::GetInt("input", 0) == int(InputTypes::GAMEPAD);
+  _isGamepad = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);
   for (int i = 0; i < playersCount(); ++i) {
     CheckLastInput(i);
     const Player& player = *GetPlayer(i);
@@ -229,7 +230,7 @@ void KeyBinding::CheckLastInput(int index) {
     return PlayByTouch();
   if (!player.lastDeviceReleased()) return;
   if (player.lastDevice() == engine::input::Device::Gamepad) {
-    if (FileBasedPrefs::GetInt("inp_autoSwitch", 1) == 1) SwitchTo(InputTypes::GAMEPAD);
+    if (FileBasedPrefs::GetInt(keys::inp_autoSwitch, 1) == 1) SwitchTo(InputTypes::GAMEPAD);
     RevealCursor();
   }
   const bool byMouse =
@@ -246,7 +247,7 @@ void KeyBinding::CheckLastInput(int index) {
 void KeyBinding::PlayByTouch() {
   if (_splitScreenMod != SplitScreenMod::SinglePlayer || isTouch(SettingsManager::input_type()))
     return;
-  const bool wantsArrows = FileBasedPrefs::GetInt("input", 0) == int(InputTypes::ARROWS);
+  const bool wantsArrows = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::ARROWS);
   SwitchTo(wantsArrows ? InputTypes::ARROWS : InputTypes::STICK);
 }
 
@@ -259,7 +260,7 @@ void KeyBinding::SwitchTo(InputTypes type) {
   if (isNew && SettingsManager::Instance)
     SettingsManager::Instance->Inp_SetInputType(int(type));
   else
-    FileBasedPrefs::SetInt("input", int(type));
+    FileBasedPrefs::SetInt(keys::input, int(type));
   if (_isGamepad && GetPlayer(0)->pads.empty()) GiveJoystick(1, 0);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/kinds.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -131,7 +132,7 @@ void MoveVJ::pointerReleased(const PointerEvent& event) {
 // --- Hints ---
 
 void ActiveIfGamepad::enabled() {
-  show = FileBasedPrefs::GetInt("input", 0) == int(InputTypes::GAMEPAD);
+  show = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);
   image = get<engine::Image>();
   if (!image) text = get<engine::Label>();
   time_delay = engine::looksRandom().range(0.5f, 1.5f);
@@ -139,7 +140,7 @@ void ActiveIfGamepad::enabled() {
 }
 
 void ActiveIfGamepad::physicsStep() {
-  const auto now = float(engine::time::now());
+  const auto now = engine::time::nowSeconds();
   if (now <= time) return;
   apply();
   time = now + time_delay;

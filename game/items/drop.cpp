@@ -13,6 +13,9 @@
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower_mods.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
@@ -42,14 +45,12 @@ bool isItem(DropEffect effect) {
          effect == DropEffect::ITEM_TRASH;
 }
 
-int stored(const char* key) { return FileBasedPrefs::GetInt(key, 0); }
-
 // --- Recipes ---
 
-constexpr const char* lastRecipe = "lastRecipeTime";
+constexpr const char* lastRecipe = keys::lastRecipeTime;
 
 float secondsSinceRecipe() {
-  return float(engine::time::now()) - FileBasedPrefs::GetFloat(lastRecipe, 0);
+  return engine::time::nowSeconds() - FileBasedPrefs::GetFloat(lastRecipe, 0);
 }
 
 // Dear things teach a little less often.
@@ -61,16 +62,17 @@ float recipeChance(int price) {
 
 bool knowsEnoughForRecipe(const SO_Item& item) {
   if (const auto* trash = dynamic_cast<const SO_ItemTrash*>(&item))
-    return trash->Artifact && stored("bld_arts") > 2;
-  return stored("bld_blacksmith") > 0;
+    return trash->Artifact && FileBasedPrefs::GetInt(keys::bld_arts) > 2;
+  return FileBasedPrefs::GetInt("bld_blacksmith") > 0;
 }
 
 bool turnsIntoRecipe(const ItemDrop& drop) {
   const SO_Item& item = *drop.item;
-  if (drop.isPlayerDrop || !drop.CanBeRecipe || stored(item.Name.c_str()) != 0) return false;
+  if (drop.isPlayerDrop || !drop.CanBeRecipe || FileBasedPrefs::GetInt(item.Name.c_str()) != 0)
+    return false;
   const float roll = engine::random().unit();
   if (drop.effect == DropEffect::ITEM_USABLE) return roll < 0.08f && secondsSinceRecipe() > 330;
-  return roll < recipeChance(item.PriceNormal) && stored("maxRaids") > 12 &&
+  return roll < recipeChance(item.PriceNormal) && FileBasedPrefs::GetInt(keys::maxRaids) > 12 &&
          secondsSinceRecipe() > 380 && knowsEnoughForRecipe(item);
 }
 
@@ -94,7 +96,7 @@ bool losesToPenalty() {
   const auto hero = GameManager::Instance->Player_Mine();
   int percent = 0;
   return hero && hero->HasPassiveParam(PerkEffectTypes::penalties_spheresToCoin, percent) &&
-         engine::random().chance(float(std::abs(percent)));
+         engine::random().percentChance(float(std::abs(percent)));
 }
 
 }  // namespace
@@ -259,7 +261,7 @@ void ItemDrop::SetAsRecipe() {
   }
   recipe = recipeWasCreated = true;
   if (NetEntity) NetEntity->SetRecipe();
-  FileBasedPrefs::SetFloat(lastRecipe, float(engine::time::now()));
+  FileBasedPrefs::SetFloat(lastRecipe, engine::time::nowSeconds());
 }
 
 // Of n pictures the last one is for more than 100 coins, and the others for even steps below.

@@ -63,7 +63,7 @@ bool fliesIntoPurse(const engine::Ref<Character>& hero) {
   int percent = 0;
   return hero && (hero->GetGoldNow ||
                   (hero->HasPassiveParam(PerkEffectTypes::params_coinsGetOnDrop, percent) &&
-                   engine::random().chance(float(percent))));
+                   engine::random().percentChance(float(percent))));
 }
 
 // Water, a pit or the like, where nobody can fetch it.

@@ -12,6 +12,8 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/analytics.h"
 #include "game/flow/tower_mods.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -47,12 +49,7 @@ using Statistics = CharacterStatisticDatabase;
 constexpr engine::Colour white{1, 1, 1, 1}, green{0, 1, 0, 1}, cyan{0, 1, 1, 1},
     gemGreen{0.1f, 1, 0.2f, 1};
 
-engine::Ref<Character> localHero() {
-  const auto run = GameManager::Instance;
-  return run ? run->Player_Mine() : engine::Ref<Character>();
-}
-
-bool isConnected() { return GameManager::Instance && GameManager::Instance->IsConnected(); }
+bool isConnected() { return GameManager::isOnline(); }
 
 void unlockNotice(const engine::Ref<engine::Picture>& icon, const char* title,
                   const std::string& text, Popup_NewUnlocked::Types kind) {
@@ -95,7 +92,7 @@ void takeMana(ItemDrop& drop, Character& hero) {
 }
 
 void takeCoins(ItemDrop& drop) {
-  drop.GetGoldEvent(drop.Value + localHero()->coinsPrice);
+  drop.GetGoldEvent(drop.Value + GameManager::localHero()->coinsPrice);
   std::erase(GameManager::Instance->dropCoins, engine::Ref(&drop.object()));
 }
 
@@ -103,17 +100,18 @@ void takeCoins(ItemDrop& drop) {
 
 void takeTowerMod(const TowerMod& mod) {
   const std::string name = engine::enumName(mod.modType);
-  FileBasedPrefs::SetInt("towerMods_" + name, int(TowerMod::ModState::CanBuy));
+  FileBasedPrefs::SetInt(keys::towerMods_ + name, int(TowerMod::ModState::CanBuy));
   unlockNotice(mod.modIcon, "UI/Other/MessageModifierUnlocked",
                translate("Tower/Mods/mod_title_" + name), Popup_NewUnlocked::Types::Modifiers);
-  localHero()->AddUnlockProgress(UnlocksTypes::TowerModifier, std::to_string(int(mod.modType)));
+  GameManager::localHero()->AddUnlockProgress(UnlocksTypes::TowerModifier,
+                                              std::to_string(int(mod.modType)));
 }
 
 void takePetSkill(PetSkill& skill) {
   skill.Activate();
   unlockNotice(skill.skillIcon, "UI/Other/MessagePetSkillUnlocked", upper(skill.GetTitle(-1)),
                Popup_NewUnlocked::Types::PetSkill);
-  localHero()->AddUnlockProgress(UnlocksTypes::PetSkill, skill.GetIdentifier());
+  GameManager::localHero()->AddUnlockProgress(UnlocksTypes::PetSkill, skill.GetIdentifier());
 }
 
 bool takeQuestItem(ItemDrop& drop, Character& hero) {
@@ -251,7 +249,7 @@ void takeByCompanion(ItemDrop& drop, const engine::Collider& other) {
   show::sound(drop.object().position(), drop.SFX_OnGet);
   const auto skills = companion ? companion->PetSkills() : nullptr;
   const int bonus = skills ? skills->GetValue(PetBonusTypes::GoldCollect_priceBonus) : 0;
-  const auto hero = localHero();
+  const auto hero = GameManager::localHero();
   drop.GetGoldEvent(bonus + drop.Value + (hero ? hero->coinsPrice : 0));
   drop.LeaveCount();
   drop.DisableMe(hero);
@@ -263,7 +261,7 @@ void ItemDrop::OnPickupEnter(engine::Collider& other) {
   if (!GM() || (isConnected() && NetEntity && !NetEntity->isAttached())) return;
   if (effect == DropEffect::ADD_GOLD && other.object().tag == "ItemsColllect")
     return takeByCompanion(*this, other);
-  if (other.object().tag != "Player" || !localHero()) return;
+  if (other.object().tag != "Player" || !GameManager::localHero()) return;
   const auto hero = other.object().getInParents<Character>();
   if (!hero || !canTake(*this, *hero) || !take(*this, *hero)) return;
   LeaveCount();
@@ -316,7 +314,7 @@ void ItemDrop::PrepareItemForPickup() {
 // --- Gold, gems, texts ---
 
 void ItemDrop::GetGoldEvent(int value) {
-  const auto hero = localHero();
+  const auto hero = GameManager::localHero();
   const int amount =
       std::max(0, value + (hero ? hero->GetPassiveParam(Perks::params_coinsPrice) : 0));
   GM()->AddMoney(amount, true, false, false);
@@ -324,7 +322,7 @@ void ItemDrop::GetGoldEvent(int value) {
   show::text(at, "+" + std::to_string(amount), white);
   show::textForPeers(at, "+" + std::to_string(amount), white);
   Statistics::AddValue_All(Statistics::StatisticTypes::coins, amount, true);
-  if (hero && engine::random().chance(float(hero->GetPassiveParam(Perks::params_coinsInHP))))
+  if (hero && engine::random().percentChance(float(hero->GetPassiveParam(Perks::params_coinsInHP))))
     hero->Creature::AddHP(1, true);
 }
 
@@ -333,7 +331,8 @@ void ItemDrop::GetGemEvent() {
   const engine::Vec2 at = object().position();
   show::textForPeers(at, "UI/Words/collectSingleGem", gemGreen);
   show::text(at, translate("UI/Words/collectSingleGem"), gemGreen);
-  FileBasedPrefs::SetInt("crystallsCounter", FileBasedPrefs::GetInt("crystallsCounter", 0) + 1);
+  FileBasedPrefs::SetInt(keys::crystallsCounter,
+                         FileBasedPrefs::GetInt(keys::crystallsCounter, 0) + 1);
   Statistics::AddValue_All_Simple(Statistics::StatisticTypes::gems, false);
 }
 
@@ -383,7 +382,7 @@ void ItemDrop::GetRecipe(engine::Ref<SO_Item> item) {
                Popup_NewUnlocked::Types::Recipes);
   if (const std::string mark = newMark(item); !mark.empty()) FileBasedPrefs::SetInt(mark, 1);
   FileBasedPrefs::SetInt(item->Name, 1);
-  if (const auto hero = localHero())
+  if (const auto hero = GameManager::localHero())
     hero->AddUnlockProgress(UnlocksTypes::ItemRecipe, item->savingObjectPath);
 }
 
@@ -407,7 +406,7 @@ void ItemDrop::GetRecipeUsable(const std::string& itemName) {
 void ItemDrop::InventoryAddUsable(engine::Ref<Character> hero, bool& wasUsed, bool& success) {
   wasUsed = success = false;
   const auto usable = as<SO_ItemUsable>(item);
-  const int most = FileBasedPrefs::GetInt("bld_stacks", 0) + 3;
+  const int most = FileBasedPrefs::GetInt(keys::bld_stacks, 0) + 3;
   const bool hasRoom = std::ranges::any_of(hero->inventory, [&](const auto& carried) {
     const auto stack = as<SO_ItemUsable>(carried);
     return stack && stack->Name == item->Name && stack->count < most;
@@ -434,7 +433,7 @@ void ItemDrop_Trigger::triggerLeft(engine::Collider& other) {
 
 void ItemDrop_IfPlayerHavent::enabled() {
   const auto drop = get<ItemDrop>();
-  const auto hero = localHero();
+  const auto hero = GameManager::localHero();
   if (!drop || !drop->item || !hero) return;
   const auto isWorn = [&](const auto& worn) { return worn && worn == drop->item; };
   if (hero->InventoryContainsItem(drop->item) || isWorn(hero->Head) || isWorn(hero->Body) ||

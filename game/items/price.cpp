@@ -3,6 +3,8 @@
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
@@ -31,11 +33,6 @@ SaleTerms saleTerms(const SO_Item& item) {
   return {1, std::numeric_limits<int>::min()};
 }
 
-engine::Ref<Character> localHero() {
-  const auto run = GameManager::Instance;
-  return run ? run->Player_Mine() : engine::Ref<Character>();
-}
-
 int perkPercent(const engine::Ref<Character>& hero, PerkEffectTypes type) {
   int percent = 0;
   return hero && hero->HasPassiveParam(type, percent) ? percent : 0;
@@ -45,7 +42,7 @@ int perkPercent(const engine::Ref<Character>& hero, PerkEffectTypes type) {
 int bargained(int price, const engine::Ref<Character>& hero) {
   const auto inventory = GameManager::Instance->Inventory;
   if (!inventory || inventory->CurrentState != InventoryManager::InventoryStates::buyback) {
-    const auto anger = float(engine::store::getInt("tragerAngry"));
+    const auto anger = float(engine::store::getInt(keys::tragerAngry));
     price = wholePart((1 + hero->buff_itemsPriceMod / 100) * float(price) * (1 - anger / 12));
   }
   const int percent = perkPercent(hero, PerkEffectTypes::items_sellPricePercentMod);
@@ -78,13 +75,14 @@ int SO_Item::Price() const {
 int SO_Item::PriceSell() const {
   const SaleTerms terms = saleTerms(*this);
   int price = wholePart(float(Price()) * terms.share);
-  if (const auto hero = localHero()) price = bargained(price, hero);
+  if (const auto hero = GameManager::localHero()) price = bargained(price, hero);
   const bool full = FileBasedPrefs::GetInt("bld_trader", 0) >= terms.traderLevel;
   return full ? price : wholePart(float(price) * 0.5f);
 }
 
 int SO_Item::PriceTrade() const {
-  const int discount = perkPercent(localHero(), PerkEffectTypes::items_buyPricePercentMod);
+  const int discount =
+      perkPercent(GameManager::localHero(), PerkEffectTypes::items_buyPricePercentMod);
   return wholePart((1 - 0.01f * float(discount)) * 2 * float(Price()));
 }
 
@@ -152,7 +150,7 @@ bool SO_Item::CanGenerateItem() const {
   if (auto* usable = dynamic_cast<const SO_ItemUsable*>(this);
       usable && usable->passive && unit() < 0.75f)
     return false;
-  if (dynamic_cast<const SO_ItemRing*>(this) && FileBasedPrefs::GetInt("bld_jeweler", 0) == 0)
+  if (dynamic_cast<const SO_ItemRing*>(this) && FileBasedPrefs::GetInt(keys::bld_jeweler, 0) == 0)
     return false;
   if (auto* weapon = dynamic_cast<const SO_ItemWeapon*>(this); weapon && PriceNormal <= 849) {
     const auto usesIt = [&](const auto& hero) { return hero->weaponType == weapon->weaponType; };

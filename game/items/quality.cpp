@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/storage/store.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/run.h"
 #include "game/heroes/character.h"
 #include "game/items/effect_kinds.h"
 #include "game/items/equipment.h"
@@ -201,14 +202,14 @@ void SO_ItemEquip::RandomQuality() {
                 DifficultySettings::GetLootQualityModifier(int(run->ActualDifficulty()));
     if (const auto hero = run->Player_Mine()) odds.ringPercent = hero->ringEff_qualityChance;
   }
-  const auto now = float(engine::time::now());
-  odds.sinceLegendary = now - engine::store::getFloat("leg_time");
-  odds.sinceEpic = now - engine::store::getFloat("ep_time");
+  const auto now = engine::time::nowSeconds();
+  odds.sinceLegendary = now - engine::store::getFloat(keys::leg_time);
+  odds.sinceEpic = now - engine::store::getFloat(keys::ep_time);
 
   const Qualities quality = rollQuality(odds, [] { return engine::random().unit(); });
   ChangeQuality(quality, true, true);
-  if (quality == Qualities::LEGENDARY5) engine::store::set("leg_time", now);
-  if (quality == Qualities::EPIC4) engine::store::set("ep_time", now);
+  if (quality == Qualities::LEGENDARY5) engine::store::set(keys::leg_time, now);
+  if (quality == Qualities::EPIC4) engine::store::set(keys::ep_time, now);
   initialized = true;
 }
 

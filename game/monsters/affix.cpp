@@ -9,6 +9,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/asset_holder.h"
 #include "game/foundation/dictionary.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
@@ -28,7 +29,7 @@ using Class = MobClassess;
 
 namespace {
 
-int runDepth() { return FileBasedPrefs::GetInt("realDeep", 0); }
+int runDepth() { return FileBasedPrefs::GetInt(keys::realDeep, 0); }
 
 void add(AIController& ai, std::initializer_list<B> behaviours) {
   for (const B b : behaviours) ai.AddBehavior(b);

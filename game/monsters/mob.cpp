@@ -15,6 +15,9 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/tower_mods.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -80,9 +83,7 @@ int Mob::ExperienceAtLevel(int base, int level) {
 
 namespace {
 
-bool chance(float share) { return engine::random().unit() < share; }
-
-int runDepth() { return FileBasedPrefs::GetInt("realDeep", 0); }
+int runDepth() { return FileBasedPrefs::GetInt(keys::realDeep, 0); }
 
 void heal(Mob& mob) { mob.HP = mob.HP_max(); }
 
@@ -90,7 +91,7 @@ void heal(Mob& mob) { mob.HP = mob.HP_max(); }
 void raiseLevel(Mob& mob) {
   if (mob.autoSetLvl)
     mob.lvl = std::max(mob.lvl, 1);
-  else if (mob.lvl < mob.normalLvl && chance(0.8f))
+  else if (mob.lvl < mob.normalLvl && engine::random().shareChance(0.8f))
     mob.lvl = mob.normalLvl;
   else if (runDepth() >= 7)
     mob.lvl += mob.normalLvl;
@@ -125,8 +126,9 @@ void setUpAffix(Mob& mob, const AIController* ai) {
   const float share = affixChance(mob, ai);
   if (mob.upperWasUsed) return;
   const bool escapes = ai && ai->HasBehavior(BEHAVIORS::ESCAPE_APPROACHING);
-  if (mob.mobPriority == MobPriority::normal && mob.lvl >= 10 && chance(share) && !escapes) {
-    if (!ai || !ai->followTarget || chance(0.1f)) mob.GetUpper();
+  if (mob.mobPriority == MobPriority::normal && mob.lvl >= 10 &&
+      engine::random().shareChance(share) && !escapes) {
+    if (!ai || !ai->followTarget || engine::random().shareChance(0.1f)) mob.GetUpper();
   } else if (mob.upper != MobUppers::normal && mob.upper != MobUppers::HERO_CAPTAIN) {
     mob.UseUppers();
   }
@@ -158,10 +160,10 @@ void addRankLoot(Mob& mob, Bonus bonus) {
     mob.minLoot += dice.rangeWith(1, 2);
     raisePrice(mob, 0.015f);
   } else if (mob.mobPriority == MobPriority::elite) {
-    if (chance(0.2f)) mob.minLoot += dice.rangeWith(0, 2);
+    if (engine::random().shareChance(0.2f)) mob.minLoot += dice.rangeWith(0, 2);
     mob.maxLoot += 2;
   } else {
-    if (chance(0.05f)) ++mob.minLoot;
+    if (engine::random().shareChance(0.05f)) ++mob.minLoot;
     ++mob.maxLoot;
   }
 }
@@ -171,9 +173,9 @@ void setUpLoot(Mob& mob, Bonus bonus) {
   const int least = mob.minLoot, most = mob.maxLoot;
   raisePrice(mob, 0.02f);
   addRankLoot(mob, bonus);
-  if (chance(0.02f))
+  if (engine::random().shareChance(0.02f))
     ++mob.minLoot;
-  else if (chance(0.2f))
+  else if (engine::random().shareChance(0.2f))
     --mob.minLoot;
   mob.maxLoot += mob.lvl / 35;
   if (mob.minLoot > least) mob.minLoot = dice.range(least, mob.minLoot);
@@ -204,7 +206,7 @@ void applyLevel(Mob& mob) {
   setUpLoot(mob, Bonus::ByRank);
   growWithLevel(mob);
   mob.XP_price = Mob::ExperienceAtLevel(mob.XP_price, mob.lvl);
-  if (ai && (chance(0.3f) || ai->HasBehavior(BEHAVIORS::NO_BODY)))
+  if (ai && (engine::random().shareChance(0.3f) || ai->HasBehavior(BEHAVIORS::NO_BODY)))
     ai->RemoveBehavior(BEHAVIORS::WALKABLE);
 }
 
@@ -261,7 +263,7 @@ void Mob::SetHeroCaptain() {
     controller->speed_move *= 1.3f;
   }
   if (const auto animator = get<engine::Animator>()) animator->set("attackSpeed", 1.3f);
-  hpMax = HP_max() + 10 * float(FileBasedPrefs::GetInt("curDeep", 0));
+  hpMax = HP_max() + 10 * float(FileBasedPrefs::GetInt(keys::curDeep, 0));
   object().localScale(object().localScale() * 1.15f);
   _defColor = {179, 51, 255, 255};
   ApplyHeroCaptainColor();
@@ -299,7 +301,7 @@ std::string Mob::CreatureNameFull(bool showLvl) {
 }
 
 bool Mob::IsFemale() const {
-  const auto language = static_cast<std::size_t>(FileBasedPrefs::GetInt("lang", 0));
+  const auto language = static_cast<std::size_t>(FileBasedPrefs::GetInt(keys::lang, 0));
   return language < fem.size() && fem[language];
 }
 
@@ -347,7 +349,7 @@ void Mob::FindOnThisLocation() {
 
 // --- What the bestiary pays for ---
 
-int Mob::Score() const { return FileBasedPrefs::GetInt("besty_count_" + creatureID, 0); }
+int Mob::Score() const { return FileBasedPrefs::GetInt(keys::besty_count_ + creatureID, 0); }
 
 int Mob::Rank() const {
   constexpr int kills[] = {1, 50, 200, 350, 500};

@@ -28,13 +28,7 @@ using Piles = std::vector<Ref<ItemDrop>>;
 
 namespace {
 
-bool chance(float share) { return engine::random().unit() < share; }
-
 int between(int a, int b) { return engine::random().rangeWith(a, b); }
-
-Ref<Character> localHero() {
-  return GameManager::Instance ? GameManager::Instance->Player_Mine(1, -1) : Ref<Character>();
-}
 
 // Kept switched off until the monster dies.
 Ref<ItemDrop> keep(Mob& mob, const Ref<SceneObject>& object) {
@@ -76,7 +70,7 @@ bool hasIt(const Character& hero, const Ref<SO_Item>& item) {
 // The monster's price is the budget; every pass costs something, so the roll ends.
 class Roll {
  public:
-  explicit Roll(Mob& mob) : mob_(mob), hero_(localHero()) {}
+  explicit Roll(Mob& mob) : mob_(mob), hero_(GameManager::localHero()) {}
 
   void run() {
     SO_ItemExtensions::Shuffle(mob_.dropItems);
@@ -92,11 +86,11 @@ class Roll {
     if (hero_) luck += hero_->art_itemDropChanceMod * 0.03f + bagLuck(*hero_);
     ++spent_;
     if (items_ >= mob_.minLoot && luck < smallLoot()) {
-      if (chance(0.75f))
+      if (engine::random().shareChance(0.75f))
         dropCoins();
-      else if (chance(0.5f))
+      else if (engine::random().shareChance(0.5f))
         dropHeal();
-    } else if (chance(0.17f) && !mob_.dropItems.empty()) {
+    } else if (engine::random().shareChance(0.17f) && !mob_.dropItems.empty()) {
       dropItem(luck);
     } else {
       dropTrash();
@@ -166,8 +160,9 @@ class Roll {
   }
 
   void dropTrash() {
-    const bool hasRoom = !hero_ || hero_->inventory.size() < 12 || chance(0.5f);
-    if (mob_.dropTrash.empty() || !chance(0.025f) || !hasRoom) return;
+    const bool hasRoom =
+        !hero_ || hero_->inventory.size() < 12 || engine::random().shareChance(0.5f);
+    if (mob_.dropTrash.empty() || !engine::random().shareChance(0.025f) || !hasRoom) return;
     const auto item = engine::random().pick(mob_.dropTrash);
     if (!item || !keep(mob_, item->CreateDrop(mob_.object().position(), true))) return;
     trash_ = true;

@@ -21,8 +21,6 @@ namespace {
 constexpr float noTime = -1;
 constexpr int fullCharge = -1;
 
-float now() { return static_cast<float>(engine::time::now()); }
-
 PerkEffectTypes perkOfSlot(SkillType slot) {
   if (slot == SkillType::SpeedAttack) return PerkEffectTypes::skills_addLvlsType_Main;
   if (slot == SkillType::StrengthSkill) return PerkEffectTypes::skills_addLvlsType_Power;
@@ -90,7 +88,7 @@ bool CharacterSkillHolder::PlayAnimation(Ref<Controller> source, bool state) {
   if (skill->skillType == Kinds::Charged) hideCharge(*skill, *source);
   chargeCounter = 0;
   const bool loops = skill->skillType == Kinds::LongPress && plays;
-  nextActivateTimeLoop = loops ? now() + skill->animationDelay : noTime;
+  nextActivateTimeLoop = loops ? engine::time::nowSeconds() + skill->animationDelay : noTime;
   const bool started = skill->PlayAnimation(source, level, plays);
   if (!loops) nextActivateTimeLoop = noTime;
   return started;
@@ -121,11 +119,12 @@ CharacterSkillHolder::Button CharacterSkillHolder::takeButton(Controller& source
 CharacterSkillHolder::Button CharacterSkillHolder::takeHeld(float delays, bool& plays) {
   if (plays) {
     if (nextActivateTimeLoop == noTime && !wasPressed)
-      nextActivateTimeLoop = now() + skill->altActionDelay * delays;
+      nextActivateTimeLoop = engine::time::nowSeconds() + skill->altActionDelay * delays;
     wasPressed = true;
     return Button::Waits;
   }
-  const bool isTap = wasPressed && now() < nextActivateTimeLoop && chargeCounter < 1;
+  const bool isTap =
+      wasPressed && engine::time::nowSeconds() < nextActivateTimeLoop && chargeCounter < 1;
   wasPressed = false;
   if (!isTap) return Button::Refused;
   plays = true;
@@ -134,7 +133,8 @@ CharacterSkillHolder::Button CharacterSkillHolder::takeHeld(float delays, bool& 
 
 void CharacterSkillHolder::Activate(const DamageStruct& damage, Ref<Controller> source,
                                     bool state) {
-  if (skill->skillType == Kinds::LongPress) nextActivateTimeLoop = now() + skill->animationDelay;
+  if (skill->skillType == Kinds::LongPress)
+    nextActivateTimeLoop = engine::time::nowSeconds() + skill->animationDelay;
   skill->Activate(skill->skillLvls, damage, source, levelOf(*this, source), state,
                   chargeCounter == fullCharge);
 }

@@ -38,10 +38,6 @@ using Perks = PerkEffectTypes;
 
 namespace {
 
-bool lucky(int percent) {
-  return percent > 0 && engine::random().unit() < static_cast<float>(percent) * 0.01f;
-}
-
 float raisedBy(float percent) { return 1 + percent * 0.01f; }
 
 bool isUnnoticed(const Controller& source) {
@@ -106,7 +102,7 @@ std::vector<Vec2> fan(int projectiles) {
       {-1 / 6.f, 1 / 6.f, -1 / 4.3f, 1 / 4.3f, -1 / 3.f, 1 / 3.f, 1 / 1.5f, -1 / 1.5f},
       {-1 / 8.f, 1 / 8.f, -1 / 6.f, 1 / 6.f, -1 / 4.3f, 1 / 4.3f, -1 / 3.f, 1 / 3.f, 1 / 1.5f,
        -1 / 1.5f}};
-  if (projectiles == 2) return {{1, engine::random().unit() < 0.5f ? 0.3f : -0.3f}};
+  if (projectiles == 2) return {{1, engine::random().shareChance(0.5f) ? 0.3f : -0.3f}};
   std::vector<Vec2> ways;
   for (const float aside : fans[std::min((projectiles - 3) / 2, 4)]) ways.push_back({1, aside});
   return ways;
@@ -208,7 +204,8 @@ void SE_Shoot::Invoke(DamageStruct damage, Ref<Controller> source, int lvl,
 bool SE_Shoot::tryDuplicate(const DamageStruct& damage, const Ref<Controller>& source, int lvl,
                             const SkillLvl* effectsContainer, bool powerShoot,
                             InjectProjectileData& volley) const {
-  if (!lucky(perkOf(heroOf(source), Perks::stats_arrowDuplicateChance))) return false;
+  if (!engine::random().percentChance(perkOf(heroOf(source), Perks::stats_arrowDuplicateChance)))
+    return false;
   SpawnProjectile(source->object().forward(), damage * 0.5f, source, lvl, effectsContainer,
                   powerShoot, volley, false, spawnOffset + Vec2{0, 0.15f});
   return true;
@@ -228,8 +225,10 @@ void SE_Shoot::SpawnProjectile(Vec2 direction, DamageStruct damage, Ref<Controll
         source->object().forward().turned(90) * (scatter * engine::random().range(-1.f, 1.f));
 
   const Ref<Character> hero = heroOf(source);
-  if (lucky(perkOf(hero, Perks::stats_arrowRicochetChance))) ++projectileData.maxNeighbours;
-  if (lucky(perkOf(hero, Perks::stats_arrowThrowChance))) ++projectileData.maxTargets;
+  if (engine::random().percentChance(perkOf(hero, Perks::stats_arrowRicochetChance)))
+    ++projectileData.maxNeighbours;
+  if (engine::random().percentChance(perkOf(hero, Perks::stats_arrowThrowChance)))
+    ++projectileData.maxTargets;
   const bool isArmed = hero && hero->Weapon;
   arrow->Init(damage,
               {.parent = source->_creature->faction,

@@ -8,7 +8,7 @@
 #include <numeric>
 
 #include "cache.h"
-#include "format.h"
+#include "engine/assets/baked_format.h"
 
 namespace bake {
 namespace {

@@ -13,7 +13,7 @@ struct AtlasEntry {
 };
 
 struct AtlasPage {
-  std::string colour, normal;  // files as format.h describes them; normal may be empty
+  std::string colour, normal;  // files as baked_format.h describes them; normal may be empty
 };
 
 struct Atlas {

@@ -27,7 +27,7 @@ struct Bitmap {
 // A smaller copy; every new pixel is the mean of what it covers.
 Bitmap shrunk(const Bitmap& bitmap, int width, int height);
 
-// What a recipe bakes, and what the index tells about it (see format.h).
+// What a recipe bakes, and what the index tells about it (see baked_format.h).
 struct Picture {
   Bitmap colour, normal;  // normal: empty, or as large as colour
   Box frame;              // px, from the corner of the bitmap

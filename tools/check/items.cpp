@@ -1,35 +1,27 @@
 #include "items.h"
 
-#include <algorithm>
 #include <map>
+#include <set>
 #include <string>
 
 #include "engine/assets/resources.h"
 #include "game/items/item.h"
 
-namespace {
+// An item's name is a key in the same store as the game's own keys.
+static std::set<std::string> storedKeys;
 
-// An item's key stands in the same store as these.
-constexpr std::string_view storedKeys[] = {
-    "Bindings",     "CG",           "Data",
-    "Save",         "XM",           "blood",
-    "camShake",     "camSmart",     "crystallsCounter",
-    "curChar",      "curCharAlt",   "curDeep",
-    "difficulty",   "eml",          "ep_time",
-    "gamepadStyle", "gems",         "guildLvl",
-    "input",        "lang",         "lastRecipeTime",
-    "leg_time",     "loc",          "maxRaids",
-    "money",        "music",        "pet",
-    "playerName",   "prevLocation", "realDeep",
-    "savedMinimap", "sceneName",    "sound",
-    "tragerAngry",  "version",
-};
+#define STORE_KEY(name) const bool name = storedKeys.insert(#name).second
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/settings.h"
+
+namespace {
 
 std::string problemWith(const std::string& name) {
   if (name.empty()) return "an item needs a name";
   if (name.find_first_of(" ()|:~*^") != name.npos) return "a name that texts would be cut at";
-  if (std::find(std::begin(storedKeys), std::end(storedKeys), name) != std::end(storedKeys) ||
-      engine::enumValue<Locations>(name))
+  if (storedKeys.contains(name) || engine::enumValue<Locations>(name))
     return "\"" + name + "\" is the key of something else";
   return "";
 }

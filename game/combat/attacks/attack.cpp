@@ -187,7 +187,7 @@ bool isOrdinaryBlow(int index) {
 }
 
 bool canAttack(const Controller& c) {
-  return c.anim && !c._lockAttacks && c.staing > 0 && c.nextAttack < float(engine::time::now());
+  return c.anim && !c._lockAttacks && c.staing > 0 && c.nextAttack < engine::time::nowSeconds();
 }
 
 bool lunges(const PlayerController* player) {
@@ -237,7 +237,7 @@ void Controller::AttackRPC(int index) {
     ChangeRandomAnimation(anim_randomAttackIndexes);
   dispatch(start, index);
 
-  if (!start.player) nextAttack = float(engine::time::now()) + _creature->attackCD;
+  if (!start.player) nextAttack = engine::time::nowSeconds() + _creature->attackCD;
   Ref<Character> hero = as<Character>(_creature);
   if (start.player && hero) {
     anim->set("speedAttack", std::clamp(hero->AttackSpeed(1, true), 0.f, 2.8f));
@@ -265,7 +265,7 @@ engine::Routine Controller::RandomAnimationCoroutine(int index) {
 }
 
 void Controller::NoMana() {
-  const auto now = float(engine::time::now());
+  const auto now = engine::time::nowSeconds();
   if (now < nextNoManaDelay) return;
   nextNoManaDelay = now + 0.3f;
   if (!dynamic_cast<PlayerController*>(this) || (IsConnected() && !_creature->NetConfirm())) return;

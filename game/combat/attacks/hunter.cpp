@@ -16,7 +16,7 @@ using engine::Ref;
 // Only heroes can be made to miss.
 bool Controller::CheckAttackMiss(Ref<Creature> target) {
   const Ref<Character> hero = as<Character>(_creature);
-  if (!hero || !engine::random().chance(float(hero->debuff_missAttackChance))) return false;
+  if (!hero || !engine::random().percentChance(float(hero->debuff_missAttackChance))) return false;
   target->DodgePopup();
   return true;
 }

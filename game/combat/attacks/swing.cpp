@@ -35,7 +35,6 @@ struct Swing {
 };
 
 float total(const DamageStruct& damage) { return float(damage); }
-bool lucky(float chance) { return engine::random().unit() < chance; }
 constexpr engine::Colour blue{0, 0, 1, 1};
 
 bool isOfClass(const Creature& creature, std::initializer_list<MobClassess> classes) {
@@ -79,9 +78,10 @@ void monsterRiders(Swing& s, Creature& victim) {
   if (s.ai->HasBehavior(BEHAVIORS::ADD_DAMAGE_IF_ENEMY_WEAPON) && hero && hero->Weapon)
     c.attackDamageMod += 0.4f;
   poisonAndCut(*s.ai, victim);
-  if (lucky(0.05f) && s.ai->HasBehavior(BEHAVIORS::MELEE_ATTACK_DEBUFF))
+  if (engine::random().shareChance(0.05f) && s.ai->HasBehavior(BEHAVIORS::MELEE_ATTACK_DEBUFF))
     give(victim, c.AttackDebuff);
-  if (lucky(0.2f) && s.ai->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::ATTACK_SLOWDOWN))
+  if (engine::random().shareChance(0.2f) &&
+      s.ai->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::ATTACK_SLOWDOWN))
     if (Ref<AssetsContainerManager> shared = AssetsContainerManager::Instance())
       give(victim, shared->eff_d_onAttack_slowdown);
   if (s.ai->HasBehavior(BEHAVIORS::VAMPIRE_MP)) drainMana(s, victim);
@@ -102,8 +102,8 @@ void warriorRiders(Swing& s, Creature& victim) {
       if (isOfClass(victim, {undead, demon})) c.attackDamageMod += 0.1f;
       break;
     case WarriorSkillsSpeed::spd3_Blood:
-      if (!lucky(c.warSpAtck3 * 0.01f + 0.15f) || isOfClass(victim, {undead, mechanism}) ||
-          !c.BloodDebuff)
+      if (!engine::random().shareChance(c.warSpAtck3 * 0.01f + 0.15f) ||
+          isOfClass(victim, {undead, mechanism}) || !c.BloodDebuff)
         break;
       Ref<Debuff> wound = engine::makeAsset<Debuff>();
       wound->CopyEffect(*c.BloodDebuff);

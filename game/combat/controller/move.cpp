@@ -162,7 +162,7 @@ StepSound stepSound(const Creature& creature, bool isHero) {
 }  // namespace
 
 void Controller::MovementEffects() {
-  const auto now = float(engine::time::now());
+  const auto now = engine::time::nowSeconds();
   const float pace = 1 - _creature->moveSpeedMod * 0.01f;
   Vec3 here = object().position();
   if (!_creature->StepsSound.empty() && now > stepNext) {

@@ -1,6 +1,7 @@
 #include <charconv>
 
 #include "game/combat/controller/controller.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/net/character_net_controller.h"
@@ -23,7 +24,7 @@ constexpr Row rows[] = {
     {"skill_strAtck", 1, &C::warStrAtck1},
     {"skill_strAtckRange", 0, &C::warStrAtck3},
     {"skill_strAtck360", 0, &C::warStrAtck2},
-    {"blockWalkable", 0, &C::warSpec3},
+    {keys::blockWalkable, 0, &C::warSpec3},
     {"skill_spdArch", 1, &C::archSpAtck1},
     {"skill_spdArchSpeed", 0, &C::archSpAtck2},
     {"skill_spdArchMulti", 0, &C::archSpAtck3},

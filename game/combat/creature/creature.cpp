@@ -10,6 +10,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
@@ -164,7 +165,7 @@ void Creature::Init() {
 void Creature::LoadPrefs() {
   warSpec1 = FileBasedPrefs::GetInt("skill_block", 0);
   warSpec2 = FileBasedPrefs::GetInt("skill_blockIron", 0);
-  warSpec3 = FileBasedPrefs::GetInt("blockWalkable", 0);
+  warSpec3 = FileBasedPrefs::GetInt(keys::blockWalkable, 0);
   wizSpec3 = FileBasedPrefs::GetInt("skill_wizShield", 0);
 }
 

@@ -34,8 +34,6 @@ using engine::as;
 using engine::Ref;
 using engine::SceneObject;
 
-bool chance(float share) { return engine::random().unit() < share; }
-
 engine::Vec3 placeOf(const Creature& creature) { return creature.object().position(); }
 
 bool seenFrom(const Creature& creature, const SceneObject& other) {
@@ -148,7 +146,7 @@ void payHero(Creature& dying, Character& hero) {
   auto* monster = dynamic_cast<Mob*>(&dying);
   if (!monster) return;
   if (hero.debuff_shadowChance > 0 && !engine::is<BossAI>(monster->ctrl) &&
-      chance(static_cast<float>(hero.debuff_shadowChance) / 100)) {
+      engine::random().shareChance(static_cast<float>(hero.debuff_shadowChance) / 100)) {
     monster->monsterRessurection = true;
     monster->hpDamagePerSecond_temp = 15;
   }
@@ -269,7 +267,7 @@ void explode(Creature& dead, bool hurtsFriends) {
 void riseInTower(Creature& dead) {
   const auto* monster = dynamic_cast<const Mob*>(&dead);
   if (!monster || dead.hpDamagePerSecond != 0 || monster->mobPriority > MobPriority::elite ||
-      dead.faction != c::Factions::Monster || !chance(0.25f) ||
+      dead.faction != c::Factions::Monster || !engine::random().shareChance(0.25f) ||
       !TowerMod::isActive(TowerMod::ModTypes::MobsShadows))
     return;
   dead.monsterRessurection = true;

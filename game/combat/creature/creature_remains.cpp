@@ -73,10 +73,10 @@ void leavePuddle(const Creature& creature) {
 }  // namespace
 
 void Creature::CreateBlood(bool forced, engine::Vec2 sourcePosition) {
-  const auto now = static_cast<float>(engine::time::now());
+  const auto now = engine::time::nowSeconds();
   if (!forced && now < bloodTimer) return;
   bloodTimer = now + secondsBetweenBlood;
-  const bool spray = forced || engine::looksRandom().unit() < 0.7f;
+  const bool spray = forced || engine::looksRandom().shareChance(0.7f);
   if (spray && bloodShown()) sprayBlood(*this, sourcePosition);
   leavePuddle(*this);
 }
@@ -190,7 +190,7 @@ void Creature::CreateDeadBody(Ref<engine::Object> source) {
   if (!sprite) return;
 
   engine::Random& random = engine::looksRandom();
-  if (deadBody_randomFlip && random.unit() < 0.5f) sprite->flipX = true;
+  if (deadBody_randomFlip && random.shareChance(0.5f)) sprite->flipX = true;
   sprite->colour = _defColor;
   sprite->picture = random.pick(deadBodySprites);
   sprite->order = lowestCorpse + GameManager::Instance->deadBodyCounter++;

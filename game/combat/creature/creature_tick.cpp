@@ -27,8 +27,6 @@ constexpr float staminaPerTick = 0.042f;
 constexpr engine::Colour healthText{0, 1, 0, 1};
 constexpr engine::Colour staminaText{0, 0, 1, 1};
 
-float now() { return static_cast<float>(engine::time::now()); }
-
 float share(int percent) { return static_cast<float>(percent) / 100; }
 
 // Of a hero; others have none.
@@ -133,8 +131,9 @@ struct IronWill {
 };
 
 void bleedTick(Creature& creature, IronWill will) {
-  if (creature.debuffDamageBleeding <= 0 || now() <= creature.nextBleeding) return;
-  creature.nextBleeding = now() + 1;
+  if (creature.debuffDamageBleeding <= 0 || engine::time::nowSeconds() <= creature.nextBleeding)
+    return;
+  creature.nextBleeding = engine::time::nowSeconds() + 1;
   const float damage = creature.debuffDamageBleeding * (1 - will.share);
   if (will.saves(creature, damage)) return;
 
@@ -165,8 +164,8 @@ DamageStruct poisonHit(const Creature& creature, float damage) {
 }
 
 void poisonTick(Creature& creature, IronWill will) {
-  if (now() <= creature.nextPoison) return;
-  creature.nextPoison = now() + 1;
+  if (engine::time::nowSeconds() <= creature.nextPoison) return;
+  creature.nextPoison = engine::time::nowSeconds() + 1;
   HitTerms terms{.critical = 0, .notPlayerDamage = !steeredByPlayer(creature)};
   terms.ignoreShield = true;
   if (const auto assets = AssetsContainerManager::Instance()) {

@@ -112,7 +112,8 @@ bool shorten(IEffect& effect, float percent) {
 
 // What perks leave of a debuff.
 bool gets(const Character& hero, IEffect& debuff) {
-  if (engine::random().chance(float(hero.GetPassiveParam(Perks::params_debuffs_ignoreDebuff))))
+  if (engine::random().percentChance(
+          float(hero.GetPassiveParam(Perks::params_debuffs_ignoreDebuff))))
     return false;
   debuff.value(debuff.value() *
                (1 - float(hero.GetPassiveParam(Perks::params_debuffs_reduceDebuffEffect)) / 100));

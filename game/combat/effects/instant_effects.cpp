@@ -12,6 +12,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -153,7 +154,7 @@ Vec2 startOfFloor() {
 // Beside the floors the way back leads through the gate.
 bool goBackThroughGate(Creature& creature) {
   if (GameManager::Instance->location != Locations::miniBossArena ||
-      FileBasedPrefs::GetInt("helloFromGates", 0) != 1)
+      FileBasedPrefs::GetInt(keys::helloFromGates, 0) != 1)
     return false;
   const auto gate = engine::findFirst<UO_Move_to_Location>();
   if (!gate) return false;
@@ -180,7 +181,7 @@ void burn(Creature& creature, float value) {
   HitTerms terms{
       .notPlayerDamage = true,
       .source = AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageFire)};
-  if (!engine::random().chance(70)) {  // it catches fire
+  if (!engine::random().percentChance(70)) {  // it catches fire
     const auto flames = engine::makeAsset<ItemEffectWeapon>();
     flames->effect = WeaponEffects::damageFire;
     terms.effects.push_back(flames);

@@ -5,6 +5,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/hit.h"
 #include "game/foundation/asset_holder.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -53,7 +54,7 @@ void murder(Creature& victim, Hit& hit) {
 }
 
 void paralyse(Creature& victim, const Character& hero) {
-  if (hero.eff_paralysis < 1 || !engine::random().chance(40)) return;
+  if (hero.eff_paralysis < 1 || !engine::random().percentChance(40)) return;
   if (const auto effect = Assets::shared(&Assets::eff_d_weaponParalisys))
     victim.AddEffect(effect, {.pop = false});
 }
@@ -72,7 +73,8 @@ bool isPrey(const std::string& creatureID, const Ref<Character>& hunter) {
   const int slots = hunter->GetPassiveParam(Perks::perk_hunter_setAsPrey);
   if (hunter->charClass != CharacterClasses::HUNTER || slots < 1) return false;
   for (int i = 0; i < slots; ++i)
-    if (FileBasedPrefs::GetString("besty_prey_" + std::to_string(i), "") == creatureID) return true;
+    if (FileBasedPrefs::GetString(keys::besty_prey_ + std::to_string(i), "") == creatureID)
+      return true;
   return hunter->HasPassiveParam(Perks::perk_hunter_preyAllQuests) && isHunted(creatureID);
 }
 
@@ -122,7 +124,7 @@ HitStep darkWizardShield(Creature& victim, Hit& hit) {
     hit.damage.Multiply(0.3f);
   }
   if (hit.attackerHero && hit.attackerHero->HasPassiveParam(Perks::special_afterDelay_bonusDmg)) {
-    hit.attackerHero->perk_dmgDelayTimer = static_cast<float>(engine::time::now()) + 4;
+    hit.attackerHero->perk_dmgDelayTimer = engine::time::nowSeconds() + 4;
     if (const auto& visuals = hit.attackerHero->effectManager) {
       visuals->SetHitPoint(victim.object().position());
       visuals->OnPerkUsed(PassiveSkillTypes::DamageAfterDelay);

@@ -52,7 +52,7 @@ float heroDodge(const Character& hero, const Ref<Character>& self) {
 
 void ignoreHit(Character& hero, Hit& hit) {
   const float chance = valueOf(hit.hero, Perks::skills_ignoreDmgChance);
-  if (chance <= 0 || !engine::random().chance(chance)) return;
+  if (chance <= 0 || !engine::random().percentChance(chance)) return;
   hit.damage.Multiply(0);
   hit.blocked = true;
   hero.lastHitNegatedForEffects = true;
@@ -65,7 +65,7 @@ ArmorStruct heroArmour(const Character& hero, const Ref<Character>& self) {
   armor.armor_phys_medium += perk;
   armor.armor_phys_heavy += perk;
   const float luck = valueOf(self, Perks::special_doubleArmorChance);
-  return luck > 0 && engine::random().chance(luck) ? armor * 2 : armor;
+  return luck > 0 && engine::random().percentChance(luck) ? armor * 2 : armor;
 }
 
 // Mana that the hit costs besides.
@@ -91,7 +91,7 @@ float setUpHero(Character& hero, Hit& hit) {
 
 void companionStrikesBack(const Hit& hit) {
   const float chance = valueOf(hit.companion, PetBonusTypes::ChanceDebuffOnGetDmg_HunterSign);
-  if (chance > 0 && engine::random().chance(chance))
+  if (chance > 0 && engine::random().percentChance(chance))
     addFor(*hit.attackerCreature, Assets::shared(&Assets::eff_d_hunterSign),
            valueOf(hit.companion, PetBonusTypes::DebuffTime_HunterSign), 0.2f);
   const float push = valueOf(hit.companion, PetBonusTypes::PushOnAttackMe);
@@ -117,7 +117,7 @@ HitStep dodgeAndArmour(Creature& victim, Hit& hit) {
   float dodge = 0;  // percent
   if (hit.hero) dodge = setUpHero(*hit.hero, hit);
   if (hit.monster) dodge = setUpMonster(*hit.monster, hit);
-  if (dodge <= 0 || !engine::random().chance(dodge)) return HitStep::Go;
+  if (dodge <= 0 || !engine::random().percentChance(dodge)) return HitStep::Go;
   victim.DodgePopup();
   return HitStep::Negated;
 }

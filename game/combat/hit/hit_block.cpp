@@ -29,10 +29,6 @@ using Assets = AssetsContainerManager;
 using Perks = PerkEffectTypes;
 using Skill = CharacterSkill;
 
-float now() { return static_cast<float>(engine::time::now()); }
-
-bool lucky(float percent) { return percent > 0 && engine::random().chance(percent); }
-
 bool inStance(const Creature& creature) {
   const auto animator = creature.ctrl ? creature.ctrl->anim : Ref<engine::Animator>();
   return animator && animator->getBool("Block");
@@ -77,20 +73,23 @@ class BorrowedBlockSkill {
 };
 
 bool guardsByItself(Character& hero) {
-  if (hero.ST > 1.5f && lucky(valueOf(Ref(&hero), Perks::perk_war_autoBlockChance))) return true;
+  if (hero.ST > 1.5f &&
+      engine::random().percentChance(valueOf(Ref(&hero), Perks::perk_war_autoBlockChance)))
+    return true;
   int pause = 0;
   if (hero.charClass != CharacterClasses::WARRIOR || totalOf(hero.Damage()) < 1.2f * hero.HP ||
       !hero.HasPassiveParam(Perks::perk_war_autoBlockDeathDamageTimer, pause) ||
-      now() <= hero.perk_autoBlockDeathDmgTimer)
+      engine::time::nowSeconds() <= hero.perk_autoBlockDeathDmgTimer)
     return false;
-  hero.perk_autoBlockDeathDmgTimer = now() + static_cast<float>(pause);
+  hero.perk_autoBlockDeathDmgTimer = engine::time::nowSeconds() + static_cast<float>(pause);
   return true;
 }
 
 // --- Perks that act when a hero is hit ---
 
 void temperFlesh(Character& hero, Hit& hit) {
-  if (!lucky(valueOf(hit.hero, Perks::special_chanceReduceGetDamageTwice))) return;
+  if (!engine::random().percentChance(valueOf(hit.hero, Perks::special_chanceReduceGetDamageTwice)))
+    return;
   hit.damage.Multiply(0.5f);
   if (const auto perk = hero.PassiveSkills().GetSkill(PassiveSkillTypes::TemperedFlesh))
     perk->TriggerVisualEffect(VisualEffectTrigger::OnManual, hero);
@@ -103,7 +102,8 @@ bool rages(const Character& hero) {
 
 void rage(Character& hero, Hit& hit) {
   if (hero.charClass != CharacterClasses::BERSERKER) return;
-  if (!rages(hero) && lucky(valueOf(hit.hero, Perks::perk_bers_autoRage_chance)))
+  if (!rages(hero) &&
+      engine::random().percentChance(valueOf(hit.hero, Perks::perk_bers_autoRage_chance)))
     if (CharacterSkillHolder* holder = specialSkill(hero);
         holder && holder->skill->mainClass == CharacterClasses::BERSERKER &&
         holder->skill->animationID == Skill::AnimationTriggers::t_berserkSpec)
@@ -286,7 +286,7 @@ void countBlocked(Character& hero) {
   ++hero.blockAttacksCounterExpl;
   const engine::Vec3 at = hero.object().position();
   show::pooled(&Assets::pool_fx_sparksOnHitWall, hero, at, 0.6f);
-  if (engine::looksRandom().chance(50))
+  if (engine::looksRandom().percentChance(50))
     show::sound(at, Assets::shared(&Assets::sfx_env_hitWallMelee));
 }
 
@@ -302,10 +302,11 @@ void hold(Hit& hit) {
 }
 
 void breakGuard(Creature& victim, const Hit& hit) {
-  if (!hit.strAttack || (hit.hero && victim.ST >= 2) || !engine::random().chance(hit.hero ? 8 : 35))
+  if (!hit.strAttack || (hit.hero && victim.ST >= 2) ||
+      !engine::random().percentChance(hit.hero ? 8 : 35))
     return;
   if (victim.ctrl) victim.ctrl->Block(false);
-  if (const auto ai = as<AIController>(victim.ctrl)) ai->shieldCD = now() + 4;
+  if (const auto ai = as<AIController>(victim.ctrl)) ai->shieldCD = engine::time::nowSeconds() + 4;
   if (const auto officer = as<BossAI_H_GoblinOfficer>(victim.ctrl)) officer->SetBlockState(0);
   if (victim.stuning) victim.AddEffect(victim.stuning);
 }

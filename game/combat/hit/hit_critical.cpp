@@ -58,7 +58,7 @@ HitStep stunningAttackers(Creature& victim, Hit& hit) {
   const bool companion = static_cast<bool>(hit.attackerCompanion);
   const float percent =
       companion ? valueOf(hit.attackerCompanion, PetBonusTypes::StunAttack_Chance) : 6.5f;
-  if (percent > 0 && engine::random().chance(percent))
+  if (percent > 0 && engine::random().percentChance(percent))
     addFor(victim, Assets::shared(&Assets::eff_d_stun),
            companion ? valueOf(hit.attackerCompanion, PetBonusTypes::StunAttack_Time) : 3);
   return HitStep::Go;
@@ -71,14 +71,14 @@ HitStep heroOnHit(Creature& victim, Hit& hit) {
   Character& hero = *hit.hero;
   engine::Random& random = engine::random();
   if (hero.debuff_stunChanceOnDmg >= 1 &&
-      random.chance(static_cast<float>(hero.debuff_stunChanceOnDmg)))
+      random.percentChance(static_cast<float>(hero.debuff_stunChanceOnDmg)))
     addFor(hero, Assets::shared(&Assets::eff_d_stun), 2);
   const auto bleeding = Assets::shared(&Assets::eff_d_damageBleeding);
   const bool fromBleeding = bleeding && hit.source == Ref<engine::Object>(bleeding);
   if (hero.debuff_bleedOnDamage >= 1 && !fromBleeding)
     hero.AddBleed(static_cast<float>(random.range(2, 5 * hero.debuff_bleedOnDamage)));
   if (const float luck = valueOf(hit.hero, Perks::special_onHit_XpBuffChance);
-      luck != 0 && random.chance(5) && !hero.BuffsContainsType(BuffTypes::XP_mod))
+      luck != 0 && random.percentChance(5) && !hero.BuffsContainsType(BuffTypes::XP_mod))
     addFor(hero, Assets::shared(&Assets::eff_b_addXP), 10, luck);
   return HitStep::Go;
 }
@@ -163,7 +163,7 @@ void rewardHero(const Creature& victim, const Hit& hit) {
 }  // namespace
 
 HitStep criticalHit(Creature& victim, Hit& hit) {
-  hit.isCritical = engine::random().chance(criticalChance(victim, hit));
+  hit.isCritical = engine::random().percentChance(criticalChance(victim, hit));
   if (!hit.isCritical) return HitStep::Go;
   const float magic = 1 + 0.01f * valueOf(hit.attackerHero, Perks::special_dmgMagic_critBonus);
   multiply(hit.damage, {.magical = magic});

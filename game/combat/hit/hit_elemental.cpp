@@ -78,7 +78,7 @@ void arc(Creature& victim, float strength) {
   for (const auto& collider :
        engine::physics::inCircle(at, inWater(victim) ? 4 : 2, victim.ctrl->targets)) {
     if (arcs == mostArcs) return;
-    if (!collider || !engine::random().chance(70)) continue;
+    if (!collider || !engine::random().percentChance(70)) continue;
     const auto other = collider->get<Creature>();
     if (!arcReaches(victim, other)) continue;
     ++arcs;

@@ -32,8 +32,6 @@ using engine::Ref;
 using Assets = AssetsContainerManager;
 using Perks = PerkEffectTypes;
 
-float now() { return static_cast<float>(engine::time::now()); }
-
 // --- Bonus health of a hero ---
 
 void burstBoneCloak(Character& hero) {
@@ -94,12 +92,12 @@ void lastStand(Character& hero, Hit& hit) {
   if (hero.charClass != CharacterClasses::BERSERKER || totalOf(hit.damage) < hero.HP - 1 ||
       !hero.HasPassiveParam(Perks::perk_bers_adrenaline_surviveChance, seconds) ||
       2 * hero.specialClassPoins < hero.specialClassPoinsMax ||
-      now() < hero.perk_bersAdrenalineSurviveTimer)
+      engine::time::nowSeconds() < hero.perk_bersAdrenalineSurviveTimer)
     return;
   hit.damage.SetLimit(std::max(hero.HP - 1, 0.f));
   hero.specialClassPoins = 0;
   const auto pause = static_cast<float>(seconds);
-  hero.perk_bersAdrenalineSurviveTimer = now() + pause;
+  hero.perk_bersAdrenalineSurviveTimer = engine::time::nowSeconds() + pause;
   addFor(hero, Assets::shared(&Assets::eff_d_dummy_AdrenalineReload), pause);
 }
 
@@ -264,7 +262,7 @@ void Creature::DamageReactionVisual(const HitTerms& terms, bool critDamage) {
 
 void Creature::DodgePopup() {
   const engine::Vec2 at = object().position();
-  show::text(at, engine::texts::translate("UI/Words/Dodge"), {0.5f, 0.5f, 0.5f, 1});
+  show::dodge(at);
   if (SFXController::Instance) show::sound(at, SFXController::Instance->creaturesSFX.dodgeSound);
 }
 

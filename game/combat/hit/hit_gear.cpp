@@ -83,7 +83,7 @@ void use(Creature& victim, Hit& hit, const ItemEffectWeapon& effect, float value
     case WeaponEffects::reaper:
       return victim.WeaponEffect_Reaper(hit);
     case WeaponEffects::stunningChance:
-      if (victim.stuning && engine::random().chance(value)) victim.AddEffect(victim.stuning);
+      if (victim.stuning && engine::random().percentChance(value)) victim.AddEffect(victim.stuning);
       return;
     case WeaponEffects::IgnoreArmor:
       hit.ignoreDefencePersent += value;
@@ -115,7 +115,7 @@ void Creature::UseWeaponEffects(Hit& hit) {
 }
 
 void Creature::WeaponEffect_Reaper(Hit& hit) {
-  if (HP > HP_max() * 0.15f || !engine::random().chance(30)) return;
+  if (HP > HP_max() * 0.15f || !engine::random().percentChance(30)) return;
   hit.damage.SetDamage_MainType(HP);
   hit.ignoreShield = true;
 }
@@ -193,7 +193,7 @@ void protect(const Blow& blow) {
     case ArmorEffect::mirror:
       return mirror(blow);
     case ArmorEffect::stoneForce:
-      if (striker && blow.wearer.stuning && engine::random().chance(blow.value))
+      if (striker && blow.wearer.stuning && engine::random().percentChance(blow.value))
         striker->AddEffect(blow.wearer.stuning);
       return;
     case ArmorEffect::asceticism:

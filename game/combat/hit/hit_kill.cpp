@@ -20,15 +20,13 @@ using engine::as;
 using engine::Ref;
 using Perks = PerkEffectTypes;
 
-bool chance(float percent) { return engine::random().unit() < percent / 100; }
-
 float share(int percent) { return static_cast<float>(percent) / 100; }
 
 // --- A hero's weapons and rings act on the corpse-to-be ---
 
 void markForShadow(Mob& victim, const Character& killer) {
   if (victim.mobPriority != MobPriority::normal || killer.ring_chanceToRessurectShadow <= 0 ||
-      !chance(killer.ring_chanceToRessurectShadow))
+      !engine::random().percentChance(killer.ring_chanceToRessurectShadow))
     return;
   victim.hpDamagePerSecond_temp = killer.ring_chanceToRessurectShadowLive;
   victim.necroRessurection = true;
@@ -50,7 +48,7 @@ void devour(Mob& victim, int percent) {
   victim.XP_price =
       engine::toIntTowardZero(static_cast<float>(victim.XP_price) * (1 + share(percent)));
   if (victim.dropedGo.size() >= 5)
-    std::erase_if(victim.dropedGo, [](const auto&) { return chance(50); });
+    std::erase_if(victim.dropedGo, [](const auto&) { return engine::random().percentChance(50); });
 }
 
 void payOnePunch(Mob& victim, const Hit& hit) {
@@ -67,7 +65,7 @@ void raiseSkeleton(Mob& victim, const Hit& hit) {
     return;
   const float percent =
       Creature::WeaponEffects_Contains(*hit.attackerHero, WeaponEffects::ressurectSkeleton);
-  if (percent > 0 && chance(percent))
+  if (percent > 0 && engine::random().percentChance(percent))
     hit.player->AddPetResSkeleton(victim.ressurectedSekeltonOnDie, &victim);
 }
 
@@ -188,7 +186,7 @@ void Creature::CheckDamageEffects_OnKill(const DamageStruct& damage, const Armor
     if (const int mana = spoils(armor.armor_magic, {-2, 3}, {-3, 4}, {-3, 5}); mana >= 1)
       killer.VampireST(static_cast<float>(mana), at);
   if (damage.dmg_magic_main <= 0) return;
-  if (chance(20)) bloodType = BloodType::plasma;
+  if (engine::random().percentChance(20)) bloodType = BloodType::plasma;
   int charges = 0;
   const auto wizard = as<Character>(source->_creature);
   if (wizard && engine::is<PlayerController>(source) &&

@@ -28,10 +28,6 @@ using engine::Vec2;
 using Assets = AssetsContainerManager;
 using Perks = PerkEffectTypes;
 
-float now() { return static_cast<float>(engine::time::now()); }
-
-bool happens(float share) { return engine::random().unit() < share; }
-
 float percent(int value) { return 0.01f * static_cast<float>(value); }
 
 }  // namespace
@@ -75,7 +71,7 @@ void alertFriends(const Creature& victim, AIController& ai, const Controller& at
   if (ai.HasTarget() && !ai.firstTarget) return;
   const engine::Vec3 at = victim.object().position();
   for (const auto& collider : engine::physics::inCircle(at, 4, ai.targets)) {
-    if (!collider || !happens(0.3f)) continue;
+    if (!collider || !engine::random().shareChance(0.3f)) continue;
     const auto other = collider->get<AIController>();
     if (!other || other->HasTarget() || other->ObstacleToTarget(at, true, false)) continue;
     other->_target = &attacker.object();
@@ -127,20 +123,20 @@ namespace {
 
 void surviveByMiracle(Character& hero, Hit& hit) {
   const float damage = totalOf(hit.damage);
-  if (now() <= hero.nextAliveMiracle) return;
+  if (engine::time::nowSeconds() <= hero.nextAliveMiracle) return;
   const float chance = hero.charClass == CharacterClasses::WARRIOR ? 0.7f : 0.5f;
-  if (hero.HP > 10 && damage >= hero.HP && happens(chance)) {
+  if (hero.HP > 10 && damage >= hero.HP && engine::random().shareChance(chance)) {
     hit.damage.SetDamage_MainType(hero.HP - engine::random().range(1.f, 4.f));
-    hero.nextAliveMiracle = now() + 20;
-  } else if (hero.HP - damage <= 6 && happens(0.1f)) {
+    hero.nextAliveMiracle = engine::time::nowSeconds() + 20;
+  } else if (hero.HP - damage <= 6 && engine::random().shareChance(0.1f)) {
     hit.damage.Multiply(engine::random().range(0.3f, 0.6f));
-    hero.nextAliveMiracle = now() + 30;
+    hero.nextAliveMiracle = engine::time::nowSeconds() + 30;
   }
 }
 
 void flareUp(Character& hero, const Hit& hit) {
-  if (hero.ring_mirrorFireDamage <= 0 || now() <= hero.nextFireAura) return;
-  hero.nextFireAura = now() + 0.1f;
+  if (hero.ring_mirrorFireDamage <= 0 || engine::time::nowSeconds() <= hero.nextFireAura) return;
+  hero.nextFireAura = engine::time::nowSeconds() + 0.1f;
   const engine::Vec3 at = hero.object().position();
   show::effect(hero.ringEff_fireAuraMirrorGo, at, 1.5);
   if (hero.ringEff_fireAuraMirrorSound && SFXController::Instance)
@@ -166,7 +162,7 @@ HitStep lastChance(Creature& victim, Hit& hit) {
 
 // Keeps most hits on heroes away from nothing and from all.
 HitStep damageSpread(Creature& victim, Hit& hit) {
-  if (!hit.hero || !happens(0.8f)) return HitStep::Go;
+  if (!hit.hero || !engine::random().shareChance(0.8f)) return HitStep::Go;
   const float least = 0.01f * victim.HP_max(), most = 0.85f * victim.HP_max();
   const bool tooWeak = !hit.blocked && hit.damage < least;
   if (!tooWeak && !(hit.damage > most)) return HitStep::Go;
@@ -197,9 +193,11 @@ float staggerChance(MobPriority rank) {
 void staggerBoss(Creature& victim) {
   const auto ai = as<AIController>(victim.ctrl);
   if (!ai) return;
-  if (ai->HasBehavior(BEHAVIORS::CONTINUS_FIRE_COROUTINE) && ai->continusAttack && happens(0.3f))
+  if (ai->HasBehavior(BEHAVIORS::CONTINUS_FIRE_COROUTINE) && ai->continusAttack &&
+      engine::random().shareChance(0.3f))
     ai->UseContinusAttack(0, 0);
-  if (happens(0.03f) && ai->staing == 1 && !ai->hyperArmor) victim.GetDamageState();
+  if (engine::random().shareChance(0.03f) && ai->staing == 1 && !ai->hyperArmor)
+    victim.GetDamageState();
 }
 
 // Leans away from the blow.
@@ -219,7 +217,7 @@ void staggerHero(Creature& victim, const Hit& hit) {
   if (!controller || !hit.source || engine::is<IEffect>(hit.source) || controller->hyperArmor ||
       (controller->necroFire && controller->necroFire->isActiveInHierarchy()))
     return;
-  if (happens(0.1f))
+  if (engine::random().shareChance(0.1f))
     victim.GetDamageState();
   else if (controller->anim)
     flinch(*controller, hit);
@@ -233,7 +231,8 @@ void staggerOther(Creature& victim, const Hit& hit) {
   else if (hit.player)
     chance = hit.monster ? staggerChance(hit.monster->mobPriority) : 0;
   const bool heavy = hit.player && !hit.arrowSource && hit.damage > 0.15f * victim.HP_max();
-  if ((heavy && happens(0.4f)) || happens(chance)) victim.GetDamageState();
+  if ((heavy && engine::random().shareChance(0.4f)) || engine::random().shareChance(chance))
+    victim.GetDamageState();
 }
 
 }  // namespace

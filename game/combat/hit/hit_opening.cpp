@@ -71,7 +71,8 @@ namespace {
 
 void shotFromNear(Creature& victim, Hit& hit, const Ref<Character>& shooter) {
   const float stun = valueOf(shooter, Perks::stats_arrowShortDist_Stun);
-  if (stun > 0 && victim.stuning && engine::random().chance(stun)) victim.AddEffect(victim.stuning);
+  if (stun > 0 && victim.stuning && engine::random().percentChance(stun))
+    victim.AddEffect(victim.stuning);
   hit.damage.Multiply(rangeFactor(0, 0) +
                       0.01f * valueOf(shooter, Perks::stats_arrowShortDist_Dmg));
   const float more = valueOf(shooter, Perks::stats_arrowShortDist_ThrowTargets);
@@ -136,9 +137,9 @@ namespace {
 
 HitStep ringDodge(const Hit& hit) {
   if (!hit.hero || hit.hero->ring_chanceToIgnoreDamage <= 0 ||
-      !engine::random().chance(hit.hero->ring_chanceToIgnoreDamage))
+      !engine::random().percentChance(hit.hero->ring_chanceToIgnoreDamage))
     return HitStep::Go;
-  show::text(hit.popupPosition, engine::texts::translate("UI/Words/Dodge"), {0.5f, 0.5f, 0.5f, 1});
+  show::dodge(hit.popupPosition);
   if (SFXController::Instance)
     show::sound(hit.popupPosition, SFXController::Instance->creaturesSFX.dodgeSound);
   return HitStep::Negated;
@@ -157,15 +158,17 @@ void surprise(AIController& ai, Hit& hit) {
 }
 
 void switchTarget(Creature& victim, AIController& ai, const Hit& hit) {
-  const auto now = static_cast<float>(engine::time::now());
+  const auto now = engine::time::nowSeconds();
   const float aggression =
       1 + 0.01f * (engine::is<AIController>(hit.attacker)
                        ? valueOf(hit.attackerCompanion, PetBonusTypes::GetAggro_mod)
                        : 0);
-  if (ai._target && (now <= victim.nextTargetChange || !engine::random().chance(40 * aggression)))
+  if (ai._target &&
+      (now <= victim.nextTargetChange || !engine::random().percentChance(40 * aggression)))
     return;
   if (!hit.attackerCreature || hit.attackerCreature->faction == victim.faction) return;
-  if (engine::is<BossAI>(victim.ctrl) && !hit.player && !engine::random().chance(15 * aggression))
+  if (engine::is<BossAI>(victim.ctrl) && !hit.player &&
+      !engine::random().percentChance(15 * aggression))
     return;
   turnTo(ai, *hit.attacker);
   victim.nextTargetChange = now + (aggression > 1 ? 5.f : aggression < 1 ? 3.f : 4.f);
@@ -200,10 +203,10 @@ float poisonTier(int depth) {
 HitStep towerPoison(Creature& victim, Hit& hit) {
   const auto run = GameManager::Instance;
   if (!hit.hero || !run || !(hit.damage > 0) || !hit.source || engine::is<IEffect>(hit.source) ||
-      !engine::random().chance(40) || !TowerMod::isActive(TowerMod::ModTypes::PoisonAttacks))
+      !engine::random().percentChance(40) || !TowerMod::isActive(TowerMod::ModTypes::PoisonAttacks))
     return HitStep::Go;
   const float tier = poisonTier(run->curDungLvl);
-  if (engine::random().chance(50))
+  if (engine::random().percentChance(50))
     victim.AddPoison(run->debuff_PoisonDeafult, tier * 10);
   else
     victim.AddPetrification(run->debuff_PertDeafult, tier);

@@ -51,7 +51,7 @@ void face(ArrowController& arrow, Vec2 direction) { arrow.object().angle(directi
 void playOneOf(const ArrowController& arrow, const Ref<engine::Sound>& usual,
                const std::vector<Ref<engine::Sound>>& others) {
   Vec2 at = arrow.object().position();
-  if (!others.empty() && (!usual || engine::looksRandom().unit() < 0.5f))
+  if (!others.empty() && (!usual || engine::looksRandom().shareChance(0.5f)))
     show::sound(at, others);
   else
     show::sound(at, usual);

@@ -43,7 +43,7 @@ Ref<Controller> shooterOf(const ArrowController& arrow) { return as<Controller>(
 
 void playHit(const ArrowController& arrow, const Ref<engine::Sound>& usual,
              const std::vector<Ref<engine::Sound>>& others) {
-  if (!others.empty() && engine::looksRandom().unit() < 0.5f)
+  if (!others.empty() && engine::looksRandom().shareChance(0.5f))
     show::sound(arrow.object().position(), others);
   else if (usual && SFXController::Instance)
     SFXController::Instance->PlaySFX(usual, true);
@@ -209,7 +209,7 @@ void ArrowController::meetContainer(Container& container, const Controller& shoo
 bool ArrowController::MissTarget() {
   if (engine::random().unit() >= float(missChance) * 0.01f) return false;
   Vec2 here = object().position();
-  show::text(here, engine::texts::translate("UI/Words/Dodge"), {0.5f, 0.5f, 0.5f, 1});
+  show::dodge(here);
   if (SFXController::Instance) show::sound(here, SFXController::Instance->creaturesSFX.dodgeSound);
   ++maxTargets;
   return true;

@@ -148,7 +148,7 @@ void CameraController::InitializeInGame() {
   }
   cameraFollows[1].camera->viewport = {1, 0, 1, 1};
   lastSplitScreenState = true;
-  nextSplitScreenUpdate = static_cast<float>(engine::time::now()) - 1;
+  nextSplitScreenUpdate = engine::time::nowSeconds() - 1;
   UpdateSplitScreen(false);
 }
 

@@ -22,8 +22,6 @@ namespace {
 constexpr float reachOfBoss = 60;  // squared
 constexpr float dialogueShift = 3;
 
-float now() { return static_cast<float>(engine::time::now()); }
-
 Vec2 middle(Vec2 a, Vec2 b) { return (a + b) / 2; }
 
 Vec2 placeOf(const Ref<SceneObject>& object) { return object->position(); }
@@ -302,7 +300,7 @@ engine::Routine split(CameraController* rig, bool two) {
   first->viewport = {0, 0, width, 1};
   second->viewport = {edge, 0, 1, 1};
   if (!two) second->object().setActive(false);
-  rig->nextSplitScreenUpdate = now() + 1;
+  rig->nextSplitScreenUpdate = engine::time::nowSeconds() + 1;
 }
 
 }  // namespace
@@ -310,12 +308,12 @@ engine::Routine split(CameraController* rig, bool two) {
 void CameraController::UpdateSplitScreen(bool showTwoCameras) {
   if (CamerasCount() < 2 || !cameraFollows[1].camera || showTwoCameras == lastSplitScreenState)
     return;
-  if (!showTwoCameras && now() <= nextSplitScreenUpdate) return;
+  if (!showTwoCameras && engine::time::nowSeconds() <= nextSplitScreenUpdate) return;
   if (showTwoCameras && cameraFollows[1].targetTransform)
     place(*this, cameraFollows[1].camera, placeOf(cameraFollows[1].targetTransform));
   stop(splitting);
   lastSplitScreenState = showTwoCameras;
-  nextSplitScreenUpdate = now() + 1;
+  nextSplitScreenUpdate = engine::time::nowSeconds() + 1;
   splitting = start(split(this, showTwoCameras));
 }
 

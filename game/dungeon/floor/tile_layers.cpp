@@ -8,6 +8,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 
 COMPONENT(GridController, floorOverlayTemplate, movementObstaclesTemplate, speedModifierTemplate,
@@ -140,7 +141,7 @@ auto findLocation(const std::string& name) {
   return std::ranges::find_if(locationNames, [&](const auto& row) { return row.name == name; });
 }
 
-std::string previousLocation() { return FileBasedPrefs::GetString("prevLocation", ""); }
+std::string previousLocation() { return FileBasedPrefs::GetString(keys::prevLocation, ""); }
 
 // The value that belongs to a location, of those in the order of the map types.
 template <class Value>
@@ -163,7 +164,7 @@ void forEachTile(const Tilemap& map, Function function) {
 }  // namespace
 
 MapTypes AutoLocationTilemap::GetLocation(const std::string& next) {
-  std::string name = next.empty() ? FileBasedPrefs::GetString("loc", "") : next;
+  std::string name = next.empty() ? FileBasedPrefs::GetString(keys::loc, "") : next;
   const std::string previous = previousLocation();
   if (name.empty()) name = previous;
   if (auto found = findLocation(name); found != std::end(locationNames)) return found->location;
@@ -179,7 +180,7 @@ MapTypes AutoLocationTilemap::GetLocationWithBossID(bool endlessMode) {
     if (run->location == Locations::prisonBoss) return MapTypes::PRISON_BOSS;
     if (run->location == Locations::waterDungBoss) return MapTypes::WATERDUNG_BOSS;
   }
-  std::string name = FileBasedPrefs::GetString("loc", "");
+  std::string name = FileBasedPrefs::GetString(keys::loc, "");
   const std::string previous = previousLocation();
   if (name.empty()) name = previous;
   if (auto found = findLocation(name); found != std::end(locationNames)) return found->withBoss;

@@ -111,7 +111,7 @@ class Scattering {
     const LitterKind& kind = litter_.kinds[std::size_t(number)];
     Piece piece{number, dice_.pick(kind.pictures), cell, placeIn(cell, kind.place)};
     if (kind.turned) piece.angle = dice_.range(0.f, 360.f);
-    piece.mirrored = kind.place != Place::Face && dice_.unit() < 0.5f;
+    piece.mirrored = kind.place != Place::Face && dice_.shareChance(0.5f);
     if (hasRoom(number, piece.position)) pieces_.push_back(piece);
   }
 

@@ -44,7 +44,7 @@ float squaredDistance(const GenerationRoom& a, const GenerationRoom& b) {
 RoomSides facingSide(const GenerationRoom& a, const GenerationRoom& b) {
   const Vec2 way = b.Center() - a.Center();
   const float x = std::abs(way.x), y = std::abs(way.y);
-  const bool horizontal = x != y ? x > y : engine::floorRandom().unit() < 0.5f;
+  const bool horizontal = x != y ? x > y : engine::floorRandom().shareChance(0.5f);
   if (horizontal) return way.x < 0 ? RoomSides::w : RoomSides::e;
   return way.y < 0 ? RoomSides::s : RoomSides::n;
 }

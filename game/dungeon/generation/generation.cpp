@@ -8,6 +8,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 
 RECORD(ManualRoomChances, value, ManualRoom, minFloor, oncePerFloor)
@@ -65,7 +66,7 @@ Ref<PalaceRoom> ManualRoomChances::GetRandomItem(const std::vector<ManualRoomCha
                                                  bool& removeFromList, int& result) {
   removeFromList = false;
   result = -1;
-  const int depth = FileBasedPrefs::GetInt("curDeep", 1);
+  const int depth = FileBasedPrefs::GetInt(keys::curDeep, 1);
   std::vector<const ManualRoomChances*> eligible;
   int total = 0;
   for (const ManualRoomChances& entry : array)
@@ -126,7 +127,7 @@ void Generation::RemoveDestroyableWallsCache(Int2 cell) {
 }
 
 int Generation::CurrentDeep() {
-  if (_curDeep == -1) _curDeep = FileBasedPrefs::GetInt("curDeep", 1);
+  if (_curDeep == -1) _curDeep = FileBasedPrefs::GetInt(keys::curDeep, 1);
   return _curDeep;
 }
 

@@ -13,6 +13,8 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
 #include "game/flow/world_map.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -38,7 +40,7 @@ bool GenerationManager::_genFailsSanitizedThisSession = false;
 
 namespace {
 
-constexpr const char* returnSnapshot = "NeedLoading_ReturnToTheFortress_";
+constexpr const char* returnSnapshot = keys::NeedLoading_ReturnToTheFortress_;
 
 struct LocalPlayer {
   int index;
@@ -48,7 +50,7 @@ struct LocalPlayer {
     return Prefs::GetString(returnSnapshot + std::to_string(heroClass()), "");
   }
 };
-constexpr LocalPlayer firstPlayer{0, "curChar"}, secondPlayer{1, "curCharAlt"};
+constexpr LocalPlayer firstPlayer{0, keys::curChar}, secondPlayer{1, keys::curCharAlt};
 
 bool isBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 
@@ -74,7 +76,7 @@ Ref<GameManager> runOf(const engine::Component& component) {
 void seedFloor() {
   const std::uint64_t seed = engine::Game::current()->options().seed;
   if (!seed) return;
-  const int depth = Prefs::GetInt("curDeep", 1), fails = Prefs::GetInt("genFails", 0);
+  const int depth = Prefs::GetInt(keys::curDeep, 1), fails = Prefs::GetInt(keys::genFails, 0);
   engine::floorRandom().seed(seed * 1'000'003 + std::uint64_t(depth) * 101 + std::uint64_t(fails));
 }
 
@@ -129,7 +131,7 @@ void GenerationManager::GenerateFunction() {
     }
     const auto hero = run ? run->Player_Mine() : Ref<Character>();
     if (ClustersManager::Instance && hero) ClustersManager::Instance->AddTarget(&hero->object());
-    if (!_genFailsSanitizedThisSession) Prefs::SetInt("genFails", 0);
+    if (!_genFailsSanitizedThisSession) Prefs::SetInt(keys::genFails, 0);
     _genFailsSanitizedThisSession = true;
   } catch (const std::exception& e) {
     engine::log::error(std::string("ERROR: ") + e.what(), this);
@@ -152,14 +154,14 @@ bool GenerationManager::TakeBackHeroes() {
     GameManager::RemoveCurrentRaidData(false, player.index == 1);
     GameManager::Instance->Player_Mine(player.index)->LoadItems(true);
   }
-  if (GameManager::Instance && GameManager::Instance->IsConnected())
+  if (GameManager::isOnline())
     Prefs::SetInt("PlayWithChar_" + std::to_string(firstPlayer.heroClass()), dayOfYear());
   return true;
 }
 
 bool GenerationManager::ShouldRestore(const Ref<GameManager>& run) const {
-  const bool asked = Prefs::GetInt("NeedLoading", 0) == 1;
-  const bool askedAutosave = Prefs::GetInt("NeedLoadingAutosave", 0) == 1;
+  const bool asked = Prefs::GetInt(keys::NeedLoading, 0) == 1;
+  const bool askedAutosave = Prefs::GetInt(keys::NeedLoadingAutosave, 0) == 1;
   if (isGuest(run) || !(asked || askedAutosave)) return false;
 
   const bool isCamp = run && run->location == Locations::_shop;
@@ -207,17 +209,17 @@ void GenerationManager::StartGenerator() {
 
 void GenerationManager::StartFixedLayout() {
   const Ref<GameManager> run = runOf(*this);
-  const bool needsHeroes =
-      mapType == MapTypes::_SHOP && run && run->location == Locations::_shop &&
-      !HasExistingLocalPlayer(0) && !DungeonSaving::HasStaticPrefs(false) &&
-      DungeonSaving::HasSavePrefs(false) &&
-      (Prefs::GetInt("NeedLoading", 0) == 1 || Prefs::GetInt("NeedLoadingAutosave", 0) == 1);
+  const bool needsHeroes = mapType == MapTypes::_SHOP && run && run->location == Locations::_shop &&
+                           !HasExistingLocalPlayer(0) && !DungeonSaving::HasStaticPrefs(false) &&
+                           DungeonSaving::HasSavePrefs(false) &&
+                           (Prefs::GetInt(keys::NeedLoading, 0) == 1 ||
+                            Prefs::GetInt(keys::NeedLoadingAutosave, 0) == 1);
   const bool recovers =
       needsHeroes && _dungeonSaving->TryBeginColdCampCharacterRecoveryFromDungeonSave();
   if (isGuest(run)) {
     GEN->start(GEN->WaitWhileFloorGenerate(false));
   } else {
-    fillPlaces<RandomMob>(Prefs::GetString("loc", ""));
+    fillPlaces<RandomMob>(Prefs::GetString(keys::loc, ""));
     CustomPosition();
     if (recovers) _dungeonSaving->FinishColdCampCharacterRecoveryFromDungeonSave();
   }
@@ -249,8 +251,8 @@ void GenerationManager::LoadSavedDungeon() {
   const bool isArena = run && run->BossArena;
   if (isArena && DungeonSaving::HasStaticPrefs(false)) {
     try {
-      fillPlaces<RandomTile>(Prefs::GetString("loc", ""));
-      fillPlaces<RandomMob>(Prefs::GetString("loc", ""));
+      fillPlaces<RandomTile>(Prefs::GetString(keys::loc, ""));
+      fillPlaces<RandomMob>(Prefs::GetString(keys::loc, ""));
     } catch (const std::exception& e) {
       engine::log::error(std::string("DS.RandomTile error: ") + e.what(), this);
     }
@@ -259,7 +261,7 @@ void GenerationManager::LoadSavedDungeon() {
     DungeonSaving::RemoveSaves();
   }
   if (!DungeonSaving::HasSavePrefs(false) && !(isArena && DungeonSaving::HasStaticPrefs(false)))
-    Prefs::SetInt("NeedLoading", 0);
+    Prefs::SetInt(keys::NeedLoading, 0);
   UpdateShadowSoon();
 }
 

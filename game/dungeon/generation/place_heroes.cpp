@@ -6,6 +6,7 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -35,11 +36,11 @@ void shareStart(Vec2 point) {
 
 Ref<SceneObject> makeHero(const std::vector<Ref<SceneObject>>& templates, int player, Vec2 point,
                           Vec2 offset) {
-  const int stored = FileBasedPrefs::GetInt(player == 0 ? "curChar" : "curCharAlt", 0);
+  const int stored = FileBasedPrefs::GetInt(player == 0 ? keys::curChar : keys::curCharAlt, 0);
   const int heroClass = std::clamp(stored, 0, int(templates.size()) - 1);
   const auto& model = templates.at(std::size_t(heroClass));
   const float angle = float(engine::floorRandom().range(0, 360));
-  const bool shared = GameManager::Instance && GameManager::Instance->IsConnected();
+  const bool shared = GameManager::isOnline();
   return shared ? CustomNetwork::Instantiate(model, point, angle)
                 : engine::spawn(model, {point + offset, angle});
 }

@@ -11,6 +11,8 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower_mods.h"
 #include "game/flow/world_map.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/monsters/bosses/boss_ai.h"
@@ -30,10 +32,8 @@ using Templates = std::vector<Ref<SceneObject>>;
 namespace {
 
 engine::Random& dice() { return engine::floorRandom(); }
-bool happens(float chance) { return dice().unit() < chance; }
 float anyAngle() { return float(dice().range(0, 360)); }
-bool isShared() { return GameManager::Instance && GameManager::Instance->IsConnected(); }
-bool isEndless() { return Prefs::GetInt("Endless", 0) == 1; }
+bool isEndless() { return Prefs::GetInt(keys::Endless, 0) == 1; }
 
 Int2 centreCell(const GenerationRoom& room) { return {int(room.centerX()), int(room.centerY())}; }
 
@@ -80,8 +80,8 @@ void registerMonster(const Ref<SceneObject>& object) {
 
 int Generation::GetRandomMobLvl(bool isEnemy) {
   MonsterLevelBasis basis;
-  basis.depth = Prefs::GetInt("curDeep", 1);
-  basis.guildLevel = Prefs::GetInt("guildLvl", 1);
+  basis.depth = Prefs::GetInt(keys::curDeep, 1);
+  basis.guildLevel = Prefs::GetInt(keys::guildLvl, 1);
   const auto run = GameManager::Instance;
   if (run && run->Player_Mine())
     for (const auto& hero : run->playerList)
@@ -89,16 +89,16 @@ int Generation::GetRandomMobLvl(bool isEnemy) {
         basis.heroLevels += hero->realLvl;
         basis.heroEighths += hero->realLvl / 8;
       }
-  if (isShared()) {
+  if (GameManager::isOnline()) {
     basis.partyBonus = GlobalEventListener_Dungeon::GetGlobalLvl(8) / 5;
     basis.players = std::max(engine::net::peers(), 1);
   } else {
-    const int heroClass = Prefs::GetInt("curChar", 0);
-    basis.partyBonus = Prefs::GetInt("realLvl_" + std::to_string(heroClass), 0) / 4;
+    const int heroClass = Prefs::GetInt(keys::curChar, 0);
+    basis.partyBonus = Prefs::GetInt(keys::realLvl_ + std::to_string(heroClass), 0) / 4;
   }
   basis.doubledByTower = isEnemy && TowerMod::isActive(Mod::MobsLvlsUp);
-  constexpr const char* regions[] = {"catacombsEndless", "prisonEndless", "waterDungEndless",
-                                     "ruinsEndless"};
+  constexpr const char* regions[] = {"catacombsEndless", keys::prisonEndless, "waterDungEndless",
+                                     keys::ruinsEndless};
   basis.openedRegions = int(
       std::ranges::find_if(regions, [](const char* key) { return Prefs::GetInt(key, 0) == 0; }) -
       regions);
@@ -125,7 +125,7 @@ bool Generation::TryBuildOtherForRooms() {
   }
   for (const auto& spot : randomMobsTempList) {
     if (dice().unit() <= chanceOfEnemy) {
-      spot->next = Prefs::GetString("loc", "");
+      spot->next = Prefs::GetString(keys::loc, "");
       spot->Init();
     } else {
       spot->object().setActive(false);
@@ -198,11 +198,12 @@ namespace {
 bool meetsMonsterHero(int depth) {
   const bool two = TowerMod::isActive(Mod::HeroesTwo);
   const float chance = (two ? 0.45f : 0.38f) + (TowerMod::isActive(Mod::HeroesCaptains) ? 0.1f : 0);
-  return (depth >= 15 && happens(chance)) || (depth >= 6 && happens(chance / 2)) ||
-         (depth >= 3 && happens(chance / 3));
+  return (depth >= 15 && dice().shareChance(chance)) ||
+         (depth >= 6 && dice().shareChance(chance / 2)) ||
+         (depth >= 3 && dice().shareChance(chance / 3));
 }
 
-bool monsterHeroesAreOut() { return !isShared() && Prefs::GetInt("prison", 0) >= 1; }
+bool monsterHeroesAreOut() { return !GameManager::isOnline() && Prefs::GetInt("prison", 0) >= 1; }
 
 }  // namespace
 
@@ -224,9 +225,9 @@ int Generation::PlaceMonsterHeroes() {
 void Generation::PlaceAltars(int heroRoom) {
   const float chance = TowerMod::isActive(Mod::RareAltars) ? 0.35f : 0.7f;
   int first = -1;
-  if (happens(chance)) first = FindLargestRoom({heroRoom, stairsRoomIndex});
+  if (dice().shareChance(chance)) first = FindLargestRoom({heroRoom, stairsRoomIndex});
   if (first != -1) BuildAltars(*rooms[std::size_t(first)]);
-  if (!happens(chance / 2)) return;
+  if (!dice().shareChance(chance / 2)) return;
   const int second = FindLargestRoom({heroRoom, stairsRoomIndex, first});
   if (second != -1) BuildAltars(*rooms[std::size_t(second)]);
 }
@@ -243,7 +244,8 @@ std::optional<Generation::WallPoint> Generation::FindWallPoint(int tries) {
 }
 
 void Generation::PlaceGate() {
-  if (isShared() || CurrentDeep() < 2 || !happens(0.75f) || Gates.empty()) return;
+  if (GameManager::isOnline() || CurrentDeep() < 2 || !dice().shareChance(0.75f) || Gates.empty())
+    return;
   const auto point = FindWallPoint(40);
   if (!point) return;
   const int index = dice().range(0, int(Gates.size()));
@@ -290,7 +292,7 @@ void Generation::PlaceStairs(const Room& room, Int2 centre) {
   const bool own = model && model->canBeStairsRoom && model->StairsPosition != Int2{-1, -1};
   const Int2 cell = own ? Int2{room.x1, room.y1} + model->StairsPosition : centre;
   CreateStairs(float(cell.x), float(cell.y));
-  if (stairsOnThisFloor && !isShared()) stairsOnThisFloor->setParent(&object());
+  if (stairsOnThisFloor && !GameManager::isOnline()) stairsOnThisFloor->setParent(&object());
   occupy(*this, centre);
 }
 
@@ -313,7 +315,7 @@ void Generation::StartHeroes(Room& room, Int2 centre) {
 bool Generation::TryTrap(Room& room, Int2 cell) {
   if (dice().unit() > (TowerMod::isActive(Mod::TrapsPower) ? 0.075f : 0.025f)) return false;
   if (!isFarFromHeroes(*this, cell)) return false;
-  const bool isCommon = happens(0.8f);
+  const bool isCommon = dice().shareChance(0.8f);
   if (!isCommon && (CurrentDeep() <= 3 || trapsObjects2.empty())) return true;
   if (!isCommon || !TryWallTrap(cell))
     PlaceFloorTrap(isCommon ? trapsObjects1 : trapsObjects2, cell);
@@ -336,7 +338,7 @@ bool Generation::TryWallTrap(Int2 cell) {
 void Generation::PlaceFloorTrap(const Templates& traps, Int2 cell) {
   if (traps.empty()) return;
   const auto trap = place(any(traps), cell);
-  if (trap && !isShared()) trap->setParent(&object());
+  if (trap && !GameManager::isOnline()) trap->setParent(&object());
 }
 
 bool Generation::TryMonster(Room& room, Int2 cell, int monsters, bool stairsRoom) {
@@ -346,15 +348,15 @@ bool Generation::TryMonster(Room& room, Int2 cell, int monsters, bool stairsRoom
   const float chance = (monsters < 3 ? 0.15f : 0) +
                        (TowerMod::isActive(Mod::MobsMany) ? 0.091f : 0.07f) +
                        std::clamp(float(depth - 1) * 0.005f, 0.f, 0.2f) + (alive < 10 ? 0.015f : 0);
-  if (!happens(chance)) return false;
+  if (!dice().shareChance(chance)) return false;
   if (monsters >= 4 && (monsters >= most / int(rooms.size()) || alive > most + depth / 3))
     return false;
 
   Ref<SceneObject> model;
   float angle = 0;
-  if (!GenerateOnAnyFloor.mobsList.empty() && happens(0.08f)) {
+  if (!GenerateOnAnyFloor.mobsList.empty() && dice().shareChance(0.08f)) {
     model = any(GenerateOnAnyFloor.mobsList);
-  } else if (TowerMod::isActive(Mod::AnyMobs) && happens(0.1f)) {
+  } else if (TowerMod::isActive(Mod::AnyMobs) && dice().shareChance(0.1f)) {
     PlaceWanderer(cell);
     return false;
   } else if (const Templates& list = monstersHere(*this); !list.empty()) {
@@ -423,7 +425,7 @@ Int2 Generation::GetEmptySpaceInRoom(const Room& room) {
 namespace {
 
 bool tryCaptain(const Ref<SceneObject>& hero) {
-  if (!happens(0.4f) || !TowerMod::isActive(Mod::HeroesCaptains)) return false;
+  if (!dice().shareChance(0.4f) || !TowerMod::isActive(Mod::HeroesCaptains)) return false;
   const auto mob = hero->get<Mob>();
   mob->SetHeroCaptain();
   mob->HP = mob->hpMax;
@@ -434,7 +436,7 @@ bool tryCaptain(const Ref<SceneObject>& hero) {
 
 void Generation::CreateMiniboss(Room& room) {
   const Int2 centre = centreCell(room);
-  if (!MonsterHeroes_OnWall.empty() && happens(0.35f)) {
+  if (!MonsterHeroes_OnWall.empty() && dice().shareChance(0.35f)) {
     if (PlaceOnFirstWall(room, centre)) CreateDoors(room, false);
     return;
   }
@@ -445,7 +447,7 @@ void Generation::CreateMiniboss(Room& room) {
   if (tryCaptain(hero))
     for (int x = centre.x - 1; x <= centre.x + 1; ++x)
       for (int y = centre.y - 1; y <= centre.y + 1; ++y)
-        if (!GetOccupied(x, y) && happens(0.4f)) {
+        if (!GetOccupied(x, y) && dice().shareChance(0.4f)) {
           SpawnMobOnPosiiton(float(x), float(y), CurrentDeep());
           occupy(*this, {x, y});
         }
@@ -472,7 +474,7 @@ bool Generation::PlaceOnFirstWall(const Room& room, Int2 centre) {
 }
 
 void Generation::TryBuildHeroes() {
-  if (isShared() || Prefs::GetInt("prison", 0) == 0 || MonsterHeroes.empty()) return;
+  if (GameManager::isOnline() || Prefs::GetInt("prison", 0) == 0 || MonsterHeroes.empty()) return;
   if (!meetsMonsterHero(CurrentDeep()) || availableTiles.empty()) return;
   const int heroes = TowerMod::isActive(Mod::HeroesTwo) ? 2 : 1;
   for (int i = 0; i < heroes; ++i)

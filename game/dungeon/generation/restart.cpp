@@ -6,6 +6,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby_rules.h"
@@ -23,7 +24,7 @@ constexpr int widestSharedFloor = 255;  // cells; what a host can send
 // Where the party goes from a floor that cannot be built.
 std::string wayOut() {
   std::string name;
-  for (const char* key : {"prevLocation", "prevLoc_temp", "loc"})
+  for (const char* key : {keys::prevLocation, keys::prevLoc_temp, keys::loc})
     if (name.empty()) name = FileBasedPrefs::GetString(key, "");
   const bool found = !name.empty() && scenes::loaded(name);
   engine::log::info("try restart in location: " + name);
@@ -36,22 +37,20 @@ std::string wayOut() {
 std::string sameFloorAgain() {
   const std::string name = Generation::GetActiveSceneName();
   if (!scenes::exists(loadingScreen)) return name;
-  if (!name.empty()) FileBasedPrefs::SetString("sceneName", name);
+  if (!name.empty()) FileBasedPrefs::SetString(keys::sceneName, name);
   return loadingScreen;
 }
-
-bool isShared() { return GameManager::Instance && GameManager::Instance->IsConnected(); }
 
 }  // namespace
 
 std::string Generation::GetActiveSceneName() {
   const std::string name = scenes::active()->name();
-  return name == loadingScreen ? FileBasedPrefs::GetString("sceneName", "") : name;
+  return name == loadingScreen ? FileBasedPrefs::GetString(keys::sceneName, "") : name;
 }
 
 void Generation::RestartGeneration() {
   engine::log::info("!!! <color=red>RestartGeneration!</color> fails: " +
-                        std::to_string(FileBasedPrefs::GetInt("genFails", 0)),
+                        std::to_string(FileBasedPrefs::GetInt(keys::genFails, 0)),
                     this);
   restarted = true;
   stopAllRoutines();
@@ -59,11 +58,11 @@ void Generation::RestartGeneration() {
 }
 
 engine::Routine Generation::RestartGenerationCoroutine() {
-  const int fails = FileBasedPrefs::GetInt("genFails", 0);
+  const int fails = FileBasedPrefs::GetInt(keys::genFails, 0);
   co_await engine::frameEnd();
   if (GenerationManager::Instance) GenerationManager::Instance->WasGenerated(true);
   const bool givesUp = fails >= mostRetries;
-  FileBasedPrefs::SetInt("genFails", givesUp ? 0 : fails + 1);
+  FileBasedPrefs::SetInt(keys::genFails, givesUp ? 0 : fails + 1);
   scenes::load(givesUp ? wayOut() : sameFloorAgain());
 }
 
@@ -79,7 +78,7 @@ engine::Routine Generation::WaitWhileFloorGenerate(bool waitFloor) {
       const auto net = DungeonNetworkManager::Instance;
       return net && net->MapSizeX() != 0 && net->SpawnPosition().x != 999;
     };
-    while (isShared() && !isKnown()) co_await engine::realSeconds(0.2);
+    while (GameManager::isOnline() && !isKnown()) co_await engine::realSeconds(0.2);
     if (!isKnown()) co_return;  // the host is gone
     target = DungeonNetworkManager::Instance->SpawnPosition();
   }
@@ -96,7 +95,7 @@ engine::Routine Generation::ReceiveFloor() {
   if (LobbyManager::CheckStaticLocation(scene)) co_return;
   int checks = 0;
   while (!floor || floor->GetWidth() == 0) {
-    if (!isShared()) co_return;
+    if (!GameManager::isOnline()) co_return;
     ++checks;
     co_await engine::realSeconds(0.1);
     if (checks < 61) continue;

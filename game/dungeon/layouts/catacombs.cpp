@@ -10,6 +10,7 @@
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower_mods.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/net/dungeon_network_manager.h"
 
@@ -25,14 +26,12 @@ namespace {
 
 constexpr int mostFails = 5;  // of a floor in a row, see restart.cpp
 
-bool isShared() { return GameManager::Instance && GameManager::Instance->IsConnected(); }
-
 }  // namespace
 
 void GenerateCatacombs::Generate() { start(GenerateCoroutine()); }
 
 engine::Routine GenerateCatacombs::GenerateCoroutine() {
-  if (isShared() && !GameManager::Instance->IsServer()) {
+  if (GameManager::isOnline() && !GameManager::Instance->IsServer()) {
     start(WaitWhileFloorGenerate(true));
     co_return;
   }
@@ -50,7 +49,7 @@ engine::Routine GenerateCatacombs::GenerateCoroutine() {
   if (!rooms[0]->manualRoom) CreateDoors(*rooms[0], false);
 
   // Guests see the floor and stand in it before monsters appear.
-  if (const auto net = DungeonNetworkManager::Instance; net && isShared()) {
+  if (const auto net = DungeonNetworkManager::Instance; net && GameManager::isOnline()) {
     net->SetSpawnPosition(rooms[0]->Center());
     net->SendDungeon();
     co_await net->WaitForHeroes(rooms[0]->Center());
@@ -98,7 +97,7 @@ void enlarge(Generation& floor, GenerationManager& settings) {
 
 void chooseSize(Generation& floor) {
   GenerationManager& settings = *floor.GenerManager;
-  const int fails = std::clamp(FileBasedPrefs::GetInt("genFails", 0), 0, mostFails);
+  const int fails = std::clamp(FileBasedPrefs::GetInt(keys::genFails, 0), 0, mostFails);
   floor.sizeX = int(settings.width) + 7 + 5 * fails;
   floor.sizeY = int(settings.height) + 7 + 5 * fails;
   if (settings.autoIncreaseSizeWithDeep) {
@@ -184,7 +183,7 @@ bool Generation::JoinRooms() {
 }
 
 void Generation::TryAddSecretRoom() {
-  if (isShared() || floorRandom().unit() >= 0.55f) return;
+  if (GameManager::isOnline() || floorRandom().unit() >= 0.55f) return;
   _currentSecretRooms = SecretRooms;
   for (int attempt = 0; attempt < 100 && !_currentSecretRooms.empty(); ++attempt) {
     if (!CreateSecretRoom()) continue;
@@ -227,7 +226,7 @@ bool Generation::GenerateRoom() {
   if (!_currentPriorityRooms_Enter.empty()) return BuildPriorityRoom();
   const Int2 corner = randomCorner(*this);
   const int story = (GameManager::Instance ? GameManager::Instance->curDungLvl : 1) - 1;
-  if (enableStoryRooms && FileBasedPrefs::GetInt("Endless", 0) == 0 && story >= 0 &&
+  if (enableStoryRooms && FileBasedPrefs::GetInt(keys::Endless, 0) == 0 && story >= 0 &&
       story < int(storyModRooms.size())) {
     const StoryModeRooms rows = storyModRooms[std::size_t(story)];
     if (rooms.empty() && rows.startRoom_firstVisit)
@@ -294,7 +293,7 @@ bool Generation::TryBuildManualRoom(int x, int y, bool caveType) {
   bool once;
   int index;
   const auto room = ManualRoomChances::GetRandomItem(_currentManualRooms, once, index);
-  if (!room || (room->hiddenZone && isShared())) return false;
+  if (!room || (room->hiddenZone && GameManager::isOnline())) return false;
   const Int2 corner{x, y}, size{room->sizeX, room->sizeY};
   if (!fits(*this, *room, corner)) return false;
   if (!isFree(*floor, corner, size, GenerManager->roomsOffset + 1)) return false;

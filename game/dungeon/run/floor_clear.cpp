@@ -15,6 +15,8 @@
 #include "game/dungeon/run/scores.h"
 #include "game/flow/analytics.h"
 #include "game/flow/tower_mods.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
@@ -41,8 +43,7 @@ namespace {
 
 constexpr float messageSeconds = 2.2f;
 
-int stored(const std::string& key, int otherwise = 0) { return Prefs::GetInt(key, otherwise); }
-void grow(const std::string& key) { Prefs::SetInt(key, stored(key) + 1); }
+void grow(const std::string& key) { Prefs::SetInt(key, Prefs::GetInt(key) + 1); }
 
 int tenth(int level) { return (level + 9) / 10; }
 
@@ -85,7 +86,8 @@ constexpr Feat feats[] = {
 
 void countKill(GameManager& run, const Ref<Mob>& mob) {
   for (const Feat& feat : feats)
-    if (stored(feat.counter) > feat.above) AchievementsManager::SendAchievement(feat.achievement);
+    if (Prefs::GetInt(feat.counter) > feat.above)
+      AchievementsManager::SendAchievement(feat.achievement);
   if (mob->faction == c::Factions::Human || mob->hpDamagePerSecond != 0) return;  // nor shadows
   if (const auto quests = run.QM()) {
     quests->SendCondition(QuestTypes::KILLING_MONSTERS, mob->creatureID, 1);
@@ -133,7 +135,7 @@ namespace {
 void endBossFight(GameManager& run, const Mob& boss) {
   announce(run, translate("UI/Other/BossKilled"));
   grow("godslayer");
-  Prefs::SetInt("thisIsClear", 1);
+  Prefs::SetInt(keys::thisIsClear, 1);
   pointTo(run, run.Player_Mine(), stairsOf(run));
   run.ClearProgressIncrement(tenth(boss.lvl));
   run.HealAll();
@@ -205,7 +207,7 @@ void count(Statistics::StatisticTypesChilds what) { Statistics::AddValue_All_Sim
 void sendTrapper(GameManager& run) {
   const auto stairs = stairsOf(run);
   const auto model = engine::resources::find<SceneObject>("npc_trapper");
-  if (stored("trapperAngry") != 1 || !stairs || !model) return;
+  if (Prefs::GetInt(keys::trapperAngry) != 1 || !stairs || !model) return;
   const auto trapper = engine::spawn(model, {stairs->position()});
   if (const auto npc = trapper->get<NPC>()) {
     npc->faction = c::Factions::HumanNoFriendly;
@@ -237,7 +239,7 @@ void reportCleanFloor(const GameManager& run) {
     AchievementsManager::SendAchievement("floor_in_45_seconds");
   if (run.PIM && !run.PIM->normalAttackWasUsed)
     AchievementsManager::SendAchievement("floor_without_usual_attack");
-  if (stored("clearsList") > 8) AchievementsManager::SendAchievement("floors_in_a_row");
+  if (Prefs::GetInt(keys::clearsList) > 8) AchievementsManager::SendAchievement("floors_in_a_row");
 }
 
 // The building for veterans pays off here.
@@ -272,7 +274,7 @@ void GameManager::FloorCleared() {
 void GameManager::CreateDirArrow() {
   const auto stairs = stairsOf(*this);
   if (!stairs) return;
-  Prefs::SetInt("thisIsClear", 1);
+  Prefs::SetInt(keys::thisIsClear, 1);
   const int players = KeyBinding::Instance ? KeyBinding::Instance->activePlayersCount() : 1;
   for (int i = 0; i < players; ++i) pointTo(*this, Player_Mine(i), stairs);
   start(LightAfterFloorCleared());
@@ -304,14 +306,15 @@ void GameManager::CheckClearedFloors() {
   const auto hero = Player_Mine();
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   if (!controller) return;
-  const std::string heroClass = std::to_string(stored("curChar"));
-  const std::string place = std::to_string(stored("CurLocation_" + heroClass));
+  const std::string heroClass = std::to_string(Prefs::GetInt(keys::curChar));
+  const std::string place = std::to_string(Prefs::GetInt(keys::CurLocation_ + heroClass));
   const int floors =
-      controller->clearedFloors + stored("addClearedFloors_" + heroClass + "_" + place);
-  const bool tower = stored("ObsidianTowerMode") == 1;
+      controller->clearedFloors + Prefs::GetInt(keys::addClearedFloors_ + heroClass + "_" + place);
+  const bool tower = Prefs::GetInt(keys::ObsidianTowerMode) == 1;
   const std::string name = tower ? "obsidianTower" : engine::enumName(location);
   const std::string record = name + "Endless";
-  if (stored(record, tower ? floors : 0) >= floors || stored("Endless") != 1) return;
+  if (Prefs::GetInt(record, tower ? floors : 0) >= floors || Prefs::GetInt(keys::Endless) != 1)
+    return;
   if (const auto notices = NotificationsManager::Instance;
       notices && (floors == 5 || floors == 10 || floors == 25 || floors == 50))
     notices->ShowMessage(NotificationsManager::PenMessages::locations, name, {1, 1, 1, 1}, {}, 0);

@@ -17,6 +17,10 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/tower_mods.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -77,19 +81,15 @@ namespace {
 
 using Inactive = engine::SceneObject::Inactive;
 
-float now() { return static_cast<float>(engine::time::now()); }
-
-int stored(const char* key, int otherwise = 0) { return FileBasedPrefs::GetInt(key, otherwise); }
-
 // The first floor of a run remembers what the hero brought along, to tell at the end what he won.
 void beginRun(GameManager& run) {
-  if (stored("newDungeon") != 0) return;
+  if (FileBasedPrefs::GetInt(keys::newDungeon) != 0) return;
   if (const auto hero = run.Player_Mine()) FileBasedPrefs::SetInt("skillsDefault", hero->lvl);
   run.moneyDefault = run.curMoney;
-  run.curGems = run.gemsDefault = stored("gems");
+  run.curGems = run.gemsDefault = FileBasedPrefs::GetInt(keys::gems);
   FileBasedPrefs::SetInt("moneyDefault", run.curMoney);
-  FileBasedPrefs::SetFloat("lastRecipeTime", 0);
-  FileBasedPrefs::SetInt("newDungeon", 1);
+  FileBasedPrefs::SetFloat(keys::lastRecipeTime, 0);
+  FileBasedPrefs::SetInt(keys::newDungeon, 1);
 }
 
 // Takes in a hero who came from another scene, or whom somebody else made.
@@ -142,15 +142,17 @@ void findParts(GameManager& run) {
 void GameManager::created() {
   Instance = this;
   findParts(*this);
-  veterans = stored("bld_veterans");
+  veterans = FileBasedPrefs::GetInt(keys::bld_veterans);
   _isConnected = engine::net::connected();
   _isServer = engine::net::isHost();
-  actualDifficulty = DifficultySettings::Levels(std::clamp(stored("difficulty"), 0, 2));
+  actualDifficulty =
+      DifficultySettings::Levels(std::clamp(FileBasedPrefs::GetInt(keys::difficulty), 0, 2));
   makeCamera(*this);
   UpdateTranslation();
   hideWindows(*this);
   LoadPrefs();
-  if (stored("FirstAwake") == 0) FileBasedPrefs::SetFloat("FirstAwakeTime", now());
+  if (FileBasedPrefs::GetInt(keys::FirstAwake) == 0)
+    FileBasedPrefs::SetFloat("FirstAwakeTime", engine::time::nowSeconds());
   if (BossArena) {
     WG = get<WorldGrid>();
     if (WG)
@@ -159,10 +161,11 @@ void GameManager::created() {
   } else if (CameraController::Instance) {
     CameraController::Instance->controled = true;
   }
-  FileBasedPrefs::SetInt("reloadDung", 0);
+  FileBasedPrefs::SetInt(keys::reloadDung, 0);
   welcomeHeroes(*this);
-  _towerModifier =
-      stored("ObsidianTowerMode") == 1 ? 1 + FileBasedPrefs::GetFloat("towerModifiersValue", 0) : 1;
+  _towerModifier = FileBasedPrefs::GetInt(keys::ObsidianTowerMode) == 1
+                       ? 1 + FileBasedPrefs::GetFloat("towerModifiersValue", 0)
+                       : 1;
   awakeSucc = true;
 }
 
@@ -174,14 +177,14 @@ void GameManager::started() {
   display::show(InventoryGO, false);
   display::write(locationName, display::floorTitle(*this, true));
   ChangeState(ScreenStates::GAME);
-  FileBasedPrefs::SetInt("thisIsClear", 0);
-  timeFloorStart = now();
+  FileBasedPrefs::SetInt(keys::thisIsClear, 0);
+  timeFloorStart = engine::time::nowSeconds();
   timeleft = updateInterval;
   later("StartInv1", 1, [this] { StartInv1(); });
   if (SettingsManager::NeedVibration(false)) KeyBinding::Vibrate(0.4f, 0.15f, false, 0);
-  coinsCounter = stored("counter_coins");
-  gemsCounter = stored("counter_gems");
-  skillPointsCounter = stored("counter_skillPoints");
+  coinsCounter = FileBasedPrefs::GetInt(keys::counter_coins);
+  gemsCounter = FileBasedPrefs::GetInt(keys::counter_gems);
+  skillPointsCounter = FileBasedPrefs::GetInt(keys::counter_skillPoints);
   startSucc = true;
 }
 
@@ -190,16 +193,16 @@ GameManager::InputTypes GameManager::inputType() { return SettingsManager::input
 engine::Ref<QuestManager> GameManager::QM() { return QuestManager::Instance; }
 
 void GameManager::LoadPrefs() {
-  curMoney = stored("money");
+  curMoney = FileBasedPrefs::GetInt(keys::money);
   if (!_isConnected || _isServer) {  // a guest learns the depth from the host
-    curDungLvl = stored("curDeep", 1);
-    if (curDungLvl < 1) FileBasedPrefs::SetInt("curDeep", curDungLvl = 1);
+    curDungLvl = FileBasedPrefs::GetInt(keys::curDeep, 1);
+    if (curDungLvl < 1) FileBasedPrefs::SetInt(keys::curDeep, curDungLvl = 1);
     const auto boss = BossArena ? engine::findFirst<BossAI>() : engine::Ref<BossAI>();
     const auto creature = boss ? boss->get<Creature>() : engine::Ref<Creature>();
     curBossLvl = creature ? creature->lvl : 0;
   }
-  curGems = gemsDefault = stored("gems");
-  ChangeLang(stored("lang"));
+  curGems = gemsDefault = FileBasedPrefs::GetInt(keys::gems);
+  ChangeLang(FileBasedPrefs::GetInt(keys::lang));
 }
 
 void GameManager::InitializeMultiplayer() { start(InitMultiplayerCoroutine()); }
@@ -296,7 +299,7 @@ std::string display::floorTitle(const GameManager& run, bool quiet) {
   const std::string titles = "Locations/Titles/", ending = difficultyEnding(run);
   std::string title = translate(titles + placeTerm(run) + ending);
   if (title.empty()) {
-    const std::string scene = FileBasedPrefs::GetString("loc", "");
+    const std::string scene = FileBasedPrefs::GetString(keys::loc, "");
     if (scene.size() > 6) title = translate(titles + scene.substr(6) + ending);
     return title.empty() ? title : title + ":\n";
   }
@@ -315,7 +318,7 @@ Locations GameManager::GetLocation() {
       {"floor_ruins", Locations::ruins},         {"floor_prison", Locations::prison},
       {"floor_prisonBoss", Locations::prison},   {"floor_dirtDung", Locations::dirtDung},
       {"floor_waterDung", Locations::waterDung}};
-  const auto place = places.find(FileBasedPrefs::GetString("loc", ""));
+  const auto place = places.find(FileBasedPrefs::GetString(keys::loc, ""));
   return place == places.end() ? Locations::_shop : place->second;
 }
 
@@ -366,7 +369,7 @@ void count(int& waiting, int& shown, int largest) {
 }
 
 void countPurse(GameManager& run) {
-  if (now() <= run.nextMoney) return;
+  if (engine::time::nowSeconds() <= run.nextMoney) return;
   const int gold = std::abs(run.moneyMod);
   count(run.moneyMod, run.curMoney, gold > 100 ? gold / 10 : 1);
   count(run.GemsMod, run.curGems, 1);

@@ -242,6 +242,7 @@ class GameManager : public engine::Component {
   void frame() override;
   void physicsStep() override;
   bool IsConnected() const { return _isConnected; }
+  static bool isOnline() { return Instance && Instance->IsConnected(); }  // false outside a run
   bool IsServer() const { return _isServer; }
   bool IsInitialized() const { return startSucc; }
   bool IsGeneratedLocation() const { return static_cast<int>(locationType) <= 2; }
@@ -269,6 +270,7 @@ class GameManager : public engine::Component {
   void Players_Normalize();
   engine::Ref<Character> Player_Mine(bool useCatch = true, int playerIndex = -1);
   engine::Ref<Character> Player_Mine(int playerIndex) { return Player_Mine(true, playerIndex); }
+  static engine::Ref<Character> localHero();  // none outside a run
   std::vector<engine::Ref<Character>> Player_Local();
   engine::Ref<Character> Player_Net(engine::Ref<engine::SceneObject> entity);
   engine::Ref<Character> Player_Server();

@@ -21,6 +21,7 @@
 #include "game/dungeon/run/scores.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/flow/world_map.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
@@ -88,7 +89,7 @@ void reportDeath(const GameManager& run, const Character* hero) {
   const auto inRaid = [](Statistics::StatisticTypes type) {
     return Statistics::GetValue_CurrentRaid(type);
   };
-  AnalyticsManager::OnPlayerDied(engine::enumName(run.location), Prefs::GetInt("curDeep", 0),
+  AnalyticsManager::OnPlayerDied(engine::enumName(run.location), Prefs::GetInt(keys::curDeep, 0),
                                  killer.name, killer.level, hero ? hero->realLvl : 0,
                                  inRaid(Statistics::StatisticTypes::floorsCleared),
                                  inRaid(Statistics::StatisticTypes::timeInGame));
@@ -145,7 +146,7 @@ void GameManager::CharacterDeath(Ref<Character> character) {
     Statistics::AddValue_All_Simple(*cause, false);
   if (!_isConnected)
     for (const Ref<Character>& hero : playerList) display::show(hero, false);
-  Prefs::SetInt("NeedLoadingAutosaveReserve", 0);
+  Prefs::SetInt(keys::NeedLoadingAutosaveReserve, 0);
   run_end::report(*this, ProgressionStatus::Fail);
   SendAnalytics();
   using Outcome = DeathScreenNew::GameOverType;
@@ -161,7 +162,7 @@ void GameManager::CharacterDeath(Ref<Character> character) {
 namespace {
 
 c::MapTypes mapOf(const GameManager& run, bool endless) {
-  if (Prefs::GetInt("ObsidianTowerMode", 0) == 1) return c::MapTypes::OBSIDIAN_TOWER;
+  if (Prefs::GetInt(keys::ObsidianTowerMode, 0) == 1) return c::MapTypes::OBSIDIAN_TOWER;
   if (run.locationType == LocationTypes::generatedDungeon)
     return WorldManager::ConvertFromLocation(run.location);
   return AutoLocationTilemap::GetLocationWithBossID(endless);
@@ -195,7 +196,7 @@ std::vector<std::string> equipmentOf(const Ref<Character>& hero) {
 void GameManager::SaveDeadCharacterItems(Ref<Character> character) {
   engine::log::info("<color=red>CHAR DIED!</color> SaveDeadCharacterItems: " +
                     engine::enumName(character->charClass));
-  DeadCharacterData dead{.endlessDung = Prefs::GetInt("Endless", 0) == 1};
+  DeadCharacterData dead{.endlessDung = Prefs::GetInt(keys::Endless, 0) == 1};
   dead.location = mapOf(*this, dead.endlessDung);
   dead.floor = floorOf(*this, dead);
   dead.equipment = equipmentOf(character);

@@ -20,6 +20,9 @@
 #include "game/flow/fading.h"
 #include "game/flow/raid.h"
 #include "game/flow/rest.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -58,7 +61,7 @@ bool splitScreen() {
 }
 
 int currentLocation(int heroClass) {
-  return Prefs::GetInt("CurLocation_" + std::to_string(heroClass), 0);
+  return Prefs::GetInt(keys::CurLocation_ + std::to_string(heroClass), 0);
 }
 
 // What a hero has reached in a place, by class.
@@ -71,13 +74,13 @@ std::string placeKey(const char* what, int heroClass, int place) {
 // --- The end of a run ---
 
 void run_end::report(const GameManager& run, ProgressionStatus status) {
-  const char* mode = Prefs::GetInt("obsidianTowerEndless", 0) >= 1 ? "Tower"
-                     : Prefs::GetInt("Endless", 0) > 0             ? "Endless"
-                                                                   : "Campaign";
+  const char* mode = Prefs::GetInt(keys::obsidianTowerEndless, 0) >= 1 ? "Tower"
+                     : Prefs::GetInt(keys::Endless, 0) > 0             ? "Endless"
+                                                                       : "Campaign";
   EventAnalyticsManager::SendProgress(
-      status, mode, Prefs::GetString("prevLocation", ""),
+      status, mode, Prefs::GetString(keys::prevLocation, ""),
       run.BossArena ? std::string(engine::enumName(run.location)) : "Main",
-      Prefs::GetInt("curDeep", 1));
+      Prefs::GetInt(keys::curDeep, 1));
 }
 
 namespace {
@@ -148,7 +151,7 @@ bool hasFloor(const GameManager& run) {
 
 // Scenes that are not built yet are the first screen's.
 std::string sceneAfter(const GameManager& run) {
-  std::string scene = Prefs::GetInt("reloadDung", 0) == 1 ? "world" : "mainMenu";
+  std::string scene = Prefs::GetInt(keys::reloadDung, 0) == 1 ? "world" : "mainMenu";
   if (run.location == Locations::CUSTOM_MAP)
     scene = Prefs::GetInt("Editor_FromGameBrowser", 0) == 0 ? "EDITOR_Scene_new" : firstScreen;
   return engine::scenes::exists(scene) ? scene : firstScreen;
@@ -158,7 +161,7 @@ std::string sceneAfter(const GameManager& run) {
 
 void GameManager::ButtonLeave() {
   display::clickSound(*this);
-  if (Prefs::GetInt("tutorialCheck", 0) == 0) Prefs::SetInt("tutorialCheck", 1);
+  if (Prefs::GetInt(keys::tutorialCheck, 0) == 0) Prefs::SetInt(keys::tutorialCheck, 1);
   if (!returnToTheFortressMode) forgetRaid();
   RaidSessionTracker::ClearAllLocalSessions(this);
   for (const Ref<engine::Button>& button : {ButLeave, ButRes})
@@ -168,7 +171,7 @@ void GameManager::ButtonLeave() {
   MinimapFowController::ClearSavedMinimap();
   SavePrefs();
   ExitPrefs();
-  if (!heroes.empty() && hasFloor(*this)) Prefs::SetInt("NeedLoadingAutosaveReserve", 0);
+  if (!heroes.empty() && hasFloor(*this)) Prefs::SetInt(keys::NeedLoadingAutosaveReserve, 0);
   if (Fading::Instance) Fading::Instance->savePrefsOnLoad = true;
   dismiss(*this, heroes);
   if (CameraScreenFxService::Instance) CameraScreenFxService::Instance->ClearAll();
@@ -205,10 +208,10 @@ void GameManager::ButtonLeaveWarning() {
 }
 
 void GameManager::ButtonRestartDungeon() {
-  Prefs::SetInt("reloadDung", 1);
-  Prefs::SetInt("curDeep", 1);
-  for (const char* key :
-       {"curGems", "NewItem", "clearsList", "clearFloors", "newDungeon", "realDeep"})
+  Prefs::SetInt(keys::reloadDung, 1);
+  Prefs::SetInt(keys::curDeep, 1);
+  for (const char* key : {"curGems", keys::NewItem, keys::clearsList, "clearFloors",
+                          keys::newDungeon, keys::realDeep})
     Prefs::SetInt(key, 0);
   ButtonLeave();
 }
@@ -268,12 +271,12 @@ void keep(const GameManager& run, const PlayerController& controller, int heroCl
   std::string inventory;
   const std::string own = std::to_string(heroClass);
   const std::string hero = DungeonSaving::GetCharacterData(controller.playerID(), inventory);
-  Prefs::SetString("NeedLoading_ReturnToTheFortress_" + own, hero);
+  Prefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + own, hero);
   Prefs::SetString("CurInventory_" + own, inventory);
   const int place = currentLocation(heroClass);
   const float score = run.TowerModifier() * static_cast<float>(controller.GetScore()) +
-                      static_cast<float>(Prefs::GetInt("towerScoreOnStart", 0));
-  Prefs::SetInt(placeKey("CurDeepChar_", heroClass, place), Prefs::GetInt("curDeep", 1));
+                      static_cast<float>(Prefs::GetInt(keys::towerScoreOnStart, 0));
+  Prefs::SetInt(placeKey("CurDeepChar_", heroClass, place), Prefs::GetInt(keys::curDeep, 1));
   Prefs::SetInt(placeKey("CurClearedChar_", heroClass, place), controller.clearedFloors);
   Prefs::SetInt(placeKey("CurScoreChar_", heroClass, place), engine::toIntTowardZero(score));
 }
@@ -303,13 +306,13 @@ void GameManager::ReturnToTheFortress() {
 }
 
 void GameManager::RemoveCurrentRaidData(bool allLocations, bool splitScreenSecondPlayer) {
-  RemoveCurrentRaidData(allLocations,
-                        Prefs::GetInt(splitScreenSecondPlayer ? "curCharAlt" : "curChar", 0));
+  RemoveCurrentRaidData(
+      allLocations, Prefs::GetInt(splitScreenSecondPlayer ? keys::curCharAlt : keys::curChar, 0));
 }
 
 void GameManager::RemoveCurrentRaidData(bool allLocations, int curChar) {
   Prefs::SetString("CurInventory_" + std::to_string(curChar), "");
-  Prefs::SetString("NeedLoading_ReturnToTheFortress_" + std::to_string(curChar), "");
+  Prefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + std::to_string(curChar), "");
   const auto clear = [curChar](int place, int cleared) {
     Prefs::SetInt(placeKey("CurDeepChar_", curChar, place), -1);
     Prefs::SetInt(placeKey("CurClearedChar_", curChar, place), cleared);
@@ -333,17 +336,17 @@ bool GameManager::AutoSave(bool reserve) { return UNBUILT(); }
 
 void GameManager::SavePrefs() {
   if (exitSaveDone || !awakeSucc || !startSucc) return;
-  Prefs::SetInt("money", curMoney + moneyMod);
+  Prefs::SetInt(keys::money, curMoney + moneyMod);
   Prefs::SetInt("curGems", curGems);
   if (const auto hero = Player_Mine())
-    Prefs::SetInt("curPoints" + std::to_string(static_cast<int>(hero->charClass)), hero->lvl);
+    Prefs::SetInt(keys::curPoints + std::to_string(static_cast<int>(hero->charClass)), hero->lvl);
   Prefs::ManualySave();
 }
 
 void GameManager::SaveCounters() {
-  Prefs::SetInt("counter_coins", coinsCounter);
-  Prefs::SetInt("counter_gems", gemsCounter);
-  Prefs::SetInt("counter_skillPoints", skillPointsCounter);
+  Prefs::SetInt(keys::counter_coins, coinsCounter);
+  Prefs::SetInt(keys::counter_gems, gemsCounter);
+  Prefs::SetInt(keys::counter_skillPoints, skillPointsCounter);
 }
 
 void GameManager::SaveTimer() {
@@ -374,16 +377,19 @@ void saveRest(const Character& hero) {
 
 void GameManager::ExitPrefs() {
   if (exitSaveDone || !awakeSucc || !startSucc) return;
-  Prefs::SetInt("maxRaids", Prefs::GetInt("maxRaids", 0) + 1);
-  for (const char* key : {"NewItem", "clearsList", "NeedLoading", "NeedLoadingAutosave"})
+  Prefs::SetInt(keys::maxRaids, Prefs::GetInt(keys::maxRaids, 0) + 1);
+  for (const char* key :
+       {keys::NewItem, keys::clearsList, keys::NeedLoading, keys::NeedLoadingAutosave})
     Prefs::SetInt(key, 0);
-  const int depth = Prefs::GetInt("realDeep", 0) + 1;
-  if (depth > Prefs::GetInt("maxDeep", 0)) Prefs::SetInt("maxDeep", depth);
+  const int depth = Prefs::GetInt(keys::realDeep, 0) + 1;
+  if (depth > Prefs::GetInt(keys::maxDeep, 0)) Prefs::SetInt(keys::maxDeep, depth);
   SendAnalytics();
   engine::guarded("saving scores", this, [this] { saveScores(*this); });
-  Prefs::SetInt("curDeep", 1);
-  for (const char* key : {"newDungeon", "realDeep", "FirstAwake"}) Prefs::SetInt(key, 0);
-  if (const auto hero = Player_Mine(); hero && Prefs::GetInt("bld_tavern", 0) > 0) saveRest(*hero);
+  Prefs::SetInt(keys::curDeep, 1);
+  for (const char* key : {keys::newDungeon, keys::realDeep, keys::FirstAwake})
+    Prefs::SetInt(key, 0);
+  if (const auto hero = Player_Mine(); hero && Prefs::GetInt(keys::bld_tavern, 0) > 0)
+    saveRest(*hero);
   Prefs::ManualySave();
   exitSaveDone = true;
 }

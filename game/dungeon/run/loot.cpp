@@ -13,6 +13,7 @@
 #include "game/flow/notes.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/asset_holder.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
@@ -28,8 +29,6 @@ namespace {
 using engine::as, engine::Vec2;
 using Thing = engine::Ref<engine::SceneObject>;
 using Loot = std::vector<Thing>;
-
-int stored(const std::string& key) { return FileBasedPrefs::GetInt(key, 0); }
 
 // --- Gems ---
 
@@ -65,11 +64,11 @@ void addGems(Loot& loot, const Mob& mob) {
 void addEventDrop(GameManager& run, Loot& loot) {
   auto& special = run.dropOnThisFloor;
   if (special.empty() || loot.empty() || engine::random().unit() >= run.chanceGenerate ||
-      stored("maxRaids") <= 2)
+      FileBasedPrefs::GetInt(keys::maxRaids) <= 2)
     return;
   const int index = engine::random().range(0, int(special.size()));
   const auto found = special[std::size_t(index)];
-  if (!found || stored(found->item->Name) != 0) return;
+  if (!found || FileBasedPrefs::GetInt(found->item->Name) != 0) return;
   if (const Thing object = found->item->CreateDrop(DropEffect::EVENT)) {
     object->setActive(false);
     loot.push_back(object);
@@ -121,8 +120,6 @@ Thing noteDrop(const std::vector<engine::Ref<Note>>& notes) {
   });
 }
 
-bool happens(float chance) { return engine::random().unit() < chance; }
-
 // --- Others ---
 
 constexpr int walls = 8;
@@ -167,22 +164,25 @@ void GameManager::TrySpawnSpecialDrop(engine::Ref<Mob> mob, bool useOffset) {
   if (!boss) return;
   const float chance = mob->mobPriority == MobPriority::hero ? 0.25f : 0.5f;
   Thing drop;
-  if (!boss->dropPetSkills.empty() && happens(chance * 0.2f) && stored("petSkillSystemActive") > 0)
+  if (!boss->dropPetSkills.empty() && engine::random().shareChance(chance * 0.2f) &&
+      FileBasedPrefs::GetInt("petSkillSystemActive") > 0)
     drop = petSkillDrop(boss->dropPetSkills);
-  else if (!boss->dropModsList.empty() && happens(chance * 0.25f) &&
-           stored("obsidianTowerEndless") > 0)
+  else if (!boss->dropModsList.empty() && engine::random().shareChance(chance * 0.25f) &&
+           FileBasedPrefs::GetInt(keys::obsidianTowerEndless) > 0)
     drop = towerModDrop(boss->dropModsList);
   if (drop) CreateLoot({drop}, mob->object().position(), useOffset);
 }
 
 void GameManager::TrySpawnSpecialDrop(engine::Ref<Container> container, bool useOffset) {
   Thing drop;
-  if (!container->dropPetSkills.empty() && happens(0.25f) && stored("petSkillSystemActive") > 0)
+  if (!container->dropPetSkills.empty() && engine::random().shareChance(0.25f) &&
+      FileBasedPrefs::GetInt("petSkillSystemActive") > 0)
     drop = petSkillDrop(container->dropPetSkills);
-  else if (!container->dropTowerMods.empty() && happens(0.25f) &&
-           stored("obsidianTowerEndless") > 0)
+  else if (!container->dropTowerMods.empty() && engine::random().shareChance(0.25f) &&
+           FileBasedPrefs::GetInt(keys::obsidianTowerEndless) > 0)
     drop = towerModDrop(container->dropTowerMods);
-  else if (!container->dropNotes.empty() && happens(container->dropNotesChance))
+  else if (!container->dropNotes.empty() &&
+           engine::random().shareChance(container->dropNotesChance))
     drop = noteDrop(container->dropNotes);
   if (drop) CreateLoot({drop}, container->object().position(), useOffset);
 }

@@ -8,6 +8,8 @@
 #include "game/camp/people/quests.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/items/equipment.h"
@@ -154,7 +156,7 @@ void GameManager::ShowMessageStatic(const std::string& message, const std::strin
 
 void GameManager::ShowHelloMessage() {
   FileBasedPrefs::SetInt("helloWorld", 1);
-  FileBasedPrefs::SetInt("tutorialCheck", 1);
+  FileBasedPrefs::SetInt(keys::tutorialCheck, 1);
   if (FileBasedPrefs::GetInt("bld_base", 0) == 0) FileBasedPrefs::SetInt("bld_base", 1);
   if (const auto popup = PopupEventsManager::Instance())
     popup->ShowPopup("Quests/Messages/GreatJob", "UI/Pause/HelloWorldText");
@@ -182,19 +184,19 @@ void finishStory(const GameManager& run) {
 
 // What a machine collected for the player on the way between two floors.
 void takeAutoLoot(GameManager& run) {
-  if (const int coins = FileBasedPrefs::GetInt("autoLootCoins", 0); coins > 0)
+  if (const int coins = FileBasedPrefs::GetInt(keys::autoLootCoins, 0); coins > 0)
     run.AddMoney(coins, true, false, false);
-  if (const int gems = FileBasedPrefs::GetInt("autoLootGems", 0); gems > 0)
+  if (const int gems = FileBasedPrefs::GetInt(keys::autoLootGems, 0); gems > 0)
     run.AddCrystall(gems, true, false);
-  FileBasedPrefs::SetInt("autoLootCoins", 0);
-  FileBasedPrefs::SetInt("autoLootGems", 0);
+  FileBasedPrefs::SetInt(keys::autoLootCoins, 0);
+  FileBasedPrefs::SetInt(keys::autoLootGems, 0);
 }
 
 }  // namespace
 
 void GameManager::StartInv1() {
   if (location == Locations::catacombs && FileBasedPrefs::GetInt("helloWorld", 0) == 0 &&
-      FileBasedPrefs::GetInt("maxRaids", 0) == 0)
+      FileBasedPrefs::GetInt(keys::maxRaids, 0) == 0)
     ShowHelloMessage();
   if (ShowLocationTitle) {
     if (_isConnected && !_isServer && DungeonNetworkManager::Instance)

@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
@@ -26,7 +27,7 @@ namespace {
 // Players who left their device get nothing from a shared game.
 bool isAway(const GameManager& run) { return run.PIM && run.PIM->isPlayerSleeped; }
 
-float soon() { return static_cast<float>(engine::time::now()) + 0.5f; }
+float soon() { return engine::time::nowSeconds() + 0.5f; }
 
 void pulse(const Ref<engine::Animator>& widget) {
   if (widget && widget->isActiveAndEnabled()) widget->trigger("Update");
@@ -74,7 +75,7 @@ void GameManager::AddCrystall(int count, bool fromCloud, bool ignoreStatistics) 
   GemsMod += count;
   nextMoney = soon();
   pulse(gemsModAnim);
-  FileBasedPrefs::SetInt("gems", FileBasedPrefs::GetInt("gems", 0) + count);
+  FileBasedPrefs::SetInt(keys::gems, FileBasedPrefs::GetInt(keys::gems, 0) + count);
   if (ignoreStatistics) return;
   if (count > 0) {
     gemsCounter += count;

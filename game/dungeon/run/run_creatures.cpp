@@ -82,6 +82,10 @@ void GameManager::Players_Normalize() {
   std::erase_if(playerList, [](const Ref<Character>& hero) { return !hero; });
 }
 
+Ref<Character> GameManager::localHero() {
+  return Instance ? Instance->Player_Mine() : Ref<Character>();
+}
+
 Ref<Character> GameManager::Player_Mine(bool, int playerIndex) {
   Players_Normalize();
   if (!_isConnected && playerIndex == -1) return playerList.empty() ? nullptr : playerList[0];

@@ -5,6 +5,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/analytics.h"
 #include "game/flow/tower_mods.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -36,8 +37,8 @@ const PlaceRecords* recordsOf(Locations place) {
   return found == std::end(places) ? nullptr : found;
 }
 
-bool isTower() { return Prefs::GetInt("ObsidianTowerMode", 0) == 1; }
-bool isEndless() { return Prefs::GetInt("Endless", 0) == 1; }
+bool isTower() { return Prefs::GetInt(keys::ObsidianTowerMode, 0) == 1; }
+bool isEndless() { return Prefs::GetInt(keys::Endless, 0) == 1; }
 
 int heroScore(GameManager& run) {
   const auto hero = run.Player_Mine();
@@ -81,7 +82,8 @@ void GameManager::SendAnalytics() {
 }
 
 void GameManager::SaveScoreLocal(Locations loc, bool useBossArena) {
-  const int depth = Prefs::GetInt("curDeep", 1), before = Prefs::GetInt("towerScoreOnStart", 0);
+  const int depth = Prefs::GetInt(keys::curDeep, 1),
+            before = Prefs::GetInt(keys::towerScoreOnStart, 0);
   record(Statistics::StatisticTypes::maxFloor, depth);
   if (isTower()) {
     const int score = before + towerScore(*this);
@@ -99,7 +101,7 @@ void GameManager::SaveScoreLocal(Locations loc, bool useBossArena) {
       record(own->score, score);
     }
   }
-  Prefs::SetInt("towerScoreOnStart", 0);
+  Prefs::SetInt(keys::towerScoreOnStart, 0);
 }
 
 void GameManager::PlatformLeaderboards(Locations loc, bool useBossArena) {
@@ -112,7 +114,7 @@ void GameManager::PlatformLeaderboards(Locations loc, bool useBossArena) {
 
 bool GameManager::SaveLeaderboards(int newScore) {
   std::string key = engine::enumName(location) + "_score";
-  const std::string before = Prefs::GetString("prevLocation", "");
+  const std::string before = Prefs::GetString(keys::prevLocation, "");
   if (isTower())
     key = "tower_score";
   else if (BossArena && before.size() > 6)

@@ -11,6 +11,8 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/notes.h"
 #include "game/flow/tower_mods.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -140,10 +142,10 @@ void enterGame(GameManager& run) {
 }
 
 std::string scoreLine(const PlayerController& hero) {
-  if (FileBasedPrefs::GetInt("Endless", 0) == 0) return "\n";
+  if (FileBasedPrefs::GetInt(keys::Endless, 0) == 0) return "\n";
   std::string line =
       engine::texts::translate("UI/Words/Score") + ": " + display::sum(hero.GetScore());
-  if (const int before = FileBasedPrefs::GetInt("towerScoreOnStart", 0); before > 0)
+  if (const int before = FileBasedPrefs::GetInt(keys::towerScoreOnStart, 0); before > 0)
     line += " (+" + display::sum(before) + ")";
   return line + "\n";
 }
@@ -152,12 +154,13 @@ std::string clearedLine(GameManager& run) {
   const auto hero = run.Player_Mine();
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   if (!controller) return {};
-  const std::string character = std::to_string(FileBasedPrefs::GetInt("curChar", 0));
-  const std::string place = std::to_string(FileBasedPrefs::GetInt("CurLocation_" + character, 0));
+  const std::string character = std::to_string(FileBasedPrefs::GetInt(keys::curChar, 0));
+  const std::string place =
+      std::to_string(FileBasedPrefs::GetInt(keys::CurLocation_ + character, 0));
   std::string line = scoreLine(*controller) +
                      engine::texts::translate("UI/ResultLines/FloorCleared") + ": " +
                      std::to_string(controller->clearedFloors);
-  if (const int more = FileBasedPrefs::GetInt("addClearedFloors_" + character + "_" + place, 0);
+  if (const int more = FileBasedPrefs::GetInt(keys::addClearedFloors_ + character + "_" + place, 0);
       more > 0)
     line += " <size=28>(+" + std::to_string(more) + ")</size>";
   return line;
@@ -217,7 +220,7 @@ void enter(GameManager& run, States state) {
 
 void GameManager::ChangeState(ScreenStates state) {
   if (state == screenState) return;
-  stateChangeDelay = static_cast<float>(engine::time::now()) + 0.1f;
+  stateChangeDelay = engine::time::nowSeconds() + 0.1f;
   screenState = state;
   const auto cursor = CustomCursorManager::Instance;
   if (state != ScreenStates::_DEF) {

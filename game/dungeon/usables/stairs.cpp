@@ -18,6 +18,9 @@
 #include "game/flow/tower_mods.h"
 #include "game/flow/tower_run.h"
 #include "game/flow/world_map.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
@@ -48,13 +51,12 @@ using Music = MusicController::MUSIC_STATE;
 
 namespace {
 
-int stored(const std::string& key, int otherwise = 0) { return Prefs::GetInt(key, otherwise); }
 void store(const std::string& key, int value) { Prefs::SetInt(key, value); }
 
 GameManager& run() { return *GameManager::Instance; }
 
-bool isEndless() { return stored("Endless") == 1; }
-bool isTower() { return stored("ObsidianTowerMode") == 1; }
+bool isEndless() { return Prefs::GetInt(keys::Endless) == 1; }
+bool isTower() { return Prefs::GetInt(keys::ObsidianTowerMode) == 1; }
 
 void play(Music state) {
   if (MusicController::Instance) MusicController::Instance->ChangeState(state);
@@ -62,7 +64,7 @@ void play(Music state) {
 
 // At the first time only.
 void unlock(const char* key, Locations place) {
-  if (stored(key) != 0) return;
+  if (Prefs::GetInt(key) != 0) return;
   store(key, 1);
   AnalyticsManager::OnLevelUnlocked(engine::enumName(place));
 }
@@ -120,8 +122,8 @@ void dropSavedFloor() {
   if (UO_Stairs::CheckSpecialFloor() || run().locationType == LocationTypes::generatedSublocation)
     return;
   DungeonSaving::RemoveSaves();
-  store("NeedLoadingAutosave", 0);
-  store("NeedLoading", 0);
+  store(keys::NeedLoadingAutosave, 0);
+  store(keys::NeedLoading, 0);
   if (!run().BossArena && AchievementsManager::IsSignedIn() && !engine::findFirst<Container>())
     AchievementsManager::SendAchievement("nothing_left_whole");
 }
@@ -129,15 +131,16 @@ void dropSavedFloor() {
 void fightTowerBoss() {
   store("ObsidianTower_TimeToBossfight", 1);
   const std::vector<std::string> bosses = WorldManager::AllAvailableBosses();
-  const int last = stored("towerOldBoss", -1), before = stored("towerOldBoss_prev", -1);
+  const int last = Prefs::GetInt("towerOldBoss", -1),
+            before = Prefs::GetInt("towerOldBoss_prev", -1);
   int index = 0;
   for (int tries = 0; tries < 15; ++tries) {
     index = engine::random().range(0, static_cast<int>(bosses.size()));
     if (index != last && index != before) break;
   }
   if (run().veterans > 3) run().HealIfCan();
-  const std::string counter = "towerBossLvlCounter" + std::to_string(stored("curChar"));
-  store(counter, stored(counter) + 1);
+  const std::string counter = "towerBossLvlCounter" + std::to_string(Prefs::GetInt(keys::curChar));
+  store(counter, Prefs::GetInt(counter) + 1);
   store("towerOldBoss_prev", last);
   store("towerOldBoss", index);
   Fading::LoadScene(bosses[std::size_t(index)], false, true, false);
@@ -146,17 +149,18 @@ void fightTowerBoss() {
 
 // True: nothing of this place will be needed again.
 bool goOnInTower() {
-  const int depth = run().curDungLvl, end = stored("ObsidianTowerMode_NextDeep");
+  const int depth = run().curDungLvl, end = Prefs::GetInt("ObsidianTowerMode_NextDeep");
   const bool special = UO_Stairs::CheckSpecialFloor();
   bool forget = true;
-  if (stored("ObsidianTower_TimeToBossfight") != 1 && (special ? depth <= end : depth < end)) {
+  if (Prefs::GetInt("ObsidianTower_TimeToBossfight") != 1 &&
+      (special ? depth <= end : depth < end)) {
     store("ObsidianTower_TimeToBossfight", 0);
     UO_Stairs::LoadLocation(run().location, true, forget);
   } else if ((!run().BossArena || special) &&
              run().locationType == LocationTypes::generatedDungeon &&
-             stored("ObisidianTower_BossMod") == 1) {
+             Prefs::GetInt("ObisidianTower_BossMod") == 1) {
     fightTowerBoss();
-  } else if (stored("helloFromGates") == 0) {
+  } else if (Prefs::GetInt(keys::helloFromGates) == 0) {
     store("ObsidianTower_TimeToBossfight", 0);
     UO_Stairs::NextTowerLocation();
     TowerMapManagerUI::SelectLocationSize();
@@ -174,13 +178,13 @@ void UO_Stairs::leaveFloor() {
   if (TSM) TSM->OnDestroyFunction();
   Prefs::DeleteKey("SeedJSON");
   run().SavePrefs();
-  const bool lastOfStory = stored("Endless") == 0 && run().curDungLvl == 5;
+  const bool lastOfStory = Prefs::GetInt(keys::Endless) == 0 && run().curDungLvl == 5;
   if (!lastOfStory && run().location != Locations::_shop && run().location != Locations::_ambush)
-    store("realDeep", stored("realDeep") + 1);
-  store("FirstAwake", 1);
+    store(keys::realDeep, Prefs::GetInt(keys::realDeep) + 1);
+  store(keys::FirstAwake, 1);
   dropSavedFloor();
-  const bool cleared = stored("thisIsClear") == 1 || run().mobsCount == 0;
-  store("clearsList", cleared ? stored("clearsList") + 1 : 0);
+  const bool cleared = Prefs::GetInt(keys::thisIsClear) == 1 || run().mobsCount == 0;
+  store(keys::clearsList, cleared ? Prefs::GetInt(keys::clearsList) + 1 : 0);
   calmHeroes();
 }
 
@@ -209,7 +213,7 @@ void UO_Stairs::OnUse() {
 
 void UO_Stairs::IncrementLocation() {
   if (run().locationType == LocationTypes::generatedDungeon && !run().BossArena)
-    store("curDeep", run().curDungLvl + 1);
+    store(keys::curDeep, run().curDungLvl + 1);
 }
 
 bool UO_Stairs::CheckSpecialFloor() {
@@ -219,7 +223,7 @@ bool UO_Stairs::CheckSpecialFloor() {
 
 void UO_Stairs::NextTowerLocation() {
   Locations next = WorldManager::GetNextLocation();
-  const auto last = Locations(stored("tower_oldLocation", -1));
+  const auto last = Locations(Prefs::GetInt("tower_oldLocation", -1));
   if (TowerMapManagerUI::GetSortedLocations(false).size() > 1)
     for (int tries = 0; next == last && tries < 14; ++tries) next = WorldManager::GetNextLocation();
   store("tower_oldLocation", static_cast<int>(next));
@@ -247,7 +251,7 @@ struct Floors {
 };
 constexpr Floors floors[] = {
     {Locations::catacombs, "floor_catacombs", "floor_catacombsBoss", Locations::catacombsBoss,
-     "catacombsBoss"},
+     keys::catacombsBoss},
     {Locations::prison, "floor_prison", "floor_prisonBoss", Locations::prisonBoss, "prisonBoss"},
     {Locations::waterDung, "floor_waterDung", "floor_waterDungBoss", Locations::waterDungBoss,
      "waterDungBoss"},
@@ -269,54 +273,54 @@ constexpr AfterBoss afterBosses[] = {
     {Locations::catacombsBoss, "floor_prison", "prison", "prison", Locations::prison,
      "catacombsEndless"},
     {Locations::prisonBoss, "floor_waterDung", "tomb", "tombEndless", Locations::waterDung,
-     "prisonEndless"},
-    {Locations::waterDungBoss, "floor_ruins", "ruins", "ruinsEndless", Locations::ruins,
+     keys::prisonEndless},
+    {Locations::waterDungBoss, "floor_ruins", "ruins", keys::ruinsEndless, Locations::ruins,
      "waterDungEndless"},
 };
 
 void goToBoss(const Floors& from) {
   if (from.place != Locations::waterDung) play(Music::BOSS);
-  store("curDeep", 1);
+  store(keys::curDeep, 1);
   unlock(from.bossKey, from.boss);
   Fading::LoadScene(from.bossScene, false, true, false);
 }
 
 void goOn(const AfterBoss& from) {
   play(Music::DUNGEON);
-  if (stored(from.otherKey) == 0) unlock(from.unlockKey, from.unlocked);
-  if (stored("NeedLoading_BossMod") != 1 && stored(from.endlessKey) != 0) {
+  if (Prefs::GetInt(from.otherKey) == 0) unlock(from.unlockKey, from.unlocked);
+  if (Prefs::GetInt("NeedLoading_BossMod") != 1 && Prefs::GetInt(from.endlessKey) != 0) {
     Fading::LoadScene(from.scene, false, true, true);
   } else {
     Fading::LoadScene("_shop", false, true, true);
-    Prefs::SetString("prevLocation", from.scene);
-    Prefs::SetString("loc", from.scene);
-    if (from.boss == Locations::catacombsBoss) store("Endless", 0);
+    Prefs::SetString(keys::prevLocation, from.scene);
+    Prefs::SetString(keys::loc, from.scene);
+    if (from.boss == Locations::catacombsBoss) store(keys::Endless, 0);
   }
   store(from.endlessKey, 1);
 }
 
 // The story ends in the ruins, which have no end.
 void enterEndlessRuins() {
-  if (stored("altarOfLight") == 0) {
+  if (Prefs::GetInt("altarOfLight") == 0) {
     unlock("altarOfLight", Locations::altarOfLight);
     AnalyticsManager::OnLevelUnlocked(engine::enumName(Locations::obsidianTower));
   }
-  store("ruinsEndless", 1);
-  store("Endless", 1);
-  store("CurLocation_" + std::to_string(stored("curChar")), 12);
+  store(keys::ruinsEndless, 1);
+  store(keys::Endless, 1);
+  store(keys::CurLocation_ + std::to_string(Prefs::GetInt(keys::curChar)), 12);
 }
 
 // Back from a place beside the way. False: nobody knows where the heroes came from.
 bool goBackToFloor() {
-  const std::string before = Prefs::GetString("prevLocation", "");
+  const std::string before = Prefs::GetString(keys::prevLocation, "");
   play(Music::DUNGEON);
   if (!before.empty()) {
     Fading::LoadScene(before, false, true, true);
-    Prefs::DeleteKey("prevLocation");
+    Prefs::DeleteKey(keys::prevLocation);
     return true;
   }
   // A camp that was the way out of a failed load must not lead into itself again.
-  const std::string target = Prefs::GetString("loc", "");
+  const std::string target = Prefs::GetString(keys::loc, "");
   const bool leadsOn = engine::scenes::exists(target) && target != Generation::GetActiveSceneName();
   Fading::LoadScene(leadsOn ? target : "Base", false, true, true);
   return false;
@@ -331,7 +335,7 @@ void UO_Stairs::LoadLocation(Locations location, bool enableRandomEvents,
     run().OnUseStairs();
     storeHeroes();
   }
-  store("genFails", 0);
+  store(keys::genFails, 0);
   for (const AfterBoss& from : afterBosses)
     if (from.boss == location) return goOn(from);
   const auto own = std::ranges::find(floors, location, &Floors::place);
@@ -349,7 +353,7 @@ void UO_Stairs::LoadLocation(Locations location, bool enableRandomEvents,
 }
 
 void UO_Stairs::StairsUseFinish(bool clearTempSavedList) {
-  store("helloFromGates", 0);
+  store(keys::helloFromGates, 0);
   if (const std::string list = Prefs::GetString("tso__LIST", "");
       clearTempSavedList && !list.empty()) {
     std::istringstream ids(list);
@@ -394,10 +398,10 @@ void UO_Stairs::AutoFloorLoot() {
       (!run().floorWasCleared && !run().BossArena))
     return;
   try {
-    const int building = stored("bld_autoLoot");
-    store("autoLootCoins",
+    const int building = Prefs::GetInt("bld_autoLoot");
+    store(keys::autoLootCoins,
           (building >= 1 ? coinsInContainers() : 0) + (building > 1 ? priceOfItems(run()) : 0));
-    store("autoLootGems", 0);
+    store(keys::autoLootGems, 0);
   } catch (const std::exception& e) {
     engine::log::error(std::string("<color=red>Error in AutoFloorLoot:</color> ") + e.what());
   }
@@ -417,7 +421,7 @@ void UO_Move_to_Location::goBack() {
   storeHeroes();
   UO_Stairs::AutoFloorLoot();
   run().SavePrefs();
-  if (isTower() && stored("ObsidianTower_TimeToBossfight") == 1) {
+  if (isTower() && Prefs::GetInt("ObsidianTower_TimeToBossfight") == 1) {
     store("ObsidianTower_TimeToBossfight", 0);
     UO_Stairs::NextTowerLocation();
     TowerMapManagerUI::SelectLocationSize();
@@ -425,8 +429,8 @@ void UO_Move_to_Location::goBack() {
     return UO_Stairs::LoadLocation(run().location, false, forget);
   }
   run().OnUseStairs();
-  Fading::LoadScene(Prefs::GetString("prevLocation", ""), false, true, true);
-  store("helloFromGates", 0);
+  Fading::LoadScene(Prefs::GetString(keys::prevLocation, ""), false, true, true);
+  store(keys::helloFromGates, 0);
 }
 
 void UO_Move_to_Location::OnUse() {
@@ -436,16 +440,16 @@ void UO_Move_to_Location::OnUse() {
   calmHeroes();
   if (_returnToDungeon) return goBack();
 
-  store("helloFromGates", 1);
+  store(keys::helloFromGates, 1);
   if (!savingPath_afterUse.empty() && saved) saved->path = savingPath_afterUse;
   if (afterFirstUsePrefs && !afterFirstUsePrefs->IsPerformed()) afterFirstUsePrefs->Activate();
   run().SavePrefs();
-  store("NeedLoading", 1);
+  store(keys::NeedLoading, 1);
   const auto controller = target() ? target()->get<PlayerController>() : Ref<PlayerController>();
   if (const auto saving = engine::findFirst<DungeonSaving>())
     saving->SaveFloor(false, controller ? controller->playerID() : 0, "");
   const std::string here = engine::scenes::active()->name();
   Fading::LoadScene(targetSceneID, false, true, false);
-  Prefs::SetString("prevLocation", here);
-  Prefs::SetString("prevLoc_temp", here);
+  Prefs::SetString(keys::prevLocation, here);
+  Prefs::SetString(keys::prevLoc_temp, here);
 }

@@ -32,14 +32,12 @@ namespace {
 
 constexpr float hearing = 36;  // squared
 
-bool isShared() { return GameManager::Instance && GameManager::Instance->IsConnected(); }
-
 bool isHero(const engine::Collider& collider) { return collider.object().tag == "Player"; }
 
 // Heroes of other players use things on their own devices.
 bool isRemote(const engine::Collider& collider) {
   const auto hero = collider.get<Character>();
-  return isShared() && isHero(collider) && hero && !hero->NetConfirm();
+  return GameManager::isOnline() && isHero(collider) && hero && !hero->NetConfirm();
 }
 
 int playerOf(const SceneObject& hero) {
@@ -66,7 +64,7 @@ void tellScenario(const UsableObject& host) { UNBUILT(); }
 // --- What a use does ---
 
 bool IUO::NetworkCondition(Ref<Creature> hero) {
-  return !isShared() || (hero && hero->alive && hero->NetConfirm());
+  return !GameManager::isOnline() || (hero && hero->alive && hero->NetConfirm());
 }
 
 void IUO::physicsStep() {
@@ -147,7 +145,7 @@ void UsableObject::triggerEntered(engine::Collider& other) {
 }
 
 void UsableObject::bind(Ref<Creature> hero) {
-  const auto now = static_cast<float>(engine::time::now());
+  const auto now = engine::time::nowSeconds();
   const auto sounds = SFXController::Instance;
   if (!AudioFromIUO && sounds && SFX_OnAreaEnter && now >= sft_onEnter_next) {
     const engine::Vec2 ear = sounds->object().position();
@@ -177,7 +175,8 @@ void UsableObject::OnUse() {
   if (EDITOR_OBJECT || !scenarioInteractionEnabled) return;
   const auto shared =
       customUO_NetController ? customUO_NetController : get<UsableObjectNetController>();
-  if (isShared() && shared) return shared->SendEvent_UO();  // all players hear of it, this one too
+  if (GameManager::isOnline() && shared)
+    return shared->SendEvent_UO();  // all players hear of it, this one too
   if (!_IUO) {
     _IUO = object().getInChildren<IUO>(SceneObject::Inactive::Include);
     if (!_IUO) return;

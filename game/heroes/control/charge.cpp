@@ -18,8 +18,6 @@ namespace {
 constexpr int fullyCharged = -1;
 constexpr float noTime = -1;
 
-float now() { return static_cast<float>(engine::time::now()); }
-
 float agilityFactor(const Character& hero) {
   return quickness(hero.Att_Agility(), hero.chargeSpeedMod);
 }
@@ -52,11 +50,11 @@ void PlayerController::ChargedSkill() {
   const float segment = segmentSeconds(*hero, *holder.skill);
   ShowCharge(holder, segment);
   const int level = slots::fullLevel(*this, holder);
-  if (now() < holder.nextActivateTimeLoop) {
+  if (engine::time::nowSeconds() < holder.nextActivateTimeLoop) {
     if (holder.wasPressed || !canCharge(holder, level)) return;
     if (holder.chargeCounter > 0) {
       --holder.chargeCounter;  // the one in progress is lost, but not the blow: it is paid for
-      holder.nextActivateTimeLoop = now();
+      holder.nextActivateTimeLoop = engine::time::nowSeconds();
     }
     return ActivateCharge(holder);
   }
@@ -77,7 +75,8 @@ void PlayerController::ChargedSkill() {
       return LastSkillCustomLongPress();
     case Kinds::LongPress:
       LastSkillAnimationEvent({});
-      holder.nextActivateTimeLoop = now() + hero->AttackSpeedLongPressDelay(*holder.skill);
+      holder.nextActivateTimeLoop =
+          engine::time::nowSeconds() + hero->AttackSpeedLongPressDelay(*holder.skill);
       return;
     default:
       return LastSkillAnimationEvent({});
@@ -97,7 +96,7 @@ void PlayerController::ShowCharge(const CharacterSkillHolder& holder, float segm
   }
   if (holder.chargeCounter > 0) {
     const float progress = (segment * static_cast<float>(holder.chargeCounter) -
-                            (holder.nextActivateTimeLoop - now())) /
+                            (holder.nextActivateTimeLoop - engine::time::nowSeconds())) /
                            (segment * static_cast<float>(segments));
     if (panel) panel->UpdateChargeIndicator(progress, skill.skillIcon, segments);
     PlaceChargeParticles(skill, std::clamp(progress, 0.f, 1.f));
@@ -154,7 +153,7 @@ void PlayerController::NextSegment(CharacterSkillHolder& holder, float segment) 
   }
 
   ++holder.chargeCounter;
-  holder.nextActivateTimeLoop = now() + segment;
+  holder.nextActivateTimeLoop = engine::time::nowSeconds() + segment;
   if (!anim) return;
   constexpr float fastest = 3.8f;
   const Ref<Character> hero = Hero();
@@ -175,7 +174,7 @@ void PlayerController::ActivateCharge(CharacterSkillHolder& holder) {
   if (int perk = 0;
       hero->HasPassiveParam(PerkEffectTypes::special_mana_dmgPercentFromMpPrice, perk))
     damage = damage * (1 + changeMpCounter * static_cast<float>(perk) * 0.01f);
-  const float left = holder.nextActivateTimeLoop - now();
+  const float left = holder.nextActivateTimeLoop - engine::time::nowSeconds();
   if (holder.nextActivateTimeLoop > 0 && (holder.chargeCounter != 0 || left <= tooEarly)) {
     holder.skill->ActivateCharge(damage, this, level, holder.chargeCounter, holder.wasPressed);
     hero->GetSkillLvlsModifiers(true);

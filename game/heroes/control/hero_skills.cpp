@@ -24,15 +24,14 @@ namespace {
 
 constexpr float noTime = -1;
 
-float now() { return static_cast<float>(engine::time::now()); }
-
 }  // namespace
 
 // --- Buttons ---
 
 bool PlayerController::UseSkill(SkillType slot, bool pressed, bool fromNetwork) {
   const Ref<GameManager> run = GameManager::Instance;
-  if (_creature->NetConfirm() && run && now() <= run->stateChangeDelay) return false;
+  if (_creature->NetConfirm() && run && engine::time::nowSeconds() <= run->stateChangeDelay)
+    return false;
   CharacterSkillHolder* holder = GetSkill(slot);
   if (!holder || !holder->skill || !UseSkill(*holder, pressed, false)) return false;
   const Ref<CreatureNetController> net = _creature->NetEntityCreature();
@@ -69,23 +68,24 @@ bool PlayerController::UseSkill(CharacterSkillHolder& holder, bool pressed, bool
                         "UseSkill OK " + skillTrace::name(&holder) + " | " +
                             skillTrace::pending(*this) + " | active=" + skillTrace::active(*this));
   }
-  nextAttack = now() + holder.skill->animationDelay;
+  nextAttack = engine::time::nowSeconds() + holder.skill->animationDelay;
   return true;
 }
 
 bool PlayerController::CanStart(const CharacterSkillHolder& holder) {
-  if (IsSkillContainsNotSwitch() && now() > nextAttack) DisableForgotten();
+  if (IsSkillContainsNotSwitch() && engine::time::nowSeconds() > nextAttack) DisableForgotten();
   if (!slots::isKind(holder, Kinds::Switch) && IsSkillActive(&holder)) return false;
   const CharacterSkillHolder* last = GetLastActiveSkill();
   const char* reason = nullptr;
-  if (now() <= nextAttack || (last && last->nextActivateTimeLoop > 0))
+  if (engine::time::nowSeconds() <= nextAttack || (last && last->nextActivateTimeLoop > 0))
     reason = "UseSkill BLOCKED ";
   else if (HasBlockingPendingAnim(&holder))
     reason = "UseSkill BLOCKED-pending ";
   if (reason && debugSkillAnimRouting)
     skillTrace::write(*this, "orange",
                       reason + skillTrace::name(&holder) + " nextAttackIn=" +
-                          std::to_string(nextAttack - now()) + "s | " + skillTrace::pending(*this));
+                          std::to_string(nextAttack - engine::time::nowSeconds()) + "s | " +
+                          skillTrace::pending(*this));
   return !reason;
 }
 
@@ -261,7 +261,7 @@ void PlayerController::OnAcitvateSkill(Ref<CharacterSkill> skill) {
   if (!hero || hero->charClass != CharacterClasses::WARRIOR ||
       skill->animationID != Triggers::Block)
     return;
-  if (now() < hero->perk_war_blockThunderTimer ||
+  if (engine::time::nowSeconds() < hero->perk_war_blockThunderTimer ||
       !hero->HasPassiveParam(Perks::perk_war_blockThunder_dmgTimer, cooldown))
     return;
 
@@ -281,7 +281,7 @@ void PlayerController::OnAcitvateSkill(Ref<CharacterSkill> skill) {
   const int stun = hero->GetPassiveParam(Perks::perk_war_blockThunder_stunChance);
   ShakeCameraInstance(0.07f, 0.12f, false);
   StrikeByThunder(thunder, static_cast<float>(stun) * 0.01f, sign);
-  hero->perk_war_blockThunderTimer = now() + static_cast<float>(cooldown);
+  hero->perk_war_blockThunderTimer = engine::time::nowSeconds() + static_cast<float>(cooldown);
   if (hero->effectManager) hero->effectManager->OnPerkUsed(PassiveSkillTypes::Warrior_BlockThunder);
 }
 

@@ -10,19 +10,18 @@ using engine::Ref;
 using Kinds = CharacterSkill::SkillTypes;
 using Triggers = CharacterSkill::AnimationTriggers;
 
-static float now() { return static_cast<float>(engine::time::now()); }
-
 void PlayerController::RegisterPendingAnimSkill(CharacterSkillHolder* holder) {
   ExpireStalePendingAnimSkills();
   if (!holder || !holder->skill || holder->skill->animationID == Triggers::_none) return;
   pendingAnimSkills[holder->skill->animationID] = holder;
   pendingAnimExpireTime =
-      std::max(pendingAnimExpireTime, now() + std::max(holder->skill->animationDelay + 1, 1.25f));
+      std::max(pendingAnimExpireTime,
+               engine::time::nowSeconds() + std::max(holder->skill->animationDelay + 1, 1.25f));
 }
 
 // A blow that never came holds nobody up for long.
 void PlayerController::ExpireStalePendingAnimSkills() {
-  if (pendingAnimSkills.empty() || now() <= pendingAnimExpireTime) return;
+  if (pendingAnimSkills.empty() || engine::time::nowSeconds() <= pendingAnimExpireTime) return;
   if (debugSkillAnimRouting)
     skillTrace::write(*this, "orange", "pending EXPIRED → clear | " + skillTrace::pending(*this));
   pendingAnimSkills.clear();
@@ -111,7 +110,7 @@ void PlayerController::LastSkillAnimationEvent(const std::vector<Triggers>& cand
 
   const Ref<Character> hero = Hero();
   holder->Activate(hero->DamageFull(), this, holder->wasPressed);
-  nextAttack = now() + hero->AttackSpeedLongPressDelay(*holder->skill);
+  nextAttack = engine::time::nowSeconds() + hero->AttackSpeedLongPressDelay(*holder->skill);
   const bool isSwitch = slots::isKind(*holder, Kinds::Switch);
   const bool goesOn = holder->wasPressed && (isSwitch || slots::isKind(*holder, Kinds::LongPress));
   if (!goesOn) DisableSkill(holder);

@@ -33,8 +33,6 @@ using States = GameManager::ScreenStates;
 
 namespace {
 
-float now() { return static_cast<float>(engine::time::now()); }
-
 bool isScreen(States state) {
   return GameManager::Instance && GameManager::Instance->screenState == state;
 }
@@ -250,15 +248,15 @@ void PlayerController::physicsStep() {
   Move(_direction);
   if (run) {
     Rotate(_direction);
-  } else if (now() > nextRotate && SettingsManager::AutoLockOn()) {
+  } else if (engine::time::nowSeconds() > nextRotate && SettingsManager::AutoLockOn()) {
     RotateToTarget(false);
-    nextRotate = now() + 0.5f;
+    nextRotate = engine::time::nowSeconds() + 0.5f;
   }
   KeepTarget();
   TickCompanions(Pets);
   TickCompanions(SpawnedMobs);
-  if (now() <= nextStablePos) return;
-  nextStablePos = now() + 1;
+  if (engine::time::nowSeconds() <= nextStablePos) return;
+  nextStablePos = engine::time::nowSeconds() + 1;
   CheckStablePosition();
 }
 

@@ -73,11 +73,11 @@ void ImmortalFrames::entered(Animator& anim) {
   _creature = anim.get<Creature>();
   if (!_creature) return;
   _creature->Immortal = _active = true;
-  if (duration > 0) _endTime = static_cast<float>(engine::time::now()) + duration;
+  if (duration > 0) _endTime = engine::time::nowSeconds() + duration;
 }
 
 void ImmortalFrames::frame(Animator& anim) {
-  const bool isOver = duration > 0 ? static_cast<float>(engine::time::now()) >= _endTime
+  const bool isOver = duration > 0 ? engine::time::nowSeconds() >= _endTime
                                    : anim.stateTime(layer) >= normalizedEnd;
   if (isOver) end();
 }

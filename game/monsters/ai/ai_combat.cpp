@@ -1,5 +1,6 @@
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"
@@ -29,10 +30,8 @@ struct Fight {
 
   Vec2 there() const { return ai._target->position(); }
   bool has(B behaviour) const { return ai.HasBehavior(behaviour); }
-  bool skillReady() const { return brain::now() > ai.curUseSkillTime; }
+  bool skillReady() const { return engine::time::nowSeconds() > ai.curUseSkillTime; }
 };
-
-bool chance(float share) { return engine::random().unit() < share; }
 
 void trigger(const Fight& f, const char* name) {
   if (f.ai.EnsureAnim()) f.ai.anim->trigger(name);
@@ -42,17 +41,17 @@ void trigger(const Fight& f, const char* name) {
 
 bool castMagic(Fight& f) {
   if (f.distance >= 15 || !(f.has(B::USE_MAGIC_BUFF) || f.has(B::USE_MAGIC_DEBUFF)) ||
-      brain::now() <= f.ai.spawnNext || !chance(0.01f))
+      engine::time::nowSeconds() <= f.ai.spawnNext || !engine::random().shareChance(0.01f))
     return false;
   trigger(f, "WizHeal");
-  f.ai.spawnNext = brain::now() + f.ai.spawnTimeOffset;
+  f.ai.spawnNext = engine::time::nowSeconds() + f.ai.spawnTimeOffset;
   return true;
 }
 
 // It closes in and turns while it cannot strike yet. Within its reach it stays: it would push its
 // prey through the room.
 bool getReady(Fight& f) {
-  const bool cooling = brain::now() < f.ai.nextAttack;
+  const bool cooling = engine::time::nowSeconds() < f.ai.nextAttack;
   if (!cooling && (f.angle <= 2 || !f.has(B::COMBAT_DISTANCE))) return false;
   const Vec2 here = f.ai.object().position(), way = f.there() - here;
   if (cooling && f.angle < 40 && f.distance < 5 && f.has(B::COMBAT_MELEE) &&
@@ -64,17 +63,17 @@ bool getReady(Fight& f) {
 
 bool breatheFire(Fight& f) {
   if (!f.ai.HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::FIRE_BREATH) || f.angle >= 35 ||
-      f.distance >= 8 || !f.skillReady() || !chance(0.1f))
+      f.distance >= 8 || !f.skillReady() || !engine::random().shareChance(0.1f))
     return false;
   f.ai.Staing(0);
-  f.ai.curUseSkillTime = brain::now() + 10;
+  f.ai.curUseSkillTime = engine::time::nowSeconds() + 10;
   trigger(f, "WizSpecial");
   return true;
 }
 
 bool charge(Fight& f) {
   if (!f.has(B::RUN_ATTACK) || f.angle >= 10 || f.distance <= f.ai.RA_distance || !f.skillReady() ||
-      !chance(0.05f))
+      !engine::random().shareChance(0.05f))
     return false;
   f.ai.RunAttack();
   return true;
@@ -82,11 +81,11 @@ bool charge(Fight& f) {
 
 bool leap(Fight& f) {
   if (!f.has(B::COMBAT_4LEG_JUMP) || f.angle >= 20 || f.distance <= 2 || f.distance >= 10 ||
-      !f.skillReady() || !chance(0.1f) || f.ai.LosBlocksCurrentTarget() ||
+      !f.skillReady() || !engine::random().shareChance(0.1f) || f.ai.LosBlocksCurrentTarget() ||
       !brain::sees(f.ai, Vec2(f.ai.object().position()) + f.ai.object().forward() * 2))
     return false;
   trigger(f, "4leg_jump");
-  f.ai.curUseSkillTime = brain::now() + f.ai.spawnTimeOffset;
+  f.ai.curUseSkillTime = engine::time::nowSeconds() + f.ai.spawnTimeOffset;
   return false;
 }
 
@@ -107,13 +106,14 @@ bool isInsideWall(const Fight& f) {
 
 // Who also fights hand to hand shoots seldom, and not at those who are close.
 bool wantsToShoot(const Fight& f) {
-  if (f.has(B::COMBAT_MELEE) && (f.distance < 4 || !chance(0.2f))) return false;
+  if (f.has(B::COMBAT_MELEE) && (f.distance < 4 || !engine::random().shareChance(0.2f)))
+    return false;
   return !isInsideWall(f);
 }
 
 void coolDownSkill(Fight& f) {
-  f.ai.curUseSkillTime = brain::now() + f.ai.useSkillCD;
-  f.ai.nextAttackPower = brain::now() + 6;
+  f.ai.curUseSkillTime = engine::time::nowSeconds() + f.ai.useSkillCD;
+  f.ai.nextAttackPower = engine::time::nowSeconds() + 6;
 }
 
 void volley(Fight& f) {
@@ -138,16 +138,17 @@ void shot(Fight& f, int attack) {
 }
 
 void chooseShot(Fight& f) {
-  if (f.has(B::MULTIARCH) && chance(0.65f) && f.skillReady()) return volley(f);
+  if (f.has(B::MULTIARCH) && engine::random().shareChance(0.65f) && f.skillReady())
+    return volley(f);
   f.ai.multiArch = 1;
   if (f.has(B::MULTIARCH_HUNTER) && f.skillReady()) {
-    if (!chance(0.35f)) return;
+    if (!engine::random().shareChance(0.35f)) return;
     shot(f, 31);
     coolDownSkill(f);
-  } else if (f.has(B::STRENGTH_DISTANCE) && f.skillReady() && chance(0.2f)) {
+  } else if (f.has(B::STRENGTH_DISTANCE) && f.skillReady() && engine::random().shareChance(0.2f)) {
     shot(f, 12 + f.variant);
     coolDownSkill(f);
-  } else if (brain::now() > f.ai.nextAttack) {
+  } else if (engine::time::nowSeconds() > f.ai.nextAttack) {
     shot(f, 9 + f.variant);
     countArrow(f);
   }
@@ -176,19 +177,21 @@ bool beam(Fight& f) {
 }
 
 bool burn(Fight& f) {
-  if (!f.has(B::FIRE_ON_DISTANCE) || f.distance > 2.7f || f.ai.fireEffect || !chance(0.03f) ||
-      !f.skillReady() || f.own.HP < 5)
+  if (!f.has(B::FIRE_ON_DISTANCE) || f.distance > 2.7f || f.ai.fireEffect ||
+      !engine::random().shareChance(0.03f) || !f.skillReady() || f.own.HP < 5)
     return false;
   f.ai.start(f.ai.AreaFireCoroutine());
-  f.ai.curUseSkillTime = brain::now() + 3 * f.ai.useSkillCD;
+  f.ai.curUseSkillTime = engine::time::nowSeconds() + 3 * f.ai.useSkillCD;
   return false;
 }
 
 bool summon(Fight& f) {
-  if (!f.has(B::SPAWN_AT_FIGHT) || !chance(0.5f) || brain::now() <= f.ai.spawnNext) return false;
+  if (!f.has(B::SPAWN_AT_FIGHT) || !engine::random().shareChance(0.5f) ||
+      engine::time::nowSeconds() <= f.ai.spawnNext)
+    return false;
   f.ai.UpdateSpawnedList();
   if (f.ai.spawnList.size() > 5) return false;
-  f.ai.spawnNext = brain::now() + f.ai.spawnTimeOffset;
+  f.ai.spawnNext = engine::time::nowSeconds() + f.ai.spawnTimeOffset;
   trigger(f, "t_spawnCreature");
   return true;
 }
@@ -199,15 +202,16 @@ bool isShielded(const Fight& f) { return f.ai.EnsureAnim() && f.ai.anim->getBool
 
 void lowerShield(Fight& f) {
   f.ai.Block(false);
-  f.ai.shieldCD = brain::now() + engine::random().range(3.f, 6.f);
+  f.ai.shieldCD = engine::time::nowSeconds() + engine::random().range(3.f, 6.f);
 }
 
 void guard(Fight& f) {
   if (!f.has(B::USE_SHIELD) || f.distance <= 1.8f * f.own.attackDistance) return;
-  if (!isShielded(f) && brain::now() > f.ai.shieldCD && chance(0.1f)) {
+  if (!isShielded(f) && engine::time::nowSeconds() > f.ai.shieldCD &&
+      engine::random().shareChance(0.1f)) {
     f.ai.Block(true);
-    f.ai.shieldDownNext = brain::now() + engine::random().range(2.8f, 4.5f);
-  } else if (brain::now() > f.ai.shieldDownNext && isShielded(f)) {
+    f.ai.shieldDownNext = engine::time::nowSeconds() + engine::random().range(2.8f, 4.5f);
+  } else if (engine::time::nowSeconds() > f.ai.shieldDownNext && isShielded(f)) {
     lowerShield(f);
   }
 }
@@ -229,10 +233,12 @@ bool strike(Fight& f) {
     f.ai.RotateTo(f.there());
     return false;
   }
-  if (isShielded(f) && (chance(0.05f) || brain::now() > f.ai.shieldDownNext)) lowerShield(f);
-  if (f.has(B::STRENGTH_ATTACK) && chance(0.3f) && f.skillReady()) {
+  if (isShielded(f) &&
+      (engine::random().shareChance(0.05f) || engine::time::nowSeconds() > f.ai.shieldDownNext))
+    lowerShield(f);
+  if (f.has(B::STRENGTH_ATTACK) && engine::random().shareChance(0.3f) && f.skillReady()) {
     f.ai.Attack(3 + f.variant);
-    f.ai.curUseSkillTime = brain::now() + f.ai.useSkillCD;
+    f.ai.curUseSkillTime = engine::time::nowSeconds() + f.ai.useSkillCD;
   } else if (pike) {
     f.ai.Attack(27);
   } else if (f.has(B::COMBAT_MELEE)) {
@@ -300,7 +306,7 @@ void AIController::AI(float distance) {
 // --- Containers in the way ---
 
 bool AIController::ShouldAttackContainers() {
-  const float now = brain::now();
+  const float now = engine::time::nowSeconds();
   if (now <= nextAttack || now < nextContainerCheck) return false;
   if (HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::AGR_CONTAINERS)) return true;
   const auto* companion = dynamic_cast<const MobPet*>(_creature.get());
@@ -308,13 +314,13 @@ bool AIController::ShouldAttackContainers() {
 }
 
 void AIController::AttackContainersInFront() {
-  nextContainerCheck = brain::now() + ContainerCheckInterval;
+  nextContainerCheck = engine::time::nowSeconds() + ContainerCheckInterval;
   for (const engine::physics::Hit& hit : engine::physics::rayAll(
            object().position(), object().forward(), _creature->attackDistance, targets)) {
     if (!hit.collider->get<Container>()) continue;
     RotateTo(hit.collider->object().position());
     Attack(0);
-    nextAttack = brain::now() + engine::random().range(1.5f, 4.f);
+    nextAttack = engine::time::nowSeconds() + engine::random().range(1.5f, 4.f);
     return;
   }
 }

@@ -62,8 +62,6 @@ AIController::~AIController() = default;
 
 // --- What all of its files ask ---
 
-float brain::now() { return static_cast<float>(engine::time::now()); }
-
 bool brain::hasPaths() {
   return engine::PathGrid::Instance && engine::PathGrid::Instance->isActiveAndEnabled();
 }
@@ -107,10 +105,10 @@ void AIController::enabled() {
   InitPetAfterLoad();
   defaultAnimSpeed = animSpeed;
   rotateSpeedOld = speed_rotate;
-  RA_timer = brain::now() + RA_maxTime;
-  teleportCooldown = brain::now() + engine::random().range(5.f, 10.f);
+  RA_timer = engine::time::nowSeconds() + RA_maxTime;
+  teleportCooldown = engine::time::nowSeconds() + engine::random().range(5.f, 10.f);
   startPosition = stuckProgressPos = object().position();
-  stuckProgressTime = brain::now();
+  stuckProgressTime = engine::time::nowSeconds();
   startRotation = object().angle();
   if (CA_effectGO) {
     LR = CA_effectGO->get<engine::Line>();

@@ -192,7 +192,7 @@ Ref<Creature> partner(const AIController& ai) {
 // People at rest change their pose now and then and look at who talks to them.
 void animatePerson(AIController& ai, NPC& npc, bool moves) {
   ai.anim->set("RelaxState", !npc.atFight);
-  const float now = brain::now();
+  const float now = engine::time::nowSeconds();
   const auto hero = moves || npc.atFight ? Ref<Creature>() : partner(ai);
   if (moves || npc.atFight || hero) {
     ease(ai, "RelaxRotate", hero ? signedAngle(ai, hero->object().position()) : 0, 0.12f);
@@ -204,7 +204,7 @@ void animatePerson(AIController& ai, NPC& npc, bool moves) {
   if (npc.maxNpcRelaxState > 0 && now > npc.npcRelaxTimer) {
     npc.npcRelaxTimer = now + engine::random().range(npc.npcRelaxChangeStateTime_min,
                                                      npc.npcRelaxChangeStateTime_max);
-    if (engine::random().unit() < 0.5f)
+    if (engine::random().shareChance(0.5f))
       npc.currentRelaxIndex = engine::random().range(0, npc.maxNpcRelaxState);
   }
   ease(ai, "RelaxIndex", float(npc.currentRelaxIndex), 0.4f);

@@ -38,7 +38,7 @@ bool goesStraight(const AIController& ai, float distance) {
 void breakThrough(AIController& ai) {
   const Vec2 moved = ai.object().position() - ai.oldPos;
   if (moved.squaredLength() < 0.0005f && !ai.HasBehavior(BEHAVIORS::NO_BODY) &&
-      ai.speed_modSlowly > 0.5f && ai.staing > 0 && brain::now() > ai.obstDestTimer &&
+      ai.speed_modSlowly > 0.5f && ai.staing > 0 && engine::time::nowSeconds() > ai.obstDestTimer &&
       ai.ObstacleDestroyed())
     ai.Attack(0);
 }
@@ -91,18 +91,18 @@ namespace {
 
 // Whether it jumped; else it walks on meanwhile.
 bool teleport(AIController& ai, Vec2 target) {
-  if (brain::now() <= ai.teleportCooldown && brain::sees(ai, target)) return false;
+  if (engine::time::nowSeconds() <= ai.teleportCooldown && brain::sees(ai, target)) return false;
   const Vec2 there =
       target + Vec2{engine::random().range(-1.3f, 1.3f), engine::random().range(-1.3f, 1.3f)};
   if (!brain::sees(ai, there)) {
-    ai.teleportCooldown = brain::now() + 0.5f;
+    ai.teleportCooldown = engine::time::nowSeconds() + 0.5f;
     return false;
   }
   show::effect(ai.rollParticles, ai.object().position(), 1);
   ai.object().position(there);
   show::effect(ai.rollParticles, there, 1);
-  ai.teleportCooldown = brain::now() + 3.5f;
-  ai.nextAttack = brain::now() + 1;
+  ai.teleportCooldown = engine::time::nowSeconds() + 3.5f;
+  ai.nextAttack = engine::time::nowSeconds() + 1;
   return true;
 }
 
@@ -279,7 +279,7 @@ void AIController::Walk(float distance) {
   }
   if (HasBehavior(BEHAVIORS::USE_SHIELD) && EnsureAnim() && anim->getBool("Block")) {
     Block(false);
-    shieldCD = brain::now() + engine::random().range(1.f, 4.f);
+    shieldCD = engine::time::nowSeconds() + engine::random().range(1.f, 4.f);
   }
   if (followTarget) return follow(*this, distance);
   if (IsReturningHomeMove())
@@ -314,7 +314,7 @@ bool AIController::AllowExternalDefaultRotation() {
 // --- What can be broken ahead ---
 
 bool AIController::ObstacleDestroyed() {
-  obstDestTimer = brain::now() + 0.3f;
+  obstDestTimer = engine::time::nowSeconds() + 0.3f;
   const Vec2 here = object().position(), ahead = object().forward();
   for (const Ref<engine::Collider>& found :
        GetOverlapCircleResults(here + ahead * 0.5f, 0.15f, targets)) {

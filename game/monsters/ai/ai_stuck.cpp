@@ -1,4 +1,5 @@
 #include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
@@ -19,7 +20,7 @@ float squareOf(float x) { return x * x; }
 // Counts the time without progress from here and now on.
 void beginAnew(AIController& ai) {
   ai.stuckProgressPos = ai.object().position();
-  ai.stuckProgressTime = brain::now();
+  ai.stuckProgressTime = engine::time::nowSeconds();
 }
 
 engine::physics::Hit probeAhead(AIController& ai) {
@@ -33,7 +34,7 @@ engine::physics::Hit probeAhead(AIController& ai) {
 }
 
 bool isDone(AIController& ai, float distance) {
-  const float passed = brain::now() - ai.stuckRelocationStartedTime;
+  const float passed = engine::time::nowSeconds() - ai.stuckRelocationStartedTime;
   if (passed >= ai.relocationTimeout) return true;
   if (passed < ai.relocationMinDuration) return false;
   if (distance <= squareOf(ai.relocationArriveDistance)) return true;
@@ -55,7 +56,7 @@ bool AIController::TryApplyStuckRelocation(Vec2& target, float& distance) {
     if (isDone(*this, distance)) FinishStuckRelocation();
     return true;
   }
-  const float now = brain::now(), idle = now - stuckProgressTime;
+  const float now = engine::time::nowSeconds(), idle = now - stuckProgressTime;
   if (now < stuckNextRelocationTime || now < stuckCombatReadyTime) return false;
   const bool hit = enableUnderFireRelocation && idle >= underFireIdleDuration &&
                    now - stuckLastDamageTime <= underFireDamageWindow;
@@ -69,7 +70,7 @@ bool AIController::TryApplyStuckRelocation(Vec2& target, float& distance) {
 
 void AIController::NotifyStuckRelocationDamage() {
   if (!_enableStuckRelocation) return;
-  stuckLastDamageTime = brain::now();
+  stuckLastDamageTime = engine::time::nowSeconds();
   const auto* mob = dynamic_cast<const Mob*>(_creature.get());
   const auto source =
       mob ? as<engine::Component>(mob->damageSourceTemp) : engine::Ref<engine::Component>();
@@ -87,7 +88,7 @@ void AIController::UpdateStuckChaseState() {
     beginAnew(*this);
     if (chases) {
       stuckHasDamageOrigin = false;
-      stuckCombatReadyTime = brain::now() + combatGraceDuration;
+      stuckCombatReadyTime = engine::time::nowSeconds() + combatGraceDuration;
       stuckLastDamageTime = -999;
     }
   }
@@ -116,13 +117,14 @@ bool AIController::TryBeginStuckRelocation(StuckRelocationReason reason, Vec2& t
                                            float& distance) {
   Vec2 point;
   if (!TryFindStuckRelocationPoint(reason, point)) {
-    stuckNextRelocationTime = brain::now() + std::min(0.35f * relocationCooldown, 0.75f);
+    stuckNextRelocationTime =
+        engine::time::nowSeconds() + std::min(0.35f * relocationCooldown, 0.75f);
     return false;
   }
   stuckRelocating = true;
   stuckRelocationReason = reason;
   stuckRelocationTarget = target = point;
-  stuckRelocationStartedTime = brain::now();
+  stuckRelocationStartedTime = engine::time::nowSeconds();
   if (reason == StuckRelocationReason::UnderFire) stuckLastDamageTime = -999;
   distance = brain::squaredTo(*this, point);
   return true;
@@ -131,7 +133,7 @@ bool AIController::TryBeginStuckRelocation(StuckRelocationReason reason, Vec2& t
 void AIController::FinishStuckRelocation() {
   stuckRelocating = false;
   stuckRelocationReason = StuckRelocationReason::None;
-  stuckNextRelocationTime = brain::now() + relocationCooldown;
+  stuckNextRelocationTime = engine::time::nowSeconds() + relocationCooldown;
   beginAnew(*this);
   stuckHasDamageOrigin = false;
 }

@@ -1,4 +1,5 @@
 #include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/physics/path.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
@@ -37,7 +38,7 @@ bool AIController::CheckWarriorTacktics(Vec2 /*target*/, float distance, float /
   if (!HasBehavior(BEHAVIORS::CAREFUL) || speed_move == 0 || !HasTarget() || !trigger ||
       dynamic_cast<BossAI*>(this))
     return false;
-  const float now = brain::now();
+  const float now = engine::time::nowSeconds();
   if (now >= changeDirTimer && (distance >= 8 || now >= nextAttack)) return false;
   if (now > changeDirTimer) {
     lastTackticsDirection = MOVE_DIRECTIONS(engine::random().range(2, 5));
@@ -68,7 +69,7 @@ void forgetStep(AIController& ai) {
 void watchZone(AIController& ai, float distance, float zone) {
   const bool inside = distance < zone;
   if (inside && !ai.wasInArcherTacticsZone) {
-    ai.lastArcherTacticsTime = brain::now();
+    ai.lastArcherTacticsTime = engine::time::nowSeconds();
     forgetStep(ai);
     brain::halt(ai);  // it holds its place and shoots
   } else if (distance > zone && ai.wasInArcherTacticsZone) {
@@ -88,7 +89,7 @@ Vec2 chooseStep(AIController& ai, Vec2 toTarget, float length) {
   ai.archerTacticsSideMove = aside;
   if (aside) {
     Vec2 side{toTarget.y, -toTarget.x};
-    if (engine::random().unit() < 0.5f) side = -side;
+    if (engine::random().shareChance(0.5f)) side = -side;
     if (isFree(ai, side * length)) return side;
     if (isFree(ai, side * -length)) return -side;
     ai.archerTacticsSideMove = false;
@@ -113,13 +114,13 @@ bool AIController::CheckArcherTactics(Vec2 target, float distance, float angle) 
 
   const float length = GetArcherTacticsStep();
   Vec2 step = lastArcherTacticsDirection;
-  if (brain::now() - lastArcherTacticsTime < archerTacticsCooldown) {
+  if (engine::time::nowSeconds() - lastArcherTacticsTime < archerTacticsCooldown) {
     if (step == Vec2{} || !isFree(*this, step * length)) return false;
   } else {
     step = chooseStep(*this, (target - Vec2(object().position())).unit(), length);
     if (step == Vec2{}) return false;
     lastArcherTacticsDirection = step;
-    lastArcherTacticsTime = brain::now();
+    lastArcherTacticsTime = engine::time::nowSeconds();
   }
   BeginArcherTacticsMovement(distance, angle);
   MoveTo(Vec2(object().position()) + step * length);

@@ -1,4 +1,5 @@
 #include "engine/animation/animator.h"
+#include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"
@@ -135,7 +136,7 @@ void AIController::OnFirstTargetFounded() {
   speed_mod = 1;
   if (const auto mob = as<Mob>(_creature)) show::sound(object().position(), mob->SeeTargetSound);
   InvokeAiComponent(BEHAVIORS_INVOKABLE::SLEEPING);
-  obstDestTimer = brain::now() + 1.5f;
+  obstDestTimer = engine::time::nowSeconds() + 1.5f;
 }
 
 bool AIController::LosBlocksCurrentTarget() {

@@ -118,7 +118,7 @@ void chooseFleePoint(AIController& ai) {
     const Vec2 point = away + engine::random().inDisc().unit() * engine::random().range(0.6f, 1.2f);
     if (!engine::physics::line(here, point, ai.obstaclesLayer)) ai.targetPos = point;
   }
-  ai.nextWalk = brain::now() + engine::random().range(0.4f, 0.8f);
+  ai.nextWalk = engine::time::nowSeconds() + engine::random().range(0.4f, 0.8f);
 }
 
 void keepSafe(AIController& ai, float distance) {
@@ -129,7 +129,7 @@ void keepSafe(AIController& ai, float distance) {
       return ai.MoveMain(master, distance, true, {});
   }
   if (distance >= 8 || !ai.HasTarget()) return;
-  if (distance < 4 && brain::now() > ai.nextWalk) chooseFleePoint(ai);
+  if (distance < 4 && engine::time::nowSeconds() > ai.nextWalk) chooseFleePoint(ai);
   const Vec2 way = ai._target->position() - ai.object().position();
   if (ai.targetPos != Vec2{})
     ai.MoveTo(ai.targetPos);
@@ -197,13 +197,13 @@ void endRun(AIController& ai, float distance) {
     hide(ai, false);
   }
   setPace(ai, 1, 1);
-  if (ai.run) ai.RA_mainCD = brain::now() + 2.5f;
+  if (ai.run) ai.RA_mainCD = engine::time::nowSeconds() + 2.5f;
   ai.run = false;
 }
 
 void chase(AIController& ai, float distance) {
   const bool fresh = ai._creature->ST > 0.5f;
-  if (distance > 9 && !ai.run && fresh && brain::now() > ai.RA_mainCD &&
+  if (distance > 9 && !ai.run && fresh && engine::time::nowSeconds() > ai.RA_mainCD &&
       !ai.HasBehavior(BEHAVIORS::RUN_ATTACK))
     beginRun(ai);
   else if ((ai.run && (distance < 4 || !fresh)) || !ai._target)
@@ -246,7 +246,7 @@ void moveInFight(AIController& ai, float distance) {
   if (!ai._target) return;
   const Vec2 there = ai._target->position();
   if (ai.CheckArcherTactics(there, distance, brain::angleTo(ai, there))) return;
-  if (distance <= 7 && ai.nextAttack > brain::now()) backOff(ai, distance);
+  if (distance <= 7 && ai.nextAttack > engine::time::nowSeconds()) backOff(ai, distance);
   face(ai);
 }
 
@@ -279,8 +279,8 @@ Turn fight(AIController& ai, float distance) {
 void calmDown(NPC& npc) {
   if (!npc.atFight) return;
   if (npc.nextEndFightTimer == -1) {
-    npc.nextEndFightTimer = brain::now() + 2;
-  } else if (brain::now() > npc.nextEndFightTimer) {
+    npc.nextEndFightTimer = engine::time::nowSeconds() + 2;
+  } else if (engine::time::nowSeconds() > npc.nextEndFightTimer) {
     npc.nextEndFightTimer = -1;
     npc.UpdateAtFightState(false);
   }
@@ -308,8 +308,8 @@ void rest(AIController& ai, float distance) {
   }
   if (!ai.firstTarget && ai.speed_mod > 0.5f && ai._creature->faction != c::Factions::Human)
     ai.speed_mod = 0.65f;
-  if (distance < 50 || ai.followTarget || (ai.walkAnyway && brain::now() < ai.nextWalk) ||
-      isOffPost(ai)) {
+  if (distance < 50 || ai.followTarget ||
+      (ai.walkAnyway && engine::time::nowSeconds() < ai.nextWalk) || isOffPost(ai)) {
     ai.Walk(distance);
   } else if (distance >= 100) {
     return;  // far from every hero it sleeps

@@ -6,7 +6,6 @@
 // What all files of the creatures' AI ask. Distances are squared.
 namespace brain {
 
-float now();      // game time
 bool hasPaths();  // the scene has a grid on which agents find their way
 
 float squaredTo(const AIController& ai, engine::Vec2 point);

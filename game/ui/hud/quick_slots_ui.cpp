@@ -6,6 +6,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -77,7 +78,8 @@ void PlayerQuickSlot::Btn_UseSlot() {
 // --- The row ---
 
 void PlayerQuickSlotsUI::UpdateSlots(Ref<Character> character, int curUsableIndex) {
-  const int size = character ? character->usablesSize : FileBasedPrefs::GetInt("bld_pockets", 0);
+  const int size =
+      character ? character->usablesSize : FileBasedPrefs::GetInt(keys::bld_pockets, 0);
   const auto controller = character ? as<PlayerController>(character->ctrl) : nullptr;
   const int player = controller ? controller->playerID() : 0;
   const bool gamepad = KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(player);

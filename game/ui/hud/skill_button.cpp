@@ -53,7 +53,7 @@ void SkillButton::physicsStep() {
   const auto controller = hero ? as<PlayerController>(hero->ctrl) : nullptr;
   if (!controller) return;
   showPrice(priceOf(*hero, *controller, slot), hero->ST);
-  showWait(controller->nextAttack - float(engine::time::now()));
+  showWait(controller->nextAttack - engine::time::nowSeconds());
 }
 
 void SkillButton::showPrice(float mana, float available) {

@@ -10,6 +10,7 @@
 #include "game/camp/people/quests.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
@@ -108,7 +109,7 @@ bool PlayerTargetStatsUI::isPrey(const Mob& mob) const {
   if (!_character || _character->charClass != CharacterClasses::HUNTER) return false;
   const int marks = _character->GetPassiveParam(PerkEffectTypes::perk_hunter_setAsPrey);
   for (int i = 0; i < marks; ++i)
-    if (FileBasedPrefs::GetString("besty_prey_" + std::to_string(i), "") == mob.creatureID)
+    if (FileBasedPrefs::GetString(keys::besty_prey_ + std::to_string(i), "") == mob.creatureID)
       return true;
   return marks > 0 && _character->HasPassiveParam(PerkEffectTypes::perk_hunter_preyAllQuests) &&
          isHunted(mob.creatureID);

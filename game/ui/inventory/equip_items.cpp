@@ -1,5 +1,6 @@
 // Which item goes where when the hero puts it on or takes it off.
 #include "engine/scene/scene_object.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -220,7 +221,7 @@ void wearWeapon(Screen& screen, int index) {
 }
 
 void wearArtifact(Character& hero, int index) {
-  const int more = FileBasedPrefs::GetInt("bld_arts", 0);
+  const int more = FileBasedPrefs::GetInt(keys::bld_arts, 0);
   if (!hero.Art1 || more < 1)
     wearMagic(hero, hero.Art1, index);
   else if (!hero.Art2 || more < 2)
@@ -315,7 +316,7 @@ void InventoryManager::EquipThisItemButton() {
 }
 
 void InventoryManager::EquipThisRing() {
-  const int slots = FileBasedPrefs::GetInt("bld_jeweler", 0);
+  const int slots = FileBasedPrefs::GetInt(keys::bld_jeweler, 0);
   Character& hero = *character;
   if (slots < 1 || selectedIndex < 0) return;
   const auto ring = as<SO_ItemRing>(hero.inventory.at(static_cast<std::size_t>(selectedIndex)));

@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/input/pc_platform_input.h"
@@ -63,10 +64,10 @@ bool SettingsManager::AutoLockOn() {
 }
 
 InputTypes SettingsManager::input_type() {
-  return InputTypes(PcPlatformInput::ResolveInputType(FileBasedPrefs::GetInt("input", 0)));
+  return InputTypes(PcPlatformInput::ResolveInputType(FileBasedPrefs::GetInt(keys::input, 0)));
 }
 
-int SettingsManager::main_language() { return FileBasedPrefs::GetInt("lang", 0); }
+int SettingsManager::main_language() { return FileBasedPrefs::GetInt(keys::lang, 0); }
 
 void SettingsManager::UpdateCurrentLocalization() {
   const int language = main_language();
@@ -82,21 +83,21 @@ std::optional<int> SettingsManager::SystemLanguage() {
 }
 
 void SettingsManager::FollowSystemLanguage() {
-  if (const auto language = SystemLanguage(); language && !FileBasedPrefs::HasKey("lang"))
-    FileBasedPrefs::SetInt("lang", *language);
+  if (const auto language = SystemLanguage(); language && !FileBasedPrefs::HasKey(keys::lang))
+    FileBasedPrefs::SetInt(keys::lang, *language);
   UpdateCurrentLocalization();
 }
 
 void SettingsManager::StaticResetAllSettings() {
   constexpr std::pair<const char*, int> values[] = {{"autoTarget", 1},
-                                                    {"input", 0},
+                                                    {keys::input, 0},
                                                     {"set_vsync", 0},
                                                     {"set_otherLight", 0},
                                                     {"set_blur", 1},
                                                     {"autoloot", 1},
                                                     {"autoEquip", 0},
                                                     {"autoDestroy", 0},
-                                                    {"cursorSelection", 0},
+                                                    {keys::cursorSelection, 0},
                                                     {"vibration", 1},
                                                     {"dirArrow", 1},
                                                     {"uiMobsC", 1},
@@ -132,11 +133,11 @@ void SettingsManager::StaticResetAllSettings() {
                                                     {"camShake", 1},
                                                     {"camSmartSprint", 1}};
   constexpr std::pair<const char*, float> amounts[] = {
-      {"sens", 4.2f},        {"arrows", 1},   {"set_brightness", 12},
-      {"CamSmooth", 0.085f}, {"sound", 0.8f}, {"music", 0.65f}};
+      {"sens", 4.2f},        {"arrows", 1},       {"set_brightness", 12},
+      {"CamSmooth", 0.085f}, {keys::sound, 0.8f}, {keys::music, 0.65f}};
   for (const auto& [key, value] : values) FileBasedPrefs::SetInt(key, value);
   for (const auto& [key, value] : amounts) FileBasedPrefs::SetFloat(key, value);
-  if (PcPlatformInput::IsActive()) FileBasedPrefs::SetInt("input", int(InputTypes::PC));
+  if (PcPlatformInput::IsActive()) FileBasedPrefs::SetInt(keys::input, int(InputTypes::PC));
 }
 
 bool SettingsManager::main_autoTarget() { return flag("autoTarget", true); }
@@ -158,7 +159,7 @@ SettingsManager::ShowMapAndPetsState SettingsManager::main_showMapAndPets() {
       FileBasedPrefs::GetInt("set_showMapAndPets", int(ShowMapAndPetsState::Disabled)));
 }
 
-bool SettingsManager::main_targetSelection() { return flag("cursorSelection", false); }
+bool SettingsManager::main_targetSelection() { return flag(keys::cursorSelection, false); }
 
 bool SettingsManager::main_autoSave() { return flag("Autosave", false); }
 
@@ -194,7 +195,7 @@ SettingsManager::CursorMods SettingsManager::inp_cursorMod() {
   return CursorMods(FileBasedPrefs::GetInt("set_cursorMod", int(CursorMods::Auto)));
 }
 
-bool SettingsManager::inp_autoSwitchGamepad() { return flag("inp_autoSwitch", false); }
+bool SettingsManager::inp_autoSwitchGamepad() { return flag(keys::inp_autoSwitch, false); }
 
 float SettingsManager::inp_stickSens() { return FileBasedPrefs::GetFloat("sens", 3); }
 
@@ -242,13 +243,13 @@ bool SettingsManager::cam_offset_sprint() { return flag("camSmartSprint", true);
 
 bool SettingsManager::cam_shake() { return flag("camShake", true); }
 
-float SettingsManager::sound_volSound() { return FileBasedPrefs::GetFloat("sound", 1); }
+float SettingsManager::sound_volSound() { return FileBasedPrefs::GetFloat(keys::sound, 1); }
 
-float SettingsManager::sound_volMusic() { return FileBasedPrefs::GetFloat("music", 0.8f); }
+float SettingsManager::sound_volMusic() { return FileBasedPrefs::GetFloat(keys::music, 0.8f); }
 
-bool SettingsManager::sound_toggleSound() { return flag("set_enblSound", true); }
+bool SettingsManager::sound_toggleSound() { return flag(keys::set_enblSound, true); }
 
-bool SettingsManager::sound_toggleMusic() { return flag("set_enblMusic", true); }
+bool SettingsManager::sound_toggleMusic() { return flag(keys::set_enblMusic, true); }
 
 bool SettingsManager::destr_enableFilters() { return flag("set_destrFilters", false); }
 
@@ -294,7 +295,7 @@ void SettingsManager::OnShowMethod() { UNBUILT(); }
 void SettingsManager::SelectTab(tabs tab) { UNBUILT(); }
 
 void SettingsManager::Inp_SetInputType(int index) {
-  FileBasedPrefs::SetInt("input", index);
+  FileBasedPrefs::SetInt(keys::input, index);
   if (KeyBinding::Instance)
     KeyBinding::Instance->ForcedEnableGamepad(index == int(InputTypes::GAMEPAD));
   showTouchControls(InputTypes(index));

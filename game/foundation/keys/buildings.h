@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/foundation/keys/key.h"
+
+// The levels of the fortress's buildings.
+namespace keys {
+
+STORE_KEY(bld_arts);
+STORE_KEY(bld_jeweler);
+STORE_KEY(bld_pockets);
+STORE_KEY(bld_stacks);
+STORE_KEY(bld_tavern);
+STORE_KEY(bld_veterans);
+
+}  // namespace keys

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/foundation/keys/key.h"
+
+// What a player keeps from run to run: purse, heroes, records and unlocks.
+namespace keys {
+
+STORE_KEY(FirstAwake);
+STORE_KEY(besty_count_);
+STORE_KEY(besty_prey_);
+STORE_KEY(blockWalkable);
+STORE_KEY(catacombsBoss);
+STORE_KEY(curChar);
+STORE_KEY(curCharAlt);
+STORE_KEY(curPoints);
+STORE_KEY(gems);
+STORE_KEY(guildLvl);
+STORE_KEY(maxDeep);
+STORE_KEY(maxRaids);
+STORE_KEY(money);
+STORE_KEY(obsidianTowerEndless);
+STORE_KEY(prisonEndless);
+STORE_KEY(realLvl_);
+STORE_KEY(ruinsEndless);
+STORE_KEY(tutorialCheck);
+
+}  // namespace keys

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/foundation/keys/key.h"
+
+// The run under way, and the scenes that it goes through.
+namespace keys {
+
+STORE_KEY(CurLocation_);
+STORE_KEY(Endless);
+STORE_KEY(NeedLoading);
+STORE_KEY(NeedLoadingAutosave);
+STORE_KEY(NeedLoadingAutosaveReserve);
+STORE_KEY(NewItem);
+STORE_KEY(NeedLoading_ReturnToTheFortress_);
+STORE_KEY(ObsidianTowerMode);
+STORE_KEY(addClearedFloors_);
+STORE_KEY(clearsList);
+STORE_KEY(counter_coins);
+STORE_KEY(counter_gems);
+STORE_KEY(counter_skillPoints);
+STORE_KEY(crystallsCounter);
+STORE_KEY(curDeep);
+STORE_KEY(difficulty);
+STORE_KEY(ep_time);
+STORE_KEY(genFails);
+STORE_KEY(helloFromGates);
+STORE_KEY(lastRecipeTime);
+STORE_KEY(lastShopFloor);
+STORE_KEY(leg_time);
+STORE_KEY(loc);
+STORE_KEY(newDungeon);
+STORE_KEY(prevLoc_temp);
+STORE_KEY(prevLocation);
+STORE_KEY(realDeep);
+STORE_KEY(reloadDung);
+STORE_KEY(sceneName);
+STORE_KEY(thisIsClear);
+STORE_KEY(towerMods_);
+STORE_KEY(towerScoreOnStart);
+STORE_KEY(tragerAngry);
+STORE_KEY(trapperAngry);
+
+}  // namespace keys
