@@ -1,26 +1,5 @@
 #pragma once
-class BaseManager;
-class Building;
-class ChoseCharsManager;
-class DialogueGraph;
-class DialogueNode;
-class DialogueSystem;
-class ItemsShopManager;
 class NPC;
 class PetSkill;
-class PetSkillsDB;
-class PetsDB;
-class Quest;
-class QuestList;
-class QuestListItem;
-class QuestManager;
 class SerializedVariable;
-class VisualNovel_DialogueSystem;
-enum class PetBonusTypes : int;
 enum class Pets : int;
-enum class QuestTypes : int;
-struct ContextDialogueNode;
-struct HardCondition;
-struct NpcCondition;
-struct PetSkillEffect;
-struct PetSkillLvl;

@@ -1,13 +1,3 @@
 #pragma once
-class Fading;
 class Note;
-class NotesManager;
-class RaidSessionTracker;
-class TimePrefs;
-class TimeService;
-class TowerGame_ModsManager;
-class TowerMapManagerUI;
 class TowerMod;
-class TowerModsDB;
-class Tutorial_WorldMap;
-class WorldManager;

@@ -14,6 +14,14 @@
 #include "game/persistence/forward.h"
 #include "game/ui/forward.h"
 
+class DialogueSystem;
+class LocationsClass;
+class TowerMapManagerUI;
+class Tutorial_WorldMap;
+class VisualNovel_DialogueSystem;
+class WorldMap_DeadCharPreview;
+class WorldMap_Tabs;
+
 // The world map, and what can be asked about places in every scene.
 class WorldManager : public engine::Component {
  public:

@@ -7,6 +7,9 @@
 #include "game/dungeon/forward.h"
 #include "game/foundation/forward.h"
 
+class AudioVolume;
+class MusicController;
+
 struct SFX_ContainerCreatures {
   engine::Ref<engine::Sound> dodgeSound;
 };

@@ -17,6 +17,13 @@
 #include "game/skills/forward.h"
 #include "game/ui/forward.h"
 
+class CharacterNetController;
+class ItemsDataBase;
+class PassiveVisualEffectManager;
+class SO_ItemRing;
+class UO_RessurectCreature;
+enum class UnlocksTypes : int;
+
 // A hero. Each local player has one; in a session every peer sees copies of the others'.
 class Character : public Creature {
  public:

@@ -1,11 +1,3 @@
 #pragma once
-class KeyBinding;
-class MovementArrows;
 class PlayerController;
 class PlayerInputManager;
-class PopupTextManager;
-class RightPanel;
-class VirtualJoystick;
-struct IDTrigger;
-struct InputData;
-struct InputDataTriggers;

@@ -8,6 +8,9 @@
 #include "game/input/input_data.h"
 #include "game/ui/forward.h"
 
+class KeyIconObject;
+enum class InputTypes : int;
+
 namespace engine {
 class TouchStick;
 namespace input {

@@ -11,6 +11,10 @@
 #include "game/items/forward.h"
 #include "game/ui/forward.h"
 
+class EffectIcon;
+class PlayerQuickSlotsUI;
+class PlayerTargetStatsUI;
+
 // Turns each local player's input into actions of his hero, and keeps his part of the HUD.
 class PlayerInputManager : public engine::Component {
  public:

@@ -15,6 +15,9 @@
 #include "game/monsters/forward.h"
 #include "game/net/forward.h"
 
+class DropNetController;
+class PopupTextManager;
+
 // Something that lies on the floor until a hero touches it.
 class ItemDrop : public engine::Component {
  public:

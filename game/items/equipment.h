@@ -9,6 +9,13 @@
 #include "game/skills/forward.h"
 #include "game/skills/kinds.h"
 
+enum class CharacterStats : int;
+enum class EquipmentSlots : int;
+enum class Qualities : int;
+enum class WeaponGrip : int;
+enum class WeaponTypes : int;
+enum class WeaponTypesAdditional : int;
+
 using ItemEffectIntDictionary = SerializedDictionary<engine::Ref<ItemEffect>, int>;
 
 // Something to wear. What depends on its kind is settled by the classes below.

@@ -14,6 +14,8 @@
 #include "game/ui/forward.h"
 #include "game/ui/result/unlock_data.h"
 
+enum class PetBehaviours : int;
+
 // The skills of a companion, and the sums of what they give.
 class PetPassiveSkills {
  public:

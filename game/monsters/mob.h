@@ -13,6 +13,8 @@
 #include "game/monsters/kinds.h"
 #include "game/monsters/saveable.h"
 
+enum class MobUppers : int;
+
 // A monster: a creature with a rank, a level, perhaps an affix, and loot.
 class Mob : public Creature {
  public:

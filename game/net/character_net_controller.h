@@ -8,6 +8,8 @@
 #include "game/net/forward.h"
 #include "game/skills/forward.h"
 
+class SkillsDataBase;
+
 // Shows a hero to the other players.
 class CharacterNetController : public engine::Component {
  public:

@@ -6,6 +6,9 @@
 #include "engine/core/component.h"
 #include "game/dungeon/forward.h"
 
+class PoisonTrigger;
+class RandomSprite;
+
 class ContainerNetworkController : public engine::Component {
  public:
   bool getContsFromChild = false;  // serves a group of containers

@@ -1,16 +1,2 @@
 #pragma once
-class ArrowNetController;
-class BloodNetController;
-class BossNetworkCtrl_Pumpkinhead;
-class CharacterNetController;
-class ContainerNetworkController;
-class CreatureNetController;
-class DropNetController;
-class DungeonNetworkManager;
-class GlobalEventListener_Dungeon;
-class LobbyInGameManager;
-class LobbyManager;
 class LobbyPlayer;
-class NetPrefabReplacer;
-class NetworkConnectManager;
-class UsableObjectNetController;

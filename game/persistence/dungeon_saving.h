@@ -13,6 +13,11 @@
 #include "game/items/forward.h"
 #include "game/persistence/forward.h"
 
+struct DungItem;
+struct DungMob;
+struct DungObject;
+struct DungTrader;
+
 // Saves the floor of a run and restores it.
 class DungeonSaving : public engine::Component {
  public:

@@ -1,11 +1,2 @@
 #pragma once
-class BackendLogin;
-class DungeonSaving;
-class ItemsGrantApplier;
-class SavingData;
 struct Dung;
-struct DungItem;
-struct DungMob;
-struct DungObject;
-struct DungSecretZone;
-struct DungTrader;

@@ -6,6 +6,8 @@
 #include "game/heroes/forward.h"
 #include "game/skills/forward.h"
 
+enum class SkillType : int;
+
 // A skill and its owner's level.
 class SkillHolder {
  public:

@@ -11,6 +11,9 @@
 #include "game/skills/kinds.h"
 #include "game/ui/kit/text_helpers.h"
 
+struct ReplaceText;
+struct ReplaceTextContainer;
+
 // A line that tells what a level changes.
 struct UpgradeClass {
   float valueDefault = 0;

@@ -12,6 +12,9 @@
 #include "game/monsters/forward.h"
 #include "game/monsters/mob.h"
 
+class DialogueGraph;
+class DialogueNode;
+
 // Lines that a person says while their conditions hold.
 struct ContextDialogueNode {
   engine::Ref<DialogueNode> nodes;

@@ -15,6 +15,14 @@
 #include "game/monsters/forward.h"
 #include "game/net/forward.h"
 
+class CreatureNetController;
+enum class ArmorEffect : int;
+enum class BuffTypes : int;
+enum class DebuffTypes : int;
+enum class MobPriority : int;
+struct Hit;
+struct PassiveVisualEffect;
+
 // What a hit brings besides its damage: `victim->SetDamage(5, {.critical = 0, .source = ctrl});`
 struct HitTerms {
   float critical = 1;            // percent points added to the critical chance

@@ -5,6 +5,8 @@
 #include "game/camp/forward.h"
 #include "game/combat/creature/creature.h"
 
+enum class PetBonusTypes : int;
+
 // One hit on its way through the stages. Each changes it in place; later ones read what the ones
 // before wrote. Of the terms, critical is the chance so far.
 struct Hit : HitTerms {

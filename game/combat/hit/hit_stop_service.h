@@ -6,6 +6,8 @@
 #include "game/combat/forward.h"
 #include "game/input/forward.h"
 
+struct HitTerms;
+
 // Freezes the animations of attacker and victim for a moment, so that a player's blow feels heavy.
 // All times are real seconds.
 class HitStopService : public engine::Component {

@@ -13,6 +13,9 @@
 #include "game/net/forward.h"
 #include "game/skills/forward.h"
 
+class ArrowNetController;
+class IUO;
+
 // What a shooter gives a projectile on its way.
 struct ArrowLaunch {
   c::Factions parent = c::Factions::Human;  // whom it spares

@@ -16,6 +16,12 @@
 #include "game/dungeon/kinds.h"
 #include "game/monsters/forward.h"
 
+class FloorLitter;
+class GridController;
+class MobFloorPoint;
+class RandomMob;
+struct QD_Tile;
+
 // A room of the floor: the cells from x1 and y1 up to, but without, x2 and y2.
 class GenerationRoom {
  public:

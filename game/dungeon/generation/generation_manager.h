@@ -5,6 +5,8 @@
 #include "game/foundation/constants.h"
 #include "game/persistence/forward.h"
 
+class DungeonSaving;
+
 // Decides how a floor comes about: restored, received, or generated, and by which generator.
 class GenerationManager : public engine::Component {
  public:

@@ -12,6 +12,8 @@
 #include "game/dungeon/furnishing/decorations.h"
 #include "game/dungeon/kinds.h"
 
+class GenerationRoom;
+
 // A room built by hand, stamped into generated floors. Its cells count from its lower left one.
 class PalaceRoom : public engine::Component {
  public:

@@ -8,6 +8,8 @@
 #include "game/dungeon/forward.h"
 #include "game/dungeon/generation/generation.h"
 
+enum class RoomSides : int;
+
 // Caves, with or without rooms in them.
 class GenerateCave : public Generation {
  public:

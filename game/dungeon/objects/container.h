@@ -13,6 +13,9 @@
 #include "game/items/forward.h"
 #include "game/net/forward.h"
 
+class ContainerNetworkController;
+class OnTriggerArrowDamageType;
+
 // The look of a container from some health downwards.
 struct DamageSprites {
   int hp = 0;

@@ -17,6 +17,18 @@
 #include "game/monsters/forward.h"
 #include "game/ui/forward.h"
 
+class CharacterStatsManager;
+class Door;
+class InventoryManager;
+class InventoryTabs;
+class LocationManager;
+class PassiveSkillsUI;
+class PetUI_container;
+class Popup_NewUnlocked;
+class QuestManager;
+class TempUiLayer;
+class WarningConsumable;
+
 // Wants a call every physics step; adds itself to the run controller's list and removes itself.
 class IFixedUpdate {
  public:

@@ -6,6 +6,8 @@
 #include "game/heroes/forward.h"
 #include "game/net/forward.h"
 
+class UsableObjectNetController;
+
 class IUObject {
  public:
   virtual ~IUObject() = default;

@@ -16,6 +16,8 @@
 #include "game/skills/holder.h"
 #include "game/skills/kinds.h"
 
+class SE_StopOtherSkills;
+
 namespace engine {
 class TouchStick;
 }

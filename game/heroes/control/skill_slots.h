@@ -5,6 +5,8 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/ui/forward.h"
 
+class CharacterSkillHolder;
+
 // What the files of the hero's skills share.
 namespace slots {
 

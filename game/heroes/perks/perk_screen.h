@@ -9,6 +9,10 @@
 #include "game/heroes/forward.h"
 #include "game/ui/forward.h"
 
+class CustomCardData;
+class PassiveSkillCard;
+class UI_PassiveSkillPreview;
+
 // Looks and sounds of the perk choice.
 class PassiveSkillsUI_Data : public engine::Asset {
  public:

@@ -13,6 +13,9 @@
 #include "game/monsters/forward.h"
 #include "game/monsters/kinds.h"
 
+class AI_DropItemFriend;
+class AI_Tag;
+
 // The brain beside every creature that no player steers: monsters, companions, NPCs, bosses.
 class AIController : public Controller {
  public:

@@ -12,6 +12,11 @@
 #include "game/monsters/forward.h"
 #include "game/net/forward.h"
 
+class BossNetworkCtrl_Pumpkinhead;
+class TrapSpikesTrigger;
+class UO_Door;
+enum class GlobalDirection : int;
+
 // Base of all bosses: level, health bars, stagger, rewards.
 class BossAI : public AIController {
  public:

@@ -6,6 +6,8 @@
 #include "game/combat/forward.h"
 #include "game/monsters/forward.h"
 
+class BossAI;
+
 // A part of a boss's body with health of its own; when it breaks, the boss staggers.
 class BodyPartGetDamage : public engine::Component {
  public:

@@ -8,6 +8,8 @@
 #include "game/items/forward.h"
 #include "game/ui/forward.h"
 
+class QDUI_Controller;
+
 struct ForgeItem {
   engine::Ref<SO_Item> first_item;
   engine::Ref<SO_Item> second_item;

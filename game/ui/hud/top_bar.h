@@ -3,6 +3,8 @@
 #include "engine/core/component.h"
 #include "game/ui/forward.h"
 
+class ResizeUI;
+
 // The bar at the top right: minimap, companions, quests.
 class UI_RightTopBar : public engine::Component {
  public:

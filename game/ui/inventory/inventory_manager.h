@@ -10,6 +10,10 @@
 #include "game/items/kinds.h"
 #include "game/ui/forward.h"
 
+class ButtonWithCheckmark;
+class InventorySlot;
+class UO_ItemSmelting;
+
 // The bag: what the hero carries and wears. Traders, chests and the forge use it too.
 class InventoryManager : public engine::Component {
  public:

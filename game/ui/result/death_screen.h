@@ -8,6 +8,8 @@
 #include "game/heroes/forward.h"
 #include "game/ui/forward.h"
 
+class UnlockSkillScreen;
+
 struct DeathResultLineData {
   engine::LocalText baseString;
   engine::Ref<engine::Picture> icon;

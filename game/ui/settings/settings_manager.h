@@ -8,6 +8,8 @@
 #include "game/dungeon/kinds.h"
 #include "game/persistence/forward.h"
 
+class BackendLogin;
+
 // The options and their screen. The values can be asked without a screen; the controls bear the
 // same names and store what the player chooses.
 class SettingsManager : public engine::Component {

@@ -1,4 +1,0 @@
-#pragma once
-class QD_CharacterReviveUtility;
-class QD_NotMovementZone;
-enum class QD_NotMovementObstacleMode : int;
