@@ -1,7 +1,6 @@
 #include "engine/storage/store.h"
 
-#include <signal.h>
-#include <sys/mman.h>
+#include <sqlite3.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -73,55 +72,95 @@ TEST(Store, aBrokenFileIsKeptAndTheGameGoesOn) {
 
 namespace {
 
-// What the process that is killed tells the others.
-struct Progress {
-  std::atomic<int> done;  // the last round that was flushed
-  std::atomic<bool> flushing;
+// Stands between the store and the disk, and is asked before each write. False: the disk is full.
+class Disk {
+ public:
+  explicit Disk(std::function<bool()> allows) {
+    allows_ = std::move(allows);
+    replaceWrite(reinterpret_cast<sqlite3_syscall_ptr>(&write));
+  }
+  ~Disk() { replaceWrite(nullptr); }
+
+ private:
+  static ssize_t write(int file, const void* bytes, std::size_t count, off_t at) {
+    if (allows_()) return pwrite(file, bytes, count, at);
+    errno = ENOSPC;
+    return -1;
+  }
+  static void replaceWrite(sqlite3_syscall_ptr call) {
+    sqlite3_vfs* system = sqlite3_vfs_find(nullptr);
+    for (const char* name : {"pwrite", "pwrite64"}) system->xSetSystemCall(system, name, call);
+  }
+  static inline std::function<bool()> allows_;
 };
 
 constexpr int keys = 40;
 
-[[noreturn]] void writeForEver(const std::string& folder, Progress& progress) {
+std::string floorOf(int round) { return std::to_string(round) + std::string(20'000, 'a' + round); }
+
+void setRound(int round) {
+  for (int i = 0; i < keys; ++i) store::set("key" + std::to_string(i), round);
+  store::set("floor", floorOf(round));
+}
+
+// The round that all values are of; -1: they are a mixture.
+int storedRound() {
+  const int round = store::getInt("key0");
+  for (int i = 0; i < keys; ++i)
+    if (store::getInt("key" + std::to_string(i)) != round) return -1;
+  return store::getText("floor") == floorOf(round) ? round : -1;
+}
+
+void saveRound(const std::string& folder, int round) {
   store::open(folder);
-  for (int round = progress.done + 1;; ++round) {
-    for (int i = 0; i < keys; ++i) store::set("key" + std::to_string(i), round);
-    store::set("floor", std::to_string(round) + std::string(200'000, 'x'));
-    progress.flushing = true;
+  setRound(round);
+  store::close();
+}
+
+enum class Killed { InFlush, AfterFlush, Never };
+
+// Another process saves round 2, and is killed when it has written so many times.
+Killed saveUntilKilled(const std::string& folder, int writes) {
+  const pid_t child = fork();
+  if (child == 0) {
+    static Killed when = Killed::InFlush;
+    Disk disk([&] {
+      if (writes-- == 0) _exit(int(when));  // as abrupt as a signal: nothing is closed
+      return true;
+    });
+    store::open(folder);
+    setRound(2);
     store::flushNow();
-    progress.flushing = false;
-    progress.done = round;
+    when = Killed::AfterFlush;
+    store::close();
+    _exit(int(Killed::Never));
   }
+  int status = 0;
+  waitpid(child, &status, 0);
+  EXPECT_TRUE(WIFEXITED(status));
+  return Killed(WEXITSTATUS(status));
 }
 
 }  // namespace
 
+// Before each single write in turn, from the start of the game to its end.
 TEST(Store, aKilledGameLeavesTheOldValuesOrTheNewOnes) {
-  Folder folder;
-  auto* progress = new (mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE,
-                             MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Progress{};
-  int killedInFlush = 0;
-  constexpr int kills = 40;
-  for (int kill = 0; kill < kills; ++kill) {
-    int before = progress->done;
-    pid_t child = fork();
-    if (child == 0) writeForEver(folder.path(), *progress);
-    while (progress->done == before) usleep(100);
-    usleep(useconds_t(kill * 137 % 5000));
-    ::kill(child, SIGKILL);
-    waitpid(child, nullptr, 0);
-    killedInFlush += progress->flushing;
-
+  Folder before;
+  saveRound(before.path(), 1);
+  std::map<Killed, int> kills;
+  for (int writes = 0; !kills[Killed::Never]; ++writes) {
+    ASSERT_LT(writes, 500);
+    Folder folder;
+    std::filesystem::copy(before.path(), folder.path());
+    const Killed when = saveUntilKilled(folder.path(), writes);
+    ++kills[when];
     store::open(folder.path());
-    int round = store::getInt("key0");
-    EXPECT_GE(round, progress->done);
-    EXPECT_LE(round, progress->done + 1);
-    for (int i = 0; i < keys; ++i) ASSERT_EQ(store::getInt("key" + std::to_string(i)), round);
-    ASSERT_EQ(store::getText("floor"), std::to_string(round) + std::string(200'000, 'x'));
+    const int round = storedRound();
     store::close();
-    progress->done = round;
+    ASSERT_TRUE(round == 2 || (round == 1 && when == Killed::InFlush)) << writes << ": " << round;
   }
-  EXPECT_GT(killedInFlush, kills / 4);
-  munmap(progress, sizeof(Progress));
+  EXPECT_GT(kills[Killed::InFlush], 10);
+  EXPECT_GT(kills[Killed::AfterFlush], 0);
 }
 
 TEST(Files, stayInTheDataFolder) {
