@@ -5,6 +5,7 @@
 #include <span>
 
 #include "engine/assets/resources.h"
+#include "engine/core/log.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/ui/settings/settings_manager.h"
@@ -13,10 +14,11 @@ namespace {
 
 constexpr const char* firstScene = "Base";
 
-struct Wishes {
+struct Options {
   engine::GameOptions game;
   std::string scene = firstScene, screenshot;
   long frames = 0;  // 0: until the player leaves
+  engine::log::Level leastPrinted = engine::log::Level::Error;
 };
 
 [[noreturn]] void refuse(const std::string& why) {
@@ -57,38 +59,65 @@ void readSize(std::string_view text, engine::GameOptions& options) {
   options.height = side(cross == text.npos ? "" : text.substr(cross + 1));
 }
 
-Wishes read(std::span<char*> arguments) {
-  Wishes wishes;
-  std::string data;
+[[noreturn]] void explainFlags();
+
+struct Flag {
+  const char *name, *value, *meaning;  // without a value: a switch
+  void (*read)(Options&, std::string_view value);
+};
+
+constexpr Flag flags[] = {
+    {"--size", "WIDTHxHEIGHT", "of the window, in pixels",
+     [](Options& o, std::string_view value) { readSize(value, o.game); }},
+    {"--data", "DIR", "where saves go, instead of ~/.local/share/quarrydeep",
+     [](Options& o, std::string_view value) { o.game.data = value; }},
+    {"--scene", "NAME", "begin in this scene of content/scenes",
+     [](Options& o, std::string_view value) { o.scene = value; }},
+    {"--seed", "N", "the same number gives the same floors and dice",
+     [](Options& o, std::string_view value) {
+       o.game.seed = number<std::uint64_t>("--seed", value);
+     }},
+    {"--headless", nullptr, "no window, sound or waiting; saves nothing without --data",
+     [](Options& o, std::string_view) { o.game.headless = true; }},
+    {"--frames", "N", "quit after so many frames",
+     [](Options& o, std::string_view value) { o.frames = number<long>("--frames", value); }},
+    {"--screenshot", "FILE", "write the last frame as a PNG",
+     [](Options& o, std::string_view value) { o.screenshot = value; }},
+    {"--verbose", nullptr, "print the whole log, not only errors",
+     [](Options& o, std::string_view) { o.leastPrinted = engine::log::Level::Info; }},
+    {"--help", nullptr, "this text", [](Options&, std::string_view) { explainFlags(); }},
+};
+
+std::string usageOf(const Flag& flag) {
+  return flag.value ? std::string(flag.name) + " " + flag.value : flag.name;
+}
+
+void explainFlags() {
+  std::printf("Usage: ./play [FLAG...]\nBuilds Quarrydeep and starts it.\n\n");
+  for (const Flag& flag : flags) std::printf("  %-24s%s\n", usageOf(flag).c_str(), flag.meaning);
+  std::exit(0);
+}
+
+const Flag& flagNamed(const std::string& name) {
+  std::string all;
+  for (const Flag& flag : flags) {
+    if (name == flag.name) return flag;
+    all += (all.empty() ? "" : ", ") + usageOf(flag);
+  }
+  refuse("Unknown flag " + name + ". There are: " + all);
+}
+
+Options read(std::span<char*> arguments) {
+  Options options;
   for (std::size_t i = 0; i < arguments.size(); ++i) {
-    std::string flag = arguments[i];
-    auto value = [&]() -> std::string_view {
-      if (i + 1 == arguments.size()) refuse(flag + " needs a value");
-      return arguments[++i];
-    };
-    if (flag == "--scene")
-      wishes.scene = value();
-    else if (flag == "--seed")
-      wishes.game.seed = number<std::uint64_t>(flag, value());
-    else if (flag == "--frames")
-      wishes.frames = number<long>(flag, value());
-    else if (flag == "--screenshot")
-      wishes.screenshot = value();
-    else if (flag == "--size")
-      readSize(value(), wishes.game);
-    else if (flag == "--data")
-      data = value();
-    else if (flag == "--headless")
-      wishes.game.headless = true;
-    else
-      refuse("Unknown flag " + flag +
-             ". There are: --scene NAME, --seed N, --headless, --frames N, " +
-             "--screenshot FILE, --size WIDTHxHEIGHT, --data DIR");
+    const Flag& flag = flagNamed(arguments[i]);
+    if (flag.value && ++i == arguments.size()) refuse(std::string(flag.name) + " needs a value");
+    flag.read(options, arguments[i]);
   }
   // Headless runs leave no traces unless they are told where.
-  wishes.game.data = data.empty() && !wishes.game.headless ? dataFolder() : data;
-  wishes.game.pictures = !wishes.screenshot.empty();
-  return wishes;
+  if (options.game.data.empty() && !options.game.headless) options.game.data = dataFolder();
+  options.game.pictures = !options.screenshot.empty();
+  return options;
 }
 
 void checkScene(const std::string& name) {
@@ -101,18 +130,19 @@ void checkScene(const std::string& name) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  Wishes wishes = read(std::span(arguments, std::size_t(count)).subspan(1));
-  wishes.game.content = engine::besideProgram("content");
-  wishes.game.baked = engine::besideProgram("baked");
-  engine::resources::open(wishes.game.content);
-  checkScene(wishes.scene);  // before a window opens
+  Options options = read(std::span(arguments, std::size_t(count)).subspan(1));
+  engine::log::leastPrinted = options.leastPrinted;
+  options.game.content = engine::besideProgram("content");
+  options.game.baked = engine::besideProgram("baked");
+  engine::resources::open(options.game.content);
+  checkScene(options.scene);  // before a window opens
 
-  engine::Game game(wishes.game);
+  engine::Game game(options.game);
   SettingsManager::FollowSystemLanguage();
-  engine::scenes::load(wishes.scene);
+  engine::scenes::load(options.scene);
   for (long frame = 1;; ++frame) {
-    game.draws = !wishes.game.headless || frame + 3 > wishes.frames;  // else only the screenshot
-    if (!game.frame() || frame == wishes.frames) break;
+    game.draws = !options.game.headless || frame + 3 > options.frames;  // else only the screenshot
+    if (!game.frame() || frame == options.frames) break;
   }
-  if (!wishes.screenshot.empty()) game.screenshot(wishes.screenshot);
+  if (!options.screenshot.empty()) game.screenshot(options.screenshot);
 }

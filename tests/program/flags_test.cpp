@@ -34,14 +34,24 @@ TEST(Program, saysInOneLineWhatExistsWhenAskedForSomethingElse) {
   }
 }
 
-TEST(Program, playsSomeFramesAndEnds) {
-  Played run("--headless --frames 30 --seed 7");
-  EXPECT_EQ(run.status, 0) << run.printed;
+TEST(Program, explainsItsFlags) {
+  Played run("--help");
+  EXPECT_EQ(run.status, 0);
+  EXPECT_NE(run.printed.find("--scene NAME"), run.printed.npos) << run.printed;
+}
+
+TEST(Program, playsSomeFramesInSilenceAndEnds) {
+  for (std::string scene : {"", " --scene floor_catacombs"}) {
+    Played run("--headless --frames 30 --seed 7" + scene);
+    EXPECT_EQ(run.status, 0);
+    EXPECT_EQ(run.printed, "");
+  }
 }
 
 TEST(Program, makesTheSameFloorOfASeedInAWindowAndWithout) {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  const std::string flags = "--scene floor_catacombs --seed 11 --frames 2 --data data_of_test ";
+  const std::string flags =
+      "--scene floor_catacombs --seed 11 --frames 2 --verbose --data data_of_test ";
   auto start = [](const std::string& printed) {
     const std::size_t line = printed.find("CreateCharacter");
     return line == printed.npos ? "" : printed.substr(line, printed.find('\n', line) - line);
