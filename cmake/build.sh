@@ -3,7 +3,7 @@
 root=$(cd "$(dirname "$0")" && pwd)
 
 programs="clang++-16:clang-16 mold:mold ccache:ccache ninja:ninja-build cmake:cmake
-  pkg-config:pkg-config node:nodejs npm:npm"
+  clang-format-14:clang-format-14 pkg-config:pkg-config node:nodejs npm:npm"
 packages="libclang-rt-16-dev libsdl2-dev libbox2d-dev libopenal-dev libvorbis-dev libfreetype-dev
   libharfbuzz-dev libfribidi-dev libutf8proc-dev libunibreak-dev libimgui-dev nlohmann-json3-dev
   libsqlite3-dev libenet-dev libcpp-httplib-dev librsvg2-dev libpng-dev libfmt-dev libgtest-dev
@@ -30,6 +30,25 @@ install_missing() {
   rm -f "$log"
 }
 
+# Passes on what the compilers say, and on a terminal the progress. With nothing to do it is silent.
+show_build() {
+  wipe=
+  while IFS= read -r line; do
+    case $line in
+      "ninja: no work to do." | *"Re-checking globbed directories"*) ;;
+      \[[0-9]*/[0-9]*\]*)
+        if [ -t 1 ]; then
+          wipe='\r\033[K'
+          printf "${wipe}Building %s]" "${line%%]*}"
+        fi ;;
+      *)
+        printf "$wipe%s\n" "$line"
+        [ "$line" != "The build failed." ] || return 1 ;;
+    esac
+  done
+  printf "$wipe"
+}
+
 # build PRESET [TARGET...]
 build() {
   folder=$root/build/$1
@@ -38,9 +57,8 @@ build() {
     (cd "$root" && cmake --preset "$1" >/dev/null) || exit 1
   fi
   shift
-  quiet=
-  [ -t 1 ] || quiet=--quiet
-  cmake --build "$folder" ${1:+--target "$@"} -- $quiet || exit 1
+  { cmake --build "$folder" ${1:+--target "$@"} 2>&1 || echo "The build failed."; } | show_build ||
+    exit 1
 }
 
 arch=$(dpkg --print-architecture)
