@@ -4,6 +4,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/input/state.h"
+#include "engine/platform/device.h"
 #include "engine/platform/window.h"
 
 namespace engine::input {
@@ -29,7 +30,8 @@ struct State {
   std::vector<FingerEvent> fingerEvents;
   std::vector<SDL_FingerID> fingers;  // beside `touches`
   std::vector<Touch> touches;
-  int mouseFinger = -1;  // the one that counts as the left button
+  int mouseFinger = -1;       // the one that counts as the left button
+  bool mouseTouches = false;  // it stands in for a finger, and that is down
 
   int lastStep = -1;  // physics steps done when something was last pressed
 };
@@ -49,8 +51,18 @@ void moveMouse(Vec2 place) {
   state.place = place;
 }
 
+void touchByMouse(Uint32 type) {
+  constexpr SDL_FingerID finger = -1;
+  state.mouseTouches = type != SDL_FINGERUP;
+  state.fingerEvents.push_back({finger, type, state.place});
+}
+
 void receiveMotion(const SDL_MouseMotionEvent& e) {
   if (e.which == SDL_TOUCH_MOUSEID) return;
+  if (state.mouseTouches) {
+    moveMouse(fromWindow(e.windowID, e.x, e.y));
+    return touchByMouse(SDL_FINGERMOTION);
+  }
   if (!cursorLocked()) return moveMouse(fromWindow(e.windowID, e.x, e.y));
   state.arrivedMove += Vec2(float(e.xrel), float(-e.yrel));
 }
@@ -58,6 +70,11 @@ void receiveMotion(const SDL_MouseMotionEvent& e) {
 void receiveButton(const SDL_MouseButtonEvent& e) {
   if (e.which == SDL_TOUCH_MOUSEID) return;
   if (!cursorLocked()) moveMouse(fromWindow(e.windowID, e.x, e.y));
+  if (platform::device() == platform::Device::Phone) {
+    if (e.button == SDL_BUTTON_LEFT)
+      touchByMouse(e.type == SDL_MOUSEBUTTONDOWN ? SDL_FINGERDOWN : SDL_FINGERUP);
+    return;
+  }
   constexpr int numbers[] = {-1, 0, 2, 1, 3, 4};  // SDL counts the middle one before the right one
   if (e.button < std::size(numbers))
     state.raw.mouse.change(numbers[e.button], e.type == SDL_MOUSEBUTTONDOWN);

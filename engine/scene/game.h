@@ -4,6 +4,8 @@
 #include <functional>
 #include <string>
 
+#include "engine/platform/device.h"
+
 // The running program: it starts the facilities, runs frames, and ends them.
 namespace engine {
 
@@ -17,6 +19,7 @@ struct GameOptions {
   bool pictures = false;          // headless, but drawn all the same: for screenshots
   std::uint64_t seed = 0;         // 0: a new one each time
   double frameSeconds = 1 / 60.;  // of a headless frame
+  platform::Device device = platform::Device::PC;
 };
 
 // The build puts content and what it baked beside the program.

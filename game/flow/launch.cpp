@@ -3,6 +3,7 @@
 #include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/input/devices.h"
+#include "engine/platform/device.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/label.h"
@@ -40,8 +41,9 @@ void OnGameLaunch::started() {
     engine::scenes::load(menu);
 }
 
-// Computers and phones are none.
-bool OnGameLaunch::IsRequiredControllerOrKeyboard() { return isTV = false; }
+bool OnGameLaunch::IsRequiredControllerOrKeyboard() {
+  return isTV = engine::platform::device() == engine::platform::Device::TV;
+}
 
 engine::Routine OnGameLaunch::WaitController() {
   const auto camera =
