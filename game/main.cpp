@@ -8,6 +8,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "game/input/pc_platform_input.h"
 #include "game/ui/settings/settings_manager.h"
 
 namespace {
@@ -59,6 +60,14 @@ void readSize(std::string_view text, engine::GameOptions& options) {
   options.height = side(cross == text.npos ? "" : text.substr(cross + 1));
 }
 
+engine::platform::Device deviceNamed(std::string_view name) {
+  using engine::platform::Device;
+  if (name == "pc") return Device::PC;
+  if (name == "phone") return Device::Phone;
+  if (name == "tv") return Device::TV;
+  refuse("--device needs pc, phone or tv, not \"" + std::string(name) + "\"");
+}
+
 [[noreturn]] void explainFlags();
 
 struct Flag {
@@ -69,6 +78,8 @@ struct Flag {
 constexpr Flag flags[] = {
     {"--size", "WIDTHxHEIGHT", "of the window, in pixels",
      [](Options& o, std::string_view value) { readSize(value, o.game); }},
+    {"--device", "pc|phone|tv", "play as on that device; on a phone the mouse is a finger",
+     [](Options& o, std::string_view value) { o.game.device = deviceNamed(value); }},
     {"--data", "DIR", "where saves go, instead of ~/.local/share/quarrydeep",
      [](Options& o, std::string_view value) { o.game.data = value; }},
     {"--scene", "NAME", "begin in this scene of content/scenes",
@@ -138,6 +149,7 @@ int main(int count, char** arguments) {
   checkScene(options.scene);  // before a window opens
 
   engine::Game game(options.game);
+  PcMouseBridge::Bootstrap();
   SettingsManager::FollowSystemLanguage();
   engine::scenes::load(options.scene);
   for (long frame = 1;; ++frame) {

@@ -60,6 +60,9 @@ void FirstScreen::started() {
     SettingsManager::StaticResetAllSettings();
     FileBasedPrefs::SetInt(keys::cursorSelection, 1);  // beginners want to see whom they aim at
   }
+  // There is no screen yet on which to choose the gamepad.
+  if (!FileBasedPrefs::HasKey(keys::inp_autoSwitch))
+    FileBasedPrefs::SetInt(keys::inp_autoSwitch, 1);
   forgetTimesOfFinds();
   if (const auto music = MusicController::Instance)
     music->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);

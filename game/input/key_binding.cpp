@@ -20,7 +20,7 @@ engine::Ref<KeyBinding> KeyBinding::Instance;
 namespace input = engine::input;
 
 void KeyBinding::created() {
-  // The one that came along from the last scene stays.
+  // The one that came along from the last scene stays: only it knows of a second player.
   if (Instance && Instance != this) return engine::destroy(engine::Ref<engine::Component>(this));
   if (!object().parent()) engine::scenes::keep(&object());
 
@@ -29,7 +29,8 @@ void KeyBinding::created() {
   activeGamepadType =
       GamepadType(forced == -1 ? FileBasedPrefs::GetInt(keys::gamepadStyle, 0) : forced);
   _isGamepad = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);
-  input::touchIsMouse = false;  // fingers have their own controls
+  input::touchIsMouse = false;  // on a phone fingers have their own controls
+  PcMouseBridge::ApplyPcOnlyTouchMouseSimulation();
   const std::size_t spare = _splitScreenMod == SplitScreenMod::SinglePlayer ? 1 : 2;
   if (GetPlayer(0)->pads.empty() && GetPlayer(1)->pads.size() >= spare) GiveJoystick(1, 0);
 }

@@ -99,8 +99,8 @@ class KeyBinding : public engine::Component {
   void ReadDirections(int player);
   void ReadCombat(int player);
   void CheckLastInput(int player);
-  void SwitchTo(InputTypes type);
-  void PlayByTouch();
+  void SwitchToGamepad();
+  void SwitchToKeyboard();
   void GiveJoystick(int from, int to);  // the first one
   void RevealCursor();
   engine::Routine VibrateRoutine(float intensity, float time, int playerID);

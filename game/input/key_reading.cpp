@@ -1,4 +1,4 @@
-// What the devices say in this frame, as records and as actions of the heroes.
+// KeyBinding: what the devices say in this frame, as records and as actions of the heroes.
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
 #include "engine/input/touch_stick.h"
@@ -8,7 +8,6 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
-#include "game/input/pc_platform_input.h"
 #include "game/input/player_input_manager.h"
 #include "game/input/touch.h"
 #include "game/ui/kit/cursor.h"
@@ -128,8 +127,7 @@ struct Fight {
     if (othersRest(keys)) in.needResetAfterRotation = false;
   }
 
-  void lockOn() const {
-    if (player.pressed("ActionLockOn")) dispatcher.UpdateTarget(hero);
+  void invertLockOn() const {
     if (player.pressed("ActionChangeLockOnPress") && !in.RStickActive)
       dispatcher.tempInverseLockOn = true;
     if (player.released("ActionChangeLockOnPress")) dispatcher.tempInverseLockOn = false;
@@ -210,9 +208,10 @@ void KeyBinding::ReadCombat(int index) {
     fight.attackWhileAiming(keys);
   }
   if (fight.player.pressed("ActionDush")) dispatcher.Roll(fight.hero);
+  if (fight.player.pressed("ActionLockOn")) dispatcher.UpdateTarget(fight.hero);
   if (fight.player.pressed("UIPrevRightTop")) dispatcher.RightTopBarPrev(index);
   if (fight.player.pressed("UINextRightTop")) dispatcher.RightTopBarNext(index);
-  fight.lockOn();
+  fight.invertLockOn();
   fight.aim();
   if (fight.player.pressed("ActionInteract")) dispatcher.InteractObject(index);
   if (fight.player.released("ActionInteract")) dispatcher.InteractObjectFinish(index);
@@ -220,48 +219,38 @@ void KeyBinding::ReadCombat(int index) {
 
 // --- The device that the player holds ---
 
-static bool isTouch(InputTypes type) {
-  return type == InputTypes::STICK || type == InputTypes::ARROWS;
-}
-
-void KeyBinding::CheckLastInput(int index) {
-  const Player& player = *GetPlayer(index);
-  if (index == 0 && std::ranges::any_of(engine::input::touches(), &engine::input::Touch::began))
-    return PlayByTouch();
-  if (!player.lastDeviceReleased()) return;
-  if (player.lastDevice() == engine::input::Device::Gamepad) {
-    if (FileBasedPrefs::GetInt(keys::inp_autoSwitch, 1) == 1) SwitchTo(InputTypes::GAMEPAD);
-    RevealCursor();
-  }
-  const bool byMouse =
-      player.lastDevice() == engine::input::Device::Mouse && isTouch(SettingsManager::input_type());
-  if ((player.lastDevice() == engine::input::Device::Keyboard || byMouse) &&
-      PcPlatformInput::Detect()) {
-    if (CustomCursorManager::Instance) CustomCursorManager::Instance->SetVisible(true);
-    SwitchTo(InputTypes::PC);
-  }
-}
-
-// Whoever lays a finger on the screen of a computer gets what phones have, until he takes another
-// device.
-void KeyBinding::PlayByTouch() {
-  if (_splitScreenMod != SplitScreenMod::SinglePlayer || isTouch(SettingsManager::input_type()))
-    return;
-  const bool wantsArrows = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::ARROWS);
-  SwitchTo(wantsArrows ? InputTypes::ARROWS : InputTypes::STICK);
-}
-
 // Two players keep the devices that they have shared out.
-void KeyBinding::SwitchTo(InputTypes type) {
-  if (_splitScreenMod != SplitScreenMod::SinglePlayer) return;
-  _isGamepad = type == InputTypes::GAMEPAD;
-  const bool isNew = SettingsManager::input_type() != type;
-  PcPlatformInput::_isActive = !isTouch(type) && PcPlatformInput::Detect();
-  if (isNew && SettingsManager::Instance)
-    SettingsManager::Instance->Inp_SetInputType(int(type));
+void KeyBinding::CheckLastInput(int index) {
+  using engine::input::Device;
+  const Player& player = *GetPlayer(index);
+  if (!player.lastDeviceReleased()) return;
+  const bool isAlone = _splitScreenMod == SplitScreenMod::SinglePlayer;
+  if (player.lastDevice() == Device::Gamepad) {
+    if (isAlone) SwitchToGamepad();
+    RevealCursor();
+  } else if (player.lastDevice() == Device::Keyboard && SupportsDesktopInputAutoSwitch()) {
+    if (CustomCursorManager::Instance) CustomCursorManager::Instance->SetVisible(true);
+    if (isAlone) SwitchToKeyboard();
+  }
+}
+
+void KeyBinding::SwitchToGamepad() {
+  if (SettingsManager::Instance && SettingsManager::inp_autoSwitchGamepad()) {
+    _isGamepad = true;
+    if (SettingsManager::input_type() != InputTypes::GAMEPAD)
+      SettingsManager::Instance->Inp_SetInputType(int(InputTypes::GAMEPAD));
+    if (GetPlayer(0)->pads.empty()) GiveJoystick(1, 0);
+  } else if (FileBasedPrefs::GetInt(keys::inp_autoSwitch, 1) == 1) {
+    _isGamepad = true;  // for this frame
+  }
+}
+
+void KeyBinding::SwitchToKeyboard() {
+  _isGamepad = false;
+  if (SettingsManager::Instance && SettingsManager::input_type() != InputTypes::PC)
+    SettingsManager::Instance->Inp_SetInputType(int(InputTypes::PC));
   else
-    FileBasedPrefs::SetInt(keys::input, int(type));
-  if (_isGamepad && GetPlayer(0)->pads.empty()) GiveJoystick(1, 0);
+    FileBasedPrefs::SetInt(keys::input, int(InputTypes::PC));
 }
 
 void KeyBinding::RevealCursor() {

@@ -1,21 +1,43 @@
 #include "game/input/pc_platform_input.h"
 
+#include "engine/core/type.h"
+#include "engine/input/devices.h"
+#include "engine/platform/device.h"
+#include "engine/scene/scene.h"
 #include "game/dungeon/kinds.h"
+#include "game/ui/kit/cursor.h"
 
-bool PcPlatformInput::IsActive() {
-  if (!_isActive) _isActive = Detect();
-  return *_isActive;
-}
+COMPONENT(PcMouseBridgeRunner)
 
 bool PcPlatformInput::Detect() {
-#ifdef __ANDROID__
-  return false;
-#else
-  return true;
-#endif
+  return engine::platform::device() == engine::platform::Device::PC;
 }
 
 int PcPlatformInput::ResolveInputType(int savedInputType) {
   bool isTouch = savedInputType < int(InputTypes::GAMEPAD);
   return IsActive() && isTouch ? PcInputTypeIndex : savedInputType;
 }
+
+void PcMouseBridge::Bootstrap() {
+  if (!PcPlatformInput::IsActive()) return;
+  const auto runner = engine::createObject("PcMouseBridgeRunner");
+  engine::scenes::keep(runner);
+  runner->add<PcMouseBridgeRunner>();
+}
+
+void PcMouseBridge::ApplyPcOnlyTouchMouseSimulation() {
+  if (PcPlatformInput::IsActive()) engine::input::touchIsMouse = true;
+}
+
+void PcMouseBridge::ApplyPcOnlySystemCursor() {
+  if (PcPlatformInput::IsActive() && CustomCursorManager::Instance)
+    CustomCursorManager::Instance->UpdateSettings(true, false,
+                                                  CustomCursorManager::CursorTypes::MainArrow);
+}
+
+void PcMouseBridgeRunner::started() {
+  PcMouseBridge::ApplyPcOnlyTouchMouseSimulation();
+  PcMouseBridge::ApplyPcOnlySystemCursor();
+}
+
+void PcMouseBridgeRunner::frame() { PcMouseBridge::ApplyPcOnlyTouchMouseSimulation(); }

@@ -77,14 +77,6 @@ bool usesGamepad(int playerIndex) {
   return KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(playerIndex);
 }
 
-// A new press frees what only waits for the end of an old one: that may have gone unseen.
-bool useSkill(PlayerController& controller, SkillType slot, bool& isDown, bool press,
-              bool fromNetwork) {
-  if (press && !isDown) controller.lockLastSkill.erase(controller.GetSkill(slot));
-  isDown = press;
-  return controller.UseSkill(slot, press, fromNetwork);
-}
-
 }  // namespace
 
 void PlayerInputManager::created() {
@@ -105,7 +97,8 @@ void PlayerInputManager::Attack(Ref<Character> hero, bool press, bool fromNetwor
   if (hero->NetConfirm() && (!isInGame() || isTypingOrChoosing())) return;
   if (press) normalAttackWasUsed = true;
   const auto controller = controllerOf(hero);
-  useSkill(*controller, SkillType::SpeedAttack, controller->spdPress, press, fromNetwork);
+  controller->UseSkill(SkillType::SpeedAttack, press, fromNetwork);
+  controller->spdPress = press;
 }
 
 void PlayerInputManager::Attack(bool press, bool fromNetwork) {
@@ -124,7 +117,8 @@ void PlayerInputManager::AttackStr(bool press) { AttackStr(firstHero(), press); 
 void PlayerInputManager::AttackStrChar(Ref<Character> hero, bool press, bool fromNetwork) {
   if (!canAct(hero)) return;
   const auto controller = controllerOf(hero);
-  useSkill(*controller, SkillType::StrengthSkill, controller->strPress, press, fromNetwork);
+  controller->UseSkill(SkillType::StrengthSkill, press, fromNetwork);
+  controller->strPress = press;
 }
 
 void PlayerInputManager::Block(Ref<Character> hero, bool press, bool fromNetwork) {
@@ -132,9 +126,7 @@ void PlayerInputManager::Block(Ref<Character> hero, bool press, bool fromNetwork
   if (!canAct(hero) || !isInGame()) return;
   if (hero->NetConfirm() && isTypingOrChoosing()) return;
   const auto controller = controllerOf(hero);
-  // A gamepad's button counts once a press, but not before the hero can follow it.
-  const bool isOld = press == controller->blockWasPressed && !controller->specRefused;
-  if (usesGamepad(controller->playerID()) && isOld) return;
+  if (usesGamepad(controller->playerID()) && press == controller->blockWasPressed) return;
   controller->blockWasPressed = press;
   BlockCharacter(hero, press, fromNetwork);
 }
@@ -146,9 +138,8 @@ void PlayerInputManager::Block(bool press, bool fromNetwork) {
 void PlayerInputManager::BlockCharacter(Ref<Character> hero, bool press, bool fromNetwork) {
   if (!canAct(hero)) return;
   const auto controller = controllerOf(hero);
-  const bool taken =
-      useSkill(*controller, SkillType::SpecialSkill, controller->specPress, press, fromNetwork);
-  controller->specRefused = press && !taken;
+  controller->UseSkill(SkillType::SpecialSkill, press, fromNetwork);
+  controller->specPress = press;
 }
 
 void PlayerInputManager::SpdAttackPress(bool press) { Attack(press, false); }
@@ -240,22 +231,21 @@ void PlayerInputManager::DispatchSkills(Character& hero, int playerIndex) {
 
   const InputData& in = KeyBinding::Instance->InputData(playerIndex);
   const auto controller = controllerOf(&hero);
-  // The main attack comes last: while it is held, a shield can still be raised.
+  if (in.attackMainPressed || controller->spdPress) Attack(&hero, in.attackMainPressed, false);
+  if (in.attackStrPressed || controller->strPress) AttackStr(&hero, in.attackStrPressed);
   if (in.attackSpecialPressed || controller->specPress)
     Block(&hero, in.attackSpecialPressed, false);
-  if (in.attackStrPressed || controller->strPress) AttackStr(&hero, in.attackStrPressed);
-  if (in.attackMainPressed || controller->spdPress) Attack(&hero, in.attackMainPressed, false);
 }
 
 // The buttons on the screen have set what is pressed.
 void PlayerInputManager::DispatchTouchSkills(Character& hero) {
   PlayerController& c = *controllerOf(&hero);
-  if (c.specPress || c.specPressPrev) Block(c.specPress, false);
-  c.specPressPrev = c.specPress;
-  if (c.strPress || c.strPressPrev) AttackStr(c.strPress);
-  c.strPressPrev = c.strPress;
   if (c.spdPress || c.spdPressPrev) Attack(c.spdPress, false);
   c.spdPressPrev = c.spdPress;
+  if (c.strPress || c.strPressPrev) AttackStr(c.strPress);
+  c.strPressPrev = c.strPress;
+  if (c.specPress || c.specPressPrev) Block(c.specPress, false);
+  c.specPressPrev = c.specPress;
 }
 
 void PlayerInputManager::DispatchQuickSlots(Character& hero, int playerIndex) {

@@ -1,4 +1,4 @@
-// Who of the two local players plays, and with what.
+// KeyBinding: who of the two local players plays, and with what.
 #include "engine/core/log.h"
 #include "engine/input/devices.h"
 #include "game/input/key_binding.h"

@@ -7,6 +7,8 @@ COMPONENT(CharacterNetController, directionArrow, cloudTemplate, sleepTemplate)
 
 std::uint64_t CharacterNetController::networkId() const { return UNBUILT(); }
 
+int CharacterNetController::GameState() const { return UNBUILT(); }
+
 bool CharacterNetController::isInMenu() const { return UNBUILT(); }
 
 void CharacterNetController::Attached() { UNBUILT(); }

@@ -29,6 +29,7 @@ class CharacterNetController : public engine::Component {
   engine::Ref<engine::SceneObject> networkSleep;
 
   std::uint64_t networkId() const;
+  int GameState() const;  // as last given to ChangeGameState
   bool isInMenu() const;  // his player looks at a menu
 
   void Attached();

@@ -103,8 +103,7 @@ CharacterSkillHolder::Button CharacterSkillHolder::takeButton(Controller& source
     case Kinds::Switch:
       if (!plays) return Button::Refused;
       plays = wasPressed = !wasPressed;
-      if (auto* player = dynamic_cast<PlayerController*>(&source))
-        player->lockLastSkill.insert(this);
+      if (auto* player = dynamic_cast<PlayerController*>(&source)) player->lockLastSkill = true;
       return Button::Plays;
     case Kinds::LongPress:
       if (plays == wasPressed) return Button::Refused;

@@ -17,7 +17,7 @@ class Duel : public Table {
  protected:
   AssetsContainerManager& assets = services->add<AssetsContainerManager>();
 
-  Duel() {
+  explicit Duel(Device device = Device::PC) : Table(device) {
     run.started();
     run.veterans = 1;
     frames(10);  // presses count only some time after a change of the screen

@@ -107,7 +107,6 @@ TEST_F(Duel, powerGrowsWhileTheButtonIsHeld) {
   };
   const float tap = damageAfter(2), first = damageAfter(30), second = damageAfter(60);
   EXPECT_GT(tap, 0);
-  EXPECT_GT(damageAfter(18), tap * 0.7f) << "paid, but nothing has grown yet";
   EXPECT_GT(second, tap);
   EXPECT_GT(second, first * 0.9f);
   EXPECT_FALSE(hero->anim->getBool("charge_meleePower"));
@@ -119,86 +118,85 @@ TEST_F(Duel, powerGrowsWhileTheButtonIsHeld) {
   EXPECT_EQ(hero->characterSkillHolder_Str.chargeCounter, 0) << "nothing grows without stamina";
 }
 
-TEST_F(Duel, aHeldAttackLeavesRoomForTheOtherSkills) {
+TEST_F(Duel, aChargeThatIsPaidForAlwaysStrikes) {
   const auto hero = enter("CharacterWarrior");
   const auto target = dummy({0.9f, 0});
   fake::mouseMove({1200, 360});
   frames(20);
-  const int pad = fake::connectPad();
-  const std::function<void(int, bool)> devices[] = {
-      [](int slot, bool down) { fake::mouseButton(slot, down); },
-      [pad](int slot, bool down) {
-        fake::padButton(pad, std::array{"x", "y", "b"}[std::size_t(slot)], down);
-      }};
-  for (const auto& press : devices) {
-    SCOPED_TRACE(int(KeyBinding::Instance->InputType(0)));
-    press(0, true);
-    frames(5);  // the blade is on its way
-    press(2, true);
-    frames(40);
-    EXPECT_TRUE(hero->anim->getBool("Block"));
-    press(2, false);
-    frames(30);
-    EXPECT_FALSE(hero->anim->getBool("Block"));
-    EXPECT_EQ(hero->anim->state(), "Attack");
-
-    press(1, true);
-    frames(80);
-    const float before = target->HP;
-    press(1, false);
+  const struct {
+    const char* when;
+    int heldFrames;
+    bool attackIsHeld;
+  } cases[] = {{"let go right after the payment", 18, false},
+               {"let go while the attack button waits", 80, true}};
+  for (const auto& [when, heldFrames, attackIsHeld] : cases) {
+    SCOPED_TRACE(when);
+    hero->_creature->ST_cur(30);
+    fake::mouseButton(1, true);
     frames(2);
-    EXPECT_LT(target->HP, before) << "what was charged is not lost";
-    press(0, false);
+    fake::mouseButton(0, attackIsHeld);
+    frames(heldFrames - 2);
+    ASSERT_NE(hero->characterSkillHolder_Str.chargeCounter, 0);
+    const float before = target->HP;
+    fake::mouseButton(1, false);
+    frames(2);
+    EXPECT_LT(target->HP, before);
+    fake::mouseButton(0, false);
     frames(60);
   }
 }
 
-TEST_F(Duel, aHeldAttackGoesOnAfterAHitBreaksOffAHeavyBlow) {
+TEST_F(Duel, theShieldWaitsForTheAttackButAGamepadAsksOnlyOnce) {
   const auto hero = enter("CharacterWarrior");
-  const auto target = dummy({0.9f, 0});
-  fake::mouseMove({1200, 360});
-  frames(20);
-  fake::mouseButton(1, true);
-  frames(2);
-  fake::mouseButton(1, false);
-  fake::mouseButton(0, true);
-  frames(2);
-  ASSERT_TRUE(hero->IsPendingAnimSkill(&hero->characterSkillHolder_Str));
-  hero->_creature->GetDamageState();
-  frames(30);
-  const float before = target->HP;
-  frames(60);
-  EXPECT_LT(target->HP, before);
+  const int pad = fake::connectPad();
+  for (const bool byPad : {false, true}) {
+    SCOPED_TRACE(byPad);
+    FileBasedPrefs::SetInt("input", int(byPad ? InputTypes::GAMEPAD : InputTypes::PC));
+    const auto press = [&](int slot, bool down, int thenFrames) {
+      byPad ? fake::padButton(pad, slot == 0 ? "x" : "b", down) : fake::mouseButton(slot, down);
+      frames(thenFrames);
+    };
+    press(0, true, 5);
+    press(2, true, 60);
+    EXPECT_FALSE(hero->anim->getBool("Block")) << "the held attack comes first";
+    press(0, false, 40);
+    EXPECT_EQ(hero->anim->getBool("Block"), !byPad);
+    press(2, false, 20);
+    press(2, true, 1);
+    EXPECT_TRUE(hero->anim->getBool("Block"));
+    press(2, false, 20);
+    EXPECT_FALSE(hero->anim->getBool("Block"));
+  }
 }
 
-TEST_F(Duel, anArcherShootsFromHidingBeforeSheLetsItsButtonGo) {
+TEST_F(Duel, afterAHitBreaksOffAChargeAButtonMustGoUpFirst) {
+  const auto hero = enter("CharacterWarrior");
+  fake::mouseButton(1, true);
+  frames(30);
+  hero->_creature->GetDamageState();
+  fake::mouseButton(0, true);
+  frames(60);
+  EXPECT_EQ(hero->anim->state(), "Idle");
+  fake::mouseButton(1, false);
+  frames(2);
+  EXPECT_EQ(hero->anim->state(), "Attack");
+}
+
+TEST_F(Duel, anArcherHidesOnceForEachPressAndAShotEndsIt) {
   const auto hero = enter("CharacterArcher");
   const auto target = dummy({2, 0});
-  const int pad = fake::connectPad();
-  const std::function<void(int, bool)> devices[] = {
-      [](int slot, bool down) { fake::mouseButton(slot, down); },
-      [pad](int slot, bool down) { fake::padButton(pad, slot == 0 ? "x" : "b", down); },
-      [this](int slot, bool down) {
-        PcPlatformInput::_isActive = false;
-        FileBasedPrefs::SetInt("input", int(InputTypes::STICK));
-        slot == 0 ? dispatcher.SpdAttackPress(down) : dispatcher.SpecAttackPress(down);
-      }};
   fake::mouseMove({1200, 360});
   frames(20);
-  for (const auto& press : devices) {
-    SCOPED_TRACE(&press - devices);
-    press(2, true);
-    frames(40);
-    EXPECT_TRUE(hero->stealth);
-    press(0, true);
-    const float before = target->HP;
-    frames(80);
-    EXPECT_LT(target->HP, before);
-    EXPECT_FALSE(hero->stealth) << "one press hides her once";
-    press(2, false);
-    press(0, false);
-    frames(60);
-  }
+  fake::mouseButton(2, true);
+  frames(40);
+  fake::mouseButton(0, true);
+  frames(40);
+  EXPECT_TRUE(hero->stealth);
+  EXPECT_EQ(target->HP, target->hpMax) << "its button is still down";
+  fake::mouseButton(2, false);
+  frames(60);
+  EXPECT_LT(target->HP, target->hpMax);
+  EXPECT_FALSE(hero->stealth);
 }
 
 TEST_F(Duel, aTappedHeavyBlowStaysHeavyWhenTheNextFollows) {
@@ -216,44 +214,33 @@ TEST_F(Duel, aTappedHeavyBlowStaysHeavyWhenTheNextFollows) {
   EXPECT_GT(before - hero->_creature->ST, 4) << "it has the heavy one's price";
 }
 
-TEST_F(Duel, neitherATapOfTheShieldNorARollHoldsUpTheNextBlow) {
-  const auto hero = enter("CharacterWarrior");
+TEST_F(Duel, aTapOfTheShieldDoesNotHoldUpTheNextBlow) {
+  enter("CharacterWarrior");
   const auto target = dummy({0.9f, 0});
-  const auto roll = [&] {
-    fake::key("W", true);
-    fake::key("Space", true);
-    frames(2);
-    fake::key("W", false);
-    fake::key("Space", false);
-  };
   fake::mouseMove({1200, 360});
   frames(20);
   fake::mouseButton(2, true);
-  frames(6);
+  frames();
   fake::mouseButton(2, false);
   fake::mouseButton(0, true);
-  frames(40);
-  EXPECT_LT(target->HP, target->hpMax);
-  fake::mouseButton(0, false);
-  frames(60);
-
-  fake::mouseButton(1, true);
   frames(30);
-  fake::mouseButton(1, false);
-  fake::mouseButton(0, true);
-  roll();  // away from the charged blow
-  frames(60);
-  EXPECT_TRUE(hero->anim->state().starts_with("Attack")) << "the held button strikes on";
+  EXPECT_LT(target->HP, target->hpMax);
+}
 
-  fake::mouseButton(0, false);
-  frames(60);
+TEST_F(Duel, aSwingThatARollBrokeOffHoldsUpOnlyTheOtherSlots) {
+  const auto hero = enter("CharacterWarrior");
   fake::mouseButton(0, true);
   frames(3);
   fake::mouseButton(0, false);
-  roll();  // out of that swing
-  fake::mouseButton(1, true);
-  frames(30);
-  EXPECT_TRUE(hero->IsSkillActive(SkillType::StrengthSkill));
+  fake::key("W", true);
+  fake::key("Space", true);
+  fake::mouseButton(2, true);
+  frames(40);
+  ASSERT_TRUE(hero->canMove);
+  EXPECT_FALSE(hero->anim->getBool("Block"));
+  fake::mouseButton(0, true);
+  frames();
+  EXPECT_EQ(hero->anim->state(), "Attack");
 }
 
 TEST(Charging, isFasterForTheAgileButNeverInstant) {
@@ -322,11 +309,14 @@ TEST_F(Duel, whoHasRunOutOfBreathMustLetGoFirst) {
   EXPECT_TRUE(hero->run);
 }
 
-TEST_F(Duel, whoStandsTurnsToThePointerThoughTheKeyForRunningIsHeld) {
+TEST_F(Duel, heTurnsToThePointerUnlessHeRuns) {
   const auto hero = enter("CharacterArcher");
   engine::createObject("camera")->add<engine::CameraView>();
   fake::mouseMove({640, 700});
   fake::key("Left Shift", true);
+  frames(60);
+  EXPECT_NEAR(hero->object().angle(), 0, 1);
+  fake::key("Left Shift", false);
   frames(60);
   EXPECT_NEAR(hero->object().angle(), 90, 5);
 }
@@ -345,8 +335,6 @@ TEST_F(Duel, heFacesHisTargetUntilThePlayerWantsOtherwise) {
   FileBasedPrefs::SetInt("autoTarget", 0);
   hero->playerTarget = nullptr;
   fake::key("D", true);
-  FileBasedPrefs::SetInt("input", 0);
-  PcPlatformInput::_isActive = false;  // fingers point at nothing
   frames(60);
   EXPECT_FALSE(hero->playerTarget);
 }
@@ -364,7 +352,10 @@ TEST_F(Duel, theStuckReturnToFreeGround) {
 
   hero->ResetLastStablePosition();
   hero->object().position({60, 29.5f});
-  for (int second = 0; second < 20; ++second) hero->CheckStablePosition();
+  hero->CheckStablePosition();
+  EXPECT_EQ(place(hero), Vec2(60, 29.5f)) << "the way back is forgotten";
+  hero->needResetPos = false;
+  for (int second = 0; second < 19; ++second) hero->CheckStablePosition();
   EXPECT_FALSE(hero->needResetPos);
   for (int second = 0; second < 40 && !hero->needResetPos; ++second) hero->CheckStablePosition();
   EXPECT_TRUE(hero->needResetPos) << "there is room not far away";

@@ -91,25 +91,27 @@ TEST_F(Table, playingFollowsTheDeviceInTheHand) {
   tap([&](bool down) { fake::padButton(pad, "a", down); });
   EXPECT_FALSE(keys.isGamepad());
 
+  FileBasedPrefs::DeleteKey("inp_autoSwitch");
+  for (const bool down : {true, false}) {
+    fake::padButton(pad, "a", down);
+    frames();
+  }
+  EXPECT_TRUE(keys.isGamepad());
+  frames();
+  EXPECT_FALSE(keys.isGamepad()) << "unless the player asks for more, it lasts one frame";
+
   FileBasedPrefs::SetInt("input", 2);
   fake::disconnectPad(pad);
   frames();
   EXPECT_FALSE(keys.isGamepad());
 }
 
-TEST_F(Table, aFingerOnTheScreenBringsTheControlsOfPhones) {
-  const auto finger = [&](bool down) {
-    fake::touch(0, {900, 300}, down);
-    frames(2);
-  };
-  finger(true);
-  EXPECT_EQ(SettingsManager::input_type(), InputTypes::STICK);
-  EXPECT_FALSE(keys.InputData(0).attackMainPressed) << "a finger is no mouse";
-  finger(false);
-  for (const bool down : {true, false}) {
-    fake::mouseButton(0, down);
-    frames(2);
-  }
+TEST_F(Table, onAComputerAFingerIsTheMouse) {
+  fake::touch(0, {900, 300}, true);
+  frames(2);
+  EXPECT_TRUE(keys.InputData(0).attackMainPressed);
+  fake::touch(0, {900, 300}, false);
+  frames(2);
   EXPECT_EQ(SettingsManager::input_type(), InputTypes::PC);
 }
 
@@ -178,20 +180,18 @@ TEST_F(Table, aSavedRunOfTwoFindsItsDevices) {
   }
 }
 
-TEST_F(Table, whoPlaysWithWhatSurvivesTheNextScene) {
-  fake::connectPad();
-  keys.TrySetGamepadAsSecondPlayer();
-  keys.AddPlayer();
-  engine::createObject("keys")->add<KeyBinding>();
-  frames(2);
-  EXPECT_EQ(KeyBinding::Instance, &keys);
+TEST(TwoPlayers, whoMeetOnTheFirstScreenBothArriveOnTheFloor) {
+  engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
+  engine::scenes::load("Base");
+  const int pad = fake::connectPad();
+  game.run(0.5);
+  fake::padButton(pad, "start", true);
+  game.run(0.1);
+  engine::scenes::load("floor_catacombs");
+  game.run(1);
   EXPECT_EQ(engine::findAll<KeyBinding>().size(), 1u);
-  const auto old = engine::scenes::active();
-  engine::scenes::setActive(engine::scenes::create("next"));
-  engine::scenes::unload(old);
-  frames(2);
-  ASSERT_TRUE(KeyBinding::Instance);
-  EXPECT_EQ(KeyBinding::Instance->activePlayersCount(), 2);
+  EXPECT_EQ(KeyBinding::Instance->splitScreenMod(), Mode::KeyboardAndGamepad);
+  EXPECT_EQ(GameManager::Instance->playerList.size(), 2u);
 }
 
 TEST_F(Table, bindingsAreStoredForBothPlayersUntilReset) {

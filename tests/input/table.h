@@ -10,7 +10,6 @@
 #include "game/flow/fading.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
-#include "game/input/pc_platform_input.h"
 #include "game/input/player_input_manager.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -19,15 +18,22 @@ namespace fake = engine::input::fake;
 // Where two players sit down to play. A frame lasts one physics step.
 class Table : public testing::Test {
  protected:
-  engine::Game game{
-      {.content = "content", .baked = "baked", .headless = true, .frameSeconds = 0.02}};
+  using Device = engine::platform::Device;
+
+  engine::Game game;
   engine::Ref<engine::SceneObject> services = engine::createObject("services");
   GameManager& run = services->add<GameManager>();
   SettingsManager& settings = services->add<SettingsManager>();
   PlayerInputManager& dispatcher = services->add<PlayerInputManager>();
   KeyBinding& keys = engine::createObject("keys")->add<KeyBinding>();
 
-  Table() {
+  explicit Table(Device device = Device::PC)
+      : game({.content = "content",
+              .baked = "baked",
+              .headless = true,
+              .frameSeconds = 0.02,
+              .device = device}) {
+    FileBasedPrefs::SetInt("inp_autoSwitch", 1);
     run.screenState = GameManager::ScreenStates::GAME;
     engine::Image& curtain = engine::createObject("curtain")->add<engine::Image>();
     curtain.colour.a = 0;  // open, and it stays so: the game has started
@@ -35,7 +41,6 @@ class Table : public testing::Test {
     fading.fadeImage = &curtain;
     fading.setEnabled(false);
   }
-  ~Table() override { PcPlatformInput::_isActive.reset(); }
 
   void frames(int n = 1) {
     for (int i = 0; i < n; ++i) game.frame();

@@ -14,7 +14,7 @@ struct Thumbs : Duel {
   Ref<engine::SceneObject> page =
       engine::spawn(engine::resources::find<engine::SceneObject>("ui/touch"));
 
-  Thumbs() { PcPlatformInput::_isActive = false; }
+  Thumbs() : Duel(Device::Phone) {}
   Vec2 centre(const char* name) {
     return page->child(name)->get<engine::RectTransform>()->onScreen().centre();
   }
@@ -69,6 +69,36 @@ TEST_F(Thumbs, theStickLeadsTheFirstHero) {
   engine::destroy(page);
   frames();
   EXPECT_EQ(keys.InputData(0).movementDirection, Vec2()) << "no thumb without a stick";
+}
+
+TEST_F(Thumbs, aDesktopsMouseStandsInForTheThumbAndKeysChangeNothing) {
+  page->child("stickPanel")->setActive(true);
+  frames();
+  fake::mouseMove({200, 200});
+  fake::mouseButton(0, true);
+  frames(2);
+  fake::mouseMove({200, 400});
+  frames(2);
+  EXPECT_NEAR(keys.InputData(0).movementDirection.y, 1, 0.01);
+  EXPECT_FALSE(keys.InputData(0).attackMainPressed) << "a finger is no mouse";
+  fake::mouseButton(0, false);
+  for (const bool down : {true, false}) {
+    fake::key("W", down);
+    frames(2);
+  }
+  EXPECT_EQ(keys.InputData(0).movementDirection, Vec2());
+  EXPECT_EQ(SettingsManager::input_type(), InputTypes::STICK);
+}
+
+TEST_F(Thumbs, aHeldButtonHidesTheArcherOnce) {
+  const auto hero = enter("CharacterArcher");
+  for (const bool hidden : {true, false}) {
+    dispatcher.SpecAttackPress(true);
+    frames(80);
+    dispatcher.SpecAttackPress(false);
+    frames(5);
+    EXPECT_EQ(hero->stealth, hidden);
+  }
 }
 
 TEST_F(Thumbs, buttonsGoOnAsLongAsTheyAreHeld) {

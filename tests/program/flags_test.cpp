@@ -24,6 +24,7 @@ TEST(Program, saysInOneLineWhatExistsWhenAskedForSomethingElse) {
                {"--headless --scene nowhere", "sandbox"},
                {"--seed", "value"},
                {"--frames many", "number"},
+               {"--device toaster", "phone"},
                {"--size 1920", "1920x1080"},
                {"--size 0x0", "1920x1080"}};
   for (auto [flags, mentions] : cases) {

@@ -25,6 +25,14 @@ class AnimateEvenWhenPaused : public engine::Component {
   void created() override;
   void SetToFirstFrame();
   void Play();
+  template <class Listener>
+  void Play(Listener* listener, void (Listener::*onComplete)()) {
+    if (!clip) return;
+    _on_animComplete.remove(listener, onComplete);
+    _on_animComplete.add(listener, onComplete);
+    SetToFirstFrame();
+    Play();
+  }
   void ToLastFrame_thenComplete(bool force);
   void OnUpdate();
 

@@ -1,3 +1,4 @@
+// PlayerController: skills that are charged or held.
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
@@ -127,7 +128,7 @@ void PlayerController::NextSegment(CharacterSkillHolder& holder, float segment) 
   const ChargeParticles* looks = slots::chargeLooks(*this, holder);
   const bool isFull = holder.chargeCounter >= segments;
 
-  if (holder.chargeCounter > 0) {
+  if (isFull || holder.chargeCounter > 0) {
     if (controlled) {
       ShakeCameraInstance(0.1f, isFull ? 0.1f : 0.05f, false);
       if (const auto panel = slots::panelOf(*this)) {

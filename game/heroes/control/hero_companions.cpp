@@ -1,3 +1,4 @@
+// PlayerController: those who follow the hero.
 #include "game/heroes/control/player_controller.h"
 
 #include "engine/core/unbuilt.h"

@@ -1,3 +1,4 @@
+// PlayerController: the three slots, from a press to the end of its skill.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
@@ -24,49 +25,43 @@ namespace {
 
 constexpr float noTime = -1;
 
+bool isCharging(const CharacterSkillHolder& holder) {
+  return slots::isKind(holder, Kinds::Charged) && holder.nextActivateTimeLoop > 0;
+}
+
 }  // namespace
 
 // --- Buttons ---
 
-bool PlayerController::UseSkill(SkillType slot, bool pressed, bool fromNetwork) {
+void PlayerController::UseSkill(SkillType slot, bool pressed, bool fromNetwork) {
   const Ref<GameManager> run = GameManager::Instance;
-  if (_creature->NetConfirm() && run && engine::time::nowSeconds() <= run->stateChangeDelay)
-    return false;
+  if (_creature->NetConfirm() && run && engine::time::nowSeconds() <= run->stateChangeDelay) return;
   CharacterSkillHolder* holder = GetSkill(slot);
-  if (!holder || !holder->skill || !UseSkill(*holder, pressed, false)) return false;
+  if (!holder || !holder->skill || !UseSkill(*holder, pressed, false)) return;
   const Ref<CreatureNetController> net = _creature->NetEntityCreature();
-  if (!net || fromNetwork) return true;
+  if (!net || fromNetwork) return;
   if (slot == SkillType::SpeedAttack) net->SendEvent_Attack(0, pressed);
   if (slot == SkillType::StrengthSkill) net->SendEvent_AttackStrength(0, pressed);
   if (slot == SkillType::SpecialSkill) net->SendEvent_AttackSpecial(pressed);
-  return true;
 }
 
 bool PlayerController::UseSkill(CharacterSkillHolder& holder, bool pressed, bool) {
   if (pressed && !CanStart(holder)) return false;
-  if (pressed && _creature->NetConfirm() && lockLastSkill.contains(&holder)) return false;
-  if (!pressed) lockLastSkill.erase(&holder);
+  if (_creature->NetConfirm() && lockLastSkill) {
+    if (pressed) return false;
+    lockLastSkill = false;
+  }
   const bool goesAhead = holder.PlayAnimation(this, pressed);
   if (!pressed) {
-    if (goesAhead && slots::isKind(holder, Kinds::LongPress)) {
-      ConsumePendingAnimSkill(&holder);  // else a short press would hold up all others
-      DisableSkill(&holder);
-    }
-    // After a tap, what can also be held begins only now.
-    if (goesAhead && IsSkillActive(&holder) &&
-        (slots::isKind(holder, Kinds::Charged) || slots::isKind(holder, Kinds::CustomLongPress)))
-      RegisterPendingAnimSkill(&holder);
+    if (goesAhead && slots::isKind(holder, Kinds::LongPress)) DisableSkill(&holder);
     return true;
   }
   if (goesAhead) {
-    const bool charges = slots::isKind(holder, Kinds::Charged) && holder.nextActivateTimeLoop > 0;
+    const bool charges = isCharging(holder);
     ActivateSkill(&holder);
     if (!charges) RegisterPendingAnimSkill(&holder);
     lastActiveSkill = &holder;
-    if (debugSkillAnimRouting)
-      skillTrace::write(*this, "cyan",
-                        "UseSkill OK " + skillTrace::name(&holder) + " | " +
-                            skillTrace::pending(*this) + " | active=" + skillTrace::active(*this));
+    if (debugSkillAnimRouting) skillTrace::taken(*this, holder, charges);
   }
   nextAttack = engine::time::nowSeconds() + holder.skill->animationDelay;
   return true;
@@ -76,27 +71,26 @@ bool PlayerController::CanStart(const CharacterSkillHolder& holder) {
   if (IsSkillContainsNotSwitch() && engine::time::nowSeconds() > nextAttack) DisableForgotten();
   if (!slots::isKind(holder, Kinds::Switch) && IsSkillActive(&holder)) return false;
   const CharacterSkillHolder* last = GetLastActiveSkill();
-  const char* reason = nullptr;
-  if (engine::time::nowSeconds() <= nextAttack || (last && last->nextActivateTimeLoop > 0))
-    reason = "UseSkill BLOCKED ";
-  else if (HasBlockingPendingAnim(&holder))
-    reason = "UseSkill BLOCKED-pending ";
-  if (reason && debugSkillAnimRouting)
+  if (engine::time::nowSeconds() <= nextAttack || (last && last->nextActivateTimeLoop > 0)) {
+    if (debugSkillAnimRouting) skillTrace::tooEarly(*this, holder);
+    return false;
+  }
+  if (!HasBlockingPendingAnim(&holder)) return true;
+  if (debugSkillAnimRouting)
     skillTrace::write(*this, "orange",
-                      reason + skillTrace::name(&holder) + " nextAttackIn=" +
-                          std::to_string(nextAttack - engine::time::nowSeconds()) + "s | " +
+                      "UseSkill BLOCKED-pending " + skillTrace::name(&holder) + " | " +
                           skillTrace::pending(*this));
-  return !reason;
+  return false;
 }
 
-// Slots whose button went up while nobody was looking. A charged blow still falls.
+// Slots whose button went up while nobody was looking. Not a charge that was let go in this very
+// frame: it is paid for, and its blow has yet to fall.
 void PlayerController::DisableForgotten() {
   for (std::size_t i = activeSkills.size(); i-- > 0;) {
     if (i >= activeSkills.size()) continue;
     CharacterSkillHolder* holder = activeSkills[i];
-    const bool isLetLoose =
-        slots::isKind(*holder, Kinds::Charged) && holder->nextActivateTimeLoop > 0;
-    if (!holder->wasPressed && !isLetLoose && !IsPendingAnimSkill(holder)) DisableSkill(holder);
+    const bool isPaid = isCharging(*holder) && holder->chargeCounter != 0;
+    if (!holder->wasPressed && !isPaid && !IsPendingAnimSkill(holder)) DisableSkill(holder);
   }
 }
 
@@ -201,7 +195,6 @@ void PlayerController::SkillStop(SkillType slot, bool useAnimation, bool activat
   const Ref<Character> hero = Hero();
   const int level = slots::fullLevel(*this, *holder);
   const bool isSwitch = slots::isKind(*holder, Kinds::Switch);
-  const bool isHeld = holder->wasPressed;
   if (useAnimation) {
     holder->PlayAnimation(this, isSwitch);
   } else {
@@ -215,7 +208,7 @@ void PlayerController::SkillStop(SkillType slot, bool useAnimation, bool activat
     if (lastActiveSkill && lastActiveSkill->skill)
       if (const ChargeParticles* looks = slots::chargeLooks(*this, *lastActiveSkill))
         looks->DisableParticles(this);
-    if (isHeld) lockLastSkill.insert(holder);  // until the button goes up, which unlocks
+    lockLastSkill = true;
   } else if (isSwitch) {
     holder->OnDeactivate(hero->DamageFull(), this, level);
   }
@@ -239,9 +232,9 @@ bool PlayerController::StopAllSkills(bool includeSwitchSkills, bool forceIgnoreA
 }
 
 void PlayerController::LastSkillStop(bool lockBeforeRelease) {
+  if (lockBeforeRelease) lockLastSkill = true;
   CharacterSkillHolder* last = GetLastActiveSkill();
   if (!last) return;
-  if (lockBeforeRelease) lockLastSkill.insert(last);
   last->PlayAnimation(this, false);
   last->nextActivateTimeLoop = noTime;
   last->chargeCounter = 0;

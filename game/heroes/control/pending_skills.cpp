@@ -1,5 +1,4 @@
-// Skills wait here between the press, which starts their animation, and the moment at which that
-// strikes: so each blow finds its skill, however they follow each other.
+// PlayerController: skills wait between the press and the moment at which their animation strikes.
 #include "engine/core/time.h"
 #include "engine/net/session.h"
 #include "game/heroes/character.h"
@@ -89,7 +88,7 @@ void PlayerController::LastSkillAnimationEvent(const std::vector<Triggers>& cand
                           " | active=" + skillTrace::active(*this) +
                           " last=" + skillTrace::name(lastActiveSkill));
   if (!holder || !holder->skill) {
-    lockLastSkill.clear();
+    lockLastSkill = false;
     return;
   }
   const auto charging = std::find_if(
@@ -106,7 +105,9 @@ void PlayerController::LastSkillAnimationEvent(const std::vector<Triggers>& cand
   ConsumePendingAnimSkill(holder);
   if (stealth && holder->skill->GetID() != "skill_spcArchHide") StopSkills();
   if (debugSkillAnimRouting)
-    skillTrace::write(*this, "lime", "ACTIVATE " + skillTrace::name(holder));
+    skillTrace::write(*this, "lime",
+                      "ACTIVATE " + skillTrace::name(holder) +
+                          " wasPressed=" + skillTrace::flag(holder->wasPressed));
 
   const Ref<Character> hero = Hero();
   holder->Activate(hero->DamageFull(), this, holder->wasPressed);

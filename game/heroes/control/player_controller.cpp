@@ -11,6 +11,9 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_end.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
@@ -65,6 +68,31 @@ void mark(const Ref<Creature>& target, bool selected, int torch) {
   if (const Ref<Mob> mob = as<Mob>(target)) mob->UpdateTargetProperties(selected, torch);
 }
 
+void reportStart(const PlayerController& controller, CharacterClasses heroClass) {
+  const std::string name = engine::enumName(heroClass);
+  const auto idIn = [&](SkillType slot) {
+    const Ref<CharacterSkill> skill = controller.GetSkillDefault(slot);
+    return skill ? skill->GetID_Short() : std::string();
+  };
+  const std::string ids[] = {idIn(SkillType::SpeedAttack), idIn(SkillType::StrengthSkill),
+                             idIn(SkillType::SpecialSkill)};
+  EventAnalyticsManager::SendEvent("CharacterSelected:" + name);
+  for (const std::string& id : ids)
+    EventAnalyticsManager::SendEvent("SkillUsed:" + name + ":" + id);
+  run_end::report(*GameManager::Instance, ProgressionStatus::Start);
+  AnalyticsManager::OnStartGame(
+      name, ids[0], ids[1], ids[2],
+      FileBasedPrefs::GetInt(keys::realLvl_ + std::to_string(int(heroClass)), 1));
+}
+
+// Tells the other players that he has stopped typing.
+void endChatting(const PlayerController& controller) {
+  constexpr int playing = 0, chatting = 7;
+  if (!GameManager::isOnline() || ChatSystem::IsFocused()) return;
+  const auto net = controller.get<CharacterNetController>();
+  if (net && net->GameState() == chatting) net->ChangeGameState(playing);
+}
+
 }  // namespace
 
 PlayerController::PlayerController() = default;
@@ -86,6 +114,7 @@ void PlayerController::started() {
     if (_creature && _creature->checkPet) LoadPets();
   }
   if (ClustersManager::Instance) ClustersManager::Instance->AddTarget(&object());
+  if (GameManager::Instance && def_skillsCached_spd) reportStart(*this, Hero()->charClass);
 }
 
 void PlayerController::Init() {
@@ -133,7 +162,7 @@ void PlayerController::frame() {
     ChargedSkill();
   }
   if (playerTarget && !playerTarget->object().isActiveInHierarchy()) playerTarget = nullptr;
-  if (!run || _direction == Vec2{}) Aim();  // the key for running alone turns nobody
+  if (!run) Aim();
   if (!stealth) ArchSpecial(false);
 }
 
@@ -256,8 +285,9 @@ void PlayerController::physicsStep() {
   TickCompanions(Pets);
   TickCompanions(SpawnedMobs);
   if (engine::time::nowSeconds() <= nextStablePos) return;
-  nextStablePos = engine::time::nowSeconds() + 1;
   CheckStablePosition();
+  nextStablePos = engine::time::nowSeconds() + 1;
+  endChatting(*this);
 }
 
 void PlayerController::KeepTarget() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -37,7 +36,7 @@ class PlayerController : public Controller {
   engine::Ref<::SE_StopOtherSkills> SE_StopOtherSkills;  // lists what StopSkills ends
   std::vector<CharacterSkillHolder*> activeSkills;
   CharacterSkillHolder* lastActiveSkill = nullptr;
-  std::set<const CharacterSkillHolder*> lockLastSkill;  // not again until the button is released
+  bool lockLastSkill = false;  // no press counts until a button is released
   std::map<CharacterSkill::AnimationTriggers, CharacterSkillHolder*> pendingAnimSkills;
   float pendingAnimExpireTime = 0;
   static inline bool debugSkillAnimRouting = false;  // logs which skill an animation activates
@@ -80,7 +79,6 @@ class PlayerController : public Controller {
   bool spdPressPrev = false;
   bool strPressPrev = false;
   bool specPressPrev = false;
-  bool specRefused = false;  // the press came too early
 
   bool sprintTrailsActive = false;
   engine::Ref<engine::Trail> sprintTrails;
@@ -124,8 +122,8 @@ class PlayerController : public Controller {
   void ShakeCameraInstance(float time, float strength, bool ignoreControlled);
 
   // Skills: buttons and slots
-  bool UseSkill(SkillType slot, bool pressed, bool fromNetwork);  // false: not now
-  bool UseSkill(CharacterSkillHolder& holder, bool pressed, bool fromNetwork);
+  void UseSkill(SkillType slot, bool pressed, bool fromNetwork);
+  bool UseSkill(CharacterSkillHolder& holder, bool pressed, bool fromNetwork);  // false: not now
   CharacterSkillHolder* GetSkill(SkillType slot);
   CharacterSkillHolder* GetSkill(engine::Ref<CharacterSkill> skill);
   bool IsSkillActive(const CharacterSkillHolder* holder) const;

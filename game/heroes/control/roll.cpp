@@ -1,3 +1,4 @@
+// PlayerController: the roll, and the way back to free ground.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -17,6 +18,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/net/character_net_controller.h"
+#include "game/net/dungeon_network_manager.h"
 
 using engine::Ref;
 using engine::Vec2;
@@ -56,7 +58,6 @@ void PlayerController::Roll() {
   canMove = false;  // until the movement has ended
   if (_creature->alive) PayRoll();
   StopAllSkills(false, true);
-  pendingAnimSkills.clear();  // their blows will not come
 }
 
 void PlayerController::PushAndHurtNearby() {
@@ -128,7 +129,7 @@ void PlayerController::CheckStablePosition() {
     notStableCounter = 0;
     return;
   }
-  if (needResetPos) {
+  if (needResetPos && lastStablePosition != Vec2{}) {
     object().position(lastStablePosition);
     if (CameraController::Instance)
       CameraController::Instance->HardUpdatePosition(lastStablePosition);
@@ -143,8 +144,8 @@ void PlayerController::CheckStablePosition() {
 void PlayerController::FindWayBack() {
   constexpr int patience = 20;  // seconds
   const Ref<GameManager> run = GameManager::Instance;
-  const bool hasHost = run && run->IsConnected();
-  if (run && run->playerList.size() >= 2 && (!hasHost || !run->IsServer())) {
+  const bool isOnline = run && run->IsConnected();
+  if (run && run->playerList.size() >= 2 && (!isOnline || !run->IsServer())) {
     for (const Ref<Character>& other : run->playerList) {
       if (!other || other == _creature || !other->object().isActiveInHierarchy()) continue;
       const Vec2 place = other->object().position();
@@ -156,10 +157,12 @@ void PlayerController::FindWayBack() {
     ++notStableCounter;
   }
   if (notStableCounter <= patience) return;
-  if (hasHost) {
+  if (isOnline) {
     const Ref<GenerationManager> floor = GenerationManager::Instance;
-    if (!floor || !floor->useCustomCP) return;
-    lastStablePosition = floor->customCharacterPosition;
+    if (floor && floor->useCustomCP)
+      lastStablePosition = floor->customCharacterPosition;
+    else if (DungeonNetworkManager::Instance)
+      lastStablePosition = DungeonNetworkManager::Instance->SpawnPosition();
     needResetPos = true;
     return;
   }
@@ -172,6 +175,5 @@ void PlayerController::FindWayBack() {
 
 void PlayerController::ResetLastStablePosition() {
   lastStablePosition = {};
-  needResetPos = false;
   notStableCounter = 0;
 }

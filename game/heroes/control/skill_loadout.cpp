@@ -1,3 +1,4 @@
+// PlayerController: which skill sits in which slot.
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "game/dungeon/run/game_manager.h"

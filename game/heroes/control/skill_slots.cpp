@@ -4,6 +4,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
@@ -49,6 +50,8 @@ void showCharging(const PlayerController& controller, const CharacterSkill& skil
 
 namespace skillTrace {
 
+const char* flag(bool value) { return value ? "True" : "False"; }
+
 std::string name(const CharacterSkillHolder* holder) {
   if (!holder || !holder->skill) return "null";
   const CharacterSkill& skill = *holder->skill;
@@ -80,6 +83,22 @@ std::string candidates(const Candidates& candidates) {
 
 void write(const PlayerController& controller, const char* colour, const std::string& text) {
   engine::log::info(fmt::format("<color={}>[SkillAnim]</color> {}", colour, text), &controller);
+}
+
+void taken(const PlayerController& controller, const CharacterSkillHolder& holder, bool charges) {
+  write(controller, "cyan",
+        fmt::format("UseSkill OK {} animID={} delay={} chargeStart={} | {} | active={}",
+                    name(&holder), engine::enumName(holder.skill->animationID),
+                    holder.skill->animationDelay, flag(charges), pending(controller),
+                    active(controller)));
+}
+
+void tooEarly(const PlayerController& controller, const CharacterSkillHolder& holder) {
+  const CharacterSkillHolder* last = controller.GetLastActiveSkill();
+  write(controller, "orange",
+        fmt::format("UseSkill BLOCKED {} pressed=True nextAttackIn={:.3f}s loop={}", name(&holder),
+                    controller.nextAttack - engine::time::nowSeconds(),
+                    last ? fmt::to_string(last->nextActivateTimeLoop) : ""));
 }
 
 }  // namespace skillTrace

@@ -9,6 +9,7 @@
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
+#include "game/editor/core/editor_system.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/ui/kit/window.h"
 
@@ -168,12 +169,14 @@ void LockMove::returnFromBehindWalls(engine::SceneObject& object) {
   const Vec2 way = Vec2(object.position()) - oldPosition;
   const float distance = way.squaredLength();
   if (!autoCheckObstaclesTeleport || overlapRange > 0) return;
-  if (oldPosition == Vec2{} || distance > farthest || distance <= nearest) return;
+  if (oldPosition.x < 1 && oldPosition.y < 1) return;  // no floor has ground there
+  if (distance > farthest || distance <= nearest) return;
   if (engine::physics::ray(oldPosition, way, way.length(), wallsAndDoors))
     object.position(oldPosition);
 }
 
 void LockMoveDisable::entered(Animator& anim) {
+  if (InEditor_System::exists()) return;
   if (changeBodyType) {
     if (const auto body = anim.get<Body>()) body->kind(Body::Kind::Dynamic);
     letWalk(anim, true);

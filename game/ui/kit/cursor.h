@@ -10,5 +10,6 @@ class CustomCursorManager : public engine::Component {
   static inline engine::Ref<CustomCursorManager> Instance;
 
   void UpdateType(CursorTypes type) { UNBUILT(); }
+  void UpdateSettings(bool systemCursor, bool autoMode, CursorTypes type) { UNBUILT(); }
   void SetVisible(bool visible) { UNBUILT(); }
 };
