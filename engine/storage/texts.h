@@ -34,6 +34,9 @@ std::string lower(std::string_view text);
 std::string upper(std::string_view text);
 std::u32string characters(std::string_view text);  // broken bytes count as U+FFFD
 std::string fromCharacters(std::u32string_view characters);
+inline bool isBlank(std::string_view text) {
+  return text.find_first_not_of(" \t\r\n") == text.npos;
+}
 bool isLetter(char32_t character);  // of any alphabet
 bool isDigit(char32_t character);
 int length(std::string_view text);    // characters

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
@@ -194,9 +195,9 @@ const PlaceMusic* musicHere() {
 // The last tracks are for those who have come far.
 Tracks menuTracks(const Tracks& all) {
   const auto reached = [](const char* place) { return FileBasedPrefs::GetInt(place, 0) != 0; };
-  const std::size_t later = reached("ruins") || reached("waterDung") ? 0
-                            : reached("prison")                      ? 1
-                                                                     : 2;
+  const std::size_t later = reached(keys::ruins) || reached("waterDung") ? 0
+                            : reached(keys::prison)                      ? 1
+                                                                         : 2;
   return Tracks(all.begin(), all.end() - static_cast<std::ptrdiff_t>(std::min(later, all.size())));
 }
 

@@ -50,6 +50,7 @@ class FileBasedPrefs {
   static std::string GetString(const std::string& key, const std::string& defaultValue);
   static void SetInt(const std::string& key, int value);
   static int GetInt(const std::string& key, int defaultValue = 0);
+  static void Increment(const std::string& key) { SetInt(key, GetInt(key) + 1); }
   static void SetFloat(const std::string& key, float value);
   static float GetFloat(const std::string& key, float defaultValue);
   static bool HasKey(const std::string& key);

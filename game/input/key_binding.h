@@ -68,6 +68,9 @@ class KeyBinding : public engine::Component {
 
   // Split screen
   SplitScreenMod splitScreenMod() const { return _splitScreenMod; }
+  static bool isSplitScreen() {
+    return Instance && Instance->_splitScreenMod != SplitScreenMod::SinglePlayer;
+  }
   bool splitScreenHalfInventory() const { return _splitScreenHalfInventory; }
   void AutoAddSecondPlayer();
   void TrySetGamepadAsSecondPlayer();

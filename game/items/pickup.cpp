@@ -13,6 +13,7 @@
 #include "game/flow/analytics.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -119,7 +120,7 @@ bool takeQuestItem(ItemDrop& drop, Character& hero) {
   reportFind(drop);
   const std::string& name = drop.item->Name;
   if (FileBasedPrefs::GetInt(name, 0) == 0) {
-    if (name == "cryptEndless") AnalyticsManager::OnLevelUnlocked("crypt");
+    if (name == keys::cryptEndless) AnalyticsManager::OnLevelUnlocked("crypt");
     FileBasedPrefs::SetInt(name, 1);
   }
   hero.AddItem(drop.item, {}, true, false);

@@ -10,6 +10,8 @@ STORE_KEY(besty_count_);
 STORE_KEY(besty_prey_);
 STORE_KEY(blockWalkable);
 STORE_KEY(catacombsBoss);
+STORE_KEY(catacombsEndless);
+STORE_KEY(cryptEndless);
 STORE_KEY(curChar);
 STORE_KEY(curCharAlt);
 STORE_KEY(curPoints);
@@ -19,9 +21,12 @@ STORE_KEY(maxDeep);
 STORE_KEY(maxRaids);
 STORE_KEY(money);
 STORE_KEY(obsidianTowerEndless);
+STORE_KEY(prison);
 STORE_KEY(prisonEndless);
 STORE_KEY(realLvl_);
+STORE_KEY(ruins);
 STORE_KEY(ruinsEndless);
 STORE_KEY(tutorialCheck);
+STORE_KEY(waterDungEndless);
 
 }  // namespace keys
