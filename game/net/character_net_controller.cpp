@@ -11,6 +11,8 @@ int CharacterNetController::GameState() const { return UNBUILT(); }
 
 bool CharacterNetController::isInMenu() const { return UNBUILT(); }
 
+bool CharacterNetController::Died() const { return UNBUILT(); }
+
 void CharacterNetController::Attached() { UNBUILT(); }
 
 void CharacterNetController::Detached() { UNBUILT(); }

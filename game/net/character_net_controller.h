@@ -31,6 +31,7 @@ class CharacterNetController : public engine::Component {
   std::uint64_t networkId() const;
   int GameState() const;  // as last given to ChangeGameState
   bool isInMenu() const;  // his player looks at a menu
+  bool Died() const;      // as his owner says
 
   void Attached();
   void Detached();

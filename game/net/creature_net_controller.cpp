@@ -15,6 +15,8 @@ void CreatureNetController::Attached() { UNBUILT(); }
 
 void CreatureNetController::SimulateOwner() { UNBUILT(); }
 
+void CreatureNetController::forcePosition() { UNBUILT(); }
+
 void CreatureNetController::GetHealthFromNetwork() { UNBUILT(); }
 
 void CreatureNetController::OnGetMobStats() { UNBUILT(); }

@@ -26,6 +26,7 @@ class CreatureNetController : public engine::Component {
   void started() override;
   void Attached();
   void SimulateOwner();
+  void forcePosition();  // peers put it where it is now, without gliding there
   void GetHealthFromNetwork();
   void OnGetMobStats();
   void SendEvent_GetDamage(float damage, engine::Ref<Controller> source,

@@ -5,4 +5,8 @@
 
 COMPONENT(LobbyPlayer)
 
+bool LobbyPlayer::Ready() const { return UNBUILT(); }
+
 void LobbyPlayer::Ready(bool ready) { UNBUILT(); }
+
+void LobbyPlayer::PerkSelectDone(bool done) { UNBUILT(); }

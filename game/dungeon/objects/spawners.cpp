@@ -8,6 +8,7 @@ COMPONENT(Spawner, mobs, timer, firstSpawnTimer, next, range, spawnChance, ignor
           killAllOnDestroy, obstacles, maxDistance, targetLvl, mobsList, mobsFriendly, spawnedCount,
           player, particles_onSpawnActivate, sfx_onSpawn, activateOnFinish, sfx_onFinish,
           shakeOnFinish)
+COMPONENT(SpawnerByLocation)
 
 void Spawner::enabled() { UNBUILT(); }
 
@@ -20,3 +21,5 @@ bool Spawner::IsFinished() const { return UNBUILT(); }
 bool Spawner::IsFinishedAndCompleted() const { return UNBUILT(); }
 
 void Spawner::ClearList() { UNBUILT(); }
+
+void SpawnerByLocation::enabled() { UNBUILT(); }

@@ -49,3 +49,9 @@ class Spawner : public engine::Component {
   const std::vector<engine::Ref<AIController>>& GetMobsFriendly() const { return mobsFriendly; }
   void ClearList();
 };
+
+// Brings monsters of the place that the heroes are in.
+class SpawnerByLocation : public engine::Component {
+ public:
+  void enabled() override;
+};

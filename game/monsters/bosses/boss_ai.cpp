@@ -3,15 +3,16 @@
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
 
-COMPONENT(BossAI, isHero, canBeStunned, hp1, hp2, textName, forwardDirection, gems, FightStarted,
-          NotGetArrows, damageZones, canBeParry, autoShakeOnSpawnDust, getDamageAnimationDirected,
-          bloodTemplate, ActiveOnDeath, DeactiveOnDeath, KillEveryoneOnDeath, OpenAllOnDeath,
-          dropPetSkills, dropModsList, maxSpawns, spawnCD, spawned, nextAgr, nextPois, archNext,
-          nextSpawn, targetPC, targetPosition, mob, spawnersActive, dmg_limit_curValue, dmg_limit,
-          containersDamageModifier, dustTemplate, dustSpawnPoints, lvlMod, preserveLvlFromSave,
-          pendingHpAfterLoad, pendingHpMaxAfterLoad, pendingAttackDamageAfterLoad, _netEntity,
-          PushEveryone, PushFront, DamageFront, ShakeScene, ShakeSceneLong, SpawnDust,
-          SpawnDustForward, SpawnDustAll, PlayerSFX_Footstep, PlayHitSFX)
+COMPONENT(BossAI, isHero, canBeStunned, gender, hp1, hp2, textName, forwardDirection, gems,
+          FightStarted, NotGetArrows, damageZones, canBeParry, autoShakeOnSpawnDust,
+          getDamageAnimationDirected, bloodTemplate, ActiveOnDeath, DeactiveOnDeath,
+          KillEveryoneOnDeath, OpenAllOnDeath, dropPetSkills, dropModsList, maxSpawns, spawnCD,
+          spawned, nextAgr, nextPois, archNext, nextSpawn, targetPC, targetPosition, mob,
+          spawnersActive, dmg_limit_curValue, dmg_limit, containersDamageModifier, dustTemplate,
+          dustSpawnPoints, lvlMod, preserveLvlFromSave, pendingHpAfterLoad, pendingHpMaxAfterLoad,
+          pendingAttackDamageAfterLoad, _netEntity, PushEveryone, PushFront, DamageFront,
+          ShakeScene, ShakeSceneLong, SpawnDust, SpawnDustForward, SpawnDustAll, PlayerSFX_Footstep,
+          PlayHitSFX)
 
 engine::Ref<BossAI> BossAI::InstanceOnFloor;
 

@@ -8,6 +8,7 @@
 #include "game/dungeon/forward.h"
 #include "game/flow/forward.h"
 #include "game/input/forward.h"
+#include "game/items/equipment.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/forward.h"
 #include "game/net/forward.h"
@@ -31,6 +32,7 @@ class BossAI : public AIController {
   // Fight
   bool isHero = false;
   bool canBeStunned = true;
+  SO_ItemEquip::Genders gender = SO_ItemEquip::Genders::He;  // of its name
   engine::Ref<engine::Image> hp1;
   engine::Ref<engine::Image> hp2;
   engine::Ref<engine::Label> textName;

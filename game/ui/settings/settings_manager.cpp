@@ -5,6 +5,7 @@
 #include "engine/platform/locale.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/slider.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
@@ -14,14 +15,15 @@
 
 COMPONENT(SettingsManager, _tab, tabs_buttons, tabs_objects, _main_language, inp_gamepadIconsType,
           inp_types, inp_typeScreens, vid_resolutions, vid_screenRatios, warningGo,
-          _main_autoTarget, _main_countFPS, _main_autoGetDrop, _main_blood, _main_autoEquip,
-          _main_destrWithoutWarn, _main_hidePassEffs, _main_showMapAndPets, _main_targetSelection,
-          _main_autoSave, _main_vibration, _main_vibration_UI, _inp_gamepadVibrIntens,
-          _inp_toggleMinUI, _inp_showTips, _inp_forcedLockOn, _inp_stickFloat, _inp_stickRun,
-          _inp_altStickMod, _inp_viewWithStick, _inp_gamepadManualSprint, _inp_cursorSystem,
-          _inp_cursorSize, _inp_cursorMod, _inp_autoSwitchGamepad, _inp_stickSens, _inp_arrowsSize,
-          _vid_brightness, _vid_fps, _vid_fullscreen, _vid_vsync, _vid_light, _vid_otherLight,
-          _vid_shadows, _vid_hdr, _vid_blur, _vid_efPoisn, _vid_efDmg, _vid_popups, _vid_showLegs,
+          inp_keyBindingScreen, controlMapper, controlMapperDefault, destr_scroll, _main_autoTarget,
+          _main_countFPS, _main_autoGetDrop, _main_blood, _main_autoEquip, _main_destrWithoutWarn,
+          _main_hidePassEffs, _main_showMapAndPets, _main_targetSelection, _main_autoSave,
+          _main_vibration, _main_vibration_UI, _inp_gamepadVibrIntens, _inp_toggleMinUI,
+          _inp_showTips, _inp_forcedLockOn, _inp_stickFloat, _inp_stickRun, _inp_altStickMod,
+          _inp_viewWithStick, _inp_gamepadManualSprint, _inp_cursorSystem, _inp_cursorSize,
+          _inp_cursorMod, _inp_autoSwitchGamepad, _inp_stickSens, _inp_arrowsSize, _vid_brightness,
+          _vid_fps, _vid_fullscreen, _vid_vsync, _vid_light, _vid_otherLight, _vid_shadows,
+          _vid_hdr, _vid_blur, _vid_efPoisn, _vid_efDmg, _vid_popups, _vid_showLegs,
           _vid_otherEffects, _vid_pixelPerfect, _vid_destrContainer, _vid_deadBodies, _cam_speed,
           _cam_offset, _cam_offset_sprint, _cam_shake, _sound_volSound, _sound_volMusic,
           _sound_toggleSound, _sound_toggleMusic, _destr_enableFilters, _destr_filtEquip,
@@ -306,6 +308,16 @@ void SettingsManager::Inp_SetInputType(int index) {
 void SettingsManager::Inp_GamepadUI_min(int index) { UNBUILT(); }
 
 void SettingsManager::Inp_CloseKeyBinding() { UNBUILT(); }
+
+void SettingsManager::Inp_ResetBindingButton() {
+  curWarnType = warningType::input_reset;
+  WarningShow();
+}
+
+void SettingsManager::ResetAllSettings() {
+  curWarnType = warningType::main_reset;
+  WarningShow();
+}
 
 void SettingsManager::Main_OnChangeAutotarget() { UNBUILT(); }
 

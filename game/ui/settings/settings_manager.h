@@ -123,6 +123,10 @@ class SettingsManager : public engine::Component {
   engine::Ref<engine::Dropdown> vid_resolutions;
   engine::Ref<engine::Dropdown> vid_screenRatios;
   engine::Ref<engine::SceneObject> warningGo;
+  engine::Ref<engine::SceneObject> inp_keyBindingScreen;
+  engine::Ref<engine::SceneObject> controlMapper;         // the screen that rebinds any device
+  engine::Ref<engine::SceneObject> controlMapperDefault;  // its first control
+  engine::Ref<engine::ScrollBar> destr_scroll;
 
   // Main
   engine::Ref<engine::Toggle> _main_autoTarget;
@@ -218,6 +222,8 @@ class SettingsManager : public engine::Component {
   void Inp_SetInputType(int index);
   void Inp_GamepadUI_min(int index);
   void Inp_CloseKeyBinding();
+  void Inp_ResetBindingButton();  // asks first
+  void ResetAllSettings();        // asks first
   void Main_OnChangeAutotarget();
   void SetScreenResolution();
   void WarningShow();
