@@ -1,7 +1,10 @@
 #include "game/dungeon/camera/camera_controller.h"
 
+#include "engine/input/devices.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
+#include "game/dungeon/camera/shake.h"
+#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
@@ -52,6 +55,25 @@ TEST_F(Cameras, followTheHeroAndShowAPointMeanwhile) {
   expectNear(at(0), {6, 2});
 }
 
+TEST_F(Cameras, lookBetweenHeroAndEnemyAndMakeRoomForDialogues) {
+  begin(1);
+  FileBasedPrefs::SetInt("input", int(InputTypes::GAMEPAD));
+  rig->smartCamera = true;
+  const auto control = hero[0]->get<PlayerController>();
+  control->setEnabled(false);  // he would choose his own target
+  control->playerTarget = &monster({5, 0});
+  frames(100);
+  expectNear(at(0), {2.5f, 0});
+  EXPECT_NEAR(rig->targetZoomModifier, 0.25f, 0.01f);
+
+  control->playerTarget = {};
+  rig->dialogueOffset = true;
+  hero[0]->position({0.03f, 0});
+  frames(100);
+  EXPECT_FLOAT_EQ(rig->targetPosition.x, 3 + 1 / 24.f) << "on a pixel of the art";
+  EXPECT_NEAR(rig->targetZoomModifier, 0, 0.01f);
+}
+
 TEST_F(Cameras, twoPlayersShareAViewUntilTheyPart) {
   begin(2);
   hero[1]->position({4, 0});
@@ -97,4 +119,32 @@ TEST_F(Cameras, shakeForAMomentAndComeBack) {
   EXPECT_TRUE(rig->controled);
   rig->ShakeAll(1, 1, source, 16);
   EXPECT_FALSE(rig->controled);
+}
+
+TEST_F(Cameras, aScreenThatIsShakenTwiceComesBackToItsPlace) {
+  auto& screen = engine::createObject("forge")->add<ScreenShake>();
+  screen.ScreenUI = &screen.object();
+  screen.object().localPosition({10, 20});
+  for (int i = 0; i < 2; ++i) {
+    screen.StartShake();
+    frames(3);
+    EXPECT_NEAR(engine::distance(Vec2(screen.object().localPosition()), Vec2{10, 20}), 1.5f, 0.01f);
+  }
+  frames(30);
+  EXPECT_EQ(Vec2(screen.object().localPosition()), (Vec2{10, 20}));
+}
+
+TEST_F(Cameras, aPanelZoomsByTheWheelWithinItsLimits) {
+  auto& panel = engine::createObject("panel")->add<ZoomScale>();
+  const auto turn = [&](float notches) {
+    for (int i = 0; i < 100; ++i) {
+      engine::input::fake::wheel(notches);
+      frames(1);
+    }
+    return panel.object().localScale().x;
+  };
+  EXPECT_FLOAT_EQ(turn(1), 1.2f);
+  EXPECT_FLOAT_EQ(turn(-1), 0.8f);
+  panel.returnIfActive = {engine::createObject("dialog")};
+  EXPECT_FLOAT_EQ(turn(1), 0.8f);
 }

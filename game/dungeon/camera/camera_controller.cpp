@@ -106,6 +106,7 @@ void CameraController::started() {
 
 void CameraController::destroyed() {
   engine::scenes::onLoaded.remove(this, &CameraController::LevelWasLoaded);
+  FileBasedPrefs::SaveOnExit();
 }
 
 void CameraController::focusChanged(bool hasFocus) { isFocused = hasFocus; }
@@ -307,6 +308,5 @@ Ref<CameraEffects> CameraController::GetContrastStretch(int playerID) const {
 }
 
 void CameraController::FX_VignetteAndChromaticAberration(int playerID, float value) {
-  constexpr float darkestCorner = 1.8f;  // the usual 0.4 darkens the corners by 72 %
-  if (const auto vignette = GetBlur(playerID)) vignette->vignette = value * darkestCorner;
+  if (const auto vignette = GetBlur(playerID)) vignette->vignette = value * vignetteScale;
 }

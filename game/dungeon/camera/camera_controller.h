@@ -33,6 +33,7 @@ class CameraController : public engine::Component {
   static constexpr int createdOrder = 2;
   static engine::Ref<CameraController> Instance;
   static constexpr float MAX_ONESCREEN_DISTANCE = 64;  // squared, between heroes that share a view
+  static constexpr float vignetteScale = 1.8f;         // the usual 0.4 darkens the corners by 72 %
 
   // Cameras
   std::vector<CameraFollowClass> cameraFollows;  // one for each local player; never empty

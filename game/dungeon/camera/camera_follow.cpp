@@ -65,10 +65,6 @@ Vec2 lookOf(CameraController& rig, GameManager& run, int player) {
   CameraFollowClass& follow = rig.cameraFollows[std::size_t(player)];
   const Vec2 hero = placeOf(follow.targetTransform);
   const Ref<SceneObject> boss = pullingBoss(rig, hero);
-  const auto enemy =
-      follow.targetPlayerController ? follow.targetPlayerController->playerTarget : nullptr;
-  if (enemy && rig.cursor && SettingsManager::Instance && SettingsManager::main_targetSelection())
-    rig.cursor->position(enemy->object().position());
   if (followsMouse(rig, player)) {
     if (boss) return middle(middle(hero, placeOf(boss)), rig.MouseOffset(0, 2));
     return aheadOfRunner(follow, middle(hero, rig.MouseOffset(0, 2)));
@@ -77,7 +73,13 @@ Vec2 lookOf(CameraController& rig, GameManager& run, int player) {
     rig.newTargetZoom = 0.03f * (other - hero).squaredLength();
     return middle(hero, other);
   };
-  if (enemy && rig.smartCamera) return between(enemy->object().position());
+  const auto enemy =
+      follow.targetPlayerController ? follow.targetPlayerController->playerTarget : nullptr;
+  if (enemy && rig.smartCamera) {
+    if (rig.cursor && SettingsManager::Instance && SettingsManager::main_targetSelection())
+      rig.cursor->position(enemy->object().position());
+    return between(enemy->object().position());
+  }
   if (boss && run.BossArena) return between(placeOf(boss));
   rig.newTargetZoom = 0;
   return aheadOfRunner(follow, hero);
@@ -86,8 +88,8 @@ Vec2 lookOf(CameraController& rig, GameManager& run, int player) {
 // What a player sees besides: the stick looks around, a dialogue needs room.
 Vec2 shifted(CameraController& rig, const GameManager& run, int player, Vec2 target) {
   if (rig.dialogueOffset) return target + Vec2{dialogueShift, 0};
-  if (!SettingsManager::inp_viewWithStick() || run.screenState != GameManager::ScreenStates::GAME ||
-      !KeyBinding::Instance)
+  if (!SettingsManager::Instance || !SettingsManager::inp_viewWithStick() ||
+      run.screenState != GameManager::ScreenStates::GAME || !KeyBinding::Instance)
     return target;
   const InputData& in = KeyBinding::Instance->InputData(player);
   const bool zooms = in.RS_pressed && !in.RT_pressed;
@@ -120,6 +122,11 @@ void findBox(CameraController& rig, const GameManager& run, const engine::Camera
 // A box that is too small for the view holds nothing back.
 float within(float value, float least, float most) {
   return least < most ? std::clamp(value, least, most) : value;
+}
+
+Vec2 onPixels(Vec2 point, int pixelsPerUnit) {
+  const auto pixels = static_cast<float>(pixelsPerUnit);
+  return Vec2{std::nearbyint(point.x * pixels), std::nearbyint(point.y * pixels)} / pixels;
 }
 
 void makeMarker(CameraController& rig) {
@@ -158,7 +165,7 @@ void follow(CameraController& rig, GameManager& run, int player, float togetherD
   rig.newTargetZoom = std::clamp(rig.newTargetZoom - 0.5f, 0.f, 2.f);
   rig.targetZoomModifier = engine::smoothDamp(rig.targetZoomModifier, rig.newTargetZoom,
                                               rig.currentVelocity, 0.035f, engine::time::delta());
-  target = shifted(rig, run, player, target);
+  target = onPixels(shifted(rig, run, player, target), rig.assetsPPU);
   rig.targetPosition = {within(target.x, rig.minPosition.x, rig.maxPosition.x),
                         within(target.y, rig.minPosition.y, rig.maxPosition.y)};
 
@@ -186,7 +193,7 @@ void CameraController::physicsStep() {
   for (int i = 0; i < CamerasCount(); ++i) {
     if (!cameraFollows[i].camera) continue;
     if (inited) findBox(*this, *run, *cameraFollows[i].camera);
-    if (!findHero(*this, *run, i)) break;
+    if (!findHero(*this, *run, i)) return;
     if (i == 0) makeMarker(*this);
     if (controled) follow(*this, *run, i, together ? apart : -1);
     if (together) break;  // they look through the first camera

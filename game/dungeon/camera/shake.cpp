@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
+#include "engine/core/unbuilt.h"
 #include "engine/input/devices.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
@@ -116,6 +117,7 @@ engine::Routine flashScreen(ScreenShake* screen, float seconds, float most) {
 }  // namespace
 
 void ScreenShake::StartShake() {
+  stop(temp_ShakeRoutine);  // it puts the screen back to rest
   defPos = ScreenUI->localPosition();
   StartShakeFunction(0.1f, 1.5f, 0.03f);
   StartPunchFunction(0.2f, 0.15f);
@@ -123,6 +125,7 @@ void ScreenShake::StartShake() {
 }
 
 void ScreenShake::StartShake_2() {
+  stop(temp_ShakeRoutine);  // it puts the screen back to rest
   defPos = ScreenUI->localPosition();
   StartShakeFunction(0.15f, 2.5f, 0.03f);
   StartPunchFunction(0.3f, 0.3f);
@@ -130,11 +133,13 @@ void ScreenShake::StartShake_2() {
 }
 
 void ScreenShake::StartShakeFunction(float shakeTime, float shakePower, float timestep) {
+  ScreenUI->localPosition(defPos);
   stop(temp_ShakeRoutine);
   temp_ShakeRoutine = start(shakeScreen(this, shakeTime, shakePower, timestep));
 }
 
 void ScreenShake::StartPunchFunction(float effectTime, float effectMax) {
+  ScreenUI->localPosition(defPos);
   stop(temp_PunchEffectRoutine);
   temp_PunchEffectRoutine = start(flashScreen(this, effectTime, effectMax));
 }
@@ -155,6 +160,16 @@ float pinch() {
          apart(touches[0].position - touches[0].moved, touches[1].position - touches[1].moved);
 }
 
+// The fortress shows what a building has unlocked on a screen above its panels.
+bool isUnlockScreenShown() { return UNBUILT(); }
+
+bool isPointerBeyond(Vec2 limit) {
+  if (limit.x >= 1 && limit.y >= 1) return false;
+  const Vec2 mouse = KeyBinding::MousePosition();
+  const engine::Int2 screen = engine::window::size();
+  return mouse.x / float(screen.x) > limit.x || mouse.y / float(screen.y) > limit.y;
+}
+
 float wheelOrStick(const InputData& in) {
   const float stick = in.rotateDirection.x;
   return 0.05f * in.mouseScrollWheel + (std::abs(stick) > 0.16f ? -0.01f * stick : 0);
@@ -163,16 +178,12 @@ float wheelOrStick(const InputData& in) {
 }  // namespace
 
 void ZoomScale::frame() {
-  if (!KeyBinding::Instance) return;
-  const Vec2 mouse = KeyBinding::MousePosition();
-  const engine::Int2 screen = engine::window::size();
-  if (mouse.x / float(screen.x) > maxPointerPosition.x ||
-      mouse.y / float(screen.y) > maxPointerPosition.y ||
+  if (!KeyBinding::Instance || isUnlockScreenShown() || isPointerBeyond(maxPointerPosition) ||
       std::ranges::any_of(returnIfActive, [](const Ref<engine::SceneObject>& other) {
         return other && other->isActiveInHierarchy();
       }))
     return;
-  const float change = wheelOrStick(KeyBinding::Instance->InputData()) + pinch();
-  if (change != 0)
-    object().localScale(std::clamp(object().localScale().x + change, scaleMin, scaleMax));
+  for (const float change : {wheelOrStick(KeyBinding::Instance->InputData()), pinch()})
+    if (change != 0)
+      object().localScale(std::clamp(object().localScale().x + change, scaleMin, scaleMax));
 }
