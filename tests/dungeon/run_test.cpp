@@ -1,12 +1,18 @@
 #include "engine/core/time.h"
+#include "engine/core/type.h"
 #include "engine/input/devices.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
+#include "engine/ui/selection.h"
+#include "engine/ui/slider.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/ui/kit/window.h"
+#include "game/ui/popups/dialogs.h"
 #include "tests/combat/arena.h"
 
 using engine::Ref;
@@ -82,6 +88,82 @@ TEST_F(Run, standsStillInMenus) {
   }
 }
 
+// As it closes it gives the focus back to the control that opened it.
+class TestLayer : public TempUiLayer {
+ public:
+  Ref<engine::SceneObject> opener;
+  void Btn_Close() override { engine::selection::set(opener); }
+};
+
+COMPONENT(TestLayer)
+
+TEST_F(Run, closesItsDialogsAfterEverythingElse) {
+  frames(2);
+  auto& layer = engine::createObject("layer")->add<TestLayer>();
+  layer.opener = engine::createObject("opener");
+  layer.opener->add<engine::Button>();
+  run.tempUiLayers = {&layer};
+  run.ChangeState(States::OTHER);
+  run.ChangeState(States::GAME);
+  EXPECT_EQ(engine::selection::get(), layer.opener);
+}
+
+TEST_F(Run, givesMenuButtonsToTheInnermostWindowOfTheSettings) {
+  services->add<KeyBinding>();
+  const int pad = engine::input::fake::connectPad();
+  const auto press = [&](const char* button) {
+    for (bool down : {true, false}) {
+      engine::input::fake::padButton(pad, button, down);
+      frames(2);
+    }
+  };
+  frames(2);
+  run.ChangeState(States::PAUSE);
+  run.SettingsGO = engine::createObject("settings");
+  using Question = SettingsManager::warningType;
+  const struct {
+    Ref<engine::SceneObject>& window;
+    Question asked;
+  } windows[] = {{settings.warningGo, Question::resolution},
+                 {settings.inp_keyBindingScreen, Question::input_reset},
+                 {settings.controlMapper, Question::resolution},
+                 {run.SettingsGO, Question::main_reset}};
+  for (const auto& [window, asked] : windows) window = engine::createObject("window");
+  settings.controlMapperDefault = engine::createObject("first");
+  settings.controlMapperDefault->add<engine::Button>();
+  for (const auto& [window, asked] : windows) {
+    settings.curWarnType = Question::resolution;
+    press("y");
+    EXPECT_EQ(settings.curWarnType, asked);
+    if (window == run.SettingsGO) break;
+    press("b");
+    EXPECT_EQ(engine::selection::get() == settings.controlMapperDefault,
+              window == settings.controlMapper);
+    window->setActive(false);
+  }
+
+  settings.destr_scroll = &engine::createObject("bar")->add<engine::ScrollBar>();
+  engine::input::fake::padAxis(pad, "righty", -1);
+  frames(5);
+  EXPECT_EQ(settings.destr_scroll->value(), 1);
+  settings._tab = SettingsManager::tabs::destroyFilters;
+  frames(10);
+  EXPECT_NEAR(settings.destr_scroll->value(), 0.6f, 0.01f);
+}
+
+TEST_F(Run, calmsMonstersNearTheStart) {
+  hero(0);
+  frames(1);
+  const struct { float distance, sight; } cases[] = {{5, 2}, {6.5f, 3}, {7.5f, 6}};
+  for (const auto& [distance, sight] : cases) {
+    const auto ai = monster({distance, 0}).get<AIController>();
+    ai->agrRange = 6;
+    run.mobsAI = {ai};
+    run.Recalculate_AI_Range();
+    EXPECT_FLOAT_EQ(ai->agrRange, sight) << distance;
+  }
+}
+
 TEST_F(Run, gearTowerAndPerkRaiseTheGoldThatIsFound) {
   const auto finder = hero(0);
   frames(2);
@@ -103,6 +185,17 @@ TEST_F(Run, gearTowerAndPerkRaiseTheGoldThatIsFound) {
   }
   EXPECT_EQ(run.spend_gold_counter, 50);
   EXPECT_EQ(run.coinsCounter, 189 + 172 + 100);
+}
+
+TEST_F(Run, losesNoCoinThatComesWhileOthersAreCounted) {
+  frames(2);
+  for (int wait : {0, 3, 30, 0}) {
+    run.AddMoney(20, false, false, false);
+    frames(wait);
+  }
+  frames(120);
+  EXPECT_EQ(run.curMoney, 80);
+  EXPECT_EQ(run.moneyMod, 0);
 }
 
 TEST_F(Run, countsLargeSumsFaster) {
@@ -147,14 +240,27 @@ TEST_F(Run, valorFillsOnlyUpToTheNextPerk) {
     run.ClearProgressFunction(player, c.value);
     EXPECT_EQ(player->ClearCounterProgress(), c.expected);
   }
+
+  // The stairs stop the time and then wait for the bar.
+  frames(1);
+  engine::time::scale(0);
+  EXPECT_TRUE(run.perkShowProcess());
+  frames(100);
+  EXPECT_FALSE(run.perkShowProcess());
 }
 
 TEST_F(Run, namesItsFloor) {
   run.curDungLvl = 3;
   EXPECT_EQ(display::floorTitle(run, false), "Catacombs Lv.3");
-  run.locationType = LocationTypes::staticLocation;
+  run.ActualDifficulty(DifficultySettings::Levels::Inferno);
   run.customTitleID = "crypt";
-  EXPECT_EQ(run.GetCurrentFloorName(), "Crypt");
+  EXPECT_EQ(run.GetCurrentFloorName(), "Crypt Lv.3") << "its own title knows no difficulty";
+
+  run.locationType = LocationTypes::staticLocation;
+  run.customTitleID = "nameless";
+  FileBasedPrefs::SetString("loc", "floor_crypt");
+  EXPECT_EQ(run.GetCurrentFloorName(), "Crypt:\n");
+  EXPECT_EQ(display::floorTitle(run, false), "") << "only the result borrows a name";
   FileBasedPrefs::SetString("loc", "floor_prisonBoss");
   EXPECT_EQ(run.GetLocation(), Locations::prison);
 }

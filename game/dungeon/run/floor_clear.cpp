@@ -25,6 +25,7 @@
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/bosses/boss_giant_rat.h"
 #include "game/monsters/mob.h"
 #include "game/net/custom_network.h"
 #include "game/ui/hud/arrow_to_target.h"
@@ -43,15 +44,13 @@ namespace {
 
 constexpr float messageSeconds = 2.2f;
 
-void grow(const std::string& key) { Prefs::SetInt(key, Prefs::GetInt(key) + 1); }
-
 int tenth(int level) { return (level + 9) / 10; }
 
 void announce(GameManager& run, const std::string& text) {
   run.ShowMessage(text, run.ShowLevelClearedSound, messageSeconds);
 }
 
-Ref<SceneObject> stairsOf(const GameManager&) {
+Ref<SceneObject> findStairs() {
   const auto manager = GenerationManager::Instance;
   if (manager && manager->GEN && manager->GEN->stairsOnThisFloor)
     return manager->GEN->stairsOnThisFloor;
@@ -89,22 +88,25 @@ void countKill(GameManager& run, const Ref<Mob>& mob) {
     if (Prefs::GetInt(feat.counter) > feat.above)
       AchievementsManager::SendAchievement(feat.achievement);
   if (mob->faction == c::Factions::Human || mob->hpDamagePerSecond != 0) return;  // nor shadows
-  if (const auto quests = run.QM()) {
-    quests->SendCondition(QuestTypes::KILLING_MONSTERS, mob->creatureID, 1);
-    quests->SendCondition(QuestTypes::KILLING_MONSTERS_CLASS, engine::enumName(mob->mobClass), 1);
-  }
+  if (const auto quests = run.QM())
+    engine::guarded("quests of a kill", mob.get(), [&] {
+      quests->SendCondition(QuestTypes::KILLING_MONSTERS, mob->creatureID, 1);
+      quests->SendCondition(QuestTypes::KILLING_MONSTERS_CLASS, engine::enumName(mob->mobClass), 1);
+    });
   AnalyticsManager::OnKillingMob(mob);
 }
 
 void countRank(GameManager& run, const Mob& mob) {
-  if (mob.mobPriority == MobPriority::elite) grow("giantHunter");
+  if (mob.mobPriority == MobPriority::elite) Prefs::Increment("giantHunter");
   if (mob.mobPriority != MobPriority::miniBoss) return;
-  grow("monsterHunter");
   const std::string name = mob.creatureLocalizedName.text();
-  if (name.empty() || !bossOf(mob)) return;
-  const std::string form = mob.IsFemale() ? "She" : "He";
-  announce(run, upper(name) + " " + upper(translate("UI/Other/MiniBossKilled_" + form)));
-  run.ClearProgressIncrement(tenth(mob.lvl));
+  if (const auto boss = bossOf(mob); boss && !engine::texts::isBlank(name)) {
+    const std::string slain =
+        translate("UI/Other/MiniBossKilled_" + engine::enumName(boss->gender));
+    announce(run, upper(name) + " " + upper(slain));
+    run.ClearProgressIncrement(tenth(mob.lvl));
+  }
+  Prefs::Increment("monsterHunter");
 }
 
 }  // namespace
@@ -114,11 +116,11 @@ void GameManager::CheckMobsOnFloor(Ref<SceneObject> object, bool checkInGM, bool
   if (!mob) return;
   if (!escapist && AchievementsManager::IsSignedIn()) {
     AchievementsManager::SendAchievement("first_kill");
-    if (mob->mobClass == MobClassess::undead) grow("undeadKiller");
+    if (mob->mobClass == MobClassess::undead) Prefs::Increment("undeadKiller");
   }
   NormalizeMobsList();
   if (checkInGM && std::erase(mobsGo, object)) {
-    if (!escapist) grow("KilledMonsters");
+    if (!escapist) Prefs::Increment("KilledMonsters");
     std::erase_if(mobsAI, [&](const Ref<AIController>& ai) { return &ai->object() == &*object; });
   }
   if (mob->faction != c::Factions::Human && locationType != LocationTypes::staticDungeon)
@@ -134,9 +136,9 @@ namespace {
 
 void endBossFight(GameManager& run, const Mob& boss) {
   announce(run, translate("UI/Other/BossKilled"));
-  grow("godslayer");
+  Prefs::Increment("godslayer");
   Prefs::SetInt(keys::thisIsClear, 1);
-  pointTo(run, run.Player_Mine(), stairsOf(run));
+  pointTo(run, run.Player_Mine(), findStairs());
   run.ClearProgressIncrement(tenth(boss.lvl));
   run.HealAll();
   run.OnFloorCleared();
@@ -171,10 +173,8 @@ bool GameManager::HasLivingFloorBoss(Ref<Mob> dyingMob) {
 
 namespace {
 
-Ref<Mob> giantRat() {
-  for (const auto& mob : engine::findAll<Mob>(SceneObject::Inactive::Include))
-    if (mob->creatureID == "giantRat") return mob;
-  return {};
+Ref<BossAI_H_GiantRat> giantRat() {
+  return engine::findFirst<BossAI_H_GiantRat>(SceneObject::Inactive::Include);
 }
 
 }  // namespace
@@ -183,7 +183,8 @@ bool GameManager::IsRatLairGiantRatRoom() { return bool(giantRat()); }
 
 bool GameManager::AreRatLairWallDensReadyForClear() {
   const auto rat = giantRat();
-  const bool ratIsDead = rat && !(rat->object().isActiveInHierarchy() && rat->alive);
+  const bool ratIsDead =
+      rat && !(rat->object().isActiveInHierarchy() && rat->_creature && rat->_creature->alive);
   return std::ranges::all_of(
       engine::findAll<Spawner>(SceneObject::Inactive::Include), [&](const Ref<Spawner>& den) {
         if (!den->object().isActiveInHierarchy()) return true;
@@ -205,7 +206,7 @@ void count(Statistics::StatisticTypesChilds what) { Statistics::AddValue_All_Sim
 
 // Somebody whom the heroes once robbed waits at the stairs.
 void sendTrapper(GameManager& run) {
-  const auto stairs = stairsOf(run);
+  const auto stairs = findStairs();
   const auto model = engine::resources::find<SceneObject>("npc_trapper");
   if (Prefs::GetInt(keys::trapperAngry) != 1 || !stairs || !model) return;
   const auto trapper = engine::spawn(model, {stairs->position()});
@@ -217,21 +218,29 @@ void sendTrapper(GameManager& run) {
   if (const auto ai = trapper->get<AIController>(); ai && hero) ai->_target = &hero->object();
 }
 
+// The scene's own words come before the usual ones, which a boss arena does not have.
+void announceClear(GameManager& run, const char* term) {
+  if (const std::string custom = run.customOnClearLocalized.text(); !custom.empty())
+    announce(run, custom);
+  else if (term)
+    announce(run, upper(translate(term)));
+}
+
 // What kind of floor it was decides the words and the statistic.
-std::string rememberClear(GameManager& run) {
+void rememberClear(GameManager& run) {
   using Kind = Statistics::StatisticTypesChilds;
-  if (run.location == Locations::_ambush) {
+  if (run.BossArena) {
+    if (run.location != Locations::_ambush) return announceClear(run, nullptr);
+    announceClear(run, "UI/Other/FloorClearedAmbush");
     count(Kind::floors_ambushes);
     sendTrapper(run);
-    return "UI/Other/FloorClearedAmbush";
-  }
-  if (run.BossArena) return {};
-  if (run.locationType == LocationTypes::generatedSublocation) {
+  } else if (run.locationType == LocationTypes::generatedSublocation) {
+    announceClear(run, "UI/Other/FloorClearedSubloc");
     count(Kind::floors_sublocations);
-    return "UI/Other/FloorClearedSubloc";
+  } else {
+    announceClear(run, "UI/Other/FloorCleared");
+    Statistics::AddValue_All_Simple(Statistics::StatisticTypes::floorsCleared, false);
   }
-  Statistics::AddValue_All_Simple(Statistics::StatisticTypes::floorsCleared, false);
-  return "UI/Other/FloorCleared";
 }
 
 void reportCleanFloor(const GameManager& run) {
@@ -247,17 +256,17 @@ void offerHelp(const GameManager& run) {
   if (!run.PIM) return;
   if (run.veterans >= 2 && !TowerMod::isActive(TowerMod::ModTypes::RareAltars))
     run.PIM->CharacterStats_ShowHeal(true);
-  if (run.veterans >= 3 && stairsOf(run)) run.PIM->CharacterStats_ShowPortal(true);
+  const auto stairs = run.veterans >= 3 ? findStairs() : nullptr;
+  if (!stairs) return;
+  if (const auto manager = GenerationManager::Instance; manager && manager->GEN)
+    manager->GEN->stairsOnThisFloor = stairs;  // a guest's generator has not made them
+  run.PIM->CharacterStats_ShowPortal(true);
 }
 
 }  // namespace
 
 void GameManager::FloorCleared() {
-  const std::string term = rememberClear(*this), custom = customOnClearLocalized.text();
-  if (!custom.empty())
-    announce(*this, custom);
-  else if (!term.empty())
-    announce(*this, upper(translate(term)));
+  rememberClear(*this);
   ClearProgressIncrement(1);
   ResurrectPlayer();
   CreateDirArrow();
@@ -272,7 +281,7 @@ void GameManager::FloorCleared() {
 }
 
 void GameManager::CreateDirArrow() {
-  const auto stairs = stairsOf(*this);
+  const auto stairs = findStairs();
   if (!stairs) return;
   Prefs::SetInt(keys::thisIsClear, 1);
   const int players = KeyBinding::Instance ? KeyBinding::Instance->activePlayersCount() : 1;
@@ -283,20 +292,22 @@ void GameManager::CreateDirArrow() {
 
 // The danger is over: heroes shine further, and the corners of the view clear up.
 engine::Routine GameManager::LightAfterFloorCleared() {
-  constexpr float brightest = 0.85f, clearest = 0.45f;
+  constexpr float enough = 0.85f, speed = 0.25f, shade = CameraController::vignetteScale;
+  constexpr float clearest = 0.25f * shade;
   const auto cameras = CameraController::Instance;
   for (int i = 0; cameras && i < cameras->CamerasCount(); ++i) {
     const auto hero = Player_Mine(i);
     if (!hero) continue;
     const auto light = hero->object().getInChildren<engine::Light>();
     const auto corners = cameras->GetBlur(i);
-    const auto isDim = [&] {
-      return light && light->intensity < brightest && SettingsManager::vid_otherLight();
+    // A light that may not grow keeps nobody waiting.
+    const auto isBelow = [&](float intensity) {
+      return light && light->intensity < intensity && SettingsManager::vid_otherLight();
     };
-    while (isDim() || (corners && corners->vignette > clearest)) {
-      if (isDim()) light->intensity += 0.25f * engine::time::delta();
+    while (isBelow(enough) || (corners && corners->vignette > clearest)) {
+      if (isBelow(1)) light->intensity += speed * engine::time::delta();
       if (corners && corners->vignette > clearest)
-        corners->vignette -= 0.25f * engine::time::delta();
+        corners->vignette -= speed * shade * engine::time::delta();
       co_await engine::nextGameFrame();
     }
   }
@@ -310,11 +321,10 @@ void GameManager::CheckClearedFloors() {
   const std::string place = std::to_string(Prefs::GetInt(keys::CurLocation_ + heroClass));
   const int floors =
       controller->clearedFloors + Prefs::GetInt(keys::addClearedFloors_ + heroClass + "_" + place);
-  const bool tower = Prefs::GetInt(keys::ObsidianTowerMode) == 1;
+  const bool tower = isTower();
   const std::string name = tower ? "obsidianTower" : engine::enumName(location);
   const std::string record = name + "Endless";
-  if (Prefs::GetInt(record, tower ? floors : 0) >= floors || Prefs::GetInt(keys::Endless) != 1)
-    return;
+  if (Prefs::GetInt(record, tower ? floors : 0) >= floors || !isEndless()) return;
   if (const auto notices = NotificationsManager::Instance;
       notices && (floors == 5 || floors == 10 || floors == 25 || floors == 50))
     notices->ShowMessage(NotificationsManager::PenMessages::locations, name, {1, 1, 1, 1}, {}, 0);
@@ -328,7 +338,7 @@ void GameManager::HealAll() {
 // --- Portals ---
 
 void GameManager::OpenPortalToStairs(Ref<Character> hero) {
-  const auto stairs = stairsOf(*this);
+  const auto stairs = findStairs();
   if (!stairs || !hero || !BluePortal_Template) return;
   if (startSucc && SFXController::Instance) SFXController::Instance->PlaySFX(sfx_openPortal, false);
   const auto open = [&](Vec2 beside, float nearest) {

@@ -10,6 +10,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
+#include "game/camp/people/quest_manager_ui.h"
 #include "game/camp/people/quests.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/camera/camera_controller.h"
@@ -117,8 +118,6 @@ void hideWindows(GameManager& run) {
   display::show(run.WarningPopup, false);
   display::show(run.WarningConsumable, false);
   display::show(run.ChestScreen, false);
-  display::show(run.SettingsGO, false);
-  display::show(run.stickSetComplete, false);
   if (run.rich_messageText) {
     run.rich_messageText->colour = {0, 0, 0, 0};
     run.rich_messageText->text("");
@@ -151,6 +150,8 @@ void GameManager::created() {
   UpdateTranslation();
   hideWindows(*this);
   LoadPrefs();
+  display::show(SettingsGO, false);
+  display::show(stickSetComplete, false);
   if (FileBasedPrefs::GetInt(keys::FirstAwake) == 0)
     FileBasedPrefs::SetFloat("FirstAwakeTime", engine::time::nowSeconds());
   if (BossArena) {
@@ -163,9 +164,7 @@ void GameManager::created() {
   }
   FileBasedPrefs::SetInt(keys::reloadDung, 0);
   welcomeHeroes(*this);
-  _towerModifier = FileBasedPrefs::GetInt(keys::ObsidianTowerMode) == 1
-                       ? 1 + FileBasedPrefs::GetFloat("towerModifiersValue", 0)
-                       : 1;
+  _towerModifier = isTower() ? 1 + FileBasedPrefs::GetFloat("towerModifiersValue", 0) : 1;
   awakeSucc = true;
 }
 
@@ -185,8 +184,13 @@ void GameManager::started() {
   coinsCounter = FileBasedPrefs::GetInt(keys::counter_coins);
   gemsCounter = FileBasedPrefs::GetInt(keys::counter_gems);
   skillPointsCounter = FileBasedPrefs::GetInt(keys::counter_skillPoints);
+  if (questManagerUI) questManagerUI->Initialize();
   startSucc = true;
 }
+
+bool GameManager::isEndless() { return FileBasedPrefs::GetInt(keys::Endless) == 1; }
+
+bool GameManager::isTower() { return FileBasedPrefs::GetInt(keys::ObsidianTowerMode) == 1; }
 
 GameManager::InputTypes GameManager::inputType() { return SettingsManager::input_type(); }
 
@@ -281,35 +285,38 @@ void GameManager::UpdateLighting() {
 
 namespace {
 
-std::string placeTerm(const GameManager& run) {
-  if (run.customTitleID.find_first_not_of(' ') != std::string::npos) return run.customTitleID;
-  return engine::enumName(run.location);
-}
-
 std::string difficultyEnding(const GameManager& run) {
   const bool own = run.IsGeneratedLocation() && static_cast<int>(run.location) <= 100 &&
                    run.actualDifficulty != DifficultySettings::Levels::Normal;
   return own ? "_" + engine::texts::lower(engine::enumName(run.actualDifficulty)) : "";
 }
 
+std::string titleOf(const std::string& place) {
+  return engine::texts::translate("Locations/Titles/" + place);
+}
+
+std::string placeTitle(const GameManager& run) {
+  if (!engine::texts::isBlank(run.customTitleID)) return titleOf(run.customTitleID);
+  return titleOf(engine::enumName(run.location) + difficultyEnding(run));
+}
+
 }  // namespace
 
 std::string display::floorTitle(const GameManager& run, bool quiet) {
-  using engine::texts::translate;
-  const std::string titles = "Locations/Titles/", ending = difficultyEnding(run);
-  std::string title = translate(titles + placeTerm(run) + ending);
-  if (title.empty()) {
-    const std::string scene = FileBasedPrefs::GetString(keys::loc, "");
-    if (scene.size() > 6) title = translate(titles + scene.substr(6) + ending);
-    return title.empty() ? title : title + ":\n";
-  }
+  const std::string title = placeTitle(run);
   if (run.BossArena || run.locationType != LocationTypes::generatedDungeon) return title;
-  const std::string level = translate("UI/Words/LvlShort");
+  const std::string level = engine::texts::translate("UI/Words/LvlShort");
   return title + " " + (quiet ? engine::texts::lower(level) : level) +
          std::to_string(run.curDungLvl);
 }
 
-std::string GameManager::GetCurrentFloorName() { return display::floorTitle(*this, false); }
+// A place without a name of its own is called after the floor that leads there.
+std::string GameManager::GetCurrentFloorName() {
+  const std::string scene = FileBasedPrefs::GetString(keys::loc, "");
+  if (!placeTitle(*this).empty() || scene.size() <= 6) return display::floorTitle(*this, false);
+  const std::string title = titleOf(scene.substr(6) + difficultyEnding(*this));
+  return title.empty() ? title : title + ":\n";
+}
 
 Locations GameManager::GetLocation() {
   static const std::map<std::string, Locations> places{
@@ -344,13 +351,14 @@ namespace {
 void countFrames(GameManager& run) {
   if (!run.showFPS || run.screenState == GameManager::ScreenStates::DEATHSCREEN)
     return display::write(run.fpsText, "");
+  display::show(run.fpsText, true);
   const float delta = engine::time::delta();
   if (delta > 0) run.accum += engine::time::scale() / delta;
   ++run.frames;
   run.timeleft -= engine::time::unscaledDelta();
   if (run.timeleft > 0) return;
   const float rate = run.accum / static_cast<float>(run.frames);
-  const bool known = engine::time::scale() > 0 && std::isfinite(rate);
+  const bool known = run.frames <= 240 && engine::time::scale() > 0 && std::isfinite(rate);
   display::write(run.fpsText, known ? engine::texts::number(rate, "F0") : "");
   if (run.fpsText)
     run.fpsText->colour = rate < 10   ? engine::Colour{1, 0, 0, 1}
@@ -375,16 +383,19 @@ void countPurse(GameManager& run) {
   count(run.GemsMod, run.curGems, 1);
 }
 
+// A change of nothing is hidden by its animator, or here when it has none.
 void showPurse(GameManager& run) {
   display::write(run.curMoneyText, display::sum(run.curMoney));
   display::write(run.moneyModText, display::change(run.moneyMod));
-  display::show(run.moneyModText, run.moneyMod != 0);
-  if (run.moneyModAnim) run.moneyModAnim->set("Up", run.moneyMod != 0);
+  if (!run.moneyModAnim)
+    display::show(run.moneyModText, run.moneyMod != 0);
+  else if (run.moneyModAnim->isActiveAndEnabled())
+    run.moneyModAnim->set("Up", run.moneyMod != 0);
 
   const bool gems = run.showGems || run.GemsMod != 0;
   display::show(run.gemsIcon, gems);
   display::show(run.curGemsText, gems);
-  display::show(run.gemsModText, run.GemsMod != 0);
+  display::show(run.gemsModText, run.gemsModAnim ? gems : run.GemsMod != 0);
   if (run.gemsModAnim) run.gemsModAnim->set("Up", run.GemsMod != 0);
   display::write(run.curGemsText, display::sum(run.curGems));
   display::write(run.gemsModText, display::change(run.GemsMod));
@@ -448,7 +459,11 @@ void GameManager::DestroyAllItems() {
   for (const engine::Ref<ItemDrop>& item : allItems)
     if (item) {
       engine::tween::kill(item);
-      engine::destroy(engine::Ref(&item->object()));
+      const engine::Ref<engine::SceneObject> drop = &item->object();
+      if (!engine::net::isShared(*drop))
+        engine::destroy(drop);
+      else if (engine::net::decides(*drop))
+        engine::net::destroy(drop);
     }
   allItems.clear();
   engine::tween::killAll();

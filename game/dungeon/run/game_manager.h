@@ -26,6 +26,7 @@ class PassiveSkillsUI;
 class PetUI_container;
 class Popup_NewUnlocked;
 class QuestManager;
+class QuestManagerUI;
 class TempUiLayer;
 class WarningConsumable;
 
@@ -140,7 +141,7 @@ class GameManager : public engine::Component {
   engine::Ref<InventoryTabs> InvTabs;
   engine::Ref<CharacterStatsManager> CSM;
   engine::Ref<PassiveSkillsUI> passiveSkillsUI;
-  engine::Ref<engine::SceneObject> questManagerUI;
+  engine::Ref<QuestManagerUI> questManagerUI;
   engine::Ref<PlayerInputManager> PIM;
 
   // Gold and gems
@@ -255,6 +256,8 @@ class GameManager : public engine::Component {
   void physicsStep() override;
   bool IsConnected() const { return _isConnected; }
   static bool isOnline() { return Instance && Instance->IsConnected(); }  // false outside a run
+  static bool isEndless();  // the run goes on past the story
+  static bool isTower();
   bool IsServer() const { return _isServer; }
   bool IsInitialized() const { return startSucc; }
   bool IsGeneratedLocation() const { return static_cast<int>(locationType) <= 2; }

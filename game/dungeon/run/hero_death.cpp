@@ -181,9 +181,7 @@ int floorOf(const GameManager& run, const DeadCharacterData& dead) {
 std::vector<std::string> equipmentOf(const Ref<Character>& hero) {
   Dung worn;
   DungeonSaving::SetCharacterData(worn, hero);
-  const auto isThere = [](const DungItem& item) {
-    return item.path.find_first_not_of(" \t\r\n") != std::string::npos;
-  };
+  const auto isThere = [](const DungItem& item) { return !engine::texts::isBlank(item.path); };
   const DungItem& shield = isThere(worn.shieldWeapon) ? worn.shieldWeapon : worn.shield;
   std::vector<std::string> texts;
   for (const DungItem& item : {worn.head, worn.body, shield, worn.weapon, worn.ring1, worn.ring2})

@@ -55,11 +55,6 @@ constexpr const char* firstScreen = "Base";
 
 void add(Kind type, int amount) { Statistics::AddValue_All(type, amount, false); }
 
-bool splitScreen() {
-  return KeyBinding::Instance &&
-         KeyBinding::Instance->splitScreenMod() != KeyBinding::SplitScreenMod::SinglePlayer;
-}
-
 int currentLocation(int heroClass) {
   return Prefs::GetInt(keys::CurLocation_ + std::to_string(heroClass), 0);
 }
@@ -118,7 +113,7 @@ namespace {
 
 void forgetRaid() {
   GameManager::RemoveCurrentRaidData(true, false);
-  if (splitScreen()) GameManager::RemoveCurrentRaidData(true, true);
+  if (KeyBinding::isSplitScreen()) GameManager::RemoveCurrentRaidData(true, true);
   Statistics::RemoveCurrentRaidData();
 }
 

@@ -15,6 +15,8 @@
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/player_input_manager.h"
+#include "game/net/character_net_controller.h"
+#include "game/net/lobby_player.h"
 #include "game/net/run_events.h"
 #include "game/ui/hud/top_bar.h"
 
@@ -95,15 +97,27 @@ void GameManager::ShowGoldAndGems(bool show) {
 }
 
 void GameManager::ForceUpdateGoldAndGems() {
+  display::write(moneyModText, display::change(moneyMod));
+  display::write(gemsModText, display::change(GemsMod));
+  for (const auto& change : {moneyModText, gemsModText}) display::show(change, false);
   curMoney += std::exchange(moneyMod, 0);
   curGems += std::exchange(GemsMod, 0);
   display::write(curMoneyText, display::sum(curMoney));
   display::write(curGemsText, display::sum(curGems));
+  if (showGems) {
+    display::show(gemsIcon, true);
+    display::show(curGemsText, true);
+    if (gemsModAnim) gemsModAnim->set("Up", false);
+  }
+  for (const auto& change : {moneyModText, gemsModText}) display::show(change, true);
 }
 
 // --- Valor ---
 
 namespace {
+
+// Stairs stop the game's time and then wait for the bar, so the bar must not wait for that time.
+constexpr engine::Clock valorClock = engine::Clock::Real;
 
 struct ValorBar {
   Ref<engine::Label> text, level, nextLevel;
@@ -119,7 +133,7 @@ struct ValorBar {
 };
 
 void fadeTo(const Ref<engine::Component>& widget, Colour colour, float seconds, float delay) {
-  tween::colour(widget, colour, seconds).delay(delay).clock(engine::Clock::Game);
+  tween::colour(widget, colour, seconds).delay(delay).clock(valorClock);
 }
 void fadeOut(const Ref<engine::Component>& widget, float seconds, float delay) {
   fadeTo(widget, {0, 0, 0, 0}, seconds, delay);
@@ -131,7 +145,7 @@ engine::Tween punch(const Ref<engine::Label>& label, float strength, float delay
   object->localScale(1);
   return tween::punchScale(object, {strength, strength}, 0.4f, vibrato, elasticity)
       .delay(delay)
-      .clock(engine::Clock::Game);
+      .clock(valorClock);
 }
 
 std::string valorText(int progress) {
@@ -164,16 +178,23 @@ bool canLearnMore(const Character& hero) {
   });
 }
 
+// The other players wait for those who still have to choose.
+void tellPerkChoice(const GameManager& run, const Ref<Character>& hero, bool done) {
+  const auto entity = run.IsConnected() && hero ? hero->get<CharacterNetController>() : nullptr;
+  if (entity && entity->PlayerInfo) entity->PlayerInfo->PerkSelectDone(done);
+}
+
 // The bar is full: the player may choose a perk.
 void offerPerk(GameManager& run, Ref<Character> hero) {
   const ValorBar bar(run);
   fadeOut(bar.nextLevel, 1, 0.6f);
   if (!canLearnMore(*hero)) return run.CantUpgradePerks(hero);
-  tween::punchPosition(&bar.fill->object(), {2, 2}, 0.4f, 3, 0.4f).clock(engine::Clock::Game);
+  tween::punchPosition(&bar.fill->object(), {2, 2}, 0.4f, 3, 0.4f).clock(valorClock);
   punch(bar.nextLevel, 0.3f, 0.2f, 4, 0.5f).onEnd([&run, hero] {
-    run.needShowPerksScreen = run.IsConnected();
-    run._perkShowProcess = false;
+    const engine::OnExit over([&run] { run._perkShowProcess = false; });
+    tellPerkChoice(run, hero, false);
     if (!run.IsConnected() && hero) run.ShowGetSkillsScreen(hero);
+    run.needShowPerksScreen = run.IsConnected();
   });
 }
 
@@ -189,6 +210,7 @@ void endValor(GameManager& run, Ref<Character> hero, int progress, bool full) {
   fadeOut(bar.nextLevel, 0.6f, 0.6f);
   if (SFXController::Instance)
     SFXController::Instance->PlaySFX(run.sfx_OnClearProgressNotFull, false);
+  tellPerkChoice(run, hero, true);
 }
 
 }  // namespace
@@ -244,10 +266,7 @@ void GameManager::ClearProgressFunction(Ref<Character> player, int value) {
   fadeTo(bar.fill, white, 0.2f, 0.2f);
 
   _perkShowProcess = true;
-  tween::fill(bar.fill, share(), 1.1f)
-      .delay(0.5f)
-      .ease(engine::Ease::InOutCubic)
-      .clock(engine::Clock::Game);
+  tween::fill(bar.fill, share(), 1.1f).delay(0.5f).ease(engine::Ease::InOutCubic).clock(valorClock);
   punch(bar.text, 0.2f, 0.6f, 3, 0.2f).onEnd([this, player, progress, full] {
     endValor(*this, player, progress, full);
   });

@@ -17,6 +17,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/mob.h"
+#include "game/net/character_net_controller.h"
 #include "game/net/creature_net_controller.h"
 #include "game/ui/companions/companion_bar.h"
 #include "game/ui/settings/settings_manager.h"
@@ -126,8 +127,9 @@ Ref<Character> GameManager::Player_Server() {
 std::vector<Ref<Character>> GameManager::Players_Alived() {
   Players_Normalize();
   auto heroes = playerList;
-  std::erase_if(heroes, [](const Ref<Character>& hero) {
-    return !hero->object().isActiveInHierarchy() || !hero->alive;
+  std::erase_if(heroes, [this](const Ref<Character>& hero) {
+    const auto entity = _isConnected ? hero->get<CharacterNetController>() : nullptr;
+    return !hero->object().isActiveInHierarchy() || !hero->alive || (entity && entity->Died());
   });
   return heroes;
 }
@@ -178,10 +180,9 @@ void GameManager::RegisterPlayer(Ref<SceneObject> hero) {
 }
 
 void GameManager::CoopActivatePlayer(bool playerOne, bool playerTwo) {
-  const auto keys = KeyBinding::Instance;
-  if (!keys || keys->splitScreenMod() == KeyBinding::SplitScreenMod::SinglePlayer) return;
-  keys->ActivatePlayer(0, playerOne);
-  keys->ActivatePlayer(1, playerTwo);
+  if (!KeyBinding::isSplitScreen()) return;
+  KeyBinding::Instance->ActivatePlayer(0, playerOne);
+  KeyBinding::Instance->ActivatePlayer(1, playerTwo);
 }
 
 void GameManager::ResetTargets(Ref<SceneObject> target) {

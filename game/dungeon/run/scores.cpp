@@ -1,7 +1,9 @@
 #include "game/dungeon/run/scores.h"
 
+#include "engine/core/log.h"
 #include "engine/core/unbuilt.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/analytics.h"
 #include "game/flow/tower_mods.h"
@@ -37,9 +39,6 @@ const PlaceRecords* recordsOf(Locations place) {
   return found == std::end(places) ? nullptr : found;
 }
 
-bool isTower() { return Prefs::GetInt(keys::ObsidianTowerMode, 0) == 1; }
-bool isEndless() { return Prefs::GetInt(keys::Endless, 0) == 1; }
-
 int heroScore(GameManager& run) {
   const auto hero = run.Player_Mine();
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
@@ -59,6 +58,9 @@ void record(Kind type, int value) { Statistics::UpdateValue_All(type, value, tru
 
 // Of the platform's own lists.
 void reportScore(const std::string& list, int score) { UNBUILT(); }
+
+// The platform answers later, and says whether it has taken it.
+void reportAchievement(const std::string& id, std::function<void(bool)> answer) { UNBUILT(); }
 
 }  // namespace
 
@@ -85,12 +87,12 @@ void GameManager::SaveScoreLocal(Locations loc, bool useBossArena) {
   const int depth = Prefs::GetInt(keys::curDeep, 1),
             before = Prefs::GetInt(keys::towerScoreOnStart, 0);
   record(Statistics::StatisticTypes::maxFloor, depth);
-  if (isTower()) {
+  if (GameManager::isTower()) {
     const int score = before + towerScore(*this);
     record(Kind::maxScore_Tower, score);
     record(Statistics::StatisticTypes::maxScore, score);
     record(Kind::maxFloor_Tower, depth);
-  } else if (isEndless()) {
+  } else if (GameManager::isEndless()) {
     const int score = before + heroScore(*this);
     record(Statistics::StatisticTypes::maxScore, score);
     // What happens in an arena counts for the place that leads there.
@@ -105,21 +107,23 @@ void GameManager::SaveScoreLocal(Locations loc, bool useBossArena) {
 }
 
 void GameManager::PlatformLeaderboards(Locations loc, bool useBossArena) {
-  if (isTower()) return reportScore("tower", towerScore(*this));
-  if (!isEndless() || !AchievementsManager::IsSignedIn()) return;
+  if (GameManager::isTower()) return reportScore("tower", towerScore(*this));
+  if (!GameManager::isEndless() || !AchievementsManager::IsSignedIn()) return;
   const PlaceRecords* own = recordsOf(loc);
   if (!own && useBossArena) own = recordsOf(GetLocation());
-  if (own) reportScore(engine::enumName(own->place), heroScore(*this));
+  if (own)
+    engine::guarded("leaderboard", this,
+                    [&] { reportScore(engine::enumName(own->place), heroScore(*this)); });
 }
 
 bool GameManager::SaveLeaderboards(int newScore) {
   std::string key = engine::enumName(location) + "_score";
   const std::string before = Prefs::GetString(keys::prevLocation, "");
-  if (isTower())
+  if (GameManager::isTower())
     key = "tower_score";
   else if (BossArena && before.size() > 6)
     key = before.substr(6) + "_score";
-  if (!isEndless() || Prefs::GetInt(key, 0) >= newScore) return false;
+  if (!GameManager::isEndless() || Prefs::GetInt(key, 0) >= newScore) return false;
   Prefs::SetInt(key, newScore);
   return true;
 }
@@ -129,7 +133,15 @@ bool GameManager::SaveLeaderboards(int newScore) {
 bool AchievementsManager::IsSignedIn() { return UNBUILT(); }
 
 void AchievementsManager::SendAchievement(const std::string& id) {
-  if (id.find_first_not_of(' ') == std::string::npos || Prefs::GetInt(id, 0) != 0 || !IsSignedIn())
-    return;
-  UNBUILT();  // the platform confirms it later; then 1 is stored under the id
+  if (engine::texts::isBlank(id) || Prefs::GetInt(id, 0) != 0 || !IsSignedIn()) return;
+  try {
+    reportAchievement(id, [id](bool confirmed) {
+      if (confirmed)
+        Prefs::SetInt(id, 1);
+      else
+        engine::log::warning("Failed to unlock achievement: " + id);
+    });
+  } catch (const std::exception& e) {
+    engine::log::warning("Achievement unlock failed for ID " + id + ": " + e.what());
+  }
 }

@@ -6,6 +6,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/slider.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
@@ -80,11 +81,6 @@ bool menusLeaveTimeRunning(const GameManager& run) {
   return run.IsConnected() || TowerMod::isActive(TowerMod::ModTypes::DisableInvPause);
 }
 
-bool splitScreen() {
-  return KeyBinding::Instance &&
-         KeyBinding::Instance->splitScreenMod() != KeyBinding::SplitScreenMod::SinglePlayer;
-}
-
 void showTouchSkills(GameManager& run, bool on) {
   const auto input = run.inputType();
   if (input != InputTypes::STICK && input != InputTypes::ARROWS) return;
@@ -104,13 +100,15 @@ void hideWindow(const Ref<engine::SceneObject>& object) {
     object->setActive(false);
 }
 
-void closeWindows(GameManager& run) {
-  show(run.PauseGO, false);
-  show(run.InventoryGO, false);
-  hideWindow(run.TextBox);
-  if (run.helpTalbe_Image) hideWindow(run.helpTalbe_Image->object().parent());
+void closeHelpAndMap(GameManager& run) {
+  if (run.TextBox && run.TextBox->childCount() > 0 && isShown(run.TextBox->child(0)))
+    hideWindow(run.TextBox);
+  if (run.helpTalbe_Image && isShown(&run.helpTalbe_Image->object()))
+    hideWindow(run.helpTalbe_Image->object().parent());
   if (run.rightBar && isShown(run.rightBar->MapFullscreen)) run.rightBar->ShowMapScreen(false);
-  run.ShowHiringScreen(false);
+}
+
+void closeDialogs(GameManager& run) {
   if (run.WarningConsumable && run.WarningConsumable->IsActive()) run.WarningConsumable->BtnClose();
   if (CraftingForgeUI::Instance && CraftingForgeUI::Instance->IsActive())
     CraftingForgeUI::Instance->Hide();
@@ -127,17 +125,21 @@ void closeWindows(GameManager& run) {
 
 void enterGame(GameManager& run) {
   engine::time::scale(1);
+  show(run.PauseGO, false);
+  show(run.InventoryGO, false);
+  closeHelpAndMap(run);
   const bool chest = run.Inventory && isShown(run.ChestScreen) &&
                      run.Inventory->CurrentState == InventoryManager::InventoryStates::chest;
-  closeWindows(run);
   engine::selection::set(
       chest && ChestContainer::Instance ? ChestContainer::Instance->defaultSelected : nullptr);
+  run.ShowHiringScreen(false);
   if (CameraController::Instance) CameraController::Instance->inventoryOffset = false;
   if (menusLeaveTimeRunning(run)) {
     showTouchSkills(run, true);
     showBarUnlessForging(run, true);
   }
   if (KeyBinding::Instance) KeyBinding::Instance->ActivatePlayersAll(true);
+  closeDialogs(run);  // last: what they select and whom they let play holds
   tellOthers(run, run.IsConnected() && ChatSystem::IsFocused() ? Doing::Chat : Doing::Playing);
 }
 
@@ -179,7 +181,7 @@ void enterPause(GameManager& run) {
   }
   display::write(run.locationCleared, clearedLine(run));
   const std::string custom = run.customTitleIDLocalized.text();
-  display::write(run.locationName, custom.empty() ? run.GetCurrentFloorName() : custom);
+  display::write(run.locationName, custom.empty() ? display::floorTitle(run, false) : custom);
   if (KeyBinding::Instance && KeyBinding::Instance->isGamepad())
     engine::selection::set(run.DefPause);
   tellOthers(run, Doing::Menu);
@@ -187,7 +189,7 @@ void enterPause(GameManager& run) {
 
 void enterInventory(GameManager& run) {
   const bool timeRuns = menusLeaveTimeRunning(run);
-  if (!timeRuns && !splitScreen()) engine::time::scale(0);
+  if (!timeRuns && !KeyBinding::isSplitScreen()) engine::time::scale(0);
   if (run.Inventory && !run.Inventory->character) {
     const int player = KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0;
     run.Inventory->SetCharacter(run.Player_Mine(player));
@@ -250,13 +252,34 @@ void readDeathScreen(GameManager& run, const InputDataTriggers& pressed) {
     run.ButtonRestartDungeon();
 }
 
+void scrollFilters(SettingsManager& settings) {
+  if (settings._tab != SettingsManager::tabs::destroyFilters || !settings.destr_scroll ||
+      !KeyBinding::Instance)
+    return;
+  const float stick = KeyBinding::Instance->InputData().rotateDirection.y;
+  if (stick == 0) return;
+  engine::ScrollBar& bar = *settings.destr_scroll;
+  bar.value(bar.value() + stick * 2 * engine::time::unscaledDelta());
+}
+
+// The innermost of its windows takes the buttons.
 void readSettings(GameManager& run, const InputDataTriggers& pressed) {
   const auto settings = SettingsManager::Instance;
-  if (settings && isShown(settings->warningGo)) {
+  const bool back = pressed.Btn_B.triggered(), reset = pressed.Btn_Y.triggered();
+  if (!settings) {
+    if (back) run.ShowSettings(false);
+  } else if (isShown(settings->warningGo)) {
     if (pressed.Btn_A.triggered()) settings->WarningConfirm();
-    if (pressed.Btn_B.triggered()) settings->WarningClose();
-  } else if (pressed.Btn_B.triggered()) {
-    run.ShowSettings(false);
+    if (back) settings->WarningClose();
+  } else if (isShown(settings->inp_keyBindingScreen)) {
+    if (back) settings->Inp_CloseKeyBinding();
+    if (reset) settings->Inp_ResetBindingButton();
+  } else if (isShown(settings->controlMapper)) {
+    if (back) engine::selection::set(settings->controlMapperDefault);
+  } else {
+    if (reset) settings->ResetAllSettings();
+    scrollFilters(*settings);
+    if (back) run.ShowSettings(false);
   }
 }
 
