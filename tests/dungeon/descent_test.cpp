@@ -64,12 +64,30 @@ TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
   EXPECT_TRUE(panel->CanUseObject());
   PlayerInputManager::Instance->SetGetItem({}, 0);
   EXPECT_TRUE(panel->CanUseObject()) << "he has left a find lying, not the stairs";
-  Prefs::SetInt("lastShopFloor", 1);  // straight on, whatever the dice say
+  Prefs::SetInt("lastShopFloor", 1);        // straight on, whatever the dice say
+  run().AddMoney(70, false, false, false);  // not counted into the purse yet
   stairs->get<UsableObject>()->OnUse();
+  EXPECT_EQ(Prefs::GetInt("money"), 70);
   EXPECT_TRUE(arrives(2));
+  EXPECT_EQ(run().curMoney, 70);
+  EXPECT_EQ(Prefs::GetInt("realDeep"), 1);
   EXPECT_EQ(Prefs::GetInt("clearsList", 0), 1);
   EXPECT_TRUE(run().Player_Mine());
   EXPECT_FALSE(run().floorWasCleared);
+}
+
+TEST_F(Descent, aCaptainLocksTheStairsUntilHeIsGone) {
+  begin("floor_catacombs");
+  const auto stairs = GenerationManager::Instance->GEN->stairsOnThisFloor->get<UO_Stairs>();
+  stairs->mustBeKilled = run().mobsGo[0]->get<Mob>();
+  Prefs::SetInt("clearsList", 3);
+  stairs->OnUse();
+  EXPECT_EQ(Prefs::GetInt("curDeep", 1), 1);
+
+  stairs->mustBeKilled->object().setActive(false);
+  stairs->OnUse();
+  EXPECT_EQ(Prefs::GetInt("curDeep", 1), 2);
+  EXPECT_EQ(Prefs::GetInt("clearsList"), 0) << "other monsters were left alive";
 }
 
 TEST_F(Descent, storyLeadsFromPlaceToPlace) {

@@ -11,8 +11,12 @@ using engine::SceneObject;
 // Counts what happens to it.
 class TestUse : public IUOPress {
  public:
-  int uses = 0, visitors = 0;
-  void OnUse() override { ++uses; }
+  int uses = 0, visitors = 0, idleSteps = 0;
+  void OnUse() override {
+    EXPECT_TRUE(_pressed);
+    ++uses;
+  }
+  void StayWithoutTarget() override { ++idleSteps; }
   void OnEnter(Ref<SceneObject>) override { ++visitors; }
 };
 COMPONENT(TestUse)
@@ -93,8 +97,14 @@ TEST_F(Usables, mayHaveToBeHeldForAWhile) {
   frames(20);
   EXPECT_EQ(use->uses, 0);
   altar.OnUse();
-  frames(60);
+  for (int i = 0; i < 30 && use->uses == 0; ++i) frames(1);
   EXPECT_EQ(use->uses, 1);
+  altar.OnUse();  // at once: the time begins anew
+  frames(20);
+  EXPECT_EQ(use->uses, 1);
+  frames(60);
+  EXPECT_EQ(use->uses, 2);
+  EXPECT_EQ(use->idleSteps, 0);
 }
 
 TEST_F(Usables, canBeRefusedByTheirParts) {

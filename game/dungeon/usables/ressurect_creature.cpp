@@ -6,7 +6,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 
-COMPONENT(UO_RessurectCreature, parentCreature, pressTimeRequired)
+COMPONENT(UO_RessurectCreature, parentCreature)
 
 void UO_RessurectCreature::Initialize() {
   if (!parentCreature) parentCreature = object().getInParents<Creature>();

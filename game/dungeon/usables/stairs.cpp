@@ -33,7 +33,9 @@
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
+#include "game/net/character_net_controller.h"
 #include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby_player.h"
 #include "game/net/lobby_rules.h"
 #include "game/net/run_events.h"
 #include "game/net/usable.h"
@@ -51,12 +53,7 @@ using Music = MusicController::MUSIC_STATE;
 
 namespace {
 
-void store(const std::string& key, int value) { Prefs::SetInt(key, value); }
-
 GameManager& run() { return *GameManager::Instance; }
-
-bool isEndless() { return Prefs::GetInt(keys::Endless) == 1; }
-bool isTower() { return Prefs::GetInt(keys::ObsidianTowerMode) == 1; }
 
 void play(Music state) {
   if (MusicController::Instance) MusicController::Instance->ChangeState(state);
@@ -65,7 +62,7 @@ void play(Music state) {
 // At the first time only.
 void unlock(const char* key, Locations place) {
   if (Prefs::GetInt(key) != 0) return;
-  store(key, 1);
+  Prefs::SetInt(key, 1);
   AnalyticsManager::OnLevelUnlocked(engine::enumName(place));
 }
 
@@ -88,15 +85,18 @@ void storeHeroes() {
 // --- Who may go ---
 
 void UO_Stairs::started() {
-  if (const auto spawner = get<Spawner>(); spawner && GameManager::Instance && !run().BossArena)
+  if (const auto spawner = get<SpawnerByLocation>();
+      spawner && GameManager::Instance && !run().BossArena)
     spawner->setEnabled(TowerMod::isActive(TowerMod::ModTypes::MobsOnStairs));
 }
 
 void UO_Stairs::Initialize() { NetController = get<UsableObjectNetController>(); }
 
 bool UO_Stairs::Condition(Ref<Creature> hero) {
-  return hero && NetworkCondition(hero) &&
-         !(DeathScreenNew::Instance && DeathScreenNew::Instance->IsShowed());
+  if (!hero || !NetworkCondition(hero)) return false;
+  const auto entity = GameManager::isOnline() ? hero->get<CharacterNetController>() : nullptr;
+  if (entity && entity->PlayerInfo && entity->PlayerInfo->Ready()) return false;  // he has voted
+  return !(DeathScreenNew::Instance && DeathScreenNew::Instance->IsShowed());
 }
 
 bool UO_Stairs::refuse() {
@@ -122,14 +122,14 @@ void dropSavedFloor() {
   if (UO_Stairs::CheckSpecialFloor() || run().locationType == LocationTypes::generatedSublocation)
     return;
   DungeonSaving::RemoveSaves();
-  store(keys::NeedLoadingAutosave, 0);
-  store(keys::NeedLoading, 0);
+  Prefs::SetInt(keys::NeedLoadingAutosave, 0);
+  Prefs::SetInt(keys::NeedLoading, 0);
   if (!run().BossArena && AchievementsManager::IsSignedIn() && !engine::findFirst<Container>())
     AchievementsManager::SendAchievement("nothing_left_whole");
 }
 
 void fightTowerBoss() {
-  store("ObsidianTower_TimeToBossfight", 1);
+  Prefs::SetInt("ObsidianTower_TimeToBossfight", 1);
   const std::vector<std::string> bosses = WorldManager::AllAvailableBosses();
   const int last = Prefs::GetInt("towerOldBoss", -1),
             before = Prefs::GetInt("towerOldBoss_prev", -1);
@@ -140,9 +140,9 @@ void fightTowerBoss() {
   }
   if (run().veterans > 3) run().HealIfCan();
   const std::string counter = "towerBossLvlCounter" + std::to_string(Prefs::GetInt(keys::curChar));
-  store(counter, Prefs::GetInt(counter) + 1);
-  store("towerOldBoss_prev", last);
-  store("towerOldBoss", index);
+  Prefs::Increment(counter);
+  Prefs::SetInt("towerOldBoss_prev", last);
+  Prefs::SetInt("towerOldBoss", index);
   Fading::LoadScene(bosses[std::size_t(index)], false, true, false);
   play(Music::BOSS);
 }
@@ -154,19 +154,19 @@ bool goOnInTower() {
   bool forget = true;
   if (Prefs::GetInt("ObsidianTower_TimeToBossfight") != 1 &&
       (special ? depth <= end : depth < end)) {
-    store("ObsidianTower_TimeToBossfight", 0);
+    Prefs::SetInt("ObsidianTower_TimeToBossfight", 0);
     UO_Stairs::LoadLocation(run().location, true, forget);
   } else if ((!run().BossArena || special) &&
              run().locationType == LocationTypes::generatedDungeon &&
              Prefs::GetInt("ObisidianTower_BossMod") == 1) {
     fightTowerBoss();
   } else if (Prefs::GetInt(keys::helloFromGates) == 0) {
-    store("ObsidianTower_TimeToBossfight", 0);
+    Prefs::SetInt("ObsidianTower_TimeToBossfight", 0);
     UO_Stairs::NextTowerLocation();
     TowerMapManagerUI::SelectLocationSize();
     UO_Stairs::LoadLocation(run().location, false, forget);
   } else {
-    if (depth < end) store("ObsidianTower_TimeToBossfight", 0);
+    if (depth < end) Prefs::SetInt("ObsidianTower_TimeToBossfight", 0);
     UO_Stairs::LoadLocation(run().location, false, forget);
   }
   return forget;
@@ -180,11 +180,11 @@ void UO_Stairs::leaveFloor() {
   run().SavePrefs();
   const bool lastOfStory = Prefs::GetInt(keys::Endless) == 0 && run().curDungLvl == 5;
   if (!lastOfStory && run().location != Locations::_shop && run().location != Locations::_ambush)
-    store(keys::realDeep, Prefs::GetInt(keys::realDeep) + 1);
-  store(keys::FirstAwake, 1);
+    Prefs::Increment(keys::realDeep);
+  Prefs::SetInt(keys::FirstAwake, 1);
   dropSavedFloor();
   const bool cleared = Prefs::GetInt(keys::thisIsClear) == 1 || run().mobsCount == 0;
-  store(keys::clearsList, cleared ? Prefs::GetInt(keys::clearsList) + 1 : 0);
+  Prefs::SetInt(keys::clearsList, cleared ? Prefs::GetInt(keys::clearsList) + 1 : 0);
   calmHeroes();
 }
 
@@ -194,17 +194,17 @@ void UO_Stairs::OnUse() {
   leaveFloor();
   bool forget = true;
   if (run().location == Locations::tutorial) {
-    store("tutorialComplete", 1);
+    Prefs::SetInt("tutorialComplete", 1);
     if (const auto screen = PassiveSkillsUI::Instance)
       screen->SetData(run().Player_Mine(), screen->customCards_characters,
                       "PassiveSkills/UI/ChoseYourClass", "PassiveSkills/UI/ChoseYourClass_descr");
     start(LoadAfterPause("floor_catacombs"));
   } else {
     IncrementLocation();
-    if (isTower()) {
+    if (GameManager::isTower()) {
       forget = goOnInTower();
     } else {
-      store("ObsidianTower_TimeToBossfight", 0);
+      Prefs::SetInt("ObsidianTower_TimeToBossfight", 0);
       LoadLocation(run().location, true, forget);
     }
   }
@@ -213,7 +213,7 @@ void UO_Stairs::OnUse() {
 
 void UO_Stairs::IncrementLocation() {
   if (run().locationType == LocationTypes::generatedDungeon && !run().BossArena)
-    store(keys::curDeep, run().curDungLvl + 1);
+    Prefs::SetInt(keys::curDeep, run().curDungLvl + 1);
 }
 
 bool UO_Stairs::CheckSpecialFloor() {
@@ -226,7 +226,7 @@ void UO_Stairs::NextTowerLocation() {
   const auto last = Locations(Prefs::GetInt("tower_oldLocation", -1));
   if (TowerMapManagerUI::GetSortedLocations(false).size() > 1)
     for (int tries = 0; next == last && tries < 14; ++tries) next = WorldManager::GetNextLocation();
-  store("tower_oldLocation", static_cast<int>(next));
+  Prefs::SetInt("tower_oldLocation", static_cast<int>(next));
   run().location = next;
 }
 
@@ -270,17 +270,17 @@ struct AfterBoss {
   const char* endlessKey;  // of the place that lies behind
 };
 constexpr AfterBoss afterBosses[] = {
-    {Locations::catacombsBoss, "floor_prison", "prison", "prison", Locations::prison,
-     "catacombsEndless"},
+    {Locations::catacombsBoss, "floor_prison", keys::prison, keys::prison, Locations::prison,
+     keys::catacombsEndless},
     {Locations::prisonBoss, "floor_waterDung", "tomb", "tombEndless", Locations::waterDung,
      keys::prisonEndless},
-    {Locations::waterDungBoss, "floor_ruins", "ruins", keys::ruinsEndless, Locations::ruins,
-     "waterDungEndless"},
+    {Locations::waterDungBoss, "floor_ruins", keys::ruins, keys::ruinsEndless, Locations::ruins,
+     keys::waterDungEndless},
 };
 
 void goToBoss(const Floors& from) {
   if (from.place != Locations::waterDung) play(Music::BOSS);
-  store(keys::curDeep, 1);
+  Prefs::SetInt(keys::curDeep, 1);
   unlock(from.bossKey, from.boss);
   Fading::LoadScene(from.bossScene, false, true, false);
 }
@@ -294,9 +294,9 @@ void goOn(const AfterBoss& from) {
     Fading::LoadScene("_shop", false, true, true);
     Prefs::SetString(keys::prevLocation, from.scene);
     Prefs::SetString(keys::loc, from.scene);
-    if (from.boss == Locations::catacombsBoss) store(keys::Endless, 0);
+    if (from.boss == Locations::catacombsBoss) Prefs::SetInt(keys::Endless, 0);
   }
-  store(from.endlessKey, 1);
+  Prefs::SetInt(from.endlessKey, 1);
 }
 
 // The story ends in the ruins, which have no end.
@@ -305,9 +305,9 @@ void enterEndlessRuins() {
     unlock("altarOfLight", Locations::altarOfLight);
     AnalyticsManager::OnLevelUnlocked(engine::enumName(Locations::obsidianTower));
   }
-  store(keys::ruinsEndless, 1);
-  store(keys::Endless, 1);
-  store(keys::CurLocation_ + std::to_string(Prefs::GetInt(keys::curChar)), 12);
+  Prefs::SetInt(keys::ruinsEndless, 1);
+  Prefs::SetInt(keys::Endless, 1);
+  Prefs::SetInt(keys::CurLocation_ + std::to_string(Prefs::GetInt(keys::curChar)), 12);
 }
 
 // Back from a place beside the way. False: nobody knows where the heroes came from.
@@ -331,11 +331,9 @@ bool goBackToFloor() {
 void UO_Stairs::LoadLocation(Locations location, bool enableRandomEvents,
                              bool& clearTempSavedList) {
   clearTempSavedList = true;
-  if (GameManager::Instance) {
-    run().OnUseStairs();
-    storeHeroes();
-  }
-  store(keys::genFails, 0);
+  if (GameManager::Instance) run().OnUseStairs();
+  Prefs::SetInt(keys::genFails, 0);
+  if (GameManager::localHero()) storeHeroes();
   for (const AfterBoss& from : afterBosses)
     if (from.boss == location) return goOn(from);
   const auto own = std::ranges::find(floors, location, &Floors::place);
@@ -343,7 +341,7 @@ void UO_Stairs::LoadLocation(Locations location, bool enableRandomEvents,
     clearTempSavedList = !goBackToFloor();
     return;
   }
-  const bool storyEnds = run().curDungLvl >= 5 && !isEndless();
+  const bool storyEnds = run().curDungLvl >= 5 && !GameManager::isEndless();
   if (storyEnds && own->bossScene) return goToBoss(*own);
   if (storyEnds && location == Locations::ruins) {
     enterEndlessRuins();
@@ -353,11 +351,11 @@ void UO_Stairs::LoadLocation(Locations location, bool enableRandomEvents,
 }
 
 void UO_Stairs::StairsUseFinish(bool clearTempSavedList) {
-  store(keys::helloFromGates, 0);
+  Prefs::SetInt(keys::helloFromGates, 0);
   if (const std::string list = Prefs::GetString("tso__LIST", "");
       clearTempSavedList && !list.empty()) {
     std::istringstream ids(list);
-    for (std::string id; std::getline(ids, id, ':');) store("tso_" + id, 0);
+    for (std::string id; std::getline(ids, id, ':');) Prefs::SetInt("tso_" + id, 0);
     Prefs::DeleteKey("tso__LIST");
   }
   AutoFloorLoot();
@@ -399,9 +397,9 @@ void UO_Stairs::AutoFloorLoot() {
     return;
   try {
     const int building = Prefs::GetInt("bld_autoLoot");
-    store(keys::autoLootCoins,
-          (building >= 1 ? coinsInContainers() : 0) + (building > 1 ? priceOfItems(run()) : 0));
-    store(keys::autoLootGems, 0);
+    Prefs::SetInt(keys::autoLootCoins, (building >= 1 ? coinsInContainers() : 0) +
+                                           (building > 1 ? priceOfItems(run()) : 0));
+    Prefs::SetInt(keys::autoLootGems, 0);
   } catch (const std::exception& e) {
     engine::log::error(std::string("<color=red>Error in AutoFloorLoot:</color> ") + e.what());
   }
@@ -421,8 +419,8 @@ void UO_Move_to_Location::goBack() {
   storeHeroes();
   UO_Stairs::AutoFloorLoot();
   run().SavePrefs();
-  if (isTower() && Prefs::GetInt("ObsidianTower_TimeToBossfight") == 1) {
-    store("ObsidianTower_TimeToBossfight", 0);
+  if (GameManager::isTower() && Prefs::GetInt("ObsidianTower_TimeToBossfight") == 1) {
+    Prefs::SetInt("ObsidianTower_TimeToBossfight", 0);
     UO_Stairs::NextTowerLocation();
     TowerMapManagerUI::SelectLocationSize();
     bool forget = false;
@@ -430,7 +428,7 @@ void UO_Move_to_Location::goBack() {
   }
   run().OnUseStairs();
   Fading::LoadScene(Prefs::GetString(keys::prevLocation, ""), false, true, true);
-  store(keys::helloFromGates, 0);
+  Prefs::SetInt(keys::helloFromGates, 0);
 }
 
 void UO_Move_to_Location::OnUse() {
@@ -440,11 +438,11 @@ void UO_Move_to_Location::OnUse() {
   calmHeroes();
   if (_returnToDungeon) return goBack();
 
-  store(keys::helloFromGates, 1);
+  Prefs::SetInt(keys::helloFromGates, 1);
   if (!savingPath_afterUse.empty() && saved) saved->path = savingPath_afterUse;
   if (afterFirstUsePrefs && !afterFirstUsePrefs->IsPerformed()) afterFirstUsePrefs->Activate();
   run().SavePrefs();
-  store(keys::NeedLoading, 1);
+  Prefs::SetInt(keys::NeedLoading, 1);
   const auto controller = target() ? target()->get<PlayerController>() : Ref<PlayerController>();
   if (const auto saving = engine::findFirst<DungeonSaving>())
     saving->SaveFloor(false, controller ? controller->playerID() : 0, "");

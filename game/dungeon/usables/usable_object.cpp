@@ -20,6 +20,8 @@
 #include "game/net/usable.h"
 
 COMPONENT(IUO, UO, titleLocalized, NetController)
+COMPONENT(IUOPress, pressTimeRequired)
+COMPONENT(IUO_NPC, useDefRotation)
 COMPONENT(IUO_Component)
 COMPONENT(UsableConnectionObject)
 COMPONENT(UsableObject, Icon, SFX_OnUse, SFX_OnAreaEnter, sfx_onEnter_timeout, AudioFromIUO,
@@ -75,13 +77,15 @@ void IUO::physicsStep() {
 }
 
 void IUOPress::physicsStep() {
-  IUO::physicsStep();
   if (!target()) return;
-  if (!_pressed) return ResetPress();
-  _pressTimer += engine::time::step();
-  if (_pressTimer < pressTimeRequired) return;
-  _pressed = false;
-  OnUse();
+  IUO::physicsStep();
+  if (_pressed) {
+    _pressTimer += engine::time::step();
+    if (_pressTimer < pressTimeRequired) return;
+    const engine::OnExit release([this] { _pressed = false; });  // also when the use fails
+    OnUse();
+  }
+  ResetPress();
 }
 
 void IUO_NPC::Initialize() {
@@ -91,8 +95,9 @@ void IUO_NPC::Initialize() {
 
 void IUO_NPC::OnStay() { RotateToInteractionTarget(); }
 
-void IUO_NPC::lateFrame() {
-  RotateToInteractionTarget();
+void IUO_NPC::lateFrame() { RotateToInteractionTarget(); }
+
+void IUO_NPC::frame() {
   if (!ctrl || target() || !useDefRotation) return;
   const auto ai = engine::as<AIController>(ctrl);
   if (ai && !ai->AllowExternalDefaultRotation()) return;

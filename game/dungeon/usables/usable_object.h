@@ -72,6 +72,7 @@ class IUO_NPC : public IUO {
 
   void Initialize() override;
   void OnStay() override;
+  void frame() override;
   void lateFrame() override;
   void RotateToInteractionTarget();
 };
