@@ -5,6 +5,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/usables/stairs.h"
 
 // A small floor drawn with letters, the upper row first; its lower left cell is (0, 0).
 // '.' floor, '#' wall, 'D' breakable wall, 'h' hidden floor, ' ' nothing; '@' the heroes' start and
@@ -15,7 +16,8 @@ class DrawnFloor : public testing::Test {
   Generation& generator = engine::createObject("generator")->add<Generation>();
 
   void draw(const std::vector<std::string>& rows) {
-    for (const auto& stairs : engine::findByTag("Stairs")) engine::destroy(stairs);
+    for (const auto& stairs : engine::findAll<UO_Stairs>())
+      engine::destroy(engine::Ref(&stairs->object()));
     const int width = int(rows[0].size()), height = int(rows.size());
     generator.floor = std::make_shared<Floor>(width, height);
     generator.occupieds = {width, height};
@@ -26,7 +28,7 @@ class DrawnFloor : public testing::Test {
         if (letter == '@') generator.charPos = engine::Int2{x, y};
         if (letter != 'S' && letter != 's') continue;
         const auto stairs = engine::createObject("stairs");
-        stairs->tag = "Stairs";
+        stairs->add<UO_Stairs>();
         stairs->position(engine::Vec2(engine::Int2{x, y}));
       }
   }

@@ -21,6 +21,8 @@ TEST(MonsterLevel, growsWithDepthHeroesAndWhatTheyHaveOpened) {
        {.depth = 20, .heroLevels = 60, .heroEighths = 7, .partyBonus = 15, .doubledByTower = true},
        42,
        222},
+      // The host counts too: gain at most 25 * 2 + 7 for two players, then 1.
+      {"a host and one guest", {.depth = 1, .heroLevels = 60, .partyBonus = 99, .peers = 1}, 1, 58},
   };
   for (const auto& [who, basis, least, most] : cases) {
     engine::Random random(1);

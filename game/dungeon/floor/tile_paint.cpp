@@ -2,6 +2,7 @@
 
 #include "engine/core/enums.h"
 #include "engine/core/log.h"
+#include "engine/net/session.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/floor/tile_layers.h"
@@ -19,10 +20,6 @@ using engine::SceneObject;
 using Type = QD_Tile::QD_TileType;
 
 namespace {
-
-void occupy(Grid<bool>& cells, int x, int y) {
-  if (cells.contains(x, y)) cells(x, y) = true;
-}
 
 bool isListed(const std::vector<PaintedTile>& list, int x, int y, int index) {
   return std::ranges::any_of(
@@ -61,7 +58,7 @@ void markPassable(int x, int y) {
 void Generation::DrawTile(int x, int y, const QD_Tile& tileData, bool useEffect,
                           bool addToCustomTilesList) {
   try {
-    if (tileData.type == Type::movementObstacle) occupy(occupieds, x, y);
+    if (tileData.type == Type::movementObstacle) occupy({x, y});
     if (auto layer = layerOf(*this, tileData.type)) layer->set({x, y}, tileData.tile);
     if (litter) litter->clear({x, y});
     if (addToCustomTilesList && !isListed(floor->customTilesList, x, y, tileData.index))
@@ -74,7 +71,8 @@ void Generation::DrawTile(int x, int y, const QD_Tile& tileData, bool useEffect,
     engine::log::error(
         fmt::format("<color=red>[ERROR in DrawTile ({}:{} tileData: {}, useEffect: {}, "
                     "addToCustomTilesList: {})]:</color> {}",
-                    x, y, tileData.index, useEffect, addToCustomTilesList, e.what()),
+                    x, y, tileData.index, useEffect ? "True" : "False",
+                    addToCustomTilesList ? "True" : "False", e.what()),
         this);
   }
 }
@@ -85,7 +83,7 @@ void Generation::DrawTile(int x, int y, Ref<QD_Tile_Asset> tileData, bool useEff
   DrawTile(x, y, tileData->GetData(), useEffect, addToCustomTilesList);
   if (tileData->forceRemoveFloor) removeTiles_floor.push_back({x, y});
   if (tileData->type != Type::movementObstacle) return;
-  occupy(occupieds, x, y);
+  occupy({x, y});
   ignoreDecorationsList.push_back({x, y});
 }
 
@@ -162,7 +160,7 @@ void Generation::PlaceLights(const std::vector<FloorLight>& lights) {
     if (!model) continue;
     const auto placed = engine::spawn(model, {light.position}, Ref<SceneObject>(&object()));
     if (light.kind == Kind::Candles)
-      occupy(occupieds, light.cell.x, light.cell.y);
+      occupy(light.cell);
     else  // it falls with its wall
       TryAddObjectToPosCache(light.cell, placed);
   }
@@ -188,8 +186,11 @@ void Generation::CreateTile(int x, int y, TileTypes type) {
   tilemap_Walls->set(cell, GetTile_Walls());
   if (generateFloorUnderWalls) tilemap_Floor->set(cell, GetTile_Floor());
   tilemap_Minimap->set(cell, type == TileTypes::hidden ? bgMinimap : wallsMinimap);
-  if (floor->HasLineNeighbour(x, y, TileTypes::floor) ||
-      (type == TileTypes::destr && floor->HasLineNeighbour(x, y, TileTypes::hidden)))
+  const bool facesFloor = floor->HasLineNeighbour(x, y, TileTypes::floor);
+  if (type != TileTypes::destr && (x < 1 || y < 1))
+    engine::log::info(
+        fmt::format("HasLineNeighbour [{}x{}]: {}", x, y, facesFloor ? "True" : "False"));
+  if (facesFloor || (type == TileTypes::destr && floor->HasLineNeighbour(x, y, TileTypes::hidden)))
     AddWallObject(x, y, type);
 }
 
@@ -197,9 +198,11 @@ void Generation::AddWallObject(int x, int y, TileTypes type) {
   engine::Vec3 rotation;
   const auto model = GetShadowTemplate(x, y, true, rotation);
   if (!model) return;
-  auto wall =
-      engine::spawn(model, {engine::Vec2(Int2{x, y}), rotation.z}, Ref<SceneObject>(&object()));
-  wall->name = fmt::format("{} ({},{})", engine::enumName(type), x, y);
+  const auto wall = engine::spawn(model, {engine::Vec2(Int2{x, y}), rotation.z});
+  if (!engine::net::isShared(*wall)) {
+    wall->setParent(&object());
+    wall->name = fmt::format("{} ({},{})", engine::enumName(type), x, y);
+  }
   AddShadowsData(x, y, wall);
 }
 

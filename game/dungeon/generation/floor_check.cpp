@@ -8,6 +8,7 @@
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/objects/props.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/stairs.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
 
@@ -129,9 +130,9 @@ bool Generation::ValidateGeneration(const std::string& label) {
   if (run)
     for (const auto& ai : run->mobsAI)
       lostMonsters += ai && !isReached(dug, ai->object().position());
-  const auto stairs = engine::findByTag("Stairs");
+  const auto stairs = engine::findAll<UO_Stairs>();
   const auto lostStairs = std::ranges::count_if(
-      stairs, [&](const auto& object) { return !isReached(dug, object->position()); });
+      stairs, [&](const auto& way) { return !isReached(dug, way->object().position()); });
   engine::log::info(fmt::format("Floor of{}: {} cells on foot from ({}, {}); out of reach: {} "
                                 "cells, {} monsters, {} of {} stairs",
                                 label, walked.size(), start.x, start.y, lostCells, lostMonsters,

@@ -47,7 +47,7 @@ bool mayAppear(const ManualRoomChances& entry, int depth) {
   if (!room || depth < entry.minFloor) return false;
   if (std::max({room->DoorNorth, room->DoorEst, room->DoorSouth, room->DoorWest}) < 0) return false;
   if (!room->useCondition) return true;
-  auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine() : Ref<Character>();
+  const auto hero = GameManager::localHero();
   return hero && room->condition.Check(hero) != room->conditionInverse;
 }
 
@@ -108,6 +108,10 @@ Ref<Tile> Generation::GetTile_Floor() const {
 
 bool Generation::GetOccupied(int x, int y) const {
   return !occupieds.contains(x, y) || occupieds(x, y);
+}
+
+void Generation::occupy(Int2 cell) {
+  if (occupieds.contains(cell.x, cell.y)) occupieds(cell.x, cell.y) = true;
 }
 
 std::vector<Ref<SceneObject>>* Generation::GetObjectsOnWallCache(Int2 cell) {

@@ -247,6 +247,7 @@ class Generation : public engine::Component {
     return secretRoomsArray;
   }
   bool GetOccupied(int x, int y) const;
+  void occupy(engine::Int2 cell);  // nothing outside the floor
   bool HasObjectsOnWallCache() const { return objectsOnWallCache && !objectsOnWallCache->empty(); }
   std::vector<engine::Ref<engine::SceneObject>>* GetObjectsOnWallCache(engine::Int2 cell);
   engine::Ref<engine::SceneObject> GetDestroyableWallsCache(engine::Int2 cell) const;

@@ -5,6 +5,7 @@
 #include "engine/core/type.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/furnishing/scene_bits.h"
@@ -33,6 +34,7 @@ COMPONENT(MOD_GenerationManager)
 using c::MapTypes;
 using engine::Ref;
 using engine::SceneObject;
+using engine::texts::isBlank;
 using Prefs = FileBasedPrefs;
 
 Ref<GenerationManager> GenerationManager::Instance;
@@ -52,16 +54,9 @@ struct LocalPlayer {
 };
 constexpr LocalPlayer firstPlayer{0, keys::curChar}, secondPlayer{1, keys::curCharAlt};
 
-bool isBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
-
-bool isSplitScreen() {
-  const auto input = KeyBinding::Instance;
-  return input && input->splitScreenMod() != KeyBinding::SplitScreenMod::SinglePlayer;
-}
-
 bool localHeroExists() {
   return GenerationManager::HasExistingLocalPlayer(0) ||
-         (isSplitScreen() && GenerationManager::HasExistingLocalPlayer(1));
+         (KeyBinding::isSplitScreen() && GenerationManager::HasExistingLocalPlayer(1));
 }
 
 bool isGuest(const Ref<GameManager>& run) { return run && run->IsConnected() && !run->IsServer(); }
@@ -142,7 +137,7 @@ void GenerationManager::GenerateFunction() {
 
 // Heroes that come back to the fortress, as they were when they left.
 bool GenerationManager::TakeBackHeroes() {
-  const bool split = isSplitScreen();
+  const bool split = KeyBinding::isSplitScreen();
   if (isBlank(firstPlayer.snapshot()) && !(split && !isBlank(secondPlayer.snapshot())))
     return false;
   useCustomCP = true;

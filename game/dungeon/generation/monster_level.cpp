@@ -6,7 +6,7 @@ int randomMonsterLevel(const MonsterLevelBasis& basis, engine::Random& random) {
   const int depth = basis.depth;
   const int guild = random.range(0, basis.guildLevel / 15);
   const int spread = random.range(18, 26);
-  const int most = basis.players > 0 ? spread * basis.players : spread + 5 * depth;
+  const int most = basis.peers ? spread * (*basis.peers + 1) : spread + 5 * depth;
   const int bonus = guild + basis.heroEighths + basis.partyBonus;
 
   int gain = random.range(-16, bonus < 0 ? 8 : std::min(most, bonus) + 8);

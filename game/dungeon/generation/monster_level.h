@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 namespace engine {
 class Random;
 }
@@ -10,8 +12,8 @@ struct MonsterLevelBasis {
   int heroLevels = 0;   // sum over all heroes
   int heroEighths = 0;  // sum of their levels, each divided by 8
   int guildLevel = 1;
-  int partyBonus = 0;  // from the levels of the class, or of all players of a shared game
-  int players = 0;     // programs in a shared game; 0: offline
+  int partyBonus = 0;        // from the levels of the class, or of all players of a shared game
+  std::optional<int> peers;  // other players of a shared game; none: offline
   bool doubledByTower = false;
   int openedRegions = 4;  // 0 to 4: a beginner's monsters are weaker
 };

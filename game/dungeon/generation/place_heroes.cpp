@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/generation/generation.h"
@@ -11,6 +12,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
+#include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
 
@@ -22,9 +24,15 @@ namespace {
 
 Ref<PlayerController> standingHero(int player) {
   for (const auto& object : engine::findByTag("Player"))
-    if (auto control = object->get<PlayerController>(); control && control->playerID() == player)
+    if (auto control = object->get<PlayerController>();
+        control && control->playerID() == player && engine::net::decides(*object))
       return control;
   return {};
+}
+
+void showPeersWhere(const PlayerController& hero) {
+  const auto entity = GameManager::isOnline() ? hero.get<CreatureNetController>() : nullptr;
+  if (entity) entity->forcePosition();
 }
 
 // Peers that join later start where the host's heroes do.
@@ -77,8 +85,10 @@ void Generation::CreateCharacter(float x, float y, int index, bool useRandomOffs
     control->get<Character>()->Init();
     control->SetPlayerID(index);
     control->Pets_ResetTargets();
+    showPeersWhere(*control);
   } else if (!known || (Vec2(control->object().position()) - point).squaredLength() > 4) {
     control->object().position(point + offset);
+    showPeersWhere(*control);
   }
   charPos = point;
   characterHasMoved = true;

@@ -33,7 +33,6 @@ namespace {
 
 engine::Random& dice() { return engine::floorRandom(); }
 float anyAngle() { return float(dice().range(0, 360)); }
-bool isEndless() { return Prefs::GetInt(keys::Endless, 0) == 1; }
 
 Int2 centreCell(const GenerationRoom& room) { return {int(room.centerX()), int(room.centerY())}; }
 
@@ -46,14 +45,10 @@ const Ref<SceneObject>& any(const Templates& list) {
   return list.size() == 1 ? list[0] : dice().pick(list);
 }
 
-void occupy(Generation& floor, Int2 cell) {
-  if (floor.occupieds.contains(cell.x, cell.y)) floor.occupieds(cell.x, cell.y) = true;
-}
-
 void occupyAround(Generation& floor, Vec2 point) {
   for (int x = -1; x <= 1; ++x)
     for (int y = -1; y <= 1; ++y)
-      occupy(floor, Int2{engine::toIntFloor(point.x), engine::toIntFloor(point.y)} + Int2{x, y});
+      floor.occupy(Int2{engine::toIntFloor(point.x), engine::toIntFloor(point.y)} + Int2{x, y});
 }
 
 // Heroes get time to look around before they meet anything.
@@ -91,14 +86,14 @@ int Generation::GetRandomMobLvl(bool isEnemy) {
       }
   if (GameManager::isOnline()) {
     basis.partyBonus = GlobalEventListener_Dungeon::GetGlobalLvl(8) / 5;
-    basis.players = std::max(engine::net::peers(), 1);
+    basis.peers = engine::net::peers();
   } else {
     const int heroClass = Prefs::GetInt(keys::curChar, 0);
     basis.partyBonus = Prefs::GetInt(keys::realLvl_ + std::to_string(heroClass), 0) / 4;
   }
   basis.doubledByTower = isEnemy && TowerMod::isActive(Mod::MobsLvlsUp);
-  constexpr const char* regions[] = {"catacombsEndless", keys::prisonEndless, "waterDungEndless",
-                                     keys::ruinsEndless};
+  constexpr const char* regions[] = {keys::catacombsEndless, keys::prisonEndless,
+                                     keys::waterDungEndless, keys::ruinsEndless};
   basis.openedRegions = int(
       std::ranges::find_if(regions, [](const char* key) { return Prefs::GetInt(key, 0) == 0; }) -
       regions);
@@ -203,7 +198,9 @@ bool meetsMonsterHero(int depth) {
          (depth >= 3 && dice().shareChance(chance / 3));
 }
 
-bool monsterHeroesAreOut() { return !GameManager::isOnline() && Prefs::GetInt("prison", 0) >= 1; }
+bool monsterHeroesAreOut() {
+  return !GameManager::isOnline() && Prefs::GetInt(keys::prison, 0) >= 1;
+}
 
 }  // namespace
 
@@ -217,7 +214,7 @@ int Generation::PlaceMonsterHeroes() {
     if (const int found = FindLargestRoom({stairsRoomIndex}); found != -1) room = found;
     if (room == -1) continue;
     CreateMiniboss(*rooms[std::size_t(room)]);
-    occupy(*this, centreCell(*rooms[std::size_t(room)]));
+    occupy(centreCell(*rooms[std::size_t(room)]));
   }
   return room;
 }
@@ -293,7 +290,7 @@ void Generation::PlaceStairs(const Room& room, Int2 centre) {
   const Int2 cell = own ? Int2{room.x1, room.y1} + model->StairsPosition : centre;
   CreateStairs(float(cell.x), float(cell.y));
   if (stairsOnThisFloor && !GameManager::isOnline()) stairsOnThisFloor->setParent(&object());
-  occupy(*this, centre);
+  occupy(centre);
 }
 
 void Generation::CreateStairs(float x, float y) {
@@ -308,7 +305,7 @@ void Generation::StartHeroes(Room& room, Int2 centre) {
   const Int2 cell = own ? Int2{room.x1, room.y1} + model->StartPosition : centre;
   room.characterRoom = true;
   CreateCharacter(float(cell.x), float(cell.y), true);
-  occupy(*this, centre);
+  occupy(centre);
 }
 
 // True: the cell is a trap's, even when there is none to place.
@@ -320,12 +317,12 @@ bool Generation::TryTrap(Room& room, Int2 cell) {
   if (!isCommon || !TryWallTrap(cell))
     PlaceFloorTrap(isCommon ? trapsObjects1 : trapsObjects2, cell);
   room.price += isCommon ? 20 : 100;
-  occupy(*this, cell);
+  occupy(cell);
   return true;
 }
 
 bool Generation::TryWallTrap(Int2 cell) {
-  if (trapsOnWalls.empty() || (CurrentDeep() == 1 && !isEndless())) return false;
+  if (trapsOnWalls.empty() || (CurrentDeep() == 1 && !GameManager::isEndless())) return false;
   constexpr Int2 walls[] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}};
   for (int i = 0; i < 4; ++i) {
     if (!floor->TileEquals(cell.x + walls[i].x, cell.y + walls[i].y, TileTypes::wall)) continue;
@@ -369,12 +366,12 @@ bool Generation::TryMonster(Room& room, Int2 cell, int monsters, bool stairsRoom
   Creature& creature = *monster->get<Creature>();
   creature.lvl = GetRandomMobLvl(true) + (stairsRoom ? dice().range(5, 12) : 0);
   const int runDepth = GameManager::Instance ? GameManager::Instance->curDungLvl : depth;
-  if (runDepth <= 1 && !isEndless()) creature.lvl = std::clamp(creature.lvl, 4, 25);
+  if (runDepth <= 1 && !GameManager::isEndless()) creature.lvl = std::clamp(creature.lvl, 4, 25);
   registerMonster(monster);
   room.monstersList.push_back(monster);
   room.price += creature.mobPrice;
   ++room.monstersCount;
-  occupy(*this, cell);
+  occupy(cell);
   return true;
 }
 
@@ -386,7 +383,7 @@ void Generation::PlaceWanderer(Int2 cell) {
   const auto wanderer = spot->get<RandomMob>();
   wanderer->next = "floor_" + engine::enumName(dice().pick(places));
   wanderer->Init();
-  occupy(*this, cell);
+  occupy(cell);
 }
 
 // --- Single monsters ---
@@ -399,7 +396,7 @@ void Generation::SpawnMobOnPosiiton(float x, float y, int lvlMod) {
   if (!monster) return;
   monster->get<Creature>()->lvl = lvlMod + GetRandomMobLvl(true);
   registerMonster(monster);
-  occupy(*this, {int(x), int(y)});
+  occupy({int(x), int(y)});
 }
 
 void Generation::CreateMobsFromSpawnPoints() {
@@ -428,7 +425,7 @@ bool tryCaptain(const Ref<SceneObject>& hero) {
   if (!dice().shareChance(0.4f) || !TowerMod::isActive(Mod::HeroesCaptains)) return false;
   const auto mob = hero->get<Mob>();
   mob->SetHeroCaptain();
-  mob->HP = mob->hpMax;
+  mob->HP = mob->HP_max();
   return true;
 }
 
@@ -443,13 +440,13 @@ void Generation::CreateMiniboss(Room& room) {
   if (MonsterHeroes.empty()) return;
   const auto& model = any(MonsterHeroes);
   const auto hero = engine::spawn(model, {room.Center(), anyAngle()});
-  occupy(*this, centre);
+  occupy(centre);
   if (tryCaptain(hero))
     for (int x = centre.x - 1; x <= centre.x + 1; ++x)
       for (int y = centre.y - 1; y <= centre.y + 1; ++y)
         if (!GetOccupied(x, y) && dice().shareChance(0.4f)) {
           SpawnMobOnPosiiton(float(x), float(y), CurrentDeep());
-          occupy(*this, {x, y});
+          occupy({x, y});
         }
   CreateDoors(room, false);
 }
@@ -467,14 +464,15 @@ bool Generation::PlaceOnFirstWall(const Room& room, Int2 centre) {
     if (floor->TileEquals(cell.x, cell.y, TileTypes::floor)) continue;
     const Int2 last = cell - step;
     engine::spawn(any(MonsterHeroes_OnWall), {Vec2(last), angle});
-    occupy(*this, last);
+    occupy(last);
     return true;
   }
   return false;
 }
 
 void Generation::TryBuildHeroes() {
-  if (GameManager::isOnline() || Prefs::GetInt("prison", 0) == 0 || MonsterHeroes.empty()) return;
+  if (GameManager::isOnline() || Prefs::GetInt(keys::prison, 0) == 0 || MonsterHeroes.empty())
+    return;
   if (!meetsMonsterHero(CurrentDeep()) || availableTiles.empty()) return;
   const int heroes = TowerMod::isActive(Mod::HeroesTwo) ? 2 : 1;
   for (int i = 0; i < heroes; ++i)

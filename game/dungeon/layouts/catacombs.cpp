@@ -315,7 +315,7 @@ void Generation::BuildManualRoom(Ref<PalaceRoom> tempRoom, int x, int width, int
         floor->SetTile(x + dx, y + dy, TileTypes::floor);
       else if (!hides)
         floor->SetTile(x + dx, y + dy, TileTypes::empty);
-      if (occupieds.contains(x + dx, y + dy)) occupieds(x + dx, y + dy) = true;
+      occupy({x + dx, y + dy});
     }
   auto room = std::make_shared<Room>(x, width, y, height);
   room->manualRoom = tempRoom;
