@@ -11,7 +11,8 @@
 
 COMPONENT(EventAnalyticsManager)
 COMPONENT(PlatformTool, Windows, Android, iOS)
-COMPONENT(AnalyticsManager)
+COMPONENT(SteamLeaderboards, heroIcons)
+COMPONENT(AnalyticsManager, timer)
 
 using Prefs = FileBasedPrefs;
 using Statistics = CharacterStatisticDatabase;
@@ -28,8 +29,6 @@ void AnalyticsManager::OnLevelUnlocked(const std::string& levelName) {
 }
 
 namespace {
-
-void grow(const std::string& key) { Prefs::SetInt(key, Prefs::GetInt(key, 0) + 1); }
 
 // Kills before the one that reaches a rank.
 constexpr std::pair<int, const char*> ranks[] = {
@@ -69,10 +68,10 @@ void AnalyticsManager::OnKillingMob(engine::Ref<Creature> creature) {
   if (!mob || mob->faction == c::Factions::Human) return;
   const std::string& id = mob->creatureID;
   announceRank(*mob, Prefs::GetInt(keys::besty_count_ + id, 0));
-  grow(keys::besty_count_ + id);
+  Prefs::Increment(keys::besty_count_ + id);
   if (Prefs::GetInt("besty_max_" + id, 0) < mob->lvl) Prefs::SetInt("besty_max_" + id, mob->lvl);
   if (mob->upper != MobUppers::normal)
-    grow("besty_upper_" + engine::enumName(mob->upper) + "_" + id);
+    Prefs::Increment("besty_upper_" + engine::enumName(mob->upper) + "_" + id);
   Statistics::AddValue_All_Simple(Statistics::StatisticTypes::killedCreatures, false);
   if (const auto kills = killsOf(mob->mobPriority);
       kills != Statistics::StatisticTypesChilds::_none)

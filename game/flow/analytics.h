@@ -35,9 +35,24 @@ class PlatformTool : public engine::Component {
   void enabled() override;
 };
 
+// Holds what the lists of best players on a desktop would show.
+class SteamLeaderboards : public engine::Component {
+ public:
+  static inline std::vector<std::string> logs;
+
+  std::vector<engine::Ref<engine::Picture>> heroIcons;
+};
+
 // Moments of the game that are reported, and the kills that the bestiary counts.
 class AnalyticsManager : public engine::Component {
  public:
+  float timer = 0;  // seconds
+
+  void StartTimer() { timer = 0; }
+  void SendOnApplicationQuit() {}
+  void OnGameOver(const std::string& character, int floors, int clears,
+                  const std::string& locationName, int lvls, int gold, int gems) {}
+
   static void OnTutorialStarted();
   static void OnLevelUnlocked(const std::string& levelName);
   static void OnKillingMob(engine::Ref<Creature> creature);
@@ -48,4 +63,6 @@ class AnalyticsManager : public engine::Component {
   static void OnPlayerDied(const std::string& location, int floorNumber,
                            const std::string& killerID, int killerLvl, int characterLvl,
                            int floorsCleared, int raidTime) {}
+  static void OnBuildingConstructed(const std::string& buildingName, int buildingLvl,
+                                    int raindsCount, int guildLvl) {}
 };

@@ -5,6 +5,7 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
+#include "engine/core/unbuilt.h"
 #include "engine/net/session.h"
 #include "engine/physics/body.h"
 #include "engine/scene/scene.h"
@@ -46,7 +47,7 @@ bool isPlace(const std::string& scene) {
 }
 
 float perkOfHero(PerkEffectTypes perk) {
-  const auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
+  const auto hero = GameManager::localHero();
   return hero ? static_cast<float>(hero->GetPassiveParam(perk)) / 100 : 0;
 }
 
@@ -98,7 +99,7 @@ void load(const std::string& target, bool useLoadingScreen) {
   try {
     engine::scenes::load(scene);
   } catch (const std::exception& e) {
-    engine::log::error("<color=red>LOAD ERROR!</color> Can't load " + scene +
+    engine::log::error("<color=red>LOAD ERROR!</color> Can't load " + target +
                        "; error: " + e.what());
     engine::scenes::load(camp);
   }
@@ -173,7 +174,7 @@ void Fading::LoadScene_Network(const std::string& sceneName, bool, bool useLoadi
   if (isPlace(sceneName)) Prefs::SetString(keys::loc, sceneName);
   if (!engine::net::connected()) return Prefs::ManualySave();
   Prefs::DeleteKey(keys::prevLocation);
-  Instance->StartChange(sceneName, useLoadingScreen);
+  if (Instance) Instance->StartChange(sceneName, useLoadingScreen);
 }
 
 void Fading::StartChange(const std::string& sceneName, bool useLoadingScreen) {
@@ -191,6 +192,9 @@ void holdOtherHeroes(GameManager& run) {
       body->kind(engine::Body::Kind::Kinematic);
     }
 }
+
+// Takes every player of the session along.
+void loadForAll(const std::string& scene) { UNBUILT(); }
 
 // "loc" names the target; the save sets it to the scene that is left.
 void saveInCaseItFails(GameManager& run, const std::string& target) {
@@ -210,11 +214,14 @@ engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoading
   if (!engine::net::connected()) engine::time::scale(0);
   co_await Fade(black, 1);
   const auto run = GameManager::Instance;
-  if (savePrefsOnLoad && run) run->ExitPrefs();
+  if (savePrefsOnLoad) {
+    if (run) run->ExitPrefs();
+    Prefs::SaveOnExit();
+  }
   if (engine::net::connected()) {
     if (!engine::net::isHost()) co_return;  // the host's change takes everybody along
     if (run) holdOtherHeroes(*run);
-    engine::scenes::load(sceneName);
+    loadForAll(sceneName);
     co_return;
   }
   if (run) {
@@ -277,7 +284,7 @@ engine::Routine Fading::FadeToClear(float durationMod) {
   fadeImage->colour = black;
   const bool again =
       Prefs::GetInt(keys::reloadDung) == 1 ||
-      (Prefs::GetInt(keys::catacombsBoss) == 0 && Prefs::GetInt("cryptEndless") == 0);
+      (Prefs::GetInt(keys::catacombsBoss) == 0 && Prefs::GetInt(keys::cryptEndless) == 0);
   if (disableIfReloadDung && again)
     co_await engine::seconds(0.6);
   else

@@ -8,19 +8,18 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/label.h"
 #include "game/dungeon/kinds.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
 
 COMPONENT(OnGameLaunch, go_tvWarning_root, tmp_tvWarning, cameraTemplate, go_loadingIndicator)
 
+using display::show;
+
 namespace {
 
 constexpr const char* menu = "mainMenu";
-
-void show(const engine::Ref<engine::SceneObject>& object, bool on) {
-  if (object) object->setActive(on);
-}
 
 // A television's own, whatever was chosen before; German ones get English.
 void chooseLanguage() {
@@ -28,6 +27,22 @@ void chooseLanguage() {
   const int language = SettingsManager::SystemLanguage().value_or(english);
   FileBasedPrefs::SetInt(keys::lang, language == german ? english : language);
   SettingsManager::UpdateCurrentLocalization();
+}
+
+struct Controllers {
+  bool gamepad = !engine::input::gamepads().empty();
+  bool keyboard = engine::input::player(0).usesKeyboard;
+  bool mouse = engine::input::player(0).usesMouse;
+
+  bool any() const { return gamepad || keyboard || mouse; }
+};
+
+// A keyboard or a mouse alone leaves the player's choice as it is.
+void chooseInput(const Controllers& found) {
+  if (found.gamepad)
+    FileBasedPrefs::SetInt(keys::input, static_cast<int>(InputTypes::GAMEPAD));
+  else if (found.keyboard && found.mouse)
+    FileBasedPrefs::SetInt(keys::input, static_cast<int>(InputTypes::PC));
 }
 
 }  // namespace
@@ -49,18 +64,21 @@ engine::Routine OnGameLaunch::WaitController() {
   const auto camera =
       cameraTemplate ? engine::spawn(cameraTemplate) : engine::Ref<engine::SceneObject>();
   show(go_loadingIndicator, false);
+  if (!Controllers().any()) show(go_tvWarning_root, true);
   chooseLanguage();
-  show(go_tvWarning_root, true);
   if (tmp_tvWarning) tmp_tvWarning->text(engine::texts::translate("UI/MainMenu/TVWarning"));
+  while (!Controllers().any()) co_await engine::frameEnd();
+  const Controllers found;
+  for (int frames = 0; frames < 2; ++frames) co_await engine::frameEnd();
+  chooseInput(found);
+  show(go_tvWarning_root, true);
   while (!engine::input::anythingHeld()) {
     if (tmp_tvWarning) {
       const auto wave = static_cast<float>(std::fmod(engine::time::unscaledNow(), 2));
-      tmp_tvWarning->colour.a = 0.35f + 1 - std::abs(wave - 1);
+      tmp_tvWarning->colour = {1, 1, 1, 0.35f + 1 - std::abs(wave - 1)};
     }
     co_await engine::frameEnd();
   }
-  if (!engine::input::gamepads().empty())
-    FileBasedPrefs::SetInt(keys::input, static_cast<int>(InputTypes::GAMEPAD));
   if (tmp_tvWarning) {
     tmp_tvWarning->colour = {1, 1, 1, 1};
     tmp_tvWarning->text(engine::texts::translate("UI/MainMenu/TVWarning_2"));

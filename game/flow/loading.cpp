@@ -20,6 +20,7 @@ COMPONENT(LoadingManager, ProgressBar, loadingText, loadingTextProgress, TipsArr
           TipsArrayString, maxTipIndex, pause, backupTime)
 
 using engine::Ref;
+using engine::texts::isBlank;
 using engine::texts::translate;
 namespace scenes = engine::scenes;
 using Prefs = FileBasedPrefs;
@@ -29,8 +30,7 @@ Ref<engine::Scene> LoadingManager::LastLoadedScene;
 namespace {
 
 constexpr const char* camp = "_shop";
-
-bool isBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+constexpr const char* backupKey = "locationStringBckp";  // where the run began
 
 std::string percent(float share) {
   return std::to_string(engine::toIntTowardZero(share * 100)) + "%";
@@ -40,7 +40,7 @@ std::string percent(float share) {
 
 std::string LoadingManager::ResolveSceneName(const std::string& sceneName) {
   if (!isBlank(sceneName) && sceneName != Fading::loadingScreenScene) return sceneName;
-  for (const char* key : {keys::loc, "locationStringBckp"})
+  for (const char* key : {keys::loc, backupKey})
     if (const std::string name = Prefs::GetString(key, ""); !isBlank(name)) return name;
   return camp;
 }
@@ -59,7 +59,7 @@ void LoadingManager::started() {
 
 // Who leaves now has ended his run.
 void LoadingManager::quitting() {
-  Prefs::SetInt(keys::maxRaids, Prefs::GetInt(keys::maxRaids, 0) + 1);
+  Prefs::Increment(keys::maxRaids);
   Prefs::SetInt(keys::NewItem, 0);
   Prefs::SetInt(keys::clearsList, 0);
   const int depth = Prefs::GetInt(keys::realDeep, 0) + 1;
@@ -78,18 +78,43 @@ void LoadingManager::Show(float fill, const std::string& text) {
   if (loadingTextProgress) loadingTextProgress->text(text);
 }
 
+namespace {
+
+// The scene itself, else where the run began, else the camp.
+std::string existingScene(const std::string& wanted) {
+  if (scenes::exists(wanted)) return wanted;
+  engine::log::warning("[LoadingManager] Сцена '" + wanted + "' недоступна, пробуем резервную.");
+  const std::string backup = LoadingManager::ResolveSceneName(Prefs::GetString(backupKey, ""));
+  return scenes::exists(backup) ? backup : camp;
+}
+
+// It takes the place of the loading screen, too.
+void loadBackup(const std::string& broken) {
+  const std::string backup = Prefs::GetString(backupKey, "");
+  engine::log::error("LOADING ERRRORR: the scene " + broken + " cannot be read");
+  engine::log::error("Try load backup scene: " + backup);
+  scenes::load(scenes::exists(backup) ? backup : camp);
+}
+
+}  // namespace
+
 engine::Routine LoadingManager::LoadAsynchronously(std::string sceneName) {
+  sceneName = existingScene(ResolveSceneName(sceneName));
   engine::Random& random = engine::looksRandom();
   for (progress = 0; progress < 0.6f; progress += random.range(0.01f, 0.05f)) {
     Show(progress, percent(progress));
     co_await engine::nextFrame();
   }
+  Prefs::SaveOnExit();
+  co_await engine::nextFrame();
   ItemsGrantApplier::ResetDungeonSession();
+  const auto operation = scenes::loadBeside(sceneName);
+  operation->activate = !pause;
   progress = 0.7f + random.range(0.f, 0.26f);
   Show(progress, percent(progress));
+  while (!operation->done) co_await engine::nextFrame();
+  if (operation->failed) co_return loadBackup(sceneName);
 
-  const std::string wanted = ResolveSceneName(sceneName);
-  co_await Load(wanted);
   loadingTextString = translate("UI/Words/LoadingDone");
   Show(0.98f, "100%");
   loadingDone = true;
@@ -103,21 +128,6 @@ engine::Routine LoadingManager::LoadAsynchronously(std::string sceneName) {
     if (!initialObjects.contains(root)) scenes::move(root, LastLoadedScene);
   scenes::setActive(LastLoadedScene);
   scenes::unload(own);
-}
-
-// The scene itself, else where the run began, else the camp.
-engine::Routine LoadingManager::Load(std::string sceneName) {
-  const std::string backup = ResolveSceneName(Prefs::GetString("locationStringBckp", ""));
-  const std::vector<std::string> ways{sceneName, backup, camp};
-  for (const std::string& name : ways) {
-    if (scenes::exists(name)) {
-      const auto operation = scenes::loadBeside(name);
-      operation->activate = !pause;
-      while (!operation->done) co_await engine::nextFrame();
-      if (!operation->failed) co_return;
-    }
-    engine::log::warning("[LoadingManager] Сцена '" + name + "' недоступна, пробуем резервную.");
-  }
 }
 
 engine::Routine LoadingManager::WaitForFloorGeneration() {
@@ -135,7 +145,7 @@ engine::Routine LoadingManager::WaitForFloorGeneration() {
     }
     co_await engine::nextFrame();
   }
-  if (!isReady())
+  if (GenerationManager::Instance && !isReady())
     engine::log::error(
         "<color=red>Generation break because timer: " + engine::texts::number(waited) + "</color>");
 }
@@ -158,14 +168,15 @@ void LoadingManager::NextTip() {
     term = "Tips/LoadingScreen_" + std::to_string(number);
   }
   TipsArrayText->text(translate(term));
+  TipsArrayText->object().setActive(true);
   TipsArrayText->colour.a = 0;
   ++tipsIndex;
 }
 
 void LoadingManager::frame() {
   const float passed = engine::time::unscaledDelta();
-  if (TipsArrayText && TipsArrayText->colour.a < 1)
-    TipsArrayText->colour.a = std::min(1.f, TipsArrayText->colour.a + 3 * passed);
+  if (TipsArrayText)  // a twentieth of what is missing, in each of 60 frames a second
+    TipsArrayText->colour.a = 1 - (1 - TipsArrayText->colour.a) * std::pow(0.95f, 60 * passed);
   dotTimer += passed;
   if (dotTimer >= dotInterval) {
     dotTimer = 0;

@@ -47,6 +47,5 @@ class LoadingManager : public engine::Component {
 
  private:
   void onSceneLoaded(engine::Ref<engine::Scene> scene);
-  engine::Routine Load(std::string sceneName);
   void Show(float fill, const std::string& text);
 };

@@ -103,7 +103,7 @@ void TowerGame_ModsManager::started() {
 void TowerGame_ModsManager::RefreshList() {
   const bool inTower = FileBasedPrefs::GetInt(keys::ObsidianTowerMode, 0) != 0;
   std::erase_if(modifiersList, [&](const Ref<TowerMod>& mod) {
-    return !inTower || !mod || stateOf(*mod) != State::Active;
+    return !inTower || !mod || stateOf(*mod) < State::Active;
   });
 }
 

@@ -13,7 +13,9 @@
 #include "engine/ui/graphic.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/analytics.h"
 #include "game/flow/fading.h"
+#include "game/flow/launch.h"
 #include "game/flow/loading.h"
 #include "game/foundation/prefs.h"
 
@@ -106,6 +108,32 @@ TEST_F(SceneFlow, fallsBackWhenASceneCannotBeLoaded) {
   Fading::LoadScene("broken", false, false, false);  // without the loading screen, too
   game.run(1.5);
   EXPECT_TRUE(arrives("_shop"));
+}
+
+TEST_F(SceneFlow, aStopOnTheWayRemembersBothEnds) {
+  begin("floor_catacombs");
+  GameManager::Instance->curDungLvl = 8;
+  for (int tries = 0; tries < 100 && Prefs::GetInt("lastShopFloor") == 0; ++tries) {
+    Fading::LoadScene("floor_crypt");
+    EXPECT_EQ(Prefs::GetString("loc", ""), "floor_crypt");
+  }
+  EXPECT_EQ(Prefs::GetInt("lastShopFloor"), 8);
+  EXPECT_EQ(Prefs::GetString("prevLocation", ""), "floor_catacombs");
+  EXPECT_TRUE(arrives("_shop"));
+
+  Fading::LoadScene("floor_catacombs");  // from the camp nothing lies on the way
+  EXPECT_FALSE(Prefs::HasKey("prevLocation"));
+}
+
+TEST_F(SceneFlow, aTelevisionNotesItsControllerBeforeAnybodyPresses) {
+  auto& launch = engine::createTemplate("launch")->add<OnGameLaunch>();
+  auto& runner =
+      engine::createObject("runner")->add<AnalyticsManager>();  // it would start the menu itself
+  engine::input::fake::connectPad();
+  game.frame();
+  runner.start(launch.WaitController());
+  game.run(0.2);
+  EXPECT_EQ(Prefs::GetInt("input"), int(InputTypes::GAMEPAD));
 }
 
 TEST_F(SceneFlow, resumesWhereTheTargetIsNotKnown) {
