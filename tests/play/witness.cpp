@@ -64,6 +64,7 @@ void Witness::look(const Player& player) {
     note("an error in the log: " + engine::log::recent().back().text);
     errors_ = errors;
   }
+  countGold(GameManager::Instance);
   if (frame_ % 30 != 0 || !hero.alive) return;
   GameManager& run = *GameManager::Instance;
   const Things carried = carriedBy(hero), lying = lyingAbout();
@@ -112,6 +113,21 @@ void Witness::compareThings(const Things& carried, const Things& lying, int coin
     if (!isUsable(name) && in(carried, name) + in(lying, name) < count)
       note(name + " left his bag and is nowhere");
   }
+}
+
+// The purse grows by what he finds and shrinks by what he spends; the stairs take nothing.
+void Witness::countGold(Ref<GameManager> run) {
+  if (!run->IsInitialized()) return;
+  const Gold now{run->curMoney + run->moneyMod, run->coinsCounter, run->spend_gold_counter};
+  if (gold_) {
+    if (goldPlace_ != run) gold_->spent = 0;  // each floor counts that anew
+    const int found = now.found - gold_->found, spent = std::max(0, now.spent - gold_->spent);
+    if (found < 0 || now.purse != gold_->purse + found - spent)
+      note(fmt::format("he had {} gold, found {}, spent {}, and has {}", gold_->purse, found, spent,
+                       now.purse));
+  }
+  gold_ = now;
+  goldPlace_ = run;
 }
 
 void Witness::watchProgress(int monsters, const std::string& doing) {

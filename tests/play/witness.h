@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,8 +10,8 @@
 class Player;
 
 // Looks over a player's shoulder, and notes what nobody should meet: errors in the log, monsters
-// that no way leads to, things that vanish between floor and bag, and time in which nothing
-// happens.
+// that no way leads to, things that vanish between floor and bag, gold that does not add up, and
+// time in which nothing happens.
 class Witness {
  public:
   std::vector<std::string> faults;
@@ -21,10 +22,16 @@ class Witness {
   using Things = std::map<std::string, int>;  // how many of each name
   void note(const std::string& fault);
   void compareThings(const Things& carried, const Things& lying, int coins, bool hasDrunk);
+  void countGold(engine::Ref<GameManager> run);
   void watchProgress(int monsters, const std::string& doing);
 
   engine::Ref<GameManager> place_;
   long frame_ = 0, arrivedAt_ = 0, progressAt_ = 0;
   int floor_ = 0, errors_ = 0, coins_ = 0, monsters_ = 0, potions_ = 0;
+  struct Gold {
+    int purse = 0, found = 0, spent = 0;
+  };
+  engine::Ref<GameManager> goldPlace_;
+  std::optional<Gold> gold_;  // a frame ago
   Things carried_, lying_;
 };
