@@ -85,7 +85,7 @@ bool ExecutionTimerUtility::CanExecute(const std::string& id, double minTimeInSe
   std::int64_t last = 0;
   const auto [end, error] = std::from_chars(stored.data(), stored.data() + stored.size(), last);
   const bool isKnown = error == std::errc() && end == stored.data() + stored.size();
-  if (isKnown && double(now - last) / ticksPerSecond < minTimeInSeconds) return false;
+  if (isKnown && (double(now) - double(last)) / ticksPerSecond < minTimeInSeconds) return false;
   engine::store::set(key, std::to_string(now));
   return true;
 }

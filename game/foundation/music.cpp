@@ -92,7 +92,7 @@ void MusicController::physicsStep() {
 
 void MusicController::stopRoutines() {
   cancel("NextSample");
-  for (const auto& routine : {pause, fadeIn, endOfTrack}) stop(routine);
+  for (const auto& routine : {smoothing, pause, fadeIn, endOfTrack}) stop(routine);
 }
 
 void MusicController::fallSilent() {
@@ -288,6 +288,22 @@ engine::Routine MusicController::rise() {
     AS->volume = std::min(AS->volume + engine::time::delta() / 1.5f, musicVolume);
     co_await engine::nextFrame();
   }
+}
+
+void MusicController::SmoothVolume() {
+  stop(smoothing);
+  if (AS) smoothing = start(restart());
+}
+
+engine::Routine MusicController::restart() {
+  if (enableMute) AS->volume = 0;
+  for (const auto& routine : {fadeIn, endOfTrack, pause}) stop(routine);
+  AS->stop();
+  if (enableMute) co_await engine::seconds(1);
+  if (!IsMusicEnabled()) co_return;
+  NextSample();
+  AS->stop();
+  fadeIn = start(rise());
 }
 
 void MusicController::endTrack() {

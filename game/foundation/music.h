@@ -82,6 +82,7 @@ class MusicController : public engine::Component {
   void ChangeSampleFuction(const std::vector<engine::Ref<engine::Sound>>& list);
   void NextSample();
   void NextClip();
+  void SmoothVolume();  // a second of silence, then the next track fades in
   void Stop();
   void Continue();
 
@@ -98,8 +99,9 @@ class MusicController : public engine::Component {
   void endTrack();
   engine::Routine waitAndFadeIn();
   engine::Routine rise();
+  engine::Routine restart();
   engine::Routine fadeOut();
-  engine::RoutineHandle pause, fadeIn, endOfTrack, delayedChange;
+  engine::RoutineHandle smoothing, pause, fadeIn, endOfTrack, delayedChange;
 };
 
 // Replaces what the state would choose.

@@ -11,6 +11,7 @@
 #include "engine/ui/slider.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/editor/core/editor_system.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
@@ -51,10 +52,9 @@ float storedVolume(int enabled, float volume) {
              : 0;
 }
 
-// Squared, to the nearest player's view.
+// Squared, to the nearest player's view. Menus have no players, and one view.
 float distanceTo(Vec2 at) {
-  if (const auto rig = CameraController::Instance; rig && rig->CamerasCount() > 0)
-    return rig->NearestCamDistanceSqr(at);
+  if (const auto rig = CameraController::Instance) return rig->NearestCamDistanceSqr(at);
   const auto camera = engine::CameraView::main();
   return camera ? (Vec2(camera->object().position()) - at).squaredLength() : 999;
 }
@@ -157,10 +157,8 @@ float storedMusic() { return FileBasedPrefs::GetFloat(keys::music, 0.65f); }
 }  // namespace
 
 void SFXController::PlaySFX_Override(Ref<Sound> clip) {
-  if (tempCoroutine) {
-    stop(tempCoroutine);
-    if (const auto music = musicSource()) music->volume = storedMusic();
-  }
+  stop(tempCoroutine);
+  if (const auto music = musicSource()) music->volume = storedMusic();
   tempCoroutine = start(announce(clip));
 }
 
@@ -171,7 +169,7 @@ engine::Routine SFXController::announce(Ref<Sound> clip) {
   const float usual = music->volume, low = 0.4f * usual;
   // Counted here: a track that is just fading in would rise again and again.
   for (float volume = usual; music && volume > low;) {
-    music->volume = volume = std::max(volume - 0.1f, low);
+    music->volume = volume = std::max(volume - 0.1f, 0.f);
     co_await engine::frameEnd();
   }
   PlaySFX(clip, false);
@@ -215,7 +213,7 @@ namespace {
 
 void play(const engine::SceneObject& at, const SfxInfo& info) {
   const auto sounds = SFXController::Instance;
-  if (!sounds) return;
+  if (!sounds || InEditor_System::exists()) return;
   const Vec2 place = at.position();
   if (info.ignorePosition)
     sounds->PlaySFX(info.sfx_clips, info.volume);
@@ -269,7 +267,8 @@ void playWhenQuiet(const AudioSourceSimple& source, const Sounds& clips) {
 void AudioSourceSimple::PlaySFX() { playWhenQuiet(*this, sfx_array); }
 
 void AudioSourceSimple::PlaySFX_withIndex(int index) {
-  playWhenQuiet(*this, {sfx_array.at(static_cast<std::size_t>(index))});
+  if (index >= 0 && index < static_cast<int>(sfx_array.size()))
+    playWhenQuiet(*this, {sfx_array[static_cast<std::size_t>(index)]});
 }
 
 void AudioSourceClipCombiner::started() {

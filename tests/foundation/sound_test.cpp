@@ -156,6 +156,20 @@ TEST_F(Music, risesPausesAndChangesTracks) {
   EXPECT_EQ(playing(), 1 - first);
 }
 
+TEST_F(Music, beginsAnewAfterASecondOfSilence) {
+  MusicController& music = begin([&](MusicController& m) {
+    m.musicList_CAMP = {tracks[0], tracks[1]};
+  });
+  music.ChangeState(State::CAMP);
+  game.run(0.5);
+  const int first = playing();
+  music.SmoothVolume();
+  game.run(0.9);
+  EXPECT_EQ(playing(), -1);
+  game.run(0.2);
+  EXPECT_EQ(playing(), 1 - first);
+}
+
 TEST_F(Music, waitsWhileItIsBlocked) {
   MusicController& music = begin([&](MusicController& m) { m.musicList_BOSS = {tracks[0]}; });
   MusicController::BlockMusicFor(1);
