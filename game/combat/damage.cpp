@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/core/type.h"
+#include "engine/storage/texts.h"
 #include "game/combat/difficulty.h"
 #include "game/dungeon/run/game_manager.h"
 
@@ -12,6 +13,8 @@ RECORD(ResistStruct, magic, light, dark, fire, ice, electricity)
 RECORD(DamageStruct, dmg_phys_slash, dmg_phys_pierc, dmg_phys_bludge, dmg_magic_main,
        dmg_magic_light, dmg_magic_dark, dmg_element_fire, dmg_element_ice, dmg_element_electricity,
        dmg_temp)
+
+using engine::texts::number;
 
 namespace {
 
@@ -105,8 +108,9 @@ void ArmorStruct::SetArmorType(c::ArmorTypes type, float value) {
 
 std::string ArmorStruct::ToString() const {
   return fmt::format("Def: {} [phys_light: {}, phys_med: {}, phys_heavy: {}, magic: {}, elem: {}]",
-                     static_cast<float>(*this), armor_phys_light, armor_phys_medium,
-                     armor_phys_heavy, armor_magic, armor_elemental);
+                     number(static_cast<float>(*this)), number(armor_phys_light),
+                     number(armor_phys_medium), number(armor_phys_heavy), number(armor_magic),
+                     number(armor_elemental));
 }
 
 ArmorStruct operator*(const ArmorStruct& armor, float factor) {
@@ -291,10 +295,11 @@ float DamageStruct::GetArmorResist(const ArmorStruct& armor, c::ArmorTypes armTy
 
 std::string DamageStruct::FormatArmorResistPercent(const ArmorStruct& armor,
                                                    c::ArmorTypes armType) {
-  if (!isPhysical(armType)) return fmt::format("{:.1f}%", GetArmorResist(armor, armType) * 100);
+  const auto text = [](float share) { return number(share * 100, "F1"); };
+  if (!isPhysical(armType)) return text(GetArmorResist(armor, armType)) + "%";
   const ArmorResistMultipliers resists = GetArmorTypePhysResists(armor, armType);
-  return fmt::format("{:.1f}/{:.1f}/{:.1f}%", resists.physSlash * 100, resists.physPierc * 100,
-                     resists.physBludge * 100);
+  return text(resists.physSlash) + "/" + text(resists.physPierc) + "/" + text(resists.physBludge) +
+         "%";
 }
 
 void DamageStruct::UseArmor(const ArmorStruct& armor, int reducePhys) {
@@ -343,11 +348,12 @@ std::size_t DamageStruct::GetHashCode() const {
 
 std::string DamageStruct::ToString() const {
   const float total = static_cast<float>(*this);
-  if (total == 0) return fmt::format("[damage equals {} (float value: {})]", dmg_temp, total);
+  if (total == 0)
+    return fmt::format("[damage equals {} (float value: {})]", number(dmg_temp), number(total));
 
   std::string body;
   const auto add = [&body](const char* name, float value, const char* end = ", ") {
-    if (value > 0) body += fmt::format("{}: {}{}", name, value, end);
+    if (value > 0) body += fmt::format("{}: {}{}", name, number(value), end);
   };
   add("TEMP", dmg_temp);
   add("ph_Slash", dmg_phys_slash);
@@ -359,7 +365,7 @@ std::string DamageStruct::ToString() const {
   add("el_Fire", dmg_element_fire);
   add("el_Ice", dmg_element_ice);
   add("el_Electr", dmg_element_electricity, "");
-  return fmt::format("[{} (float value: {})]", body, total);
+  return fmt::format("[{} (float value: {})]", body, number(total));
 }
 
 std::string DamageStruct::GetLocalizedDescription() const {
@@ -368,8 +374,8 @@ std::string DamageStruct::GetLocalizedDescription() const {
     if (this->*channels[i] <= 0) continue;
     const std::string type = engine::enumName(static_cast<c::DamageTypes>(i));
     if (!lines.empty()) lines += '\n';
-    lines += fmt::format("{}: {:.1f}", engine::LocalText{"Items/DamageTypes/" + type}.text(),
-                         this->*channels[i]);
+    lines += engine::texts::translate("Items/DamageTypes/" + type) + ": " +
+             number(this->*channels[i], "F1");
   }
   return lines;
 }

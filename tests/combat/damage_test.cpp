@@ -85,6 +85,12 @@ TEST(Damage, armourIsShownAsPercent) {
   EXPECT_EQ(DamageStruct::FormatArmorResistPercent({}, ArmorTypes::None), "0.0%");
 }
 
+TEST(Damage, isWrittenLikeAllOtherNumbers) {
+  EXPECT_THAT(DamageStruct(2.25f).GetLocalizedDescription(), testing::EndsWith(": 2.3"));
+  EXPECT_EQ(DamageStruct(DamageTypes::Fire, 1 / 3.f).ToString(),
+            "[el_Fire: 0.3333333,  (float value: 0.3333333)]");
+}
+
 TEST(Damage, withoutATypeCountsInTheSumButNotInComparisons) {
   const DamageStruct untyped(DamageTypes::_none, 5);
   EXPECT_EQ(static_cast<float>(untyped), 5);
