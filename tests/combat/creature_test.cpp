@@ -155,6 +155,13 @@ TEST_F(CreatureHit, isRefusedByTheDeadAndTheImmortal) {
   EXPECT_FALSE(mob.object().isActive());
 }
 
+TEST_F(CreatureHit, countsInASessionWhenNoPeerKnowsTheVictim) {
+  Mob& mob = monster();
+  run._isConnected = true;
+  EXPECT_FLOAT_EQ(taken(mob, 10), 10);
+  run._isConnected = false;
+}
+
 TEST_F(CreatureHit, ofLessThanNothingHeals) {
   Mob& mob = monster();
   mob.HP = 50;

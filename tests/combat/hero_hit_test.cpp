@@ -145,6 +145,30 @@ TEST_F(HeroHits, areBlockedByPerksForStamina) {
   }
 }
 
+TEST_F(HeroHits, meetBonusHealthAndPerksBeforeHealth) {
+  const struct {
+    const char* what;
+    std::initializer_list<std::pair<Perks, int>> perks;
+    float cloak, damage, health;
+  } cases[] = {{"a cloak takes all of it", {}, 20, 50, 100},
+               {"never more than a share", {{Perks::special_maxGetDamage, 30}}, 0, 50, 70},
+               {"a last stand", {{Perks::perk_bers_adrenaline_surviveChance, 60}}, 0, 500, 1}};
+  for (const auto& [what, perks, cloak, damage, health] : cases) {
+    Character& victim = hero();
+    victim.charClass = CharacterClasses::BERSERKER;
+    victim.specialClassPoinsMax = 10;
+    victim.specialClassPoins = 5;
+    victim.perk_bonusHP_bonesCloak = cloak;
+    give(victim, perks);
+    Hit hit;
+    hit.hero = &victim;
+    hit.damage = damage;
+    victim.DamageReaction(hit);
+    EXPECT_FLOAT_EQ(victim.HP, health) << what;
+    EXPECT_EQ(victim.GetBonusHP(), 0) << what;
+  }
+}
+
 TEST_F(HeroHits, rarelyKillAtOnce) {
   frames(1);
   const auto spared = [&](CharacterClasses kind, float health, float damage) {

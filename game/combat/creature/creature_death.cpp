@@ -1,3 +1,4 @@
+// Creature: its death, the killer's rewards, explosions and shadows.
 #include "engine/assets/resources.h"
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"

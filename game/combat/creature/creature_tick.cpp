@@ -1,3 +1,4 @@
+// Creature: healing, and what each physics step does to it.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
@@ -8,6 +9,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/followers.h"
+#include "game/foundation/percent.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -27,11 +29,9 @@ constexpr float staminaPerTick = 0.042f;
 constexpr engine::Colour healthText{0, 1, 0, 1};
 constexpr engine::Colour staminaText{0, 0, 1, 1};
 
-float share(int percent) { return static_cast<float>(percent) / 100; }
-
 // Of a hero; others have none.
 float perkShare(const Character* hero, Perks type) {
-  return hero ? share(hero->GetPassiveParam(type)) : 0;
+  return hero ? shareOf(hero->GetPassiveParam(type)) : 0;
 }
 
 void showAmount(const Creature& creature, float value, engine::Colour colour) {
@@ -100,7 +100,7 @@ void regenerate(Creature& creature, Character* hero, float amount) {
   if (amount <= 0 || !creature.canRegen || creature.hpDamagePerSecond != 0 ||
       creature.HP >= creature.HP_max())
     return;
-  amount *= 1 - share(std::clamp(creature.regenSuppressPercent, 0, 100));
+  amount *= 1 - shareOf(std::clamp(creature.regenSuppressPercent, 0, 100));
   if (amount <= 0) return;
   if (hero) {
     const auto fireside = static_cast<float>(hero->bonfireRegEffects);

@@ -2,6 +2,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/percent.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
 #include "game/monsters/companion.h"
@@ -17,8 +18,6 @@ const Character* heroOf(const Creature& creature) {
 bool isCaster(const Character& hero) {
   return hero.charClass == CharacterClasses::WIZARD || hero.charClass == CharacterClasses::NECROM;
 }
-
-float percent(float value) { return value / 100; }
 
 // From a hero's perks or a companion's skills.
 int perkValue(const Creature& creature, Perks type) {
@@ -37,7 +36,7 @@ float outOfBattleFactor(const Character& hero, Perks type) {
   int value = 0;
   if (!GameManager::Instance || !hero.HasPassiveParam(type, value)) return 1;
   const engine::Ref<Creature> self(const_cast<Character*>(&hero));
-  return GameManager::Instance->InBattle(self) ? 1 : 1 + percent(static_cast<float>(value));
+  return GameManager::Instance->InBattle(self) ? 1 : 1 + shareOf(value);
 }
 
 bool isOf(c::ArmorTypes type, const auto& item) {
@@ -57,11 +56,10 @@ float armourBurden(const Character& hero) {
     factor += 0.07f;
 
   if (int relief = 0; hero.HasPassiveParam(Perks::params_reduceHeavyArmorPenalty_MP, relief)) {
-    const float relieved = factor - (factor - 1) * percent(static_cast<float>(relief));
+    const float relieved = factor - (factor - 1) * shareOf(relief);
     factor = relieved < 1 ? 1 : std::min(factor, relieved);
   }
-  return factor *
-         (1 + percent(static_cast<float>(hero.GetPassiveParam(Perks::penalties_heavyArmor))));
+  return factor * (1 + shareOf(hero.GetPassiveParam(Perks::penalties_heavyArmor)));
 }
 
 float cheaperWhenWeak(const Character& hero, float price) {
@@ -80,11 +78,11 @@ float Creature::HP_max() const {
     if (hero) {
       const float endurance = static_cast<float>(hero->Att_Endurance()) *
                               (hero->charClass == CharacterClasses::WARRIOR ? 1.5f : 1);
-      health += endurance * (1 + percent(hero->ring_statBonus_END)) +
+      health += endurance * (1 + shareOf(hero->ring_statBonus_END)) +
                 static_cast<float>(hero->GetPassiveParam(Perks::stats_HP));
     }
   }
-  return std::max(hero ? health * (1 + percent(hero->ring_maxHpPercentMod)) : health, 1.f);
+  return std::max(hero ? health * (1 + shareOf(hero->ring_maxHpPercentMod)) : health, 1.f);
 }
 
 void Creature::HP_max(float value) { hpMax = value; }
@@ -106,11 +104,11 @@ float Creature::ST_max() const {
       if (isCaster(*hero) && hero->Shield) stamina += hero->Shield->Armor;
       const float intelligence =
           static_cast<float>(hero->Att_Intelegence()) * (isCaster(*hero) ? 1.5f : 1);
-      stamina += intelligence * (1 + percent(hero->ring_statBonus_INT)) +
+      stamina += intelligence * (1 + shareOf(hero->ring_statBonus_INT)) +
                  static_cast<float>(hero->GetPassiveParam(Perks::stats_MP));
     }
   }
-  return std::max(hero ? stamina * (1 + percent(hero->ring_maxMpPercentMod)) : stamina, 0.f);
+  return std::max(hero ? stamina * (1 + shareOf(hero->ring_maxMpPercentMod)) : stamina, 0.f);
 }
 
 void Creature::ST_max(float value) { stMax = value; }
@@ -125,14 +123,14 @@ float Creature::ST_persent() const { return ST / ST_max() * 100; }
 
 float Creature::HP_reg() const {
   float regeneration = hp_reg;
-  if (hp_reg_maxPercent != 0) regeneration += percent(hp_reg_maxPercent) * HP_max();
+  if (hp_reg_maxPercent != 0) regeneration += shareOf(hp_reg_maxPercent) * HP_max();
   const Character* hero = heroOf(*this);
   if (!hero) return regeneration * hpRegModSkills;
 
   regeneration += static_cast<float>(hero->Att_Endurance()) *
                       (hero->charClass == CharacterClasses::WARRIOR ? 0.02f : 0.01f) +
                   hero->art_hpRegMod;
-  regeneration *= (1 + percent(hero->ring_restoreHpPercentMod)) * hpRegModSkills;
+  regeneration *= (1 + shareOf(hero->ring_restoreHpPercentMod)) * hpRegModSkills;
   return regeneration > 0
              ? regeneration * outOfBattleFactor(*hero, Perks::stats_outOfCombat_regenHP)
              : regeneration;
@@ -148,7 +146,7 @@ float Creature::ST_reg() const {
   const float own =
       st_reg + static_cast<float>(hero->Att_Intelegence()) * (isCaster(*hero) ? 0.03f : 0.02f) +
       hero->art_mpRegMod;
-  const float regeneration = own * (stRegModSkills + percent(hero->ring_restoreMpPercentMod));
+  const float regeneration = own * (stRegModSkills + shareOf(hero->ring_restoreMpPercentMod));
   return regeneration > 0
              ? regeneration * outOfBattleFactor(*hero, Perks::stats_outOfCombat_regenMP)
              : regeneration;
@@ -198,7 +196,7 @@ float Creature::PoisonMaxFull() const {
   const float agility = static_cast<float>(hero->Att_Agility()) * (agile ? 1.5f : 1);
   const auto level =
       static_cast<float>(engine::toIntNearest(static_cast<float>(hero->realLvl) * 0.33f));
-  return own + (agility + level) * (1 + percent(hero->ring_resistPoisAndPert)) + perks;
+  return own + (agility + level) * (1 + shareOf(hero->ring_resistPoisAndPert)) + perks;
 }
 
 float Creature::PertificationMaxFull() const {
@@ -210,7 +208,7 @@ float Creature::PertificationMaxFull() const {
   const float strength = static_cast<float>(hero->Att_Strength()) *
                          (hero->charClass == CharacterClasses::BERSERKER ? 1.5f : 1);
   const float level = static_cast<float>(hero->realLvl) / 3;
-  return (1 + percent(hero->ring_resistPoisAndPert)) * (own + level + strength) + perks;
+  return (1 + shareOf(hero->ring_resistPoisAndPert)) * (own + level + strength) + perks;
 }
 
 float Creature::GetStatusResistLevelBonus(float baseResist, MobPriority priority, int level) {
@@ -233,15 +231,14 @@ void Creature::RefreshStatusResistLevelBonuses() {
 
 float Creature::AttackSpeed() const {
   const float own = ctrl ? ctrl->animSpeed * ctrl->attackSpeedMod : 1;
-  return std::clamp(own * (1 + percent(static_cast<float>(fightSpeedMod))), 0.3f, 2.7f);
+  return std::clamp(own * (1 + shareOf(fightSpeedMod)), 0.3f, 2.7f);
 }
 
 DamageStruct Creature::Damage() const {
   DamageStruct damage(attackDamageType, damageMod_Value + attackDamage * (damageMod + 1));
-  damage.Multiply(damageMod + 1 +
-                  percent(static_cast<float>(damageModPersent + damageMod_companion)));
+  damage.Multiply(damageMod + 1 + shareOf(damageModPersent + damageMod_companion));
   if (replaceDmg_Holy >= 1)
-    damage.SpreadDamagePart(c::DamageTypes::Light, percent(static_cast<float>(replaceDmg_Holy)));
+    damage.SpreadDamagePart(c::DamageTypes::Light, shareOf(replaceDmg_Holy));
   return damage;
 }
 
@@ -254,8 +251,8 @@ float Creature::GetAttackPrice(float modifier) const {
     int relief = 0;
     if (ctrl && ctrl->Direction().squaredLength() < 0.1f &&
         hero->HasPassiveParam(Perks::special_onStay_mpPriceReduce, relief))
-      price *= 1 - percent(static_cast<float>(relief));
-    price *= armourBurden(*hero) * (1 - percent(static_cast<float>(hero->skillDiscountMod)));
+      price *= 1 - shareOf(relief);
+    price *= armourBurden(*hero) * (1 - shareOf(hero->skillDiscountMod));
   }
   return std::max(price, 0.f);
 }

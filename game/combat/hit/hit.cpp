@@ -75,6 +75,11 @@ float valueOf(const engine::Ref<MobPet>& companion, PetBonusTypes type) {
   return static_cast<float>(companion->petSkillsSystem->GetValue(type));
 }
 
+bool isOfClass(const Creature* creature, MobClassess kind) {
+  const auto* monster = dynamic_cast<const Mob*>(creature);
+  return monster && monster->mobClass == kind;
+}
+
 void multiply(DamageStruct& damage, const GroupFactors& factors) {
   damage.dmg_phys_slash *= factors.physical;
   damage.dmg_phys_pierc *= factors.physical;
@@ -107,16 +112,15 @@ void Creature::SetDamage(DamageStruct damage, const HitTerms& terms) {
   const auto amount = static_cast<float>(damage);
   if (amount > 0 && !Immortal)
     DamageReactionVisual(terms, damage > 0.4f * HP || damage > 0.25f * HP_max());
-  if (!GameManager::Instance || !GameManager::Instance->IsConnected())
-    return SetDamageRPC(damage, terms);
+  const auto entity = GameManager::isOnline() ? NetEntityCreature() : nullptr;
+  if (!entity) return SetDamageRPC(damage, terms);  // no peer knows of it
 
   // The attacker's peer decides; hits by nobody, by traps and by effects are the victim's own.
-  const auto entity = NetEntityCreature();
   if (const auto attacker = engine::as<Controller>(terms.source)) {
     if (!attacker->_creature || !attacker->_creature->NetConfirm()) return;
     SetDamageRPC(damage, terms);
-    if (entity) entity->SendEvent_GetDamage(amount, attacker, terms.arrowSource, false);
-  } else if (entity && entity->isAttached() && entity->isOwner() &&
+    entity->SendEvent_GetDamage(amount, attacker, terms.arrowSource, false);
+  } else if (entity->isAttached() && entity->isOwner() &&
              (!terms.source || engine::is<TrapObject>(terms.source) ||
               engine::is<IEffect>(terms.source))) {
     SetDamageRPC(damage, terms);

@@ -51,6 +51,9 @@ float valueOf(const engine::Ref<Character>& hero, PerkEffectTypes type);
 float valueOf(const engine::Ref<MobPet>& companion, PerkEffectTypes type);
 float valueOf(const engine::Ref<MobPet>& companion, PetBonusTypes type);
 
+// A monster of that class; heroes and none are of no class.
+bool isOfClass(const Creature* creature, MobClassess kind);
+
 // Factors for groups of channels.
 struct GroupFactors {
   float physical = 1, magical = 1, elemental = 1;

@@ -1,3 +1,4 @@
+// Stages of a hit: the attacker's powers, the victim's percentages and resistances.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"

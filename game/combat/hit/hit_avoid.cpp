@@ -1,3 +1,4 @@
+// Stages of a hit: mirrors, dodging, and which armour counts.
 #include "engine/core/random.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
@@ -154,9 +155,9 @@ void spill(Creature& victim) {
   victim.start(
       victim.CoroutineDamageZone(at, 2 * static_cast<float>(victim.emptyBowl_dmgCounter) * size,
                                  size + 1, 100, c::Factions::Human));
-  const auto splash = show::effect(Assets::shared(&Assets::particles_dmgEff_emptyBowlBlood), at, 2);
-  if (!splash) return;
-  splash->localScale(size + 1.25f);
+  if (const auto model = Assets::shared(&Assets::particles_dmgEff_emptyBowlBlood))
+    if (const auto splash = show::effect(model, at, 2, model->angle()))
+      splash->localScale(size + 1.25f);
   if (const auto sound = Assets::shared(&Assets::sfx_dmgEff_emptyBowlBlood);
       sound && SFXController::Instance)
     SFXController::Instance->PlaySFX(sound, true);

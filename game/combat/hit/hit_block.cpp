@@ -1,3 +1,4 @@
+// Stages of a hit: the shield, and the perks that act before it.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"

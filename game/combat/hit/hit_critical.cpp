@@ -1,3 +1,4 @@
+// Stages of a hit: what rides on it, critical hits, and armour.
 #include "engine/core/random.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"

@@ -1,3 +1,4 @@
+// Stages of a hit: fire, ice, lightning, and what magic does to kinds of monsters.
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
@@ -20,11 +21,6 @@ bool inWater(const Creature& creature) {
   return creature.currentFloorType == FloorSurfaceTypes::Water;
 }
 
-bool isKind(const Creature& creature, Kind kind) {
-  const auto* monster = dynamic_cast<const Mob*>(&creature);
-  return monster && monster->mobClass == kind;
-}
-
 DamageStruct magic(float amount) { return {c::DamageTypes::Magic, amount}; }
 
 // How likely elements do more than hurt.
@@ -41,8 +37,8 @@ struct SideEffect {
 };
 
 void burn(Creature& victim, DamageStruct& damage, const SideEffect& side) {
-  if (damage.dmg_element_fire <= 0 || inWater(victim) || isKind(victim, Kind::demon)) return;
-  const float fur = isKind(victim, Kind::animal) ? 1.5f : 1;
+  if (damage.dmg_element_fire <= 0 || inWater(victim) || isOfClass(&victim, Kind::demon)) return;
+  const float fur = isOfClass(&victim, Kind::animal) ? 1.5f : 1;
   damage.dmg_element_fire *= fur;
   if (side.happens(0.22f, fur))
     victim.AddFireEffect(damage.dmg_element_fire,
@@ -50,10 +46,10 @@ void burn(Creature& victim, DamageStruct& damage, const SideEffect& side) {
 }
 
 void freeze(Creature& victim, DamageStruct& damage, const SideEffect& side) {
-  if (damage.dmg_element_ice <= 0 || isKind(victim, Kind::mechanism) ||
+  if (damage.dmg_element_ice <= 0 || isOfClass(&victim, Kind::mechanism) ||
       victim.BuffsContainsType(DebuffTypes::Frost))
     return;
-  if (isKind(victim, Kind::demon)) damage.dmg_element_ice *= 1.5f;
+  if (isOfClass(&victim, Kind::demon)) damage.dmg_element_ice *= 1.5f;
   if (side.happens(0.22f))
     if (const auto frost = Assets::shared(&Assets::eff_d_damageFrost)) victim.AddEffect(frost);
   const engine::Vec3 at = victim.object().position();
@@ -65,7 +61,7 @@ void freeze(Creature& victim, DamageStruct& damage, const SideEffect& side) {
 
 bool arcReaches(Creature& victim, const Ref<Creature>& other) {
   return other && other != &victim && other->faction == victim.faction &&
-         !isKind(*other, Kind::elemental) &&
+         !isOfClass(other.get(), Kind::elemental) &&
          !victim.ctrl->ObstacleToTarget(other->object().position(), true, false);
 }
 
@@ -101,8 +97,8 @@ void spread(Creature& victim, float strength, const Ref<Controller>& source) {
 
 void electrify(Creature& victim, DamageStruct& damage, const SideEffect& side,
                const Ref<Controller>& source) {
-  if (damage.dmg_element_electricity <= 0 || isKind(victim, Kind::elemental)) return;
-  const float weakness = isKind(victim, Kind::mutant) ? 1.5f : 1;
+  if (damage.dmg_element_electricity <= 0 || isOfClass(&victim, Kind::elemental)) return;
+  const float weakness = isOfClass(&victim, Kind::mutant) ? 1.5f : 1;
   damage.dmg_element_electricity *= weakness;
   if (!side.happens(0.35f, weakness) && !inWater(victim)) return;
   const float strength = damage.dmg_element_electricity;
@@ -118,10 +114,13 @@ void electrify(Creature& victim, DamageStruct& damage, const SideEffect& side,
 
 void applyWeaknesses(const Mob& monster, DamageStruct& damage) {
   const Kind kind = monster.mobClass;
-  if (kind == Kind::mechanism || kind == Kind::elemental) damage.dmg_magic_main *= 1.2f;
-  damage.dmg_magic_dark *= kind == Kind::animal || kind == Kind::humanoid ? 1.25f : 0.8f;
-  damage.dmg_magic_light *=
-      kind == Kind::undead || kind == Kind::demon || monster.isSummoned ? 1.25f : 0.8f;
+  if (damage.dmg_magic_main > 0 && (kind == Kind::mechanism || kind == Kind::elemental))
+    damage.dmg_magic_main *= 1.2f;
+  if (damage.dmg_magic_dark > 0)
+    damage.dmg_magic_dark *= kind == Kind::animal || kind == Kind::humanoid ? 1.25f : 0.8f;
+  if (damage.dmg_magic_light > 0)
+    damage.dmg_magic_light *=
+        kind == Kind::undead || kind == Kind::demon || monster.isSummoned ? 1.25f : 0.8f;
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+// Creature: where a hit takes health, and what is seen and heard of it.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -215,7 +216,8 @@ void Creature::DamageReaction(Hit& hit) {
   if (chanceInvertDamage >= 1 &&
       engine::random().unit() < static_cast<float>(chanceInvertDamage) / 100)
     return AddHP(totalOf(hit.damage));
-  const bool absorbed = OwnsHealth() && changeHealth(*this, hit);
+  const bool isOurs = OwnsHealth() || !NetEntityCreature();  // no peer would take it over
+  const bool absorbed = isOurs && changeHealth(*this, hit);
   if (const auto boss = as<BossAI>(ctrl)) wearDown(*boss, hit);
   if (totalOf(hit.damage) >= 0.1f)
     showDamage(*this, hit, absorbed ? popupGetDamage_Purple : textColour(hit));

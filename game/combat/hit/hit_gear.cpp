@@ -15,11 +15,6 @@ using engine::Ref;
 
 namespace {
 
-bool isOf(const Creature* creature, MobClassess kind) {
-  const auto* monster = dynamic_cast<const Mob*>(creature);
-  return monster && monster->mobClass == kind;
-}
-
 bool ranks(const Creature& creature, std::initializer_list<MobPriority> ranks) {
   const auto* monster = dynamic_cast<const Mob*>(&creature);
   return monster && std::ranges::find(ranks, monster->mobPriority) != ranks.end();
@@ -38,13 +33,13 @@ namespace {
 bool strengthens(WeaponEffects kind, const Creature& victim, const Hit& hit) {
   switch (kind) {
     case WeaponEffects::damageMod_Undead:
-      return isOf(&victim, MobClassess::undead);
+      return isOfClass(&victim, MobClassess::undead);
     case WeaponEffects::damageMod_Demons:
-      return isOf(&victim, MobClassess::demon);
+      return isOfClass(&victim, MobClassess::demon);
     case WeaponEffects::damageMod_Animals:
-      return isOf(&victim, MobClassess::animal);
+      return isOfClass(&victim, MobClassess::animal);
     case WeaponEffects::damageMod_Humanoids:
-      return isOf(&victim, MobClassess::humanoid);
+      return isOfClass(&victim, MobClassess::humanoid);
     case WeaponEffects::bossKilling:
       return ranks(victim, {MobPriority::boss, MobPriority::miniBoss, MobPriority::hero});
     case WeaponEffects::hunter:
@@ -121,7 +116,7 @@ void Creature::WeaponEffect_Reaper(Hit& hit) {
 }
 
 void Creature::WeaponEffect_PoisonDamage(float damage) {
-  if (isOf(this, MobClassess::undead)) return;
+  if (isOfClass(this, MobClassess::undead)) return;
   if (!tempDebuff_PoisonWeapon) {
     tempDebuff_PoisonWeapon = engine::makeAsset<Debuff>();
     tempDebuff_PoisonWeapon->debuffType = DebuffTypes::Poison;
@@ -133,11 +128,11 @@ void Creature::WeaponEffect_PoisonDamage(float damage) {
 }
 
 void Creature::WeaponEffect_UndeadDamage(DamageStruct& damage) {
-  if (isOf(this, MobClassess::undead)) damage.Multiply(1.2f);
+  if (isOfClass(this, MobClassess::undead)) damage.Multiply(1.2f);
 }
 
 void Creature::WeaponEffect_DemonDamage(DamageStruct& damage) {
-  if (isOf(this, MobClassess::demon)) damage.Multiply(1.2f);
+  if (isOfClass(this, MobClassess::demon)) damage.Multiply(1.2f);
 }
 
 void Creature::WeaponEffect_BossDamage(DamageStruct& damage) {
@@ -187,7 +182,7 @@ void mirror(const Blow& blow) {
 void protect(const Blow& blow) {
   const auto striker = blow.hit.attackerCreature;
   auto softenIf = [&](MobClassess kind) {
-    if (isOf(striker.get(), kind)) blow.soften();
+    if (isOfClass(striker.get(), kind)) blow.soften();
   };
   switch (blow.effect.effect) {
     case ArmorEffect::mirror:
@@ -272,7 +267,8 @@ void Creature::OnKillCreature_BersAuraVamp(Ref<Creature>) {
 }
 
 void Creature::OnKillCreature_BersAura_RegHP(Ref<Creature> target) {
-  if (!isOf(target.get(), MobClassess::undead) && !isOf(target.get(), MobClassess::mechanism))
+  if (!isOfClass(target.get(), MobClassess::undead) &&
+      !isOfClass(target.get(), MobClassess::mechanism))
     ModifyEffect(BuffTypes::RaptureOfBattle_RegHP, BuffTypes::HPReg_Rapture);
 }
 

@@ -1,3 +1,4 @@
+// What follows a hit that kills: who is paid for it.
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/render/particles.h"
@@ -7,6 +8,7 @@
 #include "game/combat/hit/hit.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/followers.h"
+#include "game/foundation/percent.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -20,8 +22,6 @@ using engine::as;
 using engine::Ref;
 using Perks = PerkEffectTypes;
 
-float share(int percent) { return static_cast<float>(percent) / 100; }
-
 // --- A hero's weapons and rings act on the corpse-to-be ---
 
 void markForShadow(Mob& victim, const Character& killer) {
@@ -34,7 +34,7 @@ void markForShadow(Mob& victim, const Character& killer) {
 
 void makeExplode(Creature& victim, const DamageStruct& damage, int percent) {
   if (percent < 1) return;
-  victim.explDamage = damage * share(percent);
+  victim.explDamage = damage * shareOf(percent);
   const auto ai = as<AIController>(victim.ctrl);
   if (!ai) return;
   ai->explorateAll = false;
@@ -46,7 +46,7 @@ void makeExplode(Creature& victim, const DamageStruct& damage, int percent) {
 void devour(Mob& victim, int percent) {
   if (percent < 1) return;
   victim.XP_price =
-      engine::toIntTowardZero(static_cast<float>(victim.XP_price) * (1 + share(percent)));
+      engine::toIntTowardZero(static_cast<float>(victim.XP_price) * (1 + shareOf(percent)));
   if (victim.dropedGo.size() >= 5)
     std::erase_if(victim.dropedGo, [](const auto&) { return engine::random().percentChance(50); });
 }
@@ -100,7 +100,7 @@ void killedByHero(Creature& victim, Hit& hit, Character& killer) {
 // --- A dead eater feeds ---
 
 void feast(Creature& eater, const Creature& victim) {
-  const float appetite = 1 - share(std::clamp(eater.regenSuppressPercent, 0, 100));
+  const float appetite = 1 - shareOf(std::clamp(eater.regenSuppressPercent, 0, 100));
   if (appetite <= 0.02f) return;
   if (eater.regenSuppressPercent == 0 && eater.antiRegen <= 0) {
     eater.object().localScale(eater.object().localScale().x + 0.04f);

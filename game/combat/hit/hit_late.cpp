@@ -1,3 +1,4 @@
+// The last stages of a hit: traps, luck, staggering and reflections.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -11,6 +12,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/scores.h"
 #include "game/dungeon/traps/trap.h"
+#include "game/foundation/percent.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -20,17 +22,11 @@
 #include "game/monsters/companion.h"
 #include "game/net/custom_network.h"
 
-namespace {
-
 using engine::as;
 using engine::Ref;
 using engine::Vec2;
 using Assets = AssetsContainerManager;
 using Perks = PerkEffectTypes;
-
-float percent(int value) { return 0.01f * static_cast<float>(value); }
-
-}  // namespace
 
 // --- Ghosts and traps ---
 
@@ -52,10 +48,10 @@ bool stepsOver(const Ref<MobPet>& companion) {
 
 HitStep ghostsAndTraps(Creature& victim, Hit& hit) {
   if (hit.hero && hit.hero->armor_defGhost >= 1 && isGhost(hit.attacker))
-    hit.damage.Multiply(1 - percent(hit.hero->armor_defGhost));
+    hit.damage.Multiply(1 - shareOf(hit.hero->armor_defGhost));
   if (!engine::is<TrapObject>(hit.source)) return HitStep::Go;
   if (hit.hero && victim.reduceTrapsDmg >= 1)
-    hit.damage.Multiply(1 - percent(victim.reduceTrapsDmg));
+    hit.damage.Multiply(1 - shareOf(victim.reduceTrapsDmg));
   if (!hit.companion) return HitStep::Go;
   if (stepsOver(hit.companion)) return HitStep::Ended;
   hit.damage.Multiply(1 - 0.01f * valueOf(hit.companion, Perks::stats_DefTraps));
@@ -111,7 +107,7 @@ HitStep fullDefence(Creature& victim, Hit& hit) {
   const auto plates =
       ai ? ai->TryGetAiComponent(BEHAVIORS_INVOKABLE::DESTROYABLE_ARMOR) : Ref<AI_Tag>();
   if (plates && plates->IsActive()) {
-    hit.damage.Multiply(percent(plates->value));
+    hit.damage.Multiply(shareOf(plates->value));
     plates->Invoke();
   }
   return HitStep::Go;

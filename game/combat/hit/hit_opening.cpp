@@ -1,10 +1,9 @@
+// The first stages of a hit: what weakens or strengthens it, and how the victim turns to it.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
-#include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/hit.h"
-#include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/sfx.h"
@@ -18,19 +17,6 @@
 
 using engine::as;
 using engine::Ref;
-using engine::Vec2;
-using Perks = PerkEffectTypes;
-
-namespace {
-
-// Whoever struck, when it has a place.
-Ref<engine::Component> strikerInScene(const Hit& hit) { return as<engine::Component>(hit.source); }
-
-Vec2 fromVictim(const Creature& victim, const engine::Component& striker) {
-  return Vec2(striker.object().position()) - Vec2(victim.object().position());
-}
-
-}  // namespace
 
 HitStep afterHitDefence(Creature& victim, Hit& hit) {
   if (hit.ignoreDefencePersent < 100 && victim._defenceAfterDamage)
@@ -41,65 +27,6 @@ HitStep afterHitDefence(Creature& victim, Hit& hit) {
 HitStep damageTakenPercent(Creature& victim, Hit& hit) {
   hit.damage.Multiply(
       1 + 0.01f * static_cast<float>(victim.getDamageModPersent + victim.getDamageMod_companion));
-  return HitStep::Go;
-}
-
-// Seen from the victim: 180 degrees is a stab in the back.
-float facingFactor(float degreesOffFront) {
-  if (degreesOffFront > 140) return 1.5f;
-  return degreesOffFront > 80 ? 1.25f : 1;
-}
-
-HitStep facing(Creature& victim, Hit& hit) {
-  const auto striker = strikerInScene(hit);
-  if (!striker) return HitStep::Go;
-  const Vec2 way = fromVictim(victim, *striker);
-  if (way.squaredLength() == 0) return HitStep::Go;  // in front and behind at once
-  hit.damage.Multiply(
-      facingFactor(std::abs(engine::turnBetween(victim.object().angle(), way.angle()))));
-  return HitStep::Go;
-}
-
-// --- Shots from near and far ---
-
-float rangeFactor(float squaredDistance, float penaltyRelief) {
-  if (squaredDistance < 4) return 1.15f;
-  return squaredDistance > 49 ? 1 - 0.4f * (1 - penaltyRelief) : 1;
-}
-
-namespace {
-
-void shotFromNear(Creature& victim, Hit& hit, const Ref<Character>& shooter) {
-  const float stun = valueOf(shooter, Perks::stats_arrowShortDist_Stun);
-  if (stun > 0 && victim.stuning && engine::random().percentChance(stun))
-    victim.AddEffect(victim.stuning);
-  hit.damage.Multiply(rangeFactor(0, 0) +
-                      0.01f * valueOf(shooter, Perks::stats_arrowShortDist_Dmg));
-  const float more = valueOf(shooter, Perks::stats_arrowShortDist_ThrowTargets);
-  if (more > 0) hit.arrowSource->AddMaxTargets(static_cast<int>(more));
-}
-
-void shotFromFar(Hit& hit, const Ref<Character>& shooter, float squaredDistance) {
-  if (hit.hero && hit.hero->eff_arrow_protection >= 1)
-    hit.damage.Multiply(1 - 0.01f * static_cast<float>(hit.hero->eff_arrow_protection));
-  const float relief = 0.01f * valueOf(shooter, Perks::stats_arrowLongDistPenaltyReduce);
-  hit.damage.Multiply(rangeFactor(squaredDistance, relief));
-  if (squaredDistance > 49) hit.critical += valueOf(shooter, Perks::stats_arrowLongDistCritChance);
-  hit.damage.Multiply(1 - 0.01f * valueOf(hit.companion, Perks::stats_DefArrowsDist));
-}
-
-}  // namespace
-
-HitStep projectileRange(Creature& victim, Hit& hit) {
-  const auto striker = strikerInScene(hit);
-  if (!hit.arrowSource || !striker) return HitStep::Go;
-  const auto player = as<PlayerController>(hit.arrowSource->GetSource());
-  const auto shooter = player ? as<Character>(player->_creature) : Ref<Character>();
-  const float squaredDistance = fromVictim(victim, *striker).squaredLength();
-  if (squaredDistance < 4)
-    shotFromNear(victim, hit, shooter);
-  else if (hit.ignoreDefencePersent < 100)
-    shotFromFar(hit, shooter, squaredDistance);
   return HitStep::Go;
 }
 

@@ -1,0 +1,83 @@
+// Creature: projectiles that stick in its body.
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/render/figure.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/controller/controller.h"
+#include "game/combat/creature/creature.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+
+using engine::as;
+using engine::Ref;
+using engine::SceneObject;
+
+namespace {
+
+// A perk slows the victim down with every arrow; percent for each.
+void slowDown(const Creature& victim, int percent) {
+  if (percent == 0 || !victim.ctrl) return;
+  const float arrows = static_cast<float>(victim.GetArrowsStuckCount());
+  victim.ctrl->speedMod_arrowStucks =
+      std::max(1 - 0.01f * static_cast<float>(percent) * arrows, 0.f);
+}
+
+void pullOut(Creature& victim, const Ref<SceneObject>& arrow, int slowdown) {
+  if (!arrow || std::erase(victim.arrowsStuck, arrow) == 0) return;
+  engine::destroy(arrow);
+  slowDown(victim, slowdown);
+}
+
+// It moves with the body from now on, and is a part of its picture.
+void fasten(SceneObject& arrow) {
+  for (const auto& figure : arrow.getAll<engine::Figure>()) figure->setEnabled(false);
+  for (const auto& part : arrow.getAllInChildren<engine::FigurePart>()) {
+    if (part->kind == engine::FigurePart::Kind::Shadow) part->object().setActive(false);
+    part->setEnabled(false);
+  }
+}
+
+engine::Routine stick(Ref<Creature> victim, Ref<SceneObject> arrow, float time, int slowdown) {
+  fasten(*arrow);
+  engine::SceneObject& whole = victim->object();
+  arrow->setParent(whole.childCount() > 0 ? whole.child(0) : Ref(&whole));
+  victim->arrowsStuck.push_back(arrow);
+  const engine::OnExit over([=] {
+    if (victim) pullOut(*victim, arrow, slowdown);
+  });
+  slowDown(*victim, slowdown);
+  // Whoever shot it is still busy with it.
+  if (const auto flying = arrow->get<engine::Body>()) {
+    flying->simulated(false);
+    engine::destroy(Ref<engine::Component>(flying));
+  }
+  if (const auto tip = arrow->get<engine::Collider>()) engine::destroy(Ref<engine::Component>(tip));
+  co_await engine::seconds(time);
+}
+
+}  // namespace
+
+void Creature::AddArrowStuck(Ref<SceneObject> arrow, float time, Ref<Controller> sourceController) {
+  if (!alive || !arrow || !object().isActiveInHierarchy()) return;
+  const auto shooter =
+      sourceController ? as<Character>(sourceController->_creature) : Ref<Character>();
+  const int slowdown =
+      shooter ? shooter->GetPassiveParam(PerkEffectTypes::stats_arrowStuckCount_slowdown) : 0;
+  start(stick(this, arrow, time, slowdown));
+}
+
+int Creature::GetArrowsStuckCount() const { return static_cast<int>(arrowsStuck.size()); }
+
+void Creature::DestroyArrows() {
+  if (arrowsStuck.empty()) return;
+  for (const auto& arrow : std::exchange(arrowsStuck, {}))
+    if (arrow) engine::destroy(arrow);
+  if (ctrl) ctrl->speedMod_arrowStucks = 1;
+}
+
+void Creature::DestroyArrowsWithVisualEffect() {
+  if (arrowsStuck.empty()) return;
+  DestroyArrows();
+  show::pooled(&AssetsContainerManager::pool_eff_armorReduce_Destr, *this, object().position(),
+               1.5f, object().angle());
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// 25 gives 0.25.
+constexpr float shareOf(auto percent) { return static_cast<float>(percent) / 100; }
