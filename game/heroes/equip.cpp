@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/store.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_kinds.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
@@ -174,10 +175,9 @@ void grant(Character& hero, const ItemEffect& effect, float value) {
 
 void takeBack(Character& hero, const ItemEffect& effect, float value, bool wholeKind) {
   if (!effect.effectBuff) return;
-  if (wholeKind)
-    hero.RemoveEffect(effect.effectBuff->buffType);
-  else if (!effect.useEffectToPets || !effect.ignorePlayer)
-    hero.RemoveEffect(effect.effectBuff, value);
+  if (!effect.useEffectToPets || !effect.ignorePlayer) hero.RemoveEffect(effect.effectBuff, value);
+  // Potions end with it; what his other items give stays.
+  if (wholeKind) effects::endTimed(hero, effect.effectBuff->buffType);
   if (effect.useEffectToPets) hero.ctrl->RemoveEffect_Pets(effect.effectBuff, value);
 }
 

@@ -123,10 +123,9 @@ void SkillState::OnExit(Ref<Controller> source, int) const {
   if (stateType == StateTypes::FightSpeed) {
     setFightSpeed(*source, source->_creature->AttackSpeed());
   } else if (stateType == StateTypes::BuffWhileActive) {
-    if (const Ref<Character> hero = heroOf(source))
-      hero->RemoveEffect(selfEffect->buffType);
-    else
-      source->_creature->RemoveEffect(selfEffect->buffType);
+    // Else a potion of that kind, drunk meanwhile, would end in place of the skill's buff.
+    source->_creature->NormalizeEffects(selfEffect);
+    source->_creature->RemoveEffect(selfEffect->buffType);
   }
 }
 

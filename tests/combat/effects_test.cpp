@@ -1,7 +1,9 @@
 // Buffs and debuffs: how they come, what they change, and that nothing stays behind.
 #include "arena.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/render/renderer.h"
+#include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/monsters/ai/ai_controller.h"
 
@@ -188,9 +190,13 @@ TEST_F(Effects, giveTheBodyItsColoursBack) {
     part.colour = colour;
     goblin.customBodySprites.push_back(&part);
   }
+  goblin._heroSprite = goblin.customBodySprites[0];
+  assets.loop_dmg_poison = engine::createTemplate("bubbles");
   give(goblin, make(DebuffTypes::Frost));
   give(goblin, make(DebuffTypes::Poison));
   EXPECT_LT(goblin.customBodySprites[1]->colour.b, 0.1f);
+  give(goblin, make(DebuffTypes::Bleeding));
+  EXPECT_TRUE(goblin.tempParticleChild) << "the poison bubbles on";
   endAll(goblin);
   for (std::size_t i = 0; i < own.size(); ++i)
     EXPECT_EQ(goblin.customBodySprites[i]->colour, own[i]) << i;
@@ -220,6 +226,83 @@ TEST_F(Effects, lastTheirTime) {
   give(idle, make(BuffTypes::Gold_mod));
   give(idle, make(BuffTypes::Gold_mod, 5, 0));
   EXPECT_EQ(idle.getGoldModEffect, 5) << "the dead take only what is for good";
+}
+
+TEST_F(Effects, leaveInTheStepThatFindsTheirTimeSpent) {
+  Character& man = hero();
+  give(man, make(BuffTypes::XP_mod, 10, 1));
+  give(man, make(BuffTypes::Gold_mod, 10, 0.01f));
+  give(man, make(DebuffTypes::CantRegen, 1, 0.01f));
+  give(man, make(BuffTypes::ST_reg, 1, -1, true));  // as a peer sends what an item gives
+  man.UpdateBuffs();
+  EXPECT_EQ(man.buffsList.size(), 4u);
+  man.UpdateBuffs();
+  ASSERT_EQ(man.buffsList.size(), 2u);
+  EXPECT_NEAR(man.buffsList[0]->timeReal(), 0.92f, 1e-4) << "two steps, and one for each end";
+}
+
+TEST_F(Effects, endedByKindLeaveOnlyWhatItemsGive) {
+  Character& man = hero();
+  give(man, make(BuffTypes::HP_reg, 10, 0, true));
+  give(man, make(BuffTypes::LifeAura, 3));  // counts in the same sum
+  give(man, make(BuffTypes::Gold_mod, 4));
+  give(man, make(BuffTypes::HP_reg, 5));
+  man.RemoveEffect(BuffTypes::HP_reg);
+  EXPECT_EQ(man.hpReg_mod, 10);
+  EXPECT_EQ(man.getGoldModEffect, 4);
+  give(man, make(BuffTypes::HP_reg, 5));
+  give(man, make(BuffTypes::HP_reg, 2, 0, true));
+  EXPECT_EQ(man.hpReg_mod, 12) << "whatever comes takes the place of a timed one";
+  man.RemoveEffect(BuffTypes::HP_reg);
+  EXPECT_EQ(man.hpReg_mod, 10) << "of two items the last";
+}
+
+TEST_F(Effects, endedByKindAreResetEvenWhenNoneIsListed) {
+  Character& man = hero();
+  man.maxDefence = true;
+  man.canRegen = false;
+  man.blockAttacksCounter = 0;
+  man.ctrl->speed_modSlowly = 0.5f;
+  man.RemoveEffect(BuffTypes::FullDefence);
+  man.RemoveEffect(BuffTypes::ShieldGetDamage_CounterAddDmg);
+  man.UseAnitdote();
+  EXPECT_FALSE(man.maxDefence);
+  EXPECT_EQ(man.blockAttacksCounter, -1);
+  EXPECT_TRUE(man.canRegen);
+  EXPECT_EQ(man.ctrl->speed_modSlowly, 1);
+
+  const State before = stateOf(man);
+  for (const auto& [name, kind] : engine::enumTable<BuffTypes>().members)
+    man.RemoveEffect(BuffTypes(kind));
+  for (const auto& [name, kind] : engine::enumTable<DebuffTypes>().members)
+    man.RemoveEffect(DebuffTypes(kind));
+  expectSame(before, stateOf(man), "ending what never began");
+}
+
+TEST_F(Effects, announceTheirEndBeforeItComes) {
+  const struct {
+    const char* what;
+    Creature& creature;
+    bool byKind;
+    std::vector<float> seen;
+  } cases[] = {{"a monster's copy", monster(), false, {15}},
+               {"a monster's kind", monster(), true, {}},
+               {"a hero's kind: all of them", hero(), true, {15, 15}}};
+  for (const auto& [what, creature, byKind, expected] : cases) {
+    std::vector<float> seen;
+    for (const auto& buff :
+         {make(BuffTypes::Gold_mod, 10, 0, true), make(BuffTypes::Gold_mod, 5)}) {
+      buff->OnRemove.add(&run,
+                         [&](Ref<Creature> owner) { seen.push_back(owner->getGoldModEffect); });
+      give(creature, buff);
+    }
+    if (byKind)
+      creature.RemoveEffect(BuffTypes::Gold_mod);
+    else
+      creature.RemoveEffect(creature.buffsList.back());
+    EXPECT_EQ(seen, expected) << what;
+    EXPECT_EQ(creature.getGoldModEffect, 10) << what;
+  }
 }
 
 TEST_F(Effects, meetAHerosPerks) {
@@ -277,7 +360,7 @@ TEST_F(Effects, ofStatusComeWhenTheirMeterIsFull) {
   EXPECT_TRUE(rat.AddBleed(20));
   EXPECT_FLOAT_EQ(rat.BleedMax, 29);
   EXPECT_FLOAT_EQ(rat.bleed, 0);
-  EXPECT_LT(rat.HP, 85);
+  EXPECT_NEAR(rat.HP, 67.79f, 0.01f) << "15 % of the maximum by surprise, then 15 % of the rest";
   rat.mobClass = MobClassess::undead;
   endAll(rat);
   EXPECT_FALSE(rat.AddBleed(1000)) << "bones do not bleed";
@@ -308,6 +391,22 @@ TEST_F(Effects, ofFireEndInWaterAndWithARoll) {
     EXPECT_FALSE(one->BuffsContainsType(DebuffTypes::FireEffect));
 }
 
+TEST_F(Effects, ofTheGroundHitOneAfterTheOtherAndRestInAPause) {
+  Mob &caster = monster({9, 0}), &first = monster(), &second = monster({0.7f, 0}),
+      &spared = monster({0, 0.7f});
+  spared.faction = c::Factions::Human;
+  caster.ctrl->targets = engine::LayerMask::all();
+  const auto hurt = [&] { return (first.HP < 100) + (second.HP < 100) + (spared.HP < 100); };
+  frames(1);
+  engine::time::scale(0);
+  caster.start(caster.CoroutineDamageZone({}, 10, 2, 0, c::Factions::Human));
+  frames(5);
+  EXPECT_EQ(hurt(), 1);
+  engine::time::scale(1);
+  frames(5);
+  EXPECT_EQ(hurt(), 2);
+}
+
 TEST_F(Effects, thatActAtOnceAreNotKept) {
   Character& man = hero();
   man.HP = 30;
@@ -323,6 +422,9 @@ TEST_F(Effects, thatActAtOnceAreNotKept) {
   give(man, make(BuffTypes::HealMe, 0));
   EXPECT_EQ(man.HP, man.HP_max());
   EXPECT_EQ(man.ST, man.ST_max());
+  man.HP = 10.25f;
+  give(man, make(BuffTypes::HealMe, 0));
+  EXPECT_EQ(man.HP, 99.25f) << "a hero gets whole points";
   man.HP = 1;
   man.canRegen = false;
   give(man, make(BuffTypes::HealMe, 0));
@@ -356,5 +458,31 @@ TEST_F(Effects, ofWeaponsDependOnTheVictim) {
     hit.effectLevels = {0};
     victim.UseWeaponEffects(hit);
     EXPECT_FLOAT_EQ(float(hit.damage), 10 * factor) << engine::enumName(kind);
+  }
+}
+
+TEST_F(Effects, ofArmourDependOnTheAttacker) {
+  const struct {
+    ArmorEffect effect;
+    int value;  // 0: the item knows no level
+    float left, thrownBack;
+  } cases[] = {{ArmorEffect::defence_undead, 0, 18, 0},
+               {ArmorEffect::defence_undead, 120, 2, 0},
+               {ArmorEffect::defence_demons, 50, 20, 0},
+               {ArmorEffect::mirror, 0, 20, 20},
+               {ArmorEffect::mirror, 25, 20, 5}};
+  for (const auto& [kind, value, left, thrownBack] : cases) {
+    Character& man = hero();
+    Mob& skeleton = monster({1, 0});
+    skeleton.mobClass = MobClassess::undead;
+    const auto effect = engine::makeAsset<ItemEffectArmor>();
+    effect->effect = kind;
+    effect->customLvlValues = {value};
+    man.Body = engine::makeAsset<SO_ItemBody>();
+    man.Body->effects = {effect};
+    if (value != 0) man.Body->effectsLvl[effect] = 0;
+    EXPECT_NEAR(taken(man, 20, plain(skeleton.ctrl)), left, 0.01f)
+        << engine::enumName(kind) << value;
+    EXPECT_NEAR(100 - skeleton.HP, thrownBack, 0.01f) << engine::enumName(kind) << value;
   }
 }

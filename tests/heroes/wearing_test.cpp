@@ -52,6 +52,31 @@ TEST_F(Wearing, armourHidesWhatIsBelow) {
   EXPECT_FLOAT_EQ(warrior.BlockDefence(), 0.5f);
 }
 
+TEST_F(Wearing, someArmourTakesPotionsOfItsKindAwayWithIt) {
+  Character& warrior = hero();
+  const auto healing = [](float value, float seconds) {
+    const auto buff = engine::makeAsset<Buff>();
+    buff->buffType = BuffTypes::HP_reg;
+    buff->Passive = seconds == 0;
+    buff->value(value);
+    buff->time(seconds);
+    return buff;
+  };
+  const auto effect = engine::makeAsset<ItemEffectArmor>();
+  effect->effect = ArmorEffect::_addEffect;
+  effect->effectBuff = healing(10, 0);
+  effect->zeroingOnRemove = true;
+  const auto mail = engine::as<SO_ItemBody>(Character::ItemCopy(item("chainMail")));
+  mail->effects = {effect};
+  warrior.inventory.push_back(mail);
+  select(warrior, 0);
+  warrior.AddEffect(healing(2, 0));  // of another item
+  warrior.AddEffect(healing(5, 60));
+  EXPECT_EQ(warrior.hpReg_mod, 17);
+  bag.UnequipItem(EquipmentSlots::Body);
+  EXPECT_EQ(warrior.hpReg_mod, 2);
+}
+
 TEST_F(Wearing, bothHandsForTheGreatWeapon) {
   Character& warrior = hero();
   warrior.AddItem(item("roundShield"), {}, false, false);

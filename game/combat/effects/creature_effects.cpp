@@ -81,7 +81,7 @@ void warnOfNoHealing(Character& hero, const IEffect& effect) {
 }
 
 void tellPeers(Creature& creature, const IEffect& effect) {
-  const auto entity = Controller::IsConnected() ? creature.NetEntityCreature() : nullptr;
+  const auto entity = GameManager::isOnline() ? creature.NetEntityCreature() : nullptr;
   if (!entity) return;
   if (const auto* buff = dynamic_cast<const Buff*>(&effect)) {
     if (buff->buffType != BuffTypes::Usable_SummonCreatureByStat &&
@@ -149,7 +149,7 @@ void Creature::AddEffect(Ref<IEffect> effect, const EffectTerms& terms) {
   if (hero) warnOfNoHealing(*hero, *effect);
   if (effects::actAtOnce(*this, effect, terms)) return;
   if (!terms.fromNet) tellPeers(*this, *effect);
-  if (!isPassive(*effect)) NormalizeEffects(effect);
+  NormalizeEffects(effect);
   const Ref<IEffect> copy = copyFor(effect, terms.customValue);
   if (hero && debuffOf(copy)) {
     if (!gets(*hero, *copy)) return;
@@ -162,7 +162,7 @@ void Creature::UseEffect(Ref<IEffect> effect, bool pop, float popSizeModifier) {
   if (!ctrl) ctrl = get<Controller>();
   if (pop) showTitle(*this, *effect, popSizeModifier);
   if (const auto* hero = dynamic_cast<const Character*>(this)) {
-    if (debuffOf(effect) && !shorten(*effect, float(hero->debuffTimerReduce))) return;
+    if (debuffOf(effect) && !shorten(*effect, std::max(hero->debuffTimerReduce, 0.f))) return;
     if (hero->healthEffectsMod > 0 &&
         (isOf(BuffTypes::HP_reg, effect) || isOf(BuffTypes::HPReg_Rapture, effect)))
       effect->value(effect->value() * (1 + hero->healthEffectsMod / 100));
@@ -245,8 +245,10 @@ void Creature::undoEffect(const Ref<IEffect>& own) {
 void Creature::RemoveEffect(Ref<IEffect> effect, float customValue) {
   const Ref<IEffect> own = effect ? ownEffect(*effect, customValue) : nullptr;
   if (!own) return;
-  undoEffect(own);
+  // Off the list first: whoever listens may ask for its removal again.
+  std::erase(buffsList, own);
   own->OnRemove(this);
+  undoEffect(own);
   if (own->OnRemoveGo())
     if (const auto left = engine::spawn(own->OnRemoveGo(), {object().position()}, &object()))
       engine::destroy(left, 4);
@@ -256,18 +258,31 @@ void Creature::RemoveEffect(Ref<IEffect> effect, float customValue) {
 }
 
 void Creature::RemoveEffect(BuffTypes buffType) {
-  const Ref<IEffect> own = lastOf(*this, buffType);
-  if (!own) return;
-  undoEffect(own);
-  own->OnRemove(this);
+  if (dynamic_cast<Character*>(this))
+    for (const Ref<IEffect>& own : std::vector(buffsList))
+      if (isOf(buffType, own)) own->OnRemove(this);
+  if (const Ref<IEffect> own = lastOf(*this, buffType)) {
+    undoEffect(own);
+  } else if (effects::endsUnlisted(buffType)) {
+    Buff blank;
+    blank.buffType = buffType;
+    endEffect(blank);
+    effects::refresh(*this, blank);
+  }
+  effects::endTimed(*this, buffType);
   DeactivateEffectVisuals(buffType);
   refreshHud(*this);
 }
 
 void Creature::RemoveEffect(DebuffTypes debuffType) {
-  const Ref<IEffect> own = lastOf(*this, debuffType);
-  if (!own) return;
-  undoEffect(own);
+  if (const Ref<IEffect> own = lastOf(*this, debuffType)) {
+    undoEffect(own);
+  } else if (debuffType != DebuffTypes::MP_Seal) {  // that would give mana which it never took
+    Debuff blank;
+    blank.debuffType = debuffType;
+    endEffect(blank);
+    effects::refresh(*this, blank);
+  }
   DeactivateEffectVisuals(debuffType);
   refreshHud(*this);
 }
@@ -286,13 +301,16 @@ void Creature::UpdateBuffs() {
   const auto* ai = dynamic_cast<const AIController*>(ctrl.get());
   const bool idles = ai && !dynamic_cast<const BossAI*>(ai) && !ai->followTarget;
   const float passed = engine::time::step() * (idles ? 2 : 1);
-  std::vector<Ref<IEffect>> over;
   for (const Ref<IEffect>& effect : buffsList) {
-    if (effect->time() == 0) continue;
-    effect->timeReal(effect->timeReal() - passed);
-    if (effect->timeReal() <= 0) over.push_back(effect);
+    if (effect->time() <= 0) continue;
+    if (effect->timeReal() > 0) {
+      effect->timeReal(effect->timeReal() - passed);
+      continue;
+    }
+    // Its end may change the list, so the walk begins anew.
+    RemoveEffect(effect);
+    return UpdateBuffs();
   }
-  for (const Ref<IEffect>& effect : over) RemoveEffect(effect);
 }
 
 void Creature::UseAnitdote() {
@@ -300,7 +318,6 @@ void Creature::UseAnitdote() {
                            DebuffTypes::SlowlySpeedAndAttack, DebuffTypes::Poison,
                            DebuffTypes::Stun, DebuffTypes::Bleeding})
     RemoveEffect(kind);
-  canRegen = true;
 }
 
 // --- Which it has ---

@@ -64,7 +64,6 @@ constexpr Amount<BuffTypes> buffAmounts[] = {
     {BuffTypes::ItemEff_AddGoldPrice, &C::coinsPrice},
     {BuffTypes::PoisonDefence, &C::buff_poisonResist},
     {BuffTypes::StoneDefence, &C::buff_stoneResist},
-    {BuffTypes::ItemEff_Terror, &C::terrorValue},
     {BuffTypes::FightSpeed, &C::fightSpeedMod},
     {BuffTypes::FightSpeedRage, &C::fightSpeedMod},
     {BuffTypes::SpeedMoveAndFight, &C::fightSpeedMod},
@@ -142,6 +141,39 @@ void count(Creature& creature, const Debuff& debuff, float sign) {
     if (kind == debuff.debuffType) sum.add(creature, value * share + sign * fixed);
   if (debuff.debuffType == DebuffTypes::AntiRegen)
     creature.antiRegen += dynamic_cast<Character*>(&creature) ? value * 0.2f : value;
+}
+
+// --- Kinds whose removal clears their sums ---
+
+// Whether the kind clears a sum in which something was counted.
+bool clears(BuffTypes kind, const Creature& counted) {
+  switch (kind) {
+    case BuffTypes::HP_reg:
+    case BuffTypes::HPReg_Rapture:
+      return counted.hpReg_mod != 0;
+    case BuffTypes::HP_mod:
+    case BuffTypes::ItemEff_HPmod:
+      return counted.hpMod != 0;
+    case BuffTypes::ST_mod:
+    case BuffTypes::ItemEff_STmod:
+      return counted.mpMod != 0;
+    case BuffTypes::damageMod:
+    case BuffTypes::damageMod_Elemental:
+      return counted.damageMod || counted.damageMod_magic || counted.damageMod_light ||
+             counted.damageMod_dark || counted.damageMod_fire || counted.damageMod_ice ||
+             counted.damageMod_electr;
+    case BuffTypes::XP_mod:
+    case BuffTypes::XP_Mod_Temp:
+      return counted.xpMod != 0;
+    case BuffTypes::XP_And_Armor_Temp:
+      return counted.xpMod || counted.armorMod_phys;
+    case BuffTypes::ArmorDefence_Mod:
+      return counted.armorMod_phys || counted.armorMod_magic || counted.armorMod_elem;
+    case BuffTypes::AddDefenseAndDamage:
+      return counted.armorMod_phys || counted.damageMod_Value;
+    default:
+      return false;
+  }
 }
 
 // --- Kinds that are there or not ---
@@ -240,6 +272,9 @@ bool beginBuff(Creature& creature, const Buff& buff) {
       const auto ai = as<AIController>(creature.ctrl);
       return !ai || ai->AddBehavior(BEHAVIORS::POISON_ATTACK);
     }
+    case BuffTypes::ItemEff_Terror:
+      creature.terrorValue = engine::toIntTowardZero(buff.value());
+      break;
     case BuffTypes::Lvl_mod:
       creature.lvl += 5;
       break;
@@ -269,6 +304,11 @@ void endBuff(Creature& creature, const Buff& buff) {
       if (const auto ai = as<AIController>(creature.ctrl))
         ai->RemoveBehavior(BEHAVIORS::POISON_ATTACK);
       return;
+    case BuffTypes::ItemEff_Terror: {
+      const auto other = creature.BuffsGet(BuffTypes::ItemEff_Terror);
+      creature.terrorValue = other ? engine::toIntTowardZero(other->value()) : 0;
+      return;
+    }
     case BuffTypes::Control:
       if (creature.ctrl) creature.ctrl->Pets_OverlapTargets();
       return;
@@ -351,6 +391,7 @@ void mirror(Creature& creature, bool on) {
   if (!dynamic_cast<Mob*>(&creature)) return;
   creature.mirrorDamageMod = on ? 0.3f : 0;
   creature.mirrorDamageArrows = on ? 0.1f : 0;
+  if (!on && creature.tempParticleChild) engine::destroy(creature.tempParticleChild);
 }
 
 void madden(const Creature& creature, bool on) {
@@ -414,7 +455,11 @@ void beginDebuff(Creature& creature, const Debuff& debuff) {
 void endDebuff(Creature& creature, const Debuff& debuff) {
   switch (debuff.debuffType) {
     case DebuffTypes::Poison:
+      creature.debuffDamagePoison = std::max(creature.debuffDamagePoison, 0.f);
       creature.debuffDamage_isPoison = false;
+      return;
+    case DebuffTypes::Bleeding:
+      creature.debuffDamageBleeding = std::max(creature.debuffDamageBleeding, 0.f);
       return;
     case DebuffTypes::Stun:
       return stun(creature, false);
@@ -465,6 +510,33 @@ void effects::refreshBars(const Creature& creature) {
   const auto id = std::size_t(player->playerID());
   if (id < input->characterStatsUI.size() && input->characterStatsUI[id])
     input->characterStatsUI[id]->RecalculateBarSizes();
+}
+
+// --- Removal by kind ---
+
+void effects::endTimed(Creature& creature, BuffTypes kind) {
+  for (const Ref<IEffect>& effect : std::vector(creature.buffsList)) {
+    const Ref<Buff> buff = as<Buff>(effect);
+    if (!buff || buff->Passive) continue;
+    Creature counted;
+    count(counted, *buff, 1);
+    if (buff->buffType == kind || clears(kind, counted)) creature.RemoveEffect(effect);
+  }
+}
+
+bool effects::endsUnlisted(BuffTypes kind) {
+  constexpr BuffTypes switches[] = {BuffTypes::FullDefence,
+                                    BuffTypes::DieExplosion,
+                                    BuffTypes::Gold_GetMe,
+                                    BuffTypes::PoisonDamage,
+                                    BuffTypes::Light,
+                                    BuffTypes::GetWeapon_Torch,
+                                    BuffTypes::CustomSkill_Spd,
+                                    BuffTypes::CustomSkill_Str,
+                                    BuffTypes::CustomSkill_Spec,
+                                    BuffTypes::ShieldGetDamage_CounterAddDmg,
+                                    BuffTypes::ShieldGetDamage_CounterAddDmgAndExpl};
+  return std::ranges::find(switches, kind) != std::end(switches);
 }
 
 // --- The life of an effect ---
@@ -591,21 +663,24 @@ void tint(Creature& creature, const Look* look) {
 void playLoop(Creature& creature, const Look* look) {
   if (creature.tempParticleChild) engine::destroy(creature.tempParticleChild);
   creature.tempParticleChild = nullptr;
-  const auto model = look && look->loop ? AssetsContainerManager::shared(look->loop) : nullptr;
+  const auto model = look ? AssetsContainerManager::shared(look->loop) : nullptr;
   const auto body = creature.heroSprite();
   if (!model || !body) return;
   creature.tempParticleChild = engine::spawn(model, &body->object());
   if (creature.tempParticleChild) creature.tempParticleChild->setActive(true);
 }
 
-// The latest one shows.
+// The latest colour shows, and the latest loop.
 void refreshLook(Creature& creature) {
   if (!AssetsContainerManager::Instance() || creature.customBodySprites.empty()) return;
-  const Look* latest = nullptr;
+  const Look *coloured = nullptr, *looping = nullptr;
   for (const Ref<IEffect>& effect : creature.buffsList)
-    if (const Look* look = lookOf(*effect)) latest = look;
-  tint(creature, latest);
-  playLoop(creature, latest);
+    if (const Look* look = lookOf(*effect)) {
+      coloured = look;
+      if (look->loop) looping = look;
+    }
+  tint(creature, coloured);
+  playLoop(creature, looping);
 }
 
 }  // namespace

@@ -12,6 +12,13 @@ bool actAtOnce(Creature& creature, const engine::Ref<IEffect>& effect, const Eff
 // the list.
 void refresh(Creature& creature, const IEffect& changed);
 
+// A removal by kind puts the kind's sums back to what items and perks give: the timed buffs of the
+// kind end, and those of other kinds that count in the same sums.
+void endTimed(Creature& creature, BuffTypes kind);
+
+// Whether a removal by kind switches off what the kind switches on, even when none is listed.
+bool endsUnlisted(BuffTypes kind);
+
 // A creature that fights for a hero as long as the buff lasts.
 void summon(Character& hero, const Buff& buff);
 void dismiss(Character& hero);

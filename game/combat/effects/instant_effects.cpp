@@ -47,7 +47,7 @@ void addMana(Creature& creature, float value) {
 
 void restore(Creature& creature) {
   if (auto* hero = dynamic_cast<Character*>(&creature)) {
-    hero->AddHP(hero->HP_max() - hero->HP);
+    hero->AddHP(std::trunc(hero->HP_max() - hero->HP));
     if (hero->ctrl) hero->ctrl->HealPets();
   } else {
     creature.HP = creature.HP_max();
@@ -134,7 +134,7 @@ void teach(Creature& creature, float percent, bool fromNet) {
 
 void shortenDebuffs(Creature& creature, const Buff& buff, const EffectTerms& terms) {
   const auto entity =
-      Controller::IsConnected() && !terms.fromNet ? creature.NetEntityCreature() : nullptr;
+      GameManager::isOnline() && !terms.fromNet ? creature.NetEntityCreature() : nullptr;
   if (entity)
     entity->SendEvent_GetBuff(true, int(buff.buffType), buff.Passive ? -1 : buff.time(), buff.name);
   for (const Ref<IEffect>& effect : creature.buffsList)

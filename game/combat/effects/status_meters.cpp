@@ -7,6 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/hit.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -20,15 +21,12 @@ using Assets = AssetsContainerManager;
 
 namespace {
 
-bool isOneOf(const Creature& creature, std::initializer_list<MobClassess> classes) {
-  const auto* monster = dynamic_cast<const Mob*>(&creature);
-  return monster && std::ranges::find(classes, monster->mobClass) != classes.end();
-}
-
 // Only the peer that decides for a creature fills its meters, and none while its debuff runs.
 bool canFill(Creature& creature, DebuffTypes kind, std::initializer_list<MobClassess> immune) {
-  if (isOneOf(creature, immune) || !creature.alive) return false;
-  if (Controller::IsConnected()) {
+  for (const MobClassess each : immune)
+    if (isOfClass(&creature, each)) return false;
+  if (!creature.alive) return false;
+  if (GameManager::isOnline()) {
     const auto entity = creature.NetEntityCreature();
     if (!entity || !entity->isAttached() || !entity->isOwner()) return false;
   }
@@ -111,7 +109,7 @@ bool Creature::AddPetrification(float value, float scaleMod, Ref<Debuff> pertifi
   if (pert < PertificationMaxFull()) return false;
   const auto usual = Assets::shared(&Assets::eff_d_damagePertification);
   AddEffect(pertification ? pertification : usual);
-  burst(*this, c::DamageTypes::Phys_bludge, 1 / 3.f, usual);
+  burst(*this, c::DamageTypes::Phys_bludge, 0.33334f, usual);
   pert = 0;
   const engine::Vec2 at = object().position();
   const std::string term = "Effects/Debuffs/PetrificationGorgon";
@@ -145,13 +143,13 @@ void setTimer(Creature& creature, float count) {
   const auto timer = engine::clone(model);
   timer->time((count - 1) * betweenFlames);
   timer->timeReal(timer->time());
-  if (timer->time() > 0) creature.AddEffect(timer, {.pop = false});
+  creature.AddEffect(timer, {.pop = false});
 }
 
 }  // namespace
 
 void Creature::AddFireEffect(float damage, float count) {
-  if (!object().isActiveInHierarchy() || isOneOf(*this, {MobClassess::demon}) || tempFireCoroutine)
+  if (!object().isActiveInHierarchy() || isOfClass(this, MobClassess::demon) || tempFireCoroutine)
     return;
   tempFireCoroutine = start(WE_FireCoroutine(damage, count));
 }
@@ -195,6 +193,6 @@ engine::Routine Creature::CoroutineDamageZone(engine::Vec2 position, DamageStruc
     HitTerms terms{.source = ctrl, .strAttack = true};
     terms.ignoreDefencePersent = ignoreDefPersent;
     victim->SetDamage(damage, terms);
-    co_await engine::nextFrame();
+    co_await engine::nextGameFrame();
   }
 }

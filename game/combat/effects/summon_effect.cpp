@@ -91,6 +91,8 @@ void effects::dismiss(Character& hero) {
     const auto ai = object && object->isActiveInHierarchy() ? object->get<AIController>() : nullptr;
     const auto pet = ai && ai->isSummoned ? ai->_creature : nullptr;
     if (!pet) continue;
+    ai->stopAllRoutines();
+    pet->stopAllRoutines();
     ai->RemoveAdditionalBehavior(ADDITIONAL_BEHAVIORS::IMMORTAL);
     pet->alive = true;
     pet->Immortal = false;
