@@ -81,6 +81,24 @@ TEST_F(CreatureTick, regeneratesUnlessSomethingForbidsIt) {
   }
 }
 
+TEST_F(CreatureTick, givesStaminaBackUnlessItRuns) {
+  const struct {
+    const char* what;
+    Creature& creature;
+    bool runs;
+    float change;
+  } cases[] = {{"a monster", monster(), false, 0.126f},
+               {"a running monster", monster(), true, -0.042f},
+               {"a running hero", hero(), true, -0.063f}};
+  for (const auto& [what, creature, runs, change] : cases) {
+    creature.initialed = true;
+    creature.ST = 20;
+    creature.ctrl->run = runs;
+    creature.FixedUpdateTick();
+    EXPECT_NEAR(creature.ST - 20, change, 1e-4f) << what;
+  }
+}
+
 TEST_F(CreatureTick, statusDamageComesOnceASecondAndMetersSink) {
   Mob& mob = monster();
   mob.canRegen = false;
@@ -135,6 +153,15 @@ TEST_F(CreatureHit, takesHealthAndKillsOnce) {
   EXPECT_EQ(dead, &mob);
   EXPECT_EQ(heard, (std::vector<float>{5, 14.5f}));
   Creature::OnAnyCreatureDiedEvent.removeAll(&mob);
+}
+
+TEST_F(CreatureHit, leavesAHeroAliveWithHalfAPoint) {
+  Character& man = hero();
+  man.HP = 20;
+  man.nextAliveMiracle = 1000;
+  man.SetDamage(19.5f, plain());
+  EXPECT_FLOAT_EQ(man.HP, 0.5f);
+  EXPECT_TRUE(man.alive);
 }
 
 TEST_F(CreatureHit, isRefusedByTheDeadAndTheImmortal) {

@@ -56,6 +56,7 @@ TEST(Damage, armourHasACapAndCanBeReducedBelowNothing) {
     float slash, pierc, bludge;
   } cases[] = {
       {"capped", {ArmorTypes::Heavy, 300}, 0, 10, 10, 53.846f},
+      {"medium", {ArmorTypes::Medium, 91}, 0, 86, 74, 74},
       {"one kind pays all", {ArmorTypes::Light, 105}, 40, 90, 90, 74},
       {"two kinds pay half each", lightAndHeavy(50, 80), 40, 75.385f, 75.385f, 78.769f},
       {"more than there is", {ArmorTypes::Light, 10}, 75, 110, 110, 126},

@@ -30,17 +30,19 @@ TEST(Effect, isCopiedWithoutSoundsAndDamageType) {
 TEST(Difficulty, scalesByLevelAndTakesUnknownOnesForTheNearest) {
   const struct {
     int level;
-    float enemyHealth, armor, experience;
+    float enemyHealth, armor, experience, gold, quality;
     int perkPoints;
-  } cases[] = {{0, 1, 1, 1, 1},
-               {1, 4, 0.5f, 1.3f, 2},
-               {2, 7, 0.2f, 2, 3},
-               {9, 7, 0.2f, 2, 3},
-               {-1, 1, 1, 1, 1}};
-  for (const auto& [level, enemyHealth, armor, experience, perkPoints] : cases) {
+  } cases[] = {{0, 1, 1, 1, 1, 1, 1},
+               {1, 4, 0.5f, 1.3f, 2, 1.5f, 2},
+               {2, 7, 0.2f, 2, 3, 2, 3},
+               {9, 7, 0.2f, 2, 3, 2, 3},
+               {-1, 1, 1, 1, 1, 1, 1}};
+  for (const auto& [level, enemyHealth, armor, experience, gold, quality, perkPoints] : cases) {
     EXPECT_FLOAT_EQ(DifficultySettings::GetEnemyHpModifier(level), enemyHealth) << level;
     EXPECT_FLOAT_EQ(DifficultySettings::GetPlayerArmorModifier(level), armor) << level;
     EXPECT_FLOAT_EQ(DifficultySettings::GetXpModifier(level), experience) << level;
+    EXPECT_FLOAT_EQ(DifficultySettings::GetLootGoldCountModifier(level), gold) << level;
+    EXPECT_FLOAT_EQ(DifficultySettings::GetLootQualityModifier(level), quality) << level;
     EXPECT_EQ(DifficultySettings::GetPerkPointsModifier(level), perkPoints) << level;
   }
 }

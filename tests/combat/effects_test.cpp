@@ -364,6 +364,13 @@ TEST_F(Effects, ofStatusComeWhenTheirMeterIsFull) {
   rat.mobClass = MobClassess::undead;
   endAll(rat);
   EXPECT_FALSE(rat.AddBleed(1000)) << "bones do not bleed";
+
+  Mob& statue = monster({}, 300);
+  assets.eff_d_damagePertification = make(DebuffTypes::Pertification);
+  EXPECT_FALSE(statue.AddPetrification(7));
+  EXPECT_TRUE(statue.AddPetrification(1));
+  EXPECT_FLOAT_EQ(statue.ctrl->speed_modSlowly, 0.15f);
+  EXPECT_NEAR(statue.HP, 200, 0.01f);
 }
 
 TEST_F(Effects, ofFireEndInWaterAndWithARoll) {

@@ -58,6 +58,18 @@ TEST_F(HitStages, changeDamageByTheVictimsState) {
   }
 }
 
+TEST_F(HitStages, seeTheAttackerFromWhereTheVictimLooks) {
+  const struct {
+    Vec2 from;
+    float taken;
+  } cases[] = {{{0, 1}, 10}, {{1, 0}, 12.5f}, {{-1, 0}, 12.5f}, {{0, -1}, 15}};
+  for (const auto& [from, expected] : cases) {
+    Mob& mob = monster();
+    mob.object().angle(90);
+    EXPECT_NEAR(taken(mob, 10, plain(monster(from).ctrl)), expected, 0.01f) << from.angle();
+  }
+}
+
 TEST_F(HitStages, surpriseTheMonsterAndTurnItToItsAttacker) {
   Mob& mob = monster();
   Mob& attacker = monster({1, 0});
@@ -178,6 +190,15 @@ TEST_F(Block, costsStaminaUntilTheGuardFalls) {
   EXPECT_FLOAT_EQ(mob.ST, 27);
 }
 
+TEST_F(Block, ofAHeroTakesNothingOffOnceHisStaminaIsSpent) {
+  Character& man = hero();
+  man.ctrl->anim = guard().ctrl->anim;
+  man.PassiveSkills().AddParams(PerkEffectTypes::stats_blockShieldPhysDmg, 40);
+  EXPECT_NEAR(taken(man, 30), 18, 0.01f);
+  EXPECT_NEAR(taken(man, 30), 30, 0.01f);
+  EXPECT_EQ(man.ST, 0);
+}
+
 class Kill : public HitStages {};
 
 TEST_F(Kill, paysTheHeroWhoStruck) {
@@ -199,6 +220,31 @@ TEST_F(Kill, paysTheHeroWhoStruck) {
     EXPECT_EQ(victim.XP_price, 30);
     EXPECT_FLOAT_EQ(victim.explDamage.dmg_phys_slash, 15);
     EXPECT_TRUE(victim.ctrl->get<AIController>()->wasAttackedFromPlayer);
+  }
+}
+
+TEST_F(Kill, paysPerksByTheClassOfTheVictim) {
+  const struct {
+    MobClassess kind;
+    int experience;
+    float health, mana;
+  } cases[] = {{MobClassess::humanoid, 220, 10, 10},
+               {MobClassess::demon, 100, 17, 10},
+               {MobClassess::undead, 100, 10, 14},
+               {MobClassess::animal, 100, 10, 10}};
+  for (const auto& [kind, experience, health, mana] : cases) {
+    Character& killer = hero({1, 0});
+    killer.HP = killer.ST = 10;
+    killer.PassiveSkills().AddParams(PerkEffectTypes::special_humanoidsKill_XP, 20);
+    killer.PassiveSkills().AddParams(PerkEffectTypes::special_demonAndMutantKillHp, 7);
+    killer.PassiveSkills().AddParams(PerkEffectTypes::special_undeadAndElemKillMp, 4);
+    Mob& victim = monster({}, 10);
+    victim.mobClass = kind;
+    victim.XP_price = 100;
+    victim.SetDamage(50, plain(killer.ctrl));
+    EXPECT_EQ(std::tuple(victim.XP_price, killer.HP, killer.ST),
+              std::tuple(experience, health, mana))
+        << engine::enumName(kind);
   }
 }
 

@@ -73,6 +73,16 @@ TEST_F(Sounds, doNotCutEachOtherOff) {
   EXPECT_EQ(sounds.eventSource->pitch, 1);
 }
 
+TEST_F(Sounds, allFollowTheirSetting) {
+  const auto torch = engine::createObject("torch");
+  const engine::SoundSource& crackle = torch->add<engine::SoundSource>();
+  torch->add<AudioVolume>().volumeMod = 0.5f;
+  sounds.ChangeVolumeSound(0.3f);
+  for (const auto& source : sounds.AS) EXPECT_EQ(source->volume, 0.3f);
+  EXPECT_EQ(sounds.eventSource->volume, 0.3f);
+  EXPECT_FLOAT_EQ(crackle.volume, 0.15f);
+}
+
 TEST_F(Sounds, ofClipsAreDroppedWhileASceneBuildsUp) {
   AudioSourceSimple& door = engine::createObject("door")->add<AudioSourceSimple>();
   door.sfx_array = {tone(0.1)};
@@ -224,4 +234,12 @@ TEST_F(Music, letsAnnouncementsThroughWhileItBegins) {
   sounds.PlaySFX_Override(tone(1));
   game.run(0.3);
   EXPECT_TRUE(sounds.eventSource->isPlaying());
+
+  FileBasedPrefs::SetFloat("music", 0.75f);
+  game.run(1.5);
+  sounds.PlaySFX_Override(tone(1));
+  game.run(0.3);
+  EXPECT_NEAR(source.volume, 0.25f, 1e-4) << "by tenths, until it is below two fifths";
+  game.run(0.6);
+  EXPECT_EQ(source.volume, 0.75f);
 }
