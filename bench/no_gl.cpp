@@ -1,5 +1,30 @@
 // The program's own OpenGL, which does nothing: what is left of a frame is the game's share of the
 // processor. Drivers do not see these functions.
+#include "bench/no_gl.h"
+
+#include <map>
+
+namespace {
+
+unsigned bound = 0;
+std::map<unsigned, double>& bytes = *new std::map<unsigned, double>;  // by texture
+
+void store(int levels, unsigned format, int width, int height, int layers) {
+  constexpr unsigned oneByte = 0x8229, twoBytes = 0x822B;
+  const double pixel = format == oneByte ? 1 : format == twoBytes ? 2 : 4;
+  bytes[bound] = 0;
+  for (int level = 0; level < levels; ++level)
+    bytes[bound] += pixel * (width >> level) * (height >> level) * layers;
+}
+
+}  // namespace
+
+double textureMegabytes() {
+  double sum = 0;
+  for (auto [name, size] : bytes) sum += size;
+  return sum / 1e6;
+}
+
 #pragma GCC visibility push(hidden)
 
 #define NOTHING(name) \
@@ -10,7 +35,6 @@ NOTHING(glActiveTexture)
 NOTHING(glAttachShader)
 NOTHING(glBindBuffer)
 NOTHING(glBindFramebuffer)
-NOTHING(glBindTexture)
 NOTHING(glBindVertexArray)
 NOTHING(glBlendEquation)
 NOTHING(glBlendFunc)
@@ -19,13 +43,14 @@ NOTHING(glClear)
 NOTHING(glClearColor)
 NOTHING(glCompileShader)
 NOTHING(glDeleteFramebuffers)
-NOTHING(glDeleteTextures)
+NOTHING(glCopyTexSubImage3D)
 NOTHING(glDisable)
 NOTHING(glDrawArrays)
 NOTHING(glDrawElements)
 NOTHING(glEnable)
 NOTHING(glEnableVertexAttribArray)
 NOTHING(glFramebufferTexture2D)
+NOTHING(glFramebufferTextureLayer)
 NOTHING(glGetProgramInfoLog)
 NOTHING(glGetShaderInfoLog)
 NOTHING(glLinkProgram)
@@ -33,10 +58,7 @@ NOTHING(glPixelStorei)
 NOTHING(glReadPixels)
 NOTHING(glScissor)
 NOTHING(glShaderSource)
-NOTHING(glTexImage2D)
 NOTHING(glTexParameteri)
-NOTHING(glTexStorage2D)
-NOTHING(glTexStorage3D)
 NOTHING(glTexSubImage2D)
 NOTHING(glTexSubImage3D)
 NOTHING(glUniform1f)
@@ -47,6 +69,20 @@ NOTHING(glUniform4f)
 NOTHING(glUseProgram)
 NOTHING(glVertexAttribPointer)
 NOTHING(glViewport)
+
+void glBindTexture(unsigned, unsigned name) { bound = name; }
+void glTexImage2D(unsigned, int, unsigned format, int width, int height) {
+  store(1, format, width, height, 1);
+}
+void glTexStorage2D(unsigned, int levels, unsigned format, int width, int height) {
+  store(levels, format, width, height, 1);
+}
+void glTexStorage3D(unsigned, int levels, unsigned format, int width, int height, int layers) {
+  store(levels, format, width, height, layers);
+}
+void glDeleteTextures(int count, const unsigned* names) {
+  for (int i = 0; i < count; ++i) bytes.erase(names[i]);
+}
 
 unsigned glCreateProgram() { return 1; }
 unsigned glCreateShader(unsigned) { return 1; }

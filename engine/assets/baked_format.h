@@ -23,7 +23,7 @@
          "slice": [left, top, right, bottom],    px, from the rect's edges
          "angle": 45 } } } } }                   degrees, counter-clockwise
 
-   An atlas is loaded when one of its pictures is first wanted. The rect holds everything that is
+   A picture is read from its page when it is first drawn. The rect holds everything that is
    drawn. The frame is what counts for size and place; outlines, shadows and glows may reach beyond
    it, so a rect can be larger or, where a picture has empty edges, smaller than its frame. A sprite
    puts the pivot on its object and is frame / density units large. A UI image fits the frame to its

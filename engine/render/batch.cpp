@@ -17,6 +17,12 @@ std::uint16_t toSixteenths(float size) {
 }
 Colour32 toColour32(Colour c) { return {toByte(c.r), toByte(c.g), toByte(c.b), toByte(c.a)}; }
 
+void paintFrom(const pages::Place& page, Vertex& v) {
+  v.paint = page.own ? Paint::Texture : page.relief != -1 ? Paint::Relief : Paint::Picture;
+  v.page = std::uint8_t(page.layer);
+  v.radius = toSixteenths(float(page.toNormals));
+}
+
 // Between two corners.
 Vertex between(const Vertex& a, const Vertex& b, float t) {
   Vertex v = a;
@@ -68,9 +74,8 @@ Vertex* Batch::add(int quads, const Texture* texture) { return add(quads, textur
 Vertex* Batch::addRelief(int quads, int page) { return add(quads, nullptr, page); }
 Vertex* Batch::add(int quads, const Picture& picture, Vertex& model) {
   const pages::Place& page = pages::use(picture.page);
-  model.paint = page.drawn ? Paint::Texture : page.relief ? Paint::Relief : Paint::Picture;
-  model.page = std::uint8_t(page.layer);
-  return add(quads, page.drawn, page.relief ? picture.page : -1);
+  paintFrom(page, model);
+  return add(quads, page.own, page.relief);
 }
 
 void Batch::put(std::array<Vertex, 4>& corners, const Texture* texture, int relief) {
@@ -118,20 +123,19 @@ void Batch::quad(const Corners& corners, const Picture& picture) {
   if (picture.page < 0) return;
   std::array<Vertex, 4> v;
   const pages::Place& page = pages::use(picture.page);
+  const Rect uv = page.placed(picture.uv);
   for (std::size_t i = 0; i < 4; ++i) {
     const Corner& c = corners[i];
     // From the frame to what is drawn of it.
     Vec2 share{(c.uv.x - picture.drawn.x) / picture.drawn.width,
                (c.uv.y - (1 - picture.drawn.y - picture.drawn.height)) / picture.drawn.height};
     v[i].at = c.at;
-    v[i].uv = {picture.uv.x + picture.uv.width * share.x,
-               picture.uv.y + picture.uv.height * share.y};
+    v[i].uv = {uv.x + uv.width * share.x, uv.y + uv.height * share.y};
     v[i].colour = toColour32(c.colour);
     v[i].second = {0, 0, 0, 0};
-    v[i].paint = page.drawn ? Paint::Texture : page.relief ? Paint::Relief : Paint::Picture;
-    v[i].page = std::uint8_t(page.layer);
+    paintFrom(page, v[i]);
   }
-  put(v, page.drawn, page.relief ? picture.page : -1);
+  put(v, page.own, page.relief);
 }
 
 void Batch::quad(const Corners& corners, const Texture& texture) {

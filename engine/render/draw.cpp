@@ -174,11 +174,13 @@ gl::Program& quadProgram(const std::string& shader, bool lit, bool ownTexture) {
   return *program;
 }
 
-gl::Program& groundProgram(bool water) {
+gl::Program& groundProgram(int page) {
+  static gl::Program decals{std::string(gl::source("quad.vert")),
+                            withDefines("#define SHARED\n", gl::source("ground"))};
   static gl::Program ground{std::string(gl::source("quad.vert")),
                             std::string(gl::source("ground"))};
   static gl::Program waves{std::string(gl::source("quad.vert")), std::string(gl::source("water"))};
-  return water ? waves : ground;
+  return page == waterPage ? waves : page == pages::sharedRelief ? decals : ground;
 }
 
 gl::Program& screenProgram(const char* shader) {
@@ -236,7 +238,7 @@ Placing through(const Placing& from, const Placing& to) {
 void useGround(const Batch::Call& call, const Placing& view, const LightMap& light,
                const GroundLook* look) {
   bool water = call.relief == waterPage;
-  gl::Program& p = groundProgram(water);
+  gl::Program& p = groundProgram(call.relief);
   p.use();
   p.set("view", packed(view));
   p.set("place", packed(light.place));
@@ -248,6 +250,8 @@ void useGround(const Batch::Call& call, const Placing& view, const LightMap& lig
     p.set("time", look->time);
     return;
   }
+  if (call.relief == pages::sharedRelief)
+    return p.texture("atlas", 2, pages::shared(), GL_TEXTURE_2D_ARRAY);
   const pages::Place& page = pages::use(call.relief);
   p.texture("sheet", 2, page.colour);
   p.texture("normals", 3, page.normal);
@@ -494,6 +498,7 @@ namespace {
 
 // Cameras, then what lies over all of them.
 void drawScreen() {
+  pages::beginFrame();
   Drawing::drawAll();
   if (!window::isOpen()) return;
   static Batch batch;

@@ -9,191 +9,307 @@
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/platform/window.h"
-#include "engine/render/gl.h"
 #include "engine/render/picture.h"
+#include "engine/render/shelves.h"
 #include "engine/render/texture.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/game.h"
+#include "engine/scene/scene.h"
 
 namespace engine::pages {
 
 namespace {
 
-struct Page {
-  std::string colour, normal;  // files; no normals: a part of the shared texture
-  Int2 size;
-  int levels = 1;
-  Int2 corner;  // in its layer
+constexpr int levels = 4;
+constexpr int grain = 1 << (levels - 1);  // corners lie on whole pixels of the smallest level
+constexpr int gutter = grain / 2;
+// A layer has 5.6 MB. Beyond the budget, the texture grows only for a frame that needs more.
+constexpr int layersAtOnce = 4, layerBudget = 16, spareLayers = 2;
+constexpr int sheetBudget = 3;  // a land has 27 MB
+
+using Pixels = std::vector<std::uint8_t>;
+using Header = ::Texture;
+
+// What a Picture::page stands for: a part of a baked page, or the whole of one with tile sheets.
+struct Piece {
+  std::string colour, normal;  // files; no normals: flat
+  Int2 corner, size;
+  enum class Home { Shared, Own, Sheets } home = Home::Shared;
+
   Place place;
   bool isLoaded = false;
-  std::vector<std::uint8_t> alpha;  // quarter size, once somebody asked
+  int usedIn = 0;  // frame
+  std::unique_ptr<Texture> own;
+  Pixels alpha;  // once somebody asked
 };
 
 struct Atlases {
-  std::string folder;
-  std::vector<Page> pages;
-  Int2 layerSize{2048, 2048};
-  int layers = 0;
+  std::vector<Piece> pieces;
+  std::vector<int> sheets;  // loaded
+  Shelves shelves{side};
   GLuint shared = 0;
+  int scene = 0, frame = 0;
 };
-Atlases atlases;
+Atlases& atlases = *new Atlases;  // OpenGL may be gone when the program ends
 
-// The textures outlive a game, when the next one in the program uses the same pictures.
-Atlases former;
+// Pages made while playing have numbers of their own and outlive the game that made them.
+constexpr int firstMade = 1 << 24;
+std::vector<Place> made;
 
-using Header = ::Texture;
-
-bool readHeader(std::ifstream& in, Header& header) {
-  return bool(in.read(reinterpret_cast<char*>(&header), sizeof header)) &&
-         std::string_view(header.magic, 4) == "QTEX" && header.width && header.width <= 16384 &&
-         header.height && header.height <= 16384 && header.levels && header.levels <= 15;
+Piece* pieceOf(int page) {
+  return page >= 0 && std::size_t(page) < atlases.pieces.size() ? &atlases.pieces[std::size_t(page)]
+                                                                : nullptr;
 }
 
-Page readPage(const nlohmann::json& json) {
-  Page page;
-  page.colour = json.value("colour", "");
-  page.normal = json.value("normal", "");
-  page.place.relief = !page.normal.empty();
-  std::ifstream in(atlases.folder + "/" + page.colour, std::ios::binary);
+// --- Files ---
+
+bool readHeader(std::ifstream& in, const std::string& file, Header& header) {
+  bool fine = in.read(reinterpret_cast<char*>(&header), sizeof header) &&
+              std::string_view(header.magic, 4) == "QTEX" && header.width &&
+              header.width <= 16384 && header.height && header.height <= 16384 &&
+              header.levels == levels;
+  if (!fine) log::error(file + ": not a baked texture");
+  return fine;
+}
+
+// Copies a part of a file into pixels whose rows are `width` long.
+void read(const std::string& file, Int2 corner, Int2 size, std::uint8_t* to, int width) {
+  std::ifstream in;
+  in.rdbuf()->pubsetbuf(nullptr, 0);  // only a short piece of each row is wanted
+  in.open(file, std::ios::binary);
   Header header;
-  if (readHeader(in, header)) {
-    page.size = {int(header.width), int(header.height)};
-    page.levels = int(header.levels);
-  } else {
-    log::error(atlases.folder + "/" + page.colour + ": not a baked texture");
+  if (!readHeader(in, file, header)) return;
+  for (int y = 0; y < size.y; ++y) {
+    in.seekg(std::streamoff(sizeof header) +
+             (std::streamoff(corner.y + y) * header.width + corner.x) * 4);
+    if (!in.read(reinterpret_cast<char*>(to + y * width * 4), size.x * 4))
+      return log::error(file + ": cut off");
   }
-  return page;
 }
 
-// Puts the pages that share a texture side by side on as few layers as they need.
-void arrange() {
-  struct Gap {
-    int layer;
-    Int2 corner, size;
-  };
-  std::vector<Gap> gaps;
-  std::vector<Page*> shared;
-  for (Page& p : atlases.pages)
-    if (!p.place.relief) {
-      shared.push_back(&p);
-      atlases.layerSize.x = std::max(atlases.layerSize.x, p.size.x);
-      atlases.layerSize.y = std::max(atlases.layerSize.y, p.size.y);
+Pixels read(const std::string& file, Int2 corner, Int2 size) {
+  Pixels pixels(std::size_t(size.x * size.y * 4));
+  read(file, corner, size, pixels.data(), size.x);
+  return pixels;
+}
+
+// --- The index, see baked_format.h ---
+
+Int2 cellOf(const Piece& piece) {
+  auto padded = [](int length) { return (length + 2 * gutter + grain - 1) / grain * grain; };
+  return {padded(piece.size.x) * (piece.normal.empty() ? 1 : 2), padded(piece.size.y)};
+}
+
+std::array<float, 4> four(const nlohmann::json& json, const char* name) {
+  std::array<float, 4> v{};
+  if (auto found = json.find(name); found != json.end())
+    for (std::size_t i = 0; i < 4; ++i) v[i] = found->at(i).get<float>();
+  return v;
+}
+
+// Finds the pieces of one atlas. Equal pictures share theirs.
+class Cutter {
+ public:
+  Cutter(const std::string& folder, const nlohmann::json& pages) : folder_(folder), pages_(pages) {}
+
+  void assign(Picture& picture, const nlohmann::json& json) {
+    auto [left, top, width, height] = four(json, "rect");
+    int page = json.value("page", 0);
+    Piece piece{.colour = file(page, "colour"),
+                .normal = file(page, "normal"),
+                .corner = {int(left), int(top)},
+                .size = {int(width), int(height)}};
+    if (Int2 cell = cellOf(piece); cell.x > side || cell.y > side)
+      piece.home = piece.normal.empty() ? Piece::Home::Own : Piece::Home::Sheets;
+    if (piece.home == Piece::Home::Sheets) {
+      std::ifstream in(piece.colour, std::ios::binary);
+      Header header;
+      if (!readHeader(in, piece.colour, header)) return;
+      piece.corner = {};
+      piece.size = {int(header.width), int(header.height)};
+      Vec2 whole = piece.size;
+      picture.uv = {left / whole.x, top / whole.y, width / whole.x, height / whole.y};
     }
-  std::stable_sort(shared.begin(), shared.end(),
-                   [](const Page* a, const Page* b) { return a->size.y > b->size.y; });
-  for (Page* p : shared) {
-    // Corners must lie on whole pixels of the smallest level.
-    Int2 size{(p->size.x + 15) / 16 * 16, (p->size.y + 15) / 16 * 16};
-    auto fits = [&](const Gap& g) { return g.size.x >= p->size.x && g.size.y >= p->size.y; };
-    auto gap = std::find_if(gaps.begin(), gaps.end(), fits);
-    if (gap == gaps.end()) gap = gaps.insert(gaps.end(), {atlases.layers++, {}, atlases.layerSize});
-    Gap g = *gap;
-    gaps.erase(gap);
-    p->place.layer = g.layer;
-    p->corner = g.corner;
-    if (g.size.x > size.x)
-      gaps.push_back({g.layer, {g.corner.x + size.x, g.corner.y}, {g.size.x - size.x, size.y}});
-    if (g.size.y > size.y)
-      gaps.push_back({g.layer, {g.corner.x, g.corner.y + size.y}, {g.size.x, g.size.y - size.y}});
+    auto [found, isNew] =
+        known_.try_emplace({page, piece.corner.x, piece.corner.y}, int(atlases.pieces.size()));
+    if (isNew) atlases.pieces.push_back(std::move(piece));
+    picture.page = found->second;
   }
-}
 
-// From numbers in the file to what a Picture holds. See baked_format.h.
-void describe(Picture& picture, const nlohmann::json& json, int firstPage) {
-  auto four = [&](const char* name) {
-    std::array<float, 4> v{};
-    if (auto found = json.find(name); found != json.end())
-      for (std::size_t i = 0; i < 4; ++i) v[i] = found->at(i).get<float>();
-    return v;
-  };
-  picture.page = firstPage + json.value("page", 0);
-  const Page& page = atlases.pages.at(std::size_t(picture.page));
-  auto [left, top, width, height] = four("rect");
+ private:
+  std::string file(int page, const char* kind) const {
+    std::string name = pages_.at(std::size_t(page)).value(kind, "");
+    return name.empty() ? name : folder_ + "/" + name;
+  }
+
+  const std::string& folder_;
+  const nlohmann::json& pages_;
+  std::map<std::array<int, 3>, int> known_;
+};
+
+void describe(Picture& picture, const nlohmann::json& json) {
+  auto [left, top, width, height] = four(json, "rect");
   auto [frameLeft, frameTop, frameWidth, frameHeight] =
-      json.contains("frame") ? four("frame") : std::array<float, 4>{0, 0, width, height};
+      json.contains("frame") ? four(json, "frame") : std::array<float, 4>{0, 0, width, height};
   float density = json.value("density", 1.f);
   picture.size = Vec2(frameWidth, frameHeight) / density;
   if (auto pivot = json.find("pivot"); pivot != json.end())
     picture.pivot = {pivot->at(0).get<float>(), 1 - pivot->at(1).get<float>()};
   picture.drawn = {-frameLeft / frameWidth, 1 - (height - frameTop) / frameHeight,
                    width / frameWidth, height / frameHeight};
-  Vec2 whole = page.place.relief ? Vec2(page.size) : Vec2(atlases.layerSize);
-  picture.uv = {(float(page.corner.x) + left) / whole.x, (float(page.corner.y) + top) / whole.y,
-                width / whole.x, height / whole.y};
   picture.angle = json.value("angle", 0.f);
-  auto [l, t, r, b] = four("slice");
+  auto [l, t, r, b] = four(json, "slice");
   picture.left = l / density;
   picture.top = t / density;
   picture.right = r / density;
   picture.bottom = b / density;
 }
 
-using Upload = std::function<void(int level, int width, int height, const void* pixels)>;
+// --- Textures ---
 
-void readLevels(const std::string& file, const Upload& upload) {
-  std::ifstream in(atlases.folder + "/" + file, std::ios::binary);
-  Header header;
-  if (!readHeader(in, header)) return;
-  std::vector<char> pixels;
-  for (int level = 0; level < int(header.levels); ++level) {
-    int width = std::max(1, int(header.width) >> level),
-        height = std::max(1, int(header.height) >> level);
-    pixels.resize(std::size_t(width) * std::size_t(height) * 4);
-    if (!in.read(pixels.data(), std::ptrdiff_t(pixels.size())))
-      return log::error(atlases.folder + "/" + file + ": cut off");
-    upload(level, width, height, pixels.data());
-  }
-}
-
-constexpr int sharedLevels = 4;
-
-void makeShared() {
-  glGenTextures(1, &atlases.shared);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, atlases.shared);
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, sharedLevels, GL_RGBA8, atlases.layerSize.x,
-                 atlases.layerSize.y, std::max(1, atlases.layers));
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-}
-
-GLuint loadOwn(const Page& page, const std::string& file) {
+GLuint makeTexture(GLenum target) {
   GLuint name;
   glGenTextures(1, &name);
-  glBindTexture(GL_TEXTURE_2D, name);
-  glTexStorage2D(GL_TEXTURE_2D, page.levels, GL_RGBA8, page.size.x, page.size.y);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-  readLevels(file, [&](int level, int width, int height, const void* pixels) {
-    glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-  });
+  glBindTexture(target, name);
+  glTexParameteri(target, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+  glTexParameteri(target, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  glTexParameteri(target, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(target, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   return name;
 }
 
-void load(Page& page) {
-  page.isLoaded = true;
-  glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-  if (page.place.relief) {
-    page.place.colour = loadOwn(page, page.colour);
-    page.place.normal = loadOwn(page, page.normal);
-    return;
+// A texture cannot grow: the card copies the old one into a larger one.
+void addLayers() {
+  int before = atlases.shelves.pages();
+  atlases.shelves.addPages(layersAtOnce);
+  GLuint old = std::exchange(atlases.shared, makeTexture(GL_TEXTURE_2D_ARRAY));
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, side, side, atlases.shelves.pages());
+  if (!old) return;
+  GLuint frame;
+  glGenFramebuffers(1, &frame);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+  for (int layer = 0; layer < before; ++layer)
+    for (int level = 0; level < levels; ++level) {
+      glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old, level, layer);
+      glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, side >> level,
+                          side >> level);
+    }
+  glDeleteFramebuffers(1, &frame);
+  glDeleteTextures(1, &old);
+}
+
+// In place; the size is even.
+void halve(Pixels& pixels, Int2& size) {
+  const int row = size.x * 4;
+  size = {size.x / 2, size.y / 2};
+  std::uint8_t* to = pixels.data();
+  for (int y = 0; y < size.y; ++y) {
+    const std::uint8_t* from = pixels.data() + 2 * y * row;
+    for (int x = 0; x < size.x; ++x, from += 4)
+      for (int part = 0; part < 4; ++part, ++from)
+        *to++ = std::uint8_t((from[0] + from[4] + from[row] + from[row + 4] + 2) / 4);
   }
-  glBindTexture(GL_TEXTURE_2D_ARRAY, shared());
-  readLevels(page.colour, [&](int level, int width, int height, const void* pixels) {
-    if (level < sharedLevels)
-      glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, page.corner.x >> level, page.corner.y >> level,
-                      page.place.layer, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+}
+
+void loadShared(Piece& piece) {
+  Int2 cell = cellOf(piece);
+  std::optional<Shelves::Spot> spot;
+  while (!(spot = atlases.shelves.take(cell))) addLayers();
+  Vec2 corner = spot->corner + Int2{gutter, gutter}, size = piece.size;
+  piece.place = {.area = {corner.x / side, corner.y / side, size.x / side, size.y / side},
+                 .layer = spot->page};
+
+  Pixels pixels(std::size_t(cell.x * cell.y * 4));
+  std::uint8_t* inside = pixels.data() + (gutter * cell.x + gutter) * 4;
+  read(piece.colour, piece.corner, piece.size, inside, cell.x);
+  if (!piece.normal.empty()) {
+    piece.place.relief = sharedRelief;
+    piece.place.toNormals = cell.x / 2;
+    read(piece.normal, piece.corner, piece.size, inside + cell.x / 2 * 4, cell.x);
+  }
+  glBindTexture(GL_TEXTURE_2D_ARRAY, atlases.shared);
+  for (int level = 0; level < levels; ++level) {
+    if (level) halve(pixels, cell);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, spot->corner.x >> level, spot->corner.y >> level,
+                    spot->page, cell.x, cell.y, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  }
+}
+
+GLuint loadWhole(const std::string& file) {
+  std::ifstream in(file, std::ios::binary);
+  Header header;
+  if (!readHeader(in, file, header)) return 0;
+  GLuint name = makeTexture(GL_TEXTURE_2D);
+  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, int(header.width), int(header.height));
+  std::vector<char> pixels(std::size_t(header.width) * header.height * 4);
+  for (int level = 0; level < levels; ++level) {
+    int width = int(header.width) >> level, height = int(header.height) >> level;
+    if (!in.read(pixels.data(), std::streamsize(width) * height * 4)) {
+      log::error(file + ": cut off");
+      break;
+    }
+    glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    pixels.data());
+  }
+  return name;
+}
+
+void load(Piece& piece, int page) {
+  piece.isLoaded = true;
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+  switch (piece.home) {
+    case Piece::Home::Shared:
+      return loadShared(piece);
+    case Piece::Home::Own:
+      piece.own = std::make_unique<Texture>(piece.size.x, piece.size.y);
+      piece.own->fill(0, 0, piece.size.x, piece.size.y,
+                      read(piece.colour, piece.corner, piece.size).data());
+      piece.place = {.own = piece.own.get()};
+      return;
+    case Piece::Home::Sheets:
+      piece.place = {
+          .relief = page, .colour = loadWhole(piece.colour), .normal = loadWhole(piece.normal)};
+      atlases.sheets.push_back(page);
+      return;
+  }
+}
+
+void unload(Piece& piece) {
+  for (GLuint name : {piece.place.colour, piece.place.normal})
+    if (name) glDeleteTextures(1, &name);
+  piece.own.reset();
+  piece.place = {};
+  piece.isLoaded = false;
+}
+
+void unloadAll() {
+  for (Piece& piece : atlases.pieces) unload(piece);
+  atlases.sheets.clear();
+  if (atlases.shared) glDeleteTextures(1, &atlases.shared);
+  atlases.shared = 0;
+  atlases.shelves = Shelves(side);
+}
+
+// What is still in use comes back by itself, onto a newer page.
+void makeRoom() {
+  Shelves& shelves = atlases.shelves;
+  while (shelves.pages() >= layerBudget && shelves.emptyPages() < spareLayers) {
+    int layer = shelves.emptyOldest();
+    for (Piece& piece : atlases.pieces)
+      if (piece.home == Piece::Home::Shared && piece.place.layer == layer) unload(piece);
+  }
+  if (atlases.sheets.size() < sheetBudget) return;
+  std::erase_if(atlases.sheets, [](int page) {
+    Piece& piece = *pieceOf(page);
+    if (piece.usedIn != atlases.frame) unload(piece);
+    return !piece.isLoaded;
   });
 }
 
 }  // namespace
 
 void open(const std::string& bakedFolder) {
-  atlases = {};
-  atlases.folder = bakedFolder;
+  close();
   if (bakedFolder.empty()) return;
   std::ifstream in(bakedFolder + "/pictures.json");
   nlohmann::json all = nlohmann::json::parse(in, nullptr, false);
@@ -201,100 +317,86 @@ void open(const std::string& bakedFolder) {
     log::error(bakedFolder + "/pictures.json: missing or broken");
     return;
   }
-  std::vector<std::pair<const nlohmann::json*, int>> found;  // an atlas, and its first page
   for (const nlohmann::json& atlas : all["atlases"]) {
-    found.push_back({&atlas, int(atlases.pages.size())});
-    for (const nlohmann::json& page : atlas.at("pages")) atlases.pages.push_back(readPage(page));
-  }
-  arrange();
-  for (auto [atlas, firstPage] : found)
-    for (const auto& [path, json] : atlas->at("pictures").items()) {
+    Cutter cutter(bakedFolder, atlas.at("pages"));
+    for (const auto& [path, json] : atlas.at("pictures").items()) {
       // Offered as a copy of a finished description: few of them are ever asked for.
-      auto made = std::make_shared<Picture>();
-      describe(*made, json, firstPage);
-      resources::offer(path, "engine::Picture", [made]() -> Asset* {
+      auto model = std::make_shared<Picture>();
+      describe(*model, json);
+      cutter.assign(*model, json);
+      resources::offer(path, "engine::Picture", [model]() -> Asset* {
         auto* p = new Picture;
-        p->size = made->size, p->pivot = made->pivot, p->drawn = made->drawn, p->uv = made->uv;
-        p->left = made->left, p->top = made->top, p->right = made->right;
-        p->bottom = made->bottom, p->angle = made->angle, p->page = made->page;
+        p->size = model->size, p->pivot = model->pivot, p->drawn = model->drawn, p->uv = model->uv;
+        p->left = model->left, p->top = model->top, p->right = model->right;
+        p->bottom = model->bottom, p->angle = model->angle, p->page = model->page;
         return p;
       });
     }
-  if (former.folder == atlases.folder && former.pages.size() == atlases.pages.size() &&
-      std::equal(former.pages.begin(), former.pages.end(), atlases.pages.begin(),
-                 [](const Page& a, const Page& b) { return a.colour == b.colour; }))
-    atlases = std::move(former);
-  former = {};
+  }
 }
 
-void close() { former = std::move(atlases); }
+void close() {
+  unloadAll();
+  atlases = {};
+}
 
-// Pages made while playing have numbers of their own and outlive the game that made them.
-namespace {
-constexpr int firstMade = 1 << 16;
-std::vector<Place> made;
-}  // namespace
+void beginFrame() {
+  Ref<Scene> active = scenes::active();
+  if (int scene = active ? active->id() : 0; std::exchange(atlases.scene, scene) != scene)
+    unloadAll();
+  makeRoom();
+  ++atlases.frame;
+}
 
 const Place& use(int page) {
   static const Place none;
   if (page >= firstMade) return made.at(std::size_t(page - firstMade));
-  if (page < 0 || std::size_t(page) >= atlases.pages.size()) return none;
-  Page& p = atlases.pages[std::size_t(page)];
-  if (!p.isLoaded && window::isOpen()) load(p);
-  return p.place;
+  Piece* piece = pieceOf(page);
+  if (!piece) return none;
+  if (!piece->isLoaded && window::isOpen()) load(*piece, page);
+  piece->usedIn = atlases.frame;
+  return piece->place;
 }
 
 int add(const Texture& texture) {
-  auto unused = std::find_if(made.begin(), made.end(), [](const Place& p) { return !p.drawn; });
+  auto unused = std::find_if(made.begin(), made.end(), [](const Place& p) { return !p.own; });
   if (unused == made.end()) unused = made.insert(made.end(), Place{});
-  unused->drawn = &texture;
+  unused->own = &texture;
   return firstMade + int(unused - made.begin());
 }
 
 void remove(int page) { made.at(std::size_t(page - firstMade)) = {}; }
 
 unsigned shared() {
-  if (!atlases.shared && window::isOpen()) makeShared();
+  if (!atlases.shared && window::isOpen()) addLayers();
   return atlases.shared;
 }
 
 float alphaAt(int page, Vec2 uv) {
   if (page >= firstMade) return 1;
-  if (page < 0 || std::size_t(page) >= atlases.pages.size()) return 0;
-  Page& p = atlases.pages[std::size_t(page)];
-  constexpr int level = 2;
-  int width = p.size.x >> level, height = p.size.y >> level;
-  if (p.alpha.empty()) {
-    p.alpha.resize(std::size_t(width * height));
-    readLevels(p.colour, [&](int l, int, int, const void* pixels) {
-      if (l == level)
-        for (std::size_t i = 0; i < p.alpha.size(); ++i)
-          p.alpha[i] = static_cast<const std::uint8_t*>(pixels)[i * 4 + 3];
-    });
+  Piece* piece = pieceOf(page);
+  if (!piece || piece->size.x == 0 || piece->size.y == 0) return 0;
+  if (piece->alpha.empty()) {
+    Pixels all = read(piece->colour, piece->corner, piece->size);
+    for (std::size_t i = 3; i < all.size(); i += 4) piece->alpha.push_back(all[i]);
   }
-  Vec2 whole = p.place.relief ? Vec2(p.size) : Vec2(atlases.layerSize);
-  int x = int(uv.x * whole.x - float(p.corner.x)) >> level,
-      y = int(uv.y * whole.y - float(p.corner.y)) >> level;
-  if (x < 0 || y < 0 || x >= width || y >= height) return 0;
-  return float(p.alpha[std::size_t(y * width + x)]) / 255;
+  auto along = [](float share, int size) {
+    return std::clamp(int(share * float(size)), 0, size - 1);
+  };
+  int x = along(uv.x, piece->size.x), y = along(uv.y, piece->size.y);
+  return float(piece->alpha[std::size_t(y * piece->size.x + x)]) / 255;
 }
 
 std::vector<std::uint8_t> pixels(const Picture& picture, Int2& size) {
   size = {};
-  if (picture.page < 0 || std::size_t(picture.page) >= atlases.pages.size()) return {};
-  const Page& p = atlases.pages[std::size_t(picture.page)];
-  Vec2 whole = p.place.relief ? Vec2(p.size) : Vec2(atlases.layerSize);
-  Int2 corner{toIntNearest(picture.uv.x * whole.x) - p.corner.x,
-              toIntNearest(picture.uv.y * whole.y) - p.corner.y};
-  size = {toIntNearest(picture.uv.width * whole.x), toIntNearest(picture.uv.height * whole.y)};
-  std::vector<std::uint8_t> cut;
-  readLevels(p.colour, [&](int level, int width, int, const void* all) {
-    for (int y = 0; level == 0 && y < size.y; ++y) {
-      auto* row = static_cast<const std::uint8_t*>(all) + ((corner.y + y) * width + corner.x) * 4;
-      cut.insert(cut.end(), row, row + size.x * 4);
-    }
-  });
-  return cut;
+  const Piece* piece = pieceOf(picture.page);
+  if (!piece) return {};
+  auto inPixels = [&](Vec2 share) {
+    return Int2{toIntNearest(share.x * float(piece->size.x)),
+                toIntNearest(share.y * float(piece->size.y))};
+  };
+  size = inPixels(picture.uv.size());
+  return read(piece->colour, piece->corner + inPixels(picture.uv.min()), size);
 }
 
 }  // namespace engine::pages

@@ -4,6 +4,7 @@
 #include "engine/core/type.h"
 #include "engine/render/batch.h"
 #include "engine/render/drawing.h"
+#include "engine/render/pages.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 
@@ -83,7 +84,8 @@ void Sprite::draw(Batch& batch, const Look& look) {
   const Affine& world = object().toWorld();
   Vec2 corner = world.point(r.min()), right = world.direction({r.width, 0}),
        up = world.direction({0, r.height});
-  float u0 = p->uv.x, u1 = u0 + p->uv.width, v0 = p->uv.y, v1 = v0 + p->uv.height;
+  const Rect uv = pages::use(p->page).placed(p->uv);
+  float u0 = uv.x, u1 = u0 + uv.width, v0 = uv.y, v1 = v0 + uv.height;
   if (flipX) std::swap(u0, u1);
   if (flipY) std::swap(v0, v1);
 

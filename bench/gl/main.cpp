@@ -1,0 +1,87 @@
+// bench_gl [SEED…]: what a frame of a floor costs with real OpenGL, in plain textured passes over
+// the screen. On a software driver that is processor time; a cheap phone pays the same ratio. It is
+// a program of its own because bench has no OpenGL.
+#include <GLES3/gl3.h>
+
+#include <cstdio>
+#include <ctime>
+
+#include "engine/core/log.h"
+#include "engine/render/gl.h"
+#include "engine/render/texture.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+constexpr engine::Int2 screen{1280, 720};
+
+// Of all threads, the driver's too.
+template <class Work>
+double millisecondsOf(Work work) {
+  const std::clock_t start = std::clock();
+  work();
+  glFinish();
+  return double(std::clock() - start) * 1e3 / CLOCKS_PER_SEC;
+}
+
+// A picture of the screen's size, smoothed and blended over it by the shortest shader.
+class PlainPass {
+ public:
+  PlainPass() {
+    std::vector<std::uint8_t> pixels(std::size_t(screen.x * screen.y * 4));
+    for (std::size_t i = 0; i < pixels.size(); ++i) pixels[i] = std::uint8_t(i * 7 % 251);
+    picture_.fill(0, 0, screen.x, screen.y, pixels.data());
+    target_.require(screen, GL_RGBA8);
+  }
+  void operator()() {
+    target_.bind();
+    program_.use();
+    program_.texture("picture", 0, picture_.name());
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    engine::gl::fillTarget();
+  }
+
+ private:
+  engine::Texture picture_{screen.x, screen.y};
+  engine::gl::Target target_;
+  engine::gl::Program program_{std::string(engine::gl::source("screen.vert")),
+                               "in vec2 uv; out vec4 result; uniform sampler2D picture;"
+                               "void main() { result = texture(picture, uv); }"};
+};
+
+double median(std::vector<double> values) {
+  std::ranges::sort(values);
+  return values[values.size() / 2];
+}
+
+// The two sides take turns, so that other programs disturb both alike.
+void measure(std::uint64_t seed) {
+  engine::Game game({.content = "content",
+                     .baked = "baked",
+                     .width = screen.x,
+                     .height = screen.y,
+                     .headless = true,
+                     .pictures = true,
+                     .seed = seed});
+  engine::scenes::load("floor_catacombs");
+  game.draws = false;
+  game.run(6);  // the floor's title is gone
+  game.draws = true;
+  PlainPass pass;
+  std::vector<double> frames, passes;
+  for (int i = 0; i < 31; ++i) {
+    frames.push_back(millisecondsOf([&] { game.frame(); }));
+    passes.push_back(millisecondsOf([&] { pass(); }));
+  }
+  std::printf("seed %d: frame %.1f ms, pass %.2f ms, ratio %.2f\n", int(seed), median(frames),
+              median(passes), median(frames) / median(passes));
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  engine::log::leastPrinted = engine::log::Level::Warning;
+  for (int i = 1; i < std::max(count, 2); ++i) measure(i < count ? std::stoull(arguments[i]) : 1);
+}
