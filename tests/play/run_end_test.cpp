@@ -16,7 +16,7 @@
 #include "game/input/key_binding.h"
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
-#include "game/ui/popups/dialogs.h"
+#include "game/ui/popups/warning_popup.h"
 
 using engine::Ref;
 namespace fake = engine::input::fake;

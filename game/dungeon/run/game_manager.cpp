@@ -34,7 +34,8 @@
 #include "game/monsters/mob.h"
 #include "game/ui/companions/companion_bar.h"
 #include "game/ui/hud/top_bar.h"
-#include "game/ui/popups/dialogs.h"
+#include "game/ui/popups/warning_consumable.h"
+#include "game/ui/popups/warning_popup.h"
 #include "game/ui/settings/settings_manager.h"
 
 COMPONENT(GameManager, location, locationType, BossArena, BossArenaViewDistanceMod,

@@ -38,7 +38,7 @@
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/hud/minimap.h"
 #include "game/ui/kit/cursor.h"
-#include "game/ui/popups/dialogs.h"
+#include "game/ui/popups/warning_popup.h"
 #include "game/ui/settings/settings_manager.h"
 
 using engine::as;

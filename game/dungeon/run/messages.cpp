@@ -14,7 +14,7 @@
 #include "game/foundation/sfx.h"
 #include "game/items/equipment.h"
 #include "game/net/dungeon_network_manager.h"
-#include "game/ui/popups/dialogs.h"
+#include "game/ui/popups/popup_events_manager.h"
 
 using engine::Colour;
 using engine::Ref;

@@ -12,7 +12,8 @@
 #include "game/input/player_input_manager.h"
 #include "game/ui/inventory/chest.h"
 #include "game/ui/inventory/inventory_manager.h"
-#include "game/ui/popups/dialogs.h"
+#include "game/ui/popups/warning_consumable.h"
+#include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/settings/settings_manager.h"
 

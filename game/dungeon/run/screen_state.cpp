@@ -27,7 +27,10 @@
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/kit/cursor.h"
 #include "game/ui/kit/window.h"
-#include "game/ui/popups/dialogs.h"
+#include "game/ui/popups/help.h"
+#include "game/ui/popups/popup_events_manager.h"
+#include "game/ui/popups/warning_consumable.h"
+#include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/settings/settings_manager.h"
 

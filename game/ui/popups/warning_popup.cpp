@@ -1,3 +1,5 @@
+#include "game/ui/popups/warning_popup.h"
+
 #include "engine/animation/tween.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
@@ -8,7 +10,6 @@
 #include "engine/ui/selection.h"
 #include "game/foundation/sfx.h"
 #include "game/input/key_binding.h"
-#include "game/ui/popups/dialogs.h"
 
 COMPONENT(WarningPopup, panel, _txt_message, _btn_cancel, _btn_confirm, _sfx_warningShow,
           _sfx_warningHide, Btn_Confirm, Btn_Cancel)

@@ -4,9 +4,6 @@
 #include <string>
 
 #include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
-#include "game/foundation/singleton_gm.h"
-#include "game/items/forward.h"
 
 // Asks whether the player means it.
 class WarningPopup : public engine::Component {
@@ -47,30 +44,4 @@ class WarningPopup : public engine::Component {
   double _delay = 0;  // real time; earlier presses were meant for something else
   engine::Ref<engine::SceneObject> _prevSelected;
   bool _isActive = false;
-};
-
-// Asks how many.
-class WarningConsumable : public engine::Component {
- public:
-  bool IsActive() const { return object().isActiveInHierarchy(); }
-  void BtnClose() { UNBUILT(); }
-};
-
-// Tells of something special, and can hand over an item. Texts are terms.
-class PopupEventsManager : public SingletonGM<PopupEventsManager> {
- public:
-  bool IsActive() const { return UNBUILT(); }
-  void ClosePopup() { UNBUILT(); }
-  void ShowPopup(const std::string& header, const std::string& text,
-                 engine::Ref<SO_Item> item = {}) {
-    UNBUILT();
-  }
-};
-
-// Explains something in a box.
-class Help : public engine::Component {
- public:
-  static inline engine::Ref<Help> Instance;
-
-  void HelpClose() { UNBUILT(); }
 };
