@@ -5,6 +5,7 @@
 #include "engine/core/effort.h"
 #include "engine/render/drawing.h"
 #include "engine/scene/scene.h"
+#include "game/ui/settings/settings_manager.h"
 
 namespace {
 
@@ -33,6 +34,7 @@ void measureFrames(benchmark::State& state, engine::Game& game, Prepare prepare)
 void sceneFrame(benchmark::State& state, const char* scene) {
   engine::Game game(
       {.content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 1});
+  SettingsManager::StaticResetAllSettings();  // with shadows, as in a new game
   engine::scenes::load(scene);
   game.run(3);
   measureFrames(state, game, [] {});

@@ -8,6 +8,8 @@
 #include "engine/core/log.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
 #include "game/input/pc_platform_input.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -151,6 +153,9 @@ int main(int count, char** arguments) {
   engine::Game game(options.game);
   PcMouseBridge::Bootstrap();
   SettingsManager::FollowSystemLanguage();
+  // The first screen gives a new player his options; other scenes should look as they do after it.
+  if (options.scene != firstScene && !FileBasedPrefs::HasKey(keys::curChar))
+    SettingsManager::StaticResetAllSettings();
   engine::scenes::load(options.scene);
   for (long frame = 1;; ++frame) {
     game.draws = !options.game.headless || frame + 3 > options.frames;  // else only the screenshot

@@ -54,9 +54,9 @@ void applySettings(const Ref<CameraView>& camera) {
   if (const auto vignette = effect(camera, Vignette))
     vignette->setEnabled(SettingsManager::vid_blur());
   if (const auto brightness = effect(camera, Brightness)) {
-    constexpr float usual = 12;
+    constexpr float neutral = 3.2f;  // the strength that leaves the picture as it is
     brightness->setEnabled(SettingsManager::vid_brightness() != 0);
-    brightness->brightness = 1 + (SettingsManager::vid_brightness() - usual) / 30;
+    brightness->brightness = SettingsManager::BrightnessStrength() / neutral;
   }
 }
 

@@ -1,7 +1,9 @@
 #include "game/ui/settings/settings_manager.h"
 
+#include "engine/core/log.h"
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
+#include "engine/platform/device.h"
 #include "engine/platform/locale.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -11,6 +13,7 @@
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/input/pc_platform_input.h"
+#include "game/input/player_input_manager.h"
 #include "game/ui/hud/control_tips.h"
 
 COMPONENT(SettingsManager, _tab, tabs_buttons, tabs_objects, _main_language, inp_gamepadIconsType,
@@ -39,6 +42,12 @@ constexpr std::string_view languages[] = {"en", "ru", "uk", "pt-BR", "de"};  // 
 
 bool flag(const char* key, bool fallback) { return FileBasedPrefs::GetInt(key, fallback) == 1; }
 
+// One of a list that ends with `last`.
+template <class Choice>
+Choice choice(const char* key, Choice last) {
+  return Choice(std::clamp(FileBasedPrefs::GetInt(key, 0), 0, int(last)));
+}
+
 // Stick, arrows, and what both need.
 void showTouchControls(InputTypes type) {
   if (!GameManager::Instance) return;
@@ -57,16 +66,20 @@ SettingsManager::~SettingsManager() = default;
 
 bool SettingsManager::NeedVibration(bool UI) { return UI ? main_vibration_UI() : main_vibration(); }
 
-bool SettingsManager::IsMusicEnabled() { return sound_toggleMusic() && sound_volMusic() > 0; }
+bool SettingsManager::IsMusicEnabled() {
+  return Instance && sound_toggleMusic() && sound_volMusic() > 0;
+}
 
-bool SettingsManager::IsSoundEnabled() { return sound_toggleSound() && sound_volSound() > 0; }
+bool SettingsManager::IsSoundEnabled() {
+  return Instance && sound_toggleSound() && sound_volSound() > 0;
+}
 
 bool SettingsManager::AutoLockOn() {
   return main_autoTarget() || (input_type() == InputTypes::GAMEPAD && inp_forcedLockOn());
 }
 
 InputTypes SettingsManager::input_type() {
-  return InputTypes(PcPlatformInput::ResolveInputType(FileBasedPrefs::GetInt(keys::input, 0)));
+  return InputTypes(PcPlatformInput::ResolveInputType(int(choice(keys::input, InputTypes::PC))));
 }
 
 int SettingsManager::main_language() { return FileBasedPrefs::GetInt(keys::lang, 0); }
@@ -139,10 +152,15 @@ void SettingsManager::StaticResetAllSettings() {
       {"CamSmooth", 0.085f}, {keys::sound, 0.8f}, {keys::music, 0.65f}};
   for (const auto& [key, value] : values) FileBasedPrefs::SetInt(key, value);
   for (const auto& [key, value] : amounts) FileBasedPrefs::SetFloat(key, value);
-  if (PcPlatformInput::IsActive()) FileBasedPrefs::SetInt(keys::input, int(InputTypes::PC));
+  AutoSelectOptimalResolution();
+  engine::log::info("RESETED");
+  if (PcPlatformInput::IsActive() || !engine::platform::hasTouchScreen())
+    FileBasedPrefs::SetInt(keys::input, int(InputTypes::PC));
 }
 
-bool SettingsManager::main_autoTarget() { return flag("autoTarget", true); }
+void SettingsManager::AutoSelectOptimalResolution() { UNBUILT(); }
+
+bool SettingsManager::main_autoTarget() { return flag("autoTarget", PcPlatformInput::IsActive()); }
 
 bool SettingsManager::main_countFPS() { return flag("fps", false); }
 
@@ -157,8 +175,7 @@ bool SettingsManager::main_destrWithoutWarn() { return flag("destrWithoutWarning
 bool SettingsManager::main_hidePassEffs() { return flag("hidePassEffs", false); }
 
 SettingsManager::ShowMapAndPetsState SettingsManager::main_showMapAndPets() {
-  return ShowMapAndPetsState(
-      FileBasedPrefs::GetInt("set_showMapAndPets", int(ShowMapAndPetsState::Disabled)));
+  return choice("set_showMapAndPets", ShowMapAndPetsState::Down);
 }
 
 bool SettingsManager::main_targetSelection() { return flag(keys::cursorSelection, false); }
@@ -194,7 +211,7 @@ bool SettingsManager::inp_cursorSystem() { return flag("set_cursorSystem", false
 float SettingsManager::inp_cursorSize() { return FileBasedPrefs::GetFloat("inp_cursorSize", 1); }
 
 SettingsManager::CursorMods SettingsManager::inp_cursorMod() {
-  return CursorMods(FileBasedPrefs::GetInt("set_cursorMod", int(CursorMods::Auto)));
+  return choice("set_cursorMod", CursorMods::Aim);
 }
 
 bool SettingsManager::inp_autoSwitchGamepad() { return flag(keys::inp_autoSwitch, false); }
@@ -203,17 +220,19 @@ float SettingsManager::inp_stickSens() { return FileBasedPrefs::GetFloat("sens",
 
 float SettingsManager::inp_arrowsSize() { return FileBasedPrefs::GetFloat("arrows", 1); }
 
-float SettingsManager::vid_brightness() { return FileBasedPrefs::GetFloat("set_brightness", 12); }
+float SettingsManager::vid_brightness() { return FileBasedPrefs::GetFloat("set_brightness", 9); }
 
-int SettingsManager::vid_fps() { return FileBasedPrefs::GetInt("set_fps", 0); }
+float SettingsManager::BrightnessStrength() { return vid_brightness() / 10 + 2; }
+
+int SettingsManager::vid_fps() { return choice("set_fps", 3); }
 
 bool SettingsManager::vid_fullscreen() { return flag("set_fullscreen", true); }
 
 bool SettingsManager::vid_vsync() { return flag("set_vsync", false); }
 
-bool SettingsManager::vid_light() { return flag("set_light", true); }
+bool SettingsManager::vid_light() { return flag("set_light", false); }
 
-bool SettingsManager::vid_otherLight() { return flag("set_otherLight", false); }
+bool SettingsManager::vid_otherLight() { return vid_light() && flag("set_otherLight", false); }
 
 bool SettingsManager::vid_shadows() { return flag("set_shadows", true); }
 
@@ -237,7 +256,9 @@ bool SettingsManager::vid_destrContainer() { return flag("set_destrContainer", t
 
 bool SettingsManager::vid_deadBodies() { return flag("set_deadBodies", true); }
 
-float SettingsManager::cam_speed() { return FileBasedPrefs::GetFloat("CamSmooth", 0.085f); }
+float SettingsManager::cam_speed() {
+  return std::clamp(FileBasedPrefs::GetFloat("CamSmooth", 0.085f), 0.2f, 1.f);
+}
 
 bool SettingsManager::cam_offset() { return flag("camSmart", true); }
 
@@ -282,11 +303,14 @@ bool SettingsManager::destr_unusedGems() { return flag("destrUnusedGems", false)
 bool SettingsManager::destr_unusedIngots() { return UNBUILT(); }
 
 void SettingsManager::created() {
+  if (Instance) return;
   Instance = this;
   UNBUILT();
 }
 
-void SettingsManager::started() { showTouchControls(input_type()); }
+void SettingsManager::started() {
+  if (Instance == this) showTouchControls(input_type());
+}
 
 void SettingsManager::Initialize() { UNBUILT(); }
 
@@ -301,6 +325,7 @@ void SettingsManager::Inp_SetInputType(int index) {
   if (KeyBinding::Instance)
     KeyBinding::Instance->ForcedEnableGamepad(index == int(InputTypes::GAMEPAD));
   showTouchControls(InputTypes(index));
+  if (PlayerInputManager::Instance) PlayerInputManager::Instance->UpdateSlots(0);
   if (ControlTips::Instance) ControlTips::Instance->UpdateWithSettings();
   UNBUILT();
 }

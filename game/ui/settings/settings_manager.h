@@ -38,6 +38,8 @@ class SettingsManager : public engine::Component {
   static std::optional<int> SystemLanguage();  // none: the game does not speak it
   static void FollowSystemLanguage();          // until the player has chosen one
   static void StaticResetAllSettings();
+  static void AutoSelectOptimalResolution();
+  static float BrightnessStrength();  // of the cameras' overlay
 
   // Main
   static bool main_autoTarget();
