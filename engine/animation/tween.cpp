@@ -366,9 +366,8 @@ Tween punchAngle(const Ref<SceneObject>& o, float degrees, float seconds, int vi
   return punch(ofAngle(o, seconds), {degrees, 0}, vibrato, elasticity);
 }
 
-Tween shakePosition(const Ref<SceneObject>& o, float strength, float seconds, int vibrato,
-                    float randomness) {
-  auto s = ofPlace(o, seconds);
+static Tween shake(std::shared_ptr<detail::TweenState> s, float strength, float seconds,
+                   int vibrato, float randomness) {
   int jolts = std::max(2, int(float(vibrato) * seconds));
   std::vector<Vec2> points{{}};
   float angle = looksRandom().range(0.f, 360.f);
@@ -383,6 +382,15 @@ Tween shakePosition(const Ref<SceneObject>& o, float strength, float seconds, in
     return packed(lerp(points[i], points[i + 1], along - float(i)));
   };
   return TweenMaker::start(std::move(s));
+}
+
+Tween shakePosition(const Ref<SceneObject>& o, float strength, float seconds, int vibrato,
+                    float randomness) {
+  return shake(ofPlace(o, seconds), strength, seconds, vibrato, randomness);
+}
+Tween shakeScale(const Ref<SceneObject>& o, float strength, float seconds, int vibrato,
+                 float randomness) {
+  return shake(ofScale(o, seconds), strength, seconds, vibrato, randomness);
 }
 
 Tween colour(const Ref<Component>& c, Colour last, float seconds) {

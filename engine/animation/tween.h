@@ -60,6 +60,8 @@ Tween punchAngle(const Ref<SceneObject>& o, float degrees, float seconds, int vi
                  float elasticity = 1);
 Tween shakePosition(const Ref<SceneObject>& o, float strength, float seconds, int vibrato = 10,
                     float randomness = 90);
+Tween shakeScale(const Ref<SceneObject>& o, float strength, float seconds, int vibrato = 10,
+                 float randomness = 90);
 
 // Of what is drawn: a sprite, image, label, or canvas group
 Tween colour(const Ref<Component>& c, Colour to, float seconds);

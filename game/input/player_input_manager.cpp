@@ -60,10 +60,6 @@ bool isTypingOrChoosing() { return ChatSystem::IsFocused() || PassiveSkillsUI::i
 
 bool canAct(const Ref<Character>& hero) { return hero && hero->alive && GameManager::Instance; }
 
-Ref<Character> firstHero() {
-  return GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
-}
-
 Ref<Character> heroOf(int playerIndex) {
   return GameManager::Instance ? GameManager::Instance->Player_Mine(playerIndex) : nullptr;
 }
@@ -102,7 +98,7 @@ void PlayerInputManager::Attack(Ref<Character> hero, bool press, bool fromNetwor
 }
 
 void PlayerInputManager::Attack(bool press, bool fromNetwork) {
-  Attack(firstHero(), press, fromNetwork);
+  Attack(GameManager::localHero(), press, fromNetwork);
 }
 
 void PlayerInputManager::AttackStr(Ref<Character> hero, bool press) {
@@ -112,7 +108,7 @@ void PlayerInputManager::AttackStr(Ref<Character> hero, bool press) {
   AttackStrChar(hero, press, false);
 }
 
-void PlayerInputManager::AttackStr(bool press) { AttackStr(firstHero(), press); }
+void PlayerInputManager::AttackStr(bool press) { AttackStr(GameManager::localHero(), press); }
 
 void PlayerInputManager::AttackStrChar(Ref<Character> hero, bool press, bool fromNetwork) {
   if (!canAct(hero)) return;
@@ -132,7 +128,7 @@ void PlayerInputManager::Block(Ref<Character> hero, bool press, bool fromNetwork
 }
 
 void PlayerInputManager::Block(bool press, bool fromNetwork) {
-  Block(firstHero(), press, fromNetwork);
+  Block(GameManager::localHero(), press, fromNetwork);
 }
 
 void PlayerInputManager::BlockCharacter(Ref<Character> hero, bool press, bool fromNetwork) {
@@ -166,7 +162,7 @@ void PlayerInputManager::UpdateTarget(Ref<Character> hero) {
 void PlayerInputManager::UpdateTarget() { UpdateTarget(engine::Vec2{}); }
 
 void PlayerInputManager::UpdateTarget(engine::Vec2 offset) {
-  if (const auto hero = firstHero(); hero && hero->ctrl) hero->ctrl->UpdTarget(offset);
+  if (const auto hero = GameManager::localHero(); hero && hero->ctrl) hero->ctrl->UpdTarget(offset);
 }
 
 // --- Objects and quick slots ---
@@ -196,7 +192,7 @@ void PlayerInputManager::SaveCurUsableIndex() {
   const bool isSplit = KeyBinding::Instance && KeyBinding::Instance->splitScreenMod() !=
                                                    KeyBinding::SplitScreenMod::SinglePlayer;
   const std::vector<Ref<Character>> heroes =
-      isSplit ? std::vector{heroOf(0), heroOf(1)} : std::vector{firstHero()};
+      isSplit ? std::vector{heroOf(0), heroOf(1)} : std::vector{GameManager::localHero()};
   for (const Ref<Character>& hero : heroes)
     if (hero) hero->SaveCurUsableIndex();
 }
@@ -204,7 +200,9 @@ void PlayerInputManager::SaveCurUsableIndex() {
 // --- What is held, frame by frame ---
 
 void PlayerInputManager::frame() {
-  if (!isInGame() || engine::time::scale() == 0 || engine::time::now() <= 0 || !firstHero()) return;
+  if (!isInGame() || engine::time::scale() == 0 || engine::time::now() <= 0 ||
+      !GameManager::localHero())
+    return;
   const int players = KeyBinding::Instance ? KeyBinding::Instance->activePlayersCount() : 0;
   for (int i = 0; i < players; ++i) Dispatch(i);
 }
@@ -380,7 +378,7 @@ void PlayerInputManager::NoticeAbsence() {
   constexpr int present = 0, away = 6;
   if (!GameManager::Instance || !GameManager::Instance->IsConnected()) return;
   const auto publish = [](int state) {
-    if (const Ref<Character> hero = firstHero())
+    if (const Ref<Character> hero = GameManager::localHero())
       if (const auto net = hero->get<CharacterNetController>()) net->ChangeGameState(state);
   };
   if (engine::input::anythingSinceStep()) {

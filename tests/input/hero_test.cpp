@@ -290,6 +290,52 @@ TEST_F(Duel, aRollCostsStaminaProtectsAndStopsAtWalls) {
   EXPECT_TRUE(hero->canMove) << "he has not learned it yet";
 }
 
+TEST_F(Duel, aMenuSwallowsPressesButNotThoseOfOtherPlayers) {
+  const auto hero = enter("CharacterWarrior");
+  run.screenState = GameManager::ScreenStates::PAUSE;  // online, time runs on
+  dispatcher.SpdAttackPress(true);
+  dispatcher.StrAttackPress(true);
+  dispatcher.SpecAttackPress(true);
+  EXPECT_TRUE(hero->activeSkills.empty());
+  dispatcher.BlockCharacter(hero->get<Character>(), true, true);
+  EXPECT_TRUE(hero->IsSkillActive(SkillType::SpecialSkill)) << "what another player sends counts";
+}
+
+TEST_F(Duel, aGamepadStepsOverEmptyQuickSlotsAndUsesTheChosenOne) {
+  FileBasedPrefs::SetInt("input", int(InputTypes::GAMEPAD));
+  const int pad = fake::connectPad();
+  const auto hero = enter("CharacterWarrior")->get<Character>();
+  const auto first = engine::makeAsset<SO_ItemUsable>(), last = engine::makeAsset<SO_ItemUsable>();
+  first->count = last->count = 3;
+  hero->usablesSize = 3;
+  hero->usables = {first, nullptr, last};
+  for (const char* button : {"dpright", "dpup", "dpleft", "dpup", "dpup"})
+    for (const bool down : {true, false}) {
+      fake::padButton(pad, button, down);
+      frames(2);
+    }
+  EXPECT_EQ(first->count, 1);
+  EXPECT_EQ(last->count, 2);
+}
+
+TEST_F(Duel, aClickOfTheStickMakesHimRunUntilItRests) {
+  FileBasedPrefs::SetInt("input", int(InputTypes::GAMEPAD));
+  FileBasedPrefs::SetInt("inp_gamepadManualSprint", 0);
+  const int pad = fake::connectPad();
+  const auto hero = enter("CharacterWarrior");
+  fake::padAxis(pad, "leftx", 1);
+  for (const bool down : {true, false}) {
+    fake::padButton(pad, "leftstick", down);
+    frames(3);
+  }
+  EXPECT_TRUE(hero->run);
+  for (const float tilt : {0.f, 1.f}) {
+    fake::padAxis(pad, "leftx", tilt);
+    frames(3);
+  }
+  EXPECT_FALSE(hero->run);
+}
+
 TEST_F(Duel, whoHasRunOutOfBreathMustLetGoFirst) {
   const auto hero = enter("CharacterWarrior");
   fake::key("D", true);

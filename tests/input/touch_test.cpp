@@ -152,3 +152,26 @@ TEST_F(Thumbs, skillButtonsKeepTheirSizeAndOpacity) {
   run.StickSettingsReset();
   EXPECT_FLOAT_EQ(FileBasedPrefs::GetFloat("butSkillScale", 0), 1);
 }
+
+TEST(Phone, leadsFromTheFirstScreenToAChargedBlowByFingersAlone) {
+  engine::Game game({.content = "content",
+                     .baked = "baked",
+                     .headless = true,
+                     .seed = 3,
+                     .device = engine::platform::Device::Phone});
+  const auto hold = [&](const char* name, bool down, double seconds) {
+    fake::touch(1, engine::findByName(name)->get<engine::RectTransform>()->onScreen().centre(),
+                down);
+    game.run(seconds);
+  };
+  engine::scenes::load("Base");
+  game.run(1);
+  hold("WARRIOR", true, 0.1);
+  hold("WARRIOR", false, 4);
+  ASSERT_TRUE(GameManager::localHero());
+  const auto hero = GameManager::localHero()->get<PlayerController>();
+  hold("power", true, 0.7);
+  EXPECT_EQ(hero->characterSkillHolder_Str.chargeCounter, 1);
+  hold("power", false, 0.1);
+  EXPECT_TRUE(hero->activeSkills.empty());
+}

@@ -2,13 +2,16 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
+#include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/rect_transform.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
@@ -91,6 +94,7 @@ TEST_F(Hud, aLossStaysToBeSeenBeforeItDrains) {
   mine.HP = 12.2f;
   frames(30);
   EXPECT_EQ(bar.txt_bar_value->text(), "13 / 40");
+  EXPECT_EQ(input.characterStatsUI[0]->MpBar.txt_bar_value->text(), "30 / 30");
   EXPECT_FLOAT_EQ(bar.img_bar_prev->fillAmount(), 1);
   frames(120);
   EXPECT_LT(bar.img_bar_prev->fillAmount(), 0.4f);
@@ -130,6 +134,11 @@ TEST_F(Hud, showsAnIconForEachEffectOnceAndTakesItAway) {
   input.UpdateBuffsList(0);
   input.UpdateBuffsList(0);
   EXPECT_EQ(input.buffsObjects.size(), 1u);
+  const auto renewed = engine::clone(buff);
+  mine.buffsList = {Ref<IEffect>(renewed)};
+  input.UpdateBuffsList(0);
+  ASSERT_EQ(input.buffsObjects.size(), 1u);
+  EXPECT_EQ(input.buffsObjects[0]->effect, renewed) << "its time is the one to count down";
   mine.buffsList.clear();
   input.UpdateBuffsList(0);
   EXPECT_TRUE(input.buffsObjects.empty());
@@ -151,6 +160,57 @@ TEST_F(Hud, showsAsManyQuickSlotsAsTheHeroHas) {
   EXPECT_TRUE(slots[0]->txt_count->object().isActive());
 }
 
+TEST_F(Hud, onlyAQuickSlotWithSomethingInItTakesTheClick) {
+  Character& mine = hero(0);
+  mine.usablesSize = 2;
+  mine.usables = {engine::makeAsset<SO_ItemUsable>(), nullptr};
+  frames(3);
+  for (const std::size_t slot : {0u, 1u}) {
+    const auto cell = input.playerQuickSlots[0]->quickSlots[slot]->get<engine::RectTransform>();
+    engine::input::fake::mouseMove(cell->onScreen().centre());
+    frames(1);
+    EXPECT_EQ(engine::pointer::isOverInterface(), slot == 0);
+  }
+}
+
+TEST_F(Hud, lowHealthPulsesRedAndHarderNearDeath) {
+  Character& mine = hero(0, 100);
+  const auto reddest = [&](float health) {
+    mine.HP = health;
+    float most = 0;
+    for (int i = 0; i < 200; ++i) {
+      frames(1);
+      most = std::max(most, input.characterStatsUI[0]->img_redScreen->colour.a);
+    }
+    return most;
+  };
+  EXPECT_EQ(reddest(26), 0);
+  EXPECT_NEAR(reddest(25), 0.82f, 0.021f);
+  EXPECT_NEAR(reddest(15), 0.95f, 0.021f);
+  FileBasedPrefs::SetInt("set_efDmg", 0);
+  reddest(15);
+  EXPECT_LE(reddest(15), 0.02f);
+}
+
+TEST_F(Hud, healingIsTakenByHoldingItsButton) {
+  Character& mine = hero(0);
+  frames(3);
+  mine.HP = 20;
+  input.CharacterStats_ShowHeal(true);
+  const auto hold = [&](int steps) {
+    engine::input::fake::key("E", true);
+    frames(steps);
+    engine::input::fake::key("E", false);
+    frames(3);
+  };
+  hold(25);
+  hold(25);
+  EXPECT_EQ(mine.HP, 20) << "each press begins anew";
+  hold(33);
+  EXPECT_EQ(mine.HP, mine.HP_max());
+  EXPECT_FALSE(input.characterStatsUI[0]->IsHealActive());
+}
+
 TEST_F(Hud, twoHeroesWhoFightTheSameEnemyShareItsFrame) {
   KeyBinding::Instance->AddPlayer();
   Character &first = hero(0), &second = hero(1);
@@ -168,6 +228,28 @@ TEST_F(Hud, twoHeroesWhoFightTheSameEnemyShareItsFrame) {
   EXPECT_FLOAT_EQ(x(*targets[0]), 0);
   EXPECT_FALSE(targets[1]->object().isActive());
   EXPECT_TRUE(input.characterStatsUI[1]->object().isActive());
+}
+
+TEST_F(Hud, theFrameNamesItsTargetWithAffixAndLevel) {
+  Mob& rat = monster("Bestiary/Mobs/rat", 3);
+  rat.upper = MobUppers::mad;
+  hero(0).ctrl->playerTarget = &rat;
+  frames(3);
+  EXPECT_EQ(input.targetStatsUI[0]->txt_targetName->text(), "Mad Rat lv. 3");
+  rat.lvl = 4;
+  frames(1);
+  EXPECT_EQ(input.targetStatsUI[0]->txt_targetName->text(), "Mad Rat lv. 4");
+}
+
+TEST_F(Hud, skillButtonsShowTheHerosSkillsInTheColourOfHisClass) {
+  Character& mine = hero(0);
+  mine.charClass = CharacterClasses::ARCHER;
+  const auto shot = engine::resources::find<CharacterSkill>("skill_strArch");
+  as<PlayerController>(mine.ctrl)->characterSkillHolder_Str.skill = shot;
+  frames(3);
+  EXPECT_EQ(input.StrengthAttack->picture, shot->skillIcon);
+  EXPECT_FALSE(input.SpeedAttack->picture) << "an empty slot";
+  EXPECT_FLOAT_EQ(input.StrengthAttack->object().parent()->get<engine::Image>()->colour.g, 0.4f);
 }
 
 TEST_F(Hud, bossesHaveNoCommonFrame) {

@@ -34,7 +34,7 @@ namespace {
 
 constexpr LayerMask walls{1u << 8 | 1u << 21};
 constexpr LayerMask wallsAndDoors{walls.bits | 1u << 25};
-constexpr float skin = 0.01f;  // how near it comes to a wall
+constexpr float SkinWidth = 0.01f;  // how near it comes to a wall
 
 bool isFixed(const Ref<Body>& body) { return !body || body->kind() == Body::Kind::Static; }
 
@@ -132,7 +132,7 @@ Vec2 LockMove::ClampMovement(engine::SceneObject& object, Vec2 from, Vec2 step) 
     return engine::physics::ray(from, way, length, mask, Triggers::Skip) ? from : from + step;
   const engine::physics::Hit hit =
       engine::physics::castSelf(*circle, way, length, mask, Triggers::Skip);
-  return hit ? from + way * std::max(0.f, hit.distance - skin) : from + step;
+  return hit ? from + way * std::max(0.f, hit.distance - SkinWidth) : from + step;
 }
 
 void LockMove::left(Animator& anim) {
@@ -165,12 +165,12 @@ void LockMove::thaw(Body& body) {
 }
 
 void LockMove::returnFromBehindWalls(engine::SceneObject& object) {
-  constexpr float farthest = 25, nearest = 0.01f;  // squared
+  constexpr float MaxRootMotionCorrectionDistanceSqr = 25, nearestSqr = 0.01f;
   const Vec2 way = Vec2(object.position()) - oldPosition;
   const float distance = way.squaredLength();
   if (!autoCheckObstaclesTeleport || overlapRange > 0) return;
   if (oldPosition.x < 1 && oldPosition.y < 1) return;  // no floor has ground there
-  if (distance > farthest || distance <= nearest) return;
+  if (distance > MaxRootMotionCorrectionDistanceSqr || distance <= nearestSqr) return;
   if (engine::physics::ray(oldPosition, way, way.length(), wallsAndDoors))
     object.position(oldPosition);
 }

@@ -5,6 +5,7 @@
 #include "engine/render/drawing.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
+#include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
@@ -14,6 +15,11 @@ COMPONENT(UIArrowToTarget, needBeVisible, target, showDistance, SkullIcon)
 namespace {
 
 bool isOutOfSight(engine::Vec2 place) {
+  if (const auto cameras = CameraController::Instance)
+    for (const CameraFollowClass& follow : cameras->cameraFollows)
+      if (follow.camera && follow.camera->isActiveAndEnabled() &&
+          follow.camera->seen().contains(place))
+        return false;
   const auto camera = engine::CameraView::main();
   return camera && !camera->seen().contains(place);
 }

@@ -128,7 +128,7 @@ void CharacterStatsUI::UpdateStats() {
   HpBar.UpdateValue(hero.HP, most);
   HpBar.UpdateAdditionalFill(most > 0 ? hero.GetBonusHP() / most : 0);
   if (hero.HP <= 0.25f * most) {
-    if (!redScreen) redScreen = start(ActivateRedScreenAnimation(hero.HP <= 0.15f * most));
+    if (!colored()) ActivateRedScreenAnimation(hero.HP <= 0.15f * most);
     HpBar.AnimationStart();
   } else {
     HpBar.AnimationStop(color_resetHP);

@@ -109,7 +109,8 @@ class CharacterStatsUI : public engine::Component {
 
   // Screen
   void ActivateRedScreen(bool crit);
-  engine::Routine ActivateRedScreenAnimation(bool powerMod);
+  bool colored() const { return bool(redScreen); }
+  void ActivateRedScreenAnimation(bool powerMod);
   void SetRedScreenSprite(engine::Ref<engine::Picture> sprite);
   void ShowScreenOverlay(engine::Ref<engine::Picture> overlay_1,
                          engine::Ref<engine::Picture> overlay_2, float inDuration,

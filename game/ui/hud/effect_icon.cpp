@@ -5,6 +5,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/items/item_effect.h"
 
 COMPONENT(EffectIcon, icon, CD, timeCD, count, ID)
@@ -14,10 +15,6 @@ using engine::Ref;
 namespace {
 
 constexpr float countedInMinutes = 100;  // seconds from which on
-
-void write(const Ref<engine::Label>& label, std::string text) {
-  if (label && label->text() != text) label->text(std::move(text));
-}
 
 // Worn things show the icon of the buff that they describe.
 Ref<engine::Picture> pictureOf(const ItemEffect& effect) {
@@ -42,7 +39,7 @@ void EffectIcon::Init(Ref<IEffect> shown, bool showTime) {
   effect = shown;
   icon->picture = shown->icon();
   timeCD = showTime ? shown->time() : 0;
-  write(CD, showTime ? engine::texts::number(shown->time()) : "");
+  display::write(CD, showTime ? engine::texts::number(shown->time()) : "");
   ID = idOf(*shown);
 }
 
@@ -63,20 +60,21 @@ void EffectIcon::showItem(const ItemEffect& itemEffect, Ref<engine::Picture> pic
   isOfItem = true;
   icon->picture = picture;
   timeCD = 0;
-  write(CD, "");
+  display::write(CD, "");
   ID = itemEffect.name;
 }
 
 void EffectIcon::FixedUpdateMethod() {
-  if (!effect || timeCD <= 0) return write(CD, "");
+  if (!effect || timeCD <= 0) return display::write(CD, "");
   if (timeCD < countedInMinutes) {
     timeCD = effect->timeReal();
-    return write(CD, engine::texts::number(timeCD, "F1"));
+    return display::write(CD, engine::texts::number(timeCD, "F1"));
   }
   const auto buff = as<Buff>(effect);
-  if (!buff || buff->Passive) return write(CD, "");
+  if (!buff || buff->Passive) return display::write(CD, "");
   timeCD = effect->timeReal();
-  write(CD, std::to_string(int(timeCD / 60)) + engine::texts::translate("UI/Words/MinutesShort"));
+  display::write(
+      CD, std::to_string(int(timeCD / 60)) + engine::texts::translate("UI/Words/MinutesShort"));
 }
 
 bool EffectIcon::Equals(const EffectIcon& other) const { return ID == other.ID; }

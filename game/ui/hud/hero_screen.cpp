@@ -1,14 +1,12 @@
-// What a hero's panel shows over the whole screen, and the charge of his skill.
+// CharacterStatsUI: what lies over the whole screen, and the charge of a skill.
 #include "engine/animation/tween.h"
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
-#include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/kinds.h"
 #include "game/dungeon/run/run_display.h"
-#include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/settings/settings_manager.h"
@@ -47,27 +45,23 @@ void CharacterStatsUI::UpdateChargePosition() {
     return chargeIndicator->localPosition(screen->fromScreen(KeyBinding::MousePosition()) +
                                           Vec2{0, 50});
   chargeIndicator->get<engine::RectTransform>()->anchored = {offsetCached, 56};
-  // The camera looks ahead of him: he is seldom in the middle.
-  const auto cameras = CameraController::Instance;
-  if (!cameras || !character) return;
-  constexpr Vec2 head{0, 0.6f};
-  const auto onScreen = cameras->GetScreenPoint(Vec2(character->object().position()) + head);
-  chargeIndicator->localPosition(screen->fromScreen(onScreen) + Vec2{0, 56});
 }
 
 void CharacterStatsUI::ShakeChargeIndicator(float power, bool shakeIcon) {
   if (!chargeIndicator) return;
   const float length = 0.3f * power;
-  const Vec2 swelling = Vec2{0.15f, 0.15f} * power;
+  const float swelling = 0.15f * power;
   tween::kill(chargeIndicator, true);
   if (!needMoveChargePosition()) tween::shakePosition(chargeIndicator, 5 * power, length);
-  tween::punchScale(chargeIndicator, swelling, length);
+  tween::shakeScale(chargeIndicator, swelling, length);
 
   const Ref<engine::SceneObject> preview = &chargePreview->object();
   tween::kill(preview, true);
   preview->localPosition({});
+  preview->localScale(1);
   if (!shakeIcon) return;
   tween::shakePosition(preview, 3 * power, 15);  // as long as he holds the full charge
+  tween::shakeScale(preview, swelling, length);
   tween::punchScale(preview, {0.2f, 0.2f}, 0.2f);
 }
 
@@ -78,12 +72,13 @@ void CharacterStatsUI::ActivateRedScreen(bool crit) {
   redScreen = start(crit ? pulse(1, 0.12f) : pulse(0.8f, 0.07f));
 }
 
-engine::Routine CharacterStatsUI::ActivateRedScreenAnimation(bool powerMod) {
-  return powerMod ? pulse(0.95f, 0.16f) : pulse(0.82f, 0.22f);
+void CharacterStatsUI::ActivateRedScreenAnimation(bool powerMod) {
+  stop(redScreen);
+  redScreen = start(powerMod ? pulse(0.95f, 0.16f) : pulse(0.82f, 0.22f));
 }
 
 engine::Routine CharacterStatsUI::pulse(float strength, float time) {
-  if (!img_redScreen || !SettingsManager::vid_efDmg()) co_return;
+  if (!img_redScreen || !SettingsManager::Instance || !SettingsManager::vid_efDmg()) co_return;
   for (const float goal : {strength, 0.f}) {
     while (std::abs(img_redScreen->colour.a - goal) > 0.02f) {
       const float share = std::min(1.f, engine::time::delta() / time);

@@ -1,3 +1,4 @@
+// PlayerInputManager: each local player's part of the HUD.
 #include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/input/devices.h"
@@ -36,10 +37,6 @@ Ref<Character> heroOf(int player) {
   return GameManager::Instance ? GameManager::Instance->Player_Mine(player) : nullptr;
 }
 
-Ref<Character> firstHero() {
-  return GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
-}
-
 constexpr float belowTheBars = -152;  // of both heroes, who leave no room between them
 
 int activePlayers() { return KeyBinding::Instance ? KeyBinding::Instance->activePlayers() : 1; }
@@ -63,7 +60,7 @@ int halfOffset(const CharacterStatsUI& panel) {
 // --- One or two players ---
 
 void PlayerInputManager::Init() {
-  if (initialized || !firstHero() ||
+  if (initialized || !GameManager::localHero() ||
       GameManager::Instance->screenState == GameManager::ScreenStates::DEATHSCREEN)
     return;
   const int players = activePlayers();
@@ -78,6 +75,7 @@ void PlayerInputManager::Init() {
   if (!characterStatsUI.empty()) players == 1 ? PlaceForOne() : PlaceForTwo();
   display::write(floorTitle, GameManager::Instance->GetCurrentFloorName());
   initialized = true;
+  UpdateSkillsIcons();
   UpdateBarsSize();
 }
 
@@ -120,7 +118,7 @@ void PlayerInputManager::PlaceForTwo() {
 // --- Each frame and step ---
 
 void PlayerInputManager::lateFrame() {
-  if (engine::time::scale() == 0 || !firstHero()) return;
+  if (engine::time::scale() == 0 || !GameManager::localHero()) return;
   Init();
   ShowItemTitle();
 }
@@ -209,26 +207,31 @@ void showSkill(const Ref<engine::Image>& icon, const Ref<engine::Picture>& pictu
   icon->picture = picture;
   icon->setEnabled(bool(picture));
   const auto background = icon->object().parent()->get<engine::Image>();
-  if (colour && background) background->colour = colour->withAlpha(background->colour.a);
+  if (colour && background) background->colour = *colour;
 }
 
 }  // namespace
 
 void PlayerInputManager::UpdateSkillsIcons() {
-  if (!StrengthAttack || !StrengthAttack->object().parent()) return;
-  warCol = {0.6f, 0.06f, 0.06f};
-  arhcCol = {0.08f, 0.4f, 0.08f};
-  wizCol = {0.15f, 0.15f, 0.5f};
-  huntCol = {0.5f, 0.25f, 0.1f};
-  bersCol = {0.75f, 0.15f, 0.15f};
-  necrCol = {0.5f, 0.25f, 0.5f};
-  ShowSkills(firstHero(), {SpeedAttack, StrengthAttack, SpecialAttack});
-  ShowSkills(firstHero(), {SpeedAttackMin_PC, StrengthAttackMin_PC, SpecialAttackMin_PC});
-  ShowSkills(firstHero(),
+  if (!GameManager::localHero() || !initialized || !StrengthAttack) return;
+  const auto background = StrengthAttack->object().parent()->get<engine::Image>();
+  if (!background) return;
+  const float alpha = background->colour.a;
+  warCol = {0.6f, 0.06f, 0.06f, alpha};
+  arhcCol = {0.08f, 0.4f, 0.08f, alpha};
+  wizCol = {0.15f, 0.15f, 0.5f, alpha};
+  huntCol = {0.5f, 0.25f, 0.1f, alpha};
+  bersCol = {0.75f, 0.15f, 0.15f, alpha};
+  necrCol = {0.5f, 0.25f, 0.5f, alpha};
+  ShowSkills(GameManager::localHero(), {SpeedAttack, StrengthAttack, SpecialAttack});
+  ShowSkills(GameManager::localHero(),
+             {SpeedAttackMin_PC, StrengthAttackMin_PC, SpecialAttackMin_PC});
+  ShowSkills(GameManager::localHero(),
              {SpeedAttackMin_Gamepad, StrengthAttackMin_Gamepad, SpecialAttackMin_Gamepad});
   if (activePlayers() > 1) ShowSkills(heroOf(1), secondPlayerAttacks);
-  if (const auto hero = firstHero(); hero && pointBg)
-    pointBg->picture = GetCharacterIcon(int(hero->charClass));
+  if (const auto badge = GetCharacterIcon(int(GameManager::localHero()->charClass));
+      badge && pointBg)
+    pointBg->picture = badge;
 }
 
 void PlayerInputManager::ShowSkills(Ref<Character> hero, std::vector<Ref<engine::Image>> icons) {

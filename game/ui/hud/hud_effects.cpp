@@ -1,4 +1,4 @@
-// The row of effects in each hero's part of the HUD.
+// PlayerInputManager: the row of effects in each hero's part of the HUD.
 #include "engine/scene/scene.h"
 #include "engine/ui/graphic.h"
 #include "game/combat/effects/effect_asset.h"
@@ -90,7 +90,8 @@ void PlayerInputManager::UpdateBuffsList(int playerIndex) {
     if (!icon) return true;
     if (icon->object().parent() != root) return false;
     // A renewed effect can be another object than the one that the icon counts down.
-    const bool stays = contains(wanted, icon->ID) && (icon->isOfItem || icon->effect);
+    const bool stays = contains(wanted, icon->ID) &&
+                       (icon->isOfItem || std::ranges::count(effects, icon->effect) > 0);
     if (stays)
       shown.push_back(icon->ID);
     else

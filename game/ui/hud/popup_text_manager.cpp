@@ -123,6 +123,15 @@ void PopupTextManager::makeRoom(const engine::Rect& place) {
 void PopupTextManager::Show(Vec2 place, const std::string& text, engine::Colour colour,
                             float sizeFactor) {
   if (!showPopup || popupPool.empty()) return;
+  try {
+    showNext(place, text, colour, sizeFactor);
+  } catch (const std::exception&) {
+    // A blow or a find must not break off for want of its text.
+  }
+}
+
+void PopupTextManager::showNext(Vec2 place, const std::string& text, engine::Colour colour,
+                                float sizeFactor) {
   const auto index = static_cast<std::size_t>(poolIndex);
   stop(shown_[index]);
   engine::Label& label = *popupPool[index];

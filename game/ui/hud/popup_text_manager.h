@@ -29,6 +29,8 @@ class PopupTextManager : public engine::Component {
   void CreatePool(int size);
 
  private:
+  void showNext(engine::Vec2 place, const std::string& text, engine::Colour colour,
+                float sizeFactor);
   engine::Routine showLater(engine::Vec2 place, std::string text, engine::Colour colour,
                             float sizeFactor);
   engine::Routine display(std::size_t index);

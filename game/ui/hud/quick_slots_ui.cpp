@@ -47,6 +47,7 @@ void PlayerQuickSlot::UpdateSlot(Ref<SO_ItemUsable> item, int slotIndex, int pla
   _playerID = playerID;
   _index = slotIndex;
   img_bg->colour = item ? color_notEmpty : color_empty;
+  img_bg->catchesPointer = bool(item);  // else it would only swallow attacks
   show(img_icon, bool(item));
   display::show(txt_number, bool(item));
   display::show(txt_count, item && item->count > 1);

@@ -25,7 +25,7 @@ using engine::texts::translate;
 
 namespace {
 
-// Bosses have a bar of their own, except the one of the tutorial's end.
+// Bosses have a bar of their own; so has the one of the tutorial, whatever its rank.
 bool hasFrame(const Ref<Creature>& target) {
   if (!target) return false;
   const auto mob = as<Mob>(target);

@@ -57,6 +57,13 @@ TEST_F(PopupTexts, takeTurns) {
   EXPECT_EQ(texts.poolIndex, 1);
 }
 
+TEST_F(PopupTexts, neverDisturbWhoAsksForOne) {
+  engine::destroy(texts.popupPool[0]->object().parent());
+  game.frame();
+  EXPECT_NO_THROW(texts.Show({}, "lost", {}));
+  EXPECT_EQ(texts.poolIndex, 0);
+}
+
 TEST_F(PopupTexts, waitWhileTheGameStands) {
   texts.Show({}, "now", {});
   texts.CreatePopupText_WorldPosition({}, "then", {});
