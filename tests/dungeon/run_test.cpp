@@ -12,7 +12,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/window.h"
-#include "game/ui/popups/dialogs.h"
+#include "game/ui/popups/warning_popup.h"
 #include "tests/combat/arena.h"
 
 using engine::Ref;
