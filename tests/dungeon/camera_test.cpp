@@ -4,6 +4,8 @@
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "game/dungeon/camera/shake.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -74,13 +76,27 @@ TEST_F(Cameras, lookBetweenHeroAndEnemyAndMakeRoomForDialogues) {
   EXPECT_NEAR(rig->targetZoomModifier, 0, 0.01f);
 }
 
+TEST_F(Cameras, stayInsideTheBoxOfAnArena) {
+  begin(1);
+  run.BossArena = true;
+  auto& arena = engine::createTemplate("arena")->add<GenerationManager>();
+  GenerationManager::Instance = &arena;
+  arena.maxPosition = {10, 8};
+  hero[0]->position({30, -5});
+  frames(100);
+  expectNear(at(0), {10, 0});
+  rig->cameraDefaults = {{run.location, {0, -2}, {20, 8}}};
+  frames(100);
+  expectNear(at(0), {20, -2});
+}
+
 TEST_F(Cameras, twoPlayersShareAViewUntilTheyPart) {
   begin(2);
   hero[1]->position({4, 0});
   frames(150);
   EXPECT_FALSE(shown(1));
   expectNear(at(0), {2, 0});
-  EXPECT_FLOAT_EQ(rig->splitScreenZoom, 0.5f);
+  EXPECT_FLOAT_EQ(rig->TargetZoom(5), 5.5f);
 
   hero[1]->position({30, 0});
   frames(100);

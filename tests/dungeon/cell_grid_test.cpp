@@ -1,4 +1,5 @@
 #include "game/dungeon/floor/cell_grid.h"
+#include "game/dungeon/floor/floor.h"
 #include "tests/combat/arena.h"
 
 using engine::Ref;
@@ -49,6 +50,16 @@ TEST_F(CellGrid, onlyWhatIsNearATargetRuns) {
   grid.enableOptimization = false;
   frames(20);
   EXPECT_TRUE(awake(far));
+}
+
+TEST_F(CellGrid, hasCellsOnlyWhereTheFloorIs) {
+  Floor floor(48, 60);
+  floor.SetTile(7, 7, c::TileTypes::floor);
+  floor.SetTile(13, 7, c::TileTypes::hidden);
+  grid.NormalizeClusters(floor);
+  for (float x : {7, 13, 19}) registered({x, 7});
+  frames(1);
+  EXPECT_EQ(grid.clusterObjects.size(), 2u);
 }
 
 TEST_F(CellGrid, reachesEveryObjectOfACrowd) {

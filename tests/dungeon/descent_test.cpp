@@ -41,6 +41,7 @@ class Descent : public testing::Test {
 
 TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
   Prefs::SetInt("Endless", 1);
+  Prefs::SetInt("money", 30);
   begin("floor_catacombs");
   const auto hero = run().Player_Mine();
   hero->Immortal = true;
@@ -54,6 +55,7 @@ TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
   EXPECT_EQ(run().rich_messageText->text(), "FLOOR CLEARED");
   EXPECT_EQ(hero->get<PlayerController>()->clearedFloors, 1);
   EXPECT_EQ(Prefs::GetInt("thisIsClear", 0), 1);
+  EXPECT_EQ(Prefs::GetInt("catacombsEndless"), 1) << "a record of cleared floors";
 
   const auto stairs = GenerationManager::Instance->GEN->stairsOnThisFloor;
   ASSERT_TRUE(stairs);
@@ -67,12 +69,26 @@ TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
   Prefs::SetInt("lastShopFloor", 1);        // straight on, whatever the dice say
   run().AddMoney(70, false, false, false);  // not counted into the purse yet
   stairs->get<UsableObject>()->OnUse();
-  EXPECT_EQ(Prefs::GetInt("money"), 70);
+  EXPECT_EQ(Prefs::GetInt("money"), 100);
   EXPECT_TRUE(arrives(2));
-  EXPECT_EQ(run().curMoney, 70);
+  EXPECT_EQ(run().curMoney, 100);
+  EXPECT_EQ(Prefs::GetInt("moneyDefault"), 30) << "what he brought into the run";
   EXPECT_EQ(Prefs::GetInt("realDeep"), 1);
   EXPECT_EQ(Prefs::GetInt("clearsList", 0), 1);
   EXPECT_TRUE(run().Player_Mine());
+  EXPECT_FALSE(run().floorWasCleared);
+}
+
+TEST_F(Descent, aFallenBossHealsTheHeroes) {
+  begin("floor_catacombs");
+  const auto hero = run().Player_Mine();
+  hero->HP_cur(1);
+  const auto boss = run().mobsGo[0];
+  boss->get<Mob>()->mobPriority = MobPriority::boss;
+  run().CheckMobsOnFloor(boss, true, false);
+  EXPECT_EQ(hero->HP, hero->HP_max());
+  EXPECT_EQ(Prefs::GetInt("godslayer"), 1);
+  EXPECT_EQ(Prefs::GetInt("thisIsClear"), 1);
   EXPECT_FALSE(run().floorWasCleared);
 }
 

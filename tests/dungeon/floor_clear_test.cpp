@@ -69,3 +69,13 @@ TEST_F(FloorClear, springsTheAmbushOfARatLairOnlyWhereNoGiantRatLives) {
   slay(counted());
   EXPECT_TRUE(run.ratLairEntranceAmbushFired);
 }
+
+TEST_F(FloorClear, keepsTheBestScoreOfAnEndlessRunForThePlaceBeforeAnArena) {
+  run.BossArena = true;
+  Prefs::SetString("prevLocation", "floor_crypt");
+  EXPECT_FALSE(run.SaveLeaderboards(900));
+  Prefs::SetInt("Endless", 1);
+  EXPECT_TRUE(run.SaveLeaderboards(500));
+  EXPECT_FALSE(run.SaveLeaderboards(400));
+  EXPECT_EQ(Prefs::GetInt("crypt_score"), 500);
+}

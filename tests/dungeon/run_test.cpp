@@ -187,15 +187,17 @@ TEST_F(Run, gearTowerAndPerkRaiseTheGoldThatIsFound) {
   EXPECT_EQ(run.coinsCounter, 189 + 172 + 100);
 }
 
-TEST_F(Run, losesNoCoinThatComesWhileOthersAreCounted) {
+TEST_F(Run, losesNoCoinOrGemThatComesWhileOthersAreCounted) {
   frames(2);
   for (int wait : {0, 3, 30, 0}) {
     run.AddMoney(20, false, false, false);
+    run.AddCrystall(2, false, false);
     frames(wait);
   }
   frames(120);
   EXPECT_EQ(run.curMoney, 80);
-  EXPECT_EQ(run.moneyMod, 0);
+  EXPECT_EQ(run.curGems, 8);
+  EXPECT_EQ(FileBasedPrefs::GetInt("gems"), 8);
 }
 
 TEST_F(Run, countsLargeSumsFaster) {

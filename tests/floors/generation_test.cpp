@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/furnishing/floor_lights.h"
 #include "game/dungeon/furnishing/floor_litter.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
 #include "tests/floors/inspect.h"
 
 using c::MapSizes;
@@ -14,6 +17,47 @@ TEST(GeneratedFloor, canBePlayedAtEverySize) {
       EXPECT_EQ(faults(visit), "") << engine::enumName(size) << ", seed " << seed;
       EXPECT_EQ(visit.floor().GetWidth(), int(size) + 7 + 5 * visit.restarts());
     }
+}
+
+TEST(GeneratedFloor, growsWithItsDepth) {
+  for (const auto& [depth, more] : {std::pair{9, 0}, {10, 4}, {25, 8}, {50, 12}}) {
+    const FloorVisit visit({.size = MapSizes::small, .depth = depth});
+    EXPECT_EQ(visit.floor().GetHeight(), 37 + more + 5 * visit.restarts()) << depth;
+  }
+}
+
+TEST(GeneratedFloor, hasItsStairsFarFromTheStartAndKnowsItsDangersAndWays) {
+  const FloorVisit visit({.seed = 4});
+  const Generation& floor = visit.generator();
+  const auto fromStart = [&](const Generation::Room& room) {
+    return distance(room.Center(), floor.rooms[0]->Center());
+  };
+  const Generation::Room& exit = *floor.rooms[std::size_t(floor.stairsRoomIndex)];
+  for (const auto& room : floor.rooms) {
+    if (room->manualRoom) continue;
+    EXPECT_LE(fromStart(*room), fromStart(exit));
+    int danger = 0;
+    for (const auto& monster : room->monstersList) danger += monster->get<Mob>()->mobPrice;
+    EXPECT_GE(room->price, danger);  // traps add to it
+  }
+  const Grid<bool>& passages = GameManager::Instance->WG->passageMap;
+  for (const auto& [x, y] : floor.availableTiles) ASSERT_TRUE(passages(x, y)) << x << ", " << y;
+}
+
+TEST(GeneratedFloor, takesInTheHeroesWhoAreThereAndMakesTheOthers) {
+  const FloorVisit visit({.seed = 4});
+  Generation& floor = visit.generator();
+  const auto first = GameManager::localHero();
+  const engine::Vec2 start = floor.charPos;
+  for (const auto& [way, moved] : {std::pair{1.5f, 0.f}, {3.f, 3.f}}) {
+    floor.CreateCharacter(start.x + way, start.y, 0, false);
+    EXPECT_EQ(first->object().position().x, start.x + moved);
+    EXPECT_EQ(floor.charPos.x, start.x + way);
+  }
+  FileBasedPrefs::SetInt("curCharAlt", 1);
+  floor.CreateCharacter(start.x, start.y, 1, true);
+  ASSERT_EQ(GameManager::Instance->playerList.size(), 2u);
+  EXPECT_EQ(GameManager::Instance->Player_Mine(1)->charClass, CharacterClasses(1));
 }
 
 TEST(GeneratedFloor, isTheSameForTheSameSeedAndDepth) {

@@ -38,9 +38,17 @@ TEST_F(FlowRules, towerModifiersAreFoundBoughtAndSwitchedOn) {
   EXPECT_TRUE(giant->isActive(true));
 
   Prefs::SetInt("towerMods_LocationsGiant", 3);
+  const auto bonus = [&] {
+    auto& inRun = engine::createObject("run")->add<TowerGame_ModsManager>();
+    inRun.modifiersList = {big, giant};
+    inRun.RefreshList();
+    return inRun.GetModifiersBonus();
+  };
   EXPECT_FALSE(TowerMod::isActive(Mods::LocationsGiant));
+  EXPECT_EQ(bonus(), 0);
   Prefs::SetInt("ObsidianTowerMode", 1);
   EXPECT_TRUE(TowerMod::isActive(Mods::LocationsGiant));
+  EXPECT_EQ(bonus(), giant->modScoreValue);
 }
 
 TEST_F(FlowRules, towerLeadsThroughItsPlacesInTurn) {

@@ -64,6 +64,7 @@ TEST_F(SceneFlow, fadesOutLoadsAndFadesIn) {
   begin("_shop");
   EXPECT_TRUE(Fading::GameStarted());
   Fading::LoadScene("floor_catacombs", false, true, false);
+  EXPECT_FALSE(GameManager::Instance->autoSaveEnabled) << "the place is being left";
   game.run(0.5);
   EXPECT_EQ(here(), "_shop");
   EXPECT_FALSE(Fading::GameStarted());
