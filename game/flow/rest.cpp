@@ -1,6 +1,13 @@
 #include "game/flow/rest.h"
 
+#include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
+
+COMPONENT(NotificationManager)
+
+engine::Ref<NotificationManager> NotificationManager::Instance;
+
+void NotificationManager::created() { Instance = this; }
 
 int TimePrefs::RestDelayHours() { return UNBUILT(12); }
 

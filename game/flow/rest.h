@@ -13,3 +13,13 @@ class TimePrefs {
   static void SaveRestBuffRemaining(int idx, double minutesRemaining);
   static double LoadRestBuffRemaining(int idx);
 };
+
+// Reminders on the device. They are switched off: it takes them and shows none.
+class NotificationManager : public engine::Component {
+ public:
+  static engine::Ref<NotificationManager> Instance;
+
+  void created() override;
+
+  void ScheduleHeroesRestNotification(int customTimer = 0) {}  // in so many seconds
+};

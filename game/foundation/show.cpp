@@ -31,9 +31,14 @@ void sound(engine::Vec2 at, const engine::Ref<engine::Sound>& clip, float volume
     SFXController::Instance->PlaySFX(clip, at.x, at.y, 0, volume, hearingDistance);
 }
 
-void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips, float volume) {
+void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips, float volume,
+           float delay) {
   if (!clips.empty() && SFXController::Instance)
-    SFXController::Instance->PlaySFX(clips, at.x, at.y, 0, volume, hearingDistance);
+    SFXController::Instance->PlaySFX(clips, at.x, at.y, delay, volume, hearingDistance);
+}
+
+void soundEverywhere(const std::vector<engine::Ref<engine::Sound>>& clips) {
+  if (SFXController::Instance) sound(SFXController::Instance->object().position(), clips);
 }
 
 engine::Ref<engine::SceneObject> effect(const engine::Ref<engine::SceneObject>& model,

@@ -18,7 +18,10 @@ void textForPeers(engine::Vec2 at, const std::string& text, engine::Colour colou
 
 // Heard within six cells.
 void sound(engine::Vec2 at, const engine::Ref<engine::Sound>& clip, float volume = 1);
-void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips, float volume = 1);
+void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips, float volume = 1,
+           float delay = 0);
+// One of them, heard as if it happened under the camera.
+void soundEverywhere(const std::vector<engine::Ref<engine::Sound>>& clips);
 
 // A copy that goes after some seconds.
 engine::Ref<engine::SceneObject> effect(const engine::Ref<engine::SceneObject>& model,

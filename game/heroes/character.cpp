@@ -128,7 +128,8 @@ void Character::created() {
   _attStrength = attribute(FileBasedPrefs::GetInt(className + "_strength"));
   _attAgility = attribute(FileBasedPrefs::GetInt(className + "_agility"));
   _attIntelegence = attribute(FileBasedPrefs::GetInt(className + "_intelegence"));
-  lvl = FileBasedPrefs::GetInt(keys::curPoints + std::to_string(static_cast<int>(charClass)));
+  lvl = std::max(
+      FileBasedPrefs::GetInt(keys::curPoints + std::to_string(static_cast<int>(charClass))), 0);
   hpMax *= raisedBy("bld_hsptl");
   stMax *= raisedBy("bld_crit");
   attackDamage = defAttackDamage * raisedBy("bld_fght");
@@ -160,6 +161,11 @@ void Character::started() {
   if (GameManager::Instance) start(WaitTimeServices_RestEffect());
   if (Controller::IsConnected() && OwnsHealth() && NetEntityCharacter())
     _netCharEntity->UpdateCharacterStats();
+}
+
+void Character::destroyed() {
+  _passiveSkills.destroyEffectObjects();
+  Creature::destroyed();
 }
 
 void Character::OnSceneLoadedHandler() {

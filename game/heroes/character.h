@@ -276,6 +276,7 @@ class Character : public Creature {
   // Start-up
   void created() override;
   void started() override;
+  void destroyed() override;
   void OnSceneLoadedHandler();
   void InitializeStats(int end, int str, int agl, int intel, int lvl, float hp, float st,
                        float damage, float defence);

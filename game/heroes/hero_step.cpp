@@ -1,5 +1,6 @@
 // What the hero does by himself over time, and how he dies.
 #include "engine/assets/resources.h"
+#include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/physics/body.h"
 #include "engine/physics/layers.h"
@@ -85,15 +86,14 @@ void spreadSlowness(Character& hero) {
 
 void burn(Character& hero, MobClassess whom, float percent,
           const engine::Ref<engine::SceneObject>& flash) {
-  const DamageStruct damage =
-      (hero.Damage() + DamageStruct(hero.WeaponDamageNormalized())) * (percent * 0.01f);
   const engine::Vec2 at = hero.object().position();
   bool hit = false;
   for (const auto& mob : hero.NearestMobs(burningRadius)) {
     if (mob->faction == hero.faction || mob->mobClass != whom ||
         hero.ctrl->ObstacleToTarget(mob->object().position()))
       continue;
-    mob->SetDamage(damage);
+    mob->SetDamage((hero.Damage() + DamageStruct(hero.WeaponDamageNormalized())) *
+                   (percent * 0.01f));
     if (mob && mob->ctrl) mob->ctrl->PushMeFromPoint(at, 3.3f);
     hit = true;
   }
@@ -247,6 +247,17 @@ void sayRested(int heroClass, int percent, double minutes) {
   notify(yellow(who) + "\n<size=18>" + what + "</size>", {1, 0.7f, 0, 1}, 5);
 }
 
+void announceNextRest() {
+  if (!NotificationManager::Instance) return;
+  try {
+    NotificationManager::Instance->ScheduleHeroesRestNotification(TimePrefs::RestDelayHours() *
+                                                                  3600);
+  } catch (const std::exception& e) {
+    engine::log::error(
+        std::string("<color=red>Error scheduling heroes rest notification:</color> ") + e.what());
+  }
+}
+
 // Who stayed away long enough learns faster for some minutes.
 void grantRest(Character& hero, int tavern) {
   const int heroClass = static_cast<int>(hero.charClass);
@@ -263,8 +274,10 @@ void grantRest(Character& hero, int tavern) {
 
   const auto assets = AssetsContainerManager::Instance();
   if (tavern <= 0 || !assets || minutes <= 0) return;
-  if (std::abs(minutes - TimePrefs::RestBuffMinutes()) <= 0.01)
+  if (std::abs(minutes - TimePrefs::RestBuffMinutes()) <= 0.01) {
     TimePrefs::SaveLastPlayedTime(heroClass, time);
+    announceNextRest();
+  }
   const auto buff = engine::clone(assets->eff_b_xpModRest);
   buff->value(static_cast<float>(percent));
   buff->time(static_cast<float>(minutes * 60));
@@ -352,7 +365,7 @@ void Character::Death() {
   }
 
   const engine::Vec3 at = object().position();
-  CreateBlood(true, at);
+  CreateBlood(true);
   if (!run || !run->isCrossReviving) show::effect(deadParticles, at - engine::Vec3{0, 0, 1}, 25);
 }
 
@@ -389,12 +402,12 @@ engine::Routine Character::WaitTimeServices_RestEffect() {
     return TimeService::Instance && TimeService::Instance->IsInitialized;
   };
   float waited = 0;
-  while (!knowsTime() && waited <= patience) {
+  do {
     co_await engine::seconds(pause);
     waited += pause;
-  }
+  } while (!knowsTime() && waited <= patience);
   const int tavern = engine::store::getInt(keys::bld_tavern);
-  if (knowsTime() && TimeService::Instance->IsOnline)
+  if (waited <= patience && knowsTime() && TimeService::Instance->IsOnline)
     grantRest(*this, tavern);
   else if (tavern > 4)
     notify(engine::texts::translate("UI/Other/Rest_offline"), {0.5f, 0.5f, 0.5f, 1}, 3);

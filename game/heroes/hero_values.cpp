@@ -1,5 +1,5 @@
-// What the hero's numbers come to. Nothing of it is stored: every read adds up attributes, worn
-// things, perks, rings and effects.
+// Character: what his numbers come to, added up at every read from attributes, worn things, perks,
+// rings and effects; and the health, mana, points and unlocks that he gains.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
@@ -8,6 +8,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap.h"
+#include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -16,6 +17,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/skills/character_skill.h"
+#include "game/ui/kinds.h"
 
 namespace {
 
@@ -64,7 +66,7 @@ void raiseByState(const Character& hero, DamageStruct& damage) {
   if (int value = 0; hero.HasPassiveParam(Perks::special_dmg_lowHP, value) && isWeak(hero))
     damage.Multiply(raisedBy(value));
   if (int value = 0; hero.HasPassiveParam(Perks::special_afterDelay_bonusDmg, value) &&
-                     engine::time::now() > hero.perk_dmgDelayTimer)
+                     engine::time::nowSeconds() > hero.perk_dmgDelayTimer)
     damage.Multiply(raisedBy(value));
 }
 
@@ -164,6 +166,23 @@ engine::Ref<Mob> monsterOf(const engine::Ref<engine::Object>& source) {
   return controller ? engine::as<Mob>(controller->_creature) : engine::Ref<Mob>();
 }
 
+// --- Unlocks ---
+
+std::string prefixOf(UnlocksTypes type) {
+  switch (type) {
+    case UnlocksTypes::ItemRecipe:
+      return "ir^";
+    case UnlocksTypes::TowerModifier:
+      return "tm^";
+    case UnlocksTypes::PetSkill:
+      return "ps^";
+    case UnlocksTypes::NewPetType:
+      return "pet^";
+    default:
+      return "";
+  }
+}
+
 }  // namespace
 
 // --- Damage ---
@@ -233,6 +252,9 @@ void Character::UpdateDamage(DamageStruct& damage) const {
     const float factor = raisedBy(GetPassiveParam(perk));
     for (const auto channel : channels) damage.*channel *= factor;
   };
+  const auto raiseOne = [&](Perks perk, float DamageStruct::*channel) {
+    if (damage.*channel > 0) raise(perk, {channel});
+  };
   using D = DamageStruct;
   damage.Multiply(raisedBy(GetPassiveParam(Perks::stats_DmgPercent_AllTypes)));
   if (damage.GetPhys() > 0)
@@ -244,12 +266,12 @@ void Character::UpdateDamage(DamageStruct& damage) const {
   if (damage.GetElemental() > 0)
     raise(Perks::stats_DmgPercent_ElementalALL,
           {&D::dmg_element_fire, &D::dmg_element_ice, &D::dmg_element_electricity});
-  raise(Perks::stats_DmgPercent_MagicMain, {&D::dmg_magic_main});
-  raise(Perks::stats_DmgPercent_MagicDark, {&D::dmg_magic_dark});
-  raise(Perks::stats_DmgPercent_MagicLight, {&D::dmg_magic_light});
-  raise(Perks::stats_DmgPercent_ElemFire, {&D::dmg_element_fire});
-  raise(Perks::stats_DmgPercent_ElemIce, {&D::dmg_element_ice});
-  raise(Perks::stats_DmgPercent_ElemElectro, {&D::dmg_element_electricity});
+  raiseOne(Perks::stats_DmgPercent_MagicMain, &D::dmg_magic_main);
+  raiseOne(Perks::stats_DmgPercent_MagicDark, &D::dmg_magic_dark);
+  raiseOne(Perks::stats_DmgPercent_MagicLight, &D::dmg_magic_light);
+  raiseOne(Perks::stats_DmgPercent_ElemFire, &D::dmg_element_fire);
+  raiseOne(Perks::stats_DmgPercent_ElemIce, &D::dmg_element_ice);
+  raiseOne(Perks::stats_DmgPercent_ElemElectro, &D::dmg_element_electricity);
 }
 
 // --- Damage of the weapon ---
@@ -435,4 +457,41 @@ int Character::DamageSourceLvl() const {
   const auto hero = engine::as<Character>(controller->_creature);
   return hero && engine::is<PlayerController>(controller) ? hero->realLvl
                                                           : controller->_creature->lvl;
+}
+
+// --- Health, mana, class points ---
+
+void Character::AddHP(float value) {
+  const engine::Vec3 before = engine::Vec3(object().position()) - engine::Vec3{0, 0, 1};
+  if (ctrl) show::effect(ctrl->healParticles, before, 1);
+  Creature::AddHP(value, true);
+  if (SFXController::Instance) SFXController::Instance->PlaySFX(WizHealSound, true);
+}
+
+void Character::AddMP(float value, bool showPopup) {
+  ST_cur(ST + value);
+  if (!showPopup) return;
+  const std::string amount = "+" + engine::texts::number(value);
+  show::textForPeers(object().position(), amount + "MP", cyan);
+  show::text(object().position(), amount + engine::texts::translate("UI/Words/PopupMP"), cyan);
+}
+
+void Character::SpecialClassPoinsAdd(int value) {
+  const int points = std::clamp(specialClassPoins + value, 0, std::max(specialClassPoinsMax, 0));
+  if (points == specialClassPoins) return;
+  specialClassPoins = points;
+  OnSpecialClassPointsChanged();
+}
+
+void Character::OnSpecialClassPointsChanged() { RefreshCameraScreenEffects(); }
+
+// --- Unlocks ---
+
+void Character::AddUnlockProgress(UnlocksTypes type, const std::string& id) {
+  AddUnlockProgress(prefixOf(type) + id);
+}
+
+void Character::AddUnlockProgress(const std::string& fullID) {
+  if (fullID.find_first_not_of(" \t\r\n") != std::string::npos)
+    _serializedUnlocks.push_back(fullID);
 }

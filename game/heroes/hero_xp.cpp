@@ -1,23 +1,21 @@
+// Character: experience and levels.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/net/session.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
-#include "engine/storage/texts.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/raid.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
-#include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
 #include "game/input/player_input_manager.h"
 #include "game/net/run_events.h"
 #include "game/skills/damage_zone.h"
-#include "game/ui/kinds.h"
 #include "game/ui/settings/settings_manager.h"
 
 namespace {
@@ -27,7 +25,6 @@ using Statistics = CharacterStatisticDatabase;
 
 constexpr engine::Colour gained{1, 0.92156863f, 0.015686275f, 1};
 constexpr engine::Colour lost{1, 0.606f, 0, 1};
-constexpr engine::Colour cyan{0, 1, 1, 1};
 constexpr float blastRadius = 2.5f;
 
 // --- Rules ---
@@ -45,21 +42,6 @@ float neededForNext(int lvl) {
       break;
     }
   return static_cast<float>(rate) / 3 * static_cast<float>(lvl) + Character::xp_max_normal;
-}
-
-std::string prefixOf(UnlocksTypes type) {
-  switch (type) {
-    case UnlocksTypes::ItemRecipe:
-      return "ir^";
-    case UnlocksTypes::TowerModifier:
-      return "tm^";
-    case UnlocksTypes::PetSkill:
-      return "ps^";
-    case UnlocksTypes::NewPetType:
-      return "pet^";
-    default:
-      return "";
-  }
 }
 
 int scaled(int value, float factor) {
@@ -82,11 +64,7 @@ int withModifiers(const Character& hero, int value) {
 // --- What a new level brings ---
 
 void showLevelUp(const Character& hero) {
-  const auto sounds = SFXController::Instance;
-  if (sounds && hero.LevelUpSFX) {
-    const engine::Vec2 at = sounds->object().position();
-    sounds->PlaySFX(hero.LevelUpSFX, at.x, at.y, 0, 1, 36);
-  }
+  if (hero.LevelUpSFX) show::soundEverywhere({hero.LevelUpSFX});
   const auto input = PlayerInputManager::Instance;
   if (input && input->gameUI_anim) input->gameUI_anim->play();
   if (hero.charLvlUpParticles && SettingsManager::vid_otherEffects())
@@ -156,8 +134,6 @@ void loseXP(Character& hero, int value) {
 
 }  // namespace
 
-// --- Experience and levels ---
-
 void Character::UpdateXPmax() {
   xp_cur = 0;
   xp_max = neededForNext(lvl);
@@ -197,41 +173,4 @@ engine::Routine Character::XPCoroutine() {
     if (xp_cur > xp_max) gainLevel(*this);
     co_await engine::nextGameFrame();
   }
-}
-
-// --- Health, mana, class points ---
-
-void Character::AddHP(float value) {
-  const engine::Vec3 before = engine::Vec3(object().position()) - engine::Vec3{0, 0, 1};
-  if (ctrl) show::effect(ctrl->healParticles, before, 1);
-  Creature::AddHP(value, true);
-  if (SFXController::Instance) SFXController::Instance->PlaySFX(WizHealSound, true);
-}
-
-void Character::AddMP(float value, bool showPopup) {
-  ST_cur(ST + value);
-  if (!showPopup) return;
-  const std::string amount = "+" + engine::texts::number(value);
-  show::textForPeers(object().position(), amount + "MP", cyan);
-  show::text(object().position(), amount + engine::texts::translate("UI/Words/PopupMP"), cyan);
-}
-
-void Character::SpecialClassPoinsAdd(int value) {
-  const int points = std::clamp(specialClassPoins + value, 0, std::max(specialClassPoinsMax, 0));
-  if (points == specialClassPoins) return;
-  specialClassPoins = points;
-  OnSpecialClassPointsChanged();
-}
-
-void Character::OnSpecialClassPointsChanged() { RefreshCameraScreenEffects(); }
-
-// --- Unlocks ---
-
-void Character::AddUnlockProgress(UnlocksTypes type, const std::string& id) {
-  AddUnlockProgress(prefixOf(type) + id);
-}
-
-void Character::AddUnlockProgress(const std::string& fullID) {
-  if (fullID.find_first_not_of(" \t\r\n") != std::string::npos)
-    _serializedUnlocks.push_back(fullID);
 }

@@ -5,7 +5,6 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/damage.h"
-#include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/foundation/variable.h"
 #include "game/items/equipment.h"
@@ -31,13 +30,6 @@ constexpr int noCharge = -10, fullCharge = -1;
 
 Ref<CharacterSkill> self(const CharacterSkill& skill) {
   return const_cast<CharacterSkill*>(&skill);
-}
-
-void play(const Ref<Controller>& source, const std::vector<Ref<engine::Sound>>& clips, float delay,
-          float volume) {
-  if (clips.empty() || !SFXController::Instance) return;
-  const engine::Vec2 at = source->object().position();
-  SFXController::Instance->PlaySFX(clips, at.x, at.y, delay, volume, 36);
 }
 
 float attackSpeed(const CharacterSkill& skill, const Controller& source) {
@@ -78,8 +70,7 @@ void refuse(const CharacterSkill& skill, Controller& source) {
 }
 
 bool paysWithoutMana(const Ref<Character>& hero) {
-  const int percent = perkOf(hero, Perks::special_mana_ignoreMpEmpty);
-  return percent > 0 && engine::random().unit() < static_cast<float>(percent) * 0.01f;
+  return engine::random().percentChance(float(perkOf(hero, Perks::special_mana_ignoreMpEmpty)));
 }
 
 void showInHands(const CharacterSkill& skill, Character& hero) {
@@ -127,7 +118,7 @@ bool CharacterSkill::PlayAnimation(Ref<Controller> source, int lvl, bool switchS
   }
   if (const Ref<Character> hero = heroOf(source)) lvl += hero->GetSkillLvlsModifiers(true);
   skillLvls.OnEnter(source, lvl);
-  play(source, sfx_onEnter, sfx_onEnter_delay, sfx_onEnter_volume);
+  show::sound(source->object().position(), sfx_onEnter, sfx_onEnter_volume, sfx_onEnter_delay);
   if (const Ref<PlayerController> player = playerOf(source)) player->OnAcitvateSkill(self(*this));
   return true;
 }
@@ -171,7 +162,7 @@ void CharacterSkill::Activate(const SkillLvl& skillLvl, const DamageStruct& dama
   } else if (skillType == SkillTypes::Switch) {
     show::effect(state ? spawnOnEnable : spawnOnDisable, source->object().position(), 1);
   }
-  play(source, sfx_onInvoke, sfx_onInvoke_delay, sfx_onInvoke_volume);
+  show::sound(source->object().position(), sfx_onInvoke, sfx_onInvoke_volume, sfx_onInvoke_delay);
 }
 
 void CharacterSkill::InvokeTarget(Ref<engine::SceneObject> target, int lvl) const {
@@ -211,7 +202,7 @@ void CharacterSkill::ActivateCharge(const DamageStruct& damage, Ref<Controller> 
   if (const Ref<PlayerController> player = playerOf(source);
       player && skillType == SkillTypes::Charged)
     player->needResetCharge = true;
-  play(source, sfx_onInvoke, sfx_onInvoke_delay, sfx_onInvoke_volume);
+  show::sound(source->object().position(), sfx_onInvoke, sfx_onInvoke_volume, sfx_onInvoke_delay);
 }
 
 // --- Payment ---

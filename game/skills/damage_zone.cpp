@@ -67,15 +67,6 @@ bool isInReach(Controller& source, const Creature& target) {
 
 // --- Injectors ---
 
-bool countsKills(const Injector& injector) {
-  using Kinds = ConditionClass::ConditionType;
-  return std::any_of(
-      injector.conditions.begin(), injector.conditions.end(), [](const ConditionClass& condition) {
-        return condition.condition == Kinds::KillsCount ||
-               condition.condition == Kinds::KillsType || condition.condition == Kinds::KillsAlive;
-      });
-}
-
 // Those that the strike killed. Who is gone altogether counts as killed.
 std::vector<Ref<SceneObject>> killedOf(std::vector<Ref<SceneObject>> targets) {
   std::erase_if(targets, [](const Ref<SceneObject>& target) {
@@ -179,7 +170,7 @@ engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> sourc
       continue;
     }
     handled.push_back(object);
-    co_await engine::nextFrame();
+    co_await engine::nextGameFrame();
   }
   AfterDamage(source, strike.damage, lvl, effectsContainer, strike.struck);
 }
@@ -188,6 +179,7 @@ engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> sourc
 engine::Routine SE_DamageZone::StaticOverlapAttackEventCoroutine(
     Ref<Controller> source, std::vector<Ref<engine::Collider>> colls, DamageStruct damageStruct,
     int lvl, const SkillLvl* effectsContainer) {
+  if (colls.empty()) co_return;
   Strike strike{source, lvl, effectsContainer, damageStruct};
   while (!colls.empty()) {
     const Ref<engine::Collider> collider = colls.back();
@@ -209,7 +201,7 @@ engine::Routine SE_DamageZone::StaticOverlapAttackEventCoroutine(
     } else {
       blow::hitThing(*source, *collider);
     }
-    co_await engine::nextFrame();
+    co_await engine::nextGameFrame();
   }
   AfterDamage(source, strike.damage, lvl, effectsContainer, strike.struck);
 }
@@ -314,7 +306,7 @@ void SE_DamageZone::AfterDamage(Ref<Controller> source, const DamageStruct& dama
     if (!injector.CheckLvl(lvl) ||
         (!injector.CheckKilled(killed, lvl, count) && !injector.conditions.empty()))
       continue;
-    const bool byKills = countsKills(injector);
+    const bool byKills = std::ranges::any_of(injector.conditions, &ConditionClass::countsKills);
     const auto times =
         static_cast<float>(byKills ? count : static_cast<int>(damagedTargets.size()));
     const float amount = injector.GetResult(lvl) * times;

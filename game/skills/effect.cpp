@@ -1,14 +1,14 @@
 #include "game/skills/effect.h"
 
 #include "engine/core/type.h"
+#include "engine/input/devices.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
-#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/camera/camera_controller.h"
-#include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 #include "game/skills/caster.h"
+#include "game/skills/injections.h"
 #include "game/skills/small_effects.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -43,18 +43,10 @@ using engine::Ref;
 
 namespace {
 
-struct Sounding {
-  const std::vector<Ref<engine::Sound>>& clips;
-  float volume, delay;
-  bool atCamera;
-};
-
-void play(const Sounding& sound, const Controller& source) {
-  if (sound.clips.empty() || !SFXController::Instance) return;
-  engine::Vec2 at = source.object().position();
+engine::Vec2 placeOfSound(const Controller& source, bool atCamera) {
   const Ref<CameraController> cameras = CameraController::Instance;
-  if (sound.atCamera && cameras && cameras->cam()) at = cameras->cam()->object().position();
-  SFXController::Instance->PlaySFX(sound.clips, at.x, at.y, sound.delay, sound.volume, 36);
+  return (atCamera && cameras && cameras->cam() ? cameras->cam()->object() : source.object())
+      .position();
 }
 
 }  // namespace
@@ -103,11 +95,12 @@ void SE_PlaySFX::Activate(DamageStruct, Ref<Controller> source, int lvl,
 }
 
 void SE_PlaySFX::Activate(Ref<Controller> source, int, const SkillLvl*) const {
-  play({sfxArray, volume, delay, ignoreSourcePosition}, *source);
+  show::sound(placeOfSound(*source, ignoreSourcePosition), sfxArray, volume, delay);
 }
 
 void SE_PlaySFX_Attack::Invoke(DamageStruct, Ref<Controller> source, int, const SkillLvl*) const {
-  play({source->_creature->HitSound, volume, delay, ignoreSourcePosition}, *source);
+  show::sound(placeOfSound(*source, ignoreSourcePosition), source->_creature->HitSound, volume,
+              delay);
 }
 
 void SE_ShakeCamera::Activate(DamageStruct, Ref<Controller> source, int, const SkillLvl*) const {
@@ -119,8 +112,10 @@ void SE_ShakeCamera::Activate(Ref<Controller> source, int, const SkillLvl*) cons
 }
 
 void SE_ShakeCamera::StartShake(Ref<Controller> source) const {
-  if (useDeviceVibration && SettingsManager::NeedVibration(false))
+  if (useDeviceVibration && SettingsManager::NeedVibration(false)) {
+    engine::input::phoneVibration(vibr_time);
     KeyBinding::Vibrate(vibr_intensity, vibr_time, false, 0);
+  }
   const Ref<CameraController> cameras = CameraController::Instance;
   if (!useCameraShake || !cameras) return;
   if (shakeAllPlayers)
@@ -148,9 +143,7 @@ void SE_BlockGetDamage::InvokeTarget(Ref<engine::SceneObject> target, int lvl, i
         injector.injectType != SkillDamageInjectContainer::InjectTypes::AddTargetDebuff ||
         !injector.CheckTarget(target, lvl, {}))
       continue;
-    for (const Ref<Debuff>& debuff : injector.addDebuffsToTarget)
-      if (!creature->BuffsContains(debuff, true))
-        creature->AddEffect(injector.GetDebuff(debuff, lvl), {.pop = injector.BuffShowPopup()});
+    injections::addDebuffs(injector, *creature, lvl);
   }
 }
 

@@ -37,12 +37,6 @@ using Targets = std::vector<Ref<SceneObject>>;
 
 namespace {
 
-int whole(float value) { return engine::toIntTowardZero(value); }
-
-bool lists(const std::vector<MobClassess>& classes, MobClassess one) {
-  return std::find(classes.begin(), classes.end(), one) != classes.end();
-}
-
 template <class T>
 Ref<T> on(const Ref<SceneObject>& target) {
   return target ? target->get<T>() : nullptr;
@@ -91,12 +85,6 @@ bool isAliveByNature(const Mob& mob) {
          mob.mobClass != MobClassess::mechanism;
 }
 
-bool isKillCondition(const ConditionClass& condition) {
-  return condition.condition == Condition::KillsCount ||
-         condition.condition == Condition::KillsType ||
-         condition.condition == Condition::KillsAlive;
-}
-
 float damageFor(const TrapDamageContinus& trap, const DamageStruct& damage) {
   switch (trap._damageType) {
     case c::DamageTypes::_none:
@@ -130,27 +118,28 @@ bool ConditionClass::Check(Ref<SceneObject> target, int lvl, int minLvl) const {
     case ConditionType::NONE:
       return true;
     case ConditionType::MonsterType:
-      if (mob) return lists(mobClasses, mob->mobClass);
-      return target && (!target->get<Character>() || lists(mobClasses, MobClassess::humanoid));
+      if (mob) return std::ranges::count(mobClasses, mob->mobClass);
+      return target &&
+             (!target->get<Character>() || std::ranges::count(mobClasses, MobClassess::humanoid));
     case ConditionType::Chance:
-      return engine::random().unit() < value * 0.01f;
+      return engine::random().percentChance(value);
     case ConditionType::ArmorType: {
       if (!target) return false;
-      const int least = customValue ? whole(value) : 0;
+      const int least = customValue ? engine::toIntTowardZero(value) : 0;
       if (mob && !armorTypeAnyPhys && armorType == c::ArmorTypes::None) return isUnarmoured(*mob);
       if (mob) return hasArmour(*this, *mob, least);
       const Ref<Character> hero = on<Character>(target);
       return !hero || hasArmour(*this, *hero, static_cast<float>(least));
     }
     case ConditionType::ExceptType:
-      return !mob || !lists(mobClasses, mob->mobClass);
+      return !mob || !std::ranges::count(mobClasses, mob->mobClass);
     case ConditionType::HP_percent: {
       const Ref<Creature> creature = on<Creature>(target);
       return creature &&
              (lessValue ? creature->HP_persent() < value : creature->HP_persent() >= value);
     }
     case ConditionType::MonsterPriority:
-      return !mob || static_cast<int>(mob->mobPriority) <= whole(value);
+      return !mob || static_cast<int>(mob->mobPriority) <= engine::toIntTowardZero(value);
     default:  // what counts the killed is not about one target
       return false;
   }
@@ -172,7 +161,7 @@ bool ConditionClass::CheckKilled(const Targets& targets, int lvl, int minLvl, in
         if (const Ref<Mob> mob = on<Mob>(target); mob && isAliveByNature(*mob)) ++counter;
       return value <= static_cast<float>(counter);
     case ConditionType::ArmorType: {
-      const int least = customValue ? whole(value) : 0;
+      const int least = customValue ? engine::toIntTowardZero(value) : 0;
       for (const Ref<SceneObject>& target : targets) {
         if (const Ref<Mob> mob = on<Mob>(target)) return hasArmour(*this, *mob, least);
         if (const Ref<Character> hero = on<Character>(target))
@@ -192,8 +181,13 @@ float ConditionClass::GetResult(int lvl, int minLvl) const {
   return condValue + condPerLvlMod * static_cast<float>(std::max(0, lvl - minLvl));
 }
 
+bool ConditionClass::countsKills() const {
+  return condition == Condition::KillsCount || condition == Condition::KillsType ||
+         condition == Condition::KillsAlive;
+}
+
 int ConditionClass::GetMobPriority(int lvl, int minLvl) const {
-  return whole(GetResult(lvl, minLvl));
+  return engine::toIntTowardZero(GetResult(lvl, minLvl));
 }
 
 // --- Objects left behind ---
@@ -292,7 +286,7 @@ bool SkillDamageInjectContainer::CheckKilled(const Targets& targets, int lvl, in
   for (const ConditionClass& condition : conditions) {
     if (!condition.CheckLvl(lvl)) continue;
     if (!condition.CheckKilled(targets, lvl, GetMinLvl(), counter)) return false;
-    countsKills |= isKillCondition(condition);
+    countsKills |= condition.countsKills();
   }
   return countsKills;
 }

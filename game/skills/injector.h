@@ -43,6 +43,7 @@ struct ConditionClass {
   bool CheckKilled(const std::vector<engine::Ref<engine::SceneObject>>& targets, int lvl,
                    int minLvl, int& counter) const;
   float GetResult(int lvl, int minLvl) const;
+  bool countsKills() const;
   int GetMobPriority(int lvl, int minLvl) const;
   const std::vector<MobClassess>& GetMobClasses() const { return mobClasses; }
 };

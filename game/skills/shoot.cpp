@@ -12,7 +12,6 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/monsters/ai/ai_controller.h"
-#include "game/monsters/mob.h"
 #include "game/skills/caster.h"
 #include "game/skills/damage_zone.h"
 #include "game/skills/injections.h"
@@ -134,33 +133,6 @@ void follow(ArrowController& arrow, const Controller& source, const Character& h
   arrow.followingForce = static_cast<float>(hero.followTargetProjectilesPower) * 0.5f;
 }
 
-Ref<engine::Picture> pictureFor(const Creature& shooter) {
-  if (const auto* mob = dynamic_cast<const Mob*>(&shooter)) return mob->customArrowSprite;
-  const auto* hero = dynamic_cast<const Character*>(&shooter);
-  if (!hero) return {};
-  const Ref<engine::Picture> quiver = hero->Shield ? hero->Shield->AltProjectileSprite() : nullptr;
-  return quiver ? quiver : hero->ArrowSpriteDefault();
-}
-
-void dress(ArrowController& arrow, const Creature& shooter, bool asHisOwn) {
-  const Ref<engine::Sprite> sprite = arrow.object().getInChildren<engine::Sprite>();
-  if (!sprite) return;
-  const Ref<engine::Picture> own = asHisOwn ? pictureFor(shooter) : nullptr;
-  if (own) sprite->picture = own;
-  if (shooter.isShadow) sprite->colour = {0, 0, 0, 1};
-}
-
-void addPowerTrail(ArrowController& arrow) {
-  const Ref<SceneObject> trail =
-      show::pooled(&AssetsContainerManager::pool_fx_arrows_powerShootTrail, arrow,
-                   arrow.object().position(), 2, arrow.object().angle());
-  if (trail) {
-    trail->setParent(&arrow.object());
-    trail->localPosition(Vec2{0.3f, 0});
-  }
-  arrow.MultiplySpeed(1.2f);
-}
-
 }  // namespace
 
 // --- Projectiles ---
@@ -248,7 +220,7 @@ void SE_Shoot::SpawnProjectile(Vec2 direction, DamageStruct damage, Ref<Controll
   if (hero) follow(*arrow, *source, *hero);
   arrow->MultiplySpeed(projectileData.speedMod);
   if (hero) arrow->missChance = hero->debuff_missAttackChance;
-  dress(*arrow, *source->_creature, useCustomArrowSprice);
+  if (useCustomArrowSprice) arrow->takePictureOf(*source->_creature);
   if (const int factor = perkOf(hero, Perks::params_containers_destrChest); factor != 0)
     arrow->containersDamage =
         engine::toIntTowardZero(hero->attackDamageContainers * static_cast<float>(factor));
@@ -256,7 +228,11 @@ void SE_Shoot::SpawnProjectile(Vec2 direction, DamageStruct damage, Ref<Controll
     arrow->AddDamageElemental(c::DamageTypes::Fire, true);
   else if (source->_creature->BuffsContainsType(DebuffTypes::Frost))
     arrow->AddDamageElemental(c::DamageTypes::Ice, true);
-  if (powerShoot) addPowerTrail(*arrow);
+  arrow->takeShadeOf(*source->_creature);
+  if (powerShoot) {
+    arrow->addPowerTrail();
+    arrow->MultiplySpeed(1.2f);
+  }
   if (addToCluster) wakePlacesOnItsWay(*arrow);
 }
 
@@ -273,9 +249,9 @@ engine::Routine SE_Shoot::ShootCoroutine(int maxProjectiles, DamageStruct damage
                                          bool powerShoot) const {
   SpawnProjectile(source->object().forward(), damage, source, lvl, effectsContainer, powerShoot,
                   projectileData, addToCluster, spawnOffset);
-  co_await engine::nextFrame();
+  co_await engine::nextGameFrame();
   if (tryDuplicate(damage, source, lvl, effectsContainer, powerShoot, projectileData))
-    co_await engine::nextFrame();
+    co_await engine::nextGameFrame();
 
   std::vector<Vec2> ways;
   if (series360)
@@ -286,12 +262,12 @@ engine::Routine SE_Shoot::ShootCoroutine(int maxProjectiles, DamageStruct damage
     ways = fan(maxProjectiles);
   const float facing = source->object().angle();
   for (std::size_t i = 0; i < ways.size(); ++i) {
-    if (multiArchSequence && !series360) {
+    if (multiArchSequence) {
       co_await engine::seconds(0.07);
       if (tryDuplicate(damage, source, lvl, effectsContainer, powerShoot, projectileData))
-        co_await engine::nextFrame();
+        co_await engine::nextGameFrame();
     } else if (i % 2 == 0) {
-      co_await engine::nextFrame();
+      co_await engine::nextGameFrame();
     }
     SpawnProjectile(ways[i].turned(facing), damage * 0.5f, source, lvl, effectsContainer,
                     powerShoot, projectileData, false, spawnOffset);

@@ -8,6 +8,7 @@
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/monsters/mob.h"
 #include "game/skills/caster.h"
+#include "game/skills/injections.h"
 #include "game/skills/levels.h"
 
 RECORD(ConditionSelfClass, condition, condValue, valueIsGreater, valueIsEquals, charClasses,
@@ -21,32 +22,27 @@ using engine::Ref;
 
 namespace {
 
-template <class List, class Value>
-bool lists(const List& list, const Value& value) {
-  return std::find(list.begin(), list.end(), value) != list.end();
-}
-
 bool passes(const ConditionSelfClass& condition, float percent) {
   if (percent == condition.condValue) return condition.valueIsEquals;
   return (percent > condition.condValue) == condition.valueIsGreater;
 }
 
-float reachOf(const ConditionSelfClass& condition, const Creature& creature, int lvl,
+float reachOf(const ConditionSelfClass& condition, const Ref<Controller>& source, int lvl,
               const std::vector<SkillDamageInjectContainer>* injectors) {
   if (!condition.dynamicRange) return condition.range;
-  float reach = creature.attackRange;
+  float reach = source->_creature->attackRange;
   if (injectors)
     for (const SkillDamageInjectContainer& injector : *injectors)
       if (injector.injectType == SkillDamageInjectContainer::InjectTypes::MultiplyRange)
         reach *= injector.GetResult(lvl);
-  const auto* hero = dynamic_cast<const Character*>(&creature);
-  return reach * (creature.rangeMod + (hero ? static_cast<float>(hero->art_rangeMod) * 0.01f : 0));
+  return reach * injections::reachFactor(source);
 }
 
 bool isCounted(const ConditionSelfClass& condition, const Creature& other, const Creature& caster) {
   if (condition.onlyOtherFaction && other.faction != caster.faction) return false;
   const auto* mob = dynamic_cast<const Mob*>(&other);
-  return !mob || condition.mobClasses.empty() || lists(condition.mobClasses, mob->mobClass);
+  return !mob || condition.mobClasses.empty() ||
+         std::ranges::count(condition.mobClasses, mob->mobClass);
 }
 
 int creaturesAround(const ConditionSelfClass& condition, Controller& source, float reach) {
@@ -79,18 +75,18 @@ bool ConditionSelfClass::Check(Ref<Controller> source, int lvl,
   const Creature& creature = *source->_creature;
   switch (condition) {
     case ConditionType::Chance:
-      return engine::random().unit() < condValue * 0.01f;
+      return engine::random().percentChance(condValue);
     case ConditionType::CharClass: {
       const Ref<Character> hero = heroOf(source);
-      return hero && lists(charClasses, hero->charClass);
+      return hero && std::ranges::count(charClasses, hero->charClass);
     }
     case ConditionType::HP_percent:
       return passes(*this, creature.HP_persent());
     case ConditionType::ST_percent:
       return passes(*this, creature.ST_persent());
     case ConditionType::OverlapCreatures:
-      return static_cast<float>(creaturesAround(
-                 *this, *source, reachOf(*this, creature, lvl, injects))) >= condValue;
+      return static_cast<float>(creaturesAround(*this, *source,
+                                                reachOf(*this, source, lvl, injects))) >= condValue;
     default:
       return false;
   }

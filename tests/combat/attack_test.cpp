@@ -1,6 +1,8 @@
 // Attacks by their index: who may begin one, with which movement and how strong.
 #include "arena.h"
+#include "engine/core/time.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/traps/trap_arrows.h"
 
 using engine::Ref;
 
@@ -80,6 +82,36 @@ TEST_F(Attacks, strikeEnemiesAheadButNoFriends) {
   EXPECT_EQ(behind.HP, 100);
   EXPECT_EQ(ally.HP, 100);
   EXPECT_LT(mob.ST, 50);
+}
+
+TEST_F(Attacks, standStillInAPause) {
+  Mob& mob = fighter();
+  mob.attackDamage = 10;
+  Mob &first = monster({0.7f, 0.3f}), &second = monster({0.7f, -0.3f});
+  first.faction = second.faction = c::Factions::Human;
+  frames(1);  // the run starts its clock
+  mob.ctrl->OverlapAttackEvent({second.get<engine::Collider>(), first.get<engine::Collider>()}, 10,
+                               false);
+  EXPECT_LT(first.HP, 100);
+  engine::time::scale(0);
+  frames(5);
+  EXPECT_EQ(second.HP, 100);
+  engine::time::scale(1);
+  frames(2);
+  EXPECT_LT(second.HP, 100);
+}
+
+TEST_F(Attacks, throwTheMissilesOfTrapsStraightAtTheTarget) {
+  Mob& mob = fighter();
+  mob.ctrl->arrowGo = engine::createTemplate("spear");
+  mob.ctrl->arrowGo->add<ArrowForTrap>();
+  engine::as<AIController>(mob.ctrl)->_target = &monster({3, 4}).object();
+  mob.ctrl->ArchToAnyDirectionEvent();
+  const auto spear = engine::findFirst<ArrowForTrap>();
+  ASSERT_TRUE(spear);
+  EXPECT_FALSE(spear->rotate);
+  EXPECT_EQ(engine::Vec2(spear->direction), engine::Vec2(0.6f, 0.8f));
+  EXPECT_EQ(engine::Vec2(spear->object().position()), engine::Vec2(0.15f, 0.2f));
 }
 
 TEST_F(Attacks, thrustThroughFriendsButNotThroughWalls) {

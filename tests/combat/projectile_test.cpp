@@ -120,3 +120,22 @@ TEST_F(Projectiles, comeBackToTheirThrower) {
   EXPECT_TRUE(thrower.ctrl->HasShieldToThrow());
   EXPECT_FALSE(shield);
 }
+
+TEST_F(Projectiles, scatterTheirObjectsWhereThereIsRoom) {
+  ArrowController& arrow = this->arrow();
+  arrow.spawnObjectOnExplosion = engine::createTemplate("ember");
+  arrow.spawnObjectOnExplosion->add<engine::Animator>();
+  arrow.spawnObjectsCount = 40;
+  arrow.spawnObjectsRange = 2;
+  wall({1.2f, 0});
+  arrow.ExplosionSpawnObject();
+  const auto embers = engine::findAll<engine::Animator>();
+  EXPECT_EQ(embers.size(), 40u) << "each has its own tries";
+  for (const auto& ember : embers) EXPECT_LT(ember->object().position().x, 0.75f);
+
+  wall({-1.2f, 0});
+  for (const float y : {-2.4f, 2.4f}) wall({0, y})->localScale(engine::Vec3{3, 1, 1});
+  arrow.spawnObjectsRange = 100;
+  arrow.ExplosionSpawnObject();
+  EXPECT_EQ(engine::findAll<engine::Animator>().size(), 41u) << "walled in, it gives up after one";
+}

@@ -1,6 +1,7 @@
 // A hero from his first frame to his death.
 #include "engine/physics/layers.h"
 #include "engine/render/renderer.h"
+#include "game/heroes/perks/perk.h"
 #include "tests/heroes/heroes.h"
 
 struct Growth : HeroArena {};
@@ -47,6 +48,29 @@ TEST_F(Growth, experienceFillsTheBarAndRaisesTheLevel) {
 
   warrior.AddXP(-20, false, {}, true);
   EXPECT_FLOAT_EQ(warrior.xp_cur, 39) << "nothing is lost alone";
+}
+
+TEST_F(Growth, whatPerksShowGoesWithHimFromFloorToFloor) {
+  const auto blast = PerkEffectTypes::special_onLevelUp_DmgExpl;
+  const auto perk = engine::makeAsset<PassiveSkill>();
+  perk->skillLvls = {{{{.type = blast, .value = 50, .customGO = engine::createTemplate("flash")}}}};
+  Character& warrior = hero();
+  const auto floor = engine::scenes::create("floor"), home = engine::scenes::active();
+  engine::scenes::setActive(floor);
+  warrior.PassiveSkills().AddSkill(perk);
+  engine::scenes::setActive(home);
+  engine::scenes::unload(floor);
+  frames(2);
+
+  const auto flash = warrior.PassiveSkills().effectObjectsDictionary[blast];
+  ASSERT_TRUE(flash);
+  EXPECT_FALSE(flash->isActive());
+  warrior.AddXP(200, false, {}, true);
+  frames(40);
+  EXPECT_TRUE(flash->isActive());
+  engine::destroy(engine::Ref(&warrior.object()));
+  frames(1);
+  EXPECT_FALSE(flash);
 }
 
 TEST_F(Growth, theDeadAreGhostsUntilRevived) {

@@ -1,4 +1,5 @@
 // Skills that strike, shoot and hide.
+#include "engine/core/time.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/projectiles/arrow_controller.h"
@@ -48,6 +49,26 @@ TEST_F(Strikes, hitsEverybodyInFrontOneAFrame) {
   EXPECT_GT(lost(near), 0);
   EXPECT_FLOAT_EQ(lost(near), lost(aside));
   EXPECT_EQ(lost(behind) + lost(friendly) + lost(hidden), 0);
+}
+
+TEST_F(Strikes, standStillInAPause) {
+  const auto first = victim({1, 0}), second = victim({1, 0.5f});
+  const auto hurt = [&] { return (lost(first) > 0) + (lost(second) > 0); };
+  for (const bool isExplosion : {false, true}) {
+    steps(40);
+    first->HP = second->HP = 100;
+    if (isExplosion)
+      player->start(SE_DamageZone::StaticOverlapAttackEventCoroutine(
+          player, {first->coll, second->coll}, 10, 1, nullptr));
+    else
+      zone->Invoke(10, player, 1, &block);
+    engine::time::scale(0);
+    steps(5);
+    EXPECT_EQ(hurt(), 1) << isExplosion;
+    engine::time::scale(1);
+    steps(2);
+    EXPECT_EQ(hurt(), 2) << isExplosion;
+  }
 }
 
 TEST_F(Strikes, untypedDamageTakesTheTypeOfTheSkill) {
@@ -108,8 +129,7 @@ class Volleys : public Strikes {
     arrow->add<ArrowController>();
     shoot->arrowPrefab = arrow;
   }
-  // In the order in which they left.
-  std::vector<Ref<ArrowController>> fly(int projectiles) {
+  void fire(int projectiles) {
     block.damageInjectors.clear();
     if (projectiles != 1) {
       Injector more = injector(Types::NONE, static_cast<float>(projectiles - 1));
@@ -119,6 +139,10 @@ class Volleys : public Strikes {
     }
     for (const auto& old : engine::findAll<ArrowController>()) destroy(Ref(&old->object()));
     shoot->Invoke(10, player, 1, &block);
+  }
+  // In the order in which they left.
+  std::vector<Ref<ArrowController>> fly(int projectiles) {
+    fire(projectiles);
     steps(40);
     return engine::findAll<ArrowController>();
   }
@@ -146,6 +170,25 @@ TEST_F(Volleys, fanOutInPairsWithHalfTheDamage) {
   EXPECT_EQ(arrows[0]->dir, Vec2(1, 0));
   EXPECT_EQ(arrows[1]->dir, Vec2(1, -1 / 3.f));
   EXPECT_EQ(arrows[2]->dir, Vec2(1, 1 / 3.f));
+}
+
+TEST_F(Volleys, leaveByGameTime) {
+  const auto flying = [] { return engine::findAll<ArrowController>().size(); };
+  steps(1);  // the run starts its clock
+  fire(5);
+  engine::time::scale(0);
+  steps(5);
+  EXPECT_EQ(flying(), 1u) << "the rest waits for the end of the pause";
+  engine::time::scale(1);
+  steps(4);
+  EXPECT_EQ(flying(), 5u);
+
+  shoot->series360 = shoot->multiArchSequence = true;
+  fire(5);
+  steps(6);
+  EXPECT_EQ(flying(), 2u) << "a sequence takes its time, also all around";
+  steps(20);
+  EXPECT_EQ(flying(), 5u);
 }
 
 TEST_F(Volleys, perksOfLaterProjectilesAddUp) {

@@ -1,3 +1,4 @@
+// Controller: arrows, knives and the thrown shield.
 #include "engine/animation/animator.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
@@ -8,12 +9,12 @@
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/trap_arrows.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
 #include "game/monsters/ai/ai_controller.h"
-#include "game/monsters/mob.h"
 #include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"
 #include "game/skills/upgrades.h"
@@ -43,31 +44,6 @@ void equip(ArrowController& arrow, Character& hero, bool addPush) {
     arrow.SetContainersDamage(engine::toIntTowardZero(hero.attackDamageContainers * float(perk)));
 }
 
-Ref<engine::Picture> pictureOf(Creature& shooter) {
-  if (auto mob = dynamic_cast<Mob*>(&shooter)) return mob->customArrowSprite;
-  auto hero = dynamic_cast<Character*>(&shooter);
-  if (!hero) return {};
-  Ref<engine::Picture> quiver = hero->Shield ? hero->Shield->_altProjectileSprite : nullptr;
-  return quiver ? quiver : hero->_archerArrowSpriteDefault;
-}
-
-void dress(ArrowController& arrow, Creature& shooter) {
-  Ref<engine::Sprite> sprite = arrow.object().getInChildren<engine::Sprite>();
-  if (!sprite) return;
-  if (Ref<engine::Picture> picture = pictureOf(shooter)) sprite->picture = picture;
-  if (shooter.isShadow) sprite->colour = {0, 0, 0, 1};
-}
-
-void addPowerTrail(ArrowController& arrow) {
-  Ref<SceneObject> trail = show::pooled(&AssetsContainerManager::pool_fx_arrows_powerShootTrail,
-                                        arrow, arrow.object().position(), 2);
-  if (trail) {
-    trail->setParent(&arrow.object());
-    trail->localPosition({0.3f, 0, 0});
-  }
-  arrow.speedMod = 1.4f;
-}
-
 }  // namespace
 
 Ref<ArrowController> Controller::SpawnArrow(Vec2 arrowPos, Vec2 direction,
@@ -92,9 +68,13 @@ Ref<ArrowController> Controller::SpawnArrow(Vec2 arrowPos, Vec2 direction,
   arrow->Init(damage, launch);
 
   if (hero) equip(*arrow, *hero, shot.addPush);
-  dress(*arrow, *_creature);
+  arrow->takePictureOf(*_creature);
+  arrow->takeShadeOf(*_creature);
   if (behaves(ai, ADDITIONAL_BEHAVIORS::DISTANCE_FOLLOW)) arrow->followTarget = ai->_target;
-  if (shot.addPowerShootTrail) addPowerTrail(*arrow);
+  if (shot.addPowerShootTrail) {
+    arrow->addPowerTrail();
+    arrow->speedMod = 1.4f;
+  }
   if (shot.addToCluster && ClustersManager::Instance) ClustersManager::Instance->AddTarget(made);
   return arrow;
 }
@@ -136,13 +116,16 @@ void Controller::ArchToAnyDirectionEvent() {
   if (!ai || !ai->_target) return;
   const Vec3 way = (ai->_target->position() - object().position()).unit();
   Ref<SceneObject> made = makeProjectile(arrowGo, object().position() + way * 0.25f);
-  if (Ref<ArrowController> arrow = made ? made->get<ArrowController>() : nullptr)
+  if (!made) return;
+  if (Ref<ArrowController> arrow = made->get<ArrowController>())
     arrow->Init(_creature->Damage(), {.parent = _creature->faction,
                                       .direction = way,
                                       .maxTargets = arrowThroughs,
                                       .source = this,
                                       .stunMod = attackStunningMod,
                                       .criticalMod = stealthDamageMod});
+  else if (Ref<ArrowForTrap> missile = made->get<ArrowForTrap>())
+    missile->InitDontRotate(Vec2(way));
 }
 
 // --- Knives ---

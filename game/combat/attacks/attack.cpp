@@ -1,3 +1,4 @@
+// Controller: how an attack begins.
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/net/session.h"
@@ -260,7 +261,7 @@ engine::Routine Controller::RandomAnimationCoroutine(int index) {
   while (EnsureAnim() && anim->has("randomAttack") &&
          anim->getFloat("randomAttack") != float(index)) {
     anim->ease("randomAttack", float(index), 0.03f, engine::time::delta());
-    co_await engine::nextFrame();
+    co_await engine::nextGameFrame();
   }
 }
 

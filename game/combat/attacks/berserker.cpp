@@ -1,3 +1,4 @@
+// Controller: the berserker's attacks.
 #include "game/combat/controller/controller.h"
 
 #include "engine/core/unbuilt.h"

@@ -48,10 +48,13 @@ bool isHidden(Controller& attacker, const engine::Collider& thing) {
   return attacker.ObstacleToTarget(thing.object().pointToWorld(thing.offset()));
 }
 
-void damageContainer(Creature& attacker, Container& container, float damage, bool breaks) {
+static Ref<engine::SceneObject> entityOf(Creature& attacker) {
   const Ref<CreatureNetController> entity = attacker.NetEntityCreature();
-  container.SetDamage(damage, attacker.ctrl && isMonster(*attacker.ctrl), breaks,
-                      entity ? &entity->object() : nullptr);
+  return entity ? &entity->object() : nullptr;
+}
+
+void damageContainer(Creature& attacker, Container& container, float damage) {
+  container.SetDamage(damage, false, false, entityOf(attacker));
 }
 
 void hitContainer(Controller& attacker, const engine::Collider& thing, Container& container,
@@ -66,7 +69,8 @@ void hitContainer(Controller& attacker, const engine::Collider& thing, Container
     for (const Ref<SO_ItemWeapon>& weapon : {hero->Weapon, hero->ShieldWeapon})
       breaks |= weapon && weapon->ItemContainsEffect(WeaponEffects::destroyContainers);
   }
-  damageContainer(own, container, own.attackDamageContainers * factor, breaks);
+  container.SetDamage(own.attackDamageContainers * factor, isMonster(attacker), breaks,
+                      entityOf(own));
 }
 
 bool hitThing(Controller& attacker, const engine::Collider& thing, bool levers) {

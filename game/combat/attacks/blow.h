@@ -19,7 +19,8 @@ bool isHidden(Controller& attacker, const engine::Collider& thing);
 // With all that the attacker's weapon and perks do to it.
 void hitContainer(Controller& attacker, const engine::Collider& thing, Container& container,
                   float factor = 1);
-void damageContainer(Creature& attacker, Container& container, float damage, bool breaks = false);
+// A plain amount. It counts as a player's hit, whoever deals it.
+void damageContainer(Creature& attacker, Container& container, float damage);
 // Levers, walls and parts of bosses. What is hidden may still be the next kind of thing; false: it
 // is none.
 bool hitThing(Controller& attacker, const engine::Collider& thing, bool levers = true);

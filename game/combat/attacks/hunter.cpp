@@ -1,3 +1,4 @@
+// Controller: the hunter's specials, and missing.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"

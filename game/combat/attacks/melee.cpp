@@ -1,3 +1,4 @@
+// Controller: the events of swings, blasts, rolls and stealth.
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -6,6 +7,7 @@
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "game/combat/attacks/blow.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
@@ -32,7 +34,7 @@ void pay(Creature& creature, float price) {
 // --- Blows that reach everybody around ---
 
 void maybeStun(const Creature& attacker, Creature& victim, float chance) {
-  if (attacker.stuning && !blow::isBoss(victim) && engine::random().unit() < chance)
+  if (attacker.stuning && !blow::isBoss(victim) && engine::random().shareChance(chance))
     victim.AddEffect(attacker.stuning);
 }
 
@@ -124,8 +126,8 @@ void Controller::AttackEvent(float mod) {
   if (auto player = dynamic_cast<PlayerController*>(this)) {
     if (PlayerController::debugSkillAnimRouting)
       engine::log::info(
-          "<color=magenta>[SkillAnim]</color> AttackEvent mod=" + std::to_string(mod) + " → " +
-          (power ? "prefer AttackStr" : "prefer Attack"));
+          "<color=magenta>[SkillAnim]</color> AttackEvent mod=" + engine::texts::number(mod) +
+          " → " + (power ? "prefer AttackStr" : "prefer Attack"));
     if (power)
       return player->LastSkillAnimationEvent({Triggers::AttackStr, Triggers::Attack,
                                               Triggers::attackForward, Triggers::t_throwShield,
@@ -141,7 +143,7 @@ void Controller::AttackEvent(float mod) {
   const Vec2 centre = Vec2(object().position()) + object().forward() * ahead;
   const auto struck = engine::physics::inCircle(centre, _creature->attackRange * rangeMod, targets);
   if (EnsureAnim() && anim->getBool("Block")) attackDamageMod *= 0.125f;
-  show::sound(object().position(), _creature->HitSound);
+  show::soundEverywhere(_creature->HitSound);
   pay(*_creature, power ? 1.4f : 0.5f);
   OverlapAttackEvent(
       struck, is<Character>(_creature) ? _creature->DamageFull() : _creature->Damage(), power);

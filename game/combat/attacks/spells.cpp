@@ -1,3 +1,4 @@
+// Controller: the wizard's spells.
 #include "game/combat/controller/controller.h"
 
 #include "engine/core/unbuilt.h"

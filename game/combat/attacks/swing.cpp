@@ -1,3 +1,4 @@
+// Controller: what a swing or thrust does to those that it meets.
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
@@ -34,7 +35,6 @@ struct Swing {
   float crowd = 1;  // weapons that like company
 };
 
-float total(const DamageStruct& damage) { return float(damage); }
 constexpr engine::Colour blue{0, 0, 1, 1};
 
 bool isOfClass(const Creature& creature, std::initializer_list<MobClassess> classes) {
@@ -60,7 +60,7 @@ float crowdFactor(const Swing& s, const std::vector<Ref<engine::Collider>>& stru
 
 void drainMana(Swing& s, Creature& victim) {
   if (s.own.ST >= s.own.ST_max()) return;
-  const float share = total(s.own.Damage()) * 0.5f;
+  const float share = float(s.own.Damage()) * 0.5f;
   s.own.ST_cur(s.own.ST + share);
   show::text(s.c.object().position(), "+" + engine::texts::number(std::ceil(share)), blue);
   victim.ST_cur(victim.ST - share);
@@ -107,7 +107,7 @@ void warriorRiders(Swing& s, Creature& victim) {
         break;
       Ref<Debuff> wound = engine::makeAsset<Debuff>();
       wound->CopyEffect(*c.BloodDebuff);
-      wound->value(total(s.own.Damage()) * 0.25f);
+      wound->value(float(s.own.Damage()) * 0.25f);
       victim.AddEffect(wound);
   }
 }
@@ -115,7 +115,7 @@ void warriorRiders(Swing& s, Creature& victim) {
 // A blow that kills gives mana.
 void drinkBlood(Swing& s, const Creature& victim) {
   Controller& c = s.c;
-  const float damage = total(s.own.Damage()), weapon = total(s.hero->WeaponDamage());
+  const float damage = float(s.own.Damage()), weapon = float(s.hero->WeaponDamage());
   if ((damage + (s.player ? weapon : 0)) * c.attackDamageMod < victim.HP - 1) return;
   const float share = c.bersSpAtck3 * 0.02f + 0.05f;
   show::text(
@@ -131,10 +131,10 @@ void heroRiders(Swing& s, Creature& victim) {
   if (s.hero->charClass == CharacterClasses::WARRIOR) warriorRiders(s, victim);
   if (s.hero->charClass != CharacterClasses::BERSERKER) return;
   if (c.bersSkill_Speed == BerserkerSkillsSpeed::bersAtckStun &&
-      engine::random().unit() <= c.slowlyChance)
+      engine::random().shareChance(c.slowlyChance))
     give(victim, c.SlowlyDebuff);
   if (c.bersSkill_Speed == BerserkerSkillsSpeed::bersAtckDefence &&
-      engine::random().unit() <= c.defenceDebuffChance)
+      engine::random().shareChance(c.defenceDebuffChance))
     give(victim, c.hunterSignDebuff);
   if (c.bersSkill_Speed == BerserkerSkillsSpeed::bersAtckBloodMP) drinkBlood(s, victim);
 }
@@ -237,16 +237,16 @@ engine::Routine Controller::OverlapAttackEventCoroutine(std::vector<Ref<engine::
                                                         DamageStruct damage, bool powerAttack) {
   Swing swing = begin(*this, damage, powerAttack);
   swing.crowd = crowdFactor(swing, struck);
-  const float damageMod = attackDamageMod;
+  const float default_attackDamageMod = attackDamageMod;
   for (auto one = struck.rbegin(); one != struck.rend(); ++one) {
     Ref<engine::Collider> coll = *one;
     if (!coll || !coll->object().isActiveInHierarchy()) continue;
     if (Ref<Creature> victim = coll->get<Creature>()) {
-      attackDamageMod = damageMod;
+      attackDamageMod = default_attackDamageMod;
       if (!hitCreature(swing, *victim)) continue;
     } else {
       hitThing(swing, *coll);
     }
-    co_await engine::nextFrame();
+    co_await engine::nextGameFrame();
   }
 }

@@ -1,3 +1,4 @@
+// Controller: several arrows at one shot.
 #include "game/combat/controller/controller.h"
 
 #include "engine/core/unbuilt.h"

@@ -2,11 +2,13 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/net/session.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/attacks/blow.h"
 #include "game/dungeon/objects/container.h"
@@ -189,6 +191,17 @@ void Controller::ResetOnGetDamage() {}
 
 // --- Sight ---
 
+static void drawSight(Vec2 from, Vec2 to, bool blocked) {
+  const Ref<SceneObject> holder = engine::createObject("sight");
+  if (!holder) return;
+  engine::Line& line = holder->add<engine::Line>();
+  line.points = {from, to};
+  line.widthStart = line.widthEnd = 0.03f;
+  line.colourStart = line.colourEnd = {float(blocked), float(!blocked), 0, 1};
+  line.sortingLayer = engine::SortingLayer::Character;
+  engine::destroy(holder, 2 * engine::time::step());
+}
+
 bool Controller::ObstacleToTarget(engine::Vec3 target, bool checkDestroyable,
                                   bool checkMovementObstacles) {
   auto ai = dynamic_cast<AIController*>(this);
@@ -204,7 +217,9 @@ bool Controller::ObstacleToTarget(engine::Vec3 target, bool checkDestroyable,
   // A ray does not see the wall in which it begins.
   if (mask.bits & WallsLayerMask.bits && engine::physics::atPoint(from, WallsLayerMask))
     return true;
-  return bool(engine::physics::ray(from, way, way.length(), mask));
+  const bool blocked = bool(engine::physics::ray(from, way, way.length(), mask));
+  if (debugController) drawSight(from, target, blocked);
+  return blocked;
 }
 
 bool Controller::HasGhostIgnorePlayer() {

@@ -1,3 +1,4 @@
+// Controller: turning, and the target that a hero locks.
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/path.h"

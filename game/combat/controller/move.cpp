@@ -1,3 +1,4 @@
+// Controller: walking, sprinting, and what holds it.
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
@@ -156,7 +157,7 @@ StepSound stepSound(const Creature& creature, bool isHero) {
     default:
       break;
   }
-  return special.clips->empty() ? StepSound{plain.clips, special.volume} : special;
+  return special.clips->empty() ? plain : special;
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+// Controller: being pushed.
 #include "engine/core/time.h"
 #include "engine/physics/body.h"
 #include "engine/scene/scene_object.h"

@@ -1,3 +1,4 @@
+// Controller: the levels of a hero's class attacks.
 #include <charconv>
 
 #include "game/combat/controller/controller.h"

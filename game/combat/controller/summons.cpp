@@ -1,6 +1,9 @@
+// Controller: summoned creatures and pets.
 #include "game/combat/controller/controller.h"
 
 #include "engine/core/unbuilt.h"
+#include "engine/scene/scene_object.h"
+#include "game/monsters/companion.h"
 
 void Controller::Necr_SpawnPet() { UNBUILT(); }
 
@@ -12,10 +15,23 @@ const std::vector<engine::Ref<engine::SceneObject>>& Controller::GetSpawnedMobs(
 
 const std::vector<engine::Ref<engine::SceneObject>>& Controller::GetPets() const { return Pets; }
 
-std::vector<engine::Ref<Creature>> Controller::GetRealPets() const { return UNBUILT(); }
+std::vector<engine::Ref<Creature>> Controller::GetRealPets() const {
+  using enum MobPet::companionTypes;
+  std::vector<engine::Ref<Creature>> pets;
+  for (const engine::Ref<engine::SceneObject>& object : Pets)
+    if (const engine::Ref<MobPet> pet = object ? object->get<MobPet>() : nullptr;
+        pet && (pet->companionType == constantPet || pet->companionType == mercenary))
+      pets.push_back(pet);
+  return pets;
+}
 
 bool Controller::CheckSpawnedPet(engine::Ref<engine::SceneObject> object) const {
-  return UNBUILT();
+  const engine::Ref<Creature> wanted = object ? object->get<Creature>() : nullptr;
+  return wanted && std::ranges::any_of(SpawnedMobs, [&](const auto& summoned) {
+           const engine::Ref<Creature> one =
+               summoned ? summoned->template get<Creature>() : nullptr;
+           return one && one->creatureID == wanted->creatureID;
+         });
 }
 
 bool Controller::ListContainsMob(const std::vector<engine::Ref<engine::SceneObject>>& list,

@@ -99,8 +99,8 @@ struct Freeze {
   }
 };
 
-engine::Routine freeze(std::map<Ref<Animator>, float>* saved, Ref<Animator> a, Ref<Animator> b,
-                       float duration) {
+engine::Routine FreezeRoutine(std::map<Ref<Animator>, float>* saved, Ref<Animator> a,
+                              Ref<Animator> b, float duration) {
   Freeze frozen(*saved, a, b);
   co_await engine::realSeconds(duration);
 }
@@ -112,5 +112,5 @@ void HitStopService::Request(Ref<Animator> attacker, Ref<Animator> victim, float
   if (!enableHitStop || duration <= 0 || now < double(_nextAllowedUnscaledTime)) return;
   _nextAllowedUnscaledTime = float(now) + cooldown;
   stop(_routine);  // gives the speeds back
-  _routine = start(freeze(&_savedSpeeds, attacker, victim, duration));
+  _routine = start(FreezeRoutine(&_savedSpeeds, attacker, victim, duration));
 }

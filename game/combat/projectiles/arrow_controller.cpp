@@ -16,7 +16,9 @@
 #include "game/foundation/asset_holder.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/items/equipment.h"
 #include "game/monsters/ai/range_trigger.h"
+#include "game/monsters/mob.h"
 #include "game/net/container.h"
 #include "game/skills/level.h"
 
@@ -287,6 +289,35 @@ void ArrowController::DetachNetTransform() {
 
 void ArrowController::destroyed() {
   if (!returnToFather) show::effect(explParticles, object().position(), 1, object().angle());
+}
+
+// --- Looks ---
+
+static Ref<engine::Picture> arrowsOf(const Creature& shooter) {
+  if (const auto* mob = dynamic_cast<const Mob*>(&shooter)) return mob->customArrowSprite;
+  const auto* hero = dynamic_cast<const Character*>(&shooter);
+  if (!hero) return {};
+  const Ref<engine::Picture> quiver = hero->Shield ? hero->Shield->AltProjectileSprite() : nullptr;
+  return quiver ? quiver : hero->ArrowSpriteDefault();
+}
+
+void ArrowController::takePictureOf(const Creature& shooter) {
+  const Ref<engine::Sprite> sprite = object().getInChildren<engine::Sprite>();
+  if (const Ref<engine::Picture> own = arrowsOf(shooter); sprite && own) sprite->picture = own;
+}
+
+void ArrowController::takeShadeOf(const Creature& shooter) {
+  const Ref<engine::Sprite> sprite = object().getInChildren<engine::Sprite>();
+  if (sprite && shooter.isShadow) sprite->colour = {0, 0, 0, 1};
+}
+
+void ArrowController::addPowerTrail() {
+  const Ref<SceneObject> trail =
+      show::pooled(&AssetsContainerManager::pool_fx_arrows_powerShootTrail, *this,
+                   object().position(), 2, object().angle());
+  if (!trail) return;
+  trail->setParent(&object());
+  trail->localPosition(Vec2{0.3f, 0});
 }
 
 // --- Elements ---

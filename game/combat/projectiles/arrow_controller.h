@@ -156,6 +156,11 @@ class ArrowController : public engine::Component {
   void AddDamageVisualEffect(engine::Ref<engine::SceneObject> particles);
   void RemoveVisualEffects();
 
+  // Looks
+  void takePictureOf(const Creature& shooter);  // of his own arrows, when he has any
+  void takeShadeOf(const Creature& shooter);    // a shadow's arrows are black
+  void addPowerTrail();
+
   // Hits
   bool MissTarget();
   void EnterWallRPC();

@@ -1,3 +1,4 @@
+// ArrowController: what it hits, and what becomes of it.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
@@ -207,7 +208,7 @@ void ArrowController::meetContainer(Container& container, const Controller& shoo
 }
 
 bool ArrowController::MissTarget() {
-  if (engine::random().unit() >= float(missChance) * 0.01f) return false;
+  if (!engine::random().percentChance(float(missChance))) return false;
   Vec2 here = object().position();
   show::dodge(here);
   if (SFXController::Instance) show::sound(here, SFXController::Instance->creaturesSFX.dodgeSound);
@@ -310,9 +311,8 @@ void ArrowController::strike(Creature& victim) {
 }
 
 void ArrowController::addEffects(const Ref<Creature>& victim) {
-  auto lucky = [this] { return engine::random().unit() < debuffChance / 100; };
-  if (debuff && lucky()) TryApplyDebuff(victim, debuff);
-  if (!randomDebuffArray.empty() && lucky())
+  if (debuff && engine::random().percentChance(debuffChance)) TryApplyDebuff(victim, debuff);
+  if (!randomDebuffArray.empty() && engine::random().percentChance(debuffChance))
     TryApplyDebuff(victim, engine::random().pick(randomDebuffArray));
   if (effectsContainer) CheckSkillAfterDamage(victim, effectsContainer->damageInjectors);
 }
@@ -363,12 +363,14 @@ void ArrowController::Explosion(Ref<Creature> cr) {
 void ArrowController::ExplosionSpawnObject() {
   const Vec2 here = object().position();
   engine::Random& random = engine::random();
-  for (int i = 0, tries = 6; spawnObjectOnExplosion && tries > 0 && i < spawnObjectsCount; ++i) {
+  for (int i = 0; spawnObjectOnExplosion && i < spawnObjectsCount; ++i) {
     Vec2 at;
+    int tries = 6;
     do at = here + random.inDisc() * spawnObjectsRange;
     while (engine::physics::line(here, at, obstacles) && --tries > 0);
     show::effect(spawnObjectOnExplosion, at, random.range(10.f, 15.f),
                  spawnObjectOnExplosion->angle());
+    if (tries == 0) break;  // no room: one lies behind the wall, the others nowhere
   }
   Ref<AssetsContainerManager> shared = AssetsContainerManager::Instance();
   if (!spawnExplosionTrace || !shared || !shared->template_dec_explosionTrace ||

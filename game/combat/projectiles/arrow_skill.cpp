@@ -1,3 +1,4 @@
+// ArrowController: what the skill that fired it adds to its hits.
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"

@@ -4,6 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/type.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/heroes/perks/perk.h"
 
@@ -94,6 +95,7 @@ void CharacterPassiveSkills::AddSkill(engine::Ref<PassiveSkill> newSkill) {
     if (!effect.customGO || effectObjectsDictionary.contains(effect.type)) continue;
     const auto copy = engine::spawn(effect.customGO);
     copy->setActive(false);
+    engine::scenes::keep(copy);
     effectObjectsDictionary[effect.type] = copy;
   }
   for (const PerkEffectTypes type : newSkill->penaltyValue.effects)
@@ -128,4 +130,9 @@ void CharacterPassiveSkills::RemovePerk(int index) {
   const auto removed = _skills.begin() + index;
   RemoveSkillParams(**removed);
   _skills.erase(removed);
+}
+
+void CharacterPassiveSkills::destroyEffectObjects() {
+  for (const auto& [type, object] : effectObjectsDictionary) engine::destroy(object);
+  effectObjectsDictionary.clear();
 }

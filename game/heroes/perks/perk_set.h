@@ -42,4 +42,5 @@ class CharacterPassiveSkills {
   void RemoveSkillParams(const PassiveSkill& skill);
   void AddPerk(engine::Ref<OneTimeBonus> bonus);
   void RemovePerk(int index);
+  void destroyEffectObjects();  // they outlive scenes, as the hero does
 };
