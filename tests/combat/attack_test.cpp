@@ -84,6 +84,38 @@ TEST_F(Attacks, strikeEnemiesAheadButNoFriends) {
   EXPECT_LT(mob.ST, 50);
 }
 
+TEST_F(Attacks, hurtAsMuchAsTheyWereBegun) {
+  Mob& mob = fighter();
+  const auto swing = [&](float mod) {
+    Mob& victim = monster({0.7f, 0});
+    victim.faction = c::Factions::Human;
+    mob.ctrl->attackDamageMod = mod;
+    mob.ctrl->OverlapAttackEvent({victim.get<engine::Collider>()}, 10, false);
+    return 100 - victim.HP;
+  };
+  const float plain = swing(1);
+  EXPECT_GE(plain, 10);
+  EXPECT_NEAR(swing(2), 2 * plain, 1e-3);
+}
+
+TEST_F(Attacks, shootWeakerWhenTiredAndPayMoreForAStrongShot) {
+  Mob& mob = fighter();
+  mob.attackDamage = 10;
+  mob.attackSTPrice = 4;
+  mob.ctrl->arrowGo = engine::resources::find<engine::SceneObject>("Projectiles/Arrow");
+  const struct {
+    float mod, stamina, damage, left;
+  } cases[] = {{1, 50, 10, 48}, {1, 1.4f, 4, 0}, {2, 50, 8, 42}};
+  for (const auto& [mod, stamina, damage, left] : cases) {
+    mob.ST = stamina;
+    mob.ctrl->ArchEvent(mod);
+    const auto arrows = engine::findAll<ArrowController>();
+    ASSERT_FALSE(arrows.empty());
+    EXPECT_FLOAT_EQ(float(arrows.back()->damageStruct), damage) << mod << " " << stamina;
+    EXPECT_FLOAT_EQ(mob.ST, left) << mod << " " << stamina;
+  }
+}
+
 TEST_F(Attacks, standStillInAPause) {
   Mob& mob = fighter();
   mob.attackDamage = 10;

@@ -57,6 +57,20 @@ TEST_F(Projectiles, pierceWithLessDamageEachTime) {
   EXPECT_EQ(third->GetArrowsStuckCount(), 1);
 }
 
+TEST_F(Projectiles, explodeWithHalfTheDamageForThoseAround) {
+  const Mob &struck = target({2, 0}), &near = target({2, 1}), &far = target({2, -3});
+  const Ref<ArrowController> arrow = &this->arrow();
+  arrow->explOnDestr = true;
+  ArrowLaunch launch = to(1);
+  launch.explRadius = 1.5f;
+  arrow->Init(DamageStruct(10), launch);
+  frames(15);
+  EXPECT_GE(100 - struck.HP, 10);
+  EXPECT_NEAR(100 - near.HP, (100 - struck.HP) / 2, 1e-3);
+  EXPECT_EQ(far.HP, 100);
+  EXPECT_FALSE(arrow);
+}
+
 TEST_F(Projectiles, flyOnPastWhoDodges) {
   const Mob& dodger = target({2, 0});
   ArrowController& arrow = this->arrow();

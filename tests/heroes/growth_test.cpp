@@ -74,11 +74,13 @@ TEST_F(Growth, whatPerksShowGoesWithHimFromFloorToFloor) {
 }
 
 TEST_F(Growth, theDeadAreGhostsUntilRevived) {
-  Character& warrior = hero();
+  Character &warrior = hero(), &partner = hero("Heroes/CharacterArcher");
+  run.playerList = {&warrior, &partner};
+  warrior.xp_cur = 50;
   warrior.HP = 1;
   warrior.SetDamage(DamageStruct(500));
   EXPECT_FALSE(warrior.alive);
-  warrior.SetGhostState();
+  EXPECT_EQ(warrior.xp_cur, 0);
   EXPECT_EQ(engine::layers::name(warrior.object().layer), "CharacterGhost");
   ASSERT_FALSE(warrior.customBodySprites.empty());
   for (const auto& part : warrior.customBodySprites)
@@ -90,4 +92,10 @@ TEST_F(Growth, theDeadAreGhostsUntilRevived) {
   warrior.SetGhostState();
   EXPECT_EQ(engine::layers::name(warrior.object().layer), "Character");
   EXPECT_EQ(warrior.customBodySprites[0]->colour.a, 1);
+
+  partner.alive = false;
+  warrior.xp_cur = 50;
+  warrior.Death();
+  EXPECT_EQ(engine::layers::name(warrior.object().layer), "Character") << "the last is no ghost";
+  EXPECT_EQ(warrior.xp_cur, 50);
 }

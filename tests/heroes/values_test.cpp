@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/heroes/character.h"
+#include "game/items/equipment.h"
 
 namespace {
 
@@ -49,6 +50,24 @@ TEST_F(HeroValues, damageIsRaisedStepByStep) {
   hero.damageModPersent = 30;
   hero.ring_maxDamagePercentMod = 20;
   EXPECT_FLOAT_EQ(float(hero.Damage()), 18);
+}
+
+TEST_F(HeroValues, weaponsCountByHandAndGrip) {
+  const auto weapon = [](float damage) {
+    const auto made = engine::makeAsset<SO_ItemWeapon>();
+    made->_damageMin = made->_damageMax = damage;
+    return made;
+  };
+  hero.charClass = CharacterClasses::BERSERKER;
+  hero.eff_weaponTypeDmg_sword = 20;
+  hero.ShieldWeapon = weapon(8);
+  EXPECT_FLOAT_EQ(float(hero.WeaponDamage()), 4) << "the second weapon counts half";
+  hero.Weapon = weapon(16);
+  EXPECT_FLOAT_EQ(float(hero.WeaponDamage()), 20 * 1.2f);
+  hero.Weapon->gripType = WeaponGrip::Bastard;
+  perk(Perks::perk_bers_secWeaponDmg, 100);
+  EXPECT_FLOAT_EQ(float(hero.WeaponDamage()), 24 * 1.5f);
+  EXPECT_FLOAT_EQ(float(hero.DamageFull()), 6 + 24 * 1.5f);
 }
 
 TEST_F(HeroValues, eachElementCountsTheOnesBeforeIt) {

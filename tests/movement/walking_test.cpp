@@ -48,6 +48,10 @@ TEST_F(Fight, heroIsSlowedByArmourAndHastenedByThings) {
   EXPECT_NEAR(speed(), 2.24f * 1.2f, 1e-4f);
   character->moveSpeedMod = -50;
   EXPECT_NEAR(speed(), 2.24f * 0.6f, 1e-4f);
+  character->_attAgility = 20;
+  EXPECT_NEAR(speed(), 2.24f * 0.65f, 1e-4f);
+  character->charClass = CharacterClasses::HUNTER;
+  EXPECT_NEAR(speed(), 2.24f * 0.67f, 1e-4f);
 }
 
 TEST_F(Fight, heroSprintsUpAndSlowsDownAtOnce) {

@@ -100,6 +100,26 @@ TEST_F(Strikes, injectorsChangeReachDamageAndWhoeverStrikes) {
   EXPECT_NEAR(lost(far) - once, once * 1.5f, 0.3f);
 }
 
+TEST_F(Strikes, injectorsRaiseEveryHitAndPayForEveryKill) {
+  const auto tough = victim({1, 0});
+  strike(10);
+  steps(2);
+  const float plain = lost(tough);
+
+  Injector feast = injector(Types::Vampire_ST, 7);
+  feast.conditions = {{.condition = ConditionClass::ConditionType::KillsCount, .condValue = 1}};
+  block.damageInjectors = {injector(Types::AddDamageValue, 10), feast};
+  const auto weak = {victim({1, 0.6f}), victim({1, -0.6f})};
+  steps(40);
+  tough->HP = 100;
+  for (const auto& one : weak) one->HP = 1;
+  hero->ST = 0;
+  zone->Invoke(10, player, 1, &block);
+  steps(4);
+  EXPECT_NEAR(lost(tough), 2 * plain, 0.3f);
+  EXPECT_NEAR(hero->ST, 14, 1);
+}
+
 TEST_F(Strikes, chainedEffectsRunOnceAStrikeAndOnlyWhenItHits) {
   static int hits;
   hits = 0;
@@ -204,10 +224,12 @@ TEST_F(Volleys, projectilesCarryTheSkill) {
   fury.injectAmmoType = Injector::InjectAmmoTypes::AddDmgOnThrow;
   const auto arrow = fly(1).front();
   const auto target = victim({5, 5});
-  block.damageInjectors = {crit, crit, fury};
+  block.damageInjectors = {crit, crit, fury, injector(Types::Vampire_ST, 6)};
+  hero->ST = 0;
   EXPECT_FLOAT_EQ(arrow->CheckSkillTargetStats(target, block.damageInjectors), 40);
   arrow->CheckSkillAfterDamage(target, block.damageInjectors);
   EXPECT_FLOAT_EQ(arrow->damageStruct.dmg_phys_slash, 12);
+  EXPECT_FLOAT_EQ(hero->ST, 6);
   block.conditions = {{.condition = ConditionSelfClass::ConditionType::NONE}};  // never holds
   arrow->InjectSkill(block, 1);
   EXPECT_FLOAT_EQ(arrow->CheckSkillTargetStats(target, block.damageInjectors), 0);

@@ -1,4 +1,5 @@
 // Pressing, paying and carrying out a skill.
+#include "engine/core/time.h"
 #include "game/skills/effect.h"
 #include "tests/skills/caster.h"
 
@@ -117,6 +118,14 @@ TEST_F(SkillUse, eachKindAnswersItsButton) {
     for (auto [press, answer] : steps)
       EXPECT_EQ(holder.PlayAnimation(player, press), answer) << engine::enumName(kind);
     EXPECT_EQ(heard, played) << engine::enumName(kind);
+  }
+  for (const Kinds kind : {Kinds::CustomLongPress, Kinds::Charged}) {
+    heard.clear();
+    skill->skillType = kind;
+    holder.PlayAnimation(player, true);
+    holder.nextActivateTimeLoop = engine::time::nowSeconds();  // he has held it long enough
+    EXPECT_FALSE(holder.PlayAnimation(player, false)) << engine::enumName(kind);
+    EXPECT_EQ(heard, "") << "that is no tap";
   }
   player->staing = 0;
   EXPECT_FALSE(holder.PlayAnimation(player, true));
