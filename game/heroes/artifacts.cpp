@@ -4,6 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/furnishing/scene_bits.h"
 #include "game/dungeon/objects/circle_of_spheres.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
@@ -185,7 +186,7 @@ void showMinimap(Character& hero, bool on) {
 void showHidden(Character& hero, bool on) {
   hero.art_compass = on;
   for (const auto& object : engine::findByTag("HiddenObject"))
-    object->send("ChangeSpriteType", on ? 1 : 0);
+    if (const auto look = object->get<HiddenObjectAltSprite>()) look->ChangeSpriteType(on);
 }
 
 void setFlag(Character& hero, Kind kind, bool on) {
@@ -287,13 +288,15 @@ void addSkillLevels(Character& hero, const ItemEffectArt_RingSkill& effect, int 
   const auto* level = levelOf(effect);
   const int more = level ? sign * engine::toIntTowardZero(level->value1) : 0;
   if (effect.effect == Kind::RingRainbow_AddSkillLvls) {
-    hero.skillsModifiers[effect.resultSkill] += more;
+    if (sign > 0 || hero.skillsModifiers.contains(effect.resultSkill))
+      hero.skillsModifiers[effect.resultSkill] += more;
     return;
   }
   constexpr PerkEffectTypes ofSlot[] = {PerkEffectTypes::skills_addLvlsType_Main,
                                         PerkEffectTypes::skills_addLvlsType_Power,
                                         PerkEffectTypes::skills_addLvlsType_Special};
-  hero.PassiveSkills().AddParams(ofSlot[static_cast<int>(effect.skillSlot)], more);
+  const auto slot = static_cast<std::size_t>(effect.skillSlot);  // a save may hold any number
+  if (slot < std::size(ofSlot)) hero.PassiveSkills().AddParams(ofSlot[slot], more);
 }
 
 void putOn(Character& hero, const Effect& effect) {

@@ -28,16 +28,10 @@ namespace {
 using engine::as, engine::is;
 using Item = engine::Ref<SO_Item>;
 
-int building(const char* key) { return FileBasedPrefs::GetInt(key, 0); }
-
 // How many of it the fortress holds, and one more. Equipment above 100 is chosen for the next run.
 int stock(const SO_Item& item) { return FileBasedPrefs::GetInt(item.Name, 0); }
 void stock(const SO_Item& item, int count) { FileBasedPrefs::SetInt(item.Name, count); }
 constexpr int chosen = 100;
-
-void refreshSlots(Character& hero) {
-  if (const auto input = Creature::PIM()) input->UpdateSlots(&hero);
-}
 
 void refreshEffects(const Character& hero) {
   if (const auto input = Creature::PIM()) input->UpdateBuffsList(hero.playerID());
@@ -60,7 +54,7 @@ void bringUsables(Character& hero) {
     for (int i = stock(*item); i > 1; --i) hero.AddItem(item, {}, false, false);
 }
 
-bool hasAlready(const Character& hero, const engine::Ref<SO_ItemUsable>& passive) {
+bool hasAlready(Character& hero, const engine::Ref<SO_ItemUsable>& passive) {
   const bool widensBag = passive->effect && passive->effect->buffType == BuffTypes::AddInvSlots;
   return (widensBag && hero.inv_mod > 0) || hero.InventoryContainsItem(passive);
 }
@@ -73,7 +67,8 @@ void bringPassives(Character& hero) {
     } else {
       hero.AddItem(item, {}, false, true);
       const bool carried = !hero.inventory.empty() && hero.inventory.back()->Name == item->Name;
-      if (carried && building("bld_shopUnlocks") > 0) hero.inventory.back()->isLocked = true;
+      if (carried && engine::store::getInt("bld_shopUnlocks") > 0)
+        hero.inventory.back()->isLocked = true;
     }
     if (GameManager::Instance) stock(*item, 1);
   }
@@ -165,7 +160,7 @@ void usePassive(Character& hero, const SO_ItemUsable& item, bool showPopup) {
   if (better) hero.AddEffect(item.effect, {.pop = showPopup});
 }
 
-int stackLimit() { return std::max(3 + building(keys::bld_stacks), 1); }
+int stackLimit() { return std::max(3 + FileBasedPrefs::GetInt(keys::bld_stacks), 1); }
 
 // Leaves in the item what found no room on the stacks that he has.
 void stackUp(Character& hero, SO_ItemUsable& item) {
@@ -176,7 +171,7 @@ void stackUp(Character& hero, SO_ItemUsable& item) {
     stack->count += moved;
     item.count -= moved;
   }
-  refreshSlots(hero);
+  hero.refreshQuickSlots();
 }
 
 bool putOn(Character& hero, const engine::Ref<SO_ItemEquip>& item) {
@@ -193,12 +188,12 @@ bool fitsEmptySlot(const Character& hero, const Item& item) {
   if (const auto shield = as<SO_ItemShield>(item))
     return !hero.Shield && !holdsTwoHanded(hero) &&
            std::ranges::count(shield->characterClasses, hero.charClass) > 0;
-  const int rings = building(keys::bld_jeweler);
+  const int rings = FileBasedPrefs::GetInt(keys::bld_jeweler);
   return is<SO_ItemRing>(item) && ((!hero.Ring1 && rings >= 1) || (!hero.Ring2 && rings >= 2));
 }
 
 bool wearArtifact(Character& hero, const engine::Ref<SO_ItemTrash>& artifact) {
-  const int more = building(keys::bld_arts);
+  const int more = FileBasedPrefs::GetInt(keys::bld_arts);
   engine::Ref<SO_ItemTrash>* slot = !hero.Art1                ? &hero.Art1
                                     : !hero.Art2 && more >= 1 ? &hero.Art2
                                     : !hero.Art3 && more >= 2 ? &hero.Art3
@@ -232,7 +227,7 @@ void carry(Character& hero, const Item& item) {
   const auto free = std::ranges::find(hero.usables, nullptr);
   if (!usable || !usable->canAddInQuickSlots || free == hero.usables.end()) return;
   *free = usable;
-  refreshSlots(hero);
+  hero.refreshQuickSlots();
 }
 
 void carryStacks(Character& hero, const engine::Ref<SO_ItemUsable>& item) {
@@ -277,7 +272,7 @@ bool takeOne(Character& hero, const Item& item) {
     clearQuickSlots(hero, item);
   }
   std::erase(hero.inventory, item);
-  if (usable) refreshSlots(hero);
+  if (usable) hero.refreshQuickSlots();
   return true;
 }
 
@@ -357,8 +352,10 @@ bool Character::CheckUniqueItem(engine::Ref<SO_Item> item) const {
   return std::ranges::none_of(inventory, isSame);
 }
 
-bool Character::InventoryContainsItem(engine::Ref<SO_Item> item) const {
-  return item && HasItem(item->Name);
+bool Character::InventoryContainsItem(engine::Ref<SO_Item> item) {
+  if (!item) return false;
+  std::erase_if(inventory, [](const Item& carried) { return !carried; });
+  return HasItem(item->Name);
 }
 
 bool Character::HasItem(const std::string& keyID) const {
@@ -380,7 +377,7 @@ void Character::RemoveItem(engine::Ref<SO_Item> item, int count) {
     clearQuickSlots(*this, *found);
     inventory.erase(found);
   }
-  refreshSlots(*this);
+  refreshQuickSlots();
 }
 
 void Character::RemoveFromInventory(std::vector<engine::Ref<SO_Item>>& itemsList) {

@@ -398,7 +398,7 @@ class Character : public Creature {
   static engine::Ref<SO_Item> ItemCopy(engine::Ref<SO_Item> item);
   bool CheckUniqueItem(engine::Ref<SO_Item> item) const;
   bool IsInventoryHasPlace() const { return int(inventory.size()) < int(invSize) + inv_mod; }
-  bool InventoryContainsItem(engine::Ref<SO_Item> item) const;
+  bool InventoryContainsItem(engine::Ref<SO_Item> item);  // also drops entries that are gone
   bool HasItem(const std::string& keyID) const;
   void RemoveItem(engine::Ref<SO_Item> item, int count);
   void RemoveFromInventory(
@@ -428,6 +428,7 @@ class Character : public Creature {
   void UnequipArtifact(const std::vector<engine::Ref<ItemEffectArtifact>>& effectsList);
 
   // Quick slots
+  void refreshQuickSlots();  // their bar
   void InitUsableSlots();
   int UsableGetNeighbour(int index, bool left, bool right) const;
   void UseQuickSlot(int index);

@@ -166,18 +166,23 @@ Layers inBothHands(WeaponTypesAdditional type, WeaponGrip grip) {
 // --- Effects ---
 
 // Some buffs go to the companions, or only to them.
+bool reachesWearer(const ItemEffect& effect) {
+  return !effect.useEffectToPets || !effect.ignorePlayer;
+}
+
 void grant(Character& hero, const ItemEffect& effect, float value) {
   if (!effect.effectBuff) return;
-  if (!effect.useEffectToPets || !effect.ignorePlayer)
-    hero.AddEffect(effect.effectBuff, {.customValue = value});
+  if (reachesWearer(effect)) hero.AddEffect(effect.effectBuff, {.customValue = value});
   if (effect.useEffectToPets) hero.ctrl->AddEffect_Pets(effect.effectBuff, value);
 }
 
 void takeBack(Character& hero, const ItemEffect& effect, float value, bool wholeKind) {
   if (!effect.effectBuff) return;
-  if (!effect.useEffectToPets || !effect.ignorePlayer) hero.RemoveEffect(effect.effectBuff, value);
-  // Potions end with it; what his other items give stays.
-  if (wholeKind) effects::endTimed(hero, effect.effectBuff->buffType);
+  if (reachesWearer(effect)) {
+    hero.RemoveEffect(effect.effectBuff, value);
+    // Potions end with it; what his other items give stays.
+    if (wholeKind) effects::endTimed(hero, effect.effectBuff->buffType);
+  }
   if (effect.useEffectToPets) hero.ctrl->RemoveEffect_Pets(effect.effectBuff, value);
 }
 
@@ -308,6 +313,7 @@ void Character::UnequipItem(engine::Ref<SO_ItemEquip> item) {
     takeOffEffects(*this, item);
     if (is<SO_ItemWeapon>(item)) ResetWeaponEffectVisual();
     if (is<SO_ItemShield>(item) && ShieldTemp && ShieldTemp->Name == item->Name) ShieldTemp = {};
+    // Before the skills are loaded again: their levels come from the attributes.
     if (!is<SO_ItemRing>(item)) RemoveCurses(item->curseEffects);
   }
   const auto last = std::find(equiped.rbegin(), equiped.rend(), item);

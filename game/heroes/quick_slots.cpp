@@ -1,3 +1,4 @@
+// Character: the quick slots.
 #include "engine/core/log.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/prefs.h"
@@ -21,10 +22,6 @@ bool isFilled(const Character& hero, int slot) {
          hero.usables[static_cast<std::size_t>(slot)];
 }
 
-void refreshSlots(Character& hero) {
-  if (const auto input = Creature::PIM()) input->UpdateSlots(&hero);
-}
-
 void spend(const SO_ItemUsable& item) {
   const int stock = FileBasedPrefs::GetInt(item.Name, 0);
   if (stock > 1) FileBasedPrefs::SetInt(item.Name, stock - 1);
@@ -37,8 +34,12 @@ int Character::playerID() const {
   return player ? player->playerID() : 0;
 }
 
+void Character::refreshQuickSlots() {
+  if (const auto input = PIM()) input->UpdateSlots(this);
+}
+
 void Character::InitUsableSlots() {
-  if (usables.empty()) return refreshSlots(*this);
+  if (usables.empty()) return refreshQuickSlots();
   const int stored = FileBasedPrefs::GetInt(keyOf(*this), 0);
   if (stored > 0 && isFilled(*this, stored)) {
     curUsableIndex = stored;
@@ -46,7 +47,7 @@ void Character::InitUsableSlots() {
     UsableFoundNeighbour(0);
     SaveCurUsableIndex();
   }
-  refreshSlots(*this);
+  refreshQuickSlots();
 }
 
 int Character::UsableGetNeighbour(int index, bool left, bool right) const {

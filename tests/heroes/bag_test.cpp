@@ -64,6 +64,14 @@ TEST_F(Bag, traderTakesBackPieceByPiece) {
   EXPECT_EQ(stolen[0]->Name, "mace") << "he never had it";
 }
 
+TEST_F(Bag, entriesThatAreGoneFreeTheirPlaces) {
+  Character& warrior = hero();
+  warrior.AddItem(item("bread"), {}, false, false);
+  warrior.inventory.resize(std::size_t(warrior.invSize));
+  EXPECT_TRUE(warrior.InventoryContainsItem(item("bread")));
+  EXPECT_EQ(warrior.inventory.size(), 1u);
+}
+
 TEST_F(Bag, quickSlotsSelectTheNearestFilledOne) {
   Character& warrior = hero();
   const auto food = engine::makeAsset<SO_ItemUsable>();

@@ -151,6 +151,42 @@ TEST_F(Wearing, nothingStaysOfWhatIsTakenOff) {
     }
 }
 
+TEST_F(Wearing, whatOnlyCompanionsGotIsNotTakenFromTheHero) {
+  Character& warrior = hero();
+  const auto effect = engine::makeAsset<ItemEffectArmor>();
+  effect->effect = ArmorEffect::_addEffect;
+  effect->effectBuff = item<SO_ItemUsable>("ironPotion")->effect;
+  effect->useEffectToPets = effect->ignorePlayer = effect->zeroingOnRemove = true;
+  const auto helmet = engine::makeAsset<SO_ItemHead>();
+  helmet->effects = {effect};
+  warrior.AddEffect(effect->effectBuff);
+  warrior.EquipItem(helmet);
+  warrior.UnequipItem(helmet);
+  EXPECT_TRUE(warrior.BuffsContainsType(effect->effectBuff->buffType));
+}
+
+TEST_F(Wearing, goldAndExperienceComeWithWhatIsWorn) {
+  Character& warrior = hero();
+  const auto helmet = engine::makeAsset<SO_ItemHead>();
+  for (const ArmorEffect kind : {ArmorEffect::addGoldPercent, ArmorEffect::addXpPercent}) {
+    helmet->effects.push_back(engine::makeAsset<ItemEffectArmor>());
+    helmet->effects.back()->effect = kind;
+  }
+  const auto curse = engine::makeAsset<ItemEffectCurse>();
+  curse->Type = ItemEffectCurse::CurseTypes::CoinsPrice;
+  curse->value = 1;
+  helmet->curseEffects = {curse};
+  const auto ring = engine::makeAsset<ItemEffectArtifact>();
+  ring->effect = ArtifactEffects::RingGold_CoinsMagnetAndBonus;
+  ring->customLvls = {{2, 0, 0, {}}, {4.9f, 0, 0, {}}};
+  ring->customLvl = 1;
+  warrior.EquipItem(helmet);
+  warrior.EquipArtifact(ring);
+  EXPECT_EQ(warrior.GetPassiveParam(PerkEffectTypes::params_coinsModPercent), 10);
+  EXPECT_EQ(warrior.GetPassiveParam(PerkEffectTypes::params_xpMod), 10);
+  EXPECT_EQ(warrior.coinsPrice, 3);
+}
+
 TEST_F(Wearing, everyKindOfArtifactComesAndGoes) {
   Character& warrior = hero();
   const auto bare = numbersOf(warrior);

@@ -11,3 +11,7 @@ void SeasonsObject::created() { UNBUILT(); }
 bool SeasonsObject::ActualSeason() { return UNBUILT(); }
 
 bool SeasonsObject::ChanceResult() { return UNBUILT(); }
+
+COMPONENT(HiddenObjectAltSprite)
+
+void HiddenObjectAltSprite::ChangeSpriteType(bool useCompass) { UNBUILT(); }

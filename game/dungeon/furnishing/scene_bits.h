@@ -22,3 +22,9 @@ class SeasonsObject : public engine::Component {
   bool ActualSeason();
   bool ChanceResult();
 };
+
+// The look of a hidden thing, which a compass gives away.
+class HiddenObjectAltSprite : public engine::Component {
+ public:
+  void ChangeSpriteType(bool useCompass);
+};
