@@ -6,12 +6,14 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
+#include "engine/physics/collider.h"
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/pet_skills.h"
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/editor/core/editor_system.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -47,10 +49,8 @@ bool isItem(DropEffect effect) {
 
 // --- Recipes ---
 
-constexpr const char* lastRecipe = keys::lastRecipeTime;
-
 float secondsSinceRecipe() {
-  return engine::time::nowSeconds() - FileBasedPrefs::GetFloat(lastRecipe, 0);
+  return engine::time::nowSeconds() - FileBasedPrefs::GetFloat(keys::lastRecipeTime, 0);
 }
 
 // Dear things teach a little less often.
@@ -79,7 +79,7 @@ bool turnsIntoRecipe(const ItemDrop& drop) {
 bool canTeach(const SO_Item& item) {
   const auto run = GameManager::Instance;
   const LootPlace place{run->curDungLvl, run->BossArena, run->curBossLvl};
-  return item.CanBeRecipe && !isTooDearToTeach(item.PriceNormal, place, engine::random().unit());
+  return item.CanBeRecipe && !isAboveRecipePrice(item.PriceNormal, place, engine::random().unit());
 }
 
 // --- Quality ---
@@ -114,12 +114,17 @@ void ItemDrop::created() {
 }
 
 void ItemDrop::enabled() {
+  if (InEditor_System::exists()) return;
   canGet = true;
   if (GM() && !Controller::IsConnected()) start(NotActive());
 }
 
 void ItemDrop::started() {
-  if (!GM()) return;  // in the map editor it only lies there
+  if (InEditor_System::exists()) {  // it only lies there, to be clicked
+    if (const auto collider = get<engine::Collider>()) collider->setEnabled(true);
+    return;
+  }
+  if (!GM()) return;
   if (!prepared) DefInit(false);
   GM()->allItems.push_back(this);
 }
@@ -261,7 +266,7 @@ void ItemDrop::SetAsRecipe() {
   }
   recipe = recipeWasCreated = true;
   if (NetEntity) NetEntity->SetRecipe();
-  FileBasedPrefs::SetFloat(lastRecipe, engine::time::nowSeconds());
+  FileBasedPrefs::SetFloat(keys::lastRecipeTime, engine::time::nowSeconds());
 }
 
 // Of n pictures the last one is for more than 100 coins, and the others for even steps below.

@@ -119,6 +119,7 @@ class ItemDrop : public engine::Component {
 
  private:
   bool IsPile() const;  // coins that others collect from afar
+  void stopMoving();
   void ShowItem();
   void ShowQuality();
   void PlayDropSound() const;

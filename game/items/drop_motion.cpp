@@ -16,6 +16,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/editor/core/editor_system.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
@@ -144,7 +145,7 @@ void ItemDrop::PlayDropAnimation() {
 }
 
 void ItemDrop::Stop() {
-  if (stoped) return;
+  if (stoped || InEditor_System::exists()) return;
   const auto run = GM();
   const auto hero = run ? run->Player_Mine() : engine::Ref<Character>();
   if (IsPile() && fliesIntoPurse(hero)) {
@@ -220,7 +221,7 @@ void ItemDrop::LeaveCount() {
   isActiveLoot = false;
 }
 
-void ItemDrop::disabled() {
+void ItemDrop::stopMoving() {
   if (itemSprite) {
     const engine::Ref<engine::SceneObject> picture = &itemSprite->object();
     engine::tween::kill(picture);
@@ -228,6 +229,10 @@ void ItemDrop::disabled() {
     picture->localScale(1);
   }
   falling = false;
+}
+
+void ItemDrop::disabled() {
+  stopMoving();
   LeaveCount();
   WithdrawOffers();
 }

@@ -1,3 +1,4 @@
+// SO_ItemEquip: keeping its list of effects valid.
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "game/combat/effects/effect_asset.h"

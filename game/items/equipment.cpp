@@ -116,6 +116,14 @@ bool appendEffects(const engine::Ref<SO_ItemEquip>& item, const engine::Ref<SO_I
   return true;
 }
 
+// The modifiers move the whole range up and widen it; what leaves the widened range is cut.
+float rollDamage(float min, float max, float modToMaxChance, float minMod, float maxMod) {
+  const float lowest = min + minMod * 0.01f * min, highest = max + maxMod * 0.01f * max;
+  const float rolled = engine::random().range(min + (modToMaxChance + minMod) * 0.01f * min,
+                                              max + (modToMaxChance + maxMod) * 0.01f * max);
+  return std::min(std::max(rolled, lowest), highest);
+}
+
 }  // namespace
 
 // --- All kinds ---
@@ -160,6 +168,14 @@ float SO_ItemWeapon::Damage() const { return engine::random().range(_damageMin, 
 
 float SO_ItemWeapon::DamageSecondary() const {
   return engine::random().range(damageSecondaryMin, damageSecondaryMax);
+}
+
+float SO_ItemWeapon::GetDamageMain(float modToMaxChance, float minMod, float maxMod) const {
+  return rollDamage(_damageMin, _damageMax, modToMaxChance, minMod, maxMod);
+}
+
+float SO_ItemWeapon::GetDamageAlt(float modToMaxChance, float minMod, float maxMod) const {
+  return rollDamage(damageSecondaryMin, damageSecondaryMax, modToMaxChance, minMod, maxMod);
 }
 
 AllEffects SO_ItemWeapon::GetAllEffects() const { return seenAsEffects(effects); }

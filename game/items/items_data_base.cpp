@@ -94,8 +94,8 @@ std::vector<engine::Ref<SO_ItemWeapon>> ItemsDataBase::GetStoreWeaponsForClass(
 
 void ItemsDataBase::SortByPrice() {
   forEachList(*this, [](auto& list, const char*) {
-    std::stable_sort(list.begin(), list.end(),
-                     [](const auto& a, const auto& b) { return a->PriceNormal < b->PriceNormal; });
+    std::ranges::stable_sort(list, {},
+                             [](const auto& item) { return item ? item->PriceNormal : 0; });
   });
 }
 

@@ -50,8 +50,6 @@ using Statistics = CharacterStatisticDatabase;
 constexpr engine::Colour white{1, 1, 1, 1}, green{0, 1, 0, 1}, cyan{0, 1, 1, 1},
     gemGreen{0.1f, 1, 0.2f, 1};
 
-bool isConnected() { return GameManager::isOnline(); }
-
 void unlockNotice(const engine::Ref<engine::Picture>& icon, const char* title,
                   const std::string& text, Popup_NewUnlocked::Types kind) {
   if (const auto popup = GameManager::Instance->popup_NewUnlocked)
@@ -76,9 +74,9 @@ void takeLife(ItemDrop& drop, Character& hero) {
   if (heal > 0) {
     hero.HP_cur(hero.HP_cur() + float(heal));
     drop.ShowPopup("+" + std::to_string(heal) + " ", DropEffect::ADD_HP);
-    if (isConnected())
+    if (GameManager::isOnline())
       GlobalEventListener_Dungeon::SendEvent_GetHP(std::clamp(drop.Value / 2, 1, 7));
-  } else if (heal < 0 && hero.HP > float(-heal)) {  // a curse turns spheres against him
+  } else if (heal < 0 && hero.HP > float(heal)) {  // a curse turns spheres against him
     hero.SetDamage(DamageStruct(float(-heal)),
                    {.critical = 0, .ignoreShield = true, .ignoreDefencePersent = 100});
   }
@@ -89,7 +87,8 @@ void takeMana(ItemDrop& drop, Character& hero) {
       drop.Value + hero.art_spheresMod_mp + hero.GetPassiveParam(Perks::params_spheresEffs);
   hero.ST_cur(hero.ST_cur() + float(mana));
   drop.ShowPopup("+" + std::to_string(mana) + " ", DropEffect::ADD_ST);
-  if (isConnected()) GlobalEventListener_Dungeon::SendEvent_GetMP(std::clamp(drop.Value, 1, 7));
+  if (GameManager::isOnline())
+    GlobalEventListener_Dungeon::SendEvent_GetMP(std::clamp(drop.Value, 1, 7));
 }
 
 void takeCoins(ItemDrop& drop) {
@@ -134,7 +133,7 @@ void sell(ItemDrop& drop) {
   int coins =
       engine::toIntTowardZero(engine::random().range(0.1f, 0.3f) * float(drop.item->PriceSell()));
   if (is<SO_ItemEquip>(drop.item)) coins /= 5;
-  drop.GetGoldEvent(std::max(coins, 1));
+  drop.GetGoldEvent(coins);
   show::sound(drop.object().position(), drop.SFX_OnAutoDestroy);
 }
 
@@ -238,14 +237,15 @@ bool take(ItemDrop& drop, Character& hero) {
 // Ghosts take coins and spheres on generated floors, but no things.
 bool canTake(const ItemDrop& drop, Character& hero) {
   if (!hero.alive && (drop.item || LobbyManager::CheckStaticLocation())) return false;
-  if (!isConnected()) return true;
+  if (!GameManager::isOnline()) return true;
   const auto entity = hero.NetEntityCharacter();
   return hero.NetConfirm() && !(entity && entity->isInMenu());
 }
 
 void takeByCompanion(ItemDrop& drop, const engine::Collider& other) {
   const auto companion = other.object().getInParents<MobPet>();
-  if (isConnected() && companion && !companion->NetConfirm()) return;  // another peer credits it
+  if (GameManager::isOnline() && companion && !companion->NetConfirm())
+    return;  // another peer credits it
   std::erase(GameManager::Instance->dropCoins, engine::Ref(&drop.object()));
   show::sound(drop.object().position(), drop.SFX_OnGet);
   const auto skills = companion ? companion->PetSkills() : nullptr;
@@ -259,7 +259,7 @@ void takeByCompanion(ItemDrop& drop, const engine::Collider& other) {
 }  // namespace
 
 void ItemDrop::OnPickupEnter(engine::Collider& other) {
-  if (!GM() || (isConnected() && NetEntity && !NetEntity->isAttached())) return;
+  if (!GM() || (GameManager::isOnline() && NetEntity && !NetEntity->isAttached())) return;
   if (effect == DropEffect::ADD_GOLD && other.object().tag == "ItemsColllect")
     return takeByCompanion(*this, other);
   if (other.object().tag != "Player" || !GameManager::localHero()) return;
@@ -286,8 +286,10 @@ void ItemDrop::DisableMe(engine::Ref<Character> picker) {
   WithdrawOffers();
   if (SettingsManager::vid_otherEffects() && (!OnGetIfRecipe || recipe))
     show::effect(OnGetObject, object().position(), 2);
-  if (!isConnected() || !NetEntity || !NetEntity->isAttached()) return object().setActive(false);
+  if (!GameManager::isOnline() || !NetEntity || !NetEntity->isAttached())
+    return object().setActive(false);
 
+  stopMoving();  // or it would land, and be counted or paid again
   stopAllRoutines();
   CustomNetwork::DisableReaction(&object());
   if (const auto entity = picker ? picker->NetEntityCharacter() : nullptr)
@@ -309,7 +311,7 @@ void ItemDrop::WithdrawOffers() {
 }
 
 void ItemDrop::PrepareItemForPickup() {
-  if (isConnected() && item && NetEntity) NetEntity->EnsureCursesApplied();
+  if (GameManager::isOnline() && item && NetEntity) NetEntity->EnsureCursesApplied();
 }
 
 // --- Gold, gems, texts ---
@@ -332,8 +334,7 @@ void ItemDrop::GetGemEvent() {
   const engine::Vec2 at = object().position();
   show::textForPeers(at, "UI/Words/collectSingleGem", gemGreen);
   show::text(at, translate("UI/Words/collectSingleGem"), gemGreen);
-  FileBasedPrefs::SetInt(keys::crystallsCounter,
-                         FileBasedPrefs::GetInt(keys::crystallsCounter, 0) + 1);
+  FileBasedPrefs::Increment(keys::crystallsCounter);
   Statistics::AddValue_All_Simple(Statistics::StatisticTypes::gems, false);
 }
 

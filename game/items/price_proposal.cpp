@@ -9,8 +9,6 @@ struct Proposal {
   std::string trace;
 };
 
-int wholePart(float x) { return engine::toIntTowardZero(x); }
-
 std::string text(float x) { return engine::texts::number(x); }
 
 bool isMagical(c::ArmorTypes type) {
@@ -28,10 +26,11 @@ std::string armourTrace(int armor, float worth, c::ArmorTypes type) {
 
 Proposal propose(const SO_ItemWeapon& weapon) {
   const float damage = weapon.MiddleDamage();
-  int price = wholePart(damage * 100) + wholePart(weapon.MiddleDamageSecondary() * 150);
-  price += wholePart(float(weapon.CriticalChance) * 0.25f * float(price));
-  price += wholePart(weapon._speedAttack * float(price) * 0.1f);
-  if (weapon.HasDefaultEffects()) price = wholePart(float(price) * 1.3f);
+  int price = engine::toIntTowardZero(damage * 100) +
+              engine::toIntTowardZero(weapon.MiddleDamageSecondary() * 150);
+  price += engine::toIntTowardZero(float(weapon.CriticalChance) * 0.25f * float(price));
+  price += engine::toIntTowardZero(weapon._speedAttack * float(price) * 0.1f);
+  if (weapon.HasDefaultEffects()) price = engine::toIntTowardZero(float(price) * 1.3f);
 
   std::string trace = text(damage * 100) + " (" + text(damage) + "x100)";
   trace += "+" + text(float(weapon.CriticalChance) * 75);
@@ -40,9 +39,10 @@ Proposal propose(const SO_ItemWeapon& weapon) {
 }
 
 Proposal propose(const SO_ItemBody& body) {
-  int price = wholePart(float(body.Armor) * (isMagical(body.ArmorType_main) ? 20 : 15));
+  int price =
+      engine::toIntTowardZero(float(body.Armor) * (isMagical(body.ArmorType_main) ? 20 : 15));
   if (body.Armor_alt >= 1) price += body.Armor_alt * 20;
-  price += wholePart(body.Speed * 20);
+  price += engine::toIntTowardZero(body.Speed * 20);
 
   std::string trace = armourTrace(body.Armor, 15, body.ArmorType_main) + "+" +
                       armourTrace(body.Armor_alt, 20, body.ArmorType_alt);
@@ -51,12 +51,12 @@ Proposal propose(const SO_ItemBody& body) {
 
 Proposal propose(const SO_ItemHead& head) {
   const auto worth = [](int armor, c::ArmorTypes type) {
-    return wholePart(float(armor) * 15 * (isMagical(type) ? 1.25f : 1));
+    return engine::toIntTowardZero(float(armor) * 15 * (isMagical(type) ? 1.25f : 1));
   };
   int price = worth(head.Armor, head.ArmorType_main);
   if (head.Armor_alt > 0) price += worth(head.Armor_alt, head.ArmorType_alt);
   const float view = (head.FOW_main - 4) / 3;
-  price = wholePart((view + 1) * float(price));
+  price = engine::toIntTowardZero((view + 1) * float(price));
 
   std::string trace = armourTrace(head.Armor, 15, head.ArmorType_main) + "+" +
                       armourTrace(head.Armor_alt, 15, head.ArmorType_alt);
@@ -64,7 +64,7 @@ Proposal propose(const SO_ItemHead& head) {
 }
 
 Proposal propose(const SO_ItemShield& shield) {
-  return {wholePart((shield.DamageDefence + 1) * (shield.Armor * 10)),
+  return {engine::toIntTowardZero((shield.DamageDefence + 1) * (shield.Armor * 10)),
           text(shield.Armor * 10) + "+" + engine::texts::number(shield.DamageDefence * 100, "F1") +
               "%="};
 }
@@ -83,6 +83,7 @@ void SO_Item::Calculate() {
   titleInTable = titleLocalized.text();
   Proposal proposal = propose(*this);
   priceCalculated = proposal.price;
-  if (!curseEffects.empty()) priceCalculated = wholePart(float(priceCalculated) * 0.75f);
+  if (!curseEffects.empty())
+    priceCalculated = engine::toIntTowardZero(float(priceCalculated) * 0.75f);
   priceProcess = std::move(proposal.trace);
 }

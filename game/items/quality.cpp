@@ -1,3 +1,4 @@
+// SO_ItemEquip and craft gems: qualities and random effects.
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -29,8 +30,6 @@ constexpr int ringPrices[] = {700, 1200, 2000, 3500, 5000};
 bool isRolledQuality(Qualities quality) {
   return quality == Qualities::COMMON1 || isBetterQuality(quality);
 }
-
-int wholePart(float x) { return engine::toIntTowardZero(x); }
 
 template <class Item>
 void startWithDefaultEffects(Item& item, Qualities quality) {
@@ -71,8 +70,8 @@ void changeArmourQuality(Item& item, Qualities quality, bool AddEffects, bool ad
     bool success = true;
     if (AddEffects) Item::AddRandomEffect(&item, step.randomEffects, success);
     if (success) {
-      item.Armor = wholePart(float(item.Armor) * step.strength);
-      item.Armor_alt = wholePart(float(item.Armor_alt) * step.strength);
+      item.Armor = engine::toIntTowardZero(float(item.Armor) * step.strength);
+      item.Armor_alt = engine::toIntTowardZero(float(item.Armor_alt) * step.strength);
     }
   }
   item.SO_ItemEquip::ChangeQuality(quality, AddEffects, addPrice);
@@ -89,7 +88,7 @@ bool isCompatible(const SO_ItemRing& ring, const engine::Ref<ItemEffectArtifact>
 
 bool raiseRandomEffect(SO_ItemRing& ring) {
   for (const auto& effect : ring.RingResultEffects) {
-    if (engine::random().unit() >= 0.2f) continue;
+    if (!engine::random().shareChance(0.2f)) continue;
     if (effect->customLvl >= int(effect->customLvls.size()) - 1) continue;
     ++effect->customLvl;
     return true;
@@ -147,7 +146,7 @@ const QualityStep& qualityStep(Qualities quality) {
 
 int priceAtQuality(int price, Qualities quality) {
   const QualityStep& step = qualityStep(quality);
-  return wholePart(float(price) * step.price) + step.priceExtra;
+  return engine::toIntTowardZero(float(price) * step.price) + step.priceExtra;
 }
 
 float placeLuck(int depth, bool bossArena, Locations location) {
@@ -395,6 +394,6 @@ void SO_ItemTrash::CraftGem_SetQuality(Qualities quality, bool updatePrice) {
   Quality = quality;
   Icon = craftGem_sprites[std::size_t(index)];
   if (updatePrice && index < int(std::size(prices)))
-    PriceNormal = wholePart(float(PriceNormal) * prices[index]);
+    PriceNormal = engine::toIntTowardZero(float(PriceNormal) * prices[index]);
   isInitialized = true;
 }

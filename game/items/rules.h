@@ -42,7 +42,7 @@ struct LootPlace {
 bool isLootPrice(int price, const LootPlace& place, const Dice& dice);
 
 // Whether an item is too dear to be found as a recipe there. The roll is from 0 to 1.
-bool isTooDearToTeach(int price, const LootPlace& place, float roll);
+bool isAboveRecipePrice(int price, const LootPlace& place, float roll);
 
 // To the even neighbour where two are equally near.
 float toOneDecimal(float x);

@@ -25,6 +25,10 @@ struct Drops : HeroArena {
     object->position(place);
     object->add<engine::BoxCollider>().size(size);
   }
+  int gold() const { return run.curMoney + run.moneyMod; }
+  static void touch(Character& hero, const engine::Ref<engine::SceneObject>& drop) {
+    drop->get<ItemDrop>()->OnPickupEnter(*hero.get<engine::Collider>());
+  }
   static int taken(const std::vector<engine::Ref<engine::SceneObject>>& loot) {
     return int(std::ranges::count_if(loot, [](const auto& drop) { return !drop->isActive(); }));
   }
@@ -41,7 +45,7 @@ TEST_F(Drops, aHeroWalksOverLootAndHasIt) {
   frames(60);
   EXPECT_EQ(taken(loot), 0);
   EXPECT_EQ(run.activeLoot, 4);
-  const int gold = run.curMoney + run.moneyMod, gems = run.curGems + run.GemsMod;
+  const int before = gold(), gems = run.curGems + run.GemsMod;
 
   for (const auto& drop : loot) {
     EXPECT_LT(drop->position().length(), 0.8f);
@@ -50,7 +54,7 @@ TEST_F(Drops, aHeroWalksOverLootAndHasIt) {
   }
   EXPECT_EQ(taken(loot), 4);
   EXPECT_EQ(run.activeLoot, 0);
-  EXPECT_EQ(run.curMoney + run.moneyMod, gold + 40);
+  EXPECT_EQ(gold(), before + 40);
   EXPECT_EQ(run.curGems + run.GemsMod, gems + 1);
   EXPECT_GE(warrior.ST, 11);
   ASSERT_TRUE(warrior.Weapon) << "put on at once";
@@ -186,6 +190,89 @@ TEST_F(Drops, thePlayersFilterSellsWhatIsWorse) {
   }
 }
 
+TEST_F(Drops, whatTheFilterSellsPaysATenthToThreeTenths) {
+  Character& warrior = heroAt({});
+  for (const char* key : {"set_destrFilters", "set_destrFiltEquip", "destrUnusedArts"})
+    FileBasedPrefs::SetInt(key, 1);
+  FileBasedPrefs::SetInt("destr_filtEquipIfBad", 0);
+  FileBasedPrefs::SetInt("set_destrFiltEquip_price", 5000);
+  const struct {
+    const char* item;
+    int price, least, most;
+  } cases[] = {{"silver", 2000, 100, 300},  // as an artifact; a trader would pay 1000
+               {"hood", 2000, 13, 39},      // he would pay 650; equipment brings a fifth
+               {"hood", 10, 0, 0}};
+  for (const auto& c : cases) {
+    const auto found = Character::ItemCopy(item(c.item));
+    found->PriceNormal = c.price;
+    if (const auto trash = engine::as<SO_ItemTrash>(found)) trash->Artifact = true;
+    for (int i = 0; i < 20; ++i) {
+      const int before = gold();
+      touch(warrior, found->CreateDrop());
+      EXPECT_GE(gold() - before, c.least) << c.item;
+      EXPECT_LE(gold() - before, c.most) << c.item;
+    }
+  }
+  EXPECT_TRUE(warrior.inventory.empty());
+}
+
+TEST_F(Drops, coinsBringTheHerosBonusesWhoeverPicksThemUp) {
+  Character& warrior = heroAt({9, 9});
+  warrior.coinsPrice = 2;
+  warrior.PassiveSkills().AddParams(PerkEffectTypes::params_coinsPrice, 3);
+  const auto pile = [&] {
+    const auto coins = make("Drop_Coins");
+    coins->get<ItemDrop>()->Value = 10;
+    run.CreateLoot({coins}, engine::Vec2{}, false);
+    frames(50);
+    return coins;
+  };
+  const int before = gold();
+  touch(warrior, pile());
+  EXPECT_EQ(gold(), before + 15);
+
+  Mob& dog = monster({-9, 9});
+  dog.object().tag = "ItemsColllect";
+  pile()->get<ItemDrop>()->OnPickupEnter(*dog.get<engine::Collider>());
+  EXPECT_EQ(gold(), before + 30);
+
+  warrior.GetGoldNow = true;
+  EXPECT_FALSE(pile()->isActive());
+  EXPECT_EQ(gold(), before + 45);
+  EXPECT_TRUE(run.dropCoins.empty());
+}
+
+TEST_F(Drops, spheresOfLifeHealByHalfTheirValueUnlessACurseTurnsThem) {
+  Character& warrior = heroAt({});
+  const struct {
+    float health;
+    int bonus;
+    float after;
+  } cases[] = {{10, 0, 12}, {10, 3, 15}, {3, -6, 0}};
+  for (auto [health, bonus, after] : cases) {
+    warrior.HP = health;
+    warrior.art_spheresMod_hp = bonus;
+    const auto sphere = make("Drop_EatHP");
+    sphere->get<ItemDrop>()->Value = 5;
+    touch(warrior, sphere);
+    EXPECT_FLOAT_EQ(std::max(warrior.HP, 0.f), after) << bonus;
+  }
+}
+
+TEST_F(Drops, aTraderPaysByHisMoodAndTheHerosGifts) {
+  Character& warrior = heroAt({});
+  FileBasedPrefs::SetInt("bld_trader", 1);
+  const auto silver = Character::ItemCopy(item("silver"));
+  silver->PriceNormal = 100;
+  FileBasedPrefs::SetInt("tragerAngry", 6);
+  warrior.PassiveSkills().AddParams(PerkEffectTypes::items_sellPricePercentMod, 50);
+  warrior.PassiveSkills().AddParams(PerkEffectTypes::items_buyPricePercentMod, 25);
+  EXPECT_EQ(silver->PriceSell(), 75);
+  EXPECT_EQ(silver->PriceTrade(), 150);
+  bag.CurrentState = InventoryManager::InventoryStates::buyback;  // his anger does not count
+  EXPECT_EQ(silver->PriceTradeBuyback(), 180);
+}
+
 TEST_F(Drops, biggerPilesLookBigger) {
   const auto coins = make("Drop_Coins")->get<ItemDrop>();
   const struct {
@@ -210,7 +297,7 @@ TEST(Recipes, dearThingsTeachInDeepPlaces) {
                {1401, {9, false, 0}, true}, {1401, {10, false, 0}, false},
                {1401, {10, true, 4}, true}, {1401, {10, true, 5}, false}};
   for (const auto& c : cases)
-    EXPECT_EQ(isTooDearToTeach(c.price, c.place, 0.5f), c.tooDear)
+    EXPECT_EQ(isAboveRecipePrice(c.price, c.place, 0.5f), c.tooDear)
         << c.price << " at " << c.place.depth;
 }
 

@@ -63,7 +63,7 @@ void addGems(Loot& loot, const Mob& mob) {
 
 void addEventDrop(GameManager& run, Loot& loot) {
   auto& special = run.dropOnThisFloor;
-  if (special.empty() || loot.empty() || engine::random().unit() >= run.chanceGenerate ||
+  if (special.empty() || loot.empty() || !engine::random().shareChance(run.chanceGenerate) ||
       FileBasedPrefs::GetInt(keys::maxRaids) <= 2)
     return;
   const int index = engine::random().range(0, int(special.size()));
