@@ -1,3 +1,7 @@
+#include "engine/audio/sound.h"
+#include "engine/render/camera.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/foundation/sfx.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "tests/monsters/den.h"
 
@@ -23,6 +27,71 @@ TEST_F(Den, monstersNoticeWhomTheySeeAndHurtHim) {
     destroy(engine::Ref(&prey.object()));
     pass(0.1);
   }
+}
+
+TEST_F(Den, monstersPickTheNearestWhomTheyMayAttack) {
+  const auto ai = monster("Rat", {10, 10});
+  ai->_enableAI = false;
+  ai->agrRange = 4;
+  Creature &near = hero({12, 10}), &middle = hero({10, 13}), &tooFar = hero({6, 10});
+  const auto choice = [&](std::vector<engine::Ref<Creature>> seen) {
+    ai->_target = nullptr;
+    ai->trigger->targetsList = seen;
+    ai->UpdateTarget();
+    return ai->_target ? ai->_target->get<Creature>().get() : nullptr;
+  };
+  EXPECT_EQ(choice({&near, &middle, &tooFar}), &near);
+  EXPECT_EQ(choice({&tooFar, &middle, &near}), &near);
+  near.lockAsTarget = false;
+  EXPECT_EQ(choice({&near, &middle, &tooFar}), &middle);
+  EXPECT_EQ(choice({&near, &tooFar}), nullptr);
+}
+
+TEST_F(Den, theCryOfFirstSightIsHeardFromAfar) {
+  engine::createObject("camera")->add<engine::CameraView>();
+  engine::createObject("sounds")->add<SFXController>();
+  const auto ai = monster("Rat", {15, 15});
+  pass(0.1);
+  ASSERT_EQ(engine::audio::loudness(), 0);
+  ai->OnFirstTargetFounded();
+  pass(0.06);
+  EXPECT_GT(engine::audio::loudness(), 0);
+}
+
+TEST_F(Den, aProjectileTakesItsShootersSideBeforeItMeetsAnybody) {
+  ArrowController& arrow = engine::createTemplate("arrow")->add<ArrowController>();
+  RangeTrigger& sight = engine::createObject("sight")->add<RangeTrigger>();
+  sight.AC = &arrow;
+  pass(0.1);
+  arrow.parent = c::Factions::Demons;
+  arrow.inited = true;
+  pass(0.1);
+  EXPECT_EQ(sight.faction, c::Factions::Demons);
+}
+
+TEST_F(Den, monstersGiveUpBeyondTheirPursuitDistance) {
+  Creature& prey = hero({10, 10});
+  const auto ai = monster("Rat", {7, 10});
+  ai->pursuitDistance = 7;
+  pass(0.3);
+  for (auto [away, follows] : {std::pair{6.5f, true}, {7.5f, false}}) {
+    prey.object().position(Vec2(ai->object().position()) + Vec2{away, 0});
+    pass(0.08);
+    EXPECT_EQ(ai->HasTarget(), follows) << away;
+  }
+}
+
+// A step toward the prey between two blows ends within reach.
+TEST_F(Den, monstersDoNotShoveTheirPreyThroughTheRoom) {
+  Creature& prey = hero({10, 10});
+  prey.get<engine::Body>()->mass(1);
+  monster("Skeleton", {8, 10});
+  for (int i = 0; i < 300; ++i) {
+    prey.get<engine::Body>()->velocity({});
+    pass(0.02);
+  }
+  EXPECT_LT(prey.HP, 1000);
+  EXPECT_LT(distance(Vec2(prey.object().position()), Vec2{10, 10}), 0.5f);
 }
 
 TEST_F(Den, wallsHideHeroesUntilTheyHaveBeenSeen) {
@@ -60,14 +129,24 @@ TEST_F(Den, carefulOnesLeaveReachBetweenBlows) {
   auto ai = monster("GoblinSwordsman", {8.5f, 10}, 0);
   int blows = 0, retreats = 0;
   bool near = false;
-  float health = prey.HP;
+  float nextBlow = ai->nextAttack;
   for (int i = 0; i < 200; ++i) {
     pass(0.08);
-    if (prey.HP < health) ++blows, health = prey.HP, near = true;
+    if (ai->nextAttack != nextBlow) ++blows, nextBlow = ai->nextAttack, near = true;
     if (near && gap(*ai, prey) > 1.5f) ++retreats, near = false;
   }
   EXPECT_GT(blows, 3);
   EXPECT_GT(retreats, 2);
+  EXPECT_LT(prey.HP, 1000);
+}
+
+TEST_F(Den, carefulOnesFightOnWhenAWallEndsTheirDance) {
+  wall({8, 10}, {1, 4});
+  const auto ai = monster("GoblinSwordsman", {6, 10});
+  ai->_target = &hero({10, 10}).object();
+  ai->battleTacticsActive = true;
+  pass(0.1);
+  EXPECT_FALSE(ai->battleTacticsActive);
 }
 
 TEST_F(Den, guardsGoBackToTheirPost) {
@@ -77,6 +156,8 @@ TEST_F(Den, guardsGoBackToTheirPost) {
   EXPECT_GT(distance(Vec2(ai->object().position()), Vec2{5, 10}), 1);
 
   prey.object().setActive(false);
+  ai->walkAnyway = true;  // as with a hero nearby
+  ai->nextWalk = 99;
   pass(6);
   EXPECT_LT(distance(Vec2(ai->object().position()), Vec2{5, 10}), 0.6f);
   EXPECT_NEAR(ai->object().angle(), 90, 5);

@@ -16,8 +16,14 @@ class AI_Tag : public engine::Component {
   virtual void Invoke() {}
   virtual bool IsActive() { return true; }
 
-  // What the controller asks in each of its steps. The distance is squared, to the target.
-  virtual bool TakesStep(float /*distance*/) { return false; }  // it acted in place of the AI
+  // What the controller asks in each of its steps
   virtual bool ShouldIgnorePursuitDistanceLimit() { return false; }
   virtual bool ShouldSuppressNoTargetMidRangeFreeze() { return false; }
+};
+
+// Eats what heroes drop, and becomes their friend for it.
+class AI_DropItemFriend : public AI_Tag {
+ public:
+  // Walks to food or eats it. False: it has none. The distance is squared, to its target.
+  bool goForFood(float distance);
 };

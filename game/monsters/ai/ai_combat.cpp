@@ -1,3 +1,4 @@
+// AIController: which attack it makes.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -46,6 +47,12 @@ bool castMagic(Fight& f) {
   trigger(f, "WizHeal");
   f.ai.spawnNext = engine::time::nowSeconds() + f.ai.spawnTimeOffset;
   return true;
+}
+
+bool takeBearing(Fight& f) {
+  f.angle = brain::angleTo(f.ai, f.there());
+  f.ai.speed_mod_isFacingTarget = f.angle > 30 ? 0.15f : 1;
+  return false;
 }
 
 // It closes in and turns while it cannot strike yet. Within its reach it stays: it would push its
@@ -233,8 +240,8 @@ bool strike(Fight& f) {
     f.ai.RotateTo(f.there());
     return false;
   }
-  if (isShielded(f) &&
-      (engine::random().shareChance(0.05f) || engine::time::nowSeconds() > f.ai.shieldDownNext))
+  if (engine::random().shareChance(0.05f) ||
+      (engine::time::nowSeconds() > f.ai.shieldDownNext && isShielded(f)))
     lowerShield(f);
   if (f.has(B::STRENGTH_ATTACK) && engine::random().shareChance(0.3f) && f.skillReady()) {
     f.ai.Attack(3 + f.variant);
@@ -255,8 +262,8 @@ bool swell(Fight& f) {
 }
 
 using Stage = bool (*)(Fight&);
-constexpr Stage stages[] = {castMagic, getReady, breatheFire, charge, leap, shoot,
-                            beam,      burn,     summon,      strike, swell};
+constexpr Stage stages[] = {castMagic, takeBearing, getReady, breatheFire, charge, leap,
+                            shoot,     beam,        burn,     summon,      strike, swell};
 
 // --- Whether it fights at all ---
 
@@ -296,8 +303,6 @@ void AIController::AI(float distance) {
   Fight fight{*this, *_creature, distance};
   const auto* mob = dynamic_cast<const Mob*>(_creature.get());
   if (mob && mob->mobPriority != MobPriority::normal) fight.variant = engine::random().range(0, 4);
-  fight.angle = brain::angleTo(*this, fight.there());
-  speed_mod_isFacingTarget = fight.angle > 30 ? 0.15f : 1;
   for (const Stage stage : stages)
     if (!HasTarget() || staing == 0 || stage(fight)) return;
   oncePerUpdateAI = false;

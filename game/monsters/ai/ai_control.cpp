@@ -1,3 +1,4 @@
+// AIController: under the control of a hero.
 #include "game/monsters/ai/ai_controller.h"
 
 #include "engine/core/unbuilt.h"

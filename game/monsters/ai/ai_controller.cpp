@@ -134,27 +134,31 @@ void AIController::enabled() {
   lastArcherTacticsDirection = {};
   archerTacticsSideMove = wasInArcherTacticsZone = false;
   if (HasRageAndHealOnDiesBehavior()) {
-    Creature::OnAnyCreatureDiedEvent.remove(this, &AIController::OnAnyCreatureDied);
-    Creature::OnAnyCreatureDiedEvent.add(this, &AIController::OnAnyCreatureDied);
+    Creature::OnAnyCreatureDiedEvent.remove(this,
+                                            &AIController::OnAnyCreatureDiedNearbyFromSignature);
+    Creature::OnAnyCreatureDiedEvent.add(this, &AIController::OnAnyCreatureDiedNearbyFromSignature);
   }
   enableFinished = true;
 }
 
 void AIController::started() {
   Controller::started();
-  if (_ai) {
+  if (brain::usesAgent(*this)) {
     _ai->setEnabled(brain::hasPaths() && !HasBehavior(BEHAVIORS::NO_BODY));
     _ai->clearPath();
   }
   aiComponents = object().getAll<AI_Tag>();
   for (const Ref<AI_Tag>& tag : aiComponents) tag->Initialize(this);
+  ai_dropItemFriend =
+      as<AI_DropItemFriend>(TryGetAiComponent(BEHAVIORS_INVOKABLE::DROP_ITEM_FRIEND));
   if (AuraManager::Instance && _creature) AuraManager::Instance->RegisterCreature(_creature);
   if (hasRelaxState && is<Mob>(_creature) && EnsureAnim()) anim->set("RelaxState", true);
 }
 
 void AIController::disabled() {
   Controller::disabled();
-  Creature::OnAnyCreatureDiedEvent.remove(this, &AIController::OnAnyCreatureDied);
+  Creature::OnAnyCreatureDiedEvent.remove(this,
+                                          &AIController::OnAnyCreatureDiedNearbyFromSignature);
   ClearCustomRunTrail(false);
 }
 

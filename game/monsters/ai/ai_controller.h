@@ -328,7 +328,8 @@ class AIController : public Controller {
   void OnDeath();
   void AddExplosionOnDie();
   void OnAnyCreatureDiedNearby(engine::Ref<Creature> deadCreature);
-  void OnAnyCreatureDied(engine::Ref<Creature> deadCreature, engine::Ref<engine::Object> killer);
+  void OnAnyCreatureDiedNearbyFromSignature(engine::Ref<Creature> deadCreature,
+                                            engine::Ref<engine::Object> killer);
   void ChangeFaction(c::Factions newFaction);  // _NoFaction: back to the first one
   void OnDamage() override;
   virtual void UpdateAnimator();

@@ -1,3 +1,4 @@
+// AIController: its death, its side, its animator.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -16,9 +17,11 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/ai/range_trigger.h"
+#include "game/monsters/bosses/boss_giant_rat.h"
 #include "game/monsters/mob.h"
 #include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"
+#include "game/ui/companions/companion_bar.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -30,6 +33,14 @@ namespace {
 
 Vec2 freePlace(const AIController& ai) {
   return GameManager::Instance->GetPositionAround(ai.object().position(), 0.5f, 1, 0);
+}
+
+void leaveParty(Creature& companion) {
+  const auto run = GameManager::Instance;
+  if (!run) return;
+  for (const Ref<Character>& hero : run->playerList)
+    if (hero) hero->CheckControlled(&companion);
+  if (run->PetUI) run->PetUI->OnDie(&companion);
 }
 
 void killSummons(AIController& ai) {
@@ -104,10 +115,10 @@ void split(AIController& ai) {
 }  // namespace
 
 void AIController::OnDeath() {
+  if (auto* rat = dynamic_cast<BossAI_H_GiantRat*>(this))
+    rat->ActivatePendingRatLairContentIfNeeded();
   Creature& own = *_creature;
-  if (own.faction == c::Factions::Human && GameManager::Instance)
-    for (const Ref<Character>& hero : GameManager::Instance->playerList)
-      if (hero) hero->CheckControlled(&own);
+  if (own.faction == c::Factions::Human) leaveParty(own);
   const auto entity = own.NetEntityCreature();
   if (IsConnected() && friendly && entity) entity->SendEvent_SetAsControlled(false, 0, {});
   ControllOff();
@@ -129,7 +140,8 @@ void AIController::AddExplosionOnDie() {
 
 // --- What it makes of others' deaths and blows ---
 
-void AIController::OnAnyCreatureDied(Ref<Creature> deadCreature, Ref<engine::Object>) {
+void AIController::OnAnyCreatureDiedNearbyFromSignature(Ref<Creature> deadCreature,
+                                                        Ref<engine::Object>) {
   OnAnyCreatureDiedNearby(deadCreature);
 }
 
@@ -189,8 +201,9 @@ Ref<Creature> partner(const AIController& ai) {
   return {};
 }
 
-// People at rest change their pose now and then and look at who talks to them.
-void animatePerson(AIController& ai, NPC& npc, bool moves) {
+// People at rest change their pose now and then and look at who talks to them. Tells whether
+// it is idle.
+bool animatePerson(AIController& ai, NPC& npc, bool moves) {
   ai.anim->set("RelaxState", !npc.atFight);
   const float now = engine::time::nowSeconds();
   const auto hero = moves || npc.atFight ? Ref<Creature>() : partner(ai);
@@ -199,7 +212,7 @@ void animatePerson(AIController& ai, NPC& npc, bool moves) {
     npc.currentRelaxIndex = 0;
     ease(ai, "RelaxIndex", 0, 0.1f);
     npc.npcRelaxTimer = now + (hero ? 2 : 4);
-    return;
+    return false;
   }
   if (npc.maxNpcRelaxState > 0 && now > npc.npcRelaxTimer) {
     npc.npcRelaxTimer = now + engine::random().range(npc.npcRelaxChangeStateTime_min,
@@ -209,6 +222,7 @@ void animatePerson(AIController& ai, NPC& npc, bool moves) {
   }
   ease(ai, "RelaxIndex", float(npc.currentRelaxIndex), 0.4f);
   ease(ai, "RelaxRotate", 0, 0.1f);
+  return true;
 }
 
 bool isOnItsWay(const AIController& ai) {
@@ -226,11 +240,9 @@ void AIController::UpdateAnimator() {
   if (!EnsureAnim()) return;
   if (anim_directionalMove) {
     const bool moves = UpdateAnimatorDirection();
-    const auto* mob = dynamic_cast<const Mob*>(_creature.get());
-    if (auto* npc = dynamic_cast<NPC*>(_creature.get()))
-      animatePerson(*this, *npc, moves);
-    else if (mob && hasRelaxState)
-      anim->set("RelaxState", !HasTarget());
+    const auto npc = as<NPC>(_creature);
+    const bool idles = npc && animatePerson(*this, *npc, moves);
+    if (!idles && hasRelaxState && is<Mob>(_creature)) anim->set("RelaxState", !HasTarget());
   } else {
     anim->set("Move", walks(*this));
   }

@@ -1,3 +1,4 @@
+// AIController: chasing, following, going home, wandering.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -80,7 +81,8 @@ void AIController::MoveMain(Vec2 target, float distance, bool rotateMe,
     return MoveTo(target);
   }
   const float angle = brain::angleTo(*this, target);
-  if (relocating || !CheckArcherTactics(target, distance, angle)) {
+  if (relocating || !CheckArcherTactics(target, distance, angle) ||
+      CheckWarriorTacktics(target, distance, angle)) {
     speed_battleTactics = 1;
     MoveTo(target);
   }
@@ -158,6 +160,7 @@ bool ignoresEnemies(const AIController& ai) {
 
 // The coin nearest to the middle between it and its master.
 void chooseCoin(AIController& ai, Controller& master) {
+  ++ai.multiplyCheckIndex;
   ai.minCheckDistance = 199;
   ai.secondTarget = nullptr;
   const Vec2 middle = (Vec2(ai.object().position()) + Vec2(ai.followTarget->position())) / 2;
@@ -200,7 +203,7 @@ Vec2 placeBeside(const AIController& ai, const SceneObject& master) {
 }
 
 void waitThere(AIController& ai, Vec2 point) {
-  ai.ResetVelocity();
+  brain::halt(ai);
   ai.UpdateAnimator();
   if (ai.EnsureAnim()) {
     ai.anim->set("Move", false);
@@ -255,9 +258,12 @@ void chooseWanderPoint(AIController& ai) {
 }
 
 void wander(AIController& ai) {
-  if (ai.b_walkable && ai.targetPos == Vec2{} && engine::random().unit() < ai._walkableChance)
+  if (ai.b_walkable && ai.targetPos == Vec2{} && engine::random().shareChance(ai._walkableChance))
     chooseWanderPoint(ai);
   if (ai._ai) ai._ai->canTurn = false;
+}
+
+void walkToChosenPoint(AIController& ai) {
   if (ai.targetPos == Vec2{}) return;
   ai.MoveTo(ai.targetPos);
   ai.Rotate(ai.targetPos - Vec2(ai.object().position()));
@@ -282,10 +288,13 @@ void AIController::Walk(float distance) {
     shieldCD = engine::time::nowSeconds() + engine::random().range(1.f, 4.f);
   }
   if (followTarget) return follow(*this, distance);
-  if (IsReturningHomeMove())
-    return MoveMain(startPosition, brain::squaredTo(*this, startPosition), true, {});
-  b_returnHome ? stayHome(*this) : wander(*this);
-  UpdateTarget();
+  const bool returns = IsReturningHomeMove();
+  if (returns)
+    MoveMain(startPosition, brain::squaredTo(*this, startPosition), true, {});
+  else
+    b_returnHome ? stayHome(*this) : wander(*this);
+  walkToChosenPoint(*this);
+  if (!returns) UpdateTarget();
 }
 
 // --- Home ---
@@ -308,7 +317,8 @@ bool AIController::AllowExternalDefaultRotation() {
   const bool interacts = HasUOInteractionTarget();
   if (HasTarget() || (npc && npc->atFight) || IsReturningHomeMove() || interacts) return false;
   if (brain::usesAgent(*this) && _ai->hasPath() && !_ai->reachedEnd()) return false;
-  return !b_returnHome || std::abs(engine::turnBetween(object().angle(), startRotation)) <= 5;
+  return !HasBehavior(BEHAVIORS::RETURN_HOME) ||
+         std::abs(engine::turnBetween(object().angle(), startRotation)) <= 5;
 }
 
 // --- What can be broken ahead ---

@@ -1,3 +1,4 @@
+// AIController: people who stop fighting.
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
 #include "engine/scene/scene_object.h"

@@ -1,3 +1,4 @@
+// AIController: special attacks.
 #include "game/monsters/ai/ai_controller.h"
 
 #include "engine/core/unbuilt.h"

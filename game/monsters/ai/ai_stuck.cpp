@@ -1,3 +1,4 @@
+// AIController: getting free when it is stuck.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
@@ -74,7 +75,7 @@ void AIController::NotifyStuckRelocationDamage() {
   const auto* mob = dynamic_cast<const Mob*>(_creature.get());
   const auto source =
       mob ? as<engine::Component>(mob->damageSourceTemp) : engine::Ref<engine::Component>();
-  stuckHasDamageOrigin = source || _target;
+  if (source || _target) stuckHasDamageOrigin = true;
   if (source)
     stuckLastDamageOrigin = source->object().position();
   else if (_target)

@@ -1,3 +1,4 @@
+// AIController: the small steps of a fight.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/physics/path.h"
@@ -85,7 +86,7 @@ bool isFree(AIController& ai, Vec2 step) {
 // Back, or now and then aside; zero: cornered.
 Vec2 chooseStep(AIController& ai, Vec2 toTarget, float length) {
   const bool aside =
-      engine::random().unit() < ai.archerTacticsSideMoveChance && !ai.archerTacticsSideMove;
+      engine::random().shareChance(ai.archerTacticsSideMoveChance) && !ai.archerTacticsSideMove;
   ai.archerTacticsSideMove = aside;
   if (aside) {
     Vec2 side{toTarget.y, -toTarget.x};
@@ -128,7 +129,8 @@ bool AIController::CheckArcherTactics(Vec2 target, float distance, float angle) 
 }
 
 float AIController::GetArcherTacticsStep() {
-  return _ai ? std::max(_ai->endDistance + 0.35f, 1.f) : 1;
+  if (!_ai) return 1;
+  return std::max((strikeReach > 0 ? strikeReach : _ai->endDistance) + 0.35f, 1.f);
 }
 
 // Who faces the target backs off slowly; who has turned away from a near one runs.

@@ -1,10 +1,11 @@
+// AIController: whom it fights.
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
-#include "game/foundation/show.h"
+#include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/brain.h"
@@ -134,7 +135,8 @@ void AIController::OnFirstTargetFounded() {
   if (firstTarget) return;
   firstTarget = true;
   speed_mod = 1;
-  if (const auto mob = as<Mob>(_creature)) show::sound(object().position(), mob->SeeTargetSound);
+  if (const auto mob = as<Mob>(_creature); mob && SFXController::Instance)
+    SFXController::Instance->PlaySFX(mob->SeeTargetSound, true);
   InvokeAiComponent(BEHAVIORS_INVOKABLE::SLEEPING);
   obstDestTimer = engine::time::nowSeconds() + 1.5f;
 }

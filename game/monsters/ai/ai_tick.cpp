@@ -1,3 +1,4 @@
+// AIController: one step, in its order.
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -8,6 +9,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "game/camp/people/npc.h"
 #include "game/combat/hit/hit_stop_service.h"
 #include "game/dungeon/generation/generation.h"
@@ -228,38 +230,38 @@ void backOff(AIController& ai, float distance) {
 
 void face(AIController& ai) {
   if (!ai._target) return;
+  // Also when it is nearly in line: else nobody turns an archer the last degrees to his shot.
   if (ai._ai) ai._ai->canTurn = false;
   const Vec2 there = ai._target->position();
   if (brain::angleTo(ai, there) > 7) ai.Rotate(there - Vec2(ai.object().position()));
 }
 
-bool comesClose(const AIController& ai, float distance) {
+bool strikesInReach(const AIController& ai) {
   return ai.HasBehavior(BEHAVIORS::COMBAT_MELEE) || ai.HasBehavior(BEHAVIORS::COMBAT_PIKEMAN) ||
-         ai.HasBehavior(BEHAVIORS::STRENGTH_ATTACK) ||
-         (distance > 3 && !ai.HasBehavior(BEHAVIORS::COMBAT_DISTANCE));
+         ai.HasBehavior(BEHAVIORS::STRENGTH_ATTACK);
 }
 
 void moveInFight(AIController& ai, float distance) {
-  if (ai.tickLosToTarget) return chase(ai, distance);
-  if (ai.CheckWarriorTacktics({}, distance, 0)) return face(ai);
-  if (comesClose(ai, distance)) return chase(ai, distance);
+  const bool dances = ai.CheckWarriorTacktics({}, distance, 0);
+  const bool isTooFar = distance > 3 && !ai.HasBehavior(BEHAVIORS::COMBAT_DISTANCE);
+  if ((!dances && strikesInReach(ai)) || isTooFar || ai.tickLosToTarget) return chase(ai, distance);
   if (!ai._target) return;
   const Vec2 there = ai._target->position();
-  if (ai.CheckArcherTactics(there, distance, brain::angleTo(ai, there))) return;
+  if (ai.CheckArcherTactics(there, distance, brain::angleTo(ai, there)) &&
+      !ai.CheckWarriorTacktics({}, distance, 0))
+    return;
   if (distance <= 7 && ai.nextAttack > engine::time::nowSeconds()) backOff(ai, distance);
   face(ai);
-}
-
-void trace(const AIController& ai, const std::string& text) {
-  if (ai.selectedForDebug)
-    engine::log::info("FixedUpdateTick 4 [" + ai.object().name + "] " + text, &ai);
 }
 
 Turn fight(AIController& ai, float distance) {
   if (auto* npc = dynamic_cast<NPC*>(ai._creature.get())) npc->UpdateAtFightState(true);
   ai.tickLosToTarget = ai.ObstacleToTarget(ai._target->position(), true);
   ai.tickLosToTargetValid = true;
-  trace(ai, "speed_move: " + std::to_string(ai.speed_move));
+  if (ai.selectedForDebug)
+    engine::log::info("FixedUpdateTick 4 [" + ai.object().name +
+                          "] speed_move: " + engine::texts::number(ai.speed_move),
+                      &ai);
   if (ai.speed_move > 0) {
     moveInFight(ai, distance);
   } else if (distance > ai.pursuitDistance * ai.pursuitDistance && !ai.IgnoresPursuitLimit()) {
@@ -267,7 +269,10 @@ Turn fight(AIController& ai, float distance) {
     return Turn::Over;
   }
   if (!ai._target) return Turn::GoesOn;
-  trace(ai, std::string("HasTarget; ObstacleToTarget: ") + (ai.tickLosToTarget ? "True" : "False"));
+  if (ai.selectedForDebug)
+    engine::log::info("FixedUpdateTick 4 [" + ai.object().name + "] HasTarget; ObstacleToTarget: " +
+                          (ai.tickLosToTarget ? "True" : "False"),
+                      &ai);
   // What breaks does not keep it from striking.
   const bool open = !ai.tickLosToTarget || !ai.ObstacleToTarget(ai._target->position());
   if (open && !ai.battleTacticsActive) ai.AI(distance);
@@ -292,16 +297,11 @@ bool keepsMoving(const AIController& ai) {
   });
 }
 
-// Not yet back at its post, looking where it looked.
-bool isOffPost(AIController& ai) {
-  return ai.IsReturningHomeMove() ||
-         (ai.b_returnHome &&
-          std::abs(engine::turnBetween(ai.object().angle(), ai.startRotation)) > 3);
-}
-
 void rest(AIController& ai, float distance) {
   if (auto* npc = dynamic_cast<NPC*>(ai._creature.get())) calmDown(*npc);
-  if (ai.run) endRun(ai, 0);
+  if (ai.selectedForDebug)
+    engine::log::info("FixedUpdateTick 3 [" + ai.object().name + "] HasTarget - NO", &ai);
+  if (ai.run) endRun(ai, 0);  // else a digger would stay below, where nothing hurts it
   if (ai.speed_move <= 0) {
     ai.ResetVelocity();
     return ai.UpdateTarget();
@@ -309,7 +309,7 @@ void rest(AIController& ai, float distance) {
   if (!ai.firstTarget && ai.speed_mod > 0.5f && ai._creature->faction != c::Factions::Human)
     ai.speed_mod = 0.65f;
   if (distance < 50 || ai.followTarget ||
-      (ai.walkAnyway && engine::time::nowSeconds() < ai.nextWalk) || isOffPost(ai)) {
+      (ai.walkAnyway && engine::time::nowSeconds() < ai.nextWalk) || ai.IsReturningHomeMove()) {
     ai.Walk(distance);
   } else if (distance >= 100) {
     return;  // far from every hero it sleeps
@@ -361,8 +361,9 @@ Turn decide(AIController& ai) {
   distance = keepUp(ai, distance);
   if (ai.EnsureAnim() && ai.anim->speed != ai.animSpeed && !HitStopService::IsFreezing(ai.anim))
     ai.anim->speed = ai.animSpeed;
-  for (const Ref<AI_Tag>& tag : ai.aiComponents)
-    if (tag && tag->TakesStep(distance)) return Turn::Over;
+  if (ai.ai_dropItemFriend && !ai.trigger->dropList.empty() &&
+      ai.ai_dropItemFriend->goForFood(distance))
+    return Turn::Over;
 
   if (!ai.HasTarget())
     rest(ai, distance);

@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/editor/core/editor_system.h"
 #include "game/items/drop.h"
 
 COMPONENT(RangeTrigger, targetsList, dropList, AC, faction, _containersIsTarget, _coll,
@@ -50,6 +51,17 @@ float RangeTrigger::worldRadius() {
 }
 
 void RangeTrigger::created() { SyncFactionFromOwner(); }
+
+void RangeTrigger::started() {
+  if (InEditor_System::exists()) return setEnabled(false);
+  SyncFactionFromOwner();
+  if (AC) start(awaitShooter());
+}
+
+engine::Routine RangeTrigger::awaitShooter() {
+  while (!isReady(*this)) co_await engine::nextPhysicsStep();
+  SyncFactionFromOwner();
+}
 
 void RangeTrigger::SyncFactionFromOwner() {
   if (!_ownerCreature) _ownerCreature = object().getInParents<Creature>();

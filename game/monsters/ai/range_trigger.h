@@ -21,6 +21,7 @@ class RangeTrigger : public engine::Component {
   bool collectItems = false;
 
   void created() override;
+  void started() override;
 
   float radius();
   float worldRadius();
@@ -34,5 +35,6 @@ class RangeTrigger : public engine::Component {
   void triggerLeft(engine::Collider& other) override;
 
  private:
+  engine::Routine awaitShooter();
   void keepFriendsUnnoticed();
 };

@@ -6,3 +6,5 @@
 COMPONENT(BossAI_H_GiantRat)
 
 void BossAI_H_GiantRat::started() { UNBUILT(); }
+
+void BossAI_H_GiantRat::ActivatePendingRatLairContentIfNeeded() { UNBUILT(); }

@@ -6,4 +6,5 @@
 class BossAI_H_GiantRat : public BossAI {
  public:
   void started() override;
+  void ActivatePendingRatLairContentIfNeeded();  // the lair wakes also when it dies before its call
 };
