@@ -29,8 +29,6 @@ using Class = MobClassess;
 
 namespace {
 
-int runDepth() { return FileBasedPrefs::GetInt(keys::realDeep, 0); }
-
 void add(AIController& ai, std::initializer_list<B> behaviours) {
   for (const B b : behaviours) ai.AddBehavior(b);
 }
@@ -69,8 +67,9 @@ void poison(Mob&, AIController& ai) { add(ai, {B::POISON_ATTACK}); }
 
 void infect(Mob& mob, AIController& ai) {
   add(ai, {B::POISON_ATTACK});
-  if (mob.mobClass == Class::mutant || mob.mobClass == Class::animal)
-    add(ai, {B::SPAWN_SELF_ON_DIE});
+  if (mob.mobClass != Class::mutant && mob.mobClass != Class::animal) return;
+  add(ai, {B::SPAWN_SELF_ON_DIE});
+  ai.spawnedGo = &mob.object();
 }
 
 void curse(Mob&, AIController& ai) {
@@ -249,7 +248,7 @@ static_assert(std::size(affixes) == std::size_t(MobUppers::_endValue));
 Affix affixOf(MobUppers upper) {
   const auto index = static_cast<std::size_t>(upper);
   Affix affix = index < std::size(affixes) ? affixes[index] : normalAffix;
-  if (upper != MobUppers::demonic || runDepth() < 10) return affix;
+  if (upper != MobUppers::demonic || FileBasedPrefs::GetInt(keys::realDeep) < 10) return affix;
   affix.health = {1.2f, 15};
   affix.stamina = {1.5f, 5};
   affix.damage = {1, 2};
@@ -296,7 +295,7 @@ void showEffect(Mob& mob) {
 
 void riseInRank(Mob& mob) {
   showEffect(mob);
-  const int depth = runDepth();
+  const int depth = FileBasedPrefs::GetInt(keys::realDeep);
   mob.hpMax = mob.HP_max() + 2 * float(depth);
   mob.HP = mob.HP_max();
   if (depth >= 4) mob.attackDamage += std::clamp(float(depth) / 3, 0.5f, 10.f);
@@ -320,7 +319,7 @@ void Mob::UseUppers() {
     return;
   }
   upperWasUsed = upper != MobUppers::normal;
-  if (ai && upperWasUsed) apply(*this, *ai, affix);
+  if (ai && upperWasUsed && upper < MobUppers::_endValue) apply(*this, *ai, affix);
   riseInRank(*this);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/type.h"
+#include "engine/net/session.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
@@ -83,17 +84,15 @@ int Mob::ExperienceAtLevel(int base, int level) {
 
 namespace {
 
-int runDepth() { return FileBasedPrefs::GetInt(keys::realDeep, 0); }
-
 void heal(Mob& mob) { mob.HP = mob.HP_max(); }
 
 // Its own level counts least; the run's difficulty raises all.
 void raiseLevel(Mob& mob) {
-  if (mob.autoSetLvl)
-    mob.lvl = std::max(mob.lvl, 1);
+  if (mob.autoSetLvl && mob.lvl < 1)
+    mob.lvl = 1;
   else if (mob.lvl < mob.normalLvl && engine::random().shareChance(0.8f))
     mob.lvl = mob.normalLvl;
-  else if (runDepth() >= 7)
+  else if (FileBasedPrefs::GetInt(keys::realDeep) >= 7)
     mob.lvl += mob.normalLvl;
   const int difficulty = DifficultySettings::GetDifficulty();
   mob.lvl = engine::toIntTowardZero(float(mob.lvl) *
@@ -200,8 +199,9 @@ void applyLevel(Mob& mob) {
   setUpAffix(mob, ai);
   Mob::ScaleCombatStatsForLevel(mob.HP_max(), mob.attackDamage, mob.ST_max(), mob.lvl, mob.hpMax,
                                 mob.attackDamage, mob.stMax);
-  const auto players = float(GameManager::Instance->playerList.size());
-  if (Controller::IsConnected() && players >= 2) mob.hpMax = mob.HP_max() * players / 1.33f;
+  const int players = engine::net::peers() + 1;  // also those whose heroes are not here yet
+  if (Controller::IsConnected() && players >= 2)
+    mob.hpMax = mob.HP_max() * (float(players) / 1.33f);
   heal(mob);
   setUpLoot(mob, Bonus::ByRank);
   growWithLevel(mob);
@@ -265,7 +265,7 @@ void Mob::SetHeroCaptain() {
   if (const auto animator = get<engine::Animator>()) animator->set("attackSpeed", 1.3f);
   hpMax = HP_max() + 10 * float(FileBasedPrefs::GetInt(keys::curDeep, 0));
   object().localScale(object().localScale() * 1.15f);
-  _defColor = {179, 51, 255, 255};
+  _defColor = {178, 51, 255, 255};
   ApplyHeroCaptainColor();
   TryBindCaptainToStairs();
 }
@@ -365,10 +365,16 @@ int Mob::RankReward() const {
   return rank < 2 ? -1 : paidRank(*this) < rank ? rank : 0;
 }
 
+static float SumBestiaryRankWeightsThrough(int rank) {
+  constexpr float s_bestiaryRankRewardWeights[] = {1, 2, 3, 4};  // from rank 2 on
+  float sum = 0;
+  for (int i = 2; i <= std::min(rank, 5); ++i) sum += s_bestiaryRankRewardWeights[i - 2];
+  return sum;
+}
+
 int Mob::GetRankRewardValue(int rank) const {
-  constexpr int weights[] = {0, 0, 1, 3, 6, 10};  // by rank
   const int worth = (12 * static_cast<int>(mobPriority) + 30) * mobPrice;
-  return 50 * engine::toIntNearest(float(weights[std::clamp(rank, 0, 5)] * worth) / 50);
+  return 50 * engine::toIntNearest(SumBestiaryRankWeightsThrough(rank) * float(worth) / 50);
 }
 
 int Mob::GetRankRewardPayout() const {

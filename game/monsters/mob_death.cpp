@@ -1,5 +1,7 @@
+// Mob: its death, and what the heroes get for it.
 #include "engine/net/session.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
@@ -8,6 +10,7 @@
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/companion.h"
 #include "game/net/creature_net_controller.h"
+#include "game/ui/companions/companion_bar.h"
 #include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
@@ -54,8 +57,21 @@ void bleedOut(Mob& dead) {
 void leaveMaster(Mob& dead) {
   const auto mine = GameManager::Instance->Player_Mine(1, -1);
   if (dead.faction != c::Factions::Human || !mine || !mine->ctrl) return;
+  if (const auto bar = GameManager::Instance->PetUI) bar->OnDie(&dead);
   mine->ctrl->later("UpdateSpawnedMobsList", 0.1,
                     [master = mine->ctrl.get()] { master->UpdateSpawnedMobsList(); });
+}
+
+// Such as the arrows that stick in it: the other players must lose them too. The last ones first.
+void destroySharedBelow(const SceneObject& parent) {
+  const std::vector<Ref<SceneObject>> children(parent.children().rbegin(),
+                                               parent.children().rend());
+  for (const Ref<SceneObject>& child : children) {
+    destroySharedBelow(*child);
+    if (!engine::net::isShared(*child)) continue;
+    child->setParent({});
+    engine::net::destroy(child);
+  }
 }
 
 }  // namespace
@@ -76,10 +92,9 @@ void Mob::Death() {
     OnDeath_Root();
   }
   if (!std::exchange(wasCheckedInGM, true)) run->CheckMobsOnFloor(&object(), !uncheckInGM, false);
-  if (Controller::IsConnected())
-    engine::net::destroy(&object());
-  else
-    object().setActive(false);
+  if (!Controller::IsConnected()) return object().setActive(false);
+  if (object().childCount() > 0) destroySharedBelow(*object().child(0));
+  engine::net::destroy(&object());
 }
 
 engine::Routine Mob::KillDelay(float time) {
@@ -105,5 +120,6 @@ void Mob::OnGetDamage() {
 }
 
 void Mob::AddToGM_RPC() {
-  if (GameManager::Instance) GameManager::Instance->AddMob(get<AIController>(), false);
+  const auto run = GameManager::Instance ? GameManager::Instance : engine::findFirst<GameManager>();
+  if (run) run->AddMob(get<AIController>(), false);
 }

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/difficulty.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/editor/core/editor_item_catalog.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
@@ -27,8 +28,6 @@ using engine::SceneObject;
 using Piles = std::vector<Ref<ItemDrop>>;
 
 namespace {
-
-int between(int a, int b) { return engine::random().rangeWith(a, b); }
 
 // Kept switched off until the monster dies.
 Ref<ItemDrop> keep(Mob& mob, const Ref<SceneObject>& object) {
@@ -119,7 +118,7 @@ class Roll {
         least = purse.least, most = purse.most, cost = purse.cost;
         break;
       }
-    const int count = between(least, most);
+    const int count = engine::random().rangeWith(least, most);
     if (const auto drop = keepCoins(mob_, count)) coins_.push_back(drop);
     mob_._coinsDrop += count;
     const int difficulty = static_cast<int>(GameManager::Instance->ActualDifficulty());
@@ -149,6 +148,7 @@ class Roll {
   void dropItem(float luck) {
     const auto item = findItem();
     if (!item || luck >= (mob_.mobPriority == MobPriority::boss ? 0.88f : 0.98f)) return;
+    if (!item->CanGenerateItem()) return;  // a second roll: exceptions are rarer still
     const auto drop = keep(mob_, item->CreateDrop(mob_.object().position(), true));
     if (!drop) return;
     if (drop->item) drop->item->CreateUniqueID();
@@ -156,7 +156,7 @@ class Roll {
     spent_ += (gear ? static_cast<int>(gear->Quality) : 1) * (item->Price() / 2);
     weight_ += 5;
     ++items_;
-    GameManager::RemoveItemFromList(mob_.dropItems, item, false);
+    GameManager::RemoveItemFromList(mob_.dropItems, item, true);
   }
 
   void dropTrash() {
@@ -169,7 +169,7 @@ class Roll {
     weight_ += 3;
     spent_ += item->PriceNormal / 5;
     ++items_;
-    GameManager::RemoveItemFromList(mob_.dropTrash, item, false);
+    GameManager::RemoveItemFromList(mob_.dropTrash, item, true);
   }
 
   void addExtraCoins() {
@@ -177,13 +177,15 @@ class Roll {
     int count = mob_.mobPriority >= MobPriority::hero ? 15 : 0;
     using enum DifficultySettings::Levels;
     const auto difficulty = GameManager::Instance->ActualDifficulty();
-    if (difficulty == Inferno) count += between(4, 7);
-    if (difficulty == Nightmare) count += between(2, 5);
+    if (difficulty == Inferno) count += engine::random().rangeWith(4, 7);
+    if (difficulty == Nightmare) count += engine::random().rangeWith(2, 5);
     const int made = int(coins_.size());
-    if (mob_.mobPriority == MobPriority::elite) count = std::max(count, between(4, 6) - made);
+    if (mob_.mobPriority == MobPriority::elite)
+      count = std::max(count, engine::random().rangeWith(4, 6) - made);
     if (mob_.mobPriority == MobPriority::upper) count = std::max(count, 3 - made);
     for (; count > 0; --count)
-      if (const auto drop = keepCoins(mob_, between(8, 14))) coins_.push_back(drop);
+      if (const auto drop = keepCoins(mob_, engine::random().rangeWith(8, 14)))
+        coins_.push_back(drop);
   }
 
   Mob& mob_;
@@ -202,9 +204,10 @@ void Mob::GenerateLoot() {
 // Few larger piles in place of many small ones.
 void Mob::NormalizeCoins(Piles& coins) {
   const bool isBoss = mobPriority == MobPriority::miniBoss || mobPriority == MobPriority::boss;
-  const int target = isBoss                              ? between(12, 15)
-                     : mobPriority == MobPriority::elite ? between(4, 6)
-                                                         : between(3, 4);
+  engine::Random& dice = engine::random();
+  const int target = isBoss                              ? dice.rangeWith(12, 15)
+                     : mobPriority == MobPriority::elite ? dice.rangeWith(4, 6)
+                                                         : dice.rangeWith(3, 4);
   if (int(coins.size()) <= target) return;
   int total = 0;
   for (const Ref<ItemDrop>& pile : coins) total += pile->Value;
@@ -216,8 +219,7 @@ void Mob::NormalizeCoins(Piles& coins) {
   }
   const auto average = float(total / target);
   for (const Ref<ItemDrop>& pile : coins)
-    pile->UpgradeCoinsState(
-        engine::toIntTowardZero(engine::random().range(0.7f * average, 1.2f * average)));
+    pile->UpgradeCoinsState(engine::toIntTowardZero(dice.range(0.7f * average, 1.2f * average)));
 }
 
 // --- Loot that an author fixed ---
@@ -234,7 +236,8 @@ int Mob::ResolveGuaranteedDeathLootDropCount(int poolSize) {
 }
 
 void Mob::TryAddGuaranteedDeathLootDrop(const QD_ContainerGuaranteedLootEntryData& entry) {
-  const auto item = engine::resources::find<SO_Item>(entry.itemName);
+  auto item = InEditor_EditorItemCatalog::TryGetItemByName(entry.itemName);
+  if (!item) item = engine::resources::find<SO_Item>(entry.itemName);
   if (!item) return;
   try {
     const auto made = item->CreateDrop(object().position(), true);
@@ -276,7 +279,7 @@ void sortBy(std::vector<Entry>& list, Key key) {
 }
 
 int indexOf(const auto& entry) { return entry.item->sortIndex; }
-std::string nameOf(const auto& entry) { return engine::resources::pathOf(*entry.item); }
+std::string nameOf(const auto& entry) { return entry.item->name; }
 int priceOf(const auto& entry) { return entry.item->PriceNormal; }
 int chanceOf(const auto& entry) { return entry.chance; }
 

@@ -4,6 +4,7 @@
 
 #include "engine/core/component.h"
 #include "game/foundation/constants.h"
+#include "game/foundation/dictionary.h"
 #include "game/foundation/forward.h"
 
 // Marks what a save or a map may contain, and remembers the template that it came from.
@@ -34,3 +35,6 @@ struct LocationData {
   int minFloor = 0;
   int maxFloor = 0;  // 99: no end
 };
+
+using LocationSpriteDictionary = SerializedDictionary<Locations, engine::Ref<engine::Picture>>;
+using LocationBackgroundTileDictionary = LocationSpriteDictionary;

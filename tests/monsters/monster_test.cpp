@@ -137,6 +137,24 @@ TEST_F(Monsters, slimesBurstIntoSmallOnes) {
   for (const auto& small : engine::findAll<Mob>()) EXPECT_EQ(small->creatureID, "slimeSmall");
 }
 
+TEST_F(Monsters, infectedBeastsSplitAboveLevelTen) {
+  for (const int level : {10, 21}) {
+    Mob& whole = raw("Rat");
+    whole.upper = MobUppers::poison_2;
+    whole.UseUppers();
+    whole.lvl = level;
+    const int experience = engine::resources::find<Mob>("Rat")->XP_price;
+    whole.OnDie();
+    const auto parts = engine::findAll<Mob>();
+    EXPECT_EQ(parts.empty(), level == 10);
+    for (const auto& part : parts) {
+      EXPECT_EQ(part->lvl, 4);
+      EXPECT_EQ(part->XP_price, std::max(experience / 5, 1));
+      EXPECT_FALSE(part->get<AIController>()->HasBehavior(BEHAVIORS::SPAWN_SELF_ON_DIE));
+    }
+  }
+}
+
 TEST_F(Den, hurtCaptainsShowTheirNamesUntilTheyDie) {
   const auto names = [] {
     int shown = 0;
