@@ -144,6 +144,7 @@ Ref<Control> Control::neighbour(Int2 direction) const {
   float least = infinity;
   for (const Ref<Control>& c : findAll<Control>()) {
     if (c == this || c->navigation == Navigation::None || !c->isUsable()) continue;
+    if (!selection::reaches(c->object())) continue;
     float way = wayTo(from, placeOf(*c), direction);
     if (way < least) best = c, least = way;
   }

@@ -203,8 +203,13 @@ class Reader {
     pointer.clickedAt = now;
     event.clicks = pointer.clicks;
     Ref<SceneObject> pressed = p.target;
+    bool taken = false;
+    Ref<SceneObject> taker;  // all its components hear of it: a button and its tooltip
     climb(target, [&](PointerListener& l, SceneObject& o) {
-      return pressed && pressed->isBelow(o) && l.pointerClicked(event);
+      if (taker && taker != &o) return true;
+      const Ref<SceneObject> asked(&o);
+      if (pressed && pressed->isBelow(o) && l.pointerClicked(event)) taker = asked, taken = true;
+      return taken && !taker;
     });
   }
 

@@ -21,6 +21,7 @@ struct State {
   int cancelFrame = -1;
   Int2 held;  // direction of the gamepads
   double repeatAt = 0;
+  Ref<SceneObject> root;  // of all that can be steered to
 };
 State state;
 
@@ -134,6 +135,12 @@ void Interface::readKeys() {
     return;
   }
   if (Int2 d = byPad != Int2{} ? byPad : byKey; d != Int2{}) steer(d);
+}
+
+void selection::reveal() { watchDevices(true); }
+void selection::confine(const Ref<SceneObject>& root) { state.root = root; }
+bool selection::reaches(const SceneObject& object) {
+  return !state.root || object.isBelow(*state.root);
 }
 
 void Interface::forgetSelection() { state = {}; }

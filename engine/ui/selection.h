@@ -13,5 +13,10 @@ void clear();
 bool isShown();
 // This frame's Escape, or B on a gamepad, closed a list or ended an edit: windows stay open.
 bool tookCancel();
+void reveal();  // as if they had steered: a button of a gamepad has opened something
+
+// Arrows and sticks lead only to controls below this object. None: to all.
+void confine(const Ref<SceneObject>& root);
+bool reaches(const SceneObject& object);
 
 }  // namespace engine::selection

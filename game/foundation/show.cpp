@@ -26,6 +26,10 @@ void textForPeers(engine::Vec2 at, const std::string& text, engine::Colour colou
   GlobalEventListener_Dungeon::SendEvent_ShowPopup(at, text, "", colour);
 }
 
+void menuSound(const engine::Ref<engine::Sound>& clip) {
+  if (clip && SFXController::Instance) SFXController::Instance->PlaySFX(clip, true);
+}
+
 void sound(engine::Vec2 at, const engine::Ref<engine::Sound>& clip, float volume) {
   if (clip && SFXController::Instance)
     SFXController::Instance->PlaySFX(clip, at.x, at.y, 0, volume, hearingDistance);

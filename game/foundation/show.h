@@ -22,6 +22,8 @@ void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips
            float delay = 0);
 // One of them, heard as if it happened under the camera.
 void soundEverywhere(const std::vector<engine::Ref<engine::Sound>>& clips);
+// Heard everywhere, each time a little different.
+void menuSound(const engine::Ref<engine::Sound>& clip);
 
 // A copy that goes after some seconds.
 engine::Ref<engine::SceneObject> effect(const engine::Ref<engine::SceneObject>& model,

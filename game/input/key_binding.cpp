@@ -83,8 +83,7 @@ void KeyBinding::ForcedEnableGamepad(bool enabled) {
 }
 
 void KeyBinding::ForcedUpdateAllIcons() {
-  if (icons.empty() || !icons[0])
-    icons = engine::findAll<KeyIconObject>(engine::SceneObject::Inactive::Include);
+  icons = engine::findAll<KeyIconObject>(engine::SceneObject::Inactive::Include);
   for (const engine::Ref<KeyIconObject>& icon : icons)
     if (icon) icon->Refresh();
 }

@@ -11,6 +11,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/input/touch.h"
 #include "game/ui/kit/cursor.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
@@ -82,6 +83,13 @@ void readPlainKeys(const Player& player, Record& in) {
   }
   if (player.pressed("GamepadUseRightTop") && !in.RStickActive) in.RT_pressed = true;
   if (player.released("GamepadUseRightTop")) in.RT_pressed = false;
+}
+
+// A window has taken this frame's presses; what was released meanwhile must not stay held.
+void letGo(int index, Record& in) {
+  in.Reset();
+  if (PlayerInputManager::Instance && KeyBinding::GetPlayer(index)->released("ActionInteract"))
+    PlayerInputManager::Instance->InteractObjectFinish(index);
 }
 
 // One player's fight in one frame.
@@ -161,11 +169,16 @@ void KeyBinding::frame() { GetInput(); }
 void KeyBinding::GetInput() {
   for (::InputData& in : _inputData) in.WasPressed.Reset();
   _isGamepad = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);
+  WindowLayer::readBack();
   for (int i = 0; i < playersCount(); ++i) {
     CheckLastInput(i);
     const Player& player = *GetPlayer(i);
     if (!player.playing) continue;
     ReadDirections(i);
+    if (WindowLayer::pressIsSpent()) {
+      letGo(i, InputData(i));
+      continue;
+    }
     for (int slot = 0; slot < int(std::size(slotKeys)); ++slot) {
       if (!player.pressed("SlotsQuick" + std::to_string(slot + 1))) continue;
       if (PlayerInputManager::Instance) PlayerInputManager::Instance->UseSlotButton(i, slot);
@@ -178,6 +191,7 @@ void KeyBinding::GetInput() {
     }
     readPlainKeys(player, InputData(i));
   }
+  WindowLayer::sharePresses(*this);
 }
 
 void KeyBinding::ReadDirections(int index) {

@@ -352,13 +352,14 @@ void PlayerInputManager::Gamepad_ChangeAttackTips(bool rotated) {
   if (KeyBinding::Instance &&
       KeyBinding::Instance->splitScreenMod() != KeyBinding::SplitScreenMod::SinglePlayer)
     return;
+  using enum KeyIconData::KeyID;
   // Glyphs: of the face buttons, and of those that strike while the right stick aims
   const struct {
     const Ref<engine::Image>& icon;
-    int resting, aiming;
-  } tips[] = {{SpeedAttackMin_Gamepad, 7, 11},
-              {StrengthAttackMin_Gamepad, 4, 9},
-              {SpecialAttackMin_Gamepad, 5, 8}};
+    KeyIconData::KeyID resting, aiming;
+  } tips[] = {{SpeedAttackMin_Gamepad, Btn_X, R2},
+              {StrengthAttackMin_Gamepad, Btn_Y, L2},
+              {SpecialAttackMin_Gamepad, Btn_B, L1}};
   for (const auto& [icon, resting, aiming] : tips) {
     if (!icon || !icon->object().parent()) continue;
     if (const auto glyph = icon->object().parent()->getInChildren<KeyIconObject>())

@@ -290,6 +290,7 @@ TEST_F(RunPage, showsTitleAndGoldAndPauses) {
   EXPECT_TRUE(run->PauseGO->isActive());
   EXPECT_EQ(engine::time::scale(), 0);
   run->DefPause->get<engine::Button>()->click();
+  game.run(0.3);  // it fades
   EXPECT_FALSE(run->PauseGO->isActive());
   EXPECT_EQ(engine::time::scale(), 1);
 }

@@ -27,6 +27,7 @@
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/kit/cursor.h"
 #include "game/ui/kit/window.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/help.h"
 #include "game/ui/popups/popup_events_manager.h"
 #include "game/ui/popups/warning_consumable.h"
@@ -95,6 +96,13 @@ void showBarUnlessForging(GameManager& run, bool on) {
   if (CraftingForgeUI::Instance && !CraftingForgeUI::Instance->IsActive()) show(run.rightBar, on);
 }
 
+void showWindow(const Ref<engine::SceneObject>& object) {
+  if (const auto window = object ? object->get<QDUI_Controller>() : nullptr)
+    window->Show();
+  else
+    show(object, true);
+}
+
 void hideWindow(const Ref<engine::SceneObject>& object) {
   if (!isShown(object)) return;
   if (const auto window = object->get<QDUI_Controller>())
@@ -128,7 +136,7 @@ void closeDialogs(GameManager& run) {
 
 void enterGame(GameManager& run) {
   engine::time::scale(1);
-  show(run.PauseGO, false);
+  hideWindow(run.PauseGO);
   show(run.InventoryGO, false);
   closeHelpAndMap(run);
   const bool chest = run.Inventory && isShown(run.ChestScreen) &&
@@ -173,7 +181,7 @@ std::string clearedLine(GameManager& run) {
 
 void enterPause(GameManager& run) {
   if (!run.IsConnected()) engine::time::scale(0);
-  show(run.PauseGO, true);
+  showWindow(run.PauseGO);
   show(run.PauseMenuContainer, true);
   show(run.SettingsGO, false);
   show(run.InventoryGO, false);
@@ -318,6 +326,7 @@ void display::readMenuButtons(GameManager& run) {
     readPause(run, pressed);
   else if (run.screenState == States::OTHER && ready)
     readOther(run, pressed);
-  else if (run.screenState == States::GAME && engine::input::keyPressed("Escape"))
+  else if (run.screenState == States::GAME && engine::input::keyPressed("Escape") &&
+           !WindowLayer::pressIsSpent())
     run.ShowPauseMenu(true);
 }

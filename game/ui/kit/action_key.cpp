@@ -10,6 +10,7 @@
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/kinds.h"
 #include "game/input/key_binding.h"
+#include "game/ui/kit/key_icon_object.h"
 
 COMPONENT(ActionKey, player, action, positive, aimingAction, picture, caption)
 
@@ -18,16 +19,21 @@ using engine::input::Device;
 
 namespace {
 
-std::string padPicture(const std::string& element, KeyBinding::GamepadType style) {
-  static const std::map<std::string, const char*> names{
-      {"a", "Btn_A"},           {"b", "Btn_B"},           {"x", "Btn_X"},
-      {"y", "Btn_Y"},           {"leftshoulder", "L1"},   {"rightshoulder", "R1"},
-      {"lefttrigger", "L2"},    {"righttrigger", "R2"},   {"leftstick", "L3"},
-      {"rightstick", "R3"},     {"dpup", "Arrow_Top"},    {"dpright", "Arrow_Right"},
-      {"dpdown", "Arrow_Down"}, {"dpleft", "Arrow_Left"}, {"back", "Select"},
-      {"start", "Pause"},       {"leftx", "LeftStick"}};
-  const auto name = names.find(element);
-  return name == names.end() ? "" : "art/key_" + engine::enumName(style) + "_" + name->second;
+engine::Ref<engine::Picture> pictureOf(const Binding& binding) {
+  using enum KeyIconData::KeyID;
+  static const std::map<std::string, KeyIconData::KeyID> buttons{
+      {"a", Btn_A},           {"b", Btn_B},           {"x", Btn_X},
+      {"y", Btn_Y},           {"leftshoulder", L1},   {"rightshoulder", R1},
+      {"lefttrigger", L2},    {"righttrigger", R2},   {"leftstick", L3},
+      {"rightstick", R3},     {"dpup", Arrow_Top},    {"dpright", Arrow_Right},
+      {"dpdown", Arrow_Down}, {"dpleft", Arrow_Left}, {"back", Select},
+      {"start", Pause},       {"leftx", LeftStick},   {"lefty", LeftStick},
+      {"rightx", RightStick}, {"righty", RightStick}};
+  if (binding.device == Device::Mouse)
+    return engine::resources::find<engine::Picture>("art/key_Mouse_" + binding.element);
+  const auto button = buttons.find(binding.element);
+  if (binding.device != Device::Gamepad || button == buttons.end()) return {};
+  return KeyIconsContainer::GetKeyIcon(button->second);
 }
 
 bool isOn(Device device, bool gamepad) {
@@ -50,13 +56,11 @@ void ActionKey::frame() {
         (binding.device != Device::Keyboard || binding.positive == positive))
       found = &binding;
 
-  std::string path;
-  if (found && found->device == Device::Mouse) path = "art/key_Mouse_" + found->element;
-  if (found && gamepad) path = padPicture(found->element, keys->activeGamepadType);
   const std::string text = found ? engine::input::elementCaption(*found) : "";
-  if (path + text == shown_) return;
-  shown_ = path + text;
-  const auto glyph = path.empty() ? nullptr : engine::resources::find<engine::Picture>(path);
+  const std::string about = text + engine::enumName(keys->activeGamepadType) + (gamepad ? "+" : "");
+  if (about == shown_) return;
+  shown_ = about;
+  const auto glyph = found ? pictureOf(*found) : nullptr;
   picture->picture = glyph;
   picture->setEnabled(bool(glyph));
   caption->object().parent()->setActive(!glyph && !text.empty());

@@ -1,10 +1,50 @@
 #include "game/ui/kit/key_icon_object.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/render/picture.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/graphic.h"
+#include "game/input/key_binding.h"
 
+RECORD(KeyIconData, ID, icon_XBox, icon_PS4, icon_Switch)
+COMPONENT(KeyIconsContainer, DATA)
 COMPONENT(KeyIconObject, ID, autoHide, _image)
 
-void KeyIconObject::Refresh() { UNBUILT(); }
+using engine::Ref;
+using KeyID = KeyIconData::KeyID;
 
-void KeyIconObject::ManualChange(int newID) { UNBUILT(); }
+Ref<KeyIconsContainer> KeyIconsContainer::Instance;
+
+Ref<engine::Picture> KeyIconsContainer::GetKeyIcon(KeyID ID,
+                                                   const Ref<KeyIconsContainer>& container) {
+  if (!container) return {};
+  const auto row = std::ranges::find(container->DATA, ID, &KeyIconData::ID);
+  if (row == container->DATA.end()) return {};
+  using enum KeyBinding::GamepadType;
+  const auto style = KeyBinding::Instance ? KeyBinding::Instance->activeGamepadType : XBox;
+  return style == PS4 ? row->icon_PS4 : style == Switch ? row->icon_Switch : row->icon_XBox;
+}
+
+void KeyIconsContainer::FillDataList() {
+  DATA.clear();
+  for (int id = 0; id <= int(KeyID::Pause); ++id) DATA.push_back({KeyID(id)});
+}
+
+void KeyIconObject::Refresh() {
+  if (!_image) _image = get<engine::Image>();
+  if (!_image || !object().isActiveInHierarchy()) return;
+  stopAllRoutines();
+  start(showIcon());
+}
+
+void KeyIconObject::ManualChange(KeyID newID) {
+  ID = newID;
+  Refresh();
+}
+
+engine::Routine KeyIconObject::showIcon() {
+  while (!KeyBinding::Instance) co_await engine::nextFrame();
+  const bool gamepad = KeyBinding::Instance->isGamepad();
+  if (autoHide) _image->setEnabled(gamepad);
+  if (gamepad) _image->picture = KeyIconsContainer::GetKeyIcon(ID);
+}

@@ -1,14 +1,147 @@
 #include "game/ui/popups/notifications_manager.h"
 
+#include "engine/animation/animator.h"
+#include "engine/animation/tween.h"
+#include "engine/core/random.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/render/picture.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/rect_transform.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/replace_text.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 
-COMPONENT(NotificationsManager)
+COMPONENT(NotificationPopup, anim, text_message, img_iconPaper, img_iconPen, plate)
+COMPONENT(NotificationsManager, contentRoot, notificationTemplate, updPenSound, updBestyIcon)
 
-engine::Ref<NotificationsManager> NotificationsManager::Instance;
+using engine::Colour;
+using engine::Graphic;
+using engine::Ref;
+using engine::texts::translate;
+using Kind = NotificationsManager::PenMessages;
 
-void NotificationsManager::ShowMessage(PenMessages messageType, const std::string& value,
-                                       engine::Colour color, engine::Ref<engine::Sound> customSFX,
-                                       float duration) {
-  UNBUILT();
+Ref<NotificationsManager> NotificationsManager::Instance;
+
+namespace {
+
+constexpr Colour white{1, 1, 1, 1}, clear{1, 1, 1, 0};
+
+int clearedFloors() {
+  const auto hero = GameManager::localHero();
+  const auto controller = hero ? hero->get<PlayerController>() : nullptr;
+  const std::string character = std::to_string(FileBasedPrefs::GetInt(keys::curChar));
+  const std::string place = std::to_string(FileBasedPrefs::GetInt(keys::CurLocation_ + character));
+  return (controller ? controller->clearedFloors : 0) +
+         FileBasedPrefs::GetInt(keys::addClearedFloors_ + character + "_" + place);
+}
+
+struct Message {
+  std::string text;
+  float seconds;
+};
+
+Message compose(Kind kind, const std::string& value, float duration) {
+  switch (kind) {
+    case Kind::bestiary:
+      return {translate("UI/Other/OpenBestiary") + "\n(" + value + ")", 1};
+    case Kind::locations:
+      return {translate("UI/Other/OpenShortcut") + "\n(" + translate("Locations/Titles/" + value) +
+                  " - " + std::to_string(clearedFloors()) + ")",
+              3};
+    case Kind::heWillRememberIt:
+      return {replaceAll(translate("UI/Other/MessageYouUpset"), "{[NAME]}", value), 1};
+    case Kind::heGotItemsBack:
+      return {replaceAll(translate("UI/Other/MessageTookItemsBack"), "{[NAME]}", value), 1};
+    case Kind::writeNote:
+      return {translate("Quests/Messages/Pen_WriteNote"), 2};
+    default:
+      return {value, duration};
+  }
+}
+
+void glide(const Ref<Graphic>& part, float y, float moving, Colour colour, float fading) {
+  const auto rect = part->get<engine::RectTransform>();
+  engine::tween::anchored(rect, {rect->anchored.x, y}, moving);
+  engine::tween::colour(part, colour, fading);
+}
+
+void rise(const Ref<Graphic>& part, float moving, Colour colour, float fading) {
+  part->colour = clear;
+  part->get<engine::RectTransform>()->anchored.y = -20;
+  glide(part, 0, moving, colour, fading);
+}
+
+}  // namespace
+
+void NotificationPopup::ShowMessage(Ref<engine::Picture> iconPaper, const std::string& value,
+                                    Colour color, Ref<engine::Sound> customSFX,
+                                    engine::Label::Align anchor, float duration) {
+  text_message->align = anchor;
+  text_message->text(value);
+  img_iconPaper->object().setActive(bool(iconPaper));
+  img_iconPaper->picture = iconPaper;
+  show::menuSound(customSFX);
+  anim->setEnabled(bool(iconPaper));
+  if (iconPaper) anim->play();
+  start(live(duration, color));
+}
+
+engine::Routine NotificationPopup::live(float duration, Colour color) {
+  std::vector<Ref<Graphic>> icons;
+  if (img_iconPaper->object().isActive()) icons = {img_iconPaper, img_iconPen};
+  rise(plate, 0.5f, white, 0.4f);
+  rise(text_message, 0.5f, color, 0.4f);
+  for (const auto& icon : icons) rise(icon, 0.4f, white, 0.3f);
+  co_await engine::seconds(duration + 0.5f);
+  glide(plate, -20, 0.5f, clear, 0.45f);
+  glide(text_message, -20, 0.5f, clear, 0.45f);
+  for (const auto& icon : icons) glide(icon, -30, 0.4f, clear, 0.35f);
+  engine::destroy(&object(), 0.6);
+}
+
+void NotificationsManager::created() {
+  Instance = this;
+  while (contentRoot->childCount() > 0)
+    engine::destroy(contentRoot->child(contentRoot->childCount() - 1));
+  layoutGroup = contentRoot->get<engine::LayoutGroup>();
+  layoutGroup->setEnabled(false);
+}
+
+void NotificationsManager::ShowMessage(Kind messageType, const std::string& value, float duration) {
+  ShowMessage(messageType, value, white, {}, duration);
+}
+
+void NotificationsManager::ShowMessage(Kind messageType, const std::string& value, Colour color,
+                                       Ref<engine::Sound> customSFX, float duration) {
+  const auto toast = engine::spawn(notificationTemplate, contentRoot);
+  if (!toast) return;  // the scene is going
+  const bool byPen = messageType != Kind::other;
+  if (byPen && !customSFX && !updPenSound.empty())
+    customSFX = engine::looksRandom().pick(updPenSound);
+  const auto [text, seconds] = compose(messageType, value, duration);
+  using enum engine::Label::Align;
+  toast->get<NotificationPopup>()->ShowMessage(byPen ? updBestyIcon : nullptr, text, color,
+                                               customSFX, byPen ? Left : Centre, seconds);
+  cancel("delayed");
+  stopAllRoutines();
+  start(arrange());
+}
+
+void NotificationsManager::ShowMessageWithDelay(float delay, Kind messageType,
+                                                const std::string& value, Colour color,
+                                                float duration) {
+  later("delayed", delay, [=, this] { ShowMessage(messageType, value, color, {}, duration); });
+}
+
+// Only for a moment, so that the others stay where they are when one goes.
+engine::Routine NotificationsManager::arrange() {
+  layoutGroup->setEnabled(true);
+  co_await engine::seconds(0.1);
+  layoutGroup->setEnabled(false);
 }

@@ -1,16 +1,52 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/core/component.h"
+#include "engine/ui/label.h"
+
+// One toast. It goes by itself, 1.1 seconds after its duration.
+class NotificationPopup : public engine::Component {
+ public:
+  engine::Ref<engine::ClipPlayer> anim;  // the pen writes
+  engine::Ref<engine::Label> text_message;
+  engine::Ref<engine::Image> img_iconPaper, img_iconPen;
+  engine::Ref<engine::Image> plate;  // behind the text
+
+  void ShowMessage(engine::Ref<engine::Picture> iconPaper, const std::string& value,
+                   engine::Colour color, engine::Ref<engine::Sound> customSFX,
+                   engine::Label::Align anchor, float duration);
+
+ private:
+  engine::Routine live(float duration, engine::Colour color);
+};
 
 // Short messages that rise into a stack on the screen, fade and go.
 class NotificationsManager : public engine::Component {
  public:
   NESTED_ENUM(PenMessages, bestiary = 0, locations = 1, heWillRememberIt = 2, heGotItemsBack = 3,
               writeNote = 4, other = 5)
+  static constexpr int createdOrder = 2;
   static engine::Ref<NotificationsManager> Instance;
 
+  engine::Ref<engine::SceneObject> contentRoot;
+  engine::Ref<engine::SceneObject> notificationTemplate;
+  std::vector<engine::Ref<engine::Sound>> updPenSound;
+  engine::Ref<engine::Picture> updBestyIcon;
+  engine::Ref<engine::LayoutGroup> layoutGroup;
+
+  // `other` shows the value itself; the rest make their text from it, and have their own duration.
+  // Seconds are the game's.
+  void ShowMessage(PenMessages messageType, const std::string& value, float duration = 1);
   void ShowMessage(PenMessages messageType, const std::string& value, engine::Colour color,
                    engine::Ref<engine::Sound> customSFX, float duration);
+  // Any message that is shown meanwhile takes its place.
+  void ShowMessageWithDelay(float delay, PenMessages messageType, const std::string& value,
+                            engine::Colour color, float duration);
+
+  void created() override;
+
+ private:
+  engine::Routine arrange();
 };

@@ -4,12 +4,14 @@
 #include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "engine/ui/selection.h"
-#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
 #include "game/input/key_binding.h"
+#include "game/ui/kit/window_layer.h"
 
 COMPONENT(WarningPopup, panel, _txt_message, _btn_cancel, _btn_confirm, _sfx_warningShow,
           _sfx_warningHide, Btn_Confirm, Btn_Cancel)
@@ -23,6 +25,15 @@ constexpr float below = -800;  // where the panel leaves to
 double now() { return engine::time::unscaledNow(); }
 
 bool usesGamepad() { return KeyBinding::Instance && KeyBinding::Instance->isGamepad(); }
+
+void fade(const WarningPopup& popup, float alpha) {
+  const auto group = popup.get<engine::CanvasGroup>();
+  engine::tween::kill(group);
+  if (alpha > 0)
+    engine::tween::fade(group, alpha, 0.1f);
+  else
+    engine::tween::fade(group, alpha, 0.3f).ease(engine::Ease::InQuad);
+}
 
 }  // namespace
 
@@ -42,16 +53,14 @@ void WarningPopup::put(const Ref<engine::Button>& button, const Face& face,
   button->object().getInChildren<engine::Label>()->text(caption);
 }
 
-void WarningPopup::play(const Ref<engine::Sound>& sound) const {
-  if (sound && SFXController::Instance) SFXController::Instance->PlaySFX(sound, true);
-}
-
 void WarningPopup::ShowWarning(const std::string& text, const std::string& cancel,
                                const std::string& confirm, std::function<void()> onCancel,
                                std::function<void()> onConfirm, bool hideOnConfirm,
                                bool reverseBtnsColor) {
   object().setActive(true);
+  get<WindowLayer>()->open();
   _isActive = true;
+  fade(*this, 1);
   _txt_message->text(text);
   put(_btn_cancel, reverseBtnsColor ? _def_Confirm : _def_Cancel, cancel);
   put(_btn_confirm, reverseBtnsColor ? _def_Cancel : _def_Confirm, confirm);
@@ -65,12 +74,9 @@ void WarningPopup::ShowWarning(const std::string& text, const std::string& cance
   panel->localPosition({});
   panel->localScale(1);
   engine::tween::punchScale(panel, {0.25f, 0.25f}, 0.3f, 4, 0.4f);
-  if (const auto selected = engine::selection::get();
-      selected && selected != &_btn_cancel->object() && selected != &_btn_confirm->object())
-    _prevSelected = selected;
   // A gamepad answers by A and B, a keyboard needs something to start from.
   engine::selection::set(usesGamepad() ? nullptr : Ref(&_btn_cancel->object()));
-  play(_sfx_warningShow);
+  show::menuSound(_sfx_warningShow);
 }
 
 engine::Routine WarningPopup::UpdateActions(Actions next) {
@@ -94,21 +100,17 @@ void WarningPopup::Btn_Cancel() {
 }
 
 void WarningPopup::frame() {
-  if (!usesGamepad()) return;
-  const InputDataTriggers& pressed = KeyBinding::Instance->InputData().WasPressed;
-  if (pressed.Btn_A.triggered())
-    Btn_Confirm();
-  else if (pressed.Btn_B.triggered())
-    Btn_Cancel();
+  if (usesGamepad() && get<WindowLayer>()->pressed().Btn_A.triggered()) Btn_Confirm();
 }
 
 void WarningPopup::Hide() {
   _isActive = false;
+  fade(*this, 0);
   engine::tween::kill(panel);
   engine::tween::moveLocal(panel, {panel->localPosition().x, below}, 0.3f)
       .delay(0.05f)
       .onEnd([this] { object().setActive(false); });
   KeyBinding::Vibrate(0.3f, 0.05f, true, 0);
-  if (_prevSelected && _prevSelected->isActiveInHierarchy()) engine::selection::set(_prevSelected);
-  play(_sfx_warningHide);
+  get<WindowLayer>()->close();
+  show::menuSound(_sfx_warningHide);
 }

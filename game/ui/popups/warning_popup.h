@@ -15,7 +15,7 @@ class WarningPopup : public engine::Component {
 
   void created() override;
   void frame() override;
-  bool IsActive() const { return object().isActiveInHierarchy(); }
+  bool IsActive() const { return _isActive && object().isActiveInHierarchy(); }
   // Captions are translated already. reverseBtnsColor: the buttons swap their looks, so that nobody
   // confirms a second question by habit.
   void ShowWarning(const std::string& text, const std::string& cancel, const std::string& confirm,
@@ -37,11 +37,9 @@ class WarningPopup : public engine::Component {
                   const std::string& caption);
   engine::Routine UpdateActions(Actions next);
   bool takesPresses() const;
-  void play(const engine::Ref<engine::Sound>& sound) const;
 
   Face _def_Cancel, _def_Confirm;
   Actions _actions;
   double _delay = 0;  // real time; earlier presses were meant for something else
-  engine::Ref<engine::SceneObject> _prevSelected;
   bool _isActive = false;
 };

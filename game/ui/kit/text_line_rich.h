@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/component.h"
+#include "game/foundation/constants.h"
+
+// One value of an item: an icon, what it is, and how much. A type of damage or armour adds its
+// name, its picture and a tooltip. Texts are rich and translated already; the icon may be none.
+class TextLineRich : public engine::Component {
+ public:
+  engine::Ref<engine::Image> _icon, _icon_value;
+  engine::Ref<engine::Label> _textTitle, _textValue;
+  engine::Ref<engine::Picture> spr_phys_slash, spr_phys_pierc, spr_phys_bludge, spr_magic, spr_fire,
+      spr_frost, spr_electr, spr_light, spr_dark;
+  engine::Ref<engine::Picture> spr_def_light, spr_def_medium, spr_def_heavy, spr_def_magic,
+      spr_def_elemental;
+  int _valueOffset = 68;  // x of the value when the picture of a type stands beside it
+
+  void UpdateData(const std::string& title, const std::string& value,
+                  engine::Ref<engine::Picture> icon);
+  void UpdateData(const std::string& title, const std::string& value,
+                  engine::Ref<engine::Picture> icon, c::DamageTypes damageType);
+  void UpdateData(const std::string& title, const std::string& value,
+                  engine::Ref<engine::Picture> icon, c::ArmorTypes armorType);
+  void AddValue(const std::string& value);
+
+ private:
+  void showType(const std::string& tipTerm);
+};

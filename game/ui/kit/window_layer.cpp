@@ -1,0 +1,121 @@
+#include "game/ui/kit/window_layer.h"
+
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/input/devices.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
+#include "engine/ui/selection.h"
+#include "engine/ui/text_input.h"
+#include "game/foundation/show.h"
+#include "game/input/key_binding.h"
+
+COMPONENT(WindowLayer, firstSelected, backButton, keepsFocus, isDialog, openSound, closeSound)
+
+using engine::Ref;
+using engine::SceneObject;
+namespace selection = engine::selection;
+
+namespace {
+
+std::vector<Ref<WindowLayer>> layers;  // the innermost last
+
+struct {
+  Ref<KeyBinding> keys;  // frames are counted anew in every game
+  int frame = -1;
+} spent;
+
+void spendPress() {
+  spent = {KeyBinding::Instance, engine::time::frameNumber()};
+  if (spent.keys)
+    for (InputData& in : spent.keys->_inputData) in.WasPressed.Reset();
+}
+
+void confineFocus() {
+  const auto layer = WindowLayer::innermost();
+  selection::confine(layer && layer->keepsFocus ? &layer->object() : nullptr);
+}
+
+bool canSelect(const Ref<SceneObject>& object) {
+  return object && object->isActiveInHierarchy() && selection::reaches(*object);
+}
+
+bool isTyping() {
+  const auto selected = selection::get();
+  const auto field = selected ? selected->get<engine::TextInput>() : nullptr;
+  return field && field->isEditing();
+}
+
+bool backWasPressed() {
+  for (int i = 0; const auto* player = KeyBinding::GetPlayer(i); ++i)
+    if (player->playing && player->pressed("Cancel")) return true;
+  return engine::input::keyPressed("Escape");
+}
+
+}  // namespace
+
+Ref<WindowLayer> WindowLayer::innermost() {
+  std::erase_if(layers, [](const Ref<WindowLayer>& layer) { return !layer; });
+  return layers.empty() ? nullptr : layers.back();
+}
+
+void WindowLayer::open() {
+  if (!isActiveAndEnabled() || std::ranges::count(layers, Ref(this))) return;
+  const auto selected = selection::get();
+  const bool isInside = selected && selected->isBelow(object());
+  if (selected && !isInside) prevSelected_ = selected;
+  layers.emplace_back(this);
+  takePresses(true);
+  if (KeyBinding::Instance && KeyBinding::Instance->isGamepad()) selection::reveal();
+  if (!isInside) selection::set(canSelect(firstSelected) ? firstSelected : nullptr);
+}
+
+void WindowLayer::close() {
+  const bool wasInnermost = isInnermost();
+  const auto place = std::ranges::find(layers, Ref(this));
+  if (place == layers.end()) return;
+  // The window above it can no longer return into this one.
+  if (!wasInnermost) place[1]->prevSelected_ = prevSelected_;
+  layers.erase(place);
+  takePresses(false);
+  if (engine::scenes::isUnloading(object().scene())) return;
+  if (wasInnermost) selection::set(canSelect(prevSelected_) ? prevSelected_ : nullptr);
+  if (std::exchange(wasSeen_, false)) show::menuSound(closeSound);
+}
+
+// A window that is closing is still seen, but deaf.
+void WindowLayer::takePresses(bool on) {
+  if (const auto group = get<engine::CanvasGroup>()) group->interactable = on;
+  pressed_.Reset();
+  confineFocus();
+  spendPress();
+}
+
+void WindowLayer::lateFrame() {
+  pressed_.Reset();
+  if (!isInnermost()) return;
+  if (!std::exchange(wasSeen_, true)) show::menuSound(openSound);
+  if (selection::isShown() && !selection::get() && canSelect(firstSelected))
+    selection::set(firstSelected);
+}
+
+bool WindowLayer::pressIsSpent() {
+  return (spent.keys && spent.frame == engine::time::frameNumber()) || selection::tookCancel() ||
+         (innermost() && isTyping());
+}
+
+void WindowLayer::readBack() {
+  const auto layer = innermost();
+  if (!layer || !layer->backButton || pressIsSpent() || !backWasPressed()) return;
+  spendPress();
+  layer->backButton->click();
+}
+
+void WindowLayer::sharePresses(KeyBinding& keys) {
+  const auto layer = innermost();
+  const bool isSpent = pressIsSpent(), toDialog = layer && layer->isDialog;
+  if (toDialog && !isSpent) layer->pressed_ = keys.InputData().WasPressed;
+  if (toDialog || isSpent)
+    for (InputData& in : keys._inputData) in.WasPressed.Reset();
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "game/input/input_data.h"
+
+class KeyBinding;
+
+// A window's place among those that are open. The one that opened last is the innermost: the focus
+// stays in it, B and Escape close it alone, and then the focus returns to where it was. A press
+// that has opened or closed a window does nothing else.
+class WindowLayer : public engine::Component {
+ public:
+  static constexpr int createdOrder = 2;  // before the window's own code selects something
+
+  engine::Ref<engine::SceneObject> firstSelected;  // also when the focus was lost; none: nothing
+  engine::Ref<engine::Button> backButton;  // B and Escape click it; none: the screen reads them
+  bool keepsFocus = true;                  // off: arrows also lead to a window beside it
+  bool isDialog = false;                   // the players' presses reach nobody but `pressed()`
+  engine::Ref<engine::Sound> openSound, closeSound;
+
+  // Switching the object does both by itself, and so does a QDUI_Controller on it.
+  void open();
+  void close();
+  bool isInnermost() const { return innermost() == this; }
+  const InputDataTriggers& pressed() const { return pressed_; }  // in this frame, of a dialog
+
+  static engine::Ref<WindowLayer> innermost();  // none: no window is open
+  static bool pressIsSpent();                   // this frame's: nobody else may act on it
+
+  // For KeyBinding, before and after it reads the players.
+  static void readBack();
+  static void sharePresses(KeyBinding& keys);
+
+  void enabled() override { open(); }
+  void disabled() override { close(); }
+  void lateFrame() override;
+
+ private:
+  void takePresses(bool on);
+
+  engine::Ref<engine::SceneObject> prevSelected_;
+  InputDataTriggers pressed_;
+  bool wasSeen_ = false;  // a window that a scene hides as it begins makes no sound
+};

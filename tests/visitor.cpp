@@ -1,0 +1,187 @@
+#include "tests/visitor.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "engine/input/devices.h"
+#include "engine/platform/window.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/control.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/selection.h"
+#include "game/foundation/keys/settings.h"
+#include "game/foundation/prefs.h"
+#include "game/ui/settings/settings_manager.h"
+
+using engine::Control;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+namespace fake = engine::input::fake;
+
+namespace {
+
+constexpr double patience = 0.4;  // seconds after a deed: windows have come or gone by then
+
+constexpr std::pair<const char*, engine::Int2> arrows[] = {
+    {"dpup", {0, 1}}, {"dpdown", {0, -1}}, {"dpleft", {-1, 0}}, {"dpright", {1, 0}}};
+
+engine::Game& game() { return *engine::Game::current(); }
+
+Vec2 middleOf(const SceneObject& object) {
+  return object.get<engine::RectTransform>()->onScreen().centre();
+}
+
+bool isNamed(const SceneObject& object, std::string_view path) {
+  const std::size_t slash = path.rfind('/');
+  if (object.templateName() != path.substr(slash + 1)) return false;
+  if (slash == path.npos) return true;
+  for (auto above = object.parent(); above; above = above->parent())
+    if (isNamed(*above, path.substr(0, slash))) return true;
+  return false;
+}
+
+// The first arrow of the shortest way; none: there is no way.
+const char* firstStep(const Ref<Control>& from, const Ref<SceneObject>& goal) {
+  std::vector<std::pair<Ref<Control>, const char*>> reached{{from, nullptr}};
+  for (std::size_t i = 0; i < reached.size(); ++i) {
+    const auto [control, first] = reached[i];
+    if (goal == &control->object()) return first;
+    for (const auto& [arrow, direction] : arrows)
+      if (const auto next = control->neighbour(direction);
+          next && std::ranges::none_of(reached, [&](auto& known) { return known.first == next; }))
+        reached.emplace_back(next, first ? first : arrow);
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+Visitor::Visitor(With device) : device_(device) {
+  const int type = int(device == With::Gamepad ? InputTypes::GAMEPAD
+                       : device == With::Touch ? InputTypes::STICK
+                                               : InputTypes::PC);
+  if (device == With::Gamepad) pad_ = fake::connectPad();
+  FileBasedPrefs::SetInt(keys::input, type);
+  if (SettingsManager::Instance) SettingsManager::Instance->Inp_SetInputType(type);
+  game().frame();
+}
+
+Ref<SceneObject> Visitor::find(const std::string& name) {
+  for (const auto& rect : engine::findAll<engine::RectTransform>())
+    if (isNamed(rect->object(), name)) return &rect->object();
+  return {};
+}
+
+std::string Visitor::selected() {
+  return engine::selection::get() ? engine::selection::get()->name : "";
+}
+
+void Visitor::reach(const std::string& name) {
+  const auto goal = find(name);
+  ASSERT_TRUE(goal) << name << " is not shown";
+  if (device_ == With::Gamepad) {
+    ASSERT_TRUE(steerTo(goal)) << "no way leads to " << name << " from " << selected();
+    return;
+  }
+  const auto front = engine::pointer::objectAt(middleOf(*goal));
+  ASSERT_TRUE(front && front->isBelow(*goal))
+      << name << " lies behind " << (front ? front->name : "");
+  if (device_ == With::Mouse) fake::mouseMove(middleOf(*goal));
+  game().frame();
+}
+
+void Visitor::use(const std::string& name) {
+  ASSERT_NO_FATAL_FAILURE(reach(name));
+  if (device_ == With::Gamepad)
+    pressButton("a");
+  else
+    click(middleOf(*find(name)), device_ == With::Touch);
+  game().run(patience);
+}
+
+void Visitor::back() { press(device_ == With::Gamepad ? "b" : "Escape"); }
+
+void Visitor::press(const std::string& key) {
+  device_ == With::Gamepad ? pressButton(key) : pressKey(key);
+  game().run(patience);
+}
+
+void Visitor::type(const std::string& text) {
+  fake::text(text);
+  game().frame();
+}
+
+void Visitor::mash(int presses, std::uint64_t seed) {
+  static constexpr const char *keys[] = {"Escape", "Return", "Up",  "Down",     "Left",
+                                         "Right",  "E",      "Tab", "Backspace"},
+                              *buttons[] = {"a",
+                                            "a",
+                                            "b",
+                                            "x",
+                                            "y",
+                                            "start",
+                                            "dpup",
+                                            "dpdown",
+                                            "dpleft",
+                                            "dpright",
+                                            "leftshoulder",
+                                            "rightshoulder"},
+                              *texts[] = {"7", "-", "99999999999", "ß<b>"};
+  if (pad_ < 0) pad_ = fake::connectPad();
+  std::mt19937_64 dice(seed);
+  const auto any = [&](const auto& list) { return list[dice() % std::size(list)]; };
+  while (presses-- > 0) {
+    const auto controls = engine::findAll<Control>();
+    const engine::Int2 screen = engine::window::size();
+    const Vec2 anywhere{float(dice() % screen.x), float(dice() % screen.y)};
+    const int deed = int(dice() % 10);
+    if (deed < 4)
+      click(deed == 0 || controls.empty() ? anywhere : middleOf(any(controls)->object()),
+            dice() % 2);
+    else if (deed < 7)
+      pressButton(any(buttons));
+    else if (deed < 9)
+      pressKey(any(keys));
+    else
+      type(any(texts));
+    if (dice() % 4 == 0) game().run(0.2);
+  }
+}
+
+void Visitor::click(Vec2 at, bool byFinger) {
+  if (!byFinger) fake::mouseMove(at);
+  for (const bool down : {true, false}) {
+    byFinger ? fake::touch(0, at, down) : fake::mouseButton(0, down);
+    game().frame();
+  }
+}
+
+void Visitor::pressKey(const std::string& key) {
+  for (const bool down : {true, false}) {
+    fake::key(key, down);
+    game().frame();
+  }
+}
+
+void Visitor::pressButton(const std::string& button) {
+  for (const bool down : {true, false}) {
+    fake::padButton(pad_, button, down);
+    game().frame();
+  }
+}
+
+// Looks for the way anew after each step: lists scroll meanwhile.
+bool Visitor::steerTo(const Ref<SceneObject>& goal) {
+  if (!engine::selection::get()) pressButton("dpdown");  // brings back a focus that a click took
+  for (int steps = 0; steps < 100 && engine::selection::get() != goal; ++steps) {
+    const auto here = engine::selection::get();
+    const char* arrow =
+        here && here->get<Control>() ? firstStep(here->get<Control>(), goal) : nullptr;
+    if (!arrow) return false;
+    pressButton(arrow);
+  }
+  return engine::selection::get() == goal;
+}
