@@ -72,6 +72,17 @@ TEST_F(Bag, entriesThatAreGoneFreeTheirPlaces) {
   EXPECT_EQ(warrior.inventory.size(), 1u);
 }
 
+TEST_F(Bag, theVerySameThingIsNeverGotTwice) {
+  Character& warrior = hero();
+  for (const char* name : {"hood", "silver"}) {  // one is worn, one carried
+    const auto found = Character::ItemCopy(item(name));
+    warrior.AddItem(found, {}, false, false);
+    warrior.AddItem(found, {}, false, false);
+  }
+  warrior.AddItem(item("hood"), {}, false, false);  // another one
+  EXPECT_EQ(contents(warrior), (Contents{"silver", "hood"}));
+}
+
 TEST_F(Bag, quickSlotsSelectTheNearestFilledOne) {
   Character& warrior = hero();
   const auto food = engine::makeAsset<SO_ItemUsable>();

@@ -273,6 +273,34 @@ TEST_F(Drops, aTraderPaysByHisMoodAndTheHerosGifts) {
   EXPECT_EQ(silver->PriceTradeBuyback(), 180);
 }
 
+TEST_F(Drops, findsRollTheirQualityAndWhatAHeroThrewAwayDoesNot) {
+  heroAt({9, 9});
+  for (const bool thrown : {false, true}) {
+    int better = 0;
+    for (int i = 0; i < 200; ++i) {
+      const auto object = item("hood")->CreateDrop();
+      const auto drop = object->get<ItemDrop>();
+      drop->isPlayerDrop = thrown;
+      drop->Init(0);
+      better += qualityOf(drop->item) != Qualities::COMMON1;
+      destroy(object);
+    }
+    EXPECT_NEAR(better, thrown ? 0 : 35, thrown ? 0 : 16);
+  }
+}
+
+TEST_F(Drops, weaponsThatNoHeroUsesAreRare) {
+  heroAt({});
+  run.curDungLvl = 30;
+  int swords = 0, bows = 0;
+  for (int i = 0; i < 1000; ++i) {
+    swords += item("rustySword")->CanGenerateItem();
+    bows += item("shortBow")->CanGenerateItem();
+  }
+  EXPECT_EQ(swords, 1000);
+  EXPECT_NEAR(bows, 35, 18);
+}
+
 TEST_F(Drops, biggerPilesLookBigger) {
   const auto coins = make("Drop_Coins")->get<ItemDrop>();
   const struct {
