@@ -81,6 +81,18 @@ TEST_F(Den, monstersGiveUpBeyondTheirPursuitDistance) {
   }
 }
 
+TEST_F(Den, noHeavyBlowIsSpentWhileTheLastOneCoolsDown) {
+  const auto ai = monster("Skeleton", {9.2f, 10});
+  ai->AddBehavior(BEHAVIORS::STRENGTH_ATTACK);
+  ai->nextAttack = 2;
+  Creature& prey = hero({10, 10});
+  pass(1.9);
+  EXPECT_EQ(ai->curUseSkillTime, 0);
+  EXPECT_EQ(prey.HP, 1000);
+  pass(2);
+  EXPECT_LT(prey.HP, 1000);
+}
+
 // A step toward the prey between two blows ends within reach.
 TEST_F(Den, monstersDoNotShoveTheirPreyThroughTheRoom) {
   Creature& prey = hero({10, 10});
