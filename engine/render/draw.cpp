@@ -124,6 +124,7 @@ void Drawing::collect(const CameraView& camera, const Rect& seen, float pixel, P
     look.darkest = darkestOf(*i.renderer, i.figure);
     bool flashes = i.figure && !i.isShadow;
     look.flash = !flashes ? Colour{1, 1, 1, 0} : rank == underWater ? water : i.figure->flash;
+    look.glow = flashes ? i.figure->glow : Colour{1, 1, 1, 0};
     const Material* material = i.renderer->material.get();
     batch.material(material);
     batch.additive(i.renderer->glows ? 1 : 0);

@@ -7,7 +7,7 @@
 #include "engine/scene/scene_object.h"
 
 COMPONENT(engine::Figure, darkest, order, flash, lively, step, width, height, hop, lunge, lean,
-          swing, wrist, reach, pull, join, spin)
+          swing, wrist, reach, pull, join, guard, spin)
 COMPONENT(engine::FigurePart, kind, behind)
 
 namespace engine {
@@ -39,7 +39,8 @@ struct Row {
   int depth;             // from the rear
 };
 constexpr float handReach = 0.29f, flattened = 0.72f, shoulder = 0.24f, middle = 0.3f;
-constexpr float gripLength = 0.13f;  // between two hands on a weapon
+constexpr float gripLength = 0.13f;    // between two hands on a weapon
+constexpr float raisedShield = 1.55f;  // times as large
 constexpr Row rows[] = {
     {{0, -0.01f}, {}, 0, 0, 0},                 // Shadow
     {{-0.1f, 0.01f}, {}, 0, 1, 1},              // LeftFoot
@@ -131,6 +132,7 @@ struct Posing {
   static Vec2 offHand(const Figure& f, Vec2 place, float facing, float side) {
     Vec2 aim = Vec2::fromAngle(facing);
     place -= Vec2{aim.x, aim.y * flattened} * f.pull;
+    place = lerp(place, Vec2{aim.x * 0.22f, middle + aim.y * 0.12f + f.hop}, f.guard);
     if (f.join <= 0) return place;
     Vec2 onWeapon =
         weaponHand(f, 31.5f, facing, side) + Vec2::fromAngle(facing + side * f.wrist) * gripLength;
@@ -188,7 +190,8 @@ struct Posing {
     bool mirrors = part.kind == Kind::Whole || part.kind == Kind::Body || part.kind == Kind::Head;
     object.localPosition(Vec3(place.turned(-facing)) + Vec3{0, 0, object.localPosition().z});
     object.localAngle(angle - facing);
-    object.localScale(upright ? Vec2{(mirrors ? side : 1) * f.width, tall} : Vec2{1, 1});
+    float nearer = part.kind == Kind::OffHand ? lerp(1.f, raisedShield, f.guard) : 1;
+    object.localScale(upright ? Vec2{(mirrors ? side : 1) * f.width, tall} * nearer : Vec2{1, 1});
   }
 };
 

@@ -13,6 +13,7 @@ class Figure : public Component {
   float darkest = 0.9f;      // share of the full light that it keeps in the dark; things: 0.5
   int order = 0;             // among other figures, before their height on the screen counts
   Colour flash{1, 1, 1, 0};  // mixed over it by its alpha
+  Colour glow{1, 1, 1, 0};   // light of its own, on it and round it; its ink stays dark
 
   // Pose, for clips to move. Upright, however the object turns.
   bool lively = true;           // breathes, and walks when its place changes; off: clips do that
@@ -23,6 +24,7 @@ class Figure : public Component {
   float swing = 0, wrist = 0;   // degrees that weapon hand and weapon are ahead of their rest
   float reach = 0, pull = 0;    // cells that the weapon hand is farther out, the other one back
   float join = 0;               // 0 to 1: how much the other hand holds the weapon too
+  float guard = 0;              // 0 to 1: how far the other hand is raised before the body
   float spin = 0;               // degrees forward that it has tumbled round its middle
   Vec2 shake;                   // cells that all but its shadow is beside its place
 

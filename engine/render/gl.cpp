@@ -147,6 +147,10 @@ std::string_view source(std::string_view name) {
 #include "engine/render/shaders/sprite.glsl"
       },
       {
+          "dyed",
+#include "engine/render/shaders/dyed.glsl"
+      },
+      {
           "grey",
 #include "engine/render/shaders/grey.glsl"
       },

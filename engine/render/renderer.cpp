@@ -100,10 +100,12 @@ void Sprite::draw(Batch& batch, const Look& look) {
     to[3].at = at + up, to[3].uv = {u0, v0};
   };
 
-  Batch::Vertex* to = batch.add(outline.a > 0 ? 5 : 1, *p, v);
-  if (outline.a > 0) {  // its shape, moved to all sides
-    v.colour = {255, 255, 255, toColour32(outline.withAlpha(outline.a * colour.a)).a};
-    v.second = toColour32(outline.withAlpha(1));
+  const bool shines = look.glow.a > 0;
+  const Colour rim = shines ? look.glow : outline;
+  Batch::Vertex* to = batch.add(1 + (rim.a > 0 ? 4 : 0) + shines, *p, v);
+  if (rim.a > 0) {  // its shape, moved to all sides
+    v.colour = {255, 255, 255, toColour32(rim.withAlpha(rim.a * colour.a)).a};
+    v.second = toColour32(rim.withAlpha(1));
     constexpr Vec2 sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
     for (Vec2 side : sides) put(to, corner + side * outlineWidth), to += 4;
   }
@@ -111,6 +113,12 @@ void Sprite::draw(Batch& batch, const Look& look) {
   v.second = toColour32(look.flash.a > 0 ? mixed(flash, look.flash) : flash);
   v.darkest = glows ? 0 : look.darkest;
   put(to, corner);
+  if (!shines) return;
+  v.colour = toColour32(look.glow.withAlpha(look.glow.a * colour.a));
+  v.second = toColour32(look.glow.withAlpha(0.12f));  // dark bodies brighten too
+  v.additive = 255;
+  v.darkest = 0;
+  put(to + 4, corner);
 }
 
 }  // namespace engine

@@ -28,11 +28,12 @@ class Renderer : public Component {
 
   // What a renderer has to know to draw itself.
   struct Look {
-    Rect seen;             // by the camera
-    Vec2 feet;             // the place whose light it takes
-    std::uint8_t darkest;  // as Batch::Vertex wants it
-    Colour flash;          // of the figure that it belongs to
-    float pixel;           // cells
+    Rect seen;                // by the camera
+    Vec2 feet;                // the place whose light it takes
+    std::uint8_t darkest;     // as Batch::Vertex wants it
+    Colour flash;             // of the figure that it belongs to
+    float pixel;              // cells
+    Colour glow{1, 1, 1, 0};  // of the figure
   };
   virtual void draw(Batch& batch, const Look& look) = 0;
 
