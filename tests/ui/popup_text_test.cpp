@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/time.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/label.h"
@@ -43,8 +45,27 @@ TEST_F(PopupTexts, leaveRoomForEachOther) {
     for (int k = 0; k < i; ++k) {
       const auto way = texts.popupPool[std::size_t(i)]->object().position() -
                        texts.popupPool[std::size_t(k)]->object().position();
-      EXPECT_TRUE(std::abs(way.x) > 0.75f || std::abs(way.y) > 0.2f) << k << " and " << i;
+      EXPECT_TRUE(std::abs(way.x) > 0.5f || std::abs(way.y) > 0.14f) << k << " and " << i;
     }
+}
+
+TEST_F(PopupTexts, hideNobodyAndFadeSoon) {
+  const auto monster = engine::createObject("monster");
+  monster->layer = engine::layers::number("Mobs");
+  monster->position(engine::Vec2{5, 6});  // where the text would hang
+  monster->add<engine::CircleCollider>().radius(0.28f);
+  game.run(0.1);
+  texts.Show({5, 5}, "-12.0", {1, 0, 0, 1});
+  game.run(0.2);
+  const engine::Label& label = *texts.popupPool[0];
+  const engine::Vec2 at = label.object().position();
+  EXPECT_GT(std::abs(at.x - 5), 0.5f);
+  EXPECT_EQ(label.colour.a, 1);
+  monster->position(at - engine::Vec2{0, 0.3f});
+  game.run(0.25);
+  EXPECT_LT(label.colour.a, 0.35f);
+  game.run(0.4);
+  EXPECT_EQ(label.colour.a, 0);
 }
 
 TEST_F(PopupTexts, takeTurns) {

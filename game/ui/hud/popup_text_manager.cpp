@@ -2,6 +2,9 @@
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
+#include "engine/physics/query.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/label.h"
@@ -39,8 +42,9 @@ void PopupTextManager::CreatePool(int size) {
 
 namespace {
 
-constexpr float lifetime = 2, fading = 0.4f;  // seconds
-constexpr float overHead = 1.1f;              // cells from where somebody stands
+constexpr float lifetime = 2;  // seconds
+constexpr float readable = 0.55f, faded = 0.8f;
+constexpr float overHead = 1.15f;  // cells from where somebody stands
 
 // Jumps up, then rises ever more slowly.
 float sizeAfter(float seconds) {
@@ -53,10 +57,42 @@ float riseAfter(float seconds) {
   return 0.5f * (1 - left * left * left);
 }
 
-float alphaAfter(float seconds) { return std::min((lifetime - seconds) / fading, 1.f); }
+float alphaAfter(float seconds) {
+  return std::clamp((faded - seconds) / (faded - readable), 0.f, 1.f);
+}
 
 // Older ones give way to what is new, else they pile up over whoever fights many.
 float alphaLifted(float cells) { return std::clamp((1.2f - cells) / 0.8f, 0.f, 1.f); }
+
+bool coversSomebody(const engine::Rect& text) {
+  const auto bodies =
+      engine::LayerMask::of({engine::layers::number("Mobs"), engine::layers::number("Character"),
+                             engine::layers::number("Pets"), engine::layers::number("MonNoBody")});
+  return std::ranges::any_of(engine::physics::inCircle(text.centre(), 2 + text.width / 2, bodies,
+                                                       engine::physics::Triggers::Skip),
+                             [&](const Ref<engine::Collider>& body) {
+                               const Vec2 feet = body->object().position();
+                               const Vec2 size = Vec2{0.5f, 0.78f} * body->object().worldScale().y;
+                               return text.overlaps({feet.x - size.x / 2, feet.y, size.x, size.y});
+                             });
+}
+
+engine::Rect moved(const engine::Rect& place, Vec2 by) {
+  return {place.x + by.x, place.y + by.y, place.width, place.height};
+}
+
+// The nearest place where it hides nobody, also when it has risen.
+engine::Rect besideFigures(const engine::Rect& place) {
+  constexpr Vec2 steps[] = {{0, 0},         {0, 0.2f},       {0.35f, 0},   {-0.35f, 0},
+                            {0.65f, -0.2f}, {-0.65f, -0.2f}, {0.7f, 0.1f}, {-0.7f, 0.1f},
+                            {0, 0.55f},     {0, 1}};
+  for (const Vec2 step : steps) {
+    engine::Rect way = moved(place, step);
+    way.height += riseAfter(readable);
+    if (!coversSomebody(way)) return moved(place, step);
+  }
+  return place;
+}
 
 // Lighter at the top than at the foot.
 void paint(engine::Label& label, engine::Colour colour) {
@@ -93,13 +129,17 @@ engine::Routine PopupTextManager::display(std::size_t index) {
   });
   Vec2 at = places_[index].centre();
   const float first = at.y;
+  float sheer = 1;  // whoever walks under it shows through
   for (float age = 0; age < lifetime; age += engine::time::delta()) {
     // Those that appear together are apart at once; later ones push it up smoothly.
     const float pace = age < 0.04f ? 1 : std::min(1.f, engine::time::delta() * 14);
     at = lerp(at, places_[index].centre(), pace);
     root->position(at + Vec2{0, riseAfter(age)});
     root->localScale(size * sizeAfter(age));
-    label->colour.a = alpha * alphaAfter(age) * alphaLifted(at.y - first);
+    const Vec2 strayed = Vec2(root->position()) - places_[index].centre();
+    const bool hides = age < faded && coversSomebody(moved(places_[index], strayed));
+    sheer = engine::lerp(sheer, hides ? 0.25f : 1.f, pace);
+    label->colour.a = alpha * alphaAfter(age) * alphaLifted(at.y - first) * sheer;
     co_await engine::nextGameFrame();
   }
 }
@@ -143,7 +183,7 @@ void PopupTextManager::showNext(Vec2 place, const std::string& text, engine::Col
       Vec2{label.preferredWidth(), 0.7f * label.fontSize} * label.object().parent()->localScale().x;
   const Vec2 middle = place + Vec2{0, overHead};
   label.object().parent()->setActive(false);  // it may still hang where it was
-  places_[index] = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+  places_[index] = besideFigures({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y});
   makeRoom(places_[index]);
   shown_[index] = start(display(index));
   poolIndex = (poolIndex + 1) % static_cast<int>(popupPool.size());
