@@ -189,17 +189,21 @@ void burn(Creature& creature, float value) {
   creature.SetDamage(creature.HP_max() * 0.02f + value, terms);
 }
 
+void showWork(Creature& creature, const Buff& buff) {
+  if (buff.OnUseGo()) engine::destroy(engine::spawn(buff.OnUseGo(), &creature.object()), 1.5);
+}
+
 bool act(Creature& creature, const Buff& buff, const EffectTerms& terms) {
   const float value = buff.value();
   switch (buff.buffType) {
     case BuffTypes::HP_add:
-      return addHealth(creature, value), true;
+      return addHealth(creature, value), showWork(creature, buff), true;
     case BuffTypes::MP_add:
-      return addMana(creature, value), true;
+      return addMana(creature, value), showWork(creature, buff), true;
     case BuffTypes::HealMe:
-      return heal(creature, value), true;
+      return heal(creature, value), showWork(creature, buff), true;
     case BuffTypes::Antidot:
-      return creature.UseAnitdote(), true;
+      return creature.UseAnitdote(), showWork(creature, buff), true;
     case BuffTypes::ThrowKnife:
       return throwKnife(creature, buff), true;
     case BuffTypes::XP_valuePersent:
