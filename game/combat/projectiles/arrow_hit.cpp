@@ -5,6 +5,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
@@ -133,6 +134,7 @@ void ArrowController::finish(const Ref<SceneObject>& entered) {
 }
 
 void ArrowController::stick(float seconds) {
+  if (const auto trail = object().getInChildren<engine::Trail>()) trail->emitting = false;
   rigid->simulated(false);
   if (Ref<engine::Collider> coll = get<engine::Collider>()) destroy(Ref<engine::Component>(coll));
   DestroyDelay(seconds);
