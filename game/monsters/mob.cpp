@@ -23,6 +23,7 @@
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/captain_mark.h"
 #include "game/net/creature_net_controller.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -275,6 +276,7 @@ void Mob::ApplyHeroCaptainColor() {
   GetCustomBodySprites();
   for (const Ref<engine::Sprite>& sprite : customBodySprites)
     if (sprite) sprite->colour = _defColor;
+  if (const auto mark = get<CaptainMark>()) mark->show();
 }
 
 void Mob::TryBindCaptainToStairs() {

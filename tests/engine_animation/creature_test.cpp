@@ -124,6 +124,6 @@ TEST_F(CreatureTest, breathesFireWhereThatIsOneDeed) {
   a.trigger("WizSpecial");
   game.run(1.2);
   a.trigger("Attack");
-  game.run(0.3);
+  game.run(0.6);
   EXPECT_EQ(readDiary(), (Lines{"WizEvent", "WizEvent", "WizEvent", "AttackEvent 1"}));
 }

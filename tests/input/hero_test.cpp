@@ -265,8 +265,9 @@ TEST_F(Duel, aRollCostsStaminaProtectsAndStopsAtWalls) {
     fake::key("Space", false);
     fake::key("D", false);
     frames(12);
-    EXPECT_FALSE(hero->_creature->Immortal);
+    EXPECT_TRUE(hero->_creature->Immortal) << "until the blow that he saw coming has fallen";
     frames(15);
+    EXPECT_FALSE(hero->_creature->Immortal);
     EXPECT_TRUE(hero->canMove);
     return began;
   };

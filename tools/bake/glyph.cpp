@@ -143,6 +143,12 @@ Colour lit(const Colour& colour, float shine) {
   return colour + (Colour{255, 255, 255} + colour * -1) * (lighten * shine);
 }
 
+// Bone is as dark as fur then.
+Colour deadened(const Colour& colour) {
+  const float grey = 0.35f * colour.r + 0.45f * colour.g + 0.2f * colour.b;
+  return mix(colour, {grey, grey, grey}, 0.8f) * 0.3f + Colour{26, 24, 30};
+}
+
 Colour colourAlong(const Glyph& glyph, float right, float down, Colour otherwise) {
   const float way = (right + 1 - down) / 2;
   for (const Stretch& stretch : glyph.along)
@@ -194,8 +200,11 @@ Picture bakeGlyph(const Glyph& glyph, Icons& icons) {
       const float fade = mix(1.12f, 0.7f, share(float(y - top) / float(std::max(1, bottom - top))));
       const Colour front = lit(own * fade, shineAt(height, i, side));
       const Colour behind = gaps.at(i).value_or(mix(own * 0.2f, glyph.ink, 0.55f));
-      picture.colour.set(x, y, mix(glyph.ink, mix(behind, front, covered[i]), silhouette[i]),
-                         alpha);
+      const Colour enamel = mix(behind, front, covered[i]);
+      if (glyph.dead)
+        picture.colour.set(x, y, deadened(enamel), silhouette[i]);
+      else
+        picture.colour.set(x, y, mix(glyph.ink, enamel, silhouette[i]), alpha);
     }
   return picture;
 }

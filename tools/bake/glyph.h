@@ -31,6 +31,7 @@ struct Glyph {
   std::vector<Stretch> along;
   bool flipX = false, flipY = false;  // the icon, before light falls on it; zones are flipped too
   bool hollow = false;                // openings stay open: bows, rings, chains
+  bool dead = false;                  // dark and grey, without ink
   Colour ink;
   int size = 256;     // px that the icon is drawn at
   float outline = 9;  // px

@@ -10,7 +10,7 @@
 
 namespace bake {
 
-/* icon, colour, zones, gaps, along, flip ("x", "y"), hollow, ink, drawn, outline: see Glyph
+/* icon, colour, zones, gaps, along, flip ("x", "y"), hollow, dead, ink, drawn, outline: see Glyph
    px      size of the icon's box in the atlas
    cells   its size in the world
    grip    how far up from the lower left corner the hand holds it
@@ -24,6 +24,7 @@ Picture paintGlyph(const Fields& recipe, Icons& icons) {
               .flipX = recipe.text("flip", "") == "x",
               .flipY = recipe.text("flip", "") == "y",
               .hollow = recipe.flag("hollow"),
+              .dead = recipe.flag("dead"),
               .ink = recipe.colour("ink", hex("#0C0A14")),
               .size = int(recipe.number("drawn", 256)),
               .outline = recipe.number("outline", 9)};

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/core/maths.h"
 #include "engine/core/values.h"
 #include "game/combat/forward.h"
 #include "game/dungeon/forward.h"
@@ -14,6 +15,9 @@ bool isBoss(const Creature& creature);  // nothing stuns it
 float criticalChance(const Creature& attacker);
 // Of both hands.
 std::vector<engine::Ref<ItemEffectWeapon>> weaponEffects(const Creature& attacker);
+
+// The middle of the ground that a monster's blow strikes.
+engine::Vec2 centre(const Controller& attacker);
 
 bool isHidden(Controller& attacker, const engine::Collider& thing);
 // With all that the attacker's weapon and perks do to it.

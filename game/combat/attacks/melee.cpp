@@ -121,6 +121,15 @@ void showLegs(const Character& hero) {
 
 // --- Swings ---
 
+Vec2 blow::centre(const Controller& attacker) {
+  const Creature& own = *attacker._creature;
+  const SceneObject& object = attacker.object();
+  const auto body = own.coll ? own.coll : attacker.get<engine::CircleCollider>();
+  const float ahead = (body ? body->radius() : 0) * 0.5f * object.worldScale().x +
+                      own.attackDistance * attacker.attackDistanceMod;
+  return Vec2(object.position()) + object.forward() * ahead;
+}
+
 void Controller::AttackEvent(float mod) {
   const bool power = mod > 1;
   if (auto player = dynamic_cast<PlayerController*>(this)) {
@@ -136,11 +145,7 @@ void Controller::AttackEvent(float mod) {
                                             Triggers::AttackStr, Triggers::t_throwShield,
                                             Triggers::bersRotateLoop});
   }
-  Ref<engine::CircleCollider> body =
-      _creature->coll ? _creature->coll : get<engine::CircleCollider>();
-  const float ahead = (body ? body->radius() : 0) * 0.5f * object().worldScale().x +
-                      _creature->attackDistance * attackDistanceMod;
-  const Vec2 centre = Vec2(object().position()) + object().forward() * ahead;
+  const Vec2 centre = blow::centre(*this);
   const auto struck = engine::physics::inCircle(centre, _creature->attackRange * rangeMod, targets);
   if (EnsureAnim() && anim->getBool("Block")) attackDamageMod *= 0.125f;
   show::soundEverywhere(_creature->HitSound);

@@ -9,6 +9,7 @@
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/hit.h"
+#include "game/combat/hit/shield_flash.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/spawners.h"
@@ -325,6 +326,7 @@ void block(Creature& victim, Hit& hit, float costFactor) {
     hold(hit);
   else
     giveWay(victim, hit);
+  if (const auto flash = victim.get<ShieldFlash>(); flash && hit.blocked) flash->show();
   breakGuard(victim, hit);
 }
 

@@ -18,6 +18,7 @@ RECORD(ImmortalFrames, normalizedEnd, duration)
 RECORD(LockMove, changeBodyType, damageOnCollisionEnter, freezeConstraints, lockRotation,
        disableOnExit, autoCheckObstaclesTeleport, stopOnObstacles, overlapRange)
 RECORD(LockMoveDisable, changeBodyType)
+RECORD(MovementSlowdown, speedModOnEnter)
 RECORD(DisableOnExit)
 RECORD(Skill_OnExit)
 RECORD(DashEffects)
@@ -183,6 +184,14 @@ void LockMoveDisable::entered(Animator& anim) {
   }
   if (const auto c = anim.get<Controller>()) c->canMove = true;
   anim.timing = Animator::Timing::Game;
+}
+
+void MovementSlowdown::entered(Animator& anim) {
+  if (const auto c = anim.get<Controller>()) c->UpdateSpeedModifier(speedModOnEnter);
+}
+
+void MovementSlowdown::left(Animator& anim) {
+  if (const auto c = anim.get<Controller>()) c->UpdateSpeedModifier(1);
 }
 
 void DisableOnExit::left(Animator& anim) {

@@ -72,6 +72,15 @@ class LockMoveDisable : public engine::StateBehaviour {
   void entered(engine::Animator&) override;
 };
 
+// It walks slowly and begins no other attack.
+class MovementSlowdown : public engine::StateBehaviour {
+ public:
+  float speedModOnEnter = 0.3f;
+
+  void entered(engine::Animator&) override;
+  void left(engine::Animator&) override;
+};
+
 // Switches a window off once it has closed.
 class DisableOnExit : public engine::StateBehaviour {
  public:

@@ -110,7 +110,7 @@ bool teleport(AIController& ai, Vec2 target) {
 
 // Nothing holds a bodiless one off its prey but its own will.
 bool wouldEnterTarget(const AIController& ai, Vec2 goal) {
-  constexpr float armsLength = 0.6f;
+  const float armsLength = std::max(ai.strikeReach, 0.6f);
   if (!ai._target || !ai.HasBehavior(BEHAVIORS::NO_BODY)) return false;
   const Vec2 here = ai.object().position(), way = Vec2(ai._target->position()) - here;
   return way.length() < armsLength && dot(way, goal - here) > 0;

@@ -1,0 +1,119 @@
+#include "game/monsters/wind_up.h"
+
+#include "engine/audio/sound.h"
+#include "engine/core/type.h"
+#include "engine/render/camera.h"
+#include "engine/render/figure.h"
+#include "game/foundation/sfx.h"
+#include "game/monsters/bosses/boss_ai.h"
+#include "tests/monsters/den.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+namespace {
+
+// Every template of a monster, also those that are added later.
+std::vector<Ref<SceneObject>> allMonsters() {
+  std::vector<Ref<SceneObject>> all;
+  for (const Ref<Mob>& monster : engine::resources::all<Mob>())
+    if (!monster->creatureID.empty() && monster->faction != c::Factions::Human &&
+        !monster->get<BossAI>())
+      all.push_back(&monster->object());
+  return all;
+}
+
+// Notes when the clips call what hurts.
+class Blows : public engine::Component {
+ public:
+  int count = 0;
+  void AttackEvent(float) { ++count; }
+  void ArchEvent(float) { ++count; }
+  void WizEvent(int) { ++count; }
+  void ExplosionEvent(int) { ++count; }
+  void HunterAttack() { ++count; }
+  void ThrowKnives() { ++count; }
+  void ThrowShield() { ++count; }
+  void AddExplosionOnDie() { ++count; }
+};
+
+}  // namespace
+
+COMPONENT(Blows, AttackEvent, ArchEvent, WizEvent, ExplosionEvent, HunterAttack, ThrowKnives,
+          ThrowShield, AddExplosionOnDie)
+
+TEST_F(Den, everyAttackOfEveryMonsterIsAnnounced) {
+  const struct {
+    const char* trigger;
+    float longest;  // seconds
+    bool strikesArea;
+  } attacks[] = {{"Attack", 0.5f, false},        {"AttackSlow", 0.5f, false},
+                 {"AttackStr", 0.9f, true},      {"Attack360", 0.9f, true},
+                 {"attackForward", 0.5f, false}, {"4leg_jump", 0.9f, true},
+                 {"Arch", 0.5f, false},          {"ArchStr", 0.9f, false},
+                 {"t_crossbowLH", 0.5f, false},  {"t_crossbowVolley", 0.9f, false},
+                 {"t_throwShield", 0.5f, false}, {"knives360", 0.5f, false},
+                 {"WizAtckSpd", 0.5f, false},    {"WizStr", 0.9f, false},
+                 {"ArchExpl", 0.9f, true},       {"tryExpl", 0.9f, true}};
+  services->position(Vec2{10, 10});
+  services->add<engine::CameraView>();
+  services->add<SFXController>();
+  const auto monsters = allMonsters();
+  ASSERT_FALSE(monsters.empty());
+  for (const Ref<SceneObject>& model : monsters)
+    for (const auto& [trigger, longest, strikesArea] : attacks) {
+      SCOPED_TRACE(model->name + ", " + trigger);
+      const auto monster = engine::spawn(model, {Vec2{10, 10}});
+      const Ref<Blows> blows = &monster->add<Blows>();
+      const auto windUp = monster->get<WindUp>();
+      const auto figure = monster->get<engine::Figure>();
+      ASSERT_TRUE(windUp && figure);
+      game.frame();
+      engine::Animator& animator = *monster->get<engine::Animator>();
+      std::string_view(trigger) == "tryExpl" ? animator.set(trigger, true)
+                                             : animator.trigger(trigger);
+      float glowing = 0, widest = 0;
+      bool showedArea = false, wasHeard = false;
+      for (int i = 0; i < 60 && blows->count == 0; ++i) {
+        game.frame();
+        if (figure->glow.a > 0.3f) glowing += 0.02f;
+        widest = std::max(widest, figure->width);
+        showedArea |= windUp->showsArea();
+        wasHeard |= std::ranges::any_of(engine::audio::begun(), [&](const auto& sound) {
+          return std::ranges::count(strikesArea ? windUp->areaSounds : windUp->sounds, sound) > 0;
+        });
+      }
+      EXPECT_EQ(blows->count, 1);
+      EXPECT_GE(glowing, 0.3f);
+      EXPECT_LE(glowing, monster->get<Mob>()->isBigMonster ? 0.91f : longest + 0.01f);
+      EXPECT_GT(widest, 1.1f);
+      EXPECT_EQ(showedArea, strikesArea);
+      EXPECT_TRUE(wasHeard);
+      destroy(monster);
+    }
+}
+
+// Levels let them grow, and the larger they are, the farther off they stop.
+TEST_F(Den, monstersOfEverySizeStrikeFromBesideTheirPrey) {
+  for (const Ref<SceneObject>& model : allMonsters())
+    for (const float growth : {1.2f, 2.f}) {
+      const auto kind = model->get<AIController>();
+      if (std::ranges::count(kind->behaviorsList, BEHAVIORS::COMBAT_MELEE) == 0) continue;
+      SCOPED_TRACE(model->name + " times " + std::to_string(growth));
+      Creature& prey = hero({10, 10});
+      const auto monster = engine::spawn(model, {Vec2{7, 10}});
+      game.frame();
+      if (monster->get<Mob>()->autoSetScale) monster->localScale(model->localScale() * growth);
+      monster->get<AIController>()->FitAgent();
+      pass(5);
+      EXPECT_LT(prey.HP, 1000);
+      const bool jumps = std::ranges::count(kind->behaviorsList, BEHAVIORS::TELEPORTER) > 0;
+      if (monster->isActive() && !jumps)
+        EXPECT_GT(distance(Vec2(monster->position()), Vec2(prey.object().position())),
+                  0.7f * std::min(monster->localScale().x, 1.2f));
+      destroy(monster);
+      destroy(Ref(&prey.object()));
+      pass(0.1);
+    }
+}
