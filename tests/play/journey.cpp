@@ -9,6 +9,7 @@
 #include "engine/ui/selection.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
+#include "game/monsters/mob.h"
 #include "tests/play/player.h"
 #include "tests/play/witness.h"
 
@@ -58,11 +59,14 @@ Journey::End Journey::play() const {
 Journey::End Journey::play(engine::Game& game) const {
   chooseHero(game, hero);
   Player player;
+  player.style = style;
   player.patience = patience;
   Witness witness;
   End end;
   engine::Ref<GameManager> place;
   long arrived = 0;
+  float health = 0;
+  std::vector<engine::Ref<Mob>> monsters;
   const long frames = long(minutes * 3600);
   for (long frame = 1; frame <= frames && !end.died && end.floor < lastFloor; ++frame) {
     player.play();
@@ -74,6 +78,14 @@ Journey::End Journey::play(engine::Game& game) const {
     if (!body) continue;
     if (!place || place != GameManager::Instance) arrived = frame;
     place = GameManager::Instance;
+    if (frame > arrived) {
+      end.damage += std::max(0.f, health - body->HP);
+      end.kills +=
+          int(std::ranges::count_if(monsters, [](const auto& m) { return m && !m->alive; }));
+    }
+    health = body->HP;
+    monsters = engine::findAll<Mob>();
+    std::erase_if(monsters, [](const auto& monster) { return !monster->alive; });
     if (frame > arrived + 60) end.longestFrame = std::max(end.longestFrame, spent);
     witness.look(player);
     end.floor = place->curDungLvl;

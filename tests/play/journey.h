@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/foundation/constants.h"
+#include "tests/play/style.h"
 
 class Player;
 namespace engine {
@@ -17,6 +18,7 @@ class Game;
 struct Journey {
   std::uint64_t seed = 1;
   CharacterClasses hero = CharacterClasses::WARRIOR;
+  Style style = styles::veteran;
   int lastFloor = 5;
   double minutes = 30;                                       // of play, at most
   double patience = 1e9;                                     // see Player
@@ -26,6 +28,8 @@ struct Journey {
     int floor = 0;
     bool died = false;
     double minutes = 0;
+    float damage = 0;  // that the hero took
+    int kills = 0;
     double longestFrame = 0;  // milliseconds of CPU, but for the first second on a floor
     std::vector<std::string> faults;
 

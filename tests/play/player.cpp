@@ -1,5 +1,6 @@
 #include "tests/play/player.h"
 
+#include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/path.h"
@@ -13,6 +14,7 @@
 #include "game/items/item.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
+#include "game/monsters/wind_up.h"
 
 using engine::PathGrid;
 using engine::Ref;
@@ -21,7 +23,9 @@ using Deed = Hands::Deed;
 
 namespace {
 
-constexpr int reaction = 6;  // frames from look to look
+constexpr int glance = 6;  // frames from look to look
+
+constexpr float swordReach = 0.85f;  // between the bodies
 
 double now() { return engine::time::now(); }
 
@@ -34,6 +38,14 @@ bool sees(Vec2 from, Vec2 to) {
          !engine::physics::castCircle(from, arrow, (to - from).unit(), distance(from, to),
                                       engine::LayerMask::of({walls}),
                                       engine::physics::Triggers::Skip);
+}
+
+bool drawsBow(const Mob& foe) { return foe.get<engine::Animator>()->state().starts_with("Shot"); }
+
+// Who rolls at once from a slow blow or a bow is on his feet again when it hits.
+bool isTimeToAnswer(const Mob& foe) {
+  const WindUp& windUp = *foe.get<WindUp>();
+  return windUp.progress >= (drawsBow(foe) ? 0.9f : windUp.showsArea() ? 0.65f : 0);
 }
 
 float wayLength(Vec2 from, Vec2 to) {
@@ -52,7 +64,8 @@ Ref<Character> Player::hero() const {
 }
 
 void Player::play() {
-  if (++frames_ % reaction != 0) return;
+  ++frames_;
+  if (dodge() || frames_ % glance != 0) return;
   hands_.endTaps();
   hero_ = hero();
   const auto run = GameManager::Instance;
@@ -68,7 +81,7 @@ void Player::play() {
     left_.clear();
   }
   look();
-  drink();
+  if (style.isCareful) drink();
   const bool isInAHurry = now() > arrivedAt_ + patience;
   const bool isBarred = !foes_.empty() && foes_[0].distance < 1;
   if (isInAHurry && !isBarred) {
@@ -125,22 +138,33 @@ bool Player::fight() {
     return true;
   }
   const Foe& foe = foes_[0];
-  if (!isEngaged && hero_->charClass == CharacterClasses::ARCHER) hands_.tap(Deed::Special);
+  if (style.hasTactics && !isEngaged && hero_->charClass == CharacterClasses::ARCHER)
+    hands_.tap(Deed::Special);
   if (foe.distance < 5) engagedUntil_ = now() + 2;
   lastFoe_ = foe.at;
   doing_ = "fighting " + foe.mob->object().name;
+  hands_.hold(Deed::Run, false);  // who runs does not aim
   hands_.aim(here_, foe.at);
-  if (hero_->charClass == CharacterClasses::ARCHER)
+  if (!style.hasTactics)
+    holdAttack(foe);
+  else if (hero_->charClass == CharacterClasses::ARCHER)
     shoot(foe);
   else
     fightHandToHand(foe);
   return true;
 }
 
+void Player::holdAttack(const Foe& foe) {
+  const float reach = hero_->charClass == CharacterClasses::ARCHER ? 3.8f : swordReach;
+  hands_.hold(Deed::Attack, foe.distance < reach + 0.3f && hasBreath());
+  if (foe.distance < reach) return hands_.walk({});
+  walkTo(foe.at, "closing in");
+}
+
 // Draws back for a heavy blow, steps in with it, and out again; light blows for small fry.
 void Player::fightHandToHand(const Foe& foe) {
-  constexpr float reach = 0.45f, charge = 0.65f;
-  const bool inReach = foe.distance < reach;
+  constexpr float charge = 0.65f;
+  const bool inReach = foe.distance < swordReach;
   const bool isCharging = chargingSince_ >= 0;
   const bool isReady = isCharging && now() > chargingSince_ + charge;
   const bool isWorthIt = foe.mob->HP > 9 && hero_->ST > 8;
@@ -153,7 +177,6 @@ void Player::fightHandToHand(const Foe& foe) {
     chargingSince_ = now();
   }
   hands_.hold(Deed::Attack, chargingSince_ < 0 && inReach && hasBreath());
-  hands_.hold(Deed::Special, chargingSince_ < 0 && !inReach && foe.distance < 1.5f);
   if (chargingSince_ >= 0 && !isReady && foe.distance < 1.2f) return backOff();
   if (inReach) return hands_.walk({});
   walkTo(foe.at, "closing in");
@@ -177,7 +200,7 @@ void Player::shoot(const Foe& foe) {
 }
 
 // To where most room is, away from all who are near.
-void Player::backOff() {
+Vec2 Player::wayOut() const {
   Vec2 best;
   float most = -engine::infinity;
   for (int i = 0; i < 8; ++i) {
@@ -193,10 +216,72 @@ void Player::backOff() {
     most = worth;
     best = way;
   }
-  walkAlong(best);
-  if (!foes_.empty() && foes_[0].distance < 0.8f && hero_->ST > 10 &&
-      hero_->HP < hero_->HP_max() / 2)
-    hands_.tap(Deed::Roll);
+  return best;
+}
+
+void Player::backOff() { walkAlong(wayOut()); }
+
+// --- Wind-ups: he watches for them in every frame ---
+
+void Player::watchWindUps() {
+  std::erase_if(warnings_, [](const auto& warning) {
+    const Ref<Mob>& mob = warning.first;
+    return !mob || !mob->alive || !mob->get<WindUp>()->isWindingUp();
+  });
+  for (const Foe& foe : foes_)
+    if (foe.mob && foe.mob->get<WindUp>()->isWindingUp() && !warnings_.contains(foe.mob))
+      warnings_[foe.mob] = {now() + style.reaction, ++windUps_ % style.mindsEvery != 0};
+  for (auto& [mob, warning] : warnings_)
+    if (now() >= warning.answerAt && now() >= rollUntil_ && isTimeToAnswer(*mob) &&
+        !std::exchange(warning.isAnswered, true))
+      answer(*mob);
+}
+
+// A shield takes plain blows, but does not come up in the middle of his own. Else he rolls: away
+// from blows, aside from shots.
+void Player::answer(const Mob& foe) {
+  look();
+  const WindUp& windUp = *foe.get<WindUp>();
+  const Vec2 at = foe.object().position();
+  const bool shoots = drawsBow(foe);
+  const bool isInDanger = windUp.showsArea()
+                              ? distance(here_, windUp.area().centre) < windUp.area().radius + 0.5f
+                              : shoots || distance(here_, at) < 2.1f;
+  if (!isInDanger) return;
+  hands_.hold(Deed::Run, false);
+  hands_.hold(Deed::Attack, false);
+  const bool isSwinging =
+      chargingSince_ >= 0 || hero_->get<engine::Animator>()->state().starts_with("Attack");
+  if (hero_->charClass == CharacterClasses::WARRIOR && hero_->ST > 6 && !isSwinging &&
+      !windUp.showsArea()) {
+    hands_.aim(here_, at);
+    hands_.hold(Deed::Special, true);
+    blockUntil_ = now() + (shoots ? 0.9 : 0.35);
+    return;
+  }
+  const Vec2 aside = (at - here_).unit().turned(90);
+  const bool isFree = PathGrid::Instance->isClear(here_, here_ + aside);
+  hands_.walk(!shoots ? wayOut() : isFree ? aside : -aside);
+  hands_.endTaps();
+  rollUntil_ = now() + 0.3;
+  rollFrame_ = frames_ + 1;  // when he is on his way
+}
+
+// Whether it takes all his mind.
+bool Player::dodge() {
+  const bool isPlaying = hero_ && hero_->alive && place_ && PathGrid::Instance;
+  if (style.mindsEvery == 0 || !isPlaying) return false;
+  watchWindUps();
+  if (blockUntil_ > 0 && now() >= blockUntil_) {
+    hands_.hold(Deed::Special, false);
+    blockUntil_ = 0;
+  }
+  if (blockUntil_ == 0 && now() >= rollUntil_) return false;
+  doing_ = "dodging";
+  if (frames_ == rollFrame_) hands_.tap(Deed::Roll);
+  if (frames_ == rollFrame_ + glance) hands_.endTaps();
+  look();
+  return true;
 }
 
 // --- Between fights ---
@@ -229,7 +314,7 @@ bool Player::isWorthFetching(const Ref<ItemDrop>& drop) const {
 
 // Until he has his breath back.
 bool Player::rest() {
-  isResting_ = hero_->ST < hero_->ST_max() * (isResting_ ? 0.9f : 0.4f);
+  isResting_ = style.isCareful && hero_->ST < hero_->ST_max() * (isResting_ ? 0.9f : 0.4f);
   if (!isResting_) return false;
   doing_ = "resting";
   hands_.walk({});

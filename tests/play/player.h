@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 #include <vector>
 
@@ -9,12 +10,14 @@
 #include "game/items/forward.h"
 #include "game/monsters/forward.h"
 #include "tests/play/hands.h"
+#include "tests/play/style.h"
 
 // Somebody who plays: he looks at the world as the screen shows it, and answers with his hands.
 class Player {
  public:
   explicit Player(int seat = 0, int gamepad = -1) : seat_(seat), hands_(gamepad) {}
 
+  Style style = styles::veteran;
   double patience = 1e9;  // seconds on a floor; then he makes for the stairs
 
   // Once for each frame of the game, before it.
@@ -43,7 +46,12 @@ class Player {
   bool hasBreath() const;
   void fightHandToHand(const Foe& foe);
   void shoot(const Foe& foe);
+  void holdAttack(const Foe& foe);
+  engine::Vec2 wayOut() const;
   void backOff();
+  void watchWindUps();
+  void answer(const Mob& foe);
+  bool dodge();
   void walkTo(engine::Vec2 goal, const char* purpose);
   void walkAlong(engine::Vec2 way);
 
@@ -62,6 +70,13 @@ class Player {
   int frames_ = 0, potions_ = 0;
   double nextDrink_ = 0, chargingSince_ = -1, engagedUntil_ = 0;
   engine::Vec2 lastFoe_;
+  struct Warning {
+    double answerAt;
+    bool isAnswered;
+  };
+  std::map<engine::Ref<Mob>, Warning> warnings_;  // of those who wind up now
+  int windUps_ = 0, rollFrame_ = 0;
+  double blockUntil_ = 0, rollUntil_ = 0;
   std::vector<engine::Vec2> path_;
   engine::Vec2 goal_;
   double pathUntil_ = 0;

@@ -5,15 +5,24 @@
 #include <filesystem>
 
 #include "engine/animation/animator.h"
+#include "engine/assets/resources.h"
 #include "engine/input/devices.h"
+#include "engine/physics/body.h"
+#include "engine/physics/path.h"
+#include "engine/render/figure.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "game/combat/controller/controller.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
+#include "game/monsters/wind_up.h"
 #include "tests/play/journey.h"
 #include "tests/play/player.h"
 
@@ -92,4 +101,121 @@ TEST_F(Pictures, ofTwoPlayers) {
       take("split screen");
   }
   EXPECT_FALSE(taken.empty());
+}
+
+// A warrior who bears much, in the widest room of a floor.
+class PicturesOfAFight : public Pictures {
+ protected:
+  Ref<Character> hero;
+  std::vector<Ref<Mob>> pack;
+  Hands hands;
+
+  void SetUp() override {
+    FileBasedPrefs::SetInt("rustySword", 101);
+    FileBasedPrefs::SetInt("roundShield", 101);
+    engine::scenes::load("floor_catacombs");
+    game.run(5);
+    hero = GameManager::localHero();
+    hero->HP = hero->hpMax = hero->ST = hero->stMax = 400;
+    for (const Ref<Mob>& monster : engine::findAll<Mob>()) {
+      if (room(monster->object().position()) > room(here()))
+        hero->object().position(monster->object().position());
+      destroy(Ref(&monster->object()));
+    }
+    hero->get<engine::Body>()->kind(engine::Body::Kind::Kinematic);  // blows do not move him
+    game.run(1);
+  }
+
+  Vec2 here() const { return hero->object().position(); }
+
+  static int room(Vec2 at) {
+    int free = 0;
+    for (int i = 0; i < 36; ++i)
+      free += engine::PathGrid::Instance->isClear(
+          at, at + Vec2::fromAngle(float(i) * 30) * float(2 + i / 12));
+    return free;
+  }
+
+  void surround(std::initializer_list<const char*> names) {
+    for (const char* name : names) {
+      const float angle = 360.f * float(pack.size()) / float(names.size());
+      const auto model = engine::resources::find<engine::SceneObject>(name);
+      pack.push_back(engine::spawn(model, {here() + Vec2::fromAngle(angle) * 2.4f})->get<Mob>());
+    }
+    game.frame();
+  }
+
+  void waitFor(const std::function<bool()>& isThere) {
+    int frames = 0;
+    for (; frames < 900 && !isThere(); ++frames) game.frame();
+    EXPECT_LT(frames, 900) << "after " << taken.size() << " pictures";
+  }
+
+  void takeWhen(const std::string& name, const std::function<bool()>& isThere) {
+    waitFor(isThere);
+    take(name);
+  }
+
+  bool windsUp(bool withArea) const {
+    return std::ranges::any_of(pack, [&](const Ref<Mob>& monster) {
+      const auto windUp = monster->get<WindUp>();
+      return windUp->progress > 0.6f && windUp->progress < 0.8f && windUp->showsArea() == withArea;
+    });
+  }
+};
+
+TEST_F(PicturesOfAFight, withFiveMonsters) {
+  surround({"Mobs/Skeleton", "Mobs/Rat", "Mobs/GoblinSwordsman", "Mobs/Slime", "Mobs/Spider1"});
+  for (const Ref<Mob>& monster : pack) monster->HP = monster->hpMax = 60;
+  game.run(2);
+  takeWhen("fight, wind-up", [&] { return windsUp(false); });
+  takeWhen("fight, heavy blow", [&] { return windsUp(true); });
+
+  hands.aim(here(), pack[0]->object().position());
+  game.run(0.6);
+  hands.hold(Hands::Deed::Special, true);
+  game.run(0.4);
+  const auto gleams = [&] { return hero->get<engine::Figure>()->glow.a > 0; };
+  takeWhen("fight, guard", [&] { return !gleams(); });
+  waitFor(gleams);
+  game.run(0.05);
+  take("fight, block");
+  hands.letGo();
+  game.run(0.5);
+
+  hands.hold(Hands::Deed::Attack, true);
+  game.run(1);
+  for (const Ref<Mob>& monster : pack) monster->SetDamage(4, {.source = hero->ctrl});
+  game.run(0.15);
+  take("fight, numbers");
+  hands.letGo();
+
+  for (std::size_t i : {0u, 1u, 2u, 4u}) pack[i]->SetDamage(999, {.source = hero->ctrl});
+  game.run(0.3);
+  take("fight, kills");
+  game.run(2);
+  take("fight, corpses");
+  hero->AddEffect(engine::resources::find<Buff>("Effects/Usables/HealthPotion"));
+  game.run(0.25);
+  take("fight, potion");
+}
+
+TEST_F(PicturesOfAFight, withACaptainAndArchers) {
+  surround({"Mobs/Skeleton", "Mobs/SkeletonArcher", "Mobs/GoblinSwordsman", "Mobs/GoblinArcher",
+            "Mobs/Rat"});
+  pack[0]->SetHeroCaptain();
+  pack[2]->SetHeroCaptain();
+  game.run(2);
+  takeWhen("fight, captains", [&] {
+    return std::ranges::none_of(
+        pack, [](const auto& m) { return m->template get<WindUp>()->isWindingUp(); });
+  });
+  for (std::size_t i : {0u, 2u, 4u}) destroy(Ref(&pack[i]->object()));
+  game.run(1);
+  takeWhen("fight, arrow", [&] {
+    return std::ranges::any_of(engine::findAll<ArrowController>(), [&](const auto& arrow) {
+      const float cells = distance(here(), Vec2(arrow->object().position()));
+      return cells > 1 && cells < 1.3f && arrow->rigid->simulated();
+    });
+  });
 }

@@ -1,0 +1,60 @@
+// Fights ask for skill: the same floors, played in different styles.
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "tests/play/journey.h"
+#include "tests/play/together.h"
+
+namespace {
+
+constexpr int seeds = 20;
+
+struct Outcome {
+  int arrived = 0;
+  float damagePerKill = 0;  // who lives longer meets more monsters
+};
+
+Outcome play(const char* name, Journey journey) {
+  const auto ends = doTogether(seeds, 600, [&](int i) {
+    journey.seed = std::uint64_t(i + 1);
+    const Journey::End end = journey.play();
+    return fmt::format("{} {} {} {}", end.floor, end.damage, end.kills, end.text());
+  });
+  Outcome outcome;
+  float damages = 0, kills = 0;
+  std::string floors;
+  for (const std::string& end : ends) {
+    int floor = 0, killed = 0;
+    float damage = 0;
+    EXPECT_EQ(std::sscanf(end.c_str(), "%d %f %d", &floor, &damage, &killed), 3) << end;
+    EXPECT_EQ(end.find("faults"), end.npos) << name << ": " << end;
+    outcome.arrived += floor >= journey.lastFloor;
+    damages += damage;
+    kills += float(killed);
+    floors += std::to_string(floor);
+  }
+  outcome.damagePerKill = damages / kills;
+  std::printf("%s: %d of %d reach floor %d (%s), %.2f damage a kill\n", name, outcome.arrived,
+              seeds, journey.lastFloor, floors.c_str(), outcome.damagePerKill);
+  return outcome;
+}
+
+class Skill : public testing::TestWithParam<CharacterClasses> {};
+
+}  // namespace
+
+TEST_P(Skill, dodgingHalvesTheDamageThatKillsWhoOnlyStrikes) {
+  const Outcome masher = play("masher", {.hero = GetParam(), .style = styles::masher});
+  const Outcome dodger = play("dodger", {.hero = GetParam(), .style = styles::dodger});
+  EXPECT_LT(masher.arrived, seeds / 2);
+  EXPECT_LE(dodger.damagePerKill, masher.damagePerKill / 2);
+}
+
+TEST_P(Skill, aCarefulBeginnerClearsTheFirstFloor) {
+  const Journey journey{.hero = GetParam(), .style = styles::beginner, .lastFloor = 2};
+  EXPECT_GE(play("beginner", journey).arrived, seeds - 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Heroes, Skill,
+                         testing::Values(CharacterClasses::WARRIOR, CharacterClasses::ARCHER),
+                         [](const auto& hero) { return engine::enumName(hero.param); });
