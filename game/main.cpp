@@ -8,6 +8,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/store.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/input/pc_platform_input.h"
@@ -142,7 +143,7 @@ void checkScene(const std::string& name) {
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int main(int count, char** arguments) try {
   Options options = read(std::span(arguments, std::size_t(count)).subspan(1));
   engine::log::leastPrinted = options.leastPrinted;
   options.game.content = engine::besideProgram("content");
@@ -162,4 +163,6 @@ int main(int count, char** arguments) {
     if (!game.frame() || frame == options.frames) break;
   }
   if (!options.screenshot.empty()) game.screenshot(options.screenshot);
+} catch (const engine::store::FolderInUse& second) {
+  refuse(second.what());
 }

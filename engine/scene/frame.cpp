@@ -40,7 +40,12 @@ Game::Game(GameOptions options) : options_(std::move(options)) {
   log::forget();
   seedRandom(options_.seed);
   steps::openContent();
-  steps::openStore();
+  try {
+    steps::openStore();
+  } catch (const store::FolderInUse&) {
+    running = nullptr;
+    throw;
+  }
   steps::openPictures();
   steps::openSounds();
   Lifecycle::beginScenes();

@@ -60,7 +60,7 @@ Number number(std::string_view key, Number otherwise) {
 
 void handOver() {
   asked = false;
-  if (file && (emptied || !changed.empty())) {
+  if (file && (emptied || !changed.empty() || file->fails())) {
     Changes changes{emptied, {}};
     for (const std::string& key : changed) {
       const Value* value = find(key);
@@ -107,11 +107,14 @@ void flushNow() {
   if (file) file->wait();
 }
 
+bool cannotSave() { return file && file->fails(); }
+
 void open(const std::string& dataFolder) {
   close();
   if (dataFolder.empty()) return;
-  file = std::make_unique<File>(dataFolder + "/preferences.db");
-  for (auto& [key, value] : file->readAll()) values.emplace(std::move(key), std::move(value));
+  Values saved;
+  file = std::make_unique<File>(dataFolder, saved);
+  for (auto& [key, value] : saved) values.emplace(key, std::move(value));
 }
 
 void close() {
@@ -132,7 +135,7 @@ void steps::openStore() {
 
 void steps::flushStore() {
   if (store::asked) store::handOver();
-  if (store::file) store::file->reportFailure();
+  if (store::file) store::file->report();
 }
 
 void steps::forgetStore() {

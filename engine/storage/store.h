@@ -1,5 +1,6 @@
 #pragma once
 
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -21,8 +22,17 @@ void removeAll();
 // The game also asks for it when it ends, loses the focus or changes the scene.
 void flush();
 void flushNow();  // and waits until it is done
+// The disk refused the last flush, or holds values that could not be read and so must stay. The
+// values in memory go on; every flush tries again.
+bool cannotSave();
+
+// Another game runs on the data folder. Its text is for the player.
+struct FolderInUse : std::runtime_error {
+  using runtime_error::runtime_error;
+};
 
 // Called by the game as it begins and ends. Without a folder the values last as long as the game.
+// Throws FolderInUse.
 void open(const std::string& dataFolder);
 void close();
 

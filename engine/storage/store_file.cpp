@@ -1,136 +1,92 @@
 #include "engine/storage/store_file.h"
 
-#include <sqlite3.h>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <filesystem>
 
 #include "engine/core/log.h"
+#include "engine/storage/store.h"
 
 namespace engine::store {
 
-namespace fs = std::filesystem;
-
 namespace {
 
-// A prepared command, and the values that it is given.
-class Command {
- public:
-  Command(sqlite3* data, const char* sql) {
-    sqlite3_prepare_v2(data, sql, -1, &statement_, nullptr);
-  }
-  ~Command() { sqlite3_finalize(statement_); }
-  Command(const Command&) = delete;
+using State = Database::State;
 
-  void give(int place, const std::string& text) {
-    sqlite3_bind_text64(statement_, place, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8);
-  }
-  void give(int place, const Value& value) {
-    if (const int* whole = std::get_if<int>(&value))
-      sqlite3_bind_int(statement_, place, *whole);
-    else if (const float* decimal = std::get_if<float>(&value))
-      sqlite3_bind_double(statement_, place, *decimal);
+void applyTo(Values& values, const Changes& changes) {
+  if (changes.removeAll) values.clear();
+  for (const auto& [key, value] : changes.values)
+    if (value)
+      values[key] = *value;
     else
-      give(place, std::get<std::string>(value));
-  }
-  int step() { return statement_ ? sqlite3_step(statement_) : SQLITE_ERROR; }
-  bool run() {
-    bool done = step() == SQLITE_DONE;
-    if (statement_) sqlite3_reset(statement_);
-    return done;
-  }
-
-  std::string text(int column) {
-    auto* bytes = static_cast<const char*>(sqlite3_column_blob(statement_, column));
-    return {bytes ? bytes : "", std::size_t(sqlite3_column_bytes(statement_, column))};
-  }
-  Value value(int column) {
-    switch (sqlite3_column_type(statement_, column)) {
-      case SQLITE_INTEGER:
-        return sqlite3_column_int(statement_, column);
-      case SQLITE_FLOAT:
-        return float(sqlite3_column_double(statement_, column));
-      default:
-        return text(column);
-    }
-  }
-
- private:
-  sqlite3_stmt* statement_ = nullptr;
-};
+      values.erase(key);
+}
 
 }  // namespace
 
-File::File(const std::string& path) : path_(path) {
+// A folder that cannot be locked at all is no reason not to play.
+FolderLock::FolderLock(const std::string& folder) {
   std::error_code error;
-  fs::create_directories(fs::path(path).parent_path(), error);
-  if (!openFile()) log::error(path_ + ": " + sqlite3_errmsg(data_) + "; nothing will be saved");
+  std::filesystem::create_directories(folder, error);
+  folder_ = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (folder_ < 0 || flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+  ::close(folder_);
+  throw FolderInUse("The game is already running with the saves in " + folder + ".");
+}
+
+FolderLock::~FolderLock() {
+  if (folder_ >= 0) ::close(folder_);
+}
+
+File::File(const std::string& folder, Values& values)
+    : lock_(folder),
+      main_{Database(folder + "/preferences.db")},
+      copy_{Database(folder + "/preferences.copy.db")} {
+  const std::string failure = load(values);
+  values_ = values;
+  if (!failure.empty()) guessed_ = values;
+  conclude(failure);
+  if (!guessed_ && !(main_.isCurrent && copy_.isCurrent)) write({});
+  report();
 }
 
 File::~File() {
   {
     std::lock_guard lock(mutex_);
     ending_ = true;
-    hasWork_ = !waiting_.empty();  // what failed gets a last try
   }
   wake_.notify_all();
   if (thread_.joinable()) thread_.join();
-  reportFailure();
-  sqlite3_close(data_);
+  report();
 }
 
-bool File::execute(const char* sql) {
-  return sqlite3_exec(data_, sql, nullptr, nullptr, nullptr) == SQLITE_OK;
-}
-
-bool File::openFile() {
-  if (sqlite3_open(path_.c_str(), &data_) != SQLITE_OK) return false;
-  sqlite3_busy_timeout(data_, 2000);  // another copy of the game may be writing
-  auto prepare = [&] {
-    return execute("PRAGMA journal_mode = WAL") &&
-           execute("CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value)");
-  };
-  if (prepare()) return true;
-  int error = sqlite3_errcode(data_);
-  if (error != SQLITE_NOTADB && error != SQLITE_CORRUPT) return false;
-  putAside();
-  return prepare();
-}
-
-// A broken file is kept for whoever can mend it.
-void File::putAside() {
-  sqlite3_close(data_);
-  data_ = nullptr;
-  std::string kept = path_ + ".broken";
-  log::error(path_ + " is broken; it is kept as " + kept);
-  std::error_code error;
-  for (const char* part : {"", "-wal", "-shm"}) fs::rename(path_ + part, kept + part, error);
-  sqlite3_open(path_.c_str(), &data_);
-  sqlite3_busy_timeout(data_, 2000);
-}
-
-std::vector<std::pair<std::string, Value>> File::readAll() {
-  std::vector<std::pair<std::string, Value>> all;
-  int result;
-  {
-    Command command(data_, "SELECT key, value FROM preferences");
-    while ((result = command.step()) == SQLITE_ROW)
-      all.emplace_back(command.text(0), command.value(1));
+// Gives the best values that can be had. Answers why there may be better ones on the disk.
+std::string File::load(Values& values) {
+  Database::Content main = main_.database.read(), copy = copy_.database.read();
+  main_.isCurrent = main.state == State::Sound;
+  copy_.isCurrent = copy.state == State::Sound && (!main_.isCurrent || copy.values == main.values);
+  if (main_.isCurrent) {
+    values = std::move(main.values);
+    return {};
   }
-  if (result == SQLITE_CORRUPT) {
-    putAside();
-    openFile();
-    Changes readable;
-    for (const auto& [key, value] : all) readable.values.emplace_back(key, value);
-    write(std::move(readable));
+  if (copy.state == State::Sound) {
+    values = std::move(copy.values);
+    if (!guessed_) note(main_.database.path() + " cannot be used; its last good copy is taken");
+  } else {
+    values = std::move(main.values);
+    values.merge(copy.values);
   }
-  return all;
+  if (main.state == State::Unreadable) return main_.database.path() + ": " + main.why;
+  if (copy.state == State::Unreadable) return copy_.database.path() + ": " + copy.why;
+  return {};
 }
 
 void File::write(Changes changes) {
   {
     std::lock_guard lock(mutex_);
     waiting_.push_back(std::move(changes));
-    hasWork_ = true;
   }
   if (!thread_.joinable()) thread_ = std::thread([this] { run(); });
   wake_.notify_all();
@@ -138,61 +94,73 @@ void File::write(Changes changes) {
 
 void File::wait() {
   std::unique_lock lock(mutex_);
-  idle_.wait(lock, [&] { return !hasWork_ && !busy_; });
+  idle_.wait(lock, [&] { return waiting_.empty() && !busy_; });
 }
 
-void File::reportFailure() {
-  std::string failure;
-  {
-    std::lock_guard lock(mutex_);
-    failure.swap(failure_);
-  }
-  if (!failure.empty()) log::error(path_ + " could not be written: " + failure);
+void File::note(std::string line) {
+  std::lock_guard lock(mutex_);
+  notes_.push_back(std::move(line));
+}
+
+void File::report() {
+  std::unique_lock lock(mutex_);
+  const std::vector<std::string> notes = std::exchange(notes_, {});
+  lock.unlock();
+  for (const std::string& line : notes) log::error(line);
+}
+
+// One line for a whole row of failures.
+void File::conclude(const std::string& failure) {
+  if (!failure.empty() && !fails_) note("Progress cannot be saved. " + failure);
+  fails_ = !failure.empty();
 }
 
 void File::run() {
   std::unique_lock lock(mutex_);
   while (true) {
-    wake_.wait(lock, [&] { return hasWork_ || ending_; });
-    if (!hasWork_) return;
-    std::vector<Changes> all = std::exchange(waiting_, {});
-    hasWork_ = false;
+    wake_.wait(lock, [&] { return !waiting_.empty() || ending_; });
+    if (waiting_.empty()) return;
+    const std::vector<Changes> all = std::exchange(waiting_, {});
     busy_ = true;
     lock.unlock();
-    std::string failure = save(all);
+    conclude(save(all));
     lock.lock();
     busy_ = false;
-    if (!failure.empty()) {
-      failure_ = failure;
-      // The next flush tries again.
-      waiting_.insert(waiting_.begin(), std::move_iterator(all.begin()),
-                      std::move_iterator(all.end()));
-    }
     idle_.notify_all();
   }
 }
 
 // Answers why it failed.
 std::string File::save(const std::vector<Changes>& all) {
-  bool sound = execute("BEGIN IMMEDIATE");
-  for (const Changes& changes : all) sound = sound && put(changes);
-  if (sound && execute("COMMIT")) return {};
-  std::string failure = sqlite3_errmsg(data_);
-  execute("ROLLBACK");
+  for (const Changes& changes : all) applyTo(values_, changes);
+  if (guessed_) {
+    // What could not be read is overwritten only when it turns out to be what the game began with.
+    Values found;
+    if (std::string failure = load(found); !failure.empty()) return failure;
+    if (found != *guessed_) return "The disk holds progress that this game has not seen";
+    guessed_.reset();
+    main_.isCurrent = copy_.isCurrent = false;
+  }
+  const std::string failure = save(main_, all);
+  if (failure.empty())
+    save(copy_, all);  // it catches up the next time; nothing is lost without it
+  else
+    copy_.isCurrent = false;
   return failure;
 }
 
-bool File::put(const Changes& changes) {
-  if (changes.removeAll && !execute("DELETE FROM preferences")) return false;
-  Command keep(data_, "INSERT OR REPLACE INTO preferences VALUES (?, ?)");
-  Command remove(data_, "DELETE FROM preferences WHERE key = ?");
-  for (const auto& [key, value] : changes.values) {
-    Command& command = value ? keep : remove;
-    command.give(1, key);
-    if (value) command.give(2, *value);
-    if (!command.run()) return false;
-  }
-  return true;
+std::string File::save(Replica& replica, const std::vector<Changes>& all) {
+  Database& database = replica.database;
+  if (replica.isCurrent && database.write(all).empty()) return {};
+  const std::vector<Changes> everything{{true, {values_.begin(), values_.end()}}};
+  std::string failure = database.isBroken() ? "it is broken" : database.write(everything);
+  if (database.isBroken())
+    if (const std::optional<std::string> kept = database.putAside()) {
+      note(database.path() + " is broken; it is kept as " + *kept);
+      failure = database.write(everything);
+    }
+  replica.isCurrent = failure.empty();
+  return failure.empty() ? "" : database.path() + ": " + failure;
 }
 
 }  // namespace engine::store

@@ -59,17 +59,6 @@ TEST(Store, valuesOutliveTheGame) {
   EXPECT_FALSE(store::has("first"));
 }
 
-TEST(Store, aBrokenFileIsKeptAndTheGameGoesOn) {
-  Folder folder({{"preferences.db", "no preferences at all, but long enough to be read as some"}});
-  for (int expected : {0, 5}) {
-    Game game({.data = folder.path(), .headless = true});
-    EXPECT_EQ(store::getInt("gold"), expected);
-    EXPECT_EQ(log::count(log::Level::Error), expected ? 0 : 1);
-    store::set("gold", 5);
-  }
-  EXPECT_TRUE(std::filesystem::exists(folder.path() + "/preferences.db.broken"));
-}
-
 namespace {
 
 // Stands between the store and the disk, and is asked before each write. False: the disk is full.
@@ -117,6 +106,32 @@ void saveRound(const std::string& folder, int round) {
   store::close();
 }
 
+int roundIn(const std::string& folder) {
+  store::open(folder);
+  const int round = storedRound();
+  store::close();
+  return round;
+}
+
+void overwrite(const std::string& file, std::streamoff from, std::size_t bytes) {
+  std::fstream out(file, std::ios::in | std::ios::out | std::ios::binary);
+  out.seekp(from) << std::string(bytes, '\x55');
+}
+
+// Another program, such as one for backups, has the file to itself.
+class Stranger {
+ public:
+  explicit Stranger(const std::string& file) {
+    sqlite3_open(file.c_str(), &data_);
+    EXPECT_EQ(sqlite3_exec(data_, "PRAGMA locking_mode = EXCLUSIVE; BEGIN EXCLUSIVE", {}, {}, {}),
+              SQLITE_OK);
+  }
+  ~Stranger() { sqlite3_close(data_); }
+
+ private:
+  sqlite3* data_ = nullptr;
+};
+
 enum class Killed { InFlush, AfterFlush, Never };
 
 // Another process saves round 2, and is killed when it has written so many times.
@@ -154,13 +169,96 @@ TEST(Store, aKilledGameLeavesTheOldValuesOrTheNewOnes) {
     std::filesystem::copy(before.path(), folder.path());
     const Killed when = saveUntilKilled(folder.path(), writes);
     ++kills[when];
-    store::open(folder.path());
-    const int round = storedRound();
-    store::close();
+    const int round = roundIn(folder.path());
     ASSERT_TRUE(round == 2 || (round == 1 && when == Killed::InFlush)) << writes << ": " << round;
   }
   EXPECT_GT(kills[Killed::InFlush], 10);
   EXPECT_GT(kills[Killed::AfterFlush], 0);
+}
+
+TEST(Store, aDamagedFileLosesNothingAndSavingGoesOn) {
+  namespace fs = std::filesystem;
+  using Path = const std::string&;
+  const struct {
+    const char* damage;
+    void (*apply)(Path);
+    bool isKept = true;
+  } cases[] = {{"header", [](Path file) { overwrite(file, 0, 100); }},
+               {"table", [](Path file) { overwrite(file, 4096, 4096); }},
+               {"index", [](Path file) { overwrite(file, 8192, 4096); }},
+               {"half", [](Path file) { fs::resize_file(file, 3 * 4096); }},
+               {"last bytes", [](Path file) { fs::resize_file(file, fs::file_size(file) - 900); }},
+               {"nothing left", [](Path file) { fs::resize_file(file, 0); }, false},
+               {"gone", [](Path file) { fs::remove(file); }, false}};
+  for (const auto& [damage, apply, isKept] : cases) {
+    SCOPED_TRACE(damage);
+    Folder folder;
+    const std::string file = folder.path() + "/preferences.db";
+    const std::string copy = folder.path() + "/preferences.copy.db";
+    int round = 0;
+    for (const std::string& victim : {file, copy, file}) {  // each is made again from the other
+      saveRound(folder.path(), ++round);
+      apply(victim);
+      EXPECT_EQ(roundIn(folder.path()), round) << victim;
+    }
+    EXPECT_EQ(fs::exists(file + ".broken"), isKept);
+    EXPECT_EQ(fs::exists(file + ".broken2"), isKept);
+  }
+}
+
+TEST(Store, withoutACopyWhatCanStillBeReadIsSaved) {
+  Folder folder;
+  saveRound(folder.path(), 1);
+  std::filesystem::remove(folder.path() + "/preferences.copy.db");
+  overwrite(folder.path() + "/preferences.db", 8192, 4096);
+  EXPECT_EQ(roundIn(folder.path()), 1);
+  saveRound(folder.path(), 2);
+  EXPECT_EQ(roundIn(folder.path()), 2);
+}
+
+TEST(Store, whatCouldNotBeReadIsNeverOverwritten) {
+  for (const bool hasCopy : {true, false}) {
+    SCOPED_TRACE(hasCopy);
+    Folder folder;
+    saveRound(folder.path(), 1);
+    if (!hasCopy) std::filesystem::remove(folder.path() + "/preferences.copy.db");
+    {
+      const Stranger stranger(folder.path() + "/preferences.db");
+      store::open(folder.path());
+    }
+    EXPECT_TRUE(store::cannotSave());
+    EXPECT_EQ(storedRound(), hasCopy ? 1 : -1);
+    setRound(2);
+    store::flushNow();
+    // From the copy the game knew all that the file holds, and may go on from there.
+    EXPECT_EQ(store::cannotSave(), !hasCopy);
+    store::close();
+    EXPECT_EQ(roundIn(folder.path()), hasCopy ? 2 : 1);
+  }
+}
+
+TEST(Store, aFullDiskIsReadAndSavingCatchesUpWhenThereIsRoom) {
+  Folder folder;
+  saveRound(folder.path(), 1);
+  std::atomic<bool> hasRoom = false;
+  const Disk disk([&] { return hasRoom.load(); });
+  {
+    Game game({.data = folder.path(), .headless = true});
+    EXPECT_EQ(storedRound(), 1);
+    for (int round : {2, 3}) {
+      setRound(round);
+      store::flushNow();
+      game.frame();
+      EXPECT_TRUE(store::cannotSave());
+    }
+    EXPECT_EQ(log::count(log::Level::Error), 1);
+    hasRoom = true;
+    store::flushNow();
+    EXPECT_FALSE(store::cannotSave());
+  }
+  EXPECT_EQ(roundIn(folder.path()), 3);
+  std::filesystem::remove(folder.path() + "/preferences.db");
+  EXPECT_EQ(roundIn(folder.path()), 3);
 }
 
 TEST(Files, stayInTheDataFolder) {

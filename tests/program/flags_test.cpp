@@ -4,6 +4,8 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "engine/storage/store.h"
+
 // Starts the program as a player does.
 struct Played {
   std::string printed;
@@ -39,6 +41,17 @@ TEST(Program, explainsItsFlags) {
   Played run("--help");
   EXPECT_EQ(run.status, 0);
   EXPECT_NE(run.printed.find("--scene NAME"), run.printed.npos) << run.printed;
+}
+
+TEST(Program, refusesInOneLineToShareItsSaves) {
+  const std::string flags = "--headless --frames 1 --data data_in_use";
+  engine::store::open("data_in_use");
+  const Played second(flags);
+  engine::store::close();
+  EXPECT_EQ(second.status, 2);
+  EXPECT_EQ(second.printed, "The game is already running with the saves in data_in_use.\n");
+  EXPECT_EQ(Played(flags).status, 0);
+  std::filesystem::remove_all("data_in_use");
 }
 
 TEST(Program, playsSomeFramesInSilenceAndEnds) {
