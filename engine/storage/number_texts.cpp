@@ -116,7 +116,8 @@ Form pattern(std::string_view text) {
 
 std::string hexadecimal(double value, int digits) {
   char text[20];
-  char* end = std::to_chars(text, text + sizeof text, std::uint32_t(std::int64_t(value)), 16).ptr;
+  const auto bits = std::uint32_t(std::int64_t(std::clamp<double>(value, INT32_MIN, UINT32_MAX)));
+  char* end = std::to_chars(text, text + sizeof text, bits, 16).ptr;
   std::string result(text, end);
   for (char& c : result) c = char(std::toupper(c));
   if (int(result.size()) < digits) result.insert(0, std::size_t(digits) - result.size(), '0');
@@ -148,16 +149,21 @@ std::string number(double value, std::string_view form) {
 
 std::string format(std::string_view text, std::initializer_list<Argument> values) {
   std::string result;
+  const char* end =
+      nullptr;  // the next closing brace; looked for once, however many open before it
   while (true) {
     std::size_t open = text.find('{');
     result += text.substr(0, open);
     if (open == text.npos) return result;
     text.remove_prefix(open);
-    std::size_t close = text.find('}'), index = values.size();
-    const char* end = text.data() + std::min(close, text.size());
+    if (!end || end < text.data()) {
+      if (text.find('}') == text.npos) return result.append(text);
+      end = text.data() + text.find('}');
+    }
+    std::size_t close = std::size_t(end - text.data()), index = values.size();
     auto [behind, error] = std::from_chars(text.data() + 1, end, index);
-    bool isOurs = error == std::errc() && close != text.npos && index < values.size() &&
-                  (behind == end || *behind == ':');
+    bool isOurs =
+        error == std::errc() && index < values.size() && (behind == end || *behind == ':');
     if (!isOurs) {
       result += '{';
       text.remove_prefix(1);

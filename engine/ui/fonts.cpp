@@ -20,6 +20,8 @@ namespace {
 
 constexpr std::array<const char*, Count> files{"text", "prose", "strong", "title"};
 constexpr float unit = 64;  // FreeType counts in parts of a pixel
+// Bytes that are shaped in one go: the time for marks on one letter grows with their square.
+constexpr int longestPiece = 512;
 
 struct Face {
   FT_Face face = nullptr;
@@ -70,19 +72,6 @@ Faces& faces() {
 bool has(Font font, char32_t character) {
   FT_Face face = faces().all[font].face;
   return face && FT_Get_Char_Index(face, character);
-}
-
-char32_t decode(std::string_view text, int at, int& next) {
-  auto byte = [&](int i) {
-    return i < int(text.size()) ? std::uint8_t(text[std::size_t(i)]) : std::uint8_t(0);
-  };
-  std::uint8_t first = byte(at);
-  int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
-  char32_t character = more ? first & (0x3F >> more) : first;
-  next = at + 1;
-  for (int i = 0; i < more && (byte(next) & 0xC0) == 0x80; ++i)
-    character = character << 6 | (byte(next++) & 0x3F);
-  return character;
 }
 
 void shapeWith(Font font, std::string_view text, int from, int to, std::vector<Glyph>& glyphs) {
@@ -214,6 +203,19 @@ Drawn rasterise(const Glyph& g, const Look& look) {
 
 }  // namespace
 
+char32_t decode(std::string_view text, int at, int& next) {
+  auto byte = [&](int i) {
+    return i < int(text.size()) ? std::uint8_t(text[std::size_t(i)]) : std::uint8_t(0);
+  };
+  std::uint8_t first = byte(at);
+  int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
+  char32_t character = more ? first & (0x3F >> more) : first;
+  next = at + 1;
+  for (int i = 0; i < more && (byte(next) & 0xC0) == 0x80; ++i)
+    character = character << 6 | (byte(next++) & 0x3F);
+  return character;
+}
+
 void shape(std::string_view text, int from, int to, Font font, std::vector<Glyph>& glyphs) {
   if (!faces().all[font].font) {
     for (int next; from < to; from = next) {
@@ -227,7 +229,9 @@ void shape(std::string_view text, int from, int to, Font font, std::vector<Glyph
   for (int at = from, next; at < to; at = next) {
     char32_t character = decode(text, at, next);
     Font needed = character == ' ' ? current : fontFor(character, font);
-    if (needed != current && at > begin) {
+    const bool isLong = at - begin > (character == ' ' ? longestPiece / 2 : longestPiece);
+    // A mark must not join the line feed before it.
+    if (at > begin && (needed != current || isLong || text[std::size_t(at - 1)] == '\n')) {
       shapeWith(current, text, begin, at, glyphs);
       begin = at;
     }

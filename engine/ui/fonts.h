@@ -42,4 +42,8 @@ void beginFrame();  // forgets letters when there are too many
 
 constexpr float ascent = 0.93f, descent = 0.27f;  // of a line of size 1
 
+// The character that begins at a byte, and where the next one begins. Any bytes give some
+// character.
+char32_t decode(std::string_view text, int at, int& next);
+
 }  // namespace engine::fonts

@@ -14,13 +14,22 @@ fonts::Font bolder(fonts::Font font) {
   return font == fonts::LongText ? fonts::Text : font == fonts::Text ? fonts::Numbers : font;
 }
 
+// The line breaker aborts at the halves of flags, and takes U+FFFF for the end of the text.
+utf32_t forBreaker(char32_t c) { return (c >= 0x1F1E6 && c <= 0x1F1FF) || c == 0xFFFF ? U'a' : c; }
+
+// It gets whole characters, since it would read broken bytes as any of them.
 std::vector<char> findBreaks(const std::string& text) {
   static const bool ready = (init_linebreak(), true);
   (void)ready;
-  std::vector<char> breaks(text.size());
-  if (!text.empty())
-    set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(text.data()), text.size(), "",
-                        breaks.data());
+  std::vector<utf32_t> characters;
+  std::vector<int> ends;
+  for (int at = 0, next; at < int(text.size()); at = next) {
+    characters.push_back(forBreaker(fonts::decode(text, at, next)));
+    ends.push_back(next);
+  }
+  std::vector<char> found(characters.size()), breaks(text.size(), LINEBREAK_INSIDEACHAR);
+  if (!text.empty()) set_linebreaks_utf32(characters.data(), characters.size(), "", found.data());
+  for (std::size_t i = 0; i < found.size(); ++i) breaks[std::size_t(ends[i] - 1)] = found[i];
   return breaks;
 }
 

@@ -62,6 +62,8 @@ TEST(Texts, numbersReadAsPlayersExpect) {
       {12, "0.0", "12.0"},
       {42, "D4", "0042"},
       {10, "X2", "0A"},
+      {-1, "X", "FFFFFFFF"},
+      {1e285, "X", "FFFFFFFF"},
   };
   for (auto [value, form, text] : cases)
     EXPECT_EQ(texts::number(value, form), text) << value << " as " << form;
@@ -72,6 +74,8 @@ TEST(Texts, onlyOwnBracesAreReplaced) {
             "Rat hits hero for 2.3 (Rat)");
   EXPECT_EQ(texts::format("{[STAT]} {x} {3} {} {0", {7}), "{[STAT]} {x} {3} {} {0");
   EXPECT_EQ(texts::format("{0:00}:{1:00}", {5, 59}), "05:59");
+  const std::string braces(100'000, '{');
+  EXPECT_EQ(texts::format(braces + "0}" + braces, {7}), braces.substr(1) + "7" + braces);
 }
 
 TEST(Texts, lettersOfAllLanguagesChangeTheirCase) {

@@ -1,0 +1,43 @@
+#include "engine/ui/text_layout.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/game.h"
+#include "engine/storage/texts.h"
+
+using engine::TextLayout;
+
+namespace {
+
+class AnyText : public testing::Test {
+ protected:
+  engine::Game game{{.baked = "baked", .headless = true}};
+
+  static int lines(const std::string& text, float width) {
+    TextLayout layout(text, engine::fonts::Text, 20, true);
+    return int(layout.broken(width, 1).lines.size());
+  }
+};
+
+}  // namespace
+
+TEST_F(AnyText, breaksBehindOddCharactersAndBrokenBytes) {
+  for (const char* odd : {"\U0001F1FA\U0001F1E6", "\uFFFF", "\U0010FFFF", "\xF0\x07\x07\x26",
+                          "\xF8\x9F\x87\xA6", "\xFF\xFF", "\x80", "\xE2\x82"})
+    EXPECT_EQ(lines(odd + std::string("a\nb") + odd + "\n" + odd, engine::infinity), 3) << odd;
+}
+
+TEST_F(AnyText, everyCharacterOfTheFirstTwoPlanesHasItsLine) {
+  constexpr int block = 0x1000;
+  for (char32_t first = 0; first < 0x20000; first += block) {
+    std::u32string text;
+    for (char32_t c = first; c < first + block; ++c) text += {c == '\n' ? U' ' : c, U'\n'};
+    EXPECT_EQ(lines(engine::texts::fromCharacters(text), engine::infinity), block + 1)
+        << int(first);
+  }
+}
+
+// Shaped in one piece, these would take minutes.
+TEST_F(AnyText, aHundredThousandMarksStayOnTheirLine) {
+  EXPECT_EQ(lines(engine::texts::fromCharacters(U"a" + std::u32string(100'000, 0x301)), 300), 1);
+}
