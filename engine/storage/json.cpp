@@ -369,10 +369,10 @@ std::string save(const Type& type, const void* value) {
   return std::move(writer.out);
 }
 
-bool load(const Type& type, void* value, std::string_view text) {
+bool load(const Type& type, void* value, std::string_view text, std::string* error) {
   if (isBlank(text)) return false;
   // First the whole text, so that a broken one changes nothing.
-  return guardedRead(text, nullptr, [&] {
+  return guardedRead(text, error, [&] {
     Reader whole(text);
     if (whole.peek() != Token::Object) whole.fail("an object was expected");
     whole.skip();

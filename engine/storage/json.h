@@ -12,7 +12,8 @@ namespace engine::json {
 // missing record is one of zeros and empty texts.
 std::string save(const Type& type, const void* value);
 // False: the text is blank or broken, and the value is as it was. What does not fit is skipped.
-bool load(const Type& type, void* value, std::string_view text);
+// Only a broken text has an error.
+bool load(const Type& type, void* value, std::string_view text, std::string* error = nullptr);
 
 // The map form, which players exchange: none is left out.
 enum class Layout : int { Compact, Indented };
@@ -29,8 +30,8 @@ std::string save(const T& value) {
   return save(*RecordOf<T>::type(), &value);
 }
 template <class T>
-bool load(T& value, std::string_view text) {
-  return load(*RecordOf<T>::type(), &value, text);
+bool load(T& value, std::string_view text, std::string* error = nullptr) {
+  return load(*RecordOf<T>::type(), &value, text, error);
 }
 template <class T>
 std::string saveMap(const T& value, Layout layout = Layout::Compact) {

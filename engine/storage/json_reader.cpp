@@ -29,14 +29,24 @@ void appendUtf8(std::string& out, std::uint32_t c) {
   }
 }
 
+// Of a number that is out of range: is it too close to zero, rather than too large?
+bool isTiny(std::string_view number) {
+  const std::size_t e = std::min(number.find_first_of("eE"), number.size());
+  const std::size_t point = std::min(number.find('.'), e);
+  double exponent = 0;
+  for (char c : number.substr(e))
+    if (isDigit(c)) exponent = exponent * 10 + (c - '0');
+  if (number.find('-', e) != number.npos) exponent = -exponent;
+  return double(point) - double(number.find_first_of("123456789")) + exponent < 0;
+}
+
+// Any text may come here. One that is no number counts as 0.
 template <class T>
 T parse(std::string_view number) {
   T value{};
   auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), value);
-  if (error != std::errc::result_out_of_range) return value;
-  // Too large, or too close to zero.
-  std::size_t e = number.find_first_of("eE");
-  if (e != number.npos && number[e + 1] == '-') return 0;
+  if (error != std::errc::result_out_of_range) return std::isfinite(value) ? value : 0;
+  if (isTiny({number.data(), end})) return 0;
   T infinite = std::numeric_limits<T>::infinity();
   return number[0] == '-' ? -infinite : infinite;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <limits>
 
 #include "engine/assets/resources.h"
@@ -45,6 +46,23 @@ void ValueReader::whole(void* at) {
     return complain(where, message);
   }
   *static_cast<T*>(at) = T(fitting);
+}
+
+// An infinite place or size would poison all that is computed from it. A single number of a save
+// may be infinite, since that is how "for ever" is written.
+template <class T>
+void ValueReader::decimal(T& value, bool mayBeInfinite) {
+  if (in.peek() != Token::Number) return misfit("a number");
+  std::size_t where = in.position();
+  std::string_view text = in.number();
+  const T number = sizeof(T) == sizeof(float) ? T(toFloat(text)) : T(toDouble(text));
+  if (mayBeInfinite || std::isfinite(number)) {
+    value = number;
+    return;
+  }
+  std::string message = "expected a number that fits, found " + std::string(text);
+  if (form == Form::Map) throw Error(message, where);
+  if (form == Form::Content) complain(where, message);
 }
 
 namespace {
@@ -101,10 +119,8 @@ void ValueReader::numbers(void* at, std::string_view names) {
   auto read = [&](std::size_t i) {
     if (isWholeVector)
       whole<int>(static_cast<int*>(at) + i);
-    else if (in.peek() == Token::Number)
-      parts[i] = toFloat(in.number());
     else
-      misfit("a number");
+      decimal(parts[i], false);
   };
   Token token = in.peek();
   if (token == Token::Object) {
@@ -152,6 +168,7 @@ void ValueReader::colourObject(Colour& value) {
     float channel = token == Token::Null     ? (in.null(), 0.f)
                     : token == Token::Number ? toFloat(in.number())
                                              : toFloat(in.text());
+    if (std::isinf(channel)) channel = channel > 0 ? 1 : 0;
     (i == 0 ? value.r : i == 1 ? value.g : i == 2 ? value.b : value.a) = channel;
   }
 }
@@ -342,17 +359,9 @@ void ValueReader::value(const ValueType& type, void* at) {
     case Kind::UInt8:
       return whole<std::uint8_t>(at);
     case Kind::Float:
-      if (token == Token::Number)
-        *static_cast<float*>(at) = toFloat(in.number());
-      else
-        misfit("a number");
-      return;
+      return decimal(*static_cast<float*>(at), form == Form::Save);
     case Kind::Double:
-      if (token == Token::Number)
-        *static_cast<double*>(at) = toDouble(in.number());
-      else
-        misfit("a number");
-      return;
+      return decimal(*static_cast<double*>(at), form == Form::Save);
     case Kind::Text:
       if (token == Token::Text)
         *static_cast<std::string*>(at) = in.text();

@@ -41,6 +41,8 @@ class ValueReader {
  private:
   template <class T>
   void whole(void* at);
+  template <class T>
+  void decimal(T& value, bool mayBeInfinite);
   void enumerated(const ValueType& type, int& value);
   void numbers(void* at, std::string_view names);
   void colour(Colour& value);

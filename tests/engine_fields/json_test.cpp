@@ -151,6 +151,8 @@ TEST(Json, mapsFromOtherToolsAreReadTolerantlyOrRefusedWithAReason) {
       {"{\n\"source\": \"Well\"}", "line 2"},
       {R"({"lvl": "seven"})", "expected a whole number"},
       {R"({"lvl": 1e12})", "whole number"},
+      {R"({"place": {"x": 1e999}})", "a number that fits"},
+      {R"({"speed": -1e39})", "a number that fits"},
       {R"({"colour": "red"})", "Цвет должен быть JSON-объектом"},
       {R"({"items": [{"path")", "line 1"},
   };
@@ -167,6 +169,22 @@ TEST(Json, mapsFromOtherToolsAreReadTolerantlyOrRefusedWithAReason) {
   Chest chest;
   ASSERT_TRUE(json::loadMap(chest, R"({"colour": {"g": "0.5", "x": 1, "b": null}})"));
   EXPECT_EQ(chest.colour, (Colour{1, 0.5f, 0, 1}));
+}
+
+TEST(Json, numbersOutOfRangeLeaveUsableValues) {
+  const std::string zeros(400, '0');
+  const std::pair<std::string, float> channels[] = {
+      {"nan", 0},    {"inf", 0},    {"1" + zeros + "e", 1}, {"1" + zeros + "e-2", 1},
+      {"-1e999", 0}, {"1e-999", 0}, {"0." + zeros + "1", 0}};
+  for (const auto& [text, red] : channels) {
+    Chest chest;
+    ASSERT_TRUE(json::loadMap(chest, R"({"colour": {"r": ")" + text + "\"}}")) << text;
+    EXPECT_EQ(chest.colour.r, red) << text;
+  }
+  Chest chest;
+  ASSERT_TRUE(json::load(chest, R"({"place": {"x": 1e999, "y": 5}, "speed": 1.0e999})"));
+  EXPECT_EQ(chest.place, Vec2(1, 5));
+  EXPECT_EQ(chest.speed, INFINITY);
 }
 
 TEST(Json, deepNestingIsAnErrorAndNoCrash) {
