@@ -16,8 +16,10 @@ RECORD(FileBasedPrefsSaveFileModel::IntItem, Key, Value)
 RECORD(FileBasedPrefsSaveFileModel::FloatItem, Key, Value)
 RECORD(FileBasedPrefsSaveFileModel::BoolItem, Key, Value)
 RECORD(FileBasedPrefsSaveFileModel, StringData, IntData, FloatData, BoolData)
-ASSET(ScramblerKeys, standard, custom)
+ASSET(ScramblerKeys, EncryptionCodeword, word)
 
+std::optional<FileBasedPrefsSaveFileModel> FileBasedPrefs::_latestData;
+bool FileBasedPrefs::useBackup = false;
 engine::Ref<FileBasedPrefsQuitListener> FileBasedPrefsQuitListener::Instance;
 
 namespace {
@@ -49,7 +51,9 @@ std::string scrambled(const std::string& text, std::string ScramblerKeys::*key) 
   return keys ? scrambled(text, (*keys).*key) : text;
 }
 
-bool isBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+std::string saveFile() {
+  return std::string(FileBasedPrefs::SaveFileName) + (FileBasedPrefs::useBackup ? "_backup" : "");
+}
 
 }  // namespace
 
@@ -78,38 +82,50 @@ void FileBasedPrefs::SaveOnExit() {}
 // --- Texts and records ---
 
 std::string FileBasedPrefs::DataScrambler(const std::string& text) {
-  return scrambled(text, &ScramblerKeys::standard);
+  return scrambled(text, &ScramblerKeys::EncryptionCodeword);
 }
 std::string FileBasedPrefs::DataScramblerCustom(const std::string& text) {
-  return scrambled(text, &ScramblerKeys::custom);
+  return scrambled(text, &ScramblerKeys::word);
 }
 
 void FileBasedPrefs::WriteToSaveFile(const std::string& text) { SetString(plainRecordKey, text); }
-void FileBasedPrefs::OverwriteLocalSaveFile(const std::string& text) { WriteToSaveFile(text); }
+void FileBasedPrefs::OverwriteLocalSaveFile(const std::string& text) {
+  WriteToSaveFile(text);
+  _latestData.reset();
+}
 void FileBasedPrefs::CreateNewSaveFile() {
   WriteToSaveFile(engine::json::save(FileBasedPrefsSaveFileModel{}));
 }
 void FileBasedPrefs::SaveSaveFile(bool manualSave) {
-  if (manualSave) WriteToSaveFile("");
+  if (manualSave) WriteToSaveFile(String_Empty);
 }
 
+// An empty text stands for no record, and is no error.
 std::optional<FileBasedPrefsSaveFileModel> FileBasedPrefs::BackupLoad() {
-  bool isBroken = false;
+  _latestData.reset();
+  std::string error;
   for (const char* key : {recordKey, plainRecordKey}) {
-    const std::string text = GetString(key, "");
+    error.clear();
     FileBasedPrefsSaveFileModel record;
-    isBroken = !isBlank(text) && !engine::json::load(record, text);
-    if (!isBroken && !isBlank(text)) return record;
+    if (engine::json::load(record, GetString(key, String_Empty), &error)) _latestData = record;
+    if (error.empty()) return _latestData;
   }
-  if (isBroken) engine::log::error("The stored save record cannot be read");
+  engine::log::error("The stored save record cannot be read: " + error);
   return {};
 }
 
 std::string FileBasedPrefs::GetSaveFilePath() {
-  return engine::files::dataFolder() + "/" + SaveFileName;
+  return engine::files::dataFolder() + "/" + saveFile();
 }
-bool FileBasedPrefs::DoesSaveFileExist() { return engine::files::exists(SaveFileName); }
-void FileBasedPrefs::DeleteData() { engine::files::write(SaveFileName, ""); }
+bool FileBasedPrefs::DoesSaveFileExist() { return engine::files::exists(saveFile()); }
+void FileBasedPrefs::DeleteData() { engine::files::write(saveFile(), String_Empty); }
+
+std::optional<FileBasedPrefsSaveFileModel> FileBasedPrefs::GetSaveFile() { return {}; }
+engine::Argument FileBasedPrefs::GetDataFromSaveFile(const std::string&, const engine::Argument&) {
+  return {};
+}
+void FileBasedPrefs::AddDataToSaveFile(const std::string&, const engine::Argument&) {}
+void FileBasedPrefs::DeleteSaveFile() {}
 
 // --- Components ---
 

@@ -6,6 +6,7 @@
 
 #include "engine/core/asset.h"
 #include "engine/core/component.h"
+#include "engine/core/event.h"
 #include "game/foundation/forward.h"
 
 // A save as one record.
@@ -36,14 +37,20 @@ struct FileBasedPrefsSaveFileModel {
 // With them saves are scrambled against careless editing; they keep no secret.
 class ScramblerKeys : public engine::Asset {
  public:
-  std::string standard;
-  std::string custom;  // of save files
+  std::string EncryptionCodeword;
+  std::string word;  // of save files
 };
 
 // All progress and settings: one store of keys, the same that the engine offers. Flags are 0 and 1.
 class FileBasedPrefs {
  public:
   static constexpr const char* SaveFileName = "saveData.qds";
+  static constexpr bool ScrambleSaveData = true;
+  static constexpr bool AutoSaveData = false;
+  static constexpr const char* String_Empty = "";
+
+  static std::optional<FileBasedPrefsSaveFileModel> _latestData;  // what BackupLoad read last
+  static bool useBackup;  // the save file's name ends in "_backup"
 
   // Values
   static void SetString(const std::string& key, const std::string& value);
@@ -74,6 +81,13 @@ class FileBasedPrefs {
   static std::string GetSaveFilePath();
   static bool DoesSaveFileExist();
   static void DeleteData();
+
+  // Values live in the store, not in a save file: these answer nothing and do nothing.
+  static std::optional<FileBasedPrefsSaveFileModel> GetSaveFile();
+  static engine::Argument GetDataFromSaveFile(const std::string& key,
+                                              const engine::Argument& defaultValue);
+  static void AddDataToSaveFile(const std::string& key, const engine::Argument& value);
+  static void DeleteSaveFile();
 };
 
 // Writes the store whenever the game quits, pauses or changes focus.

@@ -26,9 +26,12 @@ TEST_F(HeadlessTest, readsTheSecondRecordWhenTheFirstIsBroken) {
   const auto record = FileBasedPrefs::BackupLoad();
   ASSERT_TRUE(record && record->IntData.size() == 1);
   EXPECT_EQ(record->IntData[0].Value, 7);
-  FileBasedPrefs::WriteToSaveFile("no record");
+  EXPECT_TRUE(FileBasedPrefs::_latestData);
+  FileBasedPrefs::OverwriteLocalSaveFile("{\"IntData\" 7}");
+  EXPECT_FALSE(FileBasedPrefs::_latestData);
   EXPECT_FALSE(FileBasedPrefs::BackupLoad());
   EXPECT_EQ(log::count(log::Level::Error), 1);
+  EXPECT_NE(log::recent().back().text.find("a colon was expected"), std::string::npos);
 }
 
 TEST_F(HeadlessTest, oneQuitListenerOutlivesItsScene) {
