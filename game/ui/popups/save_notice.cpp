@@ -1,0 +1,19 @@
+#include "game/ui/popups/save_notice.h"
+
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/store.h"
+
+COMPONENT(SaveNotice, notice)
+
+void SaveNotice::frame() {
+  const bool fails = engine::store::cannotSave();
+  notice->setActive(fails);
+  // Whoever has made room on the disk wants to see that it helped.
+  constexpr double secondsBetweenTries = 5;
+  const double now = engine::time::unscaledNow();
+  if (fails && now < nextTry_) return;
+  if (fails) engine::store::flush();
+  nextTry_ = now + secondsBetweenTries;
+}

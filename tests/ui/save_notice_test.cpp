@@ -1,0 +1,28 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/store.h"
+
+TEST(SaveNotice, standsInEverySceneUntilSavingWorksAgain) {
+  namespace fs = std::filesystem;
+  std::string data = testing::TempDir() + "save_notice_XXXXXX";
+  ASSERT_TRUE(mkdtemp(data.data()));
+  fs::create_directory(data + "/preferences.db");  // in the way
+  {
+    engine::Game game{{.content = "content", .baked = "baked", .data = data, .headless = true}};
+    for (const char* scene : {"Base", "_loadingScreen"}) {
+      engine::scenes::load(scene);
+      game.run(0.1);
+      EXPECT_TRUE(engine::findByName("notice")) << scene;
+    }
+    engine::store::flushNow();
+    fs::remove(data + "/preferences.db");
+    engine::store::flushNow();
+    game.frame();
+    EXPECT_FALSE(engine::findByName("notice"));
+  }
+  fs::remove_all(data);
+}
