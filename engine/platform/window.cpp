@@ -2,15 +2,20 @@
 
 #include <SDL.h>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/input/raw.h"
 #include "engine/render/gl.h"
+#include "engine/render/pages.h"
+#include "engine/render/picture.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/game.h"
 
 namespace engine {
 
 namespace {
+
+constexpr Int2 leastSize{640, 360};  // below it the smaller texts cannot be read
 
 SDL_Window* opened = nullptr;  // lives as long as the program: drivers do not like to be unloaded
 bool failed = false;
@@ -24,6 +29,21 @@ bool fail() {
   log::error(std::string("No window, the game runs without pictures: ") + SDL_GetError());
   failed = true;
   return false;
+}
+
+void showIcon() {
+  const Ref<Picture> picture = resources::find<Picture>("art/window_icon");
+  Int2 size;
+  std::vector<std::uint8_t> pixels;
+  if (picture) pixels = pages::pixels(*picture, size);
+  if (pixels.empty()) return;
+  for (std::size_t i = 0; i < pixels.size(); ++i)  // desktops want plain colours, not premultiplied
+    if (const int alpha = pixels[i | 3]; alpha && i % 4 != 3)
+      pixels[i] = std::uint8_t(std::min(255, pixels[i] * 255 / alpha));
+  SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), size.x, size.y, 32,
+                                                         size.x * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(opened, icon);
+  SDL_FreeSurface(icon);
 }
 
 }  // namespace
@@ -44,6 +64,10 @@ bool window::open() {
                                       SDL_WINDOWPOS_CENTERED, wanted.width, wanted.height, flags);
   if (!made || !SDL_GL_CreateContext(made)) return fail();
   opened = made;
+  if (!wanted.headless) {
+    SDL_SetWindowMinimumSize(opened, leastSize.x, leastSize.y);
+    showIcon();
+  }
   SDL_GL_SetSwapInterval(wanted.headless ? 0 : 1);
   return true;
 }

@@ -8,7 +8,8 @@
 namespace engine::window {
 
 // Opens it as the running game asks for. False: there is none, because the game is headless or the
-// machine cannot draw; the game goes on without pictures.
+// machine cannot draw; the game goes on without pictures. Its icon is the picture
+// "art/window_icon".
 bool open();
 bool isOpen();
 Int2 size();  // real pixels

@@ -94,7 +94,7 @@ TEST(Languages, everyTextFitsItsPlace) {
   game.frame();
   std::vector<Ref<SceneObject>> pages{engine::findByName("page")};
   for (const char* page :
-       {"Run/KeyBindings", "ui/first", "ui/sample", "ui/hud", "ui/run", "ui/confirm"})
+       {"Run/KeyBindings", "ui/first", "ui/sample", "ui/hud", "ui/run", "ui/confirm", "Run/Store"})
     pages.push_back(engine::spawn(engine::resources::find<SceneObject>(page)));
   for (const Ref<SceneObject>& page : pages)
     if (const auto pause = page->child("PauseGO")) pause->setActive(true);
@@ -111,14 +111,25 @@ TEST(Languages, beginsInThatOfTheSystemUntilThePlayerChooses) {
   const struct {
     const char *system, *spoken;
     int chosen = -1;
-  } cases[] = {{"pt_PT.UTF-8", "pt-BR"}, {"uk_UA.UTF-8", "uk"}, {"de", "de"},
-               {"fi_FI.UTF-8", "en"},    {"C", "en"},           {"de_DE.UTF-8", "ru", 1}};
-  unsetenv("LANGUAGE");
-  for (auto [system, spoken, chosen] : cases) {
+    const char *all = "", *list = "";
+  } cases[] = {{"pt_PT.UTF-8", "pt-BR"},
+               {"uk_UA.UTF-8", "uk"},
+               {"de", "de"},
+               {"fi_FI.UTF-8", "en"},
+               {"C", "en"},
+               {"de_DE.UTF-8", "ru", 1},
+               {"de_DE.UTF-8", "uk", -1, "uk_UA.UTF-8"},
+               {"de_DE.UTF-8", "en", -1, "C"},
+               {"de_DE.UTF-8", "ru", -1, "uk_UA.UTF-8", "fi:ru:de"},
+               {"de_DE@euro", "de", -1, "", "fi"}};
+  unsetenv("LC_MESSAGES");
+  for (auto [system, spoken, chosen, all, list] : cases) {
     setenv("LANG", system, 1);
+    setenv("LC_ALL", all, 1);
+    setenv("LANGUAGE", list, 1);
     FileBasedPrefs::DeleteKey("lang");
     if (chosen >= 0) FileBasedPrefs::SetInt("lang", chosen);
     SettingsManager::FollowSystemLanguage();
-    EXPECT_EQ(engine::texts::language(), spoken) << system;
+    EXPECT_EQ(engine::texts::language(), spoken) << system << " " << all << " " << list;
   }
 }
