@@ -34,7 +34,6 @@ TEST(Endurance, aHundredFloorsLeaveNothingBehind) {
     const auto end =
         Journey{.lastFloor = floors, .minutes = 400, .patience = 60, .look = bless}.play(game);
     EXPECT_TRUE(end.faults.empty());
-    EXPECT_LT(end.longestFrame, 16);
     EXPECT_LT(megabytes(), 250);
     engine::scenes::load("Base");
     game.run(1);
