@@ -104,7 +104,7 @@ void leaveSelection(const Ref<SceneObject>& pressed) {
   if (!selected) return;
   Ref<Control> control = pressed ? pressed->getInParents<Control>() : Ref<Control>();
   if (control && control->object().isBelow(*selected)) return;
-  selection::clear();
+  Interface::suspendSelection();
 }
 
 class Reader {

@@ -17,6 +17,7 @@ constexpr float tilt = 0.5f;                            // of a stick, to count 
 
 struct State {
   Ref<SceneObject> selected;
+  Ref<SceneObject> suspended;  // by a press beside it, until code selects or clears
   bool isShown = false;
   int cancelFrame = -1;
   Int2 held;  // direction of the gamepads
@@ -93,7 +94,9 @@ Ref<SceneObject> selection::get() {
 // Those who hear of it may select something else.
 void selection::set(const Ref<SceneObject>& object) {
   Ref<SceneObject> before = get(), now = object;
-  if (now == before || (now && !now->isActiveInHierarchy())) return;
+  if (now && !now->isActiveInHierarchy()) return;
+  state.suspended = {};
+  if (now == before) return;
   state.selected = now;
   Ref<Control> left = before ? before->get<Control>() : Ref<Control>();
   if (left) guarded("deselected", left.get(), [&] { left->deselected(); });
@@ -103,10 +106,22 @@ void selection::set(const Ref<SceneObject>& object) {
 }
 
 void selection::clear() { set({}); }
+
+Ref<SceneObject> selection::last() {
+  if (state.suspended && !state.suspended->isActiveInHierarchy()) state.suspended = {};
+  return get() ? get() : state.suspended;
+}
+
 bool selection::isShown() { return state.isShown; }
 bool selection::tookCancel() { return state.cancelFrame == time::frameNumber(); }
 
 void Interface::tookCancel() { state.cancelFrame = time::frameNumber(); }
+
+void Interface::suspendSelection() {
+  const Ref<SceneObject> before = selection::get();
+  selection::clear();
+  if (!selection::get()) state.suspended = before;
+}
 
 void Interface::readKeys() {
   Int2 byPad = repeatedPadDirection(), byKey = keyDirection();
@@ -127,7 +142,11 @@ void Interface::readKeys() {
     }
   if ((cancels || escapes) && closeList()) return tookCancel();
   Ref<SceneObject> selected = selection::get();
-  if (!selected) return;
+  if (!selected) {
+    // This press only shows where the player is.
+    if (submits || enters || byPad != Int2{} || byKey != Int2{}) selection::set(selection::last());
+    return;
+  }
   if (submits || enters) {
     Ref<Control> control = selected->get<Control>();
     if (control && control->isUsable())

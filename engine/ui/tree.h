@@ -46,6 +46,7 @@ struct Interface {
   // Steps of a frame
   static void readPointers();
   static void readKeys();
+  static void suspendSelection();  // a press beside it
   static void forgetPointers();
   static void forgetSelection();
 

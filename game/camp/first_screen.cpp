@@ -69,7 +69,10 @@ void FirstScreen::started() {
   for (const auto& card : object().getAllInChildren<engine::Button>())
     card->onClick.add(this, &FirstScreen::choose);
   const auto last = CharacterClasses(FileBasedPrefs::GetInt(keys::curChar, 0));
-  engine::selection::set(object().child(engine::enumName(last)));
+  const auto cards = object().getAllInChildren<engine::Button>();
+  const auto his = std::ranges::find_if(
+      cards, [&](const auto& card) { return card->object().name == engine::enumName(last); });
+  engine::selection::set(&(his != cards.end() ? *his : cards.at(0))->object());
   showPlayers();
 }
 

@@ -26,8 +26,8 @@ void KeyBinding::created() {
 
   for (int i = 0; i < playersCount(); ++i) GetPlayer(i)->playing = i == 0;
   const int forced = FileBasedPrefs::GetInt("gamepadStyle_forced", 0);
-  activeGamepadType =
-      GamepadType(forced == -1 ? FileBasedPrefs::GetInt(keys::gamepadStyle, 0) : forced);
+  const int style = forced == -1 ? FileBasedPrefs::GetInt(keys::gamepadStyle, 0) : forced;
+  activeGamepadType = GamepadType(engine::enumTable<GamepadType>().name(style) ? style : 0);
   _isGamepad = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);
   input::touchIsMouse = false;  // on a phone fingers have their own controls
   PcMouseBridge::ApplyPcOnlyTouchMouseSimulation();

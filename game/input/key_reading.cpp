@@ -170,6 +170,9 @@ void KeyBinding::GetInput() {
   for (::InputData& in : _inputData) in.WasPressed.Reset();
   _isGamepad = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);
   WindowLayer::readBack();
+  // A menu that the second player opened must not be left without hands when his gamepad goes.
+  if (!GetPlayer(0)->playing && GetPlayer(1)->playing && GetPlayer(1)->pads.empty())
+    ActivatePlayer(0, true);
   for (int i = 0; i < playersCount(); ++i) {
     CheckLastInput(i);
     const Player& player = *GetPlayer(i);

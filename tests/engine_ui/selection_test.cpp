@@ -109,6 +109,31 @@ TEST_F(Selecting, keysNeedASelectionAndReachUsableControlsOnly) {
   EXPECT_EQ(read(), (Diary{"b left", "off selected"}));
 }
 
+TEST_F(Selecting, keysBringBackWhatAPressOnTheBackgroundTookButNotWhatCodeCleared) {
+  auto& a = button("a", {0, 0, 50, 50});
+  button("b", {100, 0, 50, 50});
+  selection::set(&a.object());
+  for (const char* name : {"Right", "Return"}) {
+    click({600, 600});
+    click({600, 600});
+    read();
+    key(name);
+    EXPECT_EQ(read(), Diary{"a selected"}) << name;
+  }
+  click({600, 600});
+  const int pad = input::fake::connectPad();
+  frames();
+  input::fake::padButton(pad, "dpright", true);
+  frames();
+  EXPECT_EQ(selected(), "a");
+  input::fake::padButton(pad, "dpright", false);
+
+  click({600, 600});
+  selection::clear();  // as a dialog does that reads the buttons itself
+  key("Return");
+  EXPECT_EQ(selected(), "nothing");
+}
+
 TEST_F(Selecting, pointerEventsClimbUntilSomebodyHandlesThem) {
   auto window = box("window", {0, 0, 300, 300}), row = box("row", {0, 0, 200, 100}, window),
        icon = box("icon", {0, 0, 50, 50}, row);

@@ -225,3 +225,35 @@ TEST_F(RunEnd, theSecondPlayerPausesAndLeaves) {
   padPress("a");
   ASSERT_TRUE(arrives("Base"));
 }
+
+TEST_F(RunEnd, escapeEndsThePauseOfASecondPlayerWhoseGamepadIsGone) {
+  goDownTogether();
+  padPress("start");
+  EXPECT_EQ(run().screenState, States::PAUSE);
+  fake::disconnectPad(pad);
+  game.run(0.1);
+  press("Escape");
+  EXPECT_EQ(run().screenState, States::GAME);
+}
+
+TEST_F(RunEnd, storedNumbersOutOfRangeStopNothing) {
+  constexpr int most = std::numeric_limits<int>::max();
+  for (const char* key : {"curChar", "money", "gems", "gamepadStyle_forced"})
+    Prefs::SetInt(key, most);
+  engine::destroy(Ref(&KeyBinding::Instance->object()));
+  engine::scenes::load("Base");
+  game.run(1);
+  EXPECT_EQ(KeyBinding::GetButtonTitle(4), "Y");
+  press("Return");
+  Prefs::SetInt("curDeep", most);
+  ASSERT_TRUE(arrives("floor_catacombs"));
+  EXPECT_EQ(run().curDungLvl, 9999);
+  run().AddMoney(70, true, false, false);
+  run().AddCrystall(1, false, false);
+  run().AddMoney(-5, false, false, false);
+  for (const Ref<Mob>& monster : engine::findAll<Mob>())
+    monster->get<Creature>()->SetDamage(1e12f, {});
+  game.run(2);
+  EXPECT_GE(run().curMoney, most - 5);
+  EXPECT_EQ(Prefs::GetInt("gems"), most);
+}

@@ -3,7 +3,7 @@
 #include "engine/core/random.h"
 
 int randomMonsterLevel(const MonsterLevelBasis& basis, engine::Random& random) {
-  const int depth = basis.depth;
+  const int depth = std::clamp(basis.depth, 1, deepestFloor);
   const int guild = random.range(0, basis.guildLevel / 15);
   const int spread = random.range(18, 26);
   const int most = basis.peers ? spread * (*basis.peers + 1) : spread + 5 * depth;

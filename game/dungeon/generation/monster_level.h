@@ -6,6 +6,9 @@ namespace engine {
 class Random;
 }
 
+// Nobody gets deeper; all that grows with the depth still fits into a whole number.
+constexpr int deepestFloor = 9999;
+
 // What the level of a floor's monsters depends on.
 struct MonsterLevelBasis {
   int depth = 1;

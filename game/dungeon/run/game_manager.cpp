@@ -16,6 +16,7 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/generation/monster_level.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/keys/buildings.h"
@@ -201,7 +202,8 @@ void GameManager::LoadPrefs() {
   curMoney = FileBasedPrefs::GetInt(keys::money);
   if (!_isConnected || _isServer) {  // a guest learns the depth from the host
     curDungLvl = FileBasedPrefs::GetInt(keys::curDeep, 1);
-    if (curDungLvl < 1) FileBasedPrefs::SetInt(keys::curDeep, curDungLvl = 1);
+    if (const int possible = std::clamp(curDungLvl, 1, deepestFloor); possible != curDungLvl)
+      FileBasedPrefs::SetInt(keys::curDeep, curDungLvl = possible);
     const auto boss = BossArena ? engine::findFirst<BossAI>() : engine::Ref<BossAI>();
     const auto creature = boss ? boss->get<Creature>() : engine::Ref<Creature>();
     curBossLvl = creature ? creature->lvl : 0;

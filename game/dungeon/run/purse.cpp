@@ -35,6 +35,11 @@ void pulse(const Ref<engine::Animator>& widget) {
   if (widget && widget->isActiveAndEnabled()) widget->trigger("Update");
 }
 
+// As much of a change as a count has room for.
+int fitting(int change, std::int64_t count) {
+  return int(std::clamp<std::int64_t>(count + change, INT32_MIN, INT32_MAX) - count);
+}
+
 // Whole coins after each bonus: bonuses of the hero, of the tower, of his perks.
 int withBonuses(GameManager& run, int coins, bool ownFind) {
   const auto hero = run.Player_Mine();
@@ -58,11 +63,12 @@ void GameManager::AddMoney(int count, bool useMod, bool fromCloud, bool ignoreSt
     if (count > 0 && !fromCloud) GlobalEventListener_Dungeon::SendEvent_GetGold(count);
   }
   if (count > 0 && useMod) count = withBonuses(*this, count, !fromCloud);
+  count = fitting(count, std::int64_t(curMoney) + moneyMod);
   moneyMod += count;
   nextMoney = soon();
   pulse(moneyModAnim);
   if (count > 0) {
-    coinsCounter += count;
+    coinsCounter += fitting(count, coinsCounter);
     collect_gold_counter += count;
   } else {
     spend_gold_counter -= count;
@@ -74,13 +80,14 @@ void GameManager::AddCrystall(int count, bool fromCloud, bool ignoreStatistics) 
     if (isAway(*this)) return;
     if (count > 0 && !fromCloud) GlobalEventListener_Dungeon::SendEvent_GetGems(count);
   }
+  count = fitting(count, FileBasedPrefs::GetInt(keys::gems, 0));
   GemsMod += count;
   nextMoney = soon();
   pulse(gemsModAnim);
   FileBasedPrefs::SetInt(keys::gems, FileBasedPrefs::GetInt(keys::gems, 0) + count);
   if (ignoreStatistics) return;
   if (count > 0) {
-    gemsCounter += count;
+    gemsCounter += fitting(count, gemsCounter);
     collect_gems_counter += count;
   } else {
     spend_gems_counter -= count;

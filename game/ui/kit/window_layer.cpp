@@ -62,7 +62,7 @@ Ref<WindowLayer> WindowLayer::innermost() {
 
 void WindowLayer::open() {
   if (!isActiveAndEnabled() || std::ranges::count(layers, Ref(this))) return;
-  const auto selected = selection::get();
+  const auto selected = selection::last();
   const bool isInside = selected && selected->isBelow(object());
   if (selected && !isInside) prevSelected_ = selected;
   layers.emplace_back(this);
