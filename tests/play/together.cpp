@@ -1,6 +1,7 @@
 #include "tests/play/together.h"
 
 #include <signal.h>
+#include <sys/time.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -17,7 +18,8 @@ int begin(int index, int seconds, const std::function<std::string(int)>& work, i
   const int child = fork();
   if (child == 0) {
     close(ends[0]);
-    alarm(unsigned(seconds));
+    const itimerval limit{.it_value = {.tv_sec = seconds}};
+    setitimer(ITIMER_PROF, &limit, nullptr);
     const std::string text = work(index);
     _exit(write(ends[1], text.data(), text.size()) == ssize_t(text.size()) ? 0 : 1);
   }
@@ -32,7 +34,7 @@ std::string read(int result, int status) {
   for (ssize_t n; (n = ::read(result, part, sizeof part)) > 0;) text.append(part, std::size_t(n));
   close(result);
   if (WIFSIGNALED(status))
-    return WTERMSIG(status) == SIGALRM ? "hangs"
+    return WTERMSIG(status) == SIGPROF ? "hangs"
                                        : std::string("crashed: ") + strsignal(WTERMSIG(status));
   return WEXITSTATUS(status) == 0 ? text : "failed";
 }
