@@ -1,127 +1,165 @@
 #include "game/heroes/statistics.h"
 
+#include <algorithm>
+#include <cstdint>
+#include <limits>
+#include <string>
+
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
 
 RECORD(CharacterStatisticDatabase::CharStatsData, childsData)
 
 ASSET(CharacterStatisticDatabase, _statsData)
 
-int CharacterStatisticDatabase::GetValue_Main(StatisticTypes type) { return UNBUILT(); }
+namespace {
 
-int CharacterStatisticDatabase::GetValue_Main(StatisticTypes type,
-                                              CharacterClasses characterClass) {
-  return UNBUILT();
+using Statistics = CharacterStatisticDatabase;
+
+constexpr char allTimeFamily[] = "statsMain_char";
+constexpr char raidFamily[] = "statsCur_char";
+
+CharacterClasses present() { return CharacterClasses(FileBasedPrefs::GetInt(keys::curChar)); }
+
+// One stored value.
+struct Counter {
+  std::string key;
+
+  int get() const { return FileBasedPrefs::GetInt(key); }
+  void update(int value, bool onlyLarger) const {
+    if (!onlyLarger || value > get()) FileBasedPrefs::SetInt(key, value);
+  }
+  void add(int amount, bool onlyLarger) const {
+    using Limits = std::numeric_limits<int>;
+    const std::int64_t sum = std::int64_t(get()) + amount;
+    update(int(std::clamp<std::int64_t>(sum, Limits::min(), Limits::max())), onlyLarger);
+  }
+};
+
+Counter counter(const char* family, CharacterClasses hero, const std::string& name) {
+  return {family + std::to_string(int(hero)) + "_" + name};
 }
 
-int CharacterStatisticDatabase::GetValue_CurrentRaid(StatisticTypes type) { return UNBUILT(); }
-
-int CharacterStatisticDatabase::GetValue_CurrentRaid(StatisticTypes type,
-                                                     CharacterClasses characterClass) {
-  return UNBUILT();
+Counter allTime(auto type, CharacterClasses hero = present()) {
+  return counter(allTimeFamily, hero, engine::enumName(type));
 }
 
-int CharacterStatisticDatabase::GetValue_Main(StatisticTypesChilds type) { return UNBUILT(); }
-
-int CharacterStatisticDatabase::GetValue_Main(StatisticTypesChilds type,
-                                              CharacterClasses characterClass) {
-  return UNBUILT();
+Counter ofRaid(auto type, CharacterClasses hero = present()) {
+  return counter(raidFamily, hero, engine::enumName(type));
 }
 
-int CharacterStatisticDatabase::GetValue_CurrentRaid(StatisticTypesChilds type) {
-  return UNBUILT();
+}  // namespace
+
+// --- Main values ---
+
+int Statistics::GetValue_Main(StatisticTypes type) { return allTime(type).get(); }
+
+int Statistics::GetValue_Main(StatisticTypes type, CharacterClasses characterClass) {
+  return allTime(type, characterClass).get();
 }
 
-int CharacterStatisticDatabase::GetValue_CurrentRaid(StatisticTypesChilds type,
-                                                     CharacterClasses characterClass) {
-  return UNBUILT();
+int Statistics::GetValue_CurrentRaid(StatisticTypes type) { return ofRaid(type).get(); }
+
+int Statistics::GetValue_CurrentRaid(StatisticTypes type, CharacterClasses characterClass) {
+  return ofRaid(type, characterClass).get();
 }
 
-void CharacterStatisticDatabase::UpdateValue_Main(StatisticTypes type, int newValue,
-                                                  bool onlyLarger) {
-  UNBUILT();
+void Statistics::UpdateValue_Main(StatisticTypes type, int newValue, bool onlyLarger) {
+  allTime(type).update(newValue, onlyLarger);
 }
 
-void CharacterStatisticDatabase::UpdateValue_Main(StatisticTypes type,
-                                                  CharacterClasses characterClass, int newValue,
-                                                  bool onlyLarger) {
-  UNBUILT();
+void Statistics::UpdateValue_Main(StatisticTypes type, CharacterClasses characterClass,
+                                  int newValue, bool onlyLarger) {
+  allTime(type, characterClass).update(newValue, onlyLarger);
 }
 
-void CharacterStatisticDatabase::UpdateValue_CurrentRaid(StatisticTypes type, int newValue,
-                                                         bool onlyLarger) {
-  UNBUILT();
+void Statistics::UpdateValue_CurrentRaid(StatisticTypes type, int newValue, bool onlyLarger) {
+  ofRaid(type).update(newValue, onlyLarger);
 }
 
-void CharacterStatisticDatabase::UpdateValue_CurrentRaid(StatisticTypes type,
-                                                         CharacterClasses characterClass,
-                                                         int newValue, bool onlyLarger) {
-  UNBUILT();
+void Statistics::UpdateValue_CurrentRaid(StatisticTypes type, CharacterClasses characterClass,
+                                         int newValue, bool onlyLarger) {
+  ofRaid(type, characterClass).update(newValue, onlyLarger);
 }
 
-void CharacterStatisticDatabase::UpdateValue_All(StatisticTypes type, int newValue,
-                                                 bool onlyLarger) {
-  UNBUILT();
+void Statistics::UpdateValue_All(StatisticTypes type, int newValue, bool onlyLarger) {
+  for (const Counter& each : {allTime(type), ofRaid(type)}) each.update(newValue, onlyLarger);
 }
 
-void CharacterStatisticDatabase::UpdateValue_Main(StatisticTypesChilds type, int newValue,
-                                                  bool onlyLarger) {
-  UNBUILT();
+void Statistics::AddValue_Main(StatisticTypes type, int newValue) {
+  allTime(type).add(newValue, false);
 }
 
-void CharacterStatisticDatabase::UpdateValue_Main(StatisticTypesChilds type,
-                                                  CharacterClasses characterClass, int newValue,
-                                                  bool onlyLarger) {
-  UNBUILT();
+void Statistics::AddValue_CurrentRaid(StatisticTypes type, int newValue, bool onlyLarger) {
+  ofRaid(type).add(newValue, onlyLarger);
 }
 
-void CharacterStatisticDatabase::UpdateValue_CurrentRaid(StatisticTypesChilds type, int newValue,
-                                                         bool onlyLarger) {
-  UNBUILT();
+void Statistics::AddValue_All(StatisticTypes type, int newValue, bool onlyLarger) {
+  for (const Counter& each : {allTime(type), ofRaid(type)}) each.add(newValue, onlyLarger);
 }
 
-void CharacterStatisticDatabase::UpdateValue_CurrentRaid(StatisticTypesChilds type,
-                                                         CharacterClasses characterClass,
-                                                         int newValue, bool onlyLarger) {
-  UNBUILT();
+void Statistics::AddValue_All_Simple(StatisticTypes type, bool onlyLarger) {
+  AddValue_All(type, 1, onlyLarger);
 }
 
-void CharacterStatisticDatabase::UpdateValue_All(StatisticTypesChilds type, int newValue,
-                                                 bool onlyLarger) {
-  UNBUILT();
+// --- Their parts ---
+
+int Statistics::GetValue_Main(StatisticTypesChilds type) { return allTime(type).get(); }
+
+int Statistics::GetValue_Main(StatisticTypesChilds type, CharacterClasses characterClass) {
+  return allTime(type, characterClass).get();
 }
 
-void CharacterStatisticDatabase::AddValue_Main(StatisticTypes type, int newValue) { UNBUILT(); }
+int Statistics::GetValue_CurrentRaid(StatisticTypesChilds type) { return ofRaid(type).get(); }
 
-void CharacterStatisticDatabase::AddValue_CurrentRaid(StatisticTypes type, int newValue,
-                                                      bool onlyLarger) {
-  UNBUILT();
+int Statistics::GetValue_CurrentRaid(StatisticTypesChilds type, CharacterClasses characterClass) {
+  return ofRaid(type, characterClass).get();
 }
 
-void CharacterStatisticDatabase::AddValue_All(StatisticTypes type, int newValue, bool onlyLarger) {
-  UNBUILT();
+void Statistics::UpdateValue_Main(StatisticTypesChilds type, int newValue, bool onlyLarger) {
+  allTime(type).update(newValue, onlyLarger);
 }
 
-void CharacterStatisticDatabase::AddValue_All_Simple(StatisticTypes type, bool onlyLarger) {
-  UNBUILT();
+void Statistics::UpdateValue_Main(StatisticTypesChilds type, CharacterClasses characterClass,
+                                  int newValue, bool onlyLarger) {
+  allTime(type, characterClass).update(newValue, onlyLarger);
 }
 
-void CharacterStatisticDatabase::AddValue_Main(StatisticTypesChilds type, int newValue) {
-  UNBUILT();
+void Statistics::UpdateValue_CurrentRaid(StatisticTypesChilds type, int newValue, bool onlyLarger) {
+  ofRaid(type).update(newValue, onlyLarger);
 }
 
-void CharacterStatisticDatabase::AddValue_CurrentRaid(StatisticTypesChilds type, int newValue,
-                                                      bool onlyLarger) {
-  UNBUILT();
+void Statistics::UpdateValue_CurrentRaid(StatisticTypesChilds type, CharacterClasses characterClass,
+                                         int newValue, bool onlyLarger) {
+  ofRaid(type, characterClass).update(newValue, onlyLarger);
 }
 
-void CharacterStatisticDatabase::AddValue_All(StatisticTypesChilds type, int newValue,
-                                              bool onlyLarger) {
-  UNBUILT();
+void Statistics::UpdateValue_All(StatisticTypesChilds type, int newValue, bool onlyLarger) {
+  for (const Counter& each : {allTime(type), ofRaid(type)}) each.update(newValue, onlyLarger);
 }
 
-void CharacterStatisticDatabase::AddValue_All_Simple(StatisticTypesChilds type, bool onlyLarger) {
-  UNBUILT();
+void Statistics::AddValue_Main(StatisticTypesChilds type, int newValue) {
+  allTime(type).add(newValue, false);
 }
 
-void CharacterStatisticDatabase::RemoveCurrentRaidData() { UNBUILT(); }
+void Statistics::AddValue_CurrentRaid(StatisticTypesChilds type, int newValue, bool onlyLarger) {
+  ofRaid(type).add(newValue, onlyLarger);
+}
+
+void Statistics::AddValue_All(StatisticTypesChilds type, int newValue, bool onlyLarger) {
+  for (const Counter& each : {allTime(type), ofRaid(type)}) each.add(newValue, onlyLarger);
+}
+
+void Statistics::AddValue_All_Simple(StatisticTypesChilds type, bool onlyLarger) {
+  AddValue_All(type, 1, onlyLarger);
+}
+
+// --- The end of a raid ---
+
+void Statistics::RemoveCurrentRaidData() {
+  for (const auto* table :
+       {&engine::enumTable<StatisticTypes>(), &engine::enumTable<StatisticTypesChilds>()})
+    for (const auto& member : table->members)
+      counter(raidFamily, present(), member.name).update(0, false);
+}
