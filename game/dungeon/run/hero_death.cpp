@@ -117,8 +117,8 @@ bool mapRespawns(const Ref<Character>& hero) { return UNBUILT(); }
 
 void closeHisRun(const Character& hero) {
   GameManager::RemoveCurrentRaidData(false, playerOf(hero) == 1);
-  if (hero.charClass == CharacterClasses::HUNTER && Prefs::GetInt("hunterPreyMax", 0) > 0)
-    Prefs::SetInt("hunterPreyMax", 0);
+  if (hero.charClass == CharacterClasses::HUNTER && Prefs::GetInt(keys::hunterPreyMax, 0) > 0)
+    Prefs::SetInt(keys::hunterPreyMax, 0);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
@@ -175,10 +176,9 @@ int valorPoints(const GameManager& run, int value) {
 }
 
 bool canLearnMore(const Character& hero) {
-  const int levels = FileBasedPrefs::GetInt("bld_perkLvls", 0);
+  const int levels = FileBasedPrefs::GetInt(keys::bld_perkLvls);
   if (levels > 2) return true;
-  const int slots = 4 + std::clamp(FileBasedPrefs::GetInt("bld_perkSlots", 0), 0, 4);
-  if (hero.PassiveSkills().perkSlots() < slots) return true;
+  if (hero.GetAvailablePassiveSlotsCount() > 0) return true;
   const int highest = 2 + std::clamp(levels, 0, 2);
   return std::ranges::any_of(hero.PassiveSkills().skills(), [&](const Ref<PassiveSkill>& skill) {
     return skill && skill->lvl() < highest;

@@ -7,6 +7,8 @@ namespace keys {
 
 STORE_KEY(bld_arts);
 STORE_KEY(bld_jeweler);
+STORE_KEY(bld_perkLvls);
+STORE_KEY(bld_perkSlots);
 STORE_KEY(bld_pockets);
 STORE_KEY(bld_stacks);
 STORE_KEY(bld_tavern);

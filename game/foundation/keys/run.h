@@ -24,6 +24,7 @@ STORE_KEY(difficulty);
 STORE_KEY(ep_time);
 STORE_KEY(genFails);
 STORE_KEY(helloFromGates);
+STORE_KEY(hunterPreyMax);
 STORE_KEY(lastRecipeTime);
 STORE_KEY(lastShopFloor);
 STORE_KEY(leg_time);

@@ -1,11 +1,62 @@
 #include "game/heroes/perks/custom_card.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/items/equipment.h"
+#include "game/ui/inventory/inventory_manager.h"
 
 ASSET(CustomCardData, customTitle, customDescription, customIcon, customBgColor, customOffset,
       customSize, customCardBG, showFrameEffect, showCardEffects)
 
 ASSET(CustomCardDataSelectClass, characterIndex)
 
-void CustomCardDataSelectClass::OnActivate() { UNBUILT(); }
+namespace {
+
+constexpr const char* classBuildings[] = {"bld_war", "bld_arch", "bld_wzrd"};
+constexpr int warrior = 0;
+
+// The first class is free, and only that one.
+void unlockClass(int index) {
+  if (index != warrior && FileBasedPrefs::GetInt(classBuildings[warrior]) == 1)
+    FileBasedPrefs::SetInt(classBuildings[warrior], 0);
+  if (FileBasedPrefs::GetInt(classBuildings[index]) < 1)
+    FileBasedPrefs::SetInt(classBuildings[index], 1);
+  FileBasedPrefs::SetInt(keys::curChar, index);
+}
+
+void takeOffGear(InventoryManager& bag, const Character& hero) {
+  if (hero.Weapon) bag.UnequipItem(EquipmentSlots::Weapon);
+  if (hero.Shield) bag.UnequipItem(EquipmentSlots::Shield);
+  if (hero.Body) bag.UnequipItem(EquipmentSlots::Body);
+  if (hero.Head) bag.UnequipItem(EquipmentSlots::Head);
+  if (hero.Art1) bag.UnequipItem(EquipmentSlots::Art_1);
+}
+
+void replaceHero(Character& old, const engine::Ref<engine::SceneObject>& model) {
+  const auto hero =
+      engine::spawn(model, {old.object().position(), old.object().angle()})->get<Character>();
+  hero->inventory = old.inventory;
+  hero->lvl = old.lvl;
+  hero->UpdateXPmax();
+  hero->xp_cur = old.xp_cur;
+  engine::destroy(&old.object());
+}
+
+}  // namespace
+
+void CustomCardDataSelectClass::OnActivate() {
+  const auto hero = GameManager::localHero();
+  const auto bag = GameManager::Instance->Inventory;
+  bag->SetCharacter(hero);
+  if (characterIndex < 0 || characterIndex >= std::ssize(classBuildings)) return;
+  unlockClass(characterIndex);
+  if (characterIndex == warrior) return;
+  takeOffGear(*bag, *hero);
+  replaceHero(*hero, Generation::Instance->characters.at(std::size_t(characterIndex)));
+}

@@ -3,8 +3,13 @@
 #include <algorithm>
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/render/picture.h"
+#include "engine/render/renderer.h"
 #include "game/foundation/constants.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/variable.h"
+#include "game/heroes/character.h"
 #include "game/heroes/perks/perk_effect.h"
 
 ASSET(Perk, icon)
@@ -32,33 +37,118 @@ RECORD(AuraSettings, radius, auraBuff, auraDebuff, filterByType, targetTypes, ac
 
 RECORD(PassiveSkillEffect, type, value, customGO, customTerm, hideEffect, tenths, auraSettings)
 
-int OneTimeBonus::GetValue(int currentFloor) const { return UNBUILT(); }
+namespace {
 
-int OneTimeBonus::GetValue() const { return UNBUILT(); }
+using engine::Ref;
+using Skills = std::vector<Ref<PassiveSkill>>;
 
-bool PerkRequirements::IsValid(const Character& character) const { return UNBUILT(true); }
+// Each of the wanted perks, at that index or above.
+bool holdsAll(const Skills& held, const Skills& wanted, int lvl) {
+  return std::ranges::all_of(wanted, [&](const Ref<PassiveSkill>& one) {
+    const auto found =
+        std::ranges::find_if(held, [&](const auto& skill) { return skill->type == one->type; });
+    return found != held.end() && (*found)->lvl() >= lvl;
+  });
+}
 
-void PassiveSkill::IncrementLvl(Character& character) { UNBUILT(); }
+void replaceBodyParts(const BodyPartsReplacer& parts, Character& hero) {
+  const auto replace = [](const Ref<engine::Sprite>& part, const Ref<engine::Picture>& picture) {
+    if (part && picture) part->picture = picture;
+  };
+  replace(hero.HeadSprite, parts.customSprite_head);
+  replace(hero.BodySprite, parts.customSprite_body);
+  replace(hero.UpperArm_L, parts.customSprite_upperArm_L);
+  replace(hero.UpperArm_R, parts.customSprite_upperArm_R);
+  replace(hero.ForeArm_L, parts.customSprite_foreArm_L);
+  replace(hero.ForeArm_R, parts.customSprite_foreArm_R);
+  replace(hero.Hand_L, parts.customSprite_hand_L);
+  replace(hero.Hand_R, parts.customSprite_hand_R);
+}
+
+}  // namespace
+
+// --- One-time bonuses ---
+
+int OneTimeBonus::GetValue(int currentFloor) const {
+  const auto byDepth = [&](int perFloor, int least, int most) {
+    return std::clamp(std::clamp(currentFloor, 0, most) * perFloor, least, most);
+  };
+  switch (type) {
+    case Types::AddGold:
+      return byDepth(250, 500, 30000);
+    case Types::AddGems:
+      return byDepth(5, 1, 100);
+    case Types::AddXP:
+      return byDepth(200, 200, 12000);
+    case Types::AddHP:
+    case Types::AddMP:
+    case Types::AddDmg:
+      return 1;
+    default:
+      return 0;
+  }
+}
+
+int OneTimeBonus::GetValue() const { return GetValue(FileBasedPrefs::GetInt(keys::curDeep, 1)); }
+
+// --- Conditions ---
+
+bool PerkRequirements::IsValid(const Character& character) const {
+  if (!universalClass && !characterClasses.empty() &&
+      std::ranges::find(characterClasses, character.charClass) == characterClasses.end())
+    return false;
+  const Skills& held = character.PassiveSkills().skills();
+  if (held.size() < requiredSkills.size() || !holdsAll(held, requiredSkills, requiredSkillLvl - 1))
+    return false;
+  return std::ranges::all_of(varialbeConditions,
+                             [](const auto& variable) { return variable->IsPerformed(); });
+}
+
+Ref<PassiveSkill> PassiveSkillSynergy::GetSynergyResult(const Skills& existSkills) const {
+  return holdsAll(existSkills, requiredPerks, requiredLvl) ? resultPerks : nullptr;
+}
+
+// --- Levels ---
+
+void PassiveSkill::IncrementLvl(Character& character) {
+  IncrementLvl();
+  ApplyVisualEffects(character);
+}
 
 void PassiveSkill::SetLvl(int value) { _lvl = std::clamp(value, 0, std::max(maxLvl(), 0)); }
 
-void PassiveSkill::SetLvl(int value, Character& character) { UNBUILT(); }
-
-bool PassiveSkill::AlreadyInList(const std::vector<engine::Ref<Perk>>& skillsList) const {
-  return UNBUILT();
+void PassiveSkill::SetLvl(int value, Character& character) {
+  SetLvl(value);
+  ApplyVisualEffects(character);
 }
 
-void PassiveSkill::ApplyVisualEffects(Character& character) { UNBUILT(); }
+bool PassiveSkill::AlreadyInList(const std::vector<Ref<Perk>>& skillsList) const {
+  return std::ranges::any_of(skillsList, [&](const Ref<Perk>& card) {
+    const auto skill = engine::as<PassiveSkill>(card);
+    return skill && skill->type == type;
+  });
+}
+
+// --- Visuals ---
+
+void PassiveSkill::ApplyVisualEffects(Character& character) {
+  if (character.effectManager) character.effectManager->RemoveAllEffectsForSkill(type);
+  TriggerVisualEffect(VisualEffectTrigger::Always, character);
+  replaceBodyParts(bodyPartsReplacer, character);
+  character.EquipCheckDefaults();
+}
 
 void PassiveSkill::TriggerVisualEffect(VisualEffectTrigger trigger, Character& character) {
-  UNBUILT();
+  if (!character.effectManager) return;
+  for (const PassiveVisualEffect& effect : visualEffects)
+    if (effect.requiredLevel <= _lvl && effect.trigger == trigger)
+      character.effectManager->TriggerEffect(type, &effect);
 }
 
-std::vector<engine::Ref<engine::SceneObject>> PassiveSkill::GetVisualEffects_MercAndPets() const {
-  return UNBUILT();
-}
-
-engine::Ref<PassiveSkill> PassiveSkillSynergy::GetSynergyResult(
-    const std::vector<engine::Ref<PassiveSkill>>& existSkills) const {
-  return UNBUILT();
+std::vector<Ref<engine::SceneObject>> PassiveSkill::GetVisualEffects_MercAndPets() const {
+  std::vector<Ref<engine::SceneObject>> templates;
+  for (const PassiveVisualEffect& effect : visualEffects)
+    if (effect.requiredLevel <= _lvl && effect.target == VisualEffectTarget::MercenariesAndPets)
+      templates.push_back(effect.effectPrefab);
+  return templates;
 }
