@@ -72,4 +72,24 @@ std::vector<Rect> boxes(const CellGrid& cells) {
   return all;
 }
 
+std::vector<std::vector<Vec2>> bevelledBoxes(const CellGrid& cells, float bevel) {
+  std::vector<std::vector<Vec2>> all;
+  for (const Rect& box : boxes(cells)) {
+    std::vector<Vec2>& shape = all.emplace_back();
+    Vec2 into{0, -1};  // the direction of the edge that ends at the corner
+    for (Vec2 corner : {box.min(), Vec2{box.max().x, box.y}, box.max(), Vec2{box.x, box.max().y}}) {
+      const Vec2 out{-into.y, into.x};
+      const int x = toIntNearest(corner.x), y = toIntNearest(corner.y);
+      const int around = cells.has({x, y}) + cells.has({x - 1, y}) + cells.has({x, y - 1}) +
+                         cells.has({x - 1, y - 1});
+      if (bevel > 0 && around == 1)
+        shape.insert(shape.end(), {corner - into * bevel, corner + out * bevel});
+      else
+        shape.push_back(corner);
+      into = out;
+    }
+  }
+  return all;
+}
+
 }  // namespace engine

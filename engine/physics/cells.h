@@ -23,5 +23,7 @@ std::vector<std::vector<Vec2>> outlines(const CellGrid& cells, float offset = 0)
 
 // The filled cells as few rectangles, so that nothing catches on seams.
 std::vector<Rect> boxes(const CellGrid& cells);
+// The same as counter-clockwise shapes, cut back at every corner that touches no other cell.
+std::vector<std::vector<Vec2>> bevelledBoxes(const CellGrid& cells, float bevel);
 
 }  // namespace engine

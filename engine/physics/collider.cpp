@@ -12,7 +12,7 @@ COMPONENT(engine::Collider, isTrigger_, offset_, group_)
 COMPONENT(engine::CircleCollider, radius_)
 COMPONENT(engine::BoxCollider, size_)
 COMPONENT(engine::PolygonCollider, points_)
-COMPONENT(engine::CompositeCollider)
+COMPONENT(engine::CompositeCollider, bevel)
 
 namespace engine {
 
@@ -119,7 +119,7 @@ void CompositeCollider::rebuild() {
   if (!map) return;
   if (map->version() == version_) return;
   version_ = map->version();
-  boxes_ = boxes(map->filled());
+  shapes_ = bevelledBoxes(map->filled(), bevel);
   shapeChanged();
 }
 
@@ -138,9 +138,9 @@ std::vector<std::vector<Vec2>> CompositeCollider::paths(float offset) const {
 }
 
 void CompositeCollider::addPieces(const Affine& place, std::vector<Piece>& to) const {
-  for (const Rect& box : boxes_) {
-    Vec2 low = box.min() + offset_ - halfCell, high = box.max() + offset_ - halfCell;
-    addPolygon(std::array{low, Vec2{high.x, low.y}, high, Vec2{low.x, high.y}}, place, to);
+  for (std::vector<Vec2> shape : shapes_) {
+    for (Vec2& corner : shape) corner += offset_ - halfCell;
+    addPolygon(shape, place, to);
   }
 }
 

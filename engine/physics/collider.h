@@ -79,6 +79,10 @@ class PolygonCollider : public Collider {
 // The filled cells of its object's tilemap as one solid thing. It follows at the end of a frame.
 class CompositeCollider : public Collider {
  public:
+  // How far jutting corners are cut back, so that bodies slide round them into narrow ways. Cells,
+  // less than half of one; it counts from the next change of the tilemap.
+  float bevel = 0;
+
   void rebuild();  // now
   // The outlines of the filled cells in the object's own axes, moved outward by the offset;
   // counter-clockwise round a wall.
@@ -89,7 +93,7 @@ class CompositeCollider : public Collider {
  private:
   friend struct Physics;
   void addPieces(const Affine& place, std::vector<Piece>& to) const override;
-  std::vector<Rect> boxes_;
+  std::vector<std::vector<Vec2>> shapes_;
   std::uint32_t version_ = ~0u;  // of the tilemap when they were made
 };
 

@@ -92,6 +92,33 @@ TEST_F(PhysicsTest, creaturesSlideAlongTilesWithoutLosingSpeed) {
   EXPECT_NEAR(mob->position().y, 0.8f, 0.02f) << "on the wall, whose edge is at 0.5";
 }
 
+TEST_F(PhysicsTest, bevelledCornersLeadIntoACorridorButNotBetweenTouchingWalls) {
+  // A corridor leads north at x = 5; two pillars touch at (20.5, 0.5).
+  Tilemap& map = walls({{0, 0, 5, 5}, {6, 0, 5, 5}, {20, 0, 1, 1}});
+  map.object().get<CompositeCollider>()->bevel = 0.3f;
+  map.set({21, 1}, map.get({20, 0}));
+  const struct {
+    Vec2 from, way;
+    bool passes;
+  } cases[] = {{{5.5f, -1.5f}, {0, 1}, true},
+               {{4.25f, -1.5f}, {0, 1}, true},
+               {{5.75f, -1.5f}, {0, 1}, true},
+               {{6, -1.5f}, {0, 1}, false},
+               {{21.3f, -0.3f}, {-0.7f, 0.7f}, false}};
+  for (auto [from, way, passes] : cases) {
+    auto hero = make({.name = "hero", .at = from, .radius = 0.28f});
+    for (int i = 0; i < 50; ++i) {
+      hero->get<Body>()->velocity(way * 3);
+      steps(1);
+    }
+    const float gone = dot(Vec2(hero->position()) - from, way);  // of 3
+    EXPECT_TRUE(passes ? gone > 2.2f : gone < 0.8f) << from.x << ": " << gone;
+    destroy(hero);
+    steps(1);
+  }
+  EXPECT_TRUE(physics::atPoint({20.48f, 0.48f})) << "no gap for arrows either";
+}
+
 TEST_F(PhysicsTest, tileWallsFollowTheirMap) {
   Tilemap& map = walls({{0, 0, 10, 10}});
   auto composite = map.object().get<CompositeCollider>();
