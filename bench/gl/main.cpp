@@ -10,7 +10,7 @@
 #include "engine/render/gl.h"
 #include "engine/render/texture.h"
 #include "engine/scene/game.h"
-#include "engine/scene/scene.h"
+#include "tests/engine_render/room.h"
 
 namespace {
 
@@ -25,7 +25,7 @@ double millisecondsOf(Work work) {
   return double(std::clock() - start) * 1e3 / CLOCKS_PER_SEC;
 }
 
-// A picture of the screen's size, smoothed and blended over it by the shortest shader.
+// A picture of the screen's size, smoothed and copied onto it by the shortest shader.
 class PlainPass {
  public:
   PlainPass() {
@@ -38,8 +38,7 @@ class PlainPass {
     target_.bind();
     program_.use();
     program_.texture("picture", 0, picture_.name());
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDisable(GL_BLEND);
     engine::gl::fillTarget();
   }
 
@@ -57,6 +56,31 @@ double median(std::vector<double> values) {
 }
 
 // The two sides take turns, so that other programs disturb both alike.
+void compare(engine::Game& game, const char* what) {
+  PlainPass pass;
+  std::vector<double> frames, passes;
+  for (int i = 0; i < 31; ++i) {
+    frames.push_back(millisecondsOf([&] { game.frame(); }));
+    passes.push_back(millisecondsOf([&] { pass(); }));
+  }
+  std::printf("%s: frame %.1f ms, pass %.2f ms, ratio %.2f\n", what, median(frames), median(passes),
+              median(frames) / median(passes));
+}
+
+// Thirty props and ten figures more, all in view.
+void furnish() {
+  const engine::Vec2 middle = engine::CameraView::main()->seen().centre();
+  const char* props[] = {"barrel", "chest", "coffin", "amphora", "wooden-crate"};
+  for (int i = 0; i < 40; ++i) {
+    const engine::Vec2 at =
+        middle + engine::Vec2{float(i % 10) - 4.5f, float(i / 10) * 1.5f - 2.5f};
+    if (i % 4 == 0)
+      room::person({"skeleton", "ribcage", "gladius"}, at, 0);
+    else
+      room::prop(props[i % 5], at);
+  }
+}
+
 void measure(std::uint64_t seed) {
   engine::Game game({.content = "content",
                      .baked = "baked",
@@ -69,14 +93,9 @@ void measure(std::uint64_t seed) {
   game.draws = false;
   game.run(6);  // the floor's title is gone
   game.draws = true;
-  PlainPass pass;
-  std::vector<double> frames, passes;
-  for (int i = 0; i < 31; ++i) {
-    frames.push_back(millisecondsOf([&] { game.frame(); }));
-    passes.push_back(millisecondsOf([&] { pass(); }));
-  }
-  std::printf("seed %d: frame %.1f ms, pass %.2f ms, ratio %.2f\n", int(seed), median(frames),
-              median(passes), median(frames) / median(passes));
+  compare(game, "as it is");
+  furnish();
+  compare(game, "crowded");
 }
 
 }  // namespace

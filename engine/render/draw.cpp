@@ -10,7 +10,6 @@
 #include "engine/render/picture.h"
 #include "engine/render/png.h"
 #include "engine/render/render_texture.h"
-#include "engine/render/texture.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene_object.h"
@@ -153,150 +152,12 @@ void drawBlob(Batch& batch, Vec2 at, float radius, Colour colour) {
 
 namespace {
 
-std::string withDefines(const char* defines, std::string_view text) {
-  return defines + std::string(text);
-}
-
-// Programs for quads, by the shader's name and what they need.
-gl::Program& quadProgram(const std::string& shader, bool lit, bool ownTexture) {
-  static std::map<std::tuple<std::string, bool, bool>, std::unique_ptr<gl::Program>> all;
-  std::unique_ptr<gl::Program>& program = all[{shader, lit, ownTexture}];
-  if (!program) {
-    std::string_view own = gl::source(shader);
-    if (own.empty()) {
-      log::error("There is no shader \"" + shader + "\"");
-      own = gl::source("sprite");
-    }
-    program = std::make_unique<gl::Program>(
-        withDefines(lit ? "#define LIT\n" : "", gl::source("quad.vert")),
-        withDefines(ownTexture ? "#define OWN_TEXTURE\n" : "", gl::source("quad.frag")) +
-            std::string(own));
-  }
-  return *program;
-}
-
-gl::Program& groundProgram(int page) {
-  static gl::Program decals{std::string(gl::source("quad.vert")),
-                            withDefines("#define SHARED\n", gl::source("ground"))};
-  static gl::Program ground{std::string(gl::source("quad.vert")),
-                            std::string(gl::source("ground"))};
-  static gl::Program waves{std::string(gl::source("quad.vert")), std::string(gl::source("water"))};
-  return page == waterPage ? waves : page == pages::sharedRelief ? decals : ground;
-}
-
 gl::Program& screenProgram(const char* shader) {
   static std::map<std::string, gl::Program> all;
   return all
       .try_emplace(shader, std::string(gl::source("screen.vert")), std::string(gl::source(shader)))
       .first->second;
 }
-
-void bindVertices(const std::vector<Batch::Vertex>& vertices) {
-  static GLuint array = 0, buffer = 0, indices = 0;
-  static std::size_t quads = 0;
-  if (!array) {
-    glGenVertexArrays(1, &array);
-    glGenBuffers(1, &buffer);
-    glGenBuffers(1, &indices);
-    glBindVertexArray(array);
-    glBindBuffer(GL_ARRAY_BUFFER, buffer);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
-    using V = Batch::Vertex;
-    auto attribute = [](GLuint place, int parts, GLenum type, GLboolean share, std::size_t at) {
-      glEnableVertexAttribArray(place);
-      glVertexAttribPointer(place, parts, type, share, sizeof(V), reinterpret_cast<void*>(at));
-    };
-    attribute(0, 2, GL_FLOAT, GL_FALSE, offsetof(V, at));
-    attribute(1, 2, GL_FLOAT, GL_FALSE, offsetof(V, uv));
-    attribute(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(V, colour));
-    attribute(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(V, second));
-    attribute(4, 2, GL_FLOAT, GL_FALSE, offsetof(V, anchor));
-    attribute(5, 2, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(V, radius));
-    attribute(6, 4, GL_UNSIGNED_BYTE, GL_FALSE, offsetof(V, paint));
-  }
-  glBindVertexArray(array);
-  if (vertices.size() / 4 > quads) {
-    quads = std::max<std::size_t>(4096, vertices.size() / 2);
-    std::vector<std::uint32_t> order;
-    for (std::uint32_t q = 0; q < quads; ++q)
-      for (std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) order.push_back(q * 4 + corner);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(order.size() * 4), order.data(),
-                 GL_STATIC_DRAW);
-  }
-  glBindBuffer(GL_ARRAY_BUFFER, buffer);
-  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof vertices[0]), vertices.data(),
-               GL_STREAM_DRAW);
-}
-
-Colour packed(const Placing& p) { return {p.scale.x, p.scale.y, p.shift.x, p.shift.y}; }
-
-// From one place's shares to another's.
-Placing through(const Placing& from, const Placing& to) {
-  Vec2 s{to.scale.x / from.scale.x, to.scale.y / from.scale.y};
-  return {s, {to.shift.x - from.shift.x * s.x, to.shift.y - from.shift.y * s.y}};
-}
-
-void useGround(const Batch::Call& call, const Placing& view, const LightMap& light,
-               const GroundLook* look) {
-  bool water = call.relief == waterPage;
-  gl::Program& p = groundProgram(call.relief);
-  p.use();
-  p.set("view", packed(view));
-  p.set("place", packed(light.place));
-  p.set("exposure", Vec2{light.gain, light.relief});
-  p.texture("light", 0, light.light);
-  p.texture("slope", 1, light.slope);
-  if (water) {
-    p.texture("waves", 2, look->waves);
-    p.set("time", look->time);
-    return;
-  }
-  if (call.relief == pages::sharedRelief)
-    return p.texture("atlas", 2, pages::shared(), GL_TEXTURE_2D_ARRAY);
-  const pages::Place& page = pages::use(call.relief);
-  p.texture("sheet", 2, page.colour);
-  p.texture("normals", 3, page.normal);
-  p.texture("foot", 4, look ? look->foot : light.light);
-  if (look) p.set("footPlace", packed(through(light.place, look->footPlace)));
-}
-
-}  // namespace
-
-void Drawing::send(const Batch& batch, const Placing& view, const LightMap* light,
-                   const GroundLook* ground) {
-  if (batch.isEmpty()) return;
-  bindVertices(batch.vertices());
-  for (const Batch::Call& call : batch.calls()) {
-    const Material* material = call.material;
-    if (call.relief != -1 && light) {
-      useGround(call, view, *light, ground);
-    } else {
-      bool lit = light && light->on;
-      gl::Program& p = quadProgram(material ? material->shader : "sprite", lit, call.texture);
-      p.use();
-      p.set("view", packed(view));
-      if (light) p.set("place", packed(light->place));
-      if (lit) p.texture("light", 0, light->light);
-      p.texture("atlas", 1, pages::shared(), GL_TEXTURE_2D_ARRAY);
-      if (call.texture) p.texture("own", 2, call.texture->name());
-      if (material)
-        for (std::size_t i = 0; i < material->names_.size(); ++i) {
-          const Colour& v = material->values_[i];
-          p.setByName(material->names_[i], v);
-        }
-    }
-    Material::Blend blend = material ? material->blend : Material::Blend::Normal;
-    if (blend == Material::Blend::Additive) glBlendFunc(GL_ONE, GL_ONE);
-    if (blend == Material::Blend::Multiply) glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
-    glDrawElements(GL_TRIANGLES, call.count / 4 * 6, GL_UNSIGNED_INT,
-                   reinterpret_cast<void*>(std::intptr_t(call.first) / 4 * 6 * 4));
-    if (blend != Material::Blend::Normal) glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    ++drawingCost.calls;
-    drawingCost.quads += call.count / 4;
-  }
-}
-
-namespace {
 
 // The screen, or what stands for it without a window.
 gl::Target hidden;
@@ -359,17 +220,6 @@ struct Effects {
     return blur > 0 || brightness != 1 || contrast != 1 || saturation != 1 || tint != Colour{};
   }
 };
-
-void drawVignette(const Effects& effects, float aspect) {
-  if (effects.vignette <= 0) return;
-  gl::Program& p = screenProgram("vignette");
-  p.use();
-  p.set("colour", effects.vignetteColour.withAlpha(effects.vignette));
-  p.set("aspect", aspect);
-  gl::fillTarget();
-  ++drawingCost.calls;
-  ++drawingCost.fullScreen;
-}
 
 // Wide blurs are done on smaller pictures, so that they stay smooth and cost no more than others.
 GLuint blurred(const gl::Target& picture, float radius) {
@@ -441,7 +291,7 @@ void Drawing::draw(CameraView& camera) {
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDisable(GL_SCISSOR_TEST);
-  LightMap light = drawLight(camera, seen);
+  LightMap light = drawLight(camera, seen, groundFoot());
   const Effects effects(camera);
   const bool apart = effects.changePicture();
   static gl::Target own;
@@ -460,15 +310,16 @@ void Drawing::draw(CameraView& camera) {
   }
 
   bool flipped = camera.target && !apart;
-  Placing view = Placing::between(seen, {-1, flipped ? 1.f : -1.f, 2, flipped ? -2.f : 2.f});
-  drawGround(light, view);
-  send(picture.below, view, &light);
-  drawVignette(effects, camera.aspect());
-  send(picture.above, view, &light);
+  View view{Placing::between(seen, {-1, flipped ? 1.f : -1.f, 2, flipped ? -2.f : 2.f}),
+            screen.size(), &light, effects.vignetteColour.withAlpha(effects.vignette)};
+  drawGround(view);
+  send(picture.below, view);
+  view.vignette.a = 0;
+  send(picture.above, view);
   static Batch labels;
   labels.clear();
   steps::drawInWorld(camera, labels);
-  send(labels, view);
+  send(labels, {view.place, view.pixels});
   if (apart) {
     bindTarget(camera);
     drawEffects(effects, own, float(window::size().y) / 720);
@@ -509,7 +360,7 @@ void drawScreen() {
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   Vec2 size = window::size();
-  Drawing::send(batch, Placing::between({0, 0, size.x, size.y}, {-1, -1, 2, 2}));
+  Drawing::send(batch, {Placing::between({0, 0, size.x, size.y}, {-1, -1, 2, 2}), size});
 }
 
 }  // namespace

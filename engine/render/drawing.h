@@ -27,27 +27,42 @@ struct LightMap {
   unsigned light = 0, slope = 0;  // textures
   Placing place;                  // from the world, 0 to 1
   float gain = 1, relief = 1;
-  bool on = false;  // off: the ground is evenly bright and figures keep their colours
+  float ambient = 1;  // its brightness
+  bool on = false;    // off: the ground is evenly bright and figures keep their colours
+};
+// How much the walls darken the floor at their foot. The light map carries it along.
+struct FootMap {
+  unsigned texture = 0;
+  Placing place;  // from the world
 };
 // First what the processor has to work out, then what the graphics card does.
 void prepareLight(const CameraView& camera, const Rect& seen);
-LightMap drawLight(const CameraView& camera, const Rect& seen);
+LightMap drawLight(const CameraView& camera, const Rect& seen, const FootMap& foot);
 // A soft round light: what halos, flames, dust and sparks are made of. Added to what lies below.
 void drawBlob(Batch& batch, Vec2 at, float radius, Colour colour);
 // The shine round lights that have one.
 void drawHalos(Batch& batch, const Rect& seen);
 
+// How a batch gets onto its target.
+struct View {
+  Placing place;  // to -1 to 1
+  Vec2 pixels;    // of the target
+  const LightMap* light = nullptr;
+  Colour vignette{0, 0, 0, 0};  // alpha: its strength
+};
+
 // What the shaders of the ground need besides.
 struct GroundLook {
-  unsigned foot, waves;  // textures
-  Placing footPlace;     // from the world
-  float time;
+  enum class Shader { Sheet, Rock, Water, Decal } shader = Shader::Decal;
+  unsigned waves = 0;  // texture
+  float time = 0;
 };
 constexpr int waterPage = -2;  // quads of water in a batch name this as their page
 
 // The ground of all tilemaps, in the same two steps.
 void prepareGround(const CameraView& camera, const Rect& seen);
-void drawGround(const LightMap& light, const Placing& view);
+FootMap groundFoot();
+void drawGround(const View& view);
 void forgetGround();
 
 struct Drawing {
@@ -76,8 +91,7 @@ struct Drawing {
   static void collect(const CameraView& camera, const Rect& seen, float pixel, Picture& picture);
 
   // Sends a batch to the target that is bound.
-  static void send(const Batch& batch, const Placing& view, const LightMap* light = nullptr,
-                   const GroundLook* ground = nullptr);
+  static void send(const Batch& batch, const View& view, const GroundLook* ground = nullptr);
 
   static void draw(CameraView& camera);
   static void drawAll();

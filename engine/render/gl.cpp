@@ -10,10 +10,10 @@ namespace engine::gl {
 
 namespace {
 
-// Light can be brighter than white; the map holds a quarter of it.
+// Light can be brighter than white; the map holds a quarter of it, and less once it is blurred.
 constexpr const char* head =
     "#version 300 es\nprecision highp float;\nprecision mediump sampler2DArray;\n"
-    "#define LIGHT_RANGE 4.0\n";
+    "#define LIGHT_RANGE 4.0\n#define SOFT_RANGE 2.5\n";
 
 GLuint compile(GLenum kind, const std::string& text) {
   std::string whole = head + text;
@@ -159,10 +159,6 @@ std::string_view source(std::string_view name) {
 #include "engine/render/shaders/ground.glsl"
       },
       {
-          "water",
-#include "engine/render/shaders/water.glsl"
-      },
-      {
           "light",
 #include "engine/render/shaders/light.glsl"
       },
@@ -177,10 +173,6 @@ std::string_view source(std::string_view name) {
       {
           "slope",
 #include "engine/render/shaders/slope.glsl"
-      },
-      {
-          "vignette",
-#include "engine/render/shaders/vignette.glsl"
       },
       {
           "effects",

@@ -15,8 +15,11 @@ namespace engine {
 
 namespace {
 
-constexpr float faceShare = 0.74f;  // of a wall's cell that shows its face, open to the south
-constexpr float capHeight = 0.16f, rim = 0.13f;
+constexpr float capWidth = 0.22f;
+constexpr float faceTop = 0.32f;  // in a wall's cell that is open to the south; the cap lies above
+constexpr float capTop = faceTop - capWidth;
+// Light of their own, in 255ths of the ambient light: walls show also where no fire burns.
+constexpr std::uint8_t capGlow = 130, faceGlow = 150;
 constexpr float pixel = 1 / 90.f;  // thin lines
 constexpr int span = 8;            // cells after which a sheet repeats
 constexpr int footTexels = 8;      // a cell
@@ -48,6 +51,9 @@ Sheets sheetsOf(const std::string& land) {
 
 using Corners = std::array<Batch::Vertex, 4>;
 
+// In the order in which they are drawn. All but the shades and the ink are opaque.
+enum Course { Water, Rock, Stone, Shade, Cap, PostInk, Post, courseCount };
+
 // Quads of one page, by the cell that they belong to: rows from above.
 struct Sheetful {
   int page;
@@ -66,7 +72,8 @@ class Ground {
 
   void update();
   void prepare(const CameraView& camera, const Rect& seen);
-  void draw(const LightMap& light, const Placing& view);
+  FootMap foot();
+  void draw(const View& view);
   void forget() {
     versions_.clear();
     cells_.clear();
@@ -95,6 +102,9 @@ class Ground {
     Kind k = at(x, y).kind;
     return k == Kind::Floor || k == Kind::Water;
   }
+  bool showsFace(int x, int y) const { return isWall(x, y) && isOpen(x, y - 1); }
+
+  bool isSeen() const { return !std::ranges::all_of(seen_, &Batch::isEmpty); }
 
   void gather(const std::vector<Tilemap*>& maps);
   void lay();
@@ -106,8 +116,8 @@ class Ground {
   LayerMask layers_;
   Int2 corner_, size_;
   std::vector<Cell> cells_;  // rows from below
-  std::vector<Sheetful> stone_, water_;
-  Batch seenStone_, seenWater_;  // by the camera that draws now
+  std::array<std::vector<Sheetful>, courseCount> courses_;
+  std::array<Batch, courseCount> seen_;  // by the camera that draws now
   std::vector<std::uint8_t> foot_;
   GLuint footTexture_ = 0;
   bool footIsNew_ = false;
@@ -115,22 +125,27 @@ class Ground {
 
 // Builds quads for one cell after the other.
 struct Ground::Mason {
-  const Ground& ground;
-  std::vector<Sheetful>& out;
+  Ground& ground;
   Sheets sheets;
   int x = 0, y = 0;  // cell
   Colour32 tint;
-  Sheetful* page = nullptr;
 
-  Sheetful& use(int number) {
-    for (Sheetful& s : out)
-      if (s.page == number) return s;
-    out.push_back({number, {}, std::vector<int>(ground.cells_.size() + 1, -1)});
-    return out.back();
+  Sheetful& use(Course course) {
+    const int page = course == Water                        ? waterPage
+                     : course == Shade || course == PostInk ? -1
+                                                            : sheets.page;
+    std::vector<Sheetful>& all = ground.courses_[course];
+    for (Sheetful& s : all)
+      if (s.page == page) return s;
+    return all.emplace_back(Sheetful{page, {}, std::vector<int>(ground.cells_.size() + 1, -1)});
   }
 
-  Corners& add(float left, float top, float width, float height) {
-    Corners& q = page->quads.emplace_back();
+  Corners& add(Course course, const Rect& to) {
+    auto [left, top, width, height] = to;
+    Sheetful& page = use(course);
+    int& first = page.first[std::size_t((ground.size_.y - 1 - y) * ground.size_.x + x)];
+    if (first < 0) first = int(page.quads.size());
+    Corners& q = page.quads.emplace_back();
     float x0 = float(x + ground.corner_.x) - 0.5f + left,
           y1 = float(y + ground.corner_.y) + 0.5f - top;
     q[0].at = {x0, y1 - height};
@@ -141,20 +156,19 @@ struct Ground::Mason {
     return q;
   }
 
-  // A piece of a sheet, in cells from its upper left, `across` and `down` cells large.
-  void copy(const Rect& sheet, float across, float down, Rect piece, Rect to) {
-    Corners& q = add(to.x, to.y, to.width, to.height);
-    float u0 = sheet.x + piece.x / across * sheet.width,
-          v0 = sheet.y + piece.y / down * sheet.height;
-    float u1 = u0 + piece.width / across * sheet.width,
-          v1 = v0 + piece.height / down * sheet.height;
+  // A piece of a sheet, in cells from its upper left; the sheet is `down` cells high.
+  Corners& copy(Course course, const Rect& sheet, float down, Rect piece, Rect to) {
+    Corners& q = add(course, to);
+    float u0 = sheet.x + piece.x / span * sheet.width, v0 = sheet.y + piece.y / down * sheet.height;
+    float u1 = u0 + piece.width / span * sheet.width, v1 = v0 + piece.height / down * sheet.height;
     q[0].uv = {u0, v1}, q[1].uv = {u1, v1}, q[2].uv = {u1, v0}, q[3].uv = {u0, v0};
     for (Batch::Vertex& v : q) v.paint = Batch::Paint::Relief;
+    return q;
   }
 
-  void flat(float left, float top, float width, float height, Colour colour) {
+  void flat(Course course, const Rect& to, Colour colour) {
     auto byte = [](float v) { return std::uint8_t(v * 255 + 0.5f); };
-    for (Batch::Vertex& v : add(left, top, width, height))
+    for (Batch::Vertex& v : add(course, to))
       v.colour = {byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
   }
 
@@ -166,8 +180,8 @@ struct Ground::Mason {
       bool backward = from == Edge::Bottom || from == Edge::Right;
       float begin = float(backward ? 1 - half : half) / 2;
       bool upright = from == Edge::Top || from == Edge::Bottom;
-      Corners& q = upright ? add(left, top + height * begin, width, height / 2)
-                           : add(left + width * begin, top, width / 2, height);
+      Corners& q = upright ? add(Shade, {left, top + height * begin, width, height / 2})
+                           : add(Shade, {left + width * begin, top, width / 2, height});
       // Which corners lie nearer to the dark edge: 0 lower left, 1 lower right, 2, 3 above.
       bool nearer[4] = {
           from == Edge::Bottom || from == Edge::Left, from == Edge::Bottom || from == Edge::Right,
@@ -179,102 +193,120 @@ struct Ground::Mason {
     }
   }
 
-  // A row of pale cap stones with an ink line on its inner side.
-  void cap(float left, float top, float width, float height) {
-    copy(sheets.cap, span, 1, {float(wrapped(column())), capRow(), 1, 30 / 128.f},
-         {left, top, width, height});
-    flat(left, top - pixel, width, 2 * pixel, ink.withAlpha(0.8f));
-  }
-  enum class Side { East, West };
-  void uprightCap(float left, float top, float width, float height, Side side) {
-    Corners& q = add(left, top, width, height);
-    // The sheet's rows run downward here.
-    float u0 = sheets.cap.x + float(wrapped(row())) / span * sheets.cap.width;
-    float u1 = u0 + height / span * sheets.cap.width;
-    float v0 = sheets.cap.y + capRow() * sheets.cap.height,
-          v1 = v0 + 30 / 128.f * sheets.cap.height;
-    q[0].uv = {u1, v1}, q[1].uv = {u1, v0}, q[2].uv = {u0, v0}, q[3].uv = {u0, v1};
-    for (Batch::Vertex& v : q) v.paint = Batch::Paint::Relief;
-    flat(side == Side::East ? left - pixel : left + width - pixel, top, 2 * pixel, height,
-         ink.withAlpha(0.8f));
-  }
   int column() const { return x + ground.corner_.x; }
   int row() const { return -(y + ground.corner_.y); }
-  float capRow() const {
-    return float((wrapped(column()) * 3 + wrapped(row())) % 4 * 32 + 1) / 128;
+  Rect ownPiece(float top, float height) const {
+    return {float(wrapped(column())), float(wrapped(row())) + top, 1, height};
+  }
+
+  // Pale stones on ink.
+  Corners& paleStones(Course course, Rect piece, Rect to) {
+    constexpr float line = 2 * pixel;
+    flat(course == Post ? PostInk : Shade,
+         {to.x - line, to.y - line, to.width + 2 * line, to.height + 2 * line}, ink);
+    Corners& q = copy(course, sheets.cap, 1, piece, to);
+    for (Batch::Vertex& v : q) v.darkest = capGlow;
+    return q;
+  }
+  // Each of the sheet's four rows of stones runs on from cell to cell.
+  static Rect capPiece(int line, int along, float from, float length) {
+    return {float(wrapped(along)) + from, float(wrapped(line) % 4 * 32 + 2) / 128, length,
+            28 / 128.f};
+  }
+  void cap(Rect to) { paleStones(Cap, capPiece(row(), column(), to.x, to.width), to); }
+  void uprightCap(Rect to, Course course = Cap) {
+    Corners& q = paleStones(course, capPiece(column(), row(), to.y, to.height), to);
+    std::swap(q[0].uv, q[2].uv);  // the sheet's rows run downward here
+  }
+  // One square stone over the caps.
+  void post(Vec2 middle, float size) {
+    paleStones(Post, {0, 1 / 128.f, 0.5f, 30 / 128.f},
+               {middle.x - size / 2, middle.y - size / 2, size, size});
   }
 
   void floor(const Tile& tile) {
-    Rect sheet = sheets.floor;
-    if (!tile.sheet.empty()) sheet = sheetPlace(tile.sheet, nullptr);
-    copy(sheet, span, span, {float(wrapped(column())), float(wrapped(row())), 1, 1}, {0, 0, 1, 1});
-    for (Batch::Vertex& v : page->quads.back()) v.paint = Batch::Paint::Floor;
+    Rect sheet = tile.sheet.empty() ? sheets.floor : sheetPlace(tile.sheet, nullptr);
+    for (Batch::Vertex& v : copy(Stone, sheet, span, ownPiece(0, 1), {0, 0, 1, 1}))
+      v.paint = Batch::Paint::Floor;
   }
 
+  // The caps are one unbroken line round the top of the walls.
   void wall() {
-    bool north = ground.isOpen(x, y + 1), south = ground.isOpen(x, y - 1);
-    bool east = ground.isOpen(x + 1, y), west = ground.isOpen(x - 1, y);
-    float topHeight = south ? 1 - faceShare : 1;
-    bool pillar = south && east && west;
-    if (pillar && north) {
-      copy(sheets.cap, span, 1, {float(wrapped(column())), 0.25f, 0.6f, 0.26f},
-           {0, 0, 1, topHeight});
-      fade(0, 0, 1, topHeight, Edge::Top, 0.25f);
+    const bool north = ground.isOpen(x, y + 1), south = ground.isOpen(x, y - 1);
+    const float top = south ? capTop : 1;
+    if (north && south) {
+      cap({0, 0, 1, faceTop});
     } else {
-      copy(sheets.top, span, span, {float(wrapped(column())), float(wrapped(row())), 1, 1},
-           {0, 0, 1, 1});
+      copy(Rock, sheets.top, span, ownPiece(0, top), {0, 0, 1, top});
+      if (north) cap({0, 0, 1, capWidth});
+      if (south) cap({0, capTop, 1, capWidth});
+      for (int side : {-1, 1}) capAtSide(side, north, top);
     }
-    if (north) cap(0, 0, 1, 0.11f);
-    if (east) uprightCap(1 - rim, 0, rim, topHeight + 0.02f, Side::East);
-    if (west) uprightCap(0, 0, rim, topHeight + 0.02f, Side::West);
-    if (!south) return;
-    copy(sheets.face, span, 1, {float(wrapped(column())), topHeight, 1, faceShare},
-         {0, topHeight, 1, faceShare});
-    cap(0, topHeight - 0.02f, 1, capHeight);
-    fade(0, topHeight + capHeight - 0.02f, 1, 0.15f, Edge::Top, 0.6f);
-    fade(0, 0.74f, 1, 0.26f, Edge::Bottom, 0.55f);
-    float width = pillar ? 0.35f : 0.12f, strength = pillar ? 0.65f : 0.35f;
-    if (east) fade(1 - width, topHeight, width, faceShare, Edge::Right, strength);
-    if (west) fade(0, topHeight, width, faceShare, Edge::Left, strength);
+    if (south) face();
+    // Walls that touch only at a corner let nobody through.
+    for (int side : {-1, 1})
+      if (south && ground.isOpen(x + side, y) && ground.isWall(x + side, y - 1))
+        buttress(side < 0 ? 0 : 1);
+  }
+
+  // Carries the line of caps down the edge of a face, to the wall that touches its foot.
+  void buttress(float edge) {
+    uprightCap({edge - capWidth / 2, capTop, capWidth, 1 - capTop}, Post);
+    post({edge, 1.08f}, 0.4f);
+  }
+
+  void capAtSide(int side, bool north, float end) {
+    auto strip = [&](float from, float to) {
+      if (from < to) uprightCap({side < 0 ? 0 : 1 - capWidth, from, capWidth, to - from});
+    };
+    const float begin = north ? capWidth : 0;
+    if (ground.isOpen(x + side, y)) return strip(begin, end);
+    const bool turns = ground.isOpen(x + side, y + 1);
+    if (ground.showsFace(x + side, y)) return strip(turns ? begin : std::max(begin, capTop), end);
+    if (turns) strip(begin, std::min(capWidth, end));
+  }
+
+  void face() {
+    constexpr float height = 1 - faceTop;
+    const Rect bricks{float(wrapped(column())), 0.25f, 1, 0.75f};
+    for (Batch::Vertex& v : copy(Stone, sheets.face, 1, bricks, {0, faceTop, 1, height}))
+      v.darkest = faceGlow;
+    fade(0, faceTop, 1, 0.2f, Edge::Top, 0.6f);
+    fade(0, 0.82f, 1, 0.18f, Edge::Bottom, 0.5f);
+    flat(Shade, {0, 1 - pixel, 1, 2 * pixel}, ink.withAlpha(0.7f));
+    for (auto [side, edge] : {std::pair(-1, Edge::Left), {1, Edge::Right}}) {
+      if (ground.showsFace(x + side, y)) continue;
+      fade(side < 0 ? 0 : 0.8f, faceTop, 0.2f, height, edge, 0.5f);
+      flat(Shade, {(side < 0 ? 0 : 1) - pixel, faceTop, 2 * pixel, height}, ink);
+    }
   }
 
   // Water lies lower than the floor: a face in the north, shade and a stone rim all round.
-  void shore() {
-    auto isWater = [&](int dx, int dy) { return ground.at(x + dx, y + dy).kind == Kind::Water; };
-    bool north = !isWater(0, 1), south = !isWater(0, -1), east = !isWater(1, 0),
-         west = !isWater(-1, 0);
+  void water() {
+    for (Batch::Vertex& v : add(Water, {0, 0, 1, 1})) v.uv = {v.at.x, -v.at.y};
+    auto isDry = [&](int dx, int dy) { return ground.at(x + dx, y + dy).kind != Kind::Water; };
+    const bool north = isDry(0, 1), south = isDry(0, -1), east = isDry(1, 0), west = isDry(-1, 0);
     if (north) {
-      copy(sheets.face, span, 1, {float(wrapped(column())), 0.5f, 1, 0.26f}, {0, 0, 1, 0.26f});
+      copy(Stone, sheets.face, 1, {float(wrapped(column())), 0.5f, 1, 0.26f}, {0, 0, 1, 0.26f});
       fade(0, 0, 1, 0.26f, Edge::Bottom, 0.6f);
       fade(0, 0.26f, 1, 0.3f, Edge::Top, 0.55f);
-      cap(0, -0.13f, 1, 0.14f);
+      cap({0, -0.13f, 1, 0.14f});
     }
     if (west) {
       fade(0, 0, 0.22f, 1, Edge::Left, 0.5f);
-      uprightCap(-0.12f, 0, 0.13f, 1, Side::East);
+      uprightCap({-0.12f, 0, 0.13f, 1});
     }
     if (east) {
       fade(0.78f, 0, 0.22f, 1, Edge::Right, 0.5f);
-      uprightCap(1, 0, 0.13f, 1, Side::West);
+      uprightCap({1, 0, 0.13f, 1});
     }
     if (south) {
-      cap(0, 0.96f, 1, 0.15f);
-      flat(0, 0.945f, 1, 1.5f * pixel, rgb(0x96E6E1, 0.35f));
+      cap({0, 0.96f, 1, 0.15f});
+      flat(Shade, {0, 0.92f, 1, 1.5f * pixel}, rgb(0x96E6E1, 0.15f));
     }
-    for (auto [atSide, left] : {std::pair(west, -0.15f), std::pair(east, 0.97f)})
-      for (auto [atEnd, top] : {std::pair(north, -0.16f), std::pair(south, 0.95f)})
-        if (atSide && atEnd) cornerStone(left, top);
-  }
-
-  void cornerStone(float left, float top) {
-    constexpr float size = 0.19f, line = 1.5f * pixel;
-    copy(sheets.cap, span, 1, {float(wrapped(column() * 2 + row())), 0, 0.3f, 0.24f},
-         {left, top, size, size});
-    Colour c = ink.withAlpha(0.8f);
-    flat(left - line / 2, top - line / 2, size + line, line, c);
-    flat(left - line / 2, top + size - line / 2, size + line, line, c);
-    flat(left - line / 2, top + line / 2, line, size - line, c);
-    flat(left + size - line / 2, top + line / 2, line, size - line, c);
+    for (auto [atSide, across] : {std::pair(west, -0.055f), std::pair(east, 1.065f)})
+      for (auto [atEnd, down] : {std::pair(north, -0.065f), std::pair(south, 1.045f)})
+        if (atSide && atEnd) post({across, down}, 0.19f);
   }
 };
 
@@ -336,8 +368,7 @@ void Ground::gather(const std::vector<Tilemap*>& maps) {
 }
 
 void Ground::lay() {
-  stone_.clear();
-  water_.clear();
+  courses_ = {};
   std::map<std::string, Sheets> lands;
   auto landOf = [&](const Tile& tile) -> const Sheets& {
     std::string name = tile.land ? (tile.land->sheets.empty() ? tile.land->name : tile.land->sheets)
@@ -347,43 +378,20 @@ void Ground::lay() {
     return found->second;
   };
 
-  Mason mason{*this, stone_, {}};
-  Mason basin{*this, water_, {}};
-  // All floors come before all walls, and those before all shores, which reach over both.
-  for (Kind pass : {Kind::Floor, Kind::Wall, Kind::Water}) {
-    std::vector<Sheetful> laid;
-    mason.out.swap(laid);
-    for (int y = size_.y - 1; y >= 0; --y)
-      for (int x = 0; x < size_.x; ++x) {
-        const Cell& cell = at(x, y);
-        std::size_t index = std::size_t((size_.y - 1 - y) * size_.x + x);
-        if (cell.kind != pass) continue;
-        mason.sheets = landOf(*cell.tile);
-        int page = mason.sheets.page;
-        if (!cell.tile->sheet.empty()) sheetPlace(cell.tile->sheet, &page);
-        if (page < 0) continue;
-        mason.page = &mason.use(page);
-        mason.x = x, mason.y = y;
-        mason.tint = cell.tint;
-        mason.page->first[index] = int(mason.page->quads.size());
-        if (pass == Kind::Floor) mason.floor(*cell.tile);
-        if (pass == Kind::Wall) mason.wall();
-        if (pass == Kind::Water) {
-          mason.shore();
-          basin.page = &basin.use(waterPage);
-          basin.x = x, basin.y = y;
-          basin.tint = cell.tint;
-          basin.page->first[index] = int(basin.page->quads.size());
-          Corners& q = basin.add(0, 0, 1, 1);
-          for (Batch::Vertex& v : q) v.uv = {v.at.x, -v.at.y};
-        }
-      }
-    for (Sheetful& s : mason.out) laid.push_back(std::move(s));
-    mason.out = std::move(laid);
-  }
+  for (int y = size_.y - 1; y >= 0; --y)
+    for (int x = 0; x < size_.x; ++x) {
+      const Cell& cell = at(x, y);
+      if (cell.kind == Kind::None) continue;
+      Mason mason{*this, landOf(*cell.tile), x, y, cell.tint};
+      if (!cell.tile->sheet.empty()) sheetPlace(cell.tile->sheet, &mason.sheets.page);
+      if (mason.sheets.page < 0) continue;
+      if (cell.kind == Kind::Floor) mason.floor(*cell.tile);
+      if (cell.kind == Kind::Wall) mason.wall();
+      if (cell.kind == Kind::Water) mason.water();
+    }
   // Cells without quads begin where the next one does.
-  for (std::vector<Sheetful>* all : {&stone_, &water_})
-    for (Sheetful& s : *all) {
+  for (std::vector<Sheetful>& course : courses_)
+    for (Sheetful& s : course) {
       s.first.back() = int(s.quads.size());
       for (std::size_t i = s.first.size() - 1; i-- > 0;)
         if (s.first[i] < 0) s.first[i] = s.first[i + 1];
@@ -511,11 +519,9 @@ GLuint makeWaves() {
 
 void Ground::prepare(const CameraView& camera, const Rect& seen) {
   update();
-  seenWater_.clear();
-  seenStone_.clear();
+  for (Batch& batch : seen_) batch.clear();
   if (size_.x == 0 || !(camera.layers.bits & layers_.bits)) return;
-  copySeen(water_, seen, seenWater_);
-  copySeen(stone_, seen, seenStone_);
+  for (std::size_t i = 0; i < courseCount; ++i) copySeen(courses_[i], seen, seen_[i]);
 }
 
 void Ground::uploadFoot() {
@@ -533,26 +539,34 @@ void Ground::uploadFoot() {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
-void Ground::draw(const LightMap& light, const Placing& view) {
-  if (seenWater_.isEmpty() && seenStone_.isEmpty()) return;
+FootMap Ground::foot() {
+  if (!isSeen()) return {};
   uploadFoot();
+  const Rect all{float(corner_.x) - 0.5f, float(corner_.y) - 0.5f, float(size_.x), float(size_.y)};
+  return {footTexture_, Placing::between(all, {0, 0, 1, 1})};
+}
+
+void Ground::draw(const View& view) {
+  if (!isSeen()) return;
+  using Shader = GroundLook::Shader;
   static GLuint waves = makeWaves();
-  GroundLook look{footTexture_, waves,
-                  Placing::between({float(corner_.x) - 0.5f, float(corner_.y) - 0.5f,
-                                    float(size_.x), float(size_.y)},
-                                   {0, 0, 1, 1}),
-                  float(std::fmod(time::now(), 3600.))};
-  Drawing::send(seenWater_, view, &light, &look);
-  Drawing::send(seenStone_, view, &light, &look);
+  for (std::size_t i = 0; i < courseCount; ++i) {
+    const GroundLook look{i == Water  ? Shader::Water
+                          : i == Rock ? Shader::Rock
+                                      : Shader::Sheet,
+                          waves, float(std::fmod(time::now(), 3600.))};
+    if (i != Shade && i != PostInk) glDisable(GL_BLEND);
+    Drawing::send(seen_[i], view, &look);
+    glEnable(GL_BLEND);
+  }
   ++drawingCost.fullScreen;
 }
 
 void prepareGround(const CameraView& camera, const Rect& seen) {
   Ground::instance().prepare(camera, seen);
 }
-void drawGround(const LightMap& light, const Placing& view) {
-  Ground::instance().draw(light, view);
-}
+FootMap groundFoot() { return Ground::instance().foot(); }
+void drawGround(const View& view) { Ground::instance().draw(view); }
 void forgetGround() { Ground::instance().forget(); }
 
 }  // namespace engine

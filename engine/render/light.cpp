@@ -17,7 +17,7 @@ namespace engine {
 namespace {
 
 struct Settings {
-  Colour ambient = rgb(0x1E253D), fire = rgb(0xFF9A44);
+  Colour ambient = rgb(0x2B3351), fire = rgb(0xFF9A44);
   bool shadows = true;
 };
 Settings settings;
@@ -158,8 +158,10 @@ struct Programs {
   gl::Program light{"#define VERTEX\n" + std::string(gl::source("light")),
                     std::string(gl::source("light"))};
   gl::Program blur{std::string(gl::source("screen.vert")), std::string(gl::source("blur"))};
+  gl::Program finish{std::string(gl::source("screen.vert")),
+                     "#define WITH_FOOT\n" + std::string(gl::source("blur"))};
   gl::Program slope{std::string(gl::source("screen.vert")), std::string(gl::source("slope"))};
-  gl::Target passing, map, blurred, steep;
+  gl::Target passing, map, blurred, soft, steep;
   Buffer shadows, lights;
 };
 Programs& programs() {
@@ -256,24 +258,34 @@ void addLights() {
   ++drawingCost.calls;
 }
 
-void soften(Int2 size) {
+// Soft light needs only half the texels each way.
+void soften(Int2 size, const Rect& seen, const FootMap& foot) {
   Programs& p = programs();
+  const Int2 half{size.x / 2, size.y / 2};
   glDisable(GL_BLEND);
-  p.blur.use();
-  p.blurred.require(size, GL_RGB10_A2);
+  p.blurred.require({half.x, size.y}, GL_RGB10_A2);
+  p.soft.require(half, GL_RGBA8);
+  p.steep.require(half, GL_RGBA8);
+
   p.blurred.bind();
+  p.blur.use();
   p.blur.texture("picture", 0, p.map.texture());
-  p.blur.set("texel", Vec2{1 / float(size.x), 0});
+  p.blur.set("texel", Vec2{0.8f / float(size.x), 0});
   gl::fillTarget();
-  p.map.bind();
-  p.blur.texture("picture", 0, p.blurred.texture());
-  p.blur.set("texel", Vec2{0, 1 / float(size.y)});
+
+  p.soft.bind();
+  p.finish.use();
+  p.finish.texture("picture", 0, p.blurred.texture());
+  p.finish.set("texel", Vec2{0, 0.8f / float(size.y)});
+  p.finish.texture("foot", 1, foot.texture);
+  const Vec2 low = foot.place(seen.min()), across = foot.place(seen.max()) - low;
+  p.finish.set("footPlace", Colour{across.x, across.y, low.x, low.y});
   gl::fillTarget();
-  p.steep.require(size, GL_RG8);
+
   p.steep.bind();
   p.slope.use();
-  p.slope.texture("picture", 0, p.map.texture());
-  p.slope.set("texel", Vec2{1 / float(size.x), 1 / float(size.y)});
+  p.slope.texture("picture", 0, p.soft.texture());
+  p.slope.set("texel", Vec2{1 / float(half.x), 1 / float(half.y)});
   gl::fillTarget();
   glEnable(GL_BLEND);
   drawingCost.calls += 3;
@@ -297,10 +309,7 @@ void prepareLight(const CameraView& camera, const Rect& seen) {
   float share = camera.viewport.height;
   work.size = {std::max(8, int(mapHeight * share * seen.width / seen.height + 0.5f)),
                std::max(8, int(mapHeight * share + 0.5f))};
-  if (!camera.lighting) {
-    work.size = {8, 8};
-    return;
-  }
+  if (!camera.lighting) return;
   for (const Light* light : Drawing::lights) {
     Vec2 at = light->object().position();
     Rect reach{at.x - light->radius, at.y - light->radius, light->radius * 2, light->radius * 2};
@@ -321,7 +330,8 @@ void prepareLight(const CameraView& camera, const Rect& seen) {
   prepareLights(seen);
 }
 
-LightMap drawLight(const CameraView& camera, const Rect& seen) {
+LightMap drawLight(const CameraView& camera, const Rect& seen, const FootMap& foot) {
+  if (!camera.lighting && !foot.texture) work.size = {8, 8};  // all white
   drawShadows();
   Programs& p = programs();
   p.map.require(work.size, GL_RGB10_A2);
@@ -333,13 +343,14 @@ LightMap drawLight(const CameraView& camera, const Rect& seen) {
   glClearColor(dark.r / range, dark.g / range, dark.b / range, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   addLights();
-  soften(work.size);
+  soften(work.size, seen, foot);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  return {.light = p.map.texture(),
+  return {.light = p.soft.texture(),
           .slope = p.steep.texture(),
           .place = Placing::between(seen, {0, 0, 1, 1}),
           .gain = camera.lighting ? camera.gain : 1,
           .relief = camera.lighting ? camera.relief : 0,
+          .ambient = 0.3f * dark.r + 0.59f * dark.g + 0.11f * dark.b,
           .on = camera.lighting};
 }
 

@@ -147,7 +147,7 @@ inline Ref<SceneObject> map(const std::vector<std::string>& rows,
                             const std::string& land = "catacombs") {
   Ref<Land> stone = makeAsset<Land>();
   stone->sheets = land;
-  stone->ambient = rgb(0x1E253D);
+  stone->ambient = rgb(0x2B3351);
   stone->fire = rgb(0xFF9A44);
   lighting::land(*stone);
   auto tile = [&](Tile::Kind kind) {

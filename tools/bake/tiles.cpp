@@ -92,7 +92,6 @@ Layout courses(int columns, int rows, double longShare, uint32_t seed) {
 }
 
 const std::vector<Size> mixed{{2, 2}, {2, 1}, {1, 2}, {1, 1}, {2, 2}, {2, 1}, {1, 2}, {3, 2}};
-const std::vector<Size> broad{{2, 1}, {3, 2}, {2, 2}, {1, 2}};
 const std::vector<Size> small{{1, 1}, {1, 1}, {2, 1}, {1, 2}, {1, 1}};
 
 // How a sheet's stones are laid and cut. Lengths in px.
@@ -108,7 +107,6 @@ struct Masonry {
 
 Masonry masonryOf(const std::string& sheet) {
   if (sheet == "floor") return {8, paving(16, 16, mixed, 11), 2, 9, 8, 15, 5.5f, 2.6f, 1, 11};
-  if (sheet == "top") return {8, paving(16, 16, broad, 31), 1.5f, 8, 12, 14, 4, 2, 0.4f, 31};
   if (sheet == "face") return {1, courses(32, 4, 0.35, 77), 1.5f, 6, 7, 7, 5, 2.4f, 0.9f, 51};
   if (sheet == "cap") return {1, courses(16, 4, 0.6, 5), 1.5f, 6, 6, 5, 5, 2, 0.3f, 61};
   if (sheet == "cobble")
@@ -192,6 +190,80 @@ Stonework layStones(Masonry masonry) {
   return work;
 }
 
+// The two nearest of scattered points that repeat with the sheet.
+class Crags {
+ public:
+  Crags(int columnCount, int rowCount, uint32_t seed) : columns(columnCount), rows(rowCount) {
+    Dice dice(seed);
+    points.resize(size_t(columns) * rows);
+    for (Point& point : points)
+      for (float* value : {&point.x, &point.y, &point.level, &point.tiltX, &point.tiltY})
+        *value = float(dice());
+  }
+
+  struct Facet {
+    float edge;    // how far away the next one is, in spacings of the points
+    float height;  // of its tilted plane here
+    float level;
+  };
+  // x and y: shares of the sheet
+  Facet at(float x, float y) const {
+    x *= float(columns), y *= float(rows);
+    float nearest = 9, next = 9;
+    Facet facet{};
+    for (int j = int(std::floor(y)) - 1; j <= int(std::floor(y)) + 1; j++)
+      for (int i = int(std::floor(x)) - 1; i <= int(std::floor(x)) + 1; i++) {
+        const Point& p =
+            points[size_t((j + 2 * rows) % rows * columns + (i + 2 * columns) % columns)];
+        const float dx = x - float(i) - p.x, dy = y - float(j) - p.y;
+        const float away = std::sqrt(dx * dx + dy * dy);
+        next = std::min(next, std::max(away, nearest));
+        if (away >= nearest) continue;
+        nearest = away;
+        facet = {0, dx * (p.tiltX - 0.5f) + dy * (p.tiltY - 0.5f), p.level};
+      }
+    facet.edge = next - nearest;
+    return facet;
+  }
+
+ private:
+  struct Point {
+    float x, y, level, tiltX, tiltY;
+  };
+  int columns, rows;
+  std::vector<Point> points;
+};
+
+// Unhewn rock in slanting beds, so that nobody takes it for paving.
+Stonework layRock() {
+  const Crags large(7, 14, 31), chips(21, 35, 37);
+  Stonework work{width, std::vector<Stonework::Pixel>(size_t(width) * width),
+                 Field(size_t(width) * width)};
+  for (int y = 0; y < width; y++)
+    for (int x = 0; x < width; x++) {
+      auto grain = [&](int frequency, uint32_t seed) {
+        return noise(double(x) / cellPx * frequency, double(y) / cellPx * frequency,
+                     sheetCells * frequency, sheetCells * frequency, seed, 3) -
+               0.5f;
+      };
+      const float v = (float(y) + grain(3, 32) * 22) / width;
+      const float u = std::fmod((float(x) + grain(3, 33) * 22) / width + v + 1, 1.f);
+      const Crags::Facet crag = large.at(u, v), chip = chips.at(u, v);
+      const float fine = grain(14, 34);
+      work.relief[size_t(y) * width + x] = 34 * std::min(crag.edge, 0.3f) + 22 * crag.height +
+                                           9 * std::min(chip.edge, 0.4f) + 3 * fine;
+      work.pixels[size_t(y) * width + x] = {
+          .light =
+              0.84f + 0.16f * crag.level + 0.16f * chip.level + 0.2f * fine + 0.2f * grain(1, 35),
+          .joint = 1,
+          .stone = share(crag.edge * 11),
+          .moss = 0,
+          .mossLight = 0,
+          .shade = crag.level};
+    }
+  return work;
+}
+
 const Stonework& stoneworkOf(const std::string& sheet) {
   struct Once {
     std::once_flag laid;
@@ -206,7 +278,8 @@ const Stonework& stoneworkOf(const std::string& sheet) {
     if (!slot) slot = std::make_unique<Once>();
     one = slot.get();
   }
-  std::call_once(one->laid, [&] { one->work = layStones(masonryOf(sheet)); });
+  std::call_once(one->laid,
+                 [&] { one->work = sheet == "top" ? layRock() : layStones(masonryOf(sheet)); });
   return one->work;
 }
 
@@ -257,20 +330,23 @@ struct Palette {
 Palette paletteOf(const Fields& recipe, const std::string& sheet) {
   const Colour moss = recipe.colour("moss");
   if (recipe.has("stones")) return {recipe.colours("stones"), recipe.colour("joint"), moss};
+  const Colour floor = recipe.colour("floor");
+  // Rock takes no light but the ambient one, and is equally bright in all lands.
+  const float rock = 86 / (0.3f * floor.r + 0.59f * floor.g + 0.11f * floor.b);
   const struct {
     const char* sheet;
-    float stone, joint, blue;
-  } shares[] = {{"floor", 1, 0.44f, 0},
-                {"top", 0.36f, 0.16f, 12},
-                {"face", 1.2f, 0.34f, 0},
-                {"cap", 1.5f, 0.34f, 0}};
-  const Colour floor = recipe.colour("floor");
+    Colour stone;
+    float joint;
+  } shares[] = {{"floor", {1, 1, 1}, 0.44f},
+                {"top", Colour{0.88f, 0.98f, 1.42f} * rock, 0.42f * rock},
+                {"face", {0.62f, 0.68f, 0.8f}, 0.2f},
+                {"cap", {1.55f, 1.55f, 1.5f}, 0.34f}};
   Palette palette{.moss = moss};
   for (const auto& part : shares) {
     if (sheet != part.sheet) continue;
     for (const Colour& variety :
          {Colour{1, 1, 1}, {1.06f, 1.04f, 0.98f}, {0.95f, 0.96f, 1.04f}, {1.08f, 1.02f, 0.95f}})
-      palette.stones.push_back(floor * variety * part.stone + Colour{0, 0, part.blue});
+      palette.stones.push_back(floor * variety * part.stone);
     palette.joint = floor * part.joint + Colour{0, 0, 6};
   }
   return palette;

@@ -1,42 +1,73 @@
 R"glsl(
-// Stone in the light: brighter where it turns towards it. Overlays without a texture count as flat.
+// Stone in the light: brighter where it turns towards it. One of SHEET, ROCK, DECAL and WATER.
 in vec2 uv;
+in vec2 lightAt;
+in float veil;
 in vec4 colour;
 flat in vec4 kind;
 flat in vec2 sizes;
-in vec2 lightAt;
 out vec4 result;
 
-uniform sampler2D sheet, normals, light, slope;
-uniform mediump sampler2DArray atlas;
-uniform sampler2D foot;     // how much the walls around darken the floor
-uniform vec4 footPlace;     // from the light map's places to it
-uniform vec2 exposure;      // gain, relief
+uniform sampler2D light, slope;
+uniform vec3 exposure;  // gain, relief, brightness of the ambient light
+uniform vec4 vignette;
 
-const float RELIEF = 7.0, FLOOR = 8.0;
-const vec3 SHADE = vec3(0.024, 0.016, 0.055);
+const float FLOOR = 8.0;
 
-void main() {
-  vec4 c = vec4(colour.rgb * colour.a, colour.a);
-  vec2 n = vec2(0.0);
-  if (kind.x >= RELIEF) {
-#ifdef SHARED
-    c *= texture(atlas, vec3(uv, kind.y));
-    vec4 bump = texture(atlas, vec3(uv.x + sizes.x / float(textureSize(atlas, 0).x), uv.y, kind.y));
-#else
-    c *= texture(sheet, uv);
-    vec4 bump = texture(normals, uv);
-#endif
-    n = (bump.xy * 2.0 - bump.a) * vec2(1.0, -1.0);
-  }
-#ifndef SHARED
-  if (kind.x == FLOOR)
-    c.rgb = mix(c.rgb, SHADE, 0.95 * texture(foot, lightAt * footPlace.xy + footPlace.zw).r);
-#endif
+// `extra`: light of its own, in ambient lights.
+vec3 lit(vec4 c, vec2 n, float foot, float extra) {
+  vec4 here = texture(light, lightAt);  // see blur.glsl
   vec2 steep = texture(slope, lightAt).xy * 2.0 - 1.0;
-  float stone = max(0.25, 1.0 + exposure.y * dot(n, steep));
-  vec3 lit = c.rgb * texture(light, lightAt).rgb * (LIGHT_RANGE * exposure.x * stone);
-  vec3 over = max(lit - 0.667 * c.a, 0.0);  // bright spots keep their drawing
-  result = vec4(lit - over + over / (1.0 + over / 0.47), c.a);
+  float stone = max(0.25, 1.0 + exposure.y * dot(n, vec2(steep.x, -steep.y)));
+  vec3 shine = here.rgb * here.rgb * SOFT_RANGE + extra * exposure.z;
+  vec3 plain = c.rgb * shine * (exposure.x * stone * (1.0 - foot * here.a));
+  vec3 over = clamp(plain - 0.667 * c.a, 0.0, 0.8);  // bright spots keep their drawing
+  return min(plain, 0.667 * c.a) + over * (0.85 - 0.53 * over);
 }
+
+vec4 veiled(vec3 c, float alpha, float share) {
+  return vec4(mix(c, vignette.rgb * alpha, share), alpha);
+}
+
+#ifdef SHEET
+uniform sampler2D sheet, normals;
+void main() {
+  vec4 c = vec4(texture(sheet, uv).rgb * colour.rgb, 1.0);
+  vec2 n = texture(normals, uv).xy * 2.0 - 1.0;
+  result = veiled(lit(c, n, kind.x == FLOOR ? 0.9 : 0.0, kind.w), 1.0, veil);
+}
+#endif
+
+#ifdef ROCK
+// No fire reaches the top of the walls, and they are dark enough for half the vignette.
+uniform sampler2D sheet;
+void main() {
+  result = veiled(texture(sheet, uv).rgb * colour.rgb * min(1.0, exposure.x * exposure.z), 1.0, veil * 0.5);
+}
+#endif
+
+#ifdef DECAL
+// Its normals lie beside it.
+uniform mediump sampler2DArray atlas;
+void main() {
+  vec4 c = texture(atlas, vec3(uv, kind.y)) * vec4(colour.rgb * colour.a, colour.a);
+  vec4 bump = texture(atlas, vec3(uv.x + sizes.x / float(textureSize(atlas, 0).x), uv.y, kind.y));
+  result = veiled(lit(c, bump.xy * 2.0 - bump.a, 0.0, 0.0), c.a, veil);
+}
+#endif
+
+#ifdef WATER
+// A net of light over dark green; the waves turn towards the light like stones. uv: cells.
+uniform sampler2D waves;  // heights for the swell and the net, and the swell's slope
+uniform float time;
+void main() {
+  vec2 drift = vec2(time * 0.02, time * 0.013);
+  vec4 swell = texture(waves, uv * vec2(0.1875, 0.2625) + drift);
+  float height = mix(swell.r, texture(waves, uv * vec2(0.1875, 0.2625) - drift.yx).r, 0.4);
+  float net = texture(waves, uv * vec2(0.15625, 0.21875) + height * 0.05 - drift * 0.6).g;
+  net = pow(1.0 - abs(2.0 * net - 1.0), 9.0);
+  vec3 c = vec3(0.078, 0.243, 0.29) + height * vec3(0.086, 0.18, 0.196) + net * vec3(0.275, 0.412, 0.392);
+  result = veiled(lit(vec4(c * colour.rgb, 1.0), swell.ba * 2.0 - 1.0, 0.0, 0.0), 1.0, veil);
+}
+#endif
 )glsl"

@@ -1,14 +1,16 @@
 R"glsl(
 // The start of every shader that draws a Batch: what a corner's paint gives here, premultiplied.
+// It knows only the paints that are defined: PICTURES, BLOBS, BOXES, OWN_TEXTURE.
 in vec2 uv;
 in vec4 colour;
 flat in vec4 second;
 flat in vec2 anchor;
 flat in vec2 sizes;
 flat in vec4 kind;
-in vec2 lightAt;
+in float veil;
 out vec4 result;
 
+uniform vec4 vignette;
 uniform mediump sampler2DArray atlas;
 #ifdef OWN_TEXTURE
 uniform sampler2D own;
@@ -25,7 +27,7 @@ vec4 tinted(vec4 texel) {
 // As sharp as the less squeezed side allows: the edges of frames are squeezed along their length.
 float level() {
   vec2 whole = vec2(textureSize(atlas, 0).xy), x = dFdx(uv) * whole, y = dFdy(uv) * whole;
-  return 0.5 * log2(max(min(dot(x, x), dot(y, y)), 1e-6));
+  return 0.5 * log2(max(min(dot(x, x), dot(y, y)), 1e-6)) - 0.15;
 }
 
 vec4 over(vec4 top, vec4 below) { return top + below * (1.0 - top.a); }
@@ -59,9 +61,15 @@ float blob() {
 }
 
 vec4 painted() {
+#ifdef PICTURES
   if (kind.x == PICTURE) return tinted(textureLod(atlas, vec3(uv, kind.y), level()));
+#endif
+#ifdef BLOBS
   if (kind.x == BLOB) return premultiplied(colour) * blob();
+#endif
+#ifdef BOXES
   if (kind.x == BOX) return box();
+#endif
 #ifdef OWN_TEXTURE
   if (kind.x == TEXTURE) return tinted(texture(own, uv));
   if (kind.x == COVERAGE || kind.x == DISTANCE) return letter();
@@ -69,5 +77,8 @@ vec4 painted() {
   return premultiplied(colour);
 }
 
-void put(vec4 c) { result = vec4(c.rgb, c.a * (1.0 - kind.z)); }
+void put(vec4 c) {
+  float alpha = c.a * (1.0 - kind.z);
+  result = vec4(mix(c.rgb, vignette.rgb * alpha, veil), alpha);
+}
 )glsl"

@@ -1,5 +1,6 @@
 R"glsl(
-// Corners of a Batch. With LIT, figures take the light at their feet.
+// Corners of a Batch. With LIT, figures take the light at their feet. The vignette is
+// worked out here, so that it needs no pass of its own.
 layout(location = 0) in vec2 at;
 layout(location = 1) in vec2 uvAt;
 layout(location = 2) in vec4 colourAt;
@@ -10,6 +11,8 @@ layout(location = 6) in vec4 kindAt;  // paint, page, additive, darkest
 
 uniform vec4 view;   // scale, then shift, to the target
 uniform vec4 place;  // the same to the light map
+uniform vec4 vignette;  // its colour and strength
+uniform vec2 oval;      // from the target to heights of the picture, y up
 
 out vec2 uv;
 out vec4 colour;
@@ -18,14 +21,16 @@ flat out vec2 anchor;
 flat out vec2 sizes;
 flat out vec4 kind;
 out vec2 lightAt;
+out float veil;
 
 #ifdef LIT
 uniform sampler2D light;
+uniform float isLit;
 
 // Bright enough to be seen in the dark, and half as coloured as the ground.
 vec3 tint(float darkest) {
-  vec3 here = textureLod(light, anchorAt * place.xy + place.zw, 0.0).rgb * LIGHT_RANGE;
-  here = clamp(here * 1.55, darkest, 1.2);
+  vec3 here = textureLod(light, anchorAt * place.xy + place.zw, 0.0).rgb;
+  here = clamp(here * here * SOFT_RANGE * 1.55, darkest, 1.2);
   return mix(vec3(dot(here, vec3(1.0 / 3.0))), here, 0.55);
 }
 #endif
@@ -33,6 +38,7 @@ vec3 tint(float darkest) {
 void main() {
   gl_Position = vec4(at * view.xy + view.zw, 0.0, 1.0);
   lightAt = at * place.xy + place.zw;
+  veil = vignette.a * clamp((length(gl_Position.xy * oval + vec2(0.0, 0.02)) - 0.42) / 0.6, 0.0, 1.0);
   uv = uvAt;
   colour = colourAt;
   second = secondAt;
@@ -40,7 +46,7 @@ void main() {
   sizes = sizesAt / 16.0;
   kind = vec4(kindAt.xy, kindAt.zw / 255.0);
 #ifdef LIT
-  if (kind.w > 0.0) colour.rgb *= tint(kind.w);
+  if (kind.w * isLit > 0.0) colour.rgb *= tint(kind.w);
 #endif
 }
 )glsl"

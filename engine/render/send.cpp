@@ -1,0 +1,220 @@
+// Drawing: a batch on its way to the graphics card.
+#include <GLES3/gl3.h>
+
+#include "engine/core/log.h"
+#include "engine/render/drawing.h"
+#include "engine/render/gl.h"
+#include "engine/render/pages.h"
+#include "engine/render/picture.h"
+#include "engine/render/texture.h"
+
+namespace engine {
+
+namespace {
+
+// --- Shaders that know no more paints than they must ---
+
+// Weak cards and software work through every branch of a shader for every pixel.
+enum Needs : unsigned { Pictures = 1, Blobs = 2, Boxes = 4, OwnTexture = 8 };
+
+unsigned needsOf(Batch::Paint paint) {
+  using enum Batch::Paint;
+  if (paint == Texture || paint == Coverage || paint == Distance) return OwnTexture;
+  return paint == Picture ? Pictures : paint == Blob ? Blobs : paint == Box ? Boxes : 0u;
+}
+
+// Quads that follow each other in a call.
+struct Run {
+  int first, count;  // vertices
+  unsigned needs;
+  float pixels;
+};
+
+// A call is split where enough pixels gain by it.
+const std::vector<Run>& runsOf(const Batch& batch, const Batch::Call& call, const View& view) {
+  constexpr float worthACall = 1 / 250.f;  // of the target
+  const float least = view.pixels.x * view.pixels.y * worthACall;
+  const float scale =
+      std::abs(view.place.scale.x * view.place.scale.y) * view.pixels.x * view.pixels.y / 4;
+  static std::vector<Run> runs;
+  runs.clear();
+  auto join = [](Run& run, const Run& next) {
+    run = {run.first, run.count + next.count, run.needs | next.needs, run.pixels + next.pixels};
+  };
+  Run alike{call.first, 0, 0, 0};
+  bool lastIsMixed = false;
+  auto close = [&] {
+    const bool isSmall = alike.pixels < least;
+    if (!runs.empty() && ((isSmall && lastIsMixed) || runs.back().needs == alike.needs))
+      join(runs.back(), alike);
+    else
+      runs.push_back(alike), lastIsMixed = isSmall;
+  };
+  for (int i = call.first; i < call.first + call.count; i += 4) {
+    const Batch::Vertex* v = &batch.vertices()[std::size_t(i)];
+    const Vec2 a = v[2].at - v[0].at, b = v[3].at - v[1].at;
+    const Run quad{i, 4, needsOf(v->paint), std::abs(a.x * b.y - a.y * b.x) / 2 * scale};
+    const bool isLarge = quad.pixels >= least || alike.pixels >= least;
+    // A little plain colour goes with anything.
+    const bool fits = quad.needs == alike.needs || (!quad.needs && quad.pixels < least) ||
+                      (!alike.needs && !isLarge);
+    if (fits || alike.count == 0) {
+      join(alike, quad);
+    } else {
+      close();
+      alike = quad;
+    }
+  }
+  close();
+  return runs;
+}
+
+gl::Program& quadProgram(const std::string& shader, unsigned needs) {
+  // Every mixture would be another shader to compile in the middle of play.
+  if (needs & (needs - 1)) needs |= Pictures | Blobs | Boxes;
+  static std::map<std::pair<std::string, unsigned>, std::unique_ptr<gl::Program>> all;
+  std::unique_ptr<gl::Program>& program = all[{shader, needs}];
+  if (program) return *program;
+  std::string_view own = gl::source(shader);
+  if (own.empty()) {
+    log::error("There is no shader \"" + shader + "\"");
+    own = gl::source("sprite");
+  }
+  std::string text;
+  for (auto [need, name] : {std::pair(Pictures, "PICTURES"),
+                            {Blobs, "BLOBS"},
+                            {Boxes, "BOXES"},
+                            {OwnTexture, "OWN_TEXTURE"}})
+    if (needs & need) text += std::string("#define ") + name + "\n";
+  program = std::make_unique<gl::Program>("#define LIT\n" + std::string(gl::source("quad.vert")),
+                                          text.append(gl::source("quad.frag")).append(own));
+  return *program;
+}
+
+gl::Program& groundProgram(GroundLook::Shader shader) {
+  auto with = [](std::string name) {
+    return gl::Program(std::string(gl::source("quad.vert")),
+                       "#define " + name + "\n" + std::string(gl::source("ground")));
+  };
+  static gl::Program all[] = {with("SHEET"), with("ROCK"), with("WATER"), with("DECAL")};
+  return all[int(shader)];
+}
+
+// --- Values and textures ---
+
+void bindVertices(const std::vector<Batch::Vertex>& vertices) {
+  static GLuint array = 0, buffer = 0, indices = 0;
+  static std::size_t quads = 0;
+  if (!array) {
+    glGenVertexArrays(1, &array);
+    glGenBuffers(1, &buffer);
+    glGenBuffers(1, &indices);
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+    using V = Batch::Vertex;
+    auto attribute = [](GLuint place, int parts, GLenum type, GLboolean share, std::size_t at) {
+      glEnableVertexAttribArray(place);
+      glVertexAttribPointer(place, parts, type, share, sizeof(V), reinterpret_cast<void*>(at));
+    };
+    attribute(0, 2, GL_FLOAT, GL_FALSE, offsetof(V, at));
+    attribute(1, 2, GL_FLOAT, GL_FALSE, offsetof(V, uv));
+    attribute(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(V, colour));
+    attribute(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(V, second));
+    attribute(4, 2, GL_FLOAT, GL_FALSE, offsetof(V, anchor));
+    attribute(5, 2, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(V, radius));
+    attribute(6, 4, GL_UNSIGNED_BYTE, GL_FALSE, offsetof(V, paint));
+  }
+  glBindVertexArray(array);
+  if (vertices.size() / 4 > quads) {
+    quads = std::max<std::size_t>(4096, vertices.size() / 2);
+    std::vector<std::uint32_t> order;
+    for (std::uint32_t q = 0; q < quads; ++q)
+      for (std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) order.push_back(q * 4 + corner);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(order.size() * 4), order.data(),
+                 GL_STATIC_DRAW);
+  }
+  glBindBuffer(GL_ARRAY_BUFFER, buffer);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof vertices[0]), vertices.data(),
+               GL_STREAM_DRAW);
+}
+
+Colour packed(const Placing& p) { return {p.scale.x, p.scale.y, p.shift.x, p.shift.y}; }
+
+void use(gl::Program& p, const View& view) {
+  p.use();
+  p.set("view", packed(view.place));
+  p.set("vignette", view.vignette);
+  p.set("oval", Vec2{view.pixels.x / view.pixels.y / 2, view.place.scale.y < 0 ? -0.5f : 0.5f});
+  if (view.light) p.set("place", packed(view.light->place));
+  p.texture("light", 0, view.light ? view.light->light : 0);
+}
+
+// All of the ground is equally far away, so one level of a sheet serves the whole picture.
+void useSheet(gl::Program& p, const char* uniform, int unit, unsigned name, const View& view) {
+  if (p.place(uniform) < 0) return;
+  constexpr float texelsOfACell = 128;
+  const float shrunk = texelsOfACell / (std::abs(view.place.scale.y) * view.pixels.y / 2);
+  p.texture(uniform, unit, name);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL,
+                  std::clamp(toIntFloor(std::log2(shrunk) + 0.3f), 0, 3));
+}
+
+void useGround(const Batch::Call& call, const View& view, GroundLook look) {
+  using Shader = GroundLook::Shader;
+  if (look.shader == Shader::Decal && call.relief != pages::sharedRelief)
+    look.shader = Shader::Sheet;
+  gl::Program& p = groundProgram(look.shader);
+  use(p, view);
+  p.set("exposure", Vec3{view.light->gain, view.light->relief, view.light->ambient});
+  p.texture("slope", 1, view.light->slope);
+  if (look.shader == Shader::Water) {
+    p.texture("waves", 2, look.waves);
+    p.set("time", look.time);
+  } else if (look.shader == Shader::Decal) {
+    p.texture("atlas", 2, pages::shared(), GL_TEXTURE_2D_ARRAY);
+  } else {
+    const pages::Place& page = pages::use(call.relief);
+    useSheet(p, "sheet", 2, page.colour, view);
+    useSheet(p, "normals", 3, page.normal, view);
+  }
+}
+
+void drawQuads(int first, int count) {
+  glDrawElements(GL_TRIANGLES, count / 4 * 6, GL_UNSIGNED_INT,
+                 reinterpret_cast<void*>(std::intptr_t(first) / 4 * 6 * 4));
+  ++drawingCost.calls;
+  drawingCost.quads += count / 4;
+}
+
+}  // namespace
+
+void Drawing::send(const Batch& batch, const View& view, const GroundLook* ground) {
+  if (batch.isEmpty()) return;
+  bindVertices(batch.vertices());
+  for (const Batch::Call& call : batch.calls()) {
+    const Material* material = call.material;
+    Material::Blend blend = material ? material->blend : Material::Blend::Normal;
+    if (blend == Material::Blend::Additive) glBlendFunc(GL_ONE, GL_ONE);
+    if (blend == Material::Blend::Multiply) glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
+    if (call.relief != -1 && view.light) {
+      useGround(call, view, ground ? *ground : GroundLook{});
+      drawQuads(call.first, call.count);
+    } else {
+      for (const Run& run : runsOf(batch, call, view)) {
+        gl::Program& p = quadProgram(material ? material->shader : "sprite", run.needs);
+        use(p, view);
+        p.set("isLit", view.light && view.light->on ? 1.f : 0.f);
+        p.texture("atlas", 1, pages::shared(), GL_TEXTURE_2D_ARRAY);
+        if (call.texture) p.texture("own", 2, call.texture->name());
+        for (std::size_t i = 0; material && i < material->names_.size(); ++i)
+          p.setByName(material->names_[i], material->values_[i]);
+        drawQuads(run.first, run.count);
+      }
+    }
+    if (blend != Material::Blend::Normal) glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  }
+}
+
+}  // namespace engine
