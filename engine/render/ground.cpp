@@ -19,7 +19,7 @@ constexpr float capWidth = 0.22f;
 constexpr float faceTop = 0.32f;  // in a wall's cell that is open to the south; the cap lies above
 constexpr float capTop = faceTop - capWidth;
 // Light of their own, in 255ths of the ambient light: walls show also where no fire burns.
-constexpr std::uint8_t capGlow = 130, faceGlow = 150;
+constexpr std::uint8_t capGlow = 130, faceGlow = 120;
 constexpr float pixel = 1 / 90.f;  // thin lines
 constexpr int span = 8;            // cells after which a sheet repeats
 constexpr int footTexels = 8;      // a cell

@@ -332,14 +332,14 @@ Palette paletteOf(const Fields& recipe, const std::string& sheet) {
   if (recipe.has("stones")) return {recipe.colours("stones"), recipe.colour("joint"), moss};
   const Colour floor = recipe.colour("floor");
   // Rock takes no light but the ambient one, and is equally bright in all lands.
-  const float rock = 86 / (0.3f * floor.r + 0.59f * floor.g + 0.11f * floor.b);
+  const float rock = 92 / (0.3f * floor.r + 0.59f * floor.g + 0.11f * floor.b);
   const struct {
     const char* sheet;
     Colour stone;
     float joint;
   } shares[] = {{"floor", {1, 1, 1}, 0.44f},
                 {"top", Colour{0.88f, 0.98f, 1.42f} * rock, 0.42f * rock},
-                {"face", {0.62f, 0.68f, 0.8f}, 0.2f},
+                {"face", {0.56f, 0.63f, 0.78f}, 0.2f},
                 {"cap", {1.55f, 1.55f, 1.5f}, 0.34f}};
   Palette palette{.moss = moss};
   for (const auto& part : shares) {

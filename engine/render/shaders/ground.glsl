@@ -39,10 +39,10 @@ void main() {
 #endif
 
 #ifdef ROCK
-// No fire reaches the top of the walls, and they are dark enough for half the vignette.
+// No fire reaches the top of the walls, and they are dark enough for a part of the vignette.
 uniform sampler2D sheet;
 void main() {
-  result = veiled(texture(sheet, uv).rgb * colour.rgb * min(1.0, exposure.x * exposure.z), 1.0, veil * 0.5);
+  result = veiled(texture(sheet, uv).rgb * colour.rgb * min(1.0, exposure.x * exposure.z), 1.0, veil * 0.4);
 }
 #endif
 
