@@ -10,6 +10,7 @@
 #include "engine/render/gl.h"
 #include "engine/render/texture.h"
 #include "engine/scene/game.h"
+#include "game/ui/settings/settings_manager.h"
 #include "tests/engine_render/room.h"
 
 namespace {
@@ -89,6 +90,7 @@ void measure(std::uint64_t seed) {
                      .headless = true,
                      .pictures = true,
                      .seed = seed});
+  SettingsManager::StaticResetAllSettings();  // as a new player has them
   engine::scenes::load("floor_catacombs");
   game.draws = false;
   game.run(6);  // the floor's title is gone

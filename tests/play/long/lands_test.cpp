@@ -6,6 +6,7 @@
 
 #include "engine/render/png.h"
 #include "engine/scene/game.h"
+#include "game/ui/settings/settings_manager.h"
 #include "tests/engine_render/room.h"
 
 namespace {
@@ -36,6 +37,7 @@ TEST(PicturesOfLands, areAtMostTwoFifthsNearBlack) {
       const auto look = engine::resources::find<engine::Land>(name),
                  land = engine::resources::find<engine::Land>("land_catacombs");
       land->sheets = look->sheets, land->ambient = look->ambient, land->fire = look->fire;
+      SettingsManager::StaticResetAllSettings();  // as a new player has them
       engine::scenes::load("floor_catacombs");
       game.draws = false;
       game.run(6);  // the floor's title is gone
