@@ -188,7 +188,7 @@ void KeyBinding::GetInput() {
       (InputData(i).WasPressed.*slotKeys[slot]).Active();
     }
     if (PlayerInputManager::Instance && GameManager::Instance) ReadCombat(i);
-    if (GameManager::Instance) {
+    if (GameManager::Instance && !WindowLayer::dialogIsOpen()) {
       if (player.pressed("Inventory")) GameManager::Instance->ShowInventory(i);
       if (player.pressed("Pause")) GameManager::Instance->ShowPauseMenu(i);
     }

@@ -5,6 +5,8 @@
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
+#include "game/ui/kit/window.h"
+#include "game/ui/kit/window_layer.h"
 
 COMPONENT(PageSwitch, key, padButton, opener, page, Toggle)
 
@@ -21,12 +23,14 @@ void PageSwitch::frame() {
 }
 
 void PageSwitch::Toggle() {
-  if (shown_) {
-    engine::destroy(std::exchange(shown_, {}));
-  } else {
-    shown_ = engine::spawn(page);
-    for (const auto& button : shown_->getAllInChildren<engine::Button>())
-      if (button->object().name == "Btn_Close") button->onClick.add(this, &PageSwitch::Toggle);
+  const auto window = shown_ ? shown_->get<QDUI_Controller>() : nullptr;
+  if (const auto innermost = WindowLayer::innermost()) {
+    if (shown_ == &innermost->object()) window->Hide();
+    return;
   }
-  engine::time::scale(shown_ ? 0 : 1);
+  if (window)
+    window->Show();
+  else
+    shown_ = engine::spawn(page);
+  engine::time::scale(0);
 }

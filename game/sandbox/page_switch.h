@@ -10,7 +10,7 @@ class PageSwitch : public engine::Component {
  public:
   std::string key = "F1", padButton = "back";
   engine::Ref<engine::Button> opener;
-  engine::Ref<engine::SceneObject> page;  // a template
+  engine::Ref<engine::SceneObject> page;  // the template of a window
 
   void started() override;
   void frame() override;

@@ -36,6 +36,8 @@ const std::vector<Written> written{
     {"rich_messageText", {"Bestiary/Mobs/", "UI/Other/MiniBossKilled_"}, "<size=55>"},
     {"rich_messageText", {"UI/Words/Fallen"}, "<size=64>"},
     {"txt_message", {"UI/Pause/ExitFromDungeon_"}},
+    {"text_message", {"UI/Other/OpenShortcut", "Locations/Titles/"}, "", " - 12"},
+    {"text_message", {"UI/Other/MessageTookItemsBack"}},
     {"rich_clearProgress", {"Characters/Stats/ValorProgress"}, "", ": 128 (+12)"},
     {"txt_targetName", {"Bestiary/MobsUppers/", "Bestiary/Mobs/", "UI/Words/LvlShort"}, "", " 12"},
     {"txt_targetClass", {"Bestiary/MobsClasses/"}},
@@ -93,8 +95,8 @@ TEST(Languages, everyTextFitsItsPlace) {
   engine::scenes::load("_loadingScreen");
   game.frame();
   std::vector<Ref<SceneObject>> pages{engine::findByName("page")};
-  for (const char* page :
-       {"Run/KeyBindings", "ui/first", "ui/sample", "ui/hud", "ui/run", "ui/confirm", "Run/Store"})
+  for (const char* page : {"Run/KeyBindings", "ui/first", "ui/sample", "ui/hud", "ui/run",
+                           "ui/confirm", "Run/Store", "ui/toast"})
     pages.push_back(engine::spawn(engine::resources::find<SceneObject>(page)));
   for (const Ref<SceneObject>& page : pages)
     if (const auto pause = page->child("PauseGO")) pause->setActive(true);

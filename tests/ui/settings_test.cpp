@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/game.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/slider.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -33,4 +36,38 @@ TEST(Settings, beginAndResetAsTheDeviceNeedsThem) {
     FileBasedPrefs::SetInt("input", 77);
     EXPECT_EQ(SettingsManager::input_type(), InputTypes::PC);
   }
+}
+
+TEST(Settings, migrateOnceAndFillTheirControls) {
+  engine::Game game({.headless = true});
+  const std::pair<const char*, int> stored[] = {{"vibration", 0},
+                                                {"uiMin", 0},
+                                                {"autoTarget", 0},
+                                                {"gamepadStyle", 1},
+                                                {"gamepadStyle_forced", -1},
+                                                {"set_cursorMod", 9},
+                                                {"input", 1}};
+  for (const auto& [key, value] : stored) FileBasedPrefs::SetInt(key, value);
+  FileBasedPrefs::SetFloat("inp_cursorSize", 1.5f);
+  auto& settings = engine::createObject("settings")->add<SettingsManager>();
+  EXPECT_FALSE(SettingsManager::NeedVibration(true) || SettingsManager::NeedVibration(false));
+  EXPECT_TRUE(SettingsManager::inp_toggleMinUI() && SettingsManager::main_autoTarget());
+  EXPECT_EQ(FileBasedPrefs::GetInt("input"), int(InputTypes::PC));
+  EXPECT_EQ(SettingsManager::gamepadIconsType(), 1);
+
+  const auto control = [] { return engine::createObject("control"); };
+  settings._main_autoTarget = &control()->add<engine::Toggle>();
+  settings._main_vibration = &control()->add<engine::Toggle>();
+  settings._inp_cursorMod = &control()->add<engine::Dropdown>();
+  settings._inp_cursorSize = &control()->add<engine::Slider>();
+  settings._inp_cursorSize->most = 20;
+  settings._cam_speed = &control()->add<engine::Slider>();
+  FileBasedPrefs::SetInt("autoTarget", 0);
+  FileBasedPrefs::SetInt("gamepadVibration", 1);
+  settings.Initialize();
+  EXPECT_FALSE(settings._main_autoTarget->value()) << "what he chose afterwards holds";
+  EXPECT_TRUE(settings._main_vibration->value());
+  EXPECT_EQ(settings._inp_cursorMod->value(), 2);
+  EXPECT_FLOAT_EQ(settings._inp_cursorSize->value(), 15);
+  EXPECT_FLOAT_EQ(settings._cam_speed->value(), 0.2f);
 }

@@ -8,8 +8,12 @@ namespace keys {
 STORE_KEY(Bindings);
 STORE_KEY(autoLootCoins);
 STORE_KEY(autoLootGems);
+STORE_KEY(autoTarget);
 STORE_KEY(cursorSelection);
 STORE_KEY(gamepadStyle);
+STORE_KEY(gamepadStyle_forced);
+STORE_KEY(gamepadVibration);
+STORE_KEY(gamepadVibrationUI);
 STORE_KEY(inp_autoSwitch);
 STORE_KEY(input);
 STORE_KEY(lang);
@@ -17,5 +21,7 @@ STORE_KEY(music);
 STORE_KEY(set_enblMusic);
 STORE_KEY(set_enblSound);
 STORE_KEY(sound);
+STORE_KEY(uiMin);
+STORE_KEY(vibration);
 
 }  // namespace keys

@@ -47,10 +47,11 @@ bool isTyping() {
   return field && field->isEditing();
 }
 
-bool backWasPressed() {
-  for (int i = 0; const auto* player = KeyBinding::GetPlayer(i); ++i)
-    if (player->playing && player->pressed("Cancel")) return true;
-  return engine::input::keyPressed("Escape");
+// A window belongs to the player who opened it; the other one may be fighting.
+bool backWasPressed(const WindowLayer& layer) {
+  const auto* player = KeyBinding::GetPlayer(KeyBinding::Instance->lastActivePlayer());
+  return engine::input::keyPressed("Escape") || player->pressed("Cancel") ||
+         (layer.isDialog && player->pressed("Pause"));
 }
 
 }  // namespace
@@ -66,6 +67,7 @@ void WindowLayer::open() {
   const bool isInside = selected && selected->isBelow(object());
   if (selected && !isInside) prevSelected_ = selected;
   layers.emplace_back(this);
+  openedAt_ = engine::time::frameNumber();
   takePresses(true);
   if (KeyBinding::Instance && KeyBinding::Instance->isGamepad()) selection::reveal();
   if (!isInside) selection::set(canSelect(firstSelected) ? firstSelected : nullptr);
@@ -96,7 +98,7 @@ void WindowLayer::lateFrame() {
   pressed_.Reset();
   if (!isInnermost()) return;
   if (!std::exchange(wasSeen_, true)) show::menuSound(openSound);
-  if (selection::isShown() && !selection::get() && canSelect(firstSelected))
+  if (selection::isShown() && !selection::last() && canSelect(firstSelected))
     selection::set(firstSelected);
 }
 
@@ -107,15 +109,14 @@ bool WindowLayer::pressIsSpent() {
 
 void WindowLayer::readBack() {
   const auto layer = innermost();
-  if (!layer || !layer->backButton || pressIsSpent() || !backWasPressed()) return;
+  if (!layer || !layer->backButton || pressIsSpent() || !backWasPressed(*layer)) return;
   spendPress();
   layer->backButton->click();
 }
 
 void WindowLayer::sharePresses(KeyBinding& keys) {
-  const auto layer = innermost();
-  const bool isSpent = pressIsSpent(), toDialog = layer && layer->isDialog;
-  if (toDialog && !isSpent) layer->pressed_ = keys.InputData().WasPressed;
+  const bool isSpent = pressIsSpent(), toDialog = dialogIsOpen();
+  if (toDialog && !isSpent) innermost()->pressed_ = keys.InputData().WasPressed;
   if (toDialog || isSpent)
     for (InputData& in : keys._inputData) in.WasPressed.Reset();
 }

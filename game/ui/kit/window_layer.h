@@ -22,10 +22,12 @@ class WindowLayer : public engine::Component {
   void open();
   void close();
   bool isInnermost() const { return innermost() == this; }
+  int openedAt() const { return openedAt_; }                     // a frame's number
   const InputDataTriggers& pressed() const { return pressed_; }  // in this frame, of a dialog
 
   static engine::Ref<WindowLayer> innermost();  // none: no window is open
   static bool pressIsSpent();                   // this frame's: nobody else may act on it
+  static bool dialogIsOpen() { return innermost() && innermost()->isDialog; }
 
   // For KeyBinding, before and after it reads the players.
   static void readBack();
@@ -40,5 +42,6 @@ class WindowLayer : public engine::Component {
 
   engine::Ref<engine::SceneObject> prevSelected_;
   InputDataTriggers pressed_;
+  int openedAt_ = 0;
   bool wasSeen_ = false;  // a window that a scene hides as it begins makes no sound
 };

@@ -3,9 +3,11 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/tween.h"
 #include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/render/picture.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/run/game_manager.h"
@@ -16,6 +18,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/ui/kit/window_layer.h"
 
 COMPONENT(NotificationPopup, anim, text_message, img_iconPaper, img_iconPen, plate)
 COMPONENT(NotificationsManager, contentRoot, notificationTemplate, updPenSound, updBestyIcon)
@@ -128,6 +131,7 @@ void NotificationsManager::ShowMessage(Kind messageType, const std::string& valu
   using enum engine::Label::Align;
   toast->get<NotificationPopup>()->ShowMessage(byPen ? updBestyIcon : nullptr, text, color,
                                                customSFX, byPen ? Left : Centre, seconds);
+  shownAt_ = engine::time::frameNumber();
   cancel("delayed");
   stopAllRoutines();
   start(arrange());
@@ -137,6 +141,15 @@ void NotificationsManager::ShowMessageWithDelay(float delay, Kind messageType,
                                                 const std::string& value, Colour color,
                                                 float duration) {
   later("delayed", delay, [=, this] { ShowMessage(messageType, value, color, {}, duration); });
+}
+
+// Toasts stand still in a pause, where they must not cover a window that came after them.
+void NotificationsManager::lateFrame() {
+  constexpr int belowWindows = 15, aboveWindows = 70;
+  const auto innermost = WindowLayer::innermost();
+  const bool isCovered = innermost && innermost->openedAt() > shownAt_;
+  if (const auto canvas = get<engine::Canvas>())
+    canvas->order = isCovered ? belowWindows : aboveWindows;
 }
 
 // Only for a moment, so that the others stay where they are when one goes.

@@ -46,7 +46,10 @@ class NotificationsManager : public engine::Component {
                             engine::Colour color, float duration);
 
   void created() override;
+  void lateFrame() override;
 
  private:
   engine::Routine arrange();
+
+  int shownAt_ = -1;  // the frame of the last message
 };

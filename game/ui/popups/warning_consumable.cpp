@@ -98,8 +98,6 @@ void WarningConsumable::frame() {
     BtnLess();
   else if (pressed.Btn_Right.triggered())
     BtnMore();
-  else if (pressed.Btn_Start.triggered())
-    BtnClose();
   if (pressed.Btn_A.triggered()) BtnConfirm();
 }
 

@@ -18,21 +18,22 @@
 
 COMPONENT(SettingsManager, _tab, tabs_buttons, tabs_objects, _main_language, inp_gamepadIconsType,
           inp_types, inp_typeScreens, vid_resolutions, vid_screenRatios, warningGo,
-          inp_keyBindingScreen, controlMapper, controlMapperDefault, destr_scroll, _main_autoTarget,
-          _main_countFPS, _main_autoGetDrop, _main_blood, _main_autoEquip, _main_destrWithoutWarn,
-          _main_hidePassEffs, _main_showMapAndPets, _main_targetSelection, _main_autoSave,
-          _main_vibration, _main_vibration_UI, _inp_gamepadVibrIntens, _inp_toggleMinUI,
-          _inp_showTips, _inp_forcedLockOn, _inp_stickFloat, _inp_stickRun, _inp_altStickMod,
-          _inp_viewWithStick, _inp_gamepadManualSprint, _inp_cursorSystem, _inp_cursorSize,
-          _inp_cursorMod, _inp_autoSwitchGamepad, _inp_stickSens, _inp_arrowsSize, _vid_brightness,
-          _vid_fps, _vid_fullscreen, _vid_vsync, _vid_light, _vid_otherLight, _vid_shadows,
-          _vid_hdr, _vid_blur, _vid_efPoisn, _vid_efDmg, _vid_popups, _vid_showLegs,
-          _vid_otherEffects, _vid_pixelPerfect, _vid_destrContainer, _vid_deadBodies, _cam_speed,
-          _cam_offset, _cam_offset_sprint, _cam_shake, _sound_volSound, _sound_volMusic,
-          _sound_toggleSound, _sound_toggleMusic, _destr_enableFilters, _destr_filtEquip,
-          _destr_equipQuality, _destr_equipPrice, _destr_filtEquipIfBad,
-          _destr_filtEquipIfNotDuplicate, _destr_equipRings, _destr_unusedArts, _destr_filtUnused,
-          _destr_unusedGems, _destr_unusedIngots)
+          inp_keyBindingScreen, controlMapper, controlMapperDefault, destr_scroll, def_settings,
+          cursorSizeRow, _main_autoTarget, _main_countFPS, _main_autoGetDrop, _main_blood,
+          _main_autoEquip, _main_destrWithoutWarn, _main_hidePassEffs, _main_showMapAndPets,
+          _main_targetSelection, _main_autoSave, _main_vibration, _main_vibration_UI,
+          _inp_gamepadVibrIntens, _inp_toggleMinUI, _inp_showTips, _inp_forcedLockOn,
+          _inp_stickFloat, _inp_stickRun, _inp_altStickMod, _inp_viewWithStick,
+          _inp_gamepadManualSprint, _inp_cursorSystem, _inp_cursorSize, _inp_cursorMod,
+          _inp_autoSwitchGamepad, _inp_stickSens, _inp_arrowsSize, _vid_brightness, _vid_fps,
+          _vid_fullscreen, _vid_vsync, _vid_light, _vid_otherLight, _vid_shadows, _vid_hdr,
+          _vid_blur, _vid_efPoisn, _vid_efDmg, _vid_popups, _vid_showLegs, _vid_otherEffects,
+          _vid_pixelPerfect, _vid_destrContainer, _vid_deadBodies, _cam_speed, _cam_offset,
+          _cam_offset_sprint, _cam_shake, _sound_volSound, _sound_volMusic, _sound_toggleSound,
+          _sound_toggleMusic, _destr_enableFilters, _destr_filtEquip, _destr_equipQuality,
+          _destr_equipPrice, _destr_filtEquipIfBad, _destr_filtEquipIfNotDuplicate,
+          _destr_equipRings, _destr_unusedArts, _destr_filtUnused, _destr_unusedGems,
+          _destr_unusedIngots)
 
 engine::Ref<SettingsManager> SettingsManager::Instance;
 
@@ -104,7 +105,7 @@ void SettingsManager::FollowSystemLanguage() {
 }
 
 void SettingsManager::StaticResetAllSettings() {
-  constexpr std::pair<const char*, int> values[] = {{"autoTarget", 1},
+  constexpr std::pair<const char*, int> values[] = {{keys::autoTarget, 1},
                                                     {keys::input, 0},
                                                     {"set_vsync", 0},
                                                     {"set_otherLight", 0},
@@ -113,7 +114,7 @@ void SettingsManager::StaticResetAllSettings() {
                                                     {"autoEquip", 0},
                                                     {"autoDestroy", 0},
                                                     {keys::cursorSelection, 0},
-                                                    {"vibration", 1},
+                                                    {keys::vibration, 1},
                                                     {"dirArrow", 1},
                                                     {"uiMobsC", 1},
                                                     {"fps", 0},
@@ -130,7 +131,7 @@ void SettingsManager::StaticResetAllSettings() {
                                                     {"stick", 1},
                                                     {"stickRun", 0},
                                                     {"uiHide", 0},
-                                                    {"uiMin", 1},
+                                                    {keys::uiMin, 1},
                                                     {"showInpTips", 1},
                                                     {"set_fps", 1},
                                                     {"set_hdr", 1},
@@ -160,7 +161,9 @@ void SettingsManager::StaticResetAllSettings() {
 
 void SettingsManager::AutoSelectOptimalResolution() { UNBUILT(); }
 
-bool SettingsManager::main_autoTarget() { return flag("autoTarget", PcPlatformInput::IsActive()); }
+bool SettingsManager::main_autoTarget() {
+  return flag(keys::autoTarget, PcPlatformInput::IsActive());
+}
 
 bool SettingsManager::main_countFPS() { return flag("fps", false); }
 
@@ -182,15 +185,15 @@ bool SettingsManager::main_targetSelection() { return flag(keys::cursorSelection
 
 bool SettingsManager::main_autoSave() { return flag("Autosave", false); }
 
-bool SettingsManager::main_vibration() { return flag("gamepadVibration", true); }
+bool SettingsManager::main_vibration() { return flag(keys::gamepadVibration, true); }
 
-bool SettingsManager::main_vibration_UI() { return flag("gamepadVibrationUI", true); }
+bool SettingsManager::main_vibration_UI() { return flag(keys::gamepadVibrationUI, true); }
 
 float SettingsManager::inp_gamepadVibrIntens() {
   return FileBasedPrefs::GetFloat("gamepadVibrIntens", 1);
 }
 
-bool SettingsManager::inp_toggleMinUI() { return flag("uiMin", true); }
+bool SettingsManager::inp_toggleMinUI() { return flag(keys::uiMin, true); }
 
 bool SettingsManager::inp_showTips() { return flag("showInpTips", true); }
 
@@ -212,6 +215,11 @@ float SettingsManager::inp_cursorSize() { return FileBasedPrefs::GetFloat("inp_c
 
 SettingsManager::CursorMods SettingsManager::inp_cursorMod() {
   return choice("set_cursorMod", CursorMods::Aim);
+}
+
+int SettingsManager::gamepadIconsType() {
+  const bool isChosen = FileBasedPrefs::GetInt(keys::gamepadStyle_forced, -1) != -1;
+  return choice(isChosen ? keys::gamepadStyle_forced : keys::gamepadStyle, 2);
 }
 
 bool SettingsManager::inp_autoSwitchGamepad() { return flag(keys::inp_autoSwitch, false); }
@@ -278,12 +286,10 @@ bool SettingsManager::destr_enableFilters() { return flag("set_destrFilters", fa
 
 bool SettingsManager::destr_filtEquip() { return flag("set_destrFiltEquip", false); }
 
-int SettingsManager::destr_equipQuality() {
-  return FileBasedPrefs::GetInt("set_destrFiltEquip_quality", 0);
-}
+int SettingsManager::destr_equipQuality() { return choice("set_destrFiltEquip_quality", 3); }
 
 int SettingsManager::destr_equipPrice() {
-  return FileBasedPrefs::GetInt("set_destrFiltEquip_price", 50);
+  return std::clamp(FileBasedPrefs::GetInt("set_destrFiltEquip_price", 50), 50, 1000);
 }
 
 bool SettingsManager::destr_filtEquipIfBad() { return flag("destr_filtEquipIfBad", true); }
@@ -300,19 +306,20 @@ bool SettingsManager::destr_filtUnused() { return flag("set_destrFiltUnused", fa
 
 bool SettingsManager::destr_unusedGems() { return flag("destrUnusedGems", false); }
 
-bool SettingsManager::destr_unusedIngots() { return UNBUILT(); }
+bool SettingsManager::destr_unusedIngots() { return flag("destrUnusedIngots", false); }
 
 void SettingsManager::created() {
   if (Instance) return;
   Instance = this;
-  UNBUILT();
+  Initialize();
+  initialized = false;  // the first tab opens without a sound
+  SelectTab(tabs::main);
+  initialized = true;
 }
 
 void SettingsManager::started() {
   if (Instance == this) showTouchControls(input_type());
 }
-
-void SettingsManager::Initialize() { UNBUILT(); }
 
 engine::Ref<::BackendLogin> SettingsManager::BackendAccount() { return UNBUILT(); }
 
@@ -353,3 +360,85 @@ void SettingsManager::WarningShow() { UNBUILT(); }
 void SettingsManager::WarningConfirm() { UNBUILT(); }
 
 void SettingsManager::WarningClose() { UNBUILT(); }
+
+void SettingsManager::Main_OnChangeLang() { UNBUILT(); }
+
+void SettingsManager::Main_OnChangeFPSCounter() { UNBUILT(); }
+
+void SettingsManager::Main_OnChangeHidePassEffs() { UNBUILT(); }
+
+void SettingsManager::Destr_EnableFilters() { UNBUILT(); }
+
+void SettingsManager::Destr_EquipToggle() { UNBUILT(); }
+
+void SettingsManager::Destr_DropdownEquipQuality() { UNBUILT(); }
+
+void SettingsManager::Destr_SliderEquipPrice() { UNBUILT(); }
+
+void SettingsManager::Destr_InputEquipPrice() { UNBUILT(); }
+
+void SettingsManager::Destr_EquipChangePrice() { UNBUILT(); }
+
+void SettingsManager::Destr_UnusedToggle() { UNBUILT(); }
+
+void SettingsManager::Inp_Vibration() { UNBUILT(); }
+
+void SettingsManager::Inp_RotateToMouse() { UNBUILT(); }
+
+void SettingsManager::Inp_StickFloat() { UNBUILT(); }
+
+void SettingsManager::Inp_StickRun() { UNBUILT(); }
+
+void SettingsManager::Inp_AltStickMod() { UNBUILT(); }
+
+void SettingsManager::Inp_StickSensivity() { UNBUILT(); }
+
+void SettingsManager::Inp_ArrowsSize() { UNBUILT(); }
+
+void SettingsManager::Inp_GamepadVibrIntens() { UNBUILT(); }
+
+void SettingsManager::Inp_CursorSize() { UNBUILT(); }
+
+void SettingsManager::Inp_GamepadIconsType() { UNBUILT(); }
+
+void SettingsManager::Vid_Brigtness() { UNBUILT(); }
+
+void SettingsManager::Vid_SetFPS() { UNBUILT(); }
+
+void SettingsManager::Vid_SetFullscreen() { UNBUILT(); }
+
+void SettingsManager::Vid_VSync() { UNBUILT(); }
+
+void SettingsManager::Vid_SetLight() { UNBUILT(); }
+
+void SettingsManager::Vid_SetOtherLight() { UNBUILT(); }
+
+void SettingsManager::Vid_SetCreaturesShadows() { UNBUILT(); }
+
+void SettingsManager::Vid_Blur() { UNBUILT(); }
+
+void SettingsManager::Vid_EfPois() { UNBUILT(); }
+
+void SettingsManager::Vid_EfDmg() { UNBUILT(); }
+
+void SettingsManager::Vid_Popups() { UNBUILT(); }
+
+void SettingsManager::Vid_OtherEffects() { UNBUILT(); }
+
+void SettingsManager::Cam_OnChangeSpeed() { UNBUILT(); }
+
+void SettingsManager::Cam_FollowDirection() { UNBUILT(); }
+
+void SettingsManager::Cam_Shake() { UNBUILT(); }
+
+void SettingsManager::Sound_EnableMusic() { UNBUILT(); }
+
+void SettingsManager::Sound_EnableSFX() { UNBUILT(); }
+
+void SettingsManager::loadResolutions() { UNBUILT(); }
+
+void SettingsManager::Destr_Init() { UNBUILT(); }
+
+void SettingsManager::loadAccount() { UNBUILT(); }
+
+void SettingsManager::hideSaveWindow() { UNBUILT(); }

@@ -68,6 +68,7 @@ class SettingsManager : public engine::Component {
   static bool inp_cursorSystem();
   static float inp_cursorSize();
   static CursorMods inp_cursorMod();
+  static int gamepadIconsType();  // a KeyBinding::GamepadType: the chosen one, or what was detected
   static bool inp_autoSwitchGamepad();
   static float inp_stickSens();
   static float inp_arrowsSize();
@@ -129,6 +130,8 @@ class SettingsManager : public engine::Component {
   engine::Ref<engine::SceneObject> controlMapper;         // the screen that rebinds any device
   engine::Ref<engine::SceneObject> controlMapperDefault;  // its first control
   engine::Ref<engine::ScrollBar> destr_scroll;
+  engine::Ref<engine::SceneObject> def_settings;  // selected when the screen opens
+  engine::Ref<engine::SceneObject> cursorSizeRow;
 
   // Main
   engine::Ref<engine::Toggle> _main_autoTarget;
@@ -231,4 +234,51 @@ class SettingsManager : public engine::Component {
   void WarningShow();
   void WarningConfirm();
   void WarningClose();
+
+  // What an option does when it changes
+  void CallAllFunctions();  // after loading
+  void Main_OnChangeLang();
+  void Main_OnChangeFPSCounter();
+  void Main_OnChangeHidePassEffs();
+  void Destr_EnableFilters();
+  void Destr_EquipToggle();
+  void Destr_DropdownEquipQuality();
+  void Destr_SliderEquipPrice();
+  void Destr_InputEquipPrice();
+  void Destr_EquipChangePrice();
+  void Destr_UnusedToggle();
+  void Inp_Vibration();
+  void Inp_RotateToMouse();
+  void Inp_StickFloat();
+  void Inp_StickRun();
+  void Inp_AltStickMod();
+  void Inp_StickSensivity();
+  void Inp_ArrowsSize();
+  void Inp_GamepadVibrIntens();
+  void Inp_CursorSize();
+  void Inp_GamepadIconsType();
+  void Vid_Brigtness();
+  void Vid_SetFPS();
+  void Vid_SetFullscreen();
+  void Vid_VSync();
+  void Vid_SetLight();
+  void Vid_SetOtherLight();
+  void Vid_SetCreaturesShadows();
+  void Vid_Blur();
+  void Vid_EfPois();
+  void Vid_EfDmg();
+  void Vid_Popups();
+  void Vid_OtherEffects();
+  void Cam_OnChangeSpeed();
+  void Cam_FollowDirection();
+  void Cam_Shake();
+  void Sound_EnableMusic();
+  void Sound_EnableSFX();
+
+ private:
+  void loadControls();
+  void loadResolutions();  // after their migrations
+  void Destr_Init();
+  void loadAccount();
+  void hideSaveWindow();
 };

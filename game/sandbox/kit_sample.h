@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/core/component.h"
+
+class TextLineRich;
+
+// Lets one try what all screens share: questions, toasts, and the lines of an item.
+class KitSample : public engine::Component {
+ public:
+  engine::Ref<TextLineRich> damage, armour, speed;
+  engine::Ref<engine::Picture> goods, gem;
+
+  void Ask();
+  void Sell();
+  void Buy();
+  void Note();
+
+  void enabled() override;
+};

@@ -1,0 +1,197 @@
+// SettingsManager: from the store into the controls, and from there into the game.
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/slider.h"
+#include "game/foundation/keys/settings.h"
+#include "game/foundation/prefs.h"
+#include "game/input/pc_platform_input.h"
+#include "game/ui/settings/settings_manager.h"
+
+using engine::Ref;
+
+namespace {
+
+// Settings without a screen have no controls.
+template <class Control, class Value>
+void put(const Ref<Control>& control, Value value) {
+  if (control) control->setSilent(value);
+}
+
+void put(const std::vector<Ref<engine::Toggle>>& twins, bool on) {
+  for (const auto& toggle : twins) put(toggle, on);
+}
+
+void putChoice(const Ref<engine::Dropdown>& list, int value,
+               std::initializer_list<const char*> terms) {
+  if (!list) return;
+  list->options.clear();
+  for (const char* term : terms) list->options.push_back(engine::texts::translate(term));
+  list->setSilent(value);
+}
+
+void setActive(const Ref<engine::SceneObject>& object, bool on) {
+  if (object) object->setActive(on);
+}
+
+// One switch for vibration became two.
+void migrateVibration() {
+  constexpr char done[] = "1.32.1_resetVibr";
+  if (FileBasedPrefs::HasKey(done)) return;
+  if (FileBasedPrefs::GetInt(keys::vibration, 1) == 0) {
+    FileBasedPrefs::SetInt(keys::gamepadVibration, 0);
+    FileBasedPrefs::SetInt(keys::gamepadVibrationUI, 0);
+  }
+  FileBasedPrefs::SetInt(keys::uiMin, 1);
+  FileBasedPrefs::SetInt(done, 1);
+}
+
+void migrateAutoTarget() {
+  constexpr char done[] = "gpg_pc_autoTargetMigrated";
+  if (!PcPlatformInput::IsActive() || FileBasedPrefs::GetInt(done) != 0) return;
+  FileBasedPrefs::SetInt(keys::autoTarget, 1);
+  FileBasedPrefs::SetInt(done, 1);
+}
+
+}  // namespace
+
+void SettingsManager::Initialize() {
+  initialized = false;
+  isInitializing = true;
+  migrateVibration();
+  migrateAutoTarget();
+  if (const auto tab = std::size_t(tabs::destroyFilters); tab < tabs_buttons.size())
+    tabs_buttons[tab]->object().setActive(FileBasedPrefs::GetInt("bld_landfill") > 0);
+  loadControls();
+  loadResolutions();
+  Destr_Init();
+  loadAccount();
+  CallAllFunctions();
+  setActive(warningGo, false);
+  setActive(inp_keyBindingScreen, false);
+  initialized = true;
+  isInitializing = false;
+  hideSaveWindow();
+}
+
+void SettingsManager::loadControls() {
+  put(_main_language, main_language());
+  put(_main_autoTarget, main_autoTarget());
+  put(_main_countFPS, main_countFPS());
+  put(_main_autoGetDrop, main_autoGetDrop());
+  put(_main_blood, main_blood());
+  put(_main_autoEquip, main_autoEquip());
+  put(_main_destrWithoutWarn, main_destrWithoutWarn());
+  put(_main_hidePassEffs, main_hidePassEffs());
+  put(_main_targetSelection, main_targetSelection());
+  put(_main_autoSave, main_autoSave());
+  put(_main_vibration, main_vibration());
+  put(_main_vibration_UI, main_vibration_UI());
+  putChoice(_main_showMapAndPets, int(main_showMapAndPets()),
+            {"UI/Words/DisableShort", "UI/Words/Left", "UI/Words/Down"});
+
+  put(_inp_gamepadVibrIntens, inp_gamepadVibrIntens());
+  put(_inp_toggleMinUI, inp_toggleMinUI());
+  put(_inp_showTips, inp_showTips());
+  put(_inp_forcedLockOn, inp_forcedLockOn());
+  put(_inp_stickFloat, inp_stickFloat());
+  put(_inp_stickRun, inp_stickRun());
+  put(_inp_altStickMod, inp_altStickMod());
+  put(_inp_viewWithStick, inp_viewWithStick());
+  put(_inp_gamepadManualSprint, inp_gamepadManualSprint());
+  put(_inp_cursorSystem, inp_cursorSystem());
+  put(_inp_autoSwitchGamepad, inp_autoSwitchGamepad());
+  put(_inp_stickSens, inp_stickSens());
+  put(_inp_arrowsSize, inp_arrowsSize());
+  put(inp_gamepadIconsType, gamepadIconsType());
+  put(_inp_cursorSize, inp_cursorSize() * 10);
+  setActive(cursorSizeRow, !inp_cursorSystem());
+  putChoice(_inp_cursorMod, int(inp_cursorMod()),
+            {"Settings/Input/CursorMods/Auto", "Settings/Input/CursorMods/MainArrow",
+             "Settings/Input/CursorMods/Aim"});
+
+  put(_vid_brightness, vid_brightness());
+  put(_vid_fps, vid_fps());
+  put(_vid_fullscreen, vid_fullscreen());
+  put(_vid_vsync, vid_vsync());
+  put(_vid_light, vid_light());
+  put(_vid_otherLight, vid_otherLight());
+  put(_vid_shadows, vid_shadows());
+  put(_vid_hdr, vid_hdr());
+  put(_vid_blur, vid_blur());
+  put(_vid_efPoisn, vid_efPoisn());
+  put(_vid_efDmg, vid_efDmg());
+  put(_vid_popups, vid_popups());
+  put(_vid_showLegs, vid_showLegs());
+  put(_vid_otherEffects, vid_otherEffects());
+  put(_vid_destrContainer, vid_destrContainer());
+  put(_vid_deadBodies, vid_deadBodies());
+
+  put(_cam_speed, cam_speed());
+  put(_cam_offset, cam_offset());
+  put(_cam_offset_sprint, cam_offset_sprint());
+  put(_cam_shake, cam_shake());
+  put(_sound_volSound, sound_volSound());
+  put(_sound_volMusic, sound_volMusic());
+  put(_sound_toggleSound, sound_toggleSound());
+  put(_sound_toggleMusic, sound_toggleMusic());
+
+  put(_destr_enableFilters, destr_enableFilters());
+  put(_destr_filtEquip, destr_filtEquip());
+  put(_destr_equipQuality, destr_equipQuality());
+  put(_destr_equipPrice, destr_equipPrice());
+  put(_destr_filtEquipIfBad, destr_filtEquipIfBad());
+  put(_destr_filtEquipIfNotDuplicate, destr_filtEquipIfNotDuplicate());
+  put(_destr_equipRings, destr_equipRings());
+  put(_destr_unusedArts, destr_unusedArts());
+  put(_destr_filtUnused, destr_filtUnused());
+  put(_destr_unusedGems, destr_unusedGems());
+  put(_destr_unusedIngots, destr_unusedIngots());
+}
+
+// The other options act when somebody asks for them.
+void SettingsManager::CallAllFunctions() {
+  Main_OnChangeLang();
+  Main_OnChangeAutotarget();
+  Main_OnChangeFPSCounter();
+  Main_OnChangeHidePassEffs();
+  Destr_EnableFilters();
+  Destr_EquipToggle();
+  Destr_DropdownEquipQuality();
+  Destr_SliderEquipPrice();
+  Destr_InputEquipPrice();
+  Destr_EquipChangePrice();
+  Destr_UnusedToggle();
+  const InputTypes type = input_type();
+  Inp_SetInputType(int(type));
+  if (type >= InputTypes::GAMEPAD) Inp_GamepadUI_min(type == InputTypes::GAMEPAD ? 0 : 1);
+  Inp_Vibration();
+  Inp_RotateToMouse();
+  Inp_StickFloat();
+  Inp_StickRun();
+  Inp_AltStickMod();
+  Inp_StickSensivity();
+  Inp_ArrowsSize();
+  Inp_GamepadVibrIntens();
+  Inp_CursorSize();
+  Inp_GamepadIconsType();
+  Vid_Brigtness();
+  Vid_SetFPS();
+  Vid_SetFullscreen();
+  Vid_VSync();
+  Vid_SetLight();
+  Vid_SetOtherLight();
+  Vid_SetCreaturesShadows();
+  Vid_Blur();
+  Vid_EfPois();
+  Vid_EfDmg();
+  Vid_Popups();
+  Vid_OtherEffects();
+  Cam_OnChangeSpeed();
+  Cam_FollowDirection();
+  Cam_Shake();
+  Sound_EnableMusic();
+  Sound_EnableSFX();
+  SetScreenResolution();
+}
