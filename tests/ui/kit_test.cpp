@@ -145,6 +145,7 @@ TEST_F(Kit, aWindowMovesAndObeysTheLastCall) {
   window->Hide();
   game.run(0.08);
   EXPECT_TRUE(page->isActive() && alpha() > 0 && alpha() < 1);
+  EXPECT_NEAR(page->getInChildren<engine::Backdrop>()->blur, 9 * alpha(), 0.01);
   EXPECT_FALSE(Visitor::find("Btn_Dialogs")->get<engine::Button>()->isUsable());
   window->Show();
   game.run(0.5);

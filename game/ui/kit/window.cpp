@@ -43,9 +43,9 @@ void QDUI_Controller::PlayShowAnimation() {
 }
 
 void QDUI_Controller::Hide() {
-  const bool wasOpen = std::exchange(show, false);
+  show = false;
   if (!object().isActiveInHierarchy()) return;
-  if (wasOpen) animate(*this);
+  animate(*this);
   if (const auto layer = get<WindowLayer>()) layer->close();
 
   const auto run = GameManager::Instance;

@@ -25,6 +25,7 @@
 #include "game/monsters/wind_up.h"
 #include "tests/play/journey.h"
 #include "tests/play/player.h"
+#include "tests/visitor.h"
 
 using engine::Ref;
 using engine::Vec2;
@@ -218,4 +219,19 @@ TEST_F(PicturesOfAFight, withACaptainAndArchers) {
       return cells > 1 && cells < 1.3f && arrow->rigid->simulated();
     });
   });
+}
+
+TEST_F(Pictures, ofTheDialogs) {
+  engine::scenes::load("sandbox");
+  game.run(1.5);
+  Visitor pad(Visitor::With::Gamepad);
+  pad.press("back");
+  pad.use("Btn_Dialogs");
+  pad.use("Note");
+  take("toast and tooltip");
+  pad.use("Buy");
+  take("quantity");
+  pad.back();
+  pad.use("Ask");
+  take("question");
 }
