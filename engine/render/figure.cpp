@@ -6,8 +6,8 @@
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 
-COMPONENT(engine::Figure, darkest, order, flash, lively, step, width, height, hop, lunge, lean,
-          swing, wrist, reach, pull, join, guard, spin)
+COMPONENT(engine::Figure, darkest, order, flash, still, lively, step, width, height, hop, lunge,
+          lean, swing, wrist, reach, pull, join, guard, spin)
 COMPONENT(engine::FigurePart, kind, behind)
 
 namespace engine {
@@ -63,9 +63,14 @@ bool aimsUp(float facing) { return std::sin(facing * degreesToRadians) > 0.35f; 
 
 void Figure::enabled() {
   at(object()).figure = this;
-  figures.push_back(this);
+  if (!still) figures.push_back(this);
   was_ = object().position();
   speed_ = 0;
+}
+
+void Figure::started() {
+  if (!still) return;
+  for (SceneObject* child : object().children()) child->angle(0);
 }
 
 void Figure::disabled() {

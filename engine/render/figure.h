@@ -14,6 +14,8 @@ class Figure : public Component {
   int order = 0;             // among other figures, before their height on the screen counts
   Colour flash{1, 1, 1, 0};  // mixed over it by its alpha
   Colour glow{1, 1, 1, 0};   // light of its own, on it and round it; its ink stays dark
+  // Furniture: never posed, so it costs nothing in a frame. Its children are set upright once.
+  bool still = false;
 
   // Pose, for clips to move. Upright, however the object turns.
   bool lively = true;           // breathes, and walks when its place changes; off: clips do that
@@ -29,6 +31,7 @@ class Figure : public Component {
   Vec2 shake;                   // cells that all but its shadow is beside its place
 
   void enabled() override;
+  void started() override;
   void disabled() override;
 
  private:
