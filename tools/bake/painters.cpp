@@ -7,6 +7,7 @@
 #include "icons.h"
 #include "tiles.h"
 #include "ui.h"
+#include "wrecks.h"
 
 namespace bake {
 
@@ -53,7 +54,7 @@ constexpr NamedPainter painters[] = {
     {"panel", paintPanel},       {"button", paintButton},   {"focus", paintFocus},
     {"slot", paintSlot},         {"trough", paintTrough},   {"filling", paintFilling},
     {"round", paintRoundButton}, {"diamond", paintDiamond}, {"key", paintKey},
-    {"splashes", paintSplashes}};
+    {"splashes", paintSplashes}, {"cracked", paintCracked}, {"wreck", paintWreck}};
 
 }  // namespace
 
