@@ -7,3 +7,5 @@ ASSET(Note, _noteType, _categoryLocation, _noteText, _noteImageUI, _noteImageUI_
       _noteImageUI_rightPage, _noteDropPreview, _onReadXP)
 
 bool Note::WasFounded() const { return UNBUILT(); }
+
+void NotesManager::SaveNote(engine::Ref<Note> note, bool newState) { UNBUILT(); }

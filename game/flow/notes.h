@@ -28,4 +28,6 @@ class NotesManager : public engine::Component {
   static inline engine::Ref<NotesManager> Instance;
 
   engine::Ref<NotesUI> notesUI;
+
+  void SaveNote(engine::Ref<Note> note, bool newState = true);
 };

@@ -45,6 +45,10 @@ void soundEverywhere(const std::vector<engine::Ref<engine::Sound>>& clips) {
   if (SFXController::Instance) sound(SFXController::Instance->object().position(), clips);
 }
 
+void shake(float seconds, float strength) {
+  if (CameraController::Instance) CameraController::Instance->ShakeAll(seconds, strength);
+}
+
 engine::Ref<engine::SceneObject> effect(const engine::Ref<engine::SceneObject>& model,
                                         engine::Vec3 at, double seconds, float angle) {
   if (!model) return {};

@@ -25,6 +25,9 @@ void soundEverywhere(const std::vector<engine::Ref<engine::Sound>>& clips);
 // Heard everywhere, each time a little different.
 void menuSound(const engine::Ref<engine::Sound>& clip);
 
+// All cameras.
+void shake(float seconds, float strength);
+
 // A copy that goes after some seconds.
 engine::Ref<engine::SceneObject> effect(const engine::Ref<engine::SceneObject>& model,
                                         engine::Vec3 at, double seconds, float angle = 0);

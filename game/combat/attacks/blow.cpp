@@ -11,7 +11,6 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/bosses/boss_parts.h"
 #include "game/monsters/mob.h"
-#include "game/net/creature_net_controller.h"
 
 using engine::Ref;
 
@@ -48,13 +47,8 @@ bool isHidden(Controller& attacker, const engine::Collider& thing) {
   return attacker.ObstacleToTarget(thing.object().pointToWorld(thing.offset()));
 }
 
-static Ref<engine::SceneObject> entityOf(Creature& attacker) {
-  const Ref<CreatureNetController> entity = attacker.NetEntityCreature();
-  return entity ? &entity->object() : nullptr;
-}
-
 void damageContainer(Creature& attacker, Container& container, float damage) {
-  container.SetDamage(damage, false, false, entityOf(attacker));
+  container.SetDamage(damage, false, false, &attacker.object());
 }
 
 void hitContainer(Controller& attacker, const engine::Collider& thing, Container& container,
@@ -70,7 +64,7 @@ void hitContainer(Controller& attacker, const engine::Collider& thing, Container
       breaks |= weapon && weapon->ItemContainsEffect(WeaponEffects::destroyContainers);
   }
   container.SetDamage(own.attackDamageContainers * factor, isMonster(attacker), breaks,
-                      entityOf(own));
+                      &own.object());
 }
 
 bool hitThing(Controller& attacker, const engine::Collider& thing, bool levers) {

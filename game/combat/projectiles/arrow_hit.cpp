@@ -247,7 +247,7 @@ void ArrowController::EnterContainerRPC(Ref<SceneObject> coll) {
     container->SetDamage(
         float(containersDamage) * (strAttack ? 2 : 1), is<AIController>(source),
         Creature::WeaponEffects_Contains(effects, WeaponEffects::destroyContainers) > 0,
-        NetEntity ? &NetEntity->object() : nullptr);
+        NetEntity ? &NetEntity->object() : &object());
 
   if (goesOn(*this)) {
     if (next && maxNeighbours > 0)

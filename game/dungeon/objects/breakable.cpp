@@ -1,18 +1,193 @@
 #include "game/dungeon/objects/breakable.h"
 
+#include "engine/core/random.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/input/devices.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/floor/cell_grid.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/input/key_binding.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/mob.h"
+#include "game/net/custom_network.h"
+#include "game/ui/settings/settings_manager.h"
 
 RECORD(DestroyableWall::CustomHealthSprite, hpValue, sprite)
 COMPONENT(DestroyableWall, HP, destrStates, damageParticles, destroyParticles, SR, SFX_OnHit,
           SFX_OnDestroy, maxMobs, spawnChance_mob, spawnOnDestroy_mobs, maxLoot, spawnChance_loot,
           spawnOnDestroy_loot, spawnOnDestroy_lootItems)
+COMPONENT(DestroyWall_Beam, positionInt, particlesOnDestroy, spawnObjectsCount, spawnOnDestroy,
+          targetsLayer, range, pushPower, damagePercentFromMaxHP, damageDefault)
 
-void DestroyableWall::created() { UNBUILT(); }
+using engine::Int2;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+namespace {
+
+Ref<Generation> generator() {
+  return GenerationManager::Instance ? GenerationManager::Instance->GEN : nullptr;
+}
+
+Int2 cellAt(Vec2 place) { return {engine::toIntNearest(place.x), engine::toIntNearest(place.y)}; }
+
+bool isInside(const Generation& floor, Int2 cell, int margin) {
+  return cell.x > margin && cell.x < floor.sizeX - margin && cell.y > margin + 1 &&
+         cell.y < floor.sizeY - margin - 1;
+}
+
+void vibrate(float phoneSeconds, float intensity, float seconds) {
+  if (!SettingsManager::NeedVibration(false)) return;
+  engine::input::phoneVibration(phoneSeconds);
+  KeyBinding::Vibrate(intensity, seconds, false, 0);
+}
+
+Vec2 near(const SceneObject& wall) {
+  return Vec2(wall.position()) +
+         Vec2{engine::random().range(-0.3f, 0.3f), engine::random().range(-0.3f, 0.3f)};
+}
+
+void letOut(const Ref<SceneObject>& monster) {
+  const auto ai = monster->get<AIController>();
+  const auto mob = monster->get<Mob>();
+  mob->faction = c::Factions::Demons;
+  if (const auto blood = mob->cachedBloodParticle) {
+    blood->position(monster->position());
+    blood->setActive(true);
+  }
+  GameManager::Instance->AddMob(ai, true);
+  ai->OverlapTargets(false);
+}
+
+void letFall(const Ref<SceneObject>& loot, Vec2 place) {
+  loot->position(place);
+  loot->get<ItemDrop>()->DefInit(false);
+  loot->get<ItemDrop>()->Init(0.3f);
+}
+
+}  // namespace
+
+// --- Walls ---
+
+void DestroyableWall::created() {
+  // In the grotto all walls can be dug: they get harder towards the edge, and then impossible.
+  const auto floor = generator();
+  const Int2 cell = cellAt(object().position());
+  if (floor && GameManager::Instance->location == Locations::dirtDung &&
+      !isInside(*floor, cell, 7)) {
+    HP *= 1.5f;
+    if (!isInside(*floor, cell, 4)) {
+      for (const auto& collider : object().getAllInChildren<engine::Collider>())
+        engine::destroy(Ref<engine::Component>(collider));
+      return engine::destroy(Ref<engine::Component>(this));
+    }
+  }
+  if (!SR) SR = object().getInChildren<engine::Sprite>();
+  std::ranges::stable_sort(destrStates, {}, &CustomHealthSprite::hpValue);
+  if (ClustersManager::Instance) ClustersManager::Instance->AddObject(&object());
+}
 
 void DestroyableWall::SetDamage(float damage, engine::Vec3 sourcePosition,
                                 bool ignoreSpawnOnDestroy) {
-  UNBUILT();
+  const engine::Vec3 place = object().position(), toSource = sourcePosition - place;
+  if (HP <= 0 || toSource.squaredLength() >= 2.5f) return;
+  HP -= damage;
+  if (HP <= 0) return collapse(ignoreSpawnOnDestroy);
+
+  show::sound(place, SFX_OnHit);
+  for (const auto& particles : damageParticles)
+    show::effect(particles, Vec2(place) + Vec2(toSource).unit() * 0.4f, 1);
+  vibrate(0.03f, 0.2f, 0.12f);
+  show::shake(0.1f, 0.08f);
+  for (const CustomHealthSprite& state : destrStates)
+    if (SR && state.hpValue <= HP) SR->picture = state.sprite;
 }
 
-void DestroyableWall::SpawnOnDestroy() { UNBUILT(); }
+void DestroyableWall::collapse(bool ignoreSpawnOnDestroy) {
+  const Vec2 place = object().position();
+  if (const auto floor = Generation::Instance) floor->DestroyTile(cellAt(place).x, cellAt(place).y);
+  show::sound(place, SFX_OnDestroy);
+  show::effect(destroyParticles, place, 10);
+  if (!ignoreSpawnOnDestroy) SpawnOnDestroy();
+  vibrate(0.1f, 0.5f, 0.2f);
+  show::shake(0.3f, 0.14f);
+  engine::destroy(Ref(&object()));
+}
+
+void DestroyableWall::SpawnOnDestroy() {
+  auto& dice = engine::random();
+  for (int rolls = spawnOnDestroy_mobs.empty() ? 0 : maxMobs; rolls > 0; --rolls)
+    if (dice.shareChance(spawnChance_mob))
+      letOut(CustomNetwork::Instantiate(dice.pick(spawnOnDestroy_mobs), near(object())));
+
+  for (int rolls = spawnOnDestroy_loot.empty() ? 0 : maxLoot; rolls > 0; --rolls) {
+    if (!dice.shareChance(spawnChance_loot)) continue;
+    const Vec2 place = near(object());
+    letFall(CustomNetwork::Instantiate(dice.pick(spawnOnDestroy_loot), place), place);
+    --maxLoot;
+  }
+  for (int rolls = spawnOnDestroy_lootItems.empty() ? 0 : maxLoot; rolls > 0; --rolls)
+    if (dice.shareChance(spawnChance_loot))
+      letFall(dice.pick(spawnOnDestroy_lootItems)->CreateDrop(), near(object()));
+}
+
+// --- Beams ---
+
+void DestroyWall_Beam::started() { start(findWall()); }
+
+engine::Routine DestroyWall_Beam::findWall() {
+  while (!generator() || !generator()->HasObjectsOnWallCache()) co_await engine::frameEnd();
+  positionInt = cellAt(Vec2(object().position()) - object().forward());
+}
+
+void DestroyWall_Beam::blast() {
+  const Vec2 place = object().position();
+  const auto reached = engine::physics::inCircle(place, range, targetsLayer);
+  for (auto collider = reached.rbegin(); collider != reached.rend(); ++collider) {
+    if (!*collider) continue;  // an earlier one took it along
+    if (const auto creature = (*collider)->get<Creature>()) {
+      if (creature->ctrl) creature->ctrl->PushMeFromPoint(place, pushPower);
+      const float flat = engine::is<Character>(creature) ? 1 : damageDefault;
+      creature->SetDamage(flat + damagePercentFromMaxHP * 0.01f * creature->HP_max(),
+                          {.critical = 10,
+                           .notPlayerDamage = true,
+                           .source = this,
+                           .strAttack = true,
+                           .ignoreShield = true});
+    } else if (const auto container = (*collider)->get<Container>();
+               container && container->canBeDestroyedByTrap) {
+      container->SetDamage(10, true, false, {});
+    }
+  }
+}
+
+void DestroyWall_Beam::DestroyVoid() {
+  blast();
+  const Vec2 place = object().position(), wall = place - object().forward();
+  positionInt = cellAt(wall);  // it may fall before it has found its wall
+  if (const auto floor = generator()) {
+    floor->DestroyTile(positionInt.x, positionInt.y);
+    engine::destroy(floor->GetDestroyableWallsCache(positionInt));
+    floor->RemoveDestroyableWallsCache(positionInt);
+  }
+  for (const Vec2 at : {place, wall}) show::effect(particlesOnDestroy, at, 10);
+
+  auto& dice = engine::random();
+  for (; !spawnOnDestroy.empty() && spawnObjectsCount > 0; --spawnObjectsCount)
+    for (const auto& [centre, radius] : {std::pair{place, 1.5f}, {wall, 1.25f}})
+      if (dice.shareChance(0.75f))
+        engine::spawn(dice.pick(spawnOnDestroy),
+                      {centre + dice.inDisc() * radius, float(dice.range(0, 360))});
+  show::shake(0.12f, 0.2f);
+}

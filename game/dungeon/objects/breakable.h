@@ -34,4 +34,30 @@ class DestroyableWall : public engine::Component {
   void created() override;
   void SetDamage(float damage, engine::Vec3 sourcePosition, bool ignoreSpawnOnDestroy);
   void SpawnOnDestroy();
+
+ private:
+  void collapse(bool ignoreSpawnOnDestroy);
+};
+
+// Props up the wall behind it. When its child, a container, breaks, that wall comes down.
+class DestroyWall_Beam : public engine::Component {
+ public:
+  engine::Int2 positionInt;  // the wall's cell
+  engine::Ref<engine::SceneObject> particlesOnDestroy;
+  int spawnObjectsCount = 4;  // rounds of scattering
+  std::vector<engine::Ref<engine::SceneObject>> spawnOnDestroy;
+
+  // The blast
+  engine::LayerMask targetsLayer;
+  float range = 1;
+  float pushPower = 0.6f;
+  float damagePercentFromMaxHP = 10;
+  float damageDefault = 30;  // on top of that, for all but heroes
+
+  void started() override;
+  void DestroyVoid();
+
+ private:
+  engine::Routine findWall();
+  void blast();
 };

@@ -1,11 +1,21 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/core/component.h"
 #include "game/heroes/forward.h"
+
+class ArrowForTrap;
 
 // Spheres that circle round a hero and strike his enemies.
 class CircleOfSpheresController : public engine::Component {
  public:
   engine::Ref<Character> parentCharacter;
+  std::vector<engine::Ref<ArrowForTrap>> spheresList;
+  std::vector<float> timers;        // seconds; a sphere appears when its own passes 0
   float sphereDamagePercent = 100;  // of his damage
+
+  void enabled() override;
+  void physicsStep() override;
+  void ResetTimer(engine::Ref<ArrowForTrap> arrow);
 };

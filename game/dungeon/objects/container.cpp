@@ -1,7 +1,21 @@
 #include "game/dungeon/objects/container.h"
 
+#include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/net/session.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/creature/creature.h"
+#include "game/dungeon/floor/cell_grid.h"
+#include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/heroes/kinds.h"
+#include "game/net/container.h"
 
 RECORD(DamageSprites, hp, sprite)
 COMPONENT(Container, hp, price, DestroyParent, hideUnderWaterSprites, damageSprites,
@@ -24,62 +38,97 @@ COMPONENT(Container, hp, price, DestroyParent, hideUnderWaterSprites, damageSpri
           checkNearestHiddenZone, secretRoomIndex, secretRoomAltOverlay)
 COMPONENT(ContainerTrap, _transform, parentFaction, curve, shakePower, container)
 
+using engine::Ref;
+using engine::Vec2;
+
 Container::Container() = default;
 
 Container::~Container() = default;
 
-void Container::started() { UNBUILT(); }
+// --- Start ---
 
-void Container::destroyed() { UNBUILT(); }
-
-void Container::SetDamage(float damage, bool notPlayerDamage, bool containerDestrEffect,
-                          engine::Ref<engine::SceneObject> source) {
-  UNBUILT();
+static void makeRoomForPerk(Container& chest) {
+  const float factor =
+      1 + 0.01f * float(chest.GM->PlayersGetPerkValue(PerkEffectTypes::drop_chestItems));
+  if (factor <= 1) return;
+  for (int* limit : {&chest.maxSumDrop, &chest.maxOtherDrop, &chest.maxTrashDrop})
+    *limit = *limit <= 4 ? *limit + 1 : engine::toIntTowardZero(factor * float(*limit));
 }
 
-void Container::SetDamagePrivat(float damage, bool notPlayerDamage, bool containerDestrEffect) {
-  UNBUILT();
+void Container::started() {
+  GM = GameManager::Instance;
+  if (EDITOR_OBJECT || InEditor_System::exists() || !GM) return;
+  price =
+      std::clamp(price * engine::random().range(0.5f, 1.5f) * float(GM->curDungLvl), 0.f, 25000.f);
+  if (containerType == ContainerType::Chest) makeRoomForPerk(*this);
+  if (DetachOnSpawn) DetachOnSpawn->setParent(object().parent());
+  GenerateLoot();
+  CNC = get<ContainerNetworkController>();
+  if (!CNC && object().parent()) CNC = object().parent()->get<ContainerNetworkController>();
+  if (checkNearestHiddenZone && secretRoomAltOverlay.empty()) start(findHiddenZone());
+  if (hitCounterMax < 1) hitCounterMax = hitCounter;
+  if (const auto floor = Generation::Instance;
+      activeIfMapHasWater && floor &&
+      !(floor->gridController && floor->gridController->HasWaterLayer()))
+    activeIfMapHasWater->setActive(false);
+  if (ClustersManager::Instance) ClustersManager::Instance->AddObject(&object());
 }
 
-void Container::DamageReaction(float damage, bool notPlayerDamage, engine::Vec2 sourcePoint) {
-  UNBUILT();
+bool Container::belongsToAnotherPeer() const {
+  return GameManager::isOnline() && CNC && !engine::net::decides(CNC->object());
 }
 
-void Container::ShowSecretTiles(bool shakeCamera) { UNBUILT(); }
+// --- The room behind it ---
 
-void Container::DestroyWithDelay(float delay) { UNBUILT(); }
-
-void Container::CreateDebrisOnDamage(engine::Vec2 collOffset) { UNBUILT(); }
-
-void Container::CreateDestrObjectFromSprites(engine::Vec2 collOffset) { UNBUILT(); }
-
-void Container::DestroyedSpawnObjectsFunction() { UNBUILT(); }
-
-engine::Routine Container::Shake(float time, float strength) { return UNBUILT(); }
-
-void Container::GenerateLoot() { UNBUILT(); }
-
-void Container::RegenerateRuntimeLoot() { UNBUILT(); }
-
-void Container::ActivateDrop(engine::Vec2 offset) { UNBUILT(); }
-
-void Container::ClearDroplist(bool destroyObjects) { UNBUILT(); }
-
-bool Container::CanGenerateLootItem(engine::Ref<SO_Item> item) { return UNBUILT(); }
-
-void Container::DefInitDropWithQuality(engine::Ref<ItemDrop> drop) { UNBUILT(); }
-
-void Container::TryApplyContainerQualityModifier(
-    engine::Ref<ItemDrop> itemDrop, const QD_ContainerGuaranteedLootEntryData* guaranteedEntry) {
-  UNBUILT();
+engine::Routine Container::findHiddenZone() {
+  constexpr int hiddenZone = 1;
+  co_await engine::nextPhysicsStep();
+  for (const Vec2 step : {Vec2{}, {0.5f, 0}, {0, 0.5f}, {-0.5f, 0}, {0, -0.5f}}) {
+    const auto zone = engine::physics::atPoint(Vec2(object().position()) + step,
+                                               engine::LayerMask::of({hiddenZone}));
+    if (!zone || !zone->get<engine::Sprite>()) continue;
+    secretRoomAltOverlay = {zone->get<engine::Sprite>()};
+    break;
+  }
 }
 
-Qualities Container::RollContainerQualityModifier() { return UNBUILT(); }
+void Container::ShowSecretTiles(bool shakeCamera) {
+  const auto floor = Generation::Instance;
+  if (_secretTilesWasShowed || !floor || (secretRoomAltOverlay.empty() && secretRoomIndex == -1))
+    return;
+  _secretTilesWasShowed = true;
+  if (secretRoomAltOverlay.empty())
+    floor->ShowSecretRoom(secretRoomIndex, shakeCamera);
+  else
+    floor->ShowSecretRoom(secretRoomAltOverlay, shakeCamera);
+}
 
-void Container::ApplyShowItemsSpritesFromDroped() { UNBUILT(); }
+// --- Traps ---
 
-void Container::NormalizeLootRPC() { UNBUILT(); }
+void ContainerTrap::started() {
+  if (InEditor_System::exists()) return;
+  if (!container) container = get<::Container>();
+  start(tremble());
+}
 
-void ContainerTrap::started() { UNBUILT(); }
+static bool isFloorCleared() {
+  return GameManager::Instance && GameManager::Instance->floorWasCleared;
+}
 
-void ContainerTrap::triggerEntered(engine::Collider& other) { UNBUILT(); }
+// One second in every four.
+engine::Routine ContainerTrap::tremble() {
+  for (auto t = float(engine::looksRandom().range(-4, 0)); _transform && !isFloorCleared();) {
+    t += engine::time::step();
+    if (t > 1) t = -3;
+    _transform->localPosition(t < 0 ? Vec2()
+                                    : engine::looksRandom().inDisc() * (shakePower * curve.at(t)));
+    co_await engine::nextPhysicsStep();
+  }
+  if (_transform) _transform->localPosition({});
+}
+
+void ContainerTrap::triggerEntered(engine::Collider& other) {
+  if (!isEnabled() || InEditor_System::exists() || isFloorCleared() || !container) return;
+  if (const auto creature = other.get<Creature>(); creature && creature->faction != parentFaction)
+    container->SetDamage(container->hp, false, false, {});
+}

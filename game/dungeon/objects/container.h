@@ -169,6 +169,12 @@ class Container : public engine::Component {
   void GenerateGuaranteedLootOnly();
   int ResolveGuaranteedLootDropCount(int poolSize);
   void TryAddGuaranteedLootDrop(const QD_ContainerGuaranteedLootEntryData& entry);
+
+ private:
+  bool belongsToAnotherPeer() const;
+  void fallApart();
+  void showBreaking(engine::Vec2 collOffset);
+  engine::Routine findHiddenZone();
 };
 
 // Makes its container shake and break open when a creature of another side touches it.
@@ -182,4 +188,7 @@ class ContainerTrap : public engine::Component {
 
   void started() override;
   void triggerEntered(engine::Collider& other) override;
+
+ private:
+  engine::Routine tremble();
 };

@@ -1,9 +1,13 @@
 #include "game/dungeon/objects/guaranteed_loot.h"
 
+#include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "game/dungeon/objects/container.h"
+#include "game/editor/core/editor_item_catalog.h"
+#include "game/items/drop.h"
 #include "game/items/equipment.h"
 
 RECORD(QD_ContainerGuaranteedLootEntryData, itemName, weight, usableStackCount, equipQuality)
@@ -13,9 +17,7 @@ RECORD(QD_ContainerGuaranteedLootEntryData, itemName, weight, usableStackCount, 
 using Utility = QD_ContainerGuaranteedLootUtility;
 using Entries = std::vector<QD_ContainerGuaranteedLootEntryData>;
 
-static bool hasName(const Utility::Entry& entry) {
-  return entry.itemName.find_first_not_of(" \t\r\n") != std::string::npos;
-}
+static bool hasName(const Utility::Entry& entry) { return !engine::texts::isBlank(entry.itemName); }
 
 bool Utility::TryPickWeightedEntryIndex(const Entries& pool, int& pickedIndex) {
   const auto weight = [](const Entry& e) { return hasName(e) ? std::max(1, e.weight) : 0; };
@@ -53,7 +55,7 @@ void Utility::ApplyEntryToRuntimeItem(engine::Ref<SO_Item> item, const Entry& en
     usable->count = std::clamp(entry.usableStackCount, 1, 99);
   const auto gear = as<SO_ItemEquip>(item);
   if (!gear) return;
-  const bool fixed = entry.equipQuality >= 0 && entry.equipQuality <= 4;
+  const bool fixed = entry.fixesQuality();
   gear->useRandomQuality = !fixed;
   gear->ResetInitialization();
   if (!fixed) return;
@@ -63,10 +65,34 @@ void Utility::ApplyEntryToRuntimeItem(engine::Ref<SO_Item> item, const Entry& en
 
 // --- Containers ---
 
-void Container::GenerateGuaranteedLootOnly() { UNBUILT(); }
+void Container::GenerateGuaranteedLootOnly() {
+  for (const auto& entry :
+       Utility::Choose(guaranteedLootEntries, guaranteedLootPickMode, guaranteedLootFixedCount))
+    TryAddGuaranteedLootDrop(entry);
+  ApplyShowItemsSpritesFromDroped();
+}
 
-int Container::ResolveGuaranteedLootDropCount(int poolSize) { return UNBUILT(); }
+int Container::ResolveGuaranteedLootDropCount(int poolSize) {
+  return Utility::Count(guaranteedLootPickMode, guaranteedLootFixedCount, poolSize);
+}
 
 void Container::TryAddGuaranteedLootDrop(const QD_ContainerGuaranteedLootEntryData& entry) {
-  UNBUILT();
+  if (!hasName(entry)) return;
+  try {
+    const auto item = InEditor_EditorItemCatalog::TryGetItemByName(entry.itemName);
+    const auto made = item ? item->CreateDrop() : nullptr;
+    if (!made) return;
+    if (const auto drop = made->get<ItemDrop>()) {
+      Utility::ApplyEntryToRuntimeItem(drop->item, entry);
+      drop->wasLoaded = true;
+      drop->recipe = drop->CanBeRecipe = false;
+      drop->DefInit(false);
+      TryApplyContainerQualityModifier(drop, &entry);
+    }
+    droped.push_back(made);
+  } catch (const std::exception& error) {
+    engine::log::error("GUARANTEED LOOT ERROR: " + object().name + " (item: " + entry.itemName +
+                           ")\n" + error.what(),
+                       this);
+  }
 }

@@ -4,6 +4,7 @@
 
 #include "engine/core/component.h"
 #include "game/dungeon/floor/tile_layers.h"
+#include "game/foundation/constants.h"
 
 // Lays tiles over water or obstacles that creatures can walk on.
 class ObjectBridge : public engine::Component {
@@ -18,6 +19,7 @@ class ObjectBridge : public engine::Component {
   void started() override;
   std::vector<engine::Int2> GetBridgeTiles(bool& isRotated) const;
   static bool IsRotated90DegreesZ(float angleZ);
+  void CollectSelectionGizmos(std::vector<engine::Rect>& shapes) const;
 };
 
 // Spins what flies.
@@ -26,4 +28,56 @@ class AutoRotateObject : public engine::Component {
   float speed = 45;  // degrees in a physics step
 
   void physicsStep() override;
+};
+
+// Spins what stands: blades and runes.
+class AutoRotator : public engine::Component {
+ public:
+  float speed = 1;  // degrees in a physics step
+  engine::Ref<engine::SceneObject> myTransform;
+
+  void created() override { myTransform = &object(); }
+  void physicsStep() override;
+};
+
+// Pulls the coins in its area towards itself.
+class CoinsMagnet : public engine::Component {
+ public:
+  float smoothTime = 0.3f;  // not read
+  engine::Vec3 velocity;    // not read
+
+  void triggerStayed(engine::Collider& other) override;
+};
+
+// Its cell of the floor changes when it is gone.
+class ChangeFloorMap : public engine::Component {
+ public:
+  c::TileTypes OnDestroyType = c::TileTypes::empty;
+
+  void destroyed() override;
+};
+
+// Slows down or speeds up the projectiles that enter it.
+class ArrowChangeZone : public engine::Component {
+ public:
+  float changeSpeed = 1;  // factor
+
+  void triggerEntered(engine::Collider& other) override;
+};
+
+// Lets a clip switch an object on.
+class AnimatorEvent_EnableObject : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> targetObject;  // none: its own
+
+  void ActivateEvent();
+};
+
+// Gives the monsters that a scene brings along a level, and tells the run of them.
+class AutoAddInGM : public engine::Component {
+ public:
+  bool autoSetLvls = true;  // not read
+  float modifier = 1;       // of their levels
+
+  void created() override;
 };

@@ -2,6 +2,7 @@
 #include "engine/core/unbuilt.h"
 #include "engine/ui/selection.h"
 #include "game/combat/controller/controller.h"
+#include "game/dungeon/objects/door.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
@@ -29,7 +30,9 @@ void GameManager::DisplayChestInventory() { UNBUILT(); }
 
 void GameManager::ShowChestScreen(const std::string& chestCustomID, int playerID) { UNBUILT(); }
 
-void GameManager::OpenDoor() { UNBUILT(); }
+void GameManager::OpenDoor() {
+  if (doorObj) doorObj->UseDoor();
+}
 
 void display::clickSound(const GameManager& run) {
   if (run.startSucc && run.Inventory && SFXController::Instance)

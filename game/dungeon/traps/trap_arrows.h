@@ -5,6 +5,7 @@
 // The projectile of a trap, and whatever bosses throw.
 class ArrowForTrap : public TrapObject {
  public:
+  float damage = 1;
   bool rotate = true;      // flies where it points; false: along direction
   engine::Vec3 direction;  // a longer one flies faster
 

@@ -1,7 +1,59 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "game/dungeon/usables/usable_object.h"
 #include "game/flow/forward.h"
+#include "game/ui/forward.h"
+
+// Opens the screen of a chest in which things are stored.
+class UO_Chest : public IUO {
+ public:
+  std::string chestCustomID;
+
+  bool Condition(engine::Ref<Creature> hero) override;
+  void OnUse() override;
+};
+
+// What may lie under a lid in place of loot.
+struct ObjectWithChanceClass {
+  engine::Ref<engine::SceneObject> object;
+  int chance = 1;               // weight
+  int maxCount = 1;             // one more than come out at most, from 2 on
+  float autoDestroyTimer = -1;  // seconds; -1: it stays
+  bool rotateToTarget = false;
+};
+
+// The lid of a tomb or coffin. It is lifted once.
+class UO_OpenContainer : public IUO {
+ public:
+  std::vector<ObjectWithChanceClass> altSpawn_objects;
+  float altSpawn_chance = 0;
+  engine::Ref<Container> targetContainer;
+  engine::Ref<engine::SceneObject> onLidDestroyObjects;  // debris
+  float onLidDestroyRange = 0.2f;
+  int onLidDestroyCount = 0;
+  bool used = false;
+  std::string changeSavePathAfterOpen;  // template that saves hold from then on; "-": nothing
+  bool disableColliderAfterUse = false;
+  engine::Ref<engine::Sprite> SR_replace;
+  engine::Ref<engine::Picture> replaceSprite;
+  std::vector<engine::Ref<engine::Sound>> SFX_OnOpen;
+  std::vector<engine::Ref<engine::Sound>> SFX_OnLidDestroy;
+  engine::Event<> OnDestroyOrActivateEvent;
+
+  bool Condition(engine::Ref<Creature> hero) override { return NetworkCondition(hero) && !used; }
+  void OnUse() override;
+  const ObjectWithChanceClass* GetRandomObject() const;  // none: nothing has weight
+
+  // Called by its clips. Offset: cells to its right.
+  void Anim_ActivateDrop(float offset);
+  void Anim_OnLidDestroy(float offset);
+
+ private:
+  void letOut(const ObjectWithChanceClass& entry, engine::Vec2 place);
+};
 
 // Opens a note for reading.
 class UO_Note : public IUO {
@@ -11,4 +63,43 @@ class UO_Note : public IUO {
   bool saveNoteOnUse = true;
 
   void OnUse() override;
+};
+
+// Shows the map of the whole floor.
+class UO_TableMap : public IUO {
+ public:
+  engine::Ref<UI_RightTopBar> bar;
+
+  void Initialize() override;
+  void OnUse() override;
+};
+
+class UO_TablePainting : public IUO {
+ public:
+  engine::Ref<engine::Picture> showImage;
+  std::vector<engine::Ref<engine::Picture>> allSpritesArray;
+
+  void OnUse() override;
+  int GetSpriteIndex() const;  // for saves; -1: none of those
+};
+
+// Shows a tip: its own, or the next one that the player has not read.
+class UO_TableTutorial : public IUO {
+ public:
+  std::string tutorialID;
+  engine::LocalText textLocalized;
+  bool useRandomText = false;
+  int maxTipIndex = 43;
+  int maxHelpTableIndex = 5;
+
+  void Initialize() override;
+  void OnUse() override;
+
+ private:
+  bool chooseTip(int loadingTip);  // false: one of the tables' own was chosen instead
+};
+
+struct PrefsInt {
+  std::string ID;
+  int Value = 0;
 };

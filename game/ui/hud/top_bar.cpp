@@ -16,3 +16,7 @@ void UI_RightTopBar::ShowMapScreen(bool show) { UNBUILT(); }
 void UI_RightTopBar::MinimapZoom(bool in) { UNBUILT(); }
 
 void UI_RightTopBar::UpdateRT(bool pressed) { UNBUILT(); }
+
+void UI_RightTopBar::ShowFullMap() { UNBUILT(); }
+
+void UI_RightTopBar::ClearMapFog() { UNBUILT(); }

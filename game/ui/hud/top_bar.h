@@ -18,6 +18,8 @@ class UI_RightTopBar : public engine::Component {
   void UpdateTabs();
   void ChangeTab(int index);
   void ShowMapScreen(bool show);
+  void ShowFullMap();
+  void ClearMapFog();
   void MinimapZoom(bool in);
   void UpdateRT(bool pressed);  // its key on a gamepad is held
 };
