@@ -96,8 +96,8 @@ TEST_F(Containers, onTheFirstFloorEveryChestHoldsGoodGearAndBarrelsLittle) {
       if (const auto gear = thing->get<ItemDrop>()->item)
         EXPECT_GE(qualityOf(gear), Qualities::UNCOMMON2);
   }
-  EXPECT_NEAR(barrelGold / 60., 3, 1.5);
-  EXPECT_NEAR(barrelItems, 14, 12);
+  EXPECT_NEAR(barrelGold / 60., 4, 1);
+  EXPECT_LE(barrelItems, 12);
 }
 
 TEST_F(Containers, answerTheirAttacker) {

@@ -36,6 +36,7 @@ TEST_F(Props, aBrokenBeamHurtsAllAroundIt) {
   const auto beam = put<DestroyWall_Beam>("OnWall_BeamDD");
   const auto jug = put("Jug", {10, 11}), far = put("Jug", {10, 13});
   Creature& bystander = hero({11, 10});
+  bystander.object().angle(180);
   pass(0.1);
   beam->object().getInChildren<Container>()->SetDamage(2, false, false, {});
   EXPECT_TRUE(!beam && !jug && far);

@@ -382,10 +382,9 @@ void Container::DestroyedSpawnObjectsFunction() {
         DestroyedSpawnObjects, placeOf(*this) + aside * destrSpawnObj_range,
         object().angle() + destrSpawnObj_range * float(dice.range(0, 360)));
     if (const auto ai = made->get<AIController>()) {
-      GameManager& run = *GameManager::Instance;
-      if (std::ranges::count(run.mobsAI, ai) == 0) run.mobsAI.push_back(ai);
-      run.mobsGoAlt.push_back(made);
+      GameManager::Instance->RemoveMob(ai);  // it may have joined those that must die
       made->get<Mob>()->uncheckInGM = true;
+      GameManager::Instance->AddMob(ai, true);
     } else if (destrSpawnObj_autodestroy) {
       engine::destroy(made, dice.rangeWith(13, 16));
     }
