@@ -4,6 +4,7 @@
 #include "engine/core/type.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/tree.h"
 
@@ -128,6 +129,13 @@ Rect placeOf(const Control& c) {
   return rect ? rect->onScreen() : Rect{};
 }
 
+// A list is entered at a row that can be seen.
+bool isScrolledAway(const Control& c, const Control& from) {
+  Ref<ScrollView> list = c.object().getInParents<ScrollView>();
+  return list && list->viewport && !from.object().isBelow(list->object()) &&
+         !list->viewport->onScreen().overlaps(placeOf(c));
+}
+
 }  // namespace
 
 Ref<Control> Control::neighbour(Int2 direction) const {
@@ -146,7 +154,7 @@ Ref<Control> Control::neighbour(Int2 direction) const {
     if (c == this || c->navigation == Navigation::None || !c->isUsable()) continue;
     if (!selection::reaches(c->object())) continue;
     float way = wayTo(from, placeOf(*c), direction);
-    if (way < least) best = c, least = way;
+    if (way < least && !isScrolledAway(*c, *this)) best = c, least = way;
   }
   return best;
 }

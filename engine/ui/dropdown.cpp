@@ -9,7 +9,8 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/tree.h"
 
-COMPONENT(engine::Dropdown, options, caption, listTemplate, mostRows, onChanged, value_)
+COMPONENT(engine::Dropdown, options, caption, listTemplate, mostRows, onChanged, onOpened, onClosed,
+          value_)
 
 namespace engine {
 
@@ -115,6 +116,7 @@ void Dropdown::open() {
   Ref<SceneObject> chosen = selection::get();
   if (Ref<ScrollView> view = list_->getInChildren<ScrollView>())
     if (chosen && chosen->isBelow(*list_)) view->show(*chosen->get<RectTransform>());
+  onOpened();
 }
 
 void Dropdown::close() {
@@ -123,6 +125,7 @@ void Dropdown::close() {
   bool wasInside = !selected || selected->isBelow(*list_);
   destroy(std::exchange(list_, {}));
   if (wasInside && isActiveAndEnabled()) selection::set(&object());
+  onClosed();
 }
 
 void Dropdown::choose(int index) {

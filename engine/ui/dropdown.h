@@ -13,6 +13,7 @@ class Dropdown : public Control {
   Ref<SceneObject> listTemplate;
   int mostRows = 8;  // longer lists scroll
   Event<int> onChanged;
+  Event<> onOpened, onClosed;
 
   int value() const { return value_; }
   void value(int index);  // raises onChanged when it differs

@@ -11,6 +11,7 @@
 #include "game/items/forward.h"
 #include "game/ui/forward.h"
 
+enum class CharacterClasses : int;
 class EffectIcon;
 class PlayerQuickSlotsUI;
 class PlayerTargetStatsUI;
@@ -71,6 +72,7 @@ class PlayerInputManager : public engine::Component {
   engine::Colour huntCol;
   engine::Colour bersCol;
   engine::Colour necrCol;
+  const engine::Colour* classColour(CharacterClasses heroClass) const;  // none: no such class
   engine::Ref<UI_RightTopBar> RightTopBar;
   bool rt_activate_wasPressed = false;
   float sleepTime = 0;

@@ -61,6 +61,7 @@ class SceneFlow : public testing::Test {
 };
 
 TEST_F(SceneFlow, fadesOutLoadsAndFadesIn) {
+  FileBasedPrefs::SetInt("helloWorld", 1);  // the greeting would stop the time
   begin("_shop");
   EXPECT_TRUE(Fading::GameStarted());
   Fading::LoadScene("floor_catacombs", false, true, false);

@@ -1,4 +1,5 @@
 #include "game/input/touch.h"
+#include "game/foundation/prefs.h"
 
 #include "engine/assets/resources.h"
 #include "engine/ui/graphic.h"
@@ -164,6 +165,7 @@ TEST(Phone, leadsFromTheFirstScreenToAChargedBlowByFingersAlone) {
                 down);
     game.run(seconds);
   };
+  FileBasedPrefs::SetInt("helloWorld", 1);  // he has been greeted
   engine::scenes::load("Base");
   game.run(1);
   hold("WARRIOR", true, 0.1);

@@ -15,6 +15,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
+#include "game/ui/popups/popup_events_manager.h"
 
 using engine::PathGrid;
 using engine::Ref;
@@ -73,6 +74,12 @@ void Player::play() {
       run->screenState != GameManager::ScreenStates::GAME) {
     doing_ = "waiting";
     return hands_.letGo();
+  }
+  if (PopupEventsManager::Instance()->IsActive()) {
+    doing_ = "reading";
+    hands_.letGo();
+    if (frames_ % (2 * glance) == 0) hands_.tap(Hands::Deed::Use);
+    return;
   }
   if (!place_ || place_ != run) {
     place_ = run;

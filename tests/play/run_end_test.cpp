@@ -30,6 +30,7 @@ class RunEnd : public testing::Test {
   int pad = -1;
 
   RunEnd() {
+    Prefs::SetInt("helloWorld", 1);  // he has been greeted
     engine::scenes::load("Base");
     game.run(1);
   }

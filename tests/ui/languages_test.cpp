@@ -96,7 +96,7 @@ TEST(Languages, everyTextFitsItsPlace) {
   game.frame();
   std::vector<Ref<SceneObject>> pages{engine::findByName("page")};
   for (const char* page : {"Run/KeyBindings", "ui/first", "ui/sample", "ui/hud", "ui/run",
-                           "ui/confirm", "Run/Store", "ui/toast"})
+                           "ui/confirm", "Run/Store", "ui/toast", "ui/rows/item_card"})
     pages.push_back(engine::spawn(engine::resources::find<SceneObject>(page)));
   for (const Ref<SceneObject>& page : pages)
     if (const auto pause = page->child("PauseGO")) pause->setActive(true);

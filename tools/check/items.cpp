@@ -12,6 +12,7 @@ static std::set<std::string> storedKeys;
 
 #define STORE_KEY(name) const bool name = storedKeys.insert(#name).second
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/settings.h"

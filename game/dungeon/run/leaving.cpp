@@ -21,6 +21,7 @@
 #include "game/flow/raid.h"
 #include "game/flow/rest.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/music.h"
@@ -57,11 +58,6 @@ void add(Kind type, int amount) { Statistics::AddValue_All(type, amount, false);
 
 int currentLocation(int heroClass) {
   return Prefs::GetInt(keys::CurLocation_ + std::to_string(heroClass), 0);
-}
-
-// What a hero has reached in a place, by class.
-std::string placeKey(const char* what, int heroClass, int place) {
-  return what + std::to_string(heroClass) + "_location_" + std::to_string(place);
 }
 
 }  // namespace
@@ -271,8 +267,8 @@ void keep(const GameManager& run, const PlayerController& controller, int heroCl
   const int place = currentLocation(heroClass);
   const float score = run.TowerModifier() * static_cast<float>(controller.GetScore()) +
                       static_cast<float>(Prefs::GetInt(keys::towerScoreOnStart, 0));
-  Prefs::SetInt(placeKey("CurDeepChar_", heroClass, place), Prefs::GetInt(keys::curDeep, 1));
-  Prefs::SetInt(placeKey("CurClearedChar_", heroClass, place), controller.clearedFloors);
+  Prefs::SetInt(placeKey(keys::CurDeepChar_, heroClass, place), Prefs::GetInt(keys::curDeep, 1));
+  Prefs::SetInt(placeKey(keys::CurClearedChar_, heroClass, place), controller.clearedFloors);
   Prefs::SetInt(placeKey("CurScoreChar_", heroClass, place), engine::toIntTowardZero(score));
 }
 
@@ -309,8 +305,8 @@ void GameManager::RemoveCurrentRaidData(bool allLocations, int curChar) {
   Prefs::SetString("CurInventory_" + std::to_string(curChar), "");
   Prefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + std::to_string(curChar), "");
   const auto clear = [curChar](int place, int cleared) {
-    Prefs::SetInt(placeKey("CurDeepChar_", curChar, place), -1);
-    Prefs::SetInt(placeKey("CurClearedChar_", curChar, place), cleared);
+    Prefs::SetInt(placeKey(keys::CurDeepChar_, curChar, place), -1);
+    Prefs::SetInt(placeKey(keys::CurClearedChar_, curChar, place), cleared);
     Prefs::SetInt(placeKey("CurScoreChar_", curChar, place), 0);
   };
   if (!allLocations) return clear(currentLocation(curChar), 0);

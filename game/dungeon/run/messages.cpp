@@ -9,6 +9,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
@@ -195,7 +196,10 @@ void takeAutoLoot(GameManager& run) {
 }  // namespace
 
 void GameManager::StartInv1() {
-  if (location == Locations::catacombs && FileBasedPrefs::GetInt("helloWorld", 0) == 0 &&
+  // A floor that was opened by its name, to be looked at, greets nobody.
+  const bool travelledHere = FileBasedPrefs::HasKey(keys::sceneName);
+  if (travelledHere && location == Locations::catacombs &&
+      FileBasedPrefs::GetInt("helloWorld", 0) == 0 &&
       FileBasedPrefs::GetInt(keys::maxRaids, 0) == 0)
     ShowHelloMessage();
   if (ShowLocationTitle) {

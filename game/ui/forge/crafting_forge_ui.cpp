@@ -6,8 +6,9 @@
 RECORD(ForgeItem, first_item, second_item, result_item, active, secretItemNotification)
 RECORD(ForgeItemSimple, first_item, result_item, active, secretItemNotification)
 COMPONENT(CraftingForgeUI, UI, customRecipes, customRecipes_Duplicates, customRecipes_WithSteel,
-          allEffects, itemStatIcons, sfx_onShow, sfx_onHide, SelectForgeItem, Btn_CreateNewItem,
-          Hide)
+          allEffects, itemStatIcons, unknownEffectIcon_Potion, unknownEffectIcon_Artifact,
+          unknownEffectIcon_Armor, unknownEffectIcon_Weapon, sfx_onShow, sfx_onHide,
+          SelectForgeItem, Btn_CreateNewItem, Hide)
 
 engine::Ref<CraftingForgeUI> CraftingForgeUI::Instance;
 
@@ -66,3 +67,5 @@ void CraftingForgeUI::KnownRecipes_Save() { UNBUILT(); }
 void CraftingForgeUI::ShowNotification(const std::string& text) { UNBUILT(); }
 
 void CraftingForgeUI::UpdateStats() { UNBUILT(); }
+
+void CraftingForgeUI::TryRemoveEffect(engine::Ref<ItemEffect> effect) { UNBUILT(); }

@@ -48,6 +48,8 @@ class CraftingForgeUI : public engine::Component {
   std::vector<ForgeItemSimple> customRecipes_WithSteel;
   std::vector<engine::Ref<ItemEffect>> allEffects;
   ItemStatIcons itemStatIcons;
+  engine::Ref<engine::Picture> unknownEffectIcon_Potion, unknownEffectIcon_Artifact,
+      unknownEffectIcon_Armor, unknownEffectIcon_Weapon;
   engine::Ref<engine::Sound> sfx_onShow;
   engine::Ref<engine::Sound> sfx_onHide;
 
@@ -90,4 +92,5 @@ class CraftingForgeUI : public engine::Component {
   void KnownRecipes_Save();
   void ShowNotification(const std::string& text);
   void UpdateStats();
+  void TryRemoveEffect(engine::Ref<ItemEffect> effect);
 };

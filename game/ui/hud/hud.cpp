@@ -234,13 +234,17 @@ void PlayerInputManager::UpdateSkillsIcons() {
     pointBg->picture = badge;
 }
 
+const engine::Colour* PlayerInputManager::classColour(CharacterClasses heroClass) const {
+  const engine::Colour* const colours[] = {&warCol,  &arhcCol, &wizCol,
+                                           &huntCol, &bersCol, &necrCol};
+  const auto index = std::size_t(heroClass);
+  return index < std::size(colours) ? colours[index] : nullptr;
+}
+
 void PlayerInputManager::ShowSkills(Ref<Character> hero, std::vector<Ref<engine::Image>> icons) {
   const auto controller = hero ? as<PlayerController>(hero->ctrl) : nullptr;
   if (!controller) return;
-  const engine::Colour* const colours[] = {&warCol,  &arhcCol, &wizCol,
-                                           &huntCol, &bersCol, &necrCol};
-  const auto index = std::size_t(hero->charClass);
-  const engine::Colour* colour = index < std::size(colours) ? colours[index] : nullptr;
+  const engine::Colour* colour = classColour(hero->charClass);
   for (std::size_t i = 0; i < icons.size() && i < std::size(skillSlots); ++i)
     showSkill(icons[i], skillPicture(*controller, skillSlots[i]), colour);
 }

@@ -10,10 +10,11 @@ COMPONENT(InventoryManager, selectedIndex, character, sell, onlyTrade, CurrentSt
           slotIconColor_cantCraft, showDetails_bastard, showDetails_customSkill,
           showDetails_cantUseWeapons, showDetails_craftGems, showDetails_ingots,
           showDetails_artifacts, showDetails_equip, showDetails_OTHER, showDetails_gamepad, SFX,
-          colorArtifacts, colorUsables, colorPassives, colorTreasures, InvOpenSound, InvCloseSound,
-          EquipItemSound, UnequipItemSound, SelectItemSound, SellSound, ItemLockSound,
-          ItemUnlockSound, CantDestroySound, OnSlotDown, OnEquipDown, OnSelectMoveVerticalBar,
-          EquipThisItemButton)
+          colorArtifacts, colorUsables, colorPassives, colorTreasures, QualitySlotBg, SlotBg_Empty,
+          SlotBg_Arts, SlotBg_Consumables, SlotBg_Material, SlotBg_Passives, SlotBg_Treasures,
+          InvOpenSound, InvCloseSound, EquipItemSound, UnequipItemSound, SelectItemSound, SellSound,
+          ItemLockSound, ItemUnlockSound, CantDestroySound, OnSlotDown, OnEquipDown,
+          OnSelectMoveVerticalBar, EquipThisItemButton)
 
 InventoryManager::InventoryManager() = default;
 
@@ -74,3 +75,11 @@ void InventoryManager::DisplayItemDetails(engine::Ref<SO_Item> item, float damag
 void InventoryManager::Drop(engine::Ref<SO_Item> item, float dropDistanceModifier) { UNBUILT(); }
 
 float InventoryManager::GetLandfillBonus() { return UNBUILT(); }
+
+void InventoryManager::Switch_ShowDetails_CantUseWeapons() { UNBUILT(); }
+void InventoryManager::Switch_ShowDetails_Ingots() { UNBUILT(); }
+void InventoryManager::Switch_ShowDetails_Bastard() { UNBUILT(); }
+void InventoryManager::Switch_ShowDetails_CraftGems() { UNBUILT(); }
+void InventoryManager::Switch_ShowDetails_Equip() { UNBUILT(); }
+void InventoryManager::Switch_ShowDetails_OTHER() { UNBUILT(); }
+void InventoryManager::Switch_ShowDetails_Artifacts() { UNBUILT(); }

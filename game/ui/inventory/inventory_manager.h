@@ -63,6 +63,11 @@ class InventoryManager : public engine::Component {
   engine::Colour colorPassives;
   engine::Colour colorTreasures;
 
+  // Backgrounds of the cells
+  std::vector<engine::Ref<engine::Picture>> QualitySlotBg;
+  engine::Ref<engine::Picture> SlotBg_Empty, SlotBg_Arts, SlotBg_Consumables, SlotBg_Material,
+      SlotBg_Passives, SlotBg_Treasures;
+
   // Sounds
   engine::Ref<engine::Sound> InvOpenSound;
   engine::Ref<engine::Sound> InvCloseSound;
@@ -119,4 +124,13 @@ class InventoryManager : public engine::Component {
   void DropNotInventory(engine::Ref<SO_Item> item);
   void DropFunction(engine::Ref<engine::SceneObject> drop, float dropDistanceModifier);
   float GetLandfillBonus();
+
+  // Fold and unfold the explanations of a description.
+  void Switch_ShowDetails_CantUseWeapons();
+  void Switch_ShowDetails_Ingots();
+  void Switch_ShowDetails_Bastard();
+  void Switch_ShowDetails_CraftGems();
+  void Switch_ShowDetails_Equip();
+  void Switch_ShowDetails_OTHER();
+  void Switch_ShowDetails_Artifacts();
 };

@@ -1,7 +1,10 @@
 #include "game/ui/popups/event_popup.h"
 
+#include "engine/animation/animator.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/label.h"
+#include "game/foundation/sfx.h"
 
 COMPONENT(Popup_NewUnlocked, text_title, text_description, img_icon, img_header, img_body,
           Color_Craft, Color_CraftSecretItem, Color_Recipe, Color_Mod, Color_Location,
@@ -9,5 +12,20 @@ COMPONENT(Popup_NewUnlocked, text_title, text_description, img_icon, img_header,
 
 void Popup_NewUnlocked::Show(engine::Ref<engine::Picture> icon, const std::string& title,
                              const std::string& description, Types type) {
-  UNBUILT();
+  const struct {
+    engine::Colour32 colour;
+    engine::Ref<engine::Sound> sound;
+  } kinds[] = {{Color_Craft, SFX_Craft},
+               {Color_Recipe, SFX_Mod},
+               {Color_Mod, SFX_Mod},
+               {Color_Location, SFX_Location},
+               {Color_CraftSecretItem, SFX_Craft},
+               {Color_PetSkill, SFX_PetSkill}};
+  const auto& kind = kinds[std::size_t(type)];
+  img_icon->picture = icon;
+  text_title->text(title);
+  text_description->text(description);
+  img_body->colour = kind.colour;
+  if (SFXController::Instance) SFXController::Instance->PlaySFX_Override(kind.sound);
+  get<engine::Animator>()->trigger("ShowLong");
 }

@@ -1,18 +1,49 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
-#include "engine/core/unbuilt.h"
 #include "game/foundation/singleton_gm.h"
 #include "game/items/forward.h"
 
-// Tells of something special, and can hand over an item. Texts are terms.
+class ItemShortDataUI;
+class QDUI_Controller;
+
+// Stops the game to tell of something special, and can hand over items. Texts are terms; one
+// without a text is shown as it is.
 class PopupEventsManager : public SingletonGM<PopupEventsManager> {
  public:
-  bool IsActive() const { return UNBUILT(); }
-  void ClosePopup() { UNBUILT(); }
-  void ShowPopup(const std::string& header, const std::string& text,
-                 engine::Ref<SO_Item> item = {}) {
-    UNBUILT();
-  }
+  using Items = std::vector<engine::Ref<SO_Item>>;
+
+  engine::Ref<QDUI_Controller> _popupAnimator;
+  engine::Ref<engine::RectTransform> _uiRect;  // the panel
+  engine::Ref<engine::Label> _headerText, _messageText;
+  engine::Ref<engine::ScrollView> _getItemsScroll;
+  engine::Ref<engine::RectTransform> _getItemRoot;
+  engine::Ref<engine::SceneObject> _getItemTemplate;
+  engine::Ref<engine::Button> _confirmButton;
+  engine::Ref<engine::Sound> sfx_onOpen_getItem, sfx_onClose;
+  float closeDelay = 0;  // the real time from which keys close it
+
+  bool IsActive() const;
+  void ShowPopup(const std::string& headerTextID, const std::string& localizedTextID);
+  void ShowPopup(const std::string& headerTextID, const std::string& localizedTextID,
+                 const std::string& confirmBtnID);
+  // The hero has the items at once. Those without a count come once.
+  void ShowPopup(const std::string& headerTextID, const std::string& localizedTextID,
+                 const Items& addItems, const std::vector<int>& countArray = {});
+  void ShowPopup(const std::string& headerTextID, const std::string& localizedTextID,
+                 engine::Ref<SO_Item> addItem);
+  // With a row that only looks like a gift.
+  void ShowPopup(const std::string& headerTextID, const std::string& localizedTextID,
+                 engine::Ref<engine::Picture> dummyIcon, const std::string& dummyTextID);
+  void ClosePopup();
+
+  void created() override;
+  void frame() override;
+
+ private:
+  void caption(const std::string& term);
+  void showList(int rows);
+  ItemShortDataUI& addRow();
 };

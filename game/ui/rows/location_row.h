@@ -1,11 +1,48 @@
 #pragma once
 
-#include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
-#include "game/flow/forward.h"
+#include <string>
 
-// A small picture of a place, or of a tower modifier with its percent.
+#include "engine/core/component.h"
+#include "game/flow/forward.h"
+#include "game/foundation/constants.h"
+
+// One place of the world map: what is known of it, and its button.
+class LocationsClass : public engine::Component {
+ public:
+  Locations location{};
+  engine::LocalText customTitleLocalization;  // without a text: that of the location
+  engine::LocalText customDescriptionLocalization;
+  engine::Ref<engine::Picture> icon;
+  int pricePercents = 0;
+  bool Endless = false;
+  bool BossArena = false;
+  std::string bossCustomString;  // key of the arena's level
+
+  // The button
+  engine::Ref<engine::Image> iconImage;
+  engine::Ref<engine::Image> clearProgress;  // a ring; its parent is the frame
+  engine::Ref<engine::SceneObject> textRoot;
+  engine::Ref<engine::SceneObject> textObj;  // template of the counter
+  engine::Ref<engine::Label> myText;
+
+  std::string Name() const;
+  std::string Description() const;
+  bool Opened() const;
+  std::string Price() const;
+  void Init(int indexInWorldManager);
+};
+
+// A small picture of a place with a range of floors, or of a tower modifier with its percent.
 class LocationPreview : public engine::Component {
  public:
-  void InitializeAsMod(engine::Ref<TowerMod> mod, bool showScore) { UNBUILT(); }
+  static constexpr int noLastFloor = 99;
+
+  engine::Ref<engine::SceneObject> floorTextBG;
+  engine::Ref<engine::Label> floorText;
+  engine::Ref<engine::Image> locationIcon;
+
+  void Initialize(int startFloor, int endFloor, engine::Ref<engine::Picture> icon);  // -1, -1: none
+  void InitializeAsMod(engine::Ref<TowerMod> mod, bool showScore);
+  void InitializeAsMod(const std::string& modScoreValue, engine::Ref<engine::Picture> modIcon,
+                       bool showScore);
 };

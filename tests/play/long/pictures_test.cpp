@@ -78,6 +78,7 @@ TEST_F(Pictures, ofARun) {
 }
 
 TEST_F(Pictures, ofTwoPlayers) {
+  FileBasedPrefs::SetInt("helloWorld", 1);
   engine::scenes::load("Base");
   const int pad = fake::connectPad();
   game.run(1);
@@ -234,4 +235,17 @@ TEST_F(Pictures, ofTheDialogs) {
   pad.back();
   pad.use("Ask");
   take("question");
+}
+
+TEST_F(Pictures, ofRowsCardsAndPopups) {
+  engine::scenes::load("sandbox");
+  game.run(0.2);
+  fake::key("F3", true);
+  game.run(0.5);
+  take("rows and cards");
+  for (const char* popup : {"unlock", "gift"}) {
+    engine::findByName(popup)->send("click");
+    game.run(0.8);
+    take(std::string("popup of the ") + popup);
+  }
 }

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/unbuilt.h"
+
+// The screen on which a companion is improved.
+class PetUI_controller : public engine::Component {
+ public:
+  static inline engine::Ref<PetUI_controller> Instance;
+
+  void UpdatePetSkills_CanUpgradeStatus() { UNBUILT(); }
+};

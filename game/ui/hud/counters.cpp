@@ -1,0 +1,137 @@
+#include "game/ui/hud/counters.h"
+
+#include "engine/core/random.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/label.h"
+#include "game/camp/fortress/base_manager.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
+#include "game/ui/companions/pet_ui_controller.h"
+#include "game/ui/hud/popup_text_manager.h"
+
+COMPONENT(MoneyGemsPanel, txt_money, txt_gems, OnUpdate, TestTextAnimation_Gold)
+COMPONENT(BaseCoinsUpper, goldSFX, goldSpawn, value, targetPosition, type, active, maxLifetime)
+
+using engine::Ease;
+using engine::Ref;
+using engine::Vec2;
+namespace tween = engine::tween;
+
+Ref<MoneyGemsPanel> MoneyGemsPanel::Instance;
+
+engine::Colour moneyColour(MoneyType type) {
+  return type == MoneyType::gems ? engine::Colour{0, 1, 0, 1} : engine::rgb(0xFFEB04);
+}
+
+std::string moneyText(int amount) {
+  return amount < 10 ? std::to_string(amount) : engine::texts::format("{0:0,0}", {amount});
+}
+
+namespace {
+
+void stopTweens(const Ref<engine::Label>& label) {
+  if (!label) return;
+  tween::kill(label);
+  tween::kill(&label->object());
+}
+
+void flash(const Ref<engine::Label>& label, MoneyType type) {
+  if (!label) return;
+  stopTweens(label);
+  label->object().localScale(1);
+  tween::punchScale(&label->object(), {0.2f, 0.2f}, 0.3f).ease(Ease::OutBack);
+  tween::colour(label, moneyColour(type), 0.3f).onEnd([label] {
+    tween::colour(label, {1, 1, 1, 1}, 0.3f);
+  });
+}
+
+}  // namespace
+
+// --- The counters ---
+
+void MoneyGemsPanel::OnUpdate() {
+  if (txt_money) txt_money->text(moneyText(FileBasedPrefs::GetInt(keys::money)));
+  if (txt_gems) txt_gems->text(moneyText(FileBasedPrefs::GetInt(keys::gems)));
+  if (PetUI_controller::Instance) PetUI_controller::Instance->UpdatePetSkills_CanUpgradeStatus();
+}
+
+void MoneyGemsPanel::OnUpdateAnimated(bool gold, bool gems) {
+  if (gold) flash(txt_money, MoneyType::gold);
+  if (gems) flash(txt_gems, MoneyType::gems);
+  OnUpdate();
+}
+
+Ref<engine::SceneObject> MoneyGemsPanel::GetTextTransform() const { return &txt_money->object(); }
+
+void MoneyGemsPanel::KillTextTweens() {
+  stopTweens(txt_money);
+  stopTweens(txt_gems);
+}
+
+void MoneyGemsPanel::destroyed() {
+  KillTextTweens();
+  if (Instance == this) Instance = {};
+}
+
+// --- A flying coin ---
+
+void BaseCoinsUpper::Initialize() {
+  if (const auto texts = PopupTextManager::Instance)
+    texts->CreatePopupText(object().position(), "+" + std::to_string(value), moneyColour(type),
+                           engine::looksRandom().range(0.8f, 1.2f));
+  if (SFXController::Instance) SFXController::Instance->PlaySFX(goldSpawn, 1);
+  StartCoinAnimation();
+}
+
+void BaseCoinsUpper::StartCoinAnimation() {
+  if (std::exchange(animationStarted, true)) return;
+  const Ref<engine::SceneObject> coin(&object());
+  const auto inWorld = [&](Vec2 local) {
+    return coin->parent() ? coin->parent()->pointToWorld(local) : local;
+  };
+  engine::Random& dice = engine::looksRandom();
+  const Vec2 middle = (Vec2(coin->localPosition()) + targetPosition) * 0.5f;
+  const Vec2 bend = middle + Vec2{0, dice.range(-50.f, 50.f)};
+  const float seconds = dice.range(0.2f, 0.45f);
+
+  coinAnimation.emplace()
+      .append(tween::path(coin, {inWorld(bend), inWorld(targetPosition)}, seconds)
+                  .ease(Ease::InOutQuad))
+      .join(tween::turn(coin, dice.range(-180.f, 180.f), seconds).ease(Ease::InOutQuad))
+      .join(tween::scale(coin, {1.1f, 1.1f}, 0.3f * seconds).ease(Ease::OutBack))
+      .insert(0.3f * seconds, tween::scale(coin, {1, 1}, 0.7f * seconds).ease(Ease::InQuad))
+      .onEnd([self = Ref(this)] {
+        if (self) self->Destr();
+      });
+  const auto cutShort = [this] {
+    if (coinAnimation->isActive()) Destr();
+  };
+  later("maxLifetime", maxLifetime, cutShort, engine::Clock::Real);
+}
+
+void BaseCoinsUpper::stopFlight() {
+  if (coinAnimation) coinAnimation->kill();
+}
+
+void BaseCoinsUpper::Destr() {
+  if (std::exchange(isDestroyed, true)) return;
+  collectedNaturally = true;
+  stopFlight();
+  engine::destroy(Ref(&object()));
+}
+
+void BaseCoinsUpper::destroyed() {
+  stopFlight();
+  if (!active) return;
+  const bool isGem = type == MoneyType::gems;
+  const char* key = isGem ? keys::gems : keys::money;
+  FileBasedPrefs::SetInt(key, FileBasedPrefs::GetInt(key) + value);
+  if (BaseManager::Instance) BaseManager::Instance->UpdateMoneyText();
+  if (const auto panel = MoneyGemsPanel::Instance)
+    collectedNaturally ? panel->OnUpdateAnimated(!isGem, isGem) : panel->OnUpdate();
+  if (collectedNaturally) show::menuSound(goldSFX);
+}

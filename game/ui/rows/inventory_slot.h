@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "game/items/forward.h"
+
+// One cell of a bag or shop. It keeps no item: its user hands one over for every drawing.
+class InventorySlot : public engine::Component {
+ public:
+  static constexpr int INVENTORY_ROWS = 5;  // cells in a row of the bag
+
+  // Parts; all but the first two may be none
+  engine::Ref<engine::Image> img_bg;  // none: the cell's own image
+  engine::Ref<engine::Image> img_icon;
+  engine::Ref<engine::Image> img_eqpEffect;
+  engine::Ref<engine::Image> img_lockIcon;
+  engine::Ref<engine::Label> txt_consumCount;
+  engine::Ref<engine::Label> txt_tradePrice;
+  engine::Ref<engine::Picture> overlaySprite_cursedItem;
+  engine::Ref<engine::SceneObject> instanced_overlay_cursedItem;  // made for the first cursed item
+  int _index = 0;  // from 0: in the list; negative: a worn item
+
+  // What is not identified yet
+  engine::Ref<engine::Picture> unknowItem_sword, unknowItem_dagger, unknowItem_axe,
+      unknowItem_hammer, unknowItem_spear, unknowItem_bow, unknowItem_staff, unknowItem_wand;
+  engine::Ref<engine::Picture> unknowItem_bodyLight, unknowItem_bodyMedium, unknowItem_bodyHeavy;
+  engine::Ref<engine::Picture> unknowItem_secShield, unknowItem_secBook, unknowItem_secGrimoire,
+      unknowItem_secArrows, unknowItem_secBolts;
+  engine::Ref<engine::Picture> unknowItem_helmet, unknowItem_bodyRing, unknowItem_bodyArtefact,
+      unknowItem_bodyPotion;
+
+  bool animationActive = false;
+
+  void Initialize(int index, engine::Ref<SO_Item> item);  // none: an empty cell
+  bool HasItem() const;
+  int GetIndex() const { return _index; }
+  engine::Ref<engine::Image> GetIcon() const { return img_icon; }
+  engine::Ref<engine::Label> GetTextPrice() const { return txt_tradePrice; }
+
+  void ChangeBgColor(engine::Colour newColor, engine::Colour oldColor, float duration);
+  void ChangeIconColor(engine::Colour newColor, float duration);  // out of nothing
+  void ChangeIconColor(engine::Colour newColor);
+  void AnimateIconSize(float power, float duration);
+
+  // They tell the bag.
+  void OnLeftClick();
+  void OnMiddleClick();
+  void OnRightClick();
+  void OnSelect();
+};
