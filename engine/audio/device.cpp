@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "engine/assets/resources.h"
+#include "engine/audio/mix.h"
 #include "engine/audio/voice.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
@@ -17,7 +18,7 @@ namespace engine {
 
 struct AudioDevice {
   static constexpr std::size_t mostVoices = 32;
-  static constexpr int rate = 44100;  // of what is rendered without speakers
+  static constexpr int rate = audio::mixRate;  // of what is rendered without speakers
 
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;
@@ -28,7 +29,7 @@ struct AudioDevice {
   float volume = 1;
 
   double owedSamples = 0;
-  float loudness = 0;
+  std::vector<float> mix;
   std::vector<Ref<Sound>> begun, begunNow;
 
   static AudioDevice& get() {
@@ -176,25 +177,16 @@ void AudioDevice::frame() {
     v.update();
     any = true;
   }
-  loudness = 0;
+  mix.clear();
   if (any && !hasSpeakers) render();
 }
 
 void AudioDevice::render() {
   owedSamples += double(clockState.unscaledDelta) * rate;
-  int left = int(std::min(owedSamples, double(rate)));
+  const int count = int(std::min(owedSamples, double(rate)));
   owedSamples -= std::floor(owedSamples);
-  int all = left;
-  double squares = 0;
-  std::array<float, 2 * 1024> mix;
-  while (left > 0) {
-    int count = std::min(left, int(mix.size() / 2));
-    renderSamples(device, mix.data(), count);
-    for (int i = 0; i < 2 * count; ++i)
-      squares += double(mix[std::size_t(i)]) * mix[std::size_t(i)];
-    left -= count;
-  }
-  if (all) loudness = float(std::sqrt(squares / (2 * all)));
+  mix.resize(2 * std::size_t(count));
+  if (count) renderSamples(device, mix.data(), count);
 }
 
 // --- Sounds ---
@@ -287,7 +279,12 @@ void audio::volume(float v) {
   d.volume = std::max(0.f, v);
   if (d.context) alListenerf(AL_GAIN, d.volume);
 }
-float audio::loudness() { return AudioDevice::get().loudness; }
+std::span<const float> audio::mix() { return AudioDevice::get().mix; }
+float audio::loudness() {
+  double squares = 0;
+  for (const float sample : mix()) squares += double(sample) * sample;
+  return mix().empty() ? 0 : float(std::sqrt(squares / double(mix().size())));
+}
 const std::vector<Ref<Sound>>& audio::begun() { return AudioDevice::get().begun; }
 
 void steps::playSounds() { AudioDevice::get().frame(); }

@@ -34,11 +34,26 @@ bool repeats(const std::string& name) {
          name == "saw";
 }
 
+// Of the energy: what a phone's speaker can play.
+double shareAbove300Hz(const Wave& wave) {
+  Filter lows;
+  lows.tune(300, 0.707);
+  double high = 0, all = 0;
+  for (const float sample : wave) {
+    const double heard = lows(sample, Filter::Kind::high);
+    high += heard * heard;
+    all += double(sample) * sample;
+  }
+  return high / all;
+}
+
 // What is wrong with a finished sound.
 std::string faultOf(const std::string& name, const Audio& audio) {
   if (peak(audio) >= 0.99f) return "clips";
   if (const double loud = loudness(audio); loud < -42 || loud > -9)
     return "has a loudness of " + std::to_string(loud) + " dB";
+  if (name.starts_with("music_") && shareAbove300Hz(audio.channels[0]) < 0.5)
+    return "lies too deep for a small speaker";
   for (const Wave& wave : audio.channels) {
     const float first = std::fabs(wave.front()), last = std::fabs(wave.back());
     float steepest = 0;  // step between two samples near the end

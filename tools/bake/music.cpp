@@ -70,6 +70,19 @@ void addPart(const Fields& part, const std::vector<Chord>& chords, double bar, d
   sound.expectAllRead();
 }
 
+// Deep notes take most of the room in a mix, and a small speaker plays none of them.
+void changeLows(Audio& audio, double decibels) {
+  const double factor = std::pow(10, decibels / 20), between = std::sqrt(factor);
+  for (Wave& wave : audio.channels) {
+    Filter low;
+    low.tune(300, 0.7);
+    Filter band = low, high = low;
+    for (float& sample : wave)
+      sample = float(low(sample, Filter::Kind::low) * factor +
+                     band(sample, Filter::Kind::band) * between + high(sample, Filter::Kind::high));
+  }
+}
+
 // What sounds beyond the end is heard at the beginning.
 void foldTail(Audio& audio, size_t length) {
   for (Wave& wave : audio.channels) {
@@ -100,6 +113,7 @@ Audio compose(const Fields& recipe) {
     dry.channels[0][i] += float(left * room.second);
     dry.channels[1][i] += float(right * room.second);
   }
+  if (recipe.has("lows")) changeLows(dry, recipe.number("lows"));
   if (recipe.has("ends")) {
     const double end = clamp(recipe.number("ends"), 0.1f, float(tail));
     for (Wave& wave : dry.channels) wave.resize(length + samples(end));

@@ -11,6 +11,7 @@ namespace bake {
    chords   "Dm Bb F,C …": one a bar, or several that share it; the piece is as long as they are
    parts    see music.cpp
    room     [seconds, share]
+   lows     dB by which what lies below 300 Hz is changed
    level    loudness in dB */
 Audio compose(const Fields& recipe);
 

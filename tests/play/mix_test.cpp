@@ -1,0 +1,66 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/audio/mix.h"
+#include "tests/play/journey.h"
+#include "tests/play/player.h"
+
+namespace {
+
+struct Recording {
+  std::vector<float> samples;
+
+  void addFrame() {
+    const auto mix = engine::audio::mix();
+    samples.insert(samples.end(), mix.begin(), mix.end());
+  }
+  double seconds() const { return double(samples.size()) / 2 / engine::audio::mixRate; }
+  double decibels() const {
+    double squares = 1e-12;
+    for (const float sample : samples) squares += double(sample) * sample;
+    return 10 * std::log10(squares / double(samples.size()));
+  }
+  // Beyond full scale.
+  double clippedShare() const {
+    const auto clips = [](float sample) { return std::fabs(sample) > 1; };
+    return double(std::count_if(samples.begin(), samples.end(), clips)) / double(samples.size());
+  }
+  // For whoever works on the mix: see content/sounds/README.md.
+  void keep(const std::string& name) const {
+    if (const char* folder = std::getenv("QUARRYDEEP_RECORDINGS"))
+      std::ofstream(std::string(folder) + "/" + name + ".f32", std::ios::binary)
+          .write(reinterpret_cast<const char*>(samples.data()),
+                 std::streamsize(samples.size() * sizeof(float)));
+  }
+};
+
+}  // namespace
+
+// What comes out of the speakers on the first floor, with the settings of a new game.
+TEST(Mix, aFightSoundsFullerThanAWalk) {
+  for (const auto& [hero, name] :
+       {std::pair{CharacterClasses::WARRIOR, "warrior"}, {CharacterClasses::ARCHER, "archer"}}) {
+    SCOPED_TRACE(name);
+    Recording walk, fight;
+    long calmFrom = 5 * 60;  // when the floor's title has died away
+    const auto listen = [&](const Player& player, long frame) {
+      if (player.doing().starts_with("fighting")) {
+        fight.addFrame();
+        calmFrom = frame + 90;
+      } else if (frame >= calmFrom) {
+        walk.addFrame();
+      }
+    };
+    Journey{.seed = 1, .hero = hero, .lastFloor = 2, .minutes = 0.75, .look = listen}.play();
+    walk.keep(std::string(name) + "_walk");
+    fight.keep(std::string(name) + "_fight");
+
+    ASSERT_GT(walk.seconds(), 5);
+    ASSERT_GT(fight.seconds(), 5);
+    EXPECT_NEAR(fight.decibels(), -20, 3);
+    EXPECT_LT(walk.decibels(), fight.decibels() - 4);
+    EXPECT_GT(walk.decibels(), -31);
+    EXPECT_LT(fight.clippedShare(), 1e-5);
+  }
+}
