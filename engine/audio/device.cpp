@@ -81,7 +81,9 @@ bool AudioDevice::open() {
   if (!Game::current()) return false;
   silenceLibraries();
   if (!Game::current()->options().headless) device = alcOpenDevice(nullptr);
-  if (device) context = alcCreateContext(device, nullptr);
+  // When many blows fall at once, the whole gives way for a moment instead of clipping.
+  const ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+  if (device) context = alcCreateContext(device, limited);
   hasSpeakers = context;
   if (!context) openSilent();
   if (!context) return false;

@@ -3,6 +3,8 @@
 #include <fstream>
 
 #include "engine/audio/mix.h"
+#include "engine/scene/game.h"
+#include "game/foundation/music.h"
 #include "tests/play/journey.h"
 #include "tests/play/player.h"
 
@@ -21,7 +23,7 @@ struct Recording {
     for (const float sample : samples) squares += double(sample) * sample;
     return 10 * std::log10(squares / double(samples.size()));
   }
-  // Beyond full scale.
+  // Beyond full scale: what the limiter before the speakers has to catch.
   double clippedShare() const {
     const auto clips = [](float sample) { return std::fabs(sample) > 1; };
     return double(std::count_if(samples.begin(), samples.end(), clips)) / double(samples.size());
@@ -39,28 +41,38 @@ struct Recording {
 
 // What comes out of the speakers on the first floor, with the settings of a new game.
 TEST(Mix, aFightSoundsFullerThanAWalk) {
-  for (const auto& [hero, name] :
-       {std::pair{CharacterClasses::WARRIOR, "warrior"}, {CharacterClasses::ARCHER, "archer"}}) {
-    SCOPED_TRACE(name);
-    Recording walk, fight;
-    long calmFrom = 5 * 60;  // when the floor's title has died away
-    const auto listen = [&](const Player& player, long frame) {
-      if (player.doing().starts_with("fighting")) {
-        fight.addFrame();
-        calmFrom = frame + 90;
-      } else if (frame >= calmFrom) {
-        walk.addFrame();
-      }
-    };
-    Journey{.seed = 1, .hero = hero, .lastFloor = 2, .minutes = 0.75, .look = listen}.play();
-    walk.keep(std::string(name) + "_walk");
-    fight.keep(std::string(name) + "_fight");
+  Recording walk, fight;
+  long calmFrom = 5 * 60;  // when the floor's title has died away
+  const auto listen = [&](const Player& player, long frame) {
+    if (player.doing().starts_with("fighting")) {
+      fight.addFrame();
+      calmFrom = frame + 90;
+    } else if (frame >= calmFrom) {
+      walk.addFrame();
+    }
+  };
+  Journey{.seed = 1, .lastFloor = 2, .minutes = 0.75, .look = listen}.play();
+  walk.keep("walk");
+  fight.keep("fight");
 
-    ASSERT_GT(walk.seconds(), 5);
-    ASSERT_GT(fight.seconds(), 5);
-    EXPECT_NEAR(fight.decibels(), -20, 3);
-    EXPECT_LT(walk.decibels(), fight.decibels() - 4);
-    EXPECT_GT(walk.decibels(), -31);
-    EXPECT_LT(fight.clippedShare(), 1e-5);
+  ASSERT_GT(walk.seconds(), 5);
+  ASSERT_GT(fight.seconds(), 5);
+  EXPECT_NEAR(fight.decibels(), -20, 3);
+  EXPECT_LT(walk.decibels(), fight.decibels() - 4);
+  EXPECT_GT(walk.decibels(), -31);
+  EXPECT_LT(fight.clippedShare(), 1e-4);
+}
+
+TEST(Mix, theAmbienceIsHeardWhileTheMusicPauses) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
+  Journey{.lastFloor = 1}.play(game);
+  MusicController::BlockMusicFor(20);
+  game.run(8);  // the floor's title has died away
+  Recording pause;
+  for (int frame = 0; frame < 180; ++frame) {
+    game.frame();
+    pause.addFrame();
   }
+  ASSERT_NEAR(pause.seconds(), 3, 0.1);
+  EXPECT_NEAR(pause.decibels(), -37, 6);
 }

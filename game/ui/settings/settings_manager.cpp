@@ -153,6 +153,8 @@ void SettingsManager::StaticResetAllSettings() {
       {"CamSmooth", 0.085f}, {keys::sound, 0.8f}, {keys::music, 0.65f}};
   for (const auto& [key, value] : values) FileBasedPrefs::SetInt(key, value);
   for (const auto& [key, value] : amounts) FileBasedPrefs::SetFloat(key, value);
+  // The switch keeps its position, but must have one: an AudioVolume takes none for "off".
+  FileBasedPrefs::SetInt(keys::set_enblSound, sound_toggleSound());
   AutoSelectOptimalResolution();
   engine::log::info("RESETED");
   if (PcPlatformInput::IsActive() || !engine::platform::hasTouchScreen())
