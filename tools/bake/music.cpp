@@ -12,6 +12,8 @@ namespace bake {
 namespace {
 
 constexpr double tail = 5;  // seconds in which the last notes and the room die away
+// Seconds before the first beat: the encoder smears a drum that falls on the very seam.
+constexpr double lead = 0.04;
 
 // An instrument is a sound recipe, tuned to the middle C. It plays equal notes only a few times and
 // uses them again.
@@ -60,7 +62,7 @@ void addPart(const Fields& part, const std::vector<Chord>& chords, double bar, d
   const double gain = part.number("gain", 1), pan = part.number("pan", 0),
                far = part.number("far", 0.35f), loose = part.number("loose", 0.012f);
   for (const Note& note : readPart(part, chords, bar)) {
-    const double start = std::max(0.0, note.start * beat + dice() * loose);
+    const double start = lead + note.start * beat + dice() * loose;
     const double strength = note.strength * gain * (1 + dice.around() * 0.2);
     const Audio& played = instrument.play(note.pitch, note.length * beat, dice.below(2));
     add(dry, played, samples(start), strength, pan);
