@@ -5,6 +5,7 @@
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/potions.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/item.h"
 
@@ -63,7 +64,7 @@ void Character::UseQuickSlot(int index) {
   auto& slot = usables[static_cast<std::size_t>(index)];
   const auto item = slot;
   if (item->passive) return;
-  AddEffect(item->effect);
+  AddEffect(effectOfUsing(*item, *this));
   if (SFXController::Instance) SFXController::Instance->PlaySFX(item->useSound, true);
   spend(*item);
   if (--item->count > 0) return;

@@ -106,7 +106,8 @@ float setUpMonster(Mob& monster, Hit& hit) {
   if (hit.companion && hit.attackerCreature) companionStrikesBack(hit);
 
   hit.armor.SetArmorType(monster.ArmorType, static_cast<float>(monster.Armor));
-  hit.armor.armor_phys_light += monster.armorMod_phys;
+  hit.armor.armor_phys_light +=
+      monster.armorMod_phys + static_cast<float>(monster.defenceMod_companion);
   hit.armor.armor_magic += monster.armorMod_magic;
   hit.armor.armor_elemental += monster.armorMod_elem;
   return dodge;

@@ -74,12 +74,12 @@ class BorrowedBlockSkill {
   std::vector<std::pair<Perks, int>> given_;
 };
 
-bool guardsByItself(Character& hero) {
+bool guardsByItself(Character& hero, const Hit& hit) {
   if (hero.ST > 1.5f &&
       engine::random().percentChance(valueOf(Ref(&hero), Perks::perk_war_autoBlockChance)))
     return true;
   int pause = 0;
-  if (hero.charClass != CharacterClasses::WARRIOR || totalOf(hero.Damage()) < 1.2f * hero.HP ||
+  if (hero.charClass != CharacterClasses::WARRIOR || totalOf(hit.damage) < 1.2f * hero.HP ||
       !hero.HasPassiveParam(Perks::perk_war_autoBlockDeathDamageTimer, pause) ||
       engine::time::nowSeconds() <= hero.perk_autoBlockDeathDmgTimer)
     return false;
@@ -345,7 +345,7 @@ HitStep shieldBlock(Creature& victim, Hit& hit) {
   if (hit.hero) {
     Character& hero = *hit.hero;
     temperFlesh(hero, hit);
-    if (!hit.blocking && guardsByItself(hero)) {
+    if (!hit.blocking && guardsByItself(hero, hit)) {
       costFactor = 1 - 0.01f * valueOf(hit.hero, Perks::perk_war_autoBlockPriceMP);
       hit.blocking = hit.autoBlocked = true;
       skill.borrow(hero);

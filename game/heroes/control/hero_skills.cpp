@@ -267,7 +267,7 @@ void PlayerController::OnAcitvateSkill(Ref<CharacterSkill> skill) {
     sign = engine::clone(shared);
     sign->time(seconds);
     sign->timeReal(seconds);
-    sign->value(static_cast<float>(percent) * 0.01f);
+    sign->value(static_cast<float>(percent));
   }
   DamageStruct thunder;
   thunder.SetDamageType(c::DamageTypes::Phys_bludge, 1.5f * static_cast<float>(hero->DamageFull()));

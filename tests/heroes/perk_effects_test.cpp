@@ -1,0 +1,64 @@
+#include <set>
+
+#include "perk_cards.h"
+#include "perk_gauges.h"
+
+namespace {
+
+using engine::Ref;
+using enum PerkEffectTypes;
+
+// What these lines change is not in the game yet.
+const std::set<PerkEffectTypes> withoutGauge = {
+    params_containers_destrChest,  drop_chestQuality,          drop_chestItems,
+    comp_mersenary_priceModReduce, perk_war_blockAura_physDef, perk_war_blockAura_critDefChance};
+
+// The one in yellow.
+float numberIn(const std::string& text) {
+  const std::string yellow = "<color=yellow>";
+  return std::stof(text.substr(text.find(yellow) + yellow.size()));
+}
+
+}  // namespace
+
+class PerkEffects : public PerkGauges {
+ protected:
+  // With the first lines of a level only.
+  float measure(const Gauge& gauge, PassiveSkillTypes type, int lvl, std::size_t lines) {
+    const auto card = perkCard(type, lvl);
+    card->skillLvls[std::size_t(lvl)].effects.resize(lines);
+    card->penaltyValue = {};
+    newHero(card->name.starts_with("Archer") ? "CharacterArcher" : "CharacterWarrior");
+    hero->AddPassiveSkill(card);
+    return gauge.measure();
+  }
+
+  void check(const PassiveSkill& perk, int lvl, std::size_t index) {
+    const PassiveSkillEffect& line = perk.skillLvls[std::size_t(lvl)].effects[index];
+    if (withoutGauge.contains(line.type)) return;
+    SCOPED_TRACE(engine::enumName(line.type) + " at level " + std::to_string(lvl + 1));
+    const Gauge& gauge = gauges.at(line.type);
+    const float with = measure(gauge, perk.type, lvl, index + 1);
+    const float without = gauge.says == Says::Itself ? 0 : measure(gauge, perk.type, lvl, index);
+    if (gauge.says == Says::OnlyThatItRises) {
+      EXPECT_GT(with, without);
+      return;
+    }
+    const float measured = gauge.says == Says::PercentMore   ? 100 * (with / without - 1)
+                           : gauge.says == Says::PercentLess ? 100 * (1 - with / without)
+                           : gauge.says == Says::Times       ? with / without
+                                                             : with - without;
+    const float promised = numberIn(line.GetString(0, false));
+    EXPECT_NEAR(measured, promised, gauge.scatter > 0 ? gauge.scatter + promised / 12 : 0.1f)
+        << without << " without, " << with << " with it";
+  }
+};
+
+TEST_F(PerkEffects, ofWarriorAndArcherAreWhatTheirCardsSay) {
+  for (const auto& perk : PassiveSkillsDatabase::GetSkillsArray()) {
+    if (perk->type >= PassiveSkillTypes::Wizard_ManaPower) continue;
+    for (const int lvl : {0, perk->maxLvl()})
+      for (std::size_t line = 0; line < perk->skillLvls[std::size_t(lvl)].effects.size(); ++line)
+        EXPECT_NO_THROW(check(*perk, lvl, line)) << perk->name << ", line " << line + 1;
+  }
+}

@@ -1,0 +1,593 @@
+#include "perk_gauges.h"
+
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/render/renderer.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/hit.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/foundation/keys/progress.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/monsters/companion.h"
+
+namespace {
+
+using c::DamageTypes;
+using engine::Ref;
+using engine::resources::find;
+using enum PerkEffectTypes;
+using Kind = MobClassess;
+
+constexpr float luck = 2.5f;  // percent points, in so many tries
+constexpr int tries = 1200;
+constexpr int volley = 300;
+constexpr float volleyLuck = 7;
+
+float percentOf(auto happens) {
+  int yes = 0;
+  for (int i = 0; i < tries; ++i) yes += bool(happens());
+  return 100.f * float(yes) / tries;
+}
+
+float lossOf(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
+  victim._defenceAfterDamage = false;
+  const float before = victim.HP;
+  victim.SetDamage(damage, terms);
+  return before - std::exchange(victim.HP, before);
+}
+
+// What a hit meets, without its being dealt.
+ArmorStruct armourOf(Creature& victim) {
+  Hit hit;
+  hit.hero = engine::as<Character>(Ref(&victim));
+  hit.monster = engine::as<Mob>(Ref(&victim));
+  dodgeAndArmour(victim, hit);
+  return hit.armor;
+}
+
+Mob& loosened(Mob& mob) {
+  mob.get<engine::Body>()->kind(engine::Body::Kind::Dynamic);
+  return mob;
+}
+
+float percentStuckIn(const Mob& victim) {
+  return 100.f * float(victim.GetArrowsStuckCount()) / volley;
+}
+
+}  // namespace
+
+PerkGauges::PerkGauges() {
+  const auto shared = [](const std::string& name) {
+    return find<IEffect>("Effects/Shared/" + name);
+  };
+  assets.eff_b_altarDefence = engine::as<Buff>(shared("eff_b_altarDefence"));
+  assets.eff_d_hunterSign = engine::as<Debuff>(shared("eff_d_hunterSign"));
+  assets.eff_d_damageFireLongEffect = engine::as<Debuff>(shared("eff_d_damageFireLongEffect"));
+  FileBasedPrefs::SetInt(keys::prisonEndless, 1);  // before that there are no ambushes
+  addAttackGauges();
+  addDefenceGauges();
+  addManaAndSpeedGauges();
+  addRewardGauges();
+  addWarriorGauges();
+  addArcherGauges();
+}
+
+// --- Who fights ---
+
+void PerkGauges::newHero(const char* name) {
+  if (hero) clear();
+  engine::random().seed(1);
+  player = enter(name);
+  hero = engine::as<Character>(player->_creature);
+  player->object().angle(0);
+  hero->HP = hero->hpMax = 1000;
+  hero->ST = hero->stMax = 1000;
+  hero->criticalChance = 0;
+}
+
+void PerkGauges::clear() {
+  for (const auto& other : std::exchange(others_, {})) engine::destroy(other);
+  for (const auto& arrow : engine::findAll<ArrowController>()) engine::destroy(&arrow->object());
+  engine::destroy(&hero->object());
+  run.playerList.clear();
+  run.mobsAI.clear();
+  frames();
+}
+
+Mob& PerkGauges::foe(Kind kind, engine::Vec2 at) {
+  const Ref<Mob> mob = dummy(at);
+  const auto ai = mob->get<AIController>();
+  ai->_creature = mob;
+  ai->_target = &hero->object();  // so he is not surprised
+  mob->mobClass = kind;
+  mob->HP = mob->HP_max();
+  mob->object().angle(180);
+  others_.push_back(&mob->object());
+  return *mob;
+}
+
+// A summoned one, who joins him after his last choice.
+Mob& PerkGauges::companion(Kind kind) {
+  const auto object = engine::createObject("companion");
+  object->setActive(false);
+  MobPet& pet = object->add<MobPet>();
+  pet.ctrl = &object->add<AIController>();
+  pet.companionType =
+      kind == Kind::animal ? MobPet::companionTypes::constantPet : MobPet::companionTypes::summon;
+  pet.mobClass = kind;
+  pet.HP = pet.hpMax = 100;
+  pet.attackDamage = 10;
+  (kind == Kind::animal ? player->Pets : player->SpawnedMobs).push_back(object);
+  others_.push_back(object);
+  hero->AddPassiveSkill({});
+  return pet;
+}
+
+// --- What they do ---
+
+float PerkGauges::dealt(Mob& victim, const DamageStruct& damage, float critical) {
+  return lossOf(victim, damage, {.critical = critical, .source = player});
+}
+
+float PerkGauges::taken(const DamageStruct& damage) {
+  return lossOf(*hero, damage, {.critical = 0, .notPlayerDamage = true});
+}
+
+// By his main skill.
+float PerkGauges::struck(Mob& victim, const DamageStruct& damage) {
+  const float before = victim.HP;
+  player->characterSkillHolder_Spd.Activate(damage, player, true);
+  for (int i = 0; i < 60 && victim.HP == before; ++i) frames();
+  return before - victim.HP;
+}
+
+void PerkGauges::shoot(int arrows) {
+  for (int i = 0; i < arrows; ++i) {
+    hero->ST = hero->stMax;
+    player->characterSkillHolder_Spd.Activate(1, player, true);
+  }
+  frames(30);
+}
+
+float PerkGauges::manaAfter(int steps) {
+  hero->ST = 500;
+  frames(steps);
+  return hero->ST - 500;
+}
+
+// In one step, at his full speed.
+float PerkGauges::walked(bool sprinting) {
+  fake::key("D", true);
+  fake::key("Left Shift", sprinting);
+  frames(80);
+  const engine::Vec2 from = place(player);
+  hero->ST = 500;
+  frames();
+  const float way = (place(player) - from).length();
+  fake::key("D", false);
+  fake::key("Left Shift", false);
+  return way;
+}
+
+void PerkGauges::kill(Mob& victim) {
+  hero->HP = hero->ST = 500;
+  victim.SetDamage(1e6f, {.source = player});
+}
+
+void PerkGauges::levelUp() {
+  hero->HP = 100;
+  hero->hpReg_mod = -hero->HP_reg();
+  const int before = hero->lvl;
+  hero->AddXP(int(hero->xp_max) + 1, false, {}, true);
+  for (int i = 0; i < 300 && hero->lvl == before; ++i) frames();
+}
+
+void PerkGauges::wear(const char* armour) { hero->Body = engine::clone(find<SO_ItemBody>(armour)); }
+
+void PerkGauges::raiseShield() { player->OnAcitvateSkill(player->characterSkillHolder_Spec.skill); }
+
+// From a quick slot.
+Ref<IEffect> PerkGauges::drink() {
+  const auto potion = engine::clone(find<SO_ItemUsable>("regenPotion"));
+  potion->count = 2;
+  hero->usablesSize = 1;
+  hero->usables = {potion};
+  hero->UseQuickSlot(0);
+  return hero->buffsList.at(0);
+}
+
+// None when he shrugs it off.
+Ref<IEffect> PerkGauges::ailment() {
+  hero->RemoveEffect(DebuffTypes::Slowly);
+  hero->AddEffect(find<Debuff>("eff_d_onAttack_slowdown"), {.pop = false});
+  return hero->BuffsGet(DebuffTypes::Slowly);
+}
+
+// --- The gauges ---
+
+void PerkGauges::addAttackGauges() {
+  using enum Says;
+  const auto against = [this](Kind kind) { return [=, this] { return dealt(foe(kind), 100); }; };
+  const auto bySkill = [this](DamageTypes type) {
+    return [=, this] { return struck(foe(), {type, 100}); };
+  };
+  const auto criticals = [this](DamageTypes type, float base) {
+    return [=, this] {
+      Mob& victim = foe();
+      const float usual = dealt(victim, {type, 100});
+      return percentOf([&] { return dealt(victim, {type, 100}, base) > 1.2f * usual; });
+    };
+  };
+  const auto baseDamage = [this] { return float(hero->DamageFull()); };
+  const auto hurt = [this](auto measure) {
+    return [=, this] { return hero->HP = 400, measure(); };
+  };
+  const auto magicWith = [this](const char* effect) {
+    return [=, this] {
+      hero->AddEffect(find<IEffect>(effect));
+      return hero->DamageFull().dmg_magic_main;
+    };
+  };
+  gauges.insert({
+      {dmg_mType_undead, {PercentMore, against(Kind::undead)}},
+      {dmg_mType_demon, {PercentMore, against(Kind::demon)}},
+      {dmg_mType_humanoid, {PercentMore, against(Kind::humanoid)}},
+      {stats_critChance, {Plus, criticals(DamageTypes::Phys_slash, 0), luck}},
+      {special_firstPucnh_critChance, {Plus, criticals(DamageTypes::Phys_slash, 0), luck}},
+      {special_dmgElemental_critChance, {PercentMore, criticals(DamageTypes::Fire, 50), 8}},
+      {stats_critDamageMod, {Plus, [this] { return dealt(foe(), 100, 100); }}},
+      {special_dmgMagic_critBonus,
+       {PercentMore,
+        [this] {
+          return dealt(foe(), {DamageTypes::Magic, 100}, 100);
+        }}},
+      {stats_DmgPercent_ElementalALL, {PercentMore, bySkill(DamageTypes::Fire)}},
+      {stats_DmgPercent_MagicALL, {PercentMore, bySkill(DamageTypes::Magic)}},
+      {stats_DmgMainSkillValue, {Plus, baseDamage}},
+      {special_dmg_lowHP, {PercentMore, hurt(baseDamage)}},
+      {special_atckSpd_lowHP, {PercentMore, hurt([this] { return hero->AttackSpeed(1, true); })}},
+      {special_dmgMagic_fromBuffs, {OnlyThatItRises, magicWith("eff_b_altarDefence")}},
+      {special_dmgMagic_fromDebuffs, {OnlyThatItRises, magicWith("eff_d_onAttack_slowdown")}},
+  });
+  gauges[stats_DmgWeaponPercent] = {PercentMore, [this] {
+                                      hero->Weapon = engine::clone(find<SO_ItemWeapon>("gladius"));
+                                      hero->ringEff_disableMinMaxWeapDamage = true;
+                                      return float(hero->DamageFull()) - float(hero->Damage());
+                                    }};
+  gauges[special_afterDelay_bonusDmg] = {Itself, [this] {
+                                           dealt(foe(), 1);
+                                           frames(190);
+                                           const float tooSoon = float(hero->DamageFull());
+                                           frames(20);
+                                           return 100 * (float(hero->DamageFull()) / tooSoon - 1);
+                                         }};
+  gauges[special_dmgMagic_fromPassives] = {
+      Plus, [this] {
+        hero->Ring1 = engine::clone(find<SO_ItemRing>("plainRing"));
+        hero->Ring1->RingResultEffects.resize(1);
+        return 100 * hero->Damage().dmg_magic_main / hero->attackDamage;
+      }};
+  gauges[special_dmgMagic_ignoreDef] = {
+      PercentLess, [this] {
+        Mob& victim = foe();
+        const float whole = dealt(victim, {DamageTypes::Magic, 100});
+        victim.ResistStruct.magic = 50;
+        return whole - dealt(victim, {DamageTypes::Magic, 100});
+      }};
+  gauges[special_dmgElemental_effChance] = {
+      PercentMore,
+      [this] {
+        Mob& victim = foe(Kind::animal);
+        victim.customBodySprites = {&victim.object().add<engine::Sprite>()};  // only bodies burn
+        return percentOf([&] {
+          dealt(victim, {DamageTypes::Fire, 1});
+          const bool burns = victim.BuffsContainsType(DebuffTypes::FireEffect);
+          victim.stop(victim.tempFireCoroutine);
+          return burns;
+        });
+      },
+      20};
+  gauges[special_dashDmg] = {Plus,
+                             [this] {
+                               Mob& victim = foe(Kind::OTHER, {0.7f, 0});
+                               player->_direction = {1, 0};
+                               player->Roll();
+                               return 100 * (victim.HP_max() - victim.HP) /
+                                      float(hero->DamageFull());
+                             },
+                             0.5f};
+  gauges[special_dashPush] = {Plus, [this] {
+                                Mob& victim = loosened(foe(Kind::OTHER, {0.7f, 0}));
+                                player->_direction = {-1, 0};
+                                player->Roll();
+                                frames(15);
+                                return (victim.object().position().x - 0.7f) /
+                                       0.15f;  // a push lasts so many seconds
+                              }};
+  gauges[comp_mersAndPets_addHpPercent] = {PercentMore,
+                                           [this] { return companion(Kind::animal).HP; }};
+  gauges[comp_mersAndPets_addDmgPercent] = {
+      PercentMore, [this] { return float(companion(Kind::animal).Damage()); }};
+  gauges[comp_mersAndPets_addDef_Phys] = {
+      Plus, [this] { return armourOf(companion(Kind::animal)).GetPhys(); }};
+  gauges[comp_mersAndPets_necrSummonActive] = {OnlyThatItRises,
+                                               [this] { return companion(Kind::undead).HP; }};
+  gauges[comp_mersAndPets_druidSummonActive] = {OnlyThatItRises,
+                                                [this] { return companion(Kind::demon).HP; }};
+}
+
+void PerkGauges::addDefenceGauges() {
+  using enum Says;
+  const auto softened = [this] {
+    wear("breastplate");
+    float most = 0;
+    for (int i = 0; i < 20; ++i) most = std::max(most, taken(100));
+    return percentOf([&] { return taken(100) < most - 0.5f; });
+  };
+  const auto physical = [this] { return wear("breastplate"), armourOf(*hero).GetPhys(); };
+  gauges.insert({
+      {stats_DefPhys, {Plus, physical, 0.01f}},
+      {stats_ArmorPointEffective_Phys, {PercentMore, physical}},
+      {special_doubleArmorChance, {Plus, softened, luck}},
+      {special_chanceReduceGetDamageTwice, {Plus, softened, luck}},
+      {special_maxGetDamage, {Itself, [this] { return 100 * taken(900) / hero->HP_max(); }}},
+      {stats_resist_ALL, {Plus, [this] { return hero->PoisonMaxFull(); }}},
+      {params_debuffs_reduceDebuffTime, {PercentLess, [this] { return ailment()->time(); }}},
+      {params_debuffs_reduceDebuffEffect, {PercentLess, [this] { return ailment()->value(); }}},
+      {params_debuffs_ignoreDebuff,
+       {Plus, [this] { return percentOf([&] { return !ailment(); }); }, luck}},
+      {params_potionsEffs, {PercentMore, [this] { return drink()->value(); }}},
+      {params_potionsDuration, {PercentMore, [this] { return drink()->timeReal(); }}},
+  });
+  gauges[stats_resist_ALL_clearSpeed] = {PercentMore, [this] {
+                                           hero->PoisonCur(8);
+                                           frames(20);
+                                           return 8 - hero->PoisonCur();
+                                         }};
+  gauges[special_critRestoreHP_percent] = {Plus, [this] {
+                                             Mob& victim = foe();
+                                             hero->HP = 500;
+                                             dealt(victim, 10, 100);
+                                             return 100 * (hero->HP - 500) / hero->HP_max();
+                                           }};
+}
+
+void PerkGauges::addManaAndSpeedGauges() {
+  using enum Says;
+  const auto skillPrice = [this] {
+    hero->ST = 500;
+    player->characterSkillHolder_Str.Activate(1, player, true);
+    return 500 - hero->ST;
+  };
+  gauges.insert({
+      {stats_sprintSpeed, {PercentMore, [this] { return walked(true); }}},
+      {params_sprintPriceMP, {PercentLess, [this] { return walked(true), 500 - hero->ST; }, 0.01f}},
+      {special_onStay_mpReg, {PercentMore, [this] { return manaAfter(20); }}},
+      {special_onStay_mpPriceReduce, {PercentLess, skillPrice}},
+  });
+  gauges[params_reduceHeavyArmorPenalty_MP] = {PercentLess, [=, this] {
+                                                 const float unarmoured = skillPrice();
+                                                 wear("breastplate");
+                                                 return skillPrice() - unarmoured;
+                                               }};
+  gauges[params_reduceHeavyArmorPenalty_fightSpeed] = {
+      PercentLess, [this] {
+        const float unarmoured = hero->AttackSpeed(1, true);
+        wear("breastplate");
+        return unarmoured - hero->AttackSpeed(1, true);
+      }};
+  gauges[params_dashPriceMP] = {PercentLess, [this] {
+                                  player->_direction = {1, 0};
+                                  player->Roll();
+                                  return hero->stMax - hero->ST;
+                                }};
+  gauges[special_speed_InBattle] = {
+      PercentMore, [this] {
+        run.mobsAI.push_back(foe(Kind::OTHER, {0, 9}).get<AIController>());
+        return walked(false);
+      }};
+  gauges[special_sprintPush] = {OnlyThatItRises, [this] {
+                                  Mob& victim = loosened(foe(Kind::OTHER, {1, 0.72f}));
+                                  walked(true);
+                                  return victim.object().position().y;
+                                }};
+}
+
+void PerkGauges::addRewardGauges() {
+  using enum Says;
+  const auto sword = [] { return find<SO_Item>("winSword"); };
+  const auto pickUp = [this](int coins) {
+    const auto object = engine::createObject("coins");
+    object->setActive(false);
+    others_.push_back(object);
+    return [coins, drop = Ref(&object->add<ItemDrop>())] { drop->GetGoldEvent(coins); };
+  };
+  gauges.insert({
+      {special_undeadAndElemKillMp, {Plus, [this] { return kill(foe(Kind::undead)), hero->ST; }}},
+      {special_demonAndMutantKillHp, {Plus, [this] { return kill(foe(Kind::demon)), hero->HP; }}},
+      {special_healOnGetLvl, {Plus, [this] { return levelUp(), 100 * hero->HP / hero->HP_max(); }}},
+      {special_location_campChance, {Plus, [] { return 100 * Fading::TraderChance(1); }}},
+      {special_location_treasureChance, {Plus, [] { return 100 * Fading::TreasuryChance(); }}},
+      {special_location_ambushChanceReduce, {PercentLess, Fading::AmbushChance}},
+      {items_sellPricePercentMod,
+       {PercentMore, [=] { return float(sword()->PriceSell()); }, 0.01f}},
+      {items_buyPricePercentMod,
+       {PercentLess, [=] { return float(sword()->PriceTrade()); }, 0.01f}},
+  });
+  gauges[special_buffOnGetLvl_def] = {Itself, [this] {
+                                        levelUp();
+                                        const auto protection =
+                                            hero->BuffsGet(BuffTypes::ArmorDefence_Mod);
+                                        return protection ? protection->time() : 0;
+                                      }};
+  gauges[params_xpMod] = {PercentMore, [this] {
+                            hero->xp_max = 1e6f;
+                            hero->AddXP(10000, false, {}, false);
+                            return hero->xp_cur + hero->xp_localCounter;
+                          }};
+  gauges[special_humanoidsKill_XP] = {Itself, [this] {
+                                        Mob& victim = foe(Kind::humanoid);
+                                        victim.XP_price = 100;
+                                        kill(victim);
+                                        return float(victim.XP_price - 2 * 100);
+                                      }};
+  gauges[special_humanoidsKill_gold] = {
+      Plus, [this] {
+        Mob& victim = foe(Kind::humanoid);
+        victim.Coins = find<engine::SceneObject>("Drop_Coins");
+        victim._coinsDrop = 100;
+        kill(victim);
+        int gold = 0;
+        for (const auto& drop : engine::findAll<ItemDrop>(engine::SceneObject::Inactive::Include)) {
+          if (drop->effect == DropEffect::ADD_GOLD) gold += drop->Value;
+          others_.push_back(&drop->object());
+        }
+        return float(gold);
+      }};
+  gauges[params_coinsModPercent] = {PercentMore, [=, this] {
+                                      const int before = run.coinsCounter;
+                                      pickUp(10000)();
+                                      return float(run.coinsCounter - before);
+                                    }};
+  gauges[params_coinsInHP] = {
+      Plus,
+      [=, this] {
+        const auto take = pickUp(1);
+        return percentOf([&] { return hero->HP = 500, take(), hero->HP == 501; });
+      },
+      luck};
+}
+
+void PerkGauges::addWarriorGauges() {
+  using enum Says;
+  const auto blocks = [this](float damage) {
+    hero->Shield = find<SO_ItemShield>("roundShield");
+    hero->ST = hero->stMax;
+    taken(damage);
+    return hero->stMax - hero->ST;  // what the block cost
+  };
+  const auto secondsUntil = [this](auto happensAgain) {
+    EXPECT_TRUE(happensAgain());
+    const float start = engine::time::nowSeconds();
+    engine::time::scale(10);
+    do frames();
+    while (!happensAgain() && engine::time::nowSeconds() < start + 100);
+    engine::time::scale(1);
+    return engine::time::nowSeconds() - start;
+  };
+  gauges[perk_war_autoBlockChance] = {
+      Plus, [=] { return percentOf([&] { return blocks(20) > 0; }); }, luck};
+  gauges[perk_war_autoBlockPriceMP] = {PercentLess, [=] {
+                                         float cost = 0;
+                                         for (int i = 0; i < 50; ++i)
+                                           cost = std::max(cost, blocks(20));
+                                         return cost;
+                                       }};
+  gauges[perk_war_autoBlockDeathDamageTimer] = {Itself,
+                                                [=, this] {
+                                                  hero->Shield = find<SO_ItemShield>("roundShield");
+                                                  return secondsUntil([this] {
+                                                    hero->ST = 0;  // too tired for the lucky block
+                                                    Hit hit{.damage = 2 * hero->HP};
+                                                    hit.hero = hero;
+                                                    shieldBlock(*hero, hit);
+                                                    return hit.blocked;
+                                                  });
+                                                },
+                                                0.01f};
+  gauges[perk_war_blockThunder_dmgTimer] = {
+      Itself,
+      [=, this] {
+        Mob& victim = foe();
+        return secondsUntil([&] {
+          raiseShield();
+          return victim.HP_max() - std::exchange(victim.HP, victim.HP_max()) >=
+                 1.49f * float(hero->DamageFull());
+        });
+      },
+      0.01f};
+  gauges[perk_war_blockThunder_debuff] = {PercentMore, [this] {
+                                            Mob& victim = foe();
+                                            raiseShield();
+                                            frames();
+                                            return dealt(victim, 100);
+                                          }};
+  gauges[perk_war_blockThunder_stunChance] = {
+      Plus,
+      [this] {
+        Mob& victim = foe();
+        return percentOf([&] {
+          victim.RemoveEffect(DebuffTypes::Stun);
+          victim.HP = victim.HP_max();
+          hero->perk_war_blockThunderTimer = 0;
+          raiseShield();
+          return victim.BuffsContainsType(DebuffTypes::Stun);
+        });
+      },
+      luck};
+}
+
+void PerkGauges::addArcherGauges() {
+  using enum Says;
+  const auto withTwoArrows = [this]() -> Mob& {
+    Mob& victim = foe(Kind::OTHER, {2.5f, 0});
+    for (int i = 0; i < 2; ++i) victim.AddArrowStuck(engine::createObject("arrow"), 10, player);
+    return victim;
+  };
+  gauges[stats_arrowRicochetChance] = {
+      Plus,
+      [this] {
+        const Mob &first = foe(Kind::OTHER, {2.5f, 0}), &beside = foe(Kind::OTHER, {2.5f, 1.2f});
+        shoot(volley);
+        return beside.HP < beside.HP_max() ? 100 - percentStuckIn(first) : 0;
+      },
+      volleyLuck};
+  gauges[stats_arrowThrowChance] = {
+      Plus,
+      [this] {
+        const Mob &first = foe(Kind::OTHER, {2.5f, 0}), &behind = foe(Kind::OTHER, {4.5f, 0});
+        shoot(volley);  // those that ricochet stick in neither
+        return 100 * percentStuckIn(behind) / (percentStuckIn(first) + percentStuckIn(behind));
+      },
+      volleyLuck};
+  gauges[stats_arrowDuplicateChance] = {
+      Plus,
+      [this] {
+        shoot(volley);
+        return 100.f * float(engine::findAll<ArrowController>().size()) / volley;
+      },
+      volleyLuck};
+  gauges[stats_arrowLongDistPenaltyReduce] = {
+      PercentLess, [this] {
+        const float far = struck(foe(Kind::OTHER, {7.5f, 0}), 100);
+        return struck(foe(Kind::OTHER, {3, 0}), 100) - far;
+      }};
+  gauges[stats_arrowLongDistCritChance] = {
+      Plus,
+      [this] {
+        Mob& victim = foe(Kind::OTHER, {7.5f, 0});
+        shoot(1);
+        const HitTerms shot{
+            .critical = 0, .source = player, .arrowSource = engine::findFirst<ArrowController>()};
+        float usual = 1000;
+        for (int i = 0; i < 20; ++i) usual = std::min(usual, lossOf(victim, 100, shot));
+        return percentOf([&] { return lossOf(victim, 100, shot) > 1.2f * usual; });
+      },
+      luck};
+  gauges[stats_arrowStuckCount_damageMod] = {
+      Plus, [=, this] {
+        const float plain = struck(foe(Kind::OTHER, {3.5f, 0}), 100);
+        return 100 * (struck(withTwoArrows(), 100) / plain - 1) / 2;
+      }};
+  gauges[stats_arrowStuckCount_slowdown] = {
+      Plus, [=] { return 100 * (1 - withTwoArrows().ctrl->speedMod_arrowStucks) / 2; }};
+  gauges[stats_arrowStuckCount_critChance] = {
+      Plus, [=, this] {
+        withTwoArrows();
+        player->characterSkillHolder_Spd.Activate(1, player, true);
+        const auto arrow = engine::findFirst<ArrowController>();
+        frames(20);
+        return arrow->criticalChance / 2;
+      }};
+}
