@@ -6,6 +6,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/hit.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/objects/container.h"
 #include "game/foundation/keys/progress.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
@@ -69,6 +70,7 @@ PerkGauges::PerkGauges() {
   addDefenceGauges();
   addManaAndSpeedGauges();
   addRewardGauges();
+  addChestGauges();
   addWarriorGauges();
   addArcherGauges();
 }
@@ -457,6 +459,26 @@ void PerkGauges::addRewardGauges() {
         return percentOf([&] { return hero->HP = 500, take(), hero->HP == 501; });
       },
       luck};
+}
+
+void PerkGauges::addChestGauges() {
+  using enum Says;
+  const auto chest = [this]() -> Container& {
+    others_.push_back(engine::spawn(find<engine::SceneObject>("Chest1"), engine::Place{{0.9f, 0}}));
+    Container& made = *others_.back()->get<Container>();
+    made.hp = 100;
+    made.maxOtherDrop = 20;
+    frames(2);
+    return made;
+  };
+  gauges[drop_chestItems] = {PercentMore, [=] { return float(chest().maxOtherDrop); }};
+  gauges[params_containers_destrChest] = {Times, [=, this] {
+                                            const Container& target = chest();
+                                            player->characterSkillHolder_Spd.Activate(1, player,
+                                                                                      true);
+                                            frames(10);
+                                            return 100 - target.hp;
+                                          }};
 }
 
 void PerkGauges::addWarriorGauges() {

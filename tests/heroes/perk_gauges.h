@@ -30,6 +30,7 @@ class PerkGauges : public Duel {
   void addDefenceGauges();
   void addManaAndSpeedGauges();
   void addRewardGauges();
+  void addChestGauges();
   void addWarriorGauges();
   void addArcherGauges();
 

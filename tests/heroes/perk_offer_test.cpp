@@ -1,8 +1,8 @@
 #include <set>
 
 #include "engine/core/log.h"
-#include "engine/render/particles.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/objects/container.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -161,8 +161,8 @@ TEST_F(PerkOffers, eachChoiceAndRerollMakesTheNextDearer) {
 TEST_F(PerkOffers, bonusesGiveWhatTheirCardsSay) {
   Character& warrior = hero();
   assets.template_container_chest_PERK_BONUS =
-      engine::resources::find<engine::SceneObject>("FX/Perks/AuraRing");
-  const auto chests = [&] { return float(engine::findAll<engine::Particles>().size()); };
+      engine::resources::find<engine::SceneObject>("Chest5_PERK_BONUS");
+  const auto chests = [&] { return float(engine::findAll<Container>().size()); };
   const struct {
     Bonuses type;
     std::function<float()> measure;
