@@ -99,7 +99,7 @@ void Player::play() {
     hands_.hold(Deed::Power, false);
     hands_.hold(Deed::Special, false);
     chargingSince_ = -1;
-    if (!fetchLoot() && !rest() && !hunt()) goDown();
+    if (!fetchLoot() && !rest() && !plunder() && !hunt()) goDown();
   }
 }
 
@@ -372,7 +372,8 @@ void Player::walkTo(Vec2 goal, const char* purpose) {
   isRunning_ = (foes_.empty() || foes_[0].distance > 5) &&
                hero_->ST > hero_->ST_max() * (isRunning_ ? 0.5f : 0.9f);
   hands_.hold(Deed::Run, isRunning_);
-  walkAlong((path_.empty() ? goal : path_[0]) - here_);
+  const Vec2 way = (path_.empty() ? goal : path_[0]) - here_;
+  if (!clearWay(way)) walkAlong(way);
 }
 
 void Player::walkAlong(Vec2 way) {

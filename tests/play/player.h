@@ -38,6 +38,8 @@ class Player {
   // Each tells whether it has something to do.
   bool fight();
   bool fetchLoot();
+  bool plunder();
+  bool clearWay(engine::Vec2 way);
   bool rest();
   bool hunt();
   bool goDown();
@@ -48,6 +50,7 @@ class Player {
   void shoot(const Foe& foe);
   void holdAttack(const Foe& foe);
   engine::Vec2 wayOut() const;
+  void smash(const Container& container);
   void backOff();
   void watchWindUps();
   void answer(const Mob& foe);
@@ -86,4 +89,7 @@ class Player {
   engine::Ref<ItemDrop> wanted_;
   double wantedSince_ = 0;
   std::set<engine::Ref<ItemDrop>> left_;  // what cannot be had
+  engine::Ref<Container> prize_;
+  double prizeSince_ = 0;
+  std::set<engine::Ref<Container>> spared_;  // likewise
 };

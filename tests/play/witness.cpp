@@ -65,6 +65,7 @@ void Witness::look(const Player& player) {
     errors_ = errors;
   }
   countGold(GameManager::Instance);
+  watchContainers();
   if (frame_ % 30 != 0 || !hero.alive) return;
   GameManager& run = *GameManager::Instance;
   const Things carried = carriedBy(hero), lying = lyingAbout();

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/dungeon/forward.h"
+#include "game/items/forward.h"
 
 class Player;
 
@@ -23,6 +24,7 @@ class Witness {
   void note(const std::string& fault);
   void compareThings(const Things& carried, const Things& lying, int coins, bool hasDrunk);
   void countGold(engine::Ref<GameManager> run);
+  void watchContainers();
   void watchProgress(int monsters, const std::string& doing);
 
   engine::Ref<GameManager> place_;
@@ -34,4 +36,19 @@ class Witness {
   engine::Ref<GameManager> goldPlace_;
   std::optional<Gold> gold_;  // a frame ago
   Things carried_, lying_;
+
+  // What a container has rolled and not yet put on the floor
+  struct Held {
+    engine::Ref<ItemDrop> drop;
+    std::string name;
+    int value = 0;
+  };
+  struct Hoard {
+    std::vector<Held> things;
+    bool mayLose =
+        false;  // a tomb: its loot is gone when it is smashed, or when somebody lay in it
+    int framesOpen = 0;
+  };
+  engine::Ref<GameManager> hoardPlace_;
+  std::map<engine::Ref<Container>, Hoard> hoards_;
 };
