@@ -155,6 +155,27 @@ void ArrowController::showSparks() {
 
 // --- Whom it meets ---
 
+// The one whose cell an arrow at this place touches.
+static Ref<DestroyableWall> looseWallAt(Vec2 place) {
+  constexpr int breakables = 25;
+  for (const auto& near :
+       engine::physics::inCircle(place, 1, engine::LayerMask::of({breakables}))) {
+    const Vec2 apart = place - Vec2(near->object().position());
+    if (near->get<DestroyableWall>() && std::max(std::abs(apart.x), std::abs(apart.y)) < 0.65f)
+      return near->get<DestroyableWall>();
+  }
+  return {};
+}
+
+static void hitLooseWall(ArrowController& arrow, DestroyableWall& wall) {
+  if (arrow.object().parent() == &wall.object()) return;  // once
+  Ref<Controller> shooter = shooterOf(arrow);
+  wall.SetDamage(arrow.strAttack ? 1.5f : 1, shooter ? shooter->object().position() : Vec3{},
+                 false);
+  arrow.object().setParent(&wall.object());
+  arrow.RemoveVisualEffects();
+}
+
 void ArrowController::triggerEntered(engine::Collider& other) {
   const bool isObstacle = obstacles.has(other.object().layer);
   if (!inited) {
@@ -164,10 +185,10 @@ void ArrowController::triggerEntered(engine::Collider& other) {
   if (!rigid || !rigid->simulated()) return;  // it stuck in somebody else in the same step
   Ref<Controller> shooter = shooterOf(*this);
   if (Ref<DestroyableWall> wall = other.get<DestroyableWall>()) {
-    wall->SetDamage(strAttack ? 1.5f : 1, shooter ? shooter->object().position() : Vec3{}, false);
-    object().setParent(&other.object());
-    RemoveVisualEffects();
+    hitLooseWall(*this, *wall);
   } else if (isObstacle) {
+    // It meets the tile, in which a loose wall may stand.
+    if (Ref<DestroyableWall> loose = looseWallAt(object().position())) hitLooseWall(*this, *loose);
     Ref<QD_NotMovementZone> zone = other.get<QD_NotMovementZone>();
     if (zone && zone->StopsAndDestroysProjectiles()) getsStuck = false;
     returnToSurface();
