@@ -30,10 +30,15 @@ TEST(Endurance, aHundredFloorsLeaveNothingBehind) {
     player.hero()->Immortal = true;
     player.hero()->attackDamage = 500;
   };
+  Style heedless = styles::veteran;
+  heedless.mindsEvery = 0;  // the end of a roll would lift the blessing for a frame
   const auto memoryAfter = [&](int floors) {
     const auto end =
-        Journey{.lastFloor = floors, .minutes = 400, .patience = 60, .look = bless}.play(game);
+        Journey{
+            .style = heedless, .lastFloor = floors, .minutes = 400, .patience = 60, .look = bless}
+            .play(game);
     EXPECT_TRUE(end.faults.empty());
+    EXPECT_FALSE(end.died);
     EXPECT_LT(megabytes(), 250);
     engine::scenes::load("Base");
     game.run(1);
