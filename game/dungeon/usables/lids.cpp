@@ -5,6 +5,7 @@
 #include "engine/core/random.h"
 #include "engine/core/type.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/query.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
@@ -40,6 +41,8 @@ using engine::Ref;
 using engine::Vec2;
 
 namespace {
+
+constexpr int walls = 8;
 
 int playerOf(const Ref<Creature>& hero) {
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
@@ -109,7 +112,9 @@ void UO_OpenContainer::Anim_ActivateDrop(float offset) {
 
 void UO_OpenContainer::letOut(const ObjectWithChanceClass& entry, Vec2 place) {
   for (int left = engine::random().range(1, entry.maxCount); left > 0; --left) {
-    const auto copy = engine::spawn(entry.object, {place + anyDirection(engine::random()) * 0.5f});
+    Vec2 at = place + anyDirection(engine::random()) * 0.5f;
+    if (engine::physics::atPoint(at, engine::LayerMask::of({walls}))) at = object().position();
+    const auto copy = engine::spawn(entry.object, engine::Place{at});
     if (const auto ai = copy->get<AIController>())
       GameManager::Instance->AddMob(ai, true);
     else if (entry.autoDestroyTimer > 0)
