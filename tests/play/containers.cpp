@@ -80,11 +80,16 @@ bool Player::clearWay(Vec2 way) {
       here_, 0.2f, way.unit(), std::min(way.length(), 0.45f), engine::LayerMask::of({breakables}),
       engine::physics::Triggers::Skip);
   const auto container = hit ? hit.collider->get<Container>() : nullptr;
-  if (container) smash(*container);
-  return bool(container);
+  if (!container || spared_.contains(container)) return false;
+  smash(*container);
+  return true;
 }
 
-void Player::smash(const Container& container) {
+// What does not give way for long he leaves, and walks round.
+void Player::smash(Container& container) {
+  if (struck_ != &container) struckSince_ = engine::time::now();
+  struck_ = &container;
+  if (engine::time::now() > struckSince_ + 15) spared_.insert(struck_);
   doing_ = "smashing " + container.object().name;
   movedAt_ = engine::time::now();
   hands_.walk({});

@@ -50,7 +50,7 @@ class Player {
   void shoot(const Foe& foe);
   void holdAttack(const Foe& foe);
   engine::Vec2 wayOut() const;
-  void smash(const Container& container);
+  void smash(Container& container);
   void backOff();
   void watchWindUps();
   void answer(const Mob& foe);
@@ -89,7 +89,7 @@ class Player {
   engine::Ref<ItemDrop> wanted_;
   double wantedSince_ = 0;
   std::set<engine::Ref<ItemDrop>> left_;  // what cannot be had
-  engine::Ref<Container> prize_;
-  double prizeSince_ = 0;
+  engine::Ref<Container> prize_, struck_;
+  double prizeSince_ = 0, struckSince_ = 0;
   std::set<engine::Ref<Container>> spared_;  // likewise
 };
