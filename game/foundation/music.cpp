@@ -195,9 +195,9 @@ const PlaceMusic* musicHere() {
 // The last tracks are for those who have come far.
 Tracks menuTracks(const Tracks& all) {
   const auto reached = [](const char* place) { return FileBasedPrefs::GetInt(place, 0) != 0; };
-  const std::size_t later = reached(keys::ruins) || reached("waterDung") ? 0
-                            : reached(keys::prison)                      ? 1
-                                                                         : 2;
+  const std::size_t later = reached(keys::ruins) || reached(keys::waterDung) ? 0
+                            : reached(keys::prison)                          ? 1
+                                                                             : 2;
   return Tracks(all.begin(), all.end() - static_cast<std::ptrdiff_t>(std::min(later, all.size())));
 }
 

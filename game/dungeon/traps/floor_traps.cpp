@@ -5,5 +5,8 @@
 
 COMPONENT(TrapDamageContinus, timeCD, damage, currentTime, obstacles, faction, _damageType,
           myFactionDamageMod, parent, pushPower)
+COMPONENT(TrapSpikesTrigger, damage, ignoreTrapsPowerMod)
 
 void TrapDamageContinus::triggerStayed(engine::Collider&) { UNBUILT(); }
+
+void TrapSpikesTrigger::triggerEntered(engine::Collider& other) { UNBUILT(); }

@@ -19,3 +19,12 @@ class TrapDamageContinus : public TrapObject {
 
   void triggerStayed(engine::Collider& other) override;
 };
+
+// Spikes, or the weapon of a boss: hurts whoever comes into it.
+class TrapSpikesTrigger : public TrapObject {
+ public:
+  float damage = 1;
+  bool ignoreTrapsPowerMod = false;  // neither the tower nor the depth makes it stronger
+
+  void triggerEntered(engine::Collider& other) override;
+};

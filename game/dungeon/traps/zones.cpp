@@ -7,6 +7,7 @@
 
 COMPONENT(OnTriggerArrowDamageType, damageType, onActivate_go, moveOnActivate_toArrowPosition,
           onActivate_sfx)
+COMPONENT(PoisonTrigger)
 
 void OnTriggerArrowDamageType::Activate(ArrowController& arrow) {
   arrow.AddDamageElemental(damageType, true);
@@ -18,3 +19,5 @@ void OnTriggerArrowDamageType::Activate(ArrowController& arrow) {
   }
   show::sound(object().position(), onActivate_sfx);
 }
+
+void PoisonTrigger::triggerStayed(engine::Collider& other) { UNBUILT(); }

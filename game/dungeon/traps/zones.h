@@ -16,3 +16,9 @@ class OnTriggerArrowDamageType : public engine::Component {
 
   void Activate(ArrowController& arrow);
 };
+
+// A puddle that poisons whoever stands in it.
+class PoisonTrigger : public engine::Component {
+ public:
+  void triggerStayed(engine::Collider& other) override;
+};

@@ -139,7 +139,8 @@ void fightTowerBoss() {
     if (index != last && index != before) break;
   }
   if (run().veterans > 3) run().HealIfCan();
-  const std::string counter = "towerBossLvlCounter" + std::to_string(Prefs::GetInt(keys::curChar));
+  const std::string counter =
+      keys::towerBossLvlCounter + std::to_string(Prefs::GetInt(keys::curChar));
   Prefs::Increment(counter);
   Prefs::SetInt("towerOldBoss_prev", last);
   Prefs::SetInt("towerOldBoss", index);
@@ -272,7 +273,7 @@ struct AfterBoss {
 constexpr AfterBoss afterBosses[] = {
     {Locations::catacombsBoss, "floor_prison", keys::prison, keys::prison, Locations::prison,
      keys::catacombsEndless},
-    {Locations::prisonBoss, "floor_waterDung", "tomb", "tombEndless", Locations::waterDung,
+    {Locations::prisonBoss, "floor_waterDung", "tomb", keys::tombEndless, Locations::waterDung,
      keys::prisonEndless},
     {Locations::waterDungBoss, "floor_ruins", keys::ruins, keys::ruinsEndless, Locations::ruins,
      keys::waterDungEndless},

@@ -26,7 +26,10 @@ STORE_KEY(prisonEndless);
 STORE_KEY(realLvl_);
 STORE_KEY(ruins);
 STORE_KEY(ruinsEndless);
+STORE_KEY(tombEndless);
+STORE_KEY(towerBossLvlCounter);
 STORE_KEY(tutorialCheck);
+STORE_KEY(waterDung);
 STORE_KEY(waterDungEndless);
 
 }  // namespace keys

@@ -1,7 +1,26 @@
 #include "game/monsters/bosses/boss_ai.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/net/session.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/floor_traps.h"
+#include "game/editor/core/editor_system.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/player_input_manager.h"
+#include "game/monsters/mob.h"
+#include "game/net/boss_net_controller.h"
+
+using engine::Ref;
+using Prefs = FileBasedPrefs;
 
 COMPONENT(BossAI, isHero, canBeStunned, gender, hp1, hp2, textName, forwardDirection, gems,
           FightStarted, NotGetArrows, damageZones, canBeParry, autoShakeOnSpawnDust,
@@ -14,7 +33,7 @@ COMPONENT(BossAI, isHero, canBeStunned, gender, hp1, hp2, textName, forwardDirec
           ShakeScene, ShakeSceneLong, SpawnDust, SpawnDustForward, SpawnDustAll, PlayerSFX_Footstep,
           PlayHitSFX)
 
-engine::Ref<BossAI> BossAI::InstanceOnFloor;
+Ref<BossAI> BossAI::InstanceOnFloor;
 
 BossAI::BossAI() = default;
 
@@ -30,108 +49,240 @@ void BossAI::destroyed() {
   AIController::destroyed();
 }
 
-engine::Ref<BossNetworkCtrl_Pumpkinhead> BossAI::NetEntityBoss() { return UNBUILT(); }
-
-bool BossAI::NetConfirm() { return UNBUILT(true); }
-
-void BossAI::Start() { UNBUILT(); }
-
-void BossAI::EnsureInitialized() { UNBUILT(); }
-
-void BossAI::PrepareFromSave(int savedLvl, float hpCur, float hpMax, float savedAttackDamage) {
-  UNBUILT();
+Ref<BossNetworkCtrl_Pumpkinhead> BossAI::NetEntityBoss() {
+  if (!_netEntity) _netEntity = get<BossNetworkCtrl_Pumpkinhead>();
+  return _netEntity;
 }
 
-void BossAI::Initialize() { UNBUILT(); }
+bool BossAI::NetConfirm() {
+  if (InEditor_System::exists()) return false;
+  return !IsConnected() ||
+         (NetEntityBoss() && engine::net::isShared(object()) && engine::net::decides(object()));
+}
 
-int BossAI::GetLvl(bool hero) { return UNBUILT(1); }
+void BossAI::Start() {
+  if (const auto monster = get<Mob>()) isHero = monster->mobPriority == MobPriority::hero;
+}
 
-int BossAI::ComputeFreshSpawnLvl() { return UNBUILT(1); }
+void BossAI::EnsureInitialized() {
+  if (_creature && !_creature->initialed) Initialize();
+}
 
-bool BossAI::TryInitTower() { return UNBUILT(); }
+void BossAI::PrepareFromSave(int savedLvl, float hpCur, float hpMax, float savedAttackDamage) {
+  if (!_creature) _creature = get<Creature>();
+  if (_creature) _creature->lvl = std::max(savedLvl, 1);
+  pendingHpAfterLoad = hpCur;
+  pendingHpMaxAfterLoad = hpMax;
+  pendingAttackDamageAfterLoad = savedAttackDamage;
+  preserveLvlFromSave = true;
+}
 
-void BossAI::GetLevelStatMods(int lvl, bool hero, float& hpMod, float& dmgMod) { UNBUILT(); }
+void BossAI::Initialize() {
+  if (!NetConfirm() || _creature->initialed) return;
+  Start();
+  float dmgMod = 0;
+  if (!std::exchange(preserveLvlFromSave, false))
+    ApplyStatsForFreshSpawn(dmgMod);
+  else if (pendingHpMaxAfterLoad > 0)
+    ApplyStatsFromSave(dmgMod);
+  else
+    ApplyStatsForLegacySave(dmgMod);
+  if (IsConnected()) NetEntityBoss()->Lvl(_creature->lvl);
+
+  _creature->HP = _creature->HP_max();
+  _creature->Init();
+  if (const float saved = std::exchange(pendingHpAfterLoad, -1); saved >= 0)
+    _creature->HP = std::min(saved, _creature->HP_max());
+  for (const Ref<TrapSpikesTrigger>& zone : damageZones) {
+    if (!zone) continue;
+    zone->ignoreTrapsPowerMod = true;
+    zone->damage *= dmgMod * (isHero ? 0.4f : 0.7f);
+  }
+  mob = get<Mob>();
+  GameManager::Instance->curBossLvl = _creature->lvl;
+}
+
+// --- Its level ---
+
+namespace {
+
+int ofThisHero(const char* key, int unset) {
+  return Prefs::GetInt(key + std::to_string(Prefs::GetInt(keys::curChar)), unset);
+}
+
+bool isTowerBoss() { return GameManager::isTower() && Prefs::GetInt(keys::helloFromGates) == 0; }
+
+}  // namespace
+
+int BossAI::GetLvl(bool hero) {
+  const float realLvl = float(ofThisHero(keys::realLvl_, 0));
+  const auto local = GameManager::localHero();
+  const auto player = local ? local->get<PlayerController>() : nullptr;
+  const float cleared = player ? float(player->clearedFloors) : 0;
+  if (hero) {
+    const float depth = float(GameManager::Instance->curDungLvl);
+    return engine::toIntTowardZero(0.3f * depth + 0.025f * realLvl + 0.4f * cleared) + 1;
+  }
+  if (isTowerBoss()) return ofThisHero(keys::towerBossLvlCounter, 1);
+  return engine::toIntTowardZero(0.35f * float(Prefs::GetInt(keys::curDeep, 1)) + 0.035f * realLvl +
+                                 0.3f * cleared + 0.03f * float(Prefs::GetInt(keys::guildLvl, 1)));
+}
+
+int BossAI::ComputeFreshSpawnLvl() {
+  const int step = isHero ? 200 : 60;
+  if (const auto hero = GameManager::localHero(); hero && hero->realLvl > step)
+    lvlMod += hero->realLvl / step;
+  if (!isHero && TryInitTower()) return _creature->lvl;
+  return GetLvl(isHero) + lvlMod;
+}
+
+bool BossAI::TryInitTower() {
+  if (!isTowerBoss()) return false;
+  if (const auto monster = get<Mob>()) {
+    monster->XP_price /= 2;
+    monster->mobPrice /= 2;
+    monster->maxLoot /= 2;
+  }
+  _creature->lvl = ofThisHero(keys::towerBossLvlCounter, 1);
+  return true;
+}
+
+// --- What the level makes of it ---
+
+void BossAI::GetLevelStatMods(int lvl, bool hero, float& hpMod, float& dmgMod) {
+  const float level = float(std::max(lvl, 1));
+  hpMod = dmgMod = 0;
+  const auto add = [&](float levels, float levelsToDoubleHealth, float damageEach) {
+    hpMod += levels / levelsToDoubleHealth;
+    dmgMod += damageEach * levels;
+  };
+  if (hero) {
+    add(std::min(level, 15.f), 15, 1.2f);
+    if (lvl > 20) add(std::min(level, 30.f) - 15, 28, 0.6f);
+    if (lvl > 50) add(level - 30, 35, 0.2f);
+  } else {
+    add(std::min(level, 15.f), 12, 1.35f);
+    if (lvl > 15) add(std::min(level, 30.f) - 15, 22, 0.6f);
+    if (lvl > 30) add(std::min(level, 60.f) - 30, 18, 0.4f);
+    if (lvl > 70) add(level - 70, 12, 0.5f);
+  }
+  ApplyLateGameBossBoost(lvl, hpMod, dmgMod, hero);
+}
 
 void BossAI::ApplyLateGameBossBoost(int lvl, float& hpMod, float& dmgMod, bool heroScaling) {
-  UNBUILT();
+  const auto above = [lvl](int start, float each, float most) {
+    return std::clamp(each * float(lvl - start), 0.f, most);
+  };
+  constexpr int late = LateBoostStartLvl, hard = LateBoostHardStartLvl;
+  if (heroScaling) {
+    hpMod *= 1 + above(late, 0.002f, 0.22f) + above(hard, 0.003f, 0.26f);
+    dmgMod *= 1 + above(late, 0.005f, 0.16f) + above(hard, 0.003f, 0.18f);
+  } else {
+    hpMod *= 1 + above(late, 0.003f, 0.28f) + above(hard, 0.0035f, 0.34f);
+    dmgMod *= 1 + above(late, 0.006f, 0.2f) + above(hard, 0.0035f, 0.26f);
+  }
+}
+
+static void scaleArmorAndSize(Creature& creature, int lvl, bool hero) {
+  if (auto* monster = dynamic_cast<Mob*>(&creature))
+    monster->Armor = BossAI::ScaleBossArmor(monster->Armor, lvl, hero);
+  const float size =
+      std::clamp(1 + 0.001f * float(lvl) * (hero ? 0.7f : 1), 1.f, hero ? 1.7f : 2.5f);
+  creature.object().localScale(creature.object().localScale() * size);
 }
 
 void BossAI::ApplyLevelStats(Creature& creature, int lvl, bool hero, float hpMod, float dmgMod) {
-  UNBUILT();
+  creature.HP_max(creature.HP_max() + float((hero ? 10 : 30) * lvl));
+  creature.HP_max(creature.HP_max() + creature.HP_max() * hpMod);
+  creature.attackDamage += creature.attackDamage * dmgMod;
+  scaleArmorAndSize(creature, lvl, hero);
 }
 
-int BossAI::ScaleBossArmor(int baseArmor, int lvl, bool hero) { return UNBUILT(); }
+int BossAI::ScaleBossArmor(int baseArmor, int lvl, bool hero) {
+  const float factor = hero && lvl < 300 ? 1.1f : 1.2f;
+  int armor = baseArmor;
+  for (const int threshold : {16, 31, 71, 151, 401})
+    if (lvl >= threshold) armor = engine::toIntTowardZero(float(armor) * factor);
+  return armor;
+}
 
 void BossAI::ScaleStatsForLevel(float baseHp, float baseDamage, int baseArmor, int lvl, bool hero,
                                 float& hp, float& damage, int& armor) {
-  UNBUILT();
+  float hpMod, dmgMod;
+  GetLevelStatMods(lvl, hero, hpMod, dmgMod);
+  hp = (baseHp + float((hero ? 20 : 50) * lvl)) * (1 + hpMod);
+  damage = baseDamage * (1 + dmgMod);
+  armor = ScaleBossArmor(baseArmor, lvl, hero);
 }
 
-void BossAI::ApplyStatsForFreshSpawn(float& dmgMod) { UNBUILT(); }
-
-void BossAI::ApplyStatsForLegacySave(float& dmgMod) { UNBUILT(); }
-
-void BossAI::ApplyStatsFromSave(float& dmgMod) { UNBUILT(); }
-
-void BossAI::StartFight() { UNBUILT(); }
-
-void BossAI::UpdateStatsUI() { UNBUILT(); }
-
-std::string BossAI::LvlStr(int lvl) { return UNBUILT(); }
-
-void BossAI::CheckOtherTargets() { UNBUILT(); }
-
-void BossAI::Update() { UNBUILT(); }
-
-bool BossAI::AddDamageLimitValue(float value) { return UNBUILT(); }
-
-void BossAI::OnGetDamage() { UNBUILT(); }
-
-void BossAI::UpdateList() { UNBUILT(); }
-
-void BossAI::OnDeath() { UNBUILT(); }
-
-void BossAI::ActivateSpawners(bool enable) { UNBUILT(); }
-
-void BossAI::ChangeRigidType(int type) { UNBUILT(); }
-
-void BossAI::PushEveryone() { UNBUILT(); }
-
-void BossAI::pushEveryone(float radius, float pushPower, float damage) { UNBUILT(); }
-
-void BossAI::PushFront() { UNBUILT(); }
-
-void BossAI::DamageFront(float damageMod) { UNBUILT(); }
-
-void BossAI::RotateToTarget(GlobalDirection dir, float speedModifier) { UNBUILT(); }
-
-void BossAI::RotateToPoint(engine::Vec3 point, GlobalDirection dir, bool useLerp,
-                           bool ignoreStaing) {
-  UNBUILT();
+// Answers the damage mod.
+static float growToLevel(BossAI& boss) {
+  float hpMod, dmgMod;
+  BossAI::GetLevelStatMods(boss._creature->lvl, boss.isHero, hpMod, dmgMod);
+  BossAI::ApplyLevelStats(*boss._creature, boss._creature->lvl, boss.isHero, hpMod, dmgMod);
+  return dmgMod;
 }
 
-void BossAI::ShakeScene(float value) { UNBUILT(); }
+void BossAI::enrich(Container& container, int lvl) {
+  container.price += container.price * 0.15f * float(std::clamp(lvl, 0, 10));
+}
 
-void BossAI::ShakeSceneLong(float value) { UNBUILT(); }
+void BossAI::ApplyStatsForFreshSpawn(float& dmgMod) {
+  _creature->lvl = ComputeFreshSpawnLvl();
+  for (const Ref<engine::SceneObject>& reward : ActiveOnDeath)
+    if (!isHero && reward && reward->isActive())
+      if (const auto chest = reward->get<Container>()) enrich(*chest, _creature->lvl);
+  dmgMod = growToLevel(*this);
+}
 
-void BossAI::RemoveArrowsFromBody() { UNBUILT(); }
+void BossAI::ApplyStatsForLegacySave(float& dmgMod) {
+  pendingHpMaxAfterLoad = pendingAttackDamageAfterLoad = 0;
+  const int saved = std::max(_creature->lvl, 1), fresh = ComputeFreshSpawnLvl();
+  _creature->lvl = 2 * fresh < saved ? fresh : saved;
+  dmgMod = growToLevel(*this);
+}
 
-void BossAI::SpawnDust(int legIndex) { UNBUILT(); }
+void BossAI::ApplyStatsFromSave(float& dmgMod) {
+  Creature& own = *_creature;
+  own.lvl = std::max(own.lvl, 1);
+  own.HP_max(std::exchange(pendingHpMaxAfterLoad, 0));
+  if (const float saved = std::exchange(pendingAttackDamageAfterLoad, 0); saved > 0) {
+    dmgMod = own.attackDamage > 0 ? saved / own.attackDamage - 1 : 0;
+    own.attackDamage = saved;
+  } else {
+    float hpMod;
+    GetLevelStatMods(own.lvl, isHero, hpMod, dmgMod);
+    own.attackDamage += own.attackDamage * dmgMod;
+  }
+  scaleArmorAndSize(own, own.lvl, isHero);
+}
 
-void BossAI::spawnDustAt(engine::Vec2 position) { UNBUILT(); }
+// --- Its bar ---
 
-void BossAI::SpawnDustForward() { UNBUILT(); }
+void BossAI::StartFight() {
+  FightStarted = true;
+  if (!isHero && CameraController::Instance) CameraController::Instance->overrideTarget = &object();
+}
 
-void BossAI::SpawnDustAll() { UNBUILT(); }
+void BossAI::UpdateStatsUI() {
+  if (!_creature) return;
+  if (!hp1 || !hp2 || !textName) {
+    const auto hud = Creature::PIM();
+    if (!hud) return;
+    hp1 = hud->bossHp1;
+    hp2 = hud->bossHp2;
+    textName = hud->bossNameText;
+  }
+  if (const std::string name = _creature->creatureLocalizedName.text(); textName && !name.empty())
+    textName->text(name + LvlStr(_creature->lvl));
+  for (const Ref<engine::Image>& bar : {hp1, hp2})
+    if (bar) bar->fillAmount(_creature->HP / _creature->HP_max());
+}
 
-void BossAI::PlayerSFX_Footstep() { UNBUILT(); }
-
-void BossAI::PlayHitSFX() { UNBUILT(); }
-
-void BossAI::SpawnBlood(engine::Vec2 position, float angle) { UNBUILT(); }
-
-void BossAI::ActivateParry() { UNBUILT(); }
-
-void BossAI::ResetParry() { UNBUILT(); }
-
-void BossAI::GetDamageAnimation(engine::Ref<engine::Object> source) { UNBUILT(); }
+std::string BossAI::LvlStr(int lvl) {
+  constexpr const char* ones[] = {"", "I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX"};
+  if (lvl < 0) return " XXX++";
+  if (lvl <= 1) return "";
+  if (lvl > 30) return " " + std::to_string(lvl);
+  return " " + std::string(std::size_t(lvl / 10), 'X') + ones[lvl % 10];
+}

@@ -114,7 +114,7 @@ class BossAI : public AIController {
   bool AddDamageLimitValue(float value);  // whether it staggers now
   void OnGetDamage();
   void UpdateList();
-  void OnDeath();
+  void OnDeath();  // once
   void ActivateSpawners(bool enable);
   void ChangeRigidType(int type);
   void PushEveryone();
@@ -136,4 +136,16 @@ class BossAI : public AIController {
   void ActivateParry();
   void ResetParry();
   void GetDamageAnimation(engine::Ref<engine::Object> source);
+  void contactBegan(engine::Collider& other) override;
+
+ protected:
+  // What its death unlocks and clears away, on every peer.
+  virtual void defeated() {}
+  // Outside the tower a victory opens places, and makes the next boss of its kind stronger.
+  static void recordVictory(const char* counter, const char* achievement,
+                            std::initializer_list<const char*> places);
+  static void enrich(Container& container, int lvl);
+
+ private:
+  bool isDefeated_ = false;
 };

@@ -7,4 +7,10 @@ class BossAI_Paladin : public BossAI {
  public:
   BossAI_Paladin();
   ~BossAI_Paladin() override;
+
+ protected:
+  void defeated() override;
+
+ private:
+  void hideHammer();
 };

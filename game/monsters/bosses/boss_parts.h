@@ -25,8 +25,16 @@ class BodyPartGetDamage : public engine::Component {
   engine::Ref<engine::Collider> coll;
   float nextDamageTimer = 0;  // game time
 
+  void created() override;
+  void physicsStep() override;
   void SetDamage(const DamageStruct& damage, engine::Ref<engine::Object> source);
   // Whether the part takes the projectile; and whose body it belongs to.
   bool SetDamageFromArrow(const DamageStruct& damage, engine::Ref<engine::Object> source,
                           engine::Ref<Creature>& parentCreature);
+
+ private:
+  void wearDown(float damage, const engine::Ref<engine::Object>& source);
 };
+
+// Marks where the ghost can be touched.
+class DamageToGhost : public engine::Component {};

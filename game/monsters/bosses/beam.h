@@ -1,0 +1,73 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/combat/forward.h"
+#include "game/foundation/constants.h"
+#include "game/foundation/update_loop.h"
+
+// Grows along its object's x axis up to a wall, and hurts what lies on it. It begins anew whenever
+// it is switched on.
+class BeamController : public engine::Component {
+ public:
+  float _maxDistance = 30;
+  float _curDistance = 0;
+  float _addDistanceSpeed = 0.2f;                    // cells a physics step
+  engine::Ref<engine::SceneObject> parentTransform;  // walls count from here; none: just behind it
+  engine::Ref<engine::Line> _beamRenderer;
+  engine::Ref<engine::SceneObject> _beamEnd;
+  engine::LayerMask obstacleLayers;
+  engine::LayerMask targetLayers;
+  c::Factions parentFaction = c::Factions::Human;  // is spared
+  std::vector<engine::Ref<engine::SceneObject>> particlesOnBeamEnd;
+  c::DamageTypes damageType = c::DamageTypes::Magic;
+  float _damage = 0;  // a tick; without any the beam stops growing
+  engine::Ref<Controller> _damageSource;
+  float nextTick = 0;            // game time of the next effects at its end
+  float textureLengthScale = 1;  // cells for one picture
+  float textureScrollSpeed = 0;  // pictures a second
+
+  void enabled() override;
+  void disabled() override;
+  void SetDamage(float newDamage, engine::Ref<Controller> damageSource);
+
+ private:
+  engine::Routine FixedUpdateCoroutine();
+  engine::Vec2 findEnd() const;
+  void showUpTo(engine::Vec2 end);
+  void hurtUpTo(engine::Vec2 end);
+};
+
+// Keeps one point of a line on an object: a leg, or the chain of a weapon.
+class ModifyLineRenderer : public engine::Component, public ICustomUpdate {
+ public:
+  NESTED_ENUM(Space, World = 0, Self = 1)
+
+  engine::Ref<engine::Line> _lineRenderer;  // none: that of its own object
+  int _pointIndex = 1;
+  engine::Ref<engine::SceneObject> _followTarget;
+  bool _active = false;
+  bool _inverse = false;
+  float _modifier = 1;  // factor on the target's place
+  Space _space = Space::Self;
+  bool isLeg = true;  // players can hide legs
+  bool addToManagerOnSceneLoad = false;
+  engine::Ref<engine::SceneObject> _defaultTarget;  // none: the first one
+
+  void created() override;
+  void enabled() override;
+  void started() override;
+  void disabled() override;
+  void Register() override;
+  void LateUpdateFunction() override;
+  void CacheLineRenderer();
+  void SetTarget(engine::Ref<engine::SceneObject> newTarget) { _followTarget = newTarget; }
+  void ResetTarget();
+  // Along the line's first stretch, and only while it follows its default target.
+  void RaycastDamage(float damage, engine::LayerMask targets, c::Factions parentFaction,
+                     engine::Ref<engine::Object> source);
+
+ private:
+  void sceneLoaded(engine::Ref<engine::Scene>) { Register(); }
+};

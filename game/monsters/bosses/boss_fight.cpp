@@ -1,0 +1,352 @@
+// BossAI: whom it fights, its blows, its stagger and its death.
+#include "engine/animation/animator.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/input/devices.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/graphic.h"
+#include "game/combat/attacks/blow.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/scores.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/foundation/asset_holder.h"
+#include "game/foundation/music.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/monsters/ai/brain.h"
+#include "game/monsters/ai/range_trigger.h"
+#include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/bosses/boss_ghost.h"
+#include "game/monsters/bosses/boss_monk.h"
+#include "game/monsters/bosses/boss_spider.h"
+#include "game/monsters/mob.h"
+#include "game/ui/settings/settings_manager.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+namespace {
+
+// Of that side of the boss, from its own x axis.
+float degreesOf(GlobalDirection side) { return 90 - 90 * float(side); }
+
+void shakeCameras(float seconds, float strength) {
+  if (CameraController::Instance) CameraController::Instance->ShakeAll(seconds, strength);
+}
+
+}  // namespace
+
+// --- Its target ---
+
+namespace {
+
+bool isAlive(const Ref<SceneObject>& target) {
+  const auto creature = target && target->isActiveInHierarchy() ? target->get<Creature>() : nullptr;
+  return creature && creature->alive;
+}
+
+// Whom it fights already seems nearer, and may hide behind things.
+void chooseNearest(BossAI& boss) {
+  Ref<SceneObject> nearest;
+  float least = engine::infinity;
+  for (const Ref<Creature>& one : boss.trigger->targetsList) {
+    if (!one || !one->ctrl || !one->alive || one->faction == boss._creature->faction) continue;
+    const Vec2 at = one->object().position();
+    const bool isCurrent = boss._target == &one->object();
+    const float squared = brain::squaredTo(boss, at) * (isCurrent ? 0.56f : 1);
+    if (squared >= least || !(isCurrent || brain::sees(boss, at))) continue;
+    least = squared;
+    nearest = &one->object();
+  }
+  if (nearest) boss._target = nearest;
+}
+
+}  // namespace
+
+void BossAI::CheckOtherTargets() {
+  if (!isHero && !targetPC) {
+    const auto hero = GameManager::localHero();
+    if (!hero) return;
+    targetPC = hero->get<PlayerController>();
+  }
+  if (!isAlive(_target)) _target = nullptr;
+  if (trigger && trigger->isActiveAndEnabled() && !trigger->targetsList.empty())
+    chooseNearest(*this);
+  else if (!isHero)
+    OverlapTargets(false);
+  if (!isHero && !_target && targetPC) _target = &targetPC->object();
+}
+
+static void turn(BossAI& boss, Vec2 point, GlobalDirection front, float share) {
+  const Vec2 way = point - Vec2(boss.object().position());
+  const float wanted = way == Vec2{} ? 0 : way.angle() - degreesOf(front);
+  boss.object().angle(engine::lerpAngle(boss.object().angle(), wanted, share));
+}
+
+void BossAI::RotateToTarget(GlobalDirection dir, float speedModifier) {
+  if (engine::time::scale() == 0 || staing <= 0 || !_target) return;
+  turn(*this, _target->position(), dir, staing * speed_rotate * 0.015f * speedModifier);
+}
+
+void BossAI::RotateToPoint(engine::Vec3 point, GlobalDirection dir, bool useLerp,
+                           bool ignoreStaing) {
+  if (engine::time::scale() == 0 || (!ignoreStaing && staing <= 0)) return;
+  turn(*this, point, dir, useLerp ? (ignoreStaing ? 1 : staing) * speed_rotate * 0.015f : 1);
+}
+
+void BossAI::ChangeRigidType(int) {}  // bosses keep their body, also while they charge
+
+void BossAI::contactBegan(engine::Collider& other) {
+  if (rigid && WallsLayerMask.bits >> other.object().layer & 1)
+    rigid->kind(engine::Body::Kind::Dynamic);
+}
+
+// --- When it is hit ---
+
+void BossAI::Update() {
+  if (dmg_limit_curValue > 0) dmg_limit_curValue -= 0.2f * engine::time::step();
+}
+
+bool BossAI::AddDamageLimitValue(float value) {
+  if (hyperArmor) return false;
+  dmg_limit_curValue += value;
+  if (dmg_limit_curValue < dmg_limit) return false;
+  dmg_limit_curValue = 0;
+  if (EnsureAnim()) anim->trigger("BossGetDamage");
+  dmg_limit *= 1.5f;
+  const Vec2 here = object().position();
+  if (auto* monk = dynamic_cast<BossAI_M_SunMonk*>(this); monk && monk->interruptHeal()) {
+    if (const auto assets = AssetsContainerManager::Instance())
+      show::effect(assets->particles_control_Off, here, 1);
+    show::sound(here, _creature->WizShieldSound);
+    shakeCameras(0.5f, 0.3f);
+  } else {
+    shakeCameras(0.3f, 0.2f);
+  }
+  show::sound(here, _creature->ShieldHit);
+  return true;
+}
+
+void BossAI::OnGetDamage() {
+  auto* spider = dynamic_cast<BossAI_M_GiantSpider*>(this);
+  if (spider && _target && brain::squaredTo(*this, _target->position()) < 6 &&
+      engine::random().shareChance(0.1f))
+    spider->Attack360();
+}
+
+void BossAI::ActivateParry() {
+  if (!canBeParry) return;
+  if (EnsureAnim()) anim->trigger("parryTrigger");
+  nextAttack = engine::time::nowSeconds() + 1.5f;
+  if (const auto assets = AssetsContainerManager::Instance())
+    show::sound(object().position(), assets->sfx_parryBoss);
+}
+
+void BossAI::ResetParry() {
+  if (EnsureAnim()) anim->resetTrigger("parryTrigger");
+}
+
+void BossAI::GetDamageAnimation(Ref<engine::Object> source) {
+  if (!EnsureAnim()) return;
+  Vec2 way;
+  if (const auto attacker = as<Controller>(source))
+    way = Vec2(object().position() - attacker->object().position()).unit().turned(object().angle());
+  anim->set("f_damageSourceX", way.x);
+  anim->set("f_damageSourceY", way.y);
+  anim->trigger("t_getDamageLight");
+}
+
+void BossAI::RemoveArrowsFromBody() {
+  const auto arrows = object().getAllInChildren<ArrowController>();
+  for (auto arrow = arrows.rbegin(); arrow != arrows.rend(); ++arrow)
+    (*arrow)->object().setActive(false);
+}
+
+// --- Its minions ---
+
+void BossAI::UpdateList() {
+  std::erase_if(spawned, [](const Ref<SceneObject>& minion) { return !minion; });
+}
+
+void BossAI::ActivateSpawners(bool enable) {
+  if (GameManager::Instance) GameManager::Instance->ActivateSpawners(enable);
+  spawnersActive = enable;
+}
+
+// --- Its death ---
+
+namespace {
+
+void killMonsters() {
+  for (const Ref<Mob>& monster : engine::findAll<Mob>())
+    if (monster && monster->alive && monster->faction != c::Factions::Human)
+      monster->SetDamage(
+          monster->HP_max(),
+          {.notPlayerDamage = true, .ignoreShield = true, .ignoreDefencePersent = 100});
+}
+
+void openArena(BossAI& boss) {
+  for (const Ref<SceneObject>& thing : boss.ActiveOnDeath)
+    if (thing) thing->setActive(true);
+  for (const Ref<SceneObject>& thing : boss.DeactiveOnDeath)
+    if (thing) thing->setActive(false);
+  if (boss.hp1) boss.hp1->object().parent()->setActive(false);
+  boss.ActivateSpawners(false);
+  if (boss.KillEveryoneOnDeath) killMonsters();
+  for (const Ref<UO_Door>& door : boss.OpenAllOnDeath) {
+    if (!door) continue;
+    door->needKey = false;
+    if (!door->opened) door->OnUse();
+  }
+  if (auto* ghost = dynamic_cast<BossAI_Ghost*>(&boss)) ghost->hideOrbs();
+}
+
+}  // namespace
+
+void BossAI::OnDeath() {
+  if (std::exchange(isDefeated_, true)) return;
+  if (CameraController::Instance) CameraController::Instance->overrideTarget = nullptr;
+  if (NetConfirm()) openArena(*this);
+  defeated();
+  CustomAmbienceOnScene::Instance = nullptr;
+  if (const auto music = MusicController::Instance)
+    music->ChangeState(MusicController::MUSIC_STATE::DUNGEON);
+}
+
+void BossAI::recordVictory(const char* counter, const char* achievement,
+                           std::initializer_list<const char*> places) {
+  if (AchievementsManager::IsSignedIn() && FileBasedPrefs::GetInt(counter) == 0)
+    AchievementsManager::SendAchievement(achievement);
+  if (GameManager::isTower()) return;
+  for (const char* place : places)
+    if (FileBasedPrefs::GetInt(place) == 0) FileBasedPrefs::SetInt(place, 1);
+  FileBasedPrefs::SetInt(counter, std::clamp(FileBasedPrefs::GetInt(counter, 1), -1, 29) + 1);
+}
+
+// --- Its blows ---
+
+namespace {
+
+struct Area {
+  Vec2 centre;
+  float radius;
+  float damage;  // to a hero; those whom no player steers take twice as much
+  float critical = 1;
+  float containerDamage = 0.8f;
+  Vec2 pushFrom = {};
+  float push = 0;
+  bool needsSight = false;
+};
+
+void strike(BossAI& boss, const Area& area) {
+  for (const Ref<engine::Collider>& found :
+       engine::physics::inCircle(area.centre, area.radius, boss.targets)) {
+    if (!found || &found->object() == &boss.object()) continue;
+    if (area.needsSight && blow::isHidden(boss, *found)) continue;
+    if (const auto victim = found->get<Creature>(); victim && victim->ctrl) {
+      if (area.push > 0) victim->ctrl->PushMeFromPoint(area.pushFrom, area.push);
+      if (area.damage > 0)
+        victim->SetDamage(area.damage * (is<AIController>(victim->ctrl) ? 2.f : 1.f),
+                          {.critical = area.critical, .notPlayerDamage = true, .source = &boss});
+    } else if (const auto container = found->get<Container>()) {
+      container->SetDamage(area.containerDamage, true, false, &boss.object());
+    }
+  }
+}
+
+}  // namespace
+
+void BossAI::PushEveryone() {
+  const Vec2 centre = Vec2(object().position()) - brain::left(*this);
+  const float damage = !isHero || _target ? 3 : 0;
+  strike(*this, {.centre = centre,
+                 .radius = 2,
+                 .damage = damage,
+                 .critical = 3,
+                 .pushFrom = centre,
+                 .push = 5});
+}
+
+void BossAI::pushEveryone(float radius, float pushPower, float damage) {
+  const Vec2 here = object().position();
+  strike(*this, {.centre = here,
+                 .radius = radius,
+                 .damage = damage,
+                 .critical = 3,
+                 .pushFrom = here,
+                 .push = pushPower});
+}
+
+void BossAI::PushFront() {
+  const Vec2 here = object().position();
+  strike(*this, {.centre = here + object().forward(),
+                 .radius = 0.8f,
+                 .damage = 3,
+                 .critical = 5,
+                 .pushFrom = here,
+                 .push = 7});
+}
+
+void BossAI::DamageFront(float damageMod) {
+  strike(*this,
+         {.centre = Vec2(object().position()) + object().forward() * _creature->attackDistance,
+          .radius = _creature->attackRange / 2,
+          .damage = _creature->attackDamage * damageMod,
+          .containerDamage = containersDamageModifier * damageMod,
+          .needsSight = true});
+}
+
+// --- What is seen, heard and felt of it ---
+
+namespace {
+
+struct Tremor {
+  float phoneSeconds, padStrength, padSeconds, cameraSeconds;
+};
+
+void tremble(const BossAI& boss, const Tremor& tremor, float value) {
+  if (!GameManager::localHero() || (boss.isHero && !boss._target)) return;
+  if (SettingsManager::NeedVibration(false)) engine::input::phoneVibration(tremor.phoneSeconds);
+  KeyBinding::Vibrate(tremor.padStrength, tremor.padSeconds, false, 0);
+  shakeCameras(tremor.cameraSeconds, value * 0.4f);
+}
+
+}  // namespace
+
+void BossAI::ShakeScene(float value) { tremble(*this, {0.05f, 0.3f, 0.1f, 0.12f}, value); }
+
+void BossAI::ShakeSceneLong(float value) { tremble(*this, {0.5f, 0.4f, 0.15f, 0.24f}, value); }
+
+void BossAI::SpawnDust(int legIndex) {
+  if (!dustTemplate || legIndex < 0 || legIndex >= std::ssize(dustSpawnPoints)) return;
+  spawnDustAt(dustSpawnPoints[std::size_t(legIndex)]->position());
+  if (autoShakeOnSpawnDust) shakeCameras(0.15f, 0.2f);
+}
+
+void BossAI::spawnDustAt(Vec2 position) { show::effect(dustTemplate, position, 3); }
+
+void BossAI::SpawnDustForward() {
+  spawnDustAt(Vec2(object().position()) + object().forward().turned(degreesOf(forwardDirection)));
+}
+
+void BossAI::SpawnDustAll() {
+  for (int leg = 0; leg < std::ssize(dustSpawnPoints); ++leg) SpawnDust(leg);
+}
+
+void BossAI::PlayerSFX_Footstep() { show::sound(object().position(), _creature->StepsSound); }
+
+void BossAI::PlayHitSFX() { show::sound(object().position(), _creature->HitSound); }
+
+void BossAI::SpawnBlood(Vec2 position, float angle) {
+  show::effect(bloodTemplate, position, 2, angle);
+}
