@@ -6,6 +6,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
+#include "engine/core/time.h"
 #include "engine/input/devices.h"
 #include "engine/physics/body.h"
 #include "engine/physics/path.h"
@@ -24,6 +25,7 @@
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
 #include "tests/play/journey.h"
+#include "tests/play/lair.h"
 #include "tests/play/player.h"
 #include "tests/visitor.h"
 
@@ -248,4 +250,25 @@ TEST_F(Pictures, ofRowsCardsAndPopups) {
     game.run(0.8);
     take(std::string("popup of the ") + popup);
   }
+}
+
+TEST_F(Pictures, ofTheSlime) {
+  Lair lair(game, CharacterClasses::WARRIOR);
+  BossAI_Slime& slime = *lair.slime;
+  game.run(1.2);
+  take("slime rises");
+  slime._creature->HP *= 0.8f;
+  lair.fight([&] {
+    const WindUp& windUp = *slime.get<WindUp>();
+    const bool isAtRest = !windUp.isWindingUp();
+    if (windUp.showsArea() && windUp.progress > 0.7f) take("slime slams");
+    if (engine::findAll<ArrowController>().size() >= 3 && slime.staing > 0) take("slime spits");
+    if (slime.BossPhase == BossAI_Slime::BOSS_SLIME_PHASES::AGGRESSIVE) {
+      if (isAtRest && engine::time::nowSeconds() > slime.nextAgr - 1.5f) take("slime red");
+      slime.hpAggressive = 0;  // green is next
+    }
+    if (isAtRest && slime.spawned.size() >= 2) take("slime green");
+  });
+  game.run(1.5);
+  take("slime slain");
 }

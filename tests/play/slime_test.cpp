@@ -1,0 +1,136 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/render/renderer.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/objects/spawners.h"
+#include "game/foundation/music.h"
+#include "game/monsters/mob.h"
+#include "game/monsters/wind_up.h"
+#include "tests/play/lair.h"
+#include "tests/play/witness.h"
+
+using Phase = BossAI_Slime::BOSS_SLIME_PHASES;
+using Music = MusicController::MUSIC_STATE;
+
+class Slime : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+
+  static auto spawnersAwake() {
+    return std::ranges::count_if(engine::findAll<Spawner>(),
+                                 [](const auto& one) { return one->isEnabled(); });
+  }
+  static void hit(Creature& creature, float damage) {
+    creature.SetDamage(damage, {.critical = -100, .notPlayerDamage = true});
+  }
+};
+
+// Phases come by chance, so a hero may need a second or third slime to see them all.
+TEST_F(Slime, isBeatenByEitherHeroWhoSeesAllItsPhases) {
+  for (const auto hero : {CharacterClasses::WARRIOR, CharacterClasses::ARCHER}) {
+    std::set<Phase> seen;
+    for (int fights = 0; fights < 3 && seen.size() < 3; ++fights) {
+      FileBasedPrefs::DeleteKey("SlimeBoss");
+      Lair lair(game, hero);
+      Witness witness;
+      lair.fight([&] {
+        seen.insert(lair.slime->BossPhase);
+        witness.look(lair.player);
+      });
+      EXPECT_EQ(witness.faults, std::vector<std::string>{});
+      ASSERT_FALSE(lair.slime->_creature->alive) << engine::enumName(hero);
+    }
+    EXPECT_EQ(seen.size(), 3) << engine::enumName(hero);
+  }
+}
+
+TEST_F(Slime, holdsTheHeroThenFightsAndItsDeathIsStoredOnce) {
+  Lair lair(game, CharacterClasses::WARRIOR);
+  BossAI_Slime& slime = *lair.slime;
+  Creature& body = *slime._creature;
+  EXPECT_EQ(slime.textName->text(), "Slime King");
+  EXPECT_EQ(MusicController::Instance->MusicState, Music::BOSS);
+  EXPECT_EQ(lair.player.hero()->ctrl->staing, 0);
+  EXPECT_FALSE(slime.FightStarted);
+  EXPECT_TRUE(engine::findByTag("Stairs").empty());
+  const float health = body.HP, damage = body.attackDamage;
+  game.run(1.8);
+  EXPECT_EQ(lair.player.hero()->ctrl->staing, 1);
+  EXPECT_TRUE(CameraController::Instance->overrideTarget == &slime.object());
+
+  for (const auto& [share, awake] : {std::pair{0.61f, 0}, {0.59f, 4}}) {
+    body.HP = share * health;
+    game.run(0.1);
+    EXPECT_EQ(spawnersAwake(), awake) << share;
+    EXPECT_NEAR(slime.hp1->fillAmount(), share, 0.005);
+  }
+
+  const auto containers = engine::findAll<Container>().size();
+  hit(body, 5 * health);
+  slime.OnDeath();
+  game.run(3);
+  EXPECT_EQ(FileBasedPrefs::GetInt("SlimeBoss"), 2);
+  EXPECT_EQ(FileBasedPrefs::GetInt(keys::prison), 1);
+  EXPECT_EQ(engine::findAll<Container>().size(), containers + 2);
+  EXPECT_EQ(engine::findByTag("Stairs").size(), 1);
+  EXPECT_EQ(spawnersAwake(), 0);
+  EXPECT_FALSE(slime.hp1->object().isActiveInHierarchy());
+  EXPECT_EQ(MusicController::Instance->MusicState, Music::DUNGEON);
+
+  Lair next(game, CharacterClasses::WARRIOR);
+  EXPECT_EQ(next.slime->textName->text(), "Slime King II");
+  EXPECT_FLOAT_EQ(next.slime->_creature->HP, health / 1.5f * 2);
+  EXPECT_FLOAT_EQ(next.slime->_creature->attackDamage, damage + 2);
+}
+
+TEST_F(Slime, announcesFansThatWidenAsItWeakens) {
+  for (const auto& [share, spits] : {std::pair{1.f, 1}, {0.8f, 3}, {0.5f, 5}, {0.1f, 7}}) {
+    Lair lair(game, CharacterClasses::WARRIOR);
+    lair.slime->changePhaseChance = lair.slime->speed_move = 0;
+    lair.slime->_creature->HP *= share;
+    int warned = 0;
+    for (int frame = 0; frame < 400 && !engine::findFirst<ArrowController>(); ++frame) {
+      game.frame();
+      warned += lair.slime->get<WindUp>()->isWindingUp();
+    }
+    game.run(0.1);
+    EXPECT_EQ(engine::findAll<ArrowController>().size(), spits) << share;
+    EXPECT_GE(warned, 30) << "frames";
+  }
+}
+
+TEST_F(Slime, splitsOnlyWhileGreenAndTakesItsBroodWithIt) {
+  Lair lair(game, CharacterClasses::WARRIOR);
+  BossAI_Slime& slime = *lair.slime;
+  Creature& body = *slime._creature;
+  lair.player.hero()->Immortal = true;
+  slime.spawnersActive = true;  // it takes them for awake, and they stay out of the count
+  const auto broodAfterHits = [&](int hits, double pause) {
+    for (int i = 0; i < hits; ++i) {
+      hit(body, 1);
+      game.run(pause);
+    }
+    return int(engine::findAll<Mob>().size()) - 1;
+  };
+  game.run(2);
+  body.HP /= 2;
+  slime.hpAggressive = 0;
+  slime.timePoisoned = 100;
+  slime.changePhaseChance = 1;
+  EXPECT_EQ(broodAfterHits(1, 1), 0);  // it turns green while it flashes from this hit
+  EXPECT_EQ(body.heroSprite()->colour, (engine::Colour{0, 0.5f, 0, 0.9f}));
+  EXPECT_EQ(broodAfterHits(5, 0.25), 1);
+  EXPECT_EQ(broodAfterHits(6, 1.6), 4);
+  hit(*slime.spawned[0]->get<Mob>(), 500);
+  EXPECT_EQ(broodAfterHits(2, 1.6), 4);
+
+  hit(body, 5000);
+  game.run(0.5);
+  EXPECT_TRUE(engine::findAll<Mob>().empty());
+}
