@@ -12,7 +12,7 @@
 #include "game/monsters/bosses/boss_slime.h"
 #include "tests/play/player.h"
 
-// The slime's lair, with a hero who can roll and has the strength of five floors.
+// The slime's lair, with a hero who can roll and is about twice as strong as a new one.
 struct Lair {
   engine::Game& game;
   Player player;
