@@ -271,7 +271,7 @@ TEST_F(Pictures, ofTheSlime) {
   });
   game.run(1.5);
   take("slime slain");
-  lair.player.hero()->object().position({11, -5.5f, 0});
+  lair.player.hero()->object().position({18, -7.5f, 0});
   game.run(3);
   take("slime's hoard");
 }
