@@ -35,9 +35,12 @@ class DungeonSaving : public engine::Component {
   DungeonSaving();
   ~DungeonSaving() override;
 
-  // Stored saves
+  // Stored saves. checkReserve: a complete reserve first takes the place of the save.
   static bool HasSavePrefs(bool checkReserve);
   static bool HasStaticPrefs(bool checkReserve);
+  static bool HaveSave();  // in the files of older versions, like the next two
+  static bool HaveStaticSave();
+  static std::shared_ptr<Dung> GetDungFromFile();  // of the camp; none: missing or broken
   static void RemoveSaves();
   static void RemoveStaticSaves();
   static void RewriteFromFileToPrefs();
@@ -71,7 +74,23 @@ class DungeonSaving : public engine::Component {
   bool TryBeginColdCampCharacterRecoveryFromDungeonSave();
   void FinishColdCampCharacterRecoveryFromDungeonSave();
 
-  // Items
+  // Perks
+  static constexpr int FallbackMaxSkillRank = 4;  // of a perk that the catalogue lacks
+  static void SaveCharacter_Perks(Dung& record, engine::Ref<Character> hero);
+  void LoadCharacter_Perks(const Dung& record, engine::Ref<Character> hero);  // adds to his own
+  static int CountSavedSkillPicks(const std::vector<int>& ids, const std::vector<int>& levels);
+  static int GetPermanentBonusBudget(int perksCounter, const std::vector<int>& ids,
+                                     const std::vector<int>& levels);
+  static bool TryGetClampedOneTimeBonuses(const std::vector<int>& ids,
+                                          const std::vector<int>& counts, int budget,
+                                          std::vector<int>& mergedIds,
+                                          std::vector<int>& mergedCounts);
+  static void ClampOneTimeBonusCountsToBudget(std::vector<int>& counts, int length, int budget);
+  static std::vector<engine::Ref<Perk>> cardsOnOffer(const Dung& record, Character& hero);
+  engine::Routine WaitPassiveSkillsUI(engine::Ref<Character> hero,
+                                      std::vector<engine::Ref<Perk>> cards);
+
+  // Items. Those that take texts change the item, so they get a copy, never the asset.
   static engine::Ref<SO_Item> ResourcesLoad_Item(const std::string& path);
   static std::vector<std::string> GetEffects(engine::Ref<SO_Item> item);
   static std::vector<std::string> GetCurses(engine::Ref<SO_Item> item);
@@ -81,6 +100,9 @@ class DungeonSaving : public engine::Component {
                                                   const std::vector<std::string>& effects);
   static engine::Ref<SO_Item> SetOnlyCurses(engine::Ref<SO_Item> item,
                                             const std::vector<std::string>& curses);
+  static DungItem bagRecord(engine::Ref<SO_Item> item);   // of a drop too; none: an empty one
+  static DungItem wornRecord(engine::Ref<SO_Item> item);  // of equipment or an artifact in a slot
+  static std::vector<engine::Ref<SO_Item>> itemsOf(const DungItem& saved);  // a stack one by one
   static std::string GetInventoryString(const std::vector<engine::Ref<SO_Item>>& items);
   static std::vector<engine::Ref<SO_Item>> GetDeadCharacterDropsList(
       const DeadCharacterData& record);

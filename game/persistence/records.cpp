@@ -1,8 +1,11 @@
 #include "game/persistence/records.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
-#include "game/persistence/dungeon_saving.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/trimmed.h"
 
 RECORD(DungItem, path, effects, count, quality, upgradeProgress, emptySlots, removedEffectsCount,
        wasCreatedInFortress, curses, isLocked, uniqueID)
@@ -40,39 +43,118 @@ RECORD(Dung, position, rotation, head, body, shield, weapon, shieldWeapon, art1,
        perksCounter_2, clearProgress_2, passiveSkillsList_2, skillsLvlsList_2, oneTimeBonusesList_2,
        bonusesCountList_2, charRerollCounter, charRerollCounter_2, showedPerks)
 
-DungObject::DungObject(const engine::SceneObject& object, std::string templatePath, bool isDrop) {
-  UNBUILT();
+namespace {
+
+using engine::Colour;
+
+constexpr int unset = -1;
+
+void storeColour(Colour colour, int& r, int& g, int& b, int& a) {
+  const auto stored = [](float v) { return engine::toIntNearest(std::clamp(v, 0.f, 1.f) * 255); };
+  r = stored(colour.r);
+  g = stored(colour.g);
+  b = stored(colour.b);
+  a = stored(colour.a);
 }
 
-DungObject::DungObject(const engine::SceneObject& object, DungItem item, bool isDrop) { UNBUILT(); }
+bool readColour(Colour& colour, int r, int g, int b, int a) {
+  const bool isSet = std::min({r, g, b, a}) >= 0;
+  colour = isSet ? Colour{r / 255.f, g / 255.f, b / 255.f, a / 255.f} : Colour{0, 0, 0, 0};
+  return isSet;
+}
 
-void DungObject::SetTransform(const engine::SceneObject& object) { UNBUILT(); }
+int hundredths(float value) { return engine::toIntTowardZero(value * 100); }
+
+}  // namespace
+
+// --- Rotations ---
+
+SavedRotation SavedRotation::aboutZ(float degrees) {
+  const engine::Vec2 half = engine::Vec2::fromAngle(degrees / 2);
+  return {0, 0, half.y, half.x};
+}
+
+// To a thousandth: else 90 could come back as 89.99999, and a map would lose a degree at each save.
+float SavedRotation::degrees() const {
+  const float angle = engine::Vec2{1 - 2 * (x * x + z * z), 2 * (x * y + w * z)}.angle();
+  return float((engine::toIntNearest(angle * 1000) + 360'000) % 360'000) / 1000;
+}
+
+// --- Objects ---
+
+DungObject::DungObject(const engine::SceneObject& object, std::string templatePath, bool isDrop)
+    : path(std::move(templatePath)), drop(isDrop) {
+  SetTransform(object);
+}
+
+DungObject::DungObject(const engine::SceneObject& object, DungItem item, bool isDrop)
+    : DungObject(object, item.path, isDrop) {
+  dropItem = std::move(item);
+}
+
+void DungObject::SetTransform(const engine::SceneObject& object) {
+  position = object.position();
+  rotation = SavedRotation::aboutZ(object.angle());
+  size = object.localScale();
+}
 
 std::string DungObject::CaptureScenarioDisplayLabel(engine::Ref<engine::SceneObject> root) {
-  return UNBUILT();
+  return root ? std::string(engine::texts::trimmed(root->name)) : "";
 }
 
 std::string DungObject::ResolveScenarioDisplayName(const std::string& defaultName) const {
-  return UNBUILT();
+  for (const std::string* name : {&scenarioDisplayLabel, &defaultName})
+    if (const auto text = engine::texts::trimmed(*name); !text.empty()) return std::string(text);
+  return "Object";
 }
 
-void DungObject::SetScenarioSpawnZoneColor(engine::Colour color) { UNBUILT(); }
+void DungObject::SetScenarioSpawnZoneColor(Colour color) {
+  storeColour(color, scenarioSpawnZoneColorR, scenarioSpawnZoneColorG, scenarioSpawnZoneColorB,
+              scenarioSpawnZoneColorA);
+}
 
-void DungObject::SetObjectSpriteColor(engine::Colour color) { UNBUILT(); }
+void DungObject::SetObjectSpriteColor(Colour color) {
+  storeColour(color, objectSpriteColorR, objectSpriteColorG, objectSpriteColorB,
+              objectSpriteColorA);
+}
 
-void DungObject::SetObjectLightColor(engine::Colour color) { UNBUILT(); }
+void DungObject::SetObjectLightColor(Colour color) {
+  storeColour(color, objectLightColorR, objectLightColorG, objectLightColorB, objectLightColorA);
+}
 
-void DungObject::ClearObjectSpriteColor() { UNBUILT(); }
+void DungObject::ClearObjectSpriteColor() {
+  objectSpriteColorR = objectSpriteColorG = objectSpriteColorB = objectSpriteColorA = unset;
+}
 
-void DungObject::ClearObjectLightColor() { UNBUILT(); }
+void DungObject::ClearObjectLightColor() {
+  objectLightColorR = objectLightColorG = objectLightColorB = objectLightColorA = unset;
+}
 
-bool DungObject::TryGetScenarioSpawnZoneColor(engine::Colour& color) const { return UNBUILT(); }
+bool DungObject::TryGetScenarioSpawnZoneColor(Colour& color) const {
+  return readColour(color, scenarioSpawnZoneColorR, scenarioSpawnZoneColorG,
+                    scenarioSpawnZoneColorB, scenarioSpawnZoneColorA);
+}
 
-bool DungObject::TryGetObjectSpriteColor(engine::Colour& color) const { return UNBUILT(); }
+bool DungObject::TryGetObjectSpriteColor(Colour& color) const {
+  return readColour(color, objectSpriteColorR, objectSpriteColorG, objectSpriteColorB,
+                    objectSpriteColorA);
+}
 
-bool DungObject::TryGetObjectLightColor(engine::Colour& color) const { return UNBUILT(); }
+bool DungObject::TryGetObjectLightColor(Colour& color) const {
+  return readColour(color, objectLightColorR, objectLightColorG, objectLightColorB,
+                    objectLightColorA);
+}
 
-void DungObject::PrepareToSave() { UNBUILT(); }
+void DungObject::PrepareToSave() {
+  posInt = {hundredths(position.x), hundredths(position.y)};
+  position = {};
+  rotZ = engine::toIntTowardZero(rotation.degrees());
+  rotation = {0, 0, 0, 1};
+  szInt = {hundredths(size.x), hundredths(size.y)};
+  size = {};
+}
+
+// --- Creatures ---
 
 DungMob::DungMob(const engine::SceneObject& object, std::string templatePath, int level, float hp,
                  bool isMercenary, int upgradeIndex, float hpMax, float damage)
@@ -84,18 +166,46 @@ DungMob::DungMob(const engine::SceneObject& object, std::string templatePath, in
       mercenary(isMercenary),
       mobUpgrade(upgradeIndex) {}
 
-void DungMob::SetColor(engine::Colour color) { UNBUILT(); }
+void DungMob::SetColor(Colour color) {
+  c_r = hundredths(color.r);
+  c_g = hundredths(color.g);
+  c_b = hundredths(color.b);
+  c_a = hundredths(color.a);
+}
 
-Dung Dung::CreateDungForSecondCharacter(const Dung& dung) { return UNBUILT(); }
+// --- Floors ---
 
-bool DungeonSaving::HasSavePrefs(bool checkReserve) { return UNBUILT(); }
-
-bool DungeonSaving::HasStaticPrefs(bool checkReserve) { return UNBUILT(); }
-
-void DungeonSaving::RemoveSaves() { UNBUILT(); }
-
-void DungeonSaving::RemoveStaticSaves() { UNBUILT(); }
-
-void DungeonSaving::RewriteFromFileToPrefs() { UNBUILT(); }
-
-std::int64_t DungeonSaving::GetSaveDataSizeBytes() { return UNBUILT(); }
+// Without his quick slots: those of both heroes are restored from the whole record.
+Dung Dung::CreateDungForSecondCharacter(const Dung& dung) {
+  Dung second;
+  second.position = dung.posSecChar;
+  second.rotation = SavedRotation::aboutZ(dung.rotSecChar);
+  second.head = dung.headSecChar;
+  second.body = dung.bodySecChar;
+  second.shield = dung.shieldSecChar;
+  second.weapon = dung.weaponSecChar;
+  second.shieldWeapon = dung.shieldWeaponSecChar;
+  second.art1 = dung.art1SecChar;
+  second.art2 = dung.art2SecChar;
+  second.art3 = dung.art3SecChar;
+  second.ring1 = dung.ring1SecChar;
+  second.ring2 = dung.ring2SecChar;
+  second.hp_cur = dung.hp_curSecChar;
+  second.mp_cur = dung.mp_curSecChar;
+  second.xp_cur = dung.xp_curSecChar;
+  second.petAlive = dung.petAliveSecChar;
+  second.bonusChestActive = dung.bonusChestActiveSecChar;
+  second.killedMobs = dung.killedMobs2;
+  second.killedMobs_upper = dung.killedMobs2_upper;
+  second.killedMobs_elite = dung.killedMobs2_elite;
+  second.killedMobs_champions = dung.killedMobs2_champions;
+  second.killedMobs_bosses = dung.killedMobs2_bosses;
+  second.charRerollCounter = dung.charRerollCounter_2;
+  second.perksCounter = dung.perksCounter_2;
+  second.clearProgress = dung.clearProgress_2;
+  second.passiveSkillsList = dung.passiveSkillsList_2;
+  second.skillsLvlsList = dung.skillsLvlsList_2;
+  second.oneTimeBonusesList = dung.oneTimeBonusesList_2;
+  second.bonusesCountList = dung.bonusesCountList_2;
+  return second;
+}

@@ -32,6 +32,9 @@ struct SavedRotation {
   float y = 0;
   float z = 0;
   float w = 0;
+
+  static SavedRotation aboutZ(float degrees);
+  float degrees() const;  // about the z axis, from 0 to below 360
 };
 
 // A saved object. What only maps use keeps its default in the saves of a run.

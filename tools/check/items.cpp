@@ -15,6 +15,7 @@ static std::set<std::string> storedKeys;
 #include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
 
 namespace {

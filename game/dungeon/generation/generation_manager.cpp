@@ -16,11 +16,13 @@
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/persistence/policy.h"
 #include "game/persistence/records.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -117,8 +119,8 @@ void GenerationManager::GenerateFunction() {
     const bool heroesReturned = mapType != MapTypes::CUSTOM_MAP && TakeBackHeroes();
     if (!heroesReturned && ShouldRestore(run)) {
       LoadSavedDungeon();
-      Prefs::SetString("reserve_dungData_objData", "");
-      Prefs::SetString("reserve_staticData_objData", "");
+      Prefs::SetString(std::string(keys::reserve_) + keys::dungData_objData, "");
+      Prefs::SetString(std::string(keys::reserve_) + keys::staticData_objData, "");
       wasGenerated = true;
     } else {
       Prefs::ManualySave();
@@ -155,12 +157,17 @@ bool GenerationManager::TakeBackHeroes() {
 }
 
 bool GenerationManager::ShouldRestore(const Ref<GameManager>& run) const {
-  const bool asked = Prefs::GetInt(keys::NeedLoading, 0) == 1;
-  const bool askedAutosave = Prefs::GetInt(keys::NeedLoadingAutosave, 0) == 1;
-  if (isGuest(run) || !(asked || askedAutosave)) return false;
+  using Policy = DungeonSaveLoadPolicy;
+  const int asked = Prefs::GetInt(keys::NeedLoading, 0);
+  const int askedAutosave = Prefs::GetInt(keys::NeedLoadingAutosave, 0);
+  if (isGuest(run) || (asked != 1 && askedAutosave != 1)) return false;
 
   const bool isCamp = run && run->location == Locations::_shop;
-  if ((isCamp || !asked) && localHeroExists()) return false;
+  if (Policy::ShouldBlockAutosaveLoad(askedAutosave, asked, HasExistingLocalPlayer(0),
+                                      bool(KeyBinding::Instance), KeyBinding::isSplitScreen(),
+                                      HasExistingLocalPlayer(1)) ||
+      Policy::ShouldBlockCampSaveLoadOnExistingPlayer(isCamp, localHeroExists()))
+    return false;
   const bool isDungeon =
       std::ranges::count(WorldManager::AllDungeonLocations(), Generation::GetActiveSceneName());
   return (isDungeon && DungeonSaving::HasSavePrefs(false)) ||

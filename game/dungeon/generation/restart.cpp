@@ -11,13 +11,16 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby_rules.h"
 #include "game/net/run_events.h"
+#include "game/persistence/policy.h"
 
 using engine::Vec2;
 namespace scenes = engine::scenes;
 
 namespace {
 
-constexpr const char* loadingScreen = "_loadingScreen";
+using Policy = DungeonSaveLoadPolicy;
+
+constexpr const char* loadingScreen = Policy::LoadingScreenSceneName;
 constexpr int mostRetries = 5;
 constexpr int widestSharedFloor = 255;  // cells; what a host can send
 
@@ -36,7 +39,7 @@ std::string wayOut() {
 // The scene to load for another try; the loading screen goes on to the floor by itself.
 std::string sameFloorAgain() {
   const std::string name = Generation::GetActiveSceneName();
-  if (!scenes::exists(loadingScreen)) return name;
+  if (!Policy::ShouldRetryGenerationViaLoadingScreen(scenes::exists(loadingScreen))) return name;
   if (!name.empty()) FileBasedPrefs::SetString(keys::sceneName, name);
   return loadingScreen;
 }
@@ -44,8 +47,8 @@ std::string sameFloorAgain() {
 }  // namespace
 
 std::string Generation::GetActiveSceneName() {
-  const std::string name = scenes::active()->name();
-  return name == loadingScreen ? FileBasedPrefs::GetString(keys::sceneName, "") : name;
+  return Policy::ResolveActiveDungeonSceneName(scenes::active()->name(),
+                                               FileBasedPrefs::GetString(keys::sceneName, ""));
 }
 
 void Generation::RestartGeneration() {

@@ -22,6 +22,7 @@
 #include "game/dungeon/traps/trap.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
@@ -199,7 +200,7 @@ void GameManager::SaveDeadCharacterItems(Ref<Character> character) {
   dead.floor = floorOf(*this, dead);
   dead.equipment = equipmentOf(character);
   const std::string key =
-      "DeadCharacterData_" + std::to_string(static_cast<int>(character->charClass));
+      keys::DeadCharacterData_ + std::to_string(static_cast<int>(character->charClass));
   const std::string text = engine::json::save(dead);
   Prefs::SetString(key, text);
   engine::log::info(key + ":\n" + text);

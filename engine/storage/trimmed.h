@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string_view>
+
+namespace engine::texts {
+
+// Without the white space at both ends.
+inline std::string_view trimmed(std::string_view text) {
+  constexpr const char* blanks = " \t\r\n";
+  const std::size_t first = text.find_first_not_of(blanks);
+  if (first == text.npos) return {};
+  return text.substr(first, text.find_last_not_of(blanks) - first + 1);
+}
+
+}  // namespace engine::texts

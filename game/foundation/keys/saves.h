@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/foundation/keys/key.h"
+
+// The saved run: a floor ("dungData") or the trader's camp ("staticData"). Each key holds one JSON
+// text, blank when nothing is saved, and exists once more behind reserve_.
+namespace keys {
+
+STORE_KEY(DeadCharacterData_);
+STORE_KEY(dungData_connections);
+STORE_KEY(dungData_data);
+STORE_KEY(dungData_invData);
+STORE_KEY(dungData_mobsData);
+STORE_KEY(dungData_objData);
+STORE_KEY(dungData_tradersData);
+STORE_KEY(reserve_);
+STORE_KEY(staticData_data);
+STORE_KEY(staticData_invData);
+STORE_KEY(staticData_mobsData);
+STORE_KEY(staticData_objData);
+STORE_KEY(staticData_tradersData);
+
+}  // namespace keys

@@ -1,0 +1,157 @@
+// DungeonSaving: the texts of a saved run in the store, their reserve, the files of older versions.
+#include <algorithm>
+#include <array>
+
+#include "engine/core/log.h"
+#include "engine/storage/files.h"
+#include "engine/storage/json.h"
+#include "engine/storage/store.h"
+#include "engine/storage/texts.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
+#include "game/foundation/prefs.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/persistence/records.h"
+
+namespace {
+
+using Prefs = FileBasedPrefs;
+
+// The keys of one kind of save.
+struct Family {
+  std::array<const char*, 4> needed;  // the floor record first; in the order of the old files
+  const char* traders;
+  const char* connections;  // none: it has no such text
+  const char* fileStem;
+
+  const char* record() const { return needed[0]; }
+  std::array<std::string, 4> oldFiles() const {
+    std::array<std::string, 4> paths;
+    for (std::size_t i = 0; i < paths.size(); ++i)
+      paths[i] = fileStem + std::to_string(i) + ".json";
+    return paths;
+  }
+};
+
+constexpr Family floorSave{
+    {keys::dungData_data, keys::dungData_objData, keys::dungData_mobsData, keys::dungData_invData},
+    keys::dungData_tradersData,
+    keys::dungData_connections,
+    "data/_data"};
+constexpr Family campSave{{keys::staticData_data, keys::staticData_objData,
+                           keys::staticData_mobsData, keys::staticData_invData},
+                          keys::staticData_tradersData,
+                          nullptr,
+                          "data/_dataStatic"};
+
+std::string reserveOf(const char* key) { return std::string(keys::reserve_) + key; }
+
+bool isComplete(const Family& family, const std::string& prefix = "") {
+  return std::ranges::none_of(
+      family.needed, [&](const char* key) { return Prefs::GetString(prefix + key, "").empty(); });
+}
+
+// All or nothing: texts of two saves would give one floor the doors and traders of another.
+void restoreReserve(const Family& family) {
+  Dung record;
+  if (!isComplete(family, keys::reserve_) ||
+      !engine::json::load(record, Prefs::GetString(reserveOf(family.record()), "")))
+    return;
+  const auto restore = [](const char* key) {
+    if (key) Prefs::SetString(key, Prefs::GetString(reserveOf(key), ""));
+  };
+  std::ranges::for_each(family.needed, restore);
+  restore(family.traders);
+  restore(family.connections);
+  record.fullSaving = true;
+  Prefs::SetString(family.record(), engine::json::save(record));
+}
+
+bool hasSave(const Family& family, bool checkReserve) {
+  if (checkReserve) restoreReserve(family);
+  return isComplete(family);
+}
+
+bool hasOldFiles(const Family& family) {
+  return std::ranges::all_of(family.oldFiles(), engine::files::exists);
+}
+
+void removeOldFiles(const Family& family) {
+  if (hasOldFiles(family)) std::ranges::for_each(family.oldFiles(), engine::files::remove);
+}
+
+void removeSave(const Family& family) {
+  removeOldFiles(family);
+  for (const char* key : family.needed) Prefs::SetString(key, "");
+}
+
+// The files go only when all four were read and the store is safely on the disk.
+void takeOverOldFiles(const Family& family) {
+  std::vector<std::string> texts;
+  for (const std::string& path : family.oldFiles())
+    if (auto text = engine::files::read(path)) texts.push_back(std::move(*text));
+  if (texts.size() != family.needed.size()) return;
+  for (std::size_t i = 0; i < texts.size(); ++i) Prefs::SetString(family.needed[i], texts[i]);
+  engine::store::flushNow();
+  if (!engine::store::cannotSave()) removeOldFiles(family);
+}
+
+std::vector<std::string> keysOfSizeReport() {
+  std::vector<std::string> all;
+  for (const Family& family : {floorSave, campSave})
+    all.insert(all.end(), family.needed.begin(), family.needed.end());
+  for (const Family& family : {floorSave, campSave}) {
+    for (const char* key : family.needed) all.push_back(reserveOf(key));
+    all.push_back(reserveOf(family.traders));
+  }
+  all.push_back(keys::prevLocation);
+  for (int heroClass = 0; heroClass <= 5; ++heroClass)
+    all.push_back(keys::DeadCharacterData_ + std::to_string(heroClass));
+  return all;
+}
+
+}  // namespace
+
+bool DungeonSaving::HasSavePrefs(bool checkReserve) { return hasSave(floorSave, checkReserve); }
+
+bool DungeonSaving::HasStaticPrefs(bool checkReserve) { return hasSave(campSave, checkReserve); }
+
+bool DungeonSaving::HaveSave() { return hasOldFiles(floorSave); }
+
+bool DungeonSaving::HaveStaticSave() { return hasOldFiles(campSave); }
+
+std::shared_ptr<Dung> DungeonSaving::GetDungFromFile() {
+  auto record = std::make_shared<Dung>();
+  const auto text = engine::files::read(campSave.oldFiles()[0]);
+  return text && engine::json::load(*record, *text) ? record : nullptr;
+}
+
+void DungeonSaving::RemoveSaves() {
+  engine::log::info(" === REMOVE SAVES!");
+  removeSave(floorSave);
+}
+
+void DungeonSaving::RemoveStaticSaves() { removeSave(campSave); }
+
+void DungeonSaving::RewriteFromFileToPrefs() {
+  takeOverOldFiles(floorSave);
+  takeOverOldFiles(campSave);
+}
+
+std::int64_t DungeonSaving::GetSaveDataSizeBytes() {
+  const auto inUnits = [](std::int64_t bytes, double unit) {
+    return engine::texts::number(double(bytes) / unit, "F2");
+  };
+  std::int64_t total = 0;
+  std::string report = "Размер сохранения в хранилище настроек:\n";
+  for (const std::string& key : keysOfSizeReport()) {
+    if (!Prefs::HasKey(key)) continue;
+    const auto bytes = std::ssize(Prefs::GetString(key, ""));
+    total += bytes;
+    report += engine::texts::format("  {0}: {1} KB\n", {key, inUnits(bytes, 1024)});
+  }
+  engine::log::info(report + "---\n" +
+                    engine::texts::format("Итого: {0} KB ({1} MB)",
+                                          {inUnits(total, 1024), inUnits(total, 1024 * 1024)}));
+  return total;
+}
