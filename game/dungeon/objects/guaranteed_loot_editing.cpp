@@ -3,6 +3,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/storage/trimmed.h"
 #include "game/dungeon/objects/container.h"
 #include "game/editor/core/editor_item_catalog.h"
 #include "game/items/equipment.h"
@@ -11,15 +12,9 @@
 
 using engine::Ref;
 using engine::texts::isBlank;
+using engine::texts::trimmed;
 using Utility = QD_ContainerGuaranteedLootUtility;
 using Entries = Utility::Entries;
-
-static std::string trimmed(const std::string& name) {
-  constexpr const char* blanks = " \t\r\n";
-  if (isBlank(name)) return {};
-  const std::size_t first = name.find_first_not_of(blanks);
-  return name.substr(first, name.find_last_not_of(blanks) + 1 - first);
-}
 
 // --- Limits and copies ---
 
@@ -47,7 +42,7 @@ void Utility::EnsureEntriesList(Ref<EditorProperties_Container> props) {
 Entries Utility::MigrateLegacyItemNames(const std::vector<std::string>& legacyNames) {
   Entries entries;
   for (const std::string& name : legacyNames)
-    if (!isBlank(name)) entries.push_back({.itemName = trimmed(name)});
+    if (!isBlank(name)) entries.push_back({.itemName = std::string(trimmed(name))});
   return entries;
 }
 
@@ -71,7 +66,8 @@ QDMapContainerLootEntryData Utility::ToMapDto(const Entry& entry) {
 
 std::optional<Utility::Entry> Utility::FromMapDto(const QDMapContainerLootEntryData& dto) {
   if (isBlank(dto.ItemName)) return {};
-  Entry entry{trimmed(dto.ItemName), dto.Weight, dto.UsableStackCount, dto.EquipQuality};
+  Entry entry{std::string(trimmed(dto.ItemName)), dto.Weight, dto.UsableStackCount,
+              dto.EquipQuality};
   SanitizeEntry(entry);
   return entry;
 }
