@@ -9,6 +9,7 @@
 COMPONENT(ContainerNetworkController, getContsFromChild, instantiateOnAwake, disableAnimations,
           container)
 COMPONENT(ArrowNetController, instantiateOnAwake, customObject)
+COMPONENT(StaticNetworkObject, instantiateOnAwake)
 COMPONENT(BloodNetController)
 COMPONENT(NetPrefabReplacer)
 
@@ -71,3 +72,5 @@ void BloodNetController::SendRandomIndex(int index) { UNBUILT(); }
 void BloodNetController::SendChangeBloodEvent(bool poison) { UNBUILT(); }
 
 void NetPrefabReplacer::SceneLoadLocalDone(const std::string& scene) { UNBUILT(); }
+
+void StaticNetworkObject::created() { UNBUILT(); }

@@ -37,6 +37,14 @@ class ArrowNetController : public engine::Component {
   engine::Routine SetParentWithDelay(float delay, engine::Ref<engine::SceneObject> parent);
 };
 
+// A thing without a state, which peers only need to have.
+class StaticNetworkObject : public engine::Component {
+ public:
+  bool instantiateOnAwake = false;
+
+  void created() override;
+};
+
 class BloodNetController : public engine::Component {
  public:
   engine::Ref<engine::Sprite> SR();

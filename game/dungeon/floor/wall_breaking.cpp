@@ -1,11 +1,19 @@
-#include "engine/core/unbuilt.h"
+// Generation: the shadows of walls, and walls that break.
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
+#include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/floor/walk_grid.h"
-#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/placing.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/ui/hud/minimap.h"
+
+using c::TileTypes;
+using engine::Int2;
+using engine::Ref;
+using engine::SceneObject;
+
+// --- Shadows ---
 
 void Generation::UpdateShadow() {
   const auto run = GameManager::Instance;
@@ -18,8 +26,8 @@ void Generation::UpdateShadow() {
   }
   const auto paths = compositeCollider->paths();
   for (int i = 0; i < int(paths.size()); ++i) {
-    auto child = i < shadowsContainer->childCount() ? shadowsContainer->child(i)
-                                                    : engine::Ref<engine::SceneObject>();
+    auto child =
+        i < shadowsContainer->childCount() ? shadowsContainer->child(i) : Ref<SceneObject>();
     if (!child || !child->get<engine::ShadowCaster>()) {
       child = engine::createObject("child " + std::to_string(i), shadowsContainer);
       child->add<engine::ShadowCaster>();
@@ -34,23 +42,162 @@ void Generation::UpdateShadow() {
   wasUpdateShadow = true;
 }
 
-void Generation::StartDelayUpdateShadow() { UNBUILT(); }
-
-engine::Routine Generation::DelayUpdateShadow() { return UNBUILT(); }
-
-void Generation::AddShadowsData(int x, int y, engine::Ref<engine::SceneObject> wall) { UNBUILT(); }
-
-engine::Ref<engine::SceneObject> Generation::GetShadowTemplate(int x, int y, bool useRandomShadow,
-                                                               engine::Vec3& rotation) {
-  return UNBUILT();
+void Generation::StartDelayUpdateShadow() {
+  stop(delayedShadows);
+  delayedShadows = start(DelayUpdateShadow());
 }
 
-std::vector<RoomSides> Generation::GetNeighbourFloor(int x, int y) const { return UNBUILT(); }
+// The old shadows stay until the new ones are there.
+engine::Routine Generation::DelayUpdateShadow() {
+  if (shadowsContainer) {
+    if (!shadowsContainer2)
+      shadowsContainer2 = engine::createObject("shadowsContainer2", shadowsContainer->parent());
+    for (int i = shadowsContainer->childCount() - 1; i >= 0; --i)
+      shadowsContainer->child(i)->setParent(shadowsContainer2);
+  }
+  const auto run = GameManager::Instance;
+  if (run && run->location == Locations::tutorial) {
+    co_await engine::realSeconds(0.1);
+  } else {
+    const bool isArena = run && run->locationType == LocationTypes::bossArena;
+    do co_await engine::frameEnd();
+    while (!isArena && (sizeX == 0 || sizeY == 0));
+  }
+  UpdateShadow();
+  while (shadowsContainer2 && shadowsContainer2->childCount() > 0)
+    engine::destroy(shadowsContainer2->child(shadowsContainer2->childCount() - 1));
+}
 
-void Generation::TryCreateShadowInPoint(int x, int y) { UNBUILT(); }
+// --- The objects of walls that face the floor ---
 
-void Generation::DestroyTile(int x, int y) { UNBUILT(); }
+void Generation::AddShadowsData(int x, int y, Ref<SceneObject> wall) {
+  if (!storeDestrData) return;
+  shadowsList.push_back({x, y});
+  if (!destroyableWallsCache) destroyableWallsCache.emplace();
+  destroyableWallsCache->emplace(Int2{x, y}, wall);
+}
 
-void Generation::DestroyTileFunction(int x, int y, bool& secretRoom) { UNBUILT(); }
+Ref<SceneObject> Generation::GetShadowTemplate(int x, int y, bool useRandomShadow,
+                                               engine::Vec3& rotation) {
+  rotation = {};
+  if (!useRandomShadow) return shadowTemplate;
+  if (shadowTemplateVariations.empty())
+    return floor->TileEquals(x, y, TileTypes::destr) ? destrWallTemplate : shadowTemplate;
+  const bool isAtEdge = x < 6 || y < 6 || x >= sizeX - 5 || y >= sizeY - 5;
+  if (!allWallsDestroyable || isAtEdge) return shadowTemplate;
 
-void Generation::DestroyTile_Shadow(int x, int y) { UNBUILT(); }
+  constexpr float angles[] = {180, 90, 0, -90};  // by side
+  const auto sides = GetNeighbourFloor(x, y);
+  rotation.z = angles[sides.empty()       ? placing::dice().range(0, 4)
+                      : sides.size() == 1 ? int(sides[0])
+                                          : int(placing::dice().pick(sides))];
+  const auto variant = WeightedRandom_Object::GetRandomItem(shadowTemplateVariations);
+  return variant ? variant->item : shadowTemplate;
+}
+
+std::vector<RoomSides> Generation::GetNeighbourFloor(int x, int y) const {
+  constexpr struct {
+    RoomSides side;
+    Int2 step;
+  } ways[] = {{RoomSides::e, {1, 0}},
+              {RoomSides::s, {0, -1}},
+              {RoomSides::w, {-1, 0}},
+              {RoomSides::n, {0, 1}}};
+  std::vector<RoomSides> sides;
+  for (const auto& [side, step] : ways)
+    if (floor->TileEquals(x + step.x, y + step.y, TileTypes::floor)) sides.push_back(side);
+  return sides;
+}
+
+void Generation::TryCreateShadowInPoint(int x, int y) {
+  const Int2 cell{x, y};
+  if (!floor->HasLineNeighbour(x, y, TileTypes::floor) ||
+      floor->TileEqualsOrHidden(x, y, TileTypes::floor) || std::ranges::count(shadowsList, cell))
+    return;
+  if (floor->GetTile(x, y) == TileTypes::empty) {
+    floor->SetTile(x, y, TileTypes::wall);
+    tilemap_Walls->set(cell, GetTile_Walls());  // not all floors have rock as their background
+  }
+  tilemap_Minimap->set(cell, wallsMinimap);
+  shadowsList.push_back(cell);
+  engine::Vec3 rotation;
+  const auto model = GetShadowTemplate(x, y, floor->TileEquals(x, y, TileTypes::destr), rotation);
+  if (!model) return;
+  const auto wall = engine::spawn(model, {engine::Vec2(cell), rotation.z}, Ref(&object()));
+  if (storeDestrData && destroyableWallsCache) destroyableWallsCache->emplace(cell, wall);
+}
+
+// --- Breaking ---
+
+namespace {
+
+std::vector<int> hiddenCellsBySecret(const Generation& generator) {
+  std::vector<int> counts;
+  for (const auto& secret : generator.secretRoomsArray)
+    counts.push_back(int(std::ranges::count_if(secret->secretTiles, [&](Int2 cell) {
+      return generator.floor->TileEquals(cell.x, cell.y, TileTypes::hidden);
+    })));
+  return counts;
+}
+
+// Shows the secret whose way in was broken, and every other one that has lost hidden cells: one
+// that was dug into from the side, or the room around a zone.
+void showSecretsBehind(Generation& floor, Int2 broken, const std::vector<int>& hiddenBefore) {
+  const auto& secrets = floor.secretRoomsArray;
+  const auto nextOpened = [&] {
+    const auto hidden = hiddenCellsBySecret(floor);
+    for (std::size_t i = 0; i < secrets.size(); ++i)
+      if (secrets[i]->isSecret && hidden[i] < hiddenBefore[i]) return int(i);
+    return -1;
+  };
+  const auto entered = std::ranges::find_if(secrets, [&](const auto& secret) {
+    return std::ranges::count(secret->secretTilesCorridor, broken) > 0;
+  });
+  floor.ShowSecretRoom(
+      entered != secrets.end() ? int(entered - secrets.begin()) : std::max(nextOpened(), 0), true);
+  for (std::size_t more = 1; more < secrets.size(); ++more)
+    floor.ShowSecretRoom(nextOpened(), false);
+}
+
+}  // namespace
+
+void Generation::DestroyTile(int x, int y) {
+  const auto hiddenBefore = hiddenCellsBySecret(*this);
+  bool secretRoom;
+  DestroyTileFunction(x, y, secretRoom);
+  DestroyTile_Shadow(x, y);
+  if (secretRoom) showSecretsBehind(*this, {x, y}, hiddenBefore);
+  StartDelayUpdateShadow();
+}
+
+void Generation::DestroyTileFunction(int x, int y, bool& secretRoom) {
+  secretRoom = false;
+  const Int2 cell{x, y};
+  const auto under = tilesUnderWallsCache.find(cell);
+  tilemap_Walls->set(cell, {});
+  if (tilemap_Minimap)
+    tilemap_Minimap->set(cell, under == tilesUnderWallsCache.end() ? floorMinimap : under->second);
+  if (!floor || floor->GetWidth() == 0) return;
+
+  floor->SetTile(x, y, TileTypes::floor);
+  CreateTile(x, y, TileTypes::floor);
+  for (Int2 step : {Int2{-1, 0}, {0, -1}, {0, 1}, {1, 0}}) {
+    const Int2 next = cell + step;
+    if (floor->TileEquals(next.x, next.y, TileTypes::hidden)) {
+      DestroyTileFunction(next.x, next.y, secretRoom);
+      secretRoom = true;
+    }
+    tilemap_Floor->set(next, GetTile_Floor());
+    TryCreateShadowInPoint(next.x, next.y);
+  }
+  if (const auto run = GameManager::Instance; run && run->WG) run->WG->OnWallDestroyed(x, y);
+}
+
+void Generation::DestroyTile_Shadow(int x, int y) {
+  if (!objectsOnWallCache) return;
+  // Taken out first: what falls may bring down more walls.
+  const auto mounted = objectsOnWallCache->extract({x, y});
+  if (!mounted) return;
+  for (auto thing = mounted.mapped().rbegin(); thing != mounted.mapped().rend(); ++thing)
+    engine::destroy(*thing);
+}

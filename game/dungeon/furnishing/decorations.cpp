@@ -1,8 +1,15 @@
 #include "game/dungeon/furnishing/decorations.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
-#include "game/dungeon/generation/generation.h"
+#include "engine/render/tilemap.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/generation/palace_room.h"
+#include "game/dungeon/generation/placing.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/surfaces.h"
+#include "game/dungeon/usables/cursed_altar.h"
+#include "game/net/custom_network.h"
 
 RECORD(WeightedRandom_Object, item, value, weightOfChilds)
 COMPONENT(RandomObject, objects, saveHierarchy, disableCurseEffect)
@@ -10,18 +17,212 @@ RECORD(RandomGenTile, chance, noise, customSpeed, surfaceType, tile, tile_minima
        customStepsParticles, stepsAfterExitTime, customStepsParticles_AfterExit, customStepSFX,
        overrideFloorTile)
 
-const WeightedRandom_Object* WeightedRandom_Object::GetRandomItem(
+using c::TileTypes;
+using engine::Int2;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+using placing::dice;
+
+// --- Choices by weight ---
+
+std::optional<WeightedRandom_Object> WeightedRandom_Object::GetRandomItem(
     const std::vector<WeightedRandom_Object>& list) {
-  return UNBUILT();
+  std::vector<WeightedRandom_Object> choices;
+  for (const WeightedRandom_Object& entry : list)
+    if (!entry.weightOfChilds) choices.push_back(entry);
+  for (const WeightedRandom_Object& entry : list)
+    if (entry.weightOfChilds && entry.item)
+      for (SceneObject* child : entry.item->children())
+        choices.push_back({Ref(child), entry.value});
+  int total = 0;
+  for (const WeightedRandom_Object& choice : choices) total += choice.value;
+  int draw = dice().range(0, total);
+  for (const WeightedRandom_Object& choice : choices)
+    if ((draw -= choice.value) < 0) return choice;
+  return {};
 }
 
-void RandomObject::created() { UNBUILT(); }
+static void placeChoice(const RandomObject& spot) {
+  const auto choice = WeightedRandom_Object::GetRandomItem(spot.objects);
+  if (!choice || !choice->item) return;
+  const SceneObject& own = spot.object();
+  const auto placed = CustomNetwork::Instantiate(choice->item, own.position(), own.angle());
+  if (!placed) return;
+  if (spot.saveHierarchy) placed->setParent(own.parent());
+  if (const auto curse = placed->get<UO_Component_CursedAltar>(); curse && spot.disableCurseEffect)
+    curse->DisableCurse();
+}
 
-void Generation::BuildDecorations(bool decorsOnly) { UNBUILT(); }
+void RandomObject::created() {
+  if (!GameManager::isOnline() || GameManager::Instance->IsServer()) placeChoice(*this);
+  engine::destroy(Ref(&object()));
+}
 
-void Generation::BuildDecorations_Editor(float chance) { UNBUILT(); }
+// --- Things ---
 
-void Generation::ClearDecorations() { UNBUILT(); }
+namespace {
+
+constexpr const char* rootName = "Decortations Root";
+
+class Decorator {
+ public:
+  explicit Decorator(Generation& floor) : floor_(floor), root_(floor.object().child(rootName)) {
+    if (!root_) root_ = engine::createObject(rootName, &floor.object());
+  }
+
+  void decorate(Int2 cell, bool decorsOnly) {
+    const bool prefersWall = dice().shareChance(0.7f);
+    const auto wall = placing::wallAngle(*floor_.floor, cell);
+    if (!prefersWall || !wall) return onFloor(cell);
+    if (decorsOnly || !takesUsable(cell)) return onWall(floor_.decorOnWalls, cell, *wall);
+    onWall(floor_.UsableObjectsOnWalls, cell, *wall);
+    floor_.occupy(cell);
+  }
+  void onWall(const placing::Templates& list, Int2 cell, float angle) {
+    keep(floor_.CreateOnWall(list, cell, angle, true, -1));
+  }
+  void onFloor(Int2 cell) {
+    if (floor_.decorations.empty() || std::ranges::count(floor_.ignoreDecorationsList, cell))
+      return;
+    const auto& model = placing::any(floor_.decorations);
+    const Vec2 aside{dice().range(-0.5f, 0.5f), dice().range(-0.5f, 0.5f)};
+    keep(engine::spawn(model, {Vec2(cell) + aside}));
+  }
+
+ private:
+  bool takesUsable(Int2 cell) const {
+    if (floor_.UsableObjectsOnWalls.empty()) return false;
+    const GenerationRoom* room = floor_.TileFromRoom(cell.x, cell.y);
+    return (!room || !room->manualRoom) &&
+           dice().shareChance(floor_.ChanceOfUsableObjectsOnWalls) &&
+           !floor_.GetOccupied(cell.x, cell.y);
+  }
+  void keep(const Ref<SceneObject>& thing) const {
+    if (thing && !GameManager::isOnline()) thing->setParent(root_);
+  }
+
+  Generation& floor_;
+  Ref<SceneObject> root_;
+};
+
+// --- Surfaces ---
+
+bool isInPatch(Generation& floor, const RandomGenTile& surface, Int2 cell, int number,
+               int locationWeight) {
+  return dice().unit() > surface.noise &&
+         placing::patchNoise(floor, cell, 5 * number, locationWeight) < surface.chance;
+}
+
+Ref<engine::Tilemap> layerOf(Generation& floor, const RandomGenTile& surface) {
+  if (surface.surfaceType == FloorSurfaceTypes::Water)
+    return floor.gridController->tilemap_waterLayer();
+  if (surface.overrideFloorTile) return floor.tilemap_Floor;
+  return surface.surfaceType == FloorSurfaceTypes::Ground
+             ? floor.gridController->tilemap_floorOverlay()
+             : floor.gridController->tilemap_speedModifier();
+}
+
+void paintGround(Generation& floor, Int2 cell) {
+  for (int i = 0; i < int(floor.randomTile.size()); ++i) {
+    const RandomGenTile& surface = floor.randomTile[std::size_t(i)];
+    if (!isInPatch(floor, surface, cell, i, 2)) continue;
+    layerOf(floor, surface)->set(cell, surface.tile);
+    if (!surface.tile_minimap || std::ranges::count(floor.bridgeTiles, cell)) continue;
+    if (floor.floor->TileEquals(cell.x, cell.y, TileTypes::floor))
+      floor.tilemap_Minimap->set(cell, surface.tile_minimap);
+    else
+      floor.tilesUnderWallsCache[cell] = surface.tile_minimap;
+  }
+}
+
+void paintWall(Generation& floor, Int2 cell) {
+  for (int i = 0; i < int(floor.randomTile_wallsLayer.size()); ++i) {
+    const RandomGenTile& surface = floor.randomTile_wallsLayer[std::size_t(i)];
+    if (isInPatch(floor, surface, cell, i, 3))
+      floor.gridController->tilemap_wallsOverlay()->set(cell, surface.tile);
+  }
+}
+
+void paintSurfaces(Generation& generator, Int2 cell) {
+  const Floor& floor = *generator.floor;
+  const TileTypes kind = floor.GetTile(cell.x, cell.y);
+  if (!generator.randomTile.empty() &&
+      (kind == TileTypes::floor || floor.HasNeighbour(cell.x, cell.y, TileTypes::floor))) {
+    if (generator.IsReservedManualOverlayCell(cell.x, cell.y)) return;
+    paintGround(generator, cell);
+  }
+  if (kind == TileTypes::wall || kind == TileTypes::empty) paintWall(generator, cell);
+}
+
+// A floor has one such layer: the first special surface says how it acts.
+void setUpSpeedLayer(Generation& floor) {
+  const auto surface = std::ranges::find_if(floor.randomTile, [](const RandomGenTile& tile) {
+    return tile.surfaceType != FloorSurfaceTypes::Ground;
+  });
+  if (surface == floor.randomTile.end()) return;
+  const auto layer = floor.gridController->tilemap_speedModifier();
+  if (const auto speed = layer->object().get<TilemapTrigger_CustomMoveSpeed>()) {
+    speed->useCustomSpeed = surface->customSpeed != 1;
+    speed->customSpeed = surface->customSpeed;
+    speed->surfaceType = surface->surfaceType;
+    speed->customStepSounds = surface->customStepSFX;
+  }
+  if (const auto look = layer->object().get<TilemapTrigger_CustomAppearance>()) {
+    look->showHeadOnly = surface->showHeadOnly;
+    look->customStepsParticles = surface->customStepsParticles;
+    look->stepsAfterExitTime = surface->stepsAfterExitTime;
+    look->customStepsParticles_AfterExit = surface->customStepsParticles_AfterExit;
+  }
+}
+
+// The pools of hand-made rooms are painted after the decorations, which must not float on them.
+void spareDeepWater(Generation& floor) {
+  for (const auto& room : floor.rooms) {
+    if (!room->manualRoom) continue;
+    const auto& tiles = room->manualRoom->overlayTiles;
+    for (const auto& [x, y, z] : room->manualRoom->customOverlayTiles)
+      if (z >= 0 && z < int(tiles.size()) &&
+          tiles[std::size_t(z)]->type == QD_Tile::QD_TileType::movementObstacle)
+        floor.ignoreDecorationsList.push_back({room->x1 + x, room->y1 + y});
+  }
+}
+
+}  // namespace
+
+// --- The whole floor ---
+
+void Generation::BuildDecorations(bool decorsOnly) {
+  spareDeepWater(*this);
+  Decorator decorator(*this);
+  for (int x = 0; x < sizeX; ++x)
+    for (int y = 0; y < sizeY; ++y) {
+      if (floor->TileEquals(x, y, TileTypes::floor) && dice().shareChance(0.21f))
+        decorator.decorate({x, y}, decorsOnly);
+      paintSurfaces(*this, {x, y});
+    }
+  setUpSpeedLayer(*this);
+}
+
+// By the painted tiles: such a place has no cells.
+void Generation::BuildDecorations_Editor(float chance) {
+  constexpr Int2 sides[] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}};
+  Decorator decorator(*this);
+  const auto [min, size] = tilemap_Floor->usedCells();
+  for (int x = min.x; x < min.x + size.x; ++x)
+    for (int y = min.y; y < min.y + size.y; ++y) {
+      const Int2 cell{x, y};
+      if (!tilemap_Floor->has(cell) || !dice().shareChance(chance)) continue;
+      const auto wall =
+          std::ranges::find_if(sides, [&](Int2 side) { return !tilemap_Floor->has(cell + side); });
+      if (wall == std::end(sides))
+        decorator.onFloor(cell);
+      else
+        decorator.onWall(decorOnWalls, cell, float(90 * (wall - sides)));
+    }
+}
+
+void Generation::ClearDecorations() { engine::destroy(object().child(rootName)); }
 
 Generation::Room* Generation::TileFromRoom(int x, int y) {
   for (const auto& room : rooms)
@@ -29,15 +230,3 @@ Generation::Room* Generation::TileFromRoom(int x, int y) {
       return room.get();
   return nullptr;
 }
-
-void Generation::ReBuildRoomsContent() { UNBUILT(); }
-
-bool Generation::RandomGen() { return UNBUILT(); }
-
-bool Generation::Gen2(bool character) { return UNBUILT(); }
-
-void Generation::RandomEnemies() { UNBUILT(); }
-
-void Generation::RandomTraps() { UNBUILT(); }
-
-void Generation::RandomEnvironment() { UNBUILT(); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/core/component.h"
@@ -12,7 +13,9 @@ struct WeightedRandom_Object {
   int value = 50;
   bool weightOfChilds = false;  // stands for each child of item, all with the same weight
 
-  static const WeightedRandom_Object* GetRandomItem(const std::vector<WeightedRandom_Object>& list);
+  // None when all weigh nothing.
+  static std::optional<WeightedRandom_Object> GetRandomItem(
+      const std::vector<WeightedRandom_Object>& list);
 };
 
 // Replaces itself by one of its choices when it is created.

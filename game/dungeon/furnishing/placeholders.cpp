@@ -7,6 +7,7 @@ COMPONENT(RandomMob, location, chance, catacombsMobs, cryptMobs, prisonMobs, tom
           waterDungMobs, ruinsMobs, grottoMobs, disableWalking, disableMeleeCombat,
           speedMovement_mod, speedAttack_mod, range_mod, lvl_mod, autoFindPlayer, next, ai)
 COMPONENT(MobFloorPoint, chance)
+COMPONENT(RandomChest)
 COMPONENT(RandomTile, location, tileType, catacombsBg, catacombsWall, catacombsFloor, cryptBg,
           cryptWall, cryptFloor, prisonBg, prisonWall, prisonFloor, tombBg, tombWall, tombFloor,
           waterDungBg, waterDungWall, waterDungFloor, ruinsBg, ruinsWall, ruinsFloor, grottoWall,
@@ -17,6 +18,8 @@ void RandomMob::started() { UNBUILT(); }
 void RandomMob::Init() { UNBUILT(); }
 
 void RandomMob::Replace() { UNBUILT(); }
+
+void RandomChest::Initialize() { UNBUILT(); }
 
 void RandomTile::Init() { UNBUILT(); }
 

@@ -40,6 +40,12 @@ class MobFloorPoint : public engine::Component {
   float chance = 1;
 };
 
+// Some things for one place, of which one stays.
+class RandomChest : public engine::Component {
+ public:
+  void Initialize();
+};
+
 // A place in a hand-made scene that a piece of the location's ground takes.
 class RandomTile : public engine::Component {
  public:

@@ -12,27 +12,14 @@ namespace {
 constexpr RoomSides allSides[] = {RoomSides::w, RoomSides::e, RoomSides::n, RoomSides::s};
 constexpr int longestCorridor = 150;  // steps
 
-int doorOffset(const PalaceRoom& room, RoomSides side) {
-  switch (side) {
-    case RoomSides::n:
-      return room.DoorNorth;
-    case RoomSides::e:
-      return room.DoorEst;
-    case RoomSides::s:
-      return room.DoorSouth;
-    default:
-      return room.DoorWest;
-  }
-}
-
 // A plain room opens anywhere, a hand-made one only at its doors.
 bool opensTo(const GenerationRoom& room, RoomSides side) {
-  return !room.manualRoom || doorOffset(*room.manualRoom, side) != -1;
+  return !room.manualRoom || room.manualRoom->doorOffset(side) != -1;
 }
 
 bool hasDoors(const GenerationRoom& room) {
   return room.manualRoom && std::ranges::any_of(allSides, [&](RoomSides side) {
-           return doorOffset(*room.manualRoom, side) >= 0;
+           return room.manualRoom->doorOffset(side) >= 0;
          });
 }
 
@@ -98,7 +85,7 @@ RoomSides Generation::NearestDoors(const Room& a, const Room& b) {
 Int2 Generation::GetDoorPoint(const Room& r, RoomSides dir) {
   const bool alongX = dir == RoomSides::n || dir == RoomSides::s;
   const int offset = r.manualRoom
-                         ? doorOffset(*r.manualRoom, dir)
+                         ? r.manualRoom->doorOffset(dir)
                          : engine::floorRandom().range(1, (alongX ? r.Width() : r.Height()) - 2);
   switch (dir) {
     case RoomSides::n:
@@ -277,8 +264,18 @@ bool meetsOpenFloor(const Floor& floor, const GenerationRoom& from, const Genera
   return std::ranges::any_of(steps, [&](Int2 step) {
     const Int2 next = cell + step;
     const TileTypes kind = floor.GetTile(next.x, next.y);
-    return !isAround(to, next) && (anyKind ? kind > TileTypes::wall : kind == TileTypes::floor);
+    if (isAround(to, next) || from.contains(next)) return false;
+    return anyKind ? kind > TileTypes::wall : kind == TileTypes::floor;
   });
+}
+
+// A corridor there would open the room's hidden zone together with the room.
+bool touchesHiddenZone(const GenerationRoom& room, Int2 cell) {
+  return room.hasHiddenZone &&
+         std::ranges::any_of(room.manualRoom->hiddenZone_topOverlay, [&](Int2 own) {
+           return std::abs(room.x1 + own.x - cell.x) <= 1 &&
+                  std::abs(room.y1 + own.y - cell.y) <= 1;
+         });
 }
 
 }  // namespace
@@ -286,6 +283,7 @@ bool meetsOpenFloor(const Floor& floor, const GenerationRoom& from, const Genera
 bool Generation::IsOpenToCorridors(Int2 cell, const RoomSecret* secret) {
   if (!corridors.empty() && std::ranges::count(corridors.back(), Vec2(cell))) return false;
   if (secret && std::ranges::count(secret->secretTiles, cell)) return false;
+  if (secret && touchesHiddenZone(*secret, cell)) return false;
   const Room* holder = TileFromRoom(cell.x, cell.y);
   if (!holder) return true;
   if (holder->manualRoom && floor->GetTile(cell.x, cell.y) != TileTypes::empty) return false;

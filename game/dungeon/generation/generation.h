@@ -20,6 +20,7 @@ class FloorLitter;
 class GridController;
 class MobFloorPoint;
 class RandomMob;
+class SO_Item;
 struct QD_Tile;
 
 // A room of the floor: the cells from x1 and y1 up to, but without, x2 and y2.
@@ -38,6 +39,7 @@ class GenerationRoom {
   bool hasHiddenZone = false;
   GenerationRoom* neighbour = nullptr;         // the room that it was joined to first
   std::vector<RoomSides> neighbourDirections;  // sides that corridors leave from, none twice
+  std::optional<RoomSides> chestDoor;          // the door in which a dead end's chest stands
 
   GenerationRoom() = default;
   GenerationRoom(int x, int width, int y, int height)
@@ -47,6 +49,9 @@ class GenerationRoom {
   int Width() const { return x2 - x1; }
   int Height() const { return y2 - y1; }
   int S() const { return Width() * Height(); }
+  bool contains(engine::Int2 cell) const {
+    return cell.x >= x1 && cell.x < x2 && cell.y >= y1 && cell.y < y2;
+  }
   float centerX() const { return (x1 + x2) * 0.5f; }
   float centerY() const { return (y1 + y2) * 0.5f; }
   engine::Vec2 Center() const { return {centerX(), centerY()}; }
@@ -236,6 +241,7 @@ class Generation : public engine::Component {
   int _curDeep = -1;  // not read yet
   bool characterHasMoved = false;
   bool wasUpdateShadow = false;
+  engine::RoutineHandle delayedShadows;
 
   // State
   void Init();
@@ -384,7 +390,8 @@ class Generation : public engine::Component {
                            bool secret);
   void TryBuildCharacterDeadBody();
   engine::Routine ShowDeadBodyMessage(int charIndex);
-  engine::Routine WaitBossInitialize(std::vector<std::string> items, std::vector<int> charIndexes);
+  engine::Routine WaitBossInitialize(std::vector<engine::Ref<SO_Item>> items,
+                                     std::vector<int> charIndexes);
 
   // Decorations
   void BuildDecorations(bool decorsOnly);

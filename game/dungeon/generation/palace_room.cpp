@@ -32,6 +32,19 @@ PalaceRoom::PalaceRoom() = default;
 
 PalaceRoom::~PalaceRoom() = default;
 
+int PalaceRoom::doorOffset(RoomSides side) const {
+  switch (side) {
+    case RoomSides::n:
+      return DoorNorth;
+    case RoomSides::e:
+      return DoorEst;
+    case RoomSides::s:
+      return DoorSouth;
+    default:
+      return DoorWest;
+  }
+}
+
 RoomSides PalaceRoom::GetNearestDir(const GenerationRoom& place, engine::Vec2 targetPoint) const {
   const struct {
     RoomSides side;

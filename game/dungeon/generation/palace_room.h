@@ -90,6 +90,7 @@ class PalaceRoom : public engine::Component {
   engine::Ref<PalaceRoom> neighbr_S;
   engine::Ref<PalaceRoom> neighbr_W;
 
+  int doorOffset(RoomSides side) const;
   RoomSides GetNearestDir(const GenerationRoom& place, engine::Vec2 targetPoint) const;
   RoomSides GetRandomDoorDir() const;
   bool TryGetOverlayTile(int x, int y, engine::Ref<QD_Tile_Asset>& tile) const;

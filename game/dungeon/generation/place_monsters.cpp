@@ -8,6 +8,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/monster_level.h"
 #include "game/dungeon/generation/palace_room.h"
+#include "game/dungeon/generation/placing.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower_mods.h"
 #include "game/flow/world_map.h"
@@ -25,48 +26,21 @@ using engine::Int2;
 using engine::Ref;
 using engine::SceneObject;
 using engine::Vec2;
+using placing::any;
+using placing::anyAngle;
+using placing::centreCell;
+using placing::dice;
+using placing::occupyAround;
+using placing::registerMonster;
+using placing::Templates;
 using Mod = TowerMod::ModTypes;
 using Prefs = FileBasedPrefs;
-using Templates = std::vector<Ref<SceneObject>>;
 
 namespace {
-
-engine::Random& dice() { return engine::floorRandom(); }
-float anyAngle() { return float(dice().range(0, 360)); }
-
-Int2 centreCell(const GenerationRoom& room) { return {int(room.centerX()), int(room.centerY())}; }
-
-// By its name, so that peers make the same; none when no template has it.
-Ref<SceneObject> place(const Ref<SceneObject>& model, Vec2 at, float angle = 0) {
-  return CustomNetwork::Instantiate(model->templateName(), at, angle);
-}
-
-const Ref<SceneObject>& any(const Templates& list) {
-  return list.size() == 1 ? list[0] : dice().pick(list);
-}
-
-void occupyAround(Generation& floor, Vec2 point) {
-  for (int x = -1; x <= 1; ++x)
-    for (int y = -1; y <= 1; ++y)
-      floor.occupy(Int2{engine::toIntFloor(point.x), engine::toIntFloor(point.y)} + Int2{x, y});
-}
 
 // Heroes get time to look around before they meet anything.
 bool isFarFromHeroes(const Generation& floor, Int2 cell) {
   return (cell - floor.charPos).squaredLength() > 50;
-}
-
-const Templates& monstersHere(Generation& floor) {
-  static const Templates none;
-  const auto& levels = floor.monstersLevelLists;
-  if (levels.empty()) return none;
-  const int entry = std::clamp(floor.CurrentDeep(), 1, int(levels.size())) - 1;
-  return levels[std::size_t(entry)].mobsList;
-}
-
-void registerMonster(const Ref<SceneObject>& object) {
-  object->get<Creature>()->Init();
-  if (GameManager::Instance) GameManager::Instance->AddMob(object->get<AIController>(), true);
 }
 
 }  // namespace
@@ -294,7 +268,7 @@ void Generation::PlaceStairs(const Room& room, Int2 centre) {
 }
 
 void Generation::CreateStairs(float x, float y) {
-  stairsOnThisFloor = place(stairs, Int2{int(x), int(y)});
+  stairsOnThisFloor = placing::byName(stairs, Int2{int(x), int(y)});
 }
 
 // What stands in a hand-made start room comes with the room's copy, but for the monsters that it
@@ -323,18 +297,14 @@ bool Generation::TryTrap(Room& room, Int2 cell) {
 
 bool Generation::TryWallTrap(Int2 cell) {
   if (trapsOnWalls.empty() || (CurrentDeep() == 1 && !GameManager::isEndless())) return false;
-  constexpr Int2 walls[] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}};
-  for (int i = 0; i < 4; ++i) {
-    if (!floor->TileEquals(cell.x + walls[i].x, cell.y + walls[i].y, TileTypes::wall)) continue;
-    CreateOnWall(trapsOnWalls, cell, float(90 * i), true, -1);
-    return true;
-  }
-  return false;
+  const auto angle = placing::wallAngle(*floor, cell);
+  if (angle) CreateOnWall(trapsOnWalls, cell, *angle, true, -1);
+  return angle.has_value();
 }
 
 void Generation::PlaceFloorTrap(const Templates& traps, Int2 cell) {
   if (traps.empty()) return;
-  const auto trap = place(any(traps), cell);
+  const auto trap = placing::byName(any(traps), cell);
   if (trap && !GameManager::isOnline()) trap->setParent(&object());
 }
 
@@ -349,24 +319,12 @@ bool Generation::TryMonster(Room& room, Int2 cell, int monsters, bool stairsRoom
   if (monsters >= 4 && (monsters >= most / int(rooms.size()) || alive > most + depth / 3))
     return false;
 
-  Ref<SceneObject> model;
-  float angle = 0;
-  if (!GenerateOnAnyFloor.mobsList.empty() && dice().shareChance(0.08f)) {
-    model = any(GenerateOnAnyFloor.mobsList);
-  } else if (TowerMod::isActive(Mod::AnyMobs) && dice().shareChance(0.1f)) {
-    PlaceWanderer(cell);
-    return false;
-  } else if (const Templates& list = monstersHere(*this); !list.empty()) {
-    model = any(list);
-    angle = anyAngle();
-  }
-  const auto monster = model ? place(model, cell, angle) : Ref<SceneObject>();
+  const auto monster = placing::monster(*this, cell, placing::Wanderers::Allowed).object;
   if (!monster) return false;
 
   Creature& creature = *monster->get<Creature>();
-  creature.lvl = GetRandomMobLvl(true) + (stairsRoom ? dice().range(5, 12) : 0);
-  const int runDepth = GameManager::Instance ? GameManager::Instance->curDungLvl : depth;
-  if (runDepth <= 1 && !GameManager::isEndless()) creature.lvl = std::clamp(creature.lvl, 4, 25);
+  const int level = GetRandomMobLvl(true);
+  creature.lvl = placing::fairLevel(*this, level + (stairsRoom ? dice().range(5, 12) : 0));
   registerMonster(monster);
   room.monstersList.push_back(monster);
   room.price += creature.mobPrice;
@@ -389,10 +347,10 @@ void Generation::PlaceWanderer(Int2 cell) {
 // --- Single monsters ---
 
 void Generation::SpawnMobOnPosiiton(float x, float y, int lvlMod) {
-  const Templates& list = monstersHere(*this);
+  const Templates& list = placing::monstersHere(*this);
   if (list.empty()) return;
   const auto& model = any(list);
-  const auto monster = place(model, {x, y}, anyAngle());
+  const auto monster = placing::byName(model, {x, y}, anyAngle());
   if (!monster) return;
   monster->get<Creature>()->lvl = lvlMod + GetRandomMobLvl(true);
   registerMonster(monster);

@@ -20,3 +20,15 @@ class TilemapTrigger_CustomMoveSpeed : public engine::Component {
   void triggerLeft(engine::Collider& other) override;
   void destroyed() override;
 };
+
+// Ground that changes how creatures look on it, and the tracks that they leave.
+class TilemapTrigger_CustomAppearance : public engine::Component {
+ public:
+  bool showHeadOnly = false;
+  std::vector<engine::Ref<engine::SceneObject>> customStepsParticles;
+  float stepsAfterExitTime = 0;
+  std::vector<engine::Ref<engine::SceneObject>> customStepsParticles_AfterExit;
+
+  void triggerEntered(engine::Collider& other) override;
+  void triggerLeft(engine::Collider& other) override;
+};

@@ -1,0 +1,124 @@
+// Generation: the body of a hero who fell here, or the boss who took his things.
+#include "engine/core/log.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/json.h"
+#include "engine/storage/texts.h"
+#include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/generation/placing.h"
+#include "game/dungeon/run/dead_character.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/saves.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/replace_text.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
+#include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/mob.h"
+#include "game/net/custom_network.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/ui/popups/notifications_manager.h"
+
+using c::MapTypes;
+using engine::Ref;
+using engine::Vec2;
+using engine::texts::translate;
+using Message = NotificationsManager::PenMessages;
+
+namespace {
+
+constexpr int heroClasses = 6;
+
+std::optional<DeadCharacterData> recordOf(int slot) {
+  const std::string text =
+      FileBasedPrefs::GetString(keys::DeadCharacterData_ + std::to_string(slot), "");
+  DeadCharacterData record;
+  std::string error;
+  if (engine::json::load(record, text, &error)) return record;
+  if (!error.empty())
+    engine::log::warning("TryBuildCharacterDeadBody slot " + std::to_string(slot) + ": " + error);
+  return {};
+}
+
+MapTypes placeOf(const Generation& floor) {
+  if (GameManager::isTower()) return MapTypes::OBSIDIAN_TOWER;
+  const MapTypes own = floor.GenerManager->mapType;
+  return own == MapTypes::BOSS
+             ? AutoLocationTilemap::GetLocationWithBossID(GameManager::isEndless())
+             : own;
+}
+
+// At a wall of a plain room other than the first.
+bool placeBody(Generation& floor, int slot) {
+  const int rooms = int(floor.rooms.size());
+  if (rooms < 2 || slot >= int(floor.deadBodyTemplates.size())) return false;
+  for (int draw = 0; draw < 25; ++draw) {
+    const GenerationRoom& room = *floor.rooms[std::size_t(placing::dice().range(1, rooms))];
+    Generation::WallPoint point;
+    if (!room.manualRoom) floor.GetGoodWall(room, point.position, point.angle, -0.3f);
+    if (point.position == Vec2{}) continue;
+    CustomNetwork::Instantiate(floor.deadBodyTemplates[std::size_t(slot)], point.position,
+                               point.angle);
+    placing::occupyAround(floor, point.position);
+    return true;
+  }
+  return false;
+}
+
+void giveBack(const std::vector<int>& slots) {
+  if (slots.empty()) return;
+  for (int slot : slots) FileBasedPrefs::DeleteKey(keys::DeadCharacterData_ + std::to_string(slot));
+  const std::string text = slots.size() > 1
+                               ? translate("Tips/PopupMessages/DeadChar_lootBossAll")
+                               : replaceAll(translate("Tips/PopupMessages/DeadChar_lootBoss"),
+                                            "{[CHARACTER]}", GameManager::charClass(slots[0]));
+  constexpr engine::Colour yellow{1, 0.92156863f, 0.015686275f, 1};
+  if (const auto messages = NotificationsManager::Instance)
+    messages->ShowMessageWithDelay(1, Message::other, text, yellow, 3);
+}
+
+}  // namespace
+
+void Generation::TryBuildCharacterDeadBody() {
+  const auto run = GameManager::Instance;
+  if (!run || GameManager::isOnline() || run->locationType == LocationTypes::generatedSublocation)
+    return;
+  std::vector<Ref<SO_Item>> items;
+  std::vector<int> slots;
+  bool fellHere = false;
+  // A floor of rooms has one body at most; a boss has the things of all.
+  for (int slot = 0; slot < heroClasses && (slots.empty() || rooms.empty()); ++slot) {
+    const auto record = recordOf(slot);
+    if (!record || record->location != placeOf(*this) || record->floor > run->curDungLvl) continue;
+    fellHere = record->floor == run->curDungLvl;
+    std::ranges::copy(DungeonSaving::GetDeadCharacterDropsList(*record), std::back_inserter(items));
+    if (!items.empty()) slots.push_back(slot);
+  }
+  if (items.empty()) return;
+  if (rooms.empty())
+    start(WaitBossInitialize(std::move(items), std::move(slots)));
+  else if (placeBody(*this, slots[0]) && fellHere)
+    start(ShowDeadBodyMessage(slots[0]));
+}
+
+engine::Routine Generation::ShowDeadBodyMessage(int) {
+  co_await engine::seconds(2);
+  if (const auto messages = NotificationsManager::Instance;
+      messages && messages->object().isActiveInHierarchy())
+    messages->ShowMessage(Message::other, translate("Tips/PopupMessages/DeadChar_spawn"), 3);
+}
+
+engine::Routine Generation::WaitBossInitialize(std::vector<Ref<SO_Item>> items,
+                                               std::vector<int> charIndexes) {
+  do co_await engine::seconds(0.1);
+  while (!BossAI::InstanceOnFloor);
+  const auto boss = BossAI::InstanceOnFloor->get<Mob>();
+  for (const Ref<SO_Item>& item : items) {
+    const auto drop = item->CreateDrop();
+    if (!drop) continue;
+    drop->get<ItemDrop>()->DefInit(false);
+    drop->setActive(false);
+    boss->dropedGo.push_back(drop);
+  }
+  boss->OnDieEvent.add(this, [charIndexes] { giveBack(charIndexes); });
+}

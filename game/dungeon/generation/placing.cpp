@@ -1,0 +1,105 @@
+#include "game/dungeon/generation/placing.h"
+
+#include "engine/scene/scene_object.h"
+#include "game/combat/creature/creature.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/tower_mods.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/net/custom_network.h"
+
+using engine::Int2;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+namespace placing {
+
+float anyAngle() { return float(dice().range(0, 360)); }
+
+const Ref<SceneObject>& any(const Templates& list) {
+  return list.size() == 1 ? list[0] : dice().pick(list);
+}
+
+Int2 centreCell(const GenerationRoom& room) { return {int(room.centerX()), int(room.centerY())}; }
+
+void occupyAround(Generation& floor, Vec2 point) {
+  for (int x = -1; x <= 1; ++x)
+    for (int y = -1; y <= 1; ++y)
+      floor.occupy(Int2{engine::toIntFloor(point.x), engine::toIntFloor(point.y)} + Int2{x, y});
+}
+
+std::optional<float> wallAngle(const Floor& floor, Int2 cell) {
+  constexpr Int2 walls[] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}};
+  for (int i = 0; i < 4; ++i)
+    if (floor.TileEquals(cell.x + walls[i].x, cell.y + walls[i].y, c::TileTypes::wall))
+      return float(90 * i);
+  return {};
+}
+
+float patchNoise(Generation& floor, Int2 cell, int shift, int locationWeight) {
+  const int location = GameManager::Instance ? int(GameManager::Instance->location) : 0;
+  const float depth = float(floor.CurrentDeep());
+  const float offset = depth * depth + float(locationWeight * location + shift);
+  return engine::gradientNoise((float(cell.x) + offset) / 10, (float(cell.y) + offset) / 10);
+}
+
+Ref<SceneObject> byName(const Ref<SceneObject>& model, Vec2 at, float angle) {
+  return CustomNetwork::Instantiate(model->templateName(), at, angle);
+}
+
+void breakable(Generation& floor, Int2 cell, int tier, InTheOpen inTheOpen) {
+  const struct {
+    const Templates &atWall, &upright;
+    float turned;
+  } tiers[] = {{floor.destrObjectsOnWall_1, floor.destrObjects1, 0.2f},
+               {floor.destrObjectsOnWall_2, floor.destrObjects2, 0.35f},
+               {floor.destrObjectsOnWall_3, floor.destrObjects3, 0.5f}};
+  const auto& [atWall, upright, turned] = tiers[tier - 1];
+  const bool falls = inTheOpen == InTheOpen::FallsWithWall;
+  const auto wall = wallAngle(*floor.floor, cell);
+  if (wall && !atWall.empty())
+    floor.CreateOnWall(atWall, cell, *wall, false, -1);
+  else if (!floor.destrObjectRandomRotation90.empty() && dice().shareChance(turned))
+    floor.CreateOnWall(floor.destrObjectRandomRotation90, cell, float(45 * dice().range(0, 8)),
+                       falls, -1);
+  else
+    floor.CreateOnWall(upright, cell, 0, falls, -1);
+  floor.occupy(cell);
+}
+
+// --- Monsters ---
+
+const Templates& monstersHere(Generation& floor) {
+  static const Templates none;
+  const auto& levels = floor.monstersLevelLists;
+  if (levels.empty()) return none;
+  const int entry = std::clamp(floor.CurrentDeep(), 1, int(levels.size())) - 1;
+  return levels[std::size_t(entry)].mobsList;
+}
+
+PlacedMonster monster(Generation& floor, Int2 cell, Wanderers wanderers) {
+  if (const Templates& common = floor.GenerateOnAnyFloor.mobsList;
+      !common.empty() && dice().shareChance(0.08f))
+    return {byName(any(common), cell)};
+  if (wanderers == Wanderers::Allowed && TowerMod::isActive(TowerMod::ModTypes::AnyMobs) &&
+      dice().shareChance(0.1f)) {
+    floor.PlaceWanderer(cell);
+    return {.isWanderer = true};
+  }
+  const Templates& list = monstersHere(floor);
+  if (list.empty()) return {};
+  const auto& model = any(list);
+  return {byName(model, cell, anyAngle())};
+}
+
+int fairLevel(Generation& floor, int level) {
+  const int depth = GameManager::Instance ? GameManager::Instance->curDungLvl : floor.CurrentDeep();
+  return depth <= 1 && !GameManager::isEndless() ? std::clamp(level, 4, 25) : level;
+}
+
+void registerMonster(const Ref<SceneObject>& object) {
+  object->get<Creature>()->Init();
+  if (GameManager::Instance) GameManager::Instance->AddMob(object->get<AIController>(), true);
+}
+
+}  // namespace placing

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/core/random.h"
+#include "game/dungeon/generation/generation.h"
+
+// What the steps share that put things on a floor.
+namespace placing {
+
+using Templates = std::vector<engine::Ref<engine::SceneObject>>;
+
+inline engine::Random& dice() { return engine::floorRandom(); }
+float anyAngle();
+const engine::Ref<engine::SceneObject>& any(const Templates& list);  // of a list that is not empty
+
+engine::Int2 centreCell(const GenerationRoom& room);
+void occupyAround(Generation& floor, engine::Vec2 point);
+// Turns a thing with its back, its left side, to the first wall beside the cell. None: no wall.
+std::optional<float> wallAngle(const Floor& floor, engine::Int2 cell);
+// Patches that are the same on all floors of one depth and location; 0 to 1.
+float patchNoise(Generation& floor, engine::Int2 cell, int shift, int locationWeight = 2);
+
+// By its name, so that peers make the same; none when no template has it.
+engine::Ref<engine::SceneObject> byName(const engine::Ref<engine::SceneObject>& model,
+                                        engine::Vec2 at, float angle = 0);
+
+// A thing that blows break, of tier 1 to 3. The cell is taken even when the lists are empty.
+enum class InTheOpen { Stays, FallsWithWall };
+void breakable(Generation& floor, engine::Int2 cell, int tier, InTheOpen inTheOpen);
+
+// Monsters
+const Templates& monstersHere(Generation& floor);
+enum class Wanderers { Never, Allowed };
+struct PlacedMonster {
+  engine::Ref<engine::SceneObject> object;  // it has no level yet and is not registered
+  bool isWanderer = false;                  // a placeholder, which looks after itself
+};
+PlacedMonster monster(Generation& floor, engine::Int2 cell, Wanderers wanderers);
+int fairLevel(Generation& floor, int level);  // the story's first floor has limits
+void registerMonster(const engine::Ref<engine::SceneObject>& object);
+
+}  // namespace placing
