@@ -12,7 +12,7 @@
 // 'S' stairs stand on floor, 's' stairs in a wall.
 class DrawnFloor : public testing::Test {
  protected:
-  engine::Game game{{.headless = true}};
+  engine::Game game{{.headless = true, .seed = 1}};
   Generation& generator = engine::createObject("generator")->add<Generation>();
 
   void draw(const std::vector<std::string>& rows) {

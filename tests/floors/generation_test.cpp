@@ -3,6 +3,7 @@
 #include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/furnishing/floor_lights.h"
 #include "game/dungeon/furnishing/floor_litter.h"
+#include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "tests/floors/inspect.h"
@@ -69,14 +70,18 @@ TEST(GeneratedFloor, isTheSameForTheSameSeedAndDepth) {
 
 TEST(GeneratedFloor, leavesHeroesAQuietStart) {
   const FloorVisit visit({.seed = 7});
+  const Generation& floor = visit.generator();
   const auto monsters = engine::findAll<Mob>();
   EXPECT_GT(monsters.size(), 5u);
-  for (const auto& monster : monsters) {
-    const engine::Vec2 way = engine::Vec2(monster->object().position()) - visit.generator().charPos;
-    EXPECT_GT(way.squaredLength(), 50);
-    EXPECT_GE(monster->lvl, 4);
-    EXPECT_LE(monster->lvl, 25);
-  }
+  for (const auto& monster : monsters)
+    EXPECT_FALSE(floor.rooms[0]->contains(cellOf(monster->object())));
+  // Rooms that stay empty because they are near get a few afterwards; those are not listed.
+  for (const auto& room : floor.rooms)
+    for (const auto& monster : room->monstersList) {
+      EXPECT_GT((engine::Vec2(monster->position()) - floor.charPos).squaredLength(), 50);
+      EXPECT_GE(monster->get<Mob>()->lvl, 4);
+      EXPECT_LE(monster->get<Mob>()->lvl, 25);
+    }
 }
 
 TEST(GeneratedFloor, leavesNoRoomDark) {
@@ -120,7 +125,7 @@ TEST(GeneratedFloor, isLitteredWhereNothingElseLies) {
 }
 
 TEST(GeneratedFloor, startsInAHandMadeRoomThatMustBeThere) {
-  engine::Game game({.content = "content", .headless = true, .seed = 3});
+  engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 3});
   const auto model = engine::resources::find<engine::SceneObject>("Floors/catacombs");
   const auto settings = model->getInChildren<Generation>();
   const auto room = engine::resources::find<PalaceRoom>("Rooms/Catacombs_Pillars");
@@ -129,7 +134,8 @@ TEST(GeneratedFloor, startsInAHandMadeRoomThatMustBeThere) {
   engine::spawn(model);
   const Generation& floor = *Generation::Instance;
   const Generation::Room& first = *floor.rooms[0];
-  EXPECT_EQ(first.manualRoom, room);
+  EXPECT_EQ(first.manualRoom->object().templateName(), room->object().templateName());
+  EXPECT_TRUE(first.manualRoom->object().getAllInChildren<MobFloorPoint>().empty());
   EXPECT_EQ(floor.charPos, engine::Vec2(engine::Int2{first.x1 + 1, first.y1 + 5}));
   for (engine::Int2 pillar : room->emptyTiles)
     EXPECT_TRUE(

@@ -2,7 +2,11 @@
 
 #include <fmt/format.h>
 
+#include "engine/physics/collider.h"
+#include "engine/physics/path.h"
 #include "game/dungeon/generation/palace_room.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/monsters/mob.h"
 #include "tools/floors/visit.h"
 
@@ -11,37 +15,68 @@ inline engine::Int2 cellOf(const engine::SceneObject& object) {
   return {engine::toIntNearest(object.position().x), engine::toIntNearest(object.position().y)};
 }
 
+// The cells that the hero comes to: round water and furniture that does not break, and, when he
+// digs, through loose walls.
+inline std::set<engine::Int2> reachOfHero(const FloorVisit& visit, bool digs) {
+  std::set<engine::Int2> solid, reached;
+  for (const auto& collider : engine::findAll<engine::CircleCollider>())
+    if (engine::PathGrid::Instance->obstacles.has(collider->object().layer))
+      solid.insert(cellOf(collider->object()));
+  std::vector<engine::Int2> open{cellOf(*engine::findByTag("Player").at(0))};
+  while (!open.empty()) {
+    const engine::Int2 cell = open.back();
+    open.pop_back();
+    const c::TileTypes kind = visit.floor().GetTile(cell.x, cell.y);
+    if (digs ? kind < c::TileTypes::floor : kind != c::TileTypes::floor) continue;
+    if (visit.isBlocked(cell) || !reached.insert(cell).second || solid.contains(cell)) continue;
+    for (engine::Int2 step : {engine::Int2{1, 0}, {-1, 0}, {0, 1}, {0, -1}})
+      open.push_back(cell + step);
+  }
+  return reached;
+}
+
+// A secret that cannot be broken into, or that shows; empty: none.
+inline std::string faultsOfSecrets(const FloorVisit& visit) {
+  const auto reached = reachOfHero(visit, true);
+  const auto& secrets = visit.generator().secretRoomsArray;
+  for (std::size_t i = 0; i < secrets.size(); ++i) {
+    const Generation::RoomSecret& secret = *secrets[i];
+    const bool isNested = i > 0 && secret.pseudoSecret && secrets[i - 1]->hasHiddenZone;
+    if (!secret.contentRoot || secret.contentRoot->isActiveInHierarchy())
+      return "a secret's content is missing or shows";
+    for (const auto& [x, y] : secret.secretTiles) {
+      const bool isHidden = visit.floor().TileEquals(x, y, c::TileTypes::hidden);
+      if (!visit.generator().tilemap_Walls->has({x, y}) ||
+          (isHidden && visit.floor().HasLineNeighbour(x, y, c::TileTypes::floor)))
+        return fmt::format("the secret at {}, {} lies open", x, y);
+      if (reached.contains({x, y}) == isNested)
+        return fmt::format("the way to the secret at {}, {} is wrong", x, y);
+    }
+  }
+  return "";
+}
+
 // What keeps a floor from being played; empty: nothing.
 inline std::string faults(const FloorVisit& visit) {
-  const Floor& floor = visit.floor();
   const auto heroes = engine::findByTag("Player"), stairs = engine::findByTag("Stairs");
   if (heroes.size() != 1) return fmt::format("{} heroes", heroes.size());
   if (stairs.size() != 1) return fmt::format("{} stairs", stairs.size());
 
-  Grid<bool> reached(floor.GetWidth(), floor.GetHeight());
-  std::vector<engine::Int2> open{cellOf(*heroes[0])};
-  int cells = 0;
-  while (!open.empty()) {
-    const auto [x, y] = open.back();
-    open.pop_back();
-    if (!floor.TileEquals(x, y, c::TileTypes::floor) || reached(x, y) || visit.isBlocked({x, y}))
-      continue;
-    reached(x, y) = true;
-    ++cells;
-    for (engine::Int2 next : {engine::Int2{x + 1, y}, {x - 1, y}, {x, y + 1}, {x, y - 1}})
-      open.push_back(next);
-  }
+  const auto reached = reachOfHero(visit, false);
   const auto wanted = std::ranges::count_if(
       visit.generator().availableTiles, [&](engine::Int2 cell) { return !visit.isBlocked(cell); });
-  if (cells != wanted) return fmt::format("{} of {} cells can be reached", cells, wanted);
-  const auto [x, y] = cellOf(*stairs[0]);
-  if (!reached(x, y)) return "the stairs cannot be reached";
-  for (const auto& monster : engine::findAll<Mob>()) {
-    const auto [mx, my] = cellOf(monster->object());
-    if (!reached(mx, my)) return monster->object().name + " cannot be reached";
+  if (std::ssize(reached) != wanted)
+    return fmt::format("{} of {} cells can be reached", reached.size(), wanted);
+  if (!reached.contains(cellOf(*stairs[0]))) return "the stairs cannot be reached";
+  for (const auto& monster : GameManager::Instance->mobsGo)
+    if (!reached.contains(cellOf(*monster))) return monster->name + " cannot be reached";
+  for (const auto& container : engine::findAll<Container>()) {
+    const engine::Int2 cell = cellOf(container->object());
+    if (!reached.contains(cell) || cell == cellOf(*stairs[0]) || cell == cellOf(*heroes[0]))
+      return fmt::format("{} must not stand at {}, {}", container->object().name, cell.x, cell.y);
   }
   if (visit.restarts() > 5) return fmt::format("{} restarts", visit.restarts());
-  return "";
+  return faultsOfSecrets(visit);
 }
 
 // Cells, monsters and their levels.
@@ -57,4 +92,23 @@ inline std::string description(const FloorVisit& visit) {
     text += fmt::format("{} {} at {}, {}\n", monster->object().name, monster->lvl, x, y);
   }
   return text;
+}
+
+// Visits a small floor whose first secret is in this room. A room that can have a zone has it.
+inline Generation::RoomSecret& findSecret(std::optional<FloorVisit>& visit, const std::string& name,
+                                          bool pictures = false) {
+  const auto onlyThis = [&](Generation& floor) {
+    const auto room = engine::resources::find<PalaceRoom>("Rooms/" + name);
+    room->hiddenZoneChance = 1;
+    floor.AllManualRooms.resize(1);
+    floor.SecretRooms.clear();
+    (room->secretRoom ? floor.SecretRooms : floor.AllManualRooms) = {{.ManualRoom = room}};
+  };
+  for (std::uint64_t seed = 1; seed < 30; ++seed) {
+    visit.emplace(FloorVisit::Wish{.seed = seed, .adjust = onlyThis, .pictures = pictures});
+    if (!visit->generator().HasSecretRoom()) continue;
+    while (!visit->generator().wasUpdateShadow) visit->game.frame();
+    return *visit->generator().secretRoomsArray[0];
+  }
+  throw std::runtime_error("no floor has " + name);
 }

@@ -19,6 +19,8 @@ class FloorVisit {
     c::MapSizes size = c::MapSizes::large;
     int depth = 1;
     std::string location = "catacombs";
+    std::function<void(Generation&)> adjust;  // changes the generator's lists beforehand
+    bool pictures = false;
   };
 
   explicit FloorVisit(const Wish& wish,
@@ -26,11 +28,13 @@ class FloorVisit {
       : game({.content = content,
               .baked = engine::besideProgram("baked"),
               .headless = true,
+              .pictures = wish.pictures,
               .seed = wish.seed,
               .frameSeconds = 0.02}) {
     const auto model = engine::resources::find<engine::SceneObject>("Floors/" + wish.location);
     const auto settings = model->getInChildren<GenerationManager>();
     settings->width = settings->height = wish.size;
+    if (wish.adjust) wish.adjust(*model->getInChildren<Generation>());
     FileBasedPrefs::SetInt("curDeep", wish.depth);
     do {
       const auto last = engine::scenes::active();

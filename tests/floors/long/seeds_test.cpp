@@ -19,3 +19,43 @@ TEST(ManyFloors, canAllBePlayed) {
   for (const auto& [times, floors] : restarts)
     std::printf("%d floors after %d restarts\n", floors, times);
 }
+
+// An empty list places nothing and says nothing; here it would show.
+TEST(ManyFloors, holdSomeOfEverything) {
+  constexpr int floors = 400;
+  std::map<std::string, int> counts;
+  int secrets = 0;
+  for (int seed = 1; seed <= floors; ++seed) {
+    const FloorVisit visit({.seed = std::uint64_t(seed), .depth = 1 + seed % 12});
+    const Generation& floor = visit.generator();
+    for (const auto& container : engine::findAll<Container>())
+      ++counts[container->object().templateName().substr(
+          0, container->object().templateName().find(' '))];
+    for (const auto* thing : floor.object().child("Decortations Root")->children())
+      ++counts[thing->templateName()];
+    for (const auto& room : floor.rooms)
+      if (room->manualRoom) ++counts[room->manualRoom->object().templateName()];
+    for (const auto& secret : floor.secretRoomsArray) {
+      ++counts[secret->pseudoSecret ? "hidden zones" : secret->manualRoom->object().templateName()];
+      secrets += !secret->pseudoSecret;
+    }
+    counts["dead-end chests"] += int(floor._instancedObjects.size());
+    counts["monsters"] += GameManager::Instance->mobsCount;
+    if (seed < floors) continue;
+
+    for (const auto* list : {&floor.destrObjects1, &floor.destrObjects2,
+                             &floor.destrObjectsOnWall_1, &floor.destrObjectsOnWall_2,
+                             &floor.destrCorners, &floor.decorations, &floor.decorOnWalls}) {
+      EXPECT_GE(list->size(), 3u);
+      for (const auto& model : *list) EXPECT_GT(counts[model->templateName()], 0) << model->name;
+    }
+    for (const auto* list : {&floor.AllManualRooms, &floor.SecretRooms})
+      for (const auto& entry : *list)
+        EXPECT_GT(counts[entry.ManualRoom->object().templateName()], 10)
+            << entry.ManualRoom->object().name;
+  }
+  EXPECT_NEAR(secrets, 0.55 * floors, 30);
+  EXPECT_GT(counts["dead-end chests"], floors / 4);
+  for (const auto& [name, count] : counts)
+    std::printf("%6.2f %s\n", double(count) / floors, name.c_str());
+}

@@ -1,0 +1,136 @@
+#include <gtest/gtest.h>
+
+#include "engine/physics/query.h"
+#include "engine/render/light.h"
+#include "game/dungeon/furnishing/floor_lights.h"
+#include "game/dungeon/objects/breakable.h"
+#include "tests/floors/inspect.h"
+
+using c::TileTypes;
+using engine::Int2;
+using engine::Ref;
+using engine::Vec2;
+using Secret = Generation::RoomSecret;
+
+class SecretRooms : public testing::Test {
+ protected:
+  std::optional<FloorVisit> visit;
+  Secret* room = nullptr;
+
+  void find(const std::string& name) { room = &findSecret(visit, name); }
+  Generation& floor() const { return visit->generator(); }
+  Secret& zone() const { return *floor().secretRoomsArray.at(1); }
+
+  // Strikes the loose walls of the secret that face the floor, one by one, until it is found.
+  void breakInto(const Secret& secret) {
+    for (auto cell = secret.secretTilesCorridor.rbegin(); cell != secret.secretTilesCorridor.rend();
+         ++cell) {
+      const auto wall = floor().GetDestroyableWallsCache(*cell);
+      if (secret.isSecret && wall &&
+          visit->floor().HasLineNeighbour(cell->x, cell->y, TileTypes::floor))
+        wall->get<DestroyableWall>()->SetDamage(100, Vec2(*cell), true);
+    }
+    settle();
+  }
+  void settle() {
+    for (int i = 0; i < 2; ++i) visit->game.frame();
+  }
+
+  // To feet, to paths and to light.
+  void expectOpen(const Secret& secret) const {
+    EXPECT_FALSE(secret.isSecret);
+    EXPECT_TRUE(secret.contentRoot->isActiveInHierarchy());
+    for (const auto* cells : {&secret.secretTiles, &secret.secretTilesCorridor})
+      for (Int2 cell : *cells) {
+        EXPECT_TRUE(floor().tilemap_Floor->has(cell) && !floor().tilemap_Walls->has(cell))
+            << cell.x << ", " << cell.y;
+        EXPECT_FALSE(floor().GetDestroyableWallsCache(cell));
+        EXPECT_FALSE(isInShadow(cell)) << cell.x << ", " << cell.y;
+      }
+    EXPECT_TRUE(
+        engine::PathGrid::Instance->connected(floor().charPos, secret.secretTilesCorridor[0]));
+  }
+  bool isInShadow(Vec2 point) const {
+    bool inside = false;
+    for (const auto& caster : engine::findAll<engine::ShadowCaster>())
+      for (const auto& shape : caster->shapes())
+        for (std::size_t i = 0; i < shape.size() && caster->object().name.starts_with("child ");
+             ++i) {
+          const Vec2 a = shape[i], b = shape[(i + 1) % shape.size()];
+          if ((a.y > point.y) != (b.y > point.y) &&
+              point.x < a.x + (point.y - a.y) / (b.y - a.y) * (b.x - a.x))
+            inside = !inside;
+        }
+    return inside;
+  }
+};
+
+TEST_F(SecretRooms, showNothingUntilTheirWallIsBroken) {
+  find("Secret_Guarded");
+  EXPECT_EQ(faults(*visit), "");
+  for (const auto& light : engine::findAll<engine::Light>())
+    EXPECT_FALSE(room->contains(cellOf(light->object())));
+  const Int2 inside{room->x1 + 3, room->y1 + 1};
+  EXPECT_TRUE(isInShadow(inside));
+  EXPECT_FALSE(engine::PathGrid::Instance->isWalkable(inside));
+  const int monsters = GameManager::Instance->mobsCount;
+
+  breakInto(*room);
+  expectOpen(*room);
+  EXPECT_TRUE(engine::PathGrid::Instance->connected(floor().charPos, inside));
+  EXPECT_EQ(GameManager::Instance->mobsCount, monsters + 3);
+}
+
+TEST_F(SecretRooms, keepTheirZoneBehindASecondWall) {
+  find("Secret_Double");
+  breakInto(*room);
+  expectOpen(*room);
+  EXPECT_TRUE(zone().isSecret);
+  EXPECT_FALSE(zone().contentRoot->isActiveInHierarchy());
+  EXPECT_TRUE(isInShadow(zone().secretTiles[0]));
+  breakInto(zone());
+  expectOpen(zone());
+}
+
+TEST_F(SecretRooms, openTheRightOneFromTheSide) {
+  find("Secret_Double");
+  floor().DestroyTile(zone().x2 + 1, zone().y2);  // the rock behind the zone
+  settle();
+  // Its wall falls with it, and so the room around it is found too.
+  expectOpen(zone());
+  expectOpen(*room);
+
+  find("Secret_Double");
+  floor().DestroyTile(room->x1 - 1, room->y1);
+  settle();
+  expectOpen(*room);
+  EXPECT_TRUE(zone().isSecret);
+}
+
+TEST_F(SecretRooms, mayBeACornerOfAnOrdinaryRoom) {
+  find("Catacombs_Stores");
+  EXPECT_EQ(faults(*visit), "");
+  breakInto(*room);
+  expectOpen(*room);
+}
+
+TEST(BrokenWall, takesItsTorchAlongAndLeavesFloor) {
+  FloorVisit visit({.seed = 2});
+  Generation& floor = visit.generator();
+  while (!floor.wasUpdateShadow) visit.game.frame();
+  const auto lights = lightsOf(visit.floor());
+  const auto torch = std::ranges::find(lights, FloorLight::Kind::Torch, &FloorLight::kind);
+  const auto burning = [&] {
+    return std::ranges::count_if(engine::findAll<engine::Light>(), [&](const auto& light) {
+      return Vec2(light->object().position()) == torch->position;
+    });
+  };
+  ASSERT_EQ(burning(), 1);
+  const auto [x, y] = torch->cell;
+  floor.DestroyTile(x, y);
+  visit.game.frame();
+  EXPECT_EQ(burning(), 0);
+  EXPECT_TRUE(engine::PathGrid::Instance->isWalkable({x, y}));
+  EXPECT_FALSE(visit.floor().HasLineNeighbour(x, y, TileTypes::empty));
+  EXPECT_EQ(floor.shadowsContainer2->childCount(), 0);
+}
