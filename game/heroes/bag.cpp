@@ -67,7 +67,7 @@ void bringPassives(Character& hero) {
     } else {
       hero.AddItem(item, {}, false, true);
       const bool carried = !hero.inventory.empty() && hero.inventory.back()->Name == item->Name;
-      if (carried && engine::store::getInt("bld_shopUnlocks") > 0)
+      if (carried && engine::store::getInt(keys::bld_shopUnlocks) > 0)
         hero.inventory.back()->isLocked = true;
     }
     if (GameManager::Instance) stock(*item, 1);

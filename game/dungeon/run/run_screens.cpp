@@ -18,16 +18,6 @@
 #include "game/ui/result/death_screen.h"
 #include "game/ui/settings/settings_manager.h"
 
-void GameManager::ShowInventory(bool show, int playerID, bool ignoreWarning) { UNBUILT(); }
-
-void GameManager::ShowInventory(int playerID) { UNBUILT(); }
-
-void GameManager::ShowInventory_SelectItem(bool forge) { UNBUILT(); }
-
-void GameManager::DisplaySell(engine::Ref<UO_Shop> shopObject, bool onlyTrade) { UNBUILT(); }
-
-void GameManager::DisplayChestInventory() { UNBUILT(); }
-
 void GameManager::ShowChestScreen(const std::string& chestCustomID, int playerID) { UNBUILT(); }
 
 void GameManager::OpenDoor() {
@@ -116,8 +106,6 @@ void GameManager::ShowGetSkillsScreen(const std::vector<engine::Ref<PassiveSkill
                                       engine::Ref<Character> player) {
   UNBUILT();
 }
-
-void GameManager::ResetPlayerInputSkills(int playerID) { UNBUILT(); }
 
 void GameManager::CantUpgradePerks(engine::Ref<Character> player) { UNBUILT(); }
 

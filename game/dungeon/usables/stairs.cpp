@@ -377,7 +377,7 @@ int coinsInContainers() {
 }
 
 int priceOfItems(const GameManager& run) {
-  const float bonus = run.Inventory ? run.Inventory->GetLandfillBonus() : 0;
+  const float bonus = InventoryManager::GetLandfillBonus();
   int sum = 0;
   for (const auto& drop : run.allItems) {
     if (!drop || !drop->item || !drop->object().isActiveInHierarchy()) continue;

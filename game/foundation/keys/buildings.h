@@ -7,9 +7,11 @@ namespace keys {
 
 STORE_KEY(bld_arts);
 STORE_KEY(bld_jeweler);
+STORE_KEY(bld_landfill);
 STORE_KEY(bld_perkLvls);
 STORE_KEY(bld_perkSlots);
 STORE_KEY(bld_pockets);
+STORE_KEY(bld_shopUnlocks);
 STORE_KEY(bld_stacks);
 STORE_KEY(bld_tavern);
 STORE_KEY(bld_veterans);

@@ -11,4 +11,5 @@ class ChestContainer : public engine::Component {
   engine::Ref<engine::SceneObject> defaultSelected;
 
   void HideChest() { UNBUILT(); }
+  void returnFromBag() { UNBUILT(); }  // it has the focus again
 };

@@ -10,6 +10,7 @@
 #include "game/items/item_effect.h"
 #include "game/net/character_net_controller.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/inventory/worn.h"
 
 namespace {
 
@@ -17,13 +18,7 @@ using engine::as, engine::is;
 using Item = engine::Ref<SO_Item>;
 using Gear = engine::Ref<SO_ItemEquip>;
 using Screen = InventoryManager;
-
-// Selected worn things
-enum Worn { Ring1 = -1, Head = -2, Ring2 = -3, OffHand = -4, Body = -5, Weapon = -6, Art1 = -7 };
-
-bool isTwoHanded(const engine::Ref<SO_ItemWeapon>& weapon) {
-  return weapon && weapon->gripType == WeaponGrip::TwoHanded;
-}
+using namespace worn;
 
 void play(const Screen& screen, const engine::Ref<engine::Sound>& own,
           const engine::Ref<engine::Sound>& usual) {
@@ -53,87 +48,13 @@ void playOff(const Screen& screen, const Item& item) {
 // --- Off ---
 
 // What was worn goes into the bag. When that is full it falls, unless it is locked.
-template <class Kind>
-void intoBag(Screen& screen, engine::Ref<Kind>& slot, auto undo) {
-  if (!slot) return;
+void takeOff(Screen& screen, int place) {
   Character& hero = *screen.character;
-  const auto item = slot;
-  if (hero.IsInventoryHasPlace())
-    hero.inventory.push_back(Character::ItemCopy(item));
-  else if (item->isLocked)
-    return show::sound(hero.object().position(), screen.CantDestroySound);
-  else if (const auto drop = item->CreateDrop(hero.object().position(), false))
-    screen.DropFunction(drop, 1);
-  if constexpr (std::is_same_v<Kind, SO_ItemRing> || std::is_same_v<Kind, SO_ItemTrash>) {
-    undo(item);  // it looks at the slots
-    slot = {};
-  } else {
-    slot = {};
-    undo(item);
-  }
-}
-
-void takeOffHand(Screen& screen) {
-  Character& hero = *screen.character;
-  const auto undo = [&](const Gear& item) { hero.UnequipItem(item); };
-  if (!hero.ShieldWeapon) return intoBag(screen, hero.Shield, undo);
-  intoBag(screen, hero.ShieldWeapon, undo);
-  if (hero.ShieldWeapon) return;
-  std::erase(hero.equiped, Gear(hero.Shield));  // it only stood for the weapon
-  hero.Shield = {};
-}
-
-void takeOff(Screen& screen, int worn) {
-  Character& hero = *screen.character;
-  const auto undo = [&](const Gear& item) { hero.UnequipItem(item); };
-  const auto undoEffects = [&](const auto& item) { hero.UnequipArtifact(item); };
-  switch (worn) {
-    case Ring1:
-      return intoBag(screen, hero.Ring1, undoEffects);
-    case Ring2:
-      return intoBag(screen, hero.Ring2, undoEffects);
-    case Head:
-      return intoBag(screen, hero.Head, undo);
-    case Body:
-      return intoBag(screen, hero.Body, undo);
-    case Weapon:
-      return intoBag(screen, hero.Weapon, undo);
-    case OffHand:
-      return takeOffHand(screen);
-    case Art1:
-      return intoBag(screen, hero.Art1, undoEffects);
-    case Art1 - 1:
-      return intoBag(screen, hero.Art2, undoEffects);
-    case Art1 - 2:
-      return intoBag(screen, hero.Art3, undoEffects);
-    default:
-      return;
-  }
-}
-
-Item wornAt(const Character& hero, int worn) {
-  switch (worn) {
-    case Ring1:
-      return hero.Ring1;
-    case Ring2:
-      return hero.Ring2;
-    case Head:
-      return hero.Head;
-    case Body:
-      return hero.Body;
-    case Weapon:
-      return hero.Weapon;
-    case OffHand:
-      return hero.ShieldWeapon ? Item(hero.ShieldWeapon) : Item(hero.Shield);
-    case Art1:
-      return hero.Art1;
-    case Art1 - 1:
-      return hero.Art2;
-    case Art1 - 2:
-      return hero.Art3;
-    default:
-      return {};
-  }
+  const Item item = worn::at(hero, place);
+  if (!item) return;
+  if (!hero.IsInventoryHasPlace()) return screen.Drop(item, 1);
+  hero.inventory.push_back(Character::ItemCopy(item));
+  worn::remove(hero, place);
 }
 
 // --- On ---
@@ -209,6 +130,11 @@ void wearSecondWeapon(Character& hero, int index) {
 void wearWeapon(Screen& screen, int index) {
   Character& hero = *screen.character;
   const auto weapon = as<SO_ItemWeapon>(hero.inventory[static_cast<std::size_t>(index)]);
+  // Both hands must come free, and what is locked never falls.
+  const Item offHand = worn::at(hero, OffHand);
+  if (isTwoHanded(weapon) && offHand && offHand->isLocked && hero.Weapon &&
+      !hero.IsInventoryHasPlace())
+    return screen.LockIconPlayAnim();
   const bool asSecond = hero.charClass == CharacterClasses::BERSERKER && hero.Weapon &&
                         !isTwoHanded(hero.Weapon) && !isTwoHanded(weapon);
   if (asSecond)
@@ -258,23 +184,6 @@ void putOn(Screen& screen, int index) {
   }
 }
 
-// --- After any change ---
-
-void refresh(Screen& screen) {
-  Character& hero = *screen.character;
-  hero.EquipCheckDefaults();
-  hero.UpdateAnimationState();
-  if (screen.inited && screen.isActiveAndEnabled()) {
-    screen.DisplayInventory(hero.inventory, {});
-    screen.UpdateStats();
-    screen.UpdateSort();
-    if (screen.selectedIndex >= 0) screen.OnSlotDown(screen.selectedIndex);
-  }
-  if (const auto player = as<PlayerController>(hero.ctrl)) player->LoadDefault(false);
-  if (const auto entity = hero.NetEntityCharacter()) entity->ChangeEquip();
-  if (const auto input = Creature::PIM()) input->UpdateBuffsList(screen.playerID());
-}
-
 int indexOf(EquipmentSlots slot, int otherwise) {
   switch (slot) {
     case EquipmentSlots::Rings:
@@ -304,15 +213,34 @@ int indexOf(EquipmentSlots slot, int otherwise) {
 
 }  // namespace
 
+void InventoryManager::afterChangeOfGear() {
+  Character& hero = *character;
+  hero.EquipCheckDefaults();
+  hero.UpdateAnimationState();
+  if (isOpen()) {
+    UpdateSort();
+    redraw();
+    UpdateStats();
+  }
+  if (const auto player = as<PlayerController>(hero.ctrl)) player->LoadDefault(false);
+  if (const auto entity = hero.NetEntityCharacter()) entity->ChangeEquip();
+  if (const auto input = Creature::PIM()) input->UpdateBuffsList(playerID());
+}
+
 void InventoryManager::EquipThisItemButton() {
   if (!character) return;
-  if (selectedIndex < 0) {
-    playOff(*this, wornAt(*character, selectedIndex));
-    takeOff(*this, selectedIndex);
-  } else if (selectedIndex < static_cast<int>(character->inventory.size())) {
-    putOn(*this, selectedIndex);
+  const int pressed = selectedIndex;
+  const Item carried = carriedAt(pressed);
+  if (pressed < 0) {
+    playOff(*this, worn::at(*character, pressed));
+    takeOff(*this, pressed);
+  } else if (carried) {
+    putOn(*this, pressed);
   }
-  refresh(*this);
+  afterChangeOfGear();
+  if (pressed < 0) return pulse(static_cast<int>(character->inventory.size()) - 1, 0.25f);
+  pulse(pressed, 0.3f);
+  if (const auto place = worn::placeOf(*character, carried)) pulse(*place, 0.3f);
 }
 
 void InventoryManager::EquipThisRing() {

@@ -2,84 +2,372 @@
 
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
+#include "engine/input/devices.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/selection.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/flow/tower_mods.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/input/key_binding.h"
+#include "game/items/equipment.h"
+#include "game/ui/forge/crafting_forge_ui.h"
+#include "game/ui/inventory/hero_portrait.h"
+#include "game/ui/inventory/inventory_tabs.h"
+#include "game/ui/inventory/worn.h"
+#include "game/ui/rows/inventory_slot.h"
+#include "game/ui/settings/settings_manager.h"
 
 COMPONENT(InventoryManager, selectedIndex, character, sell, onlyTrade, CurrentState,
-          activeShopObject, activeItemSmeltingObject, inventorySlots, curUsableIndex, inited,
-          autoUpdateStats, destroyAll, showInventoryDelay, _sortType, sortButtons, quickSellList,
-          quickSellIndexes, quickSellCheckmarks, quickSell_GamepadSelect, slotIconColor_normal,
-          slotIconColor_cantCraft, showDetails_bastard, showDetails_customSkill,
-          showDetails_cantUseWeapons, showDetails_craftGems, showDetails_ingots,
-          showDetails_artifacts, showDetails_equip, showDetails_OTHER, showDetails_gamepad, SFX,
+          activeShopObject, activeItemSmeltingObject, curUsableIndex, _sortType,
+          slotIconColor_normal, slotIconColor_cantCraft, bg_all, bg_itemDetails, bgColors,
+          coopCharsColors, coopPlayerPrev, coopPlayerColorImg, coopPlayerIcon, coopPlayerID,
+          txt_Coins, txt_Gems, portrait, bar_HP, bar_MP, txt_HP, txt_MP, equipmentSlots,
+          artifactSlots, bonusChestObjectIcon, inventorySlotTemplate, invSizeRect, gridScroll,
+          txt_room, usSlots, sortButtonsContainer, sortButtonTemplate, sortTypePreview,
+          detailsPreview, detTitle, detailsDescription, detLinesRoot, detLineTemplate,
+          det_EfListTitle, EffectsContainer, EffectGO, EffectsPreviewContainer, EffectPreviewGo,
+          DescriptionEffectsScroll, inputTips_pc, loc_detIcon_Price, loc_detIcon_DmgShort,
+          loc_detIcon_DmgSec, loc_detIcon_AttackSpeed, loc_detIcon_MoveSpeed, loc_detIcon_HeadView,
+          loc_detIcon_ArmorDefShort, loc_detIcon_ShieldMod, loc_detIcon_ManaMod,
+          loc_detIcon_Manareduce, loc_detIcon_Quality, loc_detIcon_Type, loc_detIcon_CritChance,
+          butEquip, butUse, butDrop, butDestroy, butDestroyAll, butLockItem, butLock_Icon,
+          lockIconColor_def, lockIconColor_disabled, DestroyWarning, txt_destroyWarning,
           colorArtifacts, colorUsables, colorPassives, colorTreasures, QualitySlotBg, SlotBg_Empty,
           SlotBg_Arts, SlotBg_Consumables, SlotBg_Material, SlotBg_Passives, SlotBg_Treasures,
           InvOpenSound, InvCloseSound, EquipItemSound, UnequipItemSound, SelectItemSound, SellSound,
           ItemLockSound, ItemUnlockSound, CantDestroySound, OnSlotDown, OnEquipDown,
-          OnSelectMoveVerticalBar, EquipThisItemButton)
+          OnSelectMoveVerticalBar, EquipThisItemButton, UseItem, SetUsableSlotButton,
+          DropItemButton, DestroyWarningButton, DestroyALL_WarningButton, DestroyWarningConfirm,
+          DestroyWarningCancel, Btn_LockItem, ToggleSortContainer)
+
+using engine::as, engine::is, engine::Ref;
+using Item = Ref<SO_Item>;
+using States = InventoryManager::InventoryStates;
+
+namespace {
+
+// In the order of equipmentSlots.
+constexpr int gearPlaces[] = {worn::Ring1,  worn::Head, worn::Ring2,
+                              worn::Weapon, worn::Body, worn::OffHand};
+
+int capacityOf(const Character& hero) { return static_cast<int>(hero.invSize) + hero.inv_mod; }
+
+engine::Colour ofClass(const std::vector<engine::Colour>& colours, const Character& hero) {
+  return colours.at(static_cast<std::size_t>(hero.charClass));
+}
+
+void drawBar(engine::Image& bar, const Ref<engine::Label>& text, float value, float most) {
+  bar.fillAmount(most > 0 ? value / most : 0);
+  display::write(
+      text, std::to_string(int(std::ceil(value))) + "/" + std::to_string(int(std::ceil(most))));
+}
+
+void showWorn(InventorySlot& view, int place, const Item& item) {
+  view.Initialize(place, item);
+  view.object().child("silhouette")->setActive(!item && !view.object().child("lock")->isActive());
+}
+
+void openView(const InventorySlot& view, bool isUnlocked, bool usable) {
+  view.get<engine::Button>()->interactable(usable && isUnlocked);
+  view.object().child("lock")->setActive(!isUnlocked);
+}
+
+}  // namespace
 
 InventoryManager::InventoryManager() = default;
 
 InventoryManager::~InventoryManager() = default;
 
-int InventoryManager::playerID() { return UNBUILT(); }
+// --- Questions ---
 
-engine::Ref<SO_Item> InventoryManager::GetItem() { return UNBUILT(); }
+int InventoryManager::playerID() { return character ? character->playerID() : 0; }
 
-int InventoryManager::GetCorrespondingEquipSlot(bool altSlot) { return UNBUILT(-1); }
-
-bool InventoryManager::IsInventoryFull() { return UNBUILT(); }
-
-void InventoryManager::Init() { UNBUILT(); }
-
-void InventoryManager::SetCharacter(engine::Ref<Character> hero) { character = hero; }
-
-void InventoryManager::ShowPlayerPreview(engine::Ref<Character> hero) { UNBUILT(); }
-
-void InventoryManager::UpdateInventorySlots() { UNBUILT(); }
-
-void InventoryManager::UpdateEquipedInteractable(bool defaultState) { UNBUILT(); }
-
-void InventoryManager::DisplayInventory(const std::vector<engine::Ref<SO_Item>>& itemsList,
-                                        engine::Ref<SO_Item> curItem) {
-  UNBUILT();
+Item InventoryManager::carriedAt(int index) const {
+  if (!character || index < 0 || index >= int(character->inventory.size())) return {};
+  return character->inventory[std::size_t(index)];
 }
 
-void InventoryManager::UpdateStats() { UNBUILT(); }
+Item InventoryManager::GetItem() {
+  if (!character || selectedIndex >= 0) return carriedAt(selectedIndex);
+  if (selectedIndex == worn::OffHand && worn::isTwoHanded(character->Weapon))
+    selectedIndex = worn::Weapon;
+  return worn::at(*character, selectedIndex);
+}
 
-void InventoryManager::InventoryNormalize() { UNBUILT(); }
+int InventoryManager::GetCorrespondingEquipSlot(bool altSlot) {
+  if (selectedIndex < 0) return -selectedIndex - 1;
+  const Item item = carriedAt(selectedIndex);
+  if (!item) return -1;
+  const Character& hero = *character;
+  if (is<SO_ItemRing>(item)) return altSlot && hero.Ring2 ? 2 : hero.Ring1 ? 0 : -1;
+  if (is<SO_ItemWeapon>(item)) return altSlot && hero.ShieldWeapon ? 5 : hero.Weapon ? 3 : -1;
+  if (is<SO_ItemHead>(item) && hero.Head) return 1;
+  if (is<SO_ItemBody>(item) && hero.Body) return 4;
+  return is<SO_ItemShield>(item) && hero.Shield ? 5 : -1;
+}
 
-void InventoryManager::UpdateAnimationState() { UNBUILT(); }
+bool InventoryManager::IsInventoryFull() {
+  const auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine(0) : nullptr;
+  return !hero || !hero->IsInventoryHasPlace();
+}
 
-void InventoryManager::OnSlotDown(int index) { UNBUILT(); }
+bool InventoryManager::canWear(const Item& item) const {
+  if (const auto offHand = as<SO_ItemShield>(item))
+    return std::ranges::count(offHand->characterClasses, character->charClass) > 0;
+  const auto trash = as<SO_ItemTrash>(item);
+  return is<SO_ItemEquip>(item) || (trash && trash->Artifact);
+}
 
-void InventoryManager::OnEquipDown(int slot) { UNBUILT(); }
+Ref<InventorySlot> InventoryManager::viewOf(int index) const {
+  if (index >= 0)
+    return index < int(inventorySlots.size()) ? inventorySlots[std::size_t(index)] : nullptr;
+  if (index <= worn::Art1) return artifactSlots.at(std::size_t(worn::Art1 - index));
+  return equipmentSlots.at(std::size_t(std::ranges::find(gearPlaces, index) - gearPlaces));
+}
 
-void InventoryManager::OnSlotDown_RightClick(int index) { UNBUILT(); }
+// --- Setting up ---
 
-void InventoryManager::OnSlotDown_MiddleClick(int index) { UNBUILT(); }
+void InventoryManager::Init() {
+  if (inited) return;
+  UpdateInventorySlots();
+  gridScroll->value({1, 1});
+  UpdateEquipedInteractable(!showsTradersItems());
+  autoUpdateStats =
+      GameManager::isOnline() || TowerMod::isActive(TowerMod::ModTypes::DisableInvPause);
+  const auto isOn = [](const char* key, int usual) {
+    return FileBasedPrefs::GetInt(key, usual) == 1;
+  };
+  showDetails_bastard = isOn("invDet_bast", 0);
+  showDetails_customSkill = isOn("invDet_skill", 1);
+  showDetails_cantUseWeapons = isOn("invDet_cantWeapons", 0);
+  showDetails_craftGems = isOn("invDet_craftGems", 1);
+  showDetails_ingots = isOn("invDet_ingots", 1);
+  showDetails_artifacts = isOn("invDet_artifacts", 1);
+  showDetails_equip = isOn("invDet_equip", 1);
+  showDetails_OTHER = isOn("invDet_OTHER", 1);
+  Btn_ShowQuickSell(false);
+  ShowSortContainer(false);
+  inited = true;
+}
 
-void InventoryManager::OnSelectMoveVerticalBar(int row) { UNBUILT(); }
+void InventoryManager::SetCharacter(Ref<Character> hero) {
+  character = hero;
+  if (!hero || !bg_all) return;
+  bg_all->colour = ofClass(bgColors, *hero);
+  bg_all->colour.a = autoUpdateStats ? 0.25f : 0.8f;
+}
 
-void InventoryManager::CreateChildImage(engine::Ref<engine::SceneObject> parent,
-                                        engine::Ref<engine::Picture> icon, bool mainEquip,
-                                        engine::Ref<SO_Item> targetItem, int quality,
+void InventoryManager::ShowPlayerPreview(Ref<Character> hero) {
+  const bool shown = hero && KeyBinding::isSplitScreen();
+  display::show(coopPlayerPrev, shown);
+  if (!shown || !coopPlayerPrev) return;
+  if (KeyBinding::_splitScreenHalfInventory) bg_all->colour.a = 0;
+  coopPlayerColorImg->colour = coopPlayerID->colour = ofClass(coopCharsColors, *hero);
+  coopPlayerIcon->picture = hero->icon;
+  coopPlayerID->text(engine::texts::format(
+      engine::texts::translate("Network/SplitScreen/PlayerIdShort"), {hero->playerID() + 1}));
+}
+
+// Cells that stay keep the focus.
+void InventoryManager::fitCells(int count) {
+  for (; int(inventorySlots.size()) > count; inventorySlots.pop_back())
+    engine::destroy(Ref(&inventorySlots.back()->object()));
+  while (int(inventorySlots.size()) < count) {
+    const auto cell = engine::spawn(inventorySlotTemplate, &invSizeRect->object());
+    cell->name = "cell" + std::to_string(inventorySlots.size());
+    inventorySlots.push_back(cell->get<InventorySlot>());
+    inventorySlots.back()->Initialize(int(inventorySlots.size()) - 1, {});
+  }
+}
+
+void InventoryManager::UpdateInventorySlots() {
+  if (!invSizeRect || !character) return;
+  std::erase(character->inventory, nullptr);
+  if (isActiveAndEnabled()) fitCells(capacityOf(*character));
+  gridScroll->value({1, 1});
+}
+
+void InventoryManager::UpdateEquipedInteractable(bool defaultState) {
+  const int artifacts = std::clamp(FileBasedPrefs::GetInt(keys::bld_arts, 0) + 1, 1, 3);
+  for (int i = 0; i < 3; ++i) openView(*viewOf(worn::Art1 - i), i < artifacts, defaultState);
+  const int rings = FileBasedPrefs::GetInt(keys::bld_jeweler, 0);
+  for (const int place : gearPlaces)
+    openView(*viewOf(place),
+             rings >= (place == worn::Ring1   ? 1
+                       : place == worn::Ring2 ? 2
+                                              : rings),
+             defaultState);
+}
+
+void InventoryManager::InventoryNormalize() {
+  if (!character) return;
+  auto& carried = character->inventory;
+  for (int i = int(carried.size()) - 1; i >= 0; --i) {
+    if (carried[std::size_t(i)]) continue;
+    carried.erase(carried.begin() + i);
+    if (selectedIndex == i) selectedIndex = std::max(i - 1, 0);
+  }
+}
+
+void InventoryManager::UpdateAnimationState() {
+  if (character) character->UpdateAnimationState();
+}
+
+// --- Drawing ---
+
+void InventoryManager::drawWorn() {
+  const Character& hero = *character;
+  display::show(bonusChestObjectIcon, hero.bonusChestActive);
+  for (int place = worn::Ring1; place >= worn::Art3; --place)
+    showWorn(*viewOf(place), place, worn::at(hero, place));
+  const bool bothHands =
+      worn::isTwoHanded(hero.Weapon) ||
+      (hero.Weapon && hero.Weapon->gripType == WeaponGrip::Bastard && !hero.Shield);
+  InventorySlot& offHand = *viewOf(worn::OffHand);
+  if (bothHands) showWorn(offHand, worn::Weapon, hero.Weapon);
+  offHand.ChangeIconColor({1, 1, 1, bothHands ? 0.4f : 1});
+}
+
+// The dungeon stays in sight while it goes on.
+void InventoryManager::tintBackdrop() {
+  if (autoUpdateStats && CurrentState == States::def) {
+    if (bg_all->colour.a > 0.3f) bg_all->colour = {0, 0, 0, 0.25f};
+    bg_itemDetails->colour = {0, 0, 0, 0.2f};
+  } else if (bg_all->colour.a < 0.6f) {
+    bg_all->colour = {0, 0, 0, 0.85f};
+    bg_itemDetails->colour = {0.1f, 0.1f, 0.1f, 0.5f};
+  }
+}
+
+void InventoryManager::DisplayInventory(const std::vector<Item>& itemsList, Item curItem) {
+  if (!invSizeRect) return;
+  Init();
+  showInventoryDelay = true;
+  if (!character) return;
+  drawWorn();
+  // A bag that has shrunk still shows all that is in it.
+  const int capacity = capacityOf(*character), carried = int(character->inventory.size());
+  fitCells(std::max(capacity, carried));
+  for (std::size_t i = 0; i < inventorySlots.size(); ++i) {
+    const Item item = i < itemsList.size() ? itemsList[i] : Item();
+    const bool isUnwanted =
+        item && ((CurrentState == States::smelting && !smelterWants(item)) ||
+                 (CurrentState == States::crafting && CraftingForgeUI::HasAnyItem() &&
+                  !CraftingForgeUI::CanCraft(item)));
+    inventorySlots[i]->GetIcon()->colour =
+        isUnwanted ? slotIconColor_cantCraft : slotIconColor_normal;
+    inventorySlots[i]->Initialize(int(i), item);
+  }
+  txt_room->text(std::to_string(carried) + " / " + std::to_string(capacity));
+  DestroyWarning->setActive(false);
+  DisplayItemDetails(curItem, 1);
+  tintBackdrop();
+
+  const auto focus = engine::selection::get();
+  if (focus && focus != &get<InventoryTabs>()->buttons.at(0)->object()) return;
+  const auto cell = viewOf(std::max(selectedIndex, 0));
+  engine::selection::set(&(cell ? cell : viewOf(0))->object());
+}
+
+void InventoryManager::redraw() {
+  if (isOpen()) DisplayInventory(character->inventory, carriedAt(selectedIndex));
+}
+
+void InventoryManager::UpdateStats() {
+  if (!character || !isOpen()) return;
+  drawBar(*bar_HP, txt_HP, character->HP, character->HP_max());
+  drawBar(*bar_MP, txt_MP, character->ST, character->ST_max());
+  const GameManager& run = *GameManager::Instance;
+  display::write(txt_Coins, display::sum(run.curMoney + run.moneyMod));
+  display::write(txt_Gems, display::sum(FileBasedPrefs::GetInt(keys::gems)));
+  portrait->show(*character);
+}
+
+void InventoryManager::physicsStep() {
+  if (autoUpdateStats) UpdateStats();
+}
+
+void InventoryManager::pulse(int index, float power) {
+  if (const auto view = isOpen() ? viewOf(index) : nullptr) view->AnimateIconSize(power, power);
+}
+
+void InventoryManager::CreateChildImage(Ref<engine::SceneObject> parent, Ref<engine::Picture> icon,
+                                        bool mainEquip, Item targetItem, int quality,
                                         int customBorder) {
   UNBUILT();
 }
 
-void InventoryManager::UpdateSort() { UNBUILT(); }
+// --- Presses on cells ---
 
-void InventoryManager::DisplayItemDetails(engine::Ref<SO_Item> item, float damageModifier) {
-  UNBUILT();
+void InventoryManager::select(int index) {
+  if (std::exchange(selectedIndex, index) != index) show::menuSound(SelectItemSound);
 }
 
-void InventoryManager::Drop(engine::Ref<SO_Item> item, float dropDistanceModifier) { UNBUILT(); }
+void InventoryManager::OnSlotDown(int index) {
+  if (!isOpen()) return;
+  if (index < 0) return OnEquipDown(-index - 1);
+  DestroyWarning->setActive(false);
+  const Item item = showsTradersItems() && activeShopObject ? tradersItem(index) : carriedAt(index);
+  if (item) select(index);
+  DisplayItemDetails(item, 1);
+  ShowSortContainer(false);
+}
 
-float InventoryManager::GetLandfillBonus() { return UNBUILT(); }
+void InventoryManager::OnEquipDown(int slot) {
+  if (!isOpen() || !character || slot < 0 || -slot - 1 < worn::Art3) return;
+  DestroyWarning->setActive(false);
+  select(-slot - 1);
+  const Item item = GetItem();
+  const bool isSecond = selectedIndex == worn::OffHand && character->ShieldWeapon;
+  const auto skill = float(character->GetPassiveParam(PerkEffectTypes::perk_bers_secWeaponDmg));
+  DisplayItemDetails(item, isSecond ? 1 - 0.5f * (1 - skill / 100) : 1);
+  pulse(selectedIndex, 0.2f);
+}
 
-void InventoryManager::Switch_ShowDetails_CantUseWeapons() { UNBUILT(); }
-void InventoryManager::Switch_ShowDetails_Ingots() { UNBUILT(); }
-void InventoryManager::Switch_ShowDetails_Bastard() { UNBUILT(); }
-void InventoryManager::Switch_ShowDetails_CraftGems() { UNBUILT(); }
-void InventoryManager::Switch_ShowDetails_Equip() { UNBUILT(); }
-void InventoryManager::Switch_ShowDetails_OTHER() { UNBUILT(); }
-void InventoryManager::Switch_ShowDetails_Artifacts() { UNBUILT(); }
+void InventoryManager::OnSlotDown_RightClick(int index) {
+  if (!isOpen() || !character) return;
+  DestroyWarning->setActive(false);
+  if (sell && showsTradersItems()) return;
+  const Item item = carriedAt(index);
+  if (index >= 0 && !item) return ShowSortContainer(false);
+  selectedIndex = index;
+  redraw();  // the buttons are for what is selected
+  if (index < 0 || canWear(item))
+    EquipThisItemButton();
+  else
+    UseItem();
+  ShowSortContainer(false);
+}
+
+void InventoryManager::OnSlotDown_MiddleClick(int index) {
+  if (!isOpen() || !character) return;
+  const bool withShift = engine::input::keyHeld("Left Shift");
+  if (index >= 0 && withShift && IsSellingState()) {
+    SellThis(index, true);
+  } else if (const Item item = index < 0 ? worn::at(*character, index) : carriedAt(index);
+             item && !showsTradersItems()) {
+    selectedIndex = index;
+    redraw();
+    if (withShift)
+      QuickDestroy(item, index);
+    else
+      Drop(item, 1);
+  }
+  ShowSortContainer(false);
+}
+
+void InventoryManager::OnSelectMoveVerticalBar(int row) {
+  if (!isOpen() || !character || SettingsManager::input_type() != InputTypes::GAMEPAD) return;
+  const int rows = capacityOf(*character) / InventorySlot::INVENTORY_ROWS;
+  gridScroll->value({1, row + 1 >= rows ? 0 : 1 - float(std::max(row, 0)) / float(rows)});
+}

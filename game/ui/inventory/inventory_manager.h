@@ -1,16 +1,20 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/core/component.h"
 #include "game/dungeon/forward.h"
+#include "game/foundation/constants.h"
 #include "game/foundation/forward.h"
 #include "game/heroes/forward.h"
+#include "game/heroes/kinds.h"
 #include "game/items/forward.h"
 #include "game/items/kinds.h"
 #include "game/ui/forward.h"
 
 class ButtonWithCheckmark;
+class HeroPortrait;
 class InventorySlot;
 class UO_ItemSmelting;
 
@@ -55,7 +59,67 @@ class InventoryManager : public engine::Component {
   bool showDetails_equip = false;
   bool showDetails_OTHER = false;
   bool showDetails_gamepad = false;
-  engine::Ref<SFXController> SFX;
+  engine::Ref<SO_Item> lastItem;  // what the details show
+  float lastDamageModifier = 1;
+  bool canBeMinimized = false;
+  int lineTempIndex = 0;  // lines of values written so far
+
+  // Behind and above everything. A bag without a screen has none of the parts that follow.
+  engine::Ref<engine::Image> bg_all, bg_itemDetails;
+  std::vector<engine::Colour> bgColors, coopCharsColors;  // by class
+  engine::Ref<engine::SceneObject> coopPlayerPrev;
+  engine::Ref<engine::Image> coopPlayerColorImg, coopPlayerIcon;
+  engine::Ref<engine::Label> coopPlayerID, txt_Coins, txt_Gems;
+
+  // The hero
+  engine::Ref<HeroPortrait> portrait;
+  engine::Ref<engine::Image> bar_HP, bar_MP;
+  engine::Ref<engine::Label> txt_HP, txt_MP;
+  // Ring, head, ring, weapon, body, off-hand
+  std::vector<engine::Ref<InventorySlot>> equipmentSlots;
+  std::vector<engine::Ref<InventorySlot>> artifactSlots;
+  engine::Ref<engine::SceneObject> bonusChestObjectIcon;
+
+  // What he carries
+  engine::Ref<engine::SceneObject> inventorySlotTemplate;
+  engine::Ref<engine::RectTransform> invSizeRect;
+  engine::Ref<engine::ScrollView> gridScroll;
+  engine::Ref<engine::Label> txt_room;
+  std::vector<engine::Ref<engine::Button>> usSlots;
+  engine::Ref<engine::SceneObject> sortButtonsContainer, sortButtonTemplate;
+  engine::Ref<engine::Image> sortTypePreview;
+
+  // Details
+  engine::Ref<InventorySlot> detailsPreview;
+  engine::Ref<engine::Label> detTitle, detailsDescription;
+  engine::Ref<engine::SceneObject> detLinesRoot, detLineTemplate, det_EfListTitle;
+  engine::Ref<engine::SceneObject> EffectsContainer, EffectGO;
+  engine::Ref<engine::SceneObject> EffectsPreviewContainer, EffectPreviewGo;
+  engine::Ref<engine::ScrollView> DescriptionEffectsScroll;
+  engine::Ref<engine::SceneObject> inputTips_pc;
+  engine::Ref<engine::Picture> loc_detIcon_Price, loc_detIcon_DmgShort, loc_detIcon_DmgSec,
+      loc_detIcon_AttackSpeed, loc_detIcon_MoveSpeed, loc_detIcon_HeadView,
+      loc_detIcon_ArmorDefShort, loc_detIcon_ShieldMod, loc_detIcon_ManaMod, loc_detIcon_Manareduce,
+      loc_detIcon_Quality, loc_detIcon_Type, loc_detIcon_CritChance;
+  engine::LocalText loc_det_Price{"UI/Inventory/Price"};
+  engine::LocalText loc_det_DmgShort{"UI/Inventory/Damage_short"};
+  engine::LocalText loc_det_AttackSpeed{"Characters/Stats/SpeedFight"};
+  engine::LocalText loc_det_MoveSpeed{"UI/Inventory/Speed_short"};
+  engine::LocalText loc_det_HeadView{"UI/Inventory/HelmetView_short"};
+  engine::LocalText loc_det_ArmorDefShort{"UI/Inventory/ArmorDefence_short"};
+  engine::LocalText loc_det_ShieldMod{"UI/Inventory/ShieldDefence_short"};
+  engine::LocalText loc_det_ManaMod{"UI/Inventory/ManaMod_short"};
+  engine::LocalText loc_det_Manareduce{"UI/Inventory/Manareduce_short"};
+  engine::LocalText loc_det_Quality{"UI/Inventory/Quality"};
+  engine::LocalText loc_det_Type{"UI/Inventory/Sort/Type"};
+  engine::LocalText loc_det_CritChance{"UI/Inventory/Crit_short"};
+
+  // Buttons
+  engine::Ref<engine::Button> butEquip, butUse, butDrop, butDestroy, butDestroyAll, butLockItem;
+  engine::Ref<engine::Image> butLock_Icon;
+  engine::Colour lockIconColor_def, lockIconColor_disabled;
+  engine::Ref<engine::SceneObject> DestroyWarning;
+  engine::Ref<engine::Label> txt_destroyWarning;
 
   // Colours of what is no equipment
   engine::Colour colorArtifacts;
@@ -91,6 +155,11 @@ class InventoryManager : public engine::Component {
   engine::Ref<SO_Item> GetItem();
   int GetCorrespondingEquipSlot(bool altSlot);
   bool IsInventoryFull();
+  bool showsTradersItems() const {
+    return CurrentState == InventoryStates::trade || CurrentState == InventoryStates::buyback;
+  }
+  bool canUse(const SO_ItemUsable& item) const;          // here and now
+  bool canWear(const engine::Ref<SO_Item>& item) const;  // some off-hands are for other classes
 
   // Screen
   void Init();
@@ -111,7 +180,21 @@ class InventoryManager : public engine::Component {
   void CreateChildImage(engine::Ref<engine::SceneObject> parent, engine::Ref<engine::Picture> icon,
                         bool mainEquip, engine::Ref<SO_Item> targetItem, int quality,
                         int customBorder);
-  void UpdateSort();
+  void physicsStep() override;
+
+  // Sorting. Smaller keys come first.
+  void ShowSortContainer(bool show);
+  void ToggleSortContainer();
+  void ShowSortButton(bool show);
+  void SortContainerSet(int index);  // a key; then come "reversed" and "automatic"
+  void SortStateButtonsUpdate();
+  void SortStatePreviewUpdate();
+  void UpdateSort();  // only when it is automatic
+  void SortInventoryFunction();
+  static int OrderOnType(const engine::Ref<SO_Item>& item);
+  static int OrderOnPrice(const engine::Ref<SO_Item>& item);
+  static int OrderOnEfficiency(const engine::Ref<SO_Item>& item);
+  static int OrderOnQuality(const engine::Ref<SO_Item>& item);
 
   // Wearing. The selected item, or one from elsewhere, of which he gets a copy.
   void EquipThisItemButton();  // puts it on; takes it off when he wears it
@@ -119,11 +202,45 @@ class InventoryManager : public engine::Component {
   void EquipItem(engine::Ref<SO_ItemEquip> item);
   void UnequipItem(EquipmentSlots slot);
 
+  // The selected consumable
+  void UseItem();
+  void SetUsableSlotButton(int index);  // into that quick slot, or out of it
+
+  // Details. The modifier scales the damage that a weapon shows.
   void DisplayItemDetails(engine::Ref<SO_Item> item, float damageModifier);
-  void Drop(engine::Ref<SO_Item> item, float dropDistanceModifier);  // worn ones come off
+  void RedrawDetails();
+  void DetLinesAdd(engine::Ref<engine::Picture> icon, const std::string& textTitle,
+                   const std::string& textValue,
+                   c::DamageTypes customDamageType = c::DamageTypes::_none);
+  void DetLinesAdd(engine::Ref<engine::Picture> icon, const std::string& textTitle,
+                   const std::string& textValue, c::ArmorTypes armorType);
+  void DetLinesAddValueLast(const std::string& value);
+  void DetLinesClearRest();
+  void DetLinesResetIndex() { lineTempIndex = 0; }
+  static std::string GetLocalizedStat(CharacterStats stat);
+  void UpdateLockIcon(bool active);
+
+  // Getting rid of things. Locked ones stay; worn ones come off.
+  void Drop(engine::Ref<SO_Item> item, float dropDistanceModifier);
+  void DropItemButton();
   void DropNotInventory(engine::Ref<SO_Item> item);
   void DropFunction(engine::Ref<engine::SceneObject> drop, float dropDistanceModifier);
-  float GetLandfillBonus();
+  void DestroyWarningButton();
+  void DestroyALL_WarningButton();
+  void DestroyWarningConfirm();
+  void DestroyWarningCancel();
+  void DestroyThis(engine::Ref<SO_Item> item, int index);
+  void QuickDestroy(engine::Ref<SO_Item> item, int index);
+  static float GetLandfillBonus();
+  bool CanDestroyOrSellALL(const engine::Ref<SO_Item>& item, int& count);
+  std::vector<engine::Ref<SO_Item>> GetItemsALL();  // the plain ones that are like the selected
+  void Btn_LockItem();
+  void LockIconPlayAnim();
+
+  // Trade
+  void SellThis(int index, bool playSound);
+  void Btn_ShowQuickSell(bool show);
+  void DrawBuyScreen(engine::Ref<SO_Item> item);
 
   // Fold and unfold the explanations of a description.
   void Switch_ShowDetails_CantUseWeapons();
@@ -133,4 +250,30 @@ class InventoryManager : public engine::Component {
   void Switch_ShowDetails_Equip();
   void Switch_ShowDetails_OTHER();
   void Switch_ShowDetails_Artifacts();
+  void SwitchDescrMinimize();  // all of them
+
+ private:
+  bool isOpen() const { return inited && isActiveAndEnabled(); }
+  engine::Ref<SO_Item> carriedAt(int index) const;  // none: beyond the list, or worn
+  engine::Ref<InventorySlot> viewOf(int index) const;
+  void pulse(int index, float power);
+  void select(int index);
+  void redraw();  // with the details of the selected item of the list
+  void afterChangeOfGear();
+  void fitCells(int count);
+  void drawWorn();
+  void tintBackdrop();
+  void buildSortButtons();
+  void drawKnown(const engine::Ref<SO_Item>& item);
+  void drawUnknown(const engine::Ref<SO_Item>& item);
+  void drawLines(const engine::Ref<SO_Item>& item);
+  void drawButtons(const engine::Ref<SO_Item>& item);
+  void drawQuickSlots(const engine::Ref<SO_Item>& item);
+  void drawSlotHints(const engine::Ref<SO_Item>& item);
+  void askToDestroy(bool all);
+  void drawDescription(const engine::Ref<SO_Item>& item);
+  void drawNotes(const engine::Ref<SO_Item>& item);
+  void drawSellButtons(const engine::Ref<SO_Item>& item);
+  engine::Ref<SO_Item> tradersItem(int index) const;
+  bool smelterWants(const engine::Ref<SO_Item>& item) const;
 };

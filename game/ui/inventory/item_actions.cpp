@@ -1,13 +1,30 @@
-// Items that the hero throws away.
+// InventoryManager: using, dropping, destroying and locking items.
+#include "engine/animation/tween.h"
 #include "engine/core/random.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
 #include "game/combat/controller/controller.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
-#include "game/items/item.h"
+#include "game/items/equipment.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/inventory/worn.h"
+#include "game/ui/rows/inventory_slot.h"
+#include "game/ui/settings/settings_manager.h"
+
+using engine::as, engine::is;
+using Item = engine::Ref<SO_Item>;
 
 namespace {
 
@@ -22,7 +39,139 @@ engine::Vec2 freeWay(engine::Vec2 from, float distance) {
   return {};
 }
 
+// The fortress counts what it has handed out; the stack goes with its last piece.
+void takePiece(Character& hero, const engine::Ref<SO_ItemUsable>& stack) {
+  if (const int stock = FileBasedPrefs::GetInt(stack->Name, 0); stock > 1)
+    FileBasedPrefs::SetInt(stack->Name, stock - 1);
+  if (--stack->count > 0) return;
+  std::erase(hero.inventory, Item(stack));
+  std::ranges::replace(hero.usables, stack, engine::Ref<SO_ItemUsable>());
+  if (!stack->passive || !stack->effect || !hero.ContainsEffectAndValue(stack->effect)) return;
+  hero.RemoveEffect(stack->effect, 0);
+  if (const auto other = hero.InventoryGetBuffs(stack->effect->buffType)) hero.AddEffect(other);
+}
+
+struct Reward {
+  int low = 0, high = 0;  // coins; the high one is never paid
+};
+
+Reward rewardFor(const Item& item) {
+  const double worth = double(InventoryManager::GetLandfillBonus() * float(item->PriceSell()));
+  const int share = is<SO_ItemEquip>(item) ? 5 : 1;
+  return {int(worth / 10) / share, int(worth * 3 / 10) / share};
+}
+
+// Only a guess, by their base prices.
+Reward rewardFor(const std::vector<Item>& items) {
+  float worth = 0;
+  for (const Item& item : items)
+    worth += InventoryManager::GetLandfillBonus() *
+             float(is<SO_ItemEquip>(item) ? item->Price() / 5 : item->Price());
+  return {int(worth * 0.05f), int(worth * 0.3f)};
+}
+
+bool isPlain(const Item& item) {
+  if (const auto gear = as<SO_ItemEquip>(item)) return gear->Quality == Qualities::COMMON1;
+  const auto trash = as<SO_ItemTrash>(item);
+  return !trash || trash->Quality == Qualities::COMMON1;
+}
+
+std::vector<Item> itemsLike(const Character& hero, const Item& model) {
+  std::vector<Item> like;
+  for (const Item& item : hero.inventory)
+    if (item && model && item->Name == model->Name && isPlain(item) && !item->isLocked)
+      like.push_back(item);
+  return like;
+}
+
+void shake(const engine::Ref<engine::Image>& icon, float strength, float seconds) {
+  engine::tween::kill(&icon->object(), true);
+  engine::tween::shakePosition(&icon->object(), strength, seconds);
+}
+
 }  // namespace
+
+// --- Using ---
+
+bool InventoryManager::canUse(const SO_ItemUsable& item) const {
+  const GameManager& run = *GameManager::Instance;
+  const bool isPortal = item.effect && item.effect->buffType == BuffTypes::OpenPortal;
+  if (isPortal && (run.BossArena || run.locationType != LocationTypes::generatedDungeon))
+    return false;
+  return !item.passive && character->alive;
+}
+
+void InventoryManager::UseItem() {
+  const auto item = as<SO_ItemUsable>(carriedAt(selectedIndex));
+  if (!item || !canUse(*item)) return;
+  Character& hero = *character;
+  pulse(selectedIndex, 0.3f);
+  if (item->effect) {
+    const auto effect = engine::clone(item->effect);
+    if (item->usableType == SO_ItemUsable::UsableTypes::Potion) {
+      const float longer =
+          1 + float(hero.GetPassiveParam(PerkEffectTypes::params_potionsDuration)) / 100;
+      effect->_value *= 1 + float(hero.GetPassiveParam(PerkEffectTypes::params_potionsEffs)) / 100;
+      effect->_time *= longer;
+      effect->_timeReal *= longer;
+    }
+    hero.AddEffect(effect);
+  }
+  show::menuSound(item->useSound);
+  takePiece(hero, item);
+  redraw();
+  UpdateStats();
+  UpdateSort();
+  if (const auto input = Creature::PIM()) input->UpdateBuffsList(playerID());
+  hero.UsableFoundNeighbour();
+  hero.refreshQuickSlots();
+}
+
+void InventoryManager::SetUsableSlotButton(int index) {
+  const auto item = as<SO_ItemUsable>(carriedAt(selectedIndex));
+  if (!item || item->passive || !item->canAddInQuickSlots) return;
+  auto& slots = character->usables;
+  if (index < 0 || index >= std::min(character->usablesSize, int(slots.size()))) return;
+  const bool wasThere = slots[std::size_t(index)] == item;
+  std::ranges::replace(slots, item, engine::Ref<SO_ItemUsable>());
+  if (!wasThere) slots[std::size_t(index)] = item;
+  curUsableIndex = KeyBinding::Instance && KeyBinding::Instance->isGamepad() ? index : -1;
+  show::menuSound(SelectItemSound);
+  if (isOpen()) drawQuickSlots(item);
+  character->refreshQuickSlots();
+}
+
+// --- Dropping ---
+
+void InventoryManager::DropItemButton() {
+  if (!butDrop->isUsable()) return;
+  if (selectedIndex >= 0) pulse(selectedIndex, 0.3f);
+  Drop(GetItem(), 1);
+}
+
+void InventoryManager::Drop(Item item, float dropDistanceModifier) {
+  if (!item || !character) return;
+  Character& hero = *character;
+  if (item == Item(hero.Shield)) item = worn::at(hero, worn::OffHand);
+  if (item->isLocked) return LockIconPlayAnim();
+  const auto stack = as<SO_ItemUsable>(item);
+  const auto piece = stack ? SO_ItemUsable::Copy(stack) : stack;
+  if (piece) piece->count = 1;
+  const auto drop = (piece ? Item(piece) : item)->CreateDrop(hero.object().position(), false);
+  if (!drop) return;
+
+  const auto place = worn::placeOf(hero, item);
+  if (stack)
+    takePiece(hero, stack);
+  else if (place)
+    worn::remove(hero, *place);
+  else
+    std::erase(hero.inventory, item);
+  DropFunction(drop, dropDistanceModifier);
+  if (place) return afterChangeOfGear();
+  hero.refreshQuickSlots();
+  if (const auto input = Creature::PIM()) input->UpdateBuffsList(playerID());
+}
 
 void InventoryManager::DropNotInventory(engine::Ref<SO_Item> item) {
   if (const auto drop = item->CreateDrop(character->object().position(), false))
@@ -40,12 +189,114 @@ void InventoryManager::DropFunction(engine::Ref<engine::SceneObject> drop,
   thrown->isPlayerDrop = true;
   thrown->Init(dropDistanceModifier);
 
-  if (inited && isActiveAndEnabled()) {
+  if (isOpen()) {
     hero.EquipCheckDefaults();
-    DisplayInventory(hero.inventory, {});
+    redraw();
   }
   UpdateStats();
   UpdateSort();
   hero.UpdateAnimationState();
   if (const auto player = engine::as<PlayerController>(hero.ctrl)) player->LoadDefault(false);
+}
+
+// --- Destroying ---
+
+float InventoryManager::GetLandfillBonus() {
+  constexpr float byLevel[] = {1, 1.03f, 1.06f, 1.1f, 1.15f, 1.2f};
+  const auto level = std::size_t(FileBasedPrefs::GetInt(keys::bld_landfill, 0));
+  return level < std::size(byLevel) ? byLevel[level] : 1;
+}
+
+bool InventoryManager::CanDestroyOrSellALL(const Item& item, int& count) {
+  count = 1;
+  if (selectedIndex < 0 || !isPlain(item)) return false;
+  InventoryNormalize();
+  const auto usable = as<SO_ItemUsable>(item);
+  count = usable && usable->passive ? 0 : int(itemsLike(*character, item).size());
+  return count > 1;
+}
+
+std::vector<Item> InventoryManager::GetItemsALL() { return itemsLike(*character, GetItem()); }
+
+void InventoryManager::DestroyWarningButton() { askToDestroy(false); }
+
+void InventoryManager::DestroyALL_WarningButton() { askToDestroy(true); }
+
+void InventoryManager::askToDestroy(bool all) {
+  using engine::texts::format, engine::texts::translate;
+  if (!butDestroy->isUsable() || !GetItem()) return;
+  destroyAll = all;
+  if (SettingsManager::main_destrWithoutWarn()) return DestroyWarningConfirm();
+  const auto like = GetItemsALL();
+  const auto [low, high] = all ? rewardFor(like) : rewardFor(GetItem());
+  const std::string question =
+      all ? format(translate("UI/Warning/DestroyItemAll"), {low, high, int(like.size())})
+          : format(translate("UI/Warning/DestroyItem"), {low, high});
+  txt_destroyWarning->text(question + " " + translate("UI/Words/forCoins"));
+  DestroyWarning->setActive(true);
+}
+
+void InventoryManager::DestroyWarningConfirm() {
+  const Item selected = GetItem();
+  if (!butDestroy->isUsable() || !selected) return;
+  const auto& carried = character->inventory;
+  if (destroyAll)
+    for (const Item& item : GetItemsALL())
+      DestroyThis(item, int(std::ranges::find(carried, item) - carried.begin()));
+  else
+    DestroyThis(selected, selectedIndex);
+  if (destroyAll || !selected->isLocked) show::menuSound(SellSound);
+  afterChangeOfGear();
+}
+
+void InventoryManager::DestroyWarningCancel() {
+  DestroyWarning->setActive(false);
+  RedrawDetails();
+}
+
+void InventoryManager::DestroyThis(Item item, int index) {
+  if (!item || !character) return;
+  if (item->isLocked) return LockIconPlayAnim();
+  const auto [low, high] = rewardFor(item);
+  GameManager::Instance->AddMoney(engine::random().range(low, high), true, false, false);
+  if (index < 0)
+    worn::remove(*character, index);
+  else
+    std::erase(character->inventory, item);
+  UpdateStats();
+  UpdateSort();
+  if (!isOpen()) return;
+  engine::tween::kill(&txt_Coins->object(), true);
+  engine::tween::punchScale(&txt_Coins->object(), {0.2f, 0.2f}, 0.3f);
+}
+
+void InventoryManager::QuickDestroy(Item item, int index) {
+  if (!item || is<SO_ItemUsable>(item) || item->unique) return;
+  DestroyThis(item, index);
+  afterChangeOfGear();
+  if (!item->isLocked) show::menuSound(SellSound);
+}
+
+// --- Locking ---
+
+void InventoryManager::Btn_LockItem() {
+  const Item item = carriedAt(selectedIndex);
+  if (!item) return;
+  item->isLocked = !item->isLocked;
+  redraw();
+  shake(butLock_Icon, 5, 0.3f);
+  show::menuSound(item->isLocked ? ItemLockSound : ItemUnlockSound);
+}
+
+void InventoryManager::UpdateLockIcon(bool active) {
+  engine::tween::kill(butLock_Icon);
+  butLock_Icon->colour = active ? lockIconColor_def : lockIconColor_disabled;
+}
+
+void InventoryManager::LockIconPlayAnim() {
+  show::menuSound(CantDestroySound);
+  if (!isOpen()) return;
+  UpdateLockIcon(true);
+  engine::tween::colour(butLock_Icon, {1, 0, 0, 1}, 0.2f).loops(2, true);
+  shake(butLock_Icon, 8, 0.4f);
 }

@@ -4,6 +4,7 @@
 #include "engine/ui/dropdown.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/slider.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/input/pc_platform_input.h"
@@ -62,7 +63,7 @@ void SettingsManager::Initialize() {
   migrateVibration();
   migrateAutoTarget();
   if (const auto tab = std::size_t(tabs::destroyFilters); tab < tabs_buttons.size())
-    tabs_buttons[tab]->object().setActive(FileBasedPrefs::GetInt("bld_landfill") > 0);
+    tabs_buttons[tab]->object().setActive(FileBasedPrefs::GetInt(keys::bld_landfill) > 0);
   loadControls();
   loadResolutions();
   Destr_Init();

@@ -1,0 +1,45 @@
+#include "game/ui/inventory/hero_portrait.h"
+
+#include "engine/core/type.h"
+#include "engine/render/picture.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/heroes/character.h"
+
+COMPONENT(HeroPortrait, heroName, heroLevel, damage, armour, body, bodyArmour, head, helmet, weapon,
+          offHand)
+
+using engine::Ref;
+
+namespace {
+
+constexpr const char* classNames[] = {"Warrior", "Archer",    "Wizard",
+                                      "Hunter",  "Berserker", "Necromancer"};
+constexpr float uprightDegrees = 80;
+
+void copy(engine::Image& image, const Ref<engine::Sprite>& part) {
+  const bool isSeen = part && part->isEnabled() && part->object().isActive();
+  image.picture = isSeen ? part->picture : nullptr;
+}
+
+}  // namespace
+
+void HeroPortrait::show(const Character& hero) {
+  using engine::texts::number;
+  display::write(heroName, engine::texts::translate(std::string("Characters/Classes/") +
+                                                    classNames[int(hero.charClass)]));
+  display::write(heroLevel,
+                 engine::texts::translate("Characters/Stats/Level") + " " + number(hero.realLvl));
+  display::write(damage, number(float(hero.DamageMiddle()), "0.#"));
+  display::write(armour, number(float(hero.ArmorDefence()), "0.#"));
+  copy(*body, hero.BodySprite);
+  copy(*bodyArmour, hero.BodySprite_Armor);
+  copy(*head, hero.HeadSprite);
+  copy(*helmet, hero.HeadSprite_Helmet);
+  copy(*weapon, hero.RightHandSprite);
+  copy(*offHand, hero.LeftHandSprite);
+  if (weapon->picture) weapon->object().localAngle(uprightDegrees - weapon->picture->angle);
+}
