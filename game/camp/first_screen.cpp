@@ -105,18 +105,22 @@ void FirstScreen::choose() {
 }
 
 void FirstScreen::startRun() {
-  for (const char* key : {keys::Endless, keys::curDeep, "autoEquip"})
-    FileBasedPrefs::SetInt(key, 1);
+  for (const char* key : {keys::Endless, keys::curDeep}) FileBasedPrefs::SetInt(key, 1);
   // What a run counts, and whom it made angry, ends with it, also when the program was killed.
   for (const char* key :
        {keys::newDungeon, keys::realDeep, keys::clearsList, keys::lastShopFloor, keys::trapperAngry,
         keys::tragerAngry, keys::counter_coins, keys::counter_gems, keys::counter_skillPoints})
     FileBasedPrefs::SetInt(key, 0);
-  // Whoever has no camp yet can roll and carry potions all the same.
-  FileBasedPrefs::SetInt(keys::bld_veterans,
-                         std::max(1, FileBasedPrefs::GetInt(keys::bld_veterans, 0)));
-  FileBasedPrefs::SetInt(keys::bld_pockets,
-                         std::max(5, FileBasedPrefs::GetInt(keys::bld_pockets, 0)));
+  // Whoever has no camp yet is lent the buildings that a run needs.
+  constexpr std::pair<const char*, int> lent[] = {
+      {keys::bld_veterans, 1},     // rolls
+      {keys::bld_pockets, 5},      // quick slots
+      {keys::bld_jeweler, 2},      // rings
+      {keys::bld_arts, 2},         // more artifacts
+      {keys::bld_shopUnlocks, 1},  // locking items
+  };
+  for (const auto& [key, level] : lent)
+    FileBasedPrefs::SetInt(key, std::max(level, FileBasedPrefs::GetInt(key, 0)));
   Fading::LoadScene("floor_catacombs");
 }
 

@@ -8,7 +8,7 @@
 // stands still.
 class PageSwitch : public engine::Component {
  public:
-  std::string key = "F1", padButton = "back";
+  std::string key = "F1", padButton = "leftstick";
   engine::Ref<engine::Button> opener;
   engine::Ref<engine::SceneObject> page;  // the template of a window
 

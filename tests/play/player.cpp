@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
@@ -59,6 +60,10 @@ float wayLength(Vec2 from, Vec2 to) {
 }
 
 }  // namespace
+
+Player::Player(int seat, int gamepad) : seat_(seat), hands_(gamepad) {
+  FileBasedPrefs::SetInt("autoEquip", 1);  // he never looks into his bag
+}
 
 Ref<Character> Player::hero() const {
   return GameManager::Instance ? GameManager::Instance->Player_Mine(seat_) : Ref<Character>();

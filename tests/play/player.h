@@ -15,7 +15,7 @@
 // Somebody who plays: he looks at the world as the screen shows it, and answers with his hands.
 class Player {
  public:
-  explicit Player(int seat = 0, int gamepad = -1) : seat_(seat), hands_(gamepad) {}
+  explicit Player(int seat = 0, int gamepad = -1);
 
   Style style = styles::veteran;
   double patience = 1e9;  // seconds on a floor; then he makes for the stairs

@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/label.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
 
@@ -16,8 +17,6 @@ using engine::Ref;
 
 namespace {
 
-constexpr const char* classNames[] = {"Warrior", "Archer",    "Wizard",
-                                      "Hunter",  "Berserker", "Necromancer"};
 constexpr float uprightDegrees = 80;
 
 void copy(engine::Image& image, const Ref<engine::Sprite>& part) {
@@ -29,8 +28,7 @@ void copy(engine::Image& image, const Ref<engine::Sprite>& part) {
 
 void HeroPortrait::show(const Character& hero) {
   using engine::texts::number;
-  display::write(heroName, engine::texts::translate(std::string("Characters/Classes/") +
-                                                    classNames[int(hero.charClass)]));
+  display::write(heroName, GameManager::charClass(int(hero.charClass)));
   display::write(heroLevel,
                  engine::texts::translate("Characters/Stats/Level") + " " + number(hero.realLvl));
   display::write(damage, number(float(hero.DamageMiddle()), "0.#"));

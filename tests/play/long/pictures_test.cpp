@@ -21,7 +21,7 @@
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/items/drop.h"
-#include "game/items/item.h"
+#include "game/items/equipment.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
 #include "tests/play/journey.h"
@@ -228,7 +228,7 @@ TEST_F(Pictures, ofTheDialogs) {
   engine::scenes::load("sandbox");
   game.run(1.5);
   Visitor pad(Visitor::With::Gamepad);
-  pad.press("back");
+  pad.press("leftstick");
   pad.use("Btn_Dialogs");
   pad.use("Note");
   take("toast and tooltip");
@@ -274,4 +274,21 @@ TEST_F(Pictures, ofTheSlime) {
   lair.player.hero()->object().position({18, -7.5f, 0});
   game.run(3);
   take("slime's hoard");
+}
+
+TEST_F(Pictures, ofTheBag) {
+  engine::scenes::load("sandbox");
+  game.run(0.2);
+  int quality = 0;
+  for (const char* name : {"chainMail", "hood", "roundShield", "fireRing", "runeSword", "bread"}) {
+    const auto item = Character::ItemCopy(engine::resources::find<SO_Item>(name));
+    if (const auto gear = engine::as<SO_ItemEquip>(item))
+      gear->ChangeQuality(Qualities(quality++), true, true);
+    GameManager::localHero()->AddItem(item, {}, false, false);
+  }
+  Visitor mouse(Visitor::With::Mouse);
+  for (const char* control : {"openBag", "cell0", "butEquip", "cell3"}) mouse.use(control);
+  take("bag");
+  for (const char* control : {"sort", "butDestroy"}) mouse.use(control);
+  take("bag asks before destroying");
 }
