@@ -195,12 +195,12 @@ TEST_F(Drops, whatTheFilterSellsPaysATenthToThreeTenths) {
   for (const char* key : {"set_destrFilters", "set_destrFiltEquip", "destrUnusedArts"})
     FileBasedPrefs::SetInt(key, 1);
   FileBasedPrefs::SetInt("destr_filtEquipIfBad", 0);
-  FileBasedPrefs::SetInt("set_destrFiltEquip_price", 5000);
+  FileBasedPrefs::SetInt("set_destrFiltEquip_price", 1000);
   const struct {
     const char* item;
     int price, least, most;
-  } cases[] = {{"silver", 2000, 100, 300},  // as an artifact; a trader would pay 1000
-               {"hood", 2000, 13, 39},      // he would pay 650; equipment brings a fifth
+  } cases[] = {{"silver", 1000, 50, 150},  // as an artifact; a trader would pay 500
+               {"hood", 2000, 13, 39},     // he would pay 650; equipment brings a fifth
                {"hood", 10, 0, 0}};
   for (const auto& c : cases) {
     const auto found = Character::ItemCopy(item(c.item));
