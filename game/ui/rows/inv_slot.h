@@ -1,0 +1,20 @@
+// The oldest form of a cell and of its item. Screens use InventorySlot and SO_ItemEquip.
+#pragma once
+
+#include "engine/core/asset.h"
+#include "engine/core/component.h"
+
+class ItemEquip : public engine::Asset {
+ public:
+  engine::Ref<engine::Picture> icon;
+};
+
+// Shows the icon of its item in the image of its own object.
+class InvSlot : public engine::Component {
+ public:
+  engine::Ref<engine::Image> icon;
+  engine::Ref<ItemEquip> item;
+
+  void DisplaySlot();
+  void created() override;
+};
