@@ -21,6 +21,7 @@
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/notifications_manager.h"
 #include "game/ui/popups/warning_consumable.h"
+#include "game/ui/popups/warning_popup.h"
 #include "tests/visitor.h"
 
 using engine::Ref;
@@ -198,6 +199,52 @@ TEST_F(Kit, aTypedQuantityKeepsItsBounds) {
   dialog->BtnClose();
   dialog->BtnClose();
   EXPECT_EQ(calls, Texts{"closed"});
+
+  dialog->ShowWarning("", {}, "", 1, 2, {}, {}, true);
+  dialog->IsActive(false);
+  dialog->BtnClose();
+  EXPECT_EQ(innermost(), "") << "what is seen can be closed";
+}
+
+TEST_F(Kit, aQuestionRunsOnlyItsOwnAnswerAndNoneTooEarly) {
+  const auto popup = GameManager::Instance->WarningPopup;
+  const struct {
+    double wait;
+    bool confirm, hideOnConfirm;
+    const char* answer;
+    bool staysOpen;
+  } cases[] = {{0.05, true, true, "", true},
+               {0.3, true, true, "yes", false},
+               {0.15, true, true, "", false},
+               {0.3, true, false, "yes", true},
+               {0.3, false, false, "no", false}};
+  std::string answers;
+  for (const auto& [wait, confirm, hideOnConfirm, answer, staysOpen] : cases) {
+    popup->ShowWarning(
+        "", "", "", [&] { answers += "no"; }, [&] { answers += "yes"; }, hideOnConfirm, false);
+    game.run(wait);
+    confirm ? popup->Btn_Confirm() : popup->Btn_Cancel();
+    EXPECT_EQ(std::exchange(answers, {}), answer) << wait;
+    EXPECT_EQ(popup->IsActive(), staysOpen) << wait;
+  }
+}
+
+TEST_F(Kit, closingAWindowReturnsToTheGameAsItsOptionsSay) {
+  using enum GameManager::ScreenStates;
+  GameManager& run = *GameManager::Instance;
+  openPage();
+  const auto window = page->get<QDUI_Controller>();
+  for (const auto& [time, state, expected] :
+       {std::tuple{true, false, GAME}, {false, true, GAME}, {false, false, OTHER}}) {
+    run.ChangeState(OTHER);
+    window->changeTimeScale_Hide = time;
+    window->changeGameManagerState_Hide = state;
+    window->Show();
+    game.run(0.5);
+    window->Hide();
+    game.run(0.5);
+    EXPECT_EQ(run.screenState, expected) << time << state;
+  }
 }
 
 TEST_F(Kit, toastsStackAndGoByTheGamesClock) {

@@ -108,10 +108,12 @@ void WarningConsumable::BtnConfirm() {
 }
 
 void WarningConsumable::BtnClose() {
-  if (!std::exchange(_isActive, false)) return;
+  const auto window = get<QDUI_Controller>();
+  if (!_isActive && !window->show) return;
+  _isActive = window->show = false;
   KeyBinding::Vibrate(0.3f, 0.05f, true, 0);
   get<WindowLayer>()->close();  // the callback may select something else
   show::menuSound(_sfx_warningHide);
   if (const auto closed = _onClose) closed();
-  if (!_isActive) get<QDUI_Controller>()->Hide();
+  if (!_isActive) window->Hide();  // else the callback has asked anew
 }

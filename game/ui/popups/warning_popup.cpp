@@ -65,10 +65,9 @@ void WarningPopup::ShowWarning(const std::string& text, const std::string& cance
   put(_btn_cancel, reverseBtnsColor ? _def_Confirm : _def_Cancel, cancel);
   put(_btn_confirm, reverseBtnsColor ? _def_Cancel : _def_Confirm, confirm);
   _delay = now() + 0.1;
-  _actions.onCancel = _actions.onConfirm = {};
+  _onCancel = _onConfirm = {};
   stopAllRoutines();
-  Actions next{std::move(onCancel), std::move(onConfirm), hideOnConfirm};
-  start(UpdateActions(std::move(next)));
+  start(UpdateActions(std::move(onCancel), std::move(onConfirm), hideOnConfirm));
 
   engine::tween::kill(panel);
   panel->localPosition({});
@@ -79,9 +78,12 @@ void WarningPopup::ShowWarning(const std::string& text, const std::string& cance
   show::menuSound(_sfx_warningShow);
 }
 
-engine::Routine WarningPopup::UpdateActions(Actions next) {
+engine::Routine WarningPopup::UpdateActions(std::function<void()> onCancel,
+                                            std::function<void()> onConfirm, bool hideOnConfirm) {
   co_await engine::realSeconds(0.2);
-  _actions = std::move(next);
+  _onCancel = std::move(onCancel);
+  _onConfirm = std::move(onConfirm);
+  _hideOnConfirm = hideOnConfirm;
 }
 
 bool WarningPopup::takesPresses() const { return _isActive && now() >= _delay; }
@@ -89,13 +91,13 @@ bool WarningPopup::takesPresses() const { return _isActive && now() >= _delay; }
 // The answer may ask the next question.
 void WarningPopup::Btn_Confirm() {
   if (!takesPresses()) return;
-  if (const auto act = _actions.onConfirm) act();
-  if (_actions.hideOnConfirm) Hide();
+  if (const auto act = _onConfirm) act();
+  if (_hideOnConfirm) Hide();
 }
 
 void WarningPopup::Btn_Cancel() {
   if (!takesPresses()) return;
-  if (const auto act = _actions.onCancel) act();
+  if (const auto act = _onCancel) act();
   Hide();
 }
 

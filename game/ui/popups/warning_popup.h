@@ -29,17 +29,15 @@ class WarningPopup : public engine::Component {
   struct Face {
     engine::Ref<engine::Picture> normal, pressed;
   };
-  struct Actions {
-    std::function<void()> onCancel, onConfirm;
-    bool hideOnConfirm = true;
-  };
   static void put(const engine::Ref<engine::Button>& button, const Face& face,
                   const std::string& caption);
-  engine::Routine UpdateActions(Actions next);
+  engine::Routine UpdateActions(std::function<void()> onCancel, std::function<void()> onConfirm,
+                                bool hideOnConfirm);
   bool takesPresses() const;
 
   Face _def_Cancel, _def_Confirm;
-  Actions _actions;
+  std::function<void()> _onCancel, _onConfirm;
+  bool _hideOnConfirm = true;
   double _delay = 0;  // real time; earlier presses were meant for something else
   bool _isActive = false;
 };
