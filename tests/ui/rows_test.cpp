@@ -3,6 +3,7 @@
 #include "engine/ui/scroll_view.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
 #include "game/persistence/records.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/kit/text_line_rich.h"
@@ -102,6 +103,14 @@ TEST_F(Rows, aCellAsksTheTradersPriceAndReddensWhatIsTooDear) {
     EXPECT_EQ(slot.txt_tradePrice->text(), c.text);
     EXPECT_EQ(slot.txt_tradePrice->colour.g == 0, c.red) << c.text;
   }
+
+  run.Inventory->character = engine::spawn(find("CharacterWarrior"))->get<Character>();
+  run.Inventory->character->buff_itemsPriceMod = 75;
+  FileBasedPrefs::SetInt("tragerAngry", 6);
+  sword->gemsPrice = 0;
+  slot.Initialize(0, sword);
+  EXPECT_EQ(slot.txt_tradePrice->text(), grouped(asked)) << "a quarter of four times the price";
+
   sword->isLocked = true;
   slot.Initialize(0, sword);
   EXPECT_FALSE(isShown(slot.txt_tradePrice));
@@ -126,6 +135,18 @@ TEST_F(Rows, aBuffTellsItsTimeAndItsStrengthenedValue) {
   buff->value(10);
   row.Initialize(buff, 1.2f, false, false, 1);
   EXPECT_NE(row.label_Descr->text().find("<color=yellow>12</color>"), std::string::npos);
+}
+
+TEST_F(Rows, aDebuffTellsOnlyAShortTime) {
+  const auto debuff = engine::clone(find<Debuff>("Effects/Skills/skillSlow"));
+  auto& row = make<ItemEffectContainer>("ui/rows/effect_row");
+  for (auto [seconds, time] :
+       {std::pair{150.f, " <color=yellow>[150.0 s]</color>"}, {499, ""}, {0, ""}}) {
+    debuff->timeReal(seconds);
+    row.Initialize(debuff, false, true);
+    EXPECT_EQ(row.label_Title->text(), debuff->titleLocalized.text() + time);
+  }
+  EXPECT_FALSE(row.Initialize(Ref<Debuff>(), false, true));
 }
 
 TEST_F(Rows, aCardListsTheValuesOfEachKindAndOnlyOfTheNewestItem) {
@@ -184,6 +205,16 @@ TEST_F(Rows, aCardListsCursesEffectsAndFreeSocketsBelowItsLines) {
   game.run(0.05);
   EXPECT_EQ(effectsOn(card), (Texts{health->GetTitle() + " (IV)", health->GetTitle() + " ()"}));
   EXPECT_EQ(health->customLvl, 0) << "the asset is shared";
+
+  const auto ring = item<SO_ItemRing>("plainRing");
+  const auto second = engine::clone(health), levelless = engine::clone(health);
+  second->customLvl = 1;
+  levelless->customLvls.clear();
+  ring->RingResultEffects = {second, levelless};
+  ring->emptySlotsCount = 0;
+  card.ShowItemPreview(ring, Qualities::RARE3, 0);
+  game.run(0.05);
+  EXPECT_EQ(effectsOn(card), (Texts{health->GetTitle() + " (II)", health->GetTitle()}));
 }
 
 TEST_F(Rows, aShortRowCountsAndShowsFourEffectsAtMost) {
@@ -194,6 +225,9 @@ TEST_F(Rows, aShortRowCountsAndShowsFourEffectsAtMost) {
   row.Initialize(sword, 2);
   EXPECT_EQ(row.itemTitle->text(), sword->InGameTitle() + " (x2)");
   EXPECT_EQ(iconsShown(), 4);
+
+  row.InitializeFromDungItem({.path = "bread"}, 3);
+  EXPECT_EQ(row.itemTitle->text(), item("bread")->InGameTitle() + " (x3)");
 
   row.InitializeFromDungItem({.path = "Items/Lost"}, 1);
   EXPECT_EQ(row.itemTitle->text(), "Items/Lost");
