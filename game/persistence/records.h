@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -192,7 +193,7 @@ struct Dung {
   int deep = 0;
   int score = 0;
   int killedMobs = 0;
-  std::vector<int> usableSlots = std::vector<int>(5);
+  std::array<int, 5> usableSlots{};  // places in his bag; -1: empty
 
   // Floor
   int location = 0;
@@ -241,7 +242,7 @@ struct Dung {
   int mp_curSecChar = 0;
   int xp_curSecChar = 0;
   bool petAliveSecChar = false;
-  std::vector<int> usableSlotsSecChar = std::vector<int>(5);
+  std::array<int, 5> usableSlotsSecChar{};
   bool bonusChestActiveSecChar = false;
   int killedMobs2 = 0;
   int killedMobs2_upper = 0;

@@ -1,6 +1,7 @@
 // DungeonSaving: the texts of a saved run in the store, their reserve, the files of older versions.
 #include <algorithm>
 #include <array>
+#include <ranges>
 
 #include "engine/core/log.h"
 #include "engine/storage/files.h"
@@ -82,7 +83,8 @@ void removeOldFiles(const Family& family) {
 
 void removeSave(const Family& family) {
   removeOldFiles(family);
-  for (const char* key : family.needed) Prefs::SetString(key, "");
+  for (const char* list : family.needed | std::views::drop(1)) Prefs::SetString(list, "");
+  Prefs::SetString(family.record(), "");
 }
 
 // The files go only when all four were read and the store is safely on the disk.

@@ -1,4 +1,5 @@
 #include "engine/render/renderer.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/foundation/prefs.h"
 #include "game/monsters/bosses/beam.h"
@@ -75,10 +76,60 @@ TEST_F(Boss, takesItsLevelFromTheDepthTheTowerOrASave) {
   FileBasedPrefs::SetInt("ObsidianTowerMode", 1);
   FileBasedPrefs::SetInt("towerBossLvlCounter0", 7);
   BossAI& ofTheTower = boss();
+  Mob& prize = *ofTheTower.get<Mob>();
+  prize.XP_price = 151;
+  prize.mobPrice = 300;
+  prize.maxLoot = 9;
+  EXPECT_EQ(ofTheTower.ComputeFreshSpawnLvl(), 7);
+  EXPECT_EQ(prize.XP_price, 75);
+  EXPECT_EQ(prize.mobPrice, 150);
+  EXPECT_EQ(prize.maxLoot, 4);
   ofTheTower.Initialize();
   EXPECT_EQ(ofTheTower._creature->lvl, 7);
   ofTheTower.OnDeath();
   EXPECT_FALSE(FileBasedPrefs::HasKey("SlimeBoss"));
+  EXPECT_FALSE(FileBasedPrefs::HasKey("prison"));
+}
+
+TEST_F(Boss, enrichesItsChestsUpToLevelTenAndCountsVictoriesUpToThirty) {
+  for (const auto& [depth, price] : {std::pair{12, 160.f}, {100, 250.f}}) {
+    FileBasedPrefs::SetInt("curDeep", depth);
+    auto& chest = engine::createObject("chest")->add<Container>();
+    chest.price = 100;
+    BossAI& it = boss();
+    it.ActiveOnDeath = {&chest.object()};
+    it.Initialize();
+    EXPECT_FLOAT_EQ(chest.price, price);
+  }
+  for (const auto& [before, after] : {std::pair{29, 30}, {30, 30}, {-7, 0}}) {
+    FileBasedPrefs::SetInt("SlimeBoss", before);
+    BossAI& it = boss();
+    it.KillEveryoneOnDeath = false;
+    it.OnDeath();
+    EXPECT_EQ(FileBasedPrefs::GetInt("SlimeBoss"), after);
+  }
+}
+
+TEST_F(Boss, strikesAheadButNotThroughWallsThatCanBeBroken) {
+  BossAI& it = boss();
+  it.Initialize();
+  it._creature->attackDistance = it._creature->attackRange = 2;
+  it.destrObstaclesLayer = engine::LayerMask::of({21});
+  Creature& victim = hero({7, 5});
+  victim.ctrl = &victim.object().add<Controller>();
+  victim.ctrl->setEnabled(false);
+  int hits = 0;
+  victim.OnDamageEvent.add(&victim, [&] { ++hits; });
+  it.DamageFront(1);
+  EXPECT_EQ(hits, 1);
+
+  const auto barrier = engine::createObject("cracked wall");
+  barrier->position({6.2f, 5});
+  barrier->layer = 21;
+  barrier->add<engine::BoxCollider>().size({0.2f, 3});
+  pass(1);
+  it.DamageFront(1);
+  EXPECT_EQ(hits, 1);
 }
 
 TEST_F(Boss, isHarderToStaggerEachTimeAndStandsStillForIt) {

@@ -115,14 +115,37 @@ TEST_F(Records, coloursNeedAllFourChannelsAndNamesFallBack) {
 TEST_F(Records, secondHeroGetsHisOwnFieldsAndNothingOfTheFirst) {
   const auto second = Dung::CreateDungForSecondCharacter(recordFrom<Dung>(R"({
       "hp_cur":9, "score":50, "fullSaving":true, "head":{"path":"hood"}, "showedPerks":[1],
-      "posSecChar":{"x":3,"y":4}, "rotSecChar":270, "ring2SecChar":{"path":"fireRing"},
-      "hp_curSecChar":5, "usableSlotsSecChar":[1,2,3,4,5], "killedMobs2_elite":6,
-      "passiveSkillsList_2":[7], "charRerollCounter_2":2})"));
-  auto expected = recordFrom<Dung>(R"({"position":{"x":3,"y":4}, "ring2":{"path":"fireRing"},
-      "hp_cur":5, "killedMobs_elite":6, "passiveSkillsList":[7], "charRerollCounter":2})");
+      "posSecChar":{"x":3,"y":4}, "rotSecChar":270, "usableSlotsSecChar":[1,2,3,4,5],
+      "headSecChar":{"path":"a"}, "bodySecChar":{"path":"b"}, "shieldSecChar":{"path":"c"},
+      "weaponSecChar":{"path":"d"}, "shieldWeaponSecChar":{"path":"e"}, "art1SecChar":{"path":"f"},
+      "art2SecChar":{"path":"g"}, "art3SecChar":{"path":"h"}, "ring1SecChar":{"path":"i"},
+      "ring2SecChar":{"path":"j"}, "hp_curSecChar":1, "mp_curSecChar":2, "xp_curSecChar":3,
+      "petAliveSecChar":true, "bonusChestActiveSecChar":true, "killedMobs2":4,
+      "killedMobs2_upper":5, "killedMobs2_elite":6, "killedMobs2_champions":7,
+      "killedMobs2_bosses":8, "charRerollCounter_2":10, "perksCounter_2":11, "clearProgress_2":12,
+      "passiveSkillsList_2":[13], "skillsLvlsList_2":[14], "oneTimeBonusesList_2":[15],
+      "bonusesCountList_2":[16]})"));
+  auto expected = recordFrom<Dung>(R"({"position":{"x":3,"y":4},
+      "head":{"path":"a"}, "body":{"path":"b"}, "shield":{"path":"c"},
+      "weapon":{"path":"d"}, "shieldWeapon":{"path":"e"}, "art1":{"path":"f"},
+      "art2":{"path":"g"}, "art3":{"path":"h"}, "ring1":{"path":"i"},
+      "ring2":{"path":"j"}, "hp_cur":1, "mp_cur":2, "xp_cur":3,
+      "petAlive":true, "bonusChestActive":true, "killedMobs":4,
+      "killedMobs_upper":5, "killedMobs_elite":6, "killedMobs_champions":7,
+      "killedMobs_bosses":8, "charRerollCounter":10, "perksCounter":11, "clearProgress":12,
+      "passiveSkillsList":[13], "skillsLvlsList":[14], "oneTimeBonusesList":[15],
+      "bonusesCountList":[16]})");
   expected.rotation = second.rotation;
   EXPECT_EQ(engine::json::save(second), engine::json::save(expected));
   EXPECT_FLOAT_EQ(second.rotation.degrees(), 270);
+}
+
+TEST_F(Records, quickSlotsAreAlwaysFive) {
+  const auto record =
+      recordFrom<Dung>(R"({"usableSlots":[3], "usableSlotsSecChar":[1,-1,2,3,4,5,6]})");
+  EXPECT_THAT(engine::json::save(record),
+              testing::AllOf(HasSubstr(R"("usableSlots":[3,0,0,0,0],)"),
+                             HasSubstr(R"("usableSlotsSecChar":[1,-1,2,3,4],)")));
 }
 
 TEST_F(StoredSaves, needFourTextsAndRemovalLeavesTheRest) {

@@ -65,7 +65,9 @@ void BossAI::Start() {
 }
 
 void BossAI::EnsureInitialized() {
-  if (_creature && !_creature->initialed) Initialize();
+  if (!_creature || _creature->initialed) return;
+  Start();  // also where another peer decides for it
+  Initialize();
 }
 
 void BossAI::PrepareFromSave(int savedLvl, float hpCur, float hpMax, float savedAttackDamage) {

@@ -216,7 +216,7 @@ void openArena(BossAI& boss) {
 void BossAI::OnDeath() {
   if (std::exchange(isDefeated_, true)) return;
   if (CameraController::Instance) CameraController::Instance->overrideTarget = nullptr;
-  if (NetConfirm()) openArena(*this);
+  if (!IsConnected() || NetConfirm()) openArena(*this);
   defeated();
   CustomAmbienceOnScene::Instance = nullptr;
   if (const auto music = MusicController::Instance)
@@ -252,13 +252,15 @@ void strike(BossAI& boss, const Area& area) {
   for (const Ref<engine::Collider>& found :
        engine::physics::inCircle(area.centre, area.radius, boss.targets)) {
     if (!found || &found->object() == &boss.object()) continue;
-    if (area.needsSight && blow::isHidden(boss, *found)) continue;
     if (const auto victim = found->get<Creature>(); victim && victim->ctrl) {
+      if (area.needsSight && !brain::sees(boss, victim->object().position())) continue;
       if (area.push > 0) victim->ctrl->PushMeFromPoint(area.pushFrom, area.push);
       if (area.damage > 0)
         victim->SetDamage(area.damage * (is<AIController>(victim->ctrl) ? 2.f : 1.f),
                           {.critical = area.critical, .notPlayerDamage = true, .source = &boss});
     } else if (const auto container = found->get<Container>()) {
+      // Only solid walls hide it: one that can be broken would hide itself.
+      if (area.needsSight && blow::isHidden(boss, *found)) continue;
       container->SetDamage(area.containerDamage, true, false, &boss.object());
     }
   }
@@ -329,7 +331,9 @@ void BossAI::ShakeSceneLong(float value) { tremble(*this, {0.5f, 0.4f, 0.15f, 0.
 
 void BossAI::SpawnDust(int legIndex) {
   if (!dustTemplate || legIndex < 0 || legIndex >= std::ssize(dustSpawnPoints)) return;
-  spawnDustAt(dustSpawnPoints[std::size_t(legIndex)]->position());
+  const Ref<SceneObject>& leg = dustSpawnPoints[std::size_t(legIndex)];
+  if (!leg) return;
+  spawnDustAt(leg->position());
   if (autoShakeOnSpawnDust) shakeCameras(0.15f, 0.2f);
 }
 
