@@ -1,5 +1,7 @@
 #include "engine/render/tilemap.h"
+#include "engine/storage/json.h"
 #include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/traps/surfaces.h"
 #include "tests/floors/drawn_floor.h"
 #include "tests/floors/inspect.h"
@@ -213,4 +215,29 @@ TEST(FurnishedFloor, withoutRoomsKeepsDangersAwayFromTheStart) {
   for (const auto& monster : monsters) EXPECT_GE(fromStart(monster->object()), 50);
   EXPECT_GT(countOf("trap"), 2);
   for (const auto& trap : engine::findByTag("trap")) EXPECT_GE(fromStart(*trap), 50);
+}
+
+TEST(FurnishedFloor, holdsTheBodyOfTheFirstHeroWhoFellThereOrAbove) {
+  const FloorVisit visit({.seed = 1, .depth = 3});
+  Generation& floor = visit.generator();
+  DeadCharacterData fallen{.equipment = {R"({"path":"hood"})"}};
+  FileBasedPrefs::SetString("DeadCharacterData_0", "{broken");
+  const struct {
+    c::MapTypes location;
+    int floor, bodies;
+  } slots[] = {{c::MapTypes::PRISON, 3, 0},
+               {c::MapTypes::CATACOMBS, 4, 0},
+               {c::MapTypes::CATACOMBS, 2, 1},
+               {c::MapTypes::CATACOMBS, 3, 0}};
+  floor.deadBodyTemplates = {thing("0")};
+  for (int slot = 1; slot <= 4; ++slot) {
+    fallen.location = slots[slot - 1].location;
+    fallen.floor = slots[slot - 1].floor;
+    FileBasedPrefs::SetString("DeadCharacterData_" + std::to_string(slot),
+                              engine::json::save(fallen));
+    floor.deadBodyTemplates.push_back(thing(std::to_string(slot)));
+  }
+  floor.TryBuildCharacterDeadBody();
+  for (int slot = 1; slot <= 4; ++slot)
+    EXPECT_EQ(countOf(std::to_string(slot)), slots[slot - 1].bodies) << slot;
 }
