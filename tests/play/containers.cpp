@@ -95,6 +95,8 @@ void Player::smash(Container& container) {
   hands_.walk({});
   hands_.hold(Deed::Run, false);
   hands_.hold(Deed::Special, false);
+  hands_.hold(Deed::Power, false);  // while he holds back a heavy blow, no light one comes
+  chargingSince_ = -1;
   hands_.aim(here_, container.object().position());
   hands_.hold(Deed::Attack, hasBreath());
 }
