@@ -57,6 +57,7 @@ void CustomCardDataSelectClass::OnActivate() {
   if (characterIndex < 0 || characterIndex >= std::ssize(classBuildings)) return;
   unlockClass(characterIndex);
   if (characterIndex == warrior) return;
+  bag->SetCharacter(hero);
   takeOffGear(*bag, *hero);
   replaceHero(*hero, Generation::Instance->characters.at(std::size_t(characterIndex)));
 }
