@@ -82,6 +82,40 @@ TEST_F(Containers, spendTheirPriceWithinTheirLimits) {
   EXPECT_EQ(engine::findAll<ItemDrop>(engine::SceneObject::Inactive::Include).size(), 1u);
 }
 
+TEST_F(Containers, areWorthMoreWithDepthUpToALimit) {
+  const struct {
+    int depth;
+    float least, most;
+  } cases[] = {{1, 50, 150}, {10, 500, 1500}, {500, 25000, 25000}};
+  for (const auto& [depth, least, most] : cases) {
+    run.curDungLvl = depth;
+    const auto box = put("Box");
+    box->price = 100;
+    box->itemsList.clear();
+    game.frame();
+    EXPECT_GE(box->price, least) << depth;
+    EXPECT_LE(box->price, most) << depth;
+  }
+}
+
+TEST_F(Containers, aSmashingBlowSometimesShakesOneMoreItemLoose) {
+  const auto itemsOf = [&](int boxes, float damage, bool smashes) {
+    int items = 0;
+    for (int i = 0; i < boxes; ++i) {
+      const auto box = put("Box");
+      box->price = 0;
+      box->itemsList = {item("bread")};
+      box->ActionOnDestroy.add(&run, [&] { items += int(heldBy(*box).items.size()); });
+      box->SetDamage(damage, false, smashes, {});
+      if (box) box->SetDamage(9, false, false, {});
+    }
+    return items;
+  };
+  EXPECT_NEAR(itemsOf(200, 1, true), 30, 15);
+  EXPECT_EQ(itemsOf(40, 0.5f, true), 0) << "it must break the box";
+  EXPECT_EQ(itemsOf(40, 9, false), 0);
+}
+
 TEST_F(Containers, onTheFirstFloorEveryChestHoldsGoodGearAndBarrelsLittle) {
   int barrelGold = 0, barrelItems = 0;
   for (int i = 0; i < 60; ++i) {

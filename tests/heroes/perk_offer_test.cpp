@@ -179,6 +179,10 @@ TEST_F(PerkOffers, bonusesGiveWhatTheirCardsSay) {
        20000},
   };
   warrior.xp_max = 100000;
+  // What makes his finds richer does not count for cards.
+  run.Player_Add(&warrior);
+  warrior.getGoldModEffect = 50;
+  warrior.PassiveSkills().AddParams(PerkEffectTypes::params_xpMod, 50);
   for (const auto& [type, measure, first, third, deep, besides] : cases)
     for (const auto& [floor, value] : {std::pair{1, first}, {3, third}, {200, deep}}) {
       FileBasedPrefs::SetInt(keys::curDeep, floor);
