@@ -5,6 +5,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/furnishing/sprite_variants.h"
+#include "game/dungeon/traps/zones.h"
 
 COMPONENT(ContainerNetworkController, getContsFromChild, instantiateOnAwake, disableAnimations,
           container)
@@ -43,7 +44,10 @@ engine::Ref<engine::Sprite> BloodNetController::SR() {
   return _sr;
 }
 
-engine::Ref<PoisonTrigger> BloodNetController::PT() { return UNBUILT(); }
+engine::Ref<PoisonTrigger> BloodNetController::PT() {
+  if (!_pt) _pt = get<PoisonTrigger>();
+  return _pt;
+}
 
 engine::Ref<RandomSprite> BloodNetController::RS() {
   if (!_rs) _rs = get<RandomSprite>();

@@ -9,7 +9,7 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 
-COMPONENT(RoomMap, rows, floor, wall, water)
+COMPONENT(RoomMap, rows, floor, wall, water, shallows)
 
 using engine::Tilemap;
 
@@ -17,6 +17,7 @@ void RoomMap::created() {
   if (floor && floor->land) engine::lighting::land(*floor->land);
   paint(".", "Default");
   paint("~", "MoveObstacle")->add<engine::CompositeCollider>();
+  if (shallows) paint("=", *engine::spawn(shallows, &object())->get<Tilemap>());
   auto walls = paint("#", "Walls");
   walls->tag = "Wall";
   walls->add<engine::CompositeCollider>();
@@ -34,12 +35,15 @@ void RoomMap::created() {
 engine::Ref<engine::SceneObject> RoomMap::paint(const std::string& letters, const char* layer) {
   auto object = engine::createObject("tiles " + letters, &this->object());
   object->layer = engine::layers::number(layer);
-  Tilemap& map = object->add<Tilemap>();
+  paint(letters, object->add<Tilemap>());
+  return object;
+}
+
+void RoomMap::paint(const std::string& letters, Tilemap& map) const {
   for (int y = 0; y < int(rows.size()); ++y)
     for (int x = 0; x < int(rows[std::size_t(y)].size()); ++x) {
       char c = rows[std::size_t(y)][std::size_t(x)];
       if (letters.find(c) != letters.npos)
-        map.set({x, -y}, c == '#' ? wall : c == '~' ? water : floor);
+        map.set({x, -y}, c == '#' ? wall : c == '.' ? floor : water);
     }
-  return object;
 }

@@ -10,12 +10,15 @@ class RoomMap : public engine::Component {
  public:
   static constexpr int createdOrder = 2;  // whoever starts in the room finds its walls
 
-  // From above: '#' wall, '.' floor, '~' water. The upper left letter is cell (0, 0).
+  // From above: '#' wall, '.' floor, '~' deep water, '=' shallow water. The upper left letter is
+  // cell (0, 0).
   std::vector<std::string> rows;
   engine::Ref<engine::Tile> floor, wall, water;
+  engine::Ref<engine::SceneObject> shallows;  // template of the layer that '=' is painted on
 
   void created() override;
 
  private:
   engine::Ref<engine::SceneObject> paint(const std::string& letters, const char* layer);
+  void paint(const std::string& letters, engine::Tilemap& map) const;
 };

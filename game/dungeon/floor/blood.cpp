@@ -2,10 +2,12 @@
 
 #include "engine/core/random.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/furnishing/sprite_variants.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/zones.h"
 #include "game/net/container.h"
 #include "game/net/custom_network.h"
 
@@ -29,7 +31,22 @@ engine::Colour colourOf(BloodType type, engine::Random& random) {
 }
 
 // Poison harms and plasma refreshes whoever steps in.
-void giveTraits(SceneObject& puddle, BloodType type) { UNBUILT(); }
+void giveTraits(BloodNetController& controller, BloodType type) {
+  SceneObject& puddle = controller.object();
+  const auto circle = puddle.get<engine::CircleCollider>();
+  if (type == BloodType::normal) {
+    if (circle) puddle.remove(*circle);
+  } else if (!circle) {
+    auto& area = puddle.add<engine::CircleCollider>();
+    area.radius(0.2f);
+    area.isTrigger(true);
+  }
+  const bool poison = type == BloodType::poison, plasma = type == BloodType::plasma;
+  if (const auto trigger = controller.PT()) trigger->UsePoisoning = poison;
+  if (plasma && !puddle.get<ManaRegen>()) puddle.add<ManaRegen>();
+  if (const auto mana = puddle.get<ManaRegen>()) mana->speed = plasma ? 2 : 0;
+  if (!plasma && GameManager::isOnline()) controller.SendChangeBloodEvent(poison);
+}
 
 }  // namespace
 
@@ -56,21 +73,20 @@ void BloodManager::CreateBloodPool(int size) {
 
 void BloodManager::SpawnBlood(BloodType type, engine::Vec2 position, float randomRange) {
   if (bloodsPool.empty()) return;
-  const auto puddle = bloodsPool[std::size_t(bloodsIndex)];
+  const auto puddle = bloodsPool[std::size_t(bloodsIndex) % bloodsPool.size()];  // it can shrink
   bloodsIndex = (bloodsIndex + 1) % int(bloodsPool.size());
   if (!puddle) return;
   engine::Random& random = engine::looksRandom();
   const auto controller = puddle->get<BloodNetController>();
   if (const auto looks = controller->RS()) looks->Randomize();
+  puddle->setActive(false);  // it forgets who stood in it
   puddle->setActive(true);
   const float x = random.range(-0.5f, 0.5f), y = random.range(-0.5f, 0.5f);
   puddle->position(position + engine::Vec2{x, y} * randomRange);
   puddle->angle(float(random.range(0, 360)));
   controller->SR()->colour = colourOf(type, random);
-  if (type == BloodType::normal)
-    activeBloodList[puddle] = soaks;
-  else
-    giveTraits(*puddle, type);
+  if (type == BloodType::normal) activeBloodList[puddle] = soaks;
+  giveTraits(*controller, type);
   controller->DisableAfter(random.range(12.f, 25.f));
 }
 

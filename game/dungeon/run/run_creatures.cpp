@@ -1,5 +1,5 @@
 // Whom the run controller knows: heroes and monsters.
-#include "engine/core/unbuilt.h"
+#include "engine/core/log.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
@@ -281,4 +281,37 @@ void GameManager::ActivateSpawners(bool enable) {
   for (const Ref<Spawner>& spawner : engine::findAll<Spawner>()) spawner->setEnabled(enable);
 }
 
-void GameManager::KillThemAll() { UNBUILT(); }
+namespace {
+
+engine::RoutineHandle killing;
+
+// Several passes, for what splits or rises again when it dies.
+engine::Routine KillThemAllCoroutine(Ref<GameManager> run) {
+  for (int pass = 0; pass < 10 && !run->mobsGo.empty(); ++pass) {
+    int i = int(run->mobsGo.size()) - 1;
+    try {
+      for (; i >= 0; --i) {
+        if (i >= run->mobsCount) continue;
+        const Ref<SceneObject> mob = run->mobsGo.at(std::size_t(i));
+        const auto creature = mob ? mob->get<Creature>() : nullptr;
+        if (creature && creature->HP_cur() > 0 && creature->faction != c::Factions::Human)
+          creature->SetDamage(10 * creature->HP_max(),
+                              {.ignoreShield = true, .ignoreDefencePersent = 100});
+      }
+    } catch (const std::exception& error) {
+      engine::log::error("KillThemAllCoroutine ERROR: " + std::string(error.what()));
+      engine::log::error("KillThemAllCoroutine i: " + std::to_string(i));
+      engine::log::error("KillThemAllCoroutine mobsGo.Count: " +
+                         std::to_string(run->mobsGo.size()));
+      engine::log::error("KillThemAllCoroutine counter: " + std::to_string(pass));
+    }
+    co_await engine::seconds(0.1);
+  }
+}
+
+}  // namespace
+
+void GameManager::KillThemAll() {
+  stop(killing);
+  killing = start(KillThemAllCoroutine(this));
+}

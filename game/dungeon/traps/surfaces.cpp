@@ -1,19 +1,128 @@
 #include "game/dungeon/traps/surfaces.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/physics/collider.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/controller/controller.h"
+#include "game/dungeon/objects/container.h"
+#include "game/heroes/character.h"
+#include "game/monsters/mob.h"
 
 COMPONENT(TilemapTrigger_CustomMoveSpeed, customStepSounds, surfaceType, customSpeed,
           useCustomSpeed, ignoreFaction)
 COMPONENT(TilemapTrigger_CustomAppearance, showHeadOnly, customStepsParticles, stepsAfterExitTime,
           customStepsParticles_AfterExit)
 
-void TilemapTrigger_CustomMoveSpeed::triggerEntered(engine::Collider&) { UNBUILT(); }
+using engine::Collider;
+using engine::Ref;
+using engine::SortingLayer;
 
-void TilemapTrigger_CustomMoveSpeed::triggerLeft(engine::Collider&) { UNBUILT(); }
+namespace {
 
-void TilemapTrigger_CustomMoveSpeed::destroyed() { UNBUILT(); }
+// None: nobody whom this surface concerns.
+Ref<Controller> walkerOn(const TilemapTrigger_CustomMoveSpeed& surface, const Collider& collider) {
+  const auto walker = surface.useCustomSpeed ? collider.get<Controller>() : nullptr;
+  if (!walker || !walker->_creature) return {};
+  return (int(surface.surfaceType) & ~int(walker->ignoreSurface)) != 0 ? walker : nullptr;
+}
 
-void TilemapTrigger_CustomAppearance::triggerEntered(engine::Collider&) { UNBUILT(); }
+void releaseAll(engine::Component& surface, std::vector<Ref<Collider>> inside) {
+  for (auto collider = inside.rbegin(); collider != inside.rend(); ++collider)
+    if (*collider) surface.triggerLeft(**collider);
+}
 
-void TilemapTrigger_CustomAppearance::triggerLeft(engine::Collider&) { UNBUILT(); }
+void sort(const Ref<engine::Renderer>& part, SortingLayer layer, std::optional<int> order = {}) {
+  if (!part) return;
+  part->sortingLayer = layer;
+  part->order = order.value_or(part->order);
+}
+
+void submerge(Character& hero, bool under) {
+  struct Part {
+    Ref<engine::Renderer> renderer;
+    int dry;
+    std::optional<int> wet;  // none: it stays above the water
+  };
+  const Part parts[] = {{hero.BodySprite, 0, 98},        {hero.BodySprite_Armor, 1, 99},
+                        {hero.UpperArm_L, -10, 88},      {hero.UpperArm_Equip_L, -8, 89},
+                        {hero.UpperArm_R, -10, 88},      {hero.UpperArm_Equip_R, -8, 89},
+                        {hero.ForeArm_L, -20, 79},       {hero.ForeArm_R, -20, 79},
+                        {hero.Hand_L, -30, {}},          {hero.Hand_R, -30, {}},
+                        {hero.RightHandSprite, -50, {}}, {hero.LeftHandSprite, -50, {}},
+                        {hero.Leg_L, -100, 1},           {hero.Leg_R, -100, 1},
+                        {hero.LegLine_L, -90, 10},       {hero.LegLine_R, -90, 10}};
+  for (const Part& part : parts) {
+    if (!under)
+      sort(part.renderer, SortingLayer::Character, part.dry);
+    else if (part.wet)
+      sort(part.renderer, SortingLayer::Environment, part.wet);
+  }
+}
+
+void submerge(const Collider& collider, bool under) {
+  const SortingLayer layer = under ? SortingLayer::Environment : SortingLayer::Mob;
+  if (const auto hero = collider.get<Character>()) {
+    submerge(*hero, under);
+  } else if (const auto creature = collider.get<Creature>()) {
+    if (!creature->headSprite) return;
+    if (creature->underWater_spritesHide.empty()) sort(creature->heroSprite(), layer);
+    for (const auto& sprite : creature->underWater_spritesHide) sort(sprite, layer);
+  } else if (const auto container = collider.get<Container>()) {
+    for (const auto& sprite : container->hideUnderWaterSprites)
+      sort(sprite, layer, under ? 98 : -35);
+  }
+}
+
+}  // namespace
+
+// --- Speed ---
+
+void TilemapTrigger_CustomMoveSpeed::triggerEntered(Collider& other) {
+  const auto walker = walkerOn(*this, other);
+  if (!walker || walker->_creature->faction == ignoreFaction) return;
+  if (walker->_creature->faction == c::Factions::Human) collsInMe.push_back(&other);
+  walker->speed_modFloor = customSpeed;
+  walker->_creature->currentFloorType = surfaceType;
+}
+
+void TilemapTrigger_CustomMoveSpeed::triggerLeft(Collider& other) {
+  const auto walker = walkerOn(*this, other);
+  if (!walker || !other.object().isActiveInHierarchy()) return;
+  std::erase(collsInMe, Ref(&other));
+  walker->_creature->currentFloorType = FloorSurfaceTypes::Ground;
+  walker->speed_modFloor = 1;
+}
+
+void TilemapTrigger_CustomMoveSpeed::destroyed() { releaseAll(*this, collsInMe); }
+
+// --- Looks ---
+
+void TilemapTrigger_CustomAppearance::triggerEntered(Collider& other) {
+  const auto creature = other.get<Creature>();
+  if (showHeadOnly) {
+    submerge(other, true);
+    if (engine::is<Character>(creature) || (creature && creature->faction == c::Factions::Human))
+      collsInMe.push_back(&other);
+  }
+  if (customStepsParticles.empty() || !creature) return;
+  creature->TempChangeFootstepsStop();
+  creature->StepsParticles = customStepsParticles;
+}
+
+void TilemapTrigger_CustomAppearance::triggerLeft(Collider& other) {
+  if (!other.object().isActiveInHierarchy()) return;
+  if (showHeadOnly) {
+    submerge(other, false);
+    std::erase(collsInMe, Ref(&other));
+  }
+  const auto creature = other.get<Creature>();
+  if (customStepsParticles.empty() || !creature) return;
+  const auto mob = engine::as<Mob>(creature);
+  if (!mob || mob->mobClass == MobClassess::humanoid)
+    creature->TempChangeFootsteps(customStepsParticles_AfterExit, stepsAfterExitTime);
+  else
+    creature->StepsParticles.clear();
+}
+
+void TilemapTrigger_CustomAppearance::destroyed() { releaseAll(*this, collsInMe); }

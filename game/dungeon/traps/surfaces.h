@@ -24,11 +24,13 @@ class TilemapTrigger_CustomMoveSpeed : public engine::Component {
 // Ground that changes how creatures look on it, and the tracks that they leave.
 class TilemapTrigger_CustomAppearance : public engine::Component {
  public:
-  bool showHeadOnly = false;
+  bool showHeadOnly = false;  // they stand in it up to the neck
   std::vector<engine::Ref<engine::SceneObject>> customStepsParticles;
-  float stepsAfterExitTime = 0;
+  float stepsAfterExitTime = 0;  // seconds
   std::vector<engine::Ref<engine::SceneObject>> customStepsParticles_AfterExit;
+  std::vector<engine::Ref<engine::Collider>> collsInMe;  // of heroes and their friends
 
   void triggerEntered(engine::Collider& other) override;
   void triggerLeft(engine::Collider& other) override;
+  void destroyed() override;
 };

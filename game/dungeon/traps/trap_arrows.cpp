@@ -1,13 +1,298 @@
 #include "game/dungeon/traps/trap_arrows.h"
 
+#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/net/session.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/controller/controller.h"
+#include "game/combat/creature/creature.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/objects/circle_of_spheres.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/objects/props.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/trap_rules.h"
+#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
+#include "game/monsters/bosses/boss_parts.h"
+#include "game/net/custom_network.h"
+#include "game/net/dungeon_network_manager.h"
 
-COMPONENT(ArrowForTrap, rotate, direction)
+COMPONENT(ArrowForTrap, damage, damageType, trapDamage, usePercentDamage, destroyArrows,
+          ignoreTowerMod, speed, exploration, DestroyParticles, initSound, destroySound,
+          canDamageContainer, stopOnCollideContainer, stopOnCollideCreature, rotate, destroyOnHit,
+          destroyOnHitCreature, removeRotator, customRotationOnStop, destroyDelay, obstacles,
+          ParentCircleOfSpheresController, ParentController, direction, debuffOnHit, faction,
+          _target)
+COMPONENT(TrapArrow, Arrow, timeOffset, timeOffsetAlt, arrowPositions, timeNext, arrowsPool,
+          poolIndex, customDamage, damageType, arrowController, enablePooling, customTarget,
+          useAltOffset, Arch)
+COMPONENT(VolleyWarning, seconds, sound)
 
-void ArrowForTrap::physicsStep() { UNBUILT(); }
+using engine::Collider;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+using engine::time::nowSeconds;
 
-void ArrowForTrap::InitDontRotate(engine::Vec2 way) {
+namespace {
+
+constexpr float nearby = 24, farther = 36;  // squared distances within which a break is heard
+constexpr int pooledForEachMuzzle = 6;
+
+double ageOfScene(const SceneObject& object) {
+  const auto scene = object.scene();
+  return scene ? engine::time::now() - scene->loadedAt() : 0;
+}
+
+}  // namespace
+
+// --- The projectile ---
+
+void ArrowForTrap::created() { rigid = get<engine::Body>(); }
+
+void ArrowForTrap::enabled() {
+  if (ageOfScene(object()) > 3 && GameManager::Instance && GameManager::Instance->IsInitialized())
+    show::sound(object().position(), initSound);
+}
+
+// The host removes a shared projectile; the others learn only by this that it broke.
+void ArrowForTrap::destroyed() {
+  const auto session = DungeonNetworkManager::Instance;
+  if (engine::net::isClient() && GameManager::Instance && session && session->DungIsActive())
+    show::effect(DestroyParticles, object().position(), 1, object().angle());
+}
+
+void ArrowForTrap::InitDontRotate(Vec2 way) {
   rotate = false;
-  direction = engine::Vec3(way);
+  direction = way;
+}
+
+void ArrowForTrap::InitDontRotate(Ref<SceneObject> target) {
+  rotate = false;
+  if (target) _target = target;
+  direction = target ? target->position() - object().position() : engine::Vec3(object().forward());
+}
+
+void ArrowForTrap::physicsStep() {
+  if (rigid) fly();
+  if (destroyArrows) catchProjectile();
+}
+
+void ArrowForTrap::fly() {
+  const float step = engine::time::step();
+  if (!_target)
+    return rigid->velocity((rotate ? object().forward() : Vec2(direction)) * speed * step);
+  const Vec2 way = _target->position() - object().position();
+  if (way.squaredLength() < 1) {
+    _target = {};
+    return;
+  }
+  // What homes in flies with its top ahead.
+  const Vec2 heading = lerp(Vec2::fromAngle(object().angle() + 90), way.unit(), step * 10);
+  direction = heading;
+  object().angle(heading.angle() - 90);
+  rigid->velocity(heading * (speed * 0.7f * step));
+}
+
+void ArrowForTrap::catchProjectile() {
+  const auto projectiles = engine::LayerMask::of({15, 18});
+  for (const auto& other : engine::physics::inCircle(object().position(), 0.3f, projectiles)) {
+    const auto arrow = other->get<ArrowController>();
+    if (!arrow || arrow->parent == faction) continue;
+    engine::destroy(Ref(&arrow->object()));
+    if (!ParentCircleOfSpheresController && object().parent())
+      ParentCircleOfSpheresController = object().parent()->get<CircleOfSpheresController>();
+    returnToCircle();
+    return;
+  }
+}
+
+void ArrowForTrap::triggerEntered(Collider& other) {
+  if (other.isTrigger() || !isActiveAndEnabled()) return;
+  if (const auto creature = other.get<Creature>(); creature && creature->NetConfirm())
+    return meet(*creature, other);
+  if (const auto part = other.get<BodyPartGetDamage>()) return meet(*part, other);
+  const auto container = other.get<Container>();
+  if (!container || !canDamageContainer) return meetObstacle(other);
+  traps::hit(*container, 0.2f);
+  if (!stopOnCollideContainer) return;
+  showBreaking(nearby);
+  remove();
+}
+
+void ArrowForTrap::meet(Creature& victim, const Collider& struck) {
+  if (victim.Immortal || victim.faction == faction) return;
+  const Ref<Creature> survivor = &victim;  // the hit may be its end
+  if (damage > 0) {
+    float amount = damage + (usePercentDamage ? 0.04f * victim.HP_max() : 0);
+    if (ignoreTowerMod) {
+      amount = std::min(amount, 0.35f * victim.HP_max());
+    } else {
+      const float tower = traps::towerFactor(victim);
+      if (tower == 0) return;
+      amount *= tower * traps::depthFactor();
+    }
+    trapDamage = {damageType, amount};
+    traps::hit(victim, trapDamage, source());
+  }
+  if (debuffOnHit && survivor) victim.AddEffect(debuffOnHit);
+  if (exploration) {
+    splash(struck);
+    if (!stopOnCollideCreature || returnToCircle()) return;
+  }
+  const bool sticks = !removeRotator && damage > 0;
+  if (!destroyOnHitCreature && !sticks) return;
+  showBreaking(nearby);
+  if (destroyOnHitCreature || !survivor) return remove();
+  object().setParent(&victim.object());
+  stick();
+}
+
+void ArrowForTrap::meet(BodyPartGetDamage& part, const Collider& struck) {
+  if (damage > 0) {
+    trapDamage = {damageType, damage};
+    part.SetDamage(trapDamage, source());
+  }
+  if (exploration) splash(struck);
+  if (stopOnCollideCreature) returnToCircle();
+}
+
+void ArrowForTrap::meetObstacle(const Collider& other) {
+  if (other.get<ArrowForTrap>() && !destroyOnHitCreature) return;
+  if (!obstacles.has(other.object().layer)) return;
+  if (!rigid || rigid->velocity().squaredLength() < 0.01f) return;
+  showBreaking(farther);
+  if (destroyOnHit) return remove();
+  if (const auto spinner = object().getInChildren<AutoRotateObject>(); spinner && removeRotator) {
+    damage = 0;
+    engine::destroy(Ref<engine::Component>(spinner));
+  }
+  if (const auto first = object().child(0); first && customRotationOnStop != engine::Vec3{})
+    first->localAngle(customRotationOnStop.z);
+  engine::destroy(Ref<engine::Component>(get<Collider>()));
+  stick();
+}
+
+void ArrowForTrap::splash(const Collider& struck) {
+  for (const auto& other :
+       engine::physics::inCircle(object().position(), 1, engine::LayerMask::all())) {
+    if (!other || other == &struck) continue;
+    if (const auto creature = other->get<Creature>()) traps::hit(*creature, damage / 2, source());
+  }
+}
+
+void ArrowForTrap::stick() {
+  engine::destroy(Ref<engine::Component>(rigid));
+  if (destroyDelay > 0) engine::destroy(Ref(&object()), destroyDelay);
+}
+
+bool ArrowForTrap::returnToCircle() {
+  if (!ParentCircleOfSpheresController) return false;
+  ParentCircleOfSpheresController->ResetTimer(this);
+  showBreaking(nearby);
+  object().setActive(false);
+  return true;
+}
+
+Ref<engine::Object> ArrowForTrap::source() {
+  if (ParentController) return ParentController;
+  if (ParentCircleOfSpheresController) return ParentCircleOfSpheresController;
+  return this;
+}
+
+void ArrowForTrap::showBreaking(float heardWithin) {
+  const engine::Vec3 at = object().position();
+  show::effect(DestroyParticles, at, 2);
+  if (destroySound && SFXController::Instance && ageOfScene(object()) > 2)
+    SFXController::Instance->PlaySFX(destroySound, at.x, at.y, 0, 1, heardWithin);
+}
+
+// Offline its launcher uses it again.
+void ArrowForTrap::remove() {
+  if (GameManager::isOnline())
+    traps::remove(object());
+  else
+    object().setActive(false);
+}
+
+// --- The launcher ---
+
+void TrapArrow::created() {
+  timeNext += nowSeconds();
+  if (!enablePooling || !Arrow || GameManager::isOnline()) return;
+  while (arrowsPool.size() < pooledForEachMuzzle * arrowPositions.size())
+    arrowsPool.push_back(makeSpare());
+}
+
+void TrapArrow::destroyed() {
+  for (const auto& arrow : arrowsPool)
+    if (arrow && !arrow->isActive()) engine::destroy(arrow);
+}
+
+void TrapArrow::physicsStep() {
+  if (engine::net::isClient() || timeOffset <= 0 || nowSeconds() <= timeNext) return;
+  Arch();
+  timeNext = nowSeconds() + (useAltOffset ? timeOffsetAlt : timeOffset);
+  if (timeOffsetAlt != 0) useAltOffset = !useAltOffset;
+}
+
+void TrapArrow::Arch() {
+  const bool online = GameManager::isOnline();
+  if (!Arrow || (online && !engine::net::decides(object()))) return;
+  if (engine::net::isClient() && !arrowsPool.empty()) return;
+  for (const auto& muzzle : arrowPositions) {
+    if (!muzzle || !muzzle->isActive()) continue;
+    if (arrowsPool.empty() || online)
+      shootNew(*muzzle);
+    else
+      shootPooled(*muzzle);
+  }
+}
+
+Ref<SceneObject> TrapArrow::makeSpare() const {
+  const auto arrow = CustomNetwork::Instantiate(Arrow, object().position());
+  if (arrow) arrow->setActive(false);
+  return arrow;
+}
+
+void TrapArrow::shootPooled(const SceneObject& muzzle) {
+  Ref<SceneObject>& arrow = arrowsPool[std::size_t(poolIndex)];
+  poolIndex = (poolIndex + 1) % int(arrowsPool.size());
+  if (!arrow || !arrow->get<engine::Body>()) arrow = makeSpare();  // it got stuck somewhere
+  if (!arrow) return;
+  arrow->position(muzzle.position());
+  arrow->angle(muzzle.angle());
+  arrow->setActive(true);
+}
+
+void TrapArrow::shootNew(const SceneObject& muzzle) {
+  const Vec2 way =
+      customTarget ? Vec2((customTarget->position() - object().position()).unit()) : Vec2{};
+  const auto made = CustomNetwork::Instantiate(Arrow, muzzle.position(),
+                                               customTarget ? way.angle() : muzzle.angle());
+  const auto arrow =
+      made && arrowController && customTarget ? made->get<ArrowController>() : nullptr;
+  if (!arrow) return;
+  arrow->Init(DamageStruct(damageType, customDamage),
+              {.parent = c::Factions::Monster, .direction = way * 0.1f});
+  arrow->followingForce /= 2;
+  arrow->followTarget = customTarget;
+}
+
+void VolleyWarning::frame() {
+  const auto launcher = get<TrapArrow>();
+  const float left =
+      launcher && launcher->timeOffset > 0 ? launcher->timeNext - nowSeconds() : seconds;
+  const bool warned = std::exchange(warns_, left < seconds);
+  if (!warns_ && !warned) return;
+  if (!warned) show::sound(object().position(), sound);
+  for (const auto& sprite : object().getAllInChildren<engine::Sprite>())
+    if (sprite->glows) sprite->colour.a = warns_ ? engine::lerp(1.f, 0.25f, left / seconds) : 0;
 }

@@ -1,15 +1,118 @@
 #pragma once
 
-#include "game/dungeon/traps/trap.h"
+#include <vector>
 
-// The projectile of a trap, and whatever bosses throw.
+#include "engine/core/values.h"
+#include "game/combat/damage.h"
+#include "game/combat/forward.h"
+#include "game/dungeon/traps/trap.h"
+#include "game/foundation/constants.h"
+
+class BodyPartGetDamage;
+class CircleOfSpheresController;
+
+// The projectile of a trap, whatever bosses throw, and the spheres that circle round a hero.
 class ArrowForTrap : public TrapObject {
  public:
-  float damage = 1;
-  bool rotate = true;      // flies where it points; false: along direction
-  engine::Vec3 direction;  // a longer one flies faster
+  // Damage
+  float damage = 1;  // 0: none, and it never sticks in a creature
+  c::DamageTypes damageType = c::DamageTypes::Phys_pierc;
+  DamageStruct trapDamage;       // of the last hit
+  bool usePercentDamage = true;  // adds 4 % of the victim's health
+  bool destroyArrows = false;    // a sphere: it is spent on an enemy's projectile
+  bool ignoreTowerMod = false;   // and the depth; takes 35 % of the victim's health at most
+  bool exploration = false;      // half the damage to all within a cell of the victim
+  engine::Ref<Debuff> debuffOnHit;
+  c::Factions faction = c::Factions::_NoFaction;  // whom it spares
 
+  // Flight
+  float speed = 1;                           // times the length of a physics step: cells a second
+  bool rotate = true;                        // flies where it points; false: along direction
+  engine::Vec3 direction;                    // a longer one flies faster
+  engine::Ref<engine::SceneObject> _target;  // it homes in on this
+  engine::Ref<engine::Body> rigid;           // none once it sticks
+
+  // End
+  engine::LayerMask obstacles;
+  bool canDamageContainer = true;
+  bool stopOnCollideContainer = true;
+  bool stopOnCollideCreature = true;  // counts only with a splash, and at a boss's body parts
+  bool destroyOnHit = true;           // at an obstacle; false: it sticks
+  bool destroyOnHitCreature = false;  // false: it sticks
+  bool removeRotator = false;  // stops spinning and hurting in a wall; passes through creatures
+  engine::Vec3 customRotationOnStop;  // degrees, of its first child; zero: unchanged
+  float destroyDelay = 10;            // seconds that it sticks; 0: for good
+  engine::Ref<engine::SceneObject> DestroyParticles;
+  engine::Ref<engine::Sound> initSound;
+  engine::Ref<engine::Sound> destroySound;
+
+  // Whose hits they are; without either, a trap's
+  engine::Ref<CircleOfSpheresController> ParentCircleOfSpheresController;
+  engine::Ref<Controller> ParentController;
+
+  void created() override;
+  void enabled() override;
   void physicsStep() override;
+  void triggerEntered(engine::Collider& other) override;
+  void destroyed() override;
 
   void InitDontRotate(engine::Vec2 direction);
+  void InitDontRotate(engine::Ref<engine::SceneObject> target);  // none: straight ahead
+
+ private:
+  engine::Ref<engine::Object> source();
+  void fly();
+  void catchProjectile();
+  void meet(Creature& victim, const engine::Collider& struck);
+  void meet(BodyPartGetDamage& part, const engine::Collider& struck);
+  void meetObstacle(const engine::Collider& other);
+  void splash(const engine::Collider& struck);
+  void stick();
+  bool returnToCircle();  // false: it belongs to none
+  void showBreaking(float heardWithin);
+  void remove();
+};
+
+// Shoots volleys, at intervals or when it is told to.
+class TrapArrow : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> Arrow;  // with ArrowForTrap or ArrowController
+  float timeOffset = 0;                    // seconds between volleys; 0: never by itself
+  float timeOffsetAlt = 0;                 // other than 0: every second interval
+  std::vector<engine::Ref<engine::SceneObject>> arrowPositions;  // the active ones shoot
+  float timeNext = 0;  // authored: delay of the first volley; then game time of the next
+  bool enablePooling = true;
+
+  // Aimed, by a boss
+  engine::Ref<engine::SceneObject> customTarget;
+  bool arrowController = false;  // Arrow is a creature's projectile, which gets this damage
+  float customDamage = 0;
+  c::DamageTypes damageType = c::DamageTypes::Phys_pierc;
+
+  // State
+  std::vector<engine::Ref<engine::SceneObject>> arrowsPool;
+  int poolIndex = 0;
+  bool useAltOffset = false;  // for the next interval
+
+  void created() override;
+  void physicsStep() override;
+  void destroyed() override;
+  void Arch();  // one volley, now
+
+ private:
+  engine::Ref<engine::SceneObject> makeSpare() const;
+  void shootPooled(const engine::SceneObject& muzzle);
+  void shootNew(const engine::SceneObject& muzzle);
+};
+
+// Announces the volleys of the launcher on its object: the glowing sprites below it fade in.
+class VolleyWarning : public engine::Component {
+ public:
+  float seconds = 0.6f;  // before the volley
+  engine::Ref<engine::Sound> sound;
+
+  void frame() override;
+
+ private:
+  bool warns_ = false;
 };

@@ -3,8 +3,134 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/combat/forward.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/constants.h"
+#include "game/foundation/dictionary.h"
+#include "game/monsters/kinds.h"
+#include "game/skills/injector.h"
+
+// What a skill leaves on the ground: buffs for its own side, debuffs for all others.
+class EffectZone : public engine::Component {
+ public:
+  std::vector<engine::Ref<Buff>> friendlyBuffs;
+  std::vector<engine::Ref<Debuff>> debuffs;
+  SerializedDictionary<BuffTypes, ConditionClass> buffConditions;  // no entry: for everybody
+  SerializedDictionary<DebuffTypes, ConditionClass> debuffConditions;
+  bool removeOnExit = false;
+  bool needBeVisible = false;  // not through walls
+  bool showEffectsPopup = false;
+
+  // State
+  c::Factions parentFaction = c::Factions::Human;
+  std::vector<engine::Ref<Creature>> creaturesWasGetEffect;  // once for each effect
+  int skillLvl = 0;
+  int minLvl = 0;
+
+  void Init(engine::Ref<Controller> source, c::Factions parentFaction, int lvl, int minLvl);
+  void triggerEntered(engine::Collider& other) override;
+  void triggerLeft(engine::Collider& other) override;
+  void destroyed() override;
+
+ private:
+  std::vector<engine::Ref<IEffect>> effectsFor(const Creature& creature) const;
+};
+
+// Keeps a debuff on every creature of another side that is in it.
+class DeBuffZone : public engine::Component {
+ public:
+  engine::Ref<Debuff> effect;
+  bool removeOnExit = false;
+  bool needBeVisible = false;  // not through walls
+  c::Factions parentFaction = c::Factions::Human;
+  std::vector<engine::Ref<Creature>> ignoreCreatures;  // and all of their kind
+
+  void Init();  // makes the effect its own, to be changed
+  void triggerEntered(engine::Collider& other) override;
+  void triggerStayed(engine::Collider& other) override;
+  void triggerLeft(engine::Collider& other) override;
+  void destroyed() override;
+
+ private:
+  void release(const engine::Collider& other);
+};
+
+// Acts in every physics step, and costs nothing until its first visitor comes.
+class VisitedZone : public engine::Component, public IFixedUpdate {
+ public:
+  bool _wasRegistered = false;
+
+  void FixedUpdateFunction() override {}
+  void disabled() override;
+
+ protected:
+  void wake();
+};
+
+// Gives something to the heroes in it.
+class RegenZone : public VisitedZone {
+ public:
+  float speed = 0;  // a second
+  std::vector<engine::Ref<Creature>> playerTargets;
+  float _maxDistanceSqrt = 10;  // squared; who is farther has left
+
+  void triggerEntered(engine::Collider& other) override;
+  void triggerLeft(engine::Collider& other) override;
+  void FixedUpdateFunction() override;
+  void disabled() override;
+
+ private:
+  virtual void give(Creature&, float /*amount*/) {}
+};
+
+class HealthRegen : public RegenZone {
+  void give(Creature& hero, float amount) override;
+};
+
+class ManaRegen : public RegenZone {
+  void give(Creature& hero, float amount) override;
+};
+
+// Poisoned ground.
+class PoisonOnStay : public engine::Component {
+ public:
+  std::vector<MobClassess> classes;  // of the monsters that it poisons, besides heroes
+  engine::Ref<Debuff> AttackDebuff;
+  c::Factions exceptFaction = c::Factions::_NoFaction;
+
+  void triggerStayed(engine::Collider& other) override;
+};
+
+// A puddle that poisons whoever stands in it.
+class PoisonTrigger : public VisitedZone {
+ public:
+  std::vector<engine::Ref<Creature>> targets;
+  std::vector<MobClassess> classes;  // of the monsters that it poisons, besides heroes
+  engine::Ref<Debuff> AttackDebuff;
+  bool defaultPoison = false;  // Init turns it green
+  bool UsePoisoning = false;
+  c::Factions exceptFaction = c::Factions::_NoFaction;
+  float _maxDistanceSqrt = 4;  // squared; who is farther has left. 0: no limit
+
+  void Init(bool defaultTargets);
+  void AddClass(MobClassess mobClass) { classes.push_back(mobClass); }
+  void triggerEntered(engine::Collider& other) override;
+  void triggerLeft(engine::Collider& other) override;
+  void FixedUpdateFunction() override;
+  void disabled() override;
+};
+
+// Pushes creatures away from whoever carries it.
+class PushOnTrigger : public engine::Component {
+ public:
+  engine::Ref<Controller> parentController;  // none: away from its own middle
+  float pushPower = 5;
+  float containersDamage = 0;
+
+  void created() override;
+  void triggerEntered(engine::Collider& other) override;
+};
 
 // Gives an element to projectiles that fly through it: fire above a brazier.
 class OnTriggerArrowDamageType : public engine::Component {
@@ -17,8 +143,25 @@ class OnTriggerArrowDamageType : public engine::Component {
   void Activate(ArrowController& arrow);
 };
 
-// A puddle that poisons whoever stands in it.
-class PoisonTrigger : public engine::Component {
+// Each particle of its object hurts the first creature or container that it meets, but not the one
+// that it comes from.
+class RayParticleDamage : public engine::Component {
  public:
-  void triggerStayed(engine::Collider& other) override;
+  c::Factions targets = c::Factions::Human;  // not read
+  float damage = 0;
+
+  void physicsStep() override;
+
+ private:
+  bool strikes(engine::Vec2 point) const;
+};
+
+// Uncovers a hidden room when a hero walks in.
+class HiddenZoneTrigger : public engine::Component {
+ public:
+  bool onlyMultiplayer = true;
+  std::vector<engine::Ref<engine::Sprite>> hideZoneSprites;
+  bool _wasShowed = false;
+
+  void triggerEntered(engine::Collider& other) override;
 };

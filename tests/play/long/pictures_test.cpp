@@ -252,6 +252,12 @@ TEST_F(Pictures, ofRowsCardsAndPopups) {
   }
 }
 
+TEST_F(Pictures, ofTheTraps) {
+  engine::scenes::load("sandbox_traps");
+  game.run(4.5);
+  take("traps");
+}
+
 TEST_F(Pictures, ofTheSlime) {
   Lair lair(game, CharacterClasses::WARRIOR);
   BossAI_Slime& slime = *lair.slime;

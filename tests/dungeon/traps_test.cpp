@@ -1,0 +1,163 @@
+#include "engine/storage/texts.h"
+#include "game/dungeon/traps/floor_traps.h"
+#include "game/dungeon/traps/runes.h"
+#include "game/dungeon/traps/trap_arrows.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "tests/dungeon/trap_yard.h"
+
+using engine::Ref;
+using engine::Vec2;
+
+class Traps : public TrapYard {
+ protected:
+  static void strengthenInTheTower() {
+    FileBasedPrefs::SetInt(keys::ObsidianTowerMode, 1);
+    FileBasedPrefs::SetInt("towerMods_TrapsPower", 3);
+  }
+  static bool warns(const engine::SceneObject& trap) {
+    return std::ranges::any_of(trap.getAllInChildren<engine::Sprite>(), [](const auto& sprite) {
+      return sprite->glows && sprite->colour.a > 0.2f;
+    });
+  }
+  Ref<ArrowForTrap> shootAt(Vec2 at) { return put<ArrowForTrap>("TrapsArrow", at - Vec2{1, 0}); }
+};
+
+TEST_F(Traps, showTheirGroundBeforeTheyHurtAMonsterAndAreNamed) {
+  for (const char* name : {"TrapSpikes", "StatueSpikes", "TrapFireVent", "Rune_Fire", "TrapArrowGo",
+                           "TrapArrowFireball", "TrapArrowGo_x3"}) {
+    SCOPED_TRACE(name);
+    const auto trap = engine::spawn(model(name), {middle});
+    const auto victim = goblin(middle + Vec2{0.49f, 0});
+    double warned = 0;
+    for (int i = 0; i < 200 && victim->HP == 100; ++i) {
+      game.frame();
+      if (trap && warns(*trap)) warned += 0.02;
+    }
+    EXPECT_LT(victim->HP, 97);
+    EXPECT_GE(warned, 0.5);
+    for (const auto& part : engine::findAll<TrapObject>()) {
+      EXPECT_TRUE(engine::texts::isKnown("Objects/Traps/" + part->TrapID));
+      EXPECT_TRUE(part->TrapIcon);
+    }
+    engine::destroy(trap);
+    engine::destroy(Ref(&victim->object()));
+  }
+}
+
+TEST_F(Traps, spikesGrowWithTheDepthAndInTheTower) {
+  const auto struck = [&](auto prepare, c::Factions side = c::Factions::Monster) {
+    auto& spikes = zone<TrapSpikesTrigger>();
+    spikes.damage = 10;
+    prepare(spikes);
+    const auto victim = goblin();
+    victim->faction = side;
+    pass(0.1);
+    const auto amount = float(spikes.damageStruct);
+    engine::destroy(Ref(&spikes.object()));
+    engine::destroy(Ref(&victim->object()));
+    return amount;
+  };
+  const auto plain = [](auto&) {};
+  run.curDungLvl = 32;
+  EXPECT_FLOAT_EQ(struck(plain), 36);
+  EXPECT_FLOAT_EQ(struck([](auto& s) { s.floorDmgMaxDeep = 16; }), 27);
+  EXPECT_FLOAT_EQ(struck([](auto& s) { s.floorDmgModifierPercent = 25; }), 22.5f);
+  strengthenInTheTower();
+  EXPECT_FLOAT_EQ(struck(plain), 0);
+  EXPECT_FLOAT_EQ(struck(plain, c::Factions::Human), 108);
+  EXPECT_FLOAT_EQ(struck([](auto& s) { s.ignoreTrapsPowerMod = true; }), 18);
+}
+
+TEST_F(Traps, fireBurnsOneVictimAtATimeAndNeverByMoreThanTen) {
+  zone<TrapDamageContinus>(1).damage = 20;
+  const auto first = goblin({9.6f, 10}), second = goblin({10.4f, 10});
+  std::vector<float> hits;
+  for (const auto& victim : {first, second})
+    victim->OnDamageWithParamsEvent.add(&run,
+                                        [&](DamageStruct hit) { hits.push_back(float(hit)); });
+  pass(0.4);
+  ASSERT_EQ(hits.size(), 2u);
+  EXPECT_NEAR(hits[0], 10, 2);
+}
+
+TEST_F(Traps, arrowsAddAShareOfHealthAndBreakOnWalls) {
+  goblin();
+  const auto plain = shootAt(middle);
+  plain->damage = 2;
+  pass(0.3);
+  EXPECT_FLOAT_EQ(float(plain->trapDamage), 9);
+  EXPECT_FALSE(plain->object().isActive());
+
+  const auto capped = shootAt(middle), friendly = shootAt(middle);
+  capped->damage = 50;
+  capped->ignoreTowerMod = true;
+  friendly->faction = c::Factions::Monster;
+  wall({13, 10}, {1, 1});
+  pass(1);
+  EXPECT_FLOAT_EQ(float(capped->trapDamage), 35);
+  EXPECT_FLOAT_EQ(float(friendly->trapDamage), 0);
+  EXPECT_FALSE(friendly->object().isActive());
+  EXPECT_NEAR(friendly->object().position().x, 12.5f, 0.3f);
+}
+
+TEST_F(Traps, launchersAlternateTheirIntervalsAndReplaceArrowsThatGotStuck) {
+  wall({12, 10}, {1, 3});
+  const auto launcher = put<TrapArrow>("TrapArrowGo");
+  launcher->timeOffset = 1;
+  launcher->timeOffsetAlt = 0.5f;
+  launcher->timeNext = 0;
+  for (const auto& arrow : launcher->arrowsPool) arrow->get<ArrowForTrap>()->destroyOnHit = false;
+  for (const auto& [seconds, shot] : {std::pair{0.9, 1}, {0.4, 2}, {0.4, 3}, {1.0, 4}}) {
+    pass(seconds);
+    EXPECT_EQ(launcher->poolIndex, shot);
+  }
+  pass(1.8);
+  launcher->timeOffset = 0;
+  ASSERT_EQ(launcher->poolIndex, 0);
+  const auto victim = goblin({11, 10});
+  launcher->Arch();
+  pass(0.3);
+  EXPECT_LT(victim->HP, 95);
+}
+
+TEST_F(Traps, runesGiveTheirEffectsSummonAndAreSpent) {
+  const auto victim = goblin(), bystander = goblin({12, 10});
+  const auto frost = put<TrapRune>("Rune_Slow"), call = put<TrapRune>("Rune_Summon_Skeletons");
+  call->minCount = call->maxCount = 3;
+  pass(0.5);
+  const std::size_t known = run.mobsAI.size();
+  pass(0.8);
+  EXPECT_FALSE(frost);
+  EXPECT_TRUE(victim->BuffsContainsType(DebuffTypes::Slowly));
+  EXPECT_FALSE(bystander->BuffsContainsType(DebuffTypes::Slowly));
+  pass(2);
+  EXPECT_FALSE(call);
+  EXPECT_EQ(engine::findAll<Mob>().size(), 5u);
+  EXPECT_EQ(run.mobsAI.size(), known + 3);
+}
+
+TEST_F(Traps, teleportRunesThrowAHeroToAnotherOneAndTheLastOneHurts) {
+  put<TrapTeleport>("Rune_TeleportTrap");
+  put<TrapTeleport>("Rune_TeleportTrap", {15, 5});
+  const float health = warrior->HP;
+  move(warrior, middle);
+  pass(1.2);
+  EXPECT_EQ(Vec2(warrior->object().position()), Vec2(15, 5));
+  EXPECT_FALSE(engine::findFirst<TrapTeleport>());
+  EXPECT_EQ(warrior->HP, health);
+
+  put<TrapTeleport>("Rune_TeleportTrap", {15, 5});
+  pass(1.2);
+  EXPECT_LT(warrior->HP, health - 5);
+}
+
+TEST_F(Traps, aPadPoisonsAllButTheSideThatItSpares) {
+  put<TrapDebuffOnEnter>("TrapPoisonPad")->ignoreFaction = c::Factions::Human;
+  move(warrior, middle);
+  EXPECT_FALSE(warrior->BuffsContainsType(DebuffTypes::Poison));
+  move(warrior, {1, 1});
+  const auto victim = goblin();
+  pass(0.1);
+  EXPECT_TRUE(victim->BuffsContainsType(DebuffTypes::Poison));
+}

@@ -1,0 +1,144 @@
+#include "game/dungeon/traps/zones.h"
+
+#include "engine/render/tilemap.h"
+#include "game/dungeon/floor/blood.h"
+#include "game/dungeon/objects/dummy.h"
+#include "tests/dungeon/trap_yard.h"
+
+using engine::Ref;
+using engine::SortingLayer;
+
+using Zones = TrapYard;
+
+TEST_F(Zones, giveEachSideItsEffectsAndTakeThemBack) {
+  auto& ground = zone<EffectZone>(2);
+  ground.friendlyBuffs = {effect<Buff>("eff_b_AddDamage")};
+  ground.debuffs = {effect("eff_d_onAttack_slowdown")};
+  ground.removeOnExit = true;
+  ground.Init(warrior->ctrl, c::Factions::Human, 1, 0);
+  const auto leaves = goblin({9, 10}), stays = goblin({11, 10});
+  move(warrior, middle);
+  pass(3);
+  EXPECT_TRUE(warrior->BuffsContainsType(BuffTypes::damageMod));
+  EXPECT_FALSE(warrior->BuffsContainsType(DebuffTypes::Slowly));
+  EXPECT_NE(leaves->BuffsGet(DebuffTypes::Slowly), stays->BuffsGet(DebuffTypes::Slowly));
+
+  move(leaves, {5, 5});
+  EXPECT_TRUE(leaves->buffsList.empty());
+  EXPECT_EQ(stays->buffsList.size(), 1u);
+  engine::destroy(Ref(&ground.object()));
+  game.frame();
+  EXPECT_TRUE(stays->buffsList.empty());
+  EXPECT_FALSE(warrior->BuffsContainsType(BuffTypes::damageMod));
+}
+
+TEST_F(Zones, renewADebuffAsLongAsTheyLast) {
+  auto& ground = zone<DeBuffZone>(3);
+  ground.effect = effect("eff_d_onAttack_slowdown");
+  ground.Init();
+  const auto victim = goblin({12.8f, 10});
+  pass(5);
+  EXPECT_EQ(victim->buffsList.size(), 1u);
+  engine::destroy(Ref(&ground.object()));
+  game.frame();
+  EXPECT_TRUE(victim->buffsList.empty());
+}
+
+TEST_F(Zones, healOnlyWhileAHeroIsNear) {
+  auto& fire = zone<HealthRegen>(5);
+  fire.speed = 2;
+  warrior->bonfireRegEffects = 50;
+  warrior->hp_reg = 0;
+  warrior->HP = 10;
+  move(warrior, middle);
+  pass(2);
+  EXPECT_NEAR(warrior->HP, 16, 0.3);
+  move(warrior, {13.3f, 10});
+  pass(2);
+  EXPECT_NEAR(warrior->HP, 16, 0.3);
+  const std::size_t listed = run.FixedUpdateList().size();
+  engine::destroy(Ref(&fire.object()));
+  game.frame();
+  EXPECT_EQ(run.FixedUpdateList().size(), listed - 1);
+}
+
+TEST_F(Zones, aPuddleDoesOnlyWhatItsLatestKindDoes) {
+  auto& blood = services->add<BloodManager>();
+  blood.bloodTemplate = model("Puddle");
+  blood.CreateBloodPool(1);
+  move(warrior, middle);
+  warrior->st_reg = 0;
+  for (const BloodType type : {BloodType::poison, BloodType::plasma, BloodType::normal}) {
+    warrior->ST = warrior->pois = 0;
+    blood.SpawnBlood(type, middle, 0);
+    pass(0.4);
+    EXPECT_EQ(warrior->pois > 4, type == BloodType::poison);
+    EXPECT_NEAR(warrior->ST, type == BloodType::plasma ? 0.8 : 0, 0.1);
+  }
+}
+
+TEST_F(Zones, poisonedGroundSparesOtherClassesOfMonsters) {
+  put<PoisonOnStay>("PoisonGround");
+  const auto living = goblin({9.7f, 10}), other = goblin({10.3f, 10});
+  engine::as<Mob>(other)->mobClass = MobClassess::demon;
+  pass(1.5);
+  EXPECT_TRUE(living->BuffsContainsType(DebuffTypes::Poison));
+  EXPECT_EQ(other->pois, 0);
+}
+
+TEST_F(Zones, waterSlowsAndCoversAndGivesAllBack) {
+  const auto water = put<engine::Tilemap>("Layers/water", {});
+  water->set({10, 10}, engine::resources::find<engine::Tile>("catacombsWater"));
+  pass(0.1);
+  const auto wader = goblin({5, 5});
+  for (const auto& [creature, body] :
+       {std::pair{Ref<Creature>(warrior), warrior->BodySprite}, {wader, wader->heroSprite()}}) {
+    move(creature, middle);
+    EXPECT_EQ(creature->ctrl->speed_modFloor, 0.7f);
+    EXPECT_EQ(creature->currentFloorType, FloorSurfaceTypes::Water);
+    EXPECT_EQ(body->sortingLayer, SortingLayer::Environment);
+    move(creature, {3, 3});
+    EXPECT_EQ(creature->ctrl->speed_modFloor, 1);
+    EXPECT_EQ(creature->currentFloorType, FloorSurfaceTypes::Ground);
+    EXPECT_NE(body->sortingLayer, SortingLayer::Environment);
+    EXPECT_EQ(creature->StepsParticles, std::vector{model("WetStep")});
+    pass(3);
+    EXPECT_TRUE(creature->StepsParticles.empty());
+  }
+}
+
+TEST_F(Zones, aWebSparesSpidersAndLetsHeroesGoWhenItIsGone) {
+  const auto web = engine::spawn(model("SpiderWebObject"), {middle});
+  const auto spinner = goblin({10.4f, 10});
+  spinner->ctrl->ignoreSurface = FloorSurfaceTypes::SpiderWeb;
+  move(warrior, {9.6f, 10});
+  EXPECT_EQ(spinner->ctrl->speed_modFloor, 1);
+  EXPECT_EQ(warrior->ctrl->speed_modFloor, 0.5f);
+  engine::destroy(web);
+  game.frame();
+  EXPECT_EQ(warrior->ctrl->speed_modFloor, 1);
+}
+
+using Training = TrapYard;
+
+TEST_F(Training, aDummySumsUpThreeSecondsAtATime) {
+  const auto meter = put<DummyManager>("Objects/Dummy");
+  pass(0.1);
+  meter->dummyObject->hp_reg = 0;
+  const float health = meter->dummyObject->HP;
+  for (int i = 0; i < 2; ++i, pass(1)) meter->dummyObject->SetDamage(15, {.critical = 0});
+  EXPECT_GE(float(meter->damageCounter), 30);
+  EXPECT_NEAR(float(meter->damageCounter), health - meter->dummyObject->HP, 0.1);
+  pass(1);
+  EXPECT_EQ(float(meter->damageCounter), 0);
+}
+
+TEST_F(Training, killingThemAllSparesFriends) {
+  const auto enemy = goblin(), turned = goblin({5, 5});
+  for (const auto& one : {enemy, turned}) run.AddMob(one->get<AIController>(), false);
+  turned->faction = c::Factions::Human;
+  run.KillThemAll();
+  pass(1.2);
+  EXPECT_TRUE(!enemy || !enemy->alive);
+  EXPECT_EQ(turned->HP, 100);
+}
