@@ -1,5 +1,6 @@
 // What worn equipment shows on the hero and his companions, and what it gives to them.
 #include "engine/scene/scene_object.h"
+#include "game/heroes/armour_effects.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
@@ -13,17 +14,6 @@ using Template = engine::Ref<engine::SceneObject>;
 using Perks = PerkEffectTypes;
 
 // --- Looking through armour ---
-
-void forEffects(const engine::Ref<SO_ItemEquip>& item, ArmorEffect kind, auto toDo) {
-  const auto look = [&](const auto& armour) {
-    if (!armour) return;
-    for (const auto& effect : armour->effects)
-      if (effect && effect->effect == kind) toDo(effect);
-  };
-  look(as<SO_ItemBody>(item));
-  look(as<SO_ItemHead>(item));
-  look(as<SO_ItemShield>(item));
-}
 
 // The first one of that kind that has it.
 template <class Answer>
@@ -183,12 +173,7 @@ int Character::GetCompanionDealAndGetDamageFromEquipment() const {
 }
 
 void Character::SumCompanionDealAndGetDamage(engine::Ref<SO_ItemEquip> item, int& sum) {
-  forEffects(item, ArmorEffect::companionsDealAndGetDamage, [&](const auto& effect) {
-    int level = 0;
-    item->TryGetEffectLevel(effect, level);
-    if (level < static_cast<int>(effect->customLvlValues.size()))
-      sum += effect->customLvlValues[static_cast<std::size_t>(level)];
-  });
+  sum += sumOfEffects(item, ArmorEffect::companionsDealAndGetDamage);
 }
 
 bool Character::ShouldApplyCompanionPerkBonuses(engine::Ref<Mob> mob) const {

@@ -9,9 +9,7 @@ using engine::Ref;
 using enum PerkEffectTypes;
 
 // What these lines change is not in the game yet.
-const std::set<PerkEffectTypes> withoutGauge = {drop_chestQuality, comp_mersenary_priceModReduce,
-                                                perk_war_blockAura_physDef,
-                                                perk_war_blockAura_critDefChance};
+const std::set<PerkEffectTypes> withoutGauge = {drop_chestQuality, comp_mersenary_priceModReduce};
 
 // The one in yellow.
 float numberIn(const std::string& text) {

@@ -3,7 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/render/renderer.h"
-#include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/aura_manager.h"
 #include "game/combat/hit/hit.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/container.h"
@@ -518,6 +518,29 @@ void PerkGauges::addWarriorGauges() {
                                                   });
                                                 },
                                                 0.01f};
+  // An aura is judged twice a second.
+  const auto underAura = [this] {
+    AuraManager& auras = services->add<AuraManager>();
+    auras.RegisterCreature(hero);
+    auras.RegisterAuraSource(hero);
+    frames(30);
+    return engine::OnExit([&auras] { engine::destroy(Ref<engine::Component>(&auras)); });
+  };
+  gauges[perk_war_blockAura_physDef] = {Plus, [=, this] {
+                                          const auto aura = underAura();
+                                          return armourOf(*hero).GetPhys();
+                                        }};
+  gauges[perk_war_blockAura_critDefChance] = {
+      PercentLess,
+      [=, this] {
+        const auto aura = underAura();
+        const auto by = [&, enemy = foe().ctrl](float critical) {
+          return lossOf(*hero, 20, {.critical = critical, .source = enemy});
+        };
+        const float usual = by(-100);
+        return percentOf([&] { return by(90) > 1.2f * usual; });
+      },
+      luck};
   gauges[perk_war_blockThunder_dmgTimer] = {
       Itself,
       [=, this] {

@@ -73,11 +73,29 @@ class AuraManager : public engine::Component {
                               BuffTypes buffType, int value);
   void ApplyOrRefreshAuraDebuff(engine::Ref<Creature> target, engine::Ref<Character> source,
                                 DebuffTypes debuffType, int value);
-  void RemoveExpiredAuraBuffs(const ActiveBuffs& activeAuraBuffs);
+  void RemoveExpiredAuraBuffs(const ActiveBuffs& activeAuraBuffs);  // of the creatures in it
 
   static bool IsAuraConditionMet(engine::Ref<Character> source, const AuraData& aura);
   static bool IsAlly(engine::Ref<Creature> source, engine::Ref<Creature> target);
   static bool IsValidTarget(engine::Ref<Creature> target, AuraTargetType allowedTypes,
                             c::Factions auraSourceFaction);
   static bool IsUndead(engine::Ref<Creature> creature);
+
+ private:
+  // A copy that an aura gave. Other effects that a hero causes are not ours to end.
+  struct Given {
+    engine::Ref<Creature> target;
+    engine::Ref<IEffect> effect;
+    AuraBuffKey key;
+  };
+  std::vector<Given> given_;
+
+  engine::Routine keepUpdating();
+  void dropTheGone();
+  void judge(std::size_t from, std::size_t to);
+  void collect(const engine::Ref<Character>& hero, const AuraData& aura,
+               const engine::Ref<Creature>& target, std::set<AuraBuffKey>& keys) const;
+  const AuraSourceData* recordOf(const engine::Ref<Character>& hero) const;
+  void give(const engine::Ref<Creature>& target, const engine::Ref<IEffect>& model,
+            const AuraBuffKey& key);
 };

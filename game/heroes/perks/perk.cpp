@@ -132,7 +132,12 @@ bool PassiveSkill::AlreadyInList(const std::vector<Ref<Perk>>& skillsList) const
 // --- Visuals ---
 
 void PassiveSkill::ApplyVisualEffects(Character& character) {
-  if (character.effectManager) character.effectManager->RemoveAllEffectsForSkill(type);
+  if (const auto& visuals = character.effectManager) {
+    visuals->RemoveAllEffectsForSkill(type);
+    // What is ready or switched on shows again at the hero's next step.
+    visuals->perkReadyStates.erase(type);
+    visuals->effectStates.erase(type);
+  }
   TriggerVisualEffect(VisualEffectTrigger::Always, character);
   replaceBodyParts(bodyPartsReplacer, character);
   character.EquipCheckDefaults();

@@ -61,4 +61,13 @@ class PassiveVisualEffectManager {
   void ToggleEffect(const PassiveVisualEffect& effect, bool enable);
   bool IsEffectActive(const PassiveVisualEffect& effect) const;
   void RemoveAllEffectsForSkill(PassiveSkillTypes skillType);
+
+ private:
+  using Key = decltype(activeEffects)::key_type;
+
+  engine::Ref<engine::SceneObject> GetTargetTransform(VisualEffectTarget target);
+  engine::Ref<engine::SceneObject> GetActiveHandTransform(bool altHand) const;
+  void EnsureHitPointObject();
+  bool isActive(const Key& key) const;
+  void remove(const Key& key);
 };

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/items/equipment.h"
+#include "game/items/item_effect.h"
+
+// Calls a function with each effect of a kind on a body armour, a helmet or a shield.
+void forEffects(const engine::Ref<SO_ItemEquip>& item, ArmorEffect kind, auto toDo) {
+  const auto look = [&](const auto& armour) {
+    if (!armour) return;
+    for (const auto& effect : armour->effects)
+      if (effect && effect->effect == kind) toDo(effect);
+  };
+  look(engine::as<SO_ItemBody>(item));
+  look(engine::as<SO_ItemHead>(item));
+  look(engine::as<SO_ItemShield>(item));
+}
+
+// Their values, each at its level on the item.
+inline int sumOfEffects(const engine::Ref<SO_ItemEquip>& item, ArmorEffect kind) {
+  int sum = 0;
+  forEffects(item, kind, [&](const auto& effect) {
+    int level = 0;
+    item->TryGetEffectLevel(effect, level);
+    if (level < std::ssize(effect->customLvlValues))
+      sum += effect->customLvlValues[static_cast<std::size_t>(level)];
+  });
+  return sum;
+}
