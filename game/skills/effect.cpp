@@ -154,8 +154,7 @@ void SE_StopOtherSkills::Activate(Ref<Controller> source, int, const SkillLvl*) 
 
 void SE_SwitchSpawnObject::Invoke(DamageStruct, Ref<Controller> source, int, bool state) const {
   const engine::Vec3 here = source->object().position();
-  Ref<engine::SceneObject>& shown =
-      playerOf(source)->spawnedBySkillEffects[const_cast<SE_SwitchSpawnObject*>(this)];
+  Ref<engine::SceneObject>& shown = placedBy(*this, source);
   if (!shown) shown = engine::spawn(spawnedPrefab, engine::Place{here}, &source->object());
   shown->setActive(state);
   show::effect(state ? particles_onEnable : particles_onDisable, here, 1);

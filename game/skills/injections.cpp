@@ -2,6 +2,8 @@
 
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
@@ -50,6 +52,14 @@ void typeDamage(DamageStruct& damage, const SkillLvl& block) {
 float reachFactor(const Ref<Controller>& source) {
   const Ref<Character> hero = heroOf(source);
   return source->_creature->rangeMod + (hero ? static_cast<float>(hero->art_rangeMod) * 0.01f : 0);
+}
+
+int addedLevels(const Injector& injector, int lvl) {
+  const int value = engine::toIntTowardZero(injector.GetResult(lvl));
+  if (injector.injectSummon == Injector::InjectSummonTypes::SummonLvl) return value;
+  if (injector.injectSummon == Injector::InjectSummonTypes::SummonLvlEachFloors && value != 0)
+    return FileBasedPrefs::GetInt(keys::curDeep, 1) / value;
+  return 0;
 }
 
 void addDebuffs(const Injector& injector, Creature& target, int lvl) {

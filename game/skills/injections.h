@@ -17,6 +17,8 @@ void changeDamage(const SkillDamageInjectContainer& injector, const engine::Ref<
 void typeDamage(DamageStruct& damage, const SkillLvl& block);  // what has no type takes the block's
 
 float reachFactor(const engine::Ref<Controller>& source);  // of what he wears and feels
+// What summons or controls adds to the level; 0 for any other injector.
+int addedLevels(const SkillDamageInjectContainer& injector, int lvl);
 
 // On a target. What it has already is not added again.
 void addDebuffs(const SkillDamageInjectContainer& injector, Creature& target, int lvl);

@@ -28,6 +28,12 @@ class SE_JumpToTarget : public SkillEffect {
                                         int steps) const;
   float GetColliderRadius(engine::Ref<engine::Collider> collider,
                           engine::Ref<Creature> creature) const;
+
+ private:
+  struct Goal {
+    engine::Vec2 landing, facing;
+  };
+  Goal goalAmongEnemies(Controller& source, float range) const;
 };
 
 // Takes over the mind of a creature; a long press lets it go.

@@ -43,7 +43,13 @@ class SE_SpawnObject : public SkillEffect {
                 const SkillLvl* effectsContainer) const override;
   void DisableSpawnedObject(engine::Ref<engine::SceneObject> object, engine::Ref<Controller> source,
                             float seconds) const;
-  engine::Routine DisableAfterDelay(engine::Ref<engine::SceneObject> object, float seconds) const;
+
+ private:
+  engine::Ref<engine::SceneObject> placeObject(engine::Ref<Controller> source, int lvl,
+                                               engine::Vec2 at) const;
+  engine::Vec2 placeFor(engine::Ref<Controller> source, int lvl, const SkillLvl& block,
+                        float range) const;
+  void resize(engine::SceneObject& object, float range) const;
 };
 
 // Places what the skill's injectors name.

@@ -10,7 +10,8 @@ class PetUI_container : public engine::Component {
   void AddCompanion(engine::Ref<Creature> creature, engine::Ref<engine::Picture> icon) {
     UNBUILT();
   }
-  void OnDie(engine::Ref<Creature> creature) { UNBUILT(); }                // its row goes
+  void CheckComp() { UNBUILT(); }                            // drops the rows of those who are gone
+  void OnDie(engine::Ref<Creature> creature) { UNBUILT(); }  // its row goes
   void ShowPetBehaviourSettings(engine::Ref<Creature> pet) { UNBUILT(); }  // none: the selected one
 
   // With a gamepad
