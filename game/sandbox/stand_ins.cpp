@@ -10,6 +10,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/ui/inventory/inventory_manager.h"
 
 COMPONENT(SandboxHero)
@@ -17,6 +18,7 @@ COMPONENT(SandboxFighter, sight, reach, attack)
 COMPONENT(SandboxWalker, places)
 COMPONENT(SandboxWardrobe, things, pause)
 COMPONENT(SandboxPatient, effects, pause)
+COMPONENT(SandboxCaster, skill, pause)
 
 using engine::Ref;
 using engine::Vec2;
@@ -89,5 +91,22 @@ engine::Routine SandboxPatient::treat() {
     patient->HP = patient->HP_max();
     patient->AddEffect(effects.at(i % effects.size()));
     co_await engine::seconds(pause);
+  }
+}
+
+void SandboxCaster::started() { start(cast()); }
+
+// Summons move by their master's steps.
+void SandboxCaster::physicsStep() {
+  for (const auto& summon : std::vector(get<Controller>()->SpawnedMobs)) {
+    if (summon) summon->get<AIController>()->FixedUpdateTick();
+    if (summon) summon->get<Creature>()->FixedUpdateTick();
+  }
+}
+
+engine::Routine SandboxCaster::cast() {
+  for (const auto caster = get<Creature>(); caster->alive;) {
+    co_await engine::seconds(pause);
+    skill.Activate(caster->DamageFull(), get<Controller>(), 1, true);
   }
 }

@@ -5,6 +5,7 @@
 #include "engine/core/component.h"
 #include "game/combat/forward.h"
 #include "game/items/forward.h"
+#include "game/skills/level.h"
 
 // Its hero can do what the camp would teach him.
 class SandboxHero : public engine::Component {
@@ -62,4 +63,17 @@ class SandboxPatient : public engine::Component {
 
  private:
   engine::Routine treat();
+};
+
+// Lets its creature do what a skill does, again and again and for nothing.
+class SandboxCaster : public engine::Component {
+ public:
+  SkillLvl skill;
+  float pause = 3;  // seconds before each use
+
+  void started() override;
+  void physicsStep() override;
+
+ private:
+  engine::Routine cast();
 };
