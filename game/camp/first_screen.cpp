@@ -118,6 +118,8 @@ void FirstScreen::startRun() {
       {keys::bld_jeweler, 2},      // rings
       {keys::bld_arts, 2},         // more artifacts
       {keys::bld_shopUnlocks, 1},  // locking items
+      {keys::bld_perkSlots, 5},    // eight perks, and skipping
+      {keys::bld_perkLvls, 4},     // all their levels, bonuses and new cards
   };
   for (const auto& [key, level] : lent)
     FileBasedPrefs::SetInt(key, std::max(level, FileBasedPrefs::GetInt(key, 0)));

@@ -12,6 +12,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/perks/perk_screen.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/character_stats_ui.h"
@@ -31,6 +32,7 @@ class Descent : public testing::Test {
   bool arrives(int depth) {
     for (int i = 0; i < 80; ++i) {
       game.run(0.25);
+      if (PassiveSkillsUI::isActive()) PassiveSkillsUI::Instance->SelectRandomSkill();
       if (GameManager::Instance && run().curDungLvl == depth && run().IsInitialized() &&
           Fading::GameStarted())
         return true;

@@ -73,6 +73,8 @@ void Hands::tapSlot(int quickSlot) {
   tapKey(gamepad_ >= 0 ? "dpup" : std::to_string(quickSlot + 1));
 }
 
+void Hands::tapSubmit() { tapKey(gamepad_ >= 0 ? "a" : "Return"); }
+
 void Hands::endTaps() {
   for (const std::string& key : tapped_) set(key, false);
   tapped_.clear();

@@ -18,6 +18,7 @@ class Hands {
   void tap(Deed deed);                  // goes up again at endTaps
   void tapSlot(int quickSlot);          // potions
   void tapKey(const std::string& key);  // also a button of the gamepad
+  void tapSubmit();                     // uses what a window has selected
   void endTaps();
   void letGo();
 

@@ -237,6 +237,31 @@ TEST_F(RunEnd, escapeEndsThePauseOfASecondPlayerWhoseGamepadIsGone) {
   EXPECT_EQ(run().screenState, States::GAME);
 }
 
+TEST_F(RunEnd, eachOfTwoPlayersPicksHisOwnPerkWhileTheNextFloorWaits) {
+  goDownTogether();
+  const auto place = GameManager::Instance;
+  const auto perks = [&](int player) { return run().Player_Mine(player)->PerksCounter(); };
+  run().ClearProgressIncrement(1);
+  game.run(4);
+  padPress("a");
+  EXPECT_EQ(perks(0), 0);
+  press("Return");
+  EXPECT_EQ(perks(0), 1);
+
+  Fading::LoadScene("floor_catacombs");
+  game.run(6);
+  ASSERT_TRUE(place);
+  press("Return");
+  EXPECT_EQ(perks(1), 0);
+  padPress("a");
+  EXPECT_EQ(perks(1), 1);
+  game.run(4);
+  ASSERT_FALSE(place);
+  for (const int player : {0, 1})
+    EXPECT_EQ(run().Player_Mine(player)->PassiveSkills().skills().size(), 1u);
+  EXPECT_EQ(engine::time::scale(), 1);
+}
+
 TEST_F(RunEnd, storedNumbersOutOfRangeStopNothing) {
   constexpr int most = std::numeric_limits<int>::max();
   for (const char* key : {"curChar", "money", "gems", "gamepadStyle_forced"})

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "engine/core/unbuilt.h"
 
 // The camp's arsenal and shop. UNBUILT: so far only what its cells are drawn with.
 class ItemsShopManager : public engine::Component {
@@ -13,4 +14,6 @@ class ItemsShopManager : public engine::Component {
   engine::Ref<engine::Picture> SlotBg_Empty, SlotBg_Arts, SlotBg_Consumables, SlotBg_Material,
       SlotBg_Passives;
   engine::Ref<engine::SceneObject> ui_overlayImage;  // template of what lies over a cursed item
+
+  void HidePassiveSkillPreview() { UNBUILT(); }
 };

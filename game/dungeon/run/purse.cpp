@@ -16,8 +16,6 @@
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/player_input_manager.h"
-#include "game/net/character_net_controller.h"
-#include "game/net/lobby_player.h"
 #include "game/net/run_events.h"
 #include "game/ui/hud/top_bar.h"
 
@@ -183,12 +181,6 @@ bool canLearnMore(const Character& hero) {
   return std::ranges::any_of(hero.PassiveSkills().skills(), [&](const Ref<PassiveSkill>& skill) {
     return skill && skill->lvl() < highest;
   });
-}
-
-// The other players wait for those who still have to choose.
-void tellPerkChoice(const GameManager& run, const Ref<Character>& hero, bool done) {
-  const auto entity = run.IsConnected() && hero ? hero->get<CharacterNetController>() : nullptr;
-  if (entity && entity->PlayerInfo) entity->PlayerInfo->PerkSelectDone(done);
 }
 
 // The bar is full: the player may choose a perk.

@@ -99,20 +99,6 @@ void GameManager::HiringBuy() { UNBUILT(); }
 
 void GameManager::HiringBuyForGems() { UNBUILT(); }
 
-void GameManager::ShowGetSkillsScreen(engine::Ref<Character> player) { UNBUILT(); }
-
-void GameManager::ShowGetSkillsScreen(const std::vector<engine::Ref<PassiveSkill>>& skills,
-                                      const std::vector<int>& skillsLvls,
-                                      engine::Ref<Character> player) {
-  UNBUILT();
-}
-
-void GameManager::CantUpgradePerks(engine::Ref<Character> player) { UNBUILT(); }
-
-engine::Routine GameManager::AddAllPerksCoroutine() { return UNBUILT(); }
-
-engine::Routine GameManager::AddAllPerksCoroutine(int count) { return UNBUILT(); }
-
 void GameManager::HelpShow(const std::string& text) { UNBUILT(); }
 
 void GameManager::HelpShowCustom(const std::string& text) { UNBUILT(); }

@@ -198,7 +198,8 @@ void UO_Stairs::OnUse() {
     Prefs::SetInt("tutorialComplete", 1);
     if (const auto screen = PassiveSkillsUI::Instance)
       screen->SetData(run().Player_Mine(), screen->customCards_characters,
-                      "PassiveSkills/UI/ChoseYourClass", "PassiveSkills/UI/ChoseYourClass_descr");
+                      engine::texts::translate("PassiveSkills/UI/ChoseYourClass"),
+                      engine::texts::translate("PassiveSkills/UI/ChoseYourClass_descr"));
     start(LoadAfterPause("floor_catacombs"));
   } else {
     IncrementLocation();

@@ -10,8 +10,10 @@
 #include "game/ui/forward.h"
 
 class CustomCardData;
+class GameManager;
 class PassiveSkillCard;
 class UI_PassiveSkillPreview;
+struct InputData;
 
 // Looks and sounds of the perk choice.
 class PassiveSkillsUI_Data : public engine::Asset {
@@ -28,16 +30,14 @@ class PassiveSkillsUI_Data : public engine::Asset {
   engine::Ref<engine::Picture> spriteCard_class_Berserker;
   engine::Ref<engine::Picture> spriteCard_class_Necromancer;
 
-  // Glow
-  engine::Ref<engine::Material> glowMaterial_1;
-  engine::Ref<engine::Material> glowMaterial_2;
-  engine::Ref<engine::Material> glowMaterial_synergy;
+  // Glow: the main colour also tints the halo
   engine::Colour particleColor_lvl4_main;
   engine::Colour particleColor_lvl4_secondary;
   engine::Colour particleColor_lvl5_main;
   engine::Colour particleColor_lvl5_secondary;
   engine::Colour particleColor_synergy_main;
   engine::Colour particleColor_synergy_secondary;
+  std::vector<engine::Colour> coopCharsColors;  // of the title on a split screen, by class
 
   // Sounds; of a list one is picked
   engine::Ref<engine::Sound> sfx_OnShowed;
@@ -63,6 +63,7 @@ class PassiveSkillsUI : public engine::Component {
   // Authored
   std::vector<engine::Ref<engine::SceneObject>> Content;  // all shown or all hidden
   engine::Ref<engine::Image> img_bg;
+  float backdropAlpha = 0.5f;
   engine::Ref<engine::Label> txt_header;
   engine::Ref<engine::Label> txt_header2;
   std::vector<engine::Ref<PassiveSkillCard>> skillsUI;
@@ -86,7 +87,6 @@ class PassiveSkillsUI : public engine::Component {
   engine::Ref<engine::Button> _btn_skipSelection;
   engine::Ref<engine::Button> _btn_refreshSkillsList;
   bool hideProcessActive = false;
-  engine::Ref<engine::SceneObject> prevSelected;
   engine::RoutineHandle DisableTemp;
 
   void created() override;
@@ -119,4 +119,28 @@ class PassiveSkillsUI : public engine::Component {
   void ShowSkillPreview(int j, bool ignoreShowed, bool permanentBonus);
   void HideSkillPreview();
   void DrawSkillsPreview(bool show);
+
+ private:
+  void showContent(bool on);
+  void showButtons(bool on);
+  void fadeIn();
+  void dropCards();
+  void selectDefault();
+  void firstCardLanded();
+  void secondCardLanded();
+  void offerReroll();
+  void readPreviewButtons();
+  bool readButtons(const InputData& input);  // true: they have opened the dialog
+  void ask(const std::string& question, std::function<void()> onConfirm);
+  void reroll(int price);
+  void skip();
+  bool takesChoice() const { return _isActive && !cardsAreLeaving_; }
+  engine::Routine closeLate();
+
+  bool cardsAreLeaving_ = false;
+  bool showsPurse_ = false;  // it was hidden before
+  float headerY_ = 0, header2Y_ = 0;
 };
+
+// In a shared game the other players wait for those who still have to choose.
+void tellPerkChoice(const GameManager& run, const engine::Ref<Character>& hero, bool done);

@@ -181,7 +181,7 @@ void Row::Initialize(Ref<ItemEffect> effect, bool multipleEffect, bool showToolt
   if (Icon) Icon->setEnabled(true);
   describePlainly(*this, effect, !multipleEffect);
   if (const int level = effectsLvl ? levelOf(*effect, *effectsLvl) : -1; level >= 0) {
-    AddTitleText(" (" + PassiveSkillCard::GetRomanNumerals(level) + ")", true);
+    AddTitleText(" (" + PassiveSkillCard::GetRomanNumerals(level + 1) + ")", true);
     write(label_Descr, effect->GetDescription(level));
     UpdateBackgroundSprite(level);
   }

@@ -239,6 +239,16 @@ TEST_F(Pictures, ofTheDialogs) {
   take("question");
 }
 
+TEST_F(Pictures, ofThePerkChoice) {
+  engine::scenes::load("sandbox");
+  game.run(1.5);
+  FileBasedPrefs::SetInt("bld_perkLvls", 4);
+  FileBasedPrefs::SetInt("bld_perkSlots", 5);
+  GameManager::Instance->ShowGetSkillsScreen(GameManager::localHero());
+  game.run(3);
+  take("perk choice");
+}
+
 TEST_F(Pictures, ofRowsCardsAndPopups) {
   engine::scenes::load("sandbox");
   game.run(0.2);

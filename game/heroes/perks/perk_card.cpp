@@ -1,0 +1,336 @@
+#include "game/heroes/perks/perk_card.h"
+
+#include <cmath>
+
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/input/devices.h"
+#include "engine/render/picture.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/selection.h"
+#include "game/camp/preparation/items_shop_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/foundation/replace_text.h"
+#include "game/foundation/sfx.h"
+#include "game/heroes/character.h"
+#include "game/heroes/perks/custom_card.h"
+#include "game/heroes/perks/perk.h"
+#include "game/heroes/perks/perk_screen.h"
+#include "game/input/key_binding.h"
+
+COMPONENT(CardMotes, picture, colour, count, size, rise, lifetime)
+
+COMPONENT(PassiveSkillCard, text_title, text_descrLvls, text_curLvl, text_penalty, isPreviewCard,
+          scrollView_description, glowFrame, particles_main, particles_secondary, particles_sparks,
+          img_iconBackground, img_icon, img_cardUI, btn_activateSkill, btn_prevDescr, btn_nextDescr,
+          sprt_activateSkill_selected, sprt_activateSkill_notSelected, shiningTransform,
+          shiningPosStart, shiningPosFinish, obj_synergyPreview, img_synergyPreview_1,
+          img_synergyPreview_2, _defIconPosY, OnSelect, OnFocus, ShowPreviousLevel, ShowNextLevel,
+          ActivateThisSkill)
+
+using engine::Colour;
+using engine::Ease;
+using engine::RectTransform;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+namespace tween = engine::tween;
+
+namespace {
+
+Colour grey(float light) { return {light, light, light, 1}; }
+
+Colour penaltyColour(int lvl) { return {lvl == 0 ? 1 : 0.5f, 0, 0, 1}; }
+
+bool isSynergy(const PassiveSkill& skill) {
+  return skill.perkType == PassiveSkill::PerkTypes::Synergy;
+}
+
+std::string numeralOf(const PassiveSkill& skill, int lvl) {
+  return isSynergy(skill) ? "" : PassiveSkillCard::GetRomanNumerals(lvl + 1);
+}
+
+// None: more than one class may take it.
+Ref<engine::Picture> classFrame(const PerkRequirements& needs, const PassiveSkillsUI_Data& data) {
+  if (needs.universalClass || needs.characterClasses.size() != 1) return {};
+  const Ref<engine::Picture> frames[] = {
+      data.spriteCard_class_Warrior,   data.spriteCard_class_Archer,
+      data.spriteCard_class_Wizard,    data.spriteCard_class_Hunter,
+      data.spriteCard_class_Berserker, data.spriteCard_class_Necromancer};
+  const auto index = std::size_t(needs.characterClasses[0]);
+  return index < std::size(frames) ? frames[index] : nullptr;
+}
+
+engine::Tween resize(const Ref<SceneObject>& object, float to, float seconds = 0.2f) {
+  object->localScale(1);
+  return tween::scale(object, {to, to}, seconds);
+}
+
+// Buttons obey every device, but of two players each takes his own card.
+bool isOthersPress(const Ref<Character>& chooser) {
+  if (!chooser || !KeyBinding::isSplitScreen()) return false;
+  const int player = chooser->playerID();
+  const auto pressesA = [](int pad) { return engine::input::padPressed(pad, "a"); };
+  if (KeyBinding::Instance->UsesGamepad(player))
+    return std::ranges::none_of(KeyBinding::GetPlayer(player)->pads, pressesA);
+  return player == 0 &&
+         KeyBinding::Instance->splitScreenMod() == KeyBinding::SplitScreenMod::KeyboardAndGamepad &&
+         std::ranges::any_of(KeyBinding::GetPlayer(1)->pads, pressesA);
+}
+
+// From 0 to 1. The game's dice are left alone: looking at cards changes no run.
+float scatter(double seed) {
+  const double noise = std::sin(seed * 12.9898) * 43758.5453;
+  return float(noise - std::floor(noise));
+}
+
+}  // namespace
+
+// --- Motes ---
+
+void CardMotes::enabled() {
+  while (object().childCount() < count) {
+    const auto mote = engine::createObject("mote", &object());
+    mote->add<RectTransform>().size = {size, size};
+    engine::Image& image = mote->add<engine::Image>();
+    image.picture = picture;
+    image.catchesPointer = false;
+    image.colour = colour.withAlpha(0);
+  }
+}
+
+void CardMotes::frame() {
+  const Vec2 room = get<RectTransform>()->realSize();
+  for (int i = 0; i < object().childCount(); ++i) {
+    const double lives = engine::time::unscaledNow() / lifetime + double(i) / count;
+    const double seed = std::floor(lives) * 31 + i + size;
+    const auto age = float(lives - std::floor(lives));
+    const auto mote = object().child(i);
+    mote->get<RectTransform>()->anchored = {(scatter(seed) - 0.5f) * room.x,
+                                            (scatter(seed + 0.5) - 0.5f) * room.y + age * rise};
+    mote->get<engine::Image>()->colour = colour.withAlpha(colour.a * 4 * age * (1 - age));
+  }
+}
+
+// --- What the card shows ---
+
+std::string PassiveSkillCard::GetRomanNumerals(int value) {
+  constexpr const char* numerals[] = {"X", "", "I", "II", "III", "IV", "V"};
+  return value >= -1 && value <= 5 ? numerals[value + 1] : "";
+}
+
+void PassiveSkillCard::Initialize(Ref<Perk> perk, int index, Ref<PassiveSkillsUI_Data> data,
+                                  bool arrows) {
+  _tempPerk = perk;
+  _index = index;
+  _showArrows = arrows;
+  _data = data;
+  const auto skill = engine::as<PassiveSkill>(perk);
+  if (skill) _tempLvl = skill->lvl();
+  text_title->text(engine::texts::upper(perk->GetTitle()));
+  describe(
+      skill ? skill->GetDescription(_tempLvl, arrows, isPreviewCard || !PassiveSkillsUI::Instance)
+            : perk->GetDescription(arrows));
+  text_descrLvls->colour = grey(0.95f);
+  img_icon->picture = perk->icon;
+  img_icon->object().localPosition({0, _defIconPosY});
+  showArrows(false);
+  obj_synergyPreview->setActive(false);
+  if (skill) {
+    showPenalty(*skill);
+    return showRank(*skill);
+  }
+  text_penalty->object().parent()->setActive(false);
+  text_curLvl->text("");
+  img_cardUI->picture = data->spriteCard_bonus;
+  showEffects(false, true, false);
+}
+
+void PassiveSkillCard::Initialize(Ref<CustomCardData> card, int index,
+                                  Ref<PassiveSkillsUI_Data> data, int lvl) {
+  _tempPerk = {};
+  _index = index;
+  text_title->text(engine::texts::upper(card->customTitle.text()));
+  describe(card->customDescription.text());
+  img_icon->picture = card->customIcon;
+  if (card->customOffset.y != 0) img_icon->object().localPosition(card->customOffset);
+  if (card->customSize.x != 0) img_icon->get<RectTransform>()->size = card->customSize;
+  showArrows(false);
+  img_iconBackground->colour = card->customBgColor;
+  text_penalty->text("");
+  text_curLvl->text(GetRomanNumerals(lvl));
+  img_cardUI->picture = card->customCardBG ? card->customCardBG : data->spriteCard_common;
+  text_penalty->object().parent()->setActive(false);
+  showEffects(card->showCardEffects, card->showCardEffects, card->showFrameEffect);
+  obj_synergyPreview->setActive(false);
+}
+
+void PassiveSkillCard::describe(const std::string& text) {
+  const auto screen = PassiveSkillsUI::Instance;
+  text_descrLvls->text(
+      screen ? replaceAll(text, "{[SLOTS]}", std::to_string(screen->GetAvailableSlotsCount()))
+             : text);
+  scrollView_description->value({0, 1});
+}
+
+void PassiveSkillCard::showPenalty(const PassiveSkill& skill) {
+  const bool hasOne = !skill.penaltyValue.effects.empty();
+  text_penalty->object().parent()->setActive(hasOne);
+  RectTransform& view = *scrollView_description->get<RectTransform>();
+  view.anchored.y = hasOne ? 16 : -3;
+  view.size.y = hasOne ? -45 : -6;
+  if (!hasOne) return;
+  text_penalty->text(skill.GetPenaltyDescription());
+  text_penalty->colour = penaltyColour(skill.lvl());
+}
+
+void PassiveSkillCard::showRank(const PassiveSkill& skill) {
+  const PassiveSkillsUI_Data& data = *_data;
+  const auto glow = [&](float scale, Colour main, Colour secondary) {
+    glowFrame->object().localScale(scale);
+    glowFrame->colour = particles_main->colour = main;
+    particles_secondary->colour = secondary;
+  };
+  const int lvl = skill.lvl();
+  const bool synergy = isSynergy(skill), glows = synergy || lvl >= 3;
+  text_curLvl->text(numeralOf(skill, lvl));
+  img_cardUI->picture = synergy    ? data.spriteCard_synergy
+                        : lvl >= 2 ? data.spriteCard_rare
+                                   : data.spriteCard_common;
+  if (synergy)
+    glow(1.5f, data.particleColor_synergy_main, data.particleColor_synergy_secondary);
+  else if (lvl == 3)
+    glow(1.5f, data.particleColor_lvl4_main, data.particleColor_lvl4_secondary);
+  else if (lvl > 3)
+    glow(1.4f, data.particleColor_lvl5_main, data.particleColor_lvl5_secondary);
+  showEffects(synergy || lvl >= 2, glows, glows);
+  if (const auto frame = classFrame(skill.perkRequirements, data)) img_cardUI->picture = frame;
+}
+
+void PassiveSkillCard::showEffects(bool sparks, bool particles, bool glow) {
+  display::show(particles_sparks, sparks);
+  display::show(particles_main, particles);
+  display::show(particles_secondary, particles);
+  display::show(glowFrame, glow);
+  tween::kill(glowFrame);
+  glowFrame->colour.a = 1;
+  if (glow) tween::fade(glowFrame, 0.6f, 1.1f).ease(Ease::InOutSine).loops(-1, true);
+}
+
+void PassiveSkillCard::ShineEffect(float delay) {
+  if (!shiningTransform) return;
+  tween::kill(shiningTransform);
+  shiningTransform->anchored = shiningPosStart;
+  tween::anchored(shiningTransform, shiningPosFinish, 0.55f).delay(delay).ease(Ease::OutCirc);
+}
+
+// --- Selection ---
+
+void PassiveSkillCard::stopAnimations() {
+  for (engine::Tween* running : {&_tween, &_tween2, &_tween3, &_tween4}) running->kill();
+}
+
+void PassiveSkillCard::ChangeSelect(bool selected, bool ignorePrevSelected) {
+  if (selected == _selected && !ignorePrevSelected) return;
+  stopAnimations();
+  const float much = selected ? 1.1f : 0.9f, little = selected ? 1.05f : 0.95f;
+  const Ref<SceneObject> icon = &img_icon->object();
+  tween::colour(img_cardUI, grey(selected ? 1 : 0.7f), 0.2f);
+  tween::kill(&text_descrLvls->object());
+  resize(&text_descrLvls->object(), little);
+  resize(&text_curLvl->object(), much);
+  tween::colour(img_icon, grey(selected ? 1 : 0.5f), 0.2f);
+  _tween = resize(&object(), much, 0.3f);
+  _tween2 = resize(icon, much);
+  _tween3 = resize(text_title->object().parent(), little);
+
+  const float x = icon->localPosition().x;
+  icon->localPosition({x, _defIconPosY});
+  if (selected && PassiveSkillsUI::Instance && PassiveSkillsUI::Instance->useIconAnimations)
+    _tween4 =
+        tween::moveLocal(icon, {x, _defIconPosY + 10}, 0.65f).ease(Ease::InOutSine).loops(-1, true);
+  showSynergy(selected);
+  showArrows(selected && engine::as<PassiveSkill>(_tempPerk));
+  btn_activateSkill->get<engine::Image>()->picture = btn_activateSkill->normalPicture =
+      selected ? sprt_activateSkill_selected : sprt_activateSkill_notSelected;
+  _selected = selected;
+}
+
+void PassiveSkillCard::showSynergy(bool selected) {
+  const auto skill = engine::as<PassiveSkill>(_tempPerk);
+  obj_synergyPreview->setActive(selected && skill && isSynergy(*skill));
+  if (!obj_synergyPreview->isActive()) return;
+  const auto panel = obj_synergyPreview->get<RectTransform>();
+  panel->anchored.y = -50;
+  tween::anchored(panel, {panel->anchored.x, 5}, 0.35f).ease(Ease::OutSine);
+  const auto& sources = skill->perkRequirements.requiredSkills;
+  std::size_t i = 0;
+  for (const auto& image : {img_synergyPreview_1, img_synergyPreview_2}) {
+    image->picture = i < sources.size() && sources[i] ? sources[i]->icon : nullptr;
+    image->object().localScale(1);
+    tween::punchScale(&image->object(), {0.1f, 0.1f}, 0.3f, 10, 1).delay(0.25f);
+    ++i;
+  }
+}
+
+void PassiveSkillCard::showArrows(bool on) {
+  display::show(btn_prevDescr, on && _tempLvl > 0);
+  display::show(btn_nextDescr, on && _tempLvl < 4);
+}
+
+void PassiveSkillCard::OnSelect() {
+  if (_index >= 0 && PassiveSkillsUI::Instance) PassiveSkillsUI::Instance->OnSelectSkill(_index);
+}
+
+// A pointer focuses the button as it goes down: its click would then take the card at once.
+void PassiveSkillCard::OnFocus() {
+  if (engine::selection::isShown()) OnSelect();
+}
+
+void PassiveSkillCard::ActivateThisSkill() {
+  if (PassiveSkillsUI::isActive() && isOthersPress(PassiveSkillsUI::Instance->_character)) return;
+  if (const auto skill = engine::as<PassiveSkill>(_tempPerk)) {
+    ChangeDescription(skill->lvl(), true);
+    showArrows(_selected);
+  }
+  if (_index < 0) return;
+  stopAnimations();
+  if (PassiveSkillsUI::Instance)
+    PassiveSkillsUI::Instance->ActivateSkill(_index);
+  else if (ItemsShopManager::Instance)
+    ItemsShopManager::Instance->HidePassiveSkillPreview();
+}
+
+// --- Leafing through the levels ---
+
+void PassiveSkillCard::ChangeDescription(bool next) {
+  const auto skill = engine::as<PassiveSkill>(_tempPerk);
+  if (!skill) return;
+  const int lvl = std::clamp(_tempLvl + (next ? 1 : -1), 0, skill->maxLvl());
+  if (lvl != _tempLvl) ChangeDescription(lvl, isPreviewCard);
+  if (SFXController::Instance) SFXController::Instance->PlaySFX(_data->sfx_ChangeLvl, 1.f);
+}
+
+void PassiveSkillCard::ChangeDescription(int lvl, bool ignoreSpecialText) {
+  const auto skill = engine::as<PassiveSkill>(_tempPerk);
+  if (!skill) return;
+  _tempLvl = lvl;
+  const bool isOwn = lvl == skill->lvl();
+  describe(skill->GetDescription(lvl, _showArrows, ignoreSpecialText || isPreviewCard || !isOwn));
+  text_descrLvls->colour = grey(isOwn ? 0.95f : 0.6f);
+  tween::kill(&text_descrLvls->object(), true);
+  tween::punchScale(&text_descrLvls->object(), {0.1f, 0.1f}, 0.15f, 3, 0.3f);
+  showArrows(true);
+  text_curLvl->text(numeralOf(*skill, lvl));
+  text_penalty->colour = penaltyColour(lvl);
+}
+
+void PassiveSkillCard::Scroll(float value) {
+  const float height = scrollView_description->value().y + value * 0.1f;
+  scrollView_description->value({0, std::clamp(height, 0.f, 1.f)});
+}
