@@ -6,6 +6,7 @@
 #include "engine/assets/resources.h"
 #include "engine/core/fields.h"
 #include "engine/storage/json_values.h"
+#include "engine/storage/texts.h"
 
 namespace engine::json {
 
@@ -348,8 +349,6 @@ std::string explained(const Error& error, std::string_view text) {
   return std::string(error.what()) + ", line " + std::to_string(lineOf(text, error.at));
 }
 
-bool isBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
-
 template <class Read>
 bool guardedRead(std::string_view text, std::string* error, Read read) {
   try {
@@ -370,7 +369,7 @@ std::string save(const Type& type, const void* value) {
 }
 
 bool load(const Type& type, void* value, std::string_view text, std::string* error) {
-  if (isBlank(text)) return false;
+  if (texts::isBlank(text)) return false;
   // First the whole text, so that a broken one changes nothing.
   return guardedRead(text, error, [&] {
     Reader whole(text);

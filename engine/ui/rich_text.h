@@ -28,5 +28,9 @@ RichText parseRichText(std::string_view source);
 RichText asTyped(std::string_view source);
 // "red", "#F80", "#FF8000", with or without alpha; "#red" too. None: no colour.
 std::optional<Colour> colourOfTag(std::string_view value);
+// The text in such a colour; without one it stays as it is.
+inline std::string coloured(std::string_view colour, const std::string& text) {
+  return colour.empty() ? text : "<color=" + std::string(colour) + ">" + text + "</color>";
+}
 
 }  // namespace engine

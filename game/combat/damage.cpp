@@ -38,11 +38,6 @@ DamageStruct channelwise(DamageStruct left, const DamageStruct& right, auto oper
   return left;
 }
 
-bool isPhysical(c::ArmorTypes type) {
-  return type == c::ArmorTypes::Light || type == c::ArmorTypes::Medium ||
-         type == c::ArmorTypes::Heavy;
-}
-
 float armorOf(const ArmorStruct& armor, c::ArmorTypes type) {
   switch (type) {
     case c::ArmorTypes::Light:
@@ -270,12 +265,13 @@ ArmorResistMultipliers DamageStruct::GetArmorResistMultipliers(const ArmorStruct
 
 ArmorResistMultipliers DamageStruct::GetArmorTypePhysResists(const ArmorStruct& armor,
                                                              c::ArmorTypes armType) {
-  if (!isPhysical(armType)) return {};
+  if (!ArmorStruct::isPhysical(armType)) return {};
   return GetArmorResistMultipliers({armType, armorOf(armor, armType)}, 0);
 }
 
 float DamageStruct::GetArmorResist(const ArmorStruct& armor, c::ArmorTypes armType) {
-  if (isPhysical(armType)) return physicalMean(GetArmorTypePhysResists(armor, armType));
+  if (ArmorStruct::isPhysical(armType))
+    return physicalMean(GetArmorTypePhysResists(armor, armType));
   const ArmorResistMultipliers resists = GetArmorResistMultipliers(armor, 0);
   if (armType == c::ArmorTypes::Magic) return resists.magic;
   if (armType == c::ArmorTypes::Elemental) return resists.elemental;
@@ -296,7 +292,7 @@ float DamageStruct::GetArmorResist(const ArmorStruct& armor, c::ArmorTypes armTy
 std::string DamageStruct::FormatArmorResistPercent(const ArmorStruct& armor,
                                                    c::ArmorTypes armType) {
   const auto text = [](float share) { return number(share * 100, "F1"); };
-  if (!isPhysical(armType)) return text(GetArmorResist(armor, armType)) + "%";
+  if (!ArmorStruct::isPhysical(armType)) return text(GetArmorResist(armor, armType)) + "%";
   const ArmorResistMultipliers resists = GetArmorTypePhysResists(armor, armType);
   return text(resists.physSlash) + "/" + text(resists.physPierc) + "/" + text(resists.physBludge) +
          "%";

@@ -8,6 +8,11 @@
 
 // Armour points by kind.
 struct ArmorStruct {
+  static bool isPhysical(c::ArmorTypes type) {
+    return type == c::ArmorTypes::Light || type == c::ArmorTypes::Medium ||
+           type == c::ArmorTypes::Heavy;
+  }
+
   float armor_phys_light = 0;
   float armor_phys_medium = 0;
   float armor_phys_heavy = 0;

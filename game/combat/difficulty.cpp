@@ -4,6 +4,7 @@
 
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/percent.h"
 #include "game/foundation/prefs.h"
 
 namespace {
@@ -19,8 +20,6 @@ int knownLevel(int difficulty) {
   return std::clamp(difficulty, 0, static_cast<int>(std::size(difficulties)) - 1);
 }
 
-float factor(int percent) { return static_cast<float>(percent) * 0.01f; }
-
 }  // namespace
 
 int DifficultySettings::GetDifficulty() {
@@ -33,22 +32,22 @@ DifficultySettings::DifficultyData DifficultySettings::GetDifficultyData(int dif
 }
 
 float DifficultySettings::GetEnemyLevelModifier(int difficulty) {
-  return factor(GetDifficultyData(difficulty).enemyLevelModifier);
+  return shareOf(GetDifficultyData(difficulty).enemyLevelModifier);
 }
 float DifficultySettings::GetEnemyHpModifier(int difficulty) {
-  return factor(GetDifficultyData(difficulty).enemyHpModifier);
+  return shareOf(GetDifficultyData(difficulty).enemyHpModifier);
 }
 float DifficultySettings::GetPlayerArmorModifier(int difficulty) {
-  return factor(GetDifficultyData(difficulty).playerArmorModifier);
+  return shareOf(GetDifficultyData(difficulty).playerArmorModifier);
 }
 float DifficultySettings::GetLootGoldCountModifier(int difficulty) {
-  return factor(GetDifficultyData(difficulty).lootGoldCountModifier);
+  return shareOf(GetDifficultyData(difficulty).lootGoldCountModifier);
 }
 float DifficultySettings::GetLootQualityModifier(int difficulty) {
-  return factor(GetDifficultyData(difficulty).lootQualityModifier);
+  return shareOf(GetDifficultyData(difficulty).lootQualityModifier);
 }
 float DifficultySettings::GetXpModifier(int difficulty) {
-  return factor(GetDifficultyData(difficulty).xpModifier);
+  return shareOf(GetDifficultyData(difficulty).xpModifier);
 }
 int DifficultySettings::GetPerkPointsModifier(int difficulty) {
   return std::max(GetDifficultyData(difficulty).perkPointsModifier / 100, 1);

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/core/type.h"
+#include "engine/storage/texts.h"
 #include "game/foundation/lookup.h"
 #include "game/foundation/prefs.h"
 
@@ -35,8 +36,6 @@ std::string textOf(float number) {
   return {text, std::to_chars(text, std::end(text), number).ptr};
 }
 
-bool isBlank(const std::string& text) { return TextUtility::RemoveWhitespaces(text).empty(); }
-
 bool areEqual(int a, int b) { return a == b; }
 bool areEqual(float a, float b) { return engine::almostEqual(a, b); }
 
@@ -62,9 +61,9 @@ bool holds(Number stored, Logic logic, Number value) {
 bool holds(const std::string& stored, TextLogic logic, const std::string& value) {
   switch (logic) {
     case TextLogic::IsEmpty:
-      return isBlank(stored);
+      return engine::texts::isBlank(stored);
     case TextLogic::IsNotEmpty:
-      return !isBlank(stored);
+      return !engine::texts::isBlank(stored);
     case TextLogic::Equals:
       return stored == value;
     case TextLogic::NotEquals:
@@ -142,7 +141,7 @@ bool SerializedVariable::IsPerformed() const {
 }
 
 bool SerializedVariable::IsPerformedCustom(const std::string& customValue) const {
-  if (isBlank(customValue) || customValue == "-") return IsPerformed();
+  if (engine::texts::isBlank(customValue) || customValue == "-") return IsPerformed();
   const auto whole = parsed<int>(customValue);
   const auto decimal = parsed<float>(customValue);
   if ((variableType == Types::Int && !whole) || (variableType == Types::Float && !decimal))

@@ -91,7 +91,7 @@ InventorySize sizeOfBag(int boat) {
 int attribute(int points) { return std::clamp(points, 0, 100); }
 
 // Each level of the building adds three percent.
-float raisedBy(const char* building) {
+float factorOfBuilding(const char* building) {
   return 1 + 0.03f * static_cast<float>(FileBasedPrefs::GetInt(building));
 }
 
@@ -130,9 +130,9 @@ void Character::created() {
   _attIntelegence = attribute(FileBasedPrefs::GetInt(className + "_intelegence"));
   lvl = std::max(
       FileBasedPrefs::GetInt(keys::curPoints + std::to_string(static_cast<int>(charClass))), 0);
-  hpMax *= raisedBy("bld_hsptl");
-  stMax *= raisedBy("bld_crit");
-  attackDamage = defAttackDamage * raisedBy("bld_fght");
+  hpMax *= factorOfBuilding("bld_hsptl");
+  stMax *= factorOfBuilding("bld_crit");
+  attackDamage = defAttackDamage * factorOfBuilding("bld_fght");
 
   usablesSize = std::max(FileBasedPrefs::GetInt(keys::bld_pockets), 0);
   if (usables.empty()) usables.resize(static_cast<std::size_t>(usablesSize));

@@ -430,6 +430,7 @@ class Character : public Creature {
   // Quick slots
   void refreshQuickSlots();  // their bar
   void InitUsableSlots();
+  bool isQuickSlotFilled(int slot) const;
   int UsableGetNeighbour(int index, bool left, bool right) const;
   void UseQuickSlot(int index);
   void UsableMoveSelection(bool right);

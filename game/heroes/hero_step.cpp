@@ -9,6 +9,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/rich_text.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/camera/screen_effects.h"
@@ -229,8 +230,6 @@ void becomeGhost(Character& hero) {
 
 int restPercent(int tavern) { return tavern <= 1 ? 40 : tavern <= 5 ? 70 : 100; }
 
-std::string yellow(const std::string& text) { return "<color=yellow>" + text + "</color>"; }
-
 void notify(const std::string& text, engine::Colour colour, float seconds) {
   if (NotificationsManager::Instance)
     NotificationsManager::Instance->ShowMessage(NotificationsManager::PenMessages::other, text,
@@ -241,10 +240,10 @@ void sayRested(int heroClass, int percent, double minutes) {
   using engine::texts::format, engine::texts::translate;
   const std::string who =
       format(translate("UI/Shop/RestFull_Char"), {GameManager::charClass(heroClass)});
-  const std::string what =
-      format(translate("UI/Shop/RestFull"),
-             {yellow(std::to_string(percent) + "%"), yellow(engine::texts::number(minutes))});
-  notify(yellow(who) + "\n<size=18>" + what + "</size>", {1, 0.7f, 0, 1}, 5);
+  const std::string what = format(translate("UI/Shop/RestFull"),
+                                  {engine::coloured("yellow", std::to_string(percent) + "%"),
+                                   engine::coloured("yellow", engine::texts::number(minutes))});
+  notify(engine::coloured("yellow", who) + "\n<size=18>" + what + "</size>", {1, 0.7f, 0, 1}, 5);
 }
 
 void announceNextRest() {

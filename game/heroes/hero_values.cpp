@@ -8,6 +8,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap.h"
+#include "game/foundation/percent.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -25,12 +26,6 @@ using Perks = PerkEffectTypes;
 using Classes = CharacterClasses;
 
 constexpr engine::Colour cyan{0, 1, 1, 1};
-
-float percent(float value) { return value / 100; }
-
-// 1 and so many percent more.
-float raisedBy(float value) { return 1 + percent(value); }
-float raisedBy(int value) { return raisedBy(static_cast<float>(value)); }
 
 // Some rings add more with every level, up to a limit that grows with the depth of the run.
 float bonusOfLevels(const Character& hero, float ofRing, float mostPerFloor) {
@@ -72,7 +67,7 @@ void raiseByState(const Character& hero, DamageStruct& damage) {
 
 float damageFactor(const Character& hero) {
   return 1 + hero.damageMod +
-         percent(hero.ring_maxDamagePercentMod + static_cast<float>(hero.damageModPersent));
+         shareOf(hero.ring_maxDamagePercentMod + static_cast<float>(hero.damageModPersent));
 }
 
 // --- Weapons ---
@@ -94,7 +89,7 @@ void addMiddle(const SO_ItemWeapon& weapon, DamageStruct& damage) {
 }
 
 float weaponModifiers(const Character& hero) {
-  return 1 + hero.damageMod + hero.WeaponTypeDamageMod() + percent(hero.ring_maxDamagePercentMod);
+  return 1 + hero.damageMod + hero.WeaponTypeDamageMod() + shareOf(hero.ring_maxDamagePercentMod);
 }
 
 void addElements(const Character& hero, DamageStruct& damage) {
@@ -335,7 +330,7 @@ float Character::WeaponTypeDamageMod() const {
     }
   };
   const bool inBothHands = Weapon->gripType == WeaponGrip::Bastard && !Shield;
-  return percent(static_cast<float>(ofType())) + (inBothHands ? 0.3f : 0);
+  return shareOf(static_cast<float>(ofType())) + (inBothHands ? 0.3f : 0);
 }
 
 void Character::AddWeaponElementalDamage(const engine::Ref<SO_ItemWeapon>& weapon,

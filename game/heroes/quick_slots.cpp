@@ -18,11 +18,6 @@ std::string keyOf(const Character& hero) {
   return "curUsableIndex_" + std::to_string(hero.playerID());
 }
 
-bool isFilled(const Character& hero, int slot) {
-  return slot >= 0 && slot < static_cast<int>(hero.usables.size()) &&
-         hero.usables[static_cast<std::size_t>(slot)];
-}
-
 void spend(const SO_ItemUsable& item) {
   const int stock = FileBasedPrefs::GetInt(item.Name, 0);
   if (stock > 1) FileBasedPrefs::SetInt(item.Name, stock - 1);
@@ -39,10 +34,14 @@ void Character::refreshQuickSlots() {
   if (const auto input = PIM()) input->UpdateSlots(this);
 }
 
+bool Character::isQuickSlotFilled(int slot) const {
+  return slot >= 0 && slot < int(usables.size()) && usables[std::size_t(slot)];
+}
+
 void Character::InitUsableSlots() {
   if (usables.empty()) return refreshQuickSlots();
   const int stored = FileBasedPrefs::GetInt(keyOf(*this), 0);
-  if (stored > 0 && isFilled(*this, stored)) {
+  if (stored > 0 && isQuickSlotFilled(stored)) {
     curUsableIndex = stored;
   } else {
     UsableFoundNeighbour(0);
@@ -53,14 +52,14 @@ void Character::InitUsableSlots() {
 
 int Character::UsableGetNeighbour(int index, bool left, bool right) const {
   for (int distance = left && right ? 0 : 1; distance <= farthest; ++distance) {
-    if (right && isFilled(*this, index + distance)) return index + distance;
-    if (left && isFilled(*this, index - distance)) return index - distance;
+    if (right && isQuickSlotFilled(index + distance)) return index + distance;
+    if (left && isQuickSlotFilled(index - distance)) return index - distance;
   }
   return -1;
 }
 
 void Character::UseQuickSlot(int index) {
-  if (index >= usablesSize || !isFilled(*this, index)) return;
+  if (index >= usablesSize || !isQuickSlotFilled(index)) return;
   auto& slot = usables[static_cast<std::size_t>(index)];
   const auto item = slot;
   if (item->passive) return;

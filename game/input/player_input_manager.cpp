@@ -50,19 +50,10 @@ bool isInTutorial() {
   return GameManager::Instance && GameManager::Instance->location == Locations::tutorial;
 }
 
-bool isInGame() {
-  return GameManager::Instance &&
-         GameManager::Instance->screenState == GameManager::ScreenStates::GAME;
-}
-
 // Whatever else wants the player's keys.
 bool isTypingOrChoosing() { return ChatSystem::IsFocused() || PassiveSkillsUI::isActive(); }
 
 bool canAct(const Ref<Character>& hero) { return hero && hero->alive && GameManager::Instance; }
-
-Ref<Character> heroOf(int playerIndex) {
-  return GameManager::Instance ? GameManager::Instance->Player_Mine(playerIndex) : nullptr;
-}
 
 InputTypes inputTypeOf(int playerIndex) {
   return KeyBinding::Instance ? KeyBinding::Instance->InputType(playerIndex)
@@ -90,7 +81,7 @@ void PlayerInputManager::physicsStep() {
 
 void PlayerInputManager::Attack(Ref<Character> hero, bool press, bool fromNetwork) {
   if (!canAct(hero)) return;
-  if (hero->NetConfirm() && (!isInGame() || isTypingOrChoosing())) return;
+  if (hero->NetConfirm() && (!GameManager::isInGame() || isTypingOrChoosing())) return;
   if (press) normalAttackWasUsed = true;
   const auto controller = controllerOf(hero);
   controller->UseSkill(SkillType::SpeedAttack, press, fromNetwork);
@@ -103,7 +94,7 @@ void PlayerInputManager::Attack(bool press, bool fromNetwork) {
 
 void PlayerInputManager::AttackStr(Ref<Character> hero, bool press) {
   if (isInTutorial() && !Learned::CanUse_AttackStr) return;
-  if (!canAct(hero) || !isInGame() || engine::time::scale() == 0) return;
+  if (!canAct(hero) || !GameManager::isInGame() || engine::time::scale() == 0) return;
   if (hero->NetConfirm() && isTypingOrChoosing()) return;
   AttackStrChar(hero, press, false);
 }
@@ -119,7 +110,7 @@ void PlayerInputManager::AttackStrChar(Ref<Character> hero, bool press, bool fro
 
 void PlayerInputManager::Block(Ref<Character> hero, bool press, bool fromNetwork) {
   if (isInTutorial() && !Learned::CanUse_AttackSpec) return;
-  if (!canAct(hero) || !isInGame()) return;
+  if (!canAct(hero) || !GameManager::isInGame()) return;
   if (hero->NetConfirm() && isTypingOrChoosing()) return;
   const auto controller = controllerOf(hero);
   if (usesGamepad(controller->playerID()) && press == controller->blockWasPressed) return;
@@ -153,7 +144,7 @@ void PlayerInputManager::Roll(Ref<Character> hero) {
   if (controller && controller->object().isActiveInHierarchy()) controller->Roll();
 }
 
-void PlayerInputManager::Roll() { Roll(heroOf(0)); }
+void PlayerInputManager::Roll() { Roll(GameManager::localHero(0)); }
 
 void PlayerInputManager::UpdateTarget(Ref<Character> hero) {
   if (hero && hero->ctrl) hero->ctrl->UpdTarget();
@@ -168,7 +159,7 @@ void PlayerInputManager::UpdateTarget(engine::Vec2 offset) {
 // --- Objects and quick slots ---
 
 void PlayerInputManager::InteractObject(int playerIndex) {
-  if (engine::time::scale() == 0 || !isInGame() || isTypingOrChoosing()) return;
+  if (engine::time::scale() == 0 || !GameManager::isInGame() || isTypingOrChoosing()) return;
   if (playerIndex >= int(characterStatsUI.size())) return;
   CharacterStatsUI& panel = *characterStatsUI[std::size_t(playerIndex)];
   if (panel.CanUseObject() || panel.CanGetItem()) panel.Btn_UseObject(true);
@@ -180,9 +171,9 @@ void PlayerInputManager::InteractObjectFinish(int playerIndex) {
 }
 
 void PlayerInputManager::UseSlotButton(int playerIndex, int slotIndex) {
-  if (!isInGame() || isTypingOrChoosing() || DialogueSystem::show) return;
+  if (!GameManager::isInGame() || isTypingOrChoosing() || DialogueSystem::show) return;
   if (DeathScreenNew::Instance && DeathScreenNew::Instance->IsShowed()) return;
-  const Ref<Character> hero = heroOf(playerIndex);
+  const Ref<Character> hero = GameManager::localHero(playerIndex);
   if (!hero || hero->HP == 0) return;
   hero->UseQuickSlot(slotIndex);
   if (hero) UpdateSlots(hero);
@@ -192,7 +183,8 @@ void PlayerInputManager::SaveCurUsableIndex() {
   const bool isSplit = KeyBinding::Instance && KeyBinding::Instance->splitScreenMod() !=
                                                    KeyBinding::SplitScreenMod::SinglePlayer;
   const std::vector<Ref<Character>> heroes =
-      isSplit ? std::vector{heroOf(0), heroOf(1)} : std::vector{GameManager::localHero()};
+      isSplit ? std::vector{GameManager::localHero(0), GameManager::localHero(1)}
+              : std::vector{GameManager::localHero()};
   for (const Ref<Character>& hero : heroes)
     if (hero) hero->SaveCurUsableIndex();
 }
@@ -200,7 +192,7 @@ void PlayerInputManager::SaveCurUsableIndex() {
 // --- What is held, frame by frame ---
 
 void PlayerInputManager::frame() {
-  if (!isInGame() || engine::time::scale() == 0 || engine::time::now() <= 0 ||
+  if (!GameManager::isInGame() || engine::time::scale() == 0 || engine::time::now() <= 0 ||
       !GameManager::localHero())
     return;
   const int players = KeyBinding::Instance ? KeyBinding::Instance->activePlayersCount() : 0;
@@ -208,7 +200,7 @@ void PlayerInputManager::frame() {
 }
 
 void PlayerInputManager::Dispatch(int playerIndex) {
-  const Ref<Character> hero = heroOf(playerIndex);
+  const Ref<Character> hero = GameManager::localHero(playerIndex);
   if (!hero || (GameManager::Instance->IsConnected() && !hero->NetConfirm())) return;
   if (hero->alive) DispatchSkills(*hero, playerIndex);
   DispatchBarKey(playerIndex);
@@ -280,7 +272,7 @@ void PlayerInputManager::RightTopBarPrev(int playerIndex) { ChangeRightTopBar(pl
 void PlayerInputManager::RightTopBarNext(int playerIndex) { ChangeRightTopBar(playerIndex, 1); }
 
 void PlayerInputManager::ChangeRightTopBar(int playerIndex, int step) {
-  if (!RightTopBar || !isInGame() || isTypingOrChoosing()) return;
+  if (!RightTopBar || !GameManager::isInGame() || isTypingOrChoosing()) return;
   if (KeyBinding::Instance && KeyBinding::Instance->InputData(playerIndex).RT_pressed) return;
   RightTopBar->ChangeTab(int(RightTopBar->cur_state) + step);
 }
@@ -305,7 +297,7 @@ void PlayerInputManager::DispatchBarKey(int playerIndex) {
 
 void PlayerInputManager::SteerMinimap(int playerIndex) {
   const InputData& in = KeyBinding::Instance->InputData(playerIndex);
-  if (const Ref<Character> hero = heroOf(playerIndex);
+  if (const Ref<Character> hero = GameManager::localHero(playerIndex);
       hero && MinimapController::Instance && MinimapController::Instance->_ffc)
     MinimapController::Instance->_ffc->SetTarget(&hero->object(), playerIndex);
 
@@ -377,7 +369,7 @@ void PlayerInputManager::ChangeSkillsMobileInteractable(bool visible) {
 void PlayerInputManager::NoticeAbsence() {
   constexpr float patience = 35;  // seconds
   constexpr int present = 0, away = 6;
-  if (!GameManager::Instance || !GameManager::Instance->IsConnected()) return;
+  if (!GameManager::isOnline()) return;
   const auto publish = [](int state) {
     if (const Ref<Character> hero = GameManager::localHero())
       if (const auto net = hero->get<CharacterNetController>()) net->ChangeGameState(state);

@@ -48,13 +48,9 @@ const InjectorValue* valueAt(const std::vector<InjectorValue>& values, int lvl, 
   return nullptr;
 }
 
-bool isPhysical(c::ArmorTypes type) {
-  return type == c::ArmorTypes::Light || type == c::ArmorTypes::Medium ||
-         type == c::ArmorTypes::Heavy;
-}
-
 bool hasArmour(const ConditionClass& condition, const Mob& mob, int least) {
-  if (condition.armorTypeAnyPhys) return mob.Armor >= least && isPhysical(mob.ArmorType);
+  if (condition.armorTypeAnyPhys)
+    return mob.Armor >= least && ArmorStruct::isPhysical(mob.ArmorType);
   return mob.ArmorType == condition.armorType && mob.Armor >= least;
 }
 
@@ -77,7 +73,9 @@ bool hasArmour(const ConditionClass& condition, const Character& hero, float abo
   }
 }
 
-bool isUnarmoured(const Mob& mob) { return !isPhysical(mob.ArmorType) || mob.Armor < 1; }
+bool isUnarmoured(const Mob& mob) {
+  return !ArmorStruct::isPhysical(mob.ArmorType) || mob.Armor < 1;
+}
 
 // Golems, ghosts and machines have no life to take.
 bool isAliveByNature(const Mob& mob) {

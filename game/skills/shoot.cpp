@@ -8,6 +8,7 @@
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/percent.h"
 #include "game/foundation/show.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
@@ -36,8 +37,6 @@ using Injector = SkillDamageInjectContainer;
 using Perks = PerkEffectTypes;
 
 namespace {
-
-float raisedBy(float percent) { return 1 + percent * 0.01f; }
 
 bool isUnnoticed(const Controller& source) {
   const Ref<GameManager> run = GameManager::Instance;

@@ -256,6 +256,7 @@ class GameManager : public engine::Component {
   void physicsStep() override;
   bool IsConnected() const { return _isConnected; }
   static bool isOnline() { return Instance && Instance->IsConnected(); }  // false outside a run
+  static bool isInGame() { return Instance && Instance->screenState == ScreenStates::GAME; }
   static bool isEndless();  // the run goes on past the story
   static bool isTower();
   bool IsServer() const { return _isServer; }
@@ -285,7 +286,7 @@ class GameManager : public engine::Component {
   void Players_Normalize();
   engine::Ref<Character> Player_Mine(bool useCatch = true, int playerIndex = -1);
   engine::Ref<Character> Player_Mine(int playerIndex) { return Player_Mine(true, playerIndex); }
-  static engine::Ref<Character> localHero();  // none outside a run
+  static engine::Ref<Character> localHero(int player = -1);  // none outside a run
   std::vector<engine::Ref<Character>> Player_Local();
   engine::Ref<Character> Player_Net(engine::Ref<engine::SceneObject> entity);
   engine::Ref<Character> Player_Server();

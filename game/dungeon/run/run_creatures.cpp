@@ -11,6 +11,7 @@
 #include "game/dungeon/places/location_script.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower_mods.h"
+#include "game/foundation/lists.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
@@ -33,11 +34,6 @@ bool isMine(Character& hero) {
   return entity && entity->isOwner();
 }
 
-template <class List, class Entry>
-bool holds(const List& list, const Entry& entry) {
-  return std::ranges::find(list, entry) != list.end();
-}
-
 float squaredDistance(engine::Vec3 a, engine::Vec3 b) { return (a - b).squaredLength(); }
 
 }  // namespace
@@ -46,7 +42,7 @@ float squaredDistance(engine::Vec3 a, engine::Vec3 b) { return (a - b).squaredLe
 
 void GameManager::Player_Add(Ref<Character> hero) {
   Players_Normalize();
-  if (hero && !holds(playerList, hero)) {
+  if (hero && !contains(playerList, hero)) {
     const auto controller = hero->get<PlayerController>();
     if (controller && !BossArena && TowerMod::isActive(TowerMod::ModTypes::RandomSkillsEachFloor))
       controller->LoadDefault(true);
@@ -83,8 +79,8 @@ void GameManager::Players_Normalize() {
   std::erase_if(playerList, [](const Ref<Character>& hero) { return !hero; });
 }
 
-Ref<Character> GameManager::localHero() {
-  return Instance ? Instance->Player_Mine() : Ref<Character>();
+Ref<Character> GameManager::localHero(int player) {
+  return Instance ? Instance->Player_Mine(player) : Ref<Character>();
 }
 
 Ref<Character> GameManager::Player_Mine(bool, int playerIndex) {
@@ -210,7 +206,7 @@ void GameManager::CheckNewPlayers() {
 // --- Monsters ---
 
 void GameManager::AddMob(Ref<AIController> ai, bool useAI) {
-  if (!ai || holds(mobsAI, ai)) return;
+  if (!ai || contains(mobsAI, ai)) return;
   if (!ai->_creature) ai->_creature = ai->get<Mob>();
   if (useAI) mobsAI.push_back(ai);
   const auto mob = engine::as<Mob>(ai->_creature);

@@ -66,14 +66,7 @@ constexpr float away = 800;  // above or below the screen
 constexpr int skipped = -100;
 constexpr engine::Colour clear{0, 0, 0, 0};
 
-float now() { return float(engine::time::unscaledNow()); }
-
 bool isShown(const engine::Component& part) { return part.object().isActive(); }
-
-bool isInGame() {
-  return GameManager::Instance &&
-         GameManager::Instance->screenState == GameManager::ScreenStates::GAME;
-}
 
 void lockGamepad(bool lock) {
   if (GameManager::Instance) GameManager::Instance->lockGamepadInput(lock);
@@ -239,7 +232,7 @@ void PassiveSkillsUI::ShowUI() {
   _isShowed = false;
   lockGamepad(true);
   if (Content.empty() || Content[0]->isActive()) return;
-  selectionDelay = now() + 0.3f;
+  selectionDelay = float(engine::time::unscaledNow()) + 0.3f;
   _selected = -1;
   cardsAreLeaving_ = false;
   showContent(true);
@@ -313,7 +306,8 @@ void PassiveSkillsUI::secondCardLanded() {
 
 void PassiveSkillsUI::frame() {
   const auto keys = KeyBinding::Instance;
-  if (!keys || now() < selectionDelay || _warningPopup->IsActive()) return;
+  if (!keys || float(engine::time::unscaledNow()) < selectionDelay || _warningPopup->IsActive())
+    return;
   if (actualSkillCard->object().isActiveInHierarchy()) return readPreviewButtons();
   if (!_isActive || !_isShowed) return;
   for (int player = 0; player < keys->activePlayersCount(); ++player)
@@ -344,16 +338,16 @@ void PassiveSkillsUI::OnSelectSkill(int index) {
 void PassiveSkillsUI::DeselectAll() { OnSelectSkill(-1); }
 
 void PassiveSkillsUI::ActivateSkill(int index) {
-  if (now() < selectionDelay || !takesChoice()) return;
+  if (float(engine::time::unscaledNow()) < selectionDelay || !takesChoice()) return;
   if (!std::exchange(_isShowed, true)) return;
   if (index != _selected) {
-    selectionDelay = now() + 0.2f;
+    selectionDelay = float(engine::time::unscaledNow()) + 0.2f;
     return OnSelectSkill(index);
   }
   const auto custom = entry(_customCards, index);
   const auto perk = entry(_skillsArray, index);
   if (!custom && !perk) return;
-  selectionDelay = now() + 1;
+  selectionDelay = float(engine::time::unscaledNow()) + 1;
   _isShowed = false;
   if (custom) {
     custom->OnActivate();
@@ -401,7 +395,7 @@ void PassiveSkillsUI::HideScreenUI(int index) {
 engine::Routine PassiveSkillsUI::closeLate() {
   co_await engine::realSeconds(3);
   showContent(false);
-  if (isInGame()) engine::time::scale(1);
+  if (GameManager::isInGame()) engine::time::scale(1);
   selection::clear();
   lockGamepad(false);
 }
@@ -422,7 +416,7 @@ void PassiveSkillsUI::HideScreenUI_Cards(int index, std::function<void()> onComp
     if (onComplete) onComplete();
   });
   tween::fade(txt_header, 0, 0.5f).delay(0.5f).onEnd([resetTimeScale] {
-    if (resetTimeScale && isInGame()) engine::time::scale(1);
+    if (resetTimeScale && GameManager::isInGame()) engine::time::scale(1);
   });
   tween::fade(txt_header2, 0, 0.4f).delay(0.8f);
   showButtons(false);
@@ -448,7 +442,7 @@ void PassiveSkillsUI::offerReroll() {
 void PassiveSkillsUI::ask(const std::string& question, std::function<void()> onConfirm) {
   if (!takesChoice()) return;
   DeselectAll();
-  selectionDelay = now() + 0.3f;
+  selectionDelay = float(engine::time::unscaledNow()) + 0.3f;
   const auto confirm = [this, onConfirm] {
     if (takesChoice()) onConfirm();  // the timer of a shared game may have chosen meanwhile
   };
@@ -481,7 +475,7 @@ void PassiveSkillsUI::Button_SkipSelection() {
 }
 
 void PassiveSkillsUI::skip() {
-  selectionDelay = now() + 0.3f;
+  selectionDelay = float(engine::time::unscaledNow()) + 0.3f;
   HideScreenUI(skipped);
   HideScreenUI_Cards(-1, {}, true);
   _character->ResetPerkProgress(true);

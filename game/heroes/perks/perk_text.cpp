@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/storage/texts.h"
+#include "engine/ui/rich_text.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
@@ -15,10 +16,6 @@ namespace {
 using engine::texts::format;
 using engine::texts::translate;
 using engine::texts::upper;
-
-std::string coloured(const std::string& colour, const std::string& text) {
-  return "<color=" + colour + ">" + text + "</color>";
-}
 
 // --- One line ---
 
@@ -34,7 +31,7 @@ std::string lineText(const PassiveSkillEffect& effect, const std::string& earlie
   if (text.empty()) text = translate("PassiveSkills/Effects/" + engine::enumName(effect.type));
   if (text.empty()) return " ... ";
   for (const char* number : {"+{0}", " {0}", "%"})
-    text = replaceAll(text, number, coloured("yellow", number));
+    text = replaceAll(text, number, engine::coloured("yellow", number));
 
   const std::string value =
       effect.tenths ? tenthsText(effect.value, effect.value / 10) : std::to_string(effect.value);
@@ -50,14 +47,16 @@ bool showsChange(const PassiveSkillEffect& effect, int prevValue, bool showArrow
 // --- A perk's description ---
 
 std::string synergyHeading(bool offered) {
-  return coloured("yellow", upper(translate("PassiveSkills/UI/Types/Synergy"))) + "\n" +
-         (offered ? coloured("orange", translate("PassiveSkills/UI/SlotsFree")) + "\n\n" : "");
+  return engine::coloured("yellow", upper(translate("PassiveSkills/UI/Types/Synergy"))) + "\n" +
+         (offered ? engine::coloured("orange", translate("PassiveSkills/UI/SlotsFree")) + "\n\n"
+                  : "");
 }
 
 // The card fills in the number of slots.
 std::string newPerkHeading() {
-  return coloured("yellow", "[" + upper(translate("UI/Words/New")) + "]") + "\n" +
-         coloured("orange", translate("PassiveSkills/UI/SlotsLeft") + ": {[SLOTS]}") + "\n\n";
+  return engine::coloured("yellow", "[" + upper(translate("UI/Words/New")) + "]") + "\n" +
+         engine::coloured("orange", translate("PassiveSkills/UI/SlotsLeft") + ": {[SLOTS]}") +
+         "\n\n";
 }
 
 // Empty once the building is high enough.
@@ -65,16 +64,16 @@ std::string missingBuilding(int lvl) {
   if (lvl < 3 || FileBasedPrefs::GetInt(keys::bld_perkLvls) >= lvl - 2) return "";
   const std::string text = replaceAll(translate("UI/Other/RequiresBuilding"), "{[LVL]}",
                                       std::to_string(std::min(lvl, 12) - 2));
-  return coloured("red",
-                  replaceAll(text, "{[BUILDING]}", translate("Fortress/Buildings/PerkLvls"))) +
+  return engine::coloured(
+             "red", replaceAll(text, "{[BUILDING]}", translate("Fortress/Buildings/PerkLvls"))) +
          "\n";
 }
 
 std::string levelHeading(const PassiveSkill& skill, int lvl) {
   const std::string ordinal =
       FileBasedPrefs::GetInt(keys::lang) != 0 ? translate("UI/Words/rd") : "";
-  return coloured(lvl == skill.lvl() ? "yellow" : "orange",
-                  std::to_string(lvl + 1) + ordinal + " " + translate("UI/Words/lvl")) +
+  return engine::coloured(lvl == skill.lvl() ? "yellow" : "orange",
+                          std::to_string(lvl + 1) + ordinal + " " + translate("UI/Words/lvl")) +
          "\n" + missingBuilding(lvl) + "\n";
 }
 
@@ -102,7 +101,7 @@ std::string rivals(const PassiveSkill& skill) {
   if (skill.incompatibleSkills.empty()) return "";
   std::string text = upper(translate("PassiveSkills/UI/IncompatibleSkills")) + ":";
   for (const auto& rival : skill.incompatibleSkills) text += "\n• " + rival->GetTitle();
-  return "\n\n" + coloured("red", text);
+  return "\n\n" + engine::coloured("red", text);
 }
 
 }  // namespace
@@ -118,7 +117,7 @@ std::string OneTimeBonus::GetDescription(bool showArrows) const {
 }
 
 std::string OneTimeBonus::GetDescription(bool, bool addSpaces) const {
-  return coloured("yellow", translate("PassiveSkills/UI/OneTimeBonus")) +
+  return engine::coloured("yellow", translate("PassiveSkills/UI/OneTimeBonus")) +
          (addSpaces ? "\n\n• " : "\n") +
          format(translate("PassiveSkills/Bonuses/Effects/" + engine::enumName(type)), {GetValue()});
 }

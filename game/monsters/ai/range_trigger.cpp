@@ -7,6 +7,7 @@
 #include "game/combat/creature/creature.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/editor/core/editor_system.h"
+#include "game/foundation/lists.h"
 #include "game/items/drop.h"
 
 COMPONENT(RangeTrigger, targetsList, dropList, AC, faction, _containersIsTarget, _coll,
@@ -16,11 +17,6 @@ using engine::Ref;
 using engine::Vec2;
 
 namespace {
-
-template <class T>
-bool contains(const std::vector<Ref<T>>& list, const Ref<T>& one) {
-  return std::find(list.begin(), list.end(), one) != list.end();
-}
 
 template <class T>
 void dropGone(std::vector<Ref<T>>& list) {

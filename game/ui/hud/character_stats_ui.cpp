@@ -36,8 +36,6 @@ namespace {
 
 constexpr float holdTime = 0.6f;  // seconds
 
-int activePlayers() { return KeyBinding::Instance ? KeyBinding::Instance->activePlayers() : 1; }
-
 void showMeter(StatsBar& bar, float value, float full) {
   bar.Active(value != 0);
   if (value != 0) bar.UpdateValue(value, full);
@@ -110,7 +108,7 @@ void CharacterStatsUI::placeInHalf() {
   const Ref<engine::SceneObject> parent = object().parent();
   const auto around = parent ? parent->get<engine::RectTransform>() : nullptr;
   const float y = !around || around->anchored.y == 0 ? 1 : -around->anchored.y;
-  const bool alone = activePlayers() == 1;
+  const bool alone = KeyBinding::playersHere() == 1;
   const float left = alone || playerID == 0 ? 0 : 0.5f, right = alone || playerID == 1 ? 1 : 0.5f;
   XpBar.SetSizeValue(left, right, y);
   for (const auto& overlay : {img_screenOverlay_1, img_screenOverlay_2}) {

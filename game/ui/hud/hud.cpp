@@ -33,13 +33,7 @@ using engine::Ref;
 
 namespace {
 
-Ref<Character> heroOf(int player) {
-  return GameManager::Instance ? GameManager::Instance->Player_Mine(player) : nullptr;
-}
-
 constexpr float belowTheBars = -152;  // of both heroes, who leave no room between them
-
-int activePlayers() { return KeyBinding::Instance ? KeyBinding::Instance->activePlayers() : 1; }
 
 template <class Part>
 Ref<Part> at(const std::vector<Ref<Part>>& parts, int player) {
@@ -63,7 +57,7 @@ void PlayerInputManager::Init() {
   if (initialized || !GameManager::localHero() ||
       GameManager::Instance->screenState == GameManager::ScreenStates::DEATHSCREEN)
     return;
-  const int players = activePlayers();
+  const int players = KeyBinding::playersHere();
   for (int i = 0; i < int(characterStatsUI.size()); ++i) {
     CharacterStatsUI& panel = *characterStatsUI[std::size_t(i)];
     panel.object().setActive(i < players);
@@ -80,8 +74,8 @@ void PlayerInputManager::Init() {
 }
 
 engine::Routine PlayerInputManager::WaitLocalPlayer(int player) {
-  while (!heroOf(player)) co_await engine::nextPhysicsStep();
-  const Ref<Character> hero = heroOf(player);
+  while (!GameManager::localHero(player)) co_await engine::nextPhysicsStep();
+  const Ref<Character> hero = GameManager::localHero(player);
   characterStatsUI[std::size_t(player)]->SetCharacter(hero, player,
                                                       GetCharacterIcon(int(hero->charClass)));
   if (const auto frame = at(targetStatsUI, player)) frame->SetCharacter(hero);
@@ -141,7 +135,7 @@ void PlayerInputManager::ShowTargets() {
     if (!controller) continue;
     const Ref<Creature> target = controller->playerTarget;
     if (const auto second = at(targetStatsUI, 1);
-        second && activePlayers() > 1 && controller->playerID() == 1) {
+        second && KeyBinding::playersHere() > 1 && controller->playerID() == 1) {
       const bool shared = target && target == previous;
       const int offset = shared ? 0 : halfOffset(*characterStatsUI[0]);
       moveTo(targetStatsUI[0], -offset);
@@ -228,7 +222,7 @@ void PlayerInputManager::UpdateSkillsIcons() {
              {SpeedAttackMin_PC, StrengthAttackMin_PC, SpecialAttackMin_PC});
   ShowSkills(GameManager::localHero(),
              {SpeedAttackMin_Gamepad, StrengthAttackMin_Gamepad, SpecialAttackMin_Gamepad});
-  if (activePlayers() > 1) ShowSkills(heroOf(1), secondPlayerAttacks);
+  if (KeyBinding::playersHere() > 1) ShowSkills(GameManager::localHero(1), secondPlayerAttacks);
   if (const auto badge = GetCharacterIcon(int(GameManager::localHero()->charClass));
       badge && pointBg)
     pointBg->picture = badge;
@@ -265,7 +259,9 @@ void PlayerInputManager::UpdateSlots(Ref<Character> hero) {
     row->UpdateSlots(hero, hero->curUsableIndex);
 }
 
-void PlayerInputManager::UpdateSlots(int playerIndex) { UpdateSlots(heroOf(playerIndex)); }
+void PlayerInputManager::UpdateSlots(int playerIndex) {
+  UpdateSlots(GameManager::localHero(playerIndex));
+}
 
 // --- Objects and drops within reach ---
 

@@ -3,6 +3,7 @@
 #include "engine/ui/graphic.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/lists.h"
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/equipment.h"
@@ -53,10 +54,6 @@ std::vector<Ref<ItemEffect>> wornEffects(const Character& hero) {
     append(all, hero.Shield->effectsWeapon, WeaponEffects::_addEffect);
   }
   return all;
-}
-
-bool contains(const std::vector<std::string>& ids, const std::string& id) {
-  return std::find(ids.begin(), ids.end(), id) != ids.end();
 }
 
 Ref<EffectIcon> makeIcon(const Ref<engine::SceneObject>& model,

@@ -25,13 +25,9 @@ using engine::Ref;
 
 namespace {
 
-bool isFilled(const Character& hero, int slot) {
-  return slot >= 0 && slot < int(hero.usables.size()) && hero.usables[std::size_t(slot)];
-}
-
 bool anyFilled(const Character& hero, int from, int end) {
   for (int i = from; i < end; ++i)
-    if (isFilled(hero, i)) return true;
+    if (hero.isQuickSlotFilled(i)) return true;
   return false;
 }
 
@@ -90,7 +86,7 @@ void PlayerQuickSlotsUI::UpdateSlots(Ref<Character> character, int curUsableInde
     slot->object().setActive(s < size);
     if (s >= size || !character) continue;
     const Character& hero = *character;
-    const bool filled = isFilled(hero, s), chosen = s == curUsableIndex;
+    const bool filled = hero.isQuickSlotFilled(s), chosen = s == curUsableIndex;
     slot->UpdateSlot(filled ? hero.usables[std::size_t(s)] : nullptr, s, player);
     slot->UpdateGamepadUI_IconColor(gamepad, chosen && filled);
     if (gamepad && chosen)

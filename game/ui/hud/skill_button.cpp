@@ -26,10 +26,6 @@ bool isTouched(int player) {
   return KeyBinding::Instance && KeyBinding::Instance->InputType(player) < InputTypes::GAMEPAD;
 }
 
-Ref<Character> heroOf(int player) {
-  return GameManager::Instance ? GameManager::Instance->Player_Mine(player) : nullptr;
-}
-
 // What a use costs now.
 float priceOf(Character& hero, PlayerController& controller, SkillButton::Slots slot) {
   if (slot == SkillButton::Slots::Dash) return controller.RollPrice();
@@ -49,7 +45,7 @@ void SkillButton::physicsStep() {
   if (slot == Slots::Dash && GameManager::Instance)
     get<engine::CanvasGroup>()->alpha =
         GameManager::Instance->veterans > 0 ? 1 : 0;  // not learnt yet
-  const Ref<Character> hero = heroOf(player);
+  const Ref<Character> hero = GameManager::localHero(player);
   const auto controller = hero ? as<PlayerController>(hero->ctrl) : nullptr;
   if (!controller) return;
   showPrice(priceOf(*hero, *controller, slot), hero->ST);

@@ -17,12 +17,6 @@ using engine::as, engine::is, engine::Ref;
 using Item = Ref<SO_Item>;
 using States = InventoryManager::InventoryStates;
 
-namespace {
-
-bool usesGamepad() { return KeyBinding::Instance && KeyBinding::Instance->isGamepad(); }
-
-}  // namespace
-
 void InventoryManager::drawButtons(const Item& item) {
   const bool isOwn = item && !item->isHidden && !showsTradersItems();
   const bool isPlainBag = CurrentState == States::def, isWorn = selectedIndex < 0;
@@ -59,7 +53,7 @@ void InventoryManager::drawQuickSlots(const Item& item) {
   const bool takesIt = usable && usable->canAddInQuickSlots;
   const auto& slots = character->usables;
   const int count = std::min(character->usablesSize, int(slots.size()));
-  const bool isSteered = takesIt && usesGamepad();
+  const bool isSteered = takesIt && KeyBinding::menusUseGamepad();
   if (isSteered && (curUsableIndex < 0 || curUsableIndex >= count)) curUsableIndex = 0;
   for (int i = 0; i < int(usSlots.size()); ++i) {
     engine::Button& button = *usSlots[std::size_t(i)];
@@ -80,7 +74,7 @@ void InventoryManager::drawSlotHints(const Item& item) {
     for (const auto& view : *views)
       view->object().child("chosen")->setActive(item && view->GetIndex() == selectedIndex);
 
-  const bool compares = item && selectedIndex >= 0 && usesGamepad();
+  const bool compares = item && selectedIndex >= 0 && KeyBinding::menusUseGamepad();
   const int first = compares ? GetCorrespondingEquipSlot(false) : -1;
   const int second = compares ? GetCorrespondingEquipSlot(true) : -1;
   for (int i = 0; i < int(equipmentSlots.size()); ++i) {

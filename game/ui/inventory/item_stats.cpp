@@ -7,6 +7,7 @@
 #include "game/items/equipment.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/kit/text_helpers.h"
 
 using engine::as, engine::Ref;
 using engine::texts::number, engine::texts::translate;
@@ -24,8 +25,6 @@ std::string smart(float value) { return number(value, value == std::trunc(value)
 std::string range(float least, float most) {
   return std::abs(least - most) < 0.1f ? smart(least) : smart(least) + "-" + smart(most);
 }
-
-std::string signedPercent(float value) { return (value > 0 ? "+" : "") + number(value) + "%"; }
 
 // " (+3%)" in green, or nothing. Of a cost, more is written as less.
 std::string difference(float more, const char* unit = "", const char* form = "",

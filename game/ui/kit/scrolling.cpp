@@ -25,17 +25,11 @@ using engine::Ref;
 using engine::SceneObject;
 namespace selection = engine::selection;
 
-namespace {
-
-bool usesGamepad() { return KeyBinding::Instance && KeyBinding::Instance->isGamepad(); }
-
-}  // namespace
-
 // --- Open lists ---
 
 void DropdownAutoscroller::frame() {
   if (!dropdown) dropdown = get<engine::Dropdown>();
-  if (!dropdown->isOpen() || !usesGamepad()) return;
+  if (!dropdown->isOpen() || !KeyBinding::menusUseGamepad()) return;
   const SceneObject& whole = dropdown->object();
   const auto entry = selection::get();
   if (!entry || !entry->isBelow(whole) || !entry->name.starts_with("Item ")) return;
@@ -91,7 +85,9 @@ void DropdownNavigation::Cancel() {
 void ForceScroll::created() { get<Control>()->onSelected.add(this, &ForceScroll::onSelected); }
 
 void ForceScroll::onSelected() {
-  if ((onlyGamepad && !usesGamepad()) || std::abs(scroll->value() - scrollValue) < 0.05f) return;
+  if ((onlyGamepad && !KeyBinding::menusUseGamepad()) ||
+      std::abs(scroll->value() - scrollValue) < 0.05f)
+    return;
   stopAllRoutines();
   start(glide());
 }

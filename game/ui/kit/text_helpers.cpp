@@ -17,6 +17,10 @@ COMPONENT(ImageRaycastCondition, enableIfMobile)
 COMPONENT(AlphaRaycastFilter, alphaThreshold)
 COMPONENT(ButtonWithCheckmark, textComponent, checkmark)
 
+std::string signedPercent(float value) {
+  return (value > 0 ? "+" : "") + engine::texts::number(value) + "%";
+}
+
 namespace {
 
 // The label on the same object; it may be missing.

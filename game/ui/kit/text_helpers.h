@@ -8,6 +8,8 @@
 #include "game/foundation/replace_text.h"
 #include "game/ui/forward.h"
 
+std::string signedPercent(float value);  // "+3%"
+
 // Fills the placeholder of the label on its object.
 class LocReplaceText : public engine::Component {
  public:

@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/label.h"
+#include "engine/ui/rich_text.h"
 #include "game/ui/kit/tooltip.h"
 
 COMPONENT(TextLineRich, _icon, _icon_value, _textTitle, _textValue, spr_phys_slash, spr_phys_pierc,
@@ -51,10 +52,6 @@ Look putOn(Line& line, const std::map<Type, Look>& looks, Type type) {
   return found->second;
 }
 
-std::string coloured(const std::string& text, std::string_view colour) {
-  return colour.empty() ? text : "<color=" + std::string(colour) + ">" + text + "</color>";
-}
-
 std::string shortName(std::string_view term) {
   return engine::texts::lower(engine::texts::translate(term));
 }
@@ -78,8 +75,8 @@ void TextLineRich::UpdateData(const std::string& title, const std::string& value
   const std::string type = engine::enumName(damageType);
   const std::string name = shortName("Items/DamageTypes/" + type + "_short");
   const Look look = putOn(*this, damageLooks, damageType);
-  UpdateData(title + " " + coloured(name.empty() ? "" : "(" + name + ")", look.colour), value,
-             icon);
+  UpdateData(title + " " + engine::coloured(look.colour, name.empty() ? "" : "(" + name + ")"),
+             value, icon);
   showType("Tips/OnSelect/DamageTypes/" + type);
 }
 
@@ -87,7 +84,8 @@ void TextLineRich::UpdateData(const std::string& title, const std::string& value
                               c::ArmorTypes armorType) {
   if (armorType == c::ArmorTypes::None) return UpdateData(title, value, icon);
   const Look look = putOn(*this, armourLooks, armorType);
-  UpdateData(title + " " + coloured("(" + shortName(look.term) + ")", look.colour), value, icon);
+  UpdateData(title + " " + engine::coloured(look.colour, "(" + shortName(look.term) + ")"), value,
+             icon);
   showType("Tips/OnSelect/ArmorTypes/" + engine::enumName(armorType));
 }
 

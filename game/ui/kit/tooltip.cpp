@@ -25,8 +25,6 @@ namespace {
 
 constexpr Vec2 padding{14, 10};  // between the box's edge and its text
 
-bool isBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
-
 void keepOnScreen(RectTransform& box) {
   const engine::Rect place = box.onScreen();
   const Vec2 free = Vec2(engine::window::size()) - place.size();
@@ -38,9 +36,10 @@ void keepOnScreen(RectTransform& box) {
 }  // namespace
 
 std::string TipOnSelect::GetText() const {
-  if (!isBlank(customText)) return customText;
+  if (!engine::texts::isBlank(customText)) return customText;
   std::string text = textLocalized.text();
-  if (isBlank(text)) return locID.empty() ? "" : engine::texts::translate("Tips/OnSelect/" + locID);
+  if (engine::texts::isBlank(text))
+    return locID.empty() ? "" : engine::texts::translate("Tips/OnSelect/" + locID);
   for (const ReplaceText& replacement : replaceTexts) text = replacement.Replace(text);
   return text;
 }
@@ -104,7 +103,7 @@ void TipsManager::created() {
 
 void TipsManager::OnObjectSelected(Vec2 position, Ref<TipOnSelect> tipObject, const std::string& s,
                                    bool left, bool top, bool showBG, Vec2 customSize) {
-  if (isBlank(s)) return Disable();
+  if (engine::texts::isBlank(s)) return Disable();
   tipBG->setEnabled(showBG);
   tip->text(s);
   tip->align = left ? Label::Align::Right : Label::Align::Left;

@@ -22,10 +22,6 @@ namespace {
 
 constexpr float below = -800;  // where the panel leaves to
 
-double now() { return engine::time::unscaledNow(); }
-
-bool usesGamepad() { return KeyBinding::Instance && KeyBinding::Instance->isGamepad(); }
-
 void fade(const WarningPopup& popup, float alpha) {
   const auto group = popup.get<engine::CanvasGroup>();
   engine::tween::kill(group);
@@ -64,7 +60,7 @@ void WarningPopup::ShowWarning(const std::string& text, const std::string& cance
   _txt_message->text(text);
   put(_btn_cancel, reverseBtnsColor ? _def_Confirm : _def_Cancel, cancel);
   put(_btn_confirm, reverseBtnsColor ? _def_Cancel : _def_Confirm, confirm);
-  _delay = now() + 0.1;
+  _delay = engine::time::unscaledNow() + 0.1;
   _onCancel = _onConfirm = {};
   stopAllRoutines();
   start(UpdateActions(std::move(onCancel), std::move(onConfirm), hideOnConfirm));
@@ -74,7 +70,7 @@ void WarningPopup::ShowWarning(const std::string& text, const std::string& cance
   panel->localScale(1);
   engine::tween::punchScale(panel, {0.25f, 0.25f}, 0.3f, 4, 0.4f);
   // A gamepad answers by A and B, a keyboard needs something to start from.
-  engine::selection::set(usesGamepad() ? nullptr : Ref(&_btn_cancel->object()));
+  engine::selection::set(KeyBinding::menusUseGamepad() ? nullptr : Ref(&_btn_cancel->object()));
   show::menuSound(_sfx_warningShow);
 }
 
@@ -86,7 +82,9 @@ engine::Routine WarningPopup::UpdateActions(std::function<void()> onCancel,
   _hideOnConfirm = hideOnConfirm;
 }
 
-bool WarningPopup::takesPresses() const { return _isActive && now() >= _delay; }
+bool WarningPopup::takesPresses() const {
+  return _isActive && engine::time::unscaledNow() >= _delay;
+}
 
 // The answer may ask the next question.
 void WarningPopup::Btn_Confirm() {
@@ -102,7 +100,8 @@ void WarningPopup::Btn_Cancel() {
 }
 
 void WarningPopup::frame() {
-  if (usesGamepad() && get<WindowLayer>()->pressed().Btn_A.triggered()) Btn_Confirm();
+  if (KeyBinding::menusUseGamepad() && get<WindowLayer>()->pressed().Btn_A.triggered())
+    Btn_Confirm();
 }
 
 void WarningPopup::Hide() {

@@ -5,6 +5,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/rich_text.h"
 #include "game/camp/people/pet_skills.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/effect_asset.h"
@@ -50,8 +51,6 @@ Ref<engine::Image> frameOf(const Row& row) {
 }
 
 void enlarge(Row& row, float height) { row.get<engine::RectTransform>()->size = {200, height}; }
-
-std::string yellow(const std::string& text) { return "<color=yellow>" + text + "</color>"; }
 
 // --- Effects of items ---
 
@@ -106,7 +105,8 @@ void describeSlotLevels(Row& row, const ItemEffectArt_RingSkill& ring) {
                                    "Characters/SkillTypes/Special"};
   std::string text = ring.descriptionLocalized.text();
   if (const auto slot = std::size_t(ring.skillSlot); slot < std::size(slots))
-    text = replaceAll(text, "{TYPE}", yellow(engine::texts::lower(translate(slots[slot]))));
+    text = replaceAll(text, "{TYPE}",
+                      engine::coloured("yellow", engine::texts::lower(translate(slots[slot]))));
   row.label_Descr->text(format(text, {addedLevels(ring)}));
 }
 
@@ -127,8 +127,8 @@ void frameSkill(Row& row, const Ref<CharacterSkill>& skill) {
 
 void describeSkillLevels(Row& row, const ItemEffectArt_RingSkill& ring, const std::string& suffix) {
   if (const auto skill = ring.resultSkill) {
-    const std::string text =
-        replaceAll(ring.descriptionLocalized.text(), "{TITLE}", yellow(upper(skill->Title())));
+    const std::string text = replaceAll(ring.descriptionLocalized.text(), "{TITLE}",
+                                        engine::coloured("yellow", upper(skill->Title())));
     fill(row, skill->Icon(), skill->Title() + suffix, format(text, {addedLevels(ring)}));
   } else {
     fill(row, ring.Icon, "<Unknown Skill>", "--- ??? ---");
@@ -151,7 +151,8 @@ void describeArtifact(Row& row, const ItemEffectArtifact& effect) {
 // --- Time left ---
 
 std::string timeSuffix(const std::string& amount) {
-  return " " + yellow("[" + amount + " " + translate("UI/Words/SecondsShort") + "]");
+  return " " +
+         engine::coloured("yellow", "[" + amount + " " + translate("UI/Words/SecondsShort") + "]");
 }
 
 std::string buffTime(float seconds, float timerMod) {
@@ -249,9 +250,9 @@ void Row::Initialize(Ref<Buff> buff, float valueMod, bool toUpper, bool showTime
   std::string title = toUpper ? upper(buff->GetTitle()) : buff->GetTitle();
   if (showTime && !buff->Passive && buff->timeReal() > 0)
     title += buffTime(buff->timeReal(), timerMod);
-  const engine::Argument value = valueMod != 1
-                                     ? engine::Argument(yellow(number(buff->value() * valueMod)))
-                                     : engine::Argument(buff->value());
+  const engine::Argument value =
+      valueMod != 1 ? engine::Argument(engine::coloured("yellow", number(buff->value() * valueMod)))
+                    : engine::Argument(buff->value());
   fill(*this, buff->icon(), title, format(buff->GetDescription(), {value, buff->time()}));
 }
 

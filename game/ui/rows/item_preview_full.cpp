@@ -9,6 +9,7 @@
 #include "engine/ui/scroll_view.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
+#include "game/ui/kit/text_helpers.h"
 #include "game/ui/kit/text_line_rich.h"
 #include "game/ui/rows/item_effect_container.h"
 
@@ -54,8 +55,6 @@ void showQuality(Card& card, Qualities quality) {
 }
 
 // --- Lines ---
-
-std::string signedPercent(float value) { return (value > 0 ? "+" : "") + number(value) + "%"; }
 
 void addWeaponLines(Card& card, const SO_ItemWeapon& weapon) {
   const auto addDamage = [&](float least, float most, c::DamageTypes type) {
