@@ -45,6 +45,11 @@ bool isUsable(const std::string& name) {
   return bool(engine::as<SO_ItemUsable>(engine::resources::find<SO_Item>(name)));
 }
 
+std::map<std::string, int> butUsables(std::map<std::string, int> things) {
+  std::erase_if(things, [](const auto& thing) { return isUsable(thing.first); });
+  return things;
+}
+
 std::string listed(const std::map<std::string, int>& things) {
   std::string text;
   for (const auto& [name, count] : things) text += fmt::format(" {} {}", count, name);
@@ -69,14 +74,17 @@ void Witness::look(const Player& player) {
   if (frame_ % 30 != 0 || !hero.alive) return;
   GameManager& run = *GameManager::Instance;
   const Things carried = carriedBy(hero), lying = lyingAbout();
+  const bool hasDrunk = player.potionsDrunk() > potions_;
   if (!place_ || place_ != &run) {
-    if (floor_ > 0 && carried != carried_)
+    const bool isSame =
+        hasDrunk ? butUsables(carried) == butUsables(carried_) : carried == carried_;
+    if (floor_ > 0 && !isSame)
       note("the stairs changed his bag from" + listed(carried_) + " to" + listed(carried));
     place_ = &run;
     floor_ = run.curDungLvl;
     arrivedAt_ = progressAt_ = frame_;
   } else {
-    compareThings(carried, lying, run.curMoney + run.moneyMod, player.potionsDrunk() > potions_);
+    compareThings(carried, lying, run.curMoney + run.moneyMod, hasDrunk);
   }
   for (const Ref<SO_Item>& item : hero.inventory)
     if ((engine::is<SO_ItemHead>(item) && !hero.Head) ||

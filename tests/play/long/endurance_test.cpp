@@ -28,6 +28,7 @@ TEST(Endurance, aHundredFloorsLeaveNothingBehind) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
   const auto bless = [](const Player& player, long) {
     player.hero()->Immortal = true;
+    player.hero()->HP = player.hero()->HP_max();  // poison and bleeding hurt immortals too
     player.hero()->attackDamage = 500;
   };
   Style heedless = styles::veteran;
