@@ -228,6 +228,11 @@ engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoading
     saveInCaseItFails(*run, sceneName);
     while (PassiveSkillsUI::Instance && (run->perkShowProcess() || PassiveSkillsUI::isActive()))
       co_await engine::realSeconds(0.1);
+    // Coins still land, and cards still pay, after the stairs have stored the purse.
+    if (!run->exitSaveDone) {
+      run->SavePrefs();
+      run->SaveCounters();
+    }
   }
   engine::tween::killAll();
   if (run) run->DestroyAllItems();

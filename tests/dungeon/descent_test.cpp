@@ -72,8 +72,10 @@ TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
   run().AddMoney(70, false, false, false);  // not counted into the purse yet
   stairs->get<UsableObject>()->OnUse();
   EXPECT_EQ(Prefs::GetInt("money"), 100);
+  run().AddMoney(5, false, false, false);  // a coin lands while it gets dark
   EXPECT_TRUE(arrives(2));
-  EXPECT_EQ(run().curMoney, 100);
+  EXPECT_EQ(run().curMoney, 105);
+  EXPECT_EQ(run().coinsCounter, 75);
   EXPECT_EQ(Prefs::GetInt("moneyDefault"), 30) << "what he brought into the run";
   EXPECT_EQ(Prefs::GetInt("realDeep"), 1);
   EXPECT_EQ(Prefs::GetInt("clearsList", 0), 1);
