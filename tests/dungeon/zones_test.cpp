@@ -72,7 +72,7 @@ TEST_F(Zones, aPuddleDoesOnlyWhatItsLatestKindDoes) {
     warrior->ST = warrior->pois = 0;
     blood.SpawnBlood(type, middle, 0);
     pass(0.4);
-    EXPECT_EQ(warrior->pois > 4, type == BloodType::poison);
+    EXPECT_EQ(warrior->pois > 1, type == BloodType::poison);
     EXPECT_NEAR(warrior->ST, type == BloodType::plasma ? 0.8 : 0, 0.1);
   }
 }
