@@ -194,7 +194,7 @@ TEST_F(ItemTest, gemsOfHighQualityNeedHardRuns) {
       gem.PriceNormal = 10;
       gem.GemEffects = {weaponEffect(WeaponEffects::damageFire)};
       for (int picture = 0; picture < 5; ++picture)
-        gem.craftGem_sprites.push_back(engine::resources::find<engine::Picture>("art/item_ruby"));
+        gem.craftGem_sprites.push_back(engine::resources::find<engine::Picture>("art/item_ruby_1"));
       gem.CraftGem_RandomQuality();
       best = std::max(best, gem.Quality);
       price = std::max(price, gem.PriceNormal);

@@ -5,7 +5,10 @@
 #include <string>
 
 #include "engine/assets/resources.h"
+#include "game/dungeon/objects/container.h"
+#include "game/items/drop.h"
 #include "game/items/item.h"
+#include "game/monsters/mob.h"
 
 // An item's name is a key in the same store as the game's own keys.
 static std::set<std::string> storedKeys;
@@ -28,14 +31,35 @@ std::string problemWith(const std::string& name) {
   return "";
 }
 
+// What some monster can afford, or some container holds.
+std::set<engine::Ref<SO_Item>> allLoot() {
+  std::set<engine::Ref<SO_Item>> loot;
+  for (const auto& mob : engine::resources::all<Mob>()) {
+    loot.insert(mob->dropTrash.begin(), mob->dropTrash.end());
+    for (const auto& item : mob->dropItems)
+      if (item && item->PriceNormal / 10 <= mob->mobPrice) loot.insert(item);
+  }
+  for (const auto& extra : engine::resources::all<AddParentLoot>())
+    loot.insert(extra->items.begin(), extra->items.end());
+  for (const auto& container : engine::resources::all<Container>())
+    loot.insert(container->itemsList.begin(), container->itemsList.end());
+  return loot;
+}
+
+// Unique things are bought in the fortress, and keys are laid out with their doors.
+bool isLoot(const SO_Item& item) { return !item.unique && item.itemClass != ItemsClasses::Key; }
+
 }  // namespace
 
 void checkItems() {
   std::map<std::string, std::string> owners;
+  const auto loot = allLoot();
   for (const auto& item : engine::resources::all<SO_Item>()) {
     std::string problem = problemWith(item->Name);
     const auto [owner, isNew] = owners.emplace(item->Name, item->path());
     if (problem.empty() && !isNew) problem = "\"" + owner->second + "\" has the same name";
+    if (problem.empty() && isLoot(*item) && !loot.contains(item))
+      problem = "no monster and no container leaves it";
     if (!problem.empty())
       engine::resources::report({"content/" + item->path() + ".json", 1, "Name", problem});
   }

@@ -1,0 +1,95 @@
+// The items of the game do what their texts promise.
+#include "engine/physics/layers.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/items/drop.h"
+#include "tests/heroes/heroes.h"
+
+struct Finds : HeroArena {
+  Character& warrior = hero();
+
+  Finds() {
+    run.Player_Add(&warrior);
+    FileBasedPrefs::SetInt("bld_arts", 3);
+  }
+  void use(const char* name) { warrior.AddEffect(item<SO_ItemUsable>(name)->effect); }
+};
+
+TEST_F(Finds, whatIsCarriedOrWornChangesItsNumber) {
+  const struct {
+    const char *item, *number;
+    double gain;
+  } cases[] = {{"luckyCoin", "getGoldModEffect", 15},
+               {"bag", "inv_mod", 5},
+               {"lantern", "torch", 30},
+               {"bootsCharm", "moveSpeedMod", 6},
+               {"tome", "xpMod", 0.1},
+               {"pendant", "hpMod", 15},
+               {"necklace", "mpMod", 10},
+               {"toothChain", "damageMod_Value", 2},
+               {"horseshoe", "art_moveSpeed", 8},
+               {"clover", "art_itemDropChanceMod", 1},
+               {"crystalEye", "ViewMod", 8},
+               {"compass", "art_compass", 1},
+               {"oldMap", "art_Minimap", 1}};
+  for (const auto& c : cases) {
+    Character& owner = hero();
+    const double before = numbersOf(owner).at(c.number);
+    owner.AddItem(item(c.item), {}, false, false);
+    EXPECT_NEAR(numbersOf(owner).at(c.number) - before, c.gain, 1e-4) << c.item;
+  }
+}
+
+TEST_F(Finds, aTorchBurnsDownAndAWolfLeavesAgain) {
+  use("torch");
+  use("wolfTotem");
+  game.run(55);
+  EXPECT_TRUE(warrior.hasTorchWeapon);
+  const auto wolf = engine::findFirst<Mob>();
+  EXPECT_TRUE(wolf && wolf->alive && wolf->faction == warrior.faction);
+  game.run(40);
+  EXPECT_FALSE(warrior.hasTorchWeapon);
+  EXPECT_FALSE(wolf);
+}
+
+TEST_F(Finds, aFireBottleHitsAndLeavesFlames) {
+  Mob& foe = monster(warrior.object().forward() * 3, 500);
+  foe.object().layer = engine::layers::number("Mobs");
+  use("fireBottle");
+  game.run(0.6);
+  EXPECT_LE(foe.HP, 500 - 16);
+  EXPECT_EQ(
+      std::ranges::count_if(engine::findAll<engine::Collider>(),
+                            [](const auto& c) { return c->object().templateName() == "flames"; }),
+      3);
+}
+
+TEST_F(Finds, aRuneOpensTheWayToTheCamp) {
+  use("RunePortal_Camp");
+  const auto portals = engine::findAll<UO_Move_to_Location>();
+  ASSERT_EQ(portals.size(), 1u);
+  EXPECT_EQ(portals[0]->targetSceneID, "_shop");
+}
+
+TEST_F(Finds, theWarlocksHoodIsFoundWithItsPulse) {
+  const auto hood = item("warlockHood")->CreateDrop({9, 9}, false)->get<ItemDrop>();
+  hood->Init(0);
+  warrior.AddItem(hood->item, {}, false, false);
+  EXPECT_GE(warrior.cursePulseOnDebuffPercent, 60);
+}
+
+TEST_F(Finds, aCursedChestHoldsRareGearAndAllOfItIsCursed) {
+  const auto model = engine::resources::find<engine::SceneObject>("Objects/Chest6_Cursed");
+  for (int i = 0; i < 10; ++i) {
+    const auto chest = engine::spawn(model, {engine::Vec2{float(5 + i), 5}})->get<Container>();
+    game.run(0.5);
+    int pieces = 0;
+    for (const auto& thing : chest->droped)
+      if (const auto gear = engine::as<SO_ItemEquip>(thing->get<ItemDrop>()->item)) {
+        ++pieces;
+        EXPECT_GE(gear->Quality, Qualities::RARE3) << gear->Name;
+        EXPECT_EQ(gear->curseEffects.size(), 1u) << gear->Name;
+      }
+    EXPECT_GE(pieces, 1);
+  }
+}
