@@ -9,7 +9,7 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 
-COMPONENT(RoomMap, rows, floor, wall, water, shallows)
+COMPONENT(RoomMap, rows, floor, wall, water, wallLayer, shallows)
 
 using engine::Tilemap;
 
@@ -18,10 +18,7 @@ void RoomMap::created() {
   paint(".", "Default");
   paint("~", "MoveObstacle")->add<engine::CompositeCollider>();
   if (shallows) paint("=", *engine::spawn(shallows, &object())->get<Tilemap>());
-  auto walls = paint("#", "Walls");
-  walls->tag = "Wall";
-  walls->add<engine::CompositeCollider>();
-  walls->add<engine::ShadowCaster>().shapes(engine::outlines(walls->get<Tilemap>()->filled()));
+  paintWalls();
 
   auto& paths = object().add<engine::PathGrid>();
   paths.obstacles = engine::LayerMask::of(
@@ -30,6 +27,18 @@ void RoomMap::created() {
   for (const std::string& row : rows) width = std::max(width, int(row.size()));
   paths.resize({float(width - 1) / 2, float(1 - height) / 2}, {width, height});
   paths.scan();
+}
+
+void RoomMap::paintWalls() {
+  if (wallLayer) {  // it dresses itself when it wakes
+    const auto layer = engine::spawn(wallLayer, &object());
+    paint("#", *layer->get<Tilemap>());
+    return layer->setActive(true);
+  }
+  auto walls = paint("#", "Walls");
+  walls->tag = "Wall";
+  walls->add<engine::CompositeCollider>();
+  walls->add<engine::ShadowCaster>().shapes(engine::outlines(walls->get<Tilemap>()->filled()));
 }
 
 engine::Ref<engine::SceneObject> RoomMap::paint(const std::string& letters, const char* layer) {

@@ -14,11 +14,14 @@ class RoomMap : public engine::Component {
   // cell (0, 0).
   std::vector<std::string> rows;
   engine::Ref<engine::Tile> floor, wall, water;
+  engine::Ref<engine::SceneObject>
+      wallLayer;  // template of the layer for '#', switched off; or none
   engine::Ref<engine::SceneObject> shallows;  // template of the layer that '=' is painted on
 
   void created() override;
 
  private:
+  void paintWalls();
   engine::Ref<engine::SceneObject> paint(const std::string& letters, const char* layer);
   void paint(const std::string& letters, engine::Tilemap& map) const;
 };

@@ -143,25 +143,32 @@ auto findLocation(const std::string& name) {
 
 std::string previousLocation() { return FileBasedPrefs::GetString(keys::prevLocation, ""); }
 
-// The value that belongs to a location, of those in the order of the map types.
-template <class Value>
-Value choose(MapTypes location, const std::array<Value, 7>& values, Value other) {
-  constexpr MapTypes order[] = {MapTypes::CATACOMBS, MapTypes::PRISON,    MapTypes::CRYPT,
-                                MapTypes::TOMB,      MapTypes::WATERDUNG, MapTypes::RUINs,
-                                MapTypes::DIRT_DUNG};
-  const auto found = std::ranges::find(order, location);
-  return found == std::end(order) ? other : values[std::size_t(found - order)];
-}
+}  // namespace
 
-template <class Function>
-void forEachTile(const Tilemap& map, Function function) {
+std::vector<Int2> cellsOf(const Tilemap& map) {
+  std::vector<Int2> cells;
   const auto [min, size] = map.usedCells();
   for (int x = min.x; x < min.x + size.x; ++x)
     for (int y = min.y; y < min.y + size.y; ++y)
-      if (map.has({x, y})) function(Int2{x, y});
+      if (map.has({x, y})) cells.push_back({x, y});
+  return cells;
 }
 
-}  // namespace
+std::optional<MapTypes> landOfScene(const std::string& scene) {
+  const auto found = findLocation(scene);
+  if (found == std::end(locationNames) || !scene.starts_with("floor_")) return {};
+  return found->location;
+}
+
+MapTypes findLand(std::string& next, int& fails) {
+  for (; fails < 3; ++fails) {
+    if (next.empty()) next = FileBasedPrefs::GetString(keys::loc, "");
+    if (next.empty()) next = previousLocation();
+    if (const auto land = landOfScene(next)) return *land;
+    next = previousLocation();
+  }
+  return MapTypes::CRYPT;
+}
 
 MapTypes AutoLocationTilemap::GetLocation(const std::string& next) {
   std::string name = next.empty() ? FileBasedPrefs::GetString(keys::loc, "") : next;
@@ -196,7 +203,7 @@ void AutoLocationTilemap::Init() {
 
 void AutoLocationTilemap::Replace() {
   auto own = get<Tilemap>();
-  const Ref<Tile> tile = choose<Ref<Tile>>(location,
+  const Ref<Tile> tile = ofLand<Ref<Tile>>(location,
                                            {tile_catacombs, tile_prison, tile_crypt, tile_tomb,
                                             tile_waterDung, tile_borderlands, tile_grotto},
                                            {});
@@ -204,10 +211,10 @@ void AutoLocationTilemap::Replace() {
     own->order = -1;
     return;
   }
-  forEachTile(*own, [&](Int2 cell) { own->set(cell, tile); });
+  for (Int2 cell : cellsOf(*own)) own->set(cell, tile);
   GenerateShadowsLayer();
   if (collapseWallsAndBG && addFromTilemap)
-    forEachTile(*addFromTilemap, [&](Int2 cell) { own->set(cell, tile); });
+    for (Int2 cell : cellsOf(*addFromTilemap)) own->set(cell, tile);
 }
 
 void AutoLocationTilemap::GenerateShadowsLayer() {
@@ -224,15 +231,15 @@ void AutoLocationTilemap::GenerateShadowsLayer() {
   auto isGap = [&](int x, int y) {
     return x >= min.x && y >= min.y && x < min.x + size.x && y < min.y + size.y && !map.has({x, y});
   };
-  forEachTile(map, [&](Int2 cell) {
+  for (Int2 cell : cellsOf(map)) {
     bool atGap = false;
     for (int x = cell.x - 1; x <= cell.x + 1; ++x)
       for (int y = cell.y - 1; y <= cell.y + 1; ++y) atGap |= isGap(x, y);
-    if (!atGap) return;
+    if (!atGap) continue;
     auto shadow = engine::spawn(shadowsTemplate, {engine::Vec2(cell) + shadowsPosOffset},
                                 Ref<SceneObject>(&object()));
     if (generator) generator->TryAddObjectToPosCache(cell, shadow);
-  });
+  }
 }
 
 void AutoLocationColor::started() { Init(); }
@@ -244,7 +251,7 @@ void AutoLocationColor::Init() {
 
 void AutoLocationColor::UpdateColor() {
   const engine::Colour colour =
-      choose<engine::Colour>(location,
+      ofLand<engine::Colour>(location,
                              {color_Catacombs, color_Prison, color_Crypt, color_Tomb, color_Garden,
                               color_Borderlands, color_DirtDung},
                              {});

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -102,6 +104,22 @@ class TilesDatabaseExtensions {
   // Empty without a registry.
   static const std::vector<QD_Tile>& GetTilesList(engine::Ref<TilesDatabase> registry);
 };
+
+std::vector<engine::Int2> cellsOf(const engine::Tilemap& map);  // those that hold a tile
+
+// The land of a scene of floors or of a boss; none for any other name.
+std::optional<c::MapTypes> landOfScene(const std::string& scene);
+// The land of `next`, else of the run, else of the place before; after three fails the crypt.
+c::MapTypes findLand(std::string& next, int& fails);
+
+// Of the values for catacombs, prison, crypt, tomb, garden, borderlands and grotto.
+template <class Value>
+Value ofLand(c::MapTypes land, const std::array<Value, 7>& values, Value other = {}) {
+  using enum c::MapTypes;
+  constexpr c::MapTypes order[] = {CATACOMBS, PRISON, CRYPT, TOMB, WATERDUNG, RUINs, DIRT_DUNG};
+  const auto found = std::ranges::find(order, land);
+  return found == std::end(order) ? other : values[std::size_t(found - order)];
+}
 
 // Replaces the tiles of its tilemap by those of the location.
 class AutoLocationTilemap : public engine::Component {

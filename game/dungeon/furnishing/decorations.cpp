@@ -23,6 +23,8 @@ using engine::Ref;
 using engine::SceneObject;
 using engine::Vec2;
 using placing::dice;
+using placing::isInPatch;
+using placing::layerOf;
 
 // --- Choices by weight ---
 
@@ -108,13 +110,15 @@ class Decorator {
 
 // --- Surfaces ---
 
-bool isInPatch(Generation& floor, const RandomGenTile& surface, Int2 cell, int number,
-               int locationWeight) {
+}  // namespace
+
+bool placing::isInPatch(Generation& floor, const RandomGenTile& surface, Int2 cell, int number,
+                        int locationWeight) {
   return dice().unit() > surface.noise &&
          placing::patchNoise(floor, cell, 5 * number, locationWeight) < surface.chance;
 }
 
-Ref<engine::Tilemap> layerOf(Generation& floor, const RandomGenTile& surface) {
+Ref<engine::Tilemap> placing::layerOf(Generation& floor, const RandomGenTile& surface) {
   if (surface.surfaceType == FloorSurfaceTypes::Water)
     return floor.gridController->tilemap_waterLayer();
   if (surface.overrideFloorTile) return floor.tilemap_Floor;
@@ -122,6 +126,8 @@ Ref<engine::Tilemap> layerOf(Generation& floor, const RandomGenTile& surface) {
              ? floor.gridController->tilemap_floorOverlay()
              : floor.gridController->tilemap_speedModifier();
 }
+
+namespace {
 
 void paintGround(Generation& floor, Int2 cell) {
   for (int i = 0; i < int(floor.randomTile.size()); ++i) {

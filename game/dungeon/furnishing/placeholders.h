@@ -4,6 +4,8 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "game/dungeon/floor/grid.h"
+#include "game/dungeon/furnishing/decorations.h"
 #include "game/foundation/constants.h"
 #include "game/monsters/forward.h"
 
@@ -40,10 +42,91 @@ class MobFloorPoint : public engine::Component {
   float chance = 1;
 };
 
-// Some things for one place, of which one stays.
+struct GenerationObject {
+  int minDeep = 0;
+  engine::Ref<engine::SceneObject> obj;
+};
+
+// Some things for one place. One stays, of those that the depth allows.
 class RandomChest : public engine::Component {
  public:
+  int defValue = 0;  // added to the depth
+  std::vector<GenerationObject> objects;
+  bool autoInitOnAwake = false;  // else the generator calls it
+  bool objectInChilds = false;   // each entry stands for the child at its position
+  bool resetRotation = false;
+
+  void created() override;
   void Initialize();
+
+ private:
+  bool isResolved_ = false;
+};
+
+struct ObjFloorReqHolder {
+  engine::Ref<engine::SceneObject> obj;
+  int minFloor = 0;
+  int normalFloor = -1;  // from here on the other chance holds; -1: never
+  int chance = 100;      // percent
+  int chanceAboveNormal = 100;
+
+  int GetEffectiveChance(int depth) const;
+  bool FailsFloorOrChanceCheck(int depth, int chanceMod, bool ignoreChance) const;
+};
+
+// Shows the best of its objects that depth and luck allow. Perks add to the luck.
+class ObjectFloorRequired : public engine::Component {
+ public:
+  std::vector<ObjFloorReqHolder> objects;
+  bool ignoreChance = false;
+  bool destroyBadChildren = false;  // else the others are only hidden
+
+  void started() override;
+};
+
+// Stays with a chance, or gives way to another object.
+class ObjectWithChance : public engine::Component {
+ public:
+  bool onlyIfOtherEffects = false;  // without that option it always stays
+  float chance = 0.5f;
+  engine::Ref<engine::SceneObject> ElseObject;
+
+  void created() override;
+};
+
+// Goes unless certain cells around it are walls.
+class RequiredWalls : public engine::Component {
+ public:
+  engine::Int2 gridSize{3, 3};
+  bool considerRotation = true;
+  engine::Int2 centerOffset;
+  std::vector<bool> checkGridArray;  // x + y * width
+  bool showDebugInfo = false;
+
+  void started() override;
+  Grid<bool> GetGrid() const;
+  void SetGrid(const Grid<bool>& grid);  // only one of its own size
+  bool GetGridCell(int x, int y) const;
+  void SetGridCell(int x, int y, bool value);
+  engine::Int2 GetRotatedPosition(engine::Int2 center, int gridX, int gridY) const;
+
+ private:
+  bool contains(int x, int y) const;
+  std::size_t cellCount() const;
+};
+
+// Keeps one of its children, by weight.
+class RandomChild : public engine::Component {
+ public:
+  std::vector<WeightedRandom_Object> objects;
+
+  void created() override;
+};
+
+// Shows any one of its children.
+class RandomChildNoParams : public engine::Component {
+ public:
+  void started() override;
 };
 
 // A place in a hand-made scene that a piece of the location's ground takes.

@@ -1,8 +1,15 @@
 #pragma once
 
+#include <map>
+#include <string>
 #include <vector>
 
 #include "engine/core/component.h"
+#include "game/foundation/constants.h"
+
+namespace engine {
+class Clip;
+}
 
 // Shows one picture of several.
 class RandomSprite : public engine::Component {
@@ -18,4 +25,90 @@ class RandomSprite : public engine::Component {
   void created() override { Randomize(); }
   void enabled() override;
   void Randomize();
+};
+
+// Plays one clip of several, so that things of a kind do not move in step.
+class RandomAnimation : public engine::Component {
+ public:
+  std::vector<engine::Ref<engine::Clip>> animations;  // of those that its clip player has
+  bool playOnEnable = true;                           // else once, when it is created
+  bool randomTimeOffset = true;
+
+  void created() override;
+  void enabled() override;
+  void PlayRandom();
+};
+
+// Lies in any direction.
+class RandomRotationOnStart : public engine::Component {
+ public:
+  void started() override;
+};
+
+// Keeps its direction in the world, however its parent was placed.
+class ResetRotationOnStart : public engine::Component {
+ public:
+  engine::Vec3 rotation;  // degrees; only z turns a picture
+
+  void started() override;
+};
+
+// Looks like the land that the heroes are in, or come from.
+class SpriteForLocation : public engine::Component {
+ public:
+  using Pictures = std::vector<engine::Ref<engine::Picture>>;
+
+  Pictures sprites_Catacombs, sprites_Crypt, sprites_Prison, sprites_Garden, sprites_Hill,
+      sprites_Borderlands, sprites_Grotto;
+  std::string next;  // scene of the location; empty: the current one
+  c::MapTypes location = c::MapTypes::CATACOMBS;
+  int fails = 0;  // attempts to find the location
+  engine::Ref<engine::Sprite> SR;
+
+  void started() override { Init(); }
+  void Init();
+  void Replace();
+};
+
+// A piece of a carpet or a platform: an edge, a corner or the middle, by its neighbours.
+class SpriteOverride : public engine::Component {
+ public:
+  using Pictures = std::vector<engine::Ref<engine::Picture>>;
+
+  Pictures defaults, TopLeftSprites, TopSprites, TopRightSprites, LeftSprites, RightSprites,
+      DownLeftSprites, DownSprites, DownRightSprites, SingleSprites;
+  bool inited = false;
+
+  void created() override;
+  void started() override;
+  void Initialize();
+};
+
+// Knows where such pieces lie, and lets them choose once no more come.
+class SpriteOverrideManager : public engine::Component {
+ public:
+  static engine::Ref<SpriteOverrideManager> Instance;
+
+  std::map<engine::Int2, engine::Ref<SpriteOverride>> dictionary;  // by half cells
+  bool defaultInitFinished = false;
+  engine::RoutineHandle tempCoroutine;
+
+  void created() override;
+  void AddToDictionary(engine::Vec2 position, engine::Ref<SpriteOverride> piece);
+  void UpdateAfterDelayRequest();
+  engine::Routine UpdateAfterDelay(float delay);
+
+ private:
+  void refresh();
+};
+
+// A chain or a rope of whole links, from its object to another one.
+class SpriteLine : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> ConnectTo;
+  bool UpdateChain = true;
+  engine::Vec2 spriteScale{1, 1};                   // width, and length of a link
+  engine::Ref<engine::SceneObject> spriteRenderer;  // carries the line that is drawn
+
+  void frame() override;
 };

@@ -286,12 +286,6 @@ void GenerationManager::SetStairsForced() {
 
 namespace {
 
-bool isInSeason(const engine::Component& carrier) {
-  const auto parent = carrier.object().parent();
-  const auto season = parent ? parent->get<SeasonsObject>() : Ref<SeasonsObject>();
-  return !season || season->ActualSeason();
-}
-
 // The floor's own one, not another seasonal one.
 template <class T, class Seasonal>
 Ref<T> ofThisFloor() {
@@ -316,14 +310,14 @@ void append(std::vector<T>& list, const std::vector<T>& seasonal) {
 }  // namespace
 
 void MOD_GenerationManager::created() {
-  if (!isInSeason(*this)) return;
+  if (!SeasonsObject::allows(*this)) return;
   auto floor = Instance ? Instance : ofThisFloor<GenerationManager, MOD_GenerationManager>();
   const auto& [r, g, b, a] = cameraAmbient;
   if (floor && r * r + g * g + b * b + a * a >= 1e-10f) floor->cameraAmbient = cameraAmbient;
 }
 
 void MOD_Generate::created() {
-  if (!isInSeason(*this)) return;
+  if (!SeasonsObject::allows(*this)) return;
   const auto manager = GenerationManager::Instance;
   auto floor = manager && manager->GEN ? manager->GEN : ofThisFloor<Generation, MOD_Generate>();
   if (!floor) return;

@@ -21,6 +21,10 @@ void occupyAround(Generation& floor, engine::Vec2 point);
 std::optional<float> wallAngle(const Floor& floor, engine::Int2 cell);
 // Patches that are the same on all floors of one depth and location; 0 to 1.
 float patchNoise(Generation& floor, engine::Int2 cell, int shift, int locationWeight = 2);
+// Whether the surface of this number in its list lies on the cell, and where it is painted.
+bool isInPatch(Generation& floor, const RandomGenTile& surface, engine::Int2 cell, int number,
+               int locationWeight);
+engine::Ref<engine::Tilemap> layerOf(Generation& floor, const RandomGenTile& surface);
 
 // By its name, so that peers make the same; none when no template has it.
 engine::Ref<engine::SceneObject> byName(const engine::Ref<engine::SceneObject>& model,

@@ -1,9 +1,14 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/core/component.h"
+#include "game/foundation/constants.h"
 #include "game/monsters/forward.h"
+#include "game/monsters/kinds.h"
+
+class ContainerTrap;
 
 // A nest, a den or an ambush: brings monsters into the floor from time to time.
 class Spawner : public engine::Component {
@@ -48,10 +53,124 @@ class Spawner : public engine::Component {
   bool IsFinishedAndCompleted() const;  // and all that it brought are dead
   const std::vector<engine::Ref<AIController>>& GetMobsFriendly() const { return mobsFriendly; }
   void ClearList();
+
+ private:
+  void bring(engine::Vec2 at);
+  void announce();
 };
 
-// Brings monsters of the place that the heroes are in.
+// Brings monsters of the place that the heroes are in, as long as the floor has others.
 class SpawnerByLocation : public engine::Component {
  public:
+  using Templates = std::vector<engine::Ref<engine::SceneObject>>;
+
+  // Pools and times, in seconds
+  float chanceToGenerateFromOtherLocation = 0.2f;
+  Templates mobsCatacombs, mobsCrypt, mobsPrison, mobsGarden, mobsHill, mobsBorderlands, mobsGrotto;
+  MobUppers MobUpper = MobUppers::normal;  // for those who have no affix
+  float timer = 0;
+  float next = 10;               // game time
+  float incrementNextTimer = 0;  // longer for each one that it has brought
+  float range = 0;
+  float spawnChance = 0;
+
+  // Rules
+  bool ignoreForClear = false;  // it does not watch them
+  int maxCreatures_OneTime = 0;
+  int maxCreatures_All = 0;
+  engine::Ref<engine::SceneObject> enableOnSpawn;
+  bool addToGM = false;
+  bool killAllOnDestroy = false;
+  bool mobsAutoLvl = false;
+  bool mobsAutoFindPlayer = false;
+  float autoFindChance = 0.5f;
+  engine::LayerMask obstacles;
+  float maxSqrDistance = 320;
+  engine::Ref<engine::SceneObject> activateOnFinish;
+  std::vector<engine::Ref<engine::Sound>> sfx_onFinish;
+
+  // State
+  bool isFinished = false;
+  Locations loc = Locations::CUSTOM_MAP;  // this one stands for the run's own
+  std::vector<engine::Ref<engine::SceneObject>> mobsList;
+  std::vector<engine::Ref<AIController>> mobsFriendly;
+  int spawnedCount = 0;
+  engine::Ref<engine::SceneObject> player;
+
   void enabled() override;
+  void physicsStep() override;
+  void destroyed() override;
+  void ClearList();
+  void SpawnerComplete();
+  static Locations GetLocation(std::string sceneName);  // empty: the current one
+  static Locations GetRandomLocation();
+
+ private:
+  const Templates& choosePool();
+  void bring(engine::Vec2 at);
+};
+
+// Scatters copies of a template over the floor around it.
+class SpawnObjectsOnCreate : public engine::Component {
+ public:
+  int range = 5;
+  engine::Curve chanceCurve;  // over the share of the range
+  engine::Ref<engine::SceneObject> objPrefab;
+  engine::LayerMask obstacles{256};
+
+  void started() override;
+  void SpawnObjects();
+  void RemoveCreatedObjects() {}
+};
+
+// Hides monsters or things, which come out when it is broken.
+class SpawnOnDestroy : public engine::Component {
+ public:
+  std::vector<engine::Ref<engine::SceneObject>> obj;  // templates
+  float chance = 100;                                 // percent
+  int minMobsCount = 0;
+  int maxMobsCount = 0;  // excluded, unless both are equal
+  float range = 0;
+  engine::LayerMask obstacles;
+  float spawnedSizeModifier = 1;
+  bool spawnOnStart = true;  // else they are made only at its end
+  bool spawnOnlyIfNotClear = true;
+  engine::Ref<ContainerTrap> autoSpawnZone;  // switched off when nothing hides here
+
+  // Caches
+  std::vector<engine::Ref<engine::SceneObject>> objects;
+
+  void started() override;
+  void destroyed() override;
+  void SpawnObjects();
+
+ protected:
+  virtual void setFree(engine::Ref<engine::SceneObject>& monster);
+
+ private:
+  void release();
+};
+
+// The same for monsters with ways, a level and a side of their own.
+class SpawnOnDestroyExtended : public SpawnOnDestroy {
+ public:
+  int customLvl = -1;                               // -1: half the floor's
+  c::Factions spawnFaction = c::Factions::Monster;  // Human: they follow the hero
+  std::vector<BEHAVIORS> behs_add;
+  std::vector<ADDITIONAL_BEHAVIORS> behsAdditional_add;
+  std::vector<BEHAVIORS> behs_remove;
+  bool removeTargets = false;
+  PetBehaviours customBehaviour{};
+  engine::LocalText OnDestroyMessage;  // with {NAME}
+  float notificationDuration = 3.5f;
+  engine::Ref<engine::Sound> sfx_message;
+  bool notificationShowed = false;
+
+  void UseExteded(engine::Ref<engine::SceneObject>& monster);
+
+ protected:
+  void setFree(engine::Ref<engine::SceneObject>& monster) override { UseExteded(monster); }
+
+ private:
+  void notify(const Mob& mob);
 };
