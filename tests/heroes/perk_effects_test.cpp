@@ -9,7 +9,7 @@ using engine::Ref;
 using enum PerkEffectTypes;
 
 // What these lines change is not in the game yet.
-const std::set<PerkEffectTypes> withoutGauge = {drop_chestQuality, comp_mersenary_priceModReduce};
+const std::set<PerkEffectTypes> withoutGauge = {comp_mersenary_priceModReduce};
 
 // The one in yellow.
 float numberIn(const std::string& text) {

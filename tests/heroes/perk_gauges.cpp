@@ -6,6 +6,7 @@
 #include "game/combat/effects/aura_manager.h"
 #include "game/combat/hit/hit.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/objects/container.h"
 #include "game/foundation/keys/progress.h"
 #include "game/items/drop.h"
@@ -471,6 +472,17 @@ void PerkGauges::addChestGauges() {
     frames(2);
     return made;
   };
+  const auto getsTheBetterChest = [] {
+    const auto place = engine::createObject("place");
+    const auto plain = engine::createObject("plain", place);
+    ObjectFloorRequired& group = place->add<ObjectFloorRequired>();
+    group.objects = {{plain}, {.obj = engine::createObject("better", place), .chance = 10}};
+    group.started();
+    const bool isBetter = !plain->isActive();
+    engine::destroy(place);
+    return isBetter;
+  };
+  gauges[drop_chestQuality] = {Plus, [=] { return percentOf(getsTheBetterChest); }, luck};
   gauges[drop_chestItems] = {PercentMore, [=] { return float(chest().maxOtherDrop); }};
   gauges[params_containers_destrChest] = {Times, [=, this] {
                                             const Container& target = chest();

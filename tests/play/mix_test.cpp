@@ -47,6 +47,8 @@ TEST(Mix, aFightSoundsFullerThanAWalk) {
     if (player.doing().starts_with("fighting")) {
       fight.addFrame();
       calmFrom = frame + 90;
+    } else if (player.doing().starts_with("smashing")) {
+      calmFrom = std::max(calmFrom, frame + 30);  // no fight, and no walk either
     } else if (frame >= calmFrom) {
       walk.addFrame();
     }

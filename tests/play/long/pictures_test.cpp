@@ -287,9 +287,22 @@ TEST_F(Pictures, ofTheSlime) {
   });
   game.run(1.5);
   take("slime slain");
-  lair.player.hero()->object().position({18, -7.5f, 0});
+  lair.player.hero()->object().position({18, -7, 0});
   game.run(3);
   take("slime's hoard");
+}
+
+TEST_F(Pictures, ofNests) {
+  engine::scenes::load("sandbox_nests");
+  game.run(0.5);
+  GameManager::localHero()->Immortal = true;
+  game.run(3);
+  take("nests");
+  for (int second = 0; second < 20; ++second) {
+    GameManager::Instance->KillThemAll();
+    game.run(1);
+  }
+  take("nests, spent");
 }
 
 TEST_F(Pictures, ofTheBag) {
