@@ -105,7 +105,8 @@ void FirstScreen::choose() {
 }
 
 void FirstScreen::startRun() {
-  for (const char* key : {keys::Endless, keys::curDeep}) FileBasedPrefs::SetInt(key, 1);
+  FileBasedPrefs::SetInt(keys::Endless, 0);
+  FileBasedPrefs::SetInt(keys::curDeep, 1);
   // What a run counts, and whom it made angry, ends with it, also when the program was killed.
   for (const char* key :
        {keys::newDungeon, keys::realDeep, keys::clearsList, keys::lastShopFloor, keys::trapperAngry,

@@ -8,6 +8,8 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/selection.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/monsters/mob.h"
 #include "tests/play/player.h"
@@ -88,7 +90,7 @@ Journey::End Journey::play(engine::Game& game) const {
     std::erase_if(monsters, [](const auto& monster) { return !monster->alive; });
     if (frame > arrived + 60) end.longestFrame = std::max(end.longestFrame, spent);
     witness.look(player);
-    end.floor = place->curDungLvl;
+    if (frame == arrived) end.floor = FileBasedPrefs::GetInt(keys::realDeep) + 1;
     end.died = !body->alive;
     if (look) look(player, frame);
   }

@@ -19,9 +19,9 @@ struct Journey {
   std::uint64_t seed = 1;
   CharacterClasses hero = CharacterClasses::WARRIOR;
   Style style = styles::veteran;
-  int lastFloor = 5;
-  double minutes = 30;                                       // of play, at most
-  double patience = 1e9;                                     // see Player
+  int lastFloor = 5;      // counted on past a boss, who belongs to the floor before him
+  double minutes = 30;    // of play, at most
+  double patience = 1e9;  // see Player
   std::function<void(const Player&, long frame)> look = {};  // after each frame
 
   struct End {

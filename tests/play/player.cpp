@@ -94,7 +94,7 @@ void Player::play() {
   }
   look();
   if (style.isCareful) drink();
-  const bool isInAHurry = now() > arrivedAt_ + patience;
+  const bool isInAHurry = now() > arrivedAt_ + patience && !engine::findByTag("Stairs").empty();
   const bool isBarred = !foes_.empty() && foes_[0].distance < 1;
   if (isInAHurry && !isBarred) {
     hands_.letGo();

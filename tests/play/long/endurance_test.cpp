@@ -6,7 +6,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "tests/play/journey.h"
-#include "tests/play/player.h"
+#include "tests/play/road.h"
 
 namespace {
 
@@ -26,11 +26,7 @@ double megabytes() {
 // floor after a minute. Memory is compared on the first screen.
 TEST(Endurance, aHundredFloorsLeaveNothingBehind) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
-  const auto bless = [](const Player& player, long) {
-    player.hero()->Immortal = true;
-    player.hero()->HP = player.hero()->HP_max();  // poison and bleeding hurt immortals too
-    player.hero()->attackDamage = 500;
-  };
+  const auto bless = [](const Player& player, long) { Road::bless(player); };
   Style heedless = styles::veteran;
   heedless.mindsEvery = 0;  // the end of a roll would lift the blessing for a frame
   const auto memoryAfter = [&](int floors) {
