@@ -7,10 +7,10 @@
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/scene_object.h"
 
-COMPONENT(engine::Particles, picture, playOnEnable, loop, duration, rate, burst, most, shape,
-          radius, box, direction, spread, inWorld, lifetime, speed, size, startAngle, spin, colour,
-          colourTo, sizeOverLife, alphaOverLife, endTint, gravity, drag, noise, destroyWhenDone,
-          unscaled, onStopped, play, stop, clear, emit)
+COMPONENT(engine::Particles, picture, aspect, playOnEnable, loop, duration, rate, burst, most,
+          shape, radius, box, direction, spread, inWorld, lifetime, speed, size, startAngle, spin,
+          colour, colourTo, sizeOverLife, alphaOverLife, endTint, gravity, drag, noise,
+          destroyWhenDone, unscaled, onStopped, play, stop, clear, emit)
 
 namespace engine {
 
@@ -132,7 +132,10 @@ Rect Particles::bounds() const {
 }
 
 void Particles::draw(Batch& batch, const Look&) {
-  const Affine world = inWorld ? Affine{} : object().toWorld();
+  if (!inInterface) paint(batch, inWorld ? Affine{} : object().toWorld());
+}
+
+void Particles::paint(Batch& batch, const Affine& place) const {
   const Picture* shown = picture.get();
   for (const Particle& p : alive_) {
     float share = p.age / p.lifetime;
@@ -142,15 +145,15 @@ void Particles::draw(Batch& batch, const Look&) {
     c.a *= alpha;
     if (c.a <= 0 || half <= 0) continue;
     if (!shown) {  // a soft light
-      drawBlob(batch, world.point(p.position), half, c);
+      drawBlob(batch, place.point(p.position), half, c);
       continue;
     }
     Vec2 right = Vec2::fromAngle(p.angle) * half, up{-right.y, right.x};
-    up = up * (shown->size.x > 0 ? shown->size.y / shown->size.x : 1);
-    batch.quad({Batch::Corner{world.point(p.position - right - up), {0, 1}, c},
-                {world.point(p.position + right - up), {1, 1}, c},
-                {world.point(p.position + right + up), {1, 0}, c},
-                {world.point(p.position - right + up), {0, 0}, c}},
+    up = up * (aspect > 0 ? aspect : shown->size.x > 0 ? shown->size.y / shown->size.x : 1);
+    batch.quad({Batch::Corner{place.point(p.position - right - up), {0, 1}, c},
+                {place.point(p.position + right - up), {1, 1}, c},
+                {place.point(p.position + right + up), {1, 0}, c},
+                {place.point(p.position - right + up), {0, 0}, c}},
                *shown);
   }
 }

@@ -18,6 +18,7 @@ class Particles : public Renderer {
 
   // How they are born
   Ref<Picture> picture;
+  float aspect = 0;  // their height for a width of 1; 0: that of the picture
   bool playOnEnable = true, loop = true;
   float duration = 1;  // seconds of one round
   float rate = 10;     // a second
@@ -38,7 +39,8 @@ class Particles : public Renderer {
   Vec2 gravity;
   float drag = 0, noise = 0;
   bool destroyWhenDone = false;
-  bool unscaled = false;  // goes on while the game stands still
+  bool unscaled = false;     // goes on while the game stands still
+  bool inInterface = false;  // no camera draws it, but a ParticleImage
 
   Event<> onStopped;
 
@@ -52,6 +54,7 @@ class Particles : public Renderer {
 
   Rect bounds() const override;
   void draw(Batch& batch, const Look& look) override;
+  void paint(Batch& batch, const Affine& place) const;
   void enabled() override;
   void disabled() override;
 
