@@ -14,13 +14,16 @@
 #include "engine/ui/label.h"
 #include "engine/ui/selection.h"
 #include "game/flow/fading.h"
+#include "game/flow/raid.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
+#include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
@@ -52,6 +55,37 @@ void forgetTimesOfFinds() {
     if (FileBasedPrefs::GetFloat(key, 0) > engine::time::now()) FileBasedPrefs::SetFloat(key, 0);
 }
 
+// The floor at which a hero who has come home goes on; 0: he begins anew.
+int depthKeptBy(int hero) {
+  const std::string own = std::to_string(hero);
+  if (FileBasedPrefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + own, "").empty()) return 0;
+  const int place = FileBasedPrefs::GetInt(keys::CurLocation_ + own, 0);
+  return std::max(1, FileBasedPrefs::GetInt(placeKey(keys::CurDeepChar_, hero, place), 1));
+}
+
+void tellWhereHeGoesOn(const engine::SceneObject& card) {
+  const auto hero = engine::enumValue<CharacterClasses>(card.name);
+  if (const int depth = hero ? depthKeptBy(int(*hero)) : 0; depth > 0)
+    card.child("details")->get<engine::Label>()->text(
+        engine::texts::format(engine::texts::translate("UI/First/GoesOn"), {depth}));
+}
+
+std::vector<int> chosenHeroes() {
+  std::vector<int> heroes{FileBasedPrefs::GetInt(keys::curChar, 0)};
+  if (KeyBinding::isSplitScreen()) heroes.push_back(FileBasedPrefs::GetInt(keys::curCharAlt, 0));
+  return heroes;
+}
+
+void beginRaid() {
+  const int depth = depthKeptBy(chosenHeroes()[0]);
+  FileBasedPrefs::SetInt(keys::curDeep, std::max(1, depth));
+  FileBasedPrefs::SetInt(keys::towerScoreOnStart, 0);
+  if (depth == 0) CharacterStatisticDatabase::RemoveCurrentRaidData();
+  for (const int hero : chosenHeroes()) RaidSessionTracker::MarkNewRaidPending(hero);
+  CharacterStatisticDatabase::AddValue_All_Simple(
+      CharacterStatisticDatabase::StatisticTypes::allRaids, false);
+}
+
 }  // namespace
 
 void FirstScreen::started() {
@@ -73,7 +107,11 @@ void FirstScreen::started() {
   const auto his = std::ranges::find_if(
       cards, [&](const auto& card) { return card->object().name == engine::enumName(last); });
   engine::selection::set(&(his != cards.end() ? *his : cards.at(0))->object());
+  for (const auto& card : cards) tellWhereHeGoesOn(card->object());
   showPlayers();
+  if (FileBasedPrefs::GetInt(keys::reloadDung, 0) != 1) return;
+  for (const int hero : chosenHeroes()) arm(CharacterClasses(hero));  // once more, as they were
+  startRun();
 }
 
 void FirstScreen::frame() {
@@ -124,6 +162,7 @@ void FirstScreen::startRun() {
   };
   for (const auto& [key, level] : lent)
     FileBasedPrefs::SetInt(key, std::max(level, FileBasedPrefs::GetInt(key, 0)));
+  beginRaid();
   Fading::LoadScene("floor_catacombs");
 }
 

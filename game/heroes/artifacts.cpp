@@ -4,7 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
-#include "game/dungeon/furnishing/scene_bits.h"
+#include "game/dungeon/furnishing/object_aids.h"
 #include "game/dungeon/objects/circle_of_spheres.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"

@@ -6,12 +6,15 @@
 #include "engine/core/enums.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/control.h"
 #include "engine/ui/selection.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/fading.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/monsters/mob.h"
+#include "game/ui/result/death_screen.h"
 #include "tests/play/player.h"
 #include "tests/play/witness.h"
 
@@ -41,6 +44,19 @@ void chooseHero(engine::Game& game, CharacterClasses hero) {
   for (const char* way : {"Right", "Left"})
     if (!isChosen()) press(way);
   press("Return");
+}
+
+// Whether the buttons of the result have come.
+bool endRun(engine::Game& game, Player& player, Witness& witness) {
+  for (int frame = 0; frame < 60 * 60; ++frame) {
+    GameManager& run = *GameManager::Instance;
+    if (run.ButLeave->isUsable()) return true;
+    if (Fading::GameStarted() && GameManager::isInGame() && !run.isCrossReviving) run.FinishGame();
+    player.play();
+    game.frame();
+    if (!DeathScreenNew::isOpen()) witness.look(player);
+  }
+  return false;
 }
 
 }  // namespace
@@ -94,6 +110,10 @@ Journey::End Journey::play(engine::Game& game) const {
     end.died = !body->alive;
     if (look) look(player, frame);
   }
+  if (endsRun && endRun(game, player, witness))
+    witness.checkResult(*player.hero());
+  else if (endsRun)
+    witness.faults.push_back("the result never ended");
   end.faults = witness.faults;
   if (!end.died && end.floor < lastFloor) end.faults.push_back("ran out of time");
   return end;

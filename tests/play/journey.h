@@ -22,6 +22,7 @@ struct Journey {
   int lastFloor = 5;      // counted on past a boss, who belongs to the floor before him
   double minutes = 30;    // of play, at most
   double patience = 1e9;  // see Player
+  bool endsRun = false;   // who is still alive then gives up; the result is read and checked
   std::function<void(const Player&, long frame)> look = {};  // after each frame
 
   struct End {

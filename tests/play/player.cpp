@@ -71,7 +71,7 @@ Ref<Character> Player::hero() const {
 
 void Player::play() {
   ++frames_;
-  if (choosePerk() || dodge() || frames_ % glance != 0) return;
+  if (readResult() || choosePerk() || dodge() || frames_ % glance != 0) return;
   hands_.endTaps();
   hero_ = hero();
   const auto run = GameManager::Instance;

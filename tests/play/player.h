@@ -36,6 +36,7 @@ class Player {
   void look();
   void drink();
   // Each tells whether it has something to do.
+  bool readResult();
   bool choosePerk();
   bool fight();
   bool fetchLoot();

@@ -1,103 +1,23 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
 #include "engine/physics/layers.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/rect_transform.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
 #include "game/ui/popups/warning_popup.h"
+#include "tests/play/whole_run.h"
 
 using engine::Ref;
-namespace fake = engine::input::fake;
-using Prefs = FileBasedPrefs;
 using States = GameManager::ScreenStates;
-
-// Whole runs by keys, mouse, touch and gamepad, from the first screen to the first screen.
-class RunEnd : public testing::Test {
- protected:
-  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
-  int pad = -1;
-
-  RunEnd() {
-    Prefs::SetInt("helloWorld", 1);  // he has been greeted
-    engine::scenes::load("Base");
-    game.run(1);
-  }
-  ~RunEnd() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
-
-  GameManager& run() { return *GameManager::Instance; }
-  void press(const char* key) {
-    fake::key(key, true);
-    game.run(0.1);
-    fake::key(key, false);
-    game.run(0.4);
-  }
-  void padPress(const char* button) {
-    fake::padButton(pad, button, true);
-    game.run(0.1);
-    fake::padButton(pad, button, false);
-    game.run(0.4);
-  }
-  engine::Vec2 placeOf(const char* name) {
-    return engine::findByName(name)->get<engine::RectTransform>()->onScreen().centre();
-  }
-  void click(const char* name) {
-    fake::mouseMove(placeOf(name));
-    fake::mouseButton(0, true);
-    game.run(0.1);
-    fake::mouseButton(0, false);
-    game.run(0.4);
-  }
-  void touch(const char* name) {
-    fake::touch(1, placeOf(name), true);
-    game.run(0.1);
-    fake::touch(1, placeOf(name), false);
-    game.run(0.4);
-  }
-  bool arrives(const std::string& scene) {
-    for (int i = 0; i < 80; ++i) {
-      game.run(0.25);
-      if (engine::scenes::active()->name() == scene && Fading::GameStarted()) return true;
-    }
-    return false;
-  }
-  // Monsters would only disturb.
-  void goDown() {
-    ASSERT_TRUE(arrives("floor_catacombs"));
-    for (const Ref<Mob>& monster : engine::findAll<Mob>()) engine::destroy(Ref(&monster->object()));
-    game.run(0.3);
-  }
-  void goDownTogether() {
-    pad = fake::connectPad();
-    game.run(0.1);
-    padPress("start");
-    padPress("a");
-    padPress("a");
-    goDown();
-    ASSERT_EQ(run().playerList.size(), 2u);
-    EXPECT_NE(run().Player_Mine(0)->charClass, run().Player_Mine(1)->charClass);
-  }
-  void kill(int player) {
-    const auto hero = run().Player_Mine(player);
-    for (int blow = 0; blow < 5 && hero->alive; ++blow) {  // the first can leave him a last chance
-      hero->SetDamage(9999, {.ignoreShield = true, .ignoreDefencePersent = 100});
-      game.run(0.1);
-    }
-    EXPECT_FALSE(hero->alive);
-  }
-  int heroes() { return int(engine::findAll<PlayerController>().size()); }
-};
 
 TEST_F(RunEnd, deathLeadsToTheFirstScreenAndIntoAFreshRun) {
   press("Return");
@@ -106,12 +26,12 @@ TEST_F(RunEnd, deathLeadsToTheFirstScreenAndIntoAFreshRun) {
   run().curDungLvl = 4;
   Prefs::SetInt("curDeep", 4);
   kill(0);
-  game.run(0.5);
-  EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");  // it is seen
+  press("Escape");
+  game.run(2);
   EXPECT_EQ(run().screenState, States::DEATHSCREEN);
   press("Escape");
   EXPECT_EQ(run().screenState, States::DEATHSCREEN);
-  ASSERT_TRUE(arrives("Base"));
+  ASSERT_TRUE(goesHome());
   EXPECT_FALSE(GameManager::Instance);
   EXPECT_EQ(Prefs::GetInt("money", 0), 70);
 
@@ -151,7 +71,7 @@ TEST_F(RunEnd, pauseLeadsBackOrOutByKeysMouseAndTouch) {
   press("Return");  // are you sure?
   EXPECT_TRUE(run().WarningPopup->IsActive());
   click("btn_confirm");
-  ASSERT_TRUE(arrives("Base"));
+  ASSERT_TRUE(goesHome());
   EXPECT_EQ(Prefs::GetInt("maxRaids", 0), 1);
   press("Return");
   goDown();
@@ -178,7 +98,7 @@ TEST_F(RunEnd, aFallenPlayerIsAGhostUntilTheOtherRaisesHim) {
   kill(0);
   game.run(0.2);
   kill(1);
-  ASSERT_TRUE(arrives("Base"));
+  ASSERT_TRUE(goesHome());
   padPress("a");
   padPress("a");
   goDown();
@@ -206,7 +126,7 @@ TEST_F(RunEnd, aLifeCrossRaisesWhoeverCarriesIt) {
   EXPECT_EQ(second->object().layer, engine::layers::number("CharacterGhost"));
   EXPECT_FALSE(std::ranges::count(first->inventory, cross));
   kill(0);
-  EXPECT_TRUE(arrives("Base"));
+  EXPECT_TRUE(goesHome());
 }
 
 TEST_F(RunEnd, theSecondPlayerPausesAndLeaves) {
@@ -224,7 +144,7 @@ TEST_F(RunEnd, theSecondPlayerPausesAndLeaves) {
   padPress("a");
   padPress("a");
   padPress("a");
-  ASSERT_TRUE(arrives("Base"));
+  ASSERT_TRUE(goesHome());
 }
 
 TEST_F(RunEnd, escapeEndsThePauseOfASecondPlayerWhoseGamepadIsGone) {

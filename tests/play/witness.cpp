@@ -70,6 +70,7 @@ void Witness::look(const Player& player) {
     errors_ = errors;
   }
   countGold(GameManager::Instance);
+  countDeeds(hero);
   watchContainers();
   if (frame_ % 30 != 0 || !hero.alive) return;
   GameManager& run = *GameManager::Instance;

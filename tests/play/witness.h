@@ -2,11 +2,14 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "game/dungeon/forward.h"
+#include "game/heroes/forward.h"
 #include "game/items/forward.h"
+#include "game/monsters/forward.h"
 
 class Player;
 
@@ -17,13 +20,15 @@ class Witness {
  public:
   std::vector<std::string> faults;
 
-  void look(const Player& player);  // after each frame on a floor
+  void look(const Player& player);          // after each frame on a floor
+  void checkResult(const Character& hero);  // when its buttons have come
 
  private:
   using Things = std::map<std::string, int>;  // how many of each name
   void note(const std::string& fault);
   void compareThings(const Things& carried, const Things& lying, int coins, bool hasDrunk);
   void countGold(engine::Ref<GameManager> run);
+  void countDeeds(const Character& hero);
   void watchContainers();
   void watchProgress(int monsters, const std::string& doing);
 
@@ -36,6 +41,16 @@ class Witness {
   engine::Ref<GameManager> goldPlace_;
   std::optional<Gold> gold_;  // a frame ago
   Things carried_, lying_;
+
+  // What the result must tell
+  struct Deeds {
+    int gemsAtFirst = 0, levelAtFirst = 0, deaths = 0;
+    bool hadGoldBonus = false;
+    std::set<int> cleared;  // floors
+    engine::Ref<GameManager> place;
+    std::set<engine::Ref<Mob>> alive;
+  };
+  std::optional<Deeds> deeds_;
 
   // What a container has rolled and not yet put on the floor
   struct Held {

@@ -5,7 +5,6 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
@@ -98,7 +97,3 @@ void OtherLight_Enabled::enabled() {
   if (!_light) _light = get<engine::Light>();
   if (_light && SettingsManager::Instance) _light->setEnabled(SettingsManager::vid_otherLight());
 }
-
-COMPONENT(HiddenObjectAltSprite)
-
-void HiddenObjectAltSprite::ChangeSpriteType(bool useCompass) { UNBUILT(); }

@@ -65,9 +65,3 @@ class CastleRain_OpenGateOnEnter : public engine::Component {
 
   void triggerEntered(engine::Collider& other) override;
 };
-
-// The look of a hidden thing, which a compass gives away.
-class HiddenObjectAltSprite : public engine::Component {
- public:
-  void ChangeSpriteType(bool useCompass);
-};

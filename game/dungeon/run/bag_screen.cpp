@@ -75,9 +75,7 @@ void closeBag(GameManager& run) {
 }  // namespace
 
 void GameManager::ShowInventory(bool show, int playerID, bool ignoreWarning) {
-  if (!InvTabs || (DeathScreenNew::Instance && DeathScreenNew::Instance->IsShowed()) ||
-      PassiveSkillsUI::isActive())
-    return;
+  if (!InvTabs || DeathScreenNew::isOpen() || PassiveSkillsUI::isActive()) return;
   if (!show && WarningConsumable && WarningConsumable->IsActive()) {
     WarningConsumable->BtnClose();
     if (!ignoreWarning) return;

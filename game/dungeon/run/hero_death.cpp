@@ -127,7 +127,7 @@ void closeHisRun(const Character& hero) {
 // --- Death ---
 
 void GameManager::CharacterDeath(Ref<Character> character) {
-  if (deathOnce) return;
+  if (deathOnce || DeathScreenNew::isOpen()) return;  // a run ends only once
   if (SettingsManager::Instance && SettingsManager::NeedVibration(false))
     engine::input::phoneVibration(0.4f);
   for (int i = 0; i < 2; ++i) character->CreateBlood(true, character->object().position());
@@ -147,7 +147,6 @@ void GameManager::CharacterDeath(Ref<Character> character) {
     Statistics::AddValue_All_Simple(*cause, false);
   if (!_isConnected)
     for (const Ref<Character>& hero : playerList) display::show(hero, false);
-  Prefs::SetInt(keys::NeedLoadingAutosaveReserve, 0);
   run_end::report(*this, ProgressionStatus::Fail);
   SendAnalytics();
   using Outcome = DeathScreenNew::GameOverType;

@@ -24,9 +24,7 @@
 #include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
-#include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
-#include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/statistics.h"
@@ -74,33 +72,13 @@ void run_end::report(const GameManager& run, ProgressionStatus status) {
       Prefs::GetInt(keys::curDeep, 1));
 }
 
-namespace {
-
-engine::Routine leaveAfter(Ref<GameManager> run, Outcome outcome) {
-  using States = GameManager::ScreenStates;
-  co_await engine::frameEnd();  // whoever ended the run has its own last steps
-  if (outcome == Outcome::Death || outcome == Outcome::RaidDeath) {
-    run->ChangeState(States::DEATHSCREEN);
-    if (!run->IsConnected()) engine::time::scale(0.3f);
-    if (const auto fallen = run->Player_Mine())
-      show::sound(fallen->object().position(), fallen->DeathSound);
-    if (const auto music = MusicController::Instance)
-      music->ChangeStateEvent(music->musicList_EVENTS_OnDie);
-    constexpr engine::Colour blood{0.85f, 0.16f, 0.12f, 1};
-    run->ShowMessage(engine::texts::translate("UI/Words/Fallen"),
-                     GameManager::MessageAnimations::PunchScale, blood, {}, 0, 64);
-    co_await engine::realSeconds(2.2);
-  }
-  run->ButtonLeave();
-}
-
-}  // namespace
-
+// A floor that was saved earlier must not bring back what is now sold, or lies with his body.
 void run_end::showResult(GameManager& run, Outcome outcome) {
-  if (DeathScreenNew::Instance)
-    DeathScreenNew::Instance->ShowDeathScreen(run.playerList, outcome);
-  else
-    run.start(leaveAfter(&run, outcome));
+  for (const char* key :
+       {keys::NeedLoading, keys::NeedLoadingAutosave, keys::NeedLoadingAutosaveReserve})
+    Prefs::SetInt(key, 0);
+  run.deleteKey = true;
+  if (DeathScreenNew::Instance) DeathScreenNew::Instance->ShowDeathScreen(run.playerList, outcome);
 }
 
 // --- Leaving ---
@@ -133,6 +111,8 @@ void dismiss(GameManager& run, const std::vector<Ref<Character>>& heroes) {
 
 // The other players' programs go on without this one.
 void leaveSession() { UNBUILT(); }
+
+void restartOwnMap() { UNBUILT(); }
 
 bool hasFloor(const GameManager& run) {
   const auto manager = GenerationManager::Instance;
@@ -199,6 +179,7 @@ void GameManager::ButtonLeaveWarning() {
 }
 
 void GameManager::ButtonRestartDungeon() {
+  if (location == Locations::CUSTOM_MAP) return restartOwnMap();
   Prefs::SetInt(keys::reloadDung, 1);
   Prefs::SetInt(keys::curDeep, 1);
   for (const char* key : {"curGems", keys::NewItem, keys::clearsList, "clearFloors",
@@ -275,7 +256,7 @@ void keep(const GameManager& run, const PlayerController& controller, int heroCl
 }  // namespace
 
 void GameManager::ReturnToTheFortress() {
-  if (DeathScreenNew::Instance && DeathScreenNew::Instance->IsShowed()) return;
+  if (DeathScreenNew::isOpen()) return;
   if (_isConnected && DungeonNetworkManager::Instance) {
     DungeonNetworkManager::Instance->StopNextFloor();
     GlobalEventListener_Dungeon::SendEvent_ReturnToTheFortress();
@@ -356,6 +337,8 @@ void saveScores(GameManager& run) {
       static_cast<int>(hero->inventory.size()) == static_cast<int>(hero->invSize) + hero->inv_mod)
     AchievementsManager::SendAchievement("full_bag");
   run.PlatformLeaderboards(run.location, true);
+  for (const char* list : {keys::maxDeep, keys::maxRaids, "LvlUp", "KilledMonsters"})
+    reportScore(list, Prefs::GetInt(list, 0));
 }
 
 void saveRest(const Character& hero) {
@@ -390,9 +373,7 @@ void GameManager::ExitPrefs() {
 namespace {
 
 bool ignoresFocus(const GameManager& run) {
-  return ChatSystem::IsFocused() ||
-         (DeathScreenNew::Instance && DeathScreenNew::Instance->IsShowed()) ||
-         run.screenState == GameManager::ScreenStates::DEATHSCREEN || run.isCrossReviving ||
+  return ChatSystem::IsFocused() || DeathScreenNew::isOpen() || run.isCrossReviving ||
          display::isShown(run.SettingsGO) || display::isShown(run.CrystalShop());
 }
 
@@ -431,6 +412,7 @@ void GameManager::focusChanged(bool focused) {
 }
 
 void GameManager::quitting() {
+  if (DeathScreenNew::isOpen()) DeathScreenNew::Instance->sellBag();  // it is kept nowhere
   SavePrefs();
   if (deleteKey) ExitPrefs();
   Prefs::SaveOnExit();

@@ -9,6 +9,7 @@
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/cursor.h"
+#include "game/ui/result/death_screen.h"
 
 using engine::Ref;
 using engine::texts::translate;
@@ -36,7 +37,7 @@ bool isBusy(const GameManager& run) { return run.perkShowProcess() || PassiveSki
 }  // namespace
 
 void GameManager::ShowGetSkillsScreen(Ref<Character> player) {
-  if (screenState == ScreenStates::DEATHSCREEN) return;  // choosing would lead back into the game
+  if (DeathScreenNew::isOpen()) return;  // choosing would lead back into the game
   ResetPlayerInputSkills(player->playerID());
   if (screenState != ScreenStates::GAME) {
     ShowPauseMenu(false);

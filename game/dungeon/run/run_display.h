@@ -15,6 +15,9 @@ template <class T>
 void show(const engine::Ref<T>& component, bool on) {
   show(component.get(), on);
 }
+// A window, with its motion if it has one.
+void open(const engine::Ref<engine::SceneObject>& object);
+void close(const engine::Ref<engine::SceneObject>& object);
 bool isShown(const engine::Ref<engine::SceneObject>& object);
 void write(const engine::Ref<engine::Label>& label, const std::string& text);
 

@@ -7,8 +7,6 @@
 // What the ends of a run have in common.
 namespace run_end {
 
-// Without a screen for the result, death is seen for a moment; then the party is back at the first
-// screen.
 void showResult(GameManager& run, DeathScreenNew::GameOverType outcome);
 void report(const GameManager& run, ProgressionStatus status);
 

@@ -1,24 +1,55 @@
+// GameManager: opens and closes the screens of a run.
 #include "engine/core/time.h"
-#include "engine/core/unbuilt.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
 #include "engine/ui/selection.h"
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/objects/door.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/usables/hiring.h"
 #include "game/flow/fading.h"
+#include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/ui/companions/hiring_panel.h"
+#include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/hud/top_bar.h"
 #include "game/ui/inventory/chest.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/kit/cursor.h"
 #include "game/ui/popups/warning_consumable.h"
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/settings/settings_manager.h"
 
-void GameManager::ShowChestScreen(const std::string& chestCustomID, int playerID) { UNBUILT(); }
+using engine::Ref;
+
+void GameManager::ShowChestScreen(const std::string& chestCustomID, int playerID) {
+  if (!ChestScreen) return;
+  ChestScreen->setActive(false);
+  display::open(ChestScreen);
+  CoopActivatePlayer(playerID == 0, playerID == 1);
+  const auto hero = Player_Mine(playerID);
+  Inventory->SetCharacter(hero);
+  ChestContainer& chest = *ChestScreen->get<ChestContainer>();
+  chest.Initialize(hero, chestCustomID);
+  chest.waitDelay = static_cast<float>(engine::time::unscaledNow()) + 0.2f;
+  show::menuSound(chest.sfx_open);
+  if (CustomCursorManager::Instance)
+    CustomCursorManager::Instance->UpdateType(CustomCursorManager::CursorTypes::MainArrow);
+  lockGamepadInput(true);
+  screenState = ScreenStates::OTHER;
+  if (!_isConnected) engine::time::scale(0);
+}
 
 void GameManager::OpenDoor() {
   if (doorObj) doorObj->UseDoor();
@@ -29,11 +60,12 @@ void display::clickSound(const GameManager& run) {
     SFXController::Instance->PlaySFX(run.Inventory->SelectItemSound, false);
 }
 
+// --- Pause and settings ---
+
 namespace {
 
 bool cannotPause(const GameManager& run) {
-  return (DeathScreenNew::Instance && DeathScreenNew::Instance->IsShowed()) ||
-         PassiveSkillsUI::isActive() || run.isCrossReviving ||
+  return DeathScreenNew::isOpen() || PassiveSkillsUI::isActive() || run.isCrossReviving ||
          run.screenState == GameManager::ScreenStates::DEATHSCREEN;
 }
 
@@ -42,6 +74,10 @@ void closeSettings(GameManager& run) {
   run.pauseMenuDelay = static_cast<float>(engine::time::unscaledNow()) + 0.1f;
   if (settings && display::isShown(settings->warningGo))
     settings->WarningClose();
+  else if (settings && display::isShown(settings->inp_keyBindingScreen))
+    settings->Inp_CloseKeyBinding();
+  else if (settings && display::isShown(settings->controlMapper))
+    engine::selection::set(settings->controlMapperDefault);
   else
     run.ShowSettings(false);
 }
@@ -89,30 +125,121 @@ void GameManager::ShowPauseMenu(int playerID) {
   ShowPauseMenu(true);
 }
 
-void GameManager::ShowSettings(bool show) { UNBUILT(); }
+void GameManager::ShowSettings(bool show) {
+  display::clickSound(*this);
+  if (!SettingsGO) return;
+  display::show(PauseMenuContainer, !show);
+  display::show(SettingsGO, show);
+  if (!show) engine::selection::set(DefPause);
+}
 
-void GameManager::ShowHiringScreen(bool show) { UNBUILT(); }
+// --- Hiring ---
 
-void GameManager::SelectHiringPet(engine::Ref<Creature> pet) { UNBUILT(); }
+void GameManager::ShowHiringScreen(bool show) {
+  if (startSucc && show != display::isShown(HiringScreen)) show::menuSound(sfx_showUI);
+  display::show(HiringScreen, show);
+  if (show)
+    ChangeState(ScreenStates::OTHER);
+  else if (screenState != ScreenStates::INVENTORY)
+    ChangeState(ScreenStates::GAME);
+}
 
-void GameManager::HiringBuy() { UNBUILT(); }
+void GameManager::SelectHiringPet(Ref<Creature> pet) {
+  hiringPet = pet;
+  ShowHiringScreen(true);
+  HiringScreen->get<HiringController>()->ShowPetStats(pet, false);
+}
 
-void GameManager::HiringBuyForGems() { UNBUILT(); }
+namespace {
 
-void GameManager::HelpShow(const std::string& text) { UNBUILT(); }
+void endHiring(GameManager& run) {
+  run.hiringPet = {};
+  run.ShowHiringScreen(false);
+  if (run.startSucc) show::menuSound(AssetsContainerManager::Instance()->sfx_onSale);
+}
 
-void GameManager::HelpShowCustom(const std::string& text) { UNBUILT(); }
+}  // namespace
 
-void GameManager::HelpShow(engine::Ref<engine::Picture> image) { UNBUILT(); }
+void GameManager::HiringBuy() {
+  if (hiringPet) {
+    MercenaryController::SetAsMercenary(hiringPet);
+    AddMoney(-hiringPet->mobPrice, false, true, false);
+  }
+  endHiring(*this);
+}
 
-void GameManager::HelpClose() { UNBUILT(); }
+void GameManager::HiringBuyForGems() {
+  if (hiringPet) {
+    MercenaryController::SetAsMercenary(hiringPet);
+    AddCrystall(-MercenaryController::GetHiringGemsPrice(hiringPet), false, false);
+    FileBasedPrefs::ManualySave();
+  }
+  endHiring(*this);
+}
 
-void GameManager::ShowCustomButton() { UNBUILT(); }
+// --- Things to read ---
 
-void GameManager::HideCustomButton() { UNBUILT(); }
+void GameManager::HelpShow(const std::string& text) {
+  const auto hero = Player_Mine();
+  display::open(TextBox);
+  display::write(TextBoxText, text.empty() && hero ? hero->helpID : text);
+  ChangeState(ScreenStates::OTHER);
+}
 
-void GameManager::UseCustomButton() { UNBUILT(); }
+void GameManager::HelpShowCustom(const std::string& text) { HelpShow(text); }
 
-void GameManager::CheckPetsUiRightButton() { UNBUILT(); }
+void GameManager::HelpShow(Ref<engine::Picture> image) {
+  display::open(helpTalbe_Image->object().parent());
+  helpTalbe_Image->picture = image;
+  ChangeState(ScreenStates::OTHER);
+}
 
-void GameManager::ChangeLang(int index) { UNBUILT(); }
+void GameManager::HelpClose() {
+  if (display::isShown(TextBox))
+    display::close(TextBox);
+  else if (helpTalbe_Image)
+    display::close(helpTalbe_Image->object().parent());
+  ChangeState(ScreenStates::GAME);
+}
+
+// --- The vote for the next floor ---
+
+void GameManager::ShowCustomButton() {
+  if (PIM->characterStatsUI.at(0)->CanUseObject()) return;
+  showCustomTxtButton = true;
+  display::show(CustomTextButton, true);
+  display::write(CustomButtonText,
+                 engine::texts::upper(engine::texts::translate("Network/UI/LetsGo")));
+  display::write(CustomButtonTextTip, "");
+}
+
+void GameManager::HideCustomButton() {
+  showCustomTxtButton = false;
+  display::write(CustomButtonTextTip, "");
+  display::show(CustomTextButton, false);
+}
+
+void GameManager::UseCustomButton() {
+  HideCustomButton();
+  if (DungeonNetworkManager::Instance) DungeonNetworkManager::Instance->ClientConfirmNextFloor();
+}
+
+// --- Small refreshes ---
+
+void GameManager::CheckPetsUiRightButton() {
+  if (!rightBar)
+    rightBar = object().getInChildren<UI_RightTopBar>(engine::SceneObject::Inactive::Include);
+  if (!rightBar) return;
+  if (const auto hero = Player_Mine())
+    rightBar->HasPets(hero->get<PlayerController>()->HasPets());
+  else if (const auto others = engine::findByTag("Player"); !others.empty())
+    rightBar->HasPets(others[0]->get<PlayerController>()->HasPets());
+  if (_isConnected) rightBar->HasPets(true);
+}
+
+void GameManager::ChangeLang(int) {
+  const bool wasActive = stickSetComplete && stickSetComplete->isActive();
+  display::show(stickSetComplete, true);
+  UpdateTranslation();
+  display::show(stickSetComplete, wasActive);
+}

@@ -56,13 +56,12 @@ void record(Statistics::StatisticTypes type, int value) {
 }
 void record(Kind type, int value) { Statistics::UpdateValue_All(type, value, true); }
 
-// Of the platform's own lists.
-void reportScore(const std::string& list, int score) { UNBUILT(); }
-
 // The platform answers later, and says whether it has taken it.
 void reportAchievement(const std::string& id, std::function<void(bool)> answer) { UNBUILT(); }
 
 }  // namespace
+
+void reportScore(const std::string& list, int score) { UNBUILT(); }
 
 void GameManager::SendAnalytics() {
   using Events = EventAnalyticsManager;

@@ -52,6 +52,21 @@ bool display::isShown(const Ref<engine::SceneObject>& object) {
   return object && object->isActiveInHierarchy();
 }
 
+void display::open(const Ref<engine::SceneObject>& object) {
+  if (const auto window = object ? object->get<QDUI_Controller>() : nullptr)
+    window->Show();
+  else
+    show(object, true);
+}
+
+void display::close(const Ref<engine::SceneObject>& object) {
+  if (!isShown(object)) return;
+  if (const auto window = object->get<QDUI_Controller>())
+    window->Hide();
+  else
+    object->setActive(false);
+}
+
 void display::write(const Ref<engine::Label>& label, const std::string& text) {
   if (label && label->text() != text) label->text(text);
 }
@@ -96,26 +111,11 @@ void showBarUnlessForging(GameManager& run, bool on) {
   if (CraftingForgeUI::Instance && !CraftingForgeUI::Instance->IsActive()) show(run.rightBar, on);
 }
 
-void showWindow(const Ref<engine::SceneObject>& object) {
-  if (const auto window = object ? object->get<QDUI_Controller>() : nullptr)
-    window->Show();
-  else
-    show(object, true);
-}
-
-void hideWindow(const Ref<engine::SceneObject>& object) {
-  if (!isShown(object)) return;
-  if (const auto window = object->get<QDUI_Controller>())
-    window->Hide();
-  else
-    object->setActive(false);
-}
-
 void closeHelpAndMap(GameManager& run) {
   if (run.TextBox && run.TextBox->childCount() > 0 && isShown(run.TextBox->child(0)))
-    hideWindow(run.TextBox);
+    display::close(run.TextBox);
   if (run.helpTalbe_Image && isShown(&run.helpTalbe_Image->object()))
-    hideWindow(run.helpTalbe_Image->object().parent());
+    display::close(run.helpTalbe_Image->object().parent());
   if (run.rightBar && isShown(run.rightBar->MapFullscreen)) run.rightBar->ShowMapScreen(false);
 }
 
@@ -136,7 +136,7 @@ void closeDialogs(GameManager& run) {
 
 void enterGame(GameManager& run) {
   engine::time::scale(1);
-  hideWindow(run.PauseGO);
+  display::close(run.PauseGO);
   show(run.InventoryGO, false);
   closeHelpAndMap(run);
   const bool chest = run.Inventory && isShown(run.ChestScreen) &&
@@ -181,7 +181,7 @@ std::string clearedLine(GameManager& run) {
 
 void enterPause(GameManager& run) {
   if (!run.IsConnected()) engine::time::scale(0);
-  showWindow(run.PauseGO);
+  display::open(run.PauseGO);
   show(run.PauseMenuContainer, true);
   show(run.SettingsGO, false);
   show(run.InventoryGO, false);

@@ -96,7 +96,7 @@ bool UO_Stairs::Condition(Ref<Creature> hero) {
   if (!hero || !NetworkCondition(hero)) return false;
   const auto entity = GameManager::isOnline() ? hero->get<CharacterNetController>() : nullptr;
   if (entity && entity->PlayerInfo && entity->PlayerInfo->Ready()) return false;  // he has voted
-  return !(DeathScreenNew::Instance && DeathScreenNew::Instance->IsShowed());
+  return !DeathScreenNew::isOpen();
 }
 
 bool UO_Stairs::refuse() {

@@ -9,6 +9,8 @@ void UI_RightTopBar::UpdMinimapLvl() { UNBUILT(); }
 
 void UI_RightTopBar::UpdateTabs() { UNBUILT(); }
 
+void UI_RightTopBar::HasPets(bool has) { UNBUILT(); }
+
 void UI_RightTopBar::ChangeTab(int index) { UNBUILT(); }
 
 void UI_RightTopBar::ShowMapScreen(bool show) { UNBUILT(); }

@@ -16,6 +16,7 @@ class UI_RightTopBar : public engine::Component {
 
   void UpdMinimapLvl();  // how much of the minimap may be shown
   void UpdateTabs();
+  void HasPets(bool has);
   void ChangeTab(int index);
   void ShowMapScreen(bool show);
   void ShowFullMap();

@@ -2,6 +2,7 @@
 
 #include "engine/core/component.h"
 #include "engine/core/unbuilt.h"
+#include "game/heroes/forward.h"
 
 // What lies in a chest of the camp.
 class ChestContainer : public engine::Component {
@@ -9,7 +10,10 @@ class ChestContainer : public engine::Component {
   static inline engine::Ref<ChestContainer> Instance;
 
   engine::Ref<engine::SceneObject> defaultSelected;
+  engine::Ref<engine::Sound> sfx_open;
+  float waitDelay = 0;  // real time; earlier presses are ignored
 
+  void Initialize(engine::Ref<Character> character, const std::string& chestCustomID) { UNBUILT(); }
   void HideChest() { UNBUILT(); }
   void returnFromBag() { UNBUILT(); }  // it has the focus again
 };

@@ -1,14 +1,35 @@
 #include "game/ui/result/death_screen.h"
 
+#include "engine/animation/animator.h"
+#include "engine/audio/sound.h"
+#include "engine/core/date.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/input/devices.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/children.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "game/combat/controller/controller.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/dungeon/traps/trap.h"
+#include "game/flow/raid.h"
+#include "game/foundation/music.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
+#include "game/monsters/mob.h"
+#include "game/ui/result/unlocks.h"
 
 RECORD(DeathResultLineData, baseString, icon)
 RECORD(DeathResultPopupData, baseString, icon)
-COMPONENT(DeathResultPopup, text, icon)
-COMPONENT(DeathResultLine, rect, text_title, text_result, text_popup, icon_main, icon_result,
-          icon_popup, mainPopupGo, anim, popupAnimGo, popupsRoot, popupTemplate,
-          AnimUpdateMainResult, ShowPopupScore)
 COMPONENT(DeathScreenNew, icon_headerClass, title_headerClass, titleColor_Death, titleColor_Finish,
           titleColor_ReturnToTheFortress, resultsLine_Template, resultsRoot, scroll,
           text_locationNameDeath, text_killerName, image_killerPriorityBG,
@@ -17,67 +38,218 @@ COMPONENT(DeathScreenNew, icon_headerClass, title_headerClass, titleColor_Death,
           sfx_ShowResults_Coins, sfx_ShowResults_Score, sfx_showButtons, UnlockProgress,
           icon_raidHeader, sfx_Dead_1April, SFX_Main, SFX_Killed, SFX_Coins, SFX_Score)
 
-engine::Ref<DeathScreenNew> DeathScreenNew::Instance;
+using engine::as;
+using engine::Ref;
+using engine::texts::translate;
+using Outcome = DeathScreenNew::GameOverType;
 
-void DeathResultLine::Init(const std::string& text, engine::Ref<engine::Picture> icon,
-                           engine::Ref<engine::Picture> iconSecond) {
-  UNBUILT();
-}
-
-void DeathResultLine::Show(ResultType type, const std::string& newResultValue) { UNBUILT(); }
-
-void DeathResultLine::HidePopup() { UNBUILT(); }
-
-void DeathResultLine::AnimUpdateMainResult() { UNBUILT(); }
-
-void DeathResultLine::ChangeTitle(const std::string& newTitle) { UNBUILT(); }
-
-void DeathResultLine::UpdateValues(const std::string& popupText,
-                                   engine::Ref<engine::Picture> popupIcon,
-                                   const std::string& newResultValue, bool longPopup) {
-  UNBUILT();
-}
-
-void DeathResultLine::ShowPopupScore() { UNBUILT(); }
-
-bool DeathResultLine::IsPopupShowed() { return UNBUILT(); }
+Ref<DeathScreenNew> DeathScreenNew::Instance;
 
 void DeathScreenNew::created() {
   Instance = this;
-  UNBUILT();
+  anim = get<engine::Animator>();
+  anim->set("ShowHeader", false);
+  anim->set("ShowButtons", false);
+  engine::destroyChildren(*resultsRoot);
+  text_locationNameDeath->text("");
+  text_killerName->text("");
+  display::show(image_killerIcon_creature->object().parent(), false);
+  display::show(image_killerPriorityBG, false);
+  display::show(UnlockProgress, false);
 }
 
-void DeathScreenNew::ShowDeathScreen(const std::vector<engine::Ref<Character>>& allPlayers,
+// --- Skipping ---
+
+void DeathScreenNew::frame() {
+  if (!_isShowed) return;
+  const bool confirms =
+      KeyBinding::Instance && KeyBinding::Instance->InputData().WasPressed.Btn_A.triggered();
+  if (confirms || engine::input::mouseReleased(0) || engine::input::keyPressed("Return") ||
+      engine::input::keyPressed("Space"))
+    _pressButton = true;
+}
+
+bool DeathScreenNew::pointerClicked(const engine::PointerEvent&) {
+  _pressButton = true;
+  return true;
+}
+
+engine::Routine DeathScreenNew::WaitFor(float time) {
+  const double end = engine::time::unscaledNow() + time;
+  do co_await engine::realSeconds(0.04);
+  while (!_pressButton && engine::time::unscaledNow() < end);
+}
+
+// --- Opening ---
+
+void DeathScreenNew::ShowDeathScreen(const std::vector<Ref<Character>>& allPlayers,
                                      GameOverType type) {
-  UNBUILT();
+  GameManager& run = *GameManager::Instance;
+  gameOverType = type;
+  _isShowed = true;
+  _isFinished = false;
+  if (run.canvas_menu) run.canvas_menu->get<engine::Canvas>()->order = 2;
+  if (KeyBinding::isSplitScreen()) {
+    KeyBinding::Instance->ActivatePlayer(1, false);
+    KeyBinding::Instance->ActivatePlayer(0, true);
+  }
+  engine::destroyChildren(*resultsRoot);
+  resultsArray.clear();
+  auto heroes = allPlayers;
+  std::erase_if(heroes, [](const Ref<Character>& hero) { return !hero; });
+  if (heroes.empty()) return run.ButtonLeave();
+  hero_ = heroes[0];
+  showHeader(heroes);
+  stopAllRoutines();
+  start(showResults());
+}
+
+namespace {
+
+bool isTimeForAJoke() {
+  const engine::Date today = engine::Date::local();
+  return FileBasedPrefs::GetInt("test_april", 0) == 1 ||
+         (today.month() == 4 && today.day() == 1 && engine::looksRandom().shareChance(0.04f));
+}
+
+struct Verdict {
+  const char* term;
+  engine::Colour32 DeathScreenNew::*colour;
+  bool isOfTheParty;
+};
+constexpr Verdict verdicts[] = {
+    {"UI/ResultLines/isDied", &DeathScreenNew::titleColor_Death, false},
+    {"UI/ResultLines/isAbandoned", &DeathScreenNew::titleColor_Finish, false},
+    {"UI/ResultLines/isSurvived", &DeathScreenNew::titleColor_ReturnToTheFortress, false},
+    {"UI/ResultLines/isDestroyed", &DeathScreenNew::titleColor_Death, true},
+    {"UI/ResultLines/isCompleted", &DeathScreenNew::titleColor_ReturnToTheFortress, true},
+};
+
+}  // namespace
+
+void DeathScreenNew::showHeader(const std::vector<Ref<Character>>& heroes) {
+  const Verdict& verdict = verdicts[static_cast<int>(gameOverType)];
+  const bool areSeveral = heroes.size() > 1;
+  const int heroClass = static_cast<int>(hero_->charClass);
+  const std::string who = areSeveral || verdict.isOfTheParty ? translate("UI/ResultLines/Raid")
+                                                             : GameManager::charClass(heroClass);
+  title_headerClass->text(who + " " + translate(verdict.term));
+  title_headerClass->colour = this->*verdict.colour;
+  icon_headerClass->picture = areSeveral && icon_raidHeader
+                                  ? icon_raidHeader
+                                  : PlayerInputManager::Instance->GetCharacterIcon(heroClass);
+
+  if (const auto music = MusicController::Instance; music && music->AS) music->AS->clip = {};
+  if (RaidSessionTracker::IsSurvivalGameOver(gameOverType))
+    PlayResultSfx(sfx_ReturnToTheFortress);
+  else if (isTimeForAJoke())
+    PlayResultSfx(sfx_Dead_1April);
+  else
+    PlayResultSfx(sfx_Death);
+  if (isTimeForAJoke())
+    title_headerClass->text(engine::texts::upper(translate("UI/ResultLines/Wasted")));
+}
+
+// --- The killer ---
+
+void DeathScreenNew::showKiller() {
+  const auto group = image_killerIcon_creature->object().parent();
+  const bool hasDied = gameOverType == Outcome::Death || gameOverType == Outcome::RaidDeath;
+  if (!hasDied || !hero_->DamageSource) {
+    text_killerName->text("");
+    return display::show(group, false);
+  }
+  std::string name = hero_->DamageSourceStringNormalized();
+  if (const int level = hero_->DamageSourceLvl(); level > 0)
+    name += " <size=28>(" + engine::texts::lower(translate("UI/Words/LvlShort")) + " " +
+            std::to_string(level) + ")</size>";
+  text_killerName->text(translate("UI/Words/Killer") + ": " + name);
+  engine::guarded("the killer's picture", this, [this] { showKillerIcon(); });
+  display::show(group, true);
+}
+
+namespace {
+
+void portray(engine::Image& image, Creature& killer) {
+  if (killer.icon) {
+    image.picture = killer.icon;
+    image.object().localAngle(0);
+    image.object().localScale({0.7f, 0.7f});
+  } else {
+    if (killer.customPreviewSprite)
+      image.picture = killer.customPreviewSprite;
+    else if (engine::is<Mob>(Ref(&killer)))
+      image.picture = killer.heroSprite()->picture;
+    image.object().localAngle(static_cast<float>(killer.preview_deadScreen_rot));
+    image.object().localScale({killer.preview_deadScreen_size, killer.preview_deadScreen_size});
+  }
+  image.colour = killer._defColor;
+  image.colour.a = 0.4f;
+}
+
+}  // namespace
+
+void DeathScreenNew::showKillerIcon() {
+  const Ref<engine::Object> source = hero_->DamageSource;
+  const auto effect = as<IEffect>(source);
+  display::show(image_killerPriorityBG, true);
+  image_killerPriorityBG->colour = {1, 1, 1, 0.5f};
+  display::show(image_killerIcon_creature, !effect);
+  display::show(image_killerIcon_effect, bool(effect));
+  if (const auto controller = as<Controller>(source)) {
+    portray(*image_killerIcon_creature, *controller->_creature);
+    if (const auto monster = as<Mob>(controller->_creature))
+      image_killerPriorityBG->colour = PlayerInputManager::Instance->mobNameColor.at(
+          static_cast<std::size_t>(monster->mobPriority));
+  } else if (const auto trap = as<TrapObject>(source)) {
+    image_killerIcon_creature->picture = trap->TrapIcon;
+  } else if (effect) {
+    image_killerIcon_effect->picture = effect->icon();
+    image_killerPriorityBG->colour = {0.72f, 0.22f, 0.52f, 0.5f};
+  }
+}
+
+// --- Lines ---
+
+Ref<DeathResultLine> DeathScreenNew::GetResult(DeathResultLine::ResultType type) {
+  for (const Ref<DeathResultLine>& line : resultsArray)
+    if (line->GetResultType() == type) return line;
+  const auto line = engine::spawn(resultsLine_Template, {}, resultsRoot)->get<DeathResultLine>();
+  const DeathResultLineData& data = LinesDatabase.at(type);
+  line->Init(data.baseString.text(), data.icon, data.icon);
+  resultsArray.push_back(line);
+  return line;
 }
 
 void DeathScreenNew::ShowResult(DeathResultLine::ResultType type, const std::string& defValue) {
-  UNBUILT();
+  GetResult(type)->Show(type, defValue);
 }
 
 void DeathScreenNew::UpdateResultValue(DeathResultLine::ResultType type,
                                        DeathResultPopup::PopupTypes popup, int mainValue,
                                        int popupValue, bool longPopup, bool plus) {
-  UNBUILT();
+  const DeathResultPopupData& data = PopupsDatabase.at(popup);
+  GetResult(type)->UpdateValues(
+      data.baseString.text() + ": " + (plus ? "+" : "") + std::to_string(popupValue), data.icon,
+      std::to_string(mainValue), longPopup);
 }
 
-engine::Ref<DeathResultLine> DeathScreenNew::GetResult(DeathResultLine::ResultType type) {
-  return UNBUILT();
+// --- Sounds ---
+
+void DeathScreenNew::SFX_Main() { show::menuSound(sfx_ShowResults_Main); }
+
+void DeathScreenNew::SFX_Killed() { show::menuSound(sfx_ShowResults_Killed); }
+
+void DeathScreenNew::SFX_Coins() { show::menuSound(sfx_ShowResults_Coins); }
+
+void DeathScreenNew::SFX_Score() { show::menuSound(sfx_ShowResults_Score); }
+
+void DeathScreenNew::PlayResultSfx(Ref<engine::Sound> clip) {
+  if (!clip) return;
+  show::menuSound(clip);
+  MusicController::BlockMusicFor(clip->length());
 }
 
-void DeathScreenNew::SFX_Main() { UNBUILT(); }
-
-void DeathScreenNew::SFX_Killed() { UNBUILT(); }
-
-void DeathScreenNew::SFX_Coins() { UNBUILT(); }
-
-void DeathScreenNew::SFX_Score() { UNBUILT(); }
-
-void DeathScreenNew::PlayResultSfx(engine::Ref<engine::Sound> clip) { UNBUILT(); }
-
-void DeathScreenNew::PlayResultSfx(const std::vector<engine::Ref<engine::Sound>>& clips) {
-  UNBUILT();
+void DeathScreenNew::PlayResultSfx(const std::vector<Ref<engine::Sound>>& clips) {
+  if (!clips.empty()) PlayResultSfx(engine::looksRandom().pick(clips));
 }
-
-engine::Routine DeathScreenNew::WaitFor(float time) { return UNBUILT(); }

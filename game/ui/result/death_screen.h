@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "engine/ui/pointer.h"
 #include "game/foundation/dictionary.h"
 #include "game/heroes/forward.h"
 #include "game/ui/forward.h"
@@ -29,7 +30,7 @@ class DeathResultPopup : public engine::Component {
   engine::Ref<engine::Image> icon;
 };
 
-// One line of the run's result.
+// One line of the run's result. Its popup slides out below it, and is at rest from y 49 on.
 class DeathResultLine : public engine::Component {
  public:
   // In the order of the lines
@@ -75,7 +76,7 @@ using DeathResultPopupsDictionary =
     SerializedDictionary<DeathResultPopup::PopupTypes, DeathResultPopupData>;
 
 // How a run ended, and what it brought.
-class DeathScreenNew : public engine::Component {
+class DeathScreenNew : public engine::Component, public engine::PointerListener {
  public:
   // The raid forms belong to shared games
   NESTED_ENUM(GameOverType, Death = 0, Finish = 1, ReturnToTheFortress = 2, RaidDeath = 3,
@@ -117,6 +118,9 @@ class DeathScreenNew : public engine::Component {
   engine::Ref<engine::Animator> anim;
 
   void created() override;
+  void frame() override;
+  bool pointerClicked(const engine::PointerEvent&) override;
+  static bool isOpen() { return Instance && Instance->IsShowed(); }
   bool IsShowed() const { return _isShowed; }
   bool IsFinished() const { return _isFinished; }
   void ShowDeathScreen(const std::vector<engine::Ref<Character>>& allPlayers, GameOverType type);
@@ -130,5 +134,19 @@ class DeathScreenNew : public engine::Component {
   void SFX_Score();
   void PlayResultSfx(engine::Ref<engine::Sound> clip);
   void PlayResultSfx(const std::vector<engine::Ref<engine::Sound>>& clips);
-  engine::Routine WaitFor(float time);
+  engine::Routine WaitFor(float time);  // real seconds; a press ends it
+
+  // Pays for the bag of a hero who has come home, and empties it.
+  void sellBag();
+
+ private:
+  void showHeader(const std::vector<engine::Ref<Character>>& heroes);
+  void showKiller();
+  void showKillerIcon();
+  engine::Routine showResults();
+  engine::Routine open();
+  engine::Routine showUnlocks();
+  engine::Routine showButtons();
+
+  engine::Ref<Character> hero_;  // whose results are shown
 };

@@ -69,3 +69,6 @@ class UnlockSkillScreen : public engine::Component {
   void EnableParticles();
   void PlaySFX_OnClick();
 };
+
+// What keys such as "ir^Items/Weapons/mace" name, each thing once. Bad keys are skipped.
+std::vector<engine::Ref<IUnlockData>> findUnlocks(const std::vector<std::string>& keys);

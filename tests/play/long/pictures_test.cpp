@@ -2,8 +2,6 @@
 // build/release/pictures.
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
@@ -26,31 +24,13 @@
 #include "game/monsters/wind_up.h"
 #include "tests/play/journey.h"
 #include "tests/play/lair.h"
+#include "tests/play/long/pictures.h"
 #include "tests/play/player.h"
 #include "tests/visitor.h"
 
 using engine::Ref;
 using engine::Vec2;
 namespace fake = engine::input::fake;
-
-class Pictures : public testing::Test {
- protected:
-  engine::Game game{
-      {.content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 2}};
-  std::set<std::string> taken;
-
-  Pictures() { game.draws = false; }
-
-  void take(const std::string& name) {
-    if (!taken.insert(name).second) return;
-    std::filesystem::create_directory("pictures");
-    game.draws = true;
-    game.frame();
-    game.frame();  // lights need a second one
-    game.draws = false;
-    game.screenshot("pictures/" + name + ".png");
-  }
-};
 
 TEST_F(Pictures, ofARun) {
   engine::scenes::load("Base");

@@ -1,0 +1,51 @@
+#include "game/dungeon/objects/dead_body.h"
+
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/json.h"
+#include "engine/storage/texts.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/dead_character.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/lids.h"
+#include "game/foundation/keys/saves.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/replace_text.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/ui/popups/notifications_manager.h"
+
+COMPONENT(SavingObject_CharacterDeadBody, charIndex)
+
+std::string SavingObject_CharacterDeadBody::key() const {
+  return keys::DeadCharacterData_ + std::to_string(charIndex);
+}
+
+void SavingObject_CharacterDeadBody::LoadItems() {
+  const auto run = GameManager::Instance;
+  if (!run || run->location == Locations::CUSTOM_MAP) return;
+  DeadCharacterData record;
+  if (std::string error; !engine::json::load(record, FileBasedPrefs::GetString(key(), ""), &error))
+    return;
+  Container& container = *get<Container>();
+  container.canBeDestroyedByTrap = false;
+  container.hp = 999999;
+  container.droped.clear();
+  container.itemsList.clear();
+  for (const auto& item : DungeonSaving::GetDeadCharacterDropsList(record)) {
+    container.droped.push_back(item->CreateDrop());
+    container.droped.back()->get<ItemDrop>()->isPlayerDrop = true;
+  }
+  object().getInChildren<UO_OpenContainer>()->OnDestroyOrActivateEvent.add(
+      this, &SavingObject_CharacterDeadBody::forget);
+}
+
+void SavingObject_CharacterDeadBody::forget() {
+  constexpr engine::Colour yellow{1, 0.92156863f, 0.015686275f, 1};
+  FileBasedPrefs::DeleteKey(key());
+  const std::string text = replaceAll(engine::texts::translate("Tips/PopupMessages/DeadChar_loot"),
+                                      "{[CHARACTER]}", GameManager::charClass(charIndex));
+  if (const auto messages = NotificationsManager::Instance)
+    messages->ShowMessageWithDelay(1, NotificationsManager::PenMessages::other, text, yellow, 3);
+}

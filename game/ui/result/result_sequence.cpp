@@ -1,0 +1,326 @@
+// DeathScreenNew: line after line, then the unlocks, then the buttons. All waits are in real time.
+#include "engine/animation/animator.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/flow/raid.h"
+#include "game/flow/tower_mods.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/heroes/statistics.h"
+#include "game/items/item.h"
+#include "game/ui/result/death_screen.h"
+#include "game/ui/result/unlocks.h"
+
+using engine::realSeconds;
+using engine::Ref;
+using engine::Routine;
+using engine::texts::translate;
+using std::to_string;
+using Line = DeathResultLine::ResultType;
+using Outcome = DeathScreenNew::GameOverType;
+using Prefs = FileBasedPrefs;
+using Tracker = RaidSessionTracker;
+
+namespace {
+
+// 0: nobody buys it.
+int proceedsOf(const Ref<SO_Item>& item) {
+  const auto usable = engine::as<SO_ItemUsable>(item);
+  return !item || (usable && usable->passive) ? 0 : std::max(0, item->PriceSell());
+}
+
+std::string receiptFor(const Ref<SO_Item>& item, int price) {
+  std::string text = item->InGameTitle();
+  if (const auto usable = engine::as<SO_ItemUsable>(item); usable && usable->count > 1)
+    text += " (x" + to_string(usable->count) + ")";
+  return text + ": <color=yellow>+" + to_string(price) + "</color>";
+}
+
+// Tells what a hero has won.
+class Tally {
+ public:
+  Tally(DeathScreenNew& screen, Ref<Character> hero)
+      : screen_(screen),
+        hero_(hero),
+        player_(hero->get<PlayerController>()),
+        index_(Tracker::GetCharPrefsIndex(hero)),
+        raidOnly_(Tracker::IsSurvivalGameOver(screen.gameOverType) &&
+                  Tracker::HasActiveBaseline(index_)) {}
+
+  Routine tell() {
+    co_await skillPoints();
+    co_await kills();
+    screen_.scroll->value(1);
+    co_await amount(Line::CollectedCoins, Tracker::GetCoinsForResults(index_, raidOnly_));
+    co_await amount(Line::CollectedGems, Tracker::GetGemsForResults(index_, raidOnly_));
+    screen_.scroll->value(1);
+    co_await sale();
+    co_await floors();
+    screen_.scroll->value(0);
+    co_await score();
+  }
+
+ private:
+  bool isSkipped() const { return screen_._pressButton; }
+  void forgetPress() { screen_._pressButton = false; }
+
+  Routine show(Line line, std::string value, float seconds = 0.8f) {
+    screen_.ShowResult(line, value);
+    screen_.SFX_Main();
+    co_await screen_.WaitFor(seconds);
+  }
+
+  // A popup whose clip never takes it back must not keep the player here.
+  Routine waitForPopup(Line line, double atLeast) {
+    co_await realSeconds(atLeast);
+    const double limit = engine::time::unscaledNow() + 2;
+    while (screen_.GetResult(line)->IsPopupShowed() && engine::time::unscaledNow() < limit)
+      co_await engine::nextFrame();
+  }
+
+  void closePopup(Line line, int total) {
+    if (isSkipped())
+      screen_.ShowResult(line, to_string(total));
+    else
+      screen_.GetResult(line)->HidePopup();
+  }
+
+  Routine amount(Line line, int value) {
+    forgetPress();
+    if (value >= 1) co_await show(line, to_string(value));
+  }
+
+  Routine skillPoints() {
+    using Statistics = CharacterStatisticDatabase;
+    const int gained =
+        raidOnly_ ? Tracker::GetSkillPointsGained(index_)
+                  : Statistics::GetValue_CurrentRaid(Statistics::StatisticTypes::skillPoints);
+    const int spent = raidOnly_ ? Tracker::GetSkillPointsSpent(index_) : 0;
+    if (gained < 1 && spent < 1) co_return;
+    co_await show(Line::SkillPoints,
+                  to_string(gained) + (spent >= 1 ? " (-" + to_string(spent) + ")" : ""));
+  }
+
+  Routine kills() {
+    using enum DeathResultPopup::PopupTypes;
+    forgetPress();
+    const Tracker::Kills all = Tracker::GetKilledMobsForResults(*hero_, index_, raidOnly_);
+    if (all.total() <= 0) co_return;
+    co_await show(Line::KilledMonsters, to_string(all.normal), 0.7f);
+    const std::pair<DeathResultPopup::PopupTypes, int> ranks[] = {
+        {killedMobs_upper, all.upper},
+        {killedMobs_elite, all.elite},
+        {killedMobs_champions, all.champions},
+        {killedMobs_bosses, all.bosses}};
+    int total = all.normal;
+    for (const auto& [rank, count] : ranks) {
+      if (count <= 0 || isSkipped()) continue;
+      total += count;
+      screen_.UpdateResultValue(Line::KilledMonsters, rank, total, count, true, true);
+      screen_.SFX_Killed();
+      co_await screen_.WaitFor(0.8f);
+    }
+    closePopup(Line::KilledMonsters, all.total());
+    co_await screen_.WaitFor(0.2f);
+  }
+
+  Routine sale() {
+    forgetPress();
+    if (screen_.gameOverType != Outcome::ReturnToTheFortress || hero_->inventory.empty()) co_return;
+    co_await show(Line::ItemsSell, "0", 0.4f);
+    int total = 0;
+    const auto bag = hero_->inventory;
+    for (const Ref<SO_Item>& item : bag) {
+      const int price = proceedsOf(item);
+      if (price == 0) continue;
+      screen_.SFX_Coins();
+      total += price;
+      screen_.GetResult(Line::ItemsSell)
+          ->UpdateValues(receiptFor(item, price), item->Icon, "+" + to_string(total), false);
+      if (!isSkipped()) co_await waitForPopup(Line::ItemsSell, 0.2);
+    }
+    closePopup(Line::ItemsSell, total);
+    screen_.sellBag();
+    co_await screen_.WaitFor(0.8f);
+  }
+
+  Routine floors() {
+    forgetPress();
+    const bool isClear = GameManager::Instance->mobsCount < 1;
+    const int depth = Prefs::GetInt(keys::realDeep, 0) + isClear;
+    int skipped = 0;
+    const int cleared =
+        std::min(depth, Tracker::GetClearedFloorsForResults(*player_, index_, raidOnly_, skipped));
+    if (cleared < 1) co_return;
+    co_await show(Line::FloorsCleared,
+                  to_string(cleared) + (skipped >= 1 ? " (+" + to_string(skipped) + ")" : ""));
+  }
+
+  Routine score() {
+    forgetPress();
+    screen_.SFX_Main();
+    if (!GameManager::isEndless()) co_return;
+    const int own = player_->GetScore();
+    screen_.ShowResult(Line::Score, to_string(own));
+    if (Prefs::GetInt(keys::ObsidianTowerMode, 0) != 0) co_await modifiers(own);
+    const int carried = std::max(0, Prefs::GetInt(keys::towerScoreOnStart, 0));
+    const int total = (bonus_ != 0 ? scoreWithBonus(own, bonus_) : own) + carried;
+    co_await gain(Tracker::HasActiveBaseline(index_)
+                      ? Tracker::GetRaidScorePopupValue(player_, index_, bonus_)
+                      : carried,
+                  total);
+    if (!GameManager::Instance->SaveLeaderboards(total)) co_return;
+    screen_.GetResult(Line::Score)
+        ->ChangeTitle(screen_.LinesDatabase.at(Line::Score).baseString.text() +
+                      " [<color=yellow>- " + translate("UI/ResultPopups/NewRecord") +
+                      "! -</color>]");
+  }
+
+  Routine modifiers(int own) {
+    const TowerGame_ModsManager& tower = *GameManager::Instance->get<TowerGame_ModsManager>();
+    if (tower.modifiersList.empty()) co_return;
+    co_await screen_.WaitFor(0.6f);
+    for (const Ref<TowerMod>& mod : tower.modifiersList) {
+      if (isSkipped()) {
+        bonus_ = tower.GetModifiersBonus();
+        screen_.ShowResult(Line::Score, to_string(scoreWithBonus(own, bonus_)));
+        co_return forgetPress();
+      }
+      bonus_ += mod->modScoreValue;
+      co_await realSeconds(0.04);
+      screen_.GetResult(Line::Score)
+          ->UpdateValues(translate("Tower/Mods/mod_title_" + engine::enumName(mod->modType)) +
+                             " <color=yellow>(+" + to_string(mod->modScoreValue) + "%)</color>",
+                         mod->modIcon, to_string(scoreWithBonus(own, bonus_)), true);
+      screen_.SFX_Score();
+      if (!isSkipped()) co_await waitForPopup(Line::Score, 0.5);
+    }
+  }
+
+  Routine gain(int points, int total) {
+    if (points <= 0) co_return screen_.ShowResult(Line::Score, to_string(total));
+    screen_.GetResult(Line::Score)
+        ->UpdateValues("<color=yellow>(+" + display::sum(points) + ")</color>", {},
+                       to_string(total), true);
+    screen_.SFX_Score();
+    co_await waitForPopup(Line::Score, 0.5);
+  }
+
+  DeathScreenNew& screen_;
+  Ref<Character> hero_;
+  Ref<PlayerController> player_;
+  int index_;
+  bool raidOnly_;
+  int bonus_ = 0;  // percent, of the tower's modifiers
+};
+
+void setTimeOffline(float scale) {
+  if (!GameManager::isOnline()) engine::time::scale(scale);
+}
+
+Routine slowDown() {
+  for (float scale = 0.8f; scale > 0.1f;) {
+    scale -= 1.5f * engine::time::unscaledDelta() * (GameManager::isOnline() ? 1 : scale);
+    setTimeOffline(std::max(scale, 0.f));
+    co_await engine::nextFrame();
+  }
+}
+
+}  // namespace
+
+Routine DeathScreenNew::showResults() {
+  co_await open();
+  // Whatever goes wrong, the buttons must come: they are the only way out.
+  try {
+    Tally tally(*this, hero_);
+    co_await tally.tell();
+    co_await showUnlocks();
+  } catch (const std::exception& error) {
+    engine::log::error(std::string("The result of the run: ") + error.what(), this);
+  }
+  sellBag();
+  co_await showButtons();
+}
+
+Routine DeathScreenNew::open() {
+  GameManager& run = *GameManager::Instance;
+  display::show(run.PauseGO, false);
+  display::show(run.InventoryGO, false);
+  if (CameraController::Instance) CameraController::Instance->Stop();
+  text_locationNameDeath->text(run.GetCurrentFloorName() + run.customTitleIDLocalized.text());
+  using Difficulty = DifficultySettings::Levels;
+  const auto difficulty = Difficulty(DifficultySettings::GetDifficulty());
+  if (difficulty == Difficulty::Inferno) text_locationNameDeath->colour = {1, 0, 0, 1};
+  if (difficulty == Difficulty::Nightmare) text_locationNameDeath->colour = {1, 0, 1, 1};
+  showKiller();
+  if (gameOverType == Outcome::Death || gameOverType == Outcome::RaidDeath)
+    co_await slowDown();
+  else
+    setTimeOffline(0.8f);
+  co_await realSeconds(0.5);
+
+  _pressButton = false;
+  const float scale = engine::time::scale();
+  run.ChangeState(GameManager::ScreenStates::DEATHSCREEN);
+  setTimeOffline(scale);  // the world goes on until the header has been read
+  anim->set("ShowHeader", true);
+  co_await WaitFor(2.5f);
+  setTimeOffline(0);
+}
+
+void DeathScreenNew::sellBag() {
+  if (!hero_ || gameOverType != Outcome::ReturnToTheFortress) return;
+  GameManager& run = *GameManager::Instance;
+  std::int64_t total = 0;
+  for (const Ref<SO_Item>& item : hero_->inventory) total += proceedsOf(item);
+  const std::int64_t room =
+      std::int64_t(std::numeric_limits<int>::max()) - run.curMoney - std::max(0, run.moneyMod);
+  run.curMoney += static_cast<int>(std::min(total, room));
+  hero_->inventory.clear();
+}
+
+Routine DeathScreenNew::showUnlocks() {
+  _pressButton = false;
+  if (hero_->GetUnlocksProgress().empty()) co_return;
+  co_await WaitFor(0.8f);
+  const auto unlocks = findUnlocks(hero_->GetUnlocksProgress());
+  if (unlocks.empty()) co_return;
+  display::show(UnlockProgress, true);
+  const auto panel = UnlockProgress->get<engine::Animator>();
+  for (const Ref<IUnlockData>& unlock : unlocks) {
+    UnlockProgress->ShowUnlock(unlock);
+    if (&unlock != &unlocks.front()) panel->trigger("Activate");
+    co_await realSeconds(1.2);
+    _pressButton = false;
+    while (!_pressButton) co_await engine::nextFrame();
+    UnlockProgress->PlaySFX_OnClick();
+    panel->resetTrigger("Activate");
+    panel->trigger("Stop");
+    co_await realSeconds(0.5);
+  }
+  co_await realSeconds(0.2);
+}
+
+Routine DeathScreenNew::showButtons() {
+  display::show(UnlockProgress, false);
+  _isFinished = true;
+  co_await WaitFor(1);
+  show::menuSound(sfx_showButtons);
+  anim->set("ShowButtons", true);
+  GameManager& run = *GameManager::Instance;
+  run.ButRes->interactable(
+      run.location == Locations::CUSTOM_MAP ||
+      (gameOverType != Outcome::ReturnToTheFortress && Prefs::GetInt(keys::maxRaids, 0) > 3));
+}

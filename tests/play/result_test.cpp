@@ -1,0 +1,242 @@
+#include "tests/play/result.h"
+
+#include "engine/assets/resources.h"
+#include "engine/core/time.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/objects/dead_body.h"
+#include "game/flow/raid.h"
+#include "game/flow/tower_mods.h"
+#include "game/heroes/statistics.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/ui/result/unlocks.h"
+#include "tests/play/whole_run.h"
+#include "tests/visitor.h"
+
+using engine::Ref;
+using enum DeathResultLine::ResultType;
+using Statistics = CharacterStatisticDatabase;
+
+namespace {
+
+Ref<SO_Item> item(const char* name) {
+  return Character::ItemCopy(engine::resources::find<SO_Item>(name));
+}
+
+}  // namespace
+
+class Result : public RunEnd {
+ protected:
+  Result() {
+    press("Return");
+    goDown();
+  }
+
+  DeathScreenNew& screen() { return *DeathScreenNew::Instance; }
+  Character& hero() { return *run().Player_Mine(); }
+  PlayerController& player() { return *hero().get<PlayerController>(); }
+  std::string header() { return screen().title_headerClass->text(); }
+  std::string scoreTitle() { return screen().GetResult(Score)->text_title->text(); }
+
+  void win(int coins, int gems, int kills) {
+    Statistics::AddValue_All(Statistics::StatisticTypes::coins, coins, false);
+    Statistics::AddValue_All(Statistics::StatisticTypes::gems, gems, false);
+    hero().killedMobs_normal += kills;
+  }
+  // Without a press: the values that the line shows, one after the other.
+  std::vector<std::string> watch(DeathResultLine::ResultType line) {
+    std::vector<std::string> seen;
+    for (int frame = 0; frame < 60 * 30 && !run().ButLeave->isUsable(); ++frame) {
+      game.frame();
+      const ResultLines lines = resultLines();
+      if (lines.contains(line) && (seen.empty() || seen.back() != lines.at(line)))
+        seen.push_back(lines.at(line));
+    }
+    EXPECT_TRUE(run().ButLeave->isUsable());
+    return seen;
+  }
+  void reachCamp(int depth) {
+    Prefs::SetInt("curDeep", depth);
+    Prefs::SetInt("realDeep", depth - 1);
+    Fading::LoadScene("_shop");
+    ASSERT_TRUE(arrives("_shop"));
+  }
+  // With prices that do not depend on the trader's level.
+  void packBag(std::initializer_list<int> prices) {
+    hero().inventory.clear();
+    for (const int price : prices) {
+      hero().inventory.push_back(item("mace"));
+      SO_Item& thing = *hero().inventory.back();
+      for (thing.PriceNormal = 0; thing.PriceSell() < price;) ++thing.PriceNormal;
+    }
+  }
+  void wearMace() {
+    const auto mace = engine::as<SO_ItemWeapon>(item("mace"));
+    mace->ChangeQuality(Qualities::RARE3, true, true);
+    hero().Weapon = mace;
+  }
+  void goDownAgain() {
+    ASSERT_TRUE(goesHome());
+    press("Return");
+    goDown();
+  }
+};
+
+TEST_F(Result, ofADeathNamesTheKillerAndCountsUpByItself) {
+  win(1234, 3, 10);
+  hero().killedMobs_upper = 2;
+  hero().killedMobs_bosses = 1;
+  Statistics::AddValue_All(Statistics::StatisticTypes::skillPoints, 2, false);
+  Prefs::SetInt("realDeep", 4);
+  player().clearedFloors = 6;
+  run().mobsCount = 1;
+  const auto rat = engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Rat"));
+  rat->get<Mob>()->lvl = 7;
+  for (int blow = 0; blow < 5 && hero().alive; ++blow)
+    hero().SetDamage(9999, {.source = rat->get<Controller>(), .ignoreShield = true});
+
+  EXPECT_EQ(watch(KilledMonsters), (std::vector<std::string>{"10", "12", "13"}));
+  EXPECT_EQ(header(), "Warrior has fallen");
+  EXPECT_EQ(screen().text_killerName->text(), "Killed by: Rat <size=28>(lv. 7)</size>");
+  ResultLines lines = resultLines();
+  lines.erase(Score);
+  EXPECT_EQ(lines, (ResultLines{{SkillPoints, "2"},
+                                {KilledMonsters, "13"},
+                                {CollectedCoins, "1,234"},
+                                {CollectedGems, "3"},
+                                {FloorsCleared, "4"}}));
+  EXPECT_EQ(engine::time::scale(), 0);
+  EXPECT_FALSE(run().ButRes->interactable());  // not in the first raids
+}
+
+TEST_F(Result, aPressSkipsAndEveryDeviceLeaves) {
+  for (const Visitor::With device : Visitor::everyDevice) {
+    SCOPED_TRACE(int(device));
+    Visitor visitor(device);
+    win(5, 1, 10);
+    hero().killedMobs_elite = 3;
+    hero().AddUnlockProgress(UnlocksTypes::ItemRecipe, "mace");
+    run().ShowPauseMenu(true);
+    game.run(0.5);
+    visitor.use("BtnLeave");
+    for (int question = 0; question < 2; ++question)
+      device == Visitor::With::Gamepad ? visitor.press("a") : visitor.use("btn_confirm");
+    game.run(0.6);
+    const double begun = engine::time::unscaledNow();
+    for (int i = 0; i < 40 && !screen().IsFinished(); ++i)
+      if (device == Visitor::With::Gamepad)
+        visitor.press("a");
+      else
+        device == Visitor::With::Mouse ? click("page") : touch("page");
+    EXPECT_LT(engine::time::unscaledNow() - begun, 7.5);
+    EXPECT_EQ(header(), "Warrior has given up");
+    EXPECT_EQ(resultLines().at(KilledMonsters), "13");
+    EXPECT_EQ(resultLines().at(CollectedCoins), "5");  // nothing of the run before
+    game.run(2);
+    visitor.use("ButLeave");
+    ASSERT_TRUE(arrives("Base"));
+    visitor.use("WARRIOR");
+    goDown();
+  }
+}
+
+TEST_F(Result, randomPressesEndTheRunOnce) {
+  win(5, 1, 3);
+  kill(0);
+  Visitor(Visitor::With::Mouse).mash(40, 1);
+  game.run(3);
+  if (DeathScreenNew::isOpen()) ASSERT_TRUE(goesHome());
+  EXPECT_EQ(Prefs::GetInt("maxRaids"), 1);
+  EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypes::heroesDied, CharacterClasses(0)),
+            1);
+}
+
+TEST_F(Result, towerModifiersRaiseTheScoreAndARecordIsToldOnce) {
+  Prefs::SetInt("Endless", 1);
+  Prefs::SetInt("ObsidianTowerMode", 1);
+  Prefs::SetInt("towerScoreOnStart", 30);
+  auto& mods = run().get<TowerGame_ModsManager>()->modifiersList;
+  for (const int percent : {10, 25}) {
+    mods.push_back(engine::makeAsset<TowerMod>());
+    mods.back()->modScoreValue = percent;
+  }
+  player().AddScore(2000);
+  run().FinishGame();
+  EXPECT_EQ(watch(Score), (std::vector<std::string>{"200", "220", "270", "300"}));
+  EXPECT_EQ(scoreTitle(), "Score [<color=yellow>- New record! -</color>]:");
+  EXPECT_EQ(Prefs::GetInt("tower_score"), 300);
+
+  screen().ShowDeathScreen(run().playerList, DeathScreenNew::GameOverType::Finish);
+  while (!screen().IsFinished()) {
+    screen()._pressButton = true;
+    game.frame();
+  }
+  EXPECT_EQ(resultLines().at(Score), "300");
+  EXPECT_EQ(scoreTitle(), "Score:");
+}
+
+TEST_F(Result, unlocksComeOneByOneAndEachWaitsForAPress) {
+  for (const char* key : {"ir^mace", "ir^Items/Weapons/mace", "ir^Mobs/Rat", "tm^2x", "tm^2^2",
+                          "zz^1", "pet^", "tm^2", "ir^plainRing"})
+    hero().AddUnlockProgress(key);
+  run().FinishGame();
+  const UnlockSkillScreen& panel = *screen().UnlockProgress;
+  std::vector<std::string> headers;
+  for (game.run(12); panel.object().isActive() && headers.size() < 9; game.run(3)) {
+    headers.push_back(panel.txt_mainHeader->text());
+    if (headers.size() == 1)
+      EXPECT_TRUE(panel.txt_objDescription->text().find("Weapon\n") != std::string::npos);
+    press("Return");
+  }
+  EXPECT_EQ(headers,
+            (std::vector<std::string>{"NEW BLUEPRINT!", "MODIFIER UNLOCKED", "NEW BLUEPRINT!"}));
+  EXPECT_TRUE(run().ButLeave->isUsable());
+}
+
+TEST_F(Result, closingTheWindowBeforeTheSaleLosesNoGoldAndResumesNothing) {
+  reachCamp(3);
+  packBag({40, 25});
+  Prefs::SetInt("NeedLoadingAutosave", 1);
+  run().deleteKey = false;
+  run().FinishGame();
+  run().quitting();
+  EXPECT_EQ(Prefs::GetInt("money"), 65);
+  EXPECT_EQ(Prefs::GetInt("NeedLoadingAutosave"), 0);
+  EXPECT_EQ(
+      Prefs::GetInt("CurDeepChar_0_location_" + std::to_string(Prefs::GetInt("CurLocation_0"))), 3);
+}
+
+TEST_F(Result, tryingAgainLeadsStraightIntoANewRun) {
+  Prefs::SetInt("maxRaids", 4);
+  Prefs::SetInt("curDeep", 3);
+  kill(0);
+  ASSERT_TRUE(skipsResult());
+  const auto old = GameManager::Instance;
+  click("ButRes");
+  for (int i = 0; i < 40 && old; ++i) game.run(0.25);
+  goDown();
+  EXPECT_EQ(run().curDungLvl, 1);
+  EXPECT_TRUE(hero().alive && hero().Weapon);
+  EXPECT_EQ(Prefs::GetInt("maxRaids"), 5);
+}
+
+TEST_F(Result, aScrollIsReadAndClosedWithEveryDevice) {
+  for (const Visitor::With device : Visitor::everyDevice) {
+    Visitor visitor(device);
+    for (const char* button : {"closeHelp", "closePicture"}) {
+      if (button == std::string("closeHelp"))
+        run().HelpShow("Mind the rats");
+      else
+        run().HelpShow(hero().Weapon->Icon);
+      game.run(0.5);
+      EXPECT_EQ(engine::time::scale(), 0);
+      visitor.use(button);
+      game.run(0.5);
+      EXPECT_TRUE(GameManager::isInGame());
+      EXPECT_FALSE(Visitor::find(button));
+    }
+  }
+}
