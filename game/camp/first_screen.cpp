@@ -156,7 +156,8 @@ void FirstScreen::startRun() {
       {keys::bld_pockets, 5},      // quick slots
       {keys::bld_jeweler, 2},      // rings
       {keys::bld_arts, 2},         // more artifacts
-      {keys::bld_shopUnlocks, 1},  // locking items
+      {keys::bld_shopUnlocks, 2},  // locking items, and the quick sale
+      {keys::bld_trader, 4},       // he stands in the camp, and has wares
       {keys::bld_perkSlots, 5},    // eight perks, and skipping
       {keys::bld_perkLvls, 4},     // all their levels, bonuses and new cards
   };

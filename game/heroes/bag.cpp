@@ -20,8 +20,11 @@
 #include "game/net/character_net_controller.h"
 #include "game/persistence/grants.h"
 #include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/settings/settings_manager.h"
+
+using carried::stackLimit;
 
 namespace {
 
@@ -160,8 +163,6 @@ void usePassive(Character& hero, const SO_ItemUsable& item, bool showPopup) {
   if (better) hero.AddEffect(item.effect, {.pop = showPopup});
 }
 
-int stackLimit() { return std::max(3 + FileBasedPrefs::GetInt(keys::bld_stacks), 1); }
-
 // Leaves in the item what found no room on the stacks that he has.
 void stackUp(Character& hero, SO_ItemUsable& item) {
   for (const auto& carried : hero.inventory) {
@@ -297,7 +298,15 @@ void Character::AddItem(engine::Ref<SO_Item> item, engine::Ref<engine::Sound> SF
                         bool showPoput, bool wasCreatedInFortress) {
   const auto run = GameManager::Instance;
   if (!run) return;
-  if (run->Inventory) run->Inventory->SetCharacter(this);
+  // An open bag stays with whoever has opened it, and shows what has come in meanwhile.
+  const auto bag = run->Inventory;
+  const auto viewer = bag && bag->isActiveAndEnabled() ? bag->character : nullptr;
+  const engine::OnExit giveBack([&] {
+    if (!viewer) return;
+    bag->SetCharacter(viewer);
+    bag->redraw();
+  });
+  if (bag) bag->SetCharacter(this);
   if (!item) return;
   const auto copy = ItemCopy(item);
   if (!CheckUniqueItem(copy))

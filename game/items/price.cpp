@@ -3,6 +3,7 @@
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -57,7 +58,7 @@ int SO_Item::PriceSell() const {
   const SaleTerms terms = saleTerms(*this);
   int price = engine::toIntTowardZero(float(Price()) * terms.share);
   if (const auto hero = GameManager::localHero()) price = bargained(price, hero);
-  const bool full = FileBasedPrefs::GetInt("bld_trader", 0) >= terms.traderLevel;
+  const bool full = FileBasedPrefs::GetInt(keys::bld_trader, 0) >= terms.traderLevel;
   return full ? price : engine::toIntTowardZero(float(price) * 0.5f);
 }
 

@@ -6,3 +6,11 @@
 COMPONENT(QuestManagerUI)
 
 void QuestManagerUI::Initialize() { UNBUILT(); }
+
+bool QuestManagerUI::offersToFollow() const { return UNBUILT(); }
+
+bool QuestManagerUI::offersBestiary() const { return UNBUILT(); }
+
+void QuestManagerUI::ButtonFollowThisQuest() { UNBUILT(); }
+
+void QuestManagerUI::ShowBesty() { UNBUILT(); }

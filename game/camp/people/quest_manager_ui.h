@@ -6,4 +6,10 @@
 class QuestManagerUI : public engine::Component {
  public:
   void Initialize();
+
+  // Of the quest that it shows
+  bool offersToFollow() const;
+  bool offersBestiary() const;
+  void ButtonFollowThisQuest();
+  void ShowBesty();
 };

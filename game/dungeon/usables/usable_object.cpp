@@ -25,7 +25,7 @@ COMPONENT(IUO_NPC, useDefRotation)
 COMPONENT(IUO_Component)
 COMPONENT(UsableConnectionObject)
 COMPONENT(UsableObject, Icon, SFX_OnUse, SFX_OnAreaEnter, sfx_onEnter_timeout, AudioFromIUO,
-          EDITOR_OBJECT, customUO_NetController, scenarioInteractionEnabled, OnUse)
+          EDITOR_OBJECT, customUO_NetController, scenarioInteractionEnabled, OnUseAction, OnUse)
 
 using engine::Ref;
 using engine::SceneObject;

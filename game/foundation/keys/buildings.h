@@ -14,6 +14,7 @@ STORE_KEY(bld_pockets);
 STORE_KEY(bld_shopUnlocks);
 STORE_KEY(bld_stacks);
 STORE_KEY(bld_tavern);
+STORE_KEY(bld_trader);
 STORE_KEY(bld_veterans);
 
 }  // namespace keys

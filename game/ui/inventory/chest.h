@@ -3,6 +3,7 @@
 #include "engine/core/component.h"
 #include "engine/core/unbuilt.h"
 #include "game/heroes/forward.h"
+#include "game/items/forward.h"
 
 // What lies in a chest of the camp.
 class ChestContainer : public engine::Component {
@@ -14,6 +15,7 @@ class ChestContainer : public engine::Component {
   float waitDelay = 0;  // real time; earlier presses are ignored
 
   void Initialize(engine::Ref<Character> character, const std::string& chestCustomID) { UNBUILT(); }
+  void PutInTheChest_Item(engine::Ref<SO_Item> /*item*/) { UNBUILT(); }
   void HideChest() { UNBUILT(); }
   void returnFromBag() { UNBUILT(); }  // it has the focus again
 };

@@ -21,7 +21,7 @@ using Screen = InventoryManager;
 
 namespace {
 
-constexpr int fixedRows = 2;  // of the list of effects: the description and the heading
+constexpr int fixedRows = 3;  // of the list of effects: description, skill and heading
 
 ItemEffectContainer& addRow(Screen& screen) {
   return *engine::spawn(screen.EffectGO, screen.EffectsContainer)->get<ItemEffectContainer>();
@@ -143,16 +143,22 @@ void Screen::DisplayItemDetails(Item item, float damageModifier) {
   DetLinesResetIndex();
   canBeMinimized = false;
   det_EfListTitle->setActive(false);
+  detailsCustomSkillContainer->setActive(false);
   engine::destroyChildren(*EffectsContainer, fixedRows);
   engine::destroyChildren(*EffectsPreviewContainer);
 
   inputTips_pc->setActive(!item && SettingsManager::input_type() == InputTypes::PC);
+  inputTips_pc->get<engine::Label>()->text(translate(showsTradersItems() ? "UI/Trade/MouseTipsBuy"
+                                                     : sellingIsAllowed()
+                                                         ? "UI/Trade/MouseTipsSell"
+                                                         : "UI/Inventory/MouseTips"));
   detailsPreview->object().parent()->setActive(bool(item));
   if (item) {
     detailsPreview->Initialize(0, item);
     item->isHidden ? drawUnknown(item) : drawKnown(item);
   }
   drawButtons(item);
+  gamepadIcon_minimizeDescr->setActive(canBeMinimized);
   DetLinesClearRest();
   detailsDescription->object().setActive(!engine::texts::isBlank(detailsDescription->text()));
 }

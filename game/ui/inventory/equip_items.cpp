@@ -88,8 +88,15 @@ void wearMagic(Character& hero, engine::Ref<Kind>& slot, int index) {
   hero.EquipArtifact(item);
 }
 
+// It must leave its hand, the bag has no cell for it, and what is locked never falls.
+bool isStuck(const Character& hero, const Item& held, int freedCells) {
+  return held && held->isLocked &&
+         int(hero.inventory.size()) - freedCells >= int(hero.invSize) + hero.inv_mod;
+}
+
 void wearOffHand(Screen& screen, int index) {
   Character& hero = *screen.character;
+  if (isTwoHanded(hero.Weapon) && isStuck(hero, hero.Weapon, 1)) return screen.LockIconPlayAnim();
   if (const auto second = hero.ShieldWeapon) {
     std::erase(hero.equiped, Gear(hero.Shield));
     const auto item = as<SO_ItemShield>(hero.inventory[static_cast<std::size_t>(index)]);
@@ -130,10 +137,7 @@ void wearSecondWeapon(Character& hero, int index) {
 void wearWeapon(Screen& screen, int index) {
   Character& hero = *screen.character;
   const auto weapon = as<SO_ItemWeapon>(hero.inventory[static_cast<std::size_t>(index)]);
-  // Both hands must come free, and what is locked never falls.
-  const Item offHand = worn::at(hero, OffHand);
-  if (isTwoHanded(weapon) && offHand && offHand->isLocked && hero.Weapon &&
-      !hero.IsInventoryHasPlace())
+  if (isTwoHanded(weapon) && isStuck(hero, worn::at(hero, OffHand), hero.Weapon ? 0 : 1))
     return screen.LockIconPlayAnim();
   const bool asSecond = hero.charClass == CharacterClasses::BERSERKER && hero.Weapon &&
                         !isTwoHanded(hero.Weapon) && !isTwoHanded(weapon);
@@ -262,6 +266,7 @@ void InventoryManager::EquipItem(engine::Ref<SO_ItemEquip> item) {
   EquipThisItemButton();
   while (static_cast<int>(hero.inventory.size()) > static_cast<int>(hero.invSize) + hero.inv_mod) {
     const Item surplus = hero.inventory.back();
+    if (surplus->isLocked) break;
     hero.inventory.pop_back();
     if (const auto drop = surplus->CreateDrop(hero.object().position(), false))
       DropFunction(drop, 0.2f);

@@ -1,7 +1,7 @@
 #include "game/ui/inventory/inventory_manager.h"
 
+#include "engine/animation/tween.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -12,6 +12,8 @@
 #include "engine/ui/selection.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/usables/smelting.h"
+#include "game/dungeon/usables/trader.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -33,22 +35,29 @@ COMPONENT(InventoryManager, selectedIndex, character, sell, onlyTrade, CurrentSt
           coopCharsColors, coopPlayerPrev, coopPlayerColorImg, coopPlayerIcon, coopPlayerID,
           txt_Coins, txt_Gems, portrait, bar_HP, bar_MP, txt_HP, txt_MP, equipmentSlots,
           artifactSlots, bonusChestObjectIcon, inventorySlotTemplate, invSizeRect, gridScroll,
-          txt_room, usSlots, sortButtonsContainer, sortButtonTemplate, sortTypePreview,
+          txt_room, usSlots, sortButton, sortButtonsContainer, sortButtonTemplate, sortTypePreview,
           detailsPreview, detTitle, detailsDescription, detLinesRoot, detLineTemplate,
           det_EfListTitle, EffectsContainer, EffectGO, EffectsPreviewContainer, EffectPreviewGo,
-          DescriptionEffectsScroll, inputTips_pc, loc_detIcon_Price, loc_detIcon_DmgShort,
-          loc_detIcon_DmgSec, loc_detIcon_AttackSpeed, loc_detIcon_MoveSpeed, loc_detIcon_HeadView,
+          DescriptionEffectsScroll, inputTips_pc, gamepadIcon_minimizeDescr,
+          detailsCustomSkillContainer, detailsCustomSkillText, detailsCustomSkillPreview,
+          detailsCustomSkill, loc_detIcon_Price, loc_detIcon_DmgShort, loc_detIcon_DmgSec,
+          loc_detIcon_AttackSpeed, loc_detIcon_MoveSpeed, loc_detIcon_HeadView,
           loc_detIcon_ArmorDefShort, loc_detIcon_ShieldMod, loc_detIcon_ManaMod,
           loc_detIcon_Manareduce, loc_detIcon_Quality, loc_detIcon_Type, loc_detIcon_CritChance,
           butEquip, butUse, butDrop, butDestroy, butDestroyAll, butLockItem, butLock_Icon,
-          lockIconColor_def, lockIconColor_disabled, DestroyWarning, txt_destroyWarning,
-          colorArtifacts, colorUsables, colorPassives, colorTreasures, QualitySlotBg, SlotBg_Empty,
-          SlotBg_Arts, SlotBg_Consumables, SlotBg_Material, SlotBg_Passives, SlotBg_Treasures,
-          InvOpenSound, InvCloseSound, EquipItemSound, UnequipItemSound, SelectItemSound, SellSound,
+          lockIconColor_def, lockIconColor_disabled, DestroyWarning, txt_destroyWarning, butSell,
+          butSellAll, txt_butSellPrice, txt_butSellAllPrice, img_butSellCurrencyIcon,
+          img_butSellAllCurrencyIcon, icon_currencyGold, icon_currencyGems, captionColour,
+          refusedColour, itemIdentifyPopup, quickSellGo, quickSellItemTemplate, quickSellListRoot,
+          quickSellBtn, quickSell_textPrice, quickSell_scroll, colorArtifacts, colorUsables,
+          colorPassives, colorTreasures, QualitySlotBg, SlotBg_Empty, SlotBg_Arts,
+          SlotBg_Consumables, SlotBg_Material, SlotBg_Passives, SlotBg_Treasures, InvOpenSound,
+          InvCloseSound, EquipItemSound, UnequipItemSound, SelectItemSound, SellSound,
           ItemLockSound, ItemUnlockSound, CantDestroySound, OnSlotDown, OnEquipDown,
           OnSelectMoveVerticalBar, EquipThisItemButton, UseItem, SetUsableSlotButton,
           DropItemButton, DestroyWarningButton, DestroyALL_WarningButton, DestroyWarningConfirm,
-          DestroyWarningCancel, Btn_LockItem, ToggleSortContainer)
+          DestroyWarningCancel, Btn_LockItem, ToggleSortContainer, SellThisButton, SellAllItems,
+          Btn_ShowQuickSell, Btn_QuickSellConfirm, Switch_ShowDetails_CustomSkill)
 
 using engine::as, engine::is, engine::Ref;
 using Item = Ref<SO_Item>;
@@ -95,6 +104,17 @@ int InventoryManager::playerID() { return character ? character->playerID() : 0;
 Item InventoryManager::carriedAt(int index) const {
   if (!character || index < 0 || index >= int(character->inventory.size())) return {};
   return character->inventory[std::size_t(index)];
+}
+
+const std::vector<Item>& InventoryManager::shownItems() const {
+  if (!showsTradersItems() || !activeShopObject) return character->inventory;
+  return CurrentState == States::trade ? activeShopObject->ItemsForTrade()
+                                       : activeShopObject->ItemsPlayerSold();
+}
+
+Item InventoryManager::shownAt(int index) const {
+  if (!character || index < 0 || index >= int(shownItems().size())) return {};
+  return shownItems()[std::size_t(index)];
 }
 
 Item InventoryManager::GetItem() {
@@ -144,17 +164,7 @@ void InventoryManager::Init() {
   UpdateEquipedInteractable(!showsTradersItems());
   autoUpdateStats =
       GameManager::isOnline() || TowerMod::isActive(TowerMod::ModTypes::DisableInvPause);
-  const auto isOn = [](const char* key, int usual) {
-    return FileBasedPrefs::GetInt(key, usual) == 1;
-  };
-  showDetails_bastard = isOn("invDet_bast", 0);
-  showDetails_customSkill = isOn("invDet_skill", 1);
-  showDetails_cantUseWeapons = isOn("invDet_cantWeapons", 0);
-  showDetails_craftGems = isOn("invDet_craftGems", 1);
-  showDetails_ingots = isOn("invDet_ingots", 1);
-  showDetails_artifacts = isOn("invDet_artifacts", 1);
-  showDetails_equip = isOn("invDet_equip", 1);
-  showDetails_OTHER = isOn("invDet_OTHER", 1);
+  loadFolds();
   Btn_ShowQuickSell(false);
   ShowSortContainer(false);
   inited = true;
@@ -171,7 +181,6 @@ void InventoryManager::ShowPlayerPreview(Ref<Character> hero) {
   const bool shown = hero && KeyBinding::isSplitScreen();
   display::show(coopPlayerPrev, shown);
   if (!shown || !coopPlayerPrev) return;
-  if (KeyBinding::_splitScreenHalfInventory) bg_all->colour.a = 0;
   coopPlayerColorImg->colour = coopPlayerID->colour = ofClass(coopCharsColors, *hero);
   coopPlayerIcon->picture = hero->icon;
   coopPlayerID->text(engine::texts::format(
@@ -255,15 +264,17 @@ void InventoryManager::DisplayInventory(const std::vector<Item>& itemsList, Item
   showInventoryDelay = true;
   if (!character) return;
   drawWorn();
-  // A bag that has shrunk still shows all that is in it.
+  // A bag that has shrunk still shows all that is in it, and a trader all that he has.
   const int capacity = capacityOf(*character), carried = int(character->inventory.size());
-  fitCells(std::max(capacity, carried));
+  fitCells(std::max(capacity, int(itemsList.size())));
   for (std::size_t i = 0; i < inventorySlots.size(); ++i) {
     const Item item = i < itemsList.size() ? itemsList[i] : Item();
     const bool isUnwanted =
-        item && ((CurrentState == States::smelting && !smelterWants(item)) ||
-                 (CurrentState == States::crafting && CraftingForgeUI::HasAnyItem() &&
-                  !CraftingForgeUI::CanCraft(item)));
+        item &&
+        ((CurrentState == States::smelting &&
+          !(activeItemSmeltingObject && activeItemSmeltingObject->ShouldHighlightItem(item))) ||
+         (CurrentState == States::crafting && CraftingForgeUI::HasAnyItem() &&
+          !CraftingForgeUI::CanCraft(item)));
     inventorySlots[i]->GetIcon()->colour =
         isUnwanted ? slotIconColor_cantCraft : slotIconColor_normal;
     inventorySlots[i]->Initialize(int(i), item);
@@ -280,7 +291,7 @@ void InventoryManager::DisplayInventory(const std::vector<Item>& itemsList, Item
 }
 
 void InventoryManager::redraw() {
-  if (isOpen()) DisplayInventory(character->inventory, carriedAt(selectedIndex));
+  if (isOpen()) DisplayInventory(shownItems(), shownAt(selectedIndex));
 }
 
 void InventoryManager::UpdateStats() {
@@ -301,10 +312,10 @@ void InventoryManager::pulse(int index, float power) {
   if (const auto view = isOpen() ? viewOf(index) : nullptr) view->AnimateIconSize(power, power);
 }
 
-void InventoryManager::CreateChildImage(Ref<engine::SceneObject> parent, Ref<engine::Picture> icon,
-                                        bool mainEquip, Item targetItem, int quality,
-                                        int customBorder) {
-  UNBUILT();
+void InventoryManager::pulseCoins() {
+  if (!isOpen()) return;
+  engine::tween::kill(&txt_Coins->object(), true);
+  engine::tween::punchScale(&txt_Coins->object(), {0.2f, 0.2f}, 0.3f);
 }
 
 // --- Presses on cells ---
@@ -317,14 +328,14 @@ void InventoryManager::OnSlotDown(int index) {
   if (!isOpen()) return;
   if (index < 0) return OnEquipDown(-index - 1);
   DestroyWarning->setActive(false);
-  const Item item = showsTradersItems() && activeShopObject ? tradersItem(index) : carriedAt(index);
+  const Item item = shownAt(index);
   if (item) select(index);
   DisplayItemDetails(item, 1);
   ShowSortContainer(false);
 }
 
 void InventoryManager::OnEquipDown(int slot) {
-  if (!isOpen() || !character || slot < 0 || -slot - 1 < worn::Art3) return;
+  if (!isOpen() || !character || showsTradersItems() || slot < 0 || -slot - 1 < worn::Art3) return;
   DestroyWarning->setActive(false);
   select(-slot - 1);
   const Item item = GetItem();
@@ -353,7 +364,7 @@ void InventoryManager::OnSlotDown_MiddleClick(int index) {
   if (!isOpen() || !character) return;
   const bool withShift = engine::input::keyHeld("Left Shift");
   if (index >= 0 && withShift && IsSellingState()) {
-    SellThis(index, true);
+    QuickSell(shownAt(index), index);
   } else if (const Item item = index < 0 ? worn::at(*character, index) : carriedAt(index);
              item && !showsTradersItems()) {
     selectedIndex = index;
@@ -368,6 +379,6 @@ void InventoryManager::OnSlotDown_MiddleClick(int index) {
 
 void InventoryManager::OnSelectMoveVerticalBar(int row) {
   if (!isOpen() || !character || SettingsManager::input_type() != InputTypes::GAMEPAD) return;
-  const int rows = capacityOf(*character) / InventorySlot::INVENTORY_ROWS;
+  const int rows = int(inventorySlots.size()) / InventorySlot::INVENTORY_ROWS;
   gridScroll->value({1, row + 1 >= rows ? 0 : 1 - float(std::max(row, 0)) / float(rows)});
 }

@@ -15,7 +15,9 @@
 
 class ButtonWithCheckmark;
 class HeroPortrait;
+class InventoryItemIdentify;
 class InventorySlot;
+class ItemEffectContainer;
 class UO_ItemSmelting;
 
 // The bag: what the hero carries and wears. Traders, chests and the forge use it too.
@@ -86,7 +88,7 @@ class InventoryManager : public engine::Component {
   engine::Ref<engine::ScrollView> gridScroll;
   engine::Ref<engine::Label> txt_room;
   std::vector<engine::Ref<engine::Button>> usSlots;
-  engine::Ref<engine::SceneObject> sortButtonsContainer, sortButtonTemplate;
+  engine::Ref<engine::SceneObject> sortButton, sortButtonsContainer, sortButtonTemplate;
   engine::Ref<engine::Image> sortTypePreview;
 
   // Details
@@ -96,7 +98,11 @@ class InventoryManager : public engine::Component {
   engine::Ref<engine::SceneObject> EffectsContainer, EffectGO;
   engine::Ref<engine::SceneObject> EffectsPreviewContainer, EffectPreviewGo;
   engine::Ref<engine::ScrollView> DescriptionEffectsScroll;
-  engine::Ref<engine::SceneObject> inputTips_pc;
+  engine::Ref<engine::SceneObject> inputTips_pc, gamepadIcon_minimizeDescr;
+  engine::Ref<engine::SceneObject> detailsCustomSkillContainer;  // of gear that brings a skill
+  engine::Ref<engine::Label> detailsCustomSkillText;
+  engine::Ref<engine::Image> detailsCustomSkillPreview;
+  engine::Ref<ItemEffectContainer> detailsCustomSkill;
   engine::Ref<engine::Picture> loc_detIcon_Price, loc_detIcon_DmgShort, loc_detIcon_DmgSec,
       loc_detIcon_AttackSpeed, loc_detIcon_MoveSpeed, loc_detIcon_HeadView,
       loc_detIcon_ArmorDefShort, loc_detIcon_ShieldMod, loc_detIcon_ManaMod, loc_detIcon_Manareduce,
@@ -120,6 +126,18 @@ class InventoryManager : public engine::Component {
   engine::Colour lockIconColor_def, lockIconColor_disabled;
   engine::Ref<engine::SceneObject> DestroyWarning;
   engine::Ref<engine::Label> txt_destroyWarning;
+
+  // At a trader
+  engine::Ref<engine::Button> butSell, butSellAll;
+  engine::Ref<engine::Label> txt_butSellPrice, txt_butSellAllPrice;
+  engine::Ref<engine::Image> img_butSellCurrencyIcon, img_butSellAllCurrencyIcon;
+  engine::Ref<engine::Picture> icon_currencyGold, icon_currencyGems;
+  engine::Colour captionColour{0.6f, 0.55f, 0.5f, 1}, refusedColour{0.75f, 0, 0, 1};
+  engine::Ref<InventoryItemIdentify> itemIdentifyPopup;
+  engine::Ref<engine::SceneObject> quickSellGo, quickSellItemTemplate, quickSellListRoot;
+  engine::Ref<engine::Button> quickSellBtn;
+  engine::Ref<engine::Label> quickSell_textPrice;
+  engine::Ref<engine::ScrollView> quickSell_scroll;
 
   // Colours of what is no equipment
   engine::Colour colorArtifacts;
@@ -158,6 +176,9 @@ class InventoryManager : public engine::Component {
   bool showsTradersItems() const {
     return CurrentState == InventoryStates::trade || CurrentState == InventoryStates::buyback;
   }
+  bool sellingIsAllowed() const;                                // or buying, on the trader's lists
+  const std::vector<engine::Ref<SO_Item>>& shownItems() const;  // the hero's, or the trader's
+  engine::Ref<InventorySlot> viewOf(int index) const;
   bool canUse(const SO_ItemUsable& item) const;          // here and now
   bool canWear(const engine::Ref<SO_Item>& item) const;  // some off-hands are for other classes
 
@@ -169,6 +190,7 @@ class InventoryManager : public engine::Component {
   void UpdateEquipedInteractable(bool defaultState);
   void DisplayInventory(const std::vector<engine::Ref<SO_Item>>& itemsList,
                         engine::Ref<SO_Item> curItem);
+  void redraw();  // with the details of the selected item of the list
   void UpdateStats();
   void InventoryNormalize();
   void UpdateAnimationState();
@@ -177,9 +199,6 @@ class InventoryManager : public engine::Component {
   void OnSlotDown_RightClick(int index);
   void OnSlotDown_MiddleClick(int index);
   void OnSelectMoveVerticalBar(int row);
-  void CreateChildImage(engine::Ref<engine::SceneObject> parent, engine::Ref<engine::Picture> icon,
-                        bool mainEquip, engine::Ref<SO_Item> targetItem, int quality,
-                        int customBorder);
   void physicsStep() override;
 
   // Sorting. Smaller keys come first.
@@ -218,6 +237,7 @@ class InventoryManager : public engine::Component {
   void DetLinesClearRest();
   void DetLinesResetIndex() { lineTempIndex = 0; }
   static std::string GetLocalizedStat(CharacterStats stat);
+  void CheckCanEquipDesctiption(const engine::Ref<SO_Item>& item);
   void UpdateLockIcon(bool active);
 
   // Getting rid of things. Locked ones stay; worn ones come off.
@@ -237,13 +257,31 @@ class InventoryManager : public engine::Component {
   void Btn_LockItem();
   void LockIconPlayAnim();
 
-  // Trade
-  void SellThis(int index, bool playSound);
-  void Btn_ShowQuickSell(bool show);
+  // Trade. One button sells, buys, buys back, or hands over to chest, forge and smelter.
+  void SellThis(int index, bool updateSortAndStats);
+  void SellThisButton();
+  void SellAllItems();  // all that are like the selected one; of a trader's, the whole stack
+  void PutInChestConsumable(int count);
+  void CantSell(int needLvl);
   void DrawBuyScreen(engine::Ref<SO_Item> item);
+
+  // The quick sale. An index is one of the bag.
+  void Btn_ShowQuickSell(bool show);
+  bool quickSellIsOpen() const;
+  void QuickSell_CreateList();
+  void QuickSell_ClearList();
+  engine::Routine QuickSell_ListClearDelay();
+  void QuickSell_UpdateSelectIndex(int newValue);  // a row
+  void QuickSellChangeState(int index);
+  int QuickSellGetCheckmarkIndex(int index) const;
+  int QuickSell_GetPrice() const;
+  void QuickSellRecalculatePrice();
+  void Btn_QuickSellConfirm();
+  void QuickSell(engine::Ref<SO_Item> item, int index);
 
   // Fold and unfold the explanations of a description.
   void Switch_ShowDetails_CantUseWeapons();
+  void Switch_ShowDetails_CustomSkill();
   void Switch_ShowDetails_Ingots();
   void Switch_ShowDetails_Bastard();
   void Switch_ShowDetails_CraftGems();
@@ -255,10 +293,10 @@ class InventoryManager : public engine::Component {
  private:
   bool isOpen() const { return inited && isActiveAndEnabled(); }
   engine::Ref<SO_Item> carriedAt(int index) const;  // none: beyond the list, or worn
-  engine::Ref<InventorySlot> viewOf(int index) const;
+  engine::Ref<SO_Item> shownAt(int index) const;
+  void pulseCoins();
   void pulse(int index, float power);
   void select(int index);
-  void redraw();  // with the details of the selected item of the list
   void afterChangeOfGear();
   void fitCells(int count);
   void drawWorn();
@@ -272,8 +310,13 @@ class InventoryManager : public engine::Component {
   void drawSlotHints(const engine::Ref<SO_Item>& item);
   void askToDestroy(bool all);
   void drawDescription(const engine::Ref<SO_Item>& item);
-  void drawNotes(const engine::Ref<SO_Item>& item);
+  void loadFolds();
   void drawSellButtons(const engine::Ref<SO_Item>& item);
-  engine::Ref<SO_Item> tradersItem(int index) const;
-  bool smelterWants(const engine::Ref<SO_Item>& item) const;
+  void buy(int index, int count);
+  void sellPiece(int index);
+  std::vector<engine::Ref<SO_Item>> soldTogether(const engine::Ref<SO_Item>& item);
+  void sellAllLikeSelected();
+  void afterDeal();
+  void transfer(int index);
+  void putInForge(int index);
 };

@@ -1,35 +1,41 @@
 #include "game/ui/inventory/inventory_tabs.h"
 
 #include "engine/animation/tween.h"
-#include "engine/core/time.h"
+#include "engine/core/log.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
-#include "engine/input/devices.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selection.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/usables/trader.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
+#include "game/items/item.h"
 #include "game/net/character_net_controller.h"
+#include "game/ui/inventory/identify.h"
 #include "game/ui/inventory/inventory_manager.h"
-#include "game/ui/kit/window_layer.h"
-#include "game/ui/rows/inventory_slot.h"
+#include "game/ui/pages/bestiary_list.h"
+#include "game/ui/popups/warning_popup.h"
+#include "game/ui/sheet/sheet.h"
 
-COMPONENT(InventoryTabs, currentTab, buttons, inventoryScreens, Y_Long, btnIconColor_active,
-          btnIconColor_deactive, ChangeTab, Btn_Close)
+RECORD(ObjectsGroup, objects, newPositions)
+COMPONENT(InventoryTabs, currentTab, buttons, inventoryScreens, openTabPicture, closedTabPicture,
+          pageTitle, but_quickSell, bestiaryList, Y_Long, x_pressRing, btnIconColor_active,
+          btnIconColor_deactive, tabsRoot, leftObjects, rightObjects, sheet, halfWidth, halfScale,
+          wholeScreenObjects, ChangeTab, Btn_Close)
 
 using States = InventoryManager::InventoryStates;
 
 namespace {
-
-constexpr float tapSeconds = 0.2f, holdSeconds = 0.5f;
-
-bool isOffered(const engine::Ref<engine::Button>& button) { return button->object().isActive(); }
 
 // Other players see what he is looking at.
 void tellOthers(int tab) {
@@ -41,14 +47,37 @@ void tellOthers(int tab) {
 
 }  // namespace
 
+void ObjectsGroup::Activate(bool state) const {
+  if (objects.empty()) return engine::log::error("<color=red>objects group not found!</color>");
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    if (state && i < newPositions.size()) objects[i]->localPosition(newPositions[i]);
+    objects[i]->setActive(state);
+  }
+}
+
 InventoryManager& InventoryTabs::IM() const { return *get<InventoryManager>(); }
+
+void InventoryTabs::Btn_Close() {
+  GameManager::Instance->ShowInventory(false, IM().playerID(), false);
+}
+
+// The run can also take the bag away, with windows open above it.
+void InventoryTabs::disabled() {
+  Disable_Y_process();
+  if (engine::scenes::isUnloading(object().scene()) || !IM().inited) return;
+  InventoryManager& bag = IM();
+  if (GameManager::Instance) bag.Btn_ShowQuickSell(false);
+  bag.quickSellGo->setActive(false);
+  bag.itemIdentifyPopup->closeAtOnce();
+  if (bag.showsTradersItems()) bag.CurrentState = States::def;
+}
 
 // --- Tabs ---
 
 void InventoryTabs::ChangeTab(int index) {
   InventoryManager& bag = IM();
   const int count = int(buttons.size());
-  while (index >= 0 && index < count && !isOffered(buttons[std::size_t(index)])) ++index;
+  while (index >= 0 && index < count && !offersTab(Tabs(index))) ++index;
   const int target = index >= 0 && index < count ? index : 0;
   const bool changes = Tabs(target) != currentTab;
   if (changes) {
@@ -58,160 +87,129 @@ void InventoryTabs::ChangeTab(int index) {
   }
   currentTab = Tabs(target);
   UpdateButtons();
-  for (int i = 0; i < count; ++i) {
-    const auto icon = buttons[std::size_t(i)]->object().child("icon");
-    const auto image = icon->get<engine::Image>();
-    engine::tween::kill(image);
-    engine::tween::kill(icon, true);
-    engine::tween::colour(image, i == target ? btnIconColor_active : btnIconColor_deactive, 0.3f);
-    if (changes && i == target) engine::tween::punchScale(icon, {0.2f, 0.2f}, 0.3f, 4, 0.5f);
-  }
+  if (currentTab == Tabs::QUESTS) giveHeroToSheet();
+  drawTabs(changes);
   for (int i = 0; i < int(inventoryScreens.size()); ++i)
     display::show(inventoryScreens[std::size_t(i)], i == (bag.sell ? 0 : target));
-
-  if (currentTab != Tabs::INVENTORY) {
-    enterOtherTab();
-  } else if (bag.character) {
-    if (bag.showsTradersItems()) bag.CurrentState = States::def;
-    bag.UpdateEquipedInteractable(true);
-    bag.DisplayInventory(bag.character->inventory, {});
-    bag.ShowSortButton(true);
-  }
-  bag.gridScroll->value({1, 1});
-  engine::selection::set(&buttons.at(std::size_t(target))->object());
+  if (currentTab == Tabs::BESTIARY && bestiaryList && bestiaryList->IsInitialized())
+    bestiaryList->UpdateLocationsList();
+  display::show(but_quickSell,
+                bag.sell && !bag.onlyTrade && FileBasedPrefs::GetInt(keys::bld_shopUnlocks) > 1);
+  but_quickSell->interactable(currentTab == Tabs::INVENTORY);
   UpdateSplitScreenState();
+  fillPage();
+  bag.gridScroll->value({1, 1});
+  if (tabsRoot->isActive()) engine::selection::set(&buttons.at(std::size_t(target))->object());
 }
 
-void InventoryTabs::UpdateButtons() {
-  const bool atTrader = IM().sell || IM().onlyTrade;
-  for (int i = 1; i < int(buttons.size()); ++i)
-    display::show(buttons[std::size_t(i)], Tabs(i) < Tabs::TRADE ? !atTrader : offersTab(Tabs(i)));
-}
-
-void InventoryTabs::Btn_Close() {
-  GameManager::Instance->ShowInventory(false, IM().playerID(), false);
-}
-
-void InventoryTabs::enterOtherTab() { UNBUILT(); }
-
-bool InventoryTabs::offersTab(Tabs tab) const { return UNBUILT(); }
-
-bool InventoryTabs::asksAboutPoints(std::function<void()> goOn) { return UNBUILT(); }
-
-void InventoryTabs::giveHeroToSheet() { UNBUILT(); }
-
-void InventoryTabs::UpdateSplitScreenState() { UNBUILT(); }
-
-// Help, journal, identification and the quick sale. True: one of them has the buttons.
-bool InventoryTabs::readOtherWindows(const InputData& in) { return UNBUILT(); }
-
-void InventoryTabs::readTrade(const InputData& in) { UNBUILT(); }
-
-// --- The gamepad ---
-
-void InventoryTabs::frame() {
-  InventoryManager& bag = IM();
-  if (!KeyBinding::Instance || !bag.character || !get<WindowLayer>()->isInnermost()) return;
-  compareWithWorn();  // letting go must not be missed
-  if (std::exchange(bag.showInventoryDelay, false)) return;
-  const InputData& in = KeyBinding::Instance->InputData();
-  const InputDataTriggers& pressed = in.WasPressed;
-  if (readOtherWindows(in)) return;
-  if (pressed.Btn_B.triggered()) return goBack();
-  if (pressed.Btn_R1.triggered() && buttons.size() > 1) return ChangeTab(int(currentTab) + 1);
-  if (holdToDestroy(in)) return;
-
-  if (pressed.Btn_LS.triggered()) bag.SwitchDescrMinimize();
-  if (pressed.Btn_RS.triggered()) bag.butLockItem->click();
-  if (pressed.Btn_A.triggered())
-    accept();
-  else if (pressed.Btn_X.triggered() && bag.CurrentState == States::def &&
-           (!bag.sell || bag.onlyTrade))
-    bag.butDrop->click();
-  else if (bag.usSlots.at(0)->isUsable())
-    readQuickSlots(in);
-  readTrade(in);
-  if (engine::ScrollView& list = *bag.DescriptionEffectsScroll;
-      in.rotateDirection.y != 0 && KeyBinding::Instance->isGamepad())
-    list.value(list.value() + engine::Vec2{0, in.rotateDirection.y * 0.025f});
-}
-
-void InventoryTabs::goBack() {
-  KeyBinding::Instance->InputData().B_pressed = false;
-  if (IM().sortButtonsContainer->isActiveInHierarchy())
-    IM().ShowSortContainer(false);
-  else if (currentTab != Tabs::INVENTORY)
-    ChangeTab(0);
-  else
-    Btn_Close();
-}
-
-// On anything but a cell, A belongs to the control that has the focus.
-void InventoryTabs::accept() {
-  InventoryManager& bag = IM();
-  const auto focus = engine::selection::get();
-  const auto cell = focus ? focus->get<InventorySlot>() : nullptr;
-  if (!cell) return;
-  if (cell->GetIndex() != bag.selectedIndex || !bag.lastItem) return cell->OnLeftClick();
-  (isOffered(bag.butEquip) ? bag.butEquip : bag.butUse)->click();
-}
-
-// While a trigger is held, the details are those of what the selected item would replace.
-void InventoryTabs::compareWithWorn() {
-  InventoryManager& bag = IM();
-  const auto& player = *KeyBinding::GetPlayer(KeyBinding::Instance->lastActivePlayer());
-  if (cachedSelectedIndex != -1 && (player.released("L2") || player.released("R2")))
-    return bag.OnSlotDown(std::exchange(cachedSelectedIndex, -1));
-  const bool first = player.pressed("L2");
-  if (currentTab != Tabs::INVENTORY || bag.selectedIndex < 0 || !bag.lastItem ||
-      (!first && !player.pressed("R2")))
-    return;
-  const int view = bag.GetCorrespondingEquipSlot(!first);
-  if (view < 0) return;
-  cachedSelectedIndex = bag.selectedIndex;
-  bag.OnEquipDown(view == 3 ? 5 : view == 5 ? 3 : view);  // the views have the hands the other way
-}
-
-// A tap of Y destroys the item, holding it all that are like it. True: the frame is spent.
-bool InventoryTabs::holdToDestroy(const InputData& in) {
-  InventoryManager& bag = IM();
-  if (!y_press && (!in.Y_pressed || bag.sell)) return false;
-  if (!std::exchange(y_press, true)) y_index = bag.selectedIndex;
-  const bool isSame = y_index == bag.selectedIndex && isOffered(bag.butDestroy);
-  if (in.Y_pressed) y_time += float(engine::time::unscaledDelta());
-  if (isSame && in.Y_pressed && y_time < holdSeconds) {
-    Y_Long->fillAmount(y_time / holdSeconds);
-    return true;
+bool InventoryTabs::offersTab(Tabs tab) const {
+  const InventoryManager& bag = IM();
+  const bool deals = bag.sell && !bag.onlyTrade && bag.activeShopObject;
+  switch (tab) {
+    case Tabs::INVENTORY:
+      return true;
+    case Tabs::TRADE:
+      return bag.onlyTrade || (deals && FileBasedPrefs::GetInt(keys::bld_trader) > 3);
+    case Tabs::BUYBACK:
+      return deals && !bag.activeShopObject->ItemsPlayerSold().empty();
+    default:
+      return !bag.sell && !bag.onlyTrade && inventoryScreens.at(std::size_t(tab));
   }
-  const bool hasCopies = isOffered(bag.butDestroyAll);
-  bag.destroyAll = in.Y_pressed && hasCopies;
-  if (isSame && (in.Y_pressed || y_time < tapSeconds || !hasCopies)) bag.DestroyWarningConfirm();
-  Disable_Y_process();
+}
+
+// The open tab stays, also when its last item has been bought back.
+void InventoryTabs::UpdateButtons() {
+  int shown = 0;
+  for (int i = 0; i < int(buttons.size()); ++i) {
+    const bool isShown = Tabs(i) == currentTab || offersTab(Tabs(i));
+    display::show(buttons[std::size_t(i)], isShown);
+    shown += isShown;
+  }
+  for (int i = 0; i < int(buttons.size()); ++i)
+    buttons[std::size_t(i)]->object().child("pad")->setActive(Tabs(i) == currentTab && shown > 1);
+}
+
+void InventoryTabs::drawTabs(bool hasChanged) {
+  for (int i = 0; i < int(buttons.size()); ++i) {
+    const bool isOpen = Tabs(i) == currentTab;
+    const engine::SceneObject& tab = buttons[std::size_t(i)]->object();
+    const auto icon = tab.child("icon");
+    const auto image = icon->get<engine::Image>();
+    tab.get<engine::Image>()->picture = isOpen ? openTabPicture : closedTabPicture;
+    if (isOpen) pageTitle->text(tab.child("text")->get<engine::Label>()->text());
+    engine::tween::kill(image);
+    engine::tween::kill(icon, true);
+    engine::tween::colour(image, isOpen ? btnIconColor_active : btnIconColor_deactive, 0.3f);
+    if (hasChanged && isOpen) engine::tween::punchScale(icon, {0.2f, 0.2f}, 0.3f, 4, 0.5f);
+  }
+}
+
+void InventoryTabs::fillPage() {
+  InventoryManager& bag = IM();
+  const bool isOwn = currentTab == Tabs::INVENTORY;
+  if (!bag.character || (!isOwn && (currentTab < Tabs::TRADE || !bag.activeShopObject))) return;
+  if (currentTab == Tabs::BUYBACK) SortBuybackInventory();
+  if (!isOwn)
+    bag.CurrentState = currentTab == Tabs::TRADE ? States::trade : States::buyback;
+  else if (bag.showsTradersItems())
+    bag.CurrentState = States::def;
+  bag.UpdateEquipedInteractable(isOwn);
+  bag.DisplayInventory(bag.shownItems(), {});
+  bag.ShowSortButton(isOwn);
+}
+
+// What was sold piece by piece becomes one stack, in the place of the first.
+void InventoryTabs::SortBuybackInventory() {
+  if (const auto shop = IM().activeShopObject)
+    for (const auto& item : std::exchange(shop->ItemsPlayerSold(), {}))
+      shop->GetItemFromPlayer(item);
+}
+
+// --- The character sheet ---
+
+bool InventoryTabs::sheetHasOpenPoints() const {
+  const auto page = GameManager::Instance->CSM;
+  return currentTab == Tabs::QUESTS && page && page->canReset;
+}
+
+bool InventoryTabs::asksAboutPoints(std::function<void()> goOn) {
+  using engine::texts::translate, engine::texts::upper;
+  if (!sheetHasOpenPoints()) return false;
+  const auto discard = [page = GameManager::Instance->CSM, goOn] {
+    page->ResetUpgrades();
+    goOn();
+  };
+  GameManager::Instance->WarningPopup->ShowWarning(
+      translate("UI/Warning/CharStatsNotSaved"), upper(translate("UI/Warning/Cancel")),
+      upper(translate("UI/Warning/Continue")), {}, discard, true, false);
   return true;
 }
 
-void InventoryTabs::Disable_Y_process() {
-  if (KeyBinding::Instance) KeyBinding::Instance->InputData().Y_pressed = false;
-  cachedSelectedIndex = -1;
-  y_press = false;
-  y_time = 0;
-  if (Y_Long) Y_Long->fillAmount(0);
+void InventoryTabs::giveHeroToSheet() {
+  if (const auto page = GameManager::Instance->CSM) page->SetCharacter(IM().character);
 }
 
-void InventoryTabs::readQuickSlots(const InputData& in) {
-  InventoryManager& bag = IM();
-  const int count = std::min(bag.character->usablesSize, int(bag.usSlots.size()));
-  if (in.WasPressed.Btn_L1.triggered()) {
-    bag.SetUsableSlotButton(bag.curUsableIndex);
-    bag.character->curUsableIndex = bag.curUsableIndex;
-    bag.character->UsableFoundNeighbour();
-    bag.character->SaveCurUsableIndex();
-  } else if (in.WasPressed.Btn_R2.triggered()) {
-    bag.curUsableIndex = (bag.curUsableIndex + 1) % count;
-  } else if (in.WasPressed.Btn_L2.triggered() && !KeyBinding::isSplitScreen()) {
-    bag.curUsableIndex = (bag.curUsableIndex + count - 1) % count;
-  } else {
-    return;
-  }
-  bag.RedrawDetails();
+// --- Half a screen ---
+
+bool InventoryTabs::usesHalves() {
+  return KeyBinding::isSplitScreen() && KeyBinding::_splitScreenHalfInventory;
+}
+
+void InventoryTabs::UpdateSplitScreenState() {
+  const bool halves = usesHalves();
+  if (!halves && wholeWidth == 0) return;
+  fitSheet(halves);
+  tabsRoot->setActive(!halves || splitScreenHalfInvIsLeft);
+  if (const ObjectsGroup* left = leftObjects.find(int(currentTab)))
+    left->Activate(!halves || splitScreenHalfInvIsLeft);
+  if (const ObjectsGroup* right = rightObjects.find(int(currentTab)))
+    right->Activate(!halves || !splitScreenHalfInvIsLeft);
+}
+
+void InventoryTabs::fitSheet(bool toHalf) {
+  if (wholeWidth == 0) wholeWidth = sheet->size.x;
+  sheet->size.x = toHalf ? halfWidth : std::exchange(wholeWidth, 0);
+  sheet->anchorMin.x = sheet->anchorMax.x = !toHalf ? 0.5f : IM().playerID() == 0 ? 0.25f : 0.75f;
+  sheet->object().localScale(toHalf ? halfScale : 1);
+  wholeScreenObjects.Activate(!toHalf);
 }

@@ -18,6 +18,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
+#include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/worn.h"
 #include "game/ui/rows/inventory_slot.h"
@@ -39,16 +40,9 @@ engine::Vec2 freeWay(engine::Vec2 from, float distance) {
   return {};
 }
 
-// The fortress counts what it has handed out; the stack goes with its last piece.
 void takePiece(Character& hero, const engine::Ref<SO_ItemUsable>& stack) {
-  if (const int stock = FileBasedPrefs::GetInt(stack->Name, 0); stock > 1)
-    FileBasedPrefs::SetInt(stack->Name, stock - 1);
-  if (--stack->count > 0) return;
-  std::erase(hero.inventory, Item(stack));
-  std::ranges::replace(hero.usables, stack, engine::Ref<SO_ItemUsable>());
-  if (!stack->passive || !stack->effect || !hero.ContainsEffectAndValue(stack->effect)) return;
-  hero.RemoveEffect(stack->effect, 0);
-  if (const auto other = hero.InventoryGetBuffs(stack->effect->buffType)) hero.AddEffect(other);
+  carried::countOff(*stack, 1);
+  carried::take(hero, stack, 1);
 }
 
 struct Reward {
@@ -265,9 +259,7 @@ void InventoryManager::DestroyThis(Item item, int index) {
     std::erase(character->inventory, item);
   UpdateStats();
   UpdateSort();
-  if (!isOpen()) return;
-  engine::tween::kill(&txt_Coins->object(), true);
-  engine::tween::punchScale(&txt_Coins->object(), {0.2f, 0.2f}, 0.3f);
+  pulseCoins();
 }
 
 void InventoryManager::QuickDestroy(Item item, int index) {

@@ -32,19 +32,30 @@ void InventoryManager::drawButtons(const Item& item) {
       ->text(engine::texts::translate(isWorn ? "UI/Inventory/Unequip" : "UI/Inventory/Equip"));
   display::show(butUse, isUsed);
   if (isUsed) butUse->interactable(canUse(*usable));
-  display::show(butDrop, isOwn && (isPlainBag || isWorn));
+  const bool isForSale = sellingIsAllowed() && !isWorn;
+  display::show(butDrop, isOwn && (isPlainBag || isWorn) &&
+                             !(isForSale && (usable || is<SO_ItemTrash>(item))));
   display::show(butDestroy, canDestroy);
   display::show(butDestroyAll, canDestroy && CanDestroyOrSellALL(item, copies));
   display::show(butLockItem, item && isPlainBag && !isWorn &&
                                  FileBasedPrefs::GetInt(keys::bld_shopUnlocks, 0) > 0);
   if (item) UpdateLockIcon(item->isLocked);
-  drawQuickSlots(isUsed ? item : Item());
+  drawQuickSlots(isUsed && !isForSale ? item : Item());
   drawSlotHints(item);
 
-  if (item && sell && (showsTradersItems() || item->isHidden))
+  for (const auto& button : {butSell, butSellAll}) display::show(button, false);
+  if (item && sell && showsTradersItems())
     DrawBuyScreen(item);
-  else
+  else if (item)
     drawSellButtons(item);
+
+  // X and Y belong to the trader while he has a use for them.
+  butDrop->object().child("pad")->setActive(isPlainBag && !sellingIsAllowed());
+  butDestroy->object().child("pad")->setActive(!butSell->object().isActive());
+  for (const auto& button : {butDrop, butEquip, butSell}) {
+    engine::SceneObject& row = *button->object().parent();
+    row.setActive(std::ranges::any_of(row.children(), &engine::SceneObject::isActive));
+  }
 }
 
 // They are always seen, and take presses while something for them is selected.
@@ -74,7 +85,8 @@ void InventoryManager::drawSlotHints(const Item& item) {
     for (const auto& view : *views)
       view->object().child("chosen")->setActive(item && view->GetIndex() == selectedIndex);
 
-  const bool compares = item && selectedIndex >= 0 && KeyBinding::menusUseGamepad();
+  const bool compares =
+      item && selectedIndex >= 0 && !showsTradersItems() && KeyBinding::menusUseGamepad();
   const int first = compares ? GetCorrespondingEquipSlot(false) : -1;
   const int second = compares ? GetCorrespondingEquipSlot(true) : -1;
   for (int i = 0; i < int(equipmentSlots.size()); ++i) {

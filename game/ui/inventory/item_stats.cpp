@@ -225,11 +225,15 @@ void Screen::drawLines(const Item& item) {
     DrawQuality(*this, gem->Quality, SO_ItemEquip::Genders::He);
 }
 
+const char* statTerm(CharacterStats stat) {
+  return stat == CharacterStats::STR   ? "Characters/Stats/Stat_Str"
+         : stat == CharacterStats::AGL ? "Characters/Stats/Stat_Agl"
+         : stat == CharacterStats::END ? "Characters/Stats/Stat_End"
+         : stat == CharacterStats::INT ? "Characters/Stats/Stat_Int"
+                                       : nullptr;
+}
+
 std::string Screen::GetLocalizedStat(CharacterStats stat) {
-  const char* term = stat == CharacterStats::STR   ? "Characters/Stats/Stat_Str"
-                     : stat == CharacterStats::AGL ? "Characters/Stats/Stat_Agl"
-                     : stat == CharacterStats::END ? "Characters/Stats/Stat_End"
-                     : stat == CharacterStats::INT ? "Characters/Stats/Stat_Int"
-                                                   : nullptr;
+  const char* term = statTerm(stat);
   return term ? engine::texts::upper(translate(term)) : "";
 }

@@ -123,7 +123,8 @@ void InventoryManager::ToggleSortContainer() {
 }
 
 void InventoryManager::ShowSortButton(bool show) {
-  sortButtonsContainer->parent()->setActive(show);
+  sortButton->setActive(show);
+  if (!show) ShowSortContainer(false);
 }
 
 void InventoryManager::SortContainerSet(int index) {

@@ -1,17 +1,180 @@
-// InventoryManager: at a trader, a chest, the forge and the smelter.
-#include "engine/core/unbuilt.h"
+// InventoryManager: selling, buying and buying back.
+#include "engine/animation/tween.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/selection.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/trader.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/statistics.h"
+#include "game/items/equipment.h"
+#include "game/ui/inventory/carried.h"
+#include "game/ui/inventory/identify.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/inventory/inventory_tabs.h"
+#include "game/ui/inventory/prices.h"
+#include "game/ui/rows/inventory_slot.h"
 
-using Item = engine::Ref<SO_Item>;
+using engine::as, engine::is, engine::Ref;
+using Item = Ref<SO_Item>;
+using States = InventoryManager::InventoryStates;
 
-Item InventoryManager::tradersItem(int index) const { return UNBUILT(); }
+namespace {
 
-bool InventoryManager::smelterWants(const Item& item) const { return UNBUILT(); }
+void countSale(const Item& item) {
+  using Statistics = CharacterStatisticDatabase;
+  using Kind = Statistics::StatisticTypesChilds;
+  Statistics::AddValue_All_Simple(Statistics::StatisticTypes::itemsSell, false);
+  if (const auto gear = as<SO_ItemEquip>(item); gear && gear->Quality <= Qualities::LEGENDARY5)
+    Statistics::AddValue_All_Simple(Kind(int(Kind::itemsSell_rare0) + int(gear->Quality)), false);
+  if (is<SO_ItemUsable>(item)) Statistics::AddValue_All_Simple(Kind::itemsSell_usable, false);
+  if (const auto trash = as<SO_ItemTrash>(item))
+    Statistics::AddValue_All_Simple(
+        trash->Artifact ? Kind::itemsSell_artifacts : Kind::itemsSell_crafting, false);
+}
 
-void InventoryManager::SellThis(int index, bool playSound) { UNBUILT(); }
+// No gold bonus, and no share for other players.
+void earn(int coins) { GameManager::Instance->AddMoney(coins, false, true, false); }
 
-void InventoryManager::Btn_ShowQuickSell(bool show) { UNBUILT(); }
+// From one of the trader's lists, piece by piece.
+void handOver(Character& hero, UO_Shop::Items& list, const Item& ware, int count, bool showPopup) {
+  const Item piece = Character::ItemCopy(ware);
+  if (const auto one = as<SO_ItemUsable>(piece)) {
+    one->count = 1;
+    one->uniqueID = 0;  // each gets its own
+  }
+  if (count < carried::pieces(ware))
+    as<SO_ItemUsable>(ware)->count -= count;
+  else
+    std::erase(list, ware);
+  while (count-- > 0) hero.AddItem(piece, {}, showPopup, false);
+}
 
-void InventoryManager::drawSellButtons(const Item& item) { UNBUILT(); }
+void identify(InventoryManager& bag, const Item& ware, int index) {
+  ware->isHidden = false;
+  bag.itemIdentifyPopup->ShowPopup(ware);
+  if (FileBasedPrefs::GetInt("StrMerch_BadItem") == 0 && ware->PriceNormal <= 999)
+    FileBasedPrefs::SetInt("StrMerch_BadItem", 1);  // he has a word to say about that
+  bag.activeShopObject->AddMarkup(index);
+}
 
-void InventoryManager::DrawBuyScreen(Item item) { UNBUILT(); }
+// Prices have risen: each flashes, and ends green while it can still be paid.
+void showMarkup(InventoryManager& bag) {
+  namespace tween = engine::tween;
+  const UO_Shop::Items& stock = bag.activeShopObject->ItemsForTrade();
+  for (std::size_t i = 0; i < stock.size(); ++i) {
+    const InventorySlot& cell = *bag.inventorySlots.at(i);
+    const auto label = cell.GetTextPrice();
+    const float dear = priceOf(bag, *stock[i]).canBePaid() ? 0 : 1;
+    tween::shakePosition(&cell.GetIcon()->object(), 5, 0.5f, 20);
+    tween::shakePosition(&label->object(), 3, 0.5f, 15);
+    tween::Sequence()
+        .append(tween::colour(label, {1, dear, dear, 1}, 0.5f))
+        .append(tween::colour(label, {dear, 1 - dear, 0, 1}, 0.5f));
+  }
+}
+
+}  // namespace
+
+bool InventoryManager::sellingIsAllowed() const {
+  return sell && activeShopObject && (!onlyTrade || showsTradersItems());
+}
+
+void InventoryManager::SellThisButton() {
+  if (butSell->isUsable()) SellThis(selectedIndex, true);
+}
+
+void InventoryManager::SellThis(int index, bool updateSortAndStats) {
+  if (!character || !isOpen()) return;
+  if (index >= 0 && index == selectedIndex && lastItem && !butSell->isUsable()) return;
+  if (!sell)
+    transfer(index);
+  else if (index >= 0 && sellingIsAllowed())
+    showsTradersItems() ? buy(index, 1) : sellPiece(index);
+  if (updateSortAndStats) afterDeal();
+}
+
+void InventoryManager::SellAllItems() {
+  if (!butSellAll->isUsable() || !sellingIsAllowed()) return;
+  if (showsTradersItems())
+    buy(selectedIndex, carried::pieces(shownAt(selectedIndex)));
+  else
+    sellAllLikeSelected();
+  afterDeal();
+}
+
+void InventoryManager::afterDeal() {
+  UpdateStats();
+  UpdateSort();
+  pulseCoins();
+  get<InventoryTabs>()->UpdateButtons();
+}
+
+// From his stock, or from what he was sold.
+void InventoryManager::buy(int index, int count) {
+  const Item ware = shownAt(index);
+  if (!ware) return;
+  Character& hero = *character;
+  const Price price = priceOf(*this, *ware).times(count);
+  const bool isDeal =
+      price.canBePaid() && carried::roomFor(hero, ware) >= count && hero.CheckUniqueItem(ware);
+  const bool reveals = isDeal && ware->isHidden;
+  if (isDeal) {
+    const bool isNew = CurrentState == States::trade;
+    auto& list = isNew ? activeShopObject->ItemsForTrade() : activeShopObject->ItemsPlayerSold();
+    price.pay();
+    if (reveals) identify(*this, ware, index);
+    if (isNew && !is<SO_ItemUsable>(ware)) {
+      ware->gemsPrice = 0;  // from now on it is worth gold
+      ware->CreateUniqueID();
+      hero.inventory.push_back(ware);
+      std::erase(list, ware);
+    } else {
+      handOver(hero, list, ware, count, count > 1);
+    }
+  }
+  DisplayInventory(shownItems(), {});
+  OnSlotDown(index);
+  if (reveals) showMarkup(*this);
+  show::menuSound(isDeal ? SellSound : CantDestroySound);
+}
+
+void InventoryManager::sellPiece(int index) {
+  const Item item = carriedAt(index);
+  if (!item) return;
+  if (item->isLocked) return LockIconPlayAnim();
+  const int price = item->PriceSell();
+  if (price == 0) return;
+  earn(price);
+  countSale(item);
+  activeShopObject->ItemsPlayerSold().push_back(carried::take(*character, item, 1));
+  if (selectedIndex == index && !character->inventory.empty()) {
+    selectedIndex = std::min(index, int(character->inventory.size()) - 1);
+    engine::selection::set(&viewOf(selectedIndex)->object());
+  }
+  redraw();
+  show::menuSound(SellSound);
+}
+
+// A stack goes alone.
+std::vector<Item> InventoryManager::soldTogether(const Item& item) {
+  return is<SO_ItemUsable>(item) ? std::vector{item} : GetItemsALL();
+}
+
+void InventoryManager::sellAllLikeSelected() {
+  const Item selected = carriedAt(selectedIndex);
+  if (!selected) return;
+  if (selected->isLocked && is<SO_ItemUsable>(selected)) return LockIconPlayAnim();
+  const std::vector<Item> like = soldTogether(selected);
+  for (auto item = like.rbegin(); item != like.rend(); ++item) {
+    const int count = carried::pieces(*item);
+    earn(gainInBulk(*this, *item));
+    carried::countOff(**item, count);
+    activeShopObject->GetItemFromPlayer(carried::take(*character, *item, count));
+  }
+  redraw();
+  show::menuSound(SellSound);
+}

@@ -8,5 +8,6 @@ class Help : public engine::Component {
  public:
   static inline engine::Ref<Help> Instance;
 
+  bool isShown() const { return UNBUILT(); }
   void HelpClose() { UNBUILT(); }
 };

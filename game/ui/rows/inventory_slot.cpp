@@ -8,14 +8,12 @@
 #include "game/dungeon/kinds.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/asset_holder.h"
-#include "game/foundation/keys/progress.h"
-#include "game/foundation/keys/run.h"
-#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
 #include "game/ui/hud/counters.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
+#include "game/ui/inventory/prices.h"
 #include "game/ui/settings/settings_manager.h"
 
 COMPONENT(InventorySlot, img_bg, img_icon, img_eqpEffect, img_lockIcon, txt_consumCount,
@@ -30,7 +28,6 @@ COMPONENT(InventorySlot, img_bg, img_icon, img_eqpEffect, img_lockIcon, txt_cons
 using engine::as;
 using engine::Picture;
 using engine::Ref;
-using States = InventoryManager::InventoryStates;
 
 namespace {
 
@@ -156,14 +153,6 @@ bool showsPrice(const Ref<InventoryManager>& bag, const Ref<SO_Item>& item) {
   return !bag->onlyTrade || !tabs || tabs->currentTab != InventoryTabs::Tabs::INVENTORY;
 }
 
-int coinPrice(const InventoryManager& bag, const SO_Item& item) {
-  if (bag.CurrentState == States::buyback) return item.PriceTradeBuyback();
-  if (bag.CurrentState != States::trade) return item.PriceSell();
-  const float discount = bag.character ? bag.character->buff_itemsPriceMod / 100 : 0;
-  const float anger = 0.5f * float(FileBasedPrefs::GetInt(keys::tragerAngry));
-  return engine::toIntNearest(float(item.PriceTrade()) * (1 - discount) * (1 + anger));
-}
-
 void drawPrice(InventorySlot& slot, const Ref<SO_Item>& item) {
   const auto bag = runBag();
   const auto label = slot.txt_tradePrice;
@@ -172,14 +161,11 @@ void drawPrice(InventorySlot& slot, const Ref<SO_Item>& item) {
   if (!shown) return;
   if (item->PriceSell() == 0) return slot.ChangeIconColor(worthless);
 
-  const GameManager& run = *GameManager::Instance;
-  const bool forGems = item->gemsPrice != 0;
-  const int price = forGems ? item->gemsPrice : coinPrice(*bag, *item);
-  const int owned = forGems ? FileBasedPrefs::GetInt(keys::gems) : run.curMoney + run.moneyMod;
-  const bool buying = bag->CurrentState != States::def;
+  const Price price = priceOf(*bag, *item);
+  engine::tween::kill(label);
   label->colour =
-      buying && owned < price ? tooDear : moneyColour(forGems ? MoneyType::gems : MoneyType::gold);
-  label->text(moneyText(price));
+      bag->showsTradersItems() && !price.canBePaid() ? tooDear : moneyColour(price.currency);
+  label->text(moneyText(price.amount));
 }
 
 }  // namespace

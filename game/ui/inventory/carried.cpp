@@ -1,0 +1,54 @@
+#include "game/ui/inventory/carried.h"
+
+#include "game/combat/effects/effect_asset.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/items/item.h"
+
+using engine::as;
+using Item = engine::Ref<SO_Item>;
+
+int carried::pieces(const Item& item) {
+  const auto stack = as<SO_ItemUsable>(item);
+  return stack ? stack->count : 1;
+}
+
+int carried::stackLimit() { return std::max(3 + FileBasedPrefs::GetInt(keys::bld_stacks), 1); }
+
+int carried::roomFor(const Character& hero, const Item& item) {
+  const int cells = std::max(int(hero.invSize) + hero.inv_mod - int(hero.inventory.size()), 0);
+  const auto usable = as<SO_ItemUsable>(item);
+  if (!usable || usable->passive) return cells;
+  const int limit = stackLimit();
+  int room = cells * limit;
+  for (const Item& entry : hero.inventory)
+    if (const auto stack = as<SO_ItemUsable>(entry); stack && stack->Name == item->Name)
+      room += std::max(limit - stack->count, 0);
+  return room;
+}
+
+Item carried::take(Character& hero, Item item, int count) {
+  const auto stack = as<SO_ItemUsable>(item);
+  if (stack && count < stack->count) {
+    const auto part = SO_ItemUsable::Copy(stack);
+    part->count = count;
+    stack->count -= count;
+    hero.refreshQuickSlots();
+    return part;
+  }
+  std::erase(hero.inventory, item);
+  if (!stack) return item;
+  std::ranges::replace(hero.usables, stack, engine::Ref<SO_ItemUsable>());
+  hero.refreshQuickSlots();
+  if (stack->passive && stack->effect && hero.ContainsEffectAndValue(stack->effect)) {
+    hero.RemoveEffect(stack->effect, 0);
+    if (const auto other = hero.InventoryGetBuffs(stack->effect->buffType)) hero.AddEffect(other);
+  }
+  return item;
+}
+
+void carried::countOff(const SO_Item& item, int count) {
+  if (const int stock = FileBasedPrefs::GetInt(item.Name, 0); stock > 1)
+    FileBasedPrefs::SetInt(item.Name, std::max(stock - count, 1));
+}

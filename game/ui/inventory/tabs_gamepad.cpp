@@ -1,0 +1,195 @@
+// InventoryTabs: the buttons of the gamepad.
+#include "engine/core/time.h"
+#include "engine/input/devices.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/selection.h"
+#include "game/camp/people/quest_manager_ui.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/input/key_binding.h"
+#include "game/ui/inventory/chest.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/inventory/inventory_tabs.h"
+#include "game/ui/inventory/worn.h"
+#include "game/ui/kit/window_layer.h"
+#include "game/ui/popups/help.h"
+#include "game/ui/rows/inventory_slot.h"
+
+using States = InventoryManager::InventoryStates;
+using Tabs = InventoryTabs::Tabs;
+
+namespace {
+
+constexpr float tapSeconds = 0.2f, holdSeconds = 0.5f;
+
+bool isOffered(const engine::Ref<engine::Button>& button) { return button->object().isActive(); }
+
+void readJournal(const InputDataTriggers& pressed) {
+  const auto journal = GameManager::Instance->questManagerUI;
+  if (!journal) return;
+  if (pressed.Btn_X.triggered() && journal->offersToFollow()) journal->ButtonFollowThisQuest();
+  if (pressed.Btn_Y.triggered() && journal->offersBestiary()) journal->ShowBesty();
+}
+
+}  // namespace
+
+void InventoryTabs::frame() {
+  InventoryManager& bag = IM();
+  if (!KeyBinding::Instance || !bag.character) return;
+  const InputData& in = KeyBinding::Instance->InputData();
+  holdToSellList(in);
+  if (!get<WindowLayer>()->isInnermost()) return;
+  compareWithWorn();  // letting go must not be missed
+  if (in.WasPressed.Btn_L2.triggered() && usesHalves()) return turnSide();
+  if (std::exchange(bag.showInventoryDelay, false) || readPage(in)) return;
+  if (currentTab == Tabs::STATS)
+    readJournal(in.WasPressed);
+  else if (currentTab != Tabs::QUESTS && currentTab != Tabs::BESTIARY)
+    readItemActions(in);
+}
+
+// True: the frame is spent.
+bool InventoryTabs::readPage(const InputData& in) {
+  if (in.WasPressed.Btn_B.triggered() && goBack()) return true;
+  if (!in.WasPressed.Btn_R1.triggered()) return false;
+  const bool wasLeft = std::exchange(splitScreenHalfInvIsLeft, true);
+  if (!wasLeft || std::ranges::count_if(buttons, isOffered) > 1) ChangeTab(int(currentTab) + 1);
+  return true;
+}
+
+// The bestiary goes back by itself.
+bool InventoryTabs::goBack() {
+  InventoryManager& bag = IM();
+  if (Help::Instance && Help::Instance->isShown()) return Help::Instance->HelpClose(), true;
+  if (currentTab == Tabs::BESTIARY || sheetHasOpenPoints()) return false;
+  KeyBinding::Instance->InputData().B_pressed = false;
+  if (bag.sortButtonsContainer->isActiveInHierarchy()) {
+    bag.ShowSortContainer(false);
+  } else if (currentTab != Tabs::INVENTORY) {
+    ChangeTab(0);
+  } else {
+    if (bag.CurrentState != States::def && ChestContainer::Instance)
+      ChestContainer::Instance->waitDelay = engine::time::unscaledNow() + 0.1;
+    Btn_Close();
+  }
+  return true;
+}
+
+void InventoryTabs::readItemActions(const InputData& in) {
+  InventoryManager& bag = IM();
+  const InputDataTriggers& pressed = in.WasPressed;
+  if (holdToDestroy(in)) return;
+  if (pressed.Btn_LS.triggered()) bag.SwitchDescrMinimize();
+  if (pressed.Btn_RS.triggered()) bag.butLockItem->click();
+  if (pressed.Btn_A.triggered())
+    accept();
+  else if (pressed.Btn_X.triggered() && bag.CurrentState == States::def && !bag.sellingIsAllowed())
+    bag.butDrop->click();
+  else if (bag.usSlots.at(0)->isUsable())
+    readQuickSlots(in);
+  readTrade(in);
+  if (engine::ScrollView& list = *bag.DescriptionEffectsScroll;
+      in.rotateDirection.y != 0 && KeyBinding::Instance->isGamepad())
+    list.value(list.value() + engine::Vec2{0, in.rotateDirection.y * 0.025f});
+}
+
+void InventoryTabs::readTrade(const InputData& in) {
+  InventoryManager& bag = IM();
+  if (in.WasPressed.Btn_X.triggered())
+    bag.butSell->click();
+  else if (in.WasPressed.Btn_Y.triggered())
+    bag.butSellAll->click();
+}
+
+// Arrows, A and B work on the list as in any window.
+void InventoryTabs::holdToSellList(const InputData& in) {
+  InventoryManager& bag = IM();
+  x_time =
+      in.X_pressed && bag.quickSellIsOpen() ? x_time + float(engine::time::unscaledDelta()) : 0;
+  x_pressRing->fillAmount(x_time / holdSeconds);
+  if (x_time >= holdSeconds) bag.Btn_QuickSellConfirm();
+}
+
+// The focus goes along.
+void InventoryTabs::turnSide() {
+  InventoryManager& bag = IM();
+  splitScreenHalfInvIsLeft = !splitScreenHalfInvIsLeft;
+  UpdateSplitScreenState();
+  if (!inventoryScreens.at(0)->isActive()) return;
+  const auto cell = bag.viewOf(splitScreenHalfInvIsLeft ? 0 : worn::Head);
+  engine::selection::set(&cell->object());
+}
+
+// On anything but a cell, A belongs to the control that has the focus.
+void InventoryTabs::accept() {
+  InventoryManager& bag = IM();
+  const auto focus = engine::selection::get();
+  const auto cell = focus ? focus->get<InventorySlot>() : nullptr;
+  if (!cell) return;
+  if (cell->GetIndex() != bag.selectedIndex || !bag.lastItem) return cell->OnLeftClick();
+  (isOffered(bag.butEquip) ? bag.butEquip : bag.butUse)->click();
+}
+
+// While a trigger is held, the details are those of what the selected item would replace.
+void InventoryTabs::compareWithWorn() {
+  InventoryManager& bag = IM();
+  const auto& player = *KeyBinding::GetPlayer(KeyBinding::Instance->lastActivePlayer());
+  if (cachedSelectedIndex != -1 && (player.released("L2") || player.released("R2")))
+    return bag.OnSlotDown(std::exchange(cachedSelectedIndex, -1));
+  const bool first = player.pressed("L2");
+  if (currentTab != Tabs::INVENTORY || usesHalves() || bag.selectedIndex < 0 || !bag.lastItem ||
+      (!first && !player.pressed("R2")))
+    return;
+  const int view = bag.GetCorrespondingEquipSlot(!first);
+  if (view < 0) return;
+  cachedSelectedIndex = bag.selectedIndex;
+  bag.OnEquipDown(view == 3 ? 5 : view == 5 ? 3 : view);  // the views have the hands the other way
+}
+
+// A tap of Y destroys the item, holding it all that are like it. True: the frame is spent.
+bool InventoryTabs::holdToDestroy(const InputData& in) {
+  InventoryManager& bag = IM();
+  // A press that has sold something must not go on to destroy what comes next.
+  if (!y_press && (!in.WasPressed.Btn_Y.triggered() || isOffered(bag.butSell))) return false;
+  if (!std::exchange(y_press, true)) y_index = bag.selectedIndex;
+  const bool isSame = y_index == bag.selectedIndex && isOffered(bag.butDestroy);
+  if (in.Y_pressed) y_time += float(engine::time::unscaledDelta());
+  if (isSame && in.Y_pressed && y_time < holdSeconds) {
+    Y_Long->fillAmount(y_time / holdSeconds);
+    return true;
+  }
+  const bool hasCopies = isOffered(bag.butDestroyAll);
+  bag.destroyAll = in.Y_pressed && hasCopies;
+  if (isSame && (in.Y_pressed || y_time < tapSeconds || !hasCopies)) bag.DestroyWarningConfirm();
+  Disable_Y_process();
+  return true;
+}
+
+void InventoryTabs::Disable_Y_process() {
+  if (KeyBinding::Instance) KeyBinding::Instance->InputData().Y_pressed = false;
+  cachedSelectedIndex = -1;
+  y_press = false;
+  y_time = 0;
+  if (Y_Long) Y_Long->fillAmount(0);
+}
+
+void InventoryTabs::readQuickSlots(const InputData& in) {
+  InventoryManager& bag = IM();
+  const int count = std::min(bag.character->usablesSize, int(bag.usSlots.size()));
+  if (in.WasPressed.Btn_L1.triggered()) {
+    bag.SetUsableSlotButton(bag.curUsableIndex);
+    bag.character->curUsableIndex = bag.curUsableIndex;
+    bag.character->UsableFoundNeighbour();
+    bag.character->SaveCurUsableIndex();
+  } else if (in.WasPressed.Btn_R2.triggered()) {
+    bag.curUsableIndex = (bag.curUsableIndex + 1) % count;
+  } else if (in.WasPressed.Btn_L2.triggered() && !KeyBinding::isSplitScreen()) {
+    bag.curUsableIndex = (bag.curUsableIndex + count - 1) % count;
+  } else {
+    return;
+  }
+  bag.RedrawDetails();
+}

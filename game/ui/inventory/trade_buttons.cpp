@@ -1,0 +1,79 @@
+// InventoryManager: the two buttons that sell, buy and hand over, and their prices.
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/heroes/character.h"
+#include "game/items/equipment.h"
+#include "game/ui/inventory/carried.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/inventory/prices.h"
+#include "game/ui/inventory/worn.h"
+
+using engine::as, engine::is, engine::Ref;
+using engine::texts::translate;
+using Item = Ref<SO_Item>;
+using States = InventoryManager::InventoryStates;
+
+namespace {
+
+// Without a price its caption stands alone.
+void offer(InventoryManager& bag, const Ref<engine::Button>& button, const std::string& caption,
+           bool isPossible, std::optional<Price> price = {}) {
+  display::show(button, true);
+  button->interactable(isPossible);
+  const auto text = button->object().child("face/text")->get<engine::Label>();
+  text->text(caption);
+  text->colour = isPossible ? bag.captionColour : bag.refusedColour;
+
+  const bool isAll = button == bag.butSellAll;
+  const auto label = isAll ? bag.txt_butSellAllPrice : bag.txt_butSellPrice;
+  const auto icon = isAll ? bag.img_butSellAllCurrencyIcon : bag.img_butSellCurrencyIcon;
+  label->object().parent()->setActive(price.has_value());
+  if (!price) return;
+  label->text(engine::texts::number(price->amount, bag.showsTradersItems() ? "0,0" : ""));
+  label->colour = isPossible ? moneyColour(price->currency) : engine::Colour{1, 0, 0, 1};
+  icon->picture =
+      price->currency == MoneyType::gems ? bag.icon_currencyGems : bag.icon_currencyGold;
+}
+
+}  // namespace
+
+void InventoryManager::drawSellButtons(const Item& item) {
+  const bool isCarried = selectedIndex >= 0;
+  if (CurrentState == States::crafting || CurrentState == States::smelting) {
+    const bool isSecondHand =
+        selectedIndex == worn::OffHand && character->charClass == CharacterClasses::BERSERKER;
+    if (!isSecondHand && !is<SO_ItemRing>(item))
+      offer(*this, butSell, engine::texts::upper(translate("UI/Warning/Choose")), true);
+  } else if (isCarried && CurrentState == States::chest) {
+    offer(*this, butSell, translate("UI/Words/ToChest"), true);
+  } else if (isCarried && sellingIsAllowed()) {
+    offer(*this, butSell, translate("UI/Words/sell"), true, priceOf(*this, *item));
+    if (item->PriceSell() == 0) return CantSell(0);
+    const auto stack = as<SO_ItemUsable>(item);
+    int copies = 0;
+    if (stack ? stack->passive || stack->count < 2 : !CanDestroyOrSellALL(item, copies)) return;
+    Price all;
+    for (const Item& like : soldTogether(item)) all.amount += gainInBulk(*this, like);
+    offer(*this, butSellAll, translate("UI/Words/sellAll"), true, all);
+  }
+}
+
+void InventoryManager::CantSell(int /*needLvl*/) {
+  display::show(butSellAll, false);
+  offer(*this, butSell, translate("UI/Words/sell"), false);
+}
+
+void InventoryManager::DrawBuyScreen(Item item) {
+  const Price price = priceOf(*this, *item);
+  const int room = carried::roomFor(*character, item), count = carried::pieces(item);
+  const bool fits = price.currency == MoneyType::gems ? room > 0 : room >= count;
+  offer(*this, butSell, translate("UI/Words/buy"), fits && price.canBePaid(), price);
+  if (!fits)
+    detailsDescription->text(detailsDescription->text() + "\n\n<color=red>" +
+                             translate("UI/Warning/NoSpace") + "!</color>");
+  if (const Price all = price.times(count); count > 1)
+    offer(*this, butSellAll, translate("UI/Words/buyAll"), room >= count && all.canBePaid(), all);
+}

@@ -1,0 +1,93 @@
+// InventoryManager: handing items to a chest, the forge and the smelter.
+#include "engine/storage/texts.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/smelting.h"
+#include "game/heroes/character.h"
+#include "game/items/equipment.h"
+#include "game/ui/forge/crafting_forge_ui.h"
+#include "game/ui/inventory/carried.h"
+#include "game/ui/inventory/chest.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/inventory/worn.h"
+#include "game/ui/popups/warning_consumable.h"
+
+using engine::is, engine::Ref;
+using Item = Ref<SO_Item>;
+using States = InventoryManager::InventoryStates;
+
+namespace {
+
+void refresh(InventoryManager& bag) {
+  bag.DisplayInventory(bag.character->inventory, {});
+  bag.UpdateStats();
+  bag.UpdateSort();
+}
+
+// Also the question how many.
+void close(InventoryManager& bag) {
+  GameManager::Instance->ShowInventory(false, bag.playerID(), true);
+}
+
+// It is not asked of a single piece.
+void askHowMany(InventoryManager& bag, const Item& item, const char* deedTerm,
+                const std::function<void(int)>& then) {
+  const int most = carried::pieces(item);
+  if (most == 1) return then(1);
+  const std::string deed = engine::texts::translate(deedTerm);
+  GameManager::Instance->WarningConsumable->ShowWarning(
+      deed + " '<color=yellow>" + item->InGameTitle() + "</color>'?", item->Icon,
+      engine::texts::upper(deed), 1, most, then, [screen = Ref(&bag)] { refresh(*screen); }, true);
+  bag.showInventoryDelay = true;
+}
+
+Item giveAway(Character& hero, const Item& item, int count) {
+  if (is<SO_ItemUsable>(item)) carried::countOff(*item, count);
+  return carried::take(hero, item, count);
+}
+
+// The bag may have been sorted while the question was open.
+void smelt(InventoryManager& bag, const Item& item, int count) {
+  const auto& list = bag.character->inventory;
+  if (const auto place = std::ranges::find(list, item); place != list.end())
+    bag.activeItemSmeltingObject->HandleInventorySelection(bag.character, int(place - list.begin()),
+                                                           count);
+  refresh(bag);
+  close(bag);
+}
+
+}  // namespace
+
+void InventoryManager::transfer(int index) {
+  if (CurrentState == States::crafting && CraftingForgeUI::Instance) return putInForge(index);
+  const Item item = carriedAt(index);
+  if (!item) return;
+  if (CurrentState == States::smelting && activeItemSmeltingObject) {
+    selectedIndex = index;
+    askHowMany(*this, item, "UI/Warning/Choose",
+               [screen = Ref(this), item](int count) { smelt(*screen, item, count); });
+  } else if (CurrentState == States::chest && ChestContainer::Instance) {
+    selectedIndex = index;
+    askHowMany(*this, item, "UI/Words/PutIn",
+               [screen = Ref(this)](int count) { screen->PutInChestConsumable(count); });
+  }
+}
+
+void InventoryManager::PutInChestConsumable(int count) {
+  if (const Item item = carriedAt(selectedIndex))
+    ChestContainer::Instance->PutInTheChest_Item(
+        giveAway(*character, item, std::min(count, carried::pieces(item))));
+  refresh(*this);
+  close(*this);
+}
+
+// The forge closes the bag.
+void InventoryManager::putInForge(int index) {
+  Character& hero = *character;
+  if (index == worn::OffHand && worn::isTwoHanded(hero.Weapon)) index = worn::Weapon;
+  const Item item = index < 0 ? worn::at(hero, index) : carriedAt(index);
+  if (!item) return;
+  if (index >= 0) return CraftingForgeUI::Instance->ReturnItem(giveAway(hero, item, 1), false);
+  worn::remove(hero, index);
+  afterChangeOfGear();
+  CraftingForgeUI::Instance->ReturnItem(item, true);
+}
