@@ -1,0 +1,343 @@
+// Dealing with the traders of the camp.
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "engine/core/time.h"
+#include "engine/ui/control.h"
+#include "game/camp/people/npc.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/usables/trader.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/ui/inventory/carried.h"
+#include "game/ui/inventory/identify.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/inventory/inventory_tabs.h"
+#include "game/ui/settings/settings_manager.h"
+#include "tests/ui/rows_support.h"
+#include "tests/visitor.h"
+
+using engine::as, engine::Ref;
+using Item = Ref<SO_Item>;
+using Names = std::vector<std::string>;
+using Prefs = FileBasedPrefs;
+using With = Visitor::With;
+
+class Trade : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+  Ref<Character> hero;
+  Ref<InventoryManager> bag;
+  Ref<InventoryTabs> tabs;
+  Ref<UO_Shop> trader, stranger;
+
+  Trade() {
+    SettingsManager::StaticResetAllSettings();
+    Prefs::SetInt(keys::bld_trader, 4);
+    for (const char* key : {keys::bld_jeweler, keys::bld_shopUnlocks}) Prefs::SetInt(key, 2);
+    engine::scenes::load("_shop");
+    game.run(1.5);
+    hero = GameManager::localHero();
+    bag = GameManager::Instance->Inventory;
+    tabs = GameManager::Instance->InvTabs;
+    trader = engine::findByName("_Trader")->getInChildren<UO_Shop>();
+    stranger = engine::findByName("NPC_StrangeMerchant")->getInChildren<UO_Shop>();
+    hero->inventory.clear();
+  }
+  ~Trade() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+  Item give(const std::string& name, int price = 0, int count = 1) {
+    const Item item = Character::ItemCopy(engine::resources::find<SO_Item>(name));
+    if (price > 0) item->PriceNormal = price;
+    if (const auto stack = as<SO_ItemUsable>(item)) stack->count = count;
+    return hero->inventory.emplace_back(item);
+  }
+  void walkUpTo(const Ref<UO_Shop>& shop) {
+    hero->object().position(engine::Vec2(shop->object().position()) + engine::Vec2{-0.9f, 0});
+    game.run(0.3);
+  }
+  void open(const Ref<UO_Shop>& shop) {
+    GameManager::Instance->DisplaySell(shop, shop->_onlyTradeItems);
+    game.run(0.3);
+  }
+  static int gold() { return GameManager::Instance->curMoney + GameManager::Instance->moneyMod; }
+  static int gems() { return Prefs::GetInt(keys::gems); }
+  static void setGold(int coins) {
+    GameManager::Instance->AddMoney(coins - gold(), false, true, false);
+  }
+  static int read(const Ref<engine::Label>& price) {
+    std::string digits = price->text();
+    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+    return std::stoi(digits);
+  }
+  static Names listed(const std::vector<Item>& items) {
+    Names names;
+    for (const Item& item : items)
+      names.push_back(item->Name + ":" + std::to_string(carried::pieces(item)));
+    return names;
+  }
+};
+
+class TradeWith : public Trade, public testing::WithParamInterface<With> {
+ protected:
+  const bool pad = GetParam() == With::Gamepad;
+  Visitor visitor{GetParam()};
+
+  void talkTo(const Ref<UO_Shop>& shop) {
+    walkUpTo(shop);
+    if (GetParam() == With::Touch)
+      visitor.use("btn_useObject");
+    else
+      visitor.press(pad ? "a" : "E");
+  }
+  void act(const char* cell, const char* button, const char* padButton) {
+    pad ? visitor.reach(cell) : visitor.use(cell);
+    pad ? visitor.press(padButton) : visitor.use(button);
+  }
+  void turnTo(const char* tab) { pad ? visitor.press("rightshoulder") : visitor.use(tab); }
+};
+INSTANTIATE_TEST_SUITE_P(EveryDevice, TradeWith, testing::ValuesIn(Visitor::everyDevice));
+
+TEST_P(TradeWith, heSellsBuysBuysBackAndSellsFromTheList) {
+  give("silver", 100);
+  give("healthPotion", 60, 3);
+  give("mace")->isLocked = true;
+  give("steel_Ingot", 70);
+  give("bread", 20, 2);
+  trader->SetInventory({"Items/Potions/antidote:2", "Items/Heads/hood"});
+  setGold(100);
+  talkTo(trader);
+  ASSERT_TRUE(Visitor::find("tradeTab"));
+  EXPECT_FALSE(Visitor::find("buybackTab"));
+  EXPECT_EQ(engine::time::scale(), 0);
+
+  act("cell0", "butSell", "x");
+  EXPECT_EQ(gold(), 200);
+  act("cell0", "butSellAll", "y");
+  act("cell0", "butSell", "x");  // locked
+  EXPECT_EQ(gold(), 290);
+
+  turnTo("tradeTab");
+  act("cell0", "butSellAll", "y");
+  EXPECT_EQ(gold(), 130);
+  act("cell0", "butSell", "x");  // too dear
+  turnTo("buybackTab");
+  act("cell0", "butSell", "x");
+  EXPECT_EQ(gold(), 10);
+  ASSERT_EQ(listed(hero->inventory),
+            (Names{"mace:1", "steel_Ingot:1", "bread:2", "antidote:2", "silver:1"}));
+
+  turnTo("bagTab");
+  visitor.use("but_quickSell");
+  visitor.use("keepAll");
+  visitor.use("but_quickSell");
+  visitor.use("sale2");
+  EXPECT_EQ(read(bag->quickSell_textPrice), 190);
+  visitor.use("quickSellBtn");
+  EXPECT_EQ(gold(), 200);
+  EXPECT_EQ(listed(hero->inventory), (Names{"mace:1", "antidote:2"}));
+  if (pad) EXPECT_EQ(Visitor::selected(), "but_quickSell");
+
+  pad ? visitor.back() : visitor.use("closeBag");
+  EXPECT_FALSE(Visitor::find("bagPanel"));
+  EXPECT_EQ(engine::time::scale(), 1);
+}
+
+TEST_P(TradeWith, unknownGoodsAreRevealedAndMakeTheOthersDearer) {
+  stranger->_chanceOfRareQuality = 1;
+  stranger->SetInventory({"Items/Weapons/mace", "Items/Heads/hood"});
+  const auto mace = as<SO_ItemEquip>(stranger->ItemsForTrade()[0]);
+  give("silver");
+  Prefs::SetInt(keys::gems, 200);
+  talkTo(stranger);
+  pad ? visitor.reach("cell0") : visitor.use("cell0");
+  bag->SellThis(0, true);
+  EXPECT_FALSE(Visitor::find("butSell")) << "he buys nothing";
+
+  turnTo("tradeTab");
+  act("cell0", "butSell", "x");
+  EXPECT_EQ(gems(), 60);
+  EXPECT_EQ(listed(hero->inventory), (Names{"silver:1", "mace:1"}));
+  EXPECT_FALSE(mace->isHidden);
+  EXPECT_EQ(mace->gemsPrice, 0);
+
+  // 0.4 s have passed; a press takes as long, and skips half a second.
+  const InventoryItemIdentify& popup = *bag->itemIdentifyPopup;
+  visitor.use("btn_confirm");
+  game.run(3 + 0.9 * mace->EffectsCount() - 1.6);
+  EXPECT_FALSE(popup.IsFinished());
+  game.run(0.4);
+  EXPECT_TRUE(popup.IsFinished());
+  EXPECT_EQ(popup.label_itemTitle->text(), mace->InGameTitle());
+  visitor.use("btn_confirm");
+  game.run(0.4);
+  EXPECT_FALSE(Visitor::find("go_ui"));
+  EXPECT_EQ(read(bag->txt_butSellPrice), 150);
+  EXPECT_FALSE(bag->butSell->interactable());
+}
+
+TEST_F(Trade, heldButtonsSellTheListButDestroyNothingAfterASale) {
+  Visitor visitor(With::Gamepad);
+  const auto hold = [&](const char* button, double seconds) {
+    engine::input::fake::padButton(engine::input::gamepads().at(0).id, button, true);
+    game.run(seconds);
+    engine::input::fake::padButton(engine::input::gamepads().at(0).id, button, false);
+    game.run(0.3);
+  };
+  give("bread", 20, 2), give("silver", 100);
+  open(trader);
+  visitor.reach("cell0");
+  hold("y", 1);
+  EXPECT_EQ(listed(hero->inventory), Names{"silver:1"});
+  visitor.use("but_quickSell");
+  hold("x", 0.4);
+  EXPECT_EQ(hero->inventory.size(), 1u);
+  hold("x", 0.6);
+  EXPECT_EQ(listed(trader->ItemsPlayerSold()), (Names{"bread:2", "silver:1"}));
+  EXPECT_FALSE(GameManager::Instance->lockGamepadInput());
+}
+
+TEST_F(Trade, angerAndFavourChangeThePriceOfWares) {
+  trader->SetInventory({"Items/Food/bread"});
+  trader->ItemsForTrade()[0]->PriceNormal = 25;  // he asks twice that
+  open(trader);
+  tabs->ChangeTab(4);
+  for (const auto& [anger, favour, price] :
+       {std::tuple{0, 0, 50}, {1, 0, 75}, {-1, 0, 25}, {0, 10, 45}, {1, 50, 38}, {3, 50, 62}}) {
+    Prefs::SetInt(keys::tragerAngry, anger);
+    hero->buff_itemsPriceMod = float(favour);
+    bag->OnSlotDown(0);
+    EXPECT_EQ(read(bag->txt_butSellPrice), price) << anger << ", " << favour;
+  }
+}
+
+TEST_F(Trade, overThousandsOfDealsThePriceShownIsPaidAndEveryPieceIsSomewhere) {
+  const Names finds{"hood", "hood", "mace", "silver", "bread", "healthPotion", "fireRing"};
+  const Names gemWares{"Items/Weapons/mace", "Items/Food/bread:4", "Items/Materials/silver"};
+  std::mt19937 dice(7);
+  const auto everything = [&] {
+    std::map<std::string, int> pieces;
+    std::vector<Item> all = hero->inventory;
+    for (const auto& shop : {trader, stranger})
+      for (const auto* list : {&shop->ItemsForTrade(), &shop->ItemsPlayerSold()})
+        all.insert(all.end(), list->begin(), list->end());
+    for (const Item& item : all) pieces[item->Name] += carried::pieces(item);
+    EXPECT_EQ(std::set(all.begin(), all.end()).size(), all.size());
+    return pieces;
+  };
+  std::map<std::string, int> deals;
+  for (int visit = 0; visit < 60; ++visit) {
+    GameManager::Instance->ShowInventory(false, 0, false);
+    hero->inventory.clear();
+    for (int i = int(dice() % 6) + 10; i > 0; --i)
+      give(finds[dice() % finds.size()], 0, int(dice() % 3) + 1)->isLocked = dice() % 6 == 0;
+    trader->ItemsForTrade().clear(), trader->RemovePlayerSoldItems(), trader->InitializeShop();
+    stranger->SetInventory(gemWares);
+    setGold(int(dice() % 3000));
+    Prefs::SetInt(keys::gems, int(dice() % 600));
+    Prefs::SetInt(keys::tragerAngry, int(dice() % 4) - 1);
+    Prefs::SetInt("invSortAutomod", visit % 2);
+    hero->buff_itemsPriceMod = float(dice() % 3 * 15);
+    std::vector<Item> locked = hero->inventory;
+    std::erase_if(locked, [](const Item& item) { return !item->isLocked; });
+    const auto pieces = everything();
+    const auto shop = visit % 3 ? trader : stranger;
+    GameManager::Instance->DisplaySell(shop, shop->_onlyTradeItems);
+
+    for (int deed = 0; deed < 50; ++deed) {
+      if (dice() % 4 == 0) tabs->ChangeTab(int(dice() % 7));
+      bag->OnSlotDown(int(dice() % (bag->shownItems().size() + 1)));
+      const int kind = int(dice() % 30);
+      if (kind == 0) tabs->but_quickSell->click();
+      const auto button = bag->quickSellIsOpen() ? bag->quickSellBtn
+                          : kind % 3             ? bag->butSell
+                                                 : bag->butSellAll;
+      const auto label = button == bag->butSell      ? bag->txt_butSellPrice
+                         : button == bag->butSellAll ? bag->txt_butSellAllPrice
+                                                     : bag->quickSell_textPrice;
+      const bool buys = bag->showsTradersItems();
+      const bool isKept = !bag->quickSellIsOpen() && bag->lastItem && bag->lastItem->isLocked &&
+                          (button == bag->butSell || as<SO_ItemUsable>(bag->lastItem));
+      const int change = button->isUsable() && !isKept ? read(label) * (buys ? -1 : 1) : 0;
+      const std::pair due{gold() + (shop == trader ? change : 0),
+                          gems() + (shop == trader ? 0 : change)};
+      button->click();
+      bag->Btn_ShowQuickSell(false);
+      bag->itemIdentifyPopup->closeAtOnce();
+      deals[button->object().name + (shop == stranger ? " gems" : buys ? " buys" : "")] += change != 0;
+      ASSERT_EQ(std::pair(gold(), gems()), due) << visit << ", " << deed;
+      ASSERT_GE(std::min(gold(), gems()), 0);
+      ASSERT_EQ(everything(), pieces) << visit << ", " << deed;
+      for (const Item& item : locked) ASSERT_EQ(std::ranges::count(hero->inventory, item), 1);
+    }
+    game.frame();
+  }
+  for (const char* kind : {"butSell", "butSell buys", "butSell gems", "butSellAll",
+                           "butSellAll buys", "butSellAll gems", "quickSellBtn"})
+    EXPECT_GT(deals[kind], 0) << kind;
+}
+
+TEST_F(Trade, randomPressesHarmNothing) {
+  Visitor visitor(With::Mouse);
+  setGold(5000);
+  Prefs::SetInt(keys::gems, 2000);
+  for (std::uint64_t round = 0; round < 24; ++round) {
+    while (hero->inventory.size() < 6) give("gladius"), give("bread", 0, 3);
+    GameManager::Instance->ChangeState(GameManager::ScreenStates::GAME);
+    EXPECT_FALSE(GameManager::Instance->_lockGamepadInput);
+    open(round % 3 ? trader : stranger);
+    if (round % 2) tabs->ChangeTab(4), bag->SellThis(1, true);
+    if (round % 6 == 2) bag->Btn_ShowQuickSell(true);
+    visitor.mash(12, round);
+  }
+}
+
+TEST_F(Trade, theStockFollowsDepthAndBuildingsAndAlwaysComesToAnEnd) {
+  const auto stock = [&](const Names& pool, bool byPrice) {
+    trader->_itemsForTrade_all.clear();
+    for (const auto& name : pool)
+      trader->_itemsForTrade_all.push_back(engine::resources::find<SO_Item>(name));
+    trader->_itemsForTrade_all_Additional = {engine::resources::find<SO_Item>("greatHealth")};
+    trader->defaultItemsPrice = 500, trader->addItemPricePerFloor = 50;
+    trader->itemCountFromPrice = byPrice;
+    trader->ItemsForTrade().clear();
+    trader->InitializeShop();
+    Names names = listed(trader->ItemsForTrade());
+    std::ranges::sort(names);
+    return names;
+  };
+  Prefs::SetInt(keys::realDeep, 40);
+  EXPECT_EQ(stock({"regenPotion"}, true), Names{"regenPotion:23"});  // 2500 at 110 each
+  Prefs::SetInt(keys::bld_trader, 5);
+  EXPECT_EQ(stock({"regenPotion"}, true), Names{"greatHealth:21"});  // 3750 at 180 each
+  Prefs::SetInt(keys::bld_jeweler, 0);
+  EXPECT_EQ(stock({"fireRing", "hood", "mace"}, false), (Names{"hood:1", "mace:1"}));
+  EXPECT_EQ(stock({"bread"}, false), Names{"bread:1"});
+}
+
+TEST_F(Trade, theStockComesBackFromItsTextsWithItsMarkup) {
+  const Names saved{"Items/Weapons/mace", "Items/Food/bread:3"};
+  stranger->SetInventory({saved[0], "Items/gone", "Mobs/Rat", "Items/Food/meat:-4", saved[1]});
+  stranger->SetMarkup(2);
+  EXPECT_EQ(stranger->GetInventory(), saved);
+  EXPECT_EQ(stranger->ItemsForTrade()[0]->gemsPrice, 240);
+  EXPECT_EQ(stranger->ItemsForTrade()[1]->gemsPrice, 150);
+}
+
+TEST_F(Trade, aWoundedTraderRefusesAndTheLadderLeadsHome) {
+  Visitor visitor(With::Mouse);
+  walkUpTo(trader);
+  trader->npc->HP /= 2;
+  visitor.press("E");
+  EXPECT_FALSE(Visitor::find("bagPanel"));
+
+  hero->object().position(engine::Vec2(engine::findByName("WayHome")->position()) +
+                          engine::Vec2{0, -0.4f});
+  game.run(0.3);
+  visitor.press("E");
+  EXPECT_TRUE(GameManager::Instance->returnToTheFortressMode);
+}
