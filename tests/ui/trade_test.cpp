@@ -268,7 +268,9 @@ TEST_F(Trade, overThousandsOfDealsThePriceShownIsPaidAndEveryPieceIsSomewhere) {
       button->click();
       bag->Btn_ShowQuickSell(false);
       bag->itemIdentifyPopup->closeAtOnce();
-      deals[button->object().name + (shop == stranger ? " gems" : buys ? " buys" : "")] += change != 0;
+      deals[button->object().name + (shop == stranger ? " gems"
+                                     : buys           ? " buys"
+                                                      : "")] += change != 0;
       ASSERT_EQ(std::pair(gold(), gems()), due) << visit << ", " << deed;
       ASSERT_GE(std::min(gold(), gems()), 0);
       ASSERT_EQ(everything(), pieces) << visit << ", " << deed;

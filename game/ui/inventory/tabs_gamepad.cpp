@@ -72,7 +72,7 @@ bool InventoryTabs::goBack() {
     ChangeTab(0);
   } else {
     if (bag.CurrentState != States::def && ChestContainer::Instance)
-      ChestContainer::Instance->waitDelay = engine::time::unscaledNow() + 0.1;
+      ChestContainer::Instance->waitDelay = float(engine::time::unscaledNow()) + 0.1f;
     Btn_Close();
   }
   return true;
