@@ -9,6 +9,7 @@
 #include "engine/render/light.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/json.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
@@ -28,6 +29,7 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/items/items_data_base.h"
+#include "game/persistence/records.h"
 #include "game/ui/settings/settings_manager.h"
 
 COMPONENT(FirstScreen, invitation, second)
@@ -61,6 +63,16 @@ int depthKeptBy(int hero) {
   if (FileBasedPrefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + own, "").empty()) return 0;
   const int place = FileBasedPrefs::GetInt(keys::CurLocation_ + own, 0);
   return std::max(1, FileBasedPrefs::GetInt(placeKey(keys::CurDeepChar_, hero, place), 1));
+}
+
+std::string floorsOf(int hero) {
+  Dung kept;
+  std::string error;
+  const std::string key = keys::NeedLoading_ReturnToTheFortress_ + std::to_string(hero);
+  const bool isKnown = engine::json::load(kept, FileBasedPrefs::GetString(key, ""), &error) &&
+                       kept.locationName.starts_with("floor_") &&
+                       engine::scenes::exists(kept.locationName);
+  return isKnown ? kept.locationName : "floor_catacombs";
 }
 
 void tellWhereHeGoesOn(const engine::SceneObject& card) {
@@ -131,7 +143,8 @@ void FirstScreen::choose() {
   if (!hero) return;
   if (const auto sounds = SFXController::Instance) sounds->PlaySFX(sounds->DefMenuSound, true);
   FileBasedPrefs::SetInt(chosen_ == 0 ? keys::curChar : keys::curCharAlt, int(*hero));
-  FileBasedPrefs::SetInt(keys::CurLocation_ + std::to_string(int(*hero)), 1);
+  if (depthKeptBy(int(*hero)) == 0)
+    FileBasedPrefs::SetInt(keys::CurLocation_ + std::to_string(int(*hero)), 1);
   arm(*hero);
   if (++chosen_ >= KeyBinding::Instance->activePlayersCount()) return startRun();
   card->get<engine::Button>()->interactable(false);  // nobody goes down twice
@@ -144,7 +157,6 @@ void FirstScreen::choose() {
 
 void FirstScreen::startRun() {
   FileBasedPrefs::SetInt(keys::Endless, 0);
-  FileBasedPrefs::SetInt(keys::curDeep, 1);
   // What a run counts, and whom it made angry, ends with it, also when the program was killed.
   for (const char* key :
        {keys::newDungeon, keys::realDeep, keys::clearsList, keys::lastShopFloor, keys::trapperAngry,
@@ -164,7 +176,7 @@ void FirstScreen::startRun() {
   for (const auto& [key, level] : lent)
     FileBasedPrefs::SetInt(key, std::max(level, FileBasedPrefs::GetInt(key, 0)));
   beginRaid();
-  Fading::LoadScene("floor_catacombs");
+  Fading::LoadScene(floorsOf(chosenHeroes()[0]));
 }
 
 // With one gamepad its player leaves the keyboard to the other one.

@@ -9,6 +9,7 @@
 #include "game/dungeon/objects/dead_body.h"
 #include "game/flow/raid.h"
 #include "game/flow/tower_mods.h"
+#include "game/foundation/replace_text.h"
 #include "game/heroes/statistics.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
@@ -187,13 +188,44 @@ TEST_F(Result, unlocksComeOneByOneAndEachWaitsForAPress) {
   std::vector<std::string> headers;
   for (game.run(12); panel.object().isActive() && headers.size() < 9; game.run(3)) {
     headers.push_back(panel.txt_mainHeader->text());
-    if (headers.size() == 1)
-      EXPECT_TRUE(panel.txt_objDescription->text().find("Weapon\n") != std::string::npos);
     press("Return");
   }
   EXPECT_EQ(headers,
             (std::vector<std::string>{"NEW BLUEPRINT!", "MODIFIER UNLOCKED", "NEW BLUEPRINT!"}));
   EXPECT_TRUE(run().ButLeave->isUsable());
+}
+
+TEST_F(Result, aBlueprintTellsTheValuesOfItsKind) {
+  const auto axe = engine::as<SO_ItemWeapon>(item("mace"));
+  axe->SpeedAttack(-0.2f);
+  axe->CriticalChance = 3;
+  const std::pair<Ref<SO_Item>, const char*> cases[] = {
+      {axe, "Type: Weapon\nDamage: 4-6\nSpeed: -10%\nCritical: +3%\n"},
+      {item("hood"), "Type: Helmet\nArmour: +2\nSight: +100%\n"},
+      {item("roundShield"), "Type: Shield\nArmour: +2\nBlock: 40%"},
+      {item("bundle"), "Type: Arrows\nDamage: +3\n"},
+      {item("healthPotion"), "Type: Consumables\nRestores 30 health"},
+      {item("plainRing"), ""},
+  };
+  UnlockSkillScreen& panel = *screen().UnlockProgress;
+  for (const auto& [blueprint, values] : cases) {
+    panel.ShowUnlock(blueprint);
+    const std::string text = panel.txt_objDescription->text();
+    const std::string stats = text.substr(text.find("\n\n") + 2);
+    EXPECT_EQ(replaceAll(replaceAll(stats, "<color=yellow>", ""), "</color>", ""), values);
+  }
+}
+
+TEST_F(Result, aLifeCrossRevivesOnce) {
+  hero().AddItem(item("lifeCross"), {}, false, false);
+  kill(0);
+  game.run(6);
+  EXPECT_FALSE(DeathScreenNew::isOpen());
+  EXPECT_EQ(hero().HP, hero().HP_max());
+  EXPECT_FALSE(Prefs::HasKey("DeadCharacterData_0"));
+  Prefs::SetInt("test_april", 1);
+  kill(0);
+  EXPECT_EQ(header(), "WELL, THAT WENT BADLY");
 }
 
 TEST_F(Result, closingTheWindowBeforeTheSaleLosesNoGoldAndResumesNothing) {
