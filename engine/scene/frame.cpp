@@ -64,6 +64,7 @@ Game::~Game() {
   steps::forgetAudio();
   steps::forgetRender();
   steps::forgetNet();
+  steps::forgetServices();
   steps::forgetStore();
   running = nullptr;
 }
@@ -140,6 +141,7 @@ bool Game::frame() {
     return false;
   }
   steps::deliverAnswers();
+  steps::answerServices();
   Lifecycle::startNew();
   physicsSteps();
 

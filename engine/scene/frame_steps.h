@@ -20,7 +20,8 @@ void openSounds();    // audio: offers baked sounds
 // Window and devices
 void pollWindow();      // platform: events of the window; tells the input
 void readDevices();     // input: this frame's presses
-void deliverAnswers();  // net, platform: answers of services that have arrived
+void deliverAnswers();  // net: answers of servers that have arrived
+void answerServices();  // platform: the same of its game services
 
 // In each physics step
 void stepBegins();  // physics: whatever moves until it ends is drawn on its way
@@ -56,5 +57,6 @@ void forgetAudio();
 void forgetRender();
 void forgetStore();
 void forgetNet();
+void forgetServices();
 
 }  // namespace engine::steps

@@ -1,0 +1,94 @@
+#include "engine/platform/game_services.h"
+
+#include <utility>
+#include <vector>
+
+#include "engine/core/event.h"
+#include "engine/scene/frame_steps.h"
+#include "engine/storage/files.h"
+
+namespace engine {
+
+namespace services {
+
+namespace {
+
+struct State {
+  Provider provider = Provider::None;
+  bool active = false, signedIn = false;
+  int signIns = 0;  // without an answer
+  std::vector<std::function<void()>> answers;
+} state;
+
+std::string fileOf(const std::string& name) { return "services/" + name + ".save"; }
+
+Status connection() {
+  if (!state.signedIn) return Status::AuthenticationError;
+  return state.provider == Provider::Local ? Status::Success : Status::InternalError;
+}
+
+// Locally the other device's version is a file beside the stored one, and nobody counts play time.
+bool settleConflict(const std::string& name, const Resolver& resolver) {
+  const std::string file = fileOf(name), other = file + ".unmerged";
+  const auto unmerged = files::read(other);
+  if (!unmerged) return true;
+  const bool takesOther =
+      resolver && resolver(files::read(file).value_or(""), *unmerged) == Version::Unmerged;
+  return (!takesOther || files::write(file, *unmerged)) && files::remove(other);
+}
+
+}  // namespace
+
+void provider(Provider provider) { state.provider = provider; }
+
+void activate() { state.active = true; }
+
+void signIn(std::function<void(bool)> done) {
+  ++state.signIns;
+  state.answers.push_back([done = std::move(done)] {
+    --state.signIns;
+    if (state.active && state.provider == Provider::Local) state.signedIn = true;
+    done(state.signedIn);
+  });
+}
+
+bool isSigningIn() { return state.signIns > 0; }
+
+bool isSignedIn() { return state.signedIn; }
+
+void open(const std::string& name, Opened done, Resolver resolver) {
+  state.answers.push_back([name, done = std::move(done), resolver = std::move(resolver)] {
+    Status status = connection();
+    if (status == Status::Success && !settleConflict(name, resolver))
+      status = Status::InternalError;
+    done(status, {name});
+  });
+}
+
+void read(const SavedGame& game, std::function<void(Status, std::optional<std::string>)> done) {
+  state.answers.push_back([file = fileOf(game.name), done = std::move(done)] {
+    if (connection() != Status::Success) return done(connection(), {});
+    auto bytes = files::read(file);
+    const bool failed = !bytes && files::exists(file);
+    done(failed ? Status::InternalError : Status::Success, std::move(bytes));
+  });
+}
+
+void commit(const SavedGame& game, std::string bytes, std::function<void(Status)> done) {
+  state.answers.push_back(
+      [file = fileOf(game.name), bytes = std::move(bytes), done = std::move(done)] {
+        if (connection() != Status::Success) return done(connection());
+        done(files::write(file, bytes) ? Status::Success : Status::InternalError);
+      });
+}
+
+}  // namespace services
+
+void steps::answerServices() {
+  for (const auto& answer : std::exchange(services::state.answers, {}))
+    guarded("answer of the game services", nullptr, answer);
+}
+
+void steps::forgetServices() { services::state = {}; }
+
+}  // namespace engine
