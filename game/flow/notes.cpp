@@ -8,4 +8,6 @@ ASSET(Note, _noteType, _categoryLocation, _noteText, _noteImageUI, _noteImageUI_
 
 bool Note::WasFounded() const { return UNBUILT(); }
 
+void NotesManager::LoadNotes() { UNBUILT(); }
+
 void NotesManager::SaveNote(engine::Ref<Note> note, bool newState) { UNBUILT(); }

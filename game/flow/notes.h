@@ -29,5 +29,6 @@ class NotesManager : public engine::Component {
 
   engine::Ref<NotesUI> notesUI;
 
+  void LoadNotes();
   void SaveNote(engine::Ref<Note> note, bool newState = true);
 };

@@ -10,11 +10,11 @@
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
 
-// An item's name is a key in the same store as the game's own keys.
-static std::set<std::string> storedKeys;
+std::set<std::string> storedKeys;
 
 #define STORE_KEY(name) const bool name = storedKeys.insert(#name).second
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/mine.h"
 #include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"

@@ -8,6 +8,8 @@ class BaseManager : public engine::Component {
  public:
   static inline engine::Ref<BaseManager> Instance;
 
+  engine::Ref<engine::SceneObject> LoadGameNotFoundWarning;
+
   void UpdateMoneyText() { UNBUILT(); }
   void ComunityConfirm(int index) { UNBUILT(); }
 };

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <optional>
+#include <sstream>
+#include <string>
+#include <vector>
+
+// One companion of one hero.
+struct PetData {
+  int opened = 0, hp = 0, dmg = 0;
+  int spd = 0;  // its defence
+  std::string curSkills, allSkills;
+};
+
+struct AllPets {
+  std::vector<PetData> pets;  // in the order of Pets
+};
+
+// All lasting progress as one record: the save file, the platform's saved game and the account hold
+// its JSON. Lists of numbers follow the names in SavingData, lists of six the hero classes. Fields
+// are added at the end.
+struct SavingDataClass {
+  using Numbers = std::vector<int>;
+  using Texts = std::vector<std::string>;
+
+  std::string gameVersion;
+  int date_year = 0, date_month = 0, date_day = 0, date_hour = 0, date_minute = 0;  // local
+
+  Numbers buildingsLvls, heroSkillsLvls, freeSkillPoints, locationsLvls;
+  Numbers itemsEquipmentValues, itemsUsedValues, itemsArtifactsValues;
+  int gold = 0, gems = 0, tutorial = 0, chekcTutorial = 0;
+  std::string questsDaily;  // "id:state:progress:reward*" for each
+  std::string questDate;    // four numbers between ":"
+  int join = 0, rate = 0, maxRaids = 0;
+
+  // The chosen skills: speed, strength, special
+  int defaultSkill_warrior1 = 0, defaultSkill_warrior2 = 0, defaultSkill_warrior3 = 0;
+  int defaultSkill_archer1 = 0, defaultSkill_archer2 = 0, defaultSkill_archer3 = 0;
+  int defaultSkill_wizard1 = 0, defaultSkill_wizard2 = 0, defaultSkill_wizard3 = 0;
+  int defaultSkill_hunter1 = 0, defaultSkill_hunter2 = 0, defaultSkill_hunter3 = 0;
+  int defaultSkill_berserk1 = 0, defaultSkill_berserk2 = 0, defaultSkill_berserk3 = 0;
+  int defaultSkill_necr1 = 0, defaultSkill_necr2 = 0, defaultSkill_necr3 = 0;
+
+  std::vector<AllPets> allPets;
+  Texts curPet;
+  Numbers attributes_End, attributes_Str, attributes_Agl, attributes_Int;
+
+  // 15 slots each, of which so many are open
+  Texts chestContent;
+  int chestSize = 0;
+  Texts chestContent2;
+  int chestSize2 = 0;
+  Texts chestContent3;
+  int chestSize3 = 0;
+
+  Numbers locationsScore, achievements, mobs, mobsMax;
+  Numbers mobsUppers;  // all creatures for one affix after the other, and some zeros
+  Numbers towerModifiers, petSkillsFounded, towerBossLvls;
+  std::string forgeProgress_stoneEffects, forgeProgress_knownRecipes;
+  std::string forgeProgress_knownRecipesDuplicates, forgeProgress_knownRecipesWithSteel;
+  std::string notesProgress_founded;
+  int oblivionPriceMob = 0;
+
+  Texts character_statistics, character_statistics_current;  // "value:part:part|" for each
+  Texts characters_progress, characters_inventory;           // of a raid that waits
+  // "number:" for each place of the world map
+  Texts characters_currentFloor, characters_clearedFloor, characters_clearedMod;
+  Texts characters_currentScore;
+  Texts serializedVariables, dialogueVariables;
+  Texts deadCharacters;
+  bool manualEdited = false;  // by hand: no automatic upload replaces it
+
+  int guildLvl() const;
+
+  // Both throw when the text is no snapshot. None: a blank text, "null", or no readable file.
+  static std::optional<SavingDataClass> LoadFromCloud(const std::string& text);
+  static std::optional<SavingDataClass> Load(const std::string& path);  // plain or scrambled
+  static std::istringstream GenerateStreamFromString(const std::string& text);
+
+  // 1: the first has come further, -1: the second; raids count before the guild level.
+  static int CompareProgress(const std::optional<SavingDataClass>& a,
+                             const std::optional<SavingDataClass>& b);
+  static int CompareLocalProgressTo(const std::optional<SavingDataClass>& cloud, int localGuildLvl,
+                                    int localMaxRaids);
+};
+
+// The highest rank whose reward was claimed, for each creature. The account keeps it beside the
+// snapshot.
+struct BestiaryRewardsData {
+  static constexpr const char* PrefsPrefix = "besty_rankReward_";
+  static constexpr const char* BackendKey = "BestiaryRewards";
+
+  std::vector<int> claimedRanks;
+
+  static BestiaryRewardsData CollectFromPrefs(const std::vector<std::string>& ids);
+  static std::string CollectJsonFromSaveAsset();
+  static std::optional<BestiaryRewardsData> FromJson(const std::string& text);
+  void ApplyToPrefs(const std::vector<std::string>& ids) const;
+  static void ApplyFromJson(const std::string& text);  // no such record: nothing was claimed
+};
