@@ -14,6 +14,7 @@
 #include "game/input/key_binding.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
+#include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -38,6 +39,7 @@ Crowd::Crowd(bool pictures)
             .pictures = pictures,
             .seed = 7,
             .frameSeconds = pictures ? 1 / 60. : 0.02}) {
+  SettingsManager::StaticResetAllSettings();  // as in a new game
   engine::scenes::load("Base");
   game.frame();
   engine::input::fake::connectPad();

@@ -6,6 +6,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
+#include "engine/platform/game_services.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/store.h"
@@ -16,11 +17,12 @@
 
 namespace {
 
-constexpr const char* firstScene = "Base";
+constexpr const char* firstScene = "launch";
 
 struct Options {
   engine::GameOptions game;
   std::string scene = firstScene, screenshot;
+  engine::services::Provider services = engine::services::Provider::None;
   long frames = 0;  // 0: until the player leaves
   engine::log::Level leastPrinted = engine::log::Level::Error;
 };
@@ -80,11 +82,17 @@ struct Flag {
 
 constexpr Flag flags[] = {
     {"--size", "WIDTHxHEIGHT", "of the window, in pixels",
-     [](Options& o, std::string_view value) { readSize(value, o.game); }},
+     [](Options& o, std::string_view value) {
+       readSize(value, o.game);
+       SettingsManager::keepsWindow = true;
+     }},
     {"--device", "pc|phone|tv", "play as on that device; on a phone the mouse is a finger",
      [](Options& o, std::string_view value) { o.game.device = deviceNamed(value); }},
     {"--data", "DIR", "where saves go, instead of ~/.local/share/quarrydeep",
      [](Options& o, std::string_view value) { o.game.data = value; }},
+    {"--local-services", nullptr,
+     "files in the folder of the saves stand in for a platform's cloud",
+     [](Options& o, std::string_view) { o.services = engine::services::Provider::Local; }},
     {"--scene", "NAME", "begin in this scene of content/scenes",
      [](Options& o, std::string_view value) { o.scene = value; }},
     {"--seed", "N", "the same number gives the same floors and dice",
@@ -141,6 +149,13 @@ void checkScene(const std::string& name) {
   refuse("There is no scene " + name + ". There are: " + all);
 }
 
+// A scene that is started by its name should look as it does for a player who came through the
+// menu.
+void passTheMenuBy() {
+  SettingsManager::FollowSystemLanguage();
+  if (!FileBasedPrefs::HasKey(keys::curChar)) SettingsManager::StaticResetAllSettings();
+}
+
 }  // namespace
 
 int main(int count, char** arguments) try {
@@ -153,10 +168,8 @@ int main(int count, char** arguments) try {
 
   engine::Game game(options.game);
   PcMouseBridge::Bootstrap();
-  SettingsManager::FollowSystemLanguage();
-  // The first screen gives a new player his options; other scenes should look as they do after it.
-  if (options.scene != firstScene && !FileBasedPrefs::HasKey(keys::curChar))
-    SettingsManager::StaticResetAllSettings();
+  engine::services::provider(options.services);
+  if (options.scene != firstScene && options.scene != "mainMenu") passTheMenuBy();
   engine::scenes::load(options.scene);
   for (long frame = 1;; ++frame) {
     game.draws = !options.game.headless || frame + 3 > options.frames;  // else only the screenshot

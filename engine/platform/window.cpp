@@ -19,6 +19,7 @@ constexpr Int2 leastSize{640, 360};  // below it the smaller texts cannot be rea
 
 SDL_Window* opened = nullptr;  // lives as long as the program: drivers do not like to be unloaded
 bool failed = false;
+window::Mode lastMode;
 
 const GameOptions& options() {
   static const GameOptions none{.headless = true};
@@ -83,6 +84,25 @@ Int2 window::size() {
 
 void window::show() {
   if (!options().headless) SDL_GL_SwapWindow(opened);
+}
+
+Int2 window::displaySize() {
+  SDL_DisplayMode display;
+  if (options().headless || !open() || SDL_GetDesktopDisplayMode(0, &display)) return size();
+  return {display.w, display.h};
+}
+
+window::Mode window::mode() { return lastMode; }
+
+void window::mode(Mode wanted) {
+  if (std::exchange(lastMode, wanted) == wanted) return;
+  if (options().headless || options().device != platform::Device::PC || !open()) return;
+  fullScreen(wanted.fullScreen);
+  if (wanted.fullScreen) return;
+  resize(wanted.size);
+  const int centred =
+      SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(opened)));
+  SDL_SetWindowPosition(opened, centred, centred);
 }
 
 void window::resize(Int2 size) {

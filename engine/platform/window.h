@@ -15,6 +15,18 @@ bool isOpen();
 Int2 size();  // real pixels
 void show();  // the finished frame
 
+Int2 displaySize();  // of the main display; without one, that of the picture
+
+// Full screen has the size of the display. Only a PC's window follows.
+struct Mode {
+  Int2 size;
+  bool fullScreen = false;
+
+  friend bool operator==(const Mode&, const Mode&) = default;
+};
+Mode mode();             // as it was asked for last
+void mode(Mode wanted);  // the same again leaves the window as the player has pulled it
+
 void resize(Int2 size);
 bool fullScreen();
 void fullScreen(bool on);

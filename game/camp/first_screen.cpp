@@ -3,7 +3,6 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "engine/core/enums.h"
-#include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/input/devices.h"
 #include "engine/render/light.h"
@@ -20,7 +19,6 @@
 #include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
-#include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
@@ -30,7 +28,6 @@
 #include "game/items/item_effect.h"
 #include "game/items/items_data_base.h"
 #include "game/persistence/records.h"
-#include "game/ui/settings/settings_manager.h"
 
 COMPONENT(FirstScreen, invitation, second)
 
@@ -49,12 +46,6 @@ void arm(CharacterClasses hero) {
     if (isHis(item)) FileBasedPrefs::SetInt(item->Name, worn);
     if (engine::is<SO_ItemUsable>(item)) FileBasedPrefs::SetInt(item->Name, two);
   }
-}
-
-// They count from the start of the program; what an earlier one stored would forbid rare finds.
-void forgetTimesOfFinds() {
-  for (const char* key : {keys::leg_time, keys::ep_time})
-    if (FileBasedPrefs::GetFloat(key, 0) > engine::time::now()) FileBasedPrefs::SetFloat(key, 0);
 }
 
 // The floor at which a hero who has come home goes on; 0: he begins anew.
@@ -101,15 +92,6 @@ void beginRaid() {
 }  // namespace
 
 void FirstScreen::started() {
-  const bool isNewGame = !FileBasedPrefs::HasKey(keys::curChar);
-  if (isNewGame) {
-    SettingsManager::StaticResetAllSettings();
-    FileBasedPrefs::SetInt(keys::cursorSelection, 1);  // beginners want to see whom they aim at
-  }
-  // There is no screen yet on which to choose the gamepad.
-  if (!FileBasedPrefs::HasKey(keys::inp_autoSwitch))
-    FileBasedPrefs::SetInt(keys::inp_autoSwitch, 1);
-  forgetTimesOfFinds();
   if (const auto music = MusicController::Instance)
     music->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);
   for (const auto& card : object().getAllInChildren<engine::Button>())

@@ -1,6 +1,7 @@
 #include "engine/core/time.h"
 #include "game/input/touch.h"
 #include "tests/input/table.h"
+#include "tests/start.h"
 
 using engine::Vec2;
 using Mode = KeyBinding::SplitScreenMod;
@@ -182,7 +183,7 @@ TEST_F(Table, aSavedRunOfTwoFindsItsDevices) {
 
 TEST(TwoPlayers, whoMeetOnTheFirstScreenBothArriveOnTheFloor) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
-  engine::scenes::load("Base");
+  startNewGame();
   const int pad = fake::connectPad();
   game.run(0.5);
   fake::padButton(pad, "start", true);

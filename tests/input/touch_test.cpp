@@ -7,6 +7,7 @@
 #include "engine/ui/slider.h"
 #include "game/input/touch_move.h"
 #include "tests/input/duel.h"
+#include "tests/start.h"
 
 using engine::Ref;
 using engine::Vec2;
@@ -166,8 +167,7 @@ TEST(Phone, leadsFromTheFirstScreenToAChargedBlowByFingersAlone) {
     game.run(seconds);
   };
   FileBasedPrefs::SetInt("helloWorld", 1);  // he has been greeted
-  engine::scenes::load("Base");
-  game.run(1);
+  startNewGame();
   hold("WARRIOR", true, 0.1);
   hold("WARRIOR", false, 4);
   ASSERT_TRUE(GameManager::localHero());

@@ -10,6 +10,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
 #include "game/ui/popups/popup_events_manager.h"
+#include "tests/start.h"
 
 namespace fake = engine::input::fake;
 using engine::Vec2;
@@ -18,8 +19,7 @@ using engine::Vec2;
 TEST(Floor, theChosenHeroObeysInTheDungeon) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
   FileBasedPrefs::SetInt("bld_veterans", 1);
-  engine::scenes::load("Base");
-  game.run(0.5);
+  startNewGame();
   fake::key("Return", true);
   game.run(0.1);
   fake::key("Return", false);

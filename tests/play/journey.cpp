@@ -17,6 +17,7 @@
 #include "game/ui/result/death_screen.h"
 #include "tests/play/player.h"
 #include "tests/play/witness.h"
+#include "tests/start.h"
 
 namespace {
 
@@ -28,8 +29,7 @@ double milliseconds() {
 }
 
 void chooseHero(engine::Game& game, CharacterClasses hero) {
-  engine::scenes::load("Base");
-  game.run(1);
+  if (!engine::scenes::loaded("Base")) startNewGame();
   Hands hands;
   const auto press = [&](const char* key) {
     hands.tapKey(key);

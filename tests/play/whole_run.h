@@ -14,6 +14,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/mob.h"
+#include "tests/start.h"
 
 namespace fake = engine::input::fake;
 using Prefs = FileBasedPrefs;
@@ -26,8 +27,7 @@ class RunEnd : public testing::Test {
 
   RunEnd() {
     Prefs::SetInt("helloWorld", 1);  // he has been greeted
-    engine::scenes::load("Base");
-    game.run(1);
+    startNewGame();
   }
   ~RunEnd() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
 
@@ -60,13 +60,7 @@ class RunEnd : public testing::Test {
     fake::touch(1, placeOf(name), false);
     game.run(0.4);
   }
-  bool arrives(const std::string& scene) {
-    for (int i = 0; i < 80; ++i) {
-      game.run(0.25);
-      if (engine::scenes::active()->name() == scene && Fading::GameStarted()) return true;
-    }
-    return false;
-  }
+  static bool arrives(const std::string& scene) { return arrivesAt(scene); }
   // Monsters would only disturb.
   void goDown() {
     ASSERT_TRUE(arrives("floor_catacombs"));

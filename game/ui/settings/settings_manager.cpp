@@ -163,6 +163,8 @@ void SettingsManager::StaticResetAllSettings() {
 
 void SettingsManager::AutoSelectOptimalResolution() { UNBUILT(); }
 
+bool SettingsManager::ValidateAndFixAspectRatioSettings() { return UNBUILT(); }
+
 bool SettingsManager::main_autoTarget() {
   return flag(keys::autoTarget, PcPlatformInput::IsActive());
 }

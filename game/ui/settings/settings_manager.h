@@ -38,8 +38,16 @@ class SettingsManager : public engine::Component {
   static std::optional<int> SystemLanguage();  // none: the game does not speak it
   static void FollowSystemLanguage();          // until the player has chosen one
   static void StaticResetAllSettings();
-  static void AutoSelectOptimalResolution();
   static float BrightnessStrength();  // of the cameras' overlay
+
+  // Resolution
+  static inline bool keepsWindow = false;  // its size was given at the start: loading leaves it
+  static std::vector<engine::Int2> GetResolutionsForRatio(int ratioIndex);
+  static int GetRatioIndexForResolution(float ratio);
+  static int DefaultResolution();
+  static void AutoSelectOptimalResolution();  // only stores it
+  static void ApplySavedResolutionFromPrefs();
+  static bool ValidateAndFixAspectRatioSettings();  // whether it had to
 
   // Main
   static bool main_autoTarget();

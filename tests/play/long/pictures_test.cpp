@@ -26,6 +26,7 @@
 #include "tests/play/lair.h"
 #include "tests/play/long/pictures.h"
 #include "tests/play/player.h"
+#include "tests/start.h"
 #include "tests/visitor.h"
 
 using engine::Ref;
@@ -33,7 +34,7 @@ using engine::Vec2;
 namespace fake = engine::input::fake;
 
 TEST_F(Pictures, ofARun) {
-  engine::scenes::load("Base");
+  startNewGame();
   game.run(1.5);
   take("first screen");
 
@@ -61,7 +62,7 @@ TEST_F(Pictures, ofARun) {
 
 TEST_F(Pictures, ofTwoPlayers) {
   FileBasedPrefs::SetInt("helloWorld", 1);
-  engine::scenes::load("Base");
+  startNewGame();
   const int pad = fake::connectPad();
   game.run(1);
   const auto press = [&](const char* button) {

@@ -1,0 +1,412 @@
+#include "game/flow/main_menu.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/date.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/platform/device.h"
+#include "engine/platform/game_services.h"
+#include "engine/platform/window.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/selection.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/flow/fading.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/keys/mine.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/settings.h"
+#include "game/foundation/music.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/replace_text.h"
+#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
+#include "game/input/key_binding.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/persistence/platform_save.h"
+#include "game/persistence/snapshot.h"
+#include "game/ui/hud/minimap.h"
+#include "game/ui/kit/cursor.h"
+#include "game/ui/kit/window.h"
+#include "game/ui/popups/warning_popup.h"
+#include "game/ui/settings/settings_manager.h"
+
+COMPONENT(MainMenuManager, BETA, CAMERA, LoadWarning, LoadTutorialWarn, LoadDungWarn, warningPopup,
+          CheckInput, langButtons, def_Lang, text_checkDataInCloud, LoadNormal, LangButton,
+          ShowLoadWarning, LoadComplete, NewGameButton, ChoseInputButton, LoadDungConfirm,
+          LoadDungCancel, ButtonStartTutorial, ButtonSkipTutorial)
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::texts::isBlank;
+using engine::texts::translate;
+namespace services = engine::services;
+using Cloud = GameServicesCloudManager;
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+constexpr const char *fortress = "Base", *tutorial = "_tutorial_light";
+constexpr const char *fortressKey = "bld_base", *autosaveKey = "Autosave";
+
+void showWindow(const Ref<SceneObject>& window, bool on) {
+  const auto controller = window->get<QDUI_Controller>();
+  on ? controller->Show() : controller->Hide();
+}
+
+bool isOpen(const Ref<SceneObject>& window) {
+  return window->isActive() && window->get<QDUI_Controller>()->show;
+}
+
+void setText(const Ref<SceneObject>& window, const std::string& text) {
+  window->getInChildren<engine::Label>(SceneObject::Inactive::Include)->text(text);
+}
+
+void fade(const Ref<engine::Button>& button, float alpha) {
+  button->get<engine::CanvasGroup>()->alpha = alpha;
+}
+
+void slideOut(const Ref<SceneObject>& panel) { panel->get<engine::Animator>()->set("Show", false); }
+
+// On a television the launch has found out what the player holds.
+void resetOptions() {
+  const int input = Prefs::GetInt(keys::input);
+  SettingsManager::StaticResetAllSettings();
+  if (engine::platform::device() == engine::platform::Device::TV) Prefs::SetInt(keys::input, input);
+}
+
+}  // namespace
+
+// --- Entering ---
+
+void MainMenuManager::created() {
+  for (const auto& part : {LoadWarning, LoadDungWarn, LoadTutorialWarn, text_checkDataInCloud})
+    display::show(part, false);
+  display::show(warningPopup, false);
+  if (Prefs::HasKey(keys::lang)) SettingsManager::UpdateCurrentLocalization();
+  for (const auto& button : langButtons) {
+    fade(button, 0);
+    button->interactable(false);
+  }
+}
+
+void MainMenuManager::started() { start(enter()); }
+
+namespace {
+
+void setScreen() {
+  const engine::Int2 display = engine::window::displaySize();
+  Prefs::SetInt("defRes_X", display.x);
+  Prefs::SetInt("defRes_Y", display.y);
+  if (SettingsManager::keepsWindow) return;
+  engine::window::mode({.size = {Prefs::GetInt("set_resX", 1920), Prefs::GetInt("set_resY", 1080)},
+                        .fullScreen = Prefs::GetInt("set_fullscreen", 1) == 1});
+}
+
+void signIn() {
+  try {
+    if (Prefs::GetInt(Cloud::switchKey, 1) == 1 && !services::isSignedIn())
+      services::signIn([](bool) { engine::log::info("Authenticate => Success!"); });
+  } catch (const std::exception&) {
+    Prefs::SetInt(Cloud::switchKey, 0);
+  }
+}
+
+// Heroes and their fog go along from floor to floor, but no further.
+void endWhatRunsKeep() {
+  for (const Ref<SceneObject>& hero : engine::findByTag("Player"))
+    if (!hero->parent()) engine::destroy(hero);
+  if (const auto fog = MinimapFowController::Instance) engine::destroy(Ref(&fog->object()));
+}
+
+// The program ended between two floors: the one that was left takes the place of the next one.
+bool recoverFloorChange() {
+  if (Prefs::GetInt(keys::NeedLoadingAutosaveReserve) != 1 ||
+      Prefs::GetInt(keys::NeedLoadingAutosave) != 0 || Prefs::GetInt(keys::NeedLoading) != 0 ||
+      !(DungeonSaving::HasSavePrefs(true) || DungeonSaving::HasStaticPrefs(true)))
+    return false;
+  if (const std::string left = Prefs::GetString("locReserve", ""); !left.empty())
+    Prefs::SetString(keys::loc, left);
+  Prefs::SetInt(keys::NeedLoadingAutosave, 1);
+  if (const std::string before = Prefs::GetString(keys::prevLoc_temp, "");
+      isBlank(Prefs::GetString(keys::prevLocation, "")) && !isBlank(before))
+    Prefs::SetString(keys::prevLocation, before);
+  if (const int depth = Prefs::GetInt("curDeepReserve"); Prefs::GetInt(keys::curDeep) < depth)
+    Prefs::SetInt(keys::curDeep, depth);
+  return true;
+}
+
+bool floorIsWaiting() {
+  return Prefs::GetInt(fortressKey) != 0 &&
+         (Prefs::GetInt(keys::NeedLoading) == 1 || Prefs::GetInt(keys::NeedLoadingAutosave) == 1);
+}
+
+}  // namespace
+
+engine::Routine MainMenuManager::enter() {
+  if (CustomCursorManager::Instance) CustomCursorManager::Instance->SetVisible(false);
+  migrations::beforeTheScreenIsSet();
+  // Whoever takes up a gamepad can use it before he has seen the settings.
+  if (!Prefs::HasKey(keys::inp_autoSwitch)) Prefs::SetInt(keys::inp_autoSwitch, 1);
+  // Music ends with its scene, so it is the cloud's manager that tells the first entry.
+  if (!MusicController::Instance) engine::spawn(CAMERA);
+  if (Cloud::instance)
+    MusicController::Instance->Init();
+  else
+    co_await beginProgram();
+  MusicController::Instance->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);
+  endWhatRunsKeep();
+  migrations::theOthers();
+  setText(LoadDungWarn, translate(recoverFloorChange() ? "UI/MainMenu/LoadDungReserveWarning"
+                                                       : "UI/MainMenu/LoadDungWarning"));
+  if (floorIsWaiting())
+    showWindow(LoadDungWarn, true);
+  else
+    LoadNormal();
+  slideOut(CheckInput);
+  CheckInput->setActive(false);
+}
+
+engine::Routine MainMenuManager::beginProgram() {
+  Prefs::SetInt("needSync", 0);
+  setScreen();
+  // They count from the start of the program; what an earlier one stored would forbid rare finds.
+  Prefs::SetInt(keys::lastRecipeTime, 0);
+  for (const char* key : {keys::leg_time, keys::ep_time}) Prefs::SetFloat(key, 0);
+  Cloud::CreateInstance();
+  co_await engine::realSeconds(1);
+  if (!BETA) signIn();
+}
+
+void MainMenuManager::frame() {
+  if (!KeyBinding::Instance) return;
+  const InputDataTriggers& pressed = KeyBinding::Instance->InputData().WasPressed;
+  const bool a = pressed.Btn_A.triggered(), b = pressed.Btn_B.triggered();
+  if (!a && !b) return;
+  if (isOpen(LoadWarning))
+    b ? NewGameStart() : LoadComplete();
+  else if (isOpen(LoadTutorialWarn))
+    a ? ButtonStartTutorial() : ButtonSkipTutorial();
+  else if (isOpen(LoadDungWarn))
+    a ? LoadDungConfirm() : LoadDungCancel();
+}
+
+// An answer counts once, however long the curtain takes.
+void MainMenuManager::closeWindows() {
+  for (const auto& window : {LoadWarning, LoadTutorialWarn, LoadDungWarn})
+    showWindow(window, false);
+}
+
+void MainMenuManager::LoadNormal() {
+  for (const char* key : {"curGems", keys::NewItem, keys::clearsList, "clearFloors",
+                          keys::newDungeon, keys::realDeep, "badWordsCounter"})
+    Prefs::SetInt(key, 0);
+  Prefs::SetInt(keys::curDeep, 1);
+  Prefs::DeleteKey(keys::prevLocation);
+  if (Prefs::GetInt(fortressKey) > 0) {
+    if (Prefs::GetInt(keys::tutorialCheck) == 0) return showWindow(LoadTutorialWarn, true);
+    return Fading::LoadScene(fortress, true, true, true);
+  }
+  resetOptions();
+  const std::optional<int> language = SettingsManager::SystemLanguage();
+  silentSelectLanguage = language.has_value();
+  if (language)
+    LangButton(*language);
+  else
+    start(ShowLangButtonsCoroutine(true));
+  engine::selection::set(def_Lang);
+}
+
+// --- A fresh installation ---
+
+void MainMenuManager::LangButton(int index) {
+  Prefs::SetInt(keys::lang, index);
+  if (!silentSelectLanguage) {
+    stopAllRoutines();  // the buttons may still be coming
+    if (const auto sounds = SFXController::Instance) show::menuSound(sounds->DefMenuSound);
+    start(ShowLangButtonsCoroutine(false));
+  }
+  Prefs::SetInt(autosaveKey, 1);
+  SettingsManager::UpdateCurrentLocalization();
+  if (Prefs::GetInt(fortressKey) != 0 && Prefs::GetInt(keys::tutorialCheck) == 1)
+    Fading::LoadScene(fortress, false, false, true);
+  else
+    start(NewGame());
+}
+
+engine::Routine MainMenuManager::ShowLangButtonsCoroutine(bool show) {
+  // Buttons that are leaving take no second press.
+  for (const auto& button : langButtons) button->interactable(show);
+  for (float way = 0; way < 1;)
+    for (std::size_t i = 0; i < langButtons.size(); ++i) {
+      fade(langButtons[i], std::clamp(show ? way : 1 - way, 0.f, 1.f));
+      way += 5 * engine::time::unscaledDelta() * float(i);
+      co_await engine::nextFrame();
+    }
+  for (const auto& button : langButtons) {
+    fade(button, show ? 1 : 0);
+    if (!show && button->isSelected()) engine::selection::clear();
+  }
+}
+
+engine::Routine MainMenuManager::NewGame() {
+  constexpr float pause = 0.1f;  // seconds
+  co_await engine::realSeconds(pause);
+  if (!services::isSignedIn()) Cloud::Instance()->Login();
+  display::show(text_checkDataInCloud, true);
+  for (float timer = 0; !services::isSignedIn() && services::isSigningIn() && timer < 10;
+       timer += pause)
+    co_await engine::realSeconds(pause);
+  if (services::isSignedIn()) {
+    float timer = 5;
+    engine::guarded("reading the cloud", this, [&] {
+      Cloud::Instance()->LoadFromCloud([self = Ref(this)](const std::optional<std::string>& text) {
+        if (self && !self->loadDataFinished) self->ActionOnLoadFromCloud(text.value_or(""));
+      });
+      timer = 0;
+    });
+    while (!loadDataFinished && timer < 5) {
+      timer += pause;
+      engine::log::info("wait progress from cloud... " + engine::texts::number(timer, "0.#"));
+      co_await engine::realSeconds(pause);
+    }
+    if (std::exchange(loadDataFinished, true)) co_return;
+  }
+  display::show(text_checkDataInCloud, false);
+  HasLocalSave() ? offerFoundSave() : NewGameStart();
+}
+
+void MainMenuManager::ActionOnLoadFromCloud(const std::string& cloudString) {
+  display::show(text_checkDataInCloud, false);
+  loadDataFinished = true;
+  try {
+    data = SavingDataClass::LoadFromCloud(cloudString);
+  } catch (const std::exception& e) {
+    engine::log::warning(std::string("The save in the cloud cannot be read: ") + e.what());
+  }
+  data ? offerFoundSave() : NewGameStart();
+}
+
+bool MainMenuManager::HasLocalSave() {
+  try {
+    data = SavingData::GetDATA();
+    return data && data->guildLvl() > 4;
+  } catch (const std::exception& e) {
+    engine::log::warning(std::string(SavingData::path) + " cannot be read: " + e.what());
+    return false;
+  }
+}
+
+void MainMenuManager::offerFoundSave() {
+  const std::string date = engine::texts::format(
+      "{0}/{1}/{2} {3}:{4:00}",
+      {data->date_day, data->date_month, data->date_year, data->date_hour, data->date_minute});
+  const std::string text = replaceAll(translate("Settings/Account/LoadNewGame"), "{[DATE]}", date);
+  setText(LoadWarning, replaceAll(text, "{[GUILD_LVL]}", std::to_string(data->guildLvl())));
+  ShowLoadWarning(true);
+}
+
+void MainMenuManager::ShowLoadWarning(bool show) { showWindow(LoadWarning, show); }
+
+void MainMenuManager::LoadComplete() {
+  for (const auto& button : LoadWarning->getAllInChildren<engine::Button>())
+    button->interactable(false);
+  closeWindows();
+  const auto save = SavingData::fresh();
+  engine::guarded("restoring a save", this,
+                  [&] { data ? save->LoadConfirm(*data) : save->LoadData(); });
+  resetOptions();
+  Fading::LoadScene("mainMenu", true, false, true);
+}
+
+void MainMenuManager::NewGameStart(bool resetSettings) {
+  if (resetSettings) resetOptions();
+  for (const char* key : {"bld_war", fortressKey, "catacombs", "dirArrow", keys::autoTarget})
+    Prefs::SetInt(key, 1);
+  Prefs::SetInt(keys::gems, 50);
+  Prefs::SetInt(keys::cursorSelection, 1);  // beginners want to see whom they aim at
+  // The gold mine begins full.
+  const engine::Date now = engine::Date::local();
+  Prefs::SetInt(keys::year, now.year() - 1);
+  Prefs::SetInt(keys::month, now.month());
+  Prefs::SetInt(keys::day, now.day());
+  Prefs::SetInt(keys::hour, now.hour());
+  startTutorial();
+}
+
+void MainMenuManager::NewGameButton() {
+  Prefs::SetInt(autosaveKey, 0);
+  NewGameStart();
+}
+
+void MainMenuManager::ChoseInputButton(int i) {
+  const bool gamepad = i == 1;
+  Prefs::SetInt(autosaveKey, 0);
+  Prefs::SetInt(keys::autoTarget, gamepad);
+  Prefs::SetInt(keys::input, int(gamepad ? InputTypes::GAMEPAD : InputTypes::PC));
+  slideOut(CheckInput);
+  NewGameStart(false);
+}
+
+// --- The saved floor ---
+
+void MainMenuManager::LoadDungConfirm() {
+  closeWindows();
+  const std::string before = Prefs::GetString(keys::prevLocation, "");
+  std::string place = Prefs::GetString(keys::loc, "");
+  engine::log::info("loc: " + place);
+  engine::log::info("prevLoc: " + before);
+  if (!WorldManager::AllLocationsToSaveContains(place) &&
+      WorldManager::AllLocationsToSaveContains(before)) {
+    Prefs::SetString(keys::loc, place = before);
+    engine::log::info("<color=red>Load location replaced: </color>" + place);
+  }
+  Fading::LoadScene(place, false, true, false);
+  Prefs::SetString(keys::prevLocation, before);  // the change of scene has deleted it
+  engine::log::info("new prevLoc: " + before);
+  Prefs::SetInt("ForcedFullLoading", 1);
+}
+
+void MainMenuManager::LoadDungCancel() {
+  using engine::texts::upper;
+  showWindow(LoadDungWarn, false);
+  constexpr bool hideOnConfirm = true, swapColours = true;
+  warningPopup->ShowWarning(
+      translate("UI/Pause/ExitFromDungeon_WarningText2"), upper(translate("UI/Warning/Cancel")),
+      upper(translate("UI/Pause/ToFortress")), [this] { LoadDungReturnGuild_Cancel(); },
+      [this] { LoadDungReturnGuild_Confirm(); }, hideOnConfirm, swapColours);
+}
+
+void MainMenuManager::LoadDungReturnGuild_Cancel() { showWindow(LoadDungWarn, true); }
+
+// An autosave that still waited would be offered again, or take the place of the next run.
+void MainMenuManager::LoadDungReturnGuild_Confirm() {
+  for (const char* key :
+       {keys::NeedLoading, keys::NeedLoadingAutosave, keys::NeedLoadingAutosaveReserve})
+    Prefs::SetInt(key, 0);
+  LoadNormal();
+}
+
+// --- The tutorial ---
+
+void MainMenuManager::startTutorial() {
+  if (!engine::scenes::exists(tutorial)) return ButtonSkipTutorial();  // it is not built yet
+  closeWindows();
+  Fading::LoadScene(tutorial, false, true, true);
+}
+
+void MainMenuManager::ButtonStartTutorial() {
+  Prefs::SetInt(keys::Endless, 0);
+  startTutorial();
+}
+
+void MainMenuManager::ButtonSkipTutorial() {
+  closeWindows();
+  Prefs::SetInt(keys::tutorialCheck, 1);
+  Fading::LoadScene(fortress, false, false, true);
+}

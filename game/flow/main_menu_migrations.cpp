@@ -1,0 +1,78 @@
+// MainMenuManager: stored values of older versions.
+#include <span>
+
+#include "game/flow/main_menu.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/settings.h"
+#include "game/foundation/prefs.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/persistence/platform_save.h"
+#include "game/ui/settings/settings_manager.h"
+
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+struct Migration {
+  const char* flag;  // 1: it has run
+  void (*run)();
+};
+
+void ratiosSprintAndGerman() {
+  constexpr int german = 4;
+  SettingsManager::ValidateAndFixAspectRatioSettings();
+  Prefs::SetInt("inp_gamepadManualSprint", 1);
+  if (SettingsManager::SystemLanguage() == german) Prefs::SetInt(keys::lang, german);
+}
+
+void towerBossForEachHero() {
+  const int level = Prefs::GetInt(keys::towerBossLvlCounter);
+  if (level == 0) return;
+  for (int hero = 0; hero < 6; ++hero)
+    Prefs::SetInt(keys::towerBossLvlCounter + std::to_string(hero), level);
+  Prefs::SetInt(keys::towerBossLvlCounter, 0);
+}
+
+void towerEndsTheCampaign() {
+  if (Prefs::GetInt(keys::obsidianTowerEndless) > 0) Prefs::SetInt("campaingComplete", 1);
+}
+
+void buildingsOfTheCamp() {
+  if (const int level = Prefs::GetInt("bld_attributes"); level >= 1 && level <= 4)
+    Prefs::Increment("bld_attributes");
+  if (Prefs::GetInt("bld_arch") > 0 && Prefs::GetInt("bld_campLevel") == 0)
+    Prefs::SetInt("bld_campLevel", 2);
+  if (const int trader = Prefs::GetInt("bld_trader");
+      trader > 0 && Prefs::GetInt("bld_campChance") < trader)
+    Prefs::SetInt("bld_campChance", trader);
+}
+
+void filtersNeedTheLandfill() {
+  if (Prefs::GetInt("set_destrFilters") == 1 && Prefs::GetInt(keys::bld_landfill) == 0)
+    Prefs::SetInt(keys::bld_landfill, 1);
+}
+
+constexpr Migration first[] = {{"1.38.2", ratiosSprintAndGerman},
+                               {"1.38", towerBossForEachHero},
+                               {"1.35.2", towerEndsTheCampaign}};
+constexpr Migration others[] = {
+    {"resetSaveSystem1.34.1", DungeonSaving::RewriteFromFileToPrefs},
+    {"update1.33", buildingsOfTheCamp},
+    {"update1.34", [] { Prefs::SetInt(GameServicesCloudManager::switchKey, 1); }},
+    {"update1.37", filtersNeedTheLandfill},
+    {"autoResetSettings130", [] { Prefs::SetInt(keys::autoTarget, 1); }}};
+
+void runOnce(std::span<const Migration> list) {
+  for (const auto& [flag, run] : list) {
+    if (Prefs::GetInt(flag) != 0) continue;
+    run();
+    Prefs::SetInt(flag, 1);
+  }
+}
+
+}  // namespace
+
+void migrations::beforeTheScreenIsSet() { runOnce(first); }
+
+void migrations::theOthers() { runOnce(others); }

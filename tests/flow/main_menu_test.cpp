@@ -1,0 +1,272 @@
+#include "game/flow/main_menu.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/date.h"
+#include "engine/core/log.h"
+#include "engine/input/devices.h"
+#include "engine/platform/game_services.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/files.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/label.h"
+#include "game/foundation/prefs.h"
+#include "game/input/key_binding.h"
+#include "game/persistence/snapshot.h"
+#include "tests/start.h"
+#include "tests/visitor.h"
+
+using engine::platform::Device;
+using Prefs = FileBasedPrefs;
+using With = Visitor::With;
+namespace fake = engine::input::fake;
+
+namespace {
+
+using Values = std::vector<std::pair<std::string, int>>;
+const Values fortress{{"bld_base", 1}, {"tutorialCheck", 1}};
+
+// One start of the program.
+struct Start {
+  engine::Game game;
+
+  explicit Start(std::initializer_list<Values> stored = {}, const char* language = "en",
+                 Device device = Device::PC)
+      : game({.content = "content",
+              .baked = "baked",
+              .headless = true,
+              .seed = 1,
+              .device = device}) {
+    for (const char* name : {"LANGUAGE", "LC_ALL"}) setenv(name, language, 1);
+    for (const Values& values : stored) store(values);
+  }
+  ~Start() {
+    EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+    engine::Date::pretend({});
+    setenv("LC_ALL", "C", 1);
+    unsetenv("LANGUAGE");
+  }
+
+  static void store(const Values& values) {
+    for (const auto& [key, value] : values) Prefs::SetInt(key, value);
+  }
+  // Until the menu has asked, or is leaving.
+  void launch() {
+    engine::scenes::load("launch");
+    game.run(1.6);
+  }
+};
+
+void expect(const Values& values) {
+  for (const auto& [key, value] : values) EXPECT_EQ(Prefs::GetInt(key, -77), value) << key;
+}
+
+std::string question() {
+  const auto message = Visitor::find("panel/message");
+  return message ? message->get<engine::Label>()->text() : "";
+}
+
+std::string saveOfLevel(int level) {
+  return R"({"date_year":2031,"date_month":3,"date_day":4,"date_hour":5,"date_minute":5,)"
+         R"("gold":900,"chekcTutorial":1,"buildingsLvls":[0,1,0,0,)" +
+         std::to_string(level - 1) + "]}";
+}
+
+// A gamepad has a button for each answer.
+void answer(Visitor& visitor, With device, bool yes, const char* button = nullptr) {
+  if (device == With::Gamepad) return visitor.press(yes ? "a" : "b");
+  visitor.use(button ? button : yes ? "yes" : "no");
+}
+
+}  // namespace
+
+TEST(MainMenu, beginsANewGameInTheLanguageOfTheDevice) {
+  Start start({}, "uk");
+  engine::Date::pretend(engine::Date::of(2031, 3, 4, 5));
+  start.launch();
+  ASSERT_TRUE(arrivesAt("Base"));
+  EXPECT_EQ(engine::texts::language(), "uk");
+  expect({{"lang", 2},
+          {"bld_war", 1},
+          {"bld_base", 1},
+          {"catacombs", 1},
+          {"gems", 50},
+          {"Autosave", 1},
+          {"year", 2030},
+          {"month", 3},
+          {"day", 4},
+          {"hour", 5}});
+  EXPECT_EQ(engine::log::count(engine::log::Level::Warning), 0);
+
+  // Later he keeps what he has, and only the last run is forgotten.
+  start.store({{"gems", 7}, {"lang", 4}, {"set_light", 0}, {"curDeep", 9}, {"realDeep", 9}});
+  start.launch();
+  ASSERT_TRUE(arrivesAt("Base"));
+  EXPECT_EQ(engine::texts::language(), "de");
+  expect({{"gems", 7}, {"set_light", 0}, {"curDeep", 1}, {"realDeep", 0}});
+}
+
+TEST(MainMenu, offersFiveLanguagesToWhoeverSpeaksAnother) {
+  for (const With device : Visitor::everyDevice) {
+    Start start({}, "fr");
+    start.launch();
+    start.game.run(3);
+    ASSERT_FALSE(Prefs::HasKey("bld_base"));
+    Visitor(device).use("lang_pt");
+    ASSERT_TRUE(arrivesAt("Base"));
+    EXPECT_EQ(engine::texts::language(), "pt-BR");
+  }
+}
+
+TEST(MainMenu, offersAnEarlierSaveThatIsWorthIt) {
+  const struct {
+    std::string file, cloud;  // no cloud: nobody is signed in
+    With device;
+    bool offered, taken;
+  } cases[] = {{saveOfLevel(4), "", With::Mouse, false, false},
+               {"{broken", "", With::Mouse, false, false},
+               {saveOfLevel(5), "", With::Gamepad, true, true},
+               {saveOfLevel(5), "", With::Gamepad, true, false},
+               {saveOfLevel(5), "", With::Touch, true, false},
+               {"", saveOfLevel(2), With::Mouse, true, true},
+               {saveOfLevel(5), "{broken", With::Mouse, false, false}};
+  for (const auto& [file, cloud, device, offered, taken] : cases) {
+    SCOPED_TRACE(file + " | " + cloud);
+    Start start;
+    engine::files::write(SavingData::path, file);
+    if (!cloud.empty()) {
+      engine::services::provider(engine::services::Provider::Local);
+      engine::files::write("services/backupSaveData.save", cloud);
+    }
+    start.launch();
+    ASSERT_EQ(question().find("4/3/2031 5:05") != std::string::npos, offered) << question();
+    Visitor visitor(device);
+    if (offered) answer(visitor, device, taken);
+    ASSERT_TRUE(arrivesAt("Base"));
+    expect({{"bld_war", 1}, {"gems", taken ? 0 : 50}});
+    EXPECT_EQ(Prefs::GetInt("money"), taken ? 900 : 0);
+    EXPECT_EQ(engine::files::read(SavingData::path), file);
+  }
+}
+
+TEST(MainMenu, asksTwiceBeforeASavedFloorIsGivenUp) {
+  for (const With device : Visitor::everyDevice) {
+    Start start({fortress, {{"NeedLoadingAutosave", 1}, {"curDeep", 4}}});
+    start.launch();
+    Visitor visitor(device);
+    const std::string asked = engine::texts::translate("UI/MainMenu/LoadDungWarning");
+    ASSERT_EQ(question(), asked);
+    answer(visitor, device, false);
+    ASSERT_EQ(question(), "");
+    answer(visitor, device, false, "btn_cancel");
+    ASSERT_EQ(question(), asked);
+    expect({{"NeedLoadingAutosave", 1}, {"curDeep", 4}});
+    answer(visitor, device, false);
+    answer(visitor, device, true, "btn_confirm");
+    ASSERT_TRUE(arrivesAt("Base"));
+    expect({{"NeedLoadingAutosave", 0}, {"curDeep", 1}});
+  }
+}
+
+TEST(MainMenu, resumesWhereAFloorWasSaved) {
+  const struct {
+    const char *flag, *place, *before, *resumed, *term;
+    int depth;
+  } cases[] = {
+      {"NeedLoading", "_shop", "floor_crypt", "_shop", "LoadDungWarning", 2},
+      {"NeedLoadingAutosave", "_ambush", "floor_crypt", "floor_crypt", "LoadDungWarning", 2},
+      {"NeedLoadingAutosaveReserve", "_shop", "", "floor_tomb", "LoadDungReserveWarning", 3}};
+  for (const auto& [flag, place, before, resumed, term, depth] : cases) {
+    SCOPED_TRACE(flag);
+    Start start({fortress, {{flag, 1}, {"curDeep", 2}, {"curDeepReserve", 3}}});
+    Prefs::SetString("loc", place);
+    Prefs::SetString("prevLocation", before);
+    Prefs::SetString("prevLoc_temp", "floor_crypt");
+    Prefs::SetString("locReserve", "floor_tomb");
+    for (const char* part : {"data", "objData", "mobsData", "invData"})
+      Prefs::SetString(std::string("reserve_dungData_") + part, "{}");
+    start.launch();
+    EXPECT_EQ(question(), engine::texts::translate(std::string("UI/MainMenu/") + term));
+    Visitor(With::Mouse).use("yes");
+    for (int i = 0; i < 200 && !Prefs::HasKey("sceneName"); ++i) start.game.frame();
+    EXPECT_EQ(Prefs::GetString("sceneName", ""), resumed);
+    EXPECT_EQ(Prefs::GetString("prevLocation", ""), "floor_crypt");
+    expect({{"ForcedFullLoading", 1}, {"curDeep", depth}});
+  }
+}
+
+TEST(MainMenu, offersTheTutorialUntilItIsPassedOrSkipped) {
+  Start start({{{"bld_base", 1}}});
+  start.launch();
+  ASSERT_TRUE(Visitor::find("LoadTutorialWarn"));
+  Visitor(With::Gamepad).press("b");
+  ASSERT_TRUE(arrivesAt("Base"));
+  expect({{"tutorialCheck", 1}});
+}
+
+TEST(MainMenu, bringsAnOldStoreUpToDateOnce) {
+  const Values old{{"lang", 1},
+                   {"towerBossLvlCounter", 7},
+                   {"obsidianTowerEndless", 3},
+                   {"bld_attributes", 2},
+                   {"bld_arch", 1},
+                   {"bld_campLevel", 0},
+                   {"bld_trader", 4},
+                   {"bld_campChance", 1},
+                   {"set_logToGpgs", 0},
+                   {"set_destrFilters", 1},
+                   {"bld_landfill", 0},
+                   {"autoTarget", 0},
+                   {"inp_gamepadManualSprint", 0},
+                   {"campaingComplete", 0}};
+  Start start({{{"bld_base", 1}}, old}, "de");
+  for (int i = 0; i < 4; ++i)
+    engine::files::write("data/_data" + std::to_string(i) + ".json", "{\"old\":1}");
+  start.launch();
+  expect({{"lang", 4},
+          {"towerBossLvlCounter", 0},
+          {"towerBossLvlCounter0", 7},
+          {"towerBossLvlCounter5", 7},
+          {"campaingComplete", 1},
+          {"bld_attributes", 3},
+          {"bld_campLevel", 2},
+          {"bld_campChance", 4},
+          {"set_logToGpgs", 1},
+          {"bld_landfill", 1},
+          {"autoTarget", 1},
+          {"inp_gamepadManualSprint", 1}});
+  EXPECT_EQ(Prefs::GetString("dungData_data", ""), "{\"old\":1}");
+  start.store(old);
+  start.launch();
+  expect(old);
+}
+
+TEST(MainMenu, aTelevisionWaitsForAPressAndIsPlayedWithItsGamepad) {
+  Start start({}, "ru", Device::TV);
+  const int pad = fake::connectPad();
+  start.launch();
+  start.game.run(2);
+  EXPECT_EQ(engine::scenes::active()->name(), "launch");
+  EXPECT_EQ(Visitor::find("tmp_tvWarning")->get<engine::Label>()->text(),
+            engine::texts::translate("UI/MainMenu/TVWarning"));
+  for (const bool down : {true, false}) {
+    fake::padButton(pad, "x", down);
+    start.game.run(0.1);
+  }
+  ASSERT_TRUE(arrivesAt("Base"));
+  expect({{"lang", 1}, {"input", 2}});
+  EXPECT_TRUE(KeyBinding::menusUseGamepad());
+}
+
+TEST(MainMenu, takesRandomPresses) {
+  for (const std::uint64_t seed : {1, 2, 3}) {
+    Start start({}, "fr");
+    engine::files::write(SavingData::path, saveOfLevel(5));
+    start.launch();
+    Visitor visitor(With::Mouse);
+    for (int i = 0; i < 300 && engine::scenes::active()->name() == "mainMenu"; ++i)
+      visitor.mash(1, seed * 1000 + std::uint64_t(i));
+    EXPECT_EQ(Prefs::GetInt("bld_war"), 1);
+  }
+}
