@@ -70,6 +70,8 @@ TEST_F(Slime, holdsTheHeroThenFightsAndItsDeathIsStoredOnce) {
     EXPECT_EQ(spawnersAwake(), awake) << share;
     EXPECT_NEAR(slime.hp1->fillAmount(), share, 0.005);
   }
+  game.run(7);
+  for (const auto& drain : engine::findAll<Spawner>()) EXPECT_EQ(drain->spawnedCount, 1);
 
   const auto containers = engine::findAll<Container>().size();
   hit(body, 5 * health);

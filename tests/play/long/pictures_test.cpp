@@ -268,8 +268,10 @@ TEST_F(Pictures, ofTheSlime) {
   });
   game.run(1.5);
   take("slime slain");
-  lair.player.hero()->object().position({18, -7, 0});
-  game.run(3);
+  for (int frame = 0; frame < 3600 && lair.player.hero()->object().position().y < -7; ++frame) {
+    lair.player.play();
+    game.frame();
+  }
   take("slime's hoard");
 }
 

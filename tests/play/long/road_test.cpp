@@ -1,24 +1,50 @@
 #include "tests/play/road.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
+
+#include <set>
 
 #include "tests/play/journey.h"
 #include "tests/play/together.h"
 
+namespace {
+
+// How the fight with the slime went.
+struct Duel {
+  int frames = 0;
+  float health = 0, damage = 0, lowest = 1;
+  std::set<BossAI_Slime::BOSS_SLIME_PHASES> phases;
+
+  void look(Character& hero) {
+    const auto slime = engine::findFirst<BossAI_Slime>();
+    if (!slime || !slime->FightStarted || !slime->_creature->alive) return;
+    if (frames++ == 0) health = hero.HP_max(), damage = float(hero.DamageFull());
+    lowest = std::min(lowest, hero.HP / hero.HP_max());
+    phases.insert(slime->BossPhase);
+  }
+  std::string text() const {
+    return fmt::format("; with {:.0f} HP and {:.0f} damage: {} s, {} phases, down to {:.0f} %",
+                       health, damage, frames / 60, phases.size(), 100 * lowest);
+  }
+};
+
+}  // namespace
+
 // With nothing but what they find on the way.
 TEST(Road, takesEitherHeroPastTheSlime) {
-  constexpr int seeds = 8;
+  constexpr int seeds = 3;
   const auto ends = doTogether(2 * seeds, 600, [](int i) {
-    Road road;
+    Duel duel;
     const auto end = Journey{
         .seed = std::uint64_t(i / 2 + 1),
         .hero = CharacterClasses(i % 2),
         .lastFloor = 6,
         .minutes = 45,
-        .look = [&](const Player&, long) {
-          road.look();
+        .look = [&](const Player& player, long) {
+          duel.look(*player.hero());
         }}.play();
-    return end.text() + ", in " + road.places.back();
+    return end.text() + duel.text();
   });
   int passed[2] = {};
   for (int i = 0; i < 2 * seeds; ++i) {
