@@ -101,7 +101,7 @@ TEST_F(Result, ofADeathNamesTheKillerAndCountsUpByItself) {
 
   EXPECT_EQ(watch(KilledMonsters), (std::vector<std::string>{"10", "12", "13"}));
   EXPECT_EQ(header(), "Warrior has fallen");
-  EXPECT_EQ(screen().text_killerName->text(), "Killed by: Rat <size=28>(lv. 7)</size>");
+  EXPECT_EQ(screen().text_killerName->text(), "Killed by: Rat <size=28>(lv.\u00A07)</size>");
   ResultLines lines = resultLines();
   lines.erase(Score);
   EXPECT_EQ(lines, (ResultLines{{SkillPoints, "2"},

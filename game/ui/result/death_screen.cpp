@@ -161,7 +161,7 @@ void DeathScreenNew::showKiller() {
   }
   std::string name = hero_->DamageSourceStringNormalized();
   if (const int level = hero_->DamageSourceLvl(); level > 0)
-    name += " <size=28>(" + engine::texts::lower(translate("UI/Words/LvlShort")) + " " +
+    name += " <size=28>(" + engine::texts::lower(translate("UI/Words/LvlShort")) + "\u00A0" +
             std::to_string(level) + ")</size>";
   text_killerName->text(translate("UI/Words/Killer") + ": " + name);
   engine::guarded("the killer's picture", this, [this] { showKillerIcon(); });
