@@ -5,3 +5,9 @@
 bool contains(const auto& list, const auto& entry) {
   return std::find(std::begin(list), std::end(list), entry) != std::end(list);
 }
+
+// Switches scene objects on or off; entries may be none.
+void setAllActive(const auto& objects, bool on) {
+  for (const auto& object : objects)
+    if (object) object->setActive(on);
+}

@@ -7,6 +7,7 @@
 #include "game/foundation/sfx.h"
 #include "game/net/run_events.h"
 #include "game/ui/hud/popup_text_manager.h"
+#include "game/ui/popups/notifications_manager.h"
 
 namespace show {
 
@@ -24,6 +25,12 @@ void dodge(engine::Vec2 at) {
 
 void textForPeers(engine::Vec2 at, const std::string& text, engine::Colour colour) {
   GlobalEventListener_Dungeon::SendEvent_ShowPopup(at, text, "", colour);
+}
+
+void notice(const std::string& text, engine::Colour colour, const engine::Ref<engine::Sound>& clip,
+            float seconds) {
+  if (const auto notices = NotificationsManager::Instance)
+    notices->ShowMessage(NotificationsManager::PenMessages::other, text, colour, clip, seconds);
 }
 
 void menuSound(const engine::Ref<engine::Sound>& clip) {

@@ -16,6 +16,10 @@ void dodge(engine::Vec2 at);
 // A floating text for the other players.
 void textForPeers(engine::Vec2 at, const std::string& text, engine::Colour colour);
 
+// A line among the notifications at the screen's edge.
+void notice(const std::string& text, engine::Colour colour, const engine::Ref<engine::Sound>& clip,
+            float seconds);
+
 // Heard within six cells.
 void sound(engine::Vec2 at, const engine::Ref<engine::Sound>& clip, float volume = 1);
 void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips, float volume = 1,

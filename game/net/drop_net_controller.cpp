@@ -35,4 +35,6 @@ void DropNetController::PlayerGetDrop(std::uint64_t id_Connection) { UNBUILT(); 
 
 void DropNetController::OnGetItem() { UNBUILT(); }
 
+void DropNetController::SetPlayerDrop() { UNBUILT(); }
+
 void DropNetController::SetRecipe() { UNBUILT(); }

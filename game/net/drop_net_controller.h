@@ -28,5 +28,6 @@ class DropNetController : public engine::Component {
   void ApplyCursesFromState();
   void PlayerGetDrop(std::uint64_t id_Connection);
   void OnGetItem();
+  void SetPlayerDrop();
   void SetRecipe();  // tells the other players, when this peer made the drop
 };

@@ -12,5 +12,10 @@ class UsableObjectNetController : public engine::Component {
   engine::Ref<UsableObject> customUO;
   WhoCanUse whoCanUse = WhoCanUse::All;
 
+  bool isAttached() const { return UNBUILT(); }  // peers know it
+  bool isOwner() const { return UNBUILT(); }
+  // Shared state. Of a door: it needs a key. Of a torch: it burns.
+  bool CustomBool() const { return UNBUILT(); }
+  void CustomBool(bool value) { UNBUILT(); }
   void SendEvent_UO() { UNBUILT(); }
 };

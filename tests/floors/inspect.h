@@ -7,6 +7,7 @@
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/doors.h"
 #include "game/monsters/mob.h"
 #include "tools/floors/visit.h"
 
@@ -16,9 +17,13 @@ inline engine::Int2 cellOf(const engine::SceneObject& object) {
 }
 
 // The cells that the hero comes to: round water and furniture that does not break, and, when he
-// digs, through loose walls.
-inline std::set<engine::Int2> reachOfHero(const FloorVisit& visit, bool digs) {
+// digs, through loose walls. He opens doors.
+enum class Keys { All, None };
+inline std::set<engine::Int2> reachOfHero(const FloorVisit& visit, bool digs,
+                                          Keys keys = Keys::All) {
   std::set<engine::Int2> solid, reached;
+  for (const auto& door : engine::findAll<UO_Door>())
+    if (door->needKey && keys == Keys::None) solid.insert(cellOf(door->object()));
   for (const auto& collider : engine::findAll<engine::CircleCollider>())
     if (engine::PathGrid::Instance->obstacles.has(collider->object().layer))
       solid.insert(cellOf(collider->object()));
@@ -67,9 +72,10 @@ inline std::string faults(const FloorVisit& visit) {
       visit.generator().availableTiles, [&](engine::Int2 cell) { return !visit.isBlocked(cell); });
   if (std::ssize(reached) != wanted)
     return fmt::format("{} of {} cells can be reached", reached.size(), wanted);
-  if (!reached.contains(cellOf(*stairs[0]))) return "the stairs cannot be reached";
+  const auto withoutKeys = reachOfHero(visit, false, Keys::None);
+  if (!withoutKeys.contains(cellOf(*stairs[0]))) return "the stairs cannot be reached";
   for (const auto& monster : GameManager::Instance->mobsGo)
-    if (!reached.contains(cellOf(*monster))) return monster->name + " cannot be reached";
+    if (!withoutKeys.contains(cellOf(*monster))) return monster->name + " cannot be reached";
   for (const auto& container : engine::findAll<Container>()) {
     const engine::Int2 cell = cellOf(container->object());
     if (!reached.contains(cell) || cell == cellOf(*stairs[0]) || cell == cellOf(*heroes[0]))
@@ -94,6 +100,12 @@ inline std::string description(const FloorVisit& visit) {
   return text;
 }
 
+// So that paths lead everywhere.
+inline void openAllDoors(FloorVisit& visit) {
+  for (const auto& door : engine::findAll<UO_Door>()) door->ScenarioSetOpened(true);
+  visit.game.frame();
+}
+
 // Visits a small floor whose first secret is in this room. A room that can have a zone has it.
 inline Generation::RoomSecret& findSecret(std::optional<FloorVisit>& visit, const std::string& name,
                                           bool pictures = false) {
@@ -108,6 +120,7 @@ inline Generation::RoomSecret& findSecret(std::optional<FloorVisit>& visit, cons
     visit.emplace(FloorVisit::Wish{.seed = seed, .adjust = onlyThis, .pictures = pictures});
     if (!visit->generator().HasSecretRoom()) continue;
     while (!visit->generator().wasUpdateShadow) visit->game.frame();
+    openAllDoors(*visit);
     return *visit->generator().secretRoomsArray[0];
   }
   throw std::runtime_error("no floor has " + name);

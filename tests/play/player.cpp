@@ -104,7 +104,7 @@ void Player::play() {
     hands_.hold(Deed::Power, false);
     hands_.hold(Deed::Special, false);
     chargingSince_ = -1;
-    if (!fetchLoot() && !rest() && !plunder() && !hunt()) goDown();
+    if (!fetchLoot() && !rest() && !plunder() && !hunt() && !openDoor()) goDown();
   }
 }
 
@@ -356,6 +356,7 @@ bool Player::goDown() {
   const auto stairs = engine::findByTag("Stairs");
   if (stairs.empty()) return false;
   const Vec2 at = stairs[0]->position();
+  if (!PathGrid::Instance->connected(here_, at) && openDoor()) return true;
   if (distance(here_, at) < 1) {
     hands_.tap(Deed::Use);
     if (now() > arrivedAt_ + patience + 30) arrivedAt_ = now();  // a captain guards them

@@ -44,6 +44,7 @@ class Player {
   bool clearWay(engine::Vec2 way);
   bool rest();
   bool hunt();
+  bool openDoor();
   bool goDown();
 
   bool isWorthFetching(const engine::Ref<ItemDrop>& drop) const;

@@ -26,6 +26,7 @@ namespace {
 std::string problemWith(const std::string& name) {
   if (name.empty()) return "an item needs a name";
   if (name.find_first_of(" ()|:~*^") != name.npos) return "a name that texts would be cut at";
+  if (name == "cryptEndless") return "";  // finding it opens the crypt in just that way
   if (storedKeys.contains(name) || engine::enumValue<Locations>(name))
     return "\"" + name + "\" is the key of something else";
   return "";

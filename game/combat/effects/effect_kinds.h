@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/combat/creature/creature.h"
+#include "game/monsters/forward.h"
 
 // What the files of the effects share.
 namespace effects {
@@ -22,6 +23,9 @@ bool endsUnlisted(BuffTypes kind);
 // A creature that fights for a hero as long as the buff lasts.
 void summon(Character& hero, const Buff& buff);
 void dismiss(Character& hero);
+// Where a summoned creature can appear: within the range, and not behind something.
+engine::Vec2 freeSpotNear(const Creature& summoner, float range);
+void carryNothing(Mob& summoned);  // its death pays nothing
 
 void refreshBars(const Creature& creature);  // of a hero, in the HUD
 

@@ -17,15 +17,6 @@ using engine::Vec2;
 
 namespace {
 
-Vec2 freeSpotNear(const Character& hero) {
-  const Vec2 here = hero.object().position();
-  for (int i = 0; i < 12; ++i) {
-    const Vec2 spot = here + engine::random().inDisc() * 0.6f;
-    if (!hero.ctrl->ObstacleToTarget(spot, true)) return spot;
-  }
-  return here;
-}
-
 int levelOf(const Character& hero, const Mob& summoned, CharacterStats stat) {
   auto bonus = [](int attribute) { return engine::toIntFloor(float(attribute) * 1.5f); };
   int level = summoned.normalLvl;
@@ -46,14 +37,6 @@ void strengthen(Mob& summoned, int level) {
   summoned.attackDamage *= 1 + 0.04f * float(level);
 }
 
-void carryNothing(Mob& summoned) {
-  summoned.mobPrice = summoned.XP_price = 0;
-  summoned.dropItems.clear();
-  summoned.dropHeals.clear();
-  summoned.dropTrash.clear();
-  summoned.dropedGo.clear();
-}
-
 void obey(Mob& summoned, Character& hero) {
   summoned.faction = hero.faction;
   const auto companion = as<MobPet>(Ref<Creature>(&summoned));
@@ -71,10 +54,27 @@ void obey(Mob& summoned, Character& hero) {
 
 }  // namespace
 
+Vec2 effects::freeSpotNear(const Creature& summoner, float range) {
+  const Vec2 here = summoner.object().position();
+  for (int i = 0; i < 12; ++i) {
+    const Vec2 spot = here + engine::random().inDisc() * range;
+    if (!summoner.ctrl->ObstacleToTarget(spot, true)) return spot;
+  }
+  return here;
+}
+
+void effects::carryNothing(Mob& summoned) {
+  summoned.mobPrice = summoned.XP_price = 0;
+  summoned.dropItems.clear();
+  summoned.dropHeals.clear();
+  summoned.dropTrash.clear();
+  summoned.dropedGo.clear();
+}
+
 void effects::summon(Character& hero, const Buff& buff) {
   if (!buff.OnUseGo() || !hero.ctrl) return;
   const Ref<SceneObject> object = CustomNetwork::Instantiate(
-      buff.OnUseGo()->name, freeSpotNear(hero), float(engine::random().range(0, 360)));
+      buff.OnUseGo()->name, freeSpotNear(hero, 0.6f), float(engine::random().range(0, 360)));
   if (!object) return;
   if (const auto saving = object->get<SavingObject>()) object->remove(*saving);
   const Ref<Mob> summoned = object->get<Mob>();

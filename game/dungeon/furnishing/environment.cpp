@@ -6,6 +6,8 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/places/location_script.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/foundation/lists.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/net/container.h"
@@ -60,11 +62,6 @@ DoorObjects objectsAt(const PalaceRoom& room, RoomSides side) {
     default:
       return {room.disable_IfDoorWest, room.enable_IfDoorWest};
   }
-}
-
-void setAllActive(const Templates& objects, bool on) {
-  for (const auto& object : objects)
-    if (object) object->setActive(on);
 }
 
 void clearWayToChest(const Room& room) {
@@ -185,6 +182,7 @@ Ref<SceneObject> copyRoom(Generation& floor, Room& room) {
   if (isSecret) return &copy->object();
 
   gatherMonsters(floor, room);
+  for (const auto& door : allBelow<DoorLeaf>(copy->object())) floor.occupy(door->cell());
   using enum PalaceRoom::SecretTypes;
   if (copy->_secretType == empty || copy->_secretType == chest_Part) layGround(floor, room);
   return &copy->object();

@@ -179,28 +179,23 @@ bool ObjFloorReqHolder::FailsFloorOrChanceCheck(int depth, int chanceMod, bool i
   return !ignoreChance && chanceMod + GetEffectiveChance(depth) < dice().range(0, 100);
 }
 
-namespace {
-
-Ref<SceneObject> bestOf(const ObjectFloorRequired& group) {
+Ref<SceneObject> bestOf(const std::vector<ObjFloorReqHolder>& entries, bool ignoreChance) {
   const auto run = GameManager::Instance;
   int depth = FileBasedPrefs::GetInt(keys::curDeep, 1);
   if (run && run->BossArena && run->locationType == LocationTypes::bossArena)
     depth = std::max(depth, BossAI::GetLvl(false));
   const int luck = run ? run->PlayersGetPerkValue(PerkEffectTypes::drop_chestQuality) : 0;
-  for (auto entry = group.objects.rbegin(); entry != group.objects.rend(); ++entry)
-    if (entry->obj && !entry->FailsFloorOrChanceCheck(depth, luck, group.ignoreChance))
-      return entry->obj;
-  for (const ObjFloorReqHolder& entry : group.objects)
+  for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry)
+    if (entry->obj && !entry->FailsFloorOrChanceCheck(depth, luck, ignoreChance)) return entry->obj;
+  for (const ObjFloorReqHolder& entry : entries)
     if (entry.obj && entry.minFloor <= depth) return entry.obj;
   return {};
 }
 
-}  // namespace
-
 void ObjectFloorRequired::started() {
   if (InEditor_System::exists()) return;
   std::ranges::stable_sort(objects, {}, &ObjFloorReqHolder::minFloor);
-  const Ref<SceneObject> chosen = bestOf(*this);
+  const Ref<SceneObject> chosen = bestOf(objects, ignoreChance);
   if (chosen) chosen->setActive(true);
   for (const ObjFloorReqHolder& entry : objects) {
     if (!entry.obj || entry.obj == chosen) continue;

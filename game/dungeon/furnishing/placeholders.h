@@ -74,6 +74,10 @@ struct ObjFloorReqHolder {
   bool FailsFloorOrChanceCheck(int depth, int chanceMod, bool ignoreChance) const;
 };
 
+// The last that depth and luck allow, else the first that depth allows, else none.
+engine::Ref<engine::SceneObject> bestOf(const std::vector<ObjFloorReqHolder>& entries,
+                                        bool ignoreChance = false);
+
 // Shows the best of its objects that depth and luck allow. Perks add to the luck.
 class ObjectFloorRequired : public engine::Component {
  public:

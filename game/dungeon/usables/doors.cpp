@@ -1,8 +1,159 @@
 #include "game/dungeon/usables/doors.h"
 
+#include "engine/animation/tween.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/physics/layers.h"
+#include "engine/physics/path.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/dungeon/floor/floor.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/replace_text.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/net/usable.h"
 
-COMPONENT(UO_Door, opened, needKey)
+COMPONENT(UO_Door, opened, needKey, keyID, sfx_isLocked, changeLayerAfterUse, Opened, Closed,
+          contForSecretTiles)
+COMPONENT(DoorLeaf, planks, width, seconds, opening, closing, onlyInGap)
 
-void UO_Door::OnUse() { UNBUILT(); }
+using engine::Int2;
+using engine::Ref;
+using engine::Vec2;
+
+namespace {
+
+void showState(const UO_Door& door) {
+  if (door.Opened) door.Opened->setActive(door.opened);
+  if (door.Closed) door.Closed->setActive(!door.opened);
+}
+
+// How a door must be turned in this cell; none: it is no gap in a wall.
+std::optional<float> angleOfGap(const Floor& floor, Int2 cell) {
+  const auto isOpen = [&](Int2 at) { return floor.TileEquals(at.x, at.y, c::TileTypes::floor); };
+  const auto leads = [&](Int2 way, Int2 aside) {
+    return isOpen(cell) && isOpen(cell + way) && isOpen(cell - way) && !isOpen(cell + aside) &&
+           !isOpen(cell - aside);
+  };
+  if (leads({0, 1}, {1, 0})) return 0;
+  if (leads({1, 0}, {0, 1})) return -90;
+  return {};
+}
+
+}  // namespace
+
+// --- The lock ---
+
+void UO_Door::Initialize() { showState(*this); }
+
+bool UO_Door::Condition(Ref<Creature>) { return Closed && !(needKey && keyID.empty()); }
+
+bool UO_Door::PlayerHasItem(Ref<Creature> creature) const {
+  const auto hero = engine::as<Character>(creature);
+  return hero && !keyID.empty() && hero->HasItem(keyID);
+}
+
+void UO_Door::OnUseRPC() {
+  if (!needKey || PlayerHasItem(target())) return ScenarioSetOpened(!opened);
+  if (keyID.empty()) return;
+  using engine::texts::translate;
+  show::notice(replaceAll(translate("Quests/Messages/DoorLocked"), "{ITEM}",
+                          translate("Items/Titles/" + keyID)),
+               {1, 0, 0, 1}, {}, 2);
+  show::menuSound(sfx_isLocked);
+}
+
+void UO_Door::UpdateDoor() {
+  showState(*this);
+  if (std::exchange(changeLayerAfterUse, false) && Closed)
+    Closed->layer = engine::layers::number("Mobs");
+  if (opened && contForSecretTiles) contForSecretTiles->ShowSecretTiles(false);
+}
+
+void UO_Door::ChangeNeedKeyState(bool need) {
+  needKey = need;
+  const auto shared = get<UsableObjectNetController>();
+  if (GameManager::isOnline() && shared && shared->isOwner()) shared->CustomBool(need);
+}
+
+// --- Scenarios ---
+
+void UO_Door::ScenarioSetOpened(bool open) {
+  opened = open;
+  UpdateDoor();
+}
+
+void UO_Door::AppendScenarioCommands(std::vector<QD_ScenarioObjectCommandDescriptor>& list) {
+  list.push_back({ScenarioCommandDoorOpen, "Door: Open", "Door"});
+  list.push_back({ScenarioCommandDoorClose, "Door: Close", "Door"});
+  list.push_back({ScenarioCommandDoorToggle, "Door: Toggle", "Door"});
+}
+
+bool UO_Door::TryExecuteScenarioCommand(const std::string& commandId,
+                                        const QD_ScenarioCommandArgs&) {
+  if (commandId == ScenarioCommandDoorOpen)
+    ScenarioSetOpened(true);
+  else if (commandId == ScenarioCommandDoorClose)
+    ScenarioSetOpened(false);
+  else if (commandId == ScenarioCommandDoorToggle)
+    ScenarioSetOpened(!opened);
+  else
+    return false;
+  return true;
+}
+
+// --- The leaf ---
+
+Int2 DoorLeaf::cell() const {
+  return {engine::toIntNearest(object().position().x), engine::toIntNearest(object().position().y)};
+}
+
+void DoorLeaf::started() {
+  if (const auto generator = Generation::Instance; generator && generator->floor) {
+    const auto angle = angleOfGap(*generator->floor, cell());
+    if (!angle && onlyInGap) {
+      tellPaths();
+      return engine::destroy(Ref(&object()));
+    }
+    if (angle) object().angle(*angle);
+  }
+  door_ = get<UO_Door>();
+  isOpen_ = door_->opened;
+  swung_ = isOpen_ ? 1 : 0;
+  pose();
+  tellPaths();
+}
+
+void DoorLeaf::frame() {
+  if (isOpen_ != door_->opened) {
+    isOpen_ = door_->opened;
+    show::sound(object().position(), isOpen_ ? opening : closing);
+    tellPaths();
+  }
+  if (swung_ == (isOpen_ ? 1 : 0)) return;
+  const float step = engine::time::delta() / seconds;
+  swung_ = std::clamp(swung_ + (isOpen_ ? step : -step), 0.f, 1.f);
+  pose();
+}
+
+// Each plank stays upright, so the leaf is seen in perspective however it is turned.
+void DoorLeaf::pose() {
+  constexpr float wideOpen = 90;
+  const Vec2 along = Vec2::fromAngle(wideOpen * engine::eased(engine::Ease::OutQuad, swung_));
+  const float spacing = width / float(planks->childCount());
+  float fromHinge = 0;
+  for (engine::SceneObject* plank : planks->children()) {
+    plank->localPosition(along * fromHinge);
+    plank->angle(0);
+    fromHinge += spacing;
+  }
+}
+
+void DoorLeaf::tellPaths() const {
+  const Vec2 at = object().position();
+  if (const auto paths = engine::PathGrid::Instance)
+    paths->scanLater(engine::Rect::between(at - Vec2{width, width}, at + Vec2{width, width}));
+}

@@ -9,4 +9,7 @@ class PetUI_controller : public engine::Component {
   static inline engine::Ref<PetUI_controller> Instance;
 
   void UpdatePetSkills_CanUpgradeStatus() { UNBUILT(); }
+  static void ReduceStatLvl(int index, int curPet, int classIndex, bool showPopup, int value) {
+    UNBUILT();
+  }
 };

@@ -64,7 +64,9 @@ Ref<UsableObject> objectAt(const Character& hero) {
   for (const auto& area :
        engine::physics::inCircle(hero.object().position(), reach, engine::LayerMask::all())) {
     const auto object = area->get<UsableObject>();
-    if (object && object->_IUO && object->_IUO->target() == &hero) return object;
+    const auto use = object ? object->_IUO : nullptr;
+    // A spent altar still knows him.
+    if (use && use->target() == &hero && use->Condition(use->target())) return object;
   }
   return {};
 }

@@ -1,0 +1,155 @@
+#include "game/dungeon/usables/teleports.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/random.h"
+#include "engine/core/type.h"
+#include "engine/physics/body.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "game/combat/controller/controller.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/fading.h"
+#include "game/foundation/lists.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+
+COMPONENT(UO_ManualTeleport, targetTeleport, forwardOffset, teleportCamera)
+COMPONENT(UO_RandomTeleport, portalIndex, particles, forwardOffset, useAlpha, SR, canUse,
+          DestroyIfAlone, teleportArrows, autoTeleportCompanions)
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+std::map<UO_RandomTeleport::portalIndexes, UO_RandomTeleport::Portals>
+    UO_RandomTeleport::s_remainingInCycle;
+std::map<UO_RandomTeleport::portalIndexes, Ref<UO_RandomTeleport>>
+    UO_RandomTeleport::s_lastDestination;
+
+namespace {
+
+constexpr engine::Colour charged{1, 1, 1, 1}, drained{0.5f, 0.5f, 0.5f, 0.2f};
+
+Vec2 pointBefore(const SceneObject& exit, float cells) {
+  return Vec2(exit.position()) + exit.forward() * cells;
+}
+
+void forgetDestroyed(UO_RandomTeleport::Portals& portals) {
+  std::erase_if(portals, [](const auto& portal) { return !portal; });
+}
+
+}  // namespace
+
+// --- Fixed ways ---
+
+void UO_ManualTeleport::OnUse() {
+  UO->OverlapTarget();
+  start(carry(target()));
+}
+
+// The hero is the one who used it, also when he leaves its circle while it gets dark.
+engine::Routine UO_ManualTeleport::carry(Ref<Creature> hero) {
+  if (Fading::Instance) co_await Fading::Instance->FadeToBlack_Simple(1.2f);
+  co_await engine::seconds(0.1);
+  if (hero && targetTeleport)
+    hero->object().position(pointBefore(targetTeleport->object(), forwardOffset));
+  if (teleportCamera && CameraController::Instance)
+    CameraController::Instance->HardUpdatePosition();
+  if (Fading::Instance) co_await Fading::Instance->FadeToClear(2);
+}
+
+// --- Portals ---
+
+void UO_RandomTeleport::Initialize() {
+  SR = object().getInChildren<engine::Sprite>();
+  canUse = true;
+  teleports.clear();
+  const auto all = engine::findByTag("Portals");
+  for (auto each = all.rbegin(); each != all.rend(); ++each) {
+    const auto other = (*each)->get<UO_RandomTeleport>();
+    if (!other || other == this || other->portalIndex != portalIndex) continue;
+    if (!contains(other->teleports, Ref(this))) other->teleports.push_back(this);
+    teleports.push_back(other);
+  }
+  if (useAlpha) SR->colour = Condition({}) ? charged : drained;
+  if (teleports.empty() && DestroyIfAlone) engine::destroy(Ref(&object()));
+}
+
+void UO_RandomTeleport::RefillCycleQueue() {
+  Portals& queue = GetRemainingQueue();
+  queue = teleports;
+  queue.push_back(this);
+  engine::random().shuffle(queue);
+  const auto last = s_lastDestination[portalIndex];
+  if (queue.size() >= 3 && last && queue[0] == last)
+    std::swap(queue[0], queue[std::size_t(engine::random().range(1, int(queue.size())))]);
+}
+
+Ref<UO_RandomTeleport> UO_RandomTeleport::GetNextDestinationFromQueue() {
+  Portals& queue = GetRemainingQueue();
+  for (int draw = 0; draw < 100; ++draw) {
+    if (queue.empty()) RefillCycleQueue();
+    const auto next = queue.front();
+    queue.erase(queue.begin());
+    if (next && next != this && next->object().isActiveInHierarchy())
+      return s_lastDestination[portalIndex] = next;
+  }
+  return {};
+}
+
+void UO_RandomTeleport::OnUse() {
+  UO->OverlapTarget();
+  forgetDestroyed(teleports);
+  const auto traveller = target();
+  const auto destination = traveller ? GetNextDestinationFromQueue() : nullptr;
+  if (!destination) return;
+  const auto controller = traveller->ctrl;
+  if (controller && controller->anim) controller->anim->trigger("Reset");
+  traveller->object().position(pointBefore(destination->object(), forwardOffset));
+  if (engine::is<Character>(traveller) && destination->autoTeleportCompanions &&
+      GameManager::Instance->petsCanTeleport)
+    controller->SetSpawnedMobsPositions(false, false);
+  destination->ResetTeleport();
+  show::effect(particles, traveller->object().position(), 3);
+  ResetTeleport();
+}
+
+void UO_RandomTeleport::ResetTeleport() {
+  stopAllRoutines();
+  start(Activation());
+}
+
+engine::Routine UO_RandomTeleport::Activation() {
+  canUse = !useAlpha;
+  if (canUse) co_return;
+  SR->colour = drained;
+  while (SR->colour.a < 0.7f) {
+    co_await engine::nextFrame();
+    SR->colour = lerp(SR->colour, charged, 0.0015f);
+  }
+  canUse = true;
+}
+
+void UO_RandomTeleport::OnEnter(Ref<SceneObject> thing) {
+  if (!teleportArrows) return;
+  const auto projectile = thing->get<ArrowController>();
+  const auto body = thing->get<engine::Body>();
+  forgetDestroyed(teleports);
+  if (teleports.empty() || !projectile || !body || body->velocity() == Vec2()) return;
+  const bool meetsItsFace = dot(thing->forward(), object().forward()) < Vec2::fromAngle(140).x;
+  if (!meetsItsFace) return;
+  const SceneObject& exit = engine::random().pick(teleports)->object();
+  thing->position(exit.position());
+  thing->angle(exit.angle());
+  body->velocity(exit.forward() * 12 * projectile->speedMod);
+  projectile->start(TeleportArrowDelay(projectile));
+}
+
+engine::Routine UO_RandomTeleport::TeleportArrowDelay(Ref<ArrowController> projectile) {
+  projectile->dmg /= 2;
+  projectile->damageStruct = projectile->damageStruct * 0.5f;  // this is what a hit deals
+  co_await engine::nextPhysicsStep();
+  projectile->parent = c::Factions::_NoFaction;
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "game/dungeon/usables/usable_object.h"
+
+// One end of a fixed way through the dark, such as a ladder.
+class UO_ManualTeleport : public IUO {
+ public:
+  engine::Ref<UO_ManualTeleport> targetTeleport;
+  float forwardOffset = 0;  // cells before the other end at which the hero lands
+  bool teleportCamera = true;
+
+  bool Condition(engine::Ref<Creature> hero) override { return bool(targetTeleport); }
+  void OnUse() override;
+
+ private:
+  engine::Routine carry(engine::Ref<Creature> hero);
+};
+
+// Leads to another portal of its kind; all are visited before one comes again. Its object has the
+// tag "Portals".
+class UO_RandomTeleport : public IUO {
+ public:
+  NESTED_ENUM(portalIndexes, Misc = 0, Tube = 1, TeleportRune = 2, Portal_Blue = 3, Portal_Red = 4,
+              Portal_Green = 5, Tube_2 = 6)
+  using Portals = std::vector<engine::Ref<UO_RandomTeleport>>;
+  // By kind. They outlive floors, whose portals are skipped then.
+  static std::map<portalIndexes, Portals> s_remainingInCycle;
+  static std::map<portalIndexes, engine::Ref<UO_RandomTeleport>> s_lastDestination;
+
+  portalIndexes portalIndex = portalIndexes::Misc;
+  engine::Ref<engine::SceneObject> particles;  // where the hero arrives
+  float forwardOffset = 0;                     // cells before the other portal
+  bool useAlpha = false;                       // it fades after a use, and must recharge
+  engine::Ref<engine::Sprite> SR;
+  bool canUse = false;
+  bool DestroyIfAlone = true;
+  bool teleportArrows = false;
+  bool autoTeleportCompanions = true;
+
+  // Caches
+  Portals teleports;  // the others of its kind
+
+  void Initialize() override;
+  bool Condition(engine::Ref<Creature> hero) override { return canUse && !teleports.empty(); }
+  void OnUse() override;
+  void OnEnter(engine::Ref<engine::SceneObject> thing) override;
+  void ResetTeleport();
+  Portals& GetRemainingQueue() const { return s_remainingInCycle[portalIndex]; }
+  void RefillCycleQueue();
+  engine::Ref<UO_RandomTeleport> GetNextDestinationFromQueue();  // none: there is no other
+  engine::Routine Activation();
+  static engine::Routine TeleportArrowDelay(engine::Ref<ArrowController> projectile);
+};

@@ -1,0 +1,40 @@
+// Player: doors.
+#include "engine/core/time.h"
+#include "engine/physics/path.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/heroes/character.h"
+#include "tests/play/player.h"
+
+using engine::Vec2;
+
+// The nearest that leads to where he cannot come otherwise.
+bool Player::openDoor() {
+  const auto paths = engine::PathGrid::Instance;
+  Vec2 leaf, outward;
+  float shortest = engine::infinity;
+  for (const auto& door : engine::findAll<UO_Door>()) {
+    const Vec2 at = door->object().position(), across = door->object().forward().turned(90);
+    if (door->opened || (door->needKey && !door->PlayerHasItem(hero_)) ||
+        distance(here_, at) >= shortest)
+      continue;
+    const bool isBehind = paths->connected(here_, at + across);
+    if (isBehind == paths->connected(here_, at - across)) continue;
+    shortest = distance(here_, at);
+    leaf = door->Closed->position();
+    outward = isBehind ? across : -across;
+  }
+  if (shortest == engine::infinity) return false;
+
+  // The button may offer something else, or nothing: then he steps back and comes again.
+  const bool stepsBack = shortest < 2 && int(engine::time::now()) % 4 == 3;
+  if (stepsBack || shortest > 1.4f) {
+    walkTo(leaf + outward * (stepsBack ? 2 : 1.1f), "going to a door");
+    return true;
+  }
+  doing_ = "opening a door";
+  const Vec2 way = leaf + outward * 0.4f - here_;
+  if (!clearWay(way)) walkAlong(way);
+  if (distance(here_, leaf) < 0.85f) hands_.tap(Hands::Deed::Use);
+  return true;
+}
