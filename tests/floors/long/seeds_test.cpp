@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/monsters/saveable.h"
 #include "tests/floors/inspect.h"
 
 // 2,000 floors of all sizes and depths.
@@ -39,6 +40,8 @@ TEST(ManyFloors, holdSomeOfEverything) {
       ++counts[secret->pseudoSecret ? "hidden zones" : secret->manualRoom->object().templateName()];
       secrets += !secret->pseudoSecret;
     }
+    for (const auto& use : engine::findAll<IUO>())
+      if (const auto saved = use->object().getInParents<SavingObject>()) ++counts[saved->path];
     counts["dead-end chests"] += int(floor._instancedObjects.size());
     counts["monsters"] += GameManager::Instance->mobsCount;
     if (seed < floors) continue;
@@ -49,6 +52,11 @@ TEST(ManyFloors, holdSomeOfEverything) {
       EXPECT_GE(list->size(), 3u);
       for (const auto& model : *list) EXPECT_GT(counts[model->templateName()], 0) << model->name;
     }
+    for (const auto* list : {&floor.doors, &floor.UsableObjectsOnWalls, &floor.Altars})
+      for (const auto& model : *list)
+        if (model->get<IUO>()) {
+          EXPECT_GT(counts[model->get<SavingObject>()->path], 5) << model->name;
+        }
     for (const auto* list : {&floor.AllManualRooms, &floor.SecretRooms})
       for (const auto& entry : *list)
         EXPECT_GT(counts[entry.ManualRoom->object().templateName()], 10)

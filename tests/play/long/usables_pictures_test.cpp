@@ -1,0 +1,44 @@
+#include "engine/assets/resources.h"
+#include "engine/scene/scene.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/monsters/mob.h"
+#include "game/ui/settings/settings_manager.h"
+#include "tests/play/hands.h"
+#include "tests/play/long/pictures.h"
+
+TEST_F(Pictures, ofDoorsAndAltars) {
+  SettingsManager::StaticResetAllSettings();
+  FileBasedPrefs::SetInt("helloWorld", 1);
+  engine::scenes::load("sandbox_usables");
+  game.run(5);
+  const auto hero = GameManager::localHero();
+  hero->Immortal = true;
+  Hands hands;
+  const auto useAt = [&](engine::Vec2 place) {
+    hero->object().position(place);
+    game.run(0.3);
+    hands.tap(Hands::Deed::Use);
+    game.run(0.1);
+    hands.endTaps();
+  };
+
+  useAt({11.2f, -4});
+  useAt({3, -2.9f});
+  useAt({1.2f, -4.3f});
+  hero->AddEffect(engine::resources::find<Buff>("Effects/Usables/CarriedTorch"));
+  useAt({7, -2.9f});
+  useAt({6.2f, -6.2f});
+  take("open doors, a torch and a blessing");
+
+  useAt({2.6f, -4.2f});
+  game.run(1);
+  take("cursed altar");
+  for (int second = 0; second < 14; ++second) {
+    for (const auto& mob : engine::findAll<Mob>()) mob->Debug_Kill();
+    game.run(1);
+  }
+  take("cleansed altar");
+}
