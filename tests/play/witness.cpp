@@ -97,12 +97,13 @@ void Witness::look(const Player& player) {
   coins_ = run.curMoney + run.moneyMod;
 
   if (frame_ < arrivedAt_ + 60) return;  // walls are still being scanned
+  const auto open = placesPastDoors(hero.object().position());
   int monsters = 0;
   for (const Ref<Mob>& mob : engine::findAll<Mob>()) {
     if (!mob->alive) continue;
     ++monsters;
     const engine::Vec2 at = mob->object().position();
-    if (!engine::PathGrid::Instance->connected(hero.object().position(), at))
+    if (!leadsTo(open, at))
       note(fmt::format("no way leads to {} at {:.1f}, {:.1f}", mob->creatureID, at.x, at.y));
   }
   watchProgress(monsters, player.doing());

@@ -24,6 +24,10 @@ class Witness {
   void checkResult(const Character& hero);  // when its buttons have come
 
  private:
+  // One place in each part of the floor that he comes to by opening doors.
+  static std::vector<engine::Vec2> placesPastDoors(engine::Vec2 hero);
+  static bool leadsTo(const std::vector<engine::Vec2>& places, engine::Vec2 goal);
+
   using Things = std::map<std::string, int>;  // how many of each name
   void note(const std::string& fault);
   void compareThings(const Things& carried, const Things& lying, int coins, bool hasDrunk);

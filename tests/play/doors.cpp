@@ -1,10 +1,11 @@
-// Player: doors.
+// Player and Witness: doors.
+#include "game/dungeon/usables/doors.h"
 #include "engine/core/time.h"
 #include "engine/physics/path.h"
 #include "engine/scene/scene.h"
-#include "game/dungeon/usables/doors.h"
 #include "game/heroes/character.h"
 #include "tests/play/player.h"
+#include "tests/play/witness.h"
 
 using engine::Vec2;
 
@@ -37,4 +38,22 @@ bool Player::openDoor() {
   if (!clearWay(way)) walkAlong(way);
   if (distance(here_, leaf) < 0.85f) hands_.tap(Hands::Deed::Use);
   return true;
+}
+
+std::vector<Vec2> Witness::placesPastDoors(Vec2 hero) {
+  std::vector<Vec2> places{hero};
+  const auto doors = engine::findAll<UO_Door>();
+  for (std::size_t known = 0; known < std::min(places.size(), doors.size()); ++known)
+    for (const auto& door : doors) {
+      const Vec2 at = door->object().position(), across = door->object().forward().turned(90);
+      const bool isBehind = leadsTo(places, at + across);
+      if (isBehind != leadsTo(places, at - across))
+        places.push_back(isBehind ? at - across : at + across);
+    }
+  return places;
+}
+
+bool Witness::leadsTo(const std::vector<Vec2>& places, Vec2 goal) {
+  return std::ranges::any_of(
+      places, [&](Vec2 place) { return engine::PathGrid::Instance->connected(place, goal); });
 }
