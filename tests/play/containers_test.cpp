@@ -23,7 +23,7 @@ using engine::Vec2;
 // Each hero in his first room, on a floor without monsters and furniture.
 class Plunder : public testing::TestWithParam<CharacterClasses> {
  protected:
-  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 4}};
   Ref<Character> hero;
   Vec2 start;
 
