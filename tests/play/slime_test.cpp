@@ -9,6 +9,7 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/spawners.h"
+#include "game/dungeon/usables/doors.h"
 #include "game/foundation/music.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
@@ -73,6 +74,8 @@ TEST_F(Slime, holdsTheHeroThenFightsAndItsDeathIsStoredOnce) {
   game.run(7);
   for (const auto& drain : engine::findAll<Spawner>()) EXPECT_EQ(drain->spawnedCount, 1);
 
+  const auto vault = engine::findFirst<UO_Door>();
+  EXPECT_TRUE(vault->needKey && !vault->opened);
   const auto containers = engine::findAll<Container>().size();
   hit(body, 5 * health);
   slime.OnDeath();
@@ -81,6 +84,7 @@ TEST_F(Slime, holdsTheHeroThenFightsAndItsDeathIsStoredOnce) {
   EXPECT_EQ(FileBasedPrefs::GetInt(keys::prison), 1);
   EXPECT_EQ(engine::findAll<Container>().size(), containers + 2);
   EXPECT_EQ(engine::findByTag("Stairs").size(), 1);
+  EXPECT_TRUE(vault->opened);
   EXPECT_EQ(spawnersAwake(), 0);
   EXPECT_FALSE(slime.hp1->object().isActiveInHierarchy());
   EXPECT_EQ(MusicController::Instance->MusicState, Music::DUNGEON);
