@@ -75,6 +75,11 @@ void Hands::tapSlot(int quickSlot) {
 
 void Hands::tapSubmit() { tapKey(gamepad_ >= 0 ? "a" : "Return"); }
 
+void Hands::click(Vec2 screen) {
+  fake::mouseMove(screen);
+  tapKey(mouseButtons[0]);
+}
+
 void Hands::endTaps() {
   for (const std::string& key : tapped_) set(key, false);
   tapped_.clear();

@@ -19,6 +19,8 @@ class Hands {
   void tapSlot(int quickSlot);          // potions
   void tapKey(const std::string& key);  // also a button of the gamepad
   void tapSubmit();                     // uses what a window has selected
+  void click(engine::Vec2 screen);      // with the mouse
+  bool haveMouse() const { return gamepad_ < 0; }
   void endTaps();
   void letGo();
 

@@ -62,7 +62,7 @@ float wayLength(Vec2 from, Vec2 to) {
 }  // namespace
 
 Player::Player(int seat, int gamepad) : seat_(seat), hands_(gamepad) {
-  FileBasedPrefs::SetInt("autoEquip", 1);  // he never looks into his bag
+  FileBasedPrefs::SetInt("autoEquip", 1);  // empty places fill by themselves
 }
 
 Ref<Character> Player::hero() const {
@@ -74,6 +74,7 @@ void Player::play() {
   if (readResult() || choosePerk() || dodge() || frames_ % glance != 0) return;
   hands_.endTaps();
   hero_ = hero();
+  if (workInBag()) return;
   const auto run = GameManager::Instance;
   if (!hero_ || !hero_->alive || !PathGrid::Instance ||
       run->screenState != GameManager::ScreenStates::GAME) {
@@ -104,6 +105,7 @@ void Player::play() {
     hands_.hold(Deed::Power, false);
     hands_.hold(Deed::Special, false);
     chargingSince_ = -1;
+    if (openBag() || visitTrader()) return;
     if (!fetchLoot() && !rest() && !plunder() && !hunt() && !openDoor()) goDown();
   }
 }

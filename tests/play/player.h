@@ -39,6 +39,9 @@ class Player {
   bool readResult();
   bool choosePerk();
   bool fight();
+  bool workInBag();
+  bool openBag();
+  bool visitTrader();
   bool fetchLoot();
   bool plunder();
   bool clearWay(engine::Vec2 way);
@@ -49,6 +52,8 @@ class Player {
 
   bool isWorthFetching(const engine::Ref<ItemDrop>& drop) const;
   bool hasBreath() const;
+  int betterFind() const;  // in the bag; -1: none
+  std::string nextInBag();
   void fightHandToHand(const Foe& foe);
   void shoot(const Foe& foe);
   void holdAttack(const Foe& foe);
@@ -89,6 +94,9 @@ class Player {
   engine::Vec2 lastPlace_;
   bool isRunning_ = false, isResting_ = false;
   double movedAt_ = 0, wriggleUntil_ = 0;
+  int clicks_ = 0;         // since he opened the bag
+  std::set<int> triedOn_;  // items, by their ids
+  engine::Ref<UO_Shop> visited_;
   engine::Ref<ItemDrop> wanted_;
   double wantedSince_ = 0;
   std::set<engine::Ref<ItemDrop>> left_;  // what cannot be had

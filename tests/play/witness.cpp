@@ -6,11 +6,16 @@
 #include "engine/core/log.h"
 #include "engine/physics/path.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/trader.h"
+#include "game/foundation/replace_text.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
+#include "game/ui/inventory/inventory_manager.h"
 #include "tests/play/player.h"
 
 using engine::Ref;
@@ -34,10 +39,14 @@ std::map<std::string, int> carriedBy(const Character& hero) {
   return things;
 }
 
+// Also on the shelves of traders.
 std::map<std::string, int> lyingAbout() {
   std::map<std::string, int> things;
   for (const Ref<ItemDrop>& drop : engine::findAll<ItemDrop>())
     if (drop->item && !drop->recipe) things[drop->item->Name] += countOf(drop->item);
+  for (const Ref<UO_Shop>& shop : engine::findAll<UO_Shop>())
+    for (const auto* list : {&shop->ItemsForTrade(), &shop->ItemsPlayerSold()})
+      for (const Ref<SO_Item>& item : *list) things[item->Name] += countOf(item);
   return things;
 }
 
@@ -71,6 +80,7 @@ void Witness::look(const Player& player) {
   }
   countGold(GameManager::Instance);
   countDeeds(hero);
+  watchTrade(hero);
   watchContainers();
   if (frame_ % 30 != 0 || !hero.alive) return;
   GameManager& run = *GameManager::Instance;
@@ -139,6 +149,24 @@ void Witness::countGold(Ref<GameManager> run) {
   }
   gold_ = now;
   goldPlace_ = run;
+}
+
+// At a trader things only change hands, and for the price on the button.
+void Witness::watchTrade(const Character& hero) {
+  const GameManager& run = *GameManager::Instance;
+  const InventoryManager& bag = *run.Inventory;
+  if (run.screenState != GameManager::ScreenStates::INVENTORY || !bag.sell) return counter_.reset();
+  Counter now{lyingAbout(), run.curMoney + run.moneyMod};
+  for (const auto& [name, count] : carriedBy(hero)) now.things[name] += count;
+  if (bag.butSell->isUsable())
+    now.offer = std::stoi(replaceAll(bag.txt_butSellPrice->text(), ",", "")) *
+                (bag.showsTradersItems() ? -1 : 1);
+  if (counter_ && now.things != counter_->things)
+    note("a deal changed" + listed(counter_->things) + " to" + listed(now.things));
+  if (counter_ && now.purse != counter_->purse && now.purse != counter_->purse + counter_->offer)
+    note(fmt::format("a deal for {} took his gold from {} to {}", counter_->offer, counter_->purse,
+                     now.purse));
+  counter_ = now;
 }
 
 void Witness::watchProgress(int monsters, const std::string& doing) {

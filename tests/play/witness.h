@@ -33,6 +33,7 @@ class Witness {
   void compareThings(const Things& carried, const Things& lying, int coins, bool hasDrunk);
   void countGold(engine::Ref<GameManager> run);
   void countDeeds(const Character& hero);
+  void watchTrade(const Character& hero);
   void watchContainers();
   void watchProgress(int monsters, const std::string& doing);
 
@@ -45,6 +46,11 @@ class Witness {
   engine::Ref<GameManager> goldPlace_;
   std::optional<Gold> gold_;  // a frame ago
   Things carried_, lying_;
+  struct Counter {
+    Things things;  // the hero's and the trader's
+    int purse = 0, offer = 0;
+  };
+  std::optional<Counter> counter_;  // a frame ago, at a trader
 
   // What the result must tell
   struct Deeds {
