@@ -7,8 +7,16 @@
 #include "engine/ui/control.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/input/key_binding.h"
 #include "game/monsters/mob.h"
+#include "game/skills/character_skill.h"
+#include "game/ui/inventory/chest.h"
+#include "game/ui/inventory/hero_portrait.h"
+#include "game/ui/inventory/inventory_tabs.h"
+#include "game/ui/inventory/worn.h"
+#include "game/ui/kit/links.h"
 #include "game/ui/kit/text_line_rich.h"
+#include "game/ui/popups/warning_consumable.h"
 #include "game/ui/rows/item_effect_container.h"
 #include "tests/heroes/heroes.h"
 #include "tests/ui/rows_support.h"
@@ -176,6 +184,113 @@ TEST_F(Bag, detailsTellEffectsCursesAndTheDifferenceThatTheHeroThenGets) {
   bag->OnSlotDown(1);
   EXPECT_EQ(values(), (Names{"???", "???"}));
   EXPECT_EQ(bag->detTitle->text(), "Unknown sword");
+
+  better->isHidden = false;
+  better->effects.clear(), better->curseEffects.clear();
+  const float damage = std::stof(bag->portrait->damage->text());
+  bag->OnSlotDown_RightClick(1);
+  EXPECT_NEAR(std::stof(bag->portrait->damage->text()) - damage, 7.5, 0.11);
+  EXPECT_NEAR(float(hero->WeaponDamage()), 12.5, 0.01);
+}
+
+TEST_F(Bag, notesWarnAndFoldAndStayFolded) {
+  const auto sword = give<SO_ItemWeapon>("broadSword");
+  sword->defaultSkill = engine::resources::find<CharacterSkill>("skill_spdArchMulti");
+  sword->defSkillStat = CharacterStats::AGL;
+  give("silver"), give("plainRing"), give("healthPotion");
+  hero->canRegen = false;
+  FileBasedPrefs::SetInt(keys::bld_jeweler, 0);
+  open();
+  const auto says = [&](int index, const std::string& words) {
+    bag->OnSlotDown(index);
+    return bag->detailsDescription->text().find(words) != std::string::npos;
+  };
+  EXPECT_TRUE(says(2, "Jeweler"));
+  EXPECT_TRUE(says(3, "cannot heal"));
+  bag->SwitchDescrMinimize();
+  EXPECT_FALSE(FileBasedPrefs::HasKey("invDet_bast")) << "nothing here folds";
+  EXPECT_FALSE(says(0, "cannot use")) << "it is of his own kind";
+  sword->replaceSkillOnlyOtherClass = false;
+  EXPECT_TRUE(says(0, "cannot use") && bag->detailsCustomSkill->isActiveAndEnabled());
+
+  const std::string story = hero->inventory[1]->GetDescription(false);
+  EXPECT_TRUE(says(1, story));
+  const auto label = bag->detailsDescription;
+  label->get<RichLinksHandler>()->HandleLinkClick(label->links().at(0));
+  EXPECT_FALSE(says(1, story));
+  EXPECT_EQ(FileBasedPrefs::GetInt("invDet_ingots", 1), 0);
+  for (const int unfolded : {0, 1}) {
+    bag->SwitchDescrMinimize();
+    EXPECT_EQ(says(0, "Agility") && says(0, "both hands and") && says(1, story), unfolded);
+    EXPECT_EQ(FileBasedPrefs::GetInt("invDet_skill", -1), unfolded);
+  }
+}
+
+TEST_F(Bag, heldTriggerComparesAndHeldYDestroysAllOfAKind) {
+  namespace fake = engine::input::fake;
+  Visitor visitor(With::Gamepad);
+  const int pad = engine::input::gamepads().at(0).id;
+  for (const char* name : {"mace", "gladius", "gladius", "hood"}) give(name);
+  open();
+  bag->OnSlotDown_RightClick(0);
+  visitor.reach("cell0");
+  for (const auto& [pull, shown] : {std::pair{1.f, "mace"}, {0.f, "gladius"}}) {
+    fake::padAxis(pad, "lefttrigger", pull);
+    game.run(0.1);
+    EXPECT_EQ(bag->lastItem->Name, shown);
+  }
+  for (const auto& [seconds, left] : {std::pair{0.35, 3u}, {1.2, 1u}}) {
+    fake::padButton(pad, "y", true);
+    game.run(seconds);
+    fake::padButton(pad, "y", false);
+    game.run(0.1);
+    EXPECT_EQ(hero->inventory.size(), left) << seconds;
+  }
+}
+
+TEST_F(Bag, aChestAsksHowManyOfAStack) {
+  ChestContainer::Instance = &engine::createObject("chest")->add<ChestContainer>();
+  const auto bread = give<SO_ItemUsable>("bread");
+  bread->count = 3;
+  FileBasedPrefs::SetInt("bread", 4);
+  GameManager::Instance->DisplayChestInventory();
+  game.run(0.3);
+  Visitor visitor(With::Mouse);
+  visitor.use("butSell");
+  visitor.back();
+  EXPECT_EQ(FileBasedPrefs::GetInt("bread"), 4);
+  for (const char* control : {"cell0", "butSell"}) visitor.use(control);
+  GameManager::Instance->WarningConsumable->BtnLess();
+  visitor.use("btn_get");
+  EXPECT_EQ(bread->count, 1);
+  EXPECT_EQ(FileBasedPrefs::GetInt("bread"), 2);
+  EXPECT_FALSE(Visitor::find("bagPanel"));
+}
+
+TEST_F(Bag, onASplitScreenItKeepsToItsPlayerAndHisHalf) {
+  Visitor visitor(With::Gamepad);
+  KeyBinding::Instance->_splitScreenMod = KeyBinding::SplitScreenMod::TwoGamepads;
+  KeyBinding::_splitScreenHalfInventory = true;
+  const engine::OnExit restore([] { KeyBinding::_splitScreenHalfInventory = false; });
+  give("mace");
+  open();
+  engine::findByName("archer")->get<Character>()->AddItem(hero->inventory[0], {}, false, false);
+  EXPECT_EQ(bag->character, hero);
+  for (const auto& [seen, hidden] :
+       {std::pair{"bagPanel", "heroPanel"}, {"heroPanel", "bagPanel"}}) {
+    EXPECT_FALSE(Visitor::find(hidden));
+    for (const char* name : {seen, "detailsPanel"}) {
+      const engine::Rect place = Visitor::find(name)->get<engine::RectTransform>()->onScreen();
+      EXPECT_TRUE(place.x >= 0 && place.max().x <= 640) << name;
+    }
+    for (const float pull : {1.f, 0.f}) {
+      engine::input::fake::padAxis(engine::input::gamepads().at(0).id, "lefttrigger", pull);
+      game.run(0.1);
+    }
+  }
+  KeyBinding::_splitScreenHalfInventory = false;
+  GameManager::Instance->InvTabs->ChangeTab(0);
+  EXPECT_TRUE(Visitor::find("bagPanel") && Visitor::find("heroPanel"));
 }
 
 TEST_F(Bag, destroyingAllSparesTheLockedAndTheRareAndPaysForEach) {
@@ -214,15 +329,16 @@ TEST_F(Bag, automaticSortingRemembersItsKeyAndFollowsChanges) {
 }
 
 TEST_F(Bag, afterThousandsOfDeedsEachItemIsInOnePlaceAndTheNakedHeroIsHisOldSelf) {
-  const Names kinds{"gladius",   "broadSword", "warHammer", "roundShield", "barbute",
-                    "chainMail", "powerRing",  "fireRing",  "runeSword"};
+  const Names kinds{"gladius",   "broadSword", "warHammer", "roundShield", "barbute", "chainMail",
+                    "powerRing", "fireRing",   "runeSword", "pendant",     "clover",  "toothChain"};
   std::mt19937 dice(5);
   int made = 0;
   std::multiset<int> owned;  // each is known by its price
   const auto wornNow = [&] {
-    const Item offHand = hero->ShieldWeapon ? Item(hero->ShieldWeapon) : Item(hero->Shield);
-    return std::vector<Item>{hero->Ring1, hero->Head, hero->Ring2,
-                             offHand,     hero->Body, hero->Weapon};
+    std::vector<Item> items;
+    for (int place = worn::Ring1; place >= worn::Art3; --place)
+      items.push_back(worn::at(*hero, place));
+    return items;
   };
   open();
   for (const auto heroClass : {CharacterClasses::WARRIOR, CharacterClasses::BERSERKER}) {
@@ -231,13 +347,14 @@ TEST_F(Bag, afterThousandsOfDeedsEachItemIsInOnePlaceAndTheNakedHeroIsHisOldSelf
     owned.clear();
     auto first = numbersOf(*hero);
     for (int deed = 0; deed < 1500; ++deed) {
-      const int index = int(dice() % (hero->inventory.size() + 6)) - 6, kind = int(dice() % 10);
+      const int index = int(dice() % (hero->inventory.size() + 9)) - 9, kind = int(dice() % 10);
       const Item item = index < 0 ? wornNow()[-index - 1] : hero->inventory[index];
       if (kind < 3 && hero->IsInventoryHasPlace()) {
-        const auto gear = give<SO_ItemEquip>(kinds[dice() % kinds.size()]);
-        gear->ChangeQuality(Qualities(dice() % 5), true, false);
-        gear->isLocked = dice() % 40 == 0;
-        owned.insert(gear->PriceNormal = ++made);
+        const Item find = give(kinds[dice() % kinds.size()]);
+        if (const auto gear = as<SO_ItemEquip>(find))
+          gear->ChangeQuality(Qualities(dice() % 5), true, false);
+        find->isLocked = dice() % 40 == 0;
+        owned.insert(find->PriceNormal = ++made);
       } else if (kind < 7) {
         bag->OnSlotDown_RightClick(index);
       } else if (kind == 7) {

@@ -31,7 +31,7 @@ void HeroPortrait::show(const Character& hero) {
   display::write(heroName, GameManager::charClass(int(hero.charClass)));
   display::write(heroLevel,
                  engine::texts::translate("Characters/Stats/Level") + " " + number(hero.realLvl));
-  display::write(damage, number(float(hero.DamageMiddle()), "0.#"));
+  display::write(damage, number(float(hero.DamageMiddle() + hero.WeaponDamage_Middle()), "0.#"));
   display::write(armour, number(float(hero.ArmorDefence()), "0.#"));
   copy(*body, hero.BodySprite);
   copy(*bodyArmour, hero.BodySprite_Armor);
