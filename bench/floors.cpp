@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include "game/persistence/dungeon_saving.h"
+#include "game/persistence/records.h"
 #include "tools/floors/visit.h"
 
 namespace {
@@ -31,6 +33,20 @@ BENCHMARK(floor_)
     ->Iterations(1)
     ->Repetitions(40)
     ->ReportAggregatesOnly()
+    ->Unit(benchmark::kMillisecond);
+
+// The goal is 20 ms. The disk is another thread's work.
+void floorSaved(benchmark::State& state) {
+  FloorVisit visit({.size = c::MapSizes(state.range(0)), .depth = 12});
+  visit.game.run(1);
+  const auto saving = engine::findFirst<DungeonSaving>();
+  for (auto _ : state) saving->SaveFloor(true, -1, "");
+  state.counters["records"] = double(saving->DO.size() + saving->DO_mob.size());
+}
+BENCHMARK(floorSaved)
+    ->ArgName("cells")
+    ->Arg(int(c::MapSizes::large))
+    ->Arg(int(c::MapSizes::giant))
     ->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -23,6 +23,7 @@
 #include "game/heroes/statistics.h"
 #include "game/input/player_input_manager.h"
 #include "game/net/lobby_rules.h"
+#include "game/persistence/dungeon_saving.h"
 
 COMPONENT(Fading, fadeImage, loadDelay, duration, savePrefsOnLoad, disableIfReloadDung)
 
@@ -153,6 +154,8 @@ void Fading::LoadScene(const std::string& sceneName, bool, bool useLoadingScreen
   if (run) {
     run->autoSaveEnabled = false;
     run->SaveTimer();
+    // The stairs have dropped the floor's save, and the curtain takes a while.
+    if (sceneName != "mainMenu") DungeonSaving::saveReserve(*run);
   }
   if (!Instance) Instance = engine::findFirst<Fading>();
   rememberWay(sceneName, useRandomEvents);
@@ -196,16 +199,6 @@ void holdOtherHeroes(GameManager& run) {
 // Takes every player of the session along.
 void loadForAll(const std::string& scene) { UNBUILT(); }
 
-// "loc" names the target; the save sets it to the scene that is left.
-void saveInCaseItFails(GameManager& run, const std::string& target) {
-  const std::string onTheWayTo = Prefs::GetString(keys::loc, "");
-  if (target == "mainMenu" || !run.AutoSave(true)) return;
-  Prefs::SetInt("curDeepReserve", Prefs::GetInt(keys::curDeep, 1));
-  Prefs::SetString("locReserve", engine::scenes::active()->name());
-  Prefs::SetString(keys::loc, onTheWayTo);
-  Prefs::ManualySave();
-}
-
 }  // namespace
 
 engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoadingScreen) {
@@ -225,7 +218,7 @@ engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoading
     co_return;
   }
   if (run) {
-    saveInCaseItFails(*run, sceneName);
+    if (sceneName != "mainMenu") DungeonSaving::saveReserve(*run);
     while (PassiveSkillsUI::Instance && (run->perkShowProcess() || PassiveSkillsUI::isActive()))
       co_await engine::realSeconds(0.1);
     // Coins still land, and cards still pay, after the stairs have stored the purse.

@@ -20,6 +20,7 @@
 #include "game/foundation/keys/mine.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
@@ -130,13 +131,13 @@ bool recoverFloorChange() {
       Prefs::GetInt(keys::NeedLoadingAutosave) != 0 || Prefs::GetInt(keys::NeedLoading) != 0 ||
       !(DungeonSaving::HasSavePrefs(true) || DungeonSaving::HasStaticPrefs(true)))
     return false;
-  if (const std::string left = Prefs::GetString("locReserve", ""); !left.empty())
+  if (const std::string left = Prefs::GetString(keys::locReserve, ""); !left.empty())
     Prefs::SetString(keys::loc, left);
   Prefs::SetInt(keys::NeedLoadingAutosave, 1);
   if (const std::string before = Prefs::GetString(keys::prevLoc_temp, "");
       isBlank(Prefs::GetString(keys::prevLocation, "")) && !isBlank(before))
     Prefs::SetString(keys::prevLocation, before);
-  if (const int depth = Prefs::GetInt("curDeepReserve"); Prefs::GetInt(keys::curDeep) < depth)
+  if (const int depth = Prefs::GetInt(keys::curDeepReserve); Prefs::GetInt(keys::curDeep) < depth)
     Prefs::SetInt(keys::curDeep, depth);
   return true;
 }

@@ -1,10 +1,23 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
+
+struct TempSavingObject {
+  std::string key;
+  engine::Ref<engine::SceneObject> go;
+  bool useDelayForUO = false;  // when it is gone it is only switched off
+};
 
 // Remembers which objects of a place are gone when the heroes come back to it.
 class TempSavingManager : public engine::Component {
  public:
-  void OnDestroyFunction() { UNBUILT(); }
+  std::vector<TempSavingObject> objects;
+  // After a return they are no longer chosen by depth, owned or saved.
+  std::vector<engine::Ref<engine::SceneObject>> disableOnLoadList;
+
+  void created() override;
+  void OnDestroyFunction();  // before the place is left
 };

@@ -1,23 +1,260 @@
 #include "game/persistence/dungeon_saving.h"
 
+#include "engine/core/enums.h"
+#include "engine/core/log.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/trimmed.h"
+#include "game/camp/people/npc.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/generation/palace_room.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/hiring.h"
+#include "game/dungeon/usables/lids.h"
+#include "game/dungeon/usables/trader.h"
+#include "game/flow/fading.h"
+#include "game/foundation/json_helper.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/drop.h"
+#include "game/maps/object_id.h"
+#include "game/persistence/object_states.h"
 #include "game/persistence/records.h"
+#include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/hud/minimap.h"
+#include "game/ui/popups/popup_events_manager.h"
 
 COMPONENT(DungeonSaving, GM, Gen)
+
+using c::TileTypes;
+using engine::Ref;
+using engine::SceneObject;
+using Place = DungeonSaving::Place;
+using Prefs = FileBasedPrefs;
 
 DungeonSaving::DungeonSaving() = default;
 
 DungeonSaving::~DungeonSaving() = default;
 
-void DungeonSaving::SaveFloor(bool fullSaving, int playerPosID, const std::string& pathPrefix) {
-  UNBUILT();
+// --- Arriving ---
+
+namespace {
+
+constexpr const char* failedLoadKey = "savedFloorWasDamaged";
+
+bool hasArrived(const GameManager& run) {
+  const auto manager = GenerationManager::Instance;
+  return run.IsInitialized() && engine::scenes::active()->name() != Fading::loadingScreenScene &&
+         (run.locationType != LocationTypes::generatedDungeon || !manager ||
+          manager->WasGenerated());
 }
 
-void DungeonSaving::SaveStaticLocation(const std::string& pathPrefix) { UNBUILT(); }
+// The texts stay, but nothing leads into them again: the camp's stairs go on to a new floor.
+void tellOfFailedLoad() {
+  Prefs::DeleteKey(failedLoadKey);
+  DungeonSaving::offerNothing();
+  if (const auto popup = PopupEventsManager::Instance())
+    popup->ShowPopup("UI/Saving/DamagedFloor", "UI/Saving/DamagedFloorText");
+}
 
-std::string DungeonSaving::NormalizeRoomName(const std::string& roomName) { return UNBUILT(); }
+// A resumed place is its own reserve; a new one gets its first as soon as it is whole.
+engine::Routine arrive(Ref<DungeonSaving> saving, Ref<GameManager> run) {
+  do co_await engine::nextFrame();
+  while (!hasArrived(*run));
+  if (!run->autoSaveEnabled) co_return;  // on the way out again
+  const bool hasFailed = Prefs::HasKey(failedLoadKey);
+  if (hasFailed) tellOfFailedLoad();
+  if (hasFailed || !saving->dung) DungeonSaving::saveReserve(*run);
+}
 
-bool DungeonSaving::IsSameManualRoom(engine::Ref<PalaceRoom> a, engine::Ref<PalaceRoom> b) {
-  return UNBUILT();
+}  // namespace
+
+void DungeonSaving::started() { start(arrive(this, get<GameManager>())); }
+
+void DungeonSaving::noteFailedLoad() { Prefs::SetInt(failedLoadKey, 1); }
+
+// --- Cells and secrets ---
+
+std::string DungeonSaving::NormalizeRoomName(const std::string& roomName) {
+  constexpr std::string_view suffix = "(Clone)";
+  std::string_view name = engine::texts::trimmed(roomName);
+  if (name.ends_with(suffix)) name.remove_suffix(suffix.size());
+  return std::string(engine::texts::trimmed(name));
+}
+
+bool DungeonSaving::IsSameManualRoom(Ref<PalaceRoom> a, Ref<PalaceRoom> b) {
+  return a && b &&
+         (a == b || NormalizeRoomName(a->object().name) == NormalizeRoomName(b->object().name));
+}
+
+namespace {
+
+// From 1; 0: it is not there.
+int numberIn(const std::vector<ManualRoomChances>& list, const Ref<PalaceRoom>& room) {
+  const auto found = std::ranges::find_if(list, [&](const ManualRoomChances& entry) {
+    return DungeonSaving::IsSameManualRoom(entry.ManualRoom, room);
+  });
+  return found == list.end() ? 0 : int(found - list.begin()) + 1;
+}
+
+DungSecretZone recordOf(const Generation& generator, const GenerationRoomSecret& secret) {
+  const auto opensTo = [&](RoomSides side) {
+    return std::ranges::count(secret.neighbourDirections, side) > 0;
+  };
+  const int number = numberIn(generator.SecretRooms, secret.manualRoom);
+  return {
+      .manualRoomIndex = number ? number : -numberIn(generator.AllManualRooms, secret.manualRoom),
+      .rootPos = secret.contentRoot ? engine::Vec2(secret.contentRoot->position()) : engine::Vec2{},
+      .tiles_secret = secret.secretTiles,
+      .tiles_destr = secret.secretTilesCorridor,
+      .n = opensTo(RoomSides::n),
+      .e = opensTo(RoomSides::e),
+      .s = opensTo(RoomSides::s),
+      .w = opensTo(RoomSides::w)};
+}
+
+void saveLayout(const Generation& generator, Dung& record) {
+  const Floor& floor = *generator.floor;
+  record.floorSize = {generator.sizeX, generator.sizeY};
+  for (int x = 0; x < floor.GetWidth(); ++x)
+    for (int y = 0; y < floor.GetHeight(); ++y) {
+      if (floor.map(x, y) != TileTypes::floor) continue;
+      record.floor.push_back({x, y});
+      if (floor.asBuilt.contains(x, y) && floor.asBuilt(x, y) != TileTypes::floor)
+        record.openedCells.push_back({x, y, int(floor.asBuilt(x, y))});
+    }
+  record.customTilesList = floor.customTilesList;
+  for (const auto& secret : generator.secretRoomsArray)
+    if (secret->isSecret) record.hiddenZones.push_back(recordOf(generator, *secret));
+}
+
+// --- Objects and creatures ---
+
+// Each of these answers the record that it has appended; none: the object is left out.
+DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::string& path,
+                         Place place) {
+  if (!creature.alive) return nullptr;  // its loot is out already
+  const SceneObject& object = creature.object();
+  const auto mob = object.get<Mob>();
+  const bool isPerson = bool(object.get<NPC>());
+  const auto shop =
+      isPerson ? object.getInChildren<UO_Shop>(SceneObject::Inactive::Include) : nullptr;
+  if (isPerson && place == Place::Camp)
+    engine::log::info("Try add NPC: " + object.name +
+                      " (shop: " + (shop ? shop->object().name : "") + ")");
+  DungTrader record(object, path, creature.lvl, creature.HP_cur(),
+                    bool(object.get<MercenaryController>()), mob ? int(mob->upper) : 0,
+                    creature.HP_max(), creature.attackDamage);
+  if (!shop) return &into.DO_mob.emplace_back(std::move(record));
+  record.priceMarkup = shop->initialized ? shop->GetPriceMarkup() : -1;
+  if (shop->initialized) record.inventory = shop->GetInventory();
+  return &into.DO_traders.emplace_back(std::move(record));
+}
+
+DungObject* saveItem(DungeonSaving& into, const ItemDrop& drop) {
+  const engine::Vec2 at = drop.object().position();
+  if (std::abs(at.x) < 0.01f && std::abs(at.y) < 0.01f) return nullptr;  // not put down yet
+  DungObject& record =
+      into.DO.emplace_back(drop.object(), DungeonSaving::bagRecord(drop.item), true);
+  if (drop.recipe) record.SetUniqueID(objectStates::recipe);
+  return &record;
+}
+
+DungObject* saveObject(DungeonSaving& into, const SavingObject& saving, Place place) {
+  const SceneObject& object = saving.object();
+  if (const auto creature = object.get<Creature>())
+    return saveCreature(into, *creature, saving.path, place);
+  if (const auto drop = object.get<ItemDrop>(); drop && drop->item) return saveItem(into, *drop);
+  DungObject& record = into.DO.emplace_back(object, saving.path);
+  objectStates::save(object, record);
+  if (place == Place::Camp && object.get<UO_TablePainting>())
+    engine::log::info("saved index: " + record.uniqueID);
+  return &record;
+}
+
+void saveObjects(DungeonSaving& into, Place place) {
+  into.DO.clear();
+  into.DO_mob.clear();
+  into.DO_traders.clear();
+  for (const auto& saving : engine::findAll<SavingObject>()) {
+    DungObject* record = saving->active ? saveObject(into, *saving, place) : nullptr;
+    const auto id = saving->get<UniqueObjOnScene>();
+    if (!record || !id || place == Place::Camp) continue;
+    if (id->GetID().empty()) id->GenerateID();
+    record->SetScenarioObjectId(id->GetID());
+  }
+}
+
+// --- The run ---
+
+Dung& beginRecord(DungeonSaving& saving) {
+  if (!saving.GM) saving.GM = GameManager::Instance;
+  if (!saving.Gen) saving.Gen = GenerationManager::Instance;
+  if (const auto control = engine::findFirst<PlayerController>();
+      control && !saving.GM->Player_Mine())
+    saving.GM->Player_Add(control->get<Character>());
+  saving.dung = std::make_shared<Dung>();
+  saving.dung->location = int(saving.GM->location);
+  if (saving.Gen) saving.dung->locationGen = int(saving.Gen->mapType);
+  return *saving.dung;
+}
+
+void saveProgress(const GameManager& run, Dung& record) {
+  record.wasCleared = run.floorWasCleared;
+  record.maxMobs = run.mobsCount;
+  if (!run.PIM || run.PIM->characterStatsUI.empty() || !run.PIM->characterStatsUI[0]) return;
+  record.healingAvailable = run.PIM->characterStatsUI[0]->IsHealActive();
+  record.teleportAvailable = run.PIM->characterStatsUI[0]->IsPortalActive();
+}
+
+}  // namespace
+
+void DungeonSaving::SaveFloor(bool fullSaving, int playerPosID, const std::string& pathPrefix) {
+  Dung& record = beginRecord(*this);
+  record.locationName = engine::enumName(GM->location);
+  record.sceneName = engine::scenes::active()->name();
+  record.endlessDung = Prefs::GetInt(keys::Endless, 1) == 1;
+  record.fullSaving = fullSaving;
+  record.deep = GM->curDungLvl;  // on the stairs the store holds the next floor's already
+  SavingProcess_Character(record, playerPosID);
+  saveProgress(*GM, record);
+  if (fullSaving)
+    for (const std::string& id : GM->Player_Mine()->GetUnlocksProgress())
+      record.unlocksProgress += id + ":";
+  if (Gen && !Gen->GEN) Gen->GEN = Gen->get<Generation>();
+  if (Gen && Gen->GEN && Gen->GEN->floor) saveLayout(*Gen->GEN, record);
+  saveObjects(*this, Place::Floor);
+  connectionsData.PrepareToSave();
+
+  Prefs::SetString(pathPrefix + keys::dungData_objData, JsonHelper::ToJson(DO));
+  Prefs::SetString(pathPrefix + keys::dungData_mobsData, JsonHelper::ToJson(DO_mob));
+  Prefs::SetString(pathPrefix + keys::dungData_tradersData, JsonHelper::ToJson(DO_traders));
+  Prefs::SetString(pathPrefix + keys::dungData_invData, JsonHelper::ToJson(inv));
+  Prefs::SetString(pathPrefix + keys::dungData_data, engine::json::save(record));
+  Prefs::SetString(pathPrefix + keys::dungData_connections, engine::json::save(connectionsData));
+  if (pathPrefix.empty() && MinimapFowController::Instance &&
+      GM->locationType == LocationTypes::generatedDungeon)
+    MinimapFowController::Instance->SaveMinimap();
+}
+
+void DungeonSaving::SaveStaticLocation(const std::string& pathPrefix) {
+  Dung& record = beginRecord(*this);
+  Prefs::SetString(keys::loc, engine::scenes::active()->name());
+  record.locationName = Prefs::GetString(keys::prevLocation, "");
+  record.fullSaving = record.staticLocation = true;
+  record.deep = Prefs::GetInt(keys::curDeep, 1);
+  SavingProcess_Character(record, -1);
+  saveProgress(*GM, record);
+  saveObjects(*this, Place::Camp);
+
+  Prefs::SetString(pathPrefix + keys::staticData_objData, JsonHelper::ToJson(DO));
+  Prefs::SetString(pathPrefix + keys::staticData_mobsData, JsonHelper::ToJson(DO_mob));
+  Prefs::SetString(pathPrefix + keys::staticData_tradersData, JsonHelper::ToJson(DO_traders));
+  Prefs::SetString(pathPrefix + keys::staticData_invData, JsonHelper::ToJson(inv));
+  Prefs::SetString(pathPrefix + keys::staticData_data, engine::json::save(record));
 }

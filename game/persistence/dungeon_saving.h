@@ -11,6 +11,8 @@
 #include "game/foundation/forward.h"
 #include "game/heroes/forward.h"
 #include "game/items/forward.h"
+#include "game/maps/map_model.h"
+#include "game/monsters/forward.h"
 #include "game/persistence/forward.h"
 
 struct DungItem;
@@ -30,10 +32,14 @@ class DungeonSaving : public engine::Component {
   std::vector<DungObject> DO;
   std::vector<DungMob> DO_mob;
   std::vector<DungTrader> DO_traders;
+  QuarrydeepMap::ConnectionsData connectionsData;
+  std::vector<engine::Ref<Mob>> pendingCaptainsForStairs;
   bool forcedFullLoadOnce = false;
 
   DungeonSaving();
   ~DungeonSaving() override;
+
+  void started() override;
 
   // Stored saves. checkReserve: a complete reserve first takes the place of the save.
   static bool HasSavePrefs(bool checkReserve);
@@ -47,6 +53,13 @@ class DungeonSaving : public engine::Component {
   static std::int64_t GetSaveDataSizeBytes();
   bool ForcedFullLoadOnce() const { return forcedFullLoadOnce; }
   void ForcedFullLoadOnce(bool value) { forcedFullLoadOnce = value; }
+
+  // The reserve is what the next start offers when the program was killed.
+  enum class Place { Floor, Camp };
+  static void saveReserve(GameManager& run);  // nothing where the run cannot be saved
+  static void keepAsReserve(Place place);     // the save that has just been resumed
+  static void offerNothing();                 // the run is over
+  static void noteFailedLoad();               // the player is told in the next place
 
   // Saving a floor
   void SaveFloor(bool fullSaving, int playerPosID, const std::string& pathPrefix);
@@ -73,6 +86,12 @@ class DungeonSaving : public engine::Component {
   void LoadCharacterFromString(const std::string& data, int playerIndex, int classIndex);
   bool TryBeginColdCampCharacterRecoveryFromDungeonSave();
   void FinishColdCampCharacterRecoveryFromDungeonSave();
+  static void welcomeSecondPlayer(const Dung& record);  // when it holds two heroes
+
+  // For developers: what is kept of a hero who has returned, in the log
+  static void DiagnoseCharacterData(int classIndex);
+  static void TestCharacterLoadingLogic(int classIndex);
+  static void TestCharacterLoading();
 
   // Perks
   static constexpr int FallbackMaxSkillRank = 4;  // of a perk that the catalogue lacks

@@ -1,30 +1,423 @@
+// DungeonSaving: the heroes of this device, with what they wear and carry.
+#include <fmt/format.h>
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/json_helper.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/places.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/items/equipment.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/persistence/records.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/settings/settings_manager.h"
 
-#include "engine/core/unbuilt.h"
+using engine::as;
+using engine::Ref;
+using engine::texts::isBlank;
+using Prefs = FileBasedPrefs;
+using QuickSlots = decltype(Dung::usableSlots);
 
-void DungeonSaving::SavingProcess_Character(Dung& record, int playerPosID) { UNBUILT(); }
+namespace {
 
-void DungeonSaving::SetCharacterData(Dung& record, engine::Ref<Character> hero) { UNBUILT(); }
+const char* textOf(bool value) { return value ? "True" : "False"; }
+
+// --- Equipment ---
+
+template <class Kind>
+void putOn(Character& hero, Ref<Kind>& slot, const DungItem& saved) {
+  if (slot || saved.path.empty()) return;
+  const auto item = as<Kind>(Character::ItemCopy(engine::resources::find<Kind>(saved.path)));
+  if (!item) return;
+  if constexpr (std::is_same_v<Kind, SO_ItemTrash>) {
+    item->wasCreatedInFortress = saved.wasCreatedInFortress;
+    item->isLocked = saved.isLocked;
+    item->uniqueID = saved.uniqueID;
+    DungeonSaving::GetCurses(item, saved);
+    hero.EquipArtifact(slot = item);
+  } else {
+    DungeonSaving::GetEffects(item, saved);
+    if constexpr (std::is_same_v<Kind, SO_ItemRing>)
+      hero.EquipArtifact(slot = item);
+    else
+      GameManager::Instance->Inventory->EquipItem(item);
+  }
+}
+
+struct Slot {
+  const char* name;
+  DungItem Dung::*record;
+  Ref<SO_Item> (*worn)(const Character&);
+  void (*restore)(Character&, const DungItem&);
+};
+
+template <auto field>
+constexpr Slot slot(const char* name, DungItem Dung::*record) {
+  return {name, record, [](const Character& hero) { return Ref<SO_Item>(hero.*field); },
+          [](Character& hero, const DungItem& saved) { putOn(hero, hero.*field, saved); }};
+}
+
+// In the order in which they are put on.
+constexpr Slot slots[] = {
+    slot<&Character::Head>("Helmet", &Dung::head),
+    slot<&Character::Body>("Armor", &Dung::body),
+    slot<&Character::Weapon>("Weapons", &Dung::weapon),
+    slot<&Character::ShieldWeapon>("Shield weapon", &Dung::shieldWeapon),
+    slot<&Character::Shield>("Shield", &Dung::shield),
+    slot<&Character::Art1>("Art 1", &Dung::art1),
+    slot<&Character::Art2>("Art 2", &Dung::art2),
+    slot<&Character::Art3>("Art 3", &Dung::art3),
+    slot<&Character::Ring1>("Ring 1", &Dung::ring1),
+    slot<&Character::Ring2>("Ring 2", &Dung::ring2),
+};
+
+void restoreEquipment(const Dung& record, Character& hero) {
+  for (const Slot& slot : slots) {
+    try {
+      slot.restore(hero, record.*slot.record);
+    } catch (const std::exception& e) {
+      engine::log::error(fmt::format(
+          "<color=red>Items load error;</color> try load <color=yellow>{}</color> has exception: "
+          "\n{}",
+          slot.name, e.what()));
+    }
+  }
+}
+
+// --- One hero as a record ---
+
+QuickSlots quickSlotsOf(const Character& hero) {
+  QuickSlots places{};
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    if (!hero.isQuickSlotFilled(int(i)))
+      places[i] = -1;
+    else if (const auto found = std::ranges::find(hero.inventory, Ref<SO_Item>(hero.usables[i]));
+             found != hero.inventory.end())
+      places[i] = int(found - hero.inventory.begin());
+  }
+  return places;
+}
+
+void saveHero(Dung& record, const Ref<Character>& hero) {
+  using engine::toIntTowardZero;
+  const auto control = hero->get<PlayerController>();
+  record.hp_cur = hero->alive ? std::max(toIntTowardZero(hero->HP_cur()), 1) : -1;
+  record.mp_cur = toIntTowardZero(hero->ST_cur());
+  record.xp_cur = toIntTowardZero(hero->xp_cur);
+  record.position = hero->object().position();
+  record.rotation = SavedRotation::aboutZ(hero->object().angle());
+  record.petAlive = control->HasOwnPet();
+  record.petResCounter = control->GetPetResCount();
+  record.bonusChestActive = hero->bonusChestActive;
+  record.killedMobs = hero->killedMobs_normal;
+  record.killedMobs_upper = hero->killedMobs_upper;
+  record.killedMobs_elite = hero->killedMobs_elite;
+  record.killedMobs_champions = hero->killedMobs_champions;
+  record.killedMobs_bosses = hero->killedMobs_bosses;
+  record.deepCleared = control->GetClearedFloorsCount();
+  record.usableSlots = quickSlotsOf(*hero);
+  DungeonSaving::SaveCharacter_Perks(record, hero);
+  DungeonSaving::SetCharacterData(record, hero);
+}
+
+void saveBag(std::vector<DungItem>& records, const Character& hero) {
+  for (const auto& item : hero.inventory)
+    if (DungItem record = DungeonSaving::bagRecord(item); !record.path.empty())
+      records.push_back(std::move(record));
+}
+
+// --- And back ---
+
+constexpr int mostCounted = 100'000'000;  // so that sums of them cannot overflow
+
+int counted(int value) { return std::clamp(value, 0, mostCounted); }
+
+void restoreStrength(const Dung& record, Character& hero) {
+  hero.HP_cur(float(record.hp_cur));
+  hero.ST_cur(float(record.mp_cur));
+}
+
+void restoreKills(const Dung& record, Character& hero) {
+  hero.killedMobs_normal = counted(record.killedMobs);
+  hero.killedMobs_upper = counted(record.killedMobs_upper);
+  hero.killedMobs_elite = counted(record.killedMobs_elite);
+  hero.killedMobs_champions = counted(record.killedMobs_champions);
+  hero.killedMobs_bosses = counted(record.killedMobs_bosses);
+}
+
+// Gear goes straight into the bag: he would put on at once what he had taken off.
+void carry(Character& hero, const DungItem& saved) {
+  for (const auto& item : DungeonSaving::itemsOf(saved)) {
+    if (engine::is<SO_ItemUsable>(item) || !hero.IsInventoryHasPlace() ||
+        !hero.CheckUniqueItem(item))
+      hero.AddItem(item, {}, false, false);
+    else
+      hero.inventory.push_back(item);
+  }
+}
+
+void restoreQuickSlots(Character& hero, const QuickSlots& places) {
+  if (places[0] == 0 || places[1] == 0) return;  // as in a record that nobody has filled
+  for (std::size_t i = 0; i < std::min(places.size(), hero.usables.size()); ++i)
+    hero.usables[i] =
+        places[i] < 0 ? nullptr : as<SO_ItemUsable>(hero.inventory.at(std::size_t(places[i])));
+}
+
+}  // namespace
+
+// --- Saving ---
+
+void DungeonSaving::SetCharacterData(Dung& record, Ref<Character> hero) {
+  for (const Slot& slot : slots) record.*slot.record = wornRecord(slot.worn(*hero));
+}
+
+void DungeonSaving::SavingProcess_Character(Dung& record, int playerPosID) {
+  if (!GM) GM = GameManager::Instance;
+  const Ref<Character> first = GM->Player_Mine(0);
+  const Ref<Character> second = GM->Player_Mine(1) != first ? GM->Player_Mine(1) : nullptr;
+  const Ref<Character> leader = playerPosID < 0 ? nullptr : GM->Player_Mine(playerPosID);
+  saveHero(record, first);
+  if (leader) record.position = leader->object().position();
+  record.score = first->get<PlayerController>()->GetScore();
+  inv.clear();
+  saveBag(inv, *first);
+  if (!second) return;
+
+  Dung own;
+  saveHero(own, second);
+  if (leader) own.position = record.position;
+  record.keepSecondCharacter(own);
+  record.firstCharInvSize = int(inv.size());
+  saveBag(inv, *second);
+}
 
 std::string DungeonSaving::GetCharacterData(int playerIndex, std::string& inventory) {
-  return UNBUILT();
+  inventory.clear();
+  const auto hero = GameManager::localHero(playerIndex);
+  if (!hero) {
+    engine::log::error(
+        fmt::format("GetCharacterData: character is null for playerID {}", playerIndex));
+    return {};
+  }
+  Dung record;
+  saveHero(record, hero);
+  record.endlessDung = GameManager::isEndless();
+  record.deep = Prefs::GetInt(keys::curDeep, 1);
+  record.location = int(GameManager::Instance->location);
+  if (GenerationManager::Instance) record.locationGen = int(GenerationManager::Instance->mapType);
+  record.locationName = Prefs::GetString(keys::prevLocation, "");
+  inventory = GetInventoryString(hero->inventory);
+  engine::log::info("inventoryData: " + inventory);
+  return engine::json::save(record);
 }
 
-void DungeonSaving::LoadPlayer(const Dung& record, engine::Ref<Character> hero,
-                               bool addClearsAndScore) {
-  UNBUILT();
+// --- Restoring ---
+
+void DungeonSaving::LoadPlayer(const Dung& record, Ref<Character> hero, bool addClearsAndScore) {
+  if (!GM) GM = GameManager::Instance;
+  if (hero->Head || hero->Body || hero->Weapon || hero->ShieldWeapon || hero->Shield)
+    engine::log::warning(fmt::format(
+        "LoadPlayer: у персонажа уже есть экип ДО загрузки сейва (dung.fullSaving={}). Уже занятые "
+        "слоты будут пропущены, чтобы не задублировать - если тут ожидалась полная загрузка с "
+        "нуля, "
+        "это повод перепроверить.",
+        textOf(record.fullSaving)));
+  const auto control = hero->get<PlayerController>();
+  hero->checkPet = record.petAlive;
+  hero->checkPetTempResCounter = counted(record.petResCounter);
+  restoreStrength(record, *hero);
+  hero->xp_cur = float(counted(record.xp_cur));
+  if (addClearsAndScore) {
+    control->ClearedFloorsSet(counted(record.deepCleared));
+    control->AddScore(counted(record.score) * 10);
+  }
+  restoreKills(record, *hero);
+  if (record.hp_cur < 0) {
+    hero->alive = false;
+    hero->SetGhostState();
+  }
+  try {
+    LoadCharacter_Perks(record, hero);
+  } catch (const std::exception& e) {
+    engine::log::error(std::string("<color=red>LoadCharacter_Perks error;</color> \n") + e.what());
+  }
+  if (record.bonusChestActive && GM->BonusChestBuff)
+    hero->AddEffect(GM->BonusChestBuff, {.pop = true});
+  GM->Inventory->SetCharacter(hero);
+  restoreEquipment(record, *hero);
+  restoreStrength(record, *hero);  // perks and gear have raised the limits
+  hero->UpdateAnimationState();
+  control->SetSpawnedMobsPositions(false, true);
 }
 
-void DungeonSaving::ApplyInventoryFromDung(engine::Ref<Character> hero1,
-                                           engine::Ref<Character> hero2) {
-  UNBUILT();
+void DungeonSaving::ApplyInventoryFromDung(Ref<Character> hero1, Ref<Character> hero2) {
+  if (!hero1 || !dung) return;
+  for (int i = 0; i < std::ssize(inv); ++i)
+    carry(hero2 && i >= dung->firstCharInvSize ? *hero2 : *hero1, inv[std::size_t(i)]);
+  try {
+    if (hero1->usables.empty())
+      for (const auto& hero : {hero1, hero2})
+        if (hero)
+          hero->usables.assign(std::size_t(std::max(Prefs::GetInt(keys::bld_pockets, 0), 0)), {});
+    restoreQuickSlots(*hero1, dung->usableSlots);
+    if (hero2) restoreQuickSlots(*hero2, dung->usableSlotsSecChar);
+  } catch (const std::exception& e) {
+    engine::log::warning(std::string("EXCEPTION ON LOAD [load usable items]: ") + e.what());
+  }
+  for (const auto& hero : {hero1, hero2})
+    if (hero) hero->InitUsableSlots();
 }
+
+void DungeonSaving::welcomeSecondPlayer(const Dung& record) {
+  if (record.posSecChar == engine::Vec2{} || !KeyBinding::Instance) return;
+  KeyBinding::Instance->AutoAddSecondPlayer();
+  KeyBinding::Instance->ActivatePlayersAll(true);
+  if (SettingsManager::Instance) SettingsManager::Instance->Inp_GamepadUI_min(0);
+}
+
+// --- A hero who had returned to the fortress ---
+
+namespace {
+
+std::optional<Dung> parseHero(const std::string& text, int player, int heroClass) {
+  const std::string who = fmt::format("for playerID {}, curChar {}", player, heroClass);
+  Dung record;
+  std::string error;
+  if (isBlank(text)) {
+    engine::log::error("LoadCharacterFromString: data is null or empty " + who);
+  } else if (!engine::json::load(record, text, &error)) {
+    engine::log::error(error.empty() ? "LoadCharacterFromString: failed to parse Dung data " + who
+                                     : "LoadCharacterFromString: exception parsing data " + who +
+                                           ": " + error);
+  } else {
+    engine::log::info(fmt::format(
+        "LoadCharacterFromString: parsed Dung data - HP={}, MP={}, XP={}, fullSaving={}",
+        record.hp_cur, record.mp_cur, record.xp_cur, textOf(record.fullSaving)));
+    return record;
+  }
+  return {};
+}
+
+}  // namespace
 
 void DungeonSaving::LoadCharacterFromString(const std::string& data, int playerIndex,
                                             int classIndex) {
-  UNBUILT();
+  engine::log::info(fmt::format("LoadCharacterFromString called: playerID={}, curChar={}",
+                                playerIndex, classIndex));
+  auto record = parseHero(data, playerIndex, classIndex);
+  if (!record) return;
+  if (!GM) GM = GameManager::Instance;
+  if (!GM->Player_Mine(playerIndex)) GM->CheckNewPlayers();
+  const auto hero = GM->Player_Mine(playerIndex);
+  hero->FullHP = false;
+  record->petAlive = true;
+  LoadPlayer(*record, hero, false);
+  hero->HP_cur(hero->HP_max());
+
+  const std::string own = std::to_string(classIndex);
+  const int place = Prefs::GetInt(keys::CurLocation_ + own, 0);
+  hero->get<PlayerController>()->ClearedFloorsSet(
+      Prefs::GetInt(placeKey(keys::CurClearedChar_, classIndex, place), 0));
+  Prefs::SetInt(keys::towerScoreOnStart,
+                Prefs::GetInt(placeKey(keys::CurScoreChar_, classIndex, place), 0));
+  GM->curDungLvl = Prefs::GetInt(keys::curDeep, 1);
+  const std::string carried = Prefs::GetString(keys::CurInventory_ + own, "");
+  if (isBlank(carried)) return;
+  try {
+    inv = JsonHelper::FromJson<DungItem>(carried);
+    GM->Inventory->SetCharacter(hero);
+    for (const DungItem& saved : inv) carry(*hero, saved);
+  } catch (const std::exception&) {
+    inv.clear();
+  }
 }
 
-bool DungeonSaving::TryBeginColdCampCharacterRecoveryFromDungeonSave() { return UNBUILT(); }
+// --- A start in the camp, which has no save of its own ---
 
-void DungeonSaving::FinishColdCampCharacterRecoveryFromDungeonSave() { UNBUILT(); }
+bool DungeonSaving::TryBeginColdCampCharacterRecoveryFromDungeonSave() {
+  const auto record = std::make_shared<Dung>();
+  if (!HasSavePrefs(false) ||
+      !engine::json::load(*record, Prefs::GetString(keys::dungData_data, "")))
+    return false;
+  dung = record;
+  JsonHelper::Wrapper<DungItem> bag;  // a damaged one must not cost the heroes too
+  engine::json::load(bag, Prefs::GetString(keys::dungData_invData, ""));
+  inv = std::move(bag.Items);
+  const std::string& floor = isBlank(dung->sceneName) ? dung->locationName : dung->sceneName;
+  if (isBlank(Prefs::GetString(keys::prevLocation, "")) && !isBlank(floor))
+    for (const char* key : {keys::prevLocation, keys::prevLoc_temp}) Prefs::SetString(key, floor);
+  welcomeSecondPlayer(*dung);
+  return true;
+}
+
+void DungeonSaving::FinishColdCampCharacterRecoveryFromDungeonSave() {
+  if (!dung) return;
+  const Ref<Character> first = GameManager::localHero(0), second = GameManager::localHero(1);
+  if (!first)
+    return engine::log::warning("FinishColdCampCharacterRecoveryFromDungeonSave: no player 0");
+  forcedFullLoadOnce = false;
+  first->FullHP = false;
+  if (second) second->FullHP = false;
+  LoadPlayer(*dung, first, true);
+  if (second) LoadPlayer(Dung::CreateDungForSecondCharacter(*dung), second, true);
+  GM->Inventory->SetCharacter(first);
+  ApplyInventoryFromDung(first, second);
+}
+
+// --- For developers ---
+
+namespace {
+
+std::optional<Dung> describeKeptHero(int heroClass) {
+  const std::string own = std::to_string(heroClass);
+  const std::string hero = Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + own, ""),
+                    carried = Prefs::GetString(keys::CurInventory_ + own, "");
+  engine::log::info(fmt::format("hero text: {}, inventory text: {}", textOf(!hero.empty()),
+                                textOf(!carried.empty())));
+  std::string error;
+  if (JsonHelper::Wrapper<DungItem> bag; engine::json::load(bag, carried, &error))
+    engine::log::info(fmt::format("carried records: {}", bag.Items.size()));
+  Dung record;
+  const bool isRead = engine::json::load(record, hero, &error);
+  if (!error.empty()) engine::log::error("cannot be parsed: " + error);
+  if (!isRead) return {};
+  engine::log::info(
+      fmt::format("HP={}, MP={}, XP={}, alive={}, perks={}, head={}, weapon={}, body={}",
+                  record.hp_cur, record.mp_cur, record.xp_cur, textOf(record.hp_cur >= 0),
+                  record.perksCounter, textOf(!record.head.path.empty()),
+                  textOf(!record.weapon.path.empty()), textOf(!record.body.path.empty())));
+  return record;
+}
+
+}  // namespace
+
+void DungeonSaving::DiagnoseCharacterData(int classIndex) {
+  engine::log::info(fmt::format("=== DIAGNOSE CHARACTER {} ===", classIndex));
+  describeKeptHero(classIndex);
+  engine::log::info("=== END DIAGNOSE ===");
+}
+
+void DungeonSaving::TestCharacterLoadingLogic(int classIndex) {
+  engine::log::info("=== TESTING CHARACTER LOADING LOGIC ===");
+  if (const auto record = describeKeptHero(classIndex))
+    engine::log::info(fmt::format("a full load would be forced: {}", textOf(!record->fullSaving)));
+  engine::log::info("=== END TESTING ===");
+}
+
+void DungeonSaving::TestCharacterLoading() {
+  engine::log::info("=== TESTING CHARACTER LOADING ===");
+  describeKeptHero(Prefs::GetInt(keys::curChar, 0));
+  engine::log::info("=== END TEST ===");
+}

@@ -1,11 +1,268 @@
+// DungeonSaving: what stands, lies and lives on a restored floor.
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/json.h"
+#include "engine/storage/texts.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/hiring.h"
+#include "game/dungeon/usables/trader.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/maps/object_id.h"
+#include "game/monsters/affix.h"
+#include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/mob.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/persistence/object_states.h"
+#include "game/persistence/records.h"
+#include "game/ui/inventory/inventory_manager.h"
 
-#include "engine/core/unbuilt.h"
+using engine::as;
+using engine::Ref;
+using engine::SceneObject;
+using engine::texts::isBlank;
+using Prefs = FileBasedPrefs;
 
-void DungeonSaving::LoadObjects() { UNBUILT(); }
+namespace {
 
-engine::Ref<engine::SceneObject> DungeonSaving::LoadMob(const DungMob& saved) { return UNBUILT(); }
+constexpr int highestLevel = 100'000;
 
-engine::Ref<engine::SceneObject> DungeonSaving::ResourcesLoad(const std::string& path) {
-  return UNBUILT();
+// --- Heroes ---
+
+void putDown(Character& hero, engine::Vec2 position, float angle) {
+  hero.object().position(position);
+  hero.object().angle(angle);
+  hero.FullHP = false;
+}
+
+void placeHeroes(const Dung& record, Character& first, const Ref<Character>& second) {
+  putDown(first, record.position, record.rotation.degrees());
+  std::istringstream unlocks(record.unlocksProgress);
+  for (std::string id; std::getline(unlocks, id, ':');) first.AddUnlockProgress(id);
+  if (!second) return;
+  engine::log::info("Second character loading...");
+  putDown(*second, record.posSecChar, record.rotSecChar);
+}
+
+// The record counts on heroes who come along, but they cannot have.
+bool needsFullLoad(const Character& hero) {
+  const std::string heroClass = std::to_string(Prefs::GetInt(keys::curChar, 0));
+  if (isBlank(Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + heroClass, "")))
+    return false;
+  if (engine::time::unscaledNow() < 30) {
+    engine::log::info("Forcing full character load on game restart");
+    return true;
+  }
+  if (!hero.inventory.empty() || hero.Head || hero.Weapon || hero.Body) return false;
+  engine::log::info(
+      "Forcing full character load - character has no equipment but should be loaded");
+  return true;
+}
+
+void gatherCompanions(const Ref<Character>& hero) {
+  if (!hero) return;
+  hero->checkPet = false;
+  hero->get<Controller>()->SetSpawnedMobsPositions(false, true);
+}
+
+// --- Objects ---
+
+bool cameWithHeroes(const SavingObject& saving) {
+  const auto creature = saving.get<Creature>();
+  return saving.get<MercenaryController>() || (creature && creature->faction == c::Factions::Human);
+}
+
+// The records bring all this back. Of a camp they hold only what takes part in saves.
+void clearScene(const Dung& record) {
+  for (const auto& saving : engine::findAll<SavingObject>())
+    if (saving && (record.staticLocation ? saving->active : !cameWithHeroes(*saving)))
+      engine::destroy(Ref(&saving->object()));
+}
+
+void restoreItem(const DungObject& saved) {
+  DungItem one = saved.dropItem;
+  one.path = saved.path;
+  one.count = 1;
+  const auto items = DungeonSaving::itemsOf(one);
+  const auto object = items.empty() ? nullptr : items[0]->CreateDrop();
+  if (!object) return;
+  object->position(saved.position);
+  object->angle(saved.rotation.degrees());
+  const auto drop = object->get<ItemDrop>();
+  drop->item = items[0];
+  drop->wasLoaded = true;
+  if (const auto stack = as<SO_ItemUsable>(drop->item))
+    stack->count = std::clamp(saved.dropItem.count, 1, 999);
+  if (saved.uniqueID == objectStates::recipe) drop->SetAsRecipe();
+}
+
+Ref<SceneObject> spawnSaved(const DungObject& saved) {
+  const auto model = DungeonSaving::ResourcesLoad(saved.path);
+  if (model) return engine::spawn(model, {saved.position, saved.rotation.degrees()});
+  engine::log::info("<color=red>OBJECT NOT FOUND:</color> " + saved.path);
+  return {};
+}
+
+void restoreObject(const DungObject& saved) {
+  if (saved.drop) return restoreItem(saved);
+  const auto object = spawnSaved(saved);
+  if (!object) return;
+  objectStates::restore(*object, saved);
+  if (!saved.scenarioObjectId.empty())
+    UniqueObjOnScene::EnsureOnRootWithPersistedId(object, saved.scenarioObjectId);
+}
+
+void restock(const Ref<SceneObject>& trader, const DungTrader& saved) {
+  const auto shop =
+      trader ? trader->getInChildren<UO_Shop>(SceneObject::Inactive::Include) : nullptr;
+  if (!shop || saved.priceMarkup == -1) return;
+  shop->initialized = true;
+  shop->SetInventory(saved.inventory);
+  shop->SetMarkup(std::clamp(saved.priceMarkup, 0, 999));
+}
+
+// One broken record costs only itself.
+void restoreAll(DungeonSaving& from) {
+  for (const DungObject& saved : from.DO) {
+    try {
+      restoreObject(saved);
+    } catch (const std::exception& e) {
+      engine::log::error(std::string("ERROR: loading of drop - ") + e.what());
+    }
+  }
+  const auto guarded = [](const DungMob& saved, auto restore) {
+    try {
+      restore();
+    } catch (const std::exception& e) {
+      engine::log::error("ERROR: loading of mobs - [" + saved.path + "]: " + e.what());
+    }
+  };
+  for (const DungMob& saved : from.DO_mob) guarded(saved, [&] { from.LoadMob(saved); });
+  for (const DungTrader& saved : from.DO_traders)
+    guarded(saved, [&] { restock(from.LoadMob(saved), saved); });
+}
+
+// --- The floor as a whole ---
+
+void restoreLinks(QuarrydeepMap::ConnectionsData& links) {
+  links = {};
+  const std::string text = Prefs::GetString(keys::dungData_connections, "");
+  if (isBlank(text)) return;
+  if (std::string error; !engine::json::load(links, text, &error))
+    throw std::invalid_argument("the saved links cannot be read: " + error);
+  links.LoadConnections();
+}
+
+void restoreWayOn(DungeonSaving& from) {
+  GameManager& run = *from.GM;
+  Generation& generator = *from.Gen->GEN;
+  const auto stairs = engine::findByTag("Stairs");
+  if (stairs.empty())
+    generator.RestartGeneration();
+  else
+    generator.stairsOnThisFloor = stairs[0];
+  for (const auto& captain : std::exchange(from.pendingCaptainsForStairs, {}))
+    if (captain) captain->TryBindCaptainToStairs();
+  run.floorWasCleared = from.dung->wasCleared;
+  run.PIM->CharacterStats_ShowHeal(from.dung->healingAvailable);
+  if (stairs.empty()) return;
+  run.PIM->CharacterStats_ShowPortal(from.dung->teleportAvailable);
+  if (run.floorWasCleared) run.CreateDirArrow();
+}
+
+// --- Monsters ---
+
+void enlist(GameManager& run, Mob& mob, const DungMob& saved) {
+  if (!saved.mercenary) return run.AddMob(mob.get<AIController>(), true);
+  mob.Armor += mob.lvl;
+  mob.ST_cur(mob.ST_max());
+  MercenaryController::SetAsMercenary(&mob);
+}
+
+// Difficulty, the order of level and affix, and chance had a share in these: they cannot be
+// worked out again.
+void restoreStrength(Mob& mob, const DungMob& saved) {
+  if (saved.hp_max > 0) mob.HP_max(saved.hp_max);
+  if (saved.attackDamage > 0) mob.attackDamage = saved.attackDamage;
+  if (saved.size.x > 0 && mob.autoSetScale)
+    mob.object().localScale(std::clamp(saved.size.x, 0.25f, 4.f));
+}
+
+}  // namespace
+
+Ref<SceneObject> DungeonSaving::ResourcesLoad(const std::string& path) {
+  return SavingObject::LoadPrefabFromStoredPath(path);
+}
+
+Ref<SceneObject> DungeonSaving::LoadMob(const DungMob& saved) {
+  if (saved.mercenary && !dung->fullSaving) return {};  // he has come along
+  const auto object = spawnSaved(saved);
+  if (!object) return {};
+  if (const auto mob = object->get<Mob>()) {
+    mob->FullHP = mob->autoSetLvl = false;
+    mob->upperWasUsed = true;
+    const int level = std::clamp(saved.lvl, 0, highestLevel);
+    const auto boss = object->get<BossAI>();
+    if (boss) {
+      boss->PrepareFromSave(level, saved.hp_cur, saved.hp_max, saved.attackDamage);
+    } else {
+      mob->lvl = level;
+      mob->Init();
+      mob->ST_cur(mob->ST_max());
+    }
+    enlist(*GameManager::Instance, *mob, saved);
+    if (boss && saved.mobUpgrade == int(MobUppers::HERO_CAPTAIN)) {
+      mob->SetHeroCaptain();
+      pendingCaptainsForStairs.push_back(mob);
+    } else if (saved.mobUpgrade > 0) {
+      mob->upperWasUsed = false;
+      mob->upper = MobUppers(saved.mobUpgrade);
+      mob->UseUppers();
+    }
+    if (!boss && !saved.mercenary) restoreStrength(*mob, saved);
+    if (!boss) mob->SetHP_afterLoad(saved.hp_cur);
+  }
+  if (!saved.scenarioObjectId.empty())
+    UniqueObjOnScene::EnsureOnRootWithPersistedId(object, saved.scenarioObjectId);
+  return object;
+}
+
+void DungeonSaving::LoadObjects() {
+  if (!GM) GM = GameManager::Instance;
+  if (!GM->Player_Mine(0)) GM->CheckNewPlayers();
+  const Ref<Character> first = GM->Player_Mine(0), second = GM->Player_Mine(1);
+  engine::log::info("LoadObjects starting...");
+  pendingCaptainsForStairs.clear();
+  placeHeroes(*dung, *first, second);
+  if (std::exchange(forcedFullLoadOnce, false)) dung->fullSaving = true;
+  const bool isFull = dung->fullSaving || needsFullLoad(*first);
+  if (isFull) {
+    LoadPlayer(*dung, first, true);
+    if (second) LoadPlayer(Dung::CreateDungForSecondCharacter(*dung), second, true);
+  } else {
+    Gen->useCustomCP = true;
+    Gen->customCharacterPosition = dung->position;
+    for (const auto& hero : {first, second}) gatherCompanions(hero);
+  }
+
+  clearScene(*dung);
+  restoreAll(*this);
+  if (dung->maxMobs > 0) GM->mobsCount = dung->maxMobs;
+  for (const auto& hero : {first, second})
+    if (hero && hero->alive && GM->mobsCount == 0) hero->HP_cur(hero->HP_max());
+  if (GM->Inventory) GM->Inventory->SetCharacter(first);
+  if (isFull) ApplyInventoryFromDung(first, second);
+  restoreLinks(connectionsData);
+  restoreWayOn(*this);
+  engine::log::info("LoadObjects finished");
 }

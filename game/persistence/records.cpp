@@ -41,7 +41,7 @@ RECORD(Dung, position, rotation, head, body, shield, weapon, shieldWeapon, art1,
        petAliveSecChar, usableSlotsSecChar, bonusChestActiveSecChar, killedMobs2, killedMobs2_upper,
        killedMobs2_elite, killedMobs2_champions, killedMobs2_bosses, unlocksProgress, petResCounter,
        perksCounter_2, clearProgress_2, passiveSkillsList_2, skillsLvlsList_2, oneTimeBonusesList_2,
-       bonusesCountList_2, charRerollCounter, charRerollCounter_2, showedPerks)
+       bonusesCountList_2, charRerollCounter, charRerollCounter_2, showedPerks, openedCells)
 
 namespace {
 
@@ -175,37 +175,48 @@ void DungMob::SetColor(Colour color) {
 
 // --- Floors ---
 
+// The fields of a hero's own record, each beside the one that holds it when he is the second.
+static void forEachOfSecond(auto& own, auto& both, auto pair) {
+  pair(own.position, both.posSecChar);
+  pair(own.head, both.headSecChar);
+  pair(own.body, both.bodySecChar);
+  pair(own.shield, both.shieldSecChar);
+  pair(own.weapon, both.weaponSecChar);
+  pair(own.shieldWeapon, both.shieldWeaponSecChar);
+  pair(own.art1, both.art1SecChar);
+  pair(own.art2, both.art2SecChar);
+  pair(own.art3, both.art3SecChar);
+  pair(own.ring1, both.ring1SecChar);
+  pair(own.ring2, both.ring2SecChar);
+  pair(own.hp_cur, both.hp_curSecChar);
+  pair(own.mp_cur, both.mp_curSecChar);
+  pair(own.xp_cur, both.xp_curSecChar);
+  pair(own.petAlive, both.petAliveSecChar);
+  pair(own.bonusChestActive, both.bonusChestActiveSecChar);
+  pair(own.killedMobs, both.killedMobs2);
+  pair(own.killedMobs_upper, both.killedMobs2_upper);
+  pair(own.killedMobs_elite, both.killedMobs2_elite);
+  pair(own.killedMobs_champions, both.killedMobs2_champions);
+  pair(own.killedMobs_bosses, both.killedMobs2_bosses);
+  pair(own.charRerollCounter, both.charRerollCounter_2);
+  pair(own.perksCounter, both.perksCounter_2);
+  pair(own.clearProgress, both.clearProgress_2);
+  pair(own.passiveSkillsList, both.passiveSkillsList_2);
+  pair(own.skillsLvlsList, both.skillsLvlsList_2);
+  pair(own.oneTimeBonusesList, both.oneTimeBonusesList_2);
+  pair(own.bonusesCountList, both.bonusesCountList_2);
+}
+
 // Without his quick slots: those of both heroes are restored from the whole record.
 Dung Dung::CreateDungForSecondCharacter(const Dung& dung) {
   Dung second;
-  second.position = dung.posSecChar;
+  forEachOfSecond(second, dung, [](auto& own, const auto& kept) { own = kept; });
   second.rotation = SavedRotation::aboutZ(dung.rotSecChar);
-  second.head = dung.headSecChar;
-  second.body = dung.bodySecChar;
-  second.shield = dung.shieldSecChar;
-  second.weapon = dung.weaponSecChar;
-  second.shieldWeapon = dung.shieldWeaponSecChar;
-  second.art1 = dung.art1SecChar;
-  second.art2 = dung.art2SecChar;
-  second.art3 = dung.art3SecChar;
-  second.ring1 = dung.ring1SecChar;
-  second.ring2 = dung.ring2SecChar;
-  second.hp_cur = dung.hp_curSecChar;
-  second.mp_cur = dung.mp_curSecChar;
-  second.xp_cur = dung.xp_curSecChar;
-  second.petAlive = dung.petAliveSecChar;
-  second.bonusChestActive = dung.bonusChestActiveSecChar;
-  second.killedMobs = dung.killedMobs2;
-  second.killedMobs_upper = dung.killedMobs2_upper;
-  second.killedMobs_elite = dung.killedMobs2_elite;
-  second.killedMobs_champions = dung.killedMobs2_champions;
-  second.killedMobs_bosses = dung.killedMobs2_bosses;
-  second.charRerollCounter = dung.charRerollCounter_2;
-  second.perksCounter = dung.perksCounter_2;
-  second.clearProgress = dung.clearProgress_2;
-  second.passiveSkillsList = dung.passiveSkillsList_2;
-  second.skillsLvlsList = dung.skillsLvlsList_2;
-  second.oneTimeBonusesList = dung.oneTimeBonusesList_2;
-  second.bonusesCountList = dung.bonusesCountList_2;
   return second;
+}
+
+void Dung::keepSecondCharacter(const Dung& second) {
+  forEachOfSecond(second, *this, [](const auto& own, auto& kept) { kept = own; });
+  rotSecChar = second.rotation.degrees();
+  usableSlotsSecChar = second.usableSlots;
 }

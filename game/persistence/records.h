@@ -263,5 +263,9 @@ struct Dung {
   int charRerollCounter_2 = 0;
   std::vector<int> showedPerks;
 
+  // Floor that was dug free; z is what the cell was before. Lights and litter go by that.
+  std::vector<PaintedTile> openedCells;
+
   static Dung CreateDungForSecondCharacter(const Dung& dung);
+  void keepSecondCharacter(const Dung& second);  // the other way
 };

@@ -8,6 +8,8 @@
 #include "engine/storage/json.h"
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
@@ -26,6 +28,7 @@ struct Family {
   const char* fileStem;
 
   const char* record() const { return needed[0]; }
+  const char* objects() const { return needed[1]; }
   std::array<std::string, 4> oldFiles() const {
     std::array<std::string, 4> paths;
     for (std::size_t i = 0; i < paths.size(); ++i)
@@ -47,6 +50,12 @@ constexpr Family campSave{{keys::staticData_data, keys::staticData_objData,
 
 std::string reserveOf(const char* key) { return std::string(keys::reserve_) + key; }
 
+void forEachKey(const Family& family, void (*function)(const char*)) {
+  std::ranges::for_each(family.needed, function);
+  function(family.traders);
+  if (family.connections) function(family.connections);
+}
+
 bool isComplete(const Family& family, const std::string& prefix = "") {
   return std::ranges::none_of(
       family.needed, [&](const char* key) { return Prefs::GetString(prefix + key, "").empty(); });
@@ -58,12 +67,8 @@ void restoreReserve(const Family& family) {
   if (!isComplete(family, keys::reserve_) ||
       !engine::json::load(record, Prefs::GetString(reserveOf(family.record()), "")))
     return;
-  const auto restore = [](const char* key) {
-    if (key) Prefs::SetString(key, Prefs::GetString(reserveOf(key), ""));
-  };
-  std::ranges::for_each(family.needed, restore);
-  restore(family.traders);
-  restore(family.connections);
+  forEachKey(family,
+             [](const char* key) { Prefs::SetString(key, Prefs::GetString(reserveOf(key), "")); });
   record.fullSaving = true;
   Prefs::SetString(family.record(), engine::json::save(record));
 }
@@ -134,6 +139,47 @@ void DungeonSaving::RemoveSaves() {
 }
 
 void DungeonSaving::RemoveStaticSaves() { removeSave(campSave); }
+
+// --- What the next start offers ---
+
+namespace {
+
+// An autosave that is still marked as pending is older than this reserve.
+void offerReserve() {
+  Prefs::SetInt(keys::NeedLoadingAutosaveReserve, 1);
+  Prefs::SetInt(keys::NeedLoadingAutosave, 0);
+  Prefs::SetInt(keys::curDeepReserve, Prefs::GetInt(keys::curDeep, 1));
+  Prefs::SetString(keys::locReserve, Generation::GetActiveSceneName());
+  Prefs::ManualySave();
+}
+
+}  // namespace
+
+// "loc" may name the target of a change of scenes already; the save sets it to the scene left.
+void DungeonSaving::saveReserve(GameManager& run) {
+  const std::string onTheWayTo = Prefs::GetString(keys::loc, "");
+  if (run.IsConnected() || !run.AutoSave(true)) return;
+  if (!onTheWayTo.empty()) Prefs::SetString(keys::loc, onTheWayTo);
+  offerReserve();
+}
+
+void DungeonSaving::keepAsReserve(Place place) {
+  const Family &family = place == Place::Camp ? campSave : floorSave,
+               &other = place == Place::Camp ? floorSave : campSave;
+  forEachKey(family,
+             [](const char* key) { Prefs::SetString(reserveOf(key), Prefs::GetString(key, "")); });
+  Prefs::SetString(reserveOf(other.objects()), "");
+  offerReserve();
+}
+
+void DungeonSaving::offerNothing() {
+  for (const char* key :
+       {keys::NeedLoading, keys::NeedLoadingAutosave, keys::NeedLoadingAutosaveReserve})
+    Prefs::SetInt(key, 0);
+  Prefs::ManualySave();
+}
+
+// --- Older versions, and the report ---
 
 void DungeonSaving::RewriteFromFileToPrefs() {
   takeOverOldFiles(floorSave);

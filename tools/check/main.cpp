@@ -4,6 +4,7 @@
 #include "engine/scene/game.h"
 #include "engine/storage/texts.h"
 #include "items.h"
+#include "placed.h"
 #include "save_lists.h"
 
 namespace {
@@ -33,6 +34,7 @@ int main(int count, char** arguments) {
   engine::resources::checkAll();
   checkItems();
   checkSaveLists();
+  checkPlaced();
   noteMissingTranslations();
   std::size_t mistakes = engine::resources::mistakes().size();
   if (mistakes) std::printf("%s: %zu wrong\n", game.options().content.c_str(), mistakes);

@@ -19,6 +19,7 @@ class Floor {
  public:
   Grid<c::TileTypes> map;
   std::vector<PaintedTile> customTilesList;  // no cell twice
+  Grid<c::TileTypes> asBuilt;  // before anybody dug; without cells while the floor is being made
 
   Floor(int sizeX, int sizeY) : map(sizeX, sizeY, c::TileTypes::empty) {}
 

@@ -12,6 +12,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/monsters/saveable.h"
 
 using c::TileTypes;
 using engine::Int2;
@@ -124,6 +125,25 @@ bool Generation::IsReservedManualOverlayCell(int x, int y) const {
 
 // --- The whole floor ---
 
+// As it was built, so that a restored floor looks the same however much was dug since.
+static void dress(Generation& generator, const Floor& now) {
+  Floor built = now;
+  if (now.asBuilt.width() > 0) built.map = now.asBuilt;
+  const auto isDug = [&](Int2 cell) {
+    return now.TileEquals(cell.x, cell.y, TileTypes::floor) &&
+           !built.TileEquals(cell.x, cell.y, TileTypes::floor);
+  };
+  auto lights = lightsOf(built);
+  if (const auto litter = generator.litter) {
+    litter->scatter(built, lights);
+    for (int x = 0; x < now.GetWidth(); ++x)
+      for (int y = 0; y < now.GetHeight(); ++y)
+        if (isDug({x, y})) litter->clear({x, y});
+  }
+  std::erase_if(lights, [&](const FloorLight& light) { return isDug(light.cell); });
+  generator.PlaceLights(lights);
+}
+
 void Generation::BuildFloor(Floor& source, bool destroyOld) {
   constexpr int margin = 5;  // cells of rock outside the grid
   if (destroyOld)
@@ -146,9 +166,7 @@ void Generation::BuildFloor(Floor& source, bool destroyOld) {
       }
       CreateTile(x, y, kind);
     }
-  const auto lights = lightsOf(source);
-  PlaceLights(lights);
-  if (litter) litter->scatter(source, lights);
+  dress(*this, source);
 }
 
 void Generation::PlaceLights(const std::vector<FloorLight>& lights) {
@@ -159,6 +177,7 @@ void Generation::PlaceLights(const std::vector<FloorLight>& lights) {
                                                       : cornerLight;
     if (!model) continue;
     const auto placed = engine::spawn(model, {light.position}, Ref<SceneObject>(&object()));
+    if (const auto saving = placed->get<SavingObject>()) placed->remove(*saving);  // made anew
     if (light.kind == Kind::Candles)
       occupy(light.cell);
     else  // it falls with its wall
@@ -210,6 +229,7 @@ void Generation::FinilizeFloor() {
   if (wasFinilized) return;
   CheckDeadEnds();
   floor->NormalizeMap(allWallsDestroyable);
+  floor->asBuilt = floor->map;
   BuildFloor(*floor, true);
   wasFinilized = true;
 }

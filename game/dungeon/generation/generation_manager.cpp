@@ -16,7 +16,6 @@
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
-#include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -24,7 +23,6 @@
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/policy.h"
 #include "game/persistence/records.h"
-#include "game/ui/settings/settings_manager.h"
 
 COMPONENT(GenerationManager, _dungeonSaving, useCustomCP, useCustomCP_camera,
           customCharacterPosition, mapType, width, height, autoIncreaseSizeWithDeep, offset,
@@ -98,6 +96,7 @@ void GenerationManager::created() {
   Instance = this;
   wasGenerated = false;
   GEN = get<Generation>();
+  if (!_dungeonSaving) _dungeonSaving = object().getInParents<DungeonSaving>();
   GenerateFunction();
 }
 
@@ -115,12 +114,12 @@ void GenerationManager::GenerateFunction() {
     _dungeonSaving->ForcedFullLoadOnce(Prefs::GetInt("ForcedFullLoading", 0) == 1);
     if (_dungeonSaving->ForcedFullLoadOnce()) Prefs::SetInt("ForcedFullLoading", 0);
   }
+  bool isRestoring = false;
   try {
     const bool heroesReturned = mapType != MapTypes::CUSTOM_MAP && TakeBackHeroes();
-    if (!heroesReturned && ShouldRestore(run)) {
+    isRestoring = !heroesReturned && ShouldRestore(run);
+    if (isRestoring) {
       LoadSavedDungeon();
-      Prefs::SetString(std::string(keys::reserve_) + keys::dungData_objData, "");
-      Prefs::SetString(std::string(keys::reserve_) + keys::staticData_objData, "");
       wasGenerated = true;
     } else {
       Prefs::ManualySave();
@@ -132,6 +131,7 @@ void GenerationManager::GenerateFunction() {
     _genFailsSanitizedThisSession = true;
   } catch (const std::exception& e) {
     engine::log::error(std::string("ERROR: ") + e.what(), this);
+    if (isRestoring) DungeonSaving::noteFailedLoad();
     const bool isCamp = Generation::GetActiveSceneName() == "_shop";  // no way out of itself
     Fading::LoadScene(isCamp ? "Base" : "_shop", false, true, true);
   }
@@ -230,21 +230,18 @@ void GenerationManager::StartFixedLayout() {
 
 void GenerationManager::LoadSavedDungeon() {
   const Ref<GameManager> run = runOf(*this);
-  if (run && run->location == Locations::dirtDung) {
+  if (run && run->location == Locations::dirtDung) GEN->storeDestrData = true;
+  if (GEN->storeDestrData) {
     GEN->objectsOnWallCache.emplace();
     GEN->destroyableWallsCache.emplace();
-    GEN->storeDestrData = true;
   }
   _dungeonSaving->LoadFloor();
+  if (!_dungeonSaving->dung) throw std::runtime_error("there is no saved floor");
   GEN->Init();
 
   useCustomCP = true;
   customCharacterPosition = _dungeonSaving->dung->position;
-  if (_dungeonSaving->dung->posSecChar != engine::Vec2{}) {
-    KeyBinding::Instance->AutoAddSecondPlayer();
-    KeyBinding::Instance->ActivatePlayersAll(true);
-    if (SettingsManager::Instance) SettingsManager::Instance->Inp_GamepadUI_min(0);
-  }
+  DungeonSaving::welcomeSecondPlayer(*_dungeonSaving->dung);
   CustomPosition();
   _dungeonSaving->LoadObjects();
   if (const auto stairs = engine::findByTag("Stairs"); !stairs.empty())
@@ -258,8 +255,10 @@ void GenerationManager::LoadSavedDungeon() {
     } catch (const std::exception& e) {
       engine::log::error(std::string("DS.RandomTile error: ") + e.what(), this);
     }
+    DungeonSaving::keepAsReserve(DungeonSaving::Place::Camp);
     DungeonSaving::RemoveStaticSaves();
   } else {
+    DungeonSaving::keepAsReserve(DungeonSaving::Place::Floor);
     DungeonSaving::RemoveSaves();
   }
   if (!DungeonSaving::HasSavePrefs(false) && !(isArena && DungeonSaving::HasStaticPrefs(false)))

@@ -194,6 +194,7 @@ std::vector<std::string> equipmentOf(const Ref<Character>& hero) {
 void GameManager::SaveDeadCharacterItems(Ref<Character> character) {
   engine::log::info("<color=red>CHAR DIED!</color> SaveDeadCharacterItems: " +
                     engine::enumName(character->charClass));
+  DungeonSaving::offerNothing();  // else his gear would lie here and be in a saved floor too
   DeadCharacterData dead{.endlessDung = Prefs::GetInt(keys::Endless, 0) == 1};
   dead.location = mapOf(*this, dead.endlessDung);
   dead.floor = floorOf(*this, dead);

@@ -24,6 +24,7 @@
 #include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -244,13 +245,13 @@ void keep(const GameManager& run, const PlayerController& controller, int heroCl
   const std::string own = std::to_string(heroClass);
   const std::string hero = DungeonSaving::GetCharacterData(controller.playerID(), inventory);
   Prefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + own, hero);
-  Prefs::SetString("CurInventory_" + own, inventory);
+  Prefs::SetString(keys::CurInventory_ + own, inventory);
   const int place = currentLocation(heroClass);
   const float score = run.TowerModifier() * static_cast<float>(controller.GetScore()) +
                       static_cast<float>(Prefs::GetInt(keys::towerScoreOnStart, 0));
   Prefs::SetInt(placeKey(keys::CurDeepChar_, heroClass, place), Prefs::GetInt(keys::curDeep, 1));
   Prefs::SetInt(placeKey(keys::CurClearedChar_, heroClass, place), controller.clearedFloors);
-  Prefs::SetInt(placeKey("CurScoreChar_", heroClass, place), engine::toIntTowardZero(score));
+  Prefs::SetInt(placeKey(keys::CurScoreChar_, heroClass, place), engine::toIntTowardZero(score));
 }
 
 }  // namespace
@@ -264,6 +265,7 @@ void GameManager::ReturnToTheFortress() {
   run_end::showResult(*this, _isConnected ? Outcome::RaidEnd : Outcome::ReturnToTheFortress);
   SendAnalytics();
   returnToTheFortressMode = true;
+  DungeonSaving::offerNothing();
   for (const Ref<Character>& hero : Player_Local())
     if (const auto controller = hero->get<PlayerController>()) {
       keep(*this, *controller, static_cast<int>(hero->charClass));
@@ -283,26 +285,16 @@ void GameManager::RemoveCurrentRaidData(bool allLocations, bool splitScreenSecon
 }
 
 void GameManager::RemoveCurrentRaidData(bool allLocations, int curChar) {
-  Prefs::SetString("CurInventory_" + std::to_string(curChar), "");
+  Prefs::SetString(keys::CurInventory_ + std::to_string(curChar), "");
   Prefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + std::to_string(curChar), "");
   const auto clear = [curChar](int place, int cleared) {
     Prefs::SetInt(placeKey(keys::CurDeepChar_, curChar, place), -1);
     Prefs::SetInt(placeKey(keys::CurClearedChar_, curChar, place), cleared);
-    Prefs::SetInt(placeKey("CurScoreChar_", curChar, place), 0);
+    Prefs::SetInt(placeKey(keys::CurScoreChar_, curChar, place), 0);
   };
   if (!allLocations) return clear(currentLocation(curChar), 0);
   for (int place = 0; place < Prefs::GetInt("maxLocationsInWM", 16); ++place) clear(place, -1);
 }
-
-// --- Saving the floor ---
-
-void GameManager::ButtonSaveAndExitWarning() { UNBUILT(); }
-
-void GameManager::ButtonSaveAndExit() { UNBUILT(); }
-
-engine::Routine GameManager::SaveAndExitCoroutine() { return UNBUILT(); }
-
-bool GameManager::AutoSave(bool reserve) { return UNBUILT(); }
 
 // --- Saving what the run brought ---
 
@@ -341,13 +333,15 @@ void saveScores(GameManager& run) {
     reportScore(list, Prefs::GetInt(list, 0));
 }
 
-void saveRest(const Character& hero) {
-  const auto rest = hero.BuffsGet(BuffTypes::XP_mod_rest);
-  TimePrefs::SaveRestBuffRemaining(static_cast<int>(hero.charClass),
+}  // namespace
+
+void run_end::saveRest(GameManager& run) {
+  const auto hero = run.Player_Mine();
+  if (!hero || Prefs::GetInt(keys::bld_tavern, 0) <= 0) return;
+  const auto rest = hero->BuffsGet(BuffTypes::XP_mod_rest);
+  TimePrefs::SaveRestBuffRemaining(static_cast<int>(hero->charClass),
                                    rest ? rest->timeReal() / 60 : 0);
 }
-
-}  // namespace
 
 void GameManager::ExitPrefs() {
   if (exitSaveDone || !awakeSucc || !startSucc) return;
@@ -362,8 +356,7 @@ void GameManager::ExitPrefs() {
   Prefs::SetInt(keys::curDeep, 1);
   for (const char* key : {keys::newDungeon, keys::realDeep, keys::FirstAwake})
     Prefs::SetInt(key, 0);
-  if (const auto hero = Player_Mine(); hero && Prefs::GetInt(keys::bld_tavern, 0) > 0)
-    saveRest(*hero);
+  run_end::saveRest(*this);
   Prefs::ManualySave();
   exitSaveDone = true;
 }
@@ -413,6 +406,8 @@ void GameManager::focusChanged(bool focused) {
 
 void GameManager::quitting() {
   if (DeathScreenNew::isOpen()) DeathScreenNew::Instance->sellBag();  // it is kept nowhere
+  // Windows that overlook the loss of the focus have not saved the floor.
+  if (ignoresFocus(*this) && autoSaveEnabled && !IsConnected()) AutoSave(false);
   SavePrefs();
   if (deleteKey) ExitPrefs();
   Prefs::SaveOnExit();

@@ -9,5 +9,6 @@ namespace run_end {
 
 void showResult(GameManager& run, DeathScreenNew::GameOverType outcome);
 void report(const GameManager& run, ProgressionStatus status);
+void saveRest(GameManager& run);  // what is left of the bonus that the tavern gave
 
 }  // namespace run_end

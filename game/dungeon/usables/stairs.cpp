@@ -20,6 +20,7 @@
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
@@ -354,11 +355,11 @@ void UO_Stairs::LoadLocation(Locations location, bool enableRandomEvents,
 
 void UO_Stairs::StairsUseFinish(bool clearTempSavedList) {
   Prefs::SetInt(keys::helloFromGates, 0);
-  if (const std::string list = Prefs::GetString("tso__LIST", "");
+  if (const std::string list = Prefs::GetString(keys::tso__LIST, "");
       clearTempSavedList && !list.empty()) {
     std::istringstream ids(list);
-    for (std::string id; std::getline(ids, id, ':');) Prefs::SetInt("tso_" + id, 0);
-    Prefs::DeleteKey("tso__LIST");
+    for (std::string id; std::getline(ids, id, ':');) Prefs::SetInt(keys::tso_ + id, 0);
+    Prefs::DeleteKey(keys::tso__LIST);
   }
   AutoFloorLoot();
 }

@@ -1,0 +1,113 @@
+// GameManager: saving the floor, by itself or because the player leaves the program.
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/graphic.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_end.h"
+#include "game/flow/fading.h"
+#include "game/flow/object_memory.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/persistence/policy.h"
+#include "game/ui/popups/warning_popup.h"
+
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+// The purse goes along: else coins could be missing from it and from the floor.
+void savePlace(GameManager& run, const std::string& prefix) {
+  const auto saving = run.get<DungeonSaving>();
+  if (run.location == Locations::_shop)
+    saving->SaveStaticLocation(prefix);
+  else
+    saving->SaveFloor(true, -1, prefix);
+  run.SavePrefs();
+  run.SaveCounters();
+}
+
+bool isUnderWay(const GameManager& run) {
+  return run.IsInitialized() && !run.exitSaveDone && !run.finishGameConfirmed &&
+         !run.returnToTheFortressMode;
+}
+
+engine::Ref<engine::Image> curtain() {
+  return Fading::Instance ? Fading::Instance->fadeImage : nullptr;
+}
+
+}  // namespace
+
+bool GameManager::AutoSave(bool reserve) {
+  const auto manager = GenerationManager::Instance;
+  if (DungeonSaveLoadPolicy::ShouldSkipAutosaveUntilGenerationComplete(
+          locationType, bool(manager), manager && manager->WasGenerated())) {
+    deleteKey = false;
+    return false;
+  }
+  const auto hero = Player_Mine();
+  if (!WorldManager::ThisLocationCanBeSaved() || !hero || !hero->object().isActiveInHierarchy() ||
+      !hero->alive || !isUnderWay(*this))
+    return false;
+  Prefs::SetString(keys::loc, WorldManager::GetSceneID());
+  savePlace(*this, reserve ? keys::reserve_ : "");
+  if (reserve) {
+    const bool isCamp = location == Locations::_shop;
+    const char* other = isCamp ? keys::dungData_objData : keys::staticData_objData;
+    Prefs::SetString(std::string(keys::reserve_) + other, "");
+  }
+  deleteKey = false;
+  Prefs::SetInt(reserve ? keys::NeedLoadingAutosaveReserve : keys::NeedLoadingAutosave, 1);
+  return true;
+}
+
+void GameManager::ButtonSaveAndExitWarning() {
+  using engine::texts::translate, engine::texts::upper;
+  WarningPopup->ShowWarning(
+      translate("UI/Pause/ExitAndSave_WarningText"), upper(translate("UI/Warning/Cancel")),
+      upper(translate("UI/Warning/Confirm")), {}, [this] { ButtonSaveAndExit(); }, true, false);
+}
+
+void GameManager::ButtonSaveAndExit() {
+  deleteKey = false;
+  start(SaveAndExitCoroutine());
+}
+
+engine::Routine GameManager::SaveAndExitCoroutine() {
+  autoSaveEnabled = false;
+  curtain()->object().setActive(true);
+  curtain()->catchesPointer = true;
+  SendAnalytics();
+  while (curtain()->colour.a < 0.95f) {
+    curtain()->colour = {0, 0, 0, curtain()->colour.a + 4 * engine::time::unscaledDelta()};
+    co_await engine::nextFrame();
+  }
+  try {
+    savePlace(*this, "");
+  } catch (const std::exception& e) {
+    engine::log::error(std::string("ButtonSaveAndExit : ") + e.what());
+    curtain()->colour = {0, 0, 0, 0};
+    curtain()->object().setActive(false);
+    autoSaveEnabled = true;
+    co_return;
+  }
+  Prefs::SetString(keys::loc, WorldManager::GetSceneID());
+  Prefs::SetInt(keys::NeedLoading, 1);
+  Prefs::SetInt(keys::NeedLoadingAutosaveReserve, 0);
+  co_await engine::frameEnd();
+  if (const auto memory = engine::findFirst<TempSavingManager>(); memory && BossArena)
+    memory->OnDestroyFunction();
+  run_end::saveRest(*this);
+  co_await engine::frameEnd();
+  Prefs::ManualySave();
+  Prefs::SaveOnExit();
+  co_await engine::frameEnd();
+  engine::Game::current()->quit();
+}

@@ -1,0 +1,73 @@
+#include "game/flow/object_memory.h"
+
+#include "engine/core/type.h"
+#include "engine/net/session.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/furnishing/placeholders.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/usables/torch.h"
+#include "game/dungeon/usables/usable_object.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
+#include "game/foundation/prefs.h"
+#include "game/monsters/saveable.h"
+
+RECORD(TempSavingObject, key, go, useDelayForUO)
+COMPONENT(TempSavingManager, objects, disableOnLoadList)
+
+using engine::SceneObject;
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+constexpr int gone = -1;
+
+bool isReturn() {
+  return Prefs::GetInt(keys::helloFromGates, 0) == 1 || Prefs::GetInt(keys::NeedLoading, 0) == 1;
+}
+
+void restore(const TempSavingObject& entry) {
+  if (const auto torch = entry.go->getInParents<UO_Torch>()) torch->manualLoaded = true;
+  if (Prefs::GetInt(keys::tso_ + entry.key, 0) != gone) return;
+  if (!entry.useDelayForUO) return engine::destroy(entry.go);
+  if (const auto usable = entry.go->getInParents<IUO>()) usable->DisableIUO();
+  if (entry.go) entry.go->setActive(false);
+}
+
+void release(SceneObject& object) {
+  if (const auto rule = object.get<ObjectFloorRequired>()) object.remove(*rule);
+  for (const auto& container : object.getAllInChildren<Container>(SceneObject::Inactive::Include)) {
+    container->Master = {};
+    if (const auto saving = container->get<SavingObject>()) container->object().remove(*saving);
+  }
+}
+
+}  // namespace
+
+void TempSavingManager::created() {
+  if (engine::net::isClient()) {  // the host's objects take their places
+    for (const TempSavingObject& entry : objects)
+      if (entry.go) entry.go->setActive(false);
+    return;
+  }
+  if (!isReturn()) {
+    for (const TempSavingObject& entry : objects) Prefs::SetInt(keys::tso_ + entry.key, 0);
+    return;
+  }
+  std::string list;
+  for (const TempSavingObject& entry : objects) {
+    list += entry.key + ":";
+    if (entry.go) restore(entry);
+  }
+  for (const auto& object : disableOnLoadList)
+    if (object) release(*object);
+  Prefs::SetString(keys::tso__LIST, list);
+}
+
+void TempSavingManager::OnDestroyFunction() {
+  if (engine::net::isClient()) return;
+  for (const TempSavingObject& entry : objects) {
+    const bool isThere = entry.go && entry.go->isActiveInHierarchy();
+    Prefs::SetInt(keys::tso_ + entry.key, isThere || !isReturn() ? 0 : gone);
+  }
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// A map that a player made.
+class QuarrydeepMap {
+ public:
+  // Links between objects, by their ids: teleports, doors and their keys, owners of containers.
+  struct ConnectionsData {
+    struct Connection {
+      std::string obj_1;
+      std::string obj_2;
+      bool two_way = false;
+    };
+    std::vector<Connection> connections;
+
+    void PrepareToSave();
+    void LoadConnections();
+  };
+};

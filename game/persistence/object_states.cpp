@@ -1,0 +1,174 @@
+#include "game/persistence/object_states.h"
+
+#include <charconv>
+#include <optional>
+
+#include "engine/core/log.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/furnishing/sprite_variants.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/objects/blood_altar.h"
+#include "game/dungeon/usables/altars.h"
+#include "game/dungeon/usables/cursed_altar.h"
+#include "game/dungeon/usables/lids.h"
+#include "game/dungeon/usables/services.h"
+#include "game/dungeon/usables/torch.h"
+#include "game/items/drop.h"
+#include "game/persistence/records.h"
+
+using engine::Int2;
+using engine::Ref;
+using engine::SceneObject;
+
+namespace {
+
+constexpr int mostCoins = 1'000'000;  // in one pile
+
+std::optional<int> ownNumber(const DungObject& record) {
+  const std::string& text = record.uniqueID;
+  int number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) return {};
+  return number;
+}
+
+// --- Altars and fountains ---
+
+template <class Altar>
+void saveUse(const Altar& altar, DungObject& record) {
+  record.activeAltar = !altar.used;
+}
+
+template <class Altar>
+void restoreUse(Altar& altar, const DungObject& record) {
+  if (!record.activeAltar) altar.DisableIUO();
+}
+
+template <class Altar>
+void saveCursable(const Altar& altar, DungObject& record) {
+  saveUse(altar, record);
+  if (altar.template get<UO_Component_CursedAltar>()) record.AddTag(DungObject::SaveTags::CrsAlt);
+}
+
+template <class Altar>
+void restoreCursable(Altar& altar, const DungObject& record) {
+  restoreUse(altar, record);
+  const auto curse = altar.template get<UO_Component_CursedAltar>();
+  if (!curse) return;
+  if (record.activeAltar && std::ranges::count(record.tags, DungObject::SaveTags::CrsAlt))
+    curse->SetEnableChance(1);
+  else
+    curse->DisableCurse();
+}
+
+// --- Torches, paintings, blood altars, coins ---
+
+void saveTorch(const UO_Torch& torch, DungObject& record) { record.activeAltar = torch.active; }
+
+void restoreTorch(UO_Torch& torch, const DungObject& record) {
+  torch.manualLoaded = true;
+  torch.Initialize(record.activeAltar);
+}
+
+void savePainting(const UO_TablePainting& painting, DungObject& record) {
+  record.SetUniqueID(std::to_string(painting.GetSpriteIndex()));
+}
+
+void restorePainting(UO_TablePainting& painting, const DungObject& record) {
+  const auto index = ownNumber(record);
+  if (!index) return;
+  engine::log::info("loaded index: " + std::to_string(*index));
+  if (*index >= 0 && *index < std::ssize(painting.allSpritesArray))
+    painting.showImage = painting.allSpritesArray[std::size_t(*index)];
+}
+
+void saveSacrifices(const BloodAltar& altar, DungObject& record) {
+  record.SetUniqueID(std::to_string(altar.GetSacrificeCounter()));
+}
+
+void restoreSacrifices(BloodAltar& altar, const DungObject& record) {
+  if (const auto count = ownNumber(record)) altar.SetSacrificeCounter(*count);
+}
+
+void saveValue(const ItemDrop& drop, DungObject& record) {
+  record.SetUniqueID(std::to_string(drop.Value));
+}
+
+void restoreValue(ItemDrop& drop, const DungObject& record) {
+  drop.wasLoaded = true;
+  const auto value = ownNumber(record);
+  if (!value || *value == drop.Value) return;
+  drop.Value = std::clamp(*value, 0, mostCoins);
+  drop.UpgradeCoinsState(drop.Value);
+}
+
+// --- The kinds ---
+
+// Each function tells whether the object is of its kind.
+struct Kind {
+  bool (*save)(const SceneObject&, DungObject&);
+  bool (*restore)(SceneObject&, const DungObject&);
+};
+
+template <class Part, void (*save)(const Part&, DungObject&),
+          void (*restore)(Part&, const DungObject&)>
+constexpr Kind kind{[](const SceneObject& object, DungObject& record) {
+                      const auto part = object.get<Part>();
+                      if (part) save(*part, record);
+                      return bool(part);
+                    },
+                    [](SceneObject& object, const DungObject& record) {
+                      const auto part = object.get<Part>();
+                      if (!part) return false;
+                      restore(*part, record);
+                      return true;
+                    }};
+
+// The first that fits counts.
+constexpr Kind kinds[] = {
+    kind<UO_Altar, saveCursable, restoreCursable>,
+    kind<UO_AltarRandomEffect, saveCursable, restoreCursable>,
+    kind<UO_AltarSpawnCreature, saveUse, restoreUse>,
+    kind<UO_HealMe, saveUse, restoreUse>,
+    kind<UO_Torch, saveTorch, restoreTorch>,
+    kind<UO_TablePainting, savePainting, restorePainting>,
+    kind<BloodAltar, saveSacrifices, restoreSacrifices>,
+    kind<ItemDrop, saveValue, restoreValue>,
+};
+
+// --- Things on walls ---
+
+Ref<Generation> generatorWithWalls() {
+  const auto manager = GenerationManager::Instance;
+  return manager && manager->GEN && manager->GEN->HasObjectsOnWallCache() ? manager->GEN : nullptr;
+}
+
+Int2 wallBehind(const DungObject& record) {
+  const int angle = engine::toIntNearest(record.rotation.degrees());
+  const engine::Vec2 wall = record.position + (angle == 90    ? engine::Vec2{0, -1}
+                                               : angle == 180 ? engine::Vec2{1, 0}
+                                               : angle == 270 ? engine::Vec2{0, 1}
+                                                              : engine::Vec2{-1, 0});
+  return {engine::toIntTowardZero(wall.x), engine::toIntTowardZero(wall.y)};
+}
+
+}  // namespace
+
+void objectStates::save(const SceneObject& object, DungObject& record) {
+  for (const Kind& candidate : kinds)
+    if (candidate.save(object, record)) return;
+  const auto generator = generatorWithWalls();
+  const auto* mounted = generator ? generator->GetObjectsOnWallCache(wallBehind(record)) : nullptr;
+  record.wallAsParent = mounted && std::ranges::any_of(*mounted, [&](const auto& thing) {
+                          return thing.get() == &object;
+                        });
+}
+
+void objectStates::restore(SceneObject& object, const DungObject& record) {
+  if (const auto turning = object.get<RandomRotationOnStart>()) object.remove(*turning);
+  for (const Kind& candidate : kinds)
+    if (candidate.restore(object, record)) return;
+  if (const auto generator = generatorWithWalls(); generator && record.wallAsParent)
+    generator->TryAddObjectToPosCache(wallBehind(record), &object);
+}

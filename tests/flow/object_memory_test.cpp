@@ -1,0 +1,47 @@
+#include "game/flow/object_memory.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
+#include "game/foundation/prefs.h"
+
+using Prefs = FileBasedPrefs;
+
+// A chest that goes for good, a lever that is only switched off, a statue, and an empty entry.
+static TempSavingManager& buildPlace() {
+  const auto root = engine::createObject("place");
+  root->setActive(false);
+  auto& memory = root->add<TempSavingManager>();
+  memory.objects = {{"chest", engine::createObject("chest")},
+                    {"lever", engine::createObject("lever"), true},
+                    {"statue", engine::createObject("statue")},
+                    {"nothing", {}}};
+  root->setActive(true);
+  return memory;
+}
+
+TEST(ObjectMemory, removesWhatWasGoneOnlyForAReturn) {
+  const struct {
+    int leftByGate, returns;
+    bool remembered;
+  } cases[] = {{1, 1, true}, {0, 1, false}, {1, 0, false}};
+  for (const auto& [leftByGate, returns, remembered] : cases) {
+    engine::Game game({.content = "content", .baked = "baked", .headless = true});
+    auto& left = buildPlace();
+    engine::destroy(left.objects[0].go);
+    left.objects[1].go->setActive(false);
+    Prefs::SetInt(keys::helloFromGates, leftByGate);
+    left.OnDestroyFunction();
+
+    Prefs::SetInt(keys::helloFromGates, returns);
+    const auto& again = buildPlace().objects;
+    EXPECT_EQ(!again[0].go, remembered);
+    EXPECT_EQ(!again[1].go->isActive(), remembered);
+    EXPECT_TRUE(again[2].go->isActive());
+    EXPECT_EQ(Prefs::GetInt("tso_chest"), remembered ? -1 : 0);
+    EXPECT_EQ(Prefs::GetString(keys::tso__LIST, ""), returns ? "chest:lever:statue:nothing:" : "");
+  }
+}

@@ -1,0 +1,12 @@
+#include <gtest/gtest.h>
+
+#include "tests/play/saved_run.h"
+#include "tests/play/together.h"
+
+// The frames reach over three places, with their stairs, curtains and loading screens.
+TEST(Kills, leaveAWholeFloorAndEachItemOnce) {
+  const auto faults = doTogether(200, 120, [](int i) {
+    return killAndResume(std::uint64_t(i % 20 + 1), i * 3, i * 7919 % 20'000);
+  });
+  for (std::size_t i = 0; i < faults.size(); ++i) EXPECT_EQ(faults[i], "") << "kill " << i;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/scene/game.h"
+
+// A data folder on which the program is started again and again.
+class SavedRun {
+ public:
+  explicit SavedRun(std::uint64_t seed, bool pictures = false);
+  ~SavedRun();
+
+  void begin(const std::string& scene, int depth = 1, int heroes = 1);  // of a player who is known
+  void end();     // as closing the window does
+  bool resume();  // a new start, with other dice; false: no saved place is offered
+  bool arrive();  // runs frames until the heroes stand in a new place
+
+  std::optional<engine::Game> game;
+  const std::string folder;
+  std::function<void()> prepare;  // changes content before the first floor is made
+
+ private:
+  void start();
+
+  std::uint64_t seed_;
+  bool pictures_;
+  int heroes_ = 1;
+};
+
+// Kills a process in which heroes go from floor to floor, and starts again: what is wrong then.
+// The moment is a frame of play; the kill comes that many microseconds later.
+std::string killAndResume(std::uint64_t seed, int frame, int microseconds);
