@@ -228,6 +228,73 @@ TEST_F(Result, aLifeCrossRevivesOnce) {
   EXPECT_EQ(header(), "WELL, THAT WENT BADLY");
 }
 
+TEST_F(Result, whoReturnsSellsHisBagAndGoesOnWithHisGear) {
+  run().AddMoney(100, false, false, false);
+  win(100, 2, 9);
+  player().clearedFloors = 3;
+  wearMace();
+  reachCamp(5);
+  packBag({40, 0, 990});
+  const auto charm = engine::as<SO_ItemUsable>(item("healthPotion"));
+  charm->passive = true;
+  hero().inventory.push_back(charm);
+  run().FinishGame();
+  hero().Death();  // too late: he is home
+  EXPECT_EQ(watch(ItemsSell), (std::vector<std::string>{"0", "+40", "1,030"}));
+  EXPECT_EQ(header(), "Warrior has come home");
+  EXPECT_EQ(resultLines().at(FloorsCleared), "3");
+
+  goDownAgain();
+  EXPECT_EQ(run().curMoney, 1130);
+  EXPECT_EQ(run().curDungLvl, 5);
+  EXPECT_EQ(hero().Weapon->Name, "mace");
+  EXPECT_EQ(hero().Weapon->Quality, Qualities::RARE3);
+  EXPECT_EQ(
+      std::ranges::count(hero().inventory, "mace", [](const auto& thing) { return thing->Name; }),
+      0);
+  EXPECT_EQ(player().clearedFloors, 3);
+  EXPECT_FALSE(Prefs::HasKey("DeadCharacterData_0"));
+
+  // The next homecoming tells of its own raid alone.
+  win(7, 0, 4);
+  RaidSessionTracker::AddSkillPointsGained(0, 2);
+  RaidSessionTracker::AddSkillPointsSpent(0, 1);
+  packBag({});
+  run().ReturnToTheFortress();
+  ASSERT_TRUE(skipsResult());
+  ResultLines lines = resultLines();
+  lines.erase(Score);
+  EXPECT_EQ(lines,
+            (ResultLines{{SkillPoints, "2 (-1)"}, {KilledMonsters, "4"}, {CollectedCoins, "7"}}));
+}
+
+TEST_F(Result, whoFallsLosesHisGearAndFindsItWithHisBody) {
+  for (const bool dies : {true, false}) {
+    SCOPED_TRACE(dies ? "died" : "gave up");
+    wearMace();
+    const std::string title = hero().Weapon->InGameTitle();
+    dies ? kill(0) : run().FinishGame();
+    goDownAgain();
+    EXPECT_EQ(run().curDungLvl, 1);
+    EXPECT_NE(hero().Weapon->Name, "mace");
+    const auto body = engine::findFirst<SavingObject_CharacterDeadBody>();
+    ASSERT_TRUE(body);
+    const auto maces = [&] {
+      return std::ranges::count_if(engine::findAll<ItemDrop>(), [&](const auto& drop) {
+        return drop->item && drop->item->InGameTitle() == title;
+      });
+    };
+    EXPECT_EQ(maces(), 0);
+    EXPECT_TRUE(Prefs::HasKey("DeadCharacterData_0"));
+    hero().object().position(body->object().position() -
+                             engine::Vec3(body->object().forward() * 0.6f));
+    game.run(0.3);
+    press("E");
+    EXPECT_EQ(maces(), 1);
+    EXPECT_FALSE(Prefs::HasKey("DeadCharacterData_0"));
+  }
+}
+
 TEST_F(Result, closingTheWindowBeforeTheSaleLosesNoGoldAndResumesNothing) {
   reachCamp(3);
   packBag({40, 25});
