@@ -279,11 +279,9 @@ void Drawing::draw(CameraView& camera) {
   if (screen.width < 1 || screen.height < 1 || seen.height <= 0) return;
   static Picture picture;
   auto begin = std::chrono::steady_clock::now();
+  if (window::isOpen()) prepareGround(camera, seen);  // tilemaps ask it what it hides
   collect(camera, seen, seen.height / screen.height, picture);
-  if (window::isOpen()) {
-    prepareLight(camera, seen);
-    prepareGround(camera, seen);
-  }
+  if (window::isOpen()) prepareLight(camera, seen);
   std::chrono::duration<double> passed = std::chrono::steady_clock::now() - begin;
   drawingCost.seconds += passed.count();
   if (!window::isOpen()) return;

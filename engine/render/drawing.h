@@ -62,6 +62,7 @@ constexpr int waterPage = -2;  // quads of water in a batch name this as their p
 // The ground of all tilemaps, in the same two steps.
 void prepareGround(const CameraView& camera, const Rect& seen);
 FootMap groundFoot();
+bool groundHides(Int2 cell);  // a wall or a basin is there, and nothing can lie on the floor
 void drawGround(const View& view);
 void forgetGround();
 

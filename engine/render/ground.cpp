@@ -1,6 +1,7 @@
 #include "engine/assets/resources.h"
 
 #include <GLES3/gl3.h>
+#include <optional>
 #include "engine/core/time.h"
 #include "engine/render/drawing.h"
 #include "engine/render/gl.h"
@@ -51,8 +52,8 @@ Sheets sheetsOf(const std::string& land) {
 
 using Corners = std::array<Batch::Vertex, 4>;
 
-// In the order in which they are drawn. All but the shades and the ink are opaque.
-enum Course { Water, Rock, Stone, Shade, Cap, PostInk, Post, courseCount };
+// In the order in which they are drawn. All but shallows, shades and ink are opaque.
+enum Course { Water, Rock, Stone, Shallows, Shade, Cap, PostInk, Post, courseCount };
 
 // Quads of one page, by the cell that they belong to: rows from above.
 struct Sheetful {
@@ -73,6 +74,9 @@ class Ground {
   void update();
   void prepare(const CameraView& camera, const Rect& seen);
   FootMap foot();
+  bool hides(Int2 cell) const {
+    return at(cell.x - corner_.x, cell.y - corner_.y).kind > Kind::Floor;
+  }
   void draw(const View& view);
   void forget() {
     versions_.clear();
@@ -87,6 +91,7 @@ class Ground {
     const Tile* tile = nullptr;
     int order = INT_MIN;
     Colour32 tint;
+    std::optional<Colour32> shallows;  // water over its floor
   };
 
   // Places in a cell are measured from its upper left, y down, as walls are built.
@@ -131,7 +136,7 @@ struct Ground::Mason {
   Colour32 tint;
 
   Sheetful& use(Course course) {
-    const int page = course == Water                        ? waterPage
+    const int page = course == Water || course == Shallows  ? waterPage
                      : course == Shade || course == PostInk ? -1
                                                             : sheets.page;
     std::vector<Sheetful>& all = ground.courses_[course];
@@ -308,6 +313,31 @@ struct Ground::Mason {
       for (auto [atEnd, down] : {std::pair(north, -0.065f), std::pair(south, 1.045f)})
         if (atSide && atEnd) post({across, down}, 0.19f);
   }
+
+  // A floor's quarter that shallow water may reach. Each corner tells the shader, in the lower half
+  // of its alpha, what share of the floor there is wet; the shore runs where that is a half.
+  void shallows(int across, int up) {
+    const Colour32* colour = nullptr;
+    auto wetness = [&](int dx, int dy) {
+      int floors = 0, wet = 0;
+      for (const Cell* cell : {&ground.at(x, y), &ground.at(x + dx, y), &ground.at(x, y + dy),
+                               &ground.at(x + dx, y + dy)}) {
+        if (cell->kind != Kind::Floor) continue;
+        ++floors;
+        if (cell->shallows) ++wet, colour = &*cell->shallows;
+      }
+      return std::uint8_t(127 * wet / floors);
+    };
+    const int left = std::min(across, 0), below = std::min(up, 0);
+    const std::uint8_t shares[] = {wetness(left, below), wetness(left + 1, below),
+                                   wetness(left + 1, below + 1), wetness(left, below + 1)};
+    if (!colour) return;
+    Corners& q = add(Shallows, {across < 0 ? 0 : 0.5f, up < 0 ? 0.5f : 0, 0.5f, 0.5f});
+    for (std::size_t i = 0; i < 4; ++i) {
+      q[i].uv = {q[i].at.x, -q[i].at.y};
+      q[i].colour = {colour->r, colour->g, colour->b, shares[i]};
+    }
+  }
 };
 
 void Ground::update() {
@@ -360,9 +390,12 @@ void Ground::gather(const std::vector<Tilemap*>& maps) {
         Kind is = tile->kind == Tile::Kind::Wall    ? Kind::Wall
                   : tile->kind == Tile::Kind::Water ? Kind::Water
                                                     : Kind::Floor;
-        if (is < cell.kind || (is == cell.kind && map->order < cell.order)) continue;
-        Colour c = map->colour * tile->colour;
-        cell = {is, tile, map->order, {byte(c.r), byte(c.g), byte(c.b), byte(c.a)}};
+        const Colour c = map->colour * tile->colour;
+        const Colour32 tint{byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
+        if (tile->kind == Tile::Kind::Shallows)
+          cell.shallows = tint;
+        else if (is > cell.kind || (is == cell.kind && map->order >= cell.order))
+          cell = {is, tile, map->order, tint, cell.shallows};
       }
   }
 }
@@ -385,7 +418,11 @@ void Ground::lay() {
       Mason mason{*this, landOf(*cell.tile), x, y, cell.tint};
       if (!cell.tile->sheet.empty()) sheetPlace(cell.tile->sheet, &mason.sheets.page);
       if (mason.sheets.page < 0) continue;
-      if (cell.kind == Kind::Floor) mason.floor(*cell.tile);
+      if (cell.kind == Kind::Floor) {
+        mason.floor(*cell.tile);
+        for (int across : {-1, 1})
+          for (int up : {-1, 1}) mason.shallows(across, up);
+      }
       if (cell.kind == Kind::Wall) mason.wall();
       if (cell.kind == Kind::Water) mason.water();
     }
@@ -551,11 +588,11 @@ void Ground::draw(const View& view) {
   using Shader = GroundLook::Shader;
   static GLuint waves = makeWaves();
   for (std::size_t i = 0; i < courseCount; ++i) {
-    const GroundLook look{i == Water  ? Shader::Water
-                          : i == Rock ? Shader::Rock
-                                      : Shader::Sheet,
+    const GroundLook look{i == Water || i == Shallows ? Shader::Water
+                          : i == Rock                 ? Shader::Rock
+                                                      : Shader::Sheet,
                           waves, float(std::fmod(time::now(), 3600.))};
-    if (i != Shade && i != PostInk) glDisable(GL_BLEND);
+    if (i != Shallows && i != Shade && i != PostInk) glDisable(GL_BLEND);
     Drawing::send(seen_[i], view, &look);
     glEnable(GL_BLEND);
   }
@@ -566,6 +603,7 @@ void prepareGround(const CameraView& camera, const Rect& seen) {
   Ground::instance().prepare(camera, seen);
 }
 FootMap groundFoot() { return Ground::instance().foot(); }
+bool groundHides(Int2 cell) { return Ground::instance().hides(cell); }
 void drawGround(const View& view) { Ground::instance().draw(view); }
 void forgetGround() { Ground::instance().forget(); }
 

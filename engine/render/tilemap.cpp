@@ -153,6 +153,10 @@ void Tilemap::draw(Batch& batch, const Look& look) {
     for (int x = low.x; x < high.x; ++x) {
       const Tile* tile = get({x, y}).get();
       if (!tile || tile->isGround() || tile->pictures.empty()) continue;
+      const Vec2 middle = world.point(Vec2{float(x), float(y)});
+      if (sortingLayer == SortingLayer::Default &&
+          groundHides({toIntNearest(middle.x), toIntNearest(middle.y)}))
+        continue;
       std::size_t which = 0;
       if (tile->kind == Tile::Kind::Random) which = chance({x, y}) % tile->pictures.size();
       if (tile->kind == Tile::Kind::Neighbours) {

@@ -24,7 +24,8 @@ class Tile : public Asset {
       Neighbours,  // one of 16, by where the same tile lies: north 1, east 2, south 4, west 8
       Floor,       // the rest is the ground, with relief: a seamless sheet
       Wall,        // with faces, cap stones and a dark foot, by what lies around it
-      Water)       // in a basin
+      Water,       // in a basin
+      Shallows)    // water over a floor, which shows through
   Kind kind = Kind::Plain;
   std::vector<Ref<Picture>> pictures;
   Ref<Land> land;     // of floor, walls and water
@@ -37,6 +38,7 @@ class Tile : public Asset {
 
 // Cells with tiles; cell (x, y) is centred on world (x, y) when its object stands at (0, 0). The
 // ground of all tilemaps belongs together: walls in one of them stand on the floor of another.
+// Pictures of the sorting layer Default lie on the floor, where walls and basins hide them.
 class Tilemap : public Renderer {
  public:
   Colour colour;

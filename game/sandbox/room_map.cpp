@@ -9,13 +9,13 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 
-COMPONENT(RoomMap, rows, floor, wall, water, wallLayer, shallows)
+COMPONENT(RoomMap, rows, floor, wall, water, wallLayer, shallows, shallowWater)
 
 using engine::Tilemap;
 
 void RoomMap::created() {
   if (floor && floor->land) engine::lighting::land(*floor->land);
-  paint(".", "Default");
+  paint(".=", "Default");
   paint("~", "MoveObstacle")->add<engine::CompositeCollider>();
   if (shallows) paint("=", *engine::spawn(shallows, &object())->get<Tilemap>());
   paintWalls();
@@ -49,10 +49,12 @@ engine::Ref<engine::SceneObject> RoomMap::paint(const std::string& letters, cons
 }
 
 void RoomMap::paint(const std::string& letters, Tilemap& map) const {
+  // The first letter says which tile.
+  const char kind = letters[0];
+  const auto tile = kind == '#' ? wall : kind == '.' ? floor : kind == '~' ? water : shallowWater;
   for (int y = 0; y < int(rows.size()); ++y)
     for (int x = 0; x < int(rows[std::size_t(y)].size()); ++x) {
       char c = rows[std::size_t(y)][std::size_t(x)];
-      if (letters.find(c) != letters.npos)
-        map.set({x, -y}, c == '#' ? wall : c == '.' ? floor : water);
+      if (letters.find(c) != letters.npos) map.set({x, -y}, tile);
     }
 }

@@ -17,6 +17,7 @@ class RoomMap : public engine::Component {
   engine::Ref<engine::SceneObject>
       wallLayer;  // template of the layer for '#', switched off; or none
   engine::Ref<engine::SceneObject> shallows;  // template of the layer that '=' is painted on
+  engine::Ref<engine::Tile> shallowWater;
 
   void created() override;
 

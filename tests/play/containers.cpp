@@ -52,7 +52,7 @@ bool Player::plunder() {
       const Vec2 at = container->object().position();
       const float apart = distance(here_, at);
       if (apart >= std::min(shortest, 9.f) || apart >= lureOf(*container) ||
-          spared_.contains(container) || !isInSight(here_, at) ||
+          spared_.contains(container) || traps_.guards(at, 0.6f) || !isInSight(here_, at) ||
           !engine::PathGrid::Instance->connected(here_, at))
         continue;
       shortest = apart;

@@ -112,6 +112,7 @@ void Player::play() {
 
 void Player::look() {
   here_ = hero_->object().position();
+  traps_.look(here_);
   foes_.clear();
   for (const Ref<Mob>& mob : engine::findAll<Mob>()) {
     if (!mob->alive || mob->faction == hero_->faction) continue;
@@ -171,7 +172,7 @@ bool Player::fight() {
 void Player::holdAttack(const Foe& foe) {
   const float reach = hero_->charClass == CharacterClasses::ARCHER ? 3.8f : swordReach;
   hands_.hold(Deed::Attack, foe.distance < reach + 0.3f && hasBreath());
-  if (foe.distance < reach) return hands_.walk({});
+  if (foe.distance < reach) return stand();
   walkTo(foe.at, "closing in");
 }
 
@@ -192,7 +193,7 @@ void Player::fightHandToHand(const Foe& foe) {
   }
   hands_.hold(Deed::Attack, chargingSince_ < 0 && inReach && hasBreath());
   if (chargingSince_ >= 0 && !isReady && foe.distance < 1.2f) return backOff();
-  if (inReach) return hands_.walk({});
+  if (inReach) return stand();
   walkTo(foe.at, "closing in");
 }
 
@@ -210,7 +211,7 @@ void Player::shoot(const Foe& foe) {
   hands_.hold(Deed::Attack, chargingSince_ < 0 && hasBreath());
   if (foe.distance < 2.5f) return backOff();
   if (foe.distance > 3.8f) return walkTo(foe.at, "closing in");
-  hands_.walk({});
+  stand();
 }
 
 // To where most room is, away from all who are near.
@@ -315,6 +316,7 @@ bool Player::fetchLoot() {
   }
   if (!wanted_) return false;
   const Vec2 at = wanted_->object().position();
+  if (traps_.guards(at)) left_.insert(wanted_);
   if (distance(here_, at) < 0.6f) hands_.tap(Deed::Use);
   // He stands on it and it stays: his bag is full.
   if (distance(here_, at) < 0.3f) wantedSince_ = std::min(wantedSince_, now() - 18.5);
@@ -333,7 +335,7 @@ bool Player::rest() {
   isResting_ = style.isCareful && hero_->ST < hero_->ST_max() * (isResting_ ? 0.9f : 0.4f);
   if (!isResting_) return false;
   doing_ = "resting";
-  hands_.walk({});
+  stand();
   return true;
 }
 
@@ -396,5 +398,10 @@ void Player::walkAlong(Vec2 way) {
     wriggleUntil_ = now() + 0.4;
   }
   if (now() < wriggleUntil_) way = way.turned(frames_ / 60 % 2 ? 80 : -80);
+  way = traps_.steer(way);
+  if (way == Vec2{}) movedAt_ = now();
   hands_.walk(way);
 }
+
+// Who minds no wind-up minds no trap under his feet either.
+void Player::stand() { hands_.walk(style.mindsEvery == 0 ? Vec2{} : traps_.escape()); }

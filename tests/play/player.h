@@ -11,6 +11,7 @@
 #include "game/monsters/forward.h"
 #include "tests/play/hands.h"
 #include "tests/play/style.h"
+#include "tests/play/traps.h"
 
 // Somebody who plays: he looks at the world as the screen shows it, and answers with his hands.
 class Player {
@@ -65,6 +66,7 @@ class Player {
   bool dodge();
   void walkTo(engine::Vec2 goal, const char* purpose);
   void walkAlong(engine::Vec2 way);
+  void stand();
 
   int seat_;
   Hands hands_;
@@ -74,6 +76,7 @@ class Player {
   engine::Ref<Character> hero_;
   engine::Vec2 here_;
   std::vector<Foe> foes_;  // the nearest first
+  TrapSense traps_;
 
   // What he has in mind
   engine::Ref<GameManager> place_;

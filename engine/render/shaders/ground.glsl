@@ -67,7 +67,14 @@ void main() {
   float net = texture(waves, uv * vec2(0.15625, 0.21875) + height * 0.05 - drift * 0.6).g;
   net = pow(1.0 - abs(2.0 * net - 1.0), 9.0);
   vec3 c = vec3(0.078, 0.243, 0.29) + height * vec3(0.086, 0.18, 0.196) + net * vec3(0.275, 0.412, 0.392);
-  result = veiled(lit(vec4(c * colour.rgb, 1.0), swell.ba * 2.0 - 1.0, 0.0, 0.0), 1.0, veil);
+  float alpha = 1.0;
+  if (colour.a < 0.75) {  // shallows: paler, and clear but for the net and the foam at their shore
+    float depth = colour.a * 2.0 - 0.42 + (height - 0.5) * 0.55;
+    float foam = 1.0 - smoothstep(0.03, 0.13, depth);
+    c = c * 1.5 + foam * 0.2;
+    alpha = smoothstep(0.0, 0.03, depth) * (0.5 + 0.2 * max(net, foam));
+  }
+  result = veiled(lit(vec4(c * colour.rgb, 1.0), swell.ba * 2.0 - 1.0, 0.0, 0.0) * alpha, alpha, veil);
 }
 #endif
 )glsl"

@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/objects/container.h"
+#include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/monsters/mob.h"
 
@@ -84,6 +85,7 @@ void TilemapTrigger_CustomMoveSpeed::triggerEntered(Collider& other) {
   if (walker->_creature->faction == c::Factions::Human) collsInMe.push_back(&other);
   walker->speed_modFloor = customSpeed;
   walker->_creature->currentFloorType = surfaceType;
+  show::sound(other.object().position(), customStepSounds);
 }
 
 void TilemapTrigger_CustomMoveSpeed::triggerLeft(Collider& other) {

@@ -29,9 +29,15 @@ TEST(ManyFloors, holdSomeOfEverything) {
   for (int seed = 1; seed <= floors; ++seed) {
     const FloorVisit visit({.seed = std::uint64_t(seed), .depth = 1 + seed % 12});
     const Generation& floor = visit.generator();
-    for (const auto& container : engine::findAll<Container>())
-      ++counts[container->object().templateName().substr(
-          0, container->object().templateName().find(' '))];
+    for (const auto& thing : engine::findAll<SavingObject>())
+      if (!thing->get<Mob>()) ++counts[thing->path.substr(thing->path.find('/') + 1)];
+    for (const auto& layer : engine::findAll<engine::Tilemap>())
+      for (engine::Int2 cell : floor.availableTiles)
+        if (const auto tile = layer->get(cell)) ++counts[tile->name];
+    for (const auto& room : floor.rooms) {
+      counts["rich rooms"] += room->price >= 400;
+      counts["richest rooms"] += room->price >= 1200;
+    }
     for (const auto* thing : floor.object().child("Decortations Root")->children())
       ++counts[thing->templateName()];
     for (const auto& room : floor.rooms)
@@ -46,23 +52,32 @@ TEST(ManyFloors, holdSomeOfEverything) {
     counts["monsters"] += GameManager::Instance->mobsCount;
     if (seed < floors) continue;
 
-    for (const auto* list : {&floor.destrObjects1, &floor.destrObjects2,
-                             &floor.destrObjectsOnWall_1, &floor.destrObjectsOnWall_2,
-                             &floor.destrCorners, &floor.decorations, &floor.decorOnWalls}) {
+    for (const auto* list :
+         {&floor.destrObjects1, &floor.destrObjects2, &floor.destrObjectsOnWall_1,
+          &floor.destrObjectsOnWall_2, &floor.destrObjects3, &floor.destrObjectsOnWall_3,
+          &floor.destrCorners, &floor.decorations, &floor.decorOnWalls, &floor.trapsObjects1,
+          &floor.trapsObjects2, &floor.trapsOnWalls, &floor.trapsOnWalls_x3}) {
       EXPECT_GE(list->size(), 3u);
-      for (const auto& model : *list) EXPECT_GT(counts[model->templateName()], 0) << model->name;
+      for (const auto& model : *list) {
+        // Of a group only the members are counted.
+        if (!model->get<SavingObject>() && model->getInChildren<SavingObject>()) continue;
+        EXPECT_GT(counts[model->templateName()], 0) << model->name;
+      }
     }
     for (const auto* list : {&floor.doors, &floor.UsableObjectsOnWalls, &floor.Altars})
       for (const auto& model : *list)
         if (model->get<IUO>()) {
           EXPECT_GT(counts[model->get<SavingObject>()->path], 5) << model->name;
         }
+    for (const RandomGenTile& surface : floor.randomTile)
+      EXPECT_GT(counts[surface.tile->name], 10 * floors) << surface.tile->name;
     for (const auto* list : {&floor.AllManualRooms, &floor.SecretRooms})
       for (const auto& entry : *list)
         EXPECT_GT(counts[entry.ManualRoom->object().templateName()], 10)
             << entry.ManualRoom->object().name;
   }
   EXPECT_NEAR(secrets, 0.55 * floors, 30);
+  EXPECT_GT(counts["rich rooms"], floors);
   EXPECT_GT(counts["dead-end chests"], floors / 4);
   for (const auto& [name, count] : counts)
     std::printf("%6.2f %s\n", double(count) / floors, name.c_str());
