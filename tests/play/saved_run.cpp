@@ -164,7 +164,7 @@ void takeUpMarked(Character& hero) {
 
 // Each place: things are put down, the window loses the focus, they are taken up, the stairs.
 // Every third is left by ending the program instead, and resumed.
-[[noreturn]] void playUntilKilled(SavedRun& saved, int lastFrame, int microseconds) {
+[[noreturn]] void playUntilKilled(SavedRun& saved, int lastFrame, int microseconds) noexcept {
   saved.begin("floor_catacombs");
   for (int mark = firstMark; mark < firstMark + marks; ++mark) {
     const auto item = Character::ItemCopy(engine::resources::find<SO_Item>("hood"));
@@ -179,7 +179,7 @@ void takeUpMarked(Character& hero) {
   for (int frame = 0, here = 0, visits = 0;; ++frame, ++here) {
     const auto run = GameManager::Instance;
     const auto hero = GameManager::localHero();
-    if (hero && run != place) {
+    if (hero && run != place && !GenerationManager::Instance->GEN->restarted) {
       places << fingerprint() << std::endl;
       place = run;
       here = 0;
