@@ -12,6 +12,7 @@
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/foundation/json_helper.h"
 #include "game/foundation/keys/progress.h"
@@ -91,9 +92,11 @@ Lines sights() {
     lines.push_back(fmt::format("{} at {:.1f}, {:.1f}", what, at.x + 0.003f, at.y + 0.003f));
   };
   for (const auto& piece : generator().litter->pieces()) add("litter", piece.position);
-  for (const auto& light : engine::findAll<engine::Light>())
-    if (light->flicker > 0 && !light->object().getInParents<Creature>())
-      add("light", light->object().position());
+  for (const auto& light : engine::findAll<engine::Light>()) {
+    if (light->flicker == 0 || light->object().getInParents<Creature>()) continue;
+    const auto thing = light->object().getInParents<SavingObject>();  // its parts may be moving
+    add("light", thing ? thing->object().position() : light->object().position());
+  }
   const Floor& floor = *generator().floor;
   for (int x = 0; x < floor.GetWidth(); ++x)
     for (int y = 0; y < floor.GetHeight(); ++y)
@@ -215,6 +218,23 @@ TEST(Resume, keepsSecretsClosedAndDugWaysOpen) {
   }
   expectSameAfterResume(*saved);
   EXPECT_EQ(chestsOfZone(), elsewhere + 1);
+}
+
+TEST(Resume, leavesUsedAltarsUsed) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs");
+  const auto usedOnes = [] {
+    return std::ranges::count_if(engine::findAll<UO_Altar>(),
+                                 [](const auto& altar) { return altar->used; });
+  };
+  const auto model = engine::resources::all<UO_Altar>().back();
+  const engine::Vec2 at = generator().stairsOnThisFloor->position();
+  const auto used = engine::spawn(model, {at + engine::Vec2{1, 0}});
+  engine::spawn(model, {at - engine::Vec2{1, 0}});
+  saved.game->run(0.1);
+  used->DisableIUO();
+  expectSameAfterResume(saved);
+  EXPECT_EQ(usedOnes(), 1);
 }
 
 TEST(Resume, bringsBackTheCampAndTheWayOn) {
