@@ -34,6 +34,11 @@ void Buttons::mute() {
     if (state & Held) state |= Muted;
 }
 
+void Buttons::swallow() {
+  mute();
+  for (int button : changed_) states_[std::size_t(button)] &= std::uint8_t(~Pressed);
+}
+
 bool Buttons::anyHeld() const {
   return std::any_of(states_.begin(), states_.end(), [](std::uint8_t s) { return s & Held; });
 }

@@ -17,6 +17,7 @@ class Buttons {
   void nextFrame();
   // Those that are down count for no action until they are let go.
   void mute();
+  void swallow();  // the same, and this frame's presses have not happened
 
   bool isHeld(int button) const { return state(button) & Held; }
   bool wasPressed(int button) const { return state(button) & Pressed; }

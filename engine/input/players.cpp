@@ -210,9 +210,9 @@ std::optional<Binding> Players::captured() const {
 
 void Players::endCapture(const Binding* found) {
   Capture ended = *std::exchange(capture, std::nullopt);
-  raw().keys.mute();
-  raw().mouse.mute();
-  for (Pad& pad : pads()) pad.buttons.mute();
+  raw().keys.swallow();
+  raw().mouse.swallow();
+  for (Pad& pad : pads()) pad.buttons.swallow();
   guarded("capture", nullptr, [&] { ended.done(found); });
 }
 

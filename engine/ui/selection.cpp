@@ -22,6 +22,7 @@ struct State {
   int cancelFrame = -1;
   Int2 held;  // direction of the gamepads
   double repeatAt = 0;
+  bool wasCapturing = false;
   Ref<SceneObject> root;  // of all that can be steered to
 };
 State state;
@@ -124,6 +125,12 @@ void Interface::suspendSelection() {
 }
 
 void Interface::readKeys() {
+  // What a player presses to bind it steers nothing, however long he holds it.
+  if (std::exchange(state.wasCapturing, input::isCapturing()) || state.wasCapturing) {
+    state.held = padDirection();
+    state.repeatAt = infinity;
+    return;
+  }
   Int2 byPad = repeatedPadDirection(), byKey = keyDirection();
   bool submits = anyPadPressed("a"),
        enters = input::keyPressed("Return") || input::keyPressed("Keypad Enter");

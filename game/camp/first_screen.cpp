@@ -28,10 +28,19 @@
 #include "game/items/item_effect.h"
 #include "game/items/items_data_base.h"
 #include "game/persistence/records.h"
+#include "game/ui/settings/settings_manager.h"
 
-COMPONENT(FirstScreen, invitation, second)
+COMPONENT(FirstScreen, invitation, second, ShowSettings)
 
 namespace {
+
+std::vector<engine::Ref<engine::Button>> cardsOf(const FirstScreen& page) {
+  auto cards = page.object().getAllInChildren<engine::Button>();
+  std::erase_if(cards, [](const auto& button) {
+    return !engine::enumValue<CharacterClasses>(button->object().name);
+  });
+  return cards;
+}
 
 // Until the fortress sells better ones, each hero takes the first weapon and shield of his class,
 // and something against the first wounds.
@@ -94,10 +103,9 @@ void beginRaid() {
 void FirstScreen::started() {
   if (const auto music = MusicController::Instance)
     music->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);
-  for (const auto& card : object().getAllInChildren<engine::Button>())
-    card->onClick.add(this, &FirstScreen::choose);
+  for (const auto& card : cardsOf(*this)) card->onClick.add(this, &FirstScreen::choose);
   const auto last = CharacterClasses(FileBasedPrefs::GetInt(keys::curChar, 0));
-  const auto cards = object().getAllInChildren<engine::Button>();
+  const auto cards = cardsOf(*this);
   const auto his = std::ranges::find_if(
       cards, [&](const auto& card) { return card->object().name == engine::enumName(last); });
   engine::selection::set(&(his != cards.end() ? *his : cards.at(0))->object());
@@ -108,7 +116,15 @@ void FirstScreen::started() {
   startRun();
 }
 
+void FirstScreen::ShowSettings() { SettingsManager::Instance->ShowSettings(true); }
+
 void FirstScreen::frame() {
+  if (const auto settings = SettingsManager::Instance;
+      settings && settings->SettingsGO->isActive()) {
+    if (settings->ReadButtons(KeyBinding::Instance->InputData().WasPressed))
+      settings->ShowSettings(false);
+    return showPlayers();  // perhaps in another language
+  }
   for (int i = 0; i < engine::input::playerCount; ++i)
     if (chosen_ == 0 && engine::input::player(i).pressed("Start")) {
       shareScreen();
@@ -130,7 +146,7 @@ void FirstScreen::choose() {
   arm(*hero);
   if (++chosen_ >= KeyBinding::Instance->activePlayersCount()) return startRun();
   card->get<engine::Button>()->interactable(false);  // nobody goes down twice
-  const auto cards = object().getAllInChildren<engine::Button>();
+  const auto cards = cardsOf(*this);
   if (const auto free = std::ranges::find_if(cards, [](const auto& c) { return c->isUsable(); });
       free != cards.end())
     engine::selection::set(&(*free)->object());
@@ -152,6 +168,7 @@ void FirstScreen::startRun() {
       {keys::bld_arts, 2},         // more artifacts
       {keys::bld_shopUnlocks, 2},  // locking items, and the quick sale
       {keys::bld_trader, 4},       // he stands in the camp, and has wares
+      {keys::bld_landfill, 1},     // the loot filter
       {keys::bld_perkSlots, 5},    // eight perks, and skipping
       {keys::bld_perkLvls, 4},     // all their levels, bonuses and new cards
   };

@@ -11,6 +11,7 @@ class FirstScreen : public engine::Component {
  public:
   engine::Ref<engine::Label> invitation, second;
 
+  void ShowSettings();
   void started() override;
   void frame() override;
 

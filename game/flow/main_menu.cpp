@@ -53,7 +53,7 @@ using Prefs = FileBasedPrefs;
 namespace {
 
 constexpr const char *fortress = "Base", *tutorial = "_tutorial_light";
-constexpr const char *fortressKey = "bld_base", *autosaveKey = "Autosave";
+constexpr const char* fortressKey = "bld_base";
 
 void showWindow(const Ref<SceneObject>& window, bool on) {
   const auto controller = window->get<QDUI_Controller>();
@@ -105,8 +105,9 @@ void setScreen() {
   Prefs::SetInt("defRes_X", display.x);
   Prefs::SetInt("defRes_Y", display.y);
   if (SettingsManager::keepsWindow) return;
-  engine::window::mode({.size = {Prefs::GetInt("set_resX", 1920), Prefs::GetInt("set_resY", 1080)},
-                        .fullScreen = Prefs::GetInt("set_fullscreen", 1) == 1});
+  engine::window::mode(
+      {.size = {Prefs::GetInt(keys::set_resX, 1920), Prefs::GetInt(keys::set_resY, 1080)},
+       .fullScreen = Prefs::GetInt(keys::set_fullscreen, 1) == 1});
 }
 
 void signIn() {
@@ -232,7 +233,7 @@ void MainMenuManager::LangButton(int index) {
     if (const auto sounds = SFXController::Instance) show::menuSound(sounds->DefMenuSound);
     start(ShowLangButtonsCoroutine(false));
   }
-  Prefs::SetInt(autosaveKey, 1);
+  Prefs::SetInt(keys::Autosave, 1);
   SettingsManager::UpdateCurrentLocalization();
   if (Prefs::GetInt(fortressKey) != 0 && Prefs::GetInt(keys::tutorialCheck) == 1)
     Fading::LoadScene(fortress, false, false, true);
@@ -341,13 +342,13 @@ void MainMenuManager::NewGameStart(bool resetSettings) {
 }
 
 void MainMenuManager::NewGameButton() {
-  Prefs::SetInt(autosaveKey, 0);
+  Prefs::SetInt(keys::Autosave, 0);
   NewGameStart();
 }
 
 void MainMenuManager::ChoseInputButton(int i) {
   const bool gamepad = i == 1;
-  Prefs::SetInt(autosaveKey, 0);
+  Prefs::SetInt(keys::Autosave, 0);
   Prefs::SetInt(keys::autoTarget, gamepad);
   Prefs::SetInt(keys::input, int(gamepad ? InputTypes::GAMEPAD : InputTypes::PC));
   slideOut(CheckInput);

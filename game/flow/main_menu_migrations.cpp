@@ -49,7 +49,7 @@ void buildingsOfTheCamp() {
 }
 
 void filtersNeedTheLandfill() {
-  if (Prefs::GetInt("set_destrFilters") == 1 && Prefs::GetInt(keys::bld_landfill) == 0)
+  if (Prefs::GetInt(keys::set_destrFilters) == 1 && Prefs::GetInt(keys::bld_landfill) == 0)
     Prefs::SetInt(keys::bld_landfill, 1);
 }
 

@@ -6,10 +6,12 @@
 #include "engine/input/devices.h"
 #include "engine/input/touch_stick.h"
 #include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/input/pc_platform_input.h"
+#include "game/input/player_input_manager.h"
 #include "game/ui/kit/key_icon_object.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -86,6 +88,8 @@ void KeyBinding::ForcedUpdateAllIcons() {
   icons = engine::findAll<KeyIconObject>(engine::SceneObject::Inactive::Include);
   for (const engine::Ref<KeyIconObject>& icon : icons)
     if (icon) icon->Refresh();
+  if (!PlayerInputManager::Instance || !GameManager::Instance) return;
+  for (int i = 0; i < activePlayersCount(); ++i) PlayerInputManager::Instance->UpdateSlots(i);
 }
 
 bool KeyBinding::SupportsDesktopInputAutoSwitch() { return PcPlatformInput::IsActive(); }

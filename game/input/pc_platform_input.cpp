@@ -30,9 +30,8 @@ void PcMouseBridge::ApplyPcOnlyTouchMouseSimulation() {
 }
 
 void PcMouseBridge::ApplyPcOnlySystemCursor() {
-  if (PcPlatformInput::IsActive() && CustomCursorManager::Instance)
-    CustomCursorManager::Instance->UpdateSettings(true, false,
-                                                  CustomCursorManager::CursorTypes::MainArrow);
+  if (!PcPlatformInput::IsActive()) return;
+  if (const auto cursor = CustomCursorManager::ensureInstance()) cursor->followOptions();
 }
 
 void PcMouseBridgeRunner::started() {

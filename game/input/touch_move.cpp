@@ -4,6 +4,7 @@
 #include "engine/input/touch_stick.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/kinds.h"
@@ -22,6 +23,7 @@ void UI_move::ChangeMoveState(bool activate) {
   moveUI = activate;
   if (raycastTargetImage) raycastTargetImage->setEnabled(activate);
   if (moveStick) moveStick->setEnabled(!activate);
+  if (const auto button = get<engine::Control>()) button->setEnabled(!activate);
 }
 
 void UI_move::Load() {
@@ -47,8 +49,11 @@ void UI_move::ResetMethod() {
 
 void UI_move::dragged(const engine::PointerEvent& event) {
   const engine::Int2 screen = engine::window::size();
-  const Vec2 share{event.position.x / float(std::max(1, screen.x)),
-                   event.position.y / float(std::max(1, screen.y))};
+  // A finger that slides off the screen must not take the control along.
+  const auto shareOf = [](float at, int side) {
+    return std::clamp(at / float(std::max(1, side)), 0.01f, 0.99f);
+  };
+  const Vec2 share{shareOf(event.position.x, screen.x), shareOf(event.position.y, screen.y)};
   Place(share);
   Store(share);
 }

@@ -323,6 +323,7 @@ void Mob::UpdateTargetProperties(bool selected, int torch) {
 void Mob::EnableShadows(bool active) {
   if (!_shadowPolygon) _shadowPolygon = object().getInChildren<engine::ShadowCaster>();
   if (_shadowPolygon) _shadowPolygon->setEnabled(active);
+  if (const auto blob = object().child("_shadow")) blob->setActive(active);
 }
 
 // For authors: looks up on which floors of the open scene this template appears.

@@ -10,5 +10,10 @@ class BackendLogin : public engine::Component {
  public:
   static inline engine::Ref<BackendLogin> Instance;
 
+  std::string PlayerName;
+
+  static bool IsCloudAutosaveEnabled();
+  void ShowSignInScreen() { UNBUILT(); }
+  void SetNickName(const std::string& name) { UNBUILT(); }
   void SetSavingData(const std::string& data) { UNBUILT(); }  // uploads a snapshot
 };

@@ -136,12 +136,15 @@ TEST_F(Run, givesMenuButtonsToTheInnermostWindowOfTheSettings) {
     press("y");
     EXPECT_EQ(settings.curWarnType, asked);
     if (window == run.SettingsGO) break;
+    settings.cancel("ShowWarningGoInvoke");
+    settings.closed = true;
     press("b");
     EXPECT_EQ(engine::selection::get() == settings.controlMapperDefault,
               window == settings.controlMapper);
     window->setActive(false);
   }
 
+  settings.cancel("ShowWarningGoInvoke");
   settings.destr_scroll = &engine::createObject("bar")->add<engine::ScrollBar>();
   engine::input::fake::padAxis(pad, "righty", -1);
   frames(5);

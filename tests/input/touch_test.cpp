@@ -46,12 +46,12 @@ TEST_F(Thumbs, arrowsFollowEveryThumbThatSlidesOverThem) {
   frames(10);
   EXPECT_GT(place(hero).x, from.x + 0.2f);
 
-  page->child("runPanel")->setActive(true);
+  page->child("touchButtons")->setActive(true);
   frames();
-  fake::touch(2, centre("runPanel"), true);
+  fake::touch(2, centre("touchButtons/runPanel"), true);
   frames(2);
   EXPECT_TRUE(hero->run);
-  fake::touch(2, centre("runPanel"), false);
+  fake::touch(2, centre("touchButtons/runPanel"), false);
   fake::touch(1, middle, false);
   frames(3);
   EXPECT_FALSE(hero->run);

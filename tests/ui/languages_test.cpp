@@ -97,11 +97,16 @@ TEST(Languages, everyTextFitsItsPlace) {
   engine::scenes::load("_loadingScreen");
   game.frame();
   std::vector<Ref<SceneObject>> pages{engine::findByName("page")};
-  for (const char* page : {"Run/KeyBindings", "ui/first", "ui/sample", "ui/hud", "ui/run",
-                           "ui/confirm", "Run/Store", "ui/toast", "ui/rows/item_card"})
+  for (const char* page :
+       {"Run/KeyBindings", "ui/first", "ui/sample", "ui/hud", "ui/run", "ui/confirm", "Run/Store",
+        "ui/toast", "ui/settings/settings", "ui/settings/layout", "ui/rows/item_card"})
     pages.push_back(engine::spawn(engine::resources::find<SceneObject>(page)));
   for (const Ref<SceneObject>& page : pages)
     if (const auto pause = page->child("PauseGO")) pause->setActive(true);
+  for (const auto& part :
+       SettingsManager::Instance->object().getAllInChildren<engine::RectTransform>(
+           SceneObject::Inactive::Include))
+    if (part->object().name != "icon") part->object().setActive(true);  // only these are laid out
   game.frame();
   for (const std::string& language : engine::texts::languages()) {
     engine::texts::language(language);

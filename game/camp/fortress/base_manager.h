@@ -12,4 +12,5 @@ class BaseManager : public engine::Component {
 
   void UpdateMoneyText() { UNBUILT(); }
   void ComunityConfirm(int index) { UNBUILT(); }
+  void SavePlatformCloud() { UNBUILT(); }
 };

@@ -47,10 +47,14 @@ Ref<CameraEffects> effect(const Ref<CameraView>& camera, Effect which) {
   return which < all.size() ? all[which] : Ref<CameraEffects>();
 }
 
+// Without HDR the ground near fires has less room to glow.
+float gainOf(bool hdr) { return hdr ? 1.72f : 1.45f; }
+
 // What the players chose in the settings.
 void applySettings(const Ref<CameraView>& camera) {
   if (!SettingsManager::Instance || !camera) return;
   camera->shadows = SettingsManager::vid_light();
+  camera->gain = gainOf(SettingsManager::vid_hdr());
   if (const auto vignette = effect(camera, Vignette))
     vignette->setEnabled(SettingsManager::vid_blur());
   if (const auto brightness = effect(camera, Brightness)) {
@@ -97,7 +101,7 @@ void CameraController::created() {
 }
 
 void CameraController::started() {
-  for (const CameraFollowClass& follow : cameraFollows) applySettings(follow.camera);
+  ApplySettings();
   start([](CameraController* rig) -> engine::Routine {
     while (!GameManager::Instance) co_await engine::realSeconds(0.1);
     rig->inited = true;
@@ -282,8 +286,14 @@ void CameraController::UpdateGlobalLight(bool active) {
     if (follow.camera) follow.camera->shadows = active;
 }
 
-// Light always has room above white here; there is nothing to switch.
-void CameraController::SetHDR(bool) {}
+void CameraController::SetHDR(bool hdr) {
+  for (const CameraFollowClass& follow : cameraFollows)
+    if (follow.camera) follow.camera->gain = gainOf(hdr);
+}
+
+void CameraController::ApplySettings() {
+  for (const CameraFollowClass& follow : cameraFollows) applySettings(follow.camera);
+}
 
 namespace {
 

@@ -135,6 +135,7 @@ class CameraController : public engine::Component {
 
   // Light and picture
   void UpdateLightingAmbient(engine::Colour colour);
+  void ApplySettings();  // of the picture
   void UpdateGlobalLight(bool active);
   void SetHDR(bool hdr);
   engine::Ref<engine::CameraEffects> GetBlur(int playerID) const;

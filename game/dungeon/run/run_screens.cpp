@@ -125,12 +125,16 @@ void GameManager::ShowPauseMenu(int playerID) {
   ShowPauseMenu(true);
 }
 
+// In this order the focus goes into the settings, and back to the button that opened them.
 void GameManager::ShowSettings(bool show) {
   display::clickSound(*this);
-  if (!SettingsGO) return;
-  display::show(PauseMenuContainer, !show);
-  display::show(SettingsGO, show);
-  if (!show) engine::selection::set(DefPause);
+  if (!SettingsGO || !SettingsManager::Instance) return;
+  if (!show) display::show(PauseMenuContainer, true);
+  SettingsManager::Instance->ShowSettings(show);
+  if (show)
+    display::show(PauseMenuContainer, false);
+  else if (!engine::selection::get())
+    engine::selection::set(DefPause);
 }
 
 // --- Hiring ---

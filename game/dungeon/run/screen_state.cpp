@@ -6,7 +6,6 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "engine/ui/selection.h"
-#include "engine/ui/slider.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
@@ -263,35 +262,10 @@ void readDeathScreen(GameManager& run, const InputDataTriggers& pressed) {
     run.ButtonRestartDungeon();
 }
 
-void scrollFilters(SettingsManager& settings) {
-  if (settings._tab != SettingsManager::tabs::destroyFilters || !settings.destr_scroll ||
-      !KeyBinding::Instance)
-    return;
-  const float stick = KeyBinding::Instance->InputData().rotateDirection.y;
-  if (stick == 0) return;
-  engine::ScrollBar& bar = *settings.destr_scroll;
-  bar.value(bar.value() + stick * 2 * engine::time::unscaledDelta());
-}
-
-// The innermost of its windows takes the buttons.
 void readSettings(GameManager& run, const InputDataTriggers& pressed) {
   const auto settings = SettingsManager::Instance;
-  const bool back = pressed.Btn_B.triggered(), reset = pressed.Btn_Y.triggered();
-  if (!settings) {
-    if (back) run.ShowSettings(false);
-  } else if (isShown(settings->warningGo)) {
-    if (pressed.Btn_A.triggered()) settings->WarningConfirm();
-    if (back) settings->WarningClose();
-  } else if (isShown(settings->inp_keyBindingScreen)) {
-    if (back) settings->Inp_CloseKeyBinding();
-    if (reset) settings->Inp_ResetBindingButton();
-  } else if (isShown(settings->controlMapper)) {
-    if (back) engine::selection::set(settings->controlMapperDefault);
-  } else {
-    if (reset) settings->ResetAllSettings();
-    scrollFilters(*settings);
-    if (back) run.ShowSettings(false);
-  }
+  if (settings ? settings->ReadButtons(pressed) : pressed.Btn_B.triggered())
+    run.ShowSettings(false);
 }
 
 void readPause(GameManager& run, const InputDataTriggers& pressed) {

@@ -17,20 +17,23 @@ using engine::SceneObject;
 
 namespace {
 
-constexpr std::size_t movementControl = 1;              // of the input layouts
-constexpr float loadedScale = 0.5f, slidScale = 0.75f;  // added to the size that the player chose
+constexpr float addedScale = 0.5f;  // to the size that the player chose
 
-Ref<SceneObject> activeMovement(const GameManager& run) {
-  if (run.inputGO.size() <= movementControl) return {};
-  const Ref<SceneObject>& control = run.inputGO[movementControl];
-  return control && control->isActive() ? control : nullptr;
+// Stick or arrows, and the buttons of the other thumb.
+std::vector<Ref<UI_move>> shownMovers(const GameManager& run) {
+  std::vector<Ref<UI_move>> movers;
+  for (const Ref<SceneObject>& panel : run.inputGO)
+    if (panel && panel->isActive())
+      for (const auto& mover : panel->getAllInChildren<UI_move>(SceneObject::Inactive::Include))
+        movers.push_back(mover);
+  return movers;
 }
 
 Ref<UI_move> moverOf(const Ref<SceneObject>& object) {
   return object ? object->get<UI_move>() : nullptr;
 }
 
-void look(const GameManager& run, float addedScale) {
+void look(const GameManager& run) {
   const float size = run.skillsButtonsSize->value(), alpha = run.skillsButtonsAlpha->value();
   for (const Ref<engine::Image>& button : run.skillsButtons) {
     button->object().localScale(size + addedScale);
@@ -38,14 +41,17 @@ void look(const GameManager& run, float addedScale) {
   }
   for (const Ref<engine::Image>& icon : run.skillsButtonsIcons) {
     icon->object().localScale(size);
-    icon->colour.a = alpha + 0.3f;
+    icon->colour.a = std::min(1.f, alpha + 0.3f);
+    const auto face = icon->object().parent();  // in the colour of the class
+    if (const auto image = face ? face->get<engine::Image>() : nullptr)
+      image->colour.a = alpha - 0.2f;
   }
 }
 
 void showValues(const GameManager& run) {
   if (!run.skillsButtonsSizeText || !run.skillsButtonsAlphaText) return;
-  run.skillsButtonsSizeText->text(engine::texts::number(run.skillsButtonsSize->value()));
-  run.skillsButtonsAlphaText->text(engine::texts::number(run.skillsButtonsAlpha->value()));
+  run.skillsButtonsSizeText->text(engine::texts::number(run.skillsButtonsSize->value(), "0.0#"));
+  run.skillsButtonsAlphaText->text(engine::texts::number(run.skillsButtonsAlpha->value(), "0.0#"));
 }
 
 void storeValues(const GameManager& run) {
@@ -77,22 +83,15 @@ void editUseButton(const Ref<SceneObject>& button, bool editing) {
 }  // namespace
 
 void GameManager::StickSettings(bool active) {
-  if (stickSetComplete) stickSetComplete->setActive(active);
+  if (!active && stickSetComplete) stickSetComplete->setActive(false);
+  if (active) ShowSettings(false);
   if (PauseGO) PauseGO->setActive(!active);
-  ShowSettings(!active);
+  if (active && stickSetComplete) stickSetComplete->setActive(true);  // last: the innermost window
   ChangeState(active ? ScreenStates::INPUT_SETTINGS : ScreenStates::PAUSE);
 
-  if (const Ref<SceneObject> movement = activeMovement(*this)) {
-    if (const auto mover = moverOf(movement)) mover->ChangeMoveState(active);
-    for (const auto& image :
-         movement->getAllInChildren<engine::Image>(SceneObject::Inactive::Include))
-      if (&image->object() != movement.get()) image->catchesPointer = !active;
-  }
-  for (std::size_t i = 0; i < skillsButtons.size(); ++i) {
-    SceneObject& button = skillsButtons[i]->object();
-    if (active) button.setActive(isLearned(*this, i));
-    if (const auto mover = moverOf(&button)) mover->ChangeMoveState(active);
-  }
+  for (std::size_t i = 0; active && i < skillsButtons.size(); ++i)
+    skillsButtons[i]->object().setActive(isLearned(*this, i));
+  for (const auto& mover : shownMovers(*this)) mover->ChangeMoveState(active);
   if (KeyBinding::Instance && KeyBinding::Instance->activePlayersCount() == 1)
     editUseButton(useButton, active);
   if (active) return;
@@ -106,13 +105,11 @@ void GameManager::StickSettings(bool active) {
 }
 
 void GameManager::StickSettingsReset() {
-  if (const auto mover = moverOf(activeMovement(*this))) mover->ResetMethod();
-  for (const auto& button : skillsButtons)
-    if (const auto mover = moverOf(&button->object())) mover->ResetMethod();
+  for (const auto& mover : shownMovers(*this)) mover->ResetMethod();
   if (const auto mover = moverOf(useButton)) mover->ResetMethod();
   skillsButtonsSize->setSilent(defaultSkillScale);
   skillsButtonsAlpha->setSilent(defaultSkillAlpha);
-  look(*this, loadedScale);
+  look(*this);
   showValues(*this);
   storeValues(*this);
 }
@@ -120,7 +117,7 @@ void GameManager::StickSettingsReset() {
 void GameManager::ButtonsSkillsChange() {
   if (!skillButtonsLoaded) return;
   showValues(*this);
-  look(*this, slidScale);
+  look(*this);
   storeValues(*this);
 }
 
@@ -130,7 +127,7 @@ void GameManager::LoadStickSettings() {
   skillsButtonsSize->value(FileBasedPrefs::GetFloat("butSkillScale", defaultSkillScale));
   skillsButtonsAlpha->value(FileBasedPrefs::GetFloat("butSkillAlpha", defaultSkillAlpha));
   showValues(*this);
-  look(*this, loadedScale);
+  look(*this);
   for (const auto& button : skillsButtons)
     if (const auto mover = moverOf(&button->object())) mover->Load();
   if (stickSetComplete) stickSetComplete->setActive(false);

@@ -18,6 +18,7 @@
 #include "game/dungeon/usables/usable_object.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/glyphs.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
@@ -275,7 +276,9 @@ void PlayerInputManager::SetUsableObject(Ref<UsableObject> object, int playerInd
 }
 
 std::string PlayerInputManager::GetInteractionTip() const {
-  return SettingsManager::input_type() == InputTypes::PC ? "-E-" : "";
+  return SettingsManager::input_type() == InputTypes::PC
+             ? "-" + glyphs::keyName("ActionInteract") + "-"
+             : "";
 }
 
 void PlayerInputManager::SetGetItem(Ref<ItemDrop> drop, int playerIndex) {

@@ -10,6 +10,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/glyphs.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/item.h"
@@ -49,6 +50,10 @@ void PlayerQuickSlot::UpdateSlot(Ref<SO_ItemUsable> item, int slotIndex, int pla
   display::show(txt_count, item && item->count > 1);
   if (!item) return show(img_gmpd_useIcon, false);
   img_icon->picture = item->Icon;
+  display::write(txt_number, glyphs::keyName("SlotsQuick" + std::to_string(slotIndex + 1)));
+  if (const auto* use = glyphs::bindingOf(playerID, "GamepadUseSlot", true);
+      use && img_gmpd_useIcon)
+    img_gmpd_useIcon->picture = glyphs::pictureOf(*use);
   display::write(txt_count, std::to_string(item->count));
 }
 

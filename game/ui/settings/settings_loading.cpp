@@ -1,28 +1,23 @@
 // SettingsManager: from the store into the controls, and from there into the game.
+#include "engine/platform/window.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/slider.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/input/pc_platform_input.h"
+#include "game/ui/settings/controls.h"
 #include "game/ui/settings/settings_manager.h"
 
+using controls::put;
+using display::show;
 using engine::Ref;
 
 namespace {
-
-// Settings without a screen have no controls.
-template <class Control, class Value>
-void put(const Ref<Control>& control, Value value) {
-  if (control) control->setSilent(value);
-}
-
-void put(const std::vector<Ref<engine::Toggle>>& twins, bool on) {
-  for (const auto& toggle : twins) put(toggle, on);
-}
 
 void putChoice(const Ref<engine::Dropdown>& list, int value,
                std::initializer_list<const char*> terms) {
@@ -30,10 +25,6 @@ void putChoice(const Ref<engine::Dropdown>& list, int value,
   list->options.clear();
   for (const char* term : terms) list->options.push_back(engine::texts::translate(term));
   list->setSilent(value);
-}
-
-void setActive(const Ref<engine::SceneObject>& object, bool on) {
-  if (object) object->setActive(on);
 }
 
 // One switch for vibration became two.
@@ -64,19 +55,30 @@ void SettingsManager::Initialize() {
   migrateAutoTarget();
   if (const auto tab = std::size_t(tabs::destroyFilters); tab < tabs_buttons.size())
     tabs_buttons[tab]->object().setActive(FileBasedPrefs::GetInt(keys::bld_landfill) > 0);
+  for (const auto& part : onlyOnPC) show(part, PcPlatformInput::IsActive());
+  for (const auto& part : notOnPC) show(part, !PcPlatformInput::IsActive());
   loadControls();
   loadResolutions();
-  Destr_Init();
   loadAccount();
   CallAllFunctions();
-  setActive(warningGo, false);
-  setActive(inp_keyBindingScreen, false);
+  show(warningGo, false);
+  show(inp_keyBindingScreen, false);
   initialized = true;
   isInitializing = false;
   hideSaveWindow();
 }
 
+void SettingsManager::translateChoices() {
+  putChoice(_main_showMapAndPets, int(main_showMapAndPets()),
+            {"UI/Words/DisableShort", "UI/Words/Left", "UI/Words/Down"});
+  putChoice(_inp_cursorMod, int(inp_cursorMod()),
+            {"Settings/Input/CursorMods/Auto", "Settings/Input/CursorMods/MainArrow",
+             "Settings/Input/CursorMods/Aim"});
+  Destr_Init();
+}
+
 void SettingsManager::loadControls() {
+  translateChoices();
   put(_main_language, main_language());
   put(_main_autoTarget, main_autoTarget());
   put(_main_countFPS, main_countFPS());
@@ -89,8 +91,6 @@ void SettingsManager::loadControls() {
   put(_main_autoSave, main_autoSave());
   put(_main_vibration, main_vibration());
   put(_main_vibration_UI, main_vibration_UI());
-  putChoice(_main_showMapAndPets, int(main_showMapAndPets()),
-            {"UI/Words/DisableShort", "UI/Words/Left", "UI/Words/Down"});
 
   put(_inp_gamepadVibrIntens, inp_gamepadVibrIntens());
   put(_inp_toggleMinUI, inp_toggleMinUI());
@@ -107,14 +107,11 @@ void SettingsManager::loadControls() {
   put(_inp_arrowsSize, inp_arrowsSize());
   put(inp_gamepadIconsType, gamepadIconsType());
   put(_inp_cursorSize, inp_cursorSize() * 10);
-  setActive(cursorSizeRow, !inp_cursorSystem());
-  putChoice(_inp_cursorMod, int(inp_cursorMod()),
-            {"Settings/Input/CursorMods/Auto", "Settings/Input/CursorMods/MainArrow",
-             "Settings/Input/CursorMods/Aim"});
+  show(cursorSizeRow, !inp_cursorSystem());
 
   put(_vid_brightness, vid_brightness());
   put(_vid_fps, vid_fps());
-  put(_vid_fullscreen, vid_fullscreen());
+  put(_vid_fullscreen, keepsWindow ? engine::window::fullScreen() : vid_fullscreen());
   put(_vid_vsync, vid_vsync());
   put(_vid_light, vid_light());
   put(_vid_otherLight, vid_otherLight());
@@ -140,7 +137,6 @@ void SettingsManager::loadControls() {
 
   put(_destr_enableFilters, destr_enableFilters());
   put(_destr_filtEquip, destr_filtEquip());
-  put(_destr_equipQuality, destr_equipQuality());
   put(_destr_equipPrice, destr_equipPrice());
   put(_destr_filtEquipIfBad, destr_filtEquipIfBad());
   put(_destr_filtEquipIfNotDuplicate, destr_filtEquipIfNotDuplicate());

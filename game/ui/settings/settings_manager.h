@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/core/component.h"
@@ -9,9 +11,12 @@
 #include "game/persistence/forward.h"
 
 class BackendLogin;
+class SavingData;
+struct InputDataTriggers;
 
 // The options and their screen. The values can be asked without a screen; the controls bear the
-// same names and store what the player chooses.
+// same names and store what the player chooses. Its own object stays active while the screen below
+// it comes and goes.
 class SettingsManager : public engine::Component {
  public:
   NESTED_ENUM(tabs, main = 0, input = 1, video = 2, camera = 3, sound = 4, destroyFilters = 5,
@@ -124,6 +129,7 @@ class SettingsManager : public engine::Component {
   static bool destr_unusedIngots();
 
   // Screen
+  engine::Ref<engine::SceneObject> SettingsGO;  // the window
   tabs _tab = tabs::main;
   std::vector<engine::Ref<engine::Image>> tabs_buttons;  // by tab
   std::vector<engine::Ref<engine::SceneObject>> tabs_objects;
@@ -140,6 +146,9 @@ class SettingsManager : public engine::Component {
   engine::Ref<engine::ScrollBar> destr_scroll;
   engine::Ref<engine::SceneObject> def_settings;  // selected when the screen opens
   engine::Ref<engine::SceneObject> cursorSizeRow;
+  engine::Ref<engine::SceneObject> inp_keyBindingButton, inp_stickButSettings;
+  std::vector<engine::Ref<engine::SceneObject>> onlyOnPC, notOnPC;
+  std::vector<engine::Ref<engine::Sound>> sfx_onChangeTab;
 
   // Main
   engine::Ref<engine::Toggle> _main_autoTarget;
@@ -213,6 +222,32 @@ class SettingsManager : public engine::Component {
   engine::Ref<engine::Toggle> _destr_filtUnused;
   engine::Ref<engine::Toggle> _destr_unusedGems;
   engine::Ref<engine::Toggle> _destr_unusedIngots;
+  engine::Ref<engine::TextInput> destr_equipPriceValue;
+  std::vector<engine::Ref<engine::Label>> destr_changeIfEquip, destr_changeIfUnused;  // dimmed
+
+  // Account
+  engine::Ref<engine::Toggle> login_gpgs, login_CloudSync, login_autosaveCloud, login_autosaveLocal,
+      login_autosaveGameServices;
+  engine::Ref<engine::SceneObject> login_inAccount, login_noAccount;
+  engine::Ref<engine::Button> login_buttonChangeName, login_buttonChangeNameFinish,
+      login_buttonSignUp;
+  engine::Ref<engine::TextInput> login_fieldNewNickname;
+  engine::Ref<engine::Label> login_onChangeNicknameWarning;
+  engine::Ref<engine::Label> txt_link_deleteAccount, txt_link_privacy, txt_link_eula;
+
+  // The question before one progress replaces another
+  engine::Ref<engine::RectTransform> loadingWindow;
+  engine::Vec2 loadingWindow_defPos;
+  engine::Ref<engine::Image> img_loadingScreenBG, img_loadingArrow;
+  engine::Colour color_loadingArrow_save, color_loadingArrow_load;
+  engine::Ref<engine::Label> txt_panelTitle_Left, txt_panelTitle_Right, txt_panelText_Left,
+      txt_panelText_Right, txt_description, txt_btn_loadConfirm;
+  engine::Ref<engine::Sound> sfx_onShowLoadingWindow, sfx_onConfirmLoading, sfx_onCancelLoading;
+  engine::Ref<SavingData> savingData;  // the other one
+  bool loadingMode = false;            // false: it is overwritten
+  bool cloudMode = false;
+  std::function<void()> OnLoadingConfirm;
+  bool loadingWindowIsActive = false;
 
   // Caches
   bool initialized = false;  // off while the controls are being filled
@@ -229,16 +264,20 @@ class SettingsManager : public engine::Component {
   void created() override;
   void started() override;
   void Initialize();
-  engine::Ref<::BackendLogin> BackendAccount();
+  void ShowSettings(bool show);
   void OnShowMethod();
+  void Btn_Close();
+  bool ReadButtons(const InputDataTriggers& pressed);  // true: the screen is to be closed
   void SelectTab(tabs tab);
-  void Inp_SetInputType(int index);
-  void Inp_GamepadUI_min(int index);
+  void Inp_ButKeyBinding();
   void Inp_CloseKeyBinding();
+  void Inp_ResetKeyBinding();
+  void SetKeyBindingSelectedObject();
+  void Inp_StickPosSettings();
+
+  // Warning
   void Inp_ResetBindingButton();  // asks first
   void ResetAllSettings();        // asks first
-  void Main_OnChangeAutotarget();
-  void SetScreenResolution();
   void WarningShow();
   void WarningConfirm();
   void WarningClose();
@@ -246,25 +285,44 @@ class SettingsManager : public engine::Component {
   // What an option does when it changes
   void CallAllFunctions();  // after loading
   void Main_OnChangeLang();
+  void Main_OnChangeAutotarget();
   void Main_OnChangeFPSCounter();
   void Main_OnChangeHidePassEffs();
-  void Destr_EnableFilters();
-  void Destr_EquipToggle();
-  void Destr_DropdownEquipQuality();
-  void Destr_SliderEquipPrice();
-  void Destr_InputEquipPrice();
-  void Destr_EquipChangePrice();
-  void Destr_UnusedToggle();
+  void Main_OnChangeBlood();
+  void Main_OnChangeAutoloot();
+  void Main_OnChangeAutoSave();
+  void Main_OnChangeAutoEquip();
+  void Main_OnChangeDestroyWithoutWarning();
+  void Main_OnChangeCursorSelection();
+  void Main_OnChangeShowMapAndPets();
+
+  void Inp_SetInputType(int index);
+  void ChangeInputType(int index);
+  void GamepadUI_hide();
+  void Inp_GamepadUI_min(int index);  // 0 gamepad, 1 PC
+  void Inp_ControlTips(int index);    // the same
   void Inp_Vibration();
+  void Inp_VibrationUI();
+  void Inp_GamepadVibrIntens();
   void Inp_RotateToMouse();
   void Inp_StickFloat();
   void Inp_StickRun();
   void Inp_AltStickMod();
   void Inp_StickSensivity();
   void Inp_ArrowsSize();
-  void Inp_GamepadVibrIntens();
-  void Inp_CursorSize();
   void Inp_GamepadIconsType();
+  void Inp_GamepadAutoSprint();
+  void Inp_ToggleAutoSwitchGamepad();
+  void Inp_GamepadViewWithStick();
+  void Inp_ForcedLockOnGamepad();
+  void Inp_CursorSize();
+  void Inp_OnUpdateCursorMod();
+  void Inp_OnUpdateCursorSystem();
+  void Inp_OnChangeCursorMod();
+
+  void Vid_OnScreenRatioChanged();
+  void Vid_SetResolution();
+  void SetScreenResolution();
   void Vid_Brigtness();
   void Vid_SetFPS();
   void Vid_SetFullscreen();
@@ -275,18 +333,70 @@ class SettingsManager : public engine::Component {
   void Vid_Blur();
   void Vid_EfPois();
   void Vid_EfDmg();
-  void Vid_Popups();
   void Vid_OtherEffects();
+  void Vid_Popups();
+  void Vid_HDR();
+  void Vid_ShowLegs();
+  void Vid_DestrContainer();
+  void Vid_DeadBodies();
+  void Vid_PixelPerfect();
+
   void Cam_OnChangeSpeed();
   void Cam_FollowDirection();
+  void Cam_FollowDirectionSprint();
   void Cam_Shake();
   void Sound_EnableMusic();
   void Sound_EnableSFX();
+  void Sound_ChangeVolumeMusic();
+  void Sound_ChangeVolumeSound();
+
+  void Destr_EnableFilters();
+  void Destr_EquipToggle();
+  void Destr_UnusedToggle();
+  void Destr_DropdownEquipQuality();
+  void Destr_SliderEquipPrice();
+  void Destr_InputEquipPrice();
+  void Destr_EquipChangePrice();
+  void Destr_EquipIfBad();
+  void Destr_EquipIfNotDuplicate();
+  void Destr_FiltRings();
+  void Destr_UnusedArtifacts();
+  void Destr_UnusedGems();
+  void Destr_UnusedIngots();
+
+  // Account
+  engine::Ref<::BackendLogin> BackendAccount();
+  void Login_OnChangeGPGS();
+  void Login_OnChange_AutosaveLocal();
+  void Login_OnChange_AutosaveCloud();
+  void Login_OnChange_CloudSync();
+  void Login_OnChange_SaveGameServices();
+  void Login_UpdateLinks();
+  void LoginButton_SignUp();
+  void LoginButton_ChangeNickname();
+  void LoginInputField_OnChangeNickname();
+  void LoginButton_ChangeNicknameFinish();
+  void LoginButton_ChangeNicknameCancel();
+  void ShowLoadingScreen(engine::Ref<SavingData> other, bool loading, bool cloud,
+                         std::function<void()> onConfirm);
+  void ConfirmLoading();
+  void HideLoadingScreen();
+  static std::string GetColoredText(const std::string& text, bool condition, bool invert);
 
  private:
+  void click() const;
   void loadControls();
+  void translateChoices();
+  void showInputType(int index);
+  void ShowWarningGoInvoke();
+  engine::Routine countDown();
   void loadResolutions();  // after their migrations
+  void InitScreenRatios();
+  void InitResolutions();
+  void keepResolution();
+  void revertResolution();
   void Destr_Init();
+  engine::Routine UpdDestQuality();
   void loadAccount();
   void hideSaveWindow();
 };

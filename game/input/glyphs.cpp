@@ -1,0 +1,87 @@
+#include "game/input/glyphs.h"
+
+#include "engine/assets/resources.h"
+#include "engine/core/type.h"
+#include "engine/input/devices.h"
+#include "engine/render/picture.h"
+#include "engine/scene/scene_object.h"
+#include "game/input/key_binding.h"
+#include "game/ui/kit/key_icon_object.h"
+
+RECORD(ControllerGlyphs::GlyphEntry, elementIdentifierId, glyph, glyphPos, glyphNeg)
+RECORD(ControllerGlyphs::ControllerEntry, name, joystick, glyphs)
+COMPONENT(ControllerGlyphs, controllers)
+
+using engine::Picture;
+using engine::Ref;
+using engine::input::Binding;
+using engine::input::Device;
+
+Ref<Picture> ControllerGlyphs::GlyphEntry::GetGlyph(AxisRange range) const {
+  if (range == AxisRange::Positive && glyphPos) return glyphPos;
+  if (range == AxisRange::Negative && glyphNeg) return glyphNeg;
+  return glyph;
+}
+
+Ref<Picture> ControllerGlyphs::ControllerEntry::GetGlyph(int elementIdentifierId,
+                                                         AxisRange range) const {
+  const auto entry =
+      std::ranges::find(glyphs, elementIdentifierId, &GlyphEntry::elementIdentifierId);
+  return entry == glyphs.end() ? nullptr : entry->GetGlyph(range);
+}
+
+Ref<Picture> ControllerGlyphs::GetGlyph(const std::string& joystick, int elementIdentifierId,
+                                        AxisRange range) {
+  if (!Instance) return {};
+  const auto& models = Instance->controllers;
+  const auto model = std::ranges::find(models, joystick, &ControllerEntry::joystick);
+  return model == models.end() ? nullptr : model->GetGlyph(elementIdentifierId, range);
+}
+
+void ControllerGlyphs::created() {
+  Instance = this;
+  const auto icons = get<KeyIconsContainer>();
+  if (!icons) return;
+  using enum KeyBinding::GamepadType;
+  for (const auto& [style, icon] : {std::pair{XBox, &KeyIconData::icon_XBox},
+                                    {PS4, &KeyIconData::icon_PS4},
+                                    {Switch, &KeyIconData::icon_Switch}}) {
+    ControllerEntry model{engine::enumName(style), engine::enumName(style)};
+    for (const KeyIconData& row : icons->DATA) model.glyphs.push_back({int(row.ID), row.*icon});
+    controllers.push_back(std::move(model));
+  }
+}
+
+const Binding* glyphs::bindingOf(int player, std::string_view action, bool onGamepad,
+                                 bool positive) {
+  for (const Binding& binding : KeyBinding::GetPlayer(player)->bindings())
+    if (binding.action == action && (binding.device == Device::Gamepad) == onGamepad &&
+        (onGamepad || !engine::input::isAxis(action) || binding.positive == positive))
+      return &binding;
+  return nullptr;
+}
+
+Ref<Picture> glyphs::pictureOf(const Binding& binding) {
+  using enum KeyIconData::KeyID;
+  static const std::map<std::string, KeyIconData::KeyID> buttons{
+      {"a", Btn_A},           {"b", Btn_B},           {"x", Btn_X},
+      {"y", Btn_Y},           {"leftshoulder", L1},   {"rightshoulder", R1},
+      {"lefttrigger", L2},    {"righttrigger", R2},   {"leftstick", L3},
+      {"rightstick", R3},     {"dpup", Arrow_Top},    {"dpright", Arrow_Right},
+      {"dpdown", Arrow_Down}, {"dpleft", Arrow_Left}, {"back", Select},
+      {"start", Pause},       {"leftx", LeftStick},   {"lefty", LeftStick},
+      {"rightx", RightStick}, {"righty", RightStick}};
+  if (binding.device == Device::Mouse)
+    return engine::resources::find<Picture>("art/key_Mouse_" + binding.element);
+  const auto button = buttons.find(binding.element);
+  if (binding.device != Device::Gamepad || button == buttons.end() || !KeyBinding::Instance)
+    return {};
+  return ControllerGlyphs::GetGlyph(engine::enumName(KeyBinding::Instance->activeGamepadType),
+                                    int(button->second),
+                                    binding.positive ? AxisRange::Positive : AxisRange::Negative);
+}
+
+std::string glyphs::keyName(std::string_view action) {
+  const Binding* binding = bindingOf(0, action, false);
+  return binding ? engine::input::elementCaption(*binding) : "";
+}

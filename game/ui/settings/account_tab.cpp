@@ -1,0 +1,139 @@
+// SettingsManager: the account, its name, and where progress is saved by itself.
+#include "engine/core/log.h"
+#include "engine/core/unbuilt.h"
+#include "engine/core/word_filter.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/label.h"
+#include "engine/ui/selection.h"
+#include "engine/ui/text_input.h"
+#include "game/camp/fortress/base_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/settings.h"
+#include "game/foundation/replace_text.h"
+#include "game/persistence/backend_login.h"
+#include "game/ui/settings/controls.h"
+#include "game/ui/settings/settings_manager.h"
+
+using controls::put, controls::store;
+using display::show;
+using engine::Ref;
+using engine::texts::translate;
+
+namespace {
+
+constexpr char signsIn[] = "set_logToGpgs", syncs[] = "set_CloudSync",
+               savesLocally[] = "set_autosaveLocal", savesToServices[] = "set_CloudGameServices";
+constexpr int shortestName = 3, longestName = 20;
+
+// The words come with the chat; without them it knows only shouting.
+engine::WordFilter profanityFilter() { return UNBUILT(); }
+
+std::string objectionTo(const std::string& name) {
+  const int length = engine::texts::length16(name);
+  if (length < shortestName) return translate("Settings/Warning/AccountNameShort");
+  if (length > longestName) return translate("Settings/Warning/AccountNameLong");
+  const engine::WordFilter filter = profanityFilter();
+  if (!filter.finds(name)) return {};
+  const bool shouts = filter.finds(name, engine::WordFilter::Check::Capitals);
+  return replaceAll(
+      translate(shouts ? "Settings/Warning/TextCaps" : "Settings/Warning/AccountNameBad"),
+      "{[TEXT]}", translate("UI/Words/Name"));
+}
+
+// The account's panel has it on its second line too.
+std::string currentName(SettingsManager& settings) {
+  const auto account = settings.BackendAccount();
+  if (account && !account->PlayerName.empty()) return account->PlayerName;
+  engine::log::error("PlayerName is empty!");
+  const std::string panel =
+      settings.login_inAccount->getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)
+          ->text();
+  const std::size_t end = panel.find_first_of("\r\n");
+  if (end == panel.npos) return {};
+  const std::string rest = panel.substr(end + (panel.compare(end, 2, "\r\n") == 0 ? 2 : 1));
+  return rest.substr(0, rest.find_first_of("\r\n"));
+}
+
+void showNameField(SettingsManager& settings, bool editing) {
+  show(settings.login_fieldNewNickname, editing);
+  show(settings.login_buttonChangeNameFinish, editing);
+  show(settings.login_buttonChangeName, !editing && settings.BackendAccount());
+  show(settings.login_buttonSignUp, !editing);
+  if (!editing) display::write(settings.login_onChangeNicknameWarning, "");
+}
+
+}  // namespace
+
+Ref<BackendLogin> SettingsManager::BackendAccount() { return BackendLogin::Instance; }
+
+// Absent keys are shown as their readers take them.
+void SettingsManager::loadAccount() {
+  put(login_gpgs, FileBasedPrefs::GetInt(signsIn, 1) == 1);
+  put(login_CloudSync, FileBasedPrefs::GetInt(syncs, 0) == 1);
+  put(login_autosaveCloud, BackendLogin::IsCloudAutosaveEnabled());
+  put(login_autosaveLocal, FileBasedPrefs::GetInt(savesLocally, 1) == 1);
+  put(login_autosaveGameServices, FileBasedPrefs::GetInt(savesToServices, 1) == 1);
+  showNameField(*this, false);
+  controls::allow(login_buttonSignUp, bool(BackendAccount()));
+  Login_UpdateLinks();
+}
+
+void SettingsManager::Login_OnChangeGPGS() { store(signsIn, login_gpgs); }
+
+void SettingsManager::Login_OnChange_AutosaveLocal() { store(savesLocally, login_autosaveLocal); }
+
+void SettingsManager::Login_OnChange_AutosaveCloud() {
+  store(keys::set_autosaveCloud, login_autosaveCloud);
+}
+
+void SettingsManager::Login_OnChange_CloudSync() { store(syncs, login_CloudSync); }
+
+void SettingsManager::Login_OnChange_SaveGameServices() {
+  if (!login_autosaveGameServices) return;
+  store(savesToServices, login_autosaveGameServices);
+  if (!login_autosaveGameServices->value()) {
+    for (const char* key : {"autosaveGameServices_day", "autosaveGameServices_hours"})
+      FileBasedPrefs::SetInt(key, -1);
+  } else if (BaseManager::Instance) {
+    BaseManager::Instance->SavePlatformCloud();
+  }
+}
+
+void SettingsManager::Login_UpdateLinks() {
+  for (const auto& [label, term] :
+       {std::pair{txt_link_deleteAccount, "Settings/Account/link_deleteAccount"},
+        {txt_link_privacy, "Settings/Account/link_privacy"},
+        {txt_link_eula, "Settings/Account/link_eula"}})
+    display::write(label, "<u><link=\"0\">" + translate(term) + "</link></u>");
+}
+
+void SettingsManager::LoginButton_SignUp() {
+  if (const auto account = BackendAccount()) account->ShowSignInScreen();
+}
+
+void SettingsManager::LoginButton_ChangeNickname() {
+  showNameField(*this, true);
+  login_fieldNewNickname->setSilent(currentName(*this));
+  LoginInputField_OnChangeNickname();
+  engine::selection::set(&login_fieldNewNickname->object());
+}
+
+void SettingsManager::LoginInputField_OnChangeNickname() {
+  const std::string objection = objectionTo(login_fieldNewNickname->text());
+  login_onChangeNicknameWarning->text(objection);
+  login_buttonChangeNameFinish->interactable(objection.empty());
+}
+
+void SettingsManager::LoginButton_ChangeNicknameFinish() {
+  if (!login_buttonChangeNameFinish->interactable()) return;
+  if (const auto account = BackendAccount()) account->SetNickName(login_fieldNewNickname->text());
+  showNameField(*this, false);
+  engine::selection::set(&login_buttonChangeName->object());
+}
+
+void SettingsManager::LoginButton_ChangeNicknameCancel() {
+  login_fieldNewNickname->setSilent(currentName(*this));
+  showNameField(*this, false);
+  engine::selection::set(&login_buttonChangeName->object());
+}

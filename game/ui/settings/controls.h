@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/dropdown.h"
+#include "engine/ui/slider.h"
+#include "game/foundation/prefs.h"
+
+// Between the settings' controls and the store. Settings without a screen have no controls.
+namespace controls {
+
+template <class Control, class Value>
+void put(const engine::Ref<Control>& control, Value value) {
+  if (control) control->setSilent(value);
+}
+
+inline void put(const std::vector<engine::Ref<engine::Toggle>>& twins, bool on) {
+  for (const auto& toggle : twins) put(toggle, on);
+}
+
+// Of a toggle or a dropdown.
+template <class Control>
+void store(const char* key, const engine::Ref<Control>& control) {
+  if (control) FileBasedPrefs::SetInt(key, control->value());
+}
+
+inline void store(const char* key, const engine::Ref<engine::Slider>& slider) {
+  if (slider) FileBasedPrefs::SetFloat(key, slider->value());
+}
+
+inline void allow(const engine::Ref<engine::Control>& control, bool on) {
+  if (control) control->interactable(on);
+}
+
+}  // namespace controls

@@ -1,0 +1,259 @@
+// SettingsManager: what the options of game, picture, camera and sound do.
+#include "engine/platform/window.h"
+#include "engine/render/light.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/rect_transform.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/floor/blood.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/settings.h"
+#include "game/foundation/music.h"
+#include "game/foundation/sfx.h"
+#include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
+#include "game/monsters/mob.h"
+#include "game/ui/hud/popup_text_manager.h"
+#include "game/ui/hud/top_bar.h"
+#include "game/ui/settings/controls.h"
+#include "game/ui/settings/settings_manager.h"
+
+using controls::allow, controls::store;
+using engine::Ref;
+using Inactive = engine::SceneObject::Inactive;
+
+// --- Game ---
+
+void SettingsManager::Main_OnChangeLang() {
+  click();
+  store(keys::lang, _main_language);
+  UpdateCurrentLocalization();
+  if (GameManager::Instance) GameManager::Instance->UpdateTranslation();
+  translateChoices();
+}
+
+void SettingsManager::Main_OnChangeAutotarget() {
+  click();
+  store(keys::autoTarget, _main_autoTarget);
+  if (const auto run = GameManager::Instance)
+    display::show(run->sensChangeTargetButton,
+                  input_type() <= InputTypes::ARROWS && !main_autoTarget());
+}
+
+void SettingsManager::Main_OnChangeFPSCounter() {
+  click();
+  store(keys::fps, _main_countFPS);
+  if (GameManager::Instance) GameManager::Instance->showFPS = main_countFPS();
+}
+
+void SettingsManager::Main_OnChangeHidePassEffs() {
+  click();
+  store(keys::hidePassEffs, _main_hidePassEffs);
+  if (PlayerInputManager::Instance) PlayerInputManager::Instance->UpdateBuffsList(0);
+}
+
+void SettingsManager::Main_OnChangeBlood() {
+  click();
+  store(keys::blood, _main_blood);
+  if (BloodManager::Instance && !main_blood()) BloodManager::Instance->BloodListClear();
+}
+
+void SettingsManager::Main_OnChangeShowMapAndPets() {
+  click();
+  store(keys::set_showMapAndPets, _main_showMapAndPets);
+  const auto run = GameManager::Instance;
+  if (!GameManager::localHero() || !run->rightBar) return;
+  run->CheckPetsUiRightButton();
+  run->rightBar->UpdateTabs();
+}
+
+void SettingsManager::Main_OnChangeAutoloot() {
+  click();
+  store(keys::autoloot, _main_autoGetDrop);
+}
+
+void SettingsManager::Main_OnChangeAutoSave() {
+  click();
+  store(keys::Autosave, _main_autoSave);
+}
+
+void SettingsManager::Main_OnChangeAutoEquip() {
+  click();
+  store(keys::autoEquip, _main_autoEquip);
+}
+
+void SettingsManager::Main_OnChangeDestroyWithoutWarning() {
+  click();
+  store(keys::destrWithoutWarning, _main_destrWithoutWarn);
+}
+
+void SettingsManager::Main_OnChangeCursorSelection() {
+  click();
+  store(keys::cursorSelection, _main_targetSelection);
+}
+
+// --- Picture ---
+
+// With vertical sync the display sets the pace; the cap is for drivers that do not wait for it.
+static void paceFrames() {
+  constexpr int caps[] = {30, 60, 90, 120}, fastestDisplay = 360;
+  engine::Game::current()->frameCap =
+      SettingsManager::vid_vsync() ? fastestDisplay : caps[SettingsManager::vid_fps()];
+}
+
+static void shineOtherLights() {
+  if (!GameManager::Instance) return;
+  const bool on = SettingsManager::vid_otherLight();
+  for (const auto& object : engine::findByTag("OtherLight"))
+    if (const auto light = object->getInChildren<engine::Light>()) light->setEnabled(on);
+  const auto hero = GameManager::localHero();
+  if (const auto light = hero ? hero->object().getInChildren<engine::Light>() : nullptr)
+    light->intensity = on ? 0.76f : 0.9f;
+}
+
+void SettingsManager::Vid_Brigtness() {
+  store(keys::set_brightness, _vid_brightness);
+  if (CameraController::Instance) CameraController::Instance->ApplySettings();
+}
+
+void SettingsManager::Vid_SetFPS() {
+  click();
+  if (_vid_fps) FileBasedPrefs::SetInt(keys::set_fps, int(_vid_fps->value()));
+  paceFrames();
+}
+
+void SettingsManager::Vid_VSync() {
+  click();
+  store(keys::set_vsync, _vid_vsync);
+  engine::window::verticalSync(vid_vsync());
+  paceFrames();
+  allow(_vid_fps, !vid_vsync());
+}
+
+void SettingsManager::Vid_SetLight() {
+  click();
+  store(keys::set_light, _vid_light);
+  if (CameraController::Instance) CameraController::Instance->UpdateGlobalLight(vid_light());
+  if (GameManager::Instance) GameManager::Instance->UpdateLighting();
+  controls::put(_vid_otherLight, vid_otherLight());
+  allow(_vid_otherLight, vid_light());
+  if (initialized) shineOtherLights();
+}
+
+// Without lighting its toggle is off, whatever the player chose.
+void SettingsManager::Vid_SetOtherLight() {
+  click();
+  if (vid_light()) store(keys::set_otherLight, _vid_otherLight);
+  shineOtherLights();
+}
+
+void SettingsManager::Vid_SetCreaturesShadows() {
+  store(keys::set_shadows, _vid_shadows);
+  for (const auto& monster : engine::findAll<Mob>()) monster->EnableShadows(vid_shadows());
+}
+
+void SettingsManager::Vid_Blur() {
+  click();
+  store(keys::set_blur, _vid_blur);
+  if (CameraController::Instance) CameraController::Instance->ApplySettings();
+  for (const auto& backdrop : engine::findAll<engine::Backdrop>(Inactive::Include))
+    backdrop->setEnabled(vid_blur());
+  const auto run = GameManager::Instance;
+  if (!run || !run->BlackScreen) return;
+  run->BlackScreen->setActive(true);
+  run->BlackScreen->get<engine::Image>()->colour = {1, 1, 1, vid_blur() ? 0.9f : 0.4f};
+}
+
+void SettingsManager::Vid_Popups() {
+  click();
+  store(keys::set_popups, _vid_popups);
+  if (const auto texts = engine::findFirst<PopupTextManager>()) texts->showPopup = vid_popups();
+}
+
+void SettingsManager::Vid_HDR() {
+  store(keys::set_hdr, _vid_hdr);
+  if (CameraController::Instance) CameraController::Instance->SetHDR(vid_hdr());
+}
+
+void SettingsManager::Vid_EfPois() {
+  click();
+  store(keys::set_efPoisn, _vid_efPoisn);
+}
+
+void SettingsManager::Vid_EfDmg() {
+  click();
+  store(keys::set_efDmg, _vid_efDmg);
+}
+
+void SettingsManager::Vid_OtherEffects() {
+  click();
+  store(keys::set_otherEffs, _vid_otherEffects);
+}
+
+void SettingsManager::Vid_ShowLegs() { store(keys::set_showLegs, _vid_showLegs); }
+
+void SettingsManager::Vid_DestrContainer() { store(keys::set_destrContainer, _vid_destrContainer); }
+
+void SettingsManager::Vid_DeadBodies() { store(keys::set_deadBodies, _vid_deadBodies); }
+
+void SettingsManager::Vid_PixelPerfect() { store(keys::set_pixelPerfect, _vid_pixelPerfect); }
+
+// --- Camera ---
+
+void SettingsManager::Cam_OnChangeSpeed() {
+  store(keys::CamSmooth, _cam_speed);
+  if (CameraController::Instance) CameraController::Instance->smooth = cam_speed();
+}
+
+void SettingsManager::Cam_FollowDirection() {
+  click();
+  store(keys::camSmart, _cam_offset);
+  if (CameraController::Instance) CameraController::Instance->smartCamera = cam_offset();
+}
+
+void SettingsManager::Cam_FollowDirectionSprint() {
+  store(keys::camSmartSprint, _cam_offset_sprint);
+}
+
+void SettingsManager::Cam_Shake() {
+  click();
+  store(keys::camShake, _cam_shake);
+  if (CameraController::Instance) CameraController::Instance->shake = cam_shake();
+}
+
+// --- Sound ---
+
+void SettingsManager::Sound_EnableMusic() {
+  click();
+  store(keys::set_enblMusic, _sound_toggleMusic);
+  allow(_sound_volMusic, sound_toggleMusic());
+  Sound_ChangeVolumeMusic();
+  // A floor that began in silence has not chosen its music.
+  if (initialized && GameManager::Instance) GameManager::Instance->InitializeMusic();
+}
+
+void SettingsManager::Sound_EnableSFX() {
+  store(keys::set_enblSound, _sound_toggleSound);
+  allow(_sound_volSound, sound_toggleSound());
+  Sound_ChangeVolumeSound();
+  click();
+}
+
+void SettingsManager::Sound_ChangeVolumeMusic() {
+  if (sound_toggleMusic() && initialized) store(keys::music, _sound_volMusic);
+  if (const auto music = MusicController::Instance)
+    music->ChangeVolumeMusic(sound_toggleMusic() ? sound_volMusic() : 0);
+}
+
+void SettingsManager::Sound_ChangeVolumeSound() {
+  if (sound_toggleSound() && initialized) store(keys::sound, _sound_volSound);
+  if (const auto sounds = SFXController::Instance)
+    sounds->ChangeVolumeSound(sound_toggleSound() ? sound_volSound() : 0);
+  if (!initialized || !_sound_volSound || !_sound_volSound->isSelected()) return;
+  cancel("sample");  // one sound for a whole pull of the slider
+  later(
+      "sample", 0.08, [this] { click(); }, engine::Clock::Real);
+}
