@@ -228,7 +228,7 @@ void readTouch(const input::Touch& touch) {
   Pointer& p = find(touch.finger);
   if (touch.began) p.place = touch.position;
   Reader reader(p, touch.position, true);
-  if (touch.began) reader.press(0);
+  if (touch.began && selection::obeysPointer()) reader.press(0);
   reader.move(0);
   if (!touch.ended) return;
   reader.release(0);
@@ -241,7 +241,7 @@ void readMouse() {
     pointers.mouseIsUsed = true;
   if (pointers.mouseIsUsed) reader.hover();
   for (int button = 0; button < 3; ++button) {
-    if (input::mousePressed(button)) reader.press(button);
+    if (input::mousePressed(button) && selection::obeysPointer()) reader.press(button);
     reader.move(button);
     if (input::mouseReleased(button)) reader.release(button);
   }

@@ -24,18 +24,33 @@ struct State {
   double repeatAt = 0;
   bool wasCapturing = false;
   Ref<SceneObject> root;  // of all that can be steered to
+  Ref<SceneObject> reserved;
+  int owner = 0;  // of the reserved window
 };
 State state;
 
+// None: everybody may work the interface.
+const input::Player* owner() {
+  if (!state.reserved || !state.reserved->isActiveInHierarchy()) return nullptr;
+  const input::Player& player = input::player(state.owner);
+  return player.usesKeyboard || !player.pads.empty() ? &player : nullptr;
+}
+
+bool obeysKeys() { return !owner() || owner()->usesKeyboard; }
+bool obeys(const input::Gamepad& pad) {
+  return !owner() || std::ranges::count(owner()->pads, pad.id) > 0;
+}
+
 bool anyPadPressed(std::string_view button) {
   for (const input::Gamepad& pad : input::gamepads())
-    if (input::padPressed(pad.id, button)) return true;
+    if (obeys(pad) && input::padPressed(pad.id, button)) return true;
   return false;
 }
 
 // Of the first gamepad that is steered.
 Int2 padDirection() {
   for (const input::Gamepad& pad : input::gamepads()) {
+    if (!obeys(pad)) continue;
     auto held = [&](std::string_view button) { return int(input::padHeld(pad.id, button)); };
     Int2 d{held("dpright") - held("dpleft"), held("dpup") - held("dpdown")};
     Vec2 stick{input::padAxis(pad.id, "leftx"), input::padAxis(pad.id, "lefty")};
@@ -62,6 +77,7 @@ Int2 repeatedPadDirection() {
 }
 
 Int2 keyDirection() {
+  if (!obeysKeys()) return {};
   auto pressed = [](std::string_view key) { return int(input::keyRepeated(key)); };
   return {pressed("Right") - pressed("Left"), pressed("Up") - pressed("Down")};
 }
@@ -69,7 +85,7 @@ Int2 keyDirection() {
 // Whether players look at the selection or at the pointer.
 void watchDevices(bool steered) {
   bool pointed = input::mouseMoved().length() > 3 || input::mousePressed(0);
-  if (!steered && !pointed) return;
+  if (!steered && !(pointed && selection::obeysPointer())) return;
   if (state.isShown == steered) return;
   state.isShown = steered;
   if (Ref<Control> control = state.selected ? state.selected->get<Control>() : Ref<Control>())
@@ -133,7 +149,7 @@ void Interface::readKeys() {
   }
   Int2 byPad = repeatedPadDirection(), byKey = keyDirection();
   bool submits = anyPadPressed("a"),
-       enters = input::keyPressed("Return") || input::keyPressed("Keypad Enter");
+       enters = obeysKeys() && (input::keyPressed("Return") || input::keyPressed("Keypad Enter"));
   bool cancels = anyPadPressed("b"), escapes = input::keyPressed("Escape");
   watchDevices(byPad != Int2{} || byKey != Int2{} || submits || enters || cancels);
 
@@ -168,6 +184,12 @@ void selection::confine(const Ref<SceneObject>& root) { state.root = root; }
 bool selection::reaches(const SceneObject& object) {
   return !state.root || object.isBelow(*state.root);
 }
+
+void selection::reserve(const Ref<SceneObject>& window, int player) {
+  state.reserved = window;
+  state.owner = player;
+}
+bool selection::obeysPointer() { return !owner() || owner()->usesMouse; }
 
 void Interface::forgetSelection() { state = {}; }
 

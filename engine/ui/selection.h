@@ -22,4 +22,9 @@ void reveal();  // as if they had steered: a button of a gamepad has opened some
 void confine(const Ref<SceneObject>& root);
 bool reaches(const SceneObject& object);
 
+// While this window is active, the interface obeys only the devices of one player; or everybody's,
+// when he has lost his.
+void reserve(const Ref<SceneObject>& window, int player);
+bool obeysPointer();
+
 }  // namespace engine::selection
