@@ -6,6 +6,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/selection.h"
+#include "game/combat/effects/aura_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/progress.h"
@@ -15,6 +16,7 @@
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_card.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/heroes/perks/perk_visuals.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/sheet/perk_widgets.h"
@@ -34,6 +36,14 @@ constexpr int price = 100;
 constexpr Colour clear{0, 0, 0, 0};
 
 bool canPay() { return FileBasedPrefs::GetInt(keys::gems) >= price; }
+
+// With it go its looks and its aura.
+void forget(Character& hero, int index) {
+  const auto type = hero.PassiveSkills().skills().at(std::size_t(index))->type;
+  hero.PassiveSkills().RemovePerk(index);
+  if (hero.effectManager) hero.effectManager->RemoveAllEffectsForSkill(type);
+  if (AuraManager::Instance) AuraManager::Instance->RegisterAuraSource(&hero);
+}
 
 }  // namespace
 
@@ -103,7 +113,7 @@ void PerksRemoveScreen::Btn_ShowPerkPreview(int index) {
 // While the card leaves, another perk has its place in the list.
 void PerksRemoveScreen::Btn_RemovePerk() {
   if (hideProcessActive || tempIndex < 0 || !canPay()) return;
-  _character->PassiveSkills().RemovePerk(tempIndex);
+  forget(*_character, tempIndex);
   RedrawPerksList();
   Btn_HidePerkPreview();
   GameManager::Instance->AddCrystall(-price, false, false);
