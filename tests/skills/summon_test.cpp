@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/spawners.h"
+#include "game/items/equipment.h"
 #include "game/skills/level.h"
 #include "game/skills/movement.h"
 #include "game/skills/spawn.h"
@@ -165,6 +166,40 @@ TEST_F(Casting, summonsKeepTheirLimitFightAndGetWhatItemsGive) {
   frames(5);
   player->UpdateSpawnedMobsList();
   EXPECT_EQ(player->SpawnedMobs.size(), 1u);
+}
+
+TEST_F(Casting, summonsAreHealedByTheirMasterAndByTheDeathOfAnother) {
+  withEffect<SE_SpawnCreature>();
+  with(Summon::SummonCreature, 1).spawnObjData.spawnedPrefab = find<SceneObject>("Pet_Skeleton");
+  hero->Shield = engine::clone(find<SO_ItemShield>("roundShield"));
+  const auto book = hero->Shield->newPetsBuff = engine::makeAsset<Buff>();
+  book->buffType = BuffTypes::MaxPets;
+  cast();
+  cast();
+  frames(2);
+  const auto first = summoned(0), second = summoned(1);
+  ASSERT_TRUE(first->alive) << "the book makes room for one more";
+
+  first->HP = 1;
+  player->HealPets(25, true);
+  EXPECT_NEAR(first->HP, 1 + first->HP_max() / 4, 0.01f);
+  first->HP = 1;
+  book->buffType = BuffTypes::_OnSpawnedCreatureDie_HealAndBuff;
+  second->OnDie();
+  EXPECT_NEAR(first->HP, 1 + first->HP_max() / 2, 0.01f);
+  player->HealPets();
+  EXPECT_FLOAT_EQ(first->HP, first->HP_max());
+}
+
+TEST_F(Casting, objectOfAnInjectorIsMadeOnceAndFetched) {
+  const auto effect = withEffect<SE_SpawnObjectFromInjector>();
+  with(Inject::SpawnObject, 0).spawnObjData.spawnedPrefab = engine::createTemplate("totem");
+  cast();
+  const auto first = placed(effect);
+  player->object().position({4, 2});
+  cast();
+  ASSERT_TRUE(first && placed(effect) == first);
+  EXPECT_EQ(Vec2(first->position()), Vec2(4, 2));
 }
 
 TEST_F(Casting, zoneSealsItsMakerUntilALongPressTakesItAway) {
