@@ -168,7 +168,8 @@ void Visitor::pressKey(const std::string& key) {
 
 void Visitor::pressButton(const std::string& button) {
   for (const bool down : {true, false}) {
-    fake::padButton(pad_, button, down);
+    button.ends_with("trigger") ? fake::padAxis(pad_, button, down)
+                                : fake::padButton(pad_, button, down);
     game().frame();
   }
 }

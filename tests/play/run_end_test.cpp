@@ -10,9 +10,11 @@
 #include "game/flow/fading.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/warning_popup.h"
 #include "tests/play/whole_run.h"
 
@@ -159,11 +161,18 @@ TEST_F(RunEnd, escapeEndsThePauseOfASecondPlayerWhoseGamepadIsGone) {
 
 TEST_F(RunEnd, eachOfTwoPlayersPicksHisOwnPerkWhileTheNextFloorWaits) {
   goDownTogether();
+  Prefs::SetInt("bld_perkLvls", 4);
+  Prefs::SetInt("bld_perkSlots", 5);
   const auto place = GameManager::Instance;
   const auto perks = [&](int player) { return run().Player_Mine(player)->PerksCounter(); };
+  const auto isUntouched = [] {
+    return PassiveSkillsUI::Instance->_selected == 1 && !WindowLayer::dialogIsOpen();
+  };
+  run().AddCrystall(100, true, true);
   run().ClearProgressIncrement(1);
   game.run(4);
-  padPress("a");
+  for (const char* button : {"a", "x", "y", "dpleft", "dpdown", "a"}) padPress(button);
+  EXPECT_TRUE(isUntouched());
   EXPECT_EQ(perks(0), 0);
   press("Return");
   EXPECT_EQ(perks(0), 1);
@@ -171,7 +180,10 @@ TEST_F(RunEnd, eachOfTwoPlayersPicksHisOwnPerkWhileTheNextFloorWaits) {
   Fading::LoadScene("floor_catacombs");
   game.run(6);
   ASSERT_TRUE(place);
-  press("Return");
+  for (const char* key : {"Return", "Left"}) press(key);
+  click("btn_skip");
+  touch("btn_reroll");
+  EXPECT_TRUE(isUntouched());
   EXPECT_EQ(perks(1), 0);
   padPress("a");
   EXPECT_EQ(perks(1), 1);

@@ -8,7 +8,10 @@
 #include "engine/core/time.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/label.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -16,6 +19,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_card.h"
+#include "game/heroes/perks/perk_visuals.h"
 #include "game/monsters/mob.h"
 #include "game/ui/sheet/perk_removal.h"
 #include "tests/visitor.h"
@@ -46,6 +50,14 @@ class PerkChoice : public testing::Test {
   static void give(const char* perk) {
     hero()->AddPassiveSkill(engine::resources::find<PassiveSkill>(perk));
   }
+  static float hudAlpha() { return Visitor::find("heroes")->get<engine::CanvasGroup>()->alpha; }
+  static void master(std::initializer_list<const char*> perks, int lvl) {
+    for (const std::string name : perks) {
+      const auto perk = engine::clone(engine::resources::find<PassiveSkill>("Perks/" + name));
+      perk->SetLvl(lvl);
+      hero()->PassiveSkills().AddSkill(perk);
+    }
+  }
   void offer() {
     run().ShowGetSkillsScreen(hero());
     game.run(2.5);
@@ -55,6 +67,7 @@ class PerkChoice : public testing::Test {
     EXPECT_FALSE(Visitor::find("choice"));
     EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
     EXPECT_EQ(engine::time::scale(), 1);
+    EXPECT_EQ(hudAlpha(), 1);
   }
 };
 
@@ -67,6 +80,7 @@ TEST_P(PerkScreen, valorDealsThreeCardsAndTheSecondPressTakesOne) {
   game.run(4);
   ASSERT_TRUE(PassiveSkillsUI::isActive());
   EXPECT_EQ(engine::time::scale(), 0);
+  EXPECT_EQ(hudAlpha(), 0);
   EXPECT_FALSE(Visitor::find("btn_reroll") || Visitor::find("btn_skip"));
   const auto wanted = screen()._skillsArray.at(2);
 
@@ -74,10 +88,8 @@ TEST_P(PerkScreen, valorDealsThreeCardsAndTheSecondPressTakesOne) {
   steers ? visitor.reach("card3/btn_activateSkill") : visitor.use("card3/btn_activateSkill");
   ASSERT_TRUE(held().empty());
   EXPECT_EQ(screen()._selected, 2);
-  if (!steers) {
-    visitor.use("card3/btn_nextDescr");
-    EXPECT_EQ(screen().skillsUI[2]->text_curLvl->text(), "II");
-  }
+  steers ? visitor.press("righttrigger") : visitor.use("card3/btn_nextDescr");
+  EXPECT_EQ(screen().skillsUI[2]->text_curLvl->text(), "II");
   visitor.use("card3/btn_activateSkill");
   ASSERT_EQ(held().size(), 1u);
   EXPECT_EQ(held()[0]->GetTitle(), wanted->GetTitle());
@@ -109,6 +121,7 @@ TEST_P(PerkScreen, heLooksAtHisOwnPerkPaysForNewCardsAndSkipsThem) {
   confirm();
   game.run(3.2);
   EXPECT_EQ(gems(), 150);
+  EXPECT_EQ(screen().txt_gems->text(), "150");
   EXPECT_NE(screen().GetShowedPerks(), first);
   EXPECT_EQ(engine::time::scale(), 0);
   screen().Button_RefreshSkillsList();  // now for 200
@@ -123,8 +136,14 @@ TEST_P(PerkScreen, heLooksAtHisOwnPerkPaysForNewCardsAndSkipsThem) {
 
 TEST_P(PerkScreen, removingAPerkCostsAHundredGemsOnce) {
   Visitor visitor(GetParam());
-  give("Perks/Sprint");
+  give("Perks/Warrior_GroupBlock");
   give("Perks/Alchemist");
+  const auto aura = [] {
+    return std::pair(hero()->BuffsContainsType(BuffTypes::ArmorDefence_Mod),
+                     hero()->effectManager->activeEffects.size());
+  };
+  game.run(1);
+  ASSERT_EQ(aura(), std::pair(true, std::size_t(1)));
   setGems(99);
   const auto window =
       engine::spawn(engine::resources::find<engine::SceneObject>("ui/perks/perk_removal"))
@@ -144,6 +163,56 @@ TEST_P(PerkScreen, removingAPerkCostsAHundredGemsOnce) {
   visitor.use("img_uiMain/btn_close");
   expectTheGameToGoOn();
   EXPECT_FALSE(window);
+  EXPECT_EQ(aura(), std::pair(false, std::size_t(0)));
+}
+
+TEST_F(PerkChoice, loneCardIsTakenByTwoPresses) {
+  master({"Sprint", "Alchemist", "StoneFlesh"}, 2);
+  give("Perks/Charisma");
+  Visitor visitor(With::Gamepad);
+  offer();
+  ASSERT_EQ(screen()._skillsArray.size(), 1u);
+  visitor.press("a");
+  EXPECT_EQ(held().back()->lvl(), 0);
+  visitor.press("a");
+  EXPECT_EQ(held().back()->lvl(), 1);
+  expectTheGameToGoOn();
+}
+
+TEST_F(PerkChoice, whoHasMasteredAllTakesBonusesInstead) {
+  using enum OneTimeBonus::Types;
+  FileBasedPrefs::SetInt(keys::bld_perkSlots, 0);
+  FileBasedPrefs::SetInt(keys::bld_perkLvls, 3);
+  master({"Sprint", "Alchemist", "StoneFlesh", "Charisma"}, 4);
+  hero()->xp_max = 1000;
+  const struct {
+    OneTimeBonus::Types type;
+    std::function<float()> measure;
+    float gain;
+  } bonuses[] = {{AddGold, [] { return float(run().curMoney + run().moneyMod); }, 500},
+                 {AddGems, [] { return float(gems()); }, 5},
+                 {AddXP, [] { return hero()->xp_cur + hero()->xp_localCounter; }, 400},
+                 {AddHP, [] { return hero()->HP_max(); }, 1},
+                 {AddMP, [] { return hero()->ST_max(); }, 1},
+                 {AddDmg, [] { return float(hero()->Damage()); }, 1},
+                 {SpawnRandomChest, [] { return float(engine::findAll<Container>().size()); }, 1}};
+  Visitor visitor(With::Mouse);
+  for (const auto& [type, measure, gain] : bonuses) {
+    SCOPED_TRACE(engine::enumName(type));
+    const auto isDealt = [&] {
+      const auto first = engine::as<OneTimeBonus>(screen()._skillsArray.at(0));
+      return first && first->type == type;
+    };
+    for (int deal = 0; deal < 200 && (deal == 0 || !isDealt()); ++deal)
+      run().ShowGetSkillsScreen(hero());
+    ASSERT_TRUE(isDealt());
+    game.run(2.5);
+    const float before = measure();
+    for (int press = 0; press < 2; ++press) visitor.use("card1/btn_activateSkill");
+    expectTheGameToGoOn();
+    EXPECT_FLOAT_EQ(measure() - before, gain);
+  }
+  EXPECT_EQ(hero()->PerksCounter(), 7);
 }
 
 TEST_F(PerkChoice, hastyPressesTakeOneCardAndRandomOnesBreakNothing) {
@@ -165,12 +234,7 @@ TEST_F(PerkChoice, hastyPressesTakeOneCardAndRandomOnesBreakNothing) {
 }
 
 TEST_F(PerkChoice, whoCanLearnNothingIsToldSoAndKeepsNobodyWaiting) {
-  for (const char* name : {"Sprint", "Alchemist", "StoneFlesh", "Charisma"}) {
-    const auto perk =
-        engine::clone(engine::resources::find<PassiveSkill>(std::string("Perks/") + name));
-    perk->SetLvl(2);
-    hero()->PassiveSkills().AddSkill(perk);
-  }
+  master({"Sprint", "Alchemist", "StoneFlesh", "Charisma"}, 2);
   run().ClearProgressIncrement(1);
   game.run(2);
   EXPECT_FALSE(run().perkShowProcess() || PassiveSkillsUI::isActive());

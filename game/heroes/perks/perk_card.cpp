@@ -4,7 +4,6 @@
 
 #include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/input/devices.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -17,11 +16,9 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/sfx.h"
-#include "game/heroes/character.h"
 #include "game/heroes/perks/custom_card.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_screen.h"
-#include "game/input/key_binding.h"
 
 COMPONENT(CardMotes, picture, colour, count, size, rise, lifetime)
 
@@ -69,18 +66,6 @@ Ref<engine::Picture> classFrame(const PerkRequirements& needs, const PassiveSkil
 engine::Tween resize(const Ref<SceneObject>& object, float to, float seconds = 0.2f) {
   object->localScale(1);
   return tween::scale(object, {to, to}, seconds);
-}
-
-// Buttons obey every device, but of two players each takes his own card.
-bool isOthersPress(const Ref<Character>& chooser) {
-  if (!chooser || !KeyBinding::isSplitScreen()) return false;
-  const int player = chooser->playerID();
-  const auto pressesA = [](int pad) { return engine::input::padPressed(pad, "a"); };
-  if (KeyBinding::Instance->UsesGamepad(player))
-    return std::ranges::none_of(KeyBinding::GetPlayer(player)->pads, pressesA);
-  return player == 0 &&
-         KeyBinding::Instance->splitScreenMod() == KeyBinding::SplitScreenMod::KeyboardAndGamepad &&
-         std::ranges::any_of(KeyBinding::GetPlayer(1)->pads, pressesA);
 }
 
 // From 0 to 1. The game's dice are left alone: looking at cards changes no run.
@@ -148,6 +133,7 @@ void PassiveSkillCard::Initialize(Ref<Perk> perk, int index, Ref<PassiveSkillsUI
   text_penalty->object().parent()->setActive(false);
   text_curLvl->text("");
   img_cardUI->picture = data->spriteCard_bonus;
+  particles_main->colour = particles_secondary->colour = data->particleColor_bonus;
   showEffects(false, true, false);
 }
 
@@ -293,7 +279,6 @@ void PassiveSkillCard::OnFocus() {
 }
 
 void PassiveSkillCard::ActivateThisSkill() {
-  if (PassiveSkillsUI::isActive() && isOthersPress(PassiveSkillsUI::Instance->_character)) return;
   if (const auto skill = engine::as<PassiveSkill>(_tempPerk)) {
     ChangeDescription(skill->lvl(), true);
     showArrows(_selected);

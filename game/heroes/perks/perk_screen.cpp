@@ -8,6 +8,7 @@
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
@@ -36,16 +37,16 @@ ASSET(PassiveSkillsUI_Data, spriteCard_common, spriteCard_rare, spriteCard_bonus
       spriteCard_class_Wizard, spriteCard_class_Hunter, spriteCard_class_Berserker,
       spriteCard_class_Necromancer, coopCharsColors, particleColor_lvl4_main,
       particleColor_lvl4_secondary, particleColor_lvl5_main, particleColor_lvl5_secondary,
-      particleColor_synergy_main, particleColor_synergy_secondary, sfx_OnShowed, sfx_OnHide,
-      sfx_OnSelect, sfx_OnSelect_synergy, sfx_OnSelect_lvl4, sfx_OnSelect_lvl5, sfx_OnSelect_bonus,
-      sfx_OnActivate_normal, sfx_OnActivate_lvl4, sfx_OnActivate_lvl5, sfx_OnActivate_synergy,
-      sfx_OnActivate_bonus, sfx_ChangeLvl)
+      particleColor_synergy_main, particleColor_synergy_secondary, particleColor_bonus,
+      sfx_OnShowed, sfx_OnHide, sfx_OnSelect, sfx_OnSelect_synergy, sfx_OnSelect_lvl4,
+      sfx_OnSelect_lvl5, sfx_OnSelect_bonus, sfx_OnActivate_normal, sfx_OnActivate_lvl4,
+      sfx_OnActivate_lvl5, sfx_OnActivate_synergy, sfx_OnActivate_bonus, sfx_ChangeLvl)
 
-COMPONENT(PassiveSkillsUI, Content, img_bg, backdropAlpha, txt_header, txt_header2, skillsUI,
-          DefaultSelection, useIconAnimations, actualSkillsPreview, actualCard_BG, actualSkillCard,
-          data, customCards_characters, _warningPopup, _btn_skipSelection, _btn_refreshSkillsList,
-          OnSelectSkill, DeselectAll, ActivateSkill, Button_RefreshSkillsList, Button_SkipSelection,
-          HideSkillPreview)
+COMPONENT(PassiveSkillsUI, Content, img_bg, backdropAlpha, hudBehind, txt_gems, txt_header,
+          txt_header2, skillsUI, DefaultSelection, useIconAnimations, actualSkillsPreview,
+          actualCard_BG, actualSkillCard, data, customCards_characters, _warningPopup,
+          _btn_skipSelection, _btn_refreshSkillsList, OnSelectSkill, DeselectAll, ActivateSkill,
+          Button_RefreshSkillsList, Button_SkipSelection, HideSkillPreview)
 
 engine::Ref<PassiveSkillsUI> PassiveSkillsUI::Instance;
 
@@ -72,10 +73,12 @@ void lockGamepad(bool lock) {
   if (GameManager::Instance) GameManager::Instance->lockGamepadInput(lock);
 }
 
-bool canPay(int gems) {
+int gems() {
   const auto run = GameManager::Instance;
-  return run && run->curGems + run->GemsMod >= gems;
+  return run ? run->curGems + run->GemsMod : 0;
 }
+
+bool canPay(int price) { return gems() >= price; }
 
 void putAt(SceneObject& object, float y) { object.localPosition({object.localPosition().x, y}); }
 
@@ -156,6 +159,7 @@ void PassiveSkillsUI::showContent(bool on) {
 void PassiveSkillsUI::showButtons(bool on) {
   display::show(_btn_skipSelection, on);
   display::show(_btn_refreshSkillsList, on);
+  txt_gems->object().parent()->setActive(on);
 }
 
 // --- Offers ---
@@ -236,6 +240,8 @@ void PassiveSkillsUI::ShowUI() {
   _selected = -1;
   cardsAreLeaving_ = false;
   showContent(true);
+  if (_character && KeyBinding::isSplitScreen())
+    selection::reserve(Content[0], _character->playerID());
   showButtons(false);
   display::show(_warningPopup, false);
   fadeIn();
@@ -315,6 +321,11 @@ void PassiveSkillsUI::frame() {
   if (keys->isGamepad() && !selection::get()) selectDefault();
 }
 
+void PassiveSkillsUI::lateFrame() {
+  const float covered = Content[0]->isActive() ? img_bg->colour.a / backdropAlpha : 0;
+  for (const auto& part : hudBehind) part->alpha = 1 - covered;
+}
+
 bool PassiveSkillsUI::readButtons(const InputData& input) {
   const auto card = entry(skillsUI, _selected);
   if (card && !leaf(*card, input.WasPressed) && input.rotateDirection.y != 0)
@@ -339,7 +350,10 @@ void PassiveSkillsUI::DeselectAll() { OnSelectSkill(-1); }
 
 void PassiveSkillsUI::ActivateSkill(int index) {
   if (float(engine::time::unscaledNow()) < selectionDelay || !takesChoice()) return;
-  if (!std::exchange(_isShowed, true)) return;
+  if (!std::exchange(_isShowed, true)) {
+    if (!isShown(*skillsUI[1])) OnSelectSkill(0);  // a lone card needs no third press
+    return;
+  }
   if (index != _selected) {
     selectionDelay = float(engine::time::unscaledNow()) + 0.2f;
     return OnSelectSkill(index);
@@ -429,6 +443,8 @@ void PassiveSkillsUI::offerReroll() {
     run->ShowGoldAndGems(true);
     showsPurse_ = true;
   }
+  txt_gems->object().parent()->setActive(true);
+  txt_gems->text(std::to_string(gems()));
   const int price = _character->GetPerksRerollPrice();
   SceneObject& button = _btn_refreshSkillsList->object();
   swingIn(button, 0.2f);

@@ -37,6 +37,7 @@ class PassiveSkillsUI_Data : public engine::Asset {
   engine::Colour particleColor_lvl5_secondary;
   engine::Colour particleColor_synergy_main;
   engine::Colour particleColor_synergy_secondary;
+  engine::Colour particleColor_bonus;
   std::vector<engine::Colour> coopCharsColors;  // of the title on a split screen, by class
 
   // Sounds; of a list one is picked
@@ -64,6 +65,8 @@ class PassiveSkillsUI : public engine::Component {
   std::vector<engine::Ref<engine::SceneObject>> Content;  // all shown or all hidden
   engine::Ref<engine::Image> img_bg;
   float backdropAlpha = 0.5f;
+  std::vector<engine::Ref<engine::CanvasGroup>> hudBehind;  // goes as the backdrop comes
+  engine::Ref<engine::Label> txt_gems;                      // in place of the HUD's purse
   engine::Ref<engine::Label> txt_header;
   engine::Ref<engine::Label> txt_header2;
   std::vector<engine::Ref<PassiveSkillCard>> skillsUI;
@@ -91,6 +94,7 @@ class PassiveSkillsUI : public engine::Component {
 
   void created() override;
   void frame() override;
+  void lateFrame() override;
   void Initialize();
   static bool isActive();  // there is such a screen, and it is open
   bool IsActive() const { return _isActive; }

@@ -17,11 +17,13 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
+#include "game/ui/sheet/perk_removal.h"
 #include "tests/play/journey.h"
 #include "tests/play/lair.h"
 #include "tests/play/long/pictures.h"
@@ -228,6 +230,14 @@ TEST_F(Pictures, ofThePerkChoice) {
   GameManager::Instance->ShowGetSkillsScreen(GameManager::localHero());
   game.run(3);
   take("perk choice");
+
+  PassiveSkillsUI::Instance->SelectRandomSkill();
+  game.run(2);
+  const auto removal =
+      engine::spawn(engine::resources::find<engine::SceneObject>("ui/perks/perk_removal"));
+  removal->get<PerksRemoveScreen>()->Initialize(GameManager::localHero());
+  game.run(1);
+  take("perk removal");
 }
 
 TEST_F(Pictures, ofRowsCardsAndPopups) {
