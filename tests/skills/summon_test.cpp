@@ -135,6 +135,7 @@ TEST_F(Casting, summonsKeepTheirLimitFightAndGetWhatItemsGive) {
   cast();
   const auto first = summoned(0);
   EXPECT_EQ(first->lvl, 20);
+  EXPECT_EQ(first->XP_price + first->mobPrice + first->maxLoot, 0) << "its death pays nothing";
   EXPECT_EQ(first->BuffsGet(gift)->value(), 7);
   player->RemoveEffect_Pets(gift, 7);
   EXPECT_FALSE(first->BuffsGet(gift));
