@@ -279,17 +279,20 @@ TEST_F(Result, whoFallsLosesHisGearAndFindsItWithHisBody) {
     EXPECT_NE(hero().Weapon->Name, "mace");
     const auto body = engine::findFirst<SavingObject_CharacterDeadBody>();
     ASSERT_TRUE(body);
+    // It is thrown anywhere, and may land at his feet and so in his bag.
     const auto maces = [&] {
-      return std::ranges::count_if(engine::findAll<ItemDrop>(), [&](const auto& drop) {
-        return drop->item && drop->item->InGameTitle() == title;
-      });
+      auto things = hero().inventory;
+      for (const auto& drop : engine::findAll<ItemDrop>()) things.push_back(drop->item);
+      return std::ranges::count_if(
+          things, [&](const auto& thing) { return thing && thing->InGameTitle() == title; });
     };
     EXPECT_EQ(maces(), 0);
     EXPECT_TRUE(Prefs::HasKey("DeadCharacterData_0"));
-    hero().object().position(body->object().position() -
-                             engine::Vec3(body->object().forward() * 0.6f));
+    const auto intoTheRoom = engine::Vec2::fromAngle(body->object().angle() - 90);
+    hero().object().position(body->object().position() + engine::Vec3(intoTheRoom * 0.7f));
     game.run(0.3);
     press("E");
+    game.run(1.5);
     EXPECT_EQ(maces(), 1);
     EXPECT_FALSE(Prefs::HasKey("DeadCharacterData_0"));
   }
