@@ -79,6 +79,18 @@ RenderCanvas::~RenderCanvas() {
   if (frame) glDeleteFramebuffers(1, &frame);
 }
 
+bool RenderTexture::resize(Int2 size) {
+  if (size == Int2{width, height}) return false;
+  width = size.x;
+  height = size.y;
+  canvas_.reset();
+  if (picture_) {
+    picture_->size = size;
+    picture_->page = canvas().page;
+  }
+  return true;
+}
+
 std::vector<std::uint8_t> RenderTexture::pixels() const {
   const RenderCanvas& c = canvas();
   if (!c.frame) return {};

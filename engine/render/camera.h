@@ -13,6 +13,7 @@ class RenderTexture : public Asset {
  public:
   int width = 256, height = 256;
 
+  bool resize(Int2 size);                    // true: it had another size, and is empty now
   std::vector<std::uint8_t> pixels() const;  // RGBA, from the top left; empty without a window
   void pixels(const std::vector<std::uint8_t>& rgba);
   std::string png() const;

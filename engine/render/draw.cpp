@@ -117,7 +117,7 @@ void Drawing::collect(const CameraView& camera, const Rect& seen, float pixel, P
   bool halos = false;
   for (const Item& i : items) {
     int rank = int(i.key >> 61);
-    if (rank > bodies && !halos) drawHalos(picture.below, seen), halos = true;
+    if (rank > bodies && !halos) drawHalos(picture.below, camera, seen), halos = true;
     Batch& batch = rank == front ? picture.above : picture.below;
     look.feet = i.figure ? i.figure->object().position() : i.renderer->object().position();
     look.darkest = darkestOf(*i.renderer, i.figure);
@@ -130,7 +130,7 @@ void Drawing::collect(const CameraView& camera, const Rect& seen, float pixel, P
     i.renderer->draw(batch, look);
   }
   picture.below.material(nullptr);
-  if (!halos) drawHalos(picture.below, seen);
+  if (!halos) drawHalos(picture.below, camera, seen);
 }
 
 void drawBlob(Batch& batch, Vec2 at, float radius, Colour colour) {

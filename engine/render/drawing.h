@@ -41,7 +41,7 @@ LightMap drawLight(const CameraView& camera, const Rect& seen, const FootMap& fo
 // A soft round light: what halos, flames, dust and sparks are made of. Added to what lies below.
 void drawBlob(Batch& batch, Vec2 at, float radius, Colour colour);
 // The shine round lights that have one.
-void drawHalos(Batch& batch, const Rect& seen);
+void drawHalos(Batch& batch, const CameraView& camera, const Rect& seen);
 
 // How a batch gets onto its target.
 struct View {

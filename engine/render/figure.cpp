@@ -112,6 +112,7 @@ struct Posing {
   static void advance(Figure& f, float delta) {
     Vec2 here = f.object().position();
     auto sees = [&](const CameraView* c) {
+      if (c->target && !c->layers.has(f.object().layer)) return false;  // a map
       Rect r = c->seen();
       return here.x > r.x - 3 && here.y > r.y - 3 && here.x < r.x + r.width + 3 &&
              here.y < r.y + r.height + 3;

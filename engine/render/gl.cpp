@@ -151,6 +151,10 @@ std::string_view source(std::string_view name) {
 #include "engine/render/shaders/dyed.glsl"
       },
       {
+          "tinted",
+#include "engine/render/shaders/tinted.glsl"
+      },
+      {
           "grey",
 #include "engine/render/shaders/grey.glsl"
       },

@@ -331,7 +331,8 @@ void prepareLight(const CameraView& camera, const Rect& seen) {
 }
 
 LightMap drawLight(const CameraView& camera, const Rect& seen, const FootMap& foot) {
-  if (!camera.lighting && !foot.texture) work.size = {8, 8};  // all white
+  if (!camera.lighting && !foot.texture && camera.target) return {};  // a map: flat pictures alone
+  if (!camera.lighting && !foot.texture) work.size = {8, 8};          // all white
   drawShadows();
   Programs& p = programs();
   p.map.require(work.size, GL_RGB10_A2);
@@ -354,8 +355,9 @@ LightMap drawLight(const CameraView& camera, const Rect& seen, const FootMap& fo
           .on = camera.lighting};
 }
 
-void drawHalos(Batch& batch, const Rect& seen) {
+void drawHalos(Batch& batch, const CameraView& camera, const Rect& seen) {
   for (const Light* light : Drawing::lights) {
+    if (!camera.layers.has(light->object().layer)) continue;
     float r = light->halo;
     Vec2 at = light->object().position();
     if (r <= 0 || !Rect{at.x - r, at.y - r, 2 * r, 2 * r}.overlaps(seen)) continue;

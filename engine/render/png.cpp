@@ -4,12 +4,14 @@
 
 namespace engine {
 
-std::string png::write(Int2 size, const std::vector<std::uint8_t>& pixels) {
+namespace {
+
+std::string encode(Int2 size, const std::vector<std::uint8_t>& pixels, png_uint_32 format) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   image.width = png_uint_32(size.x);
   image.height = png_uint_32(size.y);
-  image.format = PNG_FORMAT_RGBA;
+  image.format = format;
   png_alloc_size_t bytes = 0;
   if (!png_image_write_to_memory(&image, nullptr, &bytes, 0, pixels.data(), 0, nullptr)) return {};
   std::string file(bytes, '\0');
@@ -17,6 +19,16 @@ std::string png::write(Int2 size, const std::vector<std::uint8_t>& pixels) {
     return {};
   file.resize(bytes);
   return file;
+}
+
+}  // namespace
+
+std::string png::write(Int2 size, const std::vector<std::uint8_t>& pixels) {
+  return encode(size, pixels, PNG_FORMAT_RGBA);
+}
+
+std::string png::writeOpaque(Int2 size, const std::vector<std::uint8_t>& rgb) {
+  return encode(size, rgb, PNG_FORMAT_RGB);
 }
 
 std::vector<std::uint8_t> png::read(std::string_view file, Int2& size) {

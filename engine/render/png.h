@@ -11,6 +11,7 @@
 namespace engine::png {
 
 std::string write(Int2 size, const std::vector<std::uint8_t>& pixels);
-std::vector<std::uint8_t> read(std::string_view file, Int2& size);  // empty: no such picture
+std::string writeOpaque(Int2 size, const std::vector<std::uint8_t>& rgb);  // without alpha
+std::vector<std::uint8_t> read(std::string_view file, Int2& size);         // empty: no such picture
 
 }  // namespace engine::png
