@@ -157,6 +157,8 @@ void CameraController::InitializeInGame() {
   UpdateSplitScreen(false);
 }
 
+bool CameraController::IsShowingTwoCameras() const { return lastSplitScreenState; }
+
 int CameraController::CamerasCount() const { return static_cast<int>(cameraFollows.size()); }
 
 Ref<CameraView> CameraController::cam() const {
