@@ -28,6 +28,7 @@
 #include "game/items/item_effect.h"
 #include "game/items/items_data_base.h"
 #include "game/persistence/records.h"
+#include "game/ui/hud/top_bar.h"
 #include "game/ui/settings/settings_manager.h"
 
 COMPONENT(FirstScreen, invitation, second, ShowSettings)
@@ -164,6 +165,7 @@ void FirstScreen::startRun() {
   constexpr std::pair<const char*, int> lent[] = {
       {keys::bld_veterans, 1},     // rolls
       {keys::bld_pockets, 5},      // quick slots
+      {keys::bld_map, 3},          // the minimap, with monsters and chests
       {keys::bld_jeweler, 2},      // rings
       {keys::bld_arts, 2},         // more artifacts
       {keys::bld_shopUnlocks, 2},  // locking items, and the quick sale
@@ -174,6 +176,8 @@ void FirstScreen::startRun() {
   };
   for (const auto& [key, level] : lent)
     FileBasedPrefs::SetInt(key, std::max(level, FileBasedPrefs::GetInt(key, 0)));
+  if (!FileBasedPrefs::HasKey(keys::RTB_state))
+    FileBasedPrefs::SetInt(keys::RTB_state, int(UI_RightTopBar::States::minimap));
   beginRaid();
   Fading::LoadScene(floorsOf(chosenHeroes()[0]));
 }

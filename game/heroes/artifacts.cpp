@@ -7,6 +7,7 @@
 #include "game/dungeon/furnishing/object_aids.h"
 #include "game/dungeon/objects/circle_of_spheres.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/counter.h"
 #include "game/items/equipment.h"
@@ -180,7 +181,7 @@ void showMinimap(Character& hero, bool on) {
   const auto run = GameManager::Instance;
   if (run && run->rightBar) run->rightBar->UpdMinimapLvl();
   if (const auto fog = MinimapFowController::Instance)
-    fog->ShowFow(!on || FileBasedPrefs::GetInt("bld_map", 0) == 0);
+    fog->ShowFow(!on || FileBasedPrefs::GetInt(keys::bld_map) == 0);
 }
 
 void showHidden(Character& hero, bool on) {

@@ -22,6 +22,7 @@
 #include "game/skills/damage_zone.h"
 #include "game/skills/injections.h"
 #include "game/skills/level.h"
+#include "game/ui/hud/minimap.h"
 #include "game/ui/popups/notifications_manager.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -414,7 +415,8 @@ void fade(Controller& source, bool on) {
   using Inactive = SceneObject::Inactive;
   const Ref<Character> hero = engine::as<Character>(source._creature);
   for (const auto& sprite : source.object().getAllInChildren<engine::Sprite>(Inactive::Include))
-    if (const std::string& name = sprite->object().name; name != "ShieldEffect" && name != "Light")
+    if (const std::string& name = sprite->object().name;
+        name != "ShieldEffect" && name != "Light" && !MinimapTarget::isMarker(*sprite))
       sprite->colour = !on ? solid : isWorn(sprite, hero) ? lessFaint : faint;
   if (!hero) return;
   for (const Ref<engine::Line>& leg : {hero->LegLine_R, hero->LegLine_L})

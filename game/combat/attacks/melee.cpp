@@ -18,6 +18,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
+#include "game/ui/hud/minimap.h"
 #include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
@@ -108,7 +109,8 @@ void land(Controller& c) {
 void paint(SceneObject& object, std::initializer_list<std::string_view> spared) {
   for (const Ref<engine::Sprite>& sprite :
        object.getAllInChildren<engine::Sprite>(SceneObject::Inactive::Include))
-    if (std::find(spared.begin(), spared.end(), sprite->object().name) == spared.end())
+    if (std::find(spared.begin(), spared.end(), sprite->object().name) == spared.end() &&
+        !MinimapTarget::isMarker(*sprite))
       sprite->colour = {1, 1, 1, 1};
 }
 

@@ -17,6 +17,7 @@
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/companion.h"
 #include "game/net/creature_net_controller.h"
+#include "game/ui/hud/minimap.h"
 
 COMPONENT(Creature, creatureID, creatureLocalizedName, lvl, normalLvl, stuning, stuningParticles,
           lockAsTarget, icon, hpMax, HP, stMax, ST, bleed, pois, pert, bleedResistLevelBonus,
@@ -228,7 +229,7 @@ void Creature::GetCustomBodySprites() {
   for (const auto& sprite : object().getAllInChildren<engine::Sprite>(Inactive::Include)) {
     const engine::SceneObject& part = sprite->object();
     if (part.name != "AttackTrail" && part.name != "_shadow" && part.name != "ShieldEffect" &&
-        part.tag != "OtherLight")
+        part.tag != "OtherLight" && !MinimapTarget::isMarker(*sprite))
       customBodySprites.push_back(sprite);
   }
 }

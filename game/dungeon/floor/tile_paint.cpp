@@ -54,6 +54,20 @@ void markPassable(int x, int y) {
   if (x >= 0 && y >= 0 && x < map.width() - 1 && y < map.height() - 1) map(x, y) = true;
 }
 
+// Water in a secret room would give it away: it waits under the walls until they are broken.
+void keepOffMinimap(Generation& generator, Int2 cell) {
+  if (!generator.floor || !generator.gridController ||
+      !generator.gridController->minimapOverlayTemplate ||
+      !(generator.floor->TileEquals(cell.x, cell.y, TileTypes::hidden) ||
+        generator.floor->TileEquals(cell.x, cell.y, TileTypes::destr)))
+    return;
+  const auto overlay = generator.gridController->tilemap_minimapOverlay();
+  const auto tile = overlay->get(cell);
+  if (!tile) return;
+  if (tile != generator.wallsMinimap) generator.tilesUnderWallsCache[cell] = tile;
+  overlay->set(cell, {});
+}
+
 }  // namespace
 
 void Generation::DrawTile(int x, int y, const QD_Tile& tileData, bool useEffect,
@@ -68,6 +82,7 @@ void Generation::DrawTile(int x, int y, const QD_Tile& tileData, bool useEffect,
     if (useEffect && poison) gridController->tilemap_poisonZone()->set({x, y}, GetTile_Floor());
     if ((tileData.minimapTile && !poison) || (floor && floor->TileEquals(x, y, TileTypes::floor)))
       gridController->tilemap_minimapOverlay()->set({x, y}, tileData.minimapTile);
+    keepOffMinimap(*this, {x, y});
   } catch (const std::exception& e) {
     engine::log::error(
         fmt::format("<color=red>[ERROR in DrawTile ({}:{} tileData: {}, useEffect: {}, "
@@ -205,6 +220,7 @@ void Generation::CreateTile(int x, int y, TileTypes type) {
   tilemap_Walls->set(cell, GetTile_Walls());
   if (generateFloorUnderWalls) tilemap_Floor->set(cell, GetTile_Floor());
   tilemap_Minimap->set(cell, type == TileTypes::hidden ? bgMinimap : wallsMinimap);
+  keepOffMinimap(*this, cell);
   const bool facesFloor = floor->HasLineNeighbour(x, y, TileTypes::floor);
   if (type != TileTypes::destr && (x < 1 || y < 1))
     engine::log::info(

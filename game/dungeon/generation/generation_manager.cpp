@@ -23,6 +23,7 @@
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/policy.h"
 #include "game/persistence/records.h"
+#include "game/ui/hud/minimap.h"
 
 COMPONENT(GenerationManager, _dungeonSaving, useCustomCP, useCustomCP_camera,
           customCharacterPosition, mapType, width, height, autoIncreaseSizeWithDeep, offset,
@@ -122,6 +123,8 @@ void GenerationManager::GenerateFunction() {
       LoadSavedDungeon();
       wasGenerated = true;
     } else {
+      if (run && run->locationType == LocationTypes::generatedDungeon)
+        MinimapFowController::ClearSavedMinimap();  // that of the floor above
       Prefs::ManualySave();
       StartGenerator();
     }

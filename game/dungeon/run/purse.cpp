@@ -94,7 +94,7 @@ void GameManager::AddCrystall(int count, bool fromCloud, bool ignoreStatistics) 
 }
 
 void GameManager::ShowGoldAndGems(bool show) {
-  if (rightBar) {
+  if (rightBar && show != std::exchange(rightBar->gaveWay, show)) {
     if (show) oldTab = static_cast<int>(rightBar->cur_state);
     rightBar->cur_state = show ? UI_RightTopBar::States::disabled : UI_RightTopBar::States(oldTab);
     rightBar->UpdateTabs();

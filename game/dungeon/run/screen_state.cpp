@@ -118,6 +118,13 @@ void closeHelpAndMap(GameManager& run) {
   if (run.rightBar && isShown(run.rightBar->MapFullscreen)) run.rightBar->ShowMapScreen(false);
 }
 
+// The purse stays, as it always does.
+void bringBarBack(GameManager& run) {
+  if (!run.rightBar || !run.rightBar->gaveWay) return;
+  run.ShowGoldAndGems(false);
+  run.showGems = true;
+}
+
 void closeDialogs(GameManager& run) {
   if (run.WarningConsumable && run.WarningConsumable->IsActive()) run.WarningConsumable->BtnClose();
   if (CraftingForgeUI::Instance && CraftingForgeUI::Instance->IsActive())
@@ -138,6 +145,7 @@ void enterGame(GameManager& run) {
   display::close(run.PauseGO);
   show(run.InventoryGO, false);
   closeHelpAndMap(run);
+  bringBarBack(run);
   const bool chest = run.Inventory && isShown(run.ChestScreen) &&
                      run.Inventory->CurrentState == InventoryManager::InventoryStates::chest;
   engine::selection::set(

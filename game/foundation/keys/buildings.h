@@ -8,6 +8,7 @@ namespace keys {
 STORE_KEY(bld_arts);
 STORE_KEY(bld_jeweler);
 STORE_KEY(bld_landfill);
+STORE_KEY(bld_map);
 STORE_KEY(bld_perkLvls);
 STORE_KEY(bld_perkSlots);
 STORE_KEY(bld_pockets);

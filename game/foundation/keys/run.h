@@ -13,6 +13,7 @@ STORE_KEY(NeedLoadingAutosaveReserve);
 STORE_KEY(NewItem);
 STORE_KEY(NeedLoading_ReturnToTheFortress_);
 STORE_KEY(ObsidianTowerMode);
+STORE_KEY(RTB_state);
 STORE_KEY(addClearedFloors_);
 STORE_KEY(clearsList);
 STORE_KEY(counter_coins);

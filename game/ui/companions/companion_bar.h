@@ -17,5 +17,6 @@ class PetUI_container : public engine::Component {
   // With a gamepad
   void GamepadBeginPressPet() { UNBUILT(); }
   void GamepadEndPressPet() { UNBUILT(); }
+  void GamepadDeselectPet() { UNBUILT(); }
   void GamepadSelectPet(int step) { UNBUILT(); }
 };

@@ -1,24 +1,276 @@
 #include "game/ui/hud/top_bar.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/rect_transform.h"
+#include "game/dungeon/camera/minimap_camera.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/ui/companions/companion_bar.h"
+#include "game/ui/hud/minimap.h"
+#include "game/ui/kit/window.h"
+#include "game/ui/settings/settings_manager.h"
 
-COMPONENT(UI_RightTopBar, cur_state, MapFullscreen, resizeMinimapComponent)
+COMPONENT(UI_RightTopBar, cur_state, MinimapTemplate, buttons, bars, MapFullscreen, gamepad_RTs,
+          gamepad_RT_objects, resizeMinimapComponent, resetOnHide, oldScale, tabSound, zoomSound,
+          beside, below, ChangeTab, ShowMapScreen, MinimapZoom)
 
-void UI_RightTopBar::UpdMinimapLvl() { UNBUILT(); }
+using engine::RectTransform;
+using engine::Ref;
+using engine::Vec2;
+using Prefs = FileBasedPrefs;
+using Screen = GameManager::ScreenStates;
+using Sharing = SettingsManager::ShowMapAndPetsState;
+using Tab = UI_RightTopBar::States;
 
-void UI_RightTopBar::UpdateTabs() { UNBUILT(); }
+namespace {
 
-void UI_RightTopBar::HasPets(bool has) { UNBUILT(); }
+constexpr int tabCount = 4;
+constexpr const char* petsTabWasOpen = "OldPetsTab";
 
-void UI_RightTopBar::ChangeTab(int index) { UNBUILT(); }
+template <class T>
+Ref<T> of(const std::vector<Ref<T>>& byTab, Tab tab) {
+  return std::size_t(tab) < byTab.size() ? byTab[std::size_t(tab)] : nullptr;
+}
 
-void UI_RightTopBar::ShowMapScreen(bool show) { UNBUILT(); }
+bool somebodyWearsTheMap() {
+  return GameManager::Instance &&
+         std::ranges::any_of(GameManager::Instance->Player_Local(),
+                             [](const Ref<Character>& hero) { return hero->art_Minimap; });
+}
 
-void UI_RightTopBar::MinimapZoom(bool in) { UNBUILT(); }
+bool hasCompanions(const Ref<Character>& hero) {
+  const auto player = hero ? hero->get<PlayerController>() : nullptr;
+  return player && player->HasPets();
+}
 
-void UI_RightTopBar::UpdateRT(bool pressed) { UNBUILT(); }
+void changeScreen(Screen screen) {
+  if (GameManager::Instance) GameManager::Instance->ChangeState(screen);
+}
 
-void UI_RightTopBar::ShowFullMap() { UNBUILT(); }
+}  // namespace
 
-void UI_RightTopBar::ClearMapFog() { UNBUILT(); }
+void UI_RightTopBar::created() {
+  if (beside) besideHome_ = beside->anchored;
+  if (below) belowHome_ = below->anchored;
+  minimap = engine::spawn(MinimapTemplate)->get<MinimapController>();
+  UpdMinimapLvl();
+  if (somebodyWearsTheMap() && Prefs::GetInt(keys::bld_map) > 0) ClearMapFog();
+  cur_state = Tab(std::clamp(Prefs::GetInt(keys::RTB_state), 0, tabCount - 1));
+  if (canShowMapIndex == 0) {
+    ClearMapFog();
+    if (cur_state == Tab::minimap) cur_state = Tab::disabled;
+  }
+  if (Prefs::GetInt(keys::maxRaids) <= 5) {
+    ShowButton(Tab::quests, false);
+    if (cur_state == Tab::quests) cur_state = Tab::disabled;
+  }
+  UpdateTabs();
+  ShowMapScreen(false);
+  UpdateRT(false);
+  if (resizeMinimapComponent)
+    resizeMinimapComponent->OnResizeDrag.add(this, &UI_RightTopBar::MovePetsBar);
+}
+
+void UI_RightTopBar::started() {
+  const auto run = GameManager::Instance;
+  HasPets(run && std::ranges::any_of(run->playerList, hasCompanions));
+  if (!KeyBinding::isSplitScreen()) return;
+  RectTransform& rect = *get<RectTransform>();
+  rect.anchorMin = rect.anchorMax = rect.pivot = {1, 0};
+  rect.anchored = {};
+  object().localScale(0.74f);  // between the second player's quick slots and his skills
+  if (const auto map = of(bars, Tab::minimap)) {  // from there it grows upwards
+    RectTransform& panel = *map->get<RectTransform>();
+    panel.anchorMin = panel.anchorMax = panel.pivot = {1, 0};
+    panel.anchored.y = std::abs(panel.anchored.y);
+  }
+}
+
+void UI_RightTopBar::frame() {
+  // The bag may take the map's place, and in a shared game a death.
+  const auto run = GameManager::Instance;
+  if (minimap->fullscreen && run && run->screenState != Screen::OTHER) CloseMap();
+  if (hintsForGamepad_ != KeyBinding::menusUseGamepad()) {
+    ShowTriggerHints();
+    UpdateTabs();
+  }
+  MakeRoom();
+}
+
+void UI_RightTopBar::MakeRoom() {
+  constexpr float gap = 10;
+  const auto map = of(bars, Tab::minimap);
+  Vec2 taken;
+  if (display::isShown(map) && !KeyBinding::isSplitScreen())
+    taken = map->get<RectTransform>()->size + Vec2{gap, gap};
+  if (beside) beside->anchored.x = besideHome_.x - taken.x;
+  if (below) below->anchored.y = std::min(belowHome_.y, besideHome_.y - taken.y);
+}
+
+// --- Tabs ---
+
+bool UI_RightTopBar::IsCombined() const {
+  return SettingsManager::main_showMapAndPets() != Sharing::Disabled && canShowMapIndex != 0;
+}
+
+bool UI_RightTopBar::IsHidden(Tab tab) const {
+  const auto button = of(buttons, tab);
+  return button && !button->object().isActive();
+}
+
+void UI_RightTopBar::ShowButton(Tab tab, bool on) { display::show(of(buttons, tab), on); }
+
+void UI_RightTopBar::UpdMinimapLvl() {
+  const bool isArena = GameManager::Instance && GameManager::Instance->BossArena;
+  canShowMapIndex = isArena ? 0 : somebodyWearsTheMap() ? 4 : Prefs::GetInt(keys::bld_map);
+  ShowButton(Tab::minimap, canShowMapIndex > 0);
+  if (canShowMapIndex > 0 || cur_state != Tab::minimap) return;
+  cur_state = Tab::disabled;
+  UpdateTabs();
+}
+
+void UI_RightTopBar::UpdateTabs() {
+  const bool combined = IsCombined();
+  const auto isShared = [&](Tab tab) {
+    return combined && (tab == Tab::minimap || tab == Tab::pets);
+  };
+  for (int i = 0; i < tabCount; ++i)
+    display::show(of(bars, Tab(i)),
+                  Tab(i) == cur_state || (isShared(cur_state) && isShared(Tab(i))));
+  MovePetsBar();
+  if (combined) ShowButton(Tab::pets, false);
+  for (int i = 0; i < tabCount; ++i) {
+    const auto button = of(buttons, Tab(i));
+    if (!button || (combined && Tab(i) == Tab::pets)) continue;
+    const bool isOpen = Tab(i) == cur_state;
+    const float light = isOpen ? 1 : 0.5f;
+    const engine::SceneObject& face = button->object();
+    if (const auto image =
+            face.getInChildren<engine::Image>(engine::SceneObject::Inactive::Include))
+      image->colour = {light, light, light, 1};
+    if (face.childCount() > 1) face.child(1)->setActive(isOpen && KeyBinding::menusUseGamepad());
+  }
+}
+
+void UI_RightTopBar::MovePetsBar() {
+  const auto pets = of(bars, Tab::pets), map = of(bars, Tab::minimap);
+  if (!pets || !map) return;
+  const Vec2 size = map->get<RectTransform>()->size;
+  const Sharing sharing = IsCombined() ? SettingsManager::main_showMapAndPets() : Sharing::Disabled;
+  pets->localPosition(sharing == Sharing::Left   ? Vec2{125 - size.x, 150}
+                      : sharing == Sharing::Down ? Vec2{170, 150 - size.y}
+                                                 : Vec2{160, 150});
+}
+
+// The nearest tab that has a button.
+int UI_RightTopBar::NextTab(int index) const {
+  const int step = index < 0 ? -1 : 1;
+  if (index >= tabCount) index = 0;
+  if (index < 0) index = tabCount - 1;
+  if (Tab(index) == Tab::minimap && canShowMapIndex == 0) {
+    if (cur_state != Tab::disabled) return 0;
+    return int(!IsHidden(Tab::quests) ? Tab::quests
+               : !IsHidden(Tab::pets) ? Tab::pets
+                                      : Tab::disabled);
+  }
+  while (index > 0 && index < tabCount && IsHidden(Tab(index))) index += step;
+  return index % tabCount;
+}
+
+void UI_RightTopBar::ChangeTab(int index) {
+  if (GameManager::Instance && GameManager::Instance->screenState == Screen::INPUT_SETTINGS) return;
+  const Tab chosen = Tab(NextTab(index));
+  cur_state = chosen == cur_state ? Tab::disabled : chosen;
+  gaveWay = false;
+  show::menuSound(tabSound);
+  Prefs::SetInt(keys::RTB_state, int(cur_state));
+  Prefs::SetInt(petsTabWasOpen, 0);
+  UpdateTabs();
+  ShowMapScreen(false);
+}
+
+void UI_RightTopBar::HasPets(bool has) {
+  const bool ownTab = has && !IsCombined();
+  ShowButton(Tab::pets, ownTab);
+  if (ownTab && Prefs::GetInt(petsTabWasOpen) == 1 && cur_state == Tab::disabled) {
+    cur_state = Tab::pets;
+    UpdateTabs();
+  } else if (ownTab) {
+    Prefs::SetInt(petsTabWasOpen, 0);
+  } else if (cur_state == Tab::pets) {
+    cur_state = Tab::disabled;
+    UpdateTabs();
+    Prefs::SetInt(petsTabWasOpen, 1);
+  }
+}
+
+// --- The map ---
+
+void UI_RightTopBar::ShowMapScreen(bool show) {
+  if (!show) {
+    const bool wasOpen = minimap->fullscreen;
+    CloseMap();
+    if (!wasOpen) return;  // whatever else is open stays so
+    if (KeyBinding::Instance) KeyBinding::Instance->ActivatePlayersAll(true);
+    return changeScreen(Screen::GAME);
+  }
+  minimap->fullscreen = true;
+  minimap->UpdateMapBorder(true);
+  MapFullscreen->get<QDUI_Controller>()->Show();
+  changeScreen(Screen::OTHER);
+}
+
+void UI_RightTopBar::CloseMap() {
+  if (std::exchange(resetOnHide, false)) start(ResetZoom());
+  const bool wasOpen = std::exchange(minimap->fullscreen, false);
+  minimap->UpdateMapBorder(true);
+  if (wasOpen) MapFullscreen->get<QDUI_Controller>()->Hide();
+}
+
+engine::Routine UI_RightTopBar::ResetZoom() {
+  minimap->EnableFollow(false);
+  co_await engine::realSeconds(0.3);
+  minimap->EnableFollow(true);
+  minimap->SetFov(engine::toIntTowardZero(oldScale));
+}
+
+void UI_RightTopBar::ShowFullMap() {
+  for (int i = 0; i < 4; ++i) minimap->ButtonZoomOut();
+  ShowMapScreen(true);
+}
+
+void UI_RightTopBar::ClearMapFog() {
+  if (MinimapFowController::Instance) MinimapFowController::Instance->ShowFow(false);
+}
+
+void UI_RightTopBar::MinimapZoom(bool zoomIn) {
+  show::menuSound(zoomSound);
+  zoomIn ? minimap->ButtonZoomIn() : minimap->ButtonZoomOut();
+}
+
+// --- The gamepad's trigger ---
+
+void UI_RightTopBar::UpdateRT(bool pressed) {
+  if (pressed == std::exchange(rtPrevState, pressed)) return;
+  ShowTriggerHints();
+  if (const auto pets = GameManager::Instance ? GameManager::Instance->PetUI : nullptr)
+    pressed ? pets->GamepadSelectPet(0) : pets->GamepadDeselectPet();
+  if (cur_state == Tab::minimap && resizeMinimapComponent) resizeMinimapComponent->SaveScale();
+}
+
+void UI_RightTopBar::ShowTriggerHints() {
+  hintsForGamepad_ = KeyBinding::menusUseGamepad();
+  for (const auto& hint : gamepad_RTs) display::show(hint, hintsForGamepad_ && !rtPrevState);
+  for (const auto& hint : gamepad_RT_objects) display::show(hint, hintsForGamepad_ && rtPrevState);
+}

@@ -1,26 +1,62 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/core/component.h"
 #include "game/ui/forward.h"
 
+class MinimapController;
 class ResizeUI;
 
-// The bar at the top right: minimap, companions, quests.
+// The bar at the top right: minimap, quests, companions. It makes the minimap's camera.
 class UI_RightTopBar : public engine::Component {
  public:
   NESTED_ENUM(States, disabled = 0, minimap = 1, quests = 2, pets = 3)
 
-  States cur_state = States::minimap;
+  States cur_state = States::disabled;
+  engine::Ref<engine::SceneObject> MinimapTemplate;
+  std::vector<engine::Ref<engine::Button>> buttons;    // by state; child 1 is a gamepad's hint
+  std::vector<engine::Ref<engine::SceneObject>> bars;  // by state
   engine::Ref<engine::SceneObject> MapFullscreen;
+  int canShowMapIndex = 0;  // how much the minimap shows; 0: there is none
+  engine::Ref<MinimapController> minimap;
+  std::vector<engine::Ref<engine::SceneObject>> gamepad_RTs;         // until the trigger is held
+  std::vector<engine::Ref<engine::SceneObject>> gamepad_RT_objects;  // while it is
   engine::Ref<ResizeUI> resizeMinimapComponent;
+  bool resetOnHide = false;  // closing the full map brings back `oldScale`, once
+  float oldScale = 10;
+  bool rtPrevState = true;
+  bool gaveWay = false;  // to a window's purse: the run remembers the tab
 
-  void UpdMinimapLvl();  // how much of the minimap may be shown
+  engine::Ref<engine::Sound> tabSound, zoomSound;
+  // They make room for the minimap.
+  engine::Ref<engine::RectTransform> beside, below;
+
+  void created() override;
+  void started() override;
+  void frame() override;
+
+  void UpdMinimapLvl();
   void UpdateTabs();
-  void HasPets(bool has);
   void ChangeTab(int index);
+  void HasPets(bool has);
+  void MovePetsBar();
   void ShowMapScreen(bool show);
   void ShowFullMap();
   void ClearMapFog();
-  void MinimapZoom(bool in);
+  void MinimapZoom(bool zoomIn);
   void UpdateRT(bool pressed);  // its key on a gamepad is held
+
+ private:
+  bool IsCombined() const;  // minimap and companions share a tab
+  bool IsHidden(States tab) const;
+  void ShowButton(States tab, bool on);
+  int NextTab(int index) const;
+  void ShowTriggerHints();
+  void MakeRoom();
+  void CloseMap();
+  engine::Routine ResetZoom();
+
+  bool hintsForGamepad_ = false;
+  engine::Vec2 besideHome_, belowHome_;
 };
