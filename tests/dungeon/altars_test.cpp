@@ -65,6 +65,30 @@ TEST_F(Altars, callCreaturesByDepthInPlaceOfEarlierOnes) {
   EXPECT_FALSE(first && first->alive);
 }
 
+TEST_F(Altars, callCreaturesThatFightAndDoNotCountAsFoes) {
+  for (const auto side : {c::Factions::Human, c::Factions::Demons}) {
+    const auto altar = put<UO_AltarSpawnCreature>("Altar_CatacombsDeadPit");
+    altar->creatureFaction = side;
+    altar->creatures[0].creatures = {
+        model(side == c::Factions::Human ? "Pet_Skeleton" : "Skeleton")->get<Mob>()};
+    use(altar);
+    EXPECT_EQ(run.mobsCount, 0);
+    const auto foe = monster("GoblinSwordsman", {12, 9});
+    foe->_enableAI = false;
+    const auto victim = side == c::Factions::Human ? foe->_creature : Ref<Creature>(warrior);
+    if (victim == warrior) engine::destroy(Ref(&foe->object()));
+    bool wasHit = false;
+    victim->OnDamageWithParamsEvent.add(altar.get(), [&](DamageStruct) { wasHit = true; });
+    for (int seconds = 0; seconds < 8 && !wasHit; ++seconds) pass(1);
+    EXPECT_TRUE(wasHit) << engine::enumName(side);
+    if (foe) {
+      run.RemoveMob(foe);
+      engine::destroy(Ref(&foe->object()));
+    }
+    engine::destroy(Ref(&altar->object()));
+  }
+}
+
 TEST_F(Altars, areCursedOneInFiveFromTheFourthFloorOn) {
   for (auto [depth, expected] : {std::pair{3, 0}, {4, 30}}) {
     FileBasedPrefs::SetInt("curDeep", depth);

@@ -86,7 +86,7 @@ Ref<Buff> shieldBuff(const Controller& master) {
   return hero && hero->Shield ? hero->Shield->newPetsBuff : nullptr;
 }
 
-void bind(Controller& master, Mob& summon) {
+void follow(Controller& master, Mob& summon) {
   if (const auto hero = as<Character>(master._creature))
     for (const Ref<IEffect>& effect : hero->effectsForAllPets) summon.AddEffect(effect);
   if (const auto ai = summon.get<AIController>()) {
@@ -94,6 +94,10 @@ void bind(Controller& master, Mob& summon) {
     ai->firstTarget = true;
     ai->OverlapTargets(false);
   }
+}
+
+void bind(Controller& master, Mob& summon) {
+  follow(master, summon);
   summon.OnDieEvent.add(&master, std::function([&master, dead = Ref<Creature>(&summon)] {
     master.OnSpawnedCreatureDied(dead);
   }));

@@ -15,8 +15,10 @@ void dismissBeyond(const Controller& master, int limit);
 
 engine::Ref<Buff> shieldBuff(const Controller& master);  // what his book or shield gives summons
 
+void follow(Controller& master, Mob& summon);  // it fights for him, with his gifts to companions
+
 // The steps of a summoning, after the creature is made and has its level.
-void bind(Controller& master, Mob& summon);    // it follows him and fights for him
+void bind(Controller& master, Mob& summon);    // it follows him, and he learns of its death
 void enlist(Controller& master, Mob& summon);  // in his list and the HUD, from floor to floor
 void showArrival(const Mob& summon, engine::Vec2 heardAt);
 

@@ -108,6 +108,8 @@ void summon(const UO_AltarSpawnCreature& altar, const Mob& model, float seconds,
     marker->Replace(MinimapTarget::MinimapTypes::friendly);
   if (hero && altar.creatureFaction == c::Factions::Human)
     follow(mob, *hero->get<PlayerController>());
+  else
+    GameManager::Instance->AddMob(object->get<AIController>(), true);  // uncounted by now
 }
 
 }  // namespace

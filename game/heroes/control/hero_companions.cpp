@@ -2,12 +2,25 @@
 #include "game/heroes/control/player_controller.h"
 
 #include "engine/core/unbuilt.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/controller/summons.h"
+#include "game/heroes/character.h"
+#include "game/monsters/mob.h"
 
 void PlayerController::LoadPets() { UNBUILT(); }
 
 void PlayerController::AddPet(engine::Ref<engine::SceneObject> pet, bool temporary,
                               bool placeNearHero) {
-  UNBUILT();
+  const auto mob = pet->get<Mob>();
+  Pets.push_back(pet);
+  summons::follow(*this, *mob);
+  if (temporary) return;
+  summons::showInHud(mob, mob->icon);
+  pet->setParent({});
+  engine::scenes::keep(pet);
+  if (placeNearHero) pet->position(GetPointNearby(true, 0.5f));
+  if (Hero()) Hero()->AddCompanionPassiveSkillBonuses(mob);
 }
 
 void PlayerController::RemovePet(::Pets kind) { UNBUILT(); }
