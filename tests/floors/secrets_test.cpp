@@ -73,12 +73,14 @@ TEST_F(SecretRooms, showNothingUntilTheirWallIsBroken) {
   const Int2 inside{room->x1 + 3, room->y1 + 1};
   EXPECT_TRUE(isInShadow(inside));
   EXPECT_FALSE(engine::PathGrid::Instance->isWalkable(inside));
+  floor().chanceOfEnemy = 1;
+  engine::spawn(floor().randomMob, {Vec2(inside)}, room->contentRoot);
   const int monsters = GameManager::Instance->mobsCount;
 
   breakInto(*room);
   expectOpen(*room);
   EXPECT_TRUE(engine::PathGrid::Instance->connected(floor().charPos, inside));
-  EXPECT_EQ(GameManager::Instance->mobsCount, monsters + 3);
+  EXPECT_EQ(GameManager::Instance->mobsCount, monsters + 4);  // the guard, and the placeholder
 }
 
 TEST_F(SecretRooms, keepTheirZoneBehindASecondWall) {

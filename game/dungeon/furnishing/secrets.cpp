@@ -238,6 +238,7 @@ void wakeMonsters(Generation& floor, const engine::SceneObject& content) {
   if (GameManager::Instance)
     for (const auto& ai : content.getAllInChildren<AIController>())
       GameManager::Instance->AddMob(ai, true);
+  placing::resolve(floor, content.getAllInChildren<RandomMob>());
   floor.floorMobsTempList = content.getAllInChildren<MobFloorPoint>();
   floor.CreateMobsFromSpawnPoints();
 }

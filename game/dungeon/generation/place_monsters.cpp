@@ -92,14 +92,7 @@ bool Generation::TryBuildOtherForRooms() {
     BuildEnvironment(*room, copy);
     if (copy) _instancedRooms.push_back(copy);
   }
-  for (const auto& spot : randomMobsTempList) {
-    if (dice().unit() <= chanceOfEnemy) {
-      spot->next = Prefs::GetString(keys::loc, "");
-      spot->Init();
-    } else {
-      spot->object().setActive(false);
-    }
-  }
+  placing::resolve(*this, randomMobsTempList);
   CreateMobsFromSpawnPoints();
   ReBuildRoomsContent();
   BuildDecorations(false);

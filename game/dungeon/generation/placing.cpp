@@ -2,8 +2,11 @@
 
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
+#include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower_mods.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/net/custom_network.h"
 
@@ -100,6 +103,17 @@ int fairLevel(Generation& floor, int level) {
 void registerMonster(const Ref<SceneObject>& object) {
   object->get<Creature>()->Init();
   if (GameManager::Instance) GameManager::Instance->AddMob(object->get<AIController>(), true);
+}
+
+void resolve(const Generation& floor, const std::vector<Ref<RandomMob>>& placeholders) {
+  for (const auto& spot : placeholders) {
+    if (dice().unit() <= floor.chanceOfEnemy) {
+      spot->next = FileBasedPrefs::GetString(keys::loc, "");
+      spot->Init();
+    } else {
+      spot->object().setActive(false);
+    }
+  }
 }
 
 }  // namespace placing

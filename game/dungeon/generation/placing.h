@@ -44,5 +44,7 @@ struct PlacedMonster {
 PlacedMonster monster(Generation& floor, engine::Int2 cell, Wanderers wanderers);
 int fairLevel(Generation& floor, int level);  // the story's first floor has limits
 void registerMonster(const engine::Ref<engine::SceneObject>& object);
+// Each becomes a monster of the location, or is switched off.
+void resolve(const Generation& floor, const std::vector<engine::Ref<RandomMob>>& placeholders);
 
 }  // namespace placing
