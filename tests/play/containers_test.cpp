@@ -7,6 +7,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/lids.h"
 #include "game/foundation/prefs.h"
@@ -32,12 +33,21 @@ class Plunder : public testing::TestWithParam<CharacterClasses> {
     FileBasedPrefs::SetInt("autoEquip", 1);
     engine::scenes::load("floor_catacombs");
     game.run(3);
-    for (const auto& monster : engine::findAll<Mob>()) destroy(Ref(&monster->object()));
-    for (const auto& container : engine::findAll<Container>()) destroy(Ref(&container->object()));
+    // Monsters last, since what breaks may let some out. Any that came later would bring gold of
+    // its own.
+    removeAll<Container>();
+    removeAll<Spawner>();
+    game.frame();
+    removeAll<Mob>();
     hero = GameManager::localHero();
     start = hero->object().position();
   }
 
+  template <class T>
+  static void removeAll() {
+    for (const auto& one : engine::findAll<T>())
+      if (one) destroy(Ref(&one->object()));
+  }
   static Ref<engine::SceneObject> put(const char* name, Vec2 at) {
     return engine::spawn(engine::resources::find<engine::SceneObject>(name), engine::Place{at});
   }
@@ -69,16 +79,22 @@ TEST_P(Plunder, heBreaksOutOfBarrelsAndTakesAllThatChestAndTombHeld) {
   const int all = run.curMoney + run.moneyMod + goldInContainers();
   Player player;
   Witness witness;
+  bool wasOpened = false;  // afterwards he may smash the tomb, when it is in his way
   for (int frame = 0; frame < 7200 && player.doing() != "going down"; ++frame) {
     player.play();
     game.frame();
     witness.look(player);
+    wasOpened |= lid && lid->used;
   }
   EXPECT_EQ(player.doing(), "going down");
   EXPECT_EQ(witness.faults, std::vector<std::string>());
   EXPECT_FALSE(chest);
-  EXPECT_TRUE(lid && lid->used);
-  EXPECT_EQ(run.curMoney + run.moneyMod + goldInContainers(), all);
+  EXPECT_TRUE(wasOpened);
+  int greed = 0;  // percent, of a perk that he may have picked on the way
+  hero->HasPassiveParam(PerkEffectTypes::params_coinsModPercent, greed);
+  const int now = run.curMoney + run.moneyMod + goldInContainers();
+  EXPECT_GE(now, all);
+  EXPECT_LE(now, all + all * greed / 100);
   ASSERT_TRUE(hero->Head);
   EXPECT_EQ(hero->Head->Name, "lightHelm");
 }
