@@ -1,7 +1,9 @@
 #include "engine/storage/texts.h"
+#include "game/dungeon/objects/circle_of_spheres.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/traps/runes.h"
 #include "game/dungeon/traps/trap_arrows.h"
+#include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "tests/dungeon/trap_yard.h"
@@ -99,6 +101,39 @@ TEST_F(Traps, arrowsAddAShareOfHealthAndBreakOnWalls) {
   EXPECT_FLOAT_EQ(float(friendly->trapDamage), 0);
   EXPECT_FALSE(friendly->object().isActive());
   EXPECT_NEAR(friendly->object().position().x, 12.5f, 0.3f);
+}
+
+TEST_F(Traps, aSphereHitsForItsCircleAndRestsUntilItsTimeComesAgain) {
+  const auto victim = goblin();
+  const auto sphere = put<ArrowForTrap>("TrapsArrow", middle);
+  sphere->speed = 0;
+  sphere->destroyOnHitCreature = false;
+  auto& circle = engine::createObject("ring")->add<CircleOfSpheresController>();
+  circle.parentCharacter = warrior;
+  circle.spheresList = {sphere};
+  circle.enabled();
+  int hits = 0;
+  victim->OnDamageWithParamsEvent.add(&run, [&](DamageStruct) { ++hits; });
+  for (const auto& [seconds, expected] : {std::pair{2.2, 1}, {4.5, 1}, {0.6, 2}}) {
+    move(victim, middle);
+    pass(seconds);
+    EXPECT_EQ(hits, expected);
+    EXPECT_FALSE(sphere->object().isActive());
+  }
+}
+
+TEST_F(Traps, aLauncherWithALeverIsDarkUntilItIsPulledAndShootsForAWhile) {
+  const auto launcher = put<TrapArrow>("LauncherWithLever");
+  const auto lever = launcher->object().getInChildren<UsableObject>();
+  pass(1);
+  EXPECT_EQ(launcher->poolIndex, 0);
+  EXPECT_FALSE(warns(launcher->object()));
+  lever->OnUse();
+  pass(1);
+  EXPECT_EQ(launcher->poolIndex, 2);
+  pass(5.1);
+  EXPECT_FALSE(launcher->isEnabled());
+  EXPECT_FALSE(warns(launcher->object()));
 }
 
 TEST_F(Traps, launchersAlternateTheirIntervalsAndReplaceArrowsThatGotStuck) {

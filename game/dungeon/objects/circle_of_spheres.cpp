@@ -14,7 +14,9 @@ void CircleOfSpheresController::enabled() {
   timers.clear();
   for (const auto& sphere : spheresList) {
     timers.push_back(-2 * float(timers.size() + 1));
-    if (sphere) sphere->object().setActive(false);
+    if (!sphere) continue;
+    sphere->ParentCircleOfSpheresController = this;
+    sphere->object().setActive(false);
   }
 }
 

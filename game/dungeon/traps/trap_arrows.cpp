@@ -143,10 +143,8 @@ void ArrowForTrap::meet(Creature& victim, const Collider& struck) {
     traps::hit(victim, trapDamage, source());
   }
   if (debuffOnHit && survivor) victim.AddEffect(debuffOnHit);
-  if (exploration) {
-    splash(struck);
-    if (!stopOnCollideCreature || returnToCircle()) return;
-  }
+  if (exploration) splash(struck);
+  if (!stopOnCollideCreature || returnToCircle()) return;
   const bool sticks = !removeRotator && damage > 0;
   if (!destroyOnHitCreature && !sticks) return;
   showBreaking(nearby);
@@ -288,8 +286,8 @@ void TrapArrow::shootNew(const SceneObject& muzzle) {
 
 void VolleyWarning::frame() {
   const auto launcher = get<TrapArrow>();
-  const float left =
-      launcher && launcher->timeOffset > 0 ? launcher->timeNext - nowSeconds() : seconds;
+  const bool isArmed = launcher && launcher->isEnabled() && launcher->timeOffset > 0;
+  const float left = isArmed ? launcher->timeNext - nowSeconds() : seconds;
   const bool warned = std::exchange(warns_, left < seconds);
   if (!warns_ && !warned) return;
   if (!warned) show::sound(object().position(), sound);

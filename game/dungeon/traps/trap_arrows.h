@@ -36,7 +36,7 @@ class ArrowForTrap : public TrapObject {
   engine::LayerMask obstacles;
   bool canDamageContainer = true;
   bool stopOnCollideContainer = true;
-  bool stopOnCollideCreature = true;  // counts only with a splash, and at a boss's body parts
+  bool stopOnCollideCreature = true;  // false: it flies on through its victims
   bool destroyOnHit = true;           // at an obstacle; false: it sticks
   bool destroyOnHitCreature = false;  // false: it sticks
   bool removeRotator = false;  // stops spinning and hurting in a wall; passes through creatures
