@@ -171,7 +171,9 @@ void DeBuffZone::destroyed() {
 
 void DeBuffZone::release(const Collider& other) {
   const auto creature = other.get<Creature>();
-  if (creature && creature->faction != parentFaction) creature->RemoveEffect(effect);
+  if (effect && creature && creature->faction != parentFaction &&
+      creature->BuffsContains(effect, true))
+    creature->RemoveEffect(effect);
 }
 
 // --- Zones that heal and poison ---

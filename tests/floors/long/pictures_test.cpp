@@ -40,8 +40,8 @@ const Generation::Room& findRoom(std::optional<FloorVisit>& visit, const std::st
 }  // namespace
 
 TEST(PicturesOfRooms, showEachSecretBeforeAndAfter) {
-  for (const std::string name :
-       {"Secret_Hoard", "Secret_Guarded", "Secret_Shrine", "Secret_Double", "Catacombs_Stores"}) {
+  for (const std::string name : {"Secret_Hoard", "Secret_Guarded", "Secret_Shrine", "Secret_Double",
+                                 "Secret_Idol", "Catacombs_Stores"}) {
     std::optional<FloorVisit> visit;
     const Generation::RoomSecret& secret = findSecret(visit, name, true);
     for (Int2 wall : secret.secretTilesCorridor)
@@ -65,7 +65,8 @@ TEST(PicturesOfRooms, showAFurnishedFloor) {
 }
 
 TEST(PicturesOfRooms, showTrapsAndWhatTheyGuard) {
-  for (const std::string name : {"Catacombs_Furnace", "Catacombs_Ward"}) {
+  for (const std::string name :
+       {"Catacombs_Furnace", "Catacombs_Ward", "Catacombs_Gauntlet", "Catacombs_Chapel"}) {
     std::optional<FloorVisit> visit;
     const engine::Vec2 middle = findRoom(visit, name).Center();
     photograph(*visit, middle - engine::Vec2{0.5f, 0.5f}, name);
