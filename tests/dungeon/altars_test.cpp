@@ -128,6 +128,9 @@ TEST_F(Altars, thatAreCursedBlessOnlyAfterTheirWavesAreBeaten) {
   curse->maxWaves = 2;
   EXPECT_TRUE(use(altar));
   EXPECT_FALSE(warrior->BuffsGet(BuffTypes::damageMod));
+  for (int i = 0; i < 10 && !curse->spawnedMod; ++i) game.frame();
+  ASSERT_TRUE(curse->spawnedMod);
+  EXPECT_EQ(curse->spawnedMod->get<AIController>()->_target, &warrior->object());
   EXPECT_FALSE(use(altar));
 
   for (int wave = 1; wave <= 2; ++wave) {

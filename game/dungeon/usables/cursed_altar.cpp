@@ -59,7 +59,7 @@ void callMonster(Curse& curse, const MonsterWave& wave) {
   else
     GameManager::Instance->AddMob(ai, true);
   mob->faction = curse.faction;
-  if (curse.tempPlayerCharacter) ai->target = &curse.tempPlayerCharacter->object();
+  if (curse.tempPlayerCharacter) ai->_target = &curse.tempPlayerCharacter->object();
   curse.spawnedMobs.push_back(mob);
   show::effect(curse.template_onSpawnMob, at, effectSeconds);
   show::sound(at, curse.sfx_onSpawnCreature);
