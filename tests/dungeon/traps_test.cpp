@@ -1,4 +1,5 @@
 #include "engine/storage/texts.h"
+#include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/circle_of_spheres.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/traps/runes.h"
@@ -81,6 +82,17 @@ TEST_F(Traps, fireBurnsOneVictimAtATimeAndNeverByMoreThanTen) {
   pass(0.4);
   ASSERT_EQ(hits.size(), 2u);
   EXPECT_NEAR(hits[0], 10, 2);
+}
+
+TEST_F(Traps, fireLightsAnArrowThatPasses) {
+  put("TrapFire");
+  const auto arrow = put<ArrowController>("Arrow", {9, 10});
+  arrow->Init(DamageStruct(c::DamageTypes::Phys_pierc, 8),
+              {.parent = c::Factions::Human, .direction = {1, 0}});
+  pass(0.3);
+  ASSERT_TRUE(arrow);
+  EXPECT_EQ(arrow->damageStruct,
+            DamageStruct(c::DamageTypes::Phys_pierc, 4) + DamageStruct(c::DamageTypes::Fire, 4));
 }
 
 TEST_F(Traps, arrowsAddAShareOfHealthAndBreakOnWalls) {
@@ -170,6 +182,14 @@ TEST_F(Traps, runesGiveTheirEffectsSummonAndAreSpent) {
   EXPECT_FALSE(call);
   EXPECT_EQ(engine::findAll<Mob>().size(), 5u);
   EXPECT_EQ(run.mobsAI.size(), known + 3);
+}
+
+TEST_F(Traps, aRuneBlastsByTheDepthAndAShareOfHealth) {
+  float taken = 0;
+  goblin()->OnDamageWithParamsEvent.add(&run, [&](DamageStruct hit) { taken += float(hit); });
+  put<TrapRune>("Rune_Fire")->damage = 16;
+  pass(1.1);
+  EXPECT_NEAR(taken, (16 + 4) * 1.5f, 3);
 }
 
 TEST_F(Traps, teleportRunesThrowAHeroToAnotherOneAndTheLastOneHurts) {
