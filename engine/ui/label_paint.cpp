@@ -75,6 +75,8 @@ class Writer {
   }
 
   void letter(const Letter& l, Vec2 pen, float size, const Ink& ink) const {
+    // Some fonts would draw a box for the end of a line.
+    if (const char c = block.layout.text.text[std::size_t(l.glyph.from)]; c >= 0 && c < ' ') return;
     // Few sizes, so that a text which grows or shrinks uses the same letters again.
     fonts::Look look{std::max(1.f, std::round(size * scale * 4) / 4), ink.outline};
     look.slanted = block.layout.text.runs[std::size_t(l.run)].italic;
