@@ -1,5 +1,7 @@
 // Character: what his numbers come to, added up at every read from attributes, worn things, perks,
 // rings and effects; and the health, mana, points and unlocks that he gains.
+#include "game/heroes/hero_values.h"
+
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
@@ -70,6 +72,22 @@ float damageFactor(const Character& hero) {
          shareOf(hero.ring_maxDamagePercentMod + static_cast<float>(hero.damageModPersent));
 }
 
+DamageStruct steadyDamage(const Character& hero) {
+  DamageStruct damage;
+  addBase(hero, damage);
+  damage.dmg_magic_main +=
+      0.1f *
+      static_cast<float>(hero.GetPassiveParam(Perks::stats_INT_dmgBonus) * hero.Att_Intelegence());
+  addFromEffects(hero, damage);
+  raiseByState(hero, damage);
+  if (hero.IsBerserkerAdrenalineActive())
+    damage.Multiply(raisedBy(hero.GetPassiveParam(Perks::perk_bers_adrenaline_dmgBonus)));
+  if (hero.charClass == Classes::NECROM && hero.specialClassPoins >= hero.specialClassPoinsMax)
+    damage.dmg_magic_dark *= raisedBy(hero.GetPassiveParam(Perks::perk_necr_darkEnergy_curseDmg));
+  damage.Multiply(damageFactor(hero));
+  return damage;
+}
+
 // --- Weapons ---
 
 void roll(const Character& hero, const SO_ItemWeapon& weapon, DamageStruct& damage) {
@@ -95,6 +113,26 @@ float weaponModifiers(const Character& hero) {
 void addElements(const Character& hero, DamageStruct& damage) {
   if (isBerserker(hero)) Character::AddWeaponElementalDamage(hero.ShieldWeapon, damage);
   Character::AddWeaponElementalDamage(hero.Weapon, damage);
+}
+
+// addOne gives the bare damage of one weapon.
+DamageStruct damageOfWeapons(const Character& hero, const auto& addOne) {
+  DamageStruct damage;
+  if (isBerserker(hero) && hero.ShieldWeapon) {
+    addOne(*hero.ShieldWeapon, damage);
+    damage.Multiply(1 - 0.5f * raisedBy(-hero.GetPassiveParam(Perks::perk_bers_secWeaponDmg)));
+  }
+  if (hero.Weapon) {
+    addOne(*hero.Weapon, damage);
+    if (hero.charClass == Classes::ARCHER && hero.Shield)
+      damage.dmg_phys_pierc += hero.Shield->Armor;
+    damage.Multiply(weaponModifiers(hero));
+  }
+  if (isBerserker(hero) && hero.Weapon && hero.ShieldWeapon)
+    damage.Multiply(raisedBy(hero.GetPassiveParam(Perks::perk_bers_bothHandWeaponDmg)));
+  damage.Multiply(raisedBy(hero.GetPassiveParam(Perks::stats_DmgWeaponPercent)));
+  addElements(hero, damage);
+  return damage;
 }
 
 // --- Armour ---
@@ -183,20 +221,30 @@ std::string prefixOf(UnlocksTypes type) {
 // --- Damage ---
 
 DamageStruct Character::Damage() const {
-  DamageStruct damage;
-  addBase(*this, damage);
-  damage.dmg_magic_main +=
-      0.1f * static_cast<float>(GetPassiveParam(Perks::stats_INT_dmgBonus) * Att_Intelegence());
-  addFromEffects(*this, damage);
-  raiseByState(*this, damage);
-  if (IsBerserkerAdrenalineActive())
-    damage.Multiply(raisedBy(GetPassiveParam(Perks::perk_bers_adrenaline_dmgBonus)));
-  if (charClass == Classes::NECROM && specialClassPoins >= specialClassPoinsMax)
-    damage.dmg_magic_dark *= raisedBy(GetPassiveParam(Perks::perk_necr_darkEnergy_curseDmg));
-  damage.Multiply(damageFactor(*this));
+  DamageStruct damage = steadyDamage(*this);
   const float bonus = bonusOfLevels(*this, ring_dmgModForSkillPoint, mostDamagePerFloor);
   if (bonus > 0) damage.dmg_temp += engine::random().range(0.f, bonus);
   return damage;
+}
+
+DamageStruct ownDamage(const Character& hero) {
+  DamageStruct damage = steadyDamage(hero);
+  damage.dmg_temp += 0.5f * bonusOfLevels(hero, hero.ring_dmgModForSkillPoint, mostDamagePerFloor);
+  return damage;
+}
+
+DamageStruct blowDamage(const Character& hero, float luck) {
+  const auto add = [&](const SO_ItemWeapon& weapon, DamageStruct& damage) {
+    if (hero.ringEff_disableMinMaxWeapDamage) return addMiddle(weapon, damage);
+    const float wider = hero.ring_minAndMaxWeapDmgMod;
+    const auto between = [&](float least, float most) {
+      return std::lerp(least * raisedBy(-wider), most * raisedBy(wider), luck);
+    };
+    damage.AddDamageType(weapon.damageTypeMain, between(weapon._damageMin, weapon._damageMax));
+    damage.AddDamageType(weapon.damageTypeSecondary,
+                         between(weapon.damageSecondaryMin, weapon.damageSecondaryMax));
+  };
+  return hero.MultiplyWithDamageMods(ownDamage(hero) + damageOfWeapons(hero, add));
 }
 
 DamageStruct Character::DamageMiddle() const {
@@ -272,21 +320,9 @@ void Character::UpdateDamage(DamageStruct& damage) const {
 // --- Damage of the weapon ---
 
 DamageStruct Character::WeaponDamage() const {
-  DamageStruct damage;
-  if (isBerserker(*this) && ShieldWeapon) {
-    roll(*this, *ShieldWeapon, damage);
-    damage.Multiply(1 - 0.5f * raisedBy(-GetPassiveParam(Perks::perk_bers_secWeaponDmg)));
-  }
-  if (Weapon) {
-    roll(*this, *Weapon, damage);
-    if (charClass == Classes::ARCHER && Shield) damage.dmg_phys_pierc += Shield->Armor;
-    damage.Multiply(weaponModifiers(*this));
-  }
-  if (isBerserker(*this) && Weapon && ShieldWeapon)
-    damage.Multiply(raisedBy(GetPassiveParam(Perks::perk_bers_bothHandWeaponDmg)));
-  damage.Multiply(raisedBy(GetPassiveParam(Perks::stats_DmgWeaponPercent)));
-  addElements(*this, damage);
-  return damage;
+  return damageOfWeapons(*this, [this](const SO_ItemWeapon& weapon, DamageStruct& damage) {
+    roll(*this, weapon, damage);
+  });
 }
 
 DamageStruct Character::WeaponDamage_Middle() const {
@@ -386,6 +422,32 @@ ArmorStruct Character::ArmorDefence() const {
   armour = armour * raisedBy(ring_defMod);
   armour.armor_phys_light += bonusOfLevels(*this, ring_defModForSkillPoint, mostArmourPerFloor);
   return armour;
+}
+
+ArmorStruct armourAgainstHits(const Character& hero) {
+  ArmorStruct armour = hero.ArmorDefence();
+  const float perk =
+      0.33f * static_cast<float>(std::max(hero.GetPassiveParam(Perks::stats_DefPhys), 0));
+  armour.armor_phys_light += perk;
+  armour.armor_phys_medium += perk;
+  armour.armor_phys_heavy += perk;
+  return armour;
+}
+
+float addedSpeed(Character& hero) {
+  float mod = 0;
+  if (hero.Body) mod = hero.Body->Speed * (1 + hero.ring_slowModForArmor * 0.01f);
+  if (hero.art_armorSpeedAnti >= 1) mod -= mod * float(hero.art_armorSpeedAnti) / 100;
+  if (hero.art_moveSpeed >= 1) mod += float(hero.art_moveSpeed);
+
+  const bool fights = GameManager::Instance && GameManager::Instance->InBattle(&hero);
+  const int effect = fights ? hero.eff_speedInBattle : hero.eff_speedOutOfBattle;
+  if (effect >= 1) mod += float(effect);
+  mod += float(hero.GetPassiveParam(fights ? Perks::special_speed_InBattle
+                                           : Perks::special_speed_OutOfBattle));
+
+  const bool isAgile = hero.charClass == Classes::ARCHER || hero.charClass == Classes::HUNTER;
+  return mod + float(hero.Att_Agility()) * (isAgile ? 0.7f : 0.5f);
 }
 
 float Character::BlockDefence() const { return Shield ? Shield->DamageDefence : 0; }

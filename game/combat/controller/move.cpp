@@ -13,6 +13,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/hero_values.h"
 #include "game/items/equipment.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
@@ -22,24 +23,6 @@ using engine::Vec2;
 using engine::Vec3;
 
 namespace {
-
-// What a hero's armour, items, perks and agility add to his speed, in percent.
-float heroSpeedMod(Character& hero) {
-  float mod = 0;
-  if (hero.Body) mod = hero.Body->Speed * (1 + hero.ring_slowModForArmor * 0.01f);
-  if (hero.art_armorSpeedAnti >= 1) mod -= mod * float(hero.art_armorSpeedAnti) / 100;
-  if (hero.art_moveSpeed >= 1) mod += float(hero.art_moveSpeed);
-
-  bool fights = GameManager::Instance && GameManager::Instance->InBattle(&hero);
-  int effect = fights ? hero.eff_speedInBattle : hero.eff_speedOutOfBattle;
-  if (effect >= 1) mod += float(effect);
-  mod += float(hero.GetPassiveParam(fights ? PerkEffectTypes::special_speed_InBattle
-                                           : PerkEffectTypes::special_speed_OutOfBattle));
-
-  bool isAgile =
-      hero.charClass == CharacterClasses::ARCHER || hero.charClass == CharacterClasses::HUNTER;
-  return mod + float(hero.Att_Agility()) * (isAgile ? 0.7f : 0.5f);
-}
 
 void sprint(Controller& c, Character& hero, bool walks) {
   const float step = engine::time::step();
@@ -116,7 +99,7 @@ void Controller::Move(Vec3 direction) {
 
   float mod = 0, heroFactor = 1;
   if (Ref<Character> hero = as<Character>(_creature)) {
-    mod = heroSpeedMod(*hero);
+    mod = addedSpeed(*hero);
     heroFactor = 1 + hero->moveSpeedMod * 0.01f;
     if (controlled && !_lockAttacks)
       engine::guarded("sprint", this, [&] { sprint(*this, *hero, direction != Vec3{}); });

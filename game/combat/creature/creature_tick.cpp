@@ -4,6 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/creature/creature.h"
+#include "game/combat/creature/regeneration.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
@@ -23,9 +24,6 @@ namespace {
 using Perks = PerkEffectTypes;
 using ModTypes = TowerMod::ModTypes;
 
-// A tick adds the same amounts whatever the length of a physics step.
-constexpr float healthPerTick = 0.032f;
-constexpr float staminaPerTick = 0.042f;
 constexpr engine::Colour healthText{0, 1, 0, 1};
 constexpr engine::Colour staminaText{0, 0, 1, 1};
 

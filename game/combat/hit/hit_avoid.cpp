@@ -6,6 +6,7 @@
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/heroes/hero_values.h"
 #include "game/heroes/perks/perk_visuals.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/companion.h"
@@ -60,11 +61,7 @@ void ignoreHit(Character& hero, Hit& hit) {
 }
 
 ArmorStruct heroArmour(const Character& hero, const Ref<Character>& self) {
-  ArmorStruct armor = hero.ArmorDefence();
-  const float perk = 0.33f * std::max(valueOf(self, Perks::stats_DefPhys), 0.f);
-  armor.armor_phys_light += perk;
-  armor.armor_phys_medium += perk;
-  armor.armor_phys_heavy += perk;
+  const ArmorStruct armor = armourAgainstHits(hero);
   const float luck = valueOf(self, Perks::special_doubleArmorChance);
   return luck > 0 && engine::random().percentChance(luck) ? armor * 2 : armor;
 }

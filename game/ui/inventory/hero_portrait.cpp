@@ -9,6 +9,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
+#include "game/heroes/hero_values.h"
 
 COMPONENT(HeroPortrait, heroName, heroLevel, damage, armour, body, bodyArmour, head, helmet, weapon,
           offHand)
@@ -31,8 +32,8 @@ void HeroPortrait::show(const Character& hero) {
   display::write(heroName, GameManager::charClass(int(hero.charClass)));
   display::write(heroLevel,
                  engine::texts::translate("Characters/Stats/Level") + " " + number(hero.realLvl));
-  display::write(damage, number(float(hero.DamageMiddle() + hero.WeaponDamage_Middle()), "0.#"));
-  display::write(armour, number(float(hero.ArmorDefence()), "0.#"));
+  display::write(damage, number(float(blowDamage(hero)), "0.#"));
+  display::write(armour, number(float(armourAgainstHits(hero)), "0.#"));
   copy(*body, hero.BodySprite);
   copy(*bodyArmour, hero.BodySprite_Armor);
   copy(*head, hero.HeadSprite);

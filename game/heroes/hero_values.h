@@ -1,0 +1,12 @@
+// What a fight reckons with, without its dice: so that screens show the very same numbers.
+#pragma once
+
+#include "game/combat/damage.h"
+#include "game/heroes/forward.h"
+
+DamageStruct ownDamage(const Character& hero);  // without weapons, on average
+// With weapons and elements. luck: 0 is the weakest blow, 1 the strongest.
+DamageStruct blowDamage(const Character& hero, float luck = 0.5f);
+ArmorStruct armourAgainstHits(const Character& hero);
+// What armour, items, perks and agility add to his pace, in percent.
+float addedSpeed(Character& hero);
