@@ -35,7 +35,7 @@ struct UpgradeClass {
   std::vector<LocalizedListClass> customTranslateArray;
 
   std::string GetTranslate(int lvl, bool showPrevLvl) const;
-  std::string GetValue(const std::string& text, int lvl, float customValue) const;
+  std::string GetValue(const std::string& text, int lvl, const std::string& customValue) const;
 };
 
 // An entry of the hero selection.
