@@ -172,6 +172,9 @@ void FirstScreen::startRun() {
       {keys::bld_trader, 4},       // he stands in the camp, and has wares
       {keys::bld_landfill, 1},     // the loot filter
       {keys::bld_perkSlots, 5},    // eight perks, and skipping
+      {"bld_attributes", 5},       // fifty points in each
+      {"bld_war", 25},             // all levels of his skills
+      {"bld_arch", 25},            // and of hers
       {keys::bld_perkLvls, 4},     // all their levels, bonuses and new cards
   };
   for (const auto& [key, level] : lent)

@@ -17,6 +17,7 @@
 #include "game/net/run_events.h"
 #include "game/skills/damage_zone.h"
 #include "game/ui/settings/settings_manager.h"
+#include "game/ui/sheet/sheet.h"
 
 namespace {
 
@@ -73,7 +74,8 @@ void showLevelUp(const Character& hero) {
 
 void countLevelUp(Character& hero) {
   const std::string points = keys::curPoints + std::to_string(static_cast<int>(hero.charClass));
-  FileBasedPrefs::SetInt(points, hero.lvl);
+  const bool isSpending = CharacterStatsManager::hasOpenPoints(hero);
+  FileBasedPrefs::SetInt(points, isSpending ? FileBasedPrefs::GetInt(points) + 1 : hero.lvl);
   FileBasedPrefs::SetInt("LvlUp", FileBasedPrefs::GetInt("LvlUp", 0) + 1);
   if (GameManager::Instance) GameManager::Instance->AddLvl();
   Statistics::AddValue_All(Statistics::StatisticTypes::skillPoints, 1, false);

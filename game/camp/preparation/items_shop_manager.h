@@ -5,6 +5,8 @@
 #include "engine/core/component.h"
 #include "engine/core/unbuilt.h"
 
+class HiringController;
+
 // The camp's arsenal and shop. UNBUILT: so far only what its cells are drawn with.
 class ItemsShopManager : public engine::Component {
  public:
@@ -14,6 +16,7 @@ class ItemsShopManager : public engine::Component {
   engine::Ref<engine::Picture> SlotBg_Empty, SlotBg_Arts, SlotBg_Consumables, SlotBg_Material,
       SlotBg_Passives;
   engine::Ref<engine::SceneObject> ui_overlayImage;  // template of what lies over a cursed item
+  engine::Ref<HiringController> HiringScreen;
 
   void HidePassiveSkillPreview() { UNBUILT(); }
 };

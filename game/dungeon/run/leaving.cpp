@@ -40,6 +40,7 @@
 #include "game/ui/kit/cursor.h"
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/settings/settings_manager.h"
+#include "game/ui/sheet/sheet.h"
 
 using engine::as;
 using engine::Ref;
@@ -302,7 +303,7 @@ void GameManager::SavePrefs() {
   if (exitSaveDone || !awakeSucc || !startSucc) return;
   Prefs::SetInt(keys::money, curMoney + moneyMod);
   Prefs::SetInt("curGems", curGems);
-  if (const auto hero = Player_Mine())
+  if (const auto hero = Player_Mine(); hero && !CharacterStatsManager::hasOpenPoints(*hero))
     Prefs::SetInt(keys::curPoints + std::to_string(static_cast<int>(hero->charClass)), hero->lvl);
   Prefs::ManualySave();
 }

@@ -8,4 +8,6 @@
 class HiringController : public engine::Component {
  public:
   void ShowPetStats(engine::Ref<Creature> creature, bool fullHP) { UNBUILT(); }
+  void ShowPetStats(engine::Ref<Creature> creature, int lvl) { UNBUILT(); }
+  void UpdateBuyButtons(bool showBuyGold, bool showBuyGems) { UNBUILT(); }
 };

@@ -169,7 +169,7 @@ void InventoryTabs::SortBuybackInventory() {
 
 bool InventoryTabs::sheetHasOpenPoints() const {
   const auto page = GameManager::Instance->CSM;
-  return currentTab == Tabs::QUESTS && page && page->canReset;
+  return currentTab == Tabs::QUESTS && page && page->canReset();
 }
 
 bool InventoryTabs::asksAboutPoints(std::function<void()> goOn) {

@@ -17,6 +17,7 @@
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/help.h"
 #include "game/ui/rows/inventory_slot.h"
+#include "game/ui/sheet/sheet.h"
 
 using States = InventoryManager::InventoryStates;
 using Tabs = InventoryTabs::Tabs;
@@ -64,8 +65,9 @@ bool InventoryTabs::readPage(const InputData& in) {
 bool InventoryTabs::goBack() {
   InventoryManager& bag = IM();
   if (Help::Instance && Help::Instance->isShown()) return Help::Instance->HelpClose(), true;
-  if (currentTab == Tabs::BESTIARY || sheetHasOpenPoints()) return false;
+  if (currentTab == Tabs::BESTIARY) return false;
   KeyBinding::Instance->InputData().B_pressed = false;
+  if (currentTab == Tabs::QUESTS && GameManager::Instance->CSM->goBack()) return true;
   if (bag.sortButtonsContainer->isActiveInHierarchy()) {
     bag.ShowSortContainer(false);
   } else if (currentTab != Tabs::INVENTORY) {

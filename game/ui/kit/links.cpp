@@ -16,7 +16,7 @@
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/ui/inventory/inventory_manager.h"
-#include "game/ui/sheet/char_skill_details.h"
+#include "game/ui/sheet/skill_panel.h"
 
 COMPONENT(RichLinksHandler, richText, targetObject, HandleLinkClick)
 RECORD(RichOnlineLink::LinkEntry, url, languageUrls)

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "game/heroes/forward.h"
+#include "game/skills/forward.h"
+
+class CharacterStatsManager;
+class ChoseCharsManager;
+class CraftingForgeUI_SkillStat;
+class SkillHolder;
+
+// Tells what a skill does now and at its next level, and what that level costs. Its host wires what
+// the three buttons do.
+class CharSkillDetails : public engine::Component {
+ public:
+  // One of them is the host
+  engine::Ref<ChoseCharsManager> ChoseCharsScreen_CCM;
+  engine::Ref<CharacterStatsManager> InGame_CSM;
+
+  engine::Ref<engine::Image> icon;
+  engine::Ref<engine::Label> title, description;
+
+  // Buying and choosing
+  engine::Ref<engine::Label> upgrade;  // names the building that the next level needs
+  engine::Ref<engine::Button> BuyButton, SelectButton, btn_replaceSkill;
+  engine::Ref<engine::Label> buyButText, buyButText_price;
+  engine::Ref<engine::Label> buyButText_customSkill;  // of a skill that grows with an attribute
+  engine::Ref<engine::Image> buyButtom_pointsIcon, selectButIcon;
+  engine::Ref<engine::Picture> skillSelect_on, skillSelect_off;
+  engine::Colour skillColor_selected, skillColor_def;
+
+  // What it does. The parent of each of the three labels is one of the root's fixed rows.
+  engine::Ref<engine::ScrollView> scrollView;
+  engine::Ref<engine::SceneObject> upgradesRoot, upgradeStatTemplate, skillState_powerAttack;
+  engine::Ref<engine::Label> label_skillState_mp, label_skillState_speed, label_skillState_damage;
+  engine::Ref<engine::Label> manaCaption;
+  engine::Ref<engine::Image> img_skillState_damage_1, img_skillState_damage_2;
+  engine::Ref<engine::Button> btnChargeToggle;
+  engine::Ref<engine::Image> chargeFrame, chargeIcon;
+
+  // State
+  SkillHolder* skillHolder = nullptr;  // the host's
+  bool showCharge = false;             // the charged blows in place of the plain one
+  bool showFullDescription = true;
+
+  // maxLvl: the level of the class's building.
+  void Initialize(engine::Ref<Character> character, SkillHolder* holder, int availablePoints,
+                  int maxLvl);
+  void UpdateReplaceSkillBtn(bool showBtn);
+  int PriceValue() const;
+  void UpgradeSkill();
+  void Toggle_ShowFullDescription();
+  void Toggle_ShowCharge();
+  void Btn_ChangeLvl(bool up);
+  void Save() const;
+
+  void created() override;
+  void frame() override;
+
+ private:
+  engine::Ref<Character> heroInRun() const;
+  void redraw();
+  void drawHeader(int lvl);
+  void drawSelectButton();
+  void drawPurchase(int availablePoints, int maxLvl);
+  void offer(const char* captionTerm, int availablePoints);
+  void requireBuilding(int lvl);
+  void SetCantUpgradeState();
+  void SetCustomSkill();
+  void drawChargeToggle(int lvl);
+
+  void drawLines(const Character& hero, int lvl);
+  CraftingForgeUI_SkillStat& addLine();
+  void drawStates(int lvl);
+  void drawPrice(int lvl);
+  void drawDamage(const Character& hero, int lvl);
+  void drawCharges(int lvl, bool& powerAttack);
+  void drawOnActivate(const SkillDamageInjectContainer& injector, int lvl);
+  bool DrawSkillLvl(const SkillLvl& skillLvl, int lvl, bool& powerAttack, int summonLvl);
+};
