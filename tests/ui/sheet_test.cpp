@@ -13,6 +13,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_card.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/input/key_binding.h"
 #include "game/monsters/mob.h"
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/rows/item_effect_container.h"
@@ -299,4 +300,20 @@ TEST_F(Sheet, aSkillDealsWhatItsDetailsSayAtItsFirstAndLastLevel) {
       for (const auto& arrow : engine::findAll<ArrowController>())
         arrow->returnToFather ? game.run(2) : destroy(Ref(&arrow->object()));
     }
+}
+
+TEST_F(Sheet, onHalfAScreenTheAttributesStayBesideValuesOrSkills) {
+  KeyBinding::Instance->_splitScreenMod = KeyBinding::SplitScreenMod::TwoGamepads;
+  KeyBinding::_splitScreenHalfInventory = true;
+  const engine::OnExit restore([] { KeyBinding::_splitScreenHalfInventory = false; });
+  open();
+  for (const char* side : {"valuesPanel", "skillsPanel"}) {
+    for (const char* name : {side, "attributesPanel"}) {
+      const engine::Rect place = Visitor::find(name)->get<engine::RectTransform>()->onScreen();
+      EXPECT_TRUE(place.x >= 0 && place.max().x <= 640) << name;
+    }
+    GameManager::Instance->InvTabs->splitScreenHalfInvIsLeft = false;
+    GameManager::Instance->InvTabs->UpdateSplitScreenState();
+    game.frame();
+  }
 }
