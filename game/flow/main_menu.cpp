@@ -17,6 +17,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/flow/world_map.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/mine.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -53,7 +54,6 @@ using Prefs = FileBasedPrefs;
 namespace {
 
 constexpr const char *fortress = "Base", *tutorial = "_tutorial_light";
-constexpr const char* fortressKey = "bld_base";
 
 void showWindow(const Ref<SceneObject>& window, bool on) {
   const auto controller = window->get<QDUI_Controller>();
@@ -144,7 +144,7 @@ bool recoverFloorChange() {
 }
 
 bool floorIsWaiting() {
-  return Prefs::GetInt(fortressKey) != 0 &&
+  return Prefs::GetInt(keys::bld_base) != 0 &&
          (Prefs::GetInt(keys::NeedLoading) == 1 || Prefs::GetInt(keys::NeedLoadingAutosave) == 1);
 }
 
@@ -210,7 +210,7 @@ void MainMenuManager::LoadNormal() {
     Prefs::SetInt(key, 0);
   Prefs::SetInt(keys::curDeep, 1);
   Prefs::DeleteKey(keys::prevLocation);
-  if (Prefs::GetInt(fortressKey) > 0) {
+  if (Prefs::GetInt(keys::bld_base) > 0) {
     if (Prefs::GetInt(keys::tutorialCheck) == 0) return showWindow(LoadTutorialWarn, true);
     return Fading::LoadScene(fortress, true, true, true);
   }
@@ -235,7 +235,7 @@ void MainMenuManager::LangButton(int index) {
   }
   Prefs::SetInt(keys::Autosave, 1);
   SettingsManager::UpdateCurrentLocalization();
-  if (Prefs::GetInt(fortressKey) != 0 && Prefs::GetInt(keys::tutorialCheck) == 1)
+  if (Prefs::GetInt(keys::bld_base) != 0 && Prefs::GetInt(keys::tutorialCheck) == 1)
     Fading::LoadScene(fortress, false, false, true);
   else
     start(NewGame());
@@ -328,7 +328,7 @@ void MainMenuManager::LoadComplete() {
 
 void MainMenuManager::NewGameStart(bool resetSettings) {
   if (resetSettings) resetOptions();
-  for (const char* key : {"bld_war", fortressKey, "catacombs", "dirArrow", keys::autoTarget})
+  for (const char* key : {"bld_war", keys::bld_base, "catacombs", "dirArrow", keys::autoTarget})
     Prefs::SetInt(key, 1);
   Prefs::SetInt(keys::gems, 50);
   Prefs::SetInt(keys::cursorSelection, 1);  // beginners want to see whom they aim at
@@ -371,7 +371,7 @@ void MainMenuManager::LoadDungConfirm() {
   Fading::LoadScene(place, false, true, false);
   Prefs::SetString(keys::prevLocation, before);  // the change of scene has deleted it
   engine::log::info("new prevLoc: " + before);
-  Prefs::SetInt("ForcedFullLoading", 1);
+  Prefs::SetInt(keys::ForcedFullLoading, 1);
 }
 
 void MainMenuManager::LoadDungCancel() {
@@ -388,9 +388,7 @@ void MainMenuManager::LoadDungReturnGuild_Cancel() { showWindow(LoadDungWarn, tr
 
 // An autosave that still waited would be offered again, or take the place of the next run.
 void MainMenuManager::LoadDungReturnGuild_Confirm() {
-  for (const char* key :
-       {keys::NeedLoading, keys::NeedLoadingAutosave, keys::NeedLoadingAutosaveReserve})
-    Prefs::SetInt(key, 0);
+  DungeonSaving::offerNothing();
   LoadNormal();
 }
 

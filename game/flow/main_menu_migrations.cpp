@@ -43,7 +43,7 @@ void buildingsOfTheCamp() {
     Prefs::Increment("bld_attributes");
   if (Prefs::GetInt("bld_arch") > 0 && Prefs::GetInt("bld_campLevel") == 0)
     Prefs::SetInt("bld_campLevel", 2);
-  if (const int trader = Prefs::GetInt("bld_trader");
+  if (const int trader = Prefs::GetInt(keys::bld_trader);
       trader > 0 && Prefs::GetInt("bld_campChance") < trader)
     Prefs::SetInt("bld_campChance", trader);
 }

@@ -118,7 +118,7 @@ inline std::string attributeKey(int hero, const char* end) {
 
 constexpr Field<Record::Texts> raidTexts[] = {
     {&Record::characters_progress, keys::NeedLoading_ReturnToTheFortress_},
-    {&Record::characters_inventory, "CurInventory_"},
+    {&Record::characters_inventory, keys::CurInventory_},
     {&Record::deadCharacters, keys::DeadCharacterData_}};
 
 // A number for each place of the world map.
@@ -135,7 +135,7 @@ constexpr PlaceList placeLists[] = {
     {&Record::characters_currentFloor, keys::CurDeepChar_, "_location_", -1},
     {&Record::characters_clearedFloor, keys::CurClearedChar_, "_location_", -1},
     {&Record::characters_clearedMod, keys::addClearedFloors_, "_", 0},
-    {&Record::characters_currentScore, "CurScoreChar_", "_location_", 0}};
+    {&Record::characters_currentScore, keys::CurScoreChar_, "_location_", 0}};
 inline int places() { return std::min(FileBasedPrefs::GetInt("maxLocationsInWM", 16), 999); }
 
 constexpr const char* chosenPet = "pet";

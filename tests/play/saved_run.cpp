@@ -25,6 +25,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -98,7 +99,7 @@ bool SavedRun::arrive() {
            engine::scenes::active()->name() != Fading::loadingScreenScene;
   };
   for (int frame = 0; frame < 900 && !isThere(); ++frame) {
-    const bool isResumed = Prefs::GetInt("ForcedFullLoading") == 1 || hasRecords();
+    const bool isResumed = Prefs::GetInt(keys::ForcedFullLoading) == 1 || hasRecords();
     if (isResumed && engine::scenes::active()->name() == Fading::loadingScreenScene)
       engine::time::scale(0);  // so that it is seen as it was restored
     game->frame();

@@ -16,6 +16,7 @@
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -112,8 +113,8 @@ bool GenerationManager::HasExistingLocalPlayer(int playerID) {
 void GenerationManager::GenerateFunction() {
   const Ref<GameManager> run = runOf(*this);
   if (_dungeonSaving) {
-    _dungeonSaving->ForcedFullLoadOnce(Prefs::GetInt("ForcedFullLoading", 0) == 1);
-    if (_dungeonSaving->ForcedFullLoadOnce()) Prefs::SetInt("ForcedFullLoading", 0);
+    _dungeonSaving->ForcedFullLoadOnce(Prefs::GetInt(keys::ForcedFullLoading, 0) == 1);
+    if (_dungeonSaving->ForcedFullLoadOnce()) Prefs::SetInt(keys::ForcedFullLoading, 0);
   }
   bool isRestoring = false;
   try {

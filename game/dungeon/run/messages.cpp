@@ -8,6 +8,7 @@
 #include "game/camp/people/quests.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/settings.h"
@@ -158,7 +159,7 @@ void GameManager::ShowMessageStatic(const std::string& message, const std::strin
 void GameManager::ShowHelloMessage() {
   FileBasedPrefs::SetInt("helloWorld", 1);
   FileBasedPrefs::SetInt(keys::tutorialCheck, 1);
-  if (FileBasedPrefs::GetInt("bld_base", 0) == 0) FileBasedPrefs::SetInt("bld_base", 1);
+  if (FileBasedPrefs::GetInt(keys::bld_base, 0) == 0) FileBasedPrefs::SetInt(keys::bld_base, 1);
   if (const auto popup = PopupEventsManager::Instance())
     popup->ShowPopup("Quests/Messages/GreatJob", "UI/Pause/HelloWorldText");
   FileBasedPrefs::ManualySave();

@@ -6,6 +6,7 @@
 namespace keys {
 
 STORE_KEY(bld_arts);
+STORE_KEY(bld_base);
 STORE_KEY(bld_jeweler);
 STORE_KEY(bld_landfill);
 STORE_KEY(bld_map);

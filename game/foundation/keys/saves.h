@@ -9,6 +9,7 @@ namespace keys {
 STORE_KEY(CurInventory_);
 STORE_KEY(CurScoreChar_);
 STORE_KEY(DeadCharacterData_);
+STORE_KEY(ForcedFullLoading);
 STORE_KEY(curDeepReserve);
 STORE_KEY(dungData_connections);
 STORE_KEY(dungData_data);
@@ -18,6 +19,7 @@ STORE_KEY(dungData_objData);
 STORE_KEY(dungData_tradersData);
 STORE_KEY(locReserve);
 STORE_KEY(reserve_);
+STORE_KEY(set_autosaveLocal);
 STORE_KEY(staticData_data);
 STORE_KEY(staticData_invData);
 STORE_KEY(staticData_mobsData);

@@ -9,6 +9,7 @@
 #include "engine/ui/text_input.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/replace_text.h"
 #include "game/persistence/backend_login.h"
@@ -23,7 +24,7 @@ using engine::texts::translate;
 namespace {
 
 constexpr char signsIn[] = "set_logToGpgs", syncs[] = "set_CloudSync",
-               savesLocally[] = "set_autosaveLocal", savesToServices[] = "set_CloudGameServices";
+               savesToServices[] = "set_CloudGameServices";
 constexpr int shortestName = 3, longestName = 20;
 
 // The words come with the chat; without them it knows only shouting.
@@ -72,7 +73,7 @@ void SettingsManager::loadAccount() {
   put(login_gpgs, FileBasedPrefs::GetInt(signsIn, 1) == 1);
   put(login_CloudSync, FileBasedPrefs::GetInt(syncs, 0) == 1);
   put(login_autosaveCloud, BackendLogin::IsCloudAutosaveEnabled());
-  put(login_autosaveLocal, FileBasedPrefs::GetInt(savesLocally, 1) == 1);
+  put(login_autosaveLocal, FileBasedPrefs::GetInt(keys::set_autosaveLocal, 1) == 1);
   put(login_autosaveGameServices, FileBasedPrefs::GetInt(savesToServices, 1) == 1);
   showNameField(*this, false);
   controls::allow(login_buttonSignUp, bool(BackendAccount()));
@@ -81,7 +82,9 @@ void SettingsManager::loadAccount() {
 
 void SettingsManager::Login_OnChangeGPGS() { store(signsIn, login_gpgs); }
 
-void SettingsManager::Login_OnChange_AutosaveLocal() { store(savesLocally, login_autosaveLocal); }
+void SettingsManager::Login_OnChange_AutosaveLocal() {
+  store(keys::set_autosaveLocal, login_autosaveLocal);
+}
 
 void SettingsManager::Login_OnChange_AutosaveCloud() {
   store(keys::set_autosaveCloud, login_autosaveCloud);
