@@ -13,6 +13,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/selection.h"
+#include "game/camp/fortress/base_manager.h"
 #include "game/flow/fading.h"
 #include "game/flow/raid.h"
 #include "game/foundation/keys/buildings.h"
@@ -27,11 +28,14 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/items/items_data_base.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
+#include "game/persistence/snapshot.h"
+#include "game/ui/hud/minimap.h"
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/settings/settings_manager.h"
 
-COMPONENT(FirstScreen, invitation, second, ShowSettings)
+COMPONENT(FirstScreen, invitation, second, loadSave, ShowSettings, LocalLoad)
 
 namespace {
 
@@ -99,9 +103,20 @@ void beginRaid() {
       CharacterStatisticDatabase::StatisticTypes::allRaids, false);
 }
 
+// At home all progress is saved, and the last run's floor is forgotten.
+void comeHome() {
+  BaseManager::Autosave_Local();
+  DungeonSaving::offerNothing();
+  DungeonSaving::RemoveSaves();
+  DungeonSaving::RemoveStaticSaves();
+  MinimapFowController::ClearSavedMinimap();
+}
+
 }  // namespace
 
 void FirstScreen::started() {
+  comeHome();
+  loadSave->setActive(BaseManager::canLoadFile());
   if (const auto music = MusicController::Instance)
     music->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);
   for (const auto& card : cardsOf(*this)) card->onClick.add(this, &FirstScreen::choose);
@@ -118,6 +133,13 @@ void FirstScreen::started() {
 }
 
 void FirstScreen::ShowSettings() { SettingsManager::Instance->ShowSettings(true); }
+
+// The window compares guild levels, but lent buildings must not make the monsters stronger.
+void FirstScreen::LocalLoad() {
+  FileBasedPrefs::SetInt(keys::guildLvl, SavingData::fresh()->storedGuildLevel());
+  BaseManager::LocalLoad();
+  FileBasedPrefs::DeleteKey(keys::guildLvl);
+}
 
 void FirstScreen::frame() {
   if (const auto settings = SettingsManager::Instance;

@@ -10,8 +10,10 @@
 class FirstScreen : public engine::Component {
  public:
   engine::Ref<engine::Label> invitation, second;
+  engine::Ref<engine::SceneObject> loadSave;  // shown while there is a save file
 
   void ShowSettings();
+  void LocalLoad();
   void started() override;
   void frame() override;
 

@@ -189,6 +189,13 @@ void SavingData::readLists(Record& record) const {
     SetValuesArray(mobs, record.mobsUppers, std::size_t(block), snapshot::affixPrefix(block));
 }
 
+int SavingData::storedGuildLevel() const {
+  Record record;
+  record.buildingsLvls.resize(buildings.size());
+  SetValuesArray(buildings, record.buildingsLvls, 0, "");
+  return record.guildLvl();
+}
+
 std::string SavingData::GameDataToString() {
   Record& record = data_ ? *data_ : data_.emplace();
   stamp(record);

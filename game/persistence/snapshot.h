@@ -45,6 +45,7 @@ class SavingData : public engine::Asset {
   const std::optional<SavingDataClass>& DATA() const { return data_; }
   void SetData(std::optional<SavingDataClass> record) { data_ = std::move(record); }
 
+  int storedGuildLevel() const;  // the sum of the buildings' levels
   std::string GameDataToString();
   void LoadConfirm(const SavingDataClass& record);  // what it does not hold stays as it is
   void StringToGameData(const std::string& text);

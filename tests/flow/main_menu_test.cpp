@@ -146,7 +146,47 @@ TEST(MainMenu, offersAnEarlierSaveThatIsWorthIt) {
     ASSERT_TRUE(arrivesAt("Base"));
     expect({{"bld_war", 1}, {"gems", taken ? 0 : 50}});
     EXPECT_EQ(Prefs::GetInt("money"), taken ? 900 : 0);
-    EXPECT_EQ(engine::files::read(SavingData::path), file);
+    if (!taken) EXPECT_EQ(engine::files::read(SavingData::path), file);
+  }
+}
+
+TEST(SaveFile, isWrittenAtHomeOnceAnHourButNotOverAGreaterGuild) {
+  const struct {
+    int day, hour;
+    Values stored;
+    int goldInFile;
+  } visits[] = {{4, 5, {{"money", 1}, {"bld_mine", 3}}, 1},
+                {4, 5, {{"money", 2}}, 1},
+                {5, 5, {{"money", 3}}, 3},
+                {5, 6, {{"money", 4}, {"bld_mine", 2}}, 3},
+                {5, 7, {{"money", 5}, {"bld_mine", 3}}, 5},
+                {5, 8, {{"money", 6}, {"set_autosaveLocal", 0}}, 5}};
+  Start start({fortress});
+  for (const auto& [day, hour, stored, goldInFile] : visits) {
+    engine::Date::pretend(engine::Date::of(2031, 3, day, hour));
+    start.store(stored);
+    engine::scenes::load("Base");
+    start.game.run(0.1);
+    EXPECT_EQ(SavingData::GetDATA().value().gold, goldInFile) << day << ", " << hour;
+  }
+}
+
+TEST(SaveFile, isLoadedAtHomeAfterAQuestion) {
+  for (const With device : Visitor::everyDevice) {
+    Start start({fortress, {{"money", 3}}});
+    engine::files::write(SavingData::path, saveOfLevel(5));
+    start.launch();
+    ASSERT_TRUE(arrivesAt("Base"));
+    start.game.run(0.5);
+    Visitor visitor(device);
+    for (const bool isTaken : {false, true}) {
+      visitor.use("loadSave");
+      start.game.run(0.3);
+      visitor.use(isTaken ? "replaceProgress" : "keepProgress");
+      start.game.run(0.3);
+      EXPECT_EQ(Prefs::GetInt("money"), isTaken ? 900 : 3);
+    }
+    EXPECT_TRUE(arrivesAt("Base"));
   }
 }
 

@@ -12,5 +12,11 @@ class BaseManager : public engine::Component {
 
   void UpdateMoneyText() { UNBUILT(); }
   void ComunityConfirm(int index) { UNBUILT(); }
+
+  // The save file
+  static void Autosave_Local();  // once an hour, and never over a higher guild level
+  static bool canLoadFile();
+  static void LocalLoad();  // asks first
+  static void LoadComplete();
   void SavePlatformCloud() { UNBUILT(); }
 };
