@@ -6,9 +6,12 @@
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
+#include "engine/storage/json.h"
 #include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/palace_room.h"
+#include "game/foundation/lists.h"
+#include "game/foundation/replace_text.h"
 #include "game/monsters/saveable.h"
 
 using engine::Ref;
@@ -17,6 +20,24 @@ using Templates = std::vector<Ref<SceneObject>>;
 namespace resources = engine::resources;
 
 namespace {
+
+// They have done their work when a floor is saved.
+constexpr std::string_view actOnlyOnce[] = {"RequiredWalls", "DoorLeaf", "SpawnObjectsAround"};
+
+// What an object and its parts are made of. Only a template's root has a path: references to it
+// are made blank, like those to any part.
+std::vector<std::string> makeUp(const SceneObject& object, const std::string& own) {
+  std::vector<std::string> lines;
+  for (const engine::Component* part : object.components()) {
+    const engine::Type& type = *engine::Type::find(typeid(*part));
+    if (contains(actOnlyOnce, type.name)) continue;
+    const std::string values = engine::json::save(type, dynamic_cast<const void*>(part));
+    lines.push_back(std::string(type.name) + replaceAll(values, engine::json::quoted(own), "\"\""));
+  }
+  for (const SceneObject* child : object.children())
+    std::ranges::move(makeUp(*child, own), std::back_inserter(lines));
+  return lines;
+}
 
 class Inspection {
  public:
@@ -76,8 +97,12 @@ class Inspection {
   static void ofSaved(const SavingObject& saving, const std::string& file) {
     const SceneObject& object = saving.object();
     if (!saving.active) return;
-    if (!SavingObject::LoadPrefabFromStoredPath(saving.path))
+    if (const auto model = SavingObject::LoadPrefabFromStoredPath(saving.path); !model)
       report(file, object, "the path of its SavingObject names no template");
+    else if (makeUp(*model, resources::pathOf(*model)) != makeUp(object, resources::pathOf(*model)))
+      report(file, object,
+             "differs from " + saving.path + ", as which a saved floor would bring it back: " +
+                 "it needs a template and a path of its own");
     for (const auto& part : object.getAllInChildren<SavingObject>(SceneObject::Inactive::Include))
       if (part->active && &part->object() != &object)
         report(file, part->object(), "is saved by itself and with its parent: it would double");
