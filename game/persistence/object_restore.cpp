@@ -5,14 +5,17 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "engine/storage/texts.h"
+#include "game/camp/people/npc.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/places/location_script.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
+#include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
@@ -154,6 +157,15 @@ void restoreAll(DungeonSaving& from) {
 
 // --- The floor as a whole ---
 
+// The script of a camp knew the people that the scene had brought along.
+void introducePeople() {
+  const auto script = engine::findFirst<ScriptManager>();
+  if (!script) return;
+  std::erase_if(script->allNPCs, [](const auto& npc) { return !npc; });
+  for (const auto& npc : engine::findAll<NPC>())
+    if (!contains(script->allNPCs, npc)) script->allNPCs.push_back(npc);
+}
+
 void restoreLinks(QuarrydeepMap::ConnectionsData& links) {
   links = {};
   const std::string text = Prefs::GetString(keys::dungData_connections, "");
@@ -257,6 +269,7 @@ void DungeonSaving::LoadObjects() {
 
   clearScene(*dung);
   restoreAll(*this);
+  introducePeople();
   if (dung->maxMobs > 0) GM->mobsCount = dung->maxMobs;
   for (const auto& hero : {first, second})
     if (hero && hero->alive && GM->mobsCount == 0) hero->HP_cur(hero->HP_max());

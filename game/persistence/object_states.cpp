@@ -11,6 +11,7 @@
 #include "game/dungeon/objects/blood_altar.h"
 #include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/cursed_altar.h"
+#include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/lids.h"
 #include "game/dungeon/usables/services.h"
 #include "game/dungeon/usables/torch.h"
@@ -62,7 +63,15 @@ void restoreCursable(Altar& altar, const DungObject& record) {
     curse->DisableCurse();
 }
 
-// --- Torches, paintings, blood altars, coins ---
+// --- Doors, torches, paintings, blood altars, coins ---
+
+// Else a hero who has given its key away could come back locked in.
+void saveDoor(const UO_Door& door, DungObject& record) { record.activeAltar = !door.opened; }
+
+void restoreDoor(UO_Door& door, const DungObject& record) {
+  door.opened = !record.activeAltar;
+  if (door.opened) door.UpdateDoor();
+}
 
 void saveTorch(const UO_Torch& torch, DungObject& record) { record.activeAltar = torch.active; }
 
@@ -131,6 +140,7 @@ constexpr Kind kinds[] = {
     kind<UO_AltarRandomEffect, saveCursable, restoreCursable>,
     kind<UO_AltarSpawnCreature, saveUse, restoreUse>,
     kind<UO_HealMe, saveUse, restoreUse>,
+    kind<UO_Door, saveDoor, restoreDoor>,
     kind<UO_Torch, saveTorch, restoreTorch>,
     kind<UO_TablePainting, savePainting, restorePainting>,
     kind<BloodAltar, saveSacrifices, restoreSacrifices>,

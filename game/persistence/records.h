@@ -49,7 +49,7 @@ struct DungObject {
   std::string path;
   bool drop = false;  // an item that lies on the floor
   DungItem dropItem;
-  bool activeAltar = true;  // not used yet; a torch: it burns
+  bool activeAltar = true;  // not used yet; a torch: it burns; a door: it is shut
   bool wallAsParent = false;
 
   // Maps; colours from 0 to 255, -1 when not set

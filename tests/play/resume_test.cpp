@@ -1,21 +1,18 @@
-#include <fmt/format.h>
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
-#include "engine/core/log.h"
 #include "engine/core/time.h"
-#include "engine/render/light.h"
 #include "engine/scene/scene.h"
-#include "game/dungeon/furnishing/floor_litter.h"
+#include "game/camp/people/npc.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/generation/generation.h"
-#include "game/dungeon/generation/generation_manager.h"
-#include "game/dungeon/generation/palace_room.h"
-#include "game/dungeon/objects/container.h"
+#include "game/dungeon/places/location_script.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/altars.h"
+#include "game/dungeon/usables/cursed_altar.h"
+#include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/stairs.h"
-#include "game/foundation/json_helper.h"
-#include "game/foundation/keys/progress.h"
+#include "game/dungeon/usables/torch.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
@@ -23,218 +20,96 @@
 #include "game/heroes/perks/perk_screen.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
+#include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/popups/popup_events_manager.h"
-#include "tests/play/player.h"
+#include "tests/play/resumed.h"
 #include "tests/play/saved_run.h"
 
 using engine::Ref;
-using Lines = std::vector<std::string>;
 using Prefs = FileBasedPrefs;
+using resumed::run, resumed::generator, resumed::errors, resumed::make, resumed::equip,
+    resumed::play, resumed::sights, resumed::differences, resumed::expectSameAfterResume,
+    resumed::Lines;
 
 namespace {
 
-GameManager& run() { return *GameManager::Instance; }
-Generation& generator() { return *GenerationManager::Instance->GEN; }
-int errors() { return engine::log::count(engine::log::Level::Error); }
-
-Ref<SO_Item> make(const char* name) {
-  return Character::ItemCopy(engine::resources::find<SO_Item>(name));
-}
-
-void equip(const Ref<Character>& hero) {
-  run().Inventory->SetCharacter(hero);
-  for (const char* name : {"barbute", "chainMail", "fireRing"}) {
-    const auto gear = engine::as<SO_ItemEquip>(make(name));
-    gear->ChangeQuality(Qualities::EPIC4, true, true);
-    run().Inventory->EquipItem(gear);
+// Things in a row beside the stairs, which are found again by their places.
+class Things {
+ public:
+  Ref<engine::SceneObject> put(const char* name) {
+    return engine::spawn(engine::resources::find<engine::SceneObject>(name), {place(count_++)});
   }
-  for (const char* name : {"silver", "mace", "healthPotion", "healthPotion", "bread"})
-    hero->AddItem(make(name), {}, false, false);
-  for (int i = 0; i < 3; ++i) hero->AddPassiveSkill(hero->GetRandomPerks(1).at(0));
-  hero->SetPerksCounter(3);
-}
-
-// What a save holds now, one line for each record.
-Lines savedTexts() {
-  const auto saving = engine::findFirst<DungeonSaving>();
-  if (run().location == Locations::_shop)
-    saving->SaveStaticLocation("test_");
-  else
-    saving->SaveFloor(true, -1, "test_");
-  Lines lines;
-  const auto add = [&](auto records) {
-    for (auto& record : records) {
-      record.rotation = {.z = std::round(record.rotation.degrees())};  // a turn is kept as a sine
-      lines.push_back(engine::json::save(record));
-    }
-  };
-  add(saving->DO);
-  add(saving->DO_mob);
-  add(saving->DO_traders);
-  Dung record = *saving->dung;
-  record.rotation = {.z = std::round(record.rotation.degrees())};
-  record.rotSecChar = std::round(record.rotSecChar);
-  if (record.perksCounter == 0) record.clearProgress = 0;  // not kept before the first perk
-  record.showedPerks.clear();                              // they come up a moment later
-  lines.push_back(engine::json::save(record));
-  lines.push_back(JsonHelper::ToJson(saving->inv));
-  return lines;
-}
-
-// What is seen of a floor without being in any record.
-Lines sights() {
-  Lines lines;
-  const auto add = [&](const std::string& what, engine::Vec2 at) {
-    lines.push_back(fmt::format("{} at {:.1f}, {:.1f}", what, at.x + 0.003f, at.y + 0.003f));
-  };
-  for (const auto& piece : generator().litter->pieces()) add("litter", piece.position);
-  for (const auto& light : engine::findAll<engine::Light>()) {
-    if (light->flicker == 0 || light->object().getInParents<Creature>()) continue;
-    const auto thing = light->object().getInParents<SavingObject>();  // its parts may be moving
-    add("light", thing ? thing->object().position() : light->object().position());
+  template <class Part>
+  Ref<Part> at(int number) const {
+    for (const auto& part : engine::findAll<Part>())
+      if (distance(engine::Vec2(part->object().position()), place(number)) < 0.01f) return part;
+    return {};
   }
-  const Floor& floor = *generator().floor;
-  for (int x = 0; x < floor.GetWidth(); ++x)
-    for (int y = 0; y < floor.GetHeight(); ++y)
-      if (floor.map(x, y) > c::TileTypes::wall)
-        add(engine::enumName(floor.map(x, y)), engine::Int2{x, y});
-  return lines;
-}
 
-// Each line that only one of the two has, from where it differs from its likest other.
-std::string differences(Lines before, Lines after) {
-  std::ranges::sort(before);
-  std::ranges::sort(after);
-  Lines lost, gained;
-  std::ranges::set_difference(before, after, std::back_inserter(lost));
-  std::ranges::set_difference(after, before, std::back_inserter(gained));
-  std::string text;
-  const auto list = [&](const char* sign, const Lines& lines, const Lines& others) {
-    for (const std::string& line : lines) {
-      std::ptrdiff_t same = 0;
-      for (const std::string& other : others)
-        same = std::max(same, std::ranges::mismatch(line, other).in1 - line.begin());
-      text += sign + line.substr(std::size_t(std::max<std::ptrdiff_t>(same - 60, 0)), 170) + "\n";
-    }
-  };
-  list("- ", lost, gained);
-  list("+ ", gained, lost);
-  return text;
-}
+ private:
+  engine::Vec2 place(int number) const { return first_ + engine::Vec2{0.05f * float(number), 0}; }
 
-void play(SavedRun& saved, int frames) {
-  Player player;
-  for (int frame = 0; frame < frames; ++frame) {
-    GameManager::localHero()->HP_cur(GameManager::localHero()->HP_max() - 3);
-    player.play();
-    saved.game->frame();
-  }
-}
-
-void expectSameAfterResume(SavedRun& saved) {
-  const bool hasCells = bool(generator().floor);
-  const Lines texts = savedTexts(), seen = hasCells ? sights() : Lines();
-  saved.end();
-  ASSERT_TRUE(saved.resume());
-  EXPECT_EQ(differences(texts, savedTexts()), "");
-  if (hasCells) EXPECT_EQ(differences(seen, sights()), "");
-  EXPECT_EQ(errors(), 0);
-}
-
-// A floor with a secret room that has a hidden zone of its own.
-void beginWithTwoSecrets(std::optional<SavedRun>& saved) {
-  for (std::uint64_t seed = 1; seed < 20; ++seed) {
-    saved.emplace(seed).prepare = [] {
-      for (const auto& room : engine::resources::all<PalaceRoom>()) {
-        room->useCondition = room->secretRoom && !room->hiddenZone;  // which no first floor meets
-        room->hiddenZoneChance = 1;
-      }
-    };
-    saved->begin("floor_catacombs");
-    for (const auto& secret : generator().secretRoomsArray)
-      if (secret->hasHiddenZone) return;
-  }
-  throw std::runtime_error("no floor has a secret room");
-}
-
-GenerationRoomSecret& secretOfDouble(bool isZone) {
-  return **std::ranges::find_if(generator().secretRoomsArray, [&](const auto& secret) {
-    return secret->pseudoSecret == isZone &&
-           secret->manualRoom->object().templateName() == "Secret_Double";
-  });
-}
-
-void breakInto(const GenerationRoomSecret& secret) {
-  for (const auto& [x, y] : std::vector(secret.secretTilesCorridor))
-    if (secret.isSecret && generator().floor->TileEquals(x, y, c::TileTypes::destr) &&
-        generator().floor->HasLineNeighbour(x, y, c::TileTypes::floor))
-      generator().DestroyTile(x, y);
-}
-
-int chestsOfZone() {
-  return int(std::ranges::count_if(engine::findAll<SavingObject>(), [](const auto& saving) {
-    return saving->path == "Objects/Chest3";
-  }));
-}
+  engine::Vec2 first_ = generator().stairsOnThisFloor->position();
+  int count_ = 0;
+};
 
 }  // namespace
 
-TEST(Resume, bringsBackAPlayedFloorAtEveryMoment) {
-  for (const int heroes : {1, 2}) {
-    SavedRun saved(std::uint64_t(4 + heroes));
-    saved.begin("floor_catacombs", 12, heroes);
-    ASSERT_EQ(std::ssize(run().playerList), heroes);
-    for (const auto& hero : run().playerList) {
-      hero->Immortal = true;
-      equip(hero);
-    }
-    make("meat")->CreateDrop(run().playerList[0]->object().position(), true);
-    for (int moment = 0; moment < 2; ++moment) {
-      SCOPED_TRACE(fmt::format("{} heroes, moment {}", heroes, moment));
-      play(saved, 300);
-      expectSameAfterResume(saved);
-      EXPECT_EQ(std::ssize(run().playerList), heroes);
-    }
-  }
-}
+TEST(Resume, bringsBackAPlayedFloor) { resumed::expectSameAtMoments(6, 2, 1, 200); }
 
-TEST(Resume, keepsSecretsClosedAndDugWaysOpen) {
-  std::optional<SavedRun> saved;
-  beginWithTwoSecrets(saved);
-  const int elsewhere = chestsOfZone();
-  for (const bool isZone : {false, true}) {
-    expectSameAfterResume(*saved);
-    EXPECT_EQ(chestsOfZone(), elsewhere);
-    GenerationRoomSecret& secret = secretOfDouble(isZone);
-    const std::size_t boxes = engine::findAll<Container>().size();
-    breakInto(secret);
-    ASSERT_FALSE(secret.isSecret);
-    EXPECT_EQ(engine::findAll<Container>().size(), boxes + (isZone ? 1 : 4));
-    saved->game->run(0.1);
-  }
-  expectSameAfterResume(*saved);
-  EXPECT_EQ(chestsOfZone(), elsewhere + 1);
-}
-
-TEST(Resume, leavesUsedAltarsUsed) {
+TEST(Resume, keepsTheStateOfAltarsDoorsAndTorches) {
+  using Curse = UO_Component_CursedAltar;
   SavedRun saved(3);
-  saved.begin("floor_catacombs");
-  const auto usedOnes = [] {
-    return std::ranges::count_if(engine::findAll<UO_Altar>(),
-                                 [](const auto& altar) { return altar->used; });
-  };
-  const auto model = engine::resources::all<UO_Altar>().back();
-  const engine::Vec2 at = generator().stairsOnThisFloor->position();
-  const auto used = engine::spawn(model, {at + engine::Vec2{1, 0}});
-  engine::spawn(model, {at - engine::Vec2{1, 0}});
+  saved.begin("floor_catacombs", 4);
+  Things things;
+  for (const int chance : {0, 0, 1})
+    things.put("Altar_Rage")->get<Curse>()->SetEnableChance(float(chance));
+  for (const char* name : {"DoorGold_Locked", "DoorIron_Locked", "TorchStand", "TorchStand"})
+    things.put(name);
+  run().Player_Mine()->AddItem(make("keyGold"), {}, false, false);
   saved.game->run(0.1);
-  used->DisableIUO();
+  things.at<UO_Altar>(0)->DisableIUO();
+  things.at<UO_Door>(3)->ScenarioSetOpened(true);
+  for (const int i : {5, 6}) things.at<UO_Torch>(i)->Initialize(i == 5);
   expectSameAfterResume(saved);
-  EXPECT_EQ(usedOnes(), 1);
+
+  saved.game->run(0.1);
+  for (const int i : {0, 1, 2}) {
+    EXPECT_EQ(things.at<UO_Altar>(i)->used, i == 0) << i;
+    EXPECT_EQ(bool(things.at<UO_Altar>(i)->get<Curse>()), i == 2) << i;
+  }
+  for (const int i : {3, 4}) {
+    const auto door = things.at<UO_Door>(i);
+    EXPECT_EQ(door->Closed->isActive(), i == 4) << i;
+    EXPECT_TRUE(door->needKey);
+    EXPECT_EQ(door->PlayerHasItem(run().Player_Mine()), i == 3) << i;
+  }
+  for (const int i : {5, 6})
+    EXPECT_EQ(things.at<UO_Torch>(i)->activeTorch->isActive(), i == 5) << i;
+}
+
+// The slime stands in for a monster hero, but is looked at before his own start.
+TEST(Resume, bringsBackAWoundedCaptainAsTheGuardOfTheStairs) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs", 4);
+  const auto captain = Things().put("Boss_Slime")->get<Mob>();
+  captain->SetHeroCaptain();
+  captain->get<BossAI>()->EnsureInitialized();
+  captain->HP = 37;
+  const auto saving = engine::findFirst<DungeonSaving>();
+  saving->SaveFloor(true, -1, "test_");
+  const auto guard = saving->LoadMob(saving->DO_mob.back())->get<Mob>();
+  guard->get<BossAI>()->EnsureInitialized();
+  const auto values = [](Mob& mob) {
+    return std::tuple(mob.lvl, mob.HP, mob.HP_max(), mob.attackDamage, mob.Armor, mob.upper,
+                      mob.object().localScale().x);
+  };
+  EXPECT_EQ(values(*guard), values(*captain));
+  EXPECT_EQ(engine::findFirst<UO_Stairs>()->mustBeKilled, guard);
 }
 
 TEST(Resume, bringsBackTheCampAndTheWayOn) {
@@ -242,6 +117,9 @@ TEST(Resume, bringsBackTheCampAndTheWayOn) {
   saved.begin("_shop", 4, 2);
   Prefs::SetString(keys::prevLocation, "floor_catacombs");
   equip(run().playerList[1]);
+  const auto porter = run().playerList[0];
+  porter->AddEffect(engine::resources::find<Buff>("Effects/Usables/Backpack"));
+  while (porter->IsInventoryHasPlace()) porter->inventory.push_back(make("mace"));
   run().HealAll();  // as a place without monsters does
   const auto stack = engine::as<SO_ItemUsable>(make("healthPotion"));
   stack->count = 3;
@@ -249,9 +127,12 @@ TEST(Resume, bringsBackTheCampAndTheWayOn) {
   make("mace")->CreateDrop({14, -8}, false)->get<ItemDrop>()->SetAsRecipe();
   saved.game->run(0.1);
   expectSameAfterResume(saved);
+  EXPECT_EQ(run().Player_Mine()->inv_mod, 5);
   const auto& traders = engine::findFirst<DungeonSaving>()->DO_traders;
-  ASSERT_FALSE(traders.empty());
+  ASSERT_EQ(traders.size(), 2u);
   EXPECT_FALSE(traders[0].inventory.empty());
+  EXPECT_EQ(ScriptManager::Instance->allNPCs, engine::findAll<NPC>())
+      << "they stand up for each other";
   engine::findFirst<UO_Stairs>()->OnUse();
   ASSERT_TRUE(saved.arrive());
   EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");
@@ -374,9 +255,4 @@ TEST(Resume, takesBackAHeroWhoHadReturnedToTheFortress) {
   EXPECT_EQ(hero->HP_cur(), health);
   EXPECT_FALSE(hero->HasItem("mace")) << "the bag was sold";
   EXPECT_EQ(errors(), 0);
-}
-
-// After the loss of the focus, and behind the curtain of the stairs.
-TEST(Resume, offersAWholeFloorAfterAKill) {
-  for (const int frame : {62, 100}) EXPECT_EQ(killAndResume(3, frame, 0), "") << "frame " << frame;
 }
