@@ -25,4 +25,10 @@ TEST_F(Pictures, ofTheMenu) {
   FileBasedPrefs::SetInt("NeedLoading", 1);
   FileBasedPrefs::SetInt("lang", 0);
   enter("saved floor");
+  engine::scenes::load("Base");
+  game.run(1);
+  take("first screen with a save file");
+  Visitor(Visitor::With::Gamepad).use("loadSave");
+  game.run(0.5);
+  take("loading the save file");
 }
