@@ -1,6 +1,10 @@
 #include "game/monsters/wind_up.h"
 
+#include "engine/animation/animator.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
 #include "engine/render/figure.h"
 #include "engine/render/strip.h"
 #include "engine/scene/scene_object.h"
@@ -8,14 +12,21 @@
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
 #include "game/foundation/show.h"
+#include "game/monsters/ai/ai_addons.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/ai/brain.h"
 
 COMPONENT(WindUp, progress, glow, warning, sounds, areaSounds, Announce, AnnounceSweep,
-          AnnounceLeap, AnnounceBlast)
+          AnnounceLeap, AnnounceBlast, AnnounceStomp, AnnounceBreath, AnnounceFire, AnnounceCharge)
+COMPONENT(FireWarning)
 
 using engine::Colour;
 using engine::Vec2;
 
-void WindUp::created() { controller_ = get<Controller>(); }
+void WindUp::created() {
+  controller_ = get<Controller>();
+  ai_ = get<AIController>();
+}
 
 void WindUp::begin(Area area) {
   area_ = controller_ && controller_->_creature ? area : Area::None;
@@ -33,10 +44,48 @@ void WindUp::AnnounceLeap(float cells) {
   if (area_ == Area::Landing) landing_ = blow::centre(*controller_) + object().forward() * cells;
 }
 
+void WindUp::AnnounceStomp() { begin(get<AI_ShakeScene>() ? Area::Stomp : Area::None); }
+
+void WindUp::AnnounceBreath() { begin(ai_ ? Area::Breath : Area::None); }
+
+void WindUp::AnnounceFire() { begin(ai_ ? Area::Fire : Area::None); }
+
+void WindUp::AnnounceCharge() { begin(ai_ ? Area::Lane : Area::None); }
+
+// Up to the next wall, or as far as it gets in its time.
+static WindUp::Circle lane(AIController& ai, float length) {
+  const Vec2 here = ai.object().position(), front = ai.object().forward();
+  const float radius = ai.GetStuckBodyRadius();
+  if (const auto wall = engine::physics::ray(here, front, length, ai.obstaclesLayer))
+    length = std::max(wall.distance - radius, 0.f);
+  return {here, radius, front * length};
+}
+
 WindUp::Circle WindUp::area() const {
-  if (area_ == Area::Blast) return {object().position(), controller_->explRadius};
-  return {area_ == Area::Landing ? landing_ : blow::centre(*controller_),
-          controller_->_creature->attackRange * controller_->rangeMod};
+  const Vec2 here = object().position();
+  switch (area_) {
+    case Area::Blast:
+      return {here, controller_->explRadius};
+    case Area::Stomp:
+      return {get<AI_ShakeScene>()->centre(), get<AI_ShakeScene>()->_damageRange};
+    case Area::Breath:
+      if (ai_->CA_range == 0) return lane(*ai_, ai_->CA_distance);
+      return {here + object().forward() * ai_->CA_distance, ai_->CA_range};
+    case Area::Fire:
+      return {here, ai_->explorateRange};
+    case Area::Lane: {
+      const float pace = 14 * engine::time::step();  // cells a second for each point of speed
+      return lane(*ai_, pace * ai_->speed_move * brain::chargeSpeedMod * (2 + ai_->RA_maxTime));
+    }
+    default:
+      return {area_ == Area::Landing ? landing_ : blow::centre(*controller_),
+              controller_->_creature->attackRange * controller_->rangeMod};
+  }
+}
+
+Vec2 WindUp::Circle::nearestCentre(Vec2 point) const {
+  if (way == Vec2{}) return centre;
+  return centre + way * std::clamp(dot(point - centre, way) / way.squaredLength(), 0.f, 1.f);
 }
 
 // It is bright from the first moment on: players need all of the time.
@@ -54,7 +103,8 @@ namespace {
 constexpr int corners = 40;
 
 Vec2 onRim(const WindUp::Circle& circle, int corner) {
-  return circle.centre + Vec2::fromAngle(360.f * float(corner) / corners) * circle.radius;
+  const Vec2 out = Vec2::fromAngle(circle.way.angle() + 360 * (float(corner) + 0.5f) / corners);
+  return circle.centre + out * circle.radius + (dot(out, circle.way) > 0 ? circle.way : Vec2{});
 }
 
 void drawRim(engine::Batch& batch, const WindUp::Circle& circle, Colour colour, float pixel) {
@@ -75,8 +125,10 @@ void drawDisc(engine::Batch& batch, const WindUp::Circle& circle, Colour inner, 
 
 engine::Rect WindUp::bounds() const {
   if (!showsArea()) return {};
-  const auto [centre, radius] = area();
-  return {centre.x - radius, centre.y - radius, 2 * radius, 2 * radius};
+  const Circle whole = area();
+  const Vec2 middle = whole.centre + whole.way / 2;
+  const float radius = whole.radius + whole.way.length() / 2;
+  return {middle.x - radius, middle.y - radius, 2 * radius, 2 * radius};
 }
 
 // The blow falls when the filling meets the rim.
@@ -84,7 +136,22 @@ void WindUp::draw(engine::Batch& batch, const Look& look) {
   if (!showsArea()) return;
   const Circle whole = area();
   drawDisc(batch, whole, warning.withAlpha(0.08f), warning.withAlpha(0.14f));
-  drawDisc(batch, {whole.centre, whole.radius * progress}, warning.withAlpha(0.04f),
-           warning.withAlpha(0.32f));
+  const Circle filled{whole.centre, whole.radius * (whole.way == Vec2{} ? progress : 1),
+                      whole.way * progress};
+  drawDisc(batch, filled, warning.withAlpha(0.04f), warning.withAlpha(0.32f));
   drawRim(batch, whole, warning, look.pixel);
+}
+
+// --- Before fire all round ---
+
+void FireWarning::frame() {
+  constexpr float secondsBefore = 0.8f, cellsBefore = 1.5f;
+  const auto ai = get<AIController>();
+  if (!ai || !ai->EnsureAnim()) return;
+  const float reach = ai->explorateRange + cellsBefore;
+  const bool isReady =
+      engine::time::nowSeconds() > ai->curUseSkillTime - secondsBefore && ai->_creature->HP >= 5;
+  const bool isNear = ai->_target && brain::squaredTo(*ai, ai->_target->position()) < reach * reach;
+  ai->anim->set("smoulder", ai->fireEffect || (isReady && isNear));
+  ai->anim->set("burn", ai->fireEffect);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/render/renderer.h"
 #include "game/combat/forward.h"
+#include "game/monsters/forward.h"
 
 // How a monster announces its blow: it brightens, is heard, and shows the ground that it will
 // strike. Its clips move `progress` and call one of the operations as they begin.
@@ -17,12 +18,21 @@ class WindUp : public engine::Renderer {
   void AnnounceSweep();  // a blow that reaches far round
   void AnnounceLeap(float cells);
   void AnnounceBlast();
+  void AnnounceStomp();
+  void AnnounceBreath();
+  void AnnounceFire();
+  void AnnounceCharge();
 
   bool isWindingUp() const { return progress > 0; }
   bool showsArea() const { return isWindingUp() && area_ != Area::None; }
+  // These last longer than a roll protects.
+  bool mustBeLeft() const { return showsArea() && area_ >= Area::Breath; }
   struct Circle {
     engine::Vec2 centre;
     float radius;
+    engine::Vec2 way;  // along which it is swept: the lane of a charge
+
+    engine::Vec2 nearestCentre(engine::Vec2 point) const;
   };
   Circle area() const;
 
@@ -32,11 +42,19 @@ class WindUp : public engine::Renderer {
   void draw(engine::Batch& batch, const Look& look) override;
 
  private:
-  enum class Area { None, Sweep, Landing, Blast };
+  enum class Area { None, Sweep, Landing, Blast, Stomp, Breath, Fire, Lane };
   void begin(Area area);
 
   engine::Ref<Controller> controller_;
+  engine::Ref<AIController> ai_;
   Area area_ = Area::None;
   engine::Vec2 landing_;
   float shown_ = 0;  // the progress that the figure glows with
+};
+
+// Fire all round begins without a clip. So this tells the animator when it is about to: "smoulder"
+// while the monster is ready and near its prey, "burn" while it lasts.
+class FireWarning : public engine::Component {
+ public:
+  void frame() override;
 };

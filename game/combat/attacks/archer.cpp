@@ -5,6 +5,7 @@
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/attacks/blow.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/floor/cell_grid.h"
@@ -24,13 +25,13 @@ using engine::SceneObject;
 using engine::Vec2;
 using engine::Vec3;
 
-namespace {
-
-Ref<SceneObject> makeProjectile(const Ref<SceneObject>& model, Vec2 at) {
+Ref<SceneObject> blow::makeProjectile(const Ref<SceneObject>& model, Vec2 at) {
   if (!model) return {};
   return Controller::netArrowSpawn ? CustomNetwork::Instantiate(model->name, at)
                                    : engine::spawn(model, engine::Place{at});
 }
+
+namespace {
 
 bool behaves(const AIController* ai, ADDITIONAL_BEHAVIORS behavior) {
   return ai && ai->_target && ai->HasAdditionalBehavior(behavior);
@@ -49,7 +50,7 @@ void equip(ArrowController& arrow, Character& hero, bool addPush) {
 Ref<ArrowController> Controller::SpawnArrow(Vec2 arrowPos, Vec2 direction,
                                             const DamageStruct& damage, const Shot& shot) {
   Ref<SceneObject> made =
-      makeProjectile(shot.arrowGoCustom ? shot.arrowGoCustom : arrowGo, arrowPos);
+      blow::makeProjectile(shot.arrowGoCustom ? shot.arrowGoCustom : arrowGo, arrowPos);
   Ref<ArrowController> arrow = made ? made->get<ArrowController>() : nullptr;
   if (!arrow) return {};
   auto ai = dynamic_cast<AIController*>(this);
@@ -115,7 +116,7 @@ void Controller::ArchToAnyDirectionEvent() {
   auto ai = dynamic_cast<AIController*>(this);
   if (!ai || !ai->_target) return;
   const Vec3 way = (ai->_target->position() - object().position()).unit();
-  Ref<SceneObject> made = makeProjectile(arrowGo, object().position() + way * 0.25f);
+  Ref<SceneObject> made = blow::makeProjectile(arrowGo, object().position() + way * 0.25f);
   if (!made) return;
   if (Ref<ArrowController> arrow = made->get<ArrowController>())
     arrow->Init(_creature->Damage(), {.parent = _creature->faction,
@@ -163,7 +164,7 @@ void Controller::ThrowKnives() {
 
   if (!arrowGoKnive) arrowGoKnive = arrowGo;
   for (const Vec2 way : knifeWays(huntSpec2 * 0.4f + 3)) {
-    const Ref<SceneObject> made = makeProjectile(arrowGoKnive, here);
+    const Ref<SceneObject> made = blow::makeProjectile(arrowGoKnive, here);
     if (const Ref<ArrowController> knife = made ? made->get<ArrowController>() : nullptr)
       knife->Init(damage, {.parent = _creature->faction,
                            .direction = way.turned(object().angle()),

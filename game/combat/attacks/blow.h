@@ -19,6 +19,10 @@ std::vector<engine::Ref<ItemEffectWeapon>> weaponEffects(const Creature& attacke
 // The middle of the ground that a monster's blow strikes.
 engine::Vec2 centre(const Controller& attacker);
 
+// Not launched yet. None without a template.
+engine::Ref<engine::SceneObject> makeProjectile(const engine::Ref<engine::SceneObject>& model,
+                                                engine::Vec2 at);
+
 bool isHidden(Controller& attacker, const engine::Collider& thing);
 // With all that the attacker's weapon and perks do to it.
 void hitContainer(Controller& attacker, const engine::Collider& thing, Container& container,

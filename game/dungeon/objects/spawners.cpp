@@ -23,6 +23,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/ai/brain.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/companion.h"
 #include "game/net/custom_network.h"
@@ -111,14 +112,6 @@ void tick(std::vector<Ref<AIController>> friends) {
   }
 }
 
-// Most templates join the run by themselves; how a spawned one counts is for its spawner to say.
-void leaveRun(AIController& ai) {
-  GameManager& run = *GameManager::Instance;
-  if (contains(run.mobsGo, Ref(&ai.object()))) run.RemoveMob(&ai);
-  std::erase(run.mobsAI, Ref(&ai));
-  std::erase(run.mobsGoAlt, Ref(&ai.object()));
-}
-
 void showBlood(const Creature& creature, engine::Vec3 at) {
   if (!creature.cachedBloodParticle) return;
   creature.cachedBloodParticle->position(at);
@@ -201,7 +194,7 @@ void Spawner::bring(Vec2 at) {
   mobsList.push_back(made);
   showBlood(*mob, made->position());
 
-  leaveRun(*ai);
+  brain::leaveRun(*ai);
   if (mob->faction == c::Factions::Human) {
     mobsFriendly.push_back(ai);
   } else {
@@ -308,7 +301,7 @@ void SpawnerByLocation::bring(Vec2 at) {
   showBlood(*mob, made->position());
   if (mob->upper == MobUppers::normal) mob->upper = MobUpper;
 
-  leaveRun(*ai);
+  brain::leaveRun(*ai);
   if (isEnemy) {
     mob->faction = c::Factions::Monster;
     GameManager::Instance->AddMob(ai, true);
@@ -462,7 +455,7 @@ void SpawnOnDestroyExtended::UseExteded(Ref<SceneObject>& monster) {
   if (spawnFaction != c::Factions::Human) {
     run.AddMob(ai, true);
   } else {
-    leaveRun(*ai);
+    brain::leaveRun(*ai);
     mob->Init();
     monster->layer = engine::layers::number("Pets");
     if (const auto hero = run.Player_Mine())

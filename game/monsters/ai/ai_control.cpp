@@ -1,16 +1,66 @@
 // AIController: under the control of a hero.
+#include "engine/physics/layers.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/creature/creature.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/show.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/ai/range_trigger.h"
+#include "game/ui/companions/companion_bar.h"
 
-#include "engine/core/unbuilt.h"
+using engine::Ref;
+using engine::SceneObject;
 
-void AIController::Control(engine::Ref<engine::SceneObject> effect, float time,
-                           engine::Ref<engine::SceneObject> wizard) {
-  UNBUILT();
+namespace {
+
+// Its circle forgets whom it knew, and notes the enemies of its present side.
+void lookAround(AIController& ai) {
+  if (!ai.trigger) return;
+  ai.trigger->ManualOverlap(ai.targets);
+  ai.trigger->UpdateList();
 }
 
-engine::Routine AIController::controlTime(engine::Ref<engine::SceneObject> effect, float time,
-                                          engine::Ref<engine::SceneObject> wizard) {
-  return UNBUILT();
+void moveToLayer(AIController& ai, const char* name) {
+  if (!ai.HasBehavior(BEHAVIORS::NO_BODY)) ai.object().layer = engine::layers::number(name);
 }
 
-void AIController::ControllOff() { UNBUILT(); }
+}  // namespace
+
+void AIController::Control(Ref<SceneObject> effect, float time, Ref<SceneObject> wizard) {
+  // Taken from another hero, it must still remember the side that it came from.
+  if (!friendly) oldFaction = _creature->faction;
+  if (particle && particle != effect) destroy(particle);
+  friendly = true;
+  particle = effect;
+  lookAround(*this);
+  stop(control_IE);
+  moveToLayer(*this, "Pets");
+  control_IE = start(controlTime(effect, time, wizard));
+  show::pooled(&AssetsContainerManager::pool_fx_control_On, *this, object().position(), 2);
+}
+
+engine::Routine AIController::controlTime(Ref<SceneObject>, float time, Ref<SceneObject> wizard) {
+  if (wizard) followTarget = wizard;
+  if (const auto master = followTarget ? followTarget->get<Creature>() : nullptr)
+    _creature->faction = master->faction;
+  _target = nullptr;
+  targetPos = {};
+  lookAround(*this);
+  OverlapTargets(false);
+  co_await engine::seconds(time);
+  ControllOff();
+}
+
+void AIController::ControllOff() {
+  if (!friendly) return;
+  if (particle) destroy(particle);
+  particle = followTarget = nullptr;
+  _creature->faction = oldFaction;
+  friendly = false;
+  lookAround(*this);
+  OverlapTargets(true);
+  if (const auto run = GameManager::Instance; run && run->PetUI) run->PetUI->OnDie(_creature);
+  moveToLayer(*this, "Mobs");
+  show::pooled(&AssetsContainerManager::pool_fx_control_Off, *this, object().position(), 2);
+  stop(control_IE);
+}

@@ -10,6 +10,7 @@
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/aura_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/lists.h"
 #include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/ai/range_trigger.h"
@@ -84,6 +85,14 @@ bool brain::usesAgent(const AIController& ai) { return ai._ai && ai._ai->isEnabl
 void brain::halt(AIController& ai) {
   if (ai._ai) ai._ai->destination({engine::infinity, engine::infinity});
   ai.ResetVelocity();
+}
+
+void brain::leaveRun(AIController& ai) {
+  const auto run = GameManager::Instance;
+  if (!run) return;
+  if (contains(run->mobsGo, Ref(&ai.object()))) run->RemoveMob(&ai);
+  std::erase(run->mobsAI, Ref(&ai));
+  std::erase(run->mobsGoAlt, Ref(&ai.object()));
 }
 
 // --- Life ---

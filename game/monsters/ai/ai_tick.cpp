@@ -336,7 +336,9 @@ void leadSummons(AIController& ai) {
   for (const Ref<SceneObject>& one : summons) {
     if (!one || !one->isActive()) continue;
     if (ai.HasTarget()) {
-      if (const auto theirs = one->get<AIController>()) theirs->FixedUpdateTick();
+      // Nobody else lets its time pass: a stun would never end.
+      if (const auto creature = one->get<Creature>()) creature->FixedUpdateTick();
+      if (const auto theirs = one ? one->get<AIController>() : nullptr) theirs->FixedUpdateTick();
     } else if (const auto creature = one->get<Creature>()) {
       creature->SetDamage(
           creature->HP_max(),

@@ -16,4 +16,9 @@ bool sees(AIController& ai, engine::Vec2 point);
 bool usesAgent(const AIController& ai);  // else it steers itself
 void halt(AIController& ai);             // no goal, no speed
 
+// Most templates join the run by themselves; who spawns one says how it counts and who leads it.
+void leaveRun(AIController& ai);
+
+constexpr float chargeSpeedMod = 10;
+
 }  // namespace brain
