@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/figure.h"
 #include "game/foundation/sfx.h"
+#include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "tests/monsters/den.h"
 
@@ -36,12 +37,13 @@ class Blows : public engine::Component {
   void ThrowKnives() { ++count; }
   void ThrowShield() { ++count; }
   void AddExplosionOnDie() { ++count; }
+  void AnimatorEvent() { ++count; }
 };
 
 }  // namespace
 
 COMPONENT(Blows, AttackEvent, ArchEvent, WizEvent, ExplosionEvent, HunterAttack, ThrowKnives,
-          ThrowShield, AddExplosionOnDie)
+          ThrowShield, AddExplosionOnDie, AnimatorEvent)
 
 TEST_F(Den, everyAttackOfEveryMonsterIsAnnounced) {
   const struct {
@@ -106,6 +108,7 @@ TEST_F(Den, monstersOfEverySizeStrikeFromBesideTheirPrey) {
       game.frame();
       if (monster->get<Mob>()->autoSetScale) monster->localScale(model->localScale() * growth);
       monster->get<AIController>()->FitAgent();
+      if (monster->get<AI_Sleeping>()) monster->get<AIController>()->_target = &prey.object();
       pass(5);
       EXPECT_LT(prey.HP, 1000);
       const bool jumps = std::ranges::count(kind->behaviorsList, BEHAVIORS::TELEPORTER) > 0;

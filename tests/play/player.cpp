@@ -47,6 +47,7 @@ bool drawsBow(const Mob& foe) { return foe.get<engine::Animator>()->state().star
 // Who rolls at once from a slow blow or a bow is on his feet again when it hits.
 bool isTimeToAnswer(const Mob& foe) {
   const WindUp& windUp = *foe.get<WindUp>();
+  if (windUp.mustBeLeft()) return false;
   return windUp.progress >= (drawsBow(foe) ? 0.9f : windUp.showsArea() ? 0.65f : 0);
 }
 
@@ -277,6 +278,10 @@ void Player::answer(const Mob& foe) {
   const Vec2 aside = (at - here_).unit().turned(90);
   const bool isFree = PathGrid::Instance->isClear(here_, here_ + aside);
   hands_.walk(!shoots ? wayOut() : isFree ? aside : -aside);
+  roll();
+}
+
+void Player::roll() {
   hands_.endTaps();
   rollUntil_ = now() + 0.3;
   rollFrame_ = frames_ + 1;  // when he is on his way
@@ -291,7 +296,7 @@ bool Player::dodge() {
     hands_.hold(Deed::Special, false);
     blockUntil_ = 0;
   }
-  if (blockUntil_ == 0 && now() >= rollUntil_) return false;
+  if (blockUntil_ == 0 && now() >= rollUntil_) return stepOut();
   doing_ = "dodging";
   if (frames_ == rollFrame_) hands_.tap(Deed::Roll);
   if (frames_ == rollFrame_ + glance) hands_.endTaps();

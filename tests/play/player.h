@@ -64,6 +64,8 @@ class Player {
   void watchWindUps();
   void answer(const Mob& foe);
   bool dodge();
+  bool stepOut();
+  void roll();
   void walkTo(engine::Vec2 goal, const char* purpose);
   void walkAlong(engine::Vec2 way);
   void stand();

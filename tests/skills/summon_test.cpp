@@ -233,8 +233,12 @@ TEST_F(Casting, controlAndDebuffsFindTheirTargets) {
   control->buffType = BuffTypes::Control;
   block.damageInjectors[0].baseTime = 5;
   near->lvl = hero->lvl;
+  near->get<AIController>()->_creature = near;
   cast();
   EXPECT_EQ(player->controlledMob, near->get<AIController>());
+  EXPECT_EQ(near->faction, hero->faction);
+  block.CustomLongPress(player, 1);
+  EXPECT_EQ(near->faction, c::Factions::Monster);
 
   const auto around = withEffect<SE_AddEffect>();
   around->targets_enemies = true;

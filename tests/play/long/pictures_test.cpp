@@ -26,7 +26,7 @@
 #include "game/ui/sheet/perk_removal.h"
 #include "tests/play/journey.h"
 #include "tests/play/lair.h"
-#include "tests/play/long/pictures.h"
+#include "tests/play/long/fight_pictures.h"
 #include "tests/play/player.h"
 #include "tests/start.h"
 #include "tests/visitor.h"
@@ -89,67 +89,6 @@ TEST_F(Pictures, ofTwoPlayers) {
   }
   EXPECT_FALSE(taken.empty());
 }
-
-// A warrior who bears much, in the widest room of a floor.
-class PicturesOfAFight : public Pictures {
- protected:
-  Ref<Character> hero;
-  std::vector<Ref<Mob>> pack;
-  Hands hands;
-
-  void SetUp() override {
-    FileBasedPrefs::SetInt("rustySword", 101);
-    FileBasedPrefs::SetInt("roundShield", 101);
-    engine::scenes::load("floor_catacombs");
-    game.run(5);
-    hero = GameManager::localHero();
-    hero->HP = hero->hpMax = hero->ST = hero->stMax = 400;
-    for (const Ref<Mob>& monster : engine::findAll<Mob>()) {
-      if (room(monster->object().position()) > room(here()))
-        hero->object().position(monster->object().position());
-      destroy(Ref(&monster->object()));
-    }
-    hero->get<engine::Body>()->kind(engine::Body::Kind::Kinematic);  // blows do not move him
-    game.run(1);
-  }
-
-  Vec2 here() const { return hero->object().position(); }
-
-  static int room(Vec2 at) {
-    int free = 0;
-    for (int i = 0; i < 36; ++i)
-      free += engine::PathGrid::Instance->isClear(
-          at, at + Vec2::fromAngle(float(i) * 30) * float(2 + i / 12));
-    return free;
-  }
-
-  void surround(std::initializer_list<const char*> names) {
-    for (const char* name : names) {
-      const float angle = 360.f * float(pack.size()) / float(names.size());
-      const auto model = engine::resources::find<engine::SceneObject>(name);
-      pack.push_back(engine::spawn(model, {here() + Vec2::fromAngle(angle) * 2.4f})->get<Mob>());
-    }
-    game.frame();
-  }
-
-  void waitFor(const std::function<bool()>& isThere) {
-    int frames = 0;
-    for (; frames < 900 && !isThere(); ++frames) game.frame();
-    EXPECT_LT(frames, 900) << "after " << taken.size() << " pictures";
-  }
-
-  void takeWhen(const std::string& name, const std::function<bool()>& isThere) {
-    waitFor(isThere);
-    take(name);
-  }
-
-  bool windsUp(bool withArea) const {
-    return std::ranges::any_of(pack, [&](const Ref<Mob>& monster) {
-      const auto windUp = monster->get<WindUp>();
-      return windUp->progress > 0.6f && windUp->progress < 0.8f && windUp->showsArea() == withArea;
-    });
-  }
-};
 
 TEST_F(PicturesOfAFight, withFiveMonsters) {
   surround({"Mobs/Skeleton", "Mobs/Rat", "Mobs/GoblinSwordsman", "Mobs/Slime", "Mobs/Spider1"});

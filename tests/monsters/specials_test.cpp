@@ -1,0 +1,259 @@
+#include "game/camp/people/npc.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/monsters/ai/ai_addons.h"
+#include "game/monsters/ai/range_trigger.h"
+#include "game/monsters/wind_up.h"
+#include "tests/monsters/den.h"
+
+using engine::Ref;
+using engine::Vec2;
+
+namespace {
+
+class Specials : public Den {
+ protected:
+  bool within(double seconds, const std::function<bool()>& isThere) {
+    for (int i = 0; i < seconds / 0.02 && !isThere(); ++i) game.frame();
+    return isThere();
+  }
+
+  // It has begun its life, and then does only what the test tells it.
+  Ref<AIController> puppet(const char* name, Vec2 at) {
+    const auto ai = monster(name, at);
+    ai->_enableAI = false;
+    pass(0.06);
+    return ai;
+  }
+
+  static Ref<Debuff> slowness() {
+    return engine::resources::find<Debuff>("eff_d_onAttack_slowdown");
+  }
+  static Vec2 placeOf(const engine::Component& one) { return one.object().position(); }
+};
+
+}  // namespace
+
+TEST_F(Specials, hurtOnlyWithinTheGroundThatTheyShowedBefore) {
+  const struct {
+    const char* name;
+    float warning, latest;  // seconds without harm, and from then until it comes
+  } cases[] = {{"DemonDog", 0.45f, 0.3f},
+               {"BugFire", 0.5f, 5},
+               {"SkeletonBeast", 0.9f, 0.8f},
+               {"GolemStone", 0.8f, 0.2f}};
+  for (const auto& [name, warning, latest] : cases)
+    for (const bool leaves : {false, true}) {
+      SCOPED_TRACE(std::string(name) + (leaves ? ", he leaves" : ", he stays"));
+      Creature& prey = hero({10, 10});
+      const auto ai = monster(name, {5.5f, 10});
+      const WindUp& windUp = *ai->get<WindUp>();
+      ASSERT_TRUE(within(20, [&] { return windUp.showsArea(); }));
+      prey.HP = 1000;
+      pass(warning);
+      EXPECT_EQ(prey.HP, 1000);
+      within(leaves ? 1 : latest, [&] {
+        if (const WindUp::Circle area = windUp.area(); leaves && windUp.showsArea()) {
+          const Vec2 aside = ai->object().forward().turned(90) * (area.radius + 0.35f);
+          prey.object().position(area.nearestCentre(placeOf(prey)) + aside);
+        }
+        return prey.HP < 1000;
+      });
+      EXPECT_EQ(prey.HP == 1000, leaves);
+      destroy(Ref(&ai->object()));
+      destroy(Ref(&prey.object()));
+      pass(0.1);
+    }
+}
+
+TEST_F(Specials, breathStrikesInStepsUntilItIsCalledOff) {
+  Creature& prey = hero({11.5f, 10});
+  const auto hound = puppet("DemonDog", {10, 10});
+  hound->_target = &prey.object();
+  hound->useSkillCD = 10;
+  hound->CA_damageType = c::DamageTypes::_none;
+  hound->CA_Debuffs = {slowness()};
+  int steps = 0;
+  prey.OnDamageEvent.add(&prey, std::function([&] { ++steps; }));
+  hound->UseContinusAttack(10, 1);
+  hound->UseContinusAttack(0, 3);
+  EXPECT_FALSE(hound->continusAttack);
+
+  hound->UseContinusAttack(0, 2);
+  pass(1.2);
+  EXPECT_EQ(steps, 4);
+  EXPECT_EQ(prey.buffsList.size(), 1u);
+  hound->UseContinusAttack(180, 99);
+  pass(1);
+  EXPECT_EQ(steps, 4);
+  EXPECT_FALSE(hound->CA_effectGO->isActive());
+  EXPECT_EQ(hound->speed_rotate, 12);
+  EXPECT_EQ(hound->staing, 1);
+}
+
+TEST_F(Specials, fireCostsHealthAndSparesDemons) {
+  const auto beetle = puppet("BugFire", {10, 10});
+  const auto demon = puppet("DemonDog", {11, 10}), troll = puppet("Troll", {9, 10});
+  beetle->explorateAll = true;
+  Creature& own = *beetle->_creature;
+  own.HP = 5.5f;
+  int burns = 0;
+  troll->_creature->OnDamageEvent.add(&own, std::function([&] { ++burns; }));
+  beetle->start(beetle->AreaFireCoroutine());
+  pass(1.1);
+  EXPECT_FALSE(beetle->fireEffect || beetle->childParticleFire->isActive());
+  EXPECT_NEAR(own.HP, 4, 0.01f);
+  EXPECT_GE(burns, 2);  // more when it has caught fire
+  EXPECT_EQ(demon->_creature->HP, demon->_creature->HP_max());
+}
+
+TEST_F(Specials, aChargeEndsAtAWallOrWithItsTimeOrItsWindUp) {
+  wall({9, 4}, {1, 2});
+  const auto crasher = monster("SkeletonBeast", {5, 4}), runner = monster("SkeletonBeast", {5, 10}),
+             stunned = monster("SkeletonBeast", {5, 16});
+  pass(0.1);
+  for (const auto& ai : {crasher, runner, stunned}) {
+    ai->RemoveBehavior(BEHAVIORS::WALKABLE);
+    ai->b_walkable = false;
+    ai->RunAttack();
+  }
+  pass(0.5);
+  const Vec2 end = runner->get<WindUp>()->area().nearestCentre({99, 10});
+  stunned->anim->play("Idle");
+  ASSERT_TRUE(within(2, [&] { return !runner->runAttack; }));
+  EXPECT_NEAR(placeOf(*runner).x, end.x, 0.4f);
+  EXPECT_FALSE(runner->_creature->BuffsContainsType(DebuffTypes::Stun));
+  EXPECT_TRUE(crasher->_creature->BuffsContainsType(DebuffTypes::Stun));
+  pass(0.4);
+  EXPECT_FALSE(stunned->runAttack);
+}
+
+TEST_F(Specials, aLichRaisesHoundsThatBringNothingAndFallWithIt) {
+  hero({13, 10});
+  const auto lich = monster("SkeletonLich", {9, 10});
+  ASSERT_TRUE(within(8, [&] { return lich->spawnList.size() == 2; }));
+  const Ref<Mob> hound = lich->spawnList[0]->get<Mob>();
+  EXPECT_EQ(hound->XP_price + hound->mobPrice, 0);
+  EXPECT_EQ(run.mobsCount, 1);
+  EXPECT_EQ(run.mobsAI.size(), 1u);
+  hound->AddEffect(hound->stuning);
+  pass(2);
+  EXPECT_FALSE(hound->BuffsContainsType(DebuffTypes::Stun));
+  EXPECT_LT(distance(placeOf(*hound), Vec2{13, 10}), 2.5f);
+  lich->_creature->SetDamage(9999);
+  EXPECT_FALSE(hound && hound->alive);
+}
+
+TEST_F(Specials, spellsReachOneSideInSight) {
+  wall({10, 12}, {3, 0.5f});
+  Creature& prey = hero({13, 10});
+  const auto near = puppet("Rat", {8, 10}), hidden = puppet("Rat", {10, 13.5f}),
+             far = puppet("Rat", {2, 10});
+  const auto shaman = monster("GoblinWizard1", {10, 10});
+  const auto isBlessed = [](const Ref<AIController>& ai) {
+    return !ai->_creature->buffsList.empty();
+  };
+  ASSERT_TRUE(within(20, [&] { return isBlessed(shaman) && prey.HP < 1000; }));
+  EXPECT_TRUE(isBlessed(near));
+  EXPECT_FALSE(isBlessed(hidden) || isBlessed(far) || prey.BuffsContainsType(BuffTypes::damageMod));
+
+  shaman->MagicBuffsList.clear();
+  shaman->MagicDebuffsList = {slowness()};
+  shaman->AddBehavior(BEHAVIORS::USE_MAGIC_DEBUFF);
+  shaman->WizEvent(2);
+  EXPECT_TRUE(prey.BuffsContainsType(DebuffTypes::Slowly));
+  EXPECT_FALSE(near->_creature->BuffsContainsType(DebuffTypes::Slowly));
+}
+
+TEST_F(Specials, aHowlBringsAlliesFromBehindWalls) {
+  wall({8, 10}, {0.5f, 8});
+  Creature& prey = hero({13, 10});
+  const auto sleeper = monster("Troll", {6.5f, 10}), far = monster("Troll", {2, 2});
+  const auto wolf = monster("Wolf", {10, 10});
+  pass(0.2);
+  ASSERT_TRUE(sleeper->_creature->isSleeping);
+  ASSERT_TRUE(within(15, [&] { return !sleeper->_creature->isSleeping; }));
+  EXPECT_EQ(sleeper->_target, Ref(&prey.object()));
+  EXPECT_TRUE(far->_creature->isSleeping);
+}
+
+TEST_F(Specials, aSleeperWakesWhenOneComesNearOrHitsIt) {
+  for (const bool isHit : {false, true}) {
+    Creature& prey = hero({13, 10});
+    prey.ctrl = &prey.object().add<Controller>();
+    const auto troll = monster("Troll", {10, 10});
+    pass(0.02);
+    troll->trigger->targetsList.clear();
+    pass(2);
+    ASSERT_TRUE(troll->_creature->isSleeping);
+    EXPECT_FALSE(troll->HasTarget());
+    isHit ? troll->_creature->SetDamage(1, {.source = prey.ctrl})
+          : prey.object().position(Vec2{11.3f, 10});
+    pass(1.2);
+    EXPECT_FALSE(troll->_creature->isSleeping) << isHit;
+    EXPECT_EQ(troll->trigger->radius(), 5);
+    EXPECT_EQ(prey.HP, 1000);  // it is still getting up
+    EXPECT_TRUE(within(5, [&] { return prey.HP < 1000; }));
+    destroy(Ref(&troll->object()));
+    destroy(Ref(&prey.object()));
+    pass(0.1);
+  }
+}
+
+TEST_F(Specials, platesSoftenHitsUntilTheyBreak) {
+  const auto knight = puppet("SkeletonKnight", {10, 10});
+  Creature& own = *knight->_creature;
+  const Ref<engine::SceneObject> plates = knight->get<AI_DestroyableArmor>()->_reactionPart;
+  own.hpMax = 5000;
+  const auto hit = [&] {
+    own.HP = 5000;
+    own.SetDamage(100, {.critical = -100, .ignoreDefencePersent = 100});
+    pass(0.1);
+    return 5000 - own.HP;
+  };
+  for (int i = 0; i < 5; ++i) hit();
+  pass(1);
+  EXPECT_EQ(Vec2(plates->localPosition()), Vec2{});
+  EXPECT_TRUE(plates->isActive() && own.BuffsContainsType(DebuffTypes::Slowly));
+  const float softened = hit();
+  EXPECT_FALSE(plates->isActive() || own.BuffsContainsType(DebuffTypes::Slowly));
+  pass(1);
+  EXPECT_NEAR(softened / hit(), 0.25f, 0.06f);
+}
+
+TEST_F(Specials, aControlledMonsterFightsForItsMasterAndThenTurnsBack) {
+  Creature& master = hero({10, 10});
+  const auto servant = monster("Skeleton", {11.5f, 10}), other = puppet("SkeletonAxeman", {13, 10});
+  const int layer = servant->object().layer;
+  const auto first = engine::createObject("mark"), second = engine::createObject("mark");
+  servant->Control(first, 1, &master.object());
+  servant->Control(second, 4, &master.object());
+  master.HP = 1000;
+  pass(3.9);
+  EXPECT_FALSE(first);
+  EXPECT_LT(other->_creature->HP, other->_creature->HP_max());
+  EXPECT_EQ(master.HP, 1000);
+  pass(0.2);
+  EXPECT_FALSE(second || servant->friendly || servant->followTarget);
+  EXPECT_EQ(servant->_creature->faction, c::Factions::Monster);
+  EXPECT_EQ(servant->object().layer, layer);
+  EXPECT_TRUE(within(6, [&] { return master.HP < 1000; }));
+}
+
+TEST_F(Specials, aTraderTakesBackWhatLiesNearHimOrHisChests) {
+  NPC& trader = engine::createObject("trader")->add<NPC>();
+  trader.itsMyDropOrigins = {{20, 0}};
+  const auto drop = [](Vec2 at) {
+    const auto thing = engine::createObject("drop");
+    thing->position(at);
+    thing->layer = 14;
+    thing->add<engine::CircleCollider>().radius(0.1f);
+    return thing;
+  };
+  const auto near = drop({7, 0}), atChest = drop({16, 0}), between = drop({11, 0}),
+             carried = drop({0, 30});
+  trader.itsMyDroppedObjects = {carried};
+  EXPECT_TRUE(AIController::ReclaimStolenGroundLoot(trader));
+  EXPECT_FALSE(near->isActive() || atChest->isActive() || carried->isActive());
+  EXPECT_TRUE(between->isActive());
+  EXPECT_FALSE(AIController::ReclaimStolenGroundLoot(trader));
+}
