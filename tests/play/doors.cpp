@@ -28,7 +28,7 @@ bool Player::openDoor() {
   if (shortest == engine::infinity) return false;
 
   // The button may offer something else, or nothing: then he steps back and comes again.
-  const bool stepsBack = shortest < 2 && int(engine::time::now()) % 4 == 3;
+  const bool stepsBack = shortest < 2 && int(engine::time::now()) % 6 >= 3;
   if (stepsBack || shortest > 1.4f) {
     walkTo(leaf + outward * (stepsBack ? 2 : 1.1f), "going to a door");
     return true;
