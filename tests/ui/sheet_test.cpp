@@ -192,6 +192,19 @@ TEST_F(Sheet, openPointsSurviveASaveALevelAndASecondPressOnTheTab) {
   EXPECT_EQ(hero->lvl, 21);
 }
 
+TEST_F(Sheet, aHeroWhoOutlivesTheSceneGetsHisOpenPointsBack) {
+  open();
+  sheet->UpgradeAttribute(0);
+  sheet->charSkillPreview_long_1->Btn_UpgradeSkill();
+  ASSERT_EQ(hero->lvl, 17);
+  engine::scenes::keep(&hero->object());
+  engine::scenes::load("sandbox");
+  game.frame();
+  EXPECT_EQ(hero->lvl, 20);
+  EXPECT_EQ(worth(), 0);
+  EXPECT_EQ(Prefs::GetInt("realLvl_0"), 1);
+}
+
 TEST_F(Sheet, applyingKeepsExperienceThatStaysBelowTheNextLevel) {
   open();
   for (const auto& [before, after] : {std::pair{100.f, 100.f}, {5000.f, (150 + 105 * 17) / 2.f}}) {

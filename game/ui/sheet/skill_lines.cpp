@@ -97,6 +97,7 @@ int Line::PriceValue() const {
 }
 
 void Line::Btn_ChangeLineState() {
+  if (!InGame_CSM->GetCharacter()) return;  // the holder has gone with him
   const SkillHolder* open = InGame_CSM->GetActiveDetails()->skillHolder;
   if (!open || open == skillHolder) longLine = !longLine;
   InGame_CSM->ShowDetails(longLine ? nullptr : skillHolder);
