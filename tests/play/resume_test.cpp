@@ -13,6 +13,7 @@
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/torch.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
@@ -220,6 +221,7 @@ TEST(Resume, tellsOfADamagedSaveAndGoesOnFromTheCamp) {
     equip(run().Player_Mine());
     run().AddMoney(77, true, false, false);
     ASSERT_TRUE(run().AutoSave(false));
+    EXPECT_EQ(Prefs::GetInt(keys::money), 77) << "a kill would lose coins that have left the floor";
     run().autoSaveEnabled = false;
     const std::string damaged = Prefs::GetString(key, "").substr(0, 500);
     Prefs::SetString(key, damaged);
