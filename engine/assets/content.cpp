@@ -3,6 +3,7 @@
 #include <deque>
 #include <unordered_map>
 
+#include "engine/assets/node_graph.h"
 #include "engine/assets/tree_loader.h"
 #include "engine/physics/layers.h"
 #include "engine/storage/texts.h"
@@ -91,6 +92,8 @@ class FieldReader : public json::ValueReader {
 
   void unknownMember(const Type& type, std::string_view name) override {
     if (&type == job_.type && (name == "is" || name == "enabled" || name == "base")) return;
+    if (&type == job_.type && name == "nodes" && dynamic_cast<NodeGraph*>(job_.target)) return;
+    if (&type == job_.type && name == "name" && dynamic_cast<Node*>(job_.target)) return;
     report(*job_.source, in.position(), std::string(type.name) + "." + std::string(name),
            "there is no such field");
   }
@@ -140,8 +143,9 @@ class FieldReader : public json::ValueReader {
  private:
   Ref<Object> find(std::string_view className, std::string_view path, std::size_t where) {
     if (path.empty()) return {};
-    if (path[0] != '#') {
-      Ref<Object> found = resources::findObject(path, className);
+    if (path[0] != '#' || build_.asset) {
+      Ref<Object> found = path.find('#') == path.npos ? resources::findObject(path, className)
+                                                      : findNode(className, path);
       if (!found)
         complain(where, "there is no " + std::string(className) + " \"" + std::string(path) + "\"");
       return found;
@@ -154,6 +158,14 @@ class FieldReader : public json::ValueReader {
     Object* found = seenAs(*object, className);
     if (!found) complain(where, "\"" + std::string(path) + "\" has no " + std::string(className));
     return Ref<Object>(found);
+  }
+
+  Ref<Object> findNode(std::string_view className, std::string_view path) {
+    const std::size_t mark = path.find('#');
+    const Ref<NodeGraph> graph = mark == 0 ? Ref<NodeGraph>(dynamic_cast<NodeGraph*>(build_.asset))
+                                           : resources::find<NodeGraph>(path.substr(0, mark));
+    const Ref<Node> node = graph ? graph->node(path.substr(mark + 1)) : Ref<Node>();
+    return node && derivesFrom(typeid(*node.get()), className) ? node : Ref<Node>();
   }
 
   // "door", or "house/door"; nothing: the outermost object.
@@ -425,6 +437,39 @@ void bindByName(SceneObject& root, const std::unordered_set<const void*>& none) 
     }
 }
 
+static void buildNode(NodeGraph& graph, const Source& source, Reader& in, Build& build) {
+  const std::size_t at = in.position();
+  std::string className, name;
+  if (in.peek() == Token::Object)
+    for (const Member& member : membersOf(in)) {
+      if (member.name == "is") PlainReader(in, source).read(member, className);
+      if (member.name == "name") PlainReader(in, source).read(member, name);
+    }
+  const Type* type = Type::find(className);
+  if (!type || !type->make || !type->derivesFrom("engine::Node"))
+    return report(source, at, "is", "there is no node class \"" + className + "\"");
+  if (name.empty() || graph.node(name))
+    return report(source, at, "name", "a node needs a name of its own");
+  Node& node = graph.add(std::unique_ptr<Node>(static_cast<Node*>(type->makeObject())));
+  node.name = name;
+  build.jobs.push_back({&node, type, &source, at, nullptr});
+}
+
+static void buildNodes(NodeGraph& graph, const Source& source, Build& build) {
+  Reader in(source.text, Reader::Dialect::Commented);
+  for (const Member& member : membersOf(in)) {
+    if (member.name != "nodes") continue;
+    in.seek(member.at);
+    if (in.peek() != Token::List) return report(source, member.at, "nodes", "expected a list");
+    in.beginList();
+    while (in.element()) {
+      Reader entry = in;
+      buildNode(graph, source, entry, build);
+      in.skip();
+    }
+  }
+}
+
 void buildAsset(Asset& asset, const Type& type, std::string_view path, Build& build) {
   std::vector<Job> jobs;
   // Texts of the bases come first.
@@ -448,6 +493,8 @@ void buildAsset(Asset& asset, const Type& type, std::string_view path, Build& bu
   }
   build.jobs.insert(build.jobs.end(), jobs.rbegin(), jobs.rend());
   build.asset = &asset;
+  if (auto* graph = dynamic_cast<NodeGraph*>(&asset); graph && !jobs.empty())
+    buildNodes(*graph, *jobs.front().source, build);
 }
 
 namespace {

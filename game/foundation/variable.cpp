@@ -89,6 +89,10 @@ bool isPerformed(const SerializedVariable& variable, int whole, float decimal,
 
 }  // namespace
 
+bool SerializedVariable::holds(LogicalTypes logic, int stored, int value) {
+  return ::holds(stored, logic, value);
+}
+
 std::string SerializedVariable::GetVariableID() const {
   std::string key = variableID;
   for (const ReplaceText& replacement : replaceTexts) key = replacement.Replace(key);

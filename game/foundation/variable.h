@@ -38,6 +38,7 @@ class SerializedVariable : public engine::Asset {
   bool IsPerformed() const;
   bool IsPerformedCustom(const std::string& customValue) const;  // "" and "-": the own value
   void Activate();
+  static bool holds(LogicalTypes logic, int stored, int value);
   bool HasKey() const;
   void RemovePrefs();
 };

@@ -171,7 +171,7 @@ void PlayerInputManager::InteractObjectFinish(int playerIndex) {
 }
 
 void PlayerInputManager::UseSlotButton(int playerIndex, int slotIndex) {
-  if (!GameManager::isInGame() || isTypingOrChoosing() || DialogueSystem::show) return;
+  if (!GameManager::isInGame() || isTypingOrChoosing() || DialogueSystem::isOpen()) return;
   if (DeathScreenNew::isOpen()) return;
   const Ref<Character> hero = GameManager::localHero(playerIndex);
   if (!hero || hero->HP == 0) return;

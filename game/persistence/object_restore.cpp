@@ -195,7 +195,8 @@ void restoreWayOn(DungeonSaving& from) {
 // --- Monsters ---
 
 void enlist(GameManager& run, Mob& mob, const DungMob& saved) {
-  if (!saved.mercenary) return run.AddMob(mob.get<AIController>(), true);
+  const bool stepsItself = bool(mob.get<NPC>());
+  if (!saved.mercenary) return run.AddMob(mob.get<AIController>(), !stepsItself);
   mob.Armor += mob.lvl;
   mob.ST_cur(mob.ST_max());
   MercenaryController::SetAsMercenary(&mob);

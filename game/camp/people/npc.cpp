@@ -1,82 +1,268 @@
 #include "game/camp/people/npc.h"
 
+#include "engine/animation/animator.h"
+#include "engine/core/random.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
-#include "game/camp/people/npc_conditions.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "game/camp/people/dialogue_graph.h"
+#include "game/camp/people/dialogue_system.h"
+#include "game/dungeon/camera/minimap_camera.h"
+#include "game/dungeon/places/location_script.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/dungeon/usables/trader.h"
+#include "game/editor/core/editor_system.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/lists.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/statistics.h"
+#include "game/input/player_input_manager.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/ai/range_trigger.h"
+#include "game/ui/popups/popup_events_manager.h"
 
-RECORD(HardCondition, conditionVariables, conditionsMustBePerformed, mustHavePet, havePetInverse,
-       mustHaveItem)
-RECORD(NpcCondition, merhantHasNoItems)
 RECORD(ContextDialogueNode, nodes, condition, selfCondition, showAlert)
 COMPONENT(NPC, Type, atFight, dialogueIndex, Dialogue, UO, DialoguesList, NodesList, RandomNodes,
           ContextNodes, RangeObj, UO_Dialogue, UO_Other, alertCloudTemplate, alertCloud, alertIcons,
-          WeaponRightHandSprite, WeaponLeftHandSprite, npcRelaxChangeStateTime_min,
+          voice, WeaponRightHandSprite, WeaponLeftHandSprite, npcRelaxChangeStateTime_min,
           npcRelaxChangeStateTime_max, npcRelaxTimer, maxNpcRelaxState, currentRelaxIndex,
           nextEndFightTimer, PC, itsMyItemsList, itsMyCoins, itsMyDroppedObjects, itsMyDropOrigins,
           stolenLootReclaimHandled, itemReward_onDialogueEvent, Event_ActivateCustomUO,
           Event_FightStart, Event_FightEnd, Event_GiveItem, Staing)
 
-bool HardCondition::Check(engine::Ref<Character> character) const { return UNBUILT(true); }
+using engine::Ref;
+using engine::SceneObject;
+using Statistics = CharacterStatisticDatabase;
 
-bool NpcCondition::Check(const NPC& npc) const { return UNBUILT(true); }
-
-bool ContextDialogueNode::CheckCondition(const NPC& npc, engine::Ref<Character> character) const {
-  return UNBUILT();
+bool ContextDialogueNode::CheckCondition(const NPC& npc, Ref<Character> character) const {
+  return nodes && condition.Check(character) && selfCondition.Check(npc);
 }
+
+// --- Life ---
 
 NPC::NPC() = default;
 
 NPC::~NPC() = default;
 
+// Like every monster it gets its level as it starts, when whoever made it has had his say.
 void NPC::created() {
+  if (InEditor_System::exists()) return;
   Mob::created();
-  UNBUILT();
+  RefreshDialogueNodes();
+  UO = object().getInChildren<UsableObject>();
+  atFight = true;
+  UpdateAtFightState(false);
 }
 
-void NPC::RefreshDialogueNodes() { UNBUILT(); }
+void NPC::started() {
+  if (InEditor_System::exists()) return;
+  Mob::started();
+  // A save brings new traders in place of those whom the scene named.
+  if (const auto script = ScriptManager::Instance; script && !contains(script->allNPCs, Ref(this)))
+    script->allNPCs.push_back(this);
+  if (!ContextNodes.empty()) start(awaitHero());
+}
 
-void NPC::CheckRandomNodes() { UNBUILT(); }
-
-void NPC::CheckContextNodes() { UNBUILT(); }
-
-void NPC::ShowAlert() { UNBUILT(); }
-
-void NPC::DisableAlert() { UNBUILT(); }
-
-void NPC::Event_ActivateCustomUO() { UNBUILT(); }
-
-void NPC::Event_FightStart() { UNBUILT(); }
-
-void NPC::Event_FightEnd() { UNBUILT(); }
-
-void NPC::Event_GiveItem() { UNBUILT(); }
+// Context lines ask about him, and he arrives after the people of a place.
+engine::Routine NPC::awaitHero() {
+  co_await engine::until([] { return bool(GameManager::localHero()); });
+  if (!atFight) RefreshDialogueNodes();
+}
 
 void NPC::frame() {
-  Mob::frame();
-  UNBUILT();
+  if (!InEditor_System::exists()) get<AIController>()->UpdateTick();
 }
 
 void NPC::physicsStep() {
-  Mob::physicsStep();
-  UNBUILT();
+  if (InEditor_System::exists()) return;
+  const Ref<NPC> self = this;
+  get<AIController>()->FixedUpdateTick();
+  if (self) FixedUpdateTick();  // it may have fled
 }
-
-void NPC::UpdateAtFightState(bool newState) { UNBUILT(); }
-
-void NPC::Trader_AngryPrices(bool increase) { UNBUILT(); }
-
-void NPC::RegisterStolenLoot(const std::vector<engine::Ref<engine::SceneObject>>& drops,
-                             engine::Vec2 origin) {
-  UNBUILT();
-}
-
-bool NPC::HasUnresolvedStolenLoot() const { return UNBUILT(); }
-
-bool NPC::TryBeginStolenLootReclaim() { return UNBUILT(); }
-
-void NPC::ClearStolenLootState() { UNBUILT(); }
 
 void NPC::Death() {
+  if (Type == NPC_Type::Trapper) {
+    FileBasedPrefs::SetInt(keys::trapperAngry, killed);
+    Statistics::AddValue_All_Simple(Statistics::StatisticTypes::killedNPCs, false);
+    Statistics::AddValue_All_Simple(Statistics::StatisticTypesChilds::npcs_trapperAttack, false);
+  } else if (Type == NPC_Type::Trader) {
+    FileBasedPrefs::SetInt(keys::tragerAngry, killed);
+    Statistics::AddValue_All_Simple(Statistics::StatisticTypes::killedNPCs, false);
+    if (const auto script = ScriptManager::Instance)
+      script->NpcsFactionUpdate(c::Factions::Human, false);
+  }
   Mob::Death();
-  UNBUILT();
+}
+
+// --- What it has to say ---
+
+void NPC::RefreshDialogueNodes() {
+  DisableAlert();
+  for (const auto& graph : DialoguesList) {
+    // Where the graph draws its start, the last draw must not stay beside the new one.
+    if (graph->randomStartNode)
+      for (const auto& drawn : graph->startNodes) std::erase(NodesList, drawn);
+    const auto line = graph->GetStartNode();
+    if (!line) continue;
+    std::erase(NodesList, line);
+    if (!line->IsPerformed(GameManager::localHero())) continue;
+    NodesList.insert(NodesList.begin(), line);
+    if (graph->showAlert) ShowAlert();
+  }
+  std::erase_if(NodesList, [](const Ref<DialogueNode>& line) {
+    return line->condition && line->removeIfConditionNotPerformed &&
+           !line->condition->IsPerformed();
+  });
+  for (const ContextDialogueNode& entry : ContextNodes) std::erase(NodesList, entry.nodes);
+  dialogueIndex = std::clamp(dialogueIndex, 0, std::max(int(NodesList.size()) - 1, 0));
+  CheckContextNodes();
+  CheckRandomNodes();
+  offerUse(true);
+}
+
+void NPC::CheckRandomNodes() {
+  if (NodesList.empty() && !RandomNodes.empty()) NodesList = {engine::random().pick(RandomNodes)};
+}
+
+void NPC::CheckContextNodes() {
+  for (const ContextDialogueNode& entry : ContextNodes) {
+    if (!entry.CheckCondition(*this, GameManager::localHero())) continue;
+    std::erase(NodesList, entry.nodes);
+    NodesList.insert(NodesList.begin(), entry.nodes);
+    if (entry.showAlert) ShowAlert();
+  }
+}
+
+// A talk comes before its other service.
+void NPC::offerUse(bool isPeaceful) {
+  const auto offer = [](const Ref<UsableObject>& use, bool on) {
+    if (!use) return;
+    use->object().setActive(on);
+    if (on && use->_IUO) use->_IUO->setEnabled(true);  // a robbery has switched it off
+    if (!on && PlayerInputManager::Instance)
+      PlayerInputManager::Instance->DisableUsableObjectButton(use, -1);
+  };
+  offer(UO_Dialogue, isPeaceful && !NodesList.empty());
+  offer(UO_Other, isPeaceful && NodesList.empty());
+}
+
+void NPC::ShowAlert() {
+  stop(hidingAlert_);
+  if (!alertCloud) {
+    constexpr engine::Vec3 offset{0.5f, 0.5f, 0};
+    alertCloud = engine::spawn(alertCloudTemplate, {object().position() + offset});
+    if (!alertCloud) return;  // the scene is ending
+    auto& follower = alertCloud->add<FollowForObject>();
+    follower.target = &object();
+    follower.offset = offset;
+    alertCloud->setActive(false);
+  }
+  if (alertCloud->isActive()) {
+    alertCloud->get<engine::Animator>()->resetTrigger("hide");
+    alertCloud->get<engine::Animator>()->trigger("change");
+  } else {
+    alertCloud->setActive(true);
+  }
+  alertCloud->child(1)->get<engine::Sprite>()->picture = alertIcons.at(0);
+}
+
+void NPC::DisableAlert() {
+  if (alertCloud && alertCloud->isActive() && !hidingAlert_) hidingAlert_ = start(hideAlert());
+}
+
+engine::Routine NPC::hideAlert() {
+  alertCloud->get<engine::Animator>()->trigger("hide");
+  co_await engine::realSeconds(0.2);
+  display::show(alertCloud, false);
+}
+
+// Whom the place sends away leaves no cloud behind.
+void NPC::disabled() {
+  Mob::disabled();
+  display::show(alertCloud, false);
+}
+
+// --- What answers make it do ---
+
+void NPC::Event_ActivateCustomUO() {
+  if (!UO_Other) return;
+  // It serves the one who has asked, who may be the second player.
+  const auto service = UO_Other->object().getInChildren<IUO>(SceneObject::Inactive::Include);
+  const bool isAsked = service && !service->target() && DialogueSystem::isOpen();
+  if (isAsked) service->target(DialogueSystem::Instance->GetCurrentCharacter());
+  UO_Other->OnUse();
+  if (isAsked) service->target({});
+}
+
+void NPC::Event_FightStart() {
+  faction = c::Factions::HumanNoFriendly;
+  UpdateAtFightState(true);
+}
+
+void NPC::Event_FightEnd() {
+  faction = c::Factions::Human;
+  UpdateAtFightState(false);
+}
+
+void NPC::Event_GiveItem() {
+  PopupEventsManager::Instance->ShowPopup("Quests/Messages/GetItem", "",
+                                          itemReward_onDialogueEvent);
+}
+
+// --- Fights ---
+
+void NPC::UpdateAtFightState(bool newState) {
+  if (atFight == newState) return;
+  atFight = newState;
+  display::show(WeaponRightHandSprite, atFight);
+  display::show(WeaponLeftHandSprite, atFight);
+  const auto ai = get<AIController>();
+  if (const auto sight = RangeObj ? RangeObj->get<RangeTrigger>() : Ref<RangeTrigger>()) {
+    sight->faction = faction;
+    sight->ManualOverlap(ai->targets);
+  }
+  if (atFight && DialogueSystem::isOpen() && DialogueSystem::Instance->target == this)
+    DialogueSystem::Instance->CloseDialog();
+  offerUse(!atFight);
+  if (atFight)
+    lockAsTarget = true;
+  else
+    ai->_target = {};
+  ai->OverlapTargets(false);
+}
+
+void NPC::Trader_AngryPrices(bool increase) {
+  const int anger = FileBasedPrefs::GetInt(keys::tragerAngry);
+  if (anger == killed) return;
+  FileBasedPrefs::SetInt(keys::tragerAngry, std::clamp(anger + (increase ? 1 : -1), 0, 10));
+  if (!increase) return;
+  Statistics::AddValue_All_Simple(Statistics::StatisticTypesChilds::npcs_traderAttack, false);
+  if (const auto shop = object().getInChildren<UO_Shop>(SceneObject::Inactive::Include))
+    shop->RemovePlayerSoldItems();
+}
+
+// --- What was stolen ---
+
+void NPC::RegisterStolenLoot(const std::vector<Ref<SceneObject>>& drops, engine::Vec2 origin) {
+  stolenLootReclaimHandled = false;
+  for (const auto& drop : drops)
+    if (drop && !contains(itsMyDroppedObjects, drop)) itsMyDroppedObjects.push_back(drop);
+  itsMyDropOrigins.push_back(origin);
+}
+
+bool NPC::HasUnresolvedStolenLoot() const {
+  return !itsMyItemsList.empty() || itsMyCoins > 0 || !itsMyDroppedObjects.empty() ||
+         !itsMyDropOrigins.empty();
+}
+
+bool NPC::TryBeginStolenLootReclaim() { return !std::exchange(stolenLootReclaimHandled, true); }
+
+void NPC::ClearStolenLootState() {
+  itsMyItemsList.clear();
+  itsMyDroppedObjects.clear();
+  itsMyDropOrigins.clear();
+  itsMyCoins = 0;
+  stolenLootReclaimHandled = false;
 }

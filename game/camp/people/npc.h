@@ -31,6 +31,9 @@ class NPC : public Mob {
   NESTED_ENUM(NPC_Type, _default = 0, Mentor = 1, Trader = 2, Blacksmith = 3, Trapper = 4,
               StrangeMerchant = 5, Mystic = 6)
 
+  static constexpr int createdOrder = 5;  // after its AI and what heroes use of it
+  static constexpr int killed = -1;       // in place of its stored anger
+
   NPC();
   ~NPC() override;
 
@@ -50,6 +53,7 @@ class NPC : public Mob {
   engine::Ref<engine::SceneObject> alertCloudTemplate;
   engine::Ref<engine::SceneObject> alertCloud;
   std::vector<engine::Ref<engine::Picture>> alertIcons;
+  std::vector<engine::Ref<engine::Sound>> voice;  // while its words appear; none: the box's own
 
   // Fight and rest
   engine::Ref<engine::SceneObject> WeaponRightHandSprite;
@@ -72,6 +76,8 @@ class NPC : public Mob {
 
   // Talk
   void created() override;
+  void started() override;
+  void disabled() override;
   void RefreshDialogueNodes();
   void CheckRandomNodes();
   void CheckContextNodes();
@@ -94,4 +100,11 @@ class NPC : public Mob {
   void ClearStolenLootState();
   void Death() override;
   void Staing() {}
+
+ private:
+  void offerUse(bool isPeaceful);
+  engine::Routine hideAlert();
+  engine::Routine awaitHero();
+
+  engine::RoutineHandle hidingAlert_;
 };

@@ -1,13 +1,86 @@
 #include "game/dungeon/places/location_script.h"
 
+#include "engine/core/random.h"
 #include "engine/core/type.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/npc.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
 
+COMPONENT(LocationManager, secretChest, sfx_secretChestSpawn, secretChestType, autoFindGates,
+          SpawnSecretChest, CheckFindGates)
+COMPONENT(LocationManager_BonusChest)
+COMPONENT(LocationManager_ArenaTestinghall, defaultPositions, playerIndex, InitialitePlayerIndex,
+          OnTriggerEvent_ChangePlayerToAngry, OnTriggerEvent_ChangePlayerToFriendly)
 COMPONENT(ScriptManager, allNPCs)
 
 engine::Ref<ScriptManager> ScriptManager::Instance;
+
+// --- The secret chest and the way out ---
+
+engine::Routine LocationManager::hideSecretChest() {
+  CheckFindGates();
+  co_await engine::nextFrame();
+  if (!secretChest) co_return;
+  if (secretChestType == SecretChestTypes::NearPlayer) secretChest = engine::spawn(secretChest);
+  secretChest->setActive(false);
+}
+
+void LocationManager::SpawnSecretChest() {
+  // Taken first: clearing the floor can call this again.
+  const auto chest = std::exchange(secretChest, {});
+  if (!chest) return;
+  if (!GameManager::Instance->autoClearFloor) GameManager::Instance->FloorCleared();
+  if (const auto hero = GameManager::localHero();
+      hero && secretChestType == SecretChestTypes::NearPlayer)
+    chest->position(hero->ctrl->GetPointNearby(false, 3));
+  chest->setActive(true);
+  if (CameraController::Instance)
+    CameraController::Instance->ShowPoint(chest->position(), 0.5f, 0.8f);
+  show::menuSound(sfx_secretChestSpawn);
+}
+
+void LocationManager::CheckFindGates() {
+  if (autoFindGates) start(findGates());
+}
+
+// Nobody is locked into a place that lacks its gate.
+engine::Routine LocationManager::findGates() {
+  co_await engine::nextFrame();
+  const auto generator = Generation::Instance;
+  if (const auto gate = engine::findFirst<UO_Move_to_Location>()) {
+    generator->stairsOnThisFloor = &gate->object();
+    co_return;
+  }
+  co_await engine::seconds(1);
+  generator->stairsOnThisFloor =
+      engine::spawn(generator->stairs, {GameManager::localHero()->object().position()});
+}
+
+engine::Routine LocationManager_BonusChest::prepare() {
+  co_await hideSecretChest();
+  if (secretChest && GameManager::Instance)
+    GameManager::Instance->OnFloorCleared.add(this, &LocationManager::SpawnSecretChest);
+}
+
+// --- The hall for tests of strength ---
+
+void LocationManager_ArenaTestinghall::OnPlayerInstanced(engine::Ref<engine::SceneObject> hero) {
+  if (playerIndex == -1) InitialitePlayerIndex();
+  hero->position(defaultPositions.at(std::size_t(playerIndex)));
+}
+
+void LocationManager_ArenaTestinghall::InitialitePlayerIndex() {
+  playerIndex = engine::random().range(0, int(defaultPositions.size()));
+}
+
+// --- Places with people ---
 
 void ScriptManager::NpcsFactionUpdate(c::Factions newFaction) {
   for (const engine::Ref<NPC>& npc : allNPCs)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "engine/core/component.h"
@@ -17,6 +18,35 @@ class LocationManager : public engine::Component {
   bool autoFindGates = true;
 
   virtual void OnPlayerInstanced(engine::Ref<engine::SceneObject> hero) {}
+  void SpawnSecretChest();  // once
+  void CheckFindGates();
+
+ protected:
+  engine::Routine hideSecretChest();
+
+ private:
+  engine::Routine findGates();
+};
+
+// Shows its secret chest when the floor is cleared.
+class LocationManager_BonusChest : public LocationManager {
+ public:
+  void started() override { start(prepare()); }
+
+ private:
+  engine::Routine prepare();
+};
+
+// Puts all heroes on one of its points.
+class LocationManager_ArenaTestinghall : public LocationManager {
+ public:
+  std::array<engine::Vec2, 4> defaultPositions;
+  int playerIndex = -1;  // of the point; -1: not chosen yet
+
+  void OnPlayerInstanced(engine::Ref<engine::SceneObject> hero) override;
+  void InitialitePlayerIndex();
+  void OnTriggerEvent_ChangePlayerToAngry(engine::Ref<engine::SceneObject> hero) {}
+  void OnTriggerEvent_ChangePlayerToFriendly(engine::Ref<engine::SceneObject> hero) {}
 };
 
 // Leads a place with people of its own: the camp, the tutorial.

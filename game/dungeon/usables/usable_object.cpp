@@ -143,7 +143,7 @@ void UsableObject::destroyed() {
 void UsableObject::triggerEntered(engine::Collider& other) {
   if (EDITOR_OBJECT || !_IUO || isRemote(other) || isVetoed(*this)) return;
   const auto hero = other.get<Creature>();
-  if (isHero(other) && hero && scenarioInteractionEnabled && !DialogueSystem::show &&
+  if (isHero(other) && hero && scenarioInteractionEnabled && !DialogueSystem::isOpen() &&
       _IUO->Condition(hero))
     bind(hero);
   _IUO->OnEnter(&other.object());
@@ -182,7 +182,7 @@ void UsableObject::OnUse() {
       customUO_NetController ? customUO_NetController : get<UsableObjectNetController>();
   if (GameManager::isOnline() && shared)
     return shared->SendEvent_UO();  // all players hear of it, this one too
-  if (!_IUO) {
+  if (!_IUO || !_IUO->UO) {  // an answer can use what has been switched off from the start
     _IUO = object().getInChildren<IUO>(SceneObject::Inactive::Include);
     if (!_IUO) return;
     _IUO->Initialize();

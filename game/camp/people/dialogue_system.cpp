@@ -1,0 +1,331 @@
+#include "game/camp/people/dialogue_system.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/selection.h"
+#include "game/camp/people/dialogue_graph.h"
+#include "game/camp/people/npc.h"
+#include "game/camp/people/text_reveal.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/ui/kit/cursor.h"
+#include "game/ui/kit/window_layer.h"
+
+COMPONENT(DialogueButton, answerText, AnswerNode, clickSound, OnPressAnswer)
+COMPONENT(DialogueSystem, NPC_Name, NPC_Text, NPC_Icon, AnswersContainer, AnswerButtonTemplate,
+          clickSound, ResetAllConditions, ConditionsToReset, sfx_showDialog, sfx_hideDialog,
+          sfx_drawText, sfx_showAnswers, answerButtonHeight)
+
+using engine::Ref;
+using Cursor = CustomCursorManager::CursorTypes;
+
+Ref<DialogueSystem> DialogueSystem::Instance;
+
+namespace {
+
+constexpr const char* fillKey = "UpdateDialogueData";
+constexpr float offScreen = 1000;  // from where answers slide in
+
+float squaredDistance(const engine::SceneObject& a, const engine::SceneObject& b) {
+  return engine::Vec2(a.position() - b.position()).squaredLength();
+}
+
+Ref<NPC> nearestPerson(const engine::SceneObject& hero) {
+  Ref<NPC> nearest;
+  float least = 99;
+  for (const auto& found : engine::physics::inCircle(hero.position(), 2, engine::LayerMask::all()))
+    if (const auto npc = found->get<NPC>(); npc && squaredDistance(npc->object(), hero) < least) {
+      least = squaredDistance(npc->object(), hero);
+      nearest = npc;
+    }
+  return nearest;
+}
+
+bool leadsOn(const Ref<DialogueNode>& line) {
+  return line && (!line->GetAnswerNodes().empty() || line->TryGetNextNode());
+}
+
+void setCursor(Cursor kind) {
+  if (CustomCursorManager::Instance) CustomCursorManager::Instance->UpdateType(kind);
+}
+
+void click() {
+  if (SFXController::Instance) show::menuSound(SFXController::Instance->DefMenuSound);
+}
+
+void place(const DialogueButton& button, float x) {
+  button.get<engine::RectTransform>()->anchored.x = x;
+}
+
+}  // namespace
+
+int numberKeyOf(const InputDataTriggers& pressed) {
+  const IDTrigger keys[] = {pressed.Btn_Key1, pressed.Btn_Key2, pressed.Btn_Key3, pressed.Btn_Key4,
+                            pressed.Btn_Key5};
+  const auto first = std::ranges::find_if(keys, &IDTrigger::triggered);
+  return first == std::end(keys) ? 0 : int(first - keys) + 1;
+}
+
+// --- An answer ---
+
+void DialogueButton::SetNode(Ref<DialogueAnswerNode> node, int index) {
+  AnswerNode = node;
+  answerText->text((index == -1 ? "" : std::to_string(index) + ". ") + node->GetAnswer());
+}
+
+void DialogueButton::OnPressAnswer() {
+  const Ref<DialogueAnswerNode> answer = AnswerNode;  // the next line destroys this button
+  if (!answer || !DialogueSystem::isOpen()) return;
+  answer->applyVariable();
+  if (!answer->targetObjectEvent.empty())
+    if (const auto receiver = answer->targetObject()) receiver->send(answer->targetObjectEvent);
+  click();
+  DialogueSystem::Instance->NextDialogueNode(answer->GetNextNode(), {});
+  if (answer->replaceMainNode) DialogueSystem::Instance->ReplaceMainNode(answer->replaceMainNode);
+}
+
+// --- Opening and closing ---
+
+void DialogueSystem::created() {
+  anim = get<engine::Animator>();
+  if (ResetAllConditions)
+    for (const std::string& key : ConditionsToReset) FileBasedPrefs::DeleteKey(key);
+  CC = CameraController::Instance;
+  Instance = this;
+}
+
+std::string DialogueSystem::charName() {
+  return GameManager::charClass(FileBasedPrefs::GetInt(keys::curChar));
+}
+
+Ref<Character> DialogueSystem::GetCurrentCharacter() const {
+  return player ? player->get<Character>() : Ref<Character>();
+}
+
+void DialogueSystem::StartDialogue(Ref<NPC> person, Ref<Character> character) {
+  NPC_Text->text("");
+  if (!character) return;
+  player = &character->object();
+  if (!person) person = nearestPerson(*player);
+  if (!person) return;
+  target = person;
+  if (target->Dialogue.empty()) return;
+  if (target->dialogueIndex < std::ssize(target->NodesList)) {
+    const auto line = target->NodesList.at(std::size_t(target->dialogueIndex));
+    NextDialogueNode(line, target);
+    if (!leadsOn(line)) return;
+  } else {
+    removeButtons();  // they belong to the last talk
+  }
+
+  show = true;
+  answerDelay = engine::time::nowSeconds() + 0.1f;
+  anim->set("showAnswers", false);
+  anim->set("show", true);
+  anim->trigger("changeState");
+  if (!CC) CC = CameraController::Instance;
+  if (CC) CC->dialogueOffset = true;
+  if (KeyBinding::isSplitScreen()) playerIndex = character->get<PlayerController>()->playerID();
+  show::menuSound(sfx_showDialog);
+  setCursor(Cursor::MainArrow);
+}
+
+void DialogueSystem::CloseDialog() {
+  show = false;
+  hush();
+  anim->set("showAnswers", false);
+  anim->set("show", false);
+  anim->trigger("changeState");
+  if (CC) CC->dialogueOffset = false;
+  if (GameManager::isInGame()) engine::selection::clear();
+  show::menuSound(sfx_hideDialog);
+  if (GameManager::isInGame()) setCursor(Cursor::Aim);
+}
+
+void DialogueSystem::CloseDialog(Ref<NPC> npc) {
+  if (!show || npc != target) return;
+  npc->RefreshDialogueNodes();
+  if (show) CloseDialog();  // a talk object that goes has closed it already
+}
+
+void DialogueSystem::physicsStep() {
+  if (show && (!player || !target || squaredDistance(*player, target->object()) > 5)) CloseDialog();
+}
+
+// A line that is left while it appears must not bring its answers later.
+void DialogueSystem::hush() {
+  stopAllRoutines();
+  cancel(fillKey);
+}
+
+// --- Lines ---
+
+void DialogueSystem::NextDialogueNode(Ref<DialogueNode> node, Ref<NPC> person) {
+  if (!person) person = target;
+  if (person && currentNode && currentNode->removeAfterDialogue)
+    if (const auto at = std::ranges::find(person->NodesList, currentNode);
+        at != person->NodesList.end())
+      person->NodesList.erase(at);
+  if (!leadsOn(node)) return person ? CloseDialog(person) : CloseDialog();
+  nextNodeForContinue = node->GetAnswerNodes().empty() ? node->TryGetNextNode() : nullptr;
+
+  hush();
+  anim->set("showAnswers", false);
+  anim->trigger("changeState");
+  currentNode = node;
+  removeButtons();
+  later(fillKey, 0.15, [this] { UpdateDialogueData(); });
+  show::menuSound(sfx_showDialog);
+}
+
+void DialogueSystem::ReplaceMainNode(Ref<DialogueNode> node) {
+  target->NodesList.insert(target->NodesList.begin(), node);
+}
+
+void DialogueSystem::UpdateDialogueData() {
+  stopAllRoutines();
+  if (!target) return;  // it has died meanwhile
+  const std::string name = target->creatureLocalizedName.text();
+  NPC_Name->text(name.empty() ? "???" : engine::texts::upper(name));
+  NPC_Icon->picture = target->icon;
+  NPC_Icon->colour = target->icon ? engine::Colour{1, 1, 1, 1} : engine::Colour{0, 0, 0, 0};
+  const auto hero = GetCurrentCharacter();
+  _forcedDrawText = false;
+  start(DrawText(
+      currentNode->spokenTo(hero ? GameManager::charClass(int(hero->charClass)) : charName())));
+  start(ShowAnswers(currentNode));
+}
+
+engine::Routine DialogueSystem::DrawText(std::string newText) {
+  const auto voice = target->voice.empty() ? sfx_drawText : target->voice;
+  NPC_Text->text("");
+  for (int step = 0, steps = engine::texts::length16(newText); step < steps; ++step) {
+    NPC_Text->text(TextAnimationHelper::CreateAnimatedText(newText, step, "white"));
+    co_await engine::realSeconds(0.015);
+    if (std::exchange(_forcedDrawText, false)) break;
+    if (step % 11 == 0) show::soundEverywhere(voice);
+  }
+  NPC_Text->text(TextAnimationHelper::GetFinalText(newText, "white"));
+  anim->set("showAnswers", true);
+}
+
+bool DialogueSystem::pointerClicked(const engine::PointerEvent&) { return _forcedDrawText = true; }
+
+// --- Answers ---
+
+void DialogueSystem::removeButtons() {
+  engine::SceneObject& list = AnswersContainer->object();
+  for (int i = list.childCount() - 1; i >= 0; --i) engine::destroy(list.child(i));
+  currentButtons.clear();
+}
+
+DialogueButton& DialogueSystem::addButton() {
+  const auto object = engine::spawn(AnswerButtonTemplate, &AnswersContainer->object());
+  DialogueButton& button = *currentButtons.emplace_back(object->get<DialogueButton>());
+  button.clickSound = clickSound;
+  return button;
+}
+
+void DialogueSystem::addButtons(const DialogueNode& line) {
+  const DialogueAnswers answers = line.GetAnswerNodes();
+  if (answers.empty() && nextNodeForContinue) {
+    DialogueButton& button = addButton();
+    button.answerText->text(engine::texts::translate("Dialogues/Continue"));
+    button.get<engine::Button>()->onClick.add(this, [this] {
+      if (show) NextDialogueNode(nextNodeForContinue, {});
+    });
+  }
+  for (const auto& answer : answers)
+    if (answer->IsPerformed(GetCurrentCharacter())) addButton().SetNode(answer, -1);
+  // Whatever the device: else the use key would take the place of the last line's answer.
+  selectedGamepadIndex = 0;
+  if (GameManager::Instance && GameManager::Instance->inputType() == InputTypes::GAMEPAD)
+    highlight(0);
+}
+
+engine::Routine DialogueSystem::ShowAnswers(Ref<DialogueNode> line) {
+  co_await engine::until([this] { return anim->getBool("showAnswers"); });
+  const auto layout = AnswersContainer->get<engine::LayoutGroup>();
+  layout->setEnabled(true);
+  addButtons(*line);
+  const int count = int(currentButtons.size());
+  AnswersContainer->size.y = float(count * (answerButtonHeight + 5));
+  engine::layout::rebuild(AnswersContainer);
+  layout->setEnabled(false);
+  if (defPos == 0 && count > 0)
+    defPos = currentButtons[0]->get<engine::RectTransform>()->anchored.x;
+  for (const auto& button : currentButtons) place(*button, defPos + offScreen);
+
+  start(ShowAnswer(0, 0));
+  co_await engine::realSeconds(0.3);
+  for (int i = 1; i < count; ++i) start(ShowAnswer(i, 0.2f * float(i)));
+}
+
+engine::Routine DialogueSystem::ShowAnswer(int index, float timeDelay) {
+  if (index >= std::ssize(currentButtons)) co_return;
+  const Ref<DialogueButton> button = currentButtons[std::size_t(index)];
+  co_await engine::realSeconds(timeDelay);
+  if (button) button->object().setActive(true);
+  for (float way = 0; button && way < 1; way += 3 * engine::time::unscaledDelta()) {
+    place(*button, defPos + offScreen * (1 - way));
+    co_await engine::nextFrame();
+  }
+  if (!button) co_return;
+  place(*button, defPos);
+  show::soundEverywhere(sfx_showAnswers);
+}
+
+void DialogueSystem::highlight(int index) {
+  for (int i = 0; const auto& button : currentButtons)
+    button->get<engine::Image>()->colour =
+        i++ == index ? engine::Colour{1, 1, 1, 1} : engine::Colour{0.5f, 0.5f, 0.5f, 1};
+}
+
+// --- Keys ---
+
+void DialogueSystem::frame() {
+  if (!show || engine::time::nowSeconds() <= answerDelay || !KeyBinding::Instance) return;
+  // The keys belong to a window that lies over it.
+  if (WindowLayer::innermost() || WindowLayer::pressIsSpent()) return;
+  if (!currentButtons.empty()) return readAnswerKeys();
+  if (KeyBinding::Instance->InputData(playerIndex).WasPressed.Btn_A.triggered() &&
+      !anim->getBool("showAnswers"))
+    _forcedDrawText = true;
+}
+
+void DialogueSystem::readAnswerKeys() {
+  const auto press = [this](int index) {
+    currentButtons[std::size_t(index)]->get<engine::Button>()->onClick();
+  };
+  const int last = int(currentButtons.size()) - 1;
+  if (const int number = numberKeyOf(KeyBinding::Instance->InputData(0).WasPressed);
+      number > 0 && number - 1 <= last)
+    return press(number - 1);
+
+  const InputData& in = KeyBinding::Instance->InputData(playerIndex);
+  if (in.WasPressed.Btn_A.triggered())
+    return press(selectedGamepadIndex = std::clamp(selectedGamepadIndex, 0, last));
+  const bool up = in.WasPressed.Btn_Up.triggered();
+  if (!in.RT_pressed && (up || in.WasPressed.Btn_Down.triggered())) {
+    selectedGamepadIndex += up ? -1 : 1;
+    updAnswersList = true;
+  }
+  if (std::exchange(updAnswersList, false))
+    highlight(selectedGamepadIndex = std::clamp(selectedGamepadIndex, 0, last));
+}

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+
+class DialogueAnswerNode;
+class DialogueContainer;
+class DialogueEvent;
+class DialogueGraph;
+class DialogueNode;
+class SO_DialogueSpeaker;
+class WindowLayer;
+
+// The full-screen dialogue of the fortress and its screens: a portrait, a typed text, answers.
+// It runs in real time.
+class VisualNovel_DialogueSystem : public engine::Component {
+ public:
+  NESTED_ENUM(pressTypes, _none = 0, PC = 1, Gamepad = 2, RU = 3, OTHER = 4)
+  using Answers = std::vector<engine::Ref<DialogueAnswerNode>>;
+  using Chosen = std::function<void(engine::Ref<DialogueNode>)>;
+
+  // Authored
+  engine::Ref<engine::Image> img_BG, img_textBG, img_npcPreview, img_npcOverlay;
+  engine::Ref<engine::RectTransform> rect_header;
+  engine::Ref<engine::RectTransform> rect_answersRoot;  // its parent is shown with the view
+  engine::Ref<engine::ScrollView> scrollRect_answers;
+  engine::Ref<engine::SceneObject> template_answerButton;
+  engine::Ref<engine::Label> tmp_npcName, tmp_dialogue, tmp_pressToContinue;
+  engine::Ref<engine::Sound> sfx_onShow, sfx_onHide;
+  std::vector<engine::Ref<engine::Sound>> sfx_onClick, sfx_onShowAnswer;
+  engine::Ref<engine::Sound> sfx_onSelectAnswer;
+  std::vector<engine::Ref<engine::Sound>> sfx_onTextShows;
+  engine::Ref<engine::SceneObject> locationManager;  // hears the events; none: its own object
+  engine::Ref<engine::SceneObject> btn_closeDialogue;
+
+  // State
+  engine::Event<> _onDialogueEnd;  // heard once, when it hides
+  engine::Ref<SO_DialogueSpeaker> _mainSpeaker;
+  engine::Ref<DialogueContainer> _activeDialogueContainer;
+  engine::Vec2 _defPos_imgPreview, _defPos_imgHeader, _defPos_textBG;
+  bool _startAnimationFinished = false;
+  bool _clickInThisFrame = false;  // until somebody takes it
+  bool _activeAnswers = false;
+  pressTypes _cachedPressType = pressTypes::_none;
+
+  bool IsActive() const { return isActive_; }  // also while it slides away
+  void IsActive(bool active) { isActive_ = active; }
+  void ShowDialogue(engine::Ref<DialogueGraph> dialogue);  // replaces one that is shown
+  void HideDialogue();
+  void OnPressKey();
+  void ShakeCamera(float duration, float strength);
+  void InverseDialogueUI();
+  void ResetInverse();
+  void ClearAnswersButtons();
+  void UpdateContainerSize(int answersCount);
+  void CachePressType();
+  std::string GetPressToContinueString();
+  void KillTweens();
+  void ForceKillAllTweens() { KillTweens(); }
+
+  // "<shake=0.5/2>" in a text shakes the view for half a second, with that strength.
+  static std::vector<std::string> FindNewCustomTags(const std::string& current,
+                                                    const std::string& previous);
+  static std::string RemoveCustomTags(const std::string& text);
+
+  void created() override;
+  void frame() override;
+  void disabled() override { ForceKillAllTweens(); }
+
+ private:
+  engine::Routine open(engine::Ref<DialogueGraph> dialogue);
+  engine::Routine DialogueProgress(engine::Ref<DialogueNode> activeNode);
+  engine::Routine DrawText(std::string newText, std::string targetColor);
+  engine::Routine awaitClick();
+  engine::Routine ShowAnswers(Answers answers, Chosen onAnswerChosen);
+  void showWidgets(bool shown);
+  void presentSpeaker(const DialogueNode& line);
+  void fire(const DialogueEvent& event);
+  void addAnswerButtons(const Answers& answers);
+  void follow(const DialogueAnswerNode& answer, const Chosen& onAnswerChosen);
+  void dismissAnswers(int chosen);
+  void finishTweens();
+
+  engine::Ref<WindowLayer> layer_;  // keeps presses from the screen below
+  bool isActive_ = false;
+  int clicked_ = -1;  // the answer
+};

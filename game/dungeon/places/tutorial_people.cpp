@@ -1,0 +1,21 @@
+#include "game/dungeon/places/tutorial_people.h"
+
+#include "engine/core/type.h"
+#include "engine/scene/scene.h"
+#include "game/camp/people/dialogue_system.h"
+#include "game/camp/people/npc.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+
+COMPONENT(LocationManager_Tutorial, DS, currentState, NPC_Mentor, NPC_Trainer, Dummies, ChangeState,
+          StartDialogue_Mentor, StartDialogue_Trainer)
+
+void LocationManager_Tutorial::created() {
+  DS = engine::findFirst<DialogueSystem>();
+  currentState = States::helloWorld;
+}
+
+void LocationManager_Tutorial::talkTo(engine::Ref<NPC> teacher) {
+  DS->target = teacher;
+  DS->StartDialogue(teacher, GameManager::localHero());
+}

@@ -1,0 +1,75 @@
+#include "game/dungeon/usables/talk.h"
+
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "game/camp/people/dialogue_system.h"
+#include "game/camp/people/npc.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/player_input_manager.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/ui/forge/crafting_forge_ui.h"
+
+COMPONENT(UO_Dialogue)
+COMPONENT(UO_CraftingForge)
+
+using engine::Ref;
+
+// --- Talking ---
+
+void UO_Dialogue::Initialize() {
+  IUO_NPC::Initialize();
+  npc = object().getInParents<NPC>();
+}
+
+bool UO_Dialogue::Condition(Ref<Creature> hero) {
+  return npc && !npc->atFight && DialogueSystem::Instance && !DialogueSystem::isOpen() &&
+         npc->dialogueIndex >= 0 && npc->dialogueIndex < std::ssize(npc->NodesList);
+}
+
+void UO_Dialogue::OnUse() {
+  if (!DialogueSystem::Instance) return;
+  const auto hero = engine::as<Character>(target());
+  npc->RefreshDialogueNodes();
+  if (npc->NodesList.empty()) return;  // its last line has just been closed
+  SetTarget();
+  DialogueSystem::Instance->StartDialogue(npc, hero);
+  isTalking_ = true;
+}
+
+void UO_Dialogue::frame() {
+  if (!ctrl) return;
+  if (npc->atFight || engine::as<AIController>(ctrl)->HasTarget()) {
+    if (DialogueSystem::isOpen()) DialogueSystem::Instance->CloseDialog();
+    return;
+  }
+  IUO_NPC::frame();
+  // A use takes the button away; who stays after the talk gets it back.
+  if (!isTalking_ || DialogueSystem::isOpen()) return;
+  isTalking_ = false;
+  if (const auto hero = target(); hero && PlayerInputManager::Instance)
+    PlayerInputManager::Instance->SetUsableObject(UO, hero->get<PlayerController>()->playerID());
+}
+
+void UO_Dialogue::SetTarget() { DialogueSystem::Instance->target = npc; }
+
+void UO_Dialogue::CloseDialogue() {
+  if (DialogueSystem::Instance) DialogueSystem::Instance->CloseDialog(npc);
+}
+
+// --- The forge ---
+
+void UO_CraftingForge::Initialize() {
+  IUO_NPC::Initialize();
+  npc = object().getInParents<NPC>();
+}
+
+bool UO_CraftingForge::Condition(Ref<Creature> hero) {
+  return npc && npc->faction == c::Factions::Human;
+}
+
+void UO_CraftingForge::OnUse() {
+  UO->OverlapTarget();
+  if (const auto forge = CraftingForgeUI::Instance; forge && target())
+    forge->Show(target()->get<PlayerController>()->playerID());
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/camp/forward.h"
+#include "game/dungeon/usables/usable_object.h"
+
+// Opens the speech box of the person whom it hangs below.
+class UO_Dialogue : public IUO_NPC {
+ public:
+  engine::Ref<NPC> npc;
+
+  void Initialize() override;
+  bool Condition(engine::Ref<Creature> hero) override;
+  void OnUse() override;
+  void OnExit() override { CloseDialogue(); }
+  void frame() override;
+  void SetTarget();
+  void CloseDialogue();
+
+ private:
+  bool isTalking_ = false;
+};
+
+// The smith opens his forge.
+class UO_CraftingForge : public IUO_NPC {
+ public:
+  engine::Ref<NPC> npc;
+
+  void Initialize() override;
+  bool Condition(engine::Ref<Creature> hero) override;
+  void OnUse() override;
+};
