@@ -22,7 +22,8 @@ TEST(Camp, aVeteranWearsHisBestFindSellsTheRestBuysPotionsAndGoesOn) {
   engine::scenes::load("_shop");
   game.run(1.5);
   const auto hero = player.hero();
-  const auto trader = engine::findByName("_Trader")->getInChildren<UO_Shop>();
+  const auto trader =
+      engine::findByName("_Trader")->getInChildren<UO_Shop>(engine::SceneObject::Inactive::Include);
   trader->SetInventory({"Items/Heads/hood", "Items/Potions/healthPotion:3"});
   for (const char* name : {"rustySword", "gladius", "warAxe", "huntBow", "silver"})
     hero->AddItem(engine::resources::find<SO_Item>(name), {}, false, false);

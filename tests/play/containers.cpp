@@ -30,7 +30,7 @@ Ref<UO_OpenContainer> lidOf(const Container& container) {
 // How far he goes out of his way for it.
 float lureOf(const Container& container) {
   if (const auto lid = lidOf(container)) return lid->used ? 0 : 7;
-  if (container.explRange > 0 || container.DestroyParent) return 0;
+  if (container.explRange > 0 || container.DestroyParent || container.Master) return 0;
   return container.containerType == Container::ContainerType::Chest ? 9 : 2;
 }
 

@@ -2,7 +2,9 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
+#include "game/camp/people/npc.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/talk.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
@@ -69,6 +71,13 @@ bool Player::openBag() {
 
 bool Player::visitTrader() {
   if (!style.hasTactics || !hands_.haveMouse()) return false;
+  // The use key hurries a line, and takes the first answer, which leads to the wares.
+  for (const Ref<UO_Dialogue>& talk : engine::findAll<UO_Dialogue>()) {
+    if (visited_ || !talk->npc || talk->npc->Type != NPC::NPC_Type::Trader) continue;
+    walkTo(talk->object().position(), "talking to the trader");
+    if (talk->target() == hero_ && frames_ % 12 == 0) hands_.tap(Hands::Deed::Use);
+    return true;
+  }
   for (const Ref<UO_Shop>& shop : engine::findAll<UO_Shop>()) {
     if (shop->_onlyTradeItems || shop == visited_) continue;
     walkTo(shop->object().position(), "going to the trader");

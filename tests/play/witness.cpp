@@ -44,7 +44,7 @@ std::map<std::string, int> lyingAbout() {
   std::map<std::string, int> things;
   for (const Ref<ItemDrop>& drop : engine::findAll<ItemDrop>())
     if (drop->item && !drop->recipe) things[drop->item->Name] += countOf(drop->item);
-  for (const Ref<UO_Shop>& shop : engine::findAll<UO_Shop>())
+  for (const Ref<UO_Shop>& shop : engine::findAll<UO_Shop>(engine::SceneObject::Inactive::Include))
     for (const auto* list : {&shop->ItemsForTrade(), &shop->ItemsPlayerSold()})
       for (const Ref<SO_Item>& item : *list) things[item->Name] += countOf(item);
   return things;

@@ -39,6 +39,7 @@ class Trade : public testing::Test {
     SettingsManager::StaticResetAllSettings();
     Prefs::SetInt(keys::bld_trader, 4);
     for (const char* key : {keys::bld_jeweler, keys::bld_shopUnlocks}) Prefs::SetInt(key, 2);
+    for (const char* key : {"metTrader", "metStrangeMerchant"}) Prefs::SetInt(key, 1);
     engine::scenes::load("_shop");
     game.run(1.5);
     hero = GameManager::localHero();

@@ -6,9 +6,9 @@
 #include "engine/core/component.h"
 #include "engine/ui/pointer.h"
 #include "game/camp/forward.h"
-#include "game/dungeon/forward.h"
 #include "game/heroes/forward.h"
 
+class CameraController;
 class DialogueAnswerNode;
 class DialogueNode;
 struct InputDataTriggers;

@@ -98,8 +98,8 @@ std::vector<Ref<engine::Button>> buttonsOf(const View& view) {
 // All that can be in motion.
 std::vector<Ref<engine::Object>> partsOf(View& view) {
   std::vector<Ref<engine::Component>> widgets{
-      Ref(&view),          view.img_BG,       view.rect_header,         view.img_npcPreview,
-      view.img_npcOverlay, view.img_textBG,   view.tmp_pressToContinue, view.tmp_dialogue};
+      Ref(&view),          view.img_BG,     view.rect_header,         view.img_npcPreview,
+      view.img_npcOverlay, view.img_textBG, view.tmp_pressToContinue, view.tmp_dialogue};
   if (view.rect_answersRoot)
     for (const auto& button : buttonsOf(view)) widgets.push_back(button);
   std::vector<Ref<engine::Object>> parts;

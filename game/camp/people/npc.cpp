@@ -7,7 +7,6 @@
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/dialogue_graph.h"
 #include "game/camp/people/dialogue_system.h"
-#include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/places/location_script.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
@@ -36,6 +35,10 @@ using engine::Ref;
 using engine::SceneObject;
 using Statistics = CharacterStatisticDatabase;
 
+static engine::Vec2 alertPlace(const NPC& npc) {
+  return engine::Vec2(npc.object().position()) + engine::Vec2{0.5f, 0.5f};
+}
+
 bool ContextDialogueNode::CheckCondition(const NPC& npc, Ref<Character> character) const {
   return nodes && condition.Check(character) && selfCondition.Check(npc);
 }
@@ -59,6 +62,8 @@ void NPC::created() {
 void NPC::started() {
   if (InEditor_System::exists()) return;
   Mob::started();
+  // An answer can lead to its service before that was ever switched on.
+  if (UO_Other && !UO_Other->object().isActive()) UO_Other->started();
   // A save brings new traders in place of those whom the scene named.
   if (const auto script = ScriptManager::Instance; script && !contains(script->allNPCs, Ref(this)))
     script->allNPCs.push_back(this);
@@ -72,7 +77,9 @@ engine::Routine NPC::awaitHero() {
 }
 
 void NPC::frame() {
-  if (!InEditor_System::exists()) get<AIController>()->UpdateTick();
+  if (InEditor_System::exists()) return;
+  if (alertCloud) alertCloud->position(alertPlace(*this));
+  get<AIController>()->UpdateTick();
 }
 
 void NPC::physicsStep() {
@@ -151,12 +158,8 @@ void NPC::offerUse(bool isPeaceful) {
 void NPC::ShowAlert() {
   stop(hidingAlert_);
   if (!alertCloud) {
-    constexpr engine::Vec3 offset{0.5f, 0.5f, 0};
-    alertCloud = engine::spawn(alertCloudTemplate, {object().position() + offset});
+    alertCloud = engine::spawn(alertCloudTemplate, {alertPlace(*this)});
     if (!alertCloud) return;  // the scene is ending
-    auto& follower = alertCloud->add<FollowForObject>();
-    follower.target = &object();
-    follower.offset = offset;
     alertCloud->setActive(false);
   }
   if (alertCloud->isActive()) {
@@ -207,8 +210,8 @@ void NPC::Event_FightEnd() {
 }
 
 void NPC::Event_GiveItem() {
-  PopupEventsManager::Instance->ShowPopup("Quests/Messages/GetItem", "",
-                                          itemReward_onDialogueEvent);
+  PopupEventsManager::Instance()->ShowPopup("Quests/Messages/GetItem", "",
+                                            itemReward_onDialogueEvent);
 }
 
 // --- Fights ---

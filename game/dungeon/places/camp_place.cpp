@@ -27,6 +27,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/companion.h"
+#include "game/ui/kinds.h"
 
 COMPONENT(LocationManager_Camp, cauldron_obj, bonfire_obj, campLevel_usableCauldron, charChest_1,
           charChest_2, charChest_3, TraderObjs, Trader_ifDisabled, NPC_blacksmith,

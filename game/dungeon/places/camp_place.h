@@ -35,7 +35,7 @@ class LocationManager_Camp : public ScriptManager {
   // The others, and the companions
   Thing NPC_mentor, NPC_mystic, NPC_Trapper;
   Thing trapperFence_disabled, trapperFence_normal;
-  std::vector<Thing> petsInFence;       // by kind
+  std::vector<Thing> petsInFence;        // by kind
   HardCondition condition_foundPet_Bug;  // its first variable remembers the find
   engine::Ref<PetSkill> bugSkillUnlock;
   engine::Ref<engine::Sound> sfx_foundedPet;

@@ -182,7 +182,7 @@ void UsableObject::OnUse() {
       customUO_NetController ? customUO_NetController : get<UsableObjectNetController>();
   if (GameManager::isOnline() && shared)
     return shared->SendEvent_UO();  // all players hear of it, this one too
-  if (!_IUO || !_IUO->UO) {  // an answer can use what has been switched off from the start
+  if (!_IUO) {
     _IUO = object().getInChildren<IUO>(SceneObject::Inactive::Include);
     if (!_IUO) return;
     _IUO->Initialize();

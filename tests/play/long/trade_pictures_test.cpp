@@ -17,6 +17,7 @@ TEST_F(Pictures, ofTheCampAndItsTraders) {
   FileBasedPrefs::SetInt(keys::bld_trader, 4);
   FileBasedPrefs::SetInt(keys::bld_shopUnlocks, 2);
   FileBasedPrefs::SetInt(keys::gems, 300);
+  for (const char* key : {"metTrader", "metStrangeMerchant"}) FileBasedPrefs::SetInt(key, 1);
   engine::scenes::load("_shop");
   game.run(4);
   take("camp");

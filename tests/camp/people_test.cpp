@@ -1,0 +1,190 @@
+// The camp between two floors: who stands in it, what they say, and what a robbery brings.
+#include <gtest/gtest.h>
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/label.h"
+#include "game/camp/people/dialogue_graph.h"
+#include "game/camp/people/dialogue_system.h"
+#include "game/camp/people/npc.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/places/camp_place.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/trader.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/settings/settings_manager.h"
+#include "tests/visitor.h"
+
+using engine::Ref;
+using engine::Vec2;
+using Prefs = FileBasedPrefs;
+using With = Visitor::With;
+
+class CampPeople : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+  Ref<Character> hero;
+  Ref<DialogueSystem> box;
+
+  CampPeople() {
+    SettingsManager::StaticResetAllSettings();
+    Prefs::SetInt(keys::bld_trader, 4);
+    Prefs::SetInt(keys::curDeep, 6);
+  }
+  ~CampPeople() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+  void arrive(double seconds = 1.5) {
+    engine::scenes::load("_shop");
+    game.run(seconds);
+    hero = GameManager::localHero();
+    box = DialogueSystem::Instance;
+  }
+  static Ref<NPC> person(const char* name) { return engine::findByName(name)->get<NPC>(); }
+  void stand(const Ref<NPC>& at, float away) {
+    hero->object().position(Vec2(at->object().position()) + Vec2{0, -away});
+    game.run(0.3);
+  }
+  std::string line() const { return box->show ? box->currentNode->name : "closed"; }
+  static bool hasNews(const Ref<NPC>& npc) {
+    return npc->alertCloud && npc->alertCloud->isActive();
+  }
+};
+
+class CampPeopleWith : public CampPeople, public testing::WithParamInterface<With> {
+ protected:
+  const bool pad = GetParam() == With::Gamepad;
+  Visitor visitor{GetParam()};
+
+  void use() {
+    GetParam() == With::Touch ? visitor.use("btn_useObject") : visitor.press(pad ? "a" : "E");
+    game.run(0.3);
+  }
+  void answer(int index) {
+    pad ? visitor.press("a") : visitor.use("words");  // hurries the line
+    game.run(1.2);
+    ASSERT_LT(index, std::ssize(box->currentButtons));
+    for (int i = 0; pad && i < index; ++i) visitor.press("dpdown");
+    box->currentButtons[std::size_t(index)]->object().name = "chosen";
+    pad ? visitor.press("a") : visitor.use("chosen");
+    game.run(0.3);
+  }
+};
+INSTANTIATE_TEST_SUITE_P(EveryDevice, CampPeopleWith, testing::ValuesIn(Visitor::everyDevice));
+
+TEST_P(CampPeopleWith, theMentorAndTheTraderIntroduceThemselvesOnce) {
+  arrive();
+  const auto mentor = person("NPC_mentor"), trader = person("_Trader");
+  EXPECT_TRUE(hasNews(mentor));
+  stand(mentor, 1);
+  use();
+  EXPECT_EQ(box->NPC_Name->text(), "MENTOR");
+  answer(0);
+  EXPECT_EQ(line(), "quarry");
+  answer(2);
+  EXPECT_EQ(line(), "closed");
+  EXPECT_FALSE(hasNews(mentor));
+  use();  // without stepping back first
+  ASSERT_TRUE(box->show);
+  EXPECT_EQ(box->currentNode->graph->name, "Mentor_Advice");
+  stand(mentor, 2.4f);
+  EXPECT_EQ(line(), "closed");
+  EXPECT_FALSE(Visitor::find("words"));
+
+  stand(trader, 1);
+  use();
+  answer(1);
+  EXPECT_EQ(line(), "rent");
+  answer(0);
+  EXPECT_EQ(line(), "closed");
+  ASSERT_TRUE(Visitor::find("tradeTab"));
+  EXPECT_FALSE(GameManager::Instance->Inventory->activeShopObject->ItemsForTrade().empty());
+  visitor.back();
+  game.run(0.5);
+  use();
+  EXPECT_TRUE(Visitor::find("tradeTab"));
+}
+
+TEST_F(CampPeople, aLineAboutEmptyShelvesComesOnceAndGoesWithThem) {
+  Prefs::SetInt("metTrader", 1);
+  arrive();
+  const auto trader = person("_Trader");
+  const auto shop = trader->object().getInChildren<UO_Shop>();
+  shop->SetInventory({});
+  trader->RefreshDialogueNodes();
+  trader->RefreshDialogueNodes();
+  game.run(0.5);
+  EXPECT_EQ(trader->NodesList.size(), 1);
+  EXPECT_TRUE(hasNews(trader));
+  shop->SetInventory({"Items/Heads/hood"});
+  trader->RefreshDialogueNodes();
+  EXPECT_TRUE(shop->object().isActive());
+}
+
+TEST_F(CampPeople, aRobbedTraderFightsMakesPeaceAndRemembers) {
+  Prefs::SetInt("metTrader", 1);
+  arrive();
+  const auto trader = person("_Trader"), mentor = person("NPC_mentor");
+  const auto chest = engine::findByName("TraderChest")->get<Container>();
+  stand(trader, 1.5f);
+  for (int blow = 0; blow < 8; ++blow) chest->SetDamage(1, false, false, &hero->object());
+  game.run(0.5);
+  EXPECT_TRUE(engine::findFirst<LocationManager_Camp>()->_traderChestMessages.empty());
+  EXPECT_TRUE(trader->atFight && mentor->atFight);
+  EXPECT_TRUE(trader->HasUnresolvedStolenLoot());
+  EXPECT_FALSE(trader->UO_Other->object().isActive());
+  EXPECT_EQ(Prefs::GetInt(keys::tragerAngry), 1);
+
+  trader->HP -= 10;  // unhurt, he would forgive it with the goods
+  for (int i = 0; i < 300 && trader->faction != c::Factions::Human; ++i) game.run(0.1);
+  game.run(2);
+  EXPECT_EQ(trader->faction, c::Factions::Human);
+  EXPECT_FALSE(trader->atFight || mentor->atFight || trader->HasUnresolvedStolenLoot());
+  EXPECT_TRUE(hero->alive);
+  EXPECT_LT(hero->HP, 0.5f * hero->HP_max());
+  EXPECT_EQ(Prefs::GetInt(keys::tragerAngry), 1);
+
+  arrive();
+  ASSERT_EQ(person("_Trader")->NodesList.size(), 1);
+  EXPECT_EQ(person("_Trader")->NodesList[0]->graph->name, "Trader_Angry");
+  person("_Trader")->Death();
+  arrive();
+  EXPECT_FALSE(Visitor::find("_Trader"));
+  EXPECT_TRUE(Visitor::find("Trader_ifDisabled"));
+}
+
+TEST_F(CampPeople, theCampGrowsWithItsBuildings) {
+  const struct {
+    const char* key;
+    int level;
+    const char* comes;
+  } steps[] = {{keys::bld_trader, 1, "_Trader"},
+               {keys::curDeep, 6, "NPC_mentor"},
+               {"bld_campLevel", 1, "cauldron_obj"},
+               {"bld_campLevel", 2, "charChest_1"},
+               {"bld_campLevel", 3, "charChest_2"},
+               {"bld_campLevel", 4, "charChest_3"},
+               {"bld_campForge", 1, "NPC_blacksmith"},
+               {"bld_campForge", 3, "bl_table_on"},
+               {"bld_campForge", 4, "bl_forge_furs"},
+               {"bld_campForgeAlchemist", 1, "blacksmith_Potions_obj"},
+               {"bld_campForgeEnchanter", 1, "blacksmith_Enchanter_obj"},
+               {"bld_petTrapper", 1, "NPC_Trapper"},
+               {"bld_petSkills", 1, "trapperFence_normal"},
+               {"mysticInCamp", 1, "NPC_mystic"}};
+  Prefs::SetInt(keys::bld_trader, 0);
+  Prefs::SetInt(keys::curDeep, 5);
+  arrive(0.2);
+  for (const auto& [key, level, comes] : steps) {
+    EXPECT_FALSE(Visitor::find(comes)) << comes;
+    Prefs::SetInt(key, level);
+    arrive(0.2);
+    EXPECT_TRUE(Visitor::find(comes)) << comes;
+  }
+}

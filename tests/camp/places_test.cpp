@@ -1,0 +1,86 @@
+// Scripts of places beside a floor, tried in the camp's room.
+#include <gtest/gtest.h>
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/places/lairs.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/altars.h"
+#include "game/dungeon/usables/cursed_altar.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/flow/fading.h"
+#include "game/heroes/character.h"
+#include "game/ui/settings/settings_manager.h"
+
+using engine::Ref;
+using engine::SceneObject;
+
+class Lair : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+  Ref<LocationManager_AltarLair> lair;
+  Ref<UO_Altar> altar;
+  Ref<UO_Door> door;
+
+  Lair() {
+    SettingsManager::StaticResetAllSettings();
+    engine::scenes::load("_shop");
+    game.run(1.5);
+    GameManager::localHero()->Immortal = true;
+    altar = put("Usables/Altar_Rage", {9, -9})->get<UO_Altar>();
+    door = put("Usables/DoorIron_Locked", {11, -4})->getInChildren<UO_Door>();
+    lair = &engine::createObject("lair")->add<LocationManager_AltarLair>();
+    lair->autoFindGates = false;
+    lair->cursedAltar = &lair->object().add<UO_Component_CursedAltar>();
+    lair->secretChest = model("Objects/Chest1");
+    lair->secretChestType = LocationManager::SecretChestTypes::NearPlayer;
+    lair->spawnCreatures = {model("Mobs/Rat")};
+    lair->spawnCount_min = lair->spawnCount_max = 3;
+    game.run(0.5);
+  }
+  ~Lair() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+  static Ref<SceneObject> model(const char* path) {
+    return engine::resources::find<SceneObject>(path);
+  }
+  static Ref<SceneObject> put(const char* path, engine::Vec2 at) {
+    return engine::spawn(model(path), {at});
+  }
+};
+
+TEST_F(Lair, locksARobberInUntilItsOneWaveIsDead) {
+  const auto chest = lair->secretChest;
+  EXPECT_TRUE(door->opened);
+  altar->UO->OnUse();
+  GameManager::Instance->OnEveryChestDestroy();
+  GameManager::Instance->OnEveryTombOpened();
+  GameManager::Instance->floorWasCleared = true;
+  game.run(4);
+  EXPECT_TRUE(door->needKey && !door->opened);
+  ASSERT_EQ(lair->spawnedMobs.size(), 3);
+  for (const auto& rat : lair->spawnedMobs) {
+    EXPECT_FALSE(chest->isActive());
+    engine::destroy(Ref(&rat->object()));
+    game.run(0.1);
+  }
+  EXPECT_TRUE(chest->isActive());
+  EXPECT_TRUE(door->opened);
+}
+
+TEST_F(Lair, givesNothingToOneWhoRobsItFirst) {
+  GameManager::Instance->OnEveryChestDestroy();
+  GameManager::Instance->OnUseStairs();
+  EXPECT_TRUE(altar->used);
+  EXPECT_TRUE(door->opened);
+  EXPECT_EQ(Fading::Instance->loadDelay, 0);
+}
+
+TEST_F(Lair, letsOneWhoOnlyPraysGoInPeace) {
+  altar->UO->OnUse();
+  GameManager::Instance->OnUseStairs();
+  EXPECT_EQ(Fading::Instance->loadDelay, 2);
+  GameManager::Instance->OnUseStairs();
+  EXPECT_EQ(Fading::Instance->loadDelay, 0);
+}
