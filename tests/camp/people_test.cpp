@@ -155,8 +155,8 @@ TEST_F(CampPeople, aRobbedTraderFightsMakesPeaceAndRemembers) {
   EXPECT_EQ(person("_Trader")->NodesList[0]->graph->name, "Trader_Angry");
   person("_Trader")->Death();
   arrive();
-  EXPECT_FALSE(Visitor::find("_Trader"));
-  EXPECT_TRUE(Visitor::find("Trader_ifDisabled"));
+  EXPECT_FALSE(engine::findByName("_Trader"));
+  EXPECT_TRUE(engine::findByName("Trader_ifDisabled"));
 }
 
 TEST_F(CampPeople, theCampGrowsWithItsBuildings) {
@@ -182,9 +182,9 @@ TEST_F(CampPeople, theCampGrowsWithItsBuildings) {
   Prefs::SetInt(keys::curDeep, 5);
   arrive(0.2);
   for (const auto& [key, level, comes] : steps) {
-    EXPECT_FALSE(Visitor::find(comes)) << comes;
+    EXPECT_FALSE(engine::findByName(comes)) << comes;
     Prefs::SetInt(key, level);
     arrive(0.2);
-    EXPECT_TRUE(Visitor::find(comes)) << comes;
+    EXPECT_TRUE(engine::findByName(comes)) << comes;
   }
 }
