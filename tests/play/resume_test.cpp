@@ -6,7 +6,8 @@
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/generation/generation.h"
-#include "game/dungeon/places/location_script.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/places/camp_place.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/cursed_altar.h"
@@ -132,8 +133,10 @@ TEST(Resume, bringsBackTheCampAndTheWayOn) {
   const auto& traders = engine::findFirst<DungeonSaving>()->DO_traders;
   ASSERT_EQ(traders.size(), 2u);
   EXPECT_FALSE(traders[0].inventory.empty());
-  EXPECT_EQ(ScriptManager::Instance->allNPCs, engine::findAll<NPC>())
-      << "they stand up for each other";
+  for (const auto& npc : engine::findAll<NPC>())
+    EXPECT_EQ(std::ranges::count(ScriptManager::Instance->allNPCs, npc), 1)
+        << "they stand up for each other";
+  EXPECT_TRUE(engine::findFirst<TraderChest>()->get<Container>()->Master);
   engine::findFirst<UO_Stairs>()->OnUse();
   ASSERT_TRUE(saved.arrive());
   EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");

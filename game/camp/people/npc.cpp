@@ -7,6 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/dialogue_graph.h"
 #include "game/camp/people/dialogue_system.h"
+#include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/places/location_script.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
@@ -35,10 +36,6 @@ using engine::Ref;
 using engine::SceneObject;
 using Statistics = CharacterStatisticDatabase;
 
-static engine::Vec2 alertPlace(const NPC& npc) {
-  return engine::Vec2(npc.object().position()) + engine::Vec2{0.5f, 0.5f};
-}
-
 bool ContextDialogueNode::CheckCondition(const NPC& npc, Ref<Character> character) const {
   return nodes && condition.Check(character) && selfCondition.Check(npc);
 }
@@ -64,9 +61,6 @@ void NPC::started() {
   Mob::started();
   // An answer can lead to its service before that was ever switched on.
   if (UO_Other && !UO_Other->object().isActive()) UO_Other->started();
-  // A save brings new traders in place of those whom the scene named.
-  if (const auto script = ScriptManager::Instance; script && !contains(script->allNPCs, Ref(this)))
-    script->allNPCs.push_back(this);
   if (!ContextNodes.empty()) start(awaitHero());
 }
 
@@ -77,9 +71,7 @@ engine::Routine NPC::awaitHero() {
 }
 
 void NPC::frame() {
-  if (InEditor_System::exists()) return;
-  if (alertCloud) alertCloud->position(alertPlace(*this));
-  get<AIController>()->UpdateTick();
+  if (!InEditor_System::exists()) get<AIController>()->UpdateTick();
 }
 
 void NPC::physicsStep() {
@@ -158,8 +150,12 @@ void NPC::offerUse(bool isPeaceful) {
 void NPC::ShowAlert() {
   stop(hidingAlert_);
   if (!alertCloud) {
-    alertCloud = engine::spawn(alertCloudTemplate, {alertPlace(*this)});
+    constexpr engine::Vec3 offset{0.5f, 0.5f, 0};
+    alertCloud = engine::spawn(alertCloudTemplate, {object().position() + offset});
     if (!alertCloud) return;  // the scene is ending
+    auto& follower = alertCloud->add<FollowForObject>();
+    follower.target = &object();
+    follower.offset = offset;
     alertCloud->setActive(false);
   }
   if (alertCloud->isActive()) {
