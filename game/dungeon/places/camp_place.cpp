@@ -60,7 +60,8 @@ void inviteMystic(Camp& camp) {
 void setUpFire(Camp& camp, int level) {
   display::show(camp.bonfire_obj, level == 0);
   display::show(camp.cauldron_obj, level > 0);
-  camp.campLevel_usableCauldron->get<engine::CircleCollider>()->setEnabled(level > 0);
+  if (camp.campLevel_usableCauldron)  // a save has brought its own
+    camp.campLevel_usableCauldron->get<engine::CircleCollider>()->setEnabled(level > 0);
   display::show(camp.charChest_1, level > 1);
   display::show(camp.charChest_2, level > 2);
   display::show(camp.charChest_3, level > 3);
