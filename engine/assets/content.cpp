@@ -165,7 +165,7 @@ class FieldReader : public json::ValueReader {
     const Ref<NodeGraph> graph = mark == 0 ? Ref<NodeGraph>(dynamic_cast<NodeGraph*>(build_.asset))
                                            : resources::find<NodeGraph>(path.substr(0, mark));
     const Ref<Node> node = graph ? graph->node(path.substr(mark + 1)) : Ref<Node>();
-    return node && derivesFrom(typeid(*node.get()), className) ? node : Ref<Node>();
+    return node && node->type().derivesFrom(className) ? node : Ref<Node>();
   }
 
   // "door", or "house/door"; nothing: the outermost object.
