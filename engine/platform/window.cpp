@@ -113,7 +113,14 @@ bool window::fullScreen() {
   return opened && SDL_GetWindowFlags(opened) & SDL_WINDOW_FULLSCREEN_DESKTOP;
 }
 void window::fullScreen(bool on) {
-  if (opened) SDL_SetWindowFullscreen(opened, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (!opened) return;
+  // Without a window manager nobody else would stretch it, and the picture would be cut off.
+  if (SDL_Rect display;
+      on && !fullScreen() && !SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(opened), &display)) {
+    resize({display.w, display.h});
+    SDL_SetWindowPosition(opened, display.x, display.y);
+  }
+  SDL_SetWindowFullscreen(opened, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 void window::verticalSync(bool on) {
   if (opened && !options().headless) SDL_GL_SetSwapInterval(on);
