@@ -32,10 +32,19 @@ Ref<Picture> ControllerGlyphs::ControllerEntry::GetGlyph(int elementIdentifierId
 
 Ref<Picture> ControllerGlyphs::GetGlyph(const std::string& joystick, int elementIdentifierId,
                                         AxisRange range) {
-  if (!Instance) return {};
-  const auto& models = Instance->controllers;
-  const auto model = std::ranges::find(models, joystick, &ControllerEntry::joystick);
-  return model == models.end() ? nullptr : model->GetGlyph(elementIdentifierId, range);
+  return Instance ? Instance->find(joystick, elementIdentifierId, range) : nullptr;
+}
+
+Ref<Picture> ControllerGlyphs::inUse(int elementIdentifierId, AxisRange range) const {
+  const auto style = KeyBinding::Instance ? KeyBinding::Instance->activeGamepadType
+                                          : KeyBinding::GamepadType::XBox;
+  return find(engine::enumName(style), elementIdentifierId, range);
+}
+
+Ref<Picture> ControllerGlyphs::find(const std::string& joystick, int elementIdentifierId,
+                                    AxisRange range) const {
+  const auto model = std::ranges::find(controllers, joystick, &ControllerEntry::joystick);
+  return model == controllers.end() ? nullptr : model->GetGlyph(elementIdentifierId, range);
 }
 
 void ControllerGlyphs::created() {
@@ -74,11 +83,10 @@ Ref<Picture> glyphs::pictureOf(const Binding& binding) {
   if (binding.device == Device::Mouse)
     return engine::resources::find<Picture>("art/key_Mouse_" + binding.element);
   const auto button = buttons.find(binding.element);
-  if (binding.device != Device::Gamepad || button == buttons.end() || !KeyBinding::Instance)
-    return {};
-  return ControllerGlyphs::GetGlyph(engine::enumName(KeyBinding::Instance->activeGamepadType),
-                                    int(button->second),
-                                    binding.positive ? AxisRange::Positive : AxisRange::Negative);
+  const auto glyphs = ControllerGlyphs::Instance;
+  if (binding.device != Device::Gamepad || button == buttons.end() || !glyphs) return {};
+  return glyphs->inUse(int(button->second),
+                       binding.positive ? AxisRange::Positive : AxisRange::Negative);
 }
 
 std::string glyphs::keyName(std::string_view action) {

@@ -36,7 +36,13 @@ class ControllerGlyphs : public engine::Component {
 
   static engine::Ref<engine::Picture> GetGlyph(const std::string& joystick, int elementIdentifierId,
                                                AxisRange range);
+  // Of the model in use. Every picture of a gamepad's button is looked up here.
+  engine::Ref<engine::Picture> inUse(int elementIdentifierId, AxisRange range) const;
   void created() override;
+
+ private:
+  engine::Ref<engine::Picture> find(const std::string& joystick, int elementIdentifierId,
+                                    AxisRange range) const;
 };
 
 // How hints show what an action is bound to.

@@ -17,7 +17,7 @@ using engine::input::Binding;
 
 void ActionKey::frame() {
   const engine::Ref<KeyBinding> keys = KeyBinding::Instance;
-  if (!keys || !picture || !caption) return;
+  if (!keys || !picture) return;
   const bool gamepad = keys->UsesGamepad(player),
              touch = !gamepad && keys->InputType(player) < InputTypes::GAMEPAD;
   const bool aims = gamepad && !aimingAction.empty() && keys->InputData(player).RStickActive;
@@ -31,6 +31,7 @@ void ActionKey::frame() {
   const auto glyph = found ? glyphs::pictureOf(*found) : nullptr;
   picture->picture = glyph;
   picture->setEnabled(bool(glyph));
+  if (!caption) return;
   caption->object().parent()->setActive(!glyph && !text.empty());
   caption->text(glyph ? "" : text);
 }

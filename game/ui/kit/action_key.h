@@ -13,7 +13,7 @@ class ActionKey : public engine::Component {
   bool positive = true;      // which way, of an axis that keys push
   std::string aimingAction;  // in its place while a gamepad's right stick aims; empty: the same
   engine::Ref<engine::Image> picture;  // of a button that has one
-  engine::Ref<engine::Label> caption;  // on a key
+  engine::Ref<engine::Label> caption;  // on a key; none: only pictures are shown
 
   void frame() override;
 

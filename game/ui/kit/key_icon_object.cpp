@@ -4,6 +4,7 @@
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
+#include "game/input/glyphs.h"
 #include "game/input/key_binding.h"
 
 RECORD(KeyIconData, ID, icon_XBox, icon_PS4, icon_Switch)
@@ -17,12 +18,8 @@ Ref<KeyIconsContainer> KeyIconsContainer::Instance;
 
 Ref<engine::Picture> KeyIconsContainer::GetKeyIcon(KeyID ID,
                                                    const Ref<KeyIconsContainer>& container) {
-  if (!container) return {};
-  const auto row = std::ranges::find(container->DATA, ID, &KeyIconData::ID);
-  if (row == container->DATA.end()) return {};
-  using enum KeyBinding::GamepadType;
-  const auto style = KeyBinding::Instance ? KeyBinding::Instance->activeGamepadType : XBox;
-  return style == PS4 ? row->icon_PS4 : style == Switch ? row->icon_Switch : row->icon_XBox;
+  const auto glyphs = container ? container->get<ControllerGlyphs>() : nullptr;
+  return glyphs ? glyphs->inUse(int(ID), AxisRange::Full) : nullptr;
 }
 
 void KeyIconsContainer::FillDataList() {
