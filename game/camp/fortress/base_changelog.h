@@ -3,14 +3,19 @@
 #include <string>
 
 #include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
 
 // The game's version, and the window that tells what is new in it.
 class BaseChangelog : public engine::Component {
  public:
-  static std::string GetCurrentVersion() { return UNBUILT("1.0"); }
+  static inline engine::Ref<BaseChangelog> Instance;
+
+  std::string version;
+
+  // Its leading numbers: "1.34.1b" gives "1.34.1". Empty: it has none.
+  static std::string NormalizeVersion(const std::string& text);
   // -1: the first is older, 1: newer.
-  static int CompareVersions(const std::string& a, const std::string& b) { return UNBUILT(); }
+  static int CompareVersions(const std::string& a, const std::string& b);
+  static std::string GetCurrentVersion();  // outside the fortress that of the last visit
   static bool IsSaveNewerThanClient(const std::string& saveVersion) {
     return CompareVersions(saveVersion, GetCurrentVersion()) > 0;
   }
