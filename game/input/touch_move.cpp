@@ -8,6 +8,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/kinds.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/ui/settings/settings_manager.h"
@@ -47,11 +48,33 @@ void UI_move::ResetMethod() {
   Store(screenPointRelative);
 }
 
-void UI_move::dragged(const engine::PointerEvent& event) {
+engine::Routine UI_move::HardResetStick() {
+  co_await engine::nextFrame();
+  FileBasedPrefs::SetInt(keys::stick, 1);
+  moveStick->followsThumb = true;
+  ResetMethod();
+  FileBasedPrefs::SetInt("1.32.1_ResetStick", 1);
+  Load();
+  co_await engine::nextFrame();
+  moveStick->setEnabled(true);  // its place lies within this control, and has come along
+  co_await engine::nextFrame();
+  moveStick->reposition();
+  moveStick->setEnabled(false);
+  co_await engine::nextFrame();
+  std::exchange(moveStick, {})->setEnabled(true);
+  setEnabled(false);
+}
+
+engine::Int2 UI_move::GetCurrentResolution() {
   const engine::Int2 screen = engine::window::size();
+  return {std::max(1, screen.x), std::max(1, screen.y)};
+}
+
+void UI_move::dragged(const engine::PointerEvent& event) {
+  const engine::Int2 screen = GetCurrentResolution();
   // A finger that slides off the screen must not take the control along.
   const auto shareOf = [](float at, int side) {
-    return std::clamp(at / float(std::max(1, side)), 0.01f, 0.99f);
+    return std::clamp(at / float(side), 0.01f, 0.99f);
   };
   const Vec2 share{shareOf(event.position.x, screen.x), shareOf(event.position.y, screen.y)};
   Place(share);

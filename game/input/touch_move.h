@@ -28,7 +28,9 @@ class UI_move : public engine::Component, public engine::PointerListener {
 
   void ChangeMoveState(bool activate);
   void Load();
-  void ResetMethod();  // to its first place
+  void ResetMethod();                // to its first place
+  engine::Routine HardResetStick();  // as a new player has it; it cannot be moved afterwards
+  static engine::Int2 GetCurrentResolution();
 
  private:
   void Place(engine::Vec2 share);

@@ -127,8 +127,7 @@ float GamepadAutoScroller::CalculateRectBasedScrollPosition(const RectTransform&
   const float above = topOf(place) - (topOf(view) - scrollPadding);
   const float below = place.y - (view.y + scrollPadding);
   if (above <= 0 && below >= 0) return now;
-  return 1 -
-         std::clamp(contentRect->anchored.y - (above > 0 ? above : below), 0.f, hidden) / hidden;
+  return std::clamp(now + (above > 0 ? above : below) / hidden, 0.f, 1.f);
 }
 
 float GamepadAutoScroller::CalculateIndexBasedScrollPosition() const {

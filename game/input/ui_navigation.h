@@ -99,3 +99,14 @@ class GamepadKeyboard_InputField : public engine::Component {
   void ExitEditModeAndRestoreNavigation(bool submitted);
   void created() override;
 };
+
+// What a desktop's shop would bring along. None does.
+class SteamManager {
+ public:
+  static bool Initialized() { return false; }
+};
+
+class SteamDeckVirtualKeyboard {
+ public:
+  void ShowKeyboard(const engine::Ref<engine::TextInput>&) {}
+};

@@ -5,6 +5,8 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
 #include "game/input/key_binding.h"
+#include "game/input/rebinding.h"
+#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/kit/key_icon_object.h"
 #include "tests/ui/settings_support.h"
 
@@ -111,6 +113,49 @@ TEST(Rebinding, isDoneWithAGamepadAloneAndItsHintsFollow) {
   scene.resume();
   EXPECT_EQ(Visitor::find("skillKeys/attack/key/picture")->get<engine::Image>()->picture,
             KeyIconsContainer::Instance->DATA[int(KeyIconData::KeyID::Btn_B)].icon_PS4);
+  const auto use = engine::findFirst<CharacterStatsUI>()->btn_useObject;
+  use->object().setActive(true);
+  scene.game.frame();
+  EXPECT_EQ(use->object().child("key")->get<engine::Image>()->picture,
+            KeyIconsContainer::Instance->DATA[int(KeyIconData::KeyID::Btn_A)].icon_PS4);
+}
+
+TEST(Rebinding, offersEveryActionOfAFightAndEachFollowsItsNewKeyOrButton) {
+  SettingsScene scene;
+  Visitor player(With::Gamepad);
+  openKeys(scene, player);
+  const int pad = input::gamepads()[0].id;
+  const std::pair<void (*)(KeyContainer&), std::function<void(bool)>> devices[] = {
+      {[](KeyContainer& row) { row.OnBindingButtonClicked(0); },
+       [](bool down) { fake::key("K", down); }},
+      {[](KeyContainer& row) { row.OnBindingButtonClicked(1); },
+       [](bool down) { fake::mouseButton(3, down); }},
+      {[](KeyContainer& row) { row.OnBindingButtonClickedForJoystick(); },
+       [&](bool down) { fake::padButton(pad, "rightshoulder", down); }}};
+  const auto rows = engine::findAll<KeyContainer>();
+  ASSERT_EQ(rows.size(), 28);
+  for (const auto& row : rows)
+    for (const auto& [ask, press] : devices) {
+      const auto after = [&](bool down) {
+        press(down);
+        scene.game.run(0.04);
+        const float way = row->axisRange == AxisRange::Negative ? -1 : 1;
+        return input::isAxis(row->action) ? input::player(0).axis(row->action) == way
+                                          : input::player(0).held(row->action);
+      };
+      if (!Visitor::find("inp_keyBindingScreen")) {  // the new key of the pause has closed it
+        scene.open();
+        scene.settings().Inp_SetInputType(int(InputTypes::GAMEPAD));
+        scene.settings().Inp_ButKeyBinding();
+      }
+      ask(*row);
+      scene.game.run(0.04);
+      after(true);
+      after(false);
+      EXPECT_TRUE(after(true)) << row->action;
+      EXPECT_FALSE(after(false)) << row->action;
+      input::player(0).resetBindings();
+    }
 }
 
 TEST(TouchLayout, staysAsThePlayerHasArrangedIt) {
@@ -144,6 +189,7 @@ TEST(TouchLayout, staysAsThePlayerHasArrangedIt) {
     };
     expectArranged();
     player.use("finishLayout");
+    player.use("closeSettings");
     player.use("DefPause");
     EXPECT_TRUE(GameManager::isInGame());
     scene.load();
@@ -154,5 +200,6 @@ TEST(TouchLayout, staysAsThePlayerHasArrangedIt) {
     EXPECT_EQ(middleOf("touchButtons/attack"), home);
     player.back();
     EXPECT_EQ(scene.run().screenState, GameManager::ScreenStates::PAUSE);
+    EXPECT_TRUE(Visitor::find("SettingsGO")) << "where he came from";
   }
 }

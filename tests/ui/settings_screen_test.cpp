@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "engine/audio/sound.h"
 #include "engine/input/devices.h"
 #include "engine/input/touch_stick.h"
@@ -5,11 +7,10 @@
 #include "engine/render/camera.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/dropdown.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/ui/slider.h"
 #include "engine/ui/text_input.h"
+#include "game/camp/fortress/base_changelog.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/foundation/music.h"
 #include "game/foundation/sfx.h"
@@ -30,18 +31,8 @@ namespace fake = engine::input::fake;
 
 namespace {
 
-Ref<engine::Control> control(const std::string& name) {
-  for (const auto& c : S::Instance->object().getAllInChildren<engine::Control>(Inactive::Include))
-    if (c->object().name == name) return c;
-  return {};
-}
-
-void set(const std::string& name, float value) {
-  const auto c = control(name);
-  if (const auto toggle = engine::as<engine::Toggle>(c)) return toggle->value(value != 0);
-  if (const auto slider = engine::as<engine::Slider>(c)) return slider->value(value);
-  engine::as<engine::Dropdown>(c)->value(int(value));
-}
+constexpr auto control = SettingsScene::control;
+constexpr auto set = SettingsScene::set;
 
 float shown(const std::string& name) {
   const auto c = control(name);
@@ -55,7 +46,7 @@ engine::TouchStick& stick() { return *engine::findFirst<engine::TouchStick>(Inac
 float stored(const char* key) { return float(FileBasedPrefs::GetInt(key, -1)); }
 
 // What a control is set to, and what the game then shows. Where its rules ask the option each time,
-// their own tests hold the effect.
+// options_in_play_test.cpp or their own tests hold the effect.
 const struct {
   const char* control;
   float value;
@@ -70,6 +61,7 @@ const struct {
     {"main_autoEquip", 1, SEEN(S::main_autoEquip()), 1},
     {"main_destrWithoutWarn", 1, SEEN(S::main_destrWithoutWarn()), 1},
     {"main_showMapAndPets", 2, SEEN(S::main_showMapAndPets()), 2},
+    {"main_halfInventory", 1, SEEN(KeyBinding::_splitScreenHalfInventory), 1},
     {"main_hidePassEffs", 1, SEEN(S::main_hidePassEffs()), 1},
     {"main_blood", 0, SEEN(S::main_blood()), 0},
     {"main_countFPS", 1, SEEN(GameManager::Instance->showFPS), 1},
@@ -139,9 +131,15 @@ std::string question() { return Visitor::find("asked")->get<engine::Label>()->te
 
 }  // namespace
 
-TEST(SettingsScreen, everyControlActsAtOnceAndInTheNextScene) {
-  SettingsScene scene;
-  scene.open();
+TEST(SettingsScreen, everyControlActsAtOnceAndAfterARestart) {
+  std::string data = testing::TempDir() + "settings_XXXXXX";
+  ASSERT_TRUE(mkdtemp(data.data()));
+  std::optional<SettingsScene> scene;
+  const auto restart = [&] {
+    scene.emplace(SettingsScene::Device::PC, Int2{1920, 1080}, false, data);
+  };
+  restart();
+  scene->open();
   const auto* first = options;
   for (const auto& option : options) {
     if (option.control) {
@@ -151,10 +149,7 @@ TEST(SettingsScreen, everyControlActsAtOnceAndInTheNextScene) {
       EXPECT_FLOAT_EQ(option.seen(), option.expected);
       continue;
     }
-    scene.resume();
-    engine::destroy(Ref(&rig().object()));
-    engine::destroy(Ref(&CustomCursorManager::Instance->object()));
-    scene.load();
+    restart();
     for (; first != &option; ++first) {
       EXPECT_FLOAT_EQ(shown(first->control), first->value) << first->control;
       EXPECT_FLOAT_EQ(first->seen(), first->expected) << first->control;
@@ -163,6 +158,9 @@ TEST(SettingsScreen, everyControlActsAtOnceAndInTheNextScene) {
   }
   set("vid_light", 1);
   EXPECT_TRUE(S::vid_otherLight()) << "the choice waited for the lighting";
+  set("main_halfInventory", 0);
+  scene.reset();
+  std::filesystem::remove_all(data);
 }
 
 TEST(SettingsScreen, isWorkedWithEachDeviceFromPauseAndFirstScreen) {
@@ -199,6 +197,8 @@ TEST(SettingsScreen, isWorkedWithEachDeviceFromPauseAndFirstScreen) {
 
       player.use("resetSettings");
       device == With::Touch ? player.use("refuse") : player.back();
+      player.use("resetSettings");
+      player.use("refuse");
       EXPECT_FALSE(S::main_blood());
       device == With::Gamepad ? player.press("y") : player.use("resetSettings");
       player.use("agree");
@@ -280,7 +280,9 @@ TEST(SettingsScreen, acceptsOnlyAFitName) {
                                                 {"Åsa", true},
                                                 {std::string(20, 'a'), true},
                                                 {std::string(21, 'a'), false},
-                                                {"LOUD MINER", false}};
+                                                {"LOUD MINER", false},
+                                                {"Shit digger", false},
+                                                {"Старая сука", false}};
   for (const auto& [name, fits] : names) {
     settings.login_fieldNewNickname->text(name);
     EXPECT_EQ(settings.login_buttonChangeNameFinish->interactable(), fits) << name;
@@ -289,6 +291,13 @@ TEST(SettingsScreen, acceptsOnlyAFitName) {
   player.use("tab_main");
   EXPECT_EQ(settings.login_fieldNewNickname->text(), "Miner");
   EXPECT_FALSE(settings.login_fieldNewNickname->object().isActive());
+
+  Visitor withGamepad(With::Gamepad);
+  withGamepad.use("tab_account");
+  withGamepad.use("login_buttonChangeName");
+  withGamepad.back();
+  EXPECT_FALSE(Visitor::find("login_fieldNewNickname"));
+  EXPECT_EQ(Visitor::selected(), "login_buttonChangeName");
 }
 
 TEST(SettingsScreen, comparesTwoProgressesBeforeOneReplacesTheOther) {
@@ -311,6 +320,24 @@ TEST(SettingsScreen, comparesTwoProgressesBeforeOneReplacesTheOther) {
     EXPECT_FALSE(Visitor::find("loadingWindow"));
   }
   EXPECT_TRUE(Visitor::find("SettingsGO"));
+
+  save->SetData(SavingDataClass{.gameVersion = "1.0.1"});
+  for (const bool loading : {true, false}) {
+    settings.ShowLoadingScreen(save, loading, false, [&] { ++confirmed; });
+    settings.ConfirmLoading();
+    scene.game.run(0.3);
+    EXPECT_EQ(confirmed, loading ? 1 : 2) << "a newer save can only be overwritten";
+  }
+}
+
+TEST(Versions, areComparedNumberByNumber) {
+  const std::tuple<const char*, const char*, int> cases[] = {
+      {"1.2", "1.2.0", 0}, {"1.02", " 1 . 2b", 0},       {"1.x.7", "1", 0}, {"1.9", "1.10", -1},
+      {"beta", "0", -1},   {"1.99999999999", "1.1", -1}, {"", "v2", 0}};
+  for (const auto& [a, b, order] : cases) {
+    EXPECT_EQ(BaseChangelog::CompareVersions(a, b), order) << a;
+    EXPECT_EQ(BaseChangelog::CompareVersions(b, a), -order) << a;
+  }
 }
 
 TEST(Resolution, isChosenAndRepairedForTheDisplay) {

@@ -5,13 +5,15 @@
 #include "engine/core/log.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/slider.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
 #include "game/monsters/mob.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/visitor.h"
 
-// The sandbox of a new player who has a landfill.
+// The sandbox of a new player who has a landfill; with a folder, of whoever has saved there.
 struct SettingsScene {
   using With = Visitor::With;
   using Device = engine::platform::Device;
@@ -19,9 +21,10 @@ struct SettingsScene {
   engine::Game game;
 
   explicit SettingsScene(Device device = Device::PC, engine::Int2 size = {1920, 1080},
-                         bool pictures = false)
+                         bool pictures = false, const std::string& data = {})
       : game({.content = "content",
               .baked = "baked",
+              .data = data,
               .width = size.x,
               .height = size.y,
               .headless = true,
@@ -29,7 +32,7 @@ struct SettingsScene {
               .seed = 3,
               .device = device}) {
     game.draws = false;
-    SettingsManager::StaticResetAllSettings();
+    if (!FileBasedPrefs::HasKey("bld_landfill")) SettingsManager::StaticResetAllSettings();
     FileBasedPrefs::SetInt("bld_landfill", 1);
     FileBasedPrefs::SetInt("bld_veterans", 1);
     load();
@@ -38,6 +41,19 @@ struct SettingsScene {
 
   static SettingsManager& settings() { return *SettingsManager::Instance; }
   static GameManager& run() { return *GameManager::Instance; }
+
+  static engine::Ref<engine::Control> control(const std::string& name) {
+    constexpr auto hiddenToo = engine::SceneObject::Inactive::Include;
+    for (const auto& c : settings().object().getAllInChildren<engine::Control>(hiddenToo))
+      if (c->object().name == name) return c;
+    return {};
+  }
+  static void set(const std::string& name, float value) {
+    const auto c = control(name);
+    if (const auto toggle = engine::as<engine::Toggle>(c)) return toggle->value(value != 0);
+    if (const auto slider = engine::as<engine::Slider>(c)) return slider->value(value);
+    engine::as<engine::Dropdown>(c)->value(int(value));
+  }
 
   // The next scene knows only what the store holds.
   void load(const char* scene = "sandbox") {

@@ -96,6 +96,7 @@ void GameManager::StickSettings(bool active) {
     editUseButton(useButton, active);
   if (active) return;
 
+  ShowSettings(true);
   const bool isTouch = inputType() == InputTypes::STICK || inputType() == InputTypes::ARROWS;
   if (sensChangeTargetButton)
     sensChangeTargetButton->setActive(isTouch && !SettingsManager::main_autoTarget());

@@ -61,6 +61,7 @@ STORE_KEY(set_enblMusic);
 STORE_KEY(set_enblSound);
 STORE_KEY(set_fps);
 STORE_KEY(set_fullscreen);
+STORE_KEY(set_halfInventory);
 STORE_KEY(set_hdr);
 STORE_KEY(set_light);
 STORE_KEY(set_otherEffs);

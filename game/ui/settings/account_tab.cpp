@@ -1,7 +1,5 @@
 // SettingsManager: the account, its name, and where progress is saved by itself.
 #include "engine/core/log.h"
-#include "engine/core/unbuilt.h"
-#include "engine/core/word_filter.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/label.h"
@@ -11,6 +9,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
+#include "game/foundation/profanity.h"
 #include "game/foundation/replace_text.h"
 #include "game/persistence/backend_login.h"
 #include "game/ui/settings/controls.h"
@@ -27,14 +26,11 @@ constexpr char signsIn[] = "set_logToGpgs", syncs[] = "set_CloudSync",
                savesToServices[] = "set_CloudGameServices";
 constexpr int shortestName = 3, longestName = 20;
 
-// The words come with the chat; without them it knows only shouting.
-engine::WordFilter profanityFilter() { return UNBUILT(); }
-
 std::string objectionTo(const std::string& name) {
   const int length = engine::texts::length16(name);
   if (length < shortestName) return translate("Settings/Warning/AccountNameShort");
   if (length > longestName) return translate("Settings/Warning/AccountNameLong");
-  const engine::WordFilter filter = profanityFilter();
+  const engine::WordFilter& filter = profanityFilter();
   if (!filter.finds(name)) return {};
   const bool shouts = filter.finds(name, engine::WordFilter::Check::Capitals);
   return replaceAll(

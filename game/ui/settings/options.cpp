@@ -8,12 +8,14 @@
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/blood.h"
+#include "game/dungeon/furnishing/scene_bits.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
+#include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/popup_text_manager.h"
@@ -70,6 +72,12 @@ void SettingsManager::Main_OnChangeShowMapAndPets() {
   run->rightBar->UpdateTabs();
 }
 
+void SettingsManager::Main_OnChangeHalfInventory() {
+  click();
+  store(keys::set_halfInventory, _main_halfInventory);
+  KeyBinding::_splitScreenHalfInventory = main_halfInventory();
+}
+
 void SettingsManager::Main_OnChangeAutoloot() {
   click();
   store(keys::autoloot, _main_autoGetDrop);
@@ -109,6 +117,7 @@ static void shineOtherLights() {
   const bool on = SettingsManager::vid_otherLight();
   for (const auto& object : engine::findByTag("OtherLight"))
     if (const auto light = object->getInChildren<engine::Light>()) light->setEnabled(on);
+  for (const auto& light : engine::findAll<OtherLight_Enabled>()) light->enabled();
   const auto hero = GameManager::localHero();
   if (const auto light = hero ? hero->object().getInChildren<engine::Light>() : nullptr)
     light->intensity = on ? 0.76f : 0.9f;

@@ -89,6 +89,7 @@ void SettingsManager::loadControls() {
   put(_main_hidePassEffs, main_hidePassEffs());
   put(_main_targetSelection, main_targetSelection());
   put(_main_autoSave, main_autoSave());
+  put(_main_halfInventory, main_halfInventory());
   put(_main_vibration, main_vibration());
   put(_main_vibration_UI, main_vibration_UI());
 
@@ -153,6 +154,7 @@ void SettingsManager::CallAllFunctions() {
   Main_OnChangeAutotarget();
   Main_OnChangeFPSCounter();
   Main_OnChangeHidePassEffs();
+  Main_OnChangeHalfInventory();
   Destr_EnableFilters();
   Destr_EquipToggle();
   Destr_DropdownEquipQuality();

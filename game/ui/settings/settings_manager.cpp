@@ -17,17 +17,17 @@ COMPONENT(
     cursorSizeRow, inp_keyBindingButton, inp_stickButSettings, onlyOnPC, notOnPC, sfx_onChangeTab,
     _main_autoTarget, _main_countFPS, _main_autoGetDrop, _main_blood, _main_autoEquip,
     _main_destrWithoutWarn, _main_hidePassEffs, _main_showMapAndPets, _main_targetSelection,
-    _main_autoSave, _main_vibration, _main_vibration_UI, _inp_gamepadVibrIntens, _inp_toggleMinUI,
-    _inp_showTips, _inp_forcedLockOn, _inp_stickFloat, _inp_stickRun, _inp_altStickMod,
-    _inp_viewWithStick, _inp_gamepadManualSprint, _inp_cursorSystem, _inp_cursorSize,
-    _inp_cursorMod, _inp_autoSwitchGamepad, _inp_stickSens, _inp_arrowsSize, _vid_brightness,
-    _vid_fps, _vid_fullscreen, _vid_vsync, _vid_light, _vid_otherLight, _vid_shadows, _vid_hdr,
-    _vid_blur, _vid_efPoisn, _vid_efDmg, _vid_popups, _vid_showLegs, _vid_otherEffects,
-    _vid_pixelPerfect, _vid_destrContainer, _vid_deadBodies, _cam_speed, _cam_offset,
-    _cam_offset_sprint, _cam_shake, _sound_volSound, _sound_volMusic, _sound_toggleSound,
-    _sound_toggleMusic, _destr_enableFilters, _destr_filtEquip, _destr_equipQuality,
-    _destr_equipPrice, _destr_filtEquipIfBad, _destr_filtEquipIfNotDuplicate, _destr_equipRings,
-    _destr_unusedArts, _destr_filtUnused, _destr_unusedGems, _destr_unusedIngots,
+    _main_autoSave, _main_halfInventory, _main_vibration, _main_vibration_UI,
+    _inp_gamepadVibrIntens, _inp_toggleMinUI, _inp_showTips, _inp_forcedLockOn, _inp_stickFloat,
+    _inp_stickRun, _inp_altStickMod, _inp_viewWithStick, _inp_gamepadManualSprint,
+    _inp_cursorSystem, _inp_cursorSize, _inp_cursorMod, _inp_autoSwitchGamepad, _inp_stickSens,
+    _inp_arrowsSize, _vid_brightness, _vid_fps, _vid_fullscreen, _vid_vsync, _vid_light,
+    _vid_otherLight, _vid_shadows, _vid_hdr, _vid_blur, _vid_efPoisn, _vid_efDmg, _vid_popups,
+    _vid_showLegs, _vid_otherEffects, _vid_pixelPerfect, _vid_destrContainer, _vid_deadBodies,
+    _cam_speed, _cam_offset, _cam_offset_sprint, _cam_shake, _sound_volSound, _sound_volMusic,
+    _sound_toggleSound, _sound_toggleMusic, _destr_enableFilters, _destr_filtEquip,
+    _destr_equipQuality, _destr_equipPrice, _destr_filtEquipIfBad, _destr_filtEquipIfNotDuplicate,
+    _destr_equipRings, _destr_unusedArts, _destr_filtUnused, _destr_unusedGems, _destr_unusedIngots,
     destr_equipPriceValue, destr_changeIfEquip, destr_changeIfUnused, login_gpgs, login_CloudSync,
     login_autosaveCloud, login_autosaveLocal, login_autosaveGameServices, login_inAccount,
     login_noAccount, login_buttonChangeName, login_buttonChangeNameFinish, login_buttonSignUp,
@@ -41,12 +41,12 @@ COMPONENT(
     Main_OnChangeAutotarget, Main_OnChangeFPSCounter, Main_OnChangeHidePassEffs, Main_OnChangeBlood,
     Main_OnChangeAutoloot, Main_OnChangeAutoSave, Main_OnChangeAutoEquip,
     Main_OnChangeDestroyWithoutWarning, Main_OnChangeCursorSelection, Main_OnChangeShowMapAndPets,
-    Inp_SetInputType, Inp_GamepadUI_min, Inp_ControlTips, Inp_Vibration, Inp_VibrationUI,
-    Inp_GamepadVibrIntens, Inp_StickFloat, Inp_StickRun, Inp_AltStickMod, Inp_StickSensivity,
-    Inp_ArrowsSize, Inp_GamepadIconsType, Inp_GamepadAutoSprint, Inp_ToggleAutoSwitchGamepad,
-    Inp_GamepadViewWithStick, Inp_ForcedLockOnGamepad, Inp_CursorSize, Inp_OnUpdateCursorMod,
-    Inp_OnUpdateCursorSystem, Vid_OnScreenRatioChanged, Vid_SetResolution, Vid_Brigtness,
-    Vid_SetFPS, Vid_SetFullscreen, Vid_VSync, Vid_SetLight, Vid_SetOtherLight,
+    Main_OnChangeHalfInventory, Inp_SetInputType, Inp_GamepadUI_min, Inp_ControlTips, Inp_Vibration,
+    Inp_VibrationUI, Inp_GamepadVibrIntens, Inp_StickFloat, Inp_StickRun, Inp_AltStickMod,
+    Inp_StickSensivity, Inp_ArrowsSize, Inp_GamepadIconsType, Inp_GamepadAutoSprint,
+    Inp_ToggleAutoSwitchGamepad, Inp_GamepadViewWithStick, Inp_ForcedLockOnGamepad, Inp_CursorSize,
+    Inp_OnUpdateCursorMod, Inp_OnUpdateCursorSystem, Vid_OnScreenRatioChanged, Vid_SetResolution,
+    Vid_Brigtness, Vid_SetFPS, Vid_SetFullscreen, Vid_VSync, Vid_SetLight, Vid_SetOtherLight,
     Vid_SetCreaturesShadows, Vid_Blur, Vid_EfPois, Vid_EfDmg, Vid_OtherEffects, Vid_Popups, Vid_HDR,
     Vid_ShowLegs, Vid_DestrContainer, Vid_DeadBodies, Vid_PixelPerfect, Cam_OnChangeSpeed,
     Cam_FollowDirection, Cam_FollowDirectionSprint, Cam_Shake, Sound_EnableMusic, Sound_EnableSFX,
@@ -197,6 +197,8 @@ SettingsManager::ShowMapAndPetsState SettingsManager::main_showMapAndPets() {
 bool SettingsManager::main_targetSelection() { return flag(keys::cursorSelection, false); }
 
 bool SettingsManager::main_autoSave() { return flag(keys::Autosave, false); }
+
+bool SettingsManager::main_halfInventory() { return flag(keys::set_halfInventory, false); }
 
 bool SettingsManager::main_vibration() { return flag(keys::gamepadVibration, true); }
 

@@ -65,6 +65,7 @@ class SettingsManager : public engine::Component {
   static ShowMapAndPetsState main_showMapAndPets();  // where minimap and companion bar go
   static bool main_targetSelection();
   static bool main_autoSave();
+  static bool main_halfInventory();  // on a shared screen a bag keeps to its player's half
 
   // Input
   static bool main_vibration();
@@ -161,6 +162,7 @@ class SettingsManager : public engine::Component {
   engine::Ref<engine::Dropdown> _main_showMapAndPets;
   engine::Ref<engine::Toggle> _main_targetSelection;
   engine::Ref<engine::Toggle> _main_autoSave;
+  engine::Ref<engine::Toggle> _main_halfInventory;
 
   // Input
   engine::Ref<engine::Toggle> _main_vibration;
@@ -295,6 +297,7 @@ class SettingsManager : public engine::Component {
   void Main_OnChangeDestroyWithoutWarning();
   void Main_OnChangeCursorSelection();
   void Main_OnChangeShowMapAndPets();
+  void Main_OnChangeHalfInventory();
 
   void Inp_SetInputType(int index);
   void ChangeInputType(int index);

@@ -42,6 +42,10 @@ Ref<KeyBinding_UI> keyList(const SettingsManager& settings) {
       SceneObject::Inactive::Include);
 }
 
+bool isNaming(const SettingsManager& settings) {
+  return settings.login_fieldNewNickname && settings.login_fieldNewNickname->object().isActive();
+}
+
 void scrollFilters(SettingsManager& settings) {
   if (settings._tab != SettingsManager::tabs::destroyFilters || !settings.destr_scroll ||
       !KeyBinding::Instance)
@@ -88,7 +92,9 @@ void SettingsManager::OnShowMethod() {
 }
 
 void SettingsManager::Btn_Close() {
-  if (GameManager::Instance)
+  if (isNaming(*this))
+    LoginButton_ChangeNicknameCancel();
+  else if (GameManager::Instance)
     GameManager::Instance->ShowSettings(false);
   else
     ShowSettings(false);
@@ -114,8 +120,7 @@ bool SettingsManager::ReadButtons(const InputDataTriggers& pressed) {
 }
 
 void SettingsManager::SelectTab(tabs tab) {
-  if (login_fieldNewNickname && login_fieldNewNickname->object().isActive())
-    LoginButton_ChangeNicknameCancel();
+  if (isNaming(*this)) LoginButton_ChangeNicknameCancel();
   for (std::size_t i = 0; i < tabs_buttons.size(); ++i)
     tabs_buttons[i]->colour =
         tabs(i) == tab ? engine::Colour{1, 1, 1, 1} : engine::Colour{0.5f, 0.5f, 0.5f, 1};

@@ -1,6 +1,7 @@
 // The settings, to be looked at: on three screens, each in another language.
 #include <filesystem>
 
+#include "game/persistence/snapshot.h"
 #include "tests/ui/settings_support.h"
 
 TEST(PicturesOfSettings, onEveryScreen) {
@@ -38,7 +39,16 @@ TEST(PicturesOfSettings, onEveryScreen) {
     player.use(isTouched ? "inp_stickButSettings" : "inp_keyBindingButton");
     take("own controls");
     player.use(isTouched ? "finishLayout" : "resetKeys");
-    if (isTouched) player.use("DefPause");
+    if (isTouched)
+      for (const char* name : {"closeSettings", "DefPause"}) player.use(name);
     take("after");
+
+    scene.load();
+    const auto save = SavingData::fresh();
+    save->SetData(SavingDataClass{
+        .gameVersion = isTouched ? "1.2" : "0.9", .date_year = 2024, .buildingsLvls = {12}});
+    scene.settings().ShowLoadingScreen(save, screen.hands != With::Gamepad, false, {});
+    scene.game.run(0.4);
+    take("two saves");
   }
 }

@@ -1,0 +1,132 @@
+// Options that the game asks for when their moment comes: what the player then sees or feels.
+#include "engine/assets/resources.h"
+#include "engine/input/devices.h"
+#include "engine/render/camera.h"
+#include "engine/render/light.h"
+#include "engine/render/renderer.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/floor/blood.h"
+#include "game/dungeon/objects/container.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/items/item.h"
+#include "tests/ui/settings_support.h"
+
+using engine::Ref;
+using engine::Vec2;
+namespace fake = engine::input::fake;
+
+namespace {
+
+void wait(double seconds) { engine::Game::current()->run(seconds); }
+Character& hero() { return *GameManager::localHero(); }
+CameraController& rig() { return *CameraController::Instance; }
+int pad() { return engine::input::gamepads()[0].id; }
+
+Mob& goblin() {
+  const auto all = engine::findAll<Mob>();
+  return **std::ranges::find_if(
+      all, [](const auto& m) { return m->object().name.find("oblin") != std::string::npos; });
+}
+
+// Whether the deed leaves more things in the scene.
+bool leavesSomething(auto deed) {
+  const auto before = engine::findAll<engine::Sprite>().size();
+  deed();
+  return engine::findAll<engine::Sprite>().size() > before;
+}
+
+bool shakesTheGamepad(bool inMenu) {
+  KeyBinding::Vibrate(0.5f, 0.1f, inMenu, 0);
+  wait(0.05);
+  const float power = fake::rumbling(pad()).x;
+  wait(0.2);
+  return power > 0;
+}
+
+const struct {
+  const char* control;
+  bool (*happens)();
+} options[] = {
+    {"main_countFPS",
+     [] {
+       wait(1.1);
+       return GameManager::Instance->fpsText->text() == "60";
+     }},
+    {"main_targetSelection",
+     [] {
+       goblin().object().position(hero().object().position() + engine::Vec3{1.5f, 0, 0});
+       wait(0.6);
+       return distance(Vec2(rig().cursor->position()), Vec2(goblin().object().position())) < 0.2f;
+     }},
+    {"main_blood",
+     [] {
+       const int puddles = BloodManager::Instance->bloodsIndex;
+       goblin().CreateBlood(true);
+       return BloodManager::Instance->bloodsIndex != puddles;
+     }},
+    {"main_autoGetDrop",
+     [] {
+       const auto before = hero().inventory.size();
+       engine::clone(engine::resources::find<SO_Item>("gladius"))
+           ->CreateDrop(hero().object().position(), false);
+       wait(2);
+       return hero().inventory.size() > before;
+     }},
+    {"inp_viewWithStick",
+     [] {
+       fake::padAxis(pad(), "rightx", 1);
+       wait(0.1);
+       const bool looks = rig().stickOffset.x > 0.9f;
+       fake::padAxis(pad(), "rightx", 0);
+       return looks;
+     }},
+    {"cam_offset_sprint",
+     [] {
+       rig().smartCamera = false;  // else it looks at the goblin
+       wait(0.1);
+       fake::padAxis(pad(), "leftx", -1);
+       fake::padButton(pad(), "leftstick", true);
+       wait(0.3);
+       const bool leads = rig().cameraFollows[0].IsSprintOffsetActive();
+       fake::padAxis(pad(), "leftx", 0);
+       fake::padButton(pad(), "leftstick", false);
+       return leads;
+     }},
+    {"main_vibration", [] { return shakesTheGamepad(false); }},
+    {"main_vibration_UI", [] { return shakesTheGamepad(true); }},
+    {"vid_efPoisn",
+     [] {
+       hero().debuffDamagePoison = 0.01f;
+       wait(0.1);
+       return rig().GetContrastStretch(0)->isEnabled();
+     }},
+    {"vid_otherLight",
+     [] { return engine::findByName("spill")->get<engine::Light>()->isEnabled(); }},
+    {"vid_deadBodies", [] { return leavesSomething([] { goblin().CreateDeadBody({}); }); }},
+    {"vid_destrContainer",
+     [] {
+       const auto barrel =
+           engine::spawn(engine::resources::find<engine::SceneObject>("Objects/Barrel"));
+       return leavesSomething([&] { barrel->get<Container>()->CreateDestrObjectFromSprites({}); });
+     }},
+};
+
+}  // namespace
+
+TEST(OptionsInPlay, eachSwitchesWhatItNames) {
+  for (const auto& [control, happens] : options) {
+    SettingsScene scene;
+    Visitor player(Visitor::With::Gamepad);
+    engine::spawn(engine::resources::find<engine::SceneObject>("Objects/WallTorch"));
+    for (const auto& monster : engine::findAll<Mob>())
+      if (monster != &goblin()) monster->object().setActive(false);
+    wait(0.5);
+    for (const bool on : {false, true}) {
+      scene.set(control, on);
+      EXPECT_EQ(happens(), on) << control;
+    }
+  }
+}
