@@ -5,7 +5,9 @@
 #include <string>
 
 #include "engine/assets/resources.h"
+#include "engine/scene/scene_object.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/usables/trader.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
@@ -50,9 +52,24 @@ std::set<engine::Ref<SO_Item>> allLoot() {
 // Unique things are bought in the fortress, and keys are laid out with their doors.
 bool isLoot(const SO_Item& item) { return !item.unique && item.itemClass != ItemsClasses::Key; }
 
+// A trader asks twice the price of a thing, and pays fifteen times that of a passive one.
+void checkWares(const UO_Shop& shop, const std::string& file) {
+  for (const auto* wares : {&shop._itemsForTrade_all, &shop._itemsForTrade_all_Additional,
+                            &shop._itemsForTrade_current})
+    for (const auto& item : *wares)
+      if (const auto usable = engine::as<SO_ItemUsable>(item); usable && usable->passive)
+        engine::resources::report(
+            {file, 1, "UO_Shop",
+             "\"" + item->Name + "\" is passive: he pays more for it than he asks"});
+}
+
 }  // namespace
 
 void checkItems() {
+  for (const auto& model : engine::resources::all<engine::SceneObject>())
+    for (const auto& shop :
+         model->getAllInChildren<UO_Shop>(engine::SceneObject::Inactive::Include))
+      checkWares(*shop, "content/" + engine::resources::pathOf(*model) + ".json");
   std::map<std::string, std::string> owners;
   const auto loot = allLoot();
   for (const auto& item : engine::resources::all<SO_Item>()) {
