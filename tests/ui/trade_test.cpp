@@ -4,15 +4,18 @@
 #include <random>
 
 #include "engine/core/time.h"
+#include "engine/physics/collider.h"
 #include "engine/ui/control.h"
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/furnishing/object_aids.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/statistics.h"
 #include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/identify.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -141,6 +144,8 @@ TEST_P(TradeWith, heSellsBuysBuysBackAndSellsFromTheList) {
   visitor.use("quickSellBtn");
   EXPECT_EQ(gold(), 200);
   EXPECT_EQ(listed(hero->inventory), (Names{"mace:1", "antidote:2"}));
+  using Statistics = CharacterStatisticDatabase;
+  EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypesChilds::itemsSell_crafting), 3);
   if (pad) EXPECT_EQ(Visitor::selected(), "but_quickSell");
 
   pad ? visitor.back() : visitor.use("closeBag");
@@ -329,6 +334,48 @@ TEST_F(Trade, theStockComesBackFromItsTextsWithItsMarkup) {
   EXPECT_EQ(stranger->GetInventory(), saved);
   EXPECT_EQ(stranger->ItemsForTrade()[0]->gemsPrice, 240);
   EXPECT_EQ(stranger->ItemsForTrade()[1]->gemsPrice, 150);
+}
+
+TEST_F(Trade, hisBuildingsOpenHisWaresAndTheQuickSale) {
+  for (const auto& [level, unlocks, isOffered] : {std::tuple{3, 1, false}, {4, 2, true}}) {
+    Prefs::SetInt(keys::bld_trader, level);
+    Prefs::SetInt(keys::bld_shopUnlocks, unlocks);
+    open(trader);
+    EXPECT_EQ(bool(Visitor::find("tradeTab")), isOffered);
+    EXPECT_EQ(bool(Visitor::find("but_quickSell")), isOffered);
+    GameManager::Instance->ShowInventory(false, 0, false);
+  }
+}
+
+TEST_F(Trade, aTradeAreaBuysWithoutAStockAndGivesNothingBack) {
+  Visitor visitor(With::Gamepad);
+  give("silver", 100), give("bread", 20, 2);
+  const auto area = engine::createObject("area"), sign = engine::createObject("sign");
+  sign->setActive(false);
+  area->position(hero->object().position());
+  area->add<ShopTrigger>().ShopButton = sign;
+  area->add<engine::CircleCollider>().isTrigger(true);
+  game.run(0.3);
+  EXPECT_TRUE(sign->isActive());
+  visitor.press("y");
+  visitor.reach("cell0");
+  visitor.press("x");
+  visitor.press("y");
+  EXPECT_EQ(gold(), 120);
+  EXPECT_FALSE(Visitor::find("tradeTab") || Visitor::find("buybackTab"));
+}
+
+TEST_F(Trade, aCrystalShopMakesItsWindowOnce) {
+  auto& stall = engine::createObject("stall")->add<UO_CrystalShop>();
+  stall.template_shopUI = engine::resources::find<engine::SceneObject>("ui/widgets/panel");
+  stall.target(hero);
+  stall.OnUse();
+  const auto window = GameManager::Instance->CrystalShop();
+  ASSERT_TRUE(window);
+  window->setActive(false);
+  stall.OnUse();
+  EXPECT_TRUE(window->isActiveInHierarchy());
+  EXPECT_EQ(GameManager::Instance->screenState, GameManager::ScreenStates::OTHER);
 }
 
 TEST_F(Trade, aWoundedTraderRefusesAndTheLadderLeadsHome) {

@@ -90,16 +90,23 @@ void PathFindingObstacle::UpdatePathfinding() {
 
 void ShopTrigger::triggerStayed(engine::Collider& other) {
   if (other.object().tag != "Player") return;
+  hasCustomer_ = true;
   display::show(ShopButton, true);
   if (const auto trader = object().getInParents<Controller>())
     trader->Rotate(Vec2(other.object().position() - trader->object().position()));
-  if (KeyBinding::menusUseGamepad() &&
+}
+
+// A press lasts one frame, and not every frame has a step of the physics.
+void ShopTrigger::frame() {
+  if (hasCustomer_ && GameManager::isInGame() && KeyBinding::menusUseGamepad() &&
       KeyBinding::Instance->InputData().WasPressed.Btn_Y.triggered())
     GameManager::Instance->DisplaySell({}, false);
 }
 
 void ShopTrigger::triggerLeft(engine::Collider& other) {
-  if (other.object().tag == "Player") display::show(ShopButton, false);
+  if (other.object().tag != "Player") return;
+  hasCustomer_ = false;
+  display::show(ShopButton, false);
 }
 
 // --- Parents ---

@@ -58,8 +58,12 @@ class ShopTrigger : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> ShopButton;
 
+  void frame() override;
   void triggerStayed(engine::Collider& other) override;
   void triggerLeft(engine::Collider& other) override;
+
+ private:
+  bool hasCustomer_ = false;
 };
 
 // These objects outlive their parent.

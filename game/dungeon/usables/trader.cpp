@@ -214,7 +214,7 @@ void UO_CrystalShop::OnUse() {
   if (!is<Character>(target())) return;
   if (!shopObject) {
     shopObject = engine::spawn(template_shopUI, canvasRoot);
-    shopObject->siblingIndex(canvasRoot->siblingIndex() + 1);
+    if (canvasRoot) shopObject->siblingIndex(canvasRoot->siblingIndex() + 1);
     shopObject->get<engine::RectTransform>()->anchorMax = {0.92f, 0.9f};
   }
   shopObject->setActive(false);  // it opens anew

@@ -42,6 +42,7 @@ void earn(int coins) { GameManager::Instance->AddMoney(coins, false, true, false
 // From one of the trader's lists, piece by piece.
 void handOver(Character& hero, UO_Shop::Items& list, const Item& ware, int count, bool showPopup) {
   const Item piece = Character::ItemCopy(ware);
+  piece->gemsPrice = 0;
   if (const auto one = as<SO_ItemUsable>(piece)) {
     one->count = 1;
     one->uniqueID = 0;  // each gets its own
@@ -80,7 +81,7 @@ void showMarkup(InventoryManager& bag) {
 }  // namespace
 
 bool InventoryManager::sellingIsAllowed() const {
-  return sell && activeShopObject && (!onlyTrade || showsTradersItems());
+  return sell && (!onlyTrade || showsTradersItems());
 }
 
 void InventoryManager::SellThisButton() {
@@ -150,7 +151,8 @@ void InventoryManager::sellPiece(int index) {
   if (price == 0) return;
   earn(price);
   countSale(item);
-  activeShopObject->ItemsPlayerSold().push_back(carried::take(*character, item, 1));
+  const Item sold = carried::take(*character, item, 1);
+  if (activeShopObject) activeShopObject->ItemsPlayerSold().push_back(sold);
   if (selectedIndex == index && !character->inventory.empty()) {
     selectedIndex = std::min(index, int(character->inventory.size()) - 1);
     engine::selection::set(&viewOf(selectedIndex)->object());
@@ -173,7 +175,8 @@ void InventoryManager::sellAllLikeSelected() {
     const int count = carried::pieces(*item);
     earn(gainInBulk(*this, *item));
     carried::countOff(**item, count);
-    activeShopObject->GetItemFromPlayer(carried::take(*character, *item, count));
+    const Item sold = carried::take(*character, *item, count);
+    if (activeShopObject) activeShopObject->GetItemFromPlayer(sold);
   }
   redraw();
   show::menuSound(SellSound);
