@@ -35,7 +35,7 @@
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/settings/settings_manager.h"
 
-COMPONENT(FirstScreen, invitation, second, loadSave, ShowSettings, LocalLoad)
+COMPONENT(FirstScreen, invitation, second, loadSave, endless, ShowSettings, LocalLoad)
 
 namespace {
 
@@ -58,7 +58,7 @@ void arm(CharacterClasses hero) {
   };
   for (const auto& item : engine::resources::find<ItemsDataBase>("ItemsDB")->defaultItems) {
     if (isHis(item)) FileBasedPrefs::SetInt(item->Name, worn);
-    if (engine::is<SO_ItemUsable>(item)) FileBasedPrefs::SetInt(item->Name, two);
+    if (engine::is<SO_ItemUsable>(item) && !item->unique) FileBasedPrefs::SetInt(item->Name, two);
   }
 }
 
@@ -70,15 +70,27 @@ int depthKeptBy(int hero) {
   return std::max(1, FileBasedPrefs::GetInt(placeKey(keys::CurDeepChar_, hero, place), 1));
 }
 
-std::string floorsOf(int hero) {
+// As he was when he came home.
+std::optional<Dung> recordKeptBy(int hero) {
   Dung kept;
   std::string error;
   const std::string key = keys::NeedLoading_ReturnToTheFortress_ + std::to_string(hero);
-  const bool isKnown = engine::json::load(kept, FileBasedPrefs::GetString(key, ""), &error) &&
-                       kept.locationName.starts_with("floor_") &&
-                       engine::scenes::exists(kept.locationName);
-  return isKnown ? kept.locationName : "floor_catacombs";
+  if (engine::json::load(kept, FileBasedPrefs::GetString(key, ""), &error)) return kept;
+  return {};
 }
+
+std::string floorsOf(int hero) {
+  const auto kept = recordKeptBy(hero);
+  const bool isKnown = kept && kept->locationName.starts_with("floor_") &&
+                       engine::scenes::exists(kept->locationName);
+  return isKnown ? kept->locationName : "floor_catacombs";
+}
+
+void playClick() {
+  if (const auto sounds = SFXController::Instance) sounds->PlaySFX(sounds->DefMenuSound, true);
+}
+
+bool isPastTheSlime() { return FileBasedPrefs::GetInt(keys::catacombsEndless, 0) > 0; }
 
 void tellWhereHeGoesOn(const engine::SceneObject& card) {
   const auto hero = engine::enumValue<CharacterClasses>(card.name);
@@ -91,6 +103,18 @@ std::vector<int> chosenHeroes() {
   std::vector<int> heroes{FileBasedPrefs::GetInt(keys::curChar, 0)};
   if (KeyBinding::isSplitScreen()) heroes.push_back(FileBasedPrefs::GetInt(keys::curCharAlt, 0));
   return heroes;
+}
+
+// A hero who has come home goes on in the kind of run that he left.
+void choosePlace(bool wantsEndless) {
+  constexpr int storyPlace = 0, endlessPlace = 1;  // the catacombs' numbers on the world map
+  const auto kept = recordKeptBy(chosenHeroes()[0]);
+  const bool isEndless = kept ? kept->endlessDung : wantsEndless;
+  FileBasedPrefs::SetInt(keys::Endless, isEndless);
+  for (const int hero : chosenHeroes())
+    if (depthKeptBy(hero) == 0)
+      FileBasedPrefs::SetInt(keys::CurLocation_ + std::to_string(hero),
+                             isEndless ? endlessPlace : storyPlace);
 }
 
 void beginRaid() {
@@ -126,6 +150,9 @@ void FirstScreen::started() {
       cards, [&](const auto& card) { return card->object().name == engine::enumName(last); });
   engine::selection::set(&(his != cards.end() ? *his : cards.at(0))->object());
   for (const auto& card : cards) tellWhereHeGoesOn(card->object());
+  endless->onChanged.add(this, [](bool) { playClick(); });
+  endless->object().setActive(isPastTheSlime());
+  endless->setSilent(isPastTheSlime() && FileBasedPrefs::GetInt(keys::Endless, 0) == 1);
   showPlayers();
   if (FileBasedPrefs::GetInt(keys::reloadDung, 0) != 1) return;
   for (const int hero : chosenHeroes()) arm(CharacterClasses(hero));  // once more, as they were
@@ -162,10 +189,8 @@ void FirstScreen::choose() {
   const auto card = engine::selection::get();
   const auto hero = engine::enumValue<CharacterClasses>(card->name);
   if (!hero) return;
-  if (const auto sounds = SFXController::Instance) sounds->PlaySFX(sounds->DefMenuSound, true);
+  playClick();
   FileBasedPrefs::SetInt(chosen_ == 0 ? keys::curChar : keys::curCharAlt, int(*hero));
-  if (depthKeptBy(int(*hero)) == 0)
-    FileBasedPrefs::SetInt(keys::CurLocation_ + std::to_string(int(*hero)), 1);
   arm(*hero);
   if (++chosen_ >= KeyBinding::Instance->activePlayersCount()) return startRun();
   card->get<engine::Button>()->interactable(false);  // nobody goes down twice
@@ -177,7 +202,9 @@ void FirstScreen::choose() {
 }
 
 void FirstScreen::startRun() {
-  FileBasedPrefs::SetInt(keys::Endless, 0);
+  choosePlace(endless->value());
+  if (isPastTheSlime())  // the trader's better wares
+    FileBasedPrefs::SetInt(keys::bld_trader, std::max(5, FileBasedPrefs::GetInt(keys::bld_trader)));
   // What a run counts, and whom it made angry, ends with it, also when the program was killed.
   for (const char* key :
        {keys::newDungeon, keys::realDeep, keys::clearsList, keys::lastShopFloor, keys::trapperAngry,

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/core/component.h"
+#include "engine/ui/control.h"
 #include "game/foundation/constants.h"
 
 // Where a run begins: each player chooses a hero, and down they go. Its cards bear the names of
@@ -11,6 +12,7 @@ class FirstScreen : public engine::Component {
  public:
   engine::Ref<engine::Label> invitation, second;
   engine::Ref<engine::SceneObject> loadSave;  // shown while there is a save file
+  engine::Ref<engine::Toggle> endless;        // offered to whoever has been past the slime
 
   void ShowSettings();
   void LocalLoad();
