@@ -323,6 +323,11 @@ void DungeonSaving::LoadCharacterFromString(const std::string& data, int playerI
   const auto hero = GM->Player_Mine(playerIndex);
   hero->FullHP = false;
   record->petAlive = true;
+  // A ghost whom nobody could raise would never get out of the dungeon.
+  if (std::ranges::none_of(GM->playerList, [&](const auto& other) {
+        return other && other != hero && other->alive;
+      }))
+    record->hp_cur = std::max<decltype(record->hp_cur)>(record->hp_cur, 1);
   LoadPlayer(*record, hero, false);
   hero->HP_cur(hero->HP_max());
 

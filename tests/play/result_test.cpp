@@ -2,17 +2,20 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
+#include "engine/storage/json.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/dead_body.h"
+#include "game/dungeon/run/dead_character.h"
 #include "game/flow/raid.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/replace_text.h"
 #include "game/heroes/statistics.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/ui/result/unlocks.h"
 #include "tests/play/whole_run.h"
 #include "tests/visitor.h"
@@ -109,6 +112,7 @@ TEST_F(Result, ofADeathNamesTheKillerAndCountsUpByItself) {
                                 {CollectedCoins, "1,234"},
                                 {CollectedGems, "3"},
                                 {FloorsCleared, "4"}}));
+  EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypesChilds::heroesDied_monster), 1);
   EXPECT_EQ(engine::time::scale(), 0);
   EXPECT_FALSE(run().ButRes->interactable());  // not in the first raids
 }
@@ -243,6 +247,7 @@ TEST_F(Result, whoReturnsSellsHisBagAndGoesOnWithHisGear) {
   EXPECT_EQ(watch(ItemsSell), (std::vector<std::string>{"0", "+40", "1,030"}));
   EXPECT_EQ(header(), "Warrior has come home");
   EXPECT_EQ(resultLines().at(FloorsCleared), "3");
+  EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypesChilds::itemsSell_rare0), 3);
 
   goDownAgain();
   EXPECT_EQ(run().curMoney, 1130);
@@ -298,6 +303,25 @@ TEST_F(Result, whoFallsLosesHisGearAndFindsItWithHisBody) {
   }
 }
 
+TEST_F(Result, aBodyHoldsAllThatWasWornAndLiesNoDeeperThanTheStoryGoes) {
+  hero().Head = engine::as<SO_ItemHead>(item("hood"));
+  hero().Body = engine::as<SO_ItemBody>(item("robe"));
+  hero().Ring1 = engine::as<SO_ItemRing>(item("plainRing"));
+  hero().Ring2 = engine::as<SO_ItemRing>(item("fireRing"));
+  run().curDungLvl = 9;
+  for (const auto& [endless, floor] : {std::pair{0, 5}, {1, 9}}) {
+    Prefs::SetInt("Endless", endless);
+    run().SaveDeadCharacterItems(&hero());
+    DeadCharacterData body;
+    ASSERT_TRUE(engine::json::load(body, Prefs::GetString("DeadCharacterData_0", "")));
+    EXPECT_EQ(body.floor, floor);
+    std::string names;
+    for (const auto& thing : DungeonSaving::GetDeadCharacterDropsList(body))
+      names += thing->Name + " ";
+    EXPECT_EQ(names, "hood robe roundShield rustySword plainRing fireRing ");
+  }
+}
+
 TEST_F(Result, closingTheWindowBeforeTheSaleLosesNoGoldAndResumesNothing) {
   reachCamp(3);
   packBag({40, 25});
@@ -314,8 +338,12 @@ TEST_F(Result, closingTheWindowBeforeTheSaleLosesNoGoldAndResumesNothing) {
 TEST_F(Result, tryingAgainLeadsStraightIntoANewRun) {
   Prefs::SetInt("maxRaids", 4);
   Prefs::SetInt("curDeep", 3);
+  Prefs::SetInt("realDeep", 2);
+  player().clearedFloors = 3;
+  run().mobsCount = 0;
   kill(0);
   ASSERT_TRUE(skipsResult());
+  EXPECT_EQ(resultLines().at(FloorsCleared), "3");  // with the one on which he fell
   const auto old = GameManager::Instance;
   click("ButRes");
   for (int i = 0; i < 40 && old; ++i) game.run(0.25);

@@ -233,6 +233,8 @@ bool GameManager::TryConsumeLifeCrossAndRevive(Ref<Character> deadCharacter) {
   deathOnce = true;
   owner->RemoveEffect(cross->effect, cross->effect->value());
   owner->RemoveItem(cross, 1);
+  show::text(owner->object().position(), cross->InGameTitle(), {1, 0.85f, 0.4f, 1});
+  show::menuSound(cross->useSound);
   if (owner == deadCharacter)
     deadCharacter->UseAnitdote();
   else

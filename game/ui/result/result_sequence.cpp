@@ -41,6 +41,14 @@ int proceedsOf(const Ref<SO_Item>& item) {
   return !item || (usable && usable->passive) ? 0 : std::max(0, item->PriceSell());
 }
 
+// No bag goes home, so that of a second player is sold as well.
+std::vector<Ref<SO_Item>> goodsBroughtHome() {
+  std::vector<Ref<SO_Item>> goods;
+  for (const Ref<Character>& hero : GameManager::Instance->Player_Local())
+    goods.insert(goods.end(), hero->inventory.begin(), hero->inventory.end());
+  return goods;
+}
+
 std::string receiptFor(const Ref<SO_Item>& item, int price) {
   std::string text = item->InGameTitle();
   if (const auto usable = engine::as<SO_ItemUsable>(item); usable && usable->count > 1)
@@ -138,11 +146,11 @@ class Tally {
 
   Routine sale() {
     forgetPress();
-    if (screen_.gameOverType != Outcome::ReturnToTheFortress || hero_->inventory.empty()) co_return;
+    const auto goods = goodsBroughtHome();
+    if (screen_.gameOverType != Outcome::ReturnToTheFortress || goods.empty()) co_return;
     co_await show(Line::ItemsSell, "0", 0.4f);
     int total = 0;
-    const auto bag = hero_->inventory;
-    for (const Ref<SO_Item>& item : bag) {
+    for (const Ref<SO_Item>& item : goods) {
       const int price = proceedsOf(item);
       if (price == 0) continue;
       screen_.SFX_Coins();
@@ -284,11 +292,11 @@ void DeathScreenNew::sellBag() {
   if (!hero_ || gameOverType != Outcome::ReturnToTheFortress) return;
   GameManager& run = *GameManager::Instance;
   std::int64_t total = 0;
-  for (const Ref<SO_Item>& item : hero_->inventory) total += proceedsOf(item);
+  for (const Ref<SO_Item>& item : goodsBroughtHome()) total += proceedsOf(item);
   const std::int64_t room =
       std::int64_t(std::numeric_limits<int>::max()) - run.curMoney - std::max(0, run.moneyMod);
   run.curMoney += static_cast<int>(std::min(total, room));
-  hero_->inventory.clear();
+  for (const Ref<Character>& hero : run.Player_Local()) hero->inventory.clear();
 }
 
 Routine DeathScreenNew::showUnlocks() {
