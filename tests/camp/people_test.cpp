@@ -20,6 +20,7 @@
 #include "game/heroes/character.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/settings/settings_manager.h"
+#include "game/ui/sheet/perk_removal.h"
 #include "tests/visitor.h"
 
 using engine::Ref;
@@ -132,7 +133,8 @@ TEST_F(CampPeople, aRobbedTraderFightsMakesPeaceAndRemembers) {
   arrive();
   const auto trader = person("_Trader"), mentor = person("NPC_mentor");
   const auto chest = engine::findByName("TraderChest")->get<Container>();
-  stand(trader, 1.5f);
+  const Vec2 stall = trader->object().position();
+  stand(trader, 2.5f);
   for (int blow = 0; blow < 8; ++blow) chest->SetDamage(1, false, false, &hero->object());
   game.run(0.5);
   EXPECT_TRUE(engine::findFirst<LocationManager_Camp>()->_traderChestMessages.empty());
@@ -143,11 +145,13 @@ TEST_F(CampPeople, aRobbedTraderFightsMakesPeaceAndRemembers) {
 
   trader->HP -= 10;  // unhurt, he would forgive it with the goods
   for (int i = 0; i < 300 && trader->faction != c::Factions::Human; ++i) game.run(0.1);
-  game.run(2);
+  EXPECT_LT(hero->HP, 0.5f * hero->HP_max());
+  hero->object().position(Vec2{6, -7});
+  game.run(6);
+  EXPECT_LT((Vec2(trader->object().position()) - stall).squaredLength(), 0.5f);
   EXPECT_EQ(trader->faction, c::Factions::Human);
   EXPECT_FALSE(trader->atFight || mentor->atFight || trader->HasUnresolvedStolenLoot());
   EXPECT_TRUE(hero->alive);
-  EXPECT_LT(hero->HP, 0.5f * hero->HP_max());
   EXPECT_EQ(Prefs::GetInt(keys::tragerAngry), 1);
 
   arrive();
@@ -187,4 +191,49 @@ TEST_F(CampPeople, theCampGrowsWithItsBuildings) {
     arrive(0.2);
     EXPECT_TRUE(engine::findByName(comes)) << comes;
   }
+}
+
+TEST_F(CampPeople, theMysticMovesInForSixPerksAndHerAnswerOpensHerWindow) {
+  for (const char* key : {keys::bld_perkSlots, keys::bld_perkLvls}) Prefs::SetInt(key, 4);
+  arrive();
+  while (hero->PassiveSkills().perkSlots() < 6)
+    hero->AddPassiveSkill(hero->GetRandomPerks(1).at(0));
+  arrive();
+  stand(person("NPC_mystic"), -1);
+  Visitor keyboard(With::Mouse);
+  keyboard.press("E");
+  game.run(4);
+  keyboard.press("1");
+  game.run(0.5);
+  EXPECT_TRUE(engine::findFirst<PerksRemoveScreen>());
+  EXPECT_EQ(line(), "closed");
+}
+
+TEST_F(CampPeople, aTalkRestsInThePauseAndSurvivesRandomInput) {
+  arrive();
+  stand(person("NPC_mentor"), 1);
+  Visitor keyboard(With::Mouse);
+  keyboard.press("E");
+  game.run(4);
+  keyboard.press("Escape");
+  keyboard.press("1");
+  EXPECT_EQ(line(), "hello");
+  keyboard.back();
+  for (int round = 0; round < 4; ++round) {
+    if (const auto mentor = engine::findByName("NPC_mentor"))
+      DialogueSystem::Instance->StartDialogue(mentor->get<NPC>(), GameManager::localHero());
+    keyboard.mash(25, round);
+  }
+}
+
+TEST_F(CampPeople, theTrapperWhoWaitsAtTheStairsAttacks) {
+  arrive();
+  for (const auto& npc : engine::findAll<NPC>()) npc->object().setActive(false);
+  const auto trapper = engine::spawn(engine::resources::find<NPC>("npc_trapper"), {{11, -3}});
+  hero->object().position(Vec2{11, -4.5f});
+  game.run(4);
+  EXPECT_TRUE(trapper->atFight);
+  EXPECT_LT(hero->HP, hero->HP_max());
+  trapper->Death();
+  EXPECT_EQ(Prefs::GetInt(keys::trapperAngry), NPC::killed);
 }
