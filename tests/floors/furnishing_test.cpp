@@ -213,7 +213,11 @@ TEST(FurnishedFloor, withoutRoomsKeepsDangersAwayFromTheStart) {
   const auto monsters = engine::findAll<Mob>();
   EXPECT_NEAR(monsters.size(), 8, 1);
   for (const auto& monster : monsters) EXPECT_GE(fromStart(monster->object()), 50);
-  EXPECT_GT(countOf("trap"), 0);
+  // One pass leaves few traps at walls, or none; many passes try nearly every cell.
+  floor.trapsObjects1 = floor.trapsObjects2 = {};
+  floor.occupieds.fill(false);
+  for (int pass = 0; pass < 100; ++pass) floor.RandomTraps();
+  EXPECT_GT(countOf("trap"), 10);
   for (const auto& trap : engine::findByTag("trap")) EXPECT_GE(fromStart(*trap), 50);
 }
 
