@@ -113,11 +113,11 @@ static void paceFrames() {
 }
 
 static void shineOtherLights() {
+  for (const auto& light : engine::findAll<OtherLight_Enabled>()) light->enabled();
   if (!GameManager::Instance) return;
   const bool on = SettingsManager::vid_otherLight();
   for (const auto& object : engine::findByTag("OtherLight"))
     if (const auto light = object->getInChildren<engine::Light>()) light->setEnabled(on);
-  for (const auto& light : engine::findAll<OtherLight_Enabled>()) light->enabled();
   const auto hero = GameManager::localHero();
   if (const auto light = hero ? hero->object().getInChildren<engine::Light>() : nullptr)
     light->intensity = on ? 0.76f : 0.9f;
