@@ -190,6 +190,41 @@ TEST_F(Drops, thePlayersFilterSellsWhatIsWorse) {
   }
 }
 
+TEST_F(Drops, eachSwitchOfTheFilterSellsOrSparesWhatItNames) {
+  Character& warrior = hero();
+  warrior.AddItem(item("gladius"), {}, false, false);
+  for (const char* key : {"set_destrFilters", "set_destrFiltEquip", "set_destrFiltUnused"})
+    FileBasedPrefs::SetInt(key, 1);
+  FileBasedPrefs::SetInt("destr_filtEquipIfBad", 0);
+  const auto ring = engine::resources::all<SO_ItemRing>().at(0);
+  const auto gems = engine::resources::all<SO_ItemTrash>();
+  const auto gem = *std::ranges::find_if(
+      gems, [](const auto& g) { return !g->Artifact && !g->GemEffects.empty(); });
+  const struct {
+    const char* switchedOn;  // and it stays on
+    engine::Ref<SO_Item> item;
+    int price;
+    bool sold;
+  } cases[] = {{nullptr, item("gladius"), 250, true},  // five times the limit
+               {nullptr, item("gladius"), 260, false},
+               {"destr_filtEquipIfNotDuplicate", item("gladius"), 250, false},
+               {nullptr, ring, 60, false},
+               {"destr_equipRings", ring, 60, true},
+               {nullptr, ring, 50, false},
+               {nullptr, item("silver"), 10, false},
+               {"destrUnusedIngots", item("silver"), 10, true},
+               {nullptr, gem, 10, false},
+               {"destrUnusedGems", gem, 10, true}};
+  for (const auto& c : cases) {
+    if (c.switchedOn) FileBasedPrefs::SetInt(c.switchedOn, 1);
+    const auto found = Character::ItemCopy(c.item);
+    if (const auto gear = engine::as<SO_ItemEquip>(found)) gear->Quality = Qualities::COMMON1;
+    if (const auto trash = engine::as<SO_ItemTrash>(found)) trash->Quality = Qualities::COMMON1;
+    found->PriceNormal = c.price;
+    EXPECT_EQ(ItemDrop::CheckIfAutodestroy(found, &warrior), c.sold) << &c - cases;
+  }
+}
+
 TEST_F(Drops, whatTheFilterSellsPaysATenthToThreeTenths) {
   Character& warrior = heroAt({});
   for (const char* key : {"set_destrFilters", "set_destrFiltEquip", "destrUnusedArts"})
