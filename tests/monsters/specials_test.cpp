@@ -65,6 +65,42 @@ TEST_F(Specials, hurtOnlyWithinTheGroundThatTheyShowedBefore) {
     }
 }
 
+TEST_F(Specials, dealTheirShareOfTheMonstersDamage) {
+  const struct {
+    const char* name;
+    float first;  // hit, of a monster that deals 400
+    void (*strike)(AIController&);
+  } cases[] = {{"DemonDog", 80,
+                [](AIController& ai) {
+                  ai.CA_damagePercent = 20;
+                  ai.UseContinusAttack(0, 1);
+                }},
+               {"BugFire", 50, [](AIController& ai) { ai.start(ai.AreaFireCoroutine()); }},
+               {"GolemStone", 200,
+                [](AIController& ai) {
+                  ai.get<AI_ShakeScene>()->_damagePercent = 0.5f;
+                  ai.InvokeAiComponent(BEHAVIORS_INVOKABLE::SHAKE_AND_DUST);
+                }},
+               {"SkeletonBeast", 120, [](AIController& ai) {
+                  ai.RA_collisionDamage = 120;
+                  ai._enableAI = true;
+                  ai.RunAttackEvent();
+                }}};
+  for (const auto& [name, first, strike] : cases) {
+    Creature& prey = hero({11.2f, 10});
+    prey.object().angle(180);  // from behind it would hurt more
+    const auto ai = puppet(name, {10, 10});
+    ai->_target = &prey.object();
+    ai->_creature->attackDamage = 400;
+    strike(*ai);
+    within(2, [&] { return prey.HP < 1000; });
+    EXPECT_NEAR(1000 - prey.HP, first, 1) << name;
+    destroy(Ref(&ai->object()));
+    destroy(Ref(&prey.object()));
+    pass(0.1);
+  }
+}
+
 TEST_F(Specials, breathStrikesInStepsUntilItIsCalledOff) {
   Creature& prey = hero({11.5f, 10});
   const auto hound = puppet("DemonDog", {10, 10});
@@ -130,9 +166,12 @@ TEST_F(Specials, aChargeEndsAtAWallOrWithItsTimeOrItsWindUp) {
 TEST_F(Specials, aLichRaisesHoundsThatBringNothingAndFallWithIt) {
   hero({13, 10});
   const auto lich = monster("SkeletonLich", {9, 10});
+  pass(0.02);
+  lich->_creature->lvl = 7;
   ASSERT_TRUE(within(8, [&] { return lich->spawnList.size() == 2; }));
   const Ref<Mob> hound = lich->spawnList[0]->get<Mob>();
-  EXPECT_EQ(hound->XP_price + hound->mobPrice, 0);
+  EXPECT_EQ(hound->XP_price + hound->mobPrice + hound->maxLoot, 0);
+  EXPECT_EQ(hound->lvl, 3);
   EXPECT_EQ(run.mobsCount, 1);
   EXPECT_EQ(run.mobsAI.size(), 1u);
   hound->AddEffect(hound->stuning);
@@ -199,6 +238,21 @@ TEST_F(Specials, aSleeperWakesWhenOneComesNearOrHitsIt) {
   }
 }
 
+TEST_F(Specials, aSleeperNeverMovesLyingDown) {
+  Creature& prey = hero({19, 10});
+  // As a saved floor brings one back: wounded, it rests without sleeping.
+  const auto wounded = monster("Troll", {10, 10}), servant = monster("Troll", {1, 1});
+  wounded->_creature->Init();
+  wounded->_creature->HP = 20;
+  pass(0.2);
+  ASSERT_TRUE(servant->_creature->isSleeping && !wounded->_creature->isSleeping);
+  wounded->_target = &prey.object();  // as an arrow leaves it
+  servant->Control({}, 9, &prey.object());
+  pass(0.2);
+  EXPECT_TRUE(wounded->firstTarget);
+  EXPECT_FALSE(servant->_creature->isSleeping);
+}
+
 TEST_F(Specials, platesSoftenHitsUntilTheyBreak) {
   const auto knight = puppet("SkeletonKnight", {10, 10});
   Creature& own = *knight->_creature;
@@ -237,6 +291,20 @@ TEST_F(Specials, aControlledMonsterFightsForItsMasterAndThenTurnsBack) {
   EXPECT_EQ(servant->_creature->faction, c::Factions::Monster);
   EXPECT_EQ(servant->object().layer, layer);
   EXPECT_TRUE(within(6, [&] { return master.HP < 1000; }));
+}
+
+TEST_F(Specials, aMonsterReleasedFarFromItsMasterMakesPeaceWithItsKind) {
+  Creature& master = hero({19, 19});
+  const auto servant = monster("Skeleton", {3, 3}), other = monster("SkeletonAxeman", {4, 3});
+  pass(0.1);
+  for (const auto& ai : {servant, other}) ai->_creature->HP = ai->_creature->hpMax = 500;
+  servant->Control({}, 3, &master.object());
+  servant->followTarget = nullptr;
+  pass(2.9);
+  ASSERT_EQ(other->_target, Ref(&servant->object()));
+  ASSERT_EQ(servant->_target, Ref(&other->object()));
+  pass(0.3);
+  EXPECT_FALSE(servant->HasTarget() || other->HasTarget());
 }
 
 TEST_F(Specials, aTraderTakesBackWhatLiesNearHimOrHisChests) {

@@ -224,6 +224,28 @@ TEST_F(Casting, zoneSealsItsMakerUntilALongPressTakesItAway) {
   EXPECT_NEAR(hero->ST, 12, 0.01f);
 }
 
+TEST_F(Casting, controlEndsWithTheNextOneWithDeathOrWithItsTime) {
+  withEffect<SE_Control>()->range = 6;
+  const auto control = with(Inject::AddBuffSelf, 1).addBuffSelf = engine::makeAsset<Buff>();
+  control->buffType = BuffTypes::Control;
+  block.damageInjectors[0].baseTime = 1;
+  const auto takeOne = [&](Vec2 at) {
+    const auto mind = engine::spawn(find<SceneObject>("Mobs/Skeleton"), {at})->get<AIController>();
+    frames(2);
+    mind->_creature->lvl = hero->lvl;
+    cast();
+    EXPECT_TRUE(mind->friendly && player->controlledMob == mind);
+    return mind;
+  };
+  const auto first = takeOne({4, 0}), second = takeOne({0, 3});
+  EXPECT_EQ(first->_creature->faction, c::Factions::Monster);
+  second->_creature->SetDamage(9999);
+  EXPECT_FALSE(player->controlledMob || hero->BuffsContainsType(BuffTypes::Control));
+  const auto third = takeOne({-2, 0});
+  frames(70);
+  EXPECT_EQ(third->_creature->faction, c::Factions::Monster);
+}
+
 TEST_F(Casting, controlAndDebuffsFindTheirTargets) {
   const auto near = dummy({2, 0}), second = dummy({0, 3}), hidden = dummy({-1.8f, 0});
   const auto far = dummy({0, -6});

@@ -172,11 +172,12 @@ engine::Routine AI_Sleeping::sleep() {
   AIController& ai = *_aiController;
   while (!ai._creature->initialed) co_await engine::nextFrame();
   // Who has had his first target already would never be woken.
-  if (ai._creature->HP_persent() < 100 || ai.firstTarget) co_return;
-  if (rangeZone) defRangeZone = rangeZone->radius();
-  setAsleep(true);
-  // A hit from afar gives it a target without its having looked for one.
-  co_await engine::until([&ai] { return ai.firstTarget || ai._target; });
+  if (ai._creature->HP_persent() >= 100 && !ai.firstTarget) {
+    if (rangeZone) defRangeZone = rangeZone->radius();
+    setAsleep(true);
+  }
+  // An arrow from afar or a hero's control sets it going without its having looked for a target.
+  co_await engine::until([&ai] { return ai.firstTarget || ai._target || ai.friendly; });
   ai.OnFirstTargetFounded();
 }
 
