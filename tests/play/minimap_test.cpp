@@ -9,11 +9,13 @@
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
+#include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/base64.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/camera/minimap_camera.h"
@@ -23,10 +25,14 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/stairs.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/items/item.h"
 #include "game/monsters/mob.h"
+#include "game/ui/hud/arrow_to_target.h"
 #include "game/ui/hud/top_bar.h"
+#include "game/ui/settings/settings_manager.h"
 #include "tests/play/saved_run.h"
 #include "tests/visitor.h"
 
@@ -89,18 +95,20 @@ TEST_F(Map, markersShowWhatTheBuildingAllows) {
     if (const auto mob = thing->get<Mob>()) mob->XP_price = 70;
     if (const auto chest = thing->get<Container>()) chest->price = 500;
     const auto target = thing->get<MinimapTarget>();
-    target->customColor = {};
     target->UpdateIcon();
     return target->_minimapIcon ? std::optional(target->_minimapIcon->colour) : std::nullopt;
   };
   const Colour red{1, 0, 0, 1}, strong{0.3f + 0.5f, 0, 0, 1};
+  const Colour gold = engine::resources::find<engine::SceneObject>("Minimap/markerChest")
+                          ->get<engine::Sprite>()
+                          ->colour;
   const struct {
     int level;
     std::optional<Colour> monster, chest;
   } cases[] = {{1, {}, {}},
                {2, red, {}},
-               {3, red, Colour{}},
-               {4, strong, Colour{}},
+               {3, red, gold},
+               {4, strong, gold},
                {5, strong, Colour{0, 0.1f, 0.5f, 1}}};
   for (const auto& [level, monster, chest] : cases) {
     SCOPED_TRACE(level);
@@ -119,6 +127,50 @@ TEST_F(Map, withoutTheBuildingThereIsNone) {
   EXPECT_EQ(bar().cur_state, Tab::disabled);
   EXPECT_FALSE(Visitor::find("mapTab") || Visitor::find("minimapBar"));
   EXPECT_FALSE(MinimapFowController::Instance->_minimapFowLayer->isActive());
+}
+
+TEST_F(Map, aHardRunClearsLessFogAndAnArenaHasNoMap) {
+  begin(3);
+  MinimapFowController& veil = *MinimapFowController::Instance;
+  veil.fowMasks.clear();
+  GameManager::Instance->ActualDifficulty(DifficultySettings::Levels::Nightmare);
+  const Vec2 far = farthestFloor(), inwards = (Vec2(hero().position()) - far).unit();
+  hero().position(far);
+  wait(0.2);
+  EXPECT_EQ(fog().ClearAt(far + inwards * 3), 1);
+  EXPECT_EQ(fog().ClearAt(far + inwards * 6.2f), 0);
+
+  engine::scenes::load("floor_catacombsBoss");
+  wait(0.5);
+  EXPECT_FALSE(Visitor::find("mapTab") || Visitor::find("minimapBar"));
+  EXPECT_EQ(Tab(Prefs::GetInt("RTB_state")), Tab::minimap);
+}
+
+TEST_F(Map, theOldMapLendsItOrLiftsItsFogOnEveryFloor) {
+  for (const int level : {0, 2}) {
+    SCOPED_TRACE(level);
+    begin(level);
+    const auto expectShown = [&](const char* when, bool map, bool fog) {
+      wait(0.3);
+      EXPECT_EQ(bool(Visitor::find("minimapBar")), map) << when;
+      EXPECT_EQ(MinimapFowController::Instance->_minimapFowLayer->isActive(), fog) << when;
+    };
+    Character& finder = *GameManager::localHero();
+    finder.Art1 = engine::clone(engine::resources::find<SO_ItemTrash>("oldMap"));
+    finder.EquipArtifact(finder.Art1);
+    expectShown("found", true, level == 0);
+    engine::findFirst<UO_Stairs>()->OnUse();
+    ASSERT_TRUE(saved.arrive());
+    expectShown("a floor deeper", true, level == 0);
+    saved.end();
+    ASSERT_TRUE(saved.resume());
+    expectShown("resumed", true, level == 0);
+    GameManager::Instance->ShowGoldAndGems(true);
+    GameManager::localHero()->UnequipArtifact(GameManager::localHero()->Art1);
+    GameManager::Instance->ShowGoldAndGems(false);
+    expectShown("sold", level > 0, true);
+    saved.end();
+  }
 }
 
 TEST_F(Map, theFogRemembersAlsoAfterAResume) {
@@ -263,6 +315,79 @@ TEST_F(Map, tabsSkipWhatIsHiddenAndComeBackAfterAWindow) {
   EXPECT_EQ(bar().cur_state, Tab::disabled);
   run.ChangeState(GameManager::ScreenStates::GAME);
   EXPECT_EQ(bar().cur_state, Tab::pets);
+}
+
+TEST_F(Map, companionsShareItsTabWhenTheOptionSaysSo) {
+  begin(3);
+  const auto shownAt = [](const char* name) {
+    const auto part = Visitor::find(name);
+    return part ? part->get<engine::RectTransform>()->onScreen() : engine::Rect{};
+  };
+  const auto choose = [&](int option) {
+    SettingsManager::Instance->_main_showMapAndPets->value(option);
+    bar().HasPets(true);
+    wait(0.1);
+  };
+  for (const float grownBy : {0.f, 60.f}) {
+    bar().resizeMinimapComponent->Resize(-grownBy);
+    choose(1);
+    const engine::Rect map = shownAt("minimapBar"), left = shownAt("petsBar");
+    EXPECT_EQ(left.x + left.width, map.x - 45);
+    EXPECT_EQ(left.y + left.height, map.y + map.height);
+    choose(2);
+    const engine::Rect below = shownAt("petsBar");
+    EXPECT_EQ(below.x + below.width, map.x + map.width);
+    EXPECT_EQ(below.y + below.height, map.y);
+    EXPECT_FALSE(Visitor::find("petsTab"));
+    choose(0);
+    EXPECT_TRUE(Visitor::find("petsTab") && !Visitor::find("petsBar"));
+  }
+}
+
+TEST_F(Map, theArrowLeadsToStairsThatOnlyTheMapShows) {
+  begin(3);
+  const auto stairs = Generation::Instance->stairsOnThisFloor;
+  const auto arrow = engine::spawn(GameManager::Instance->StairsArrow)->get<UIArrowToTarget>();
+  arrow->ChangeTarget(stairs, true, 1.5f);
+  map().SetFov(17);
+  for (const float away : {12.f, 2.f}) {
+    hero().position(stairs->position() + engine::Vec3{0, away, 0});
+    saved.game->draws = false;
+    wait(2);
+    saved.game->draws = true;
+    wait(0.1);
+    EXPECT_EQ(arrow->image->isActive(), away > 2);
+  }
+}
+
+TEST_F(Map, followersKeepToTheirTargets) {
+  begin(3);
+  const auto target = engine::createObject("target"), cloud = engine::createObject("cloud");
+  target->position(Vec2{3, 4});
+  target->angle(90);
+  auto& follower = engine::createObject("puff", cloud)->add<FollowForObject>();
+  follower.target = target;
+  follower.offset = {1, 0, 0};
+  follower.localSpaceOffset = true;
+  auto& fogged = target->add<FogOfWarPlayer>();
+  fogged.number = 2;
+  fogged.FogOfWarRenderer = &target->add<engine::Sprite>();
+  const engine::Material& material = fogged.FogOfWarRenderer->ownMaterial();
+  const auto coinAt = [&](float away) {
+    const auto coin = engine::createObject("coin");
+    coin->position(hero().position() + engine::Vec3{away, 0, 0});
+    engine::createObject("pull", coin)->add<MoveToPlayer>();
+    return coin;
+  };
+  const auto near = coinAt(1.9f), far = coinAt(2.1f);
+  wait(1);
+  EXPECT_LT(distance(Vec2(follower.object().position()), Vec2{3, 5}), 0.001f);
+  EXPECT_EQ(material.colour("_Player2_Pos"), (Colour{3, 0, 4, 0}));
+  EXPECT_NEAR(near->position().x - hero().position().x, 1.9f * std::exp(-1.f), 0.05f);
+  EXPECT_NEAR(far->position().x - hero().position().x, 2.1f, 0.001f);
+  engine::destroy(target);
+  wait(0.05);
+  EXPECT_FALSE(cloud);
 }
 
 TEST_F(Map, twoPlayersClearTheFogAndKeepTheirScreenEffectsApart) {

@@ -97,6 +97,7 @@ void GameManager::ShowGoldAndGems(bool show) {
   if (rightBar && show != std::exchange(rightBar->gaveWay, show)) {
     if (show) oldTab = static_cast<int>(rightBar->cur_state);
     rightBar->cur_state = show ? UI_RightTopBar::States::disabled : UI_RightTopBar::States(oldTab);
+    rightBar->UpdMinimapLvl();  // the artifact that lent the map may have been sold meanwhile
     rightBar->UpdateTabs();
   }
   showGems = show;

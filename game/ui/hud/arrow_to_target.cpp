@@ -1,30 +1,20 @@
 #include "game/ui/hud/arrow_to_target.h"
 
 #include "engine/core/type.h"
-#include "engine/render/camera.h"
 #include "engine/render/drawing.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
-#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
 
 COMPONENT(UIArrowToTarget, needBeVisible, target, showDistance, SkullIcon)
 
-namespace {
-
-bool isOutOfSight(engine::Vec2 place) {
-  if (const auto cameras = CameraController::Instance)
-    for (const CameraFollowClass& follow : cameras->cameraFollows)
-      if (follow.camera && follow.camera->isActiveAndEnabled() &&
-          follow.camera->seen().contains(place))
-        return false;
-  const auto camera = engine::CameraView::main();
-  return camera && !camera->seen().contains(place);
+static bool isOutOfSight(const engine::SceneObject& target) {
+  const auto tracker = target.getInChildren<ObjectIsVisible>();
+  return tracker && !tracker->visible;
 }
-
-}  // namespace
 
 void UIArrowToTarget::created() {
   if (const auto sprite = object().getInChildren<engine::Sprite>()) image = &sprite->object();
@@ -43,8 +33,7 @@ void UIArrowToTarget::frame() {
   if (!target) return display::show(image, false);
   object().position(hero->object().position());
   const engine::Vec2 way = engine::Vec2(target->position() - object().position());
-  display::show(
-      image, needBeVisible ? isOutOfSight(target->position()) : way.squaredLength() > showDistance);
+  display::show(image, needBeVisible ? isOutOfSight(*target) : way.squaredLength() > showDistance);
   if (display::isShown(image)) return point();
   display::show(SkullIcon, false);
 }

@@ -133,11 +133,19 @@ void UI_RightTopBar::ShowButton(Tab tab, bool on) { display::show(of(buttons, ta
 
 void UI_RightTopBar::UpdMinimapLvl() {
   const bool isArena = GameManager::Instance && GameManager::Instance->BossArena;
+  const bool hadMap = canShowMapIndex > 0;
   canShowMapIndex = isArena ? 0 : somebodyWearsTheMap() ? 4 : Prefs::GetInt(keys::bld_map);
   ShowButton(Tab::minimap, canShowMapIndex > 0);
-  if (canShowMapIndex > 0 || cur_state != Tab::minimap) return;
-  cur_state = Tab::disabled;
-  UpdateTabs();
+  if (canShowMapIndex == 0 && cur_state == Tab::minimap) {
+    cur_state = Tab::disabled;
+    UpdateTabs();
+  }
+  // A resumed hero gets his artifacts back after the bar has closed the tab that he had open.
+  if (canShowMapIndex > 0 && !hadMap && !gaveWay && cur_state == Tab::disabled &&
+      Tab(Prefs::GetInt(keys::RTB_state)) == Tab::minimap) {
+    cur_state = Tab::minimap;
+    UpdateTabs();
+  }
 }
 
 void UI_RightTopBar::UpdateTabs() {
