@@ -113,6 +113,7 @@ void Batch::quad(const Corners& corners) {
   std::array<Vertex, 4> v;
   for (std::size_t i = 0; i < 4; ++i) {
     v[i].at = corners[i].at;
+    v[i].uv = corners[i].uv;
     v[i].colour = toColour32(corners[i].colour);
     v[i].second = {0, 0, 0, 0};
   }

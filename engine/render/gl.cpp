@@ -155,6 +155,22 @@ std::string_view source(std::string_view name) {
 #include "engine/render/shaders/tinted.glsl"
       },
       {
+          "mist",
+#include "engine/render/shaders/mist.glsl"
+      },
+      {
+          "ripple",
+#include "engine/render/shaders/ripple.glsl"
+      },
+      {
+          "rays",
+#include "engine/render/shaders/rays.glsl"
+      },
+      {
+          "sheen",
+#include "engine/render/shaders/sheen.glsl"
+      },
+      {
           "grey",
 #include "engine/render/shaders/grey.glsl"
       },
