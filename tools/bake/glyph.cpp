@@ -158,6 +158,14 @@ Colour colourAlong(const Glyph& glyph, float right, float down, Colour otherwise
 
 }  // namespace
 
+static void cut(Field& covered, const Zone& box, int size, int margin) {
+  const auto pixel = [&](float units) {
+    return margin + std::clamp(int(units * float(size) / Icons::box), 0, size);
+  };
+  for (int y = pixel(box.y0); y < pixel(box.y1); y++)
+    for (int x = pixel(box.x0); x < pixel(box.x1); x++) covered[y * (size + 2 * margin) + x] = 0;
+}
+
 Picture bakeGlyph(const Glyph& glyph, Icons& icons) {
   const int size = glyph.size;
   const int margin = int(std::ceil(glyph.outline + float(size) * 0.05f)) + 2;
@@ -167,6 +175,7 @@ Picture bakeGlyph(const Glyph& glyph, Icons& icons) {
   if (glyph.flipY) std::reverse(covered.begin(), covered.end());
   if (glyph.flipX != glyph.flipY)
     for (int y = 0; y < side; y++) std::reverse(&covered[y * side], &covered[y * side] + side);
+  for (const Zone& box : glyph.cuts) cut(covered, box, size, margin);
   const Mask solid = maskOf(covered, 0.5f);
   const Field silhouette =
       glyph.hollow ? covered : silhouetteOf(covered, solid, side, float(size) * 0.03f);

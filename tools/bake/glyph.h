@@ -29,6 +29,7 @@ struct Glyph {
   std::vector<Zone> zones;  // pieces of the icon
   std::vector<Zone> gaps;   // openings inside its outline
   std::vector<Stretch> along;
+  std::vector<Zone> cuts;             // what lies in these boxes is left out
   bool flipX = false, flipY = false;  // the icon, before light falls on it; zones are flipped too
   bool hollow = false;                // openings stay open: bows, rings, chains
   bool dead = false;                  // dark and grey, without ink

@@ -11,7 +11,8 @@
 
 namespace bake {
 
-/* icon, colour, zones, gaps, along, flip ("x", "y"), hollow, dead, ink, drawn, outline: see Glyph
+/* icon, colour, zones, gaps, along, cuts, flip ("x", "y"), hollow, dead, ink, drawn, outline:
+           see Glyph
    px      size of the icon's box in the atlas
    cells   its size in the world
    grip    how far up from the lower left corner the hand holds it
@@ -22,6 +23,7 @@ Picture paintGlyph(const Fields& recipe, Icons& icons) {
               .zones = recipe.zones("zones"),
               .gaps = recipe.zones("gaps"),
               .along = recipe.stretches("along"),
+              .cuts = recipe.zones("cuts"),
               .flipX = recipe.text("flip", "") == "x",
               .flipY = recipe.text("flip", "") == "y",
               .hollow = recipe.flag("hollow"),
