@@ -12,8 +12,8 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/foundation/asset_holder.h"
 #include "game/foundation/keys/settings.h"
-#include "game/foundation/planes.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/scenery/planes.h"
 
 COMPONENT(CameraScreenFxService)
 COMPONENT(CameraScreenFxCameraBinder, playerId)

@@ -4,7 +4,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/camera/camera_controller.h"
-#include "game/foundation/frame_anim.h"
+#include "game/foundation/scenery/frame_anim.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk.h"

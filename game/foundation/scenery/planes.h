@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/core/component.h"
+
+// Keeps its object before a camera.
+class MainCameraAutoParent : public engine::Component {
+ public:
+  engine::Vec3 offset{0, 0, 1};
+  engine::Ref<engine::CameraView> targetCamera;  // none: the main one
+
+  void started() override;
+  void lateFrame() override;
+  void Bind(engine::Ref<engine::CameraView> camera);
+  void ApplyConstraint();
+};
+
+// Scales a plane of one cell so that it fills a camera's view.
+class ScreenSpacePlaneAutoScale_FOV : public engine::Component {
+ public:
+  engine::Ref<engine::CameraView> targetCamera;  // none: one above it, or the main one
+  float overScaling = 1;
+
+  void enabled() override;
+  void lateFrame() override;
+  void ForceApply();
+  void ResolveCamera();
+  float GetStableAspect() const;
+};
+
+// Makes the mesh on its object a rectangle.
+class CreatePlaneScript : public engine::Component {
+ public:
+  NESTED_ENUM(Orientation, Horizontal, Vertical)  // in x and z; in x and y, where cameras see it
+  NESTED_ENUM(AnchorPoint, TopLeft, TopHalf, TopRight, RightHalf, BottomRight, BottomHalf,
+              BottomLeft, LeftHalf, Center)
+
+  int widthSegments = 1, lengthSegments = 1;  // 1 to 254
+  float width = 1, length = 1;
+  Orientation orientation = Orientation::Horizontal;
+  AnchorPoint anchor = AnchorPoint::Center;  // what lies at the object's place
+  bool createAtOrigin = true;                // without effect in the game, like the name
+  std::string optionalName;
+
+  void started() override;
+  void BuildPlane();
+};
+
+// Keeps its object upright on the screen, however its parents turn.
+class BillBoard : public engine::Component {
+ public:
+  void frame() override;
+};
