@@ -1,0 +1,54 @@
+#include "game/ui/popups/get_currency_ui.h"
+
+#include "engine/animation/tween.h"
+#include "engine/core/type.h"
+#include "engine/render/picture.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/label.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+
+COMPONENT(GetCurrencyUI, uiRoot, txt_Get, txt_Value, img_currencyIcon, icon_gold, icon_gems, Close)
+
+struct GetCurrencyUI::Currency {
+  const char* caption;
+  engine::Ref<engine::Picture> icon;
+  engine::Colour gained;
+  std::string key;
+};
+
+bool GetCurrencyUI::IsActive() { return Instance && Instance->object().isActiveInHierarchy(); }
+
+void GetCurrencyUI::created() { replaceOther(); }
+
+void GetCurrencyUI::Close() { object().setActive(false); }
+
+void GetCurrencyUI::AddPlayerGold(int value) {
+  add({"UI/ResultLines/GetCoins", icon_gold, {1, 0.9215686f, 0.0156863f, 1}, keys::money}, value);
+}
+
+void GetCurrencyUI::AddPlayerGems(int value) {
+  add({"UI/ResultLines/GetGems", icon_gems, {0, 1, 0, 1}, keys::gems}, value);
+}
+
+void GetCurrencyUI::replaceOther() {
+  if (Instance && Instance.get() != this)
+    engine::destroy(engine::Ref<engine::SceneObject>(&Instance->object()));
+  Instance = this;
+}
+
+void GetCurrencyUI::add(const Currency& currency, int value) {
+  replaceOther();
+  if (value == 0) return Close();
+  engine::tween::kill(uiRoot, true);
+  engine::tween::punchScale(uiRoot, {0.1f, 0.1f}, 0.3f);
+  txt_Get->text(engine::texts::translate(currency.caption));
+  img_currencyIcon->picture = currency.icon;
+  txt_Value->text(value > 9 ? engine::texts::format("{0:0,0}", {value}) : std::to_string(value));
+  txt_Value->colour = value >= 1 ? currency.gained : engine::Colour{1, 0, 0, 1};
+
+  const std::int64_t sum = std::int64_t{FileBasedPrefs::GetInt(currency.key)} + value;
+  FileBasedPrefs::SetInt(currency.key,
+                         int(std::clamp<std::int64_t>(sum, 0, std::numeric_limits<int>::max())));
+}
