@@ -71,9 +71,9 @@ TEST_F(Zones, aPuddleDoesOnlyWhatItsLatestKindDoes) {
   for (const BloodType type : {BloodType::poison, BloodType::plasma, BloodType::normal}) {
     warrior->ST = warrior->pois = 0;
     blood.SpawnBlood(type, middle, 0);
-    pass(0.4);
+    pass(2);
     EXPECT_EQ(warrior->pois > 1, type == BloodType::poison);
-    EXPECT_NEAR(warrior->ST, type == BloodType::plasma ? 0.8 : 0, 0.1);
+    EXPECT_NEAR(warrior->ST, type == BloodType::plasma ? 4 : 0, 0.1);
   }
 }
 
