@@ -9,6 +9,20 @@
 
 using engine::Vec2;
 
+namespace {
+
+// Out of the door's reach. Where a passage runs past the door, that is to the side.
+Vec2 placeBefore(Vec2 leaf, Vec2 outward) {
+  const Vec2 sill = leaf + outward * 0.9f;
+  for (float angle : {0.f, 90.f, -90.f, 45.f, -45.f})
+    if (const Vec2 place = sill + outward.turned(angle) * 1.3f;
+        engine::PathGrid::Instance->isClear(sill, place, 0.1f))
+      return place;
+  return leaf + outward * 2;
+}
+
+}  // namespace
+
 // The nearest that leads to where he cannot come otherwise.
 bool Player::openDoor() {
   const auto paths = engine::PathGrid::Instance;
@@ -30,7 +44,7 @@ bool Player::openDoor() {
   // The button may offer something else, or nothing: then he steps back and comes again.
   const bool stepsBack = shortest < 2 && int(engine::time::now()) % 6 >= 3;
   if (stepsBack || shortest > 1.4f) {
-    walkTo(leaf + outward * (stepsBack ? 2 : 1.1f), "going to a door");
+    walkTo(stepsBack ? placeBefore(leaf, outward) : leaf + outward * 1.1f, "going to a door");
     return true;
   }
   doing_ = "opening a door";
