@@ -54,6 +54,11 @@ bool isUsable(const std::string& name) {
   return bool(engine::as<SO_ItemUsable>(engine::resources::find<SO_Item>(name)));
 }
 
+// A backpack takes no place: it becomes places.
+bool hasWidenedBag(const std::string& name) {
+  return name == "bag" && GameManager::localHero()->inv_mod > 0;
+}
+
 std::map<std::string, int> butUsables(std::map<std::string, int> things) {
   std::erase_if(things, [](const auto& thing) { return isUsable(thing.first); });
   return things;
@@ -125,11 +130,12 @@ void Witness::compareThings(const Things& carried, const Things& lying, int coin
     const auto found = things.find(name);
     return found == things.end() ? 0 : found->second;
   };
-  for (const auto& [name, count] : lying_)
-    if (const int taken = count - in(lying, name); taken > 0 && !(isUsable(name) && hasDrunk) &&
-                                                   in(carried, name) - in(carried_, name) < taken &&
-                                                   coins <= coins_)
+  for (const auto& [name, count] : lying_) {
+    const int taken = count - in(lying, name);
+    const bool isUsedUp = (isUsable(name) && hasDrunk) || hasWidenedBag(name);
+    if (taken > 0 && !isUsedUp && in(carried, name) - in(carried_, name) < taken && coins <= coins_)
       note(name + " was taken up and is nowhere");
+  }
   for (const auto& [name, count] : carried_) {
     if (!isUsable(name) && in(carried, name) + in(lying, name) < count)
       note(name + " left his bag and is nowhere");
