@@ -75,6 +75,7 @@ Journey::End Journey::play() const {
 }
 
 Journey::End Journey::play(engine::Game& game) const {
+  game.draws = draws;
   chooseHero(game, hero);
   Player player;
   player.style = style;

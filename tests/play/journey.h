@@ -23,6 +23,7 @@ struct Journey {
   double minutes = 30;    // of play, at most
   double patience = 1e9;  // see Player
   bool endsRun = false;   // who is still alive then gives up; the result is read and checked
+  bool draws = true;      // off: faster, but the longest frame says less
   std::function<void(const Player&, long frame)> look = {};  // after each frame
 
   struct End {

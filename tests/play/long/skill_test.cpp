@@ -15,6 +15,7 @@ struct Outcome {
 };
 
 Outcome play(const char* name, Journey journey) {
+  journey.draws = false;
   const auto ends = doTogether(seeds, 600, [&](int i) {
     journey.seed = std::uint64_t(i + 1);
     const Journey::End end = journey.play();
@@ -27,7 +28,8 @@ Outcome play(const char* name, Journey journey) {
     int floor = 0, killed = 0;
     float damage = 0;
     EXPECT_EQ(std::sscanf(end.c_str(), "%d %f %d", &floor, &damage, &killed), 3) << end;
-    EXPECT_EQ(end.find("faults"), end.npos) << name << ": " << end;
+    EXPECT_EQ(end.find("faults"), end.npos)
+        << name << ", seed " << floors.size() + 1 << ": " << end;
     outcome.arrived += floor >= journey.lastFloor;
     damages += damage;
     kills += float(killed);
