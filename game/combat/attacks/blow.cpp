@@ -16,9 +16,7 @@ using engine::Ref;
 
 namespace blow {
 
-static bool isMonster(const Controller& attacker) {
-  return dynamic_cast<const AIController*>(&attacker);
-}
+bool isMonster(const Controller& attacker) { return dynamic_cast<const AIController*>(&attacker); }
 
 bool isBoss(const Creature& creature) {
   const auto* mob = dynamic_cast<const Mob*>(&creature);
@@ -39,6 +37,38 @@ std::vector<Ref<ItemEffectWeapon>> weaponEffects(const Creature& attacker) {
     effects.insert(effects.end(), hero->ShieldWeapon->effects.begin(),
                    hero->ShieldWeapon->effects.end());
   return effects;
+}
+
+std::vector<Ref<ItemEffectWeapon>> mainWeaponEffects(const Creature& attacker) {
+  const auto* hero = dynamic_cast<const Character*>(&attacker);
+  if (!hero || !hero->Weapon) return {};
+  return hero->Weapon->effects;
+}
+
+bool likesCrowds(const Creature& attacker) {
+  const auto* hero = dynamic_cast<const Character*>(&attacker);
+  return hero && hero->Weapon && hero->Weapon->ItemContainsEffect(WeaponEffects::MeleeZoneMod);
+}
+
+float crowdFactor(const Creature& attacker, const std::vector<Ref<engine::Collider>>& struck) {
+  if (!likesCrowds(attacker)) return 1;
+  const auto enemies = std::ranges::count_if(
+      struck, [&](const Ref<engine::Collider>& thing) { return bool(enemyOf(attacker, thing)); });
+  return 0.85f + 0.15f * float(enemies);
+}
+
+float pushBonus(const Creature& attacker) {
+  const auto* hero = dynamic_cast<const Character*>(&attacker);
+  return hero ? hero->ring_pushAttackPercentMod * 0.01f : 0;
+}
+
+void pay(Creature& attacker, float price, float factor) {
+  attacker.ST_cur(attacker.ST - attacker.GetAttackPrice(price) * factor);
+}
+
+Ref<Creature> enemyOf(const Creature& attacker, const Ref<engine::Collider>& thing) {
+  const Ref<Creature> other = thing ? thing->get<Creature>() : nullptr;
+  return other && other->faction != attacker.faction ? other : nullptr;
 }
 
 // --- Things ---

@@ -11,10 +11,21 @@
 // What swings, skills and explosions have in common.
 namespace blow {
 
-bool isBoss(const Creature& creature);  // nothing stuns it
+bool isMonster(const Controller& attacker);  // led by the program, on whichever side
+bool isBoss(const Creature& creature);       // nothing stuns it
 float criticalChance(const Creature& attacker);
 // Of both hands.
 std::vector<engine::Ref<ItemEffectWeapon>> weaponEffects(const Creature& attacker);
+// Of the main hand alone.
+std::vector<engine::Ref<ItemEffectWeapon>> mainWeaponEffects(const Creature& attacker);
+bool likesCrowds(const Creature& attacker);  // his weapon does more for each enemy that it strikes
+float crowdFactor(const Creature& attacker,
+                  const std::vector<engine::Ref<engine::Collider>>& struck);
+float pushBonus(const Creature& attacker);  // of a hero's rings; 0.5 is half as much again
+
+void pay(Creature& attacker, float price, float factor = 1);  // in stamina
+engine::Ref<Creature> enemyOf(const Creature& attacker,
+                              const engine::Ref<engine::Collider>& thing);  // none: it is none
 
 // The middle of the ground that a monster's blow strikes.
 engine::Vec2 centre(const Controller& attacker);

@@ -21,16 +21,13 @@
 #include "game/ui/hud/minimap.h"
 #include "game/ui/settings/settings_manager.h"
 
+using blow::pay;
 using engine::Ref;
 using engine::SceneObject;
 using engine::Vec2;
 using Triggers = CharacterSkill::AnimationTriggers;
 
 namespace {
-
-void pay(Creature& creature, float price) {
-  creature.ST_cur(creature.ST - creature.GetAttackPrice(price));
-}
 
 // --- Blows that reach everybody around ---
 
@@ -73,8 +70,7 @@ void blast(Controller& c, bool full) {
     if (c.ExplClouds) engine::spawn(c.ExplClouds, engine::Place{here});
   }
   const float level = c.archSpec2;
-  auto hero = dynamic_cast<Character*>(&own);
-  const float push = hero ? hero->ring_pushAttackPercentMod * 0.01f : 0;
+  const float push = blow::pushBonus(own);
   for (const Ref<engine::Collider>& coll : engine::physics::inCircle(
            here, c.explRadius * (level * 0.05f + 1), engine::LayerMask::all())) {
     Ref<Creature> other = coll ? coll->get<Creature>() : nullptr;

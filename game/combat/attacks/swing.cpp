@@ -45,17 +45,6 @@ void give(Creature& victim, const Ref<IEffect>& effect) {
   if (effect) victim.AddEffect(effect);
 }
 
-float crowdFactor(const Swing& s, const std::vector<Ref<engine::Collider>>& struck) {
-  if (!s.hero || !s.hero->Weapon ||
-      !s.hero->Weapon->ItemContainsEffect(WeaponEffects::MeleeZoneMod))
-    return 1;
-  auto isEnemy = [&](const Ref<engine::Collider>& coll) {
-    Ref<Creature> other = coll ? coll->get<Creature>() : nullptr;
-    return other && other->faction != s.own.faction;
-  };
-  return 0.85f + 0.15f * float(std::count_if(struck.begin(), struck.end(), isEnemy));
-}
-
 // --- Creatures ---
 
 void drainMana(Swing& s, Creature& victim) {
@@ -141,7 +130,7 @@ void heroRiders(Swing& s, Creature& victim) {
 
 float pushStrength(const Swing& s) {
   if (s.power) return 1.5f;
-  const float ring = s.hero ? s.hero->ring_pushAttackPercentMod * 0.01f : 0;
+  const float ring = blow::pushBonus(s.own);
   return 0.8f * (1 + ring) + ring;
 }
 
@@ -193,7 +182,7 @@ void pierce(Swing& s, Creature& victim) {
   victim.SetDamage(s.damage, {.critical = s.hero ? s.hero->CriticalChance() : 1,
                               .source = &c,
                               .effects = blow::weaponEffects(s.own)});
-  const float ring = s.hero ? s.hero->ring_pushAttackPercentMod * 0.01f : 0;
+  const float ring = blow::pushBonus(s.own);
   if (victim.ctrl) victim.ctrl->PushMeFromPoint(c.object().position(), (ring + 1) * 0.75f + ring);
 }
 
@@ -236,7 +225,7 @@ void Controller::HunterAttack() {
 engine::Routine Controller::OverlapAttackEventCoroutine(std::vector<Ref<engine::Collider>> struck,
                                                         DamageStruct damage, bool powerAttack) {
   Swing swing = begin(*this, damage, powerAttack);
-  swing.crowd = crowdFactor(swing, struck);
+  swing.crowd = blow::crowdFactor(swing.own, struck);
   const float default_attackDamageMod = attackDamageMod;
   for (auto one = struck.rbegin(); one != struck.rend(); ++one) {
     Ref<engine::Collider> coll = *one;

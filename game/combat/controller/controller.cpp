@@ -52,7 +52,8 @@ COMPONENT(Controller, rigid, staing, nextAttack, speed_mod, speedMod_arrowStucks
           damageOnColliderEnter, damagePerTickCounter, randPrev, ArchEvent, ArchToAnyDirectionEvent,
           PlayBowSFX, HunterAttack, HunterSign, ThrowKnives, AttackEvent, ExplosionEvent,
           BackRollEvent, FrontRollEvent, ChangeAlpha, AlphaOff, AnimHyperArmorState, WizEvent,
-          Necr_SpawnPet, Necr_StrAttack_RUNES, BersMoveToTargetAttack, DisableBersTrail)
+          Necr_SpawnPet, Necr_StrAttack_RUNES, BersMoveToTargetAttack, DisableBersTrail,
+          BersRotateAttackLoop, Necr_AttackSpd_Health, WizSpecial)
 
 using engine::Ref;
 using engine::SceneObject;
