@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "tests/scratch.h"
 #include "tools/bake/build.h"
 #include "tools/bake/cache.h"
 
@@ -15,8 +16,7 @@ namespace {
 // A small project: two atlases, a sound with two variants, an icon, and files in place of fonts.
 class BakeTest : public testing::Test {
  protected:
-  BakeTest() : folder(fs::temp_directory_path() / ("bake_test_" + std::to_string(getpid()))) {
-    fs::remove_all(folder);
+  BakeTest() : folder(newScratchFolder()) {
     write("icons.json", R"({"icons": {"ball": {"body": "<circle cx='256' cy='256' r='200'/>"}}})");
     for (const char* font :
          {"philosopher/700Bold/Philosopher_700Bold.ttf", "philosopher/LICENSE_FONT",

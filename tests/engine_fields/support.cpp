@@ -1,5 +1,7 @@
 #include "support.h"
 
+#include "tests/scratch.h"
+
 #include <stdlib.h>
 
 #include <filesystem>
@@ -8,9 +10,7 @@
 namespace fs = std::filesystem;
 
 Folder::Folder(const std::map<std::string, std::string>& files) {
-  std::string name = (fs::temp_directory_path() / "engine_fields_XXXXXX").string();
-  if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder");
-  path_ = name;
+  path_ = newScratchFolder();
   for (const auto& [file, text] : files) write(file, text);
 }
 

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "support.h"
+#include "tests/scratch.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -46,11 +47,10 @@ const std::pair<const char*, const char*> files[] = {
 // A game with three scenes of its own.
 class ScenesTest : public testing::Test {
  protected:
-  std::string folder = (fs::temp_directory_path() / "engine_scene_XXXXXX").string();
+  std::string folder = newScratchFolder();
   std::optional<Game> game;
 
   ScenesTest() {
-    if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder");
     fs::create_directories(fs::path(folder) / "scenes");
     for (auto [name, text] : files) std::ofstream(fs::path(folder) / "scenes" / name) << text;
     game.emplace(GameOptions{.content = folder, .headless = true, .frameSeconds = 0.02});

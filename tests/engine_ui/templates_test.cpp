@@ -5,12 +5,12 @@
 
 #include "engine/assets/resources.h"
 #include "support.h"
+#include "tests/scratch.h"
 
 using namespace engine;
 
 TEST(InterfaceTemplates, readLikeTheLayoutThatTheyMake) {
-  std::string folder = (std::filesystem::temp_directory_path() / "engine_ui_XXXXXX").string();
-  ASSERT_TRUE(mkdtemp(folder.data()));
+  const std::string folder = newScratchFolder();
   std::filesystem::create_directory(folder + "/ui");
   std::ofstream(folder + "/ui/button.json") << R"({
     "rect": {"width": 200, "height": 50},

@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -18,6 +17,7 @@
 #include "game/flow/launch.h"
 #include "game/flow/loading.h"
 #include "game/foundation/prefs.h"
+#include "tests/scratch.h"
 
 namespace fs = std::filesystem;
 using Prefs = FileBasedPrefs;
@@ -27,8 +27,7 @@ class SceneFlow : public testing::Test {
  protected:
   static fs::path content() {
     static const fs::path folder = [] {
-      const fs::path made =
-          fs::temp_directory_path() / ("quarrydeep-scene-flow-" + std::to_string(getpid()));
+      const fs::path made = newScratchFolder();
       fs::copy("content/", made, fs::copy_options::recursive);
       std::ofstream(made / "scenes/broken.json") << "{ \"objects\": [ { oh";
       std::ofstream(made / "scenes/failing.json")

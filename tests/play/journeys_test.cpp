@@ -5,7 +5,7 @@
 
 // From the first screen through a floor or two. The long tests go on from there.
 TEST(Journeys, leadThroughTheFirstFloors) {
-  const auto ends = doTogether(4, 300, [](int i) {
+  const auto ends = doTogether(4, 900, [](int i) {
     return Journey{.seed = std::uint64_t(i + 1),
                    .hero = CharacterClasses(i % 2),
                    .lastFloor = 3,

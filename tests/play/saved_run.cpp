@@ -34,17 +34,13 @@
 #include "game/items/item.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/settings/settings_manager.h"
+#include "tests/scratch.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;
 
-static std::string newFolder() {
-  std::string path = (std::filesystem::temp_directory_path() / "saved_run_XXXXXX").string();
-  return mkdtemp(path.data());
-}
-
 SavedRun::SavedRun(std::uint64_t seed, bool pictures)
-    : folder(newFolder()), seed_(seed), pictures_(pictures) {}
+    : folder(newScratchFolder()), seed_(seed), pictures_(pictures) {}
 
 SavedRun::~SavedRun() {
   game.reset();

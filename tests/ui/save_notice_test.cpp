@@ -5,11 +5,11 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/store.h"
+#include "tests/scratch.h"
 
 TEST(SaveNotice, standsInEverySceneUntilSavingWorksAgain) {
   namespace fs = std::filesystem;
-  std::string data = testing::TempDir() + "save_notice_XXXXXX";
-  ASSERT_TRUE(mkdtemp(data.data()));
+  const std::string data = newScratchFolder();
   fs::create_directory(data + "/preferences.db");  // in the way
   {
     engine::Game game{{.content = "content", .baked = "baked", .data = data, .headless = true}};

@@ -19,6 +19,7 @@
 #include "game/persistence/snapshot.h"
 #include "game/ui/hud/popup_text_manager.h"
 #include "game/ui/kit/cursor.h"
+#include "tests/scratch.h"
 #include "tests/ui/settings_support.h"
 
 using engine::Int2;
@@ -132,8 +133,7 @@ std::string question() { return Visitor::find("asked")->get<engine::Label>()->te
 }  // namespace
 
 TEST(SettingsScreen, everyControlActsAtOnceAndAfterARestart) {
-  std::string data = testing::TempDir() + "settings_XXXXXX";
-  ASSERT_TRUE(mkdtemp(data.data()));
+  const std::string data = newScratchFolder();
   std::optional<SettingsScene> scene;
   const auto restart = [&] {
     scene.emplace(SettingsScene::Device::PC, Int2{1920, 1080}, false, data);
