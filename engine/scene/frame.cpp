@@ -38,7 +38,8 @@ Game::Game(GameOptions options) : options_(std::move(options)) {
   running = this;
   clockState = {};
   log::forget();
-  seedRandom(options_.seed);
+  // What nobody watches is a test or a tool, and must come out the same every time.
+  seedRandom(options_.headless && !options_.seed ? 1 : options_.seed);
   steps::openContent();
   try {
     steps::openStore();

@@ -17,7 +17,7 @@ struct GameOptions {
   int width = 1280, height = 720;
   bool headless = false;          // no window, speakers or clock: a frame passes as fast as it can
   bool pictures = false;          // headless, but drawn all the same: for screenshots
-  std::uint64_t seed = 0;         // 0: a new one each time
+  std::uint64_t seed = 0;         // 0: a new one each time, or 1 if headless
   double frameSeconds = 1 / 60.;  // of a headless frame
   platform::Device device = platform::Device::PC;
 };
