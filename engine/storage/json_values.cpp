@@ -81,6 +81,18 @@ const int* tolerantMember(const EnumTable& table, std::string_view text) {
   return nullptr;
 }
 
+// A broken value comes with all that follows it, so that its own reader can tell what is wrong.
+// Should that reader not notice, the text still fails: this one stays in front of the value.
+std::string_view valueOrRest(Reader& in) {
+  const std::size_t start = in.position();
+  try {
+    return in.skip();
+  } catch (const Error&) {
+    in.seek(start);
+    return in.source().substr(start);
+  }
+}
+
 }  // namespace
 
 void ValueReader::enumerated(const ValueType& type, int& value) {
@@ -429,7 +441,7 @@ void ValueReader::value(const ValueType& type, void* at) {
     case Kind::Custom: {
       std::size_t where = in.position();
       try {
-        type.fromJson(at, in.skip());
+        type.fromJson(at, form == Form::Map ? valueOrRest(in) : in.skip());
       } catch (const Error& e) {
         if (form == Form::Map) throw Error(e.what(), where + e.at);
         if (form == Form::Content) complain(where + e.at, e.what());
