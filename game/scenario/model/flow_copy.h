@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "game/scenario/model/forward.h"
+
+// Flows as text, for the clipboard and for undo. What is read is also repaired. A broken text gives
+// a warning, and an empty list or none. Copies keep their ids until they stand in one flow.
+struct QD_ActionFlowSerialization {
+  using Nodes = QD_List<QD_ActionNode>;
+  using Case = std::shared_ptr<QD_SwitchCaseBlock>;
+
+  static std::string SerializeRoots(const Nodes& roots);
+  static Nodes DeserializeRoots(std::string_view json);
+  static Nodes CloneRoots(const Nodes& roots);
+  static std::shared_ptr<QD_ActionNode> CloneSubtree(const std::shared_ptr<QD_ActionNode>& node);
+
+  static std::string SerializeSwitchCaseBlockForClipboard(const Case& block);
+  static Case DeserializeSwitchCaseBlockFromClipboard(std::string_view json);
+  static Case CloneSwitchCaseBlock(const Case& block);
+
+  static void RemoveReferenceCyclesInPlace(Nodes& roots);
+};
