@@ -212,19 +212,22 @@ void FirstScreen::startRun() {
     FileBasedPrefs::SetInt(key, 0);
   // Whoever has no camp yet is lent the buildings that a run needs.
   constexpr std::pair<const char*, int> lent[] = {
-      {keys::bld_veterans, 1},     // rolls
-      {keys::bld_pockets, 5},      // quick slots
-      {keys::bld_map, 3},          // the minimap, with monsters and chests
-      {keys::bld_jeweler, 2},      // rings
-      {keys::bld_arts, 2},         // more artifacts
-      {keys::bld_shopUnlocks, 2},  // locking items, and the quick sale
-      {keys::bld_trader, 4},       // he stands in the camp, and has wares
-      {keys::bld_landfill, 1},     // the loot filter
-      {keys::bld_perkSlots, 5},    // eight perks, and skipping
-      {"bld_attributes", 5},       // fifty points in each
-      {"bld_war", 25},             // all levels of his skills
-      {"bld_arch", 25},            // and of hers
-      {keys::bld_perkLvls, 4},     // all their levels, bonuses and new cards
+      {keys::bld_veterans, 1},        // rolls
+      {keys::bld_pockets, 5},         // quick slots
+      {keys::bld_map, 3},             // the minimap, with monsters and chests
+      {keys::bld_jeweler, 2},         // rings
+      {keys::bld_arts, 2},            // more artifacts
+      {keys::bld_shopUnlocks, 2},     // locking items, and the quick sale
+      {keys::bld_trader, 4},          // he stands in the camp, and has wares
+      {"bld_campForge", 4},           // the smith, and every quality
+      {"bld_campForgeAlchemist", 4},  // potions
+      {"bld_campForgeEnchanter", 3},  // gems
+      {keys::bld_landfill, 1},        // the loot filter
+      {keys::bld_perkSlots, 5},       // eight perks, and skipping
+      {"bld_attributes", 5},          // fifty points in each
+      {"bld_war", 25},                // all levels of his skills
+      {"bld_arch", 25},               // and of hers
+      {keys::bld_perkLvls, 4},        // all their levels, bonuses and new cards
   };
   for (const auto& [key, level] : lent)
     FileBasedPrefs::SetInt(key, std::max(level, FileBasedPrefs::GetInt(key, 0)));

@@ -21,6 +21,7 @@
 #include "game/items/equipment.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
+#include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -133,7 +134,7 @@ void saveHero(Dung& record, const Ref<Character>& hero) {
 }
 
 void saveBag(std::vector<DungItem>& records, const Character& hero) {
-  for (const auto& item : hero.inventory)
+  for (const auto& item : CraftingForgeUI::inventoryWithSlots(hero))
     if (DungItem record = DungeonSaving::bagRecord(item); !record.path.empty())
       records.push_back(std::move(record));
 }
@@ -218,7 +219,7 @@ std::string DungeonSaving::GetCharacterData(int playerIndex, std::string& invent
   record.location = int(GameManager::Instance->location);
   if (GenerationManager::Instance) record.locationGen = int(GenerationManager::Instance->mapType);
   record.locationName = Prefs::GetString(keys::prevLocation, "");
-  inventory = GetInventoryString(hero->inventory);
+  inventory = GetInventoryString(CraftingForgeUI::inventoryWithSlots(*hero));
   engine::log::info("inventoryData: " + inventory);
   return engine::json::save(record);
 }

@@ -26,6 +26,7 @@
 #include "game/monsters/mob.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
+#include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/popups/popup_events_manager.h"
 #include "tests/play/resumed.h"
@@ -214,6 +215,35 @@ TEST(Resume, followsSaveAndExitButNotDeath) {
   saved.game->run(0.2);
   saved.game.reset();
   EXPECT_FALSE(saved.resume()) << "his gear lies with his body";
+}
+
+TEST(Resume, bringsBackWhatLayInTheForgeAsItWasForged) {
+  SavedRun saved(3);
+  saved.begin("_shop", 4);
+  run().Player_Mine()->inventory.clear();
+  run().AddMoney(50'000, false, true, false);
+  const auto smith = CraftingForgeUI::Instance;
+  smith->Show(0);
+  smith->temp_buyForGold = true;
+  smith->selectedItem_1 = make("broadSword");
+  for (const char* ingredient : {"silver", "ruby"}) {
+    smith->selectedItem_2 = make(ingredient);
+    smith->CraftingAnimation_Finish();
+  }
+  smith->selectedItem_2 = make("steel_Ingot");
+  const float damage = engine::as<SO_ItemWeapon>(smith->selectedItem_1)->MiddleDamage();
+  ASSERT_TRUE(run().AutoSave(false));
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+
+  const auto& bag = run().Player_Mine()->inventory;
+  ASSERT_EQ(bag.size(), 2u);
+  const auto sword = engine::as<SO_ItemWeapon>(bag[0]);
+  EXPECT_EQ(sword->Name, "runeSword");
+  EXPECT_EQ(sword->MiddleDamage(), damage);
+  EXPECT_EQ(sword->effects.size(), 1u);
+  EXPECT_EQ(sword->emptySlotsCount, 0);
+  EXPECT_EQ(bag[1]->Name, "steel_Ingot");
 }
 
 TEST(Resume, tellsOfADamagedSaveAndGoesOnFromTheCamp) {

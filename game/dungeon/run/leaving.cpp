@@ -36,6 +36,7 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/run_events.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/hud/minimap.h"
 #include "game/ui/kit/cursor.h"
 #include "game/ui/popups/warning_popup.h"
@@ -230,7 +231,7 @@ void count(Sale& sale, const Ref<SO_Item>& item) {
 void countSale(const Character& hero) {
   try {
     Sale sale;
-    for (const Ref<SO_Item>& item : hero.inventory) count(sale, item);
+    for (const Ref<SO_Item>& item : CraftingForgeUI::inventoryWithSlots(hero)) count(sale, item);
     Statistics::AddValue_All(Statistics::StatisticTypes::itemsSell, sale.all, false);
     add(Kind::itemsSell_artifacts, sale.artifacts);
     add(Kind::itemsSell_crafting, sale.materials);

@@ -8,6 +8,8 @@
 #include "game/items/forward.h"
 #include "game/ui/forward.h"
 
+class Character;
+class ItemEffectContainer;
 class QDUI_Controller;
 
 struct ForgeItem {
@@ -41,8 +43,33 @@ class CraftingForgeUI : public engine::Component {
   CraftingForgeUI();
   ~CraftingForgeUI() override;
 
+  using Potions = std::vector<engine::Ref<SO_ItemUsable>>;
+  using Sounds = std::vector<engine::Ref<engine::Sound>>;
+
+  // The window. An icon and its glow are children of the image that shows the item's kind.
   engine::Ref<QDUI_Controller> UI;
-  engine::Ref<engine::Image> img_resultPreview;
+  engine::Ref<engine::Image> img_item_1, img_item_2, img_itemBG_1, img_itemBG_2;
+  engine::Ref<engine::SceneObject> img_itemCursed_1, img_itemCursed_2;
+  engine::Ref<engine::SceneObject> root_itemEffects_1, root_itemEffects_2;  // child 0 is a hint
+  engine::Ref<engine::Image> img_resultPreview, img_resultPreview_BG, img_progress,
+      img_progress_temp;
+  engine::Ref<engine::Label> text_itemPlus, text_itemTitle, text_upgradeProgress, text_notification,
+      text_ownGold, text_ownGems;
+  engine::Ref<engine::SceneObject> statsRoot, effectsRoot_statsUp;
+  engine::Ref<engine::SceneObject> effectsRoot;  // child 0 is the description
+  engine::Ref<engine::SceneObject> itemEffectTemplate, statsTemplate, effectsTemplate;
+  engine::Ref<engine::ScrollView> scroll_effectsLeft, scroll_effectsRight;
+  engine::Ref<engine::Button> btn_buy_gold, btn_buy_gems;
+  engine::Ref<engine::SceneObject> anim_hammers;
+  engine::Ref<engine::Image> lockscreen;  // takes all presses while the smith works
+
+  // Its two dialogs
+  engine::Ref<QDUI_Controller> combinePotionWarning_UI, removeWarning_UI;
+  engine::Ref<engine::SceneObject> combinePotionsPreview_prevRoot, potionRowTemplate;
+  engine::Ref<engine::SceneObject> combinePotionsPreview_resultRoot;  // child 0 says why not
+  engine::Ref<engine::Button> combinePotionButton_Once, combinePotionButton_Max, removeWarning_Buy;
+  engine::Ref<ItemEffectContainer> removeWarning_effectPreview;
+
   std::vector<ForgeItem> customRecipes;  // saves store positions in the recipe lists
   std::vector<ForgeItemSimple> customRecipes_Duplicates;
   std::vector<ForgeItemSimple> customRecipes_WithSteel;
@@ -50,8 +77,10 @@ class CraftingForgeUI : public engine::Component {
   ItemStatIcons itemStatIcons;
   engine::Ref<engine::Picture> unknownEffectIcon_Potion, unknownEffectIcon_Artifact,
       unknownEffectIcon_Armor, unknownEffectIcon_Weapon;
-  engine::Ref<engine::Sound> sfx_onShow;
-  engine::Ref<engine::Sound> sfx_onHide;
+  engine::Ref<engine::Sound> sfx_onShow, sfx_onHide, sfx_onShow_potion, sfx_onHide_potion,
+      sfx_onRemoveEffect;
+  Sounds SFX_craftStart_equipment, SFX_craftStart_stone, SFX_craftStart_potion,
+      SFX_craftFinish_equipment, SFX_craftFinish_stone, SFX_craftFinish_potion;
 
   // Caches
   engine::Ref<SO_Item> selectedItem_1;  // taken out of the hero's bag
@@ -70,8 +99,10 @@ class CraftingForgeUI : public engine::Component {
   int removeEffect_tempIndex = 0;
 
   void created() override;
+  void frame() override;
   void Show(int playerID);
   void Hide();
+  void Btn_Close();  // not while the smith works
   bool IsActive() const { return _isActive; }
   void SelectForgeItem(bool first);
   void ReturnItem(engine::Ref<SO_Item> item, bool wasEquiped);
@@ -79,6 +110,8 @@ class CraftingForgeUI : public engine::Component {
   static bool CanCraft(engine::Ref<SO_Item> item);
   static bool CanCraft(engine::Ref<SO_Item> item, engine::Ref<SO_Item> targetItem);
   static bool HasAnyItem();
+  // His bag and what he has put into the slots: saves must not miss those.
+  static std::vector<engine::Ref<SO_Item>> inventoryWithSlots(const Character& hero);
   bool GetItemFromRecipe(engine::Ref<SO_Item> item_1, engine::Ref<SO_Item> item_2, int& type,
                          int& index);
   bool GetItemFromRecipe(int& type, int& index);
@@ -91,6 +124,50 @@ class CraftingForgeUI : public engine::Component {
   void KnownRecipes_Load();
   void KnownRecipes_Save();
   void ShowNotification(const std::string& text);
+  void DEBUG_CheckEffects() const;
+
+  // The work
+  void CraftingAnimation_Start();
+  engine::Routine CraftingAnimationRoutine();
+  void CraftingAnimation_Finish();
+  bool isWorking() const;
+  static engine::Ref<SO_ItemEquip> GetUpgradedItem(engine::Ref<SO_ItemEquip> item);
+  static void CopyEffectsLvls(engine::Ref<SO_ItemEquip> resultItem, engine::Ref<SO_ItemEquip> item);
+  static void GetUpgradePrice(int price, int& price_gold, int& price_gems,
+                              engine::Ref<SO_Item> upgradeItem, bool fullUpgrade, int progress_mod,
+                              bool craftFromRecipe);
+
+  // Drawing
   void UpdateStats();
+  static void DrawItemBackground(engine::Ref<SO_Item> item, engine::Ref<engine::Image> BG);
+  void DrawItemEffects(engine::Ref<SO_Item> item,
+                       engine::Ref<engine::SceneObject> effectsRootLocal);
+  void DrawItemEffectsInContainer(engine::Ref<SO_Item> item,
+                                  engine::Ref<engine::SceneObject> effectsRootLocal,
+                                  bool unknownItem);
+
+  // All potions at once. The depth counts the passes after the first.
+  Potions Inventory_GetAllPotions() const;
+  static Potions Inventory_GetCombinedPotions(const Potions& potions, bool recursive,
+                                              int& recursionCount);
+  static bool Inventory_ArePotionsListsEqual(const Potions& list1, const Potions& list2);
+  void CombinePotionWarning_Show();
+  void CombinePotionWarning_Hide();
+  void CombinePotionsButton_OnceConfirm();
+  void CombinePotionsButton_MaxConfirm();
+  void CombinePotions_Confirm(const Potions& potions, const Potions& resultPotions);
+
+  // Taking an effect off the item in the first slot
   void TryRemoveEffect(engine::Ref<ItemEffect> effect);
+  void RemoveEffect_ShowWarning(engine::Ref<ItemEffect> effect);
+  void RemoveEffect_Confirm();
+  void RemoveEffect_Hide();
+
+ private:
+  void giveBack(engine::Ref<SO_Item>& slot, bool wear, bool announce);
+  void stopWork();
+  void pauseInput();
+  void focusSlot(bool first);
+
+  engine::RoutineHandle work_;
 };

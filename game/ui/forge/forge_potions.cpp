@@ -1,0 +1,172 @@
+// CraftingForgeUI: combining all of the hero's potions at once.
+#include <map>
+
+#include "engine/animation/tween.h"
+#include "engine/scene/children.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/statistics.h"
+#include "game/ui/forge/forge_work.h"
+#include "game/ui/kit/window.h"
+#include "game/ui/rows/item_short_data_ui.h"
+#include "game/ui/rows/item_stat_line.h"
+
+using engine::as, engine::Ref;
+using Forge = CraftingForgeUI;
+using Potion = Ref<SO_ItemUsable>;
+using Potions = Forge::Potions;
+
+namespace {
+
+constexpr int alchemistNeeded = 4;
+constexpr engine::Colour grey{0.5f, 0.5f, 0.5f, 1};
+
+bool counts(const Potion& potion) { return potion && !potion->Name.empty() && potion->count > 0; }
+
+// The list has one copy of each kind.
+void add(Potions& list, const Potion& kind, int count) {
+  if (count < 1) return;
+  const auto found =
+      std::ranges::find_if(list, [&](const Potion& own) { return own->Name == kind->Name; });
+  if (found != list.end())
+    (*found)->count += count;
+  else
+    list.emplace_back(SO_ItemUsable::Copy(kind))->count = count;
+}
+
+Potion productOf(const Potion& group) {
+  return group->count > 1 ? as<SO_ItemUsable>(group->forge_customResult) : nullptr;
+}
+
+Potions combinedOnce(const Potions& potions) {
+  Potions groups, result;
+  for (const Potion& potion : potions)
+    if (counts(potion)) add(groups, potion, potion->count);
+  for (const Potion& group : groups) {
+    const Potion product = productOf(group);
+    if (product) add(result, product, group->count / 2);
+    add(result, group, product ? group->count % 2 : group->count);
+  }
+  return result;
+}
+
+std::map<std::string, int> unitsOf(const Potions& potions) {
+  std::map<std::string, int> units;
+  for (const Potion& potion : potions)
+    if (counts(potion)) units[potion->Name] += potion->count;
+  return units;
+}
+
+ItemShortDataUI& addRow(const Forge& screen, const Ref<engine::SceneObject>& list,
+                        const Potion& potion) {
+  const auto row = engine::spawn(screen.potionRowTemplate, list)->get<ItemShortDataUI>();
+  row->Initialize(potion, potion->count);
+  return *row;
+}
+
+// Whether anything can be combined.
+bool drawPreview(Forge& screen, const Potions& before) {
+  const auto left = screen.combinePotionsPreview_prevRoot;
+  const auto right = screen.combinePotionsPreview_resultRoot;
+  engine::destroyChildren(*left);
+  engine::destroyChildren(*right, 1);
+  for (const Potion& potion : before) addRow(screen, left, potion);
+
+  const Potions once = combinedOnce(before);
+  const bool isBuilt = forge::alchemistLevel() >= alchemistNeeded;
+  const bool possible = isBuilt && !Forge::Inventory_ArePotionsListsEqual(before, once);
+  right->child(0)->setActive(!possible);
+  right->child(0)->get<engine::Label>()->text(
+      isBuilt ? forge::dashed(engine::texts::translate("UI/Warning/CombinePotions_Fail"))
+              : forge::requirement("Fortress/Buildings/CampForgeAlchemist", alchemistNeeded));
+  if (!possible) return false;
+  auto had = unitsOf(before);
+  for (const Potion& potion : once) {
+    const bool grows = potion->count > had[potion->Name];
+    addRow(screen, right, potion)
+        .UpdateColor(grows ? forge::white : grey, grows ? betterValueColour : grey);
+  }
+  return true;
+}
+
+void combine(Forge& screen, bool toTheEnd) {
+  using Statistics = CharacterStatisticDatabase;
+  const Potions potions = screen.Inventory_GetAllPotions();
+  int depth = 0;
+  const Potions result = Forge::Inventory_GetCombinedPotions(potions, toTheEnd, depth);
+  for (int pass = 0; pass <= depth; ++pass)
+    Statistics::AddValue_All_Simple(Statistics::StatisticTypesChilds::crafting_potions, false);
+  screen.CombinePotions_Confirm(potions, result);
+
+  const auto panel = screen.combinePotionButton_Once->object().parent();
+  engine::tween::kill(panel);
+  panel->localScale(1);
+  engine::tween::punchScale(panel, {0.1f, 0.1f}, 0.3f, 10, 1);
+  forge::playOneOf(screen.SFX_craftFinish_potion);
+}
+
+}  // namespace
+
+Potions Forge::Inventory_GetAllPotions() const {
+  Potions potions;
+  if (const auto hero = GameManager::Instance->Player_Mine(_playerID))
+    for (const auto& item : hero->inventory)
+      if (const Potion potion = as<SO_ItemUsable>(item);
+          potion && potion->usableType == SO_ItemUsable::UsableTypes::Potion)
+        potions.push_back(potion);
+  return potions;
+}
+
+Potions Forge::Inventory_GetCombinedPotions(const Potions& potions, bool recursive,
+                                            int& recursionCount) {
+  Potions result = combinedOnce(potions);
+  const auto combines = [](const Potion& group) { return static_cast<bool>(productOf(group)); };
+  for (recursionCount = 0; recursive && std::ranges::any_of(result, combines); ++recursionCount)
+    result = combinedOnce(result);
+  return result;
+}
+
+bool Forge::Inventory_ArePotionsListsEqual(const Potions& list1, const Potions& list2) {
+  return unitsOf(list1) == unitsOf(list2);
+}
+
+void Forge::CombinePotionWarning_Show() {
+  if (isWorking()) return;
+  if (!combinePotionWarning_UI->show) combinePotionWarning_UI->Show();
+  const Potions before = Inventory_GetAllPotions();
+  const bool possible = drawPreview(*this, before);
+  int depth = 0;
+  Inventory_GetCombinedPotions(before, true, depth);
+  combinePotionButton_Once->interactable(possible);
+  combinePotionButton_Once->get<engine::RectTransform>()->anchored.x = depth < 1 ? 0 : -150;
+  combinePotionButton_Max->interactable(possible);
+  display::show(combinePotionButton_Max, depth >= 1);
+  show::menuSound(sfx_onShow_potion);
+}
+
+void Forge::CombinePotionWarning_Hide() {
+  pauseInput();
+  combinePotionWarning_UI->Hide();
+  focusSlot(true);
+  show::menuSound(sfx_onHide_potion);
+}
+
+void Forge::CombinePotionsButton_OnceConfirm() { combine(*this, false); }
+
+void Forge::CombinePotionsButton_MaxConfirm() { combine(*this, true); }
+
+void Forge::CombinePotions_Confirm(const Potions& potions, const Potions& resultPotions) {
+  const auto hero = GameManager::Instance->Player_Mine(_playerID);
+  if (!hero) return;
+  for (const Potion& potion : potions) hero->RemoveItem(potion, potion->count);
+  // He splits them into full stacks himself.
+  for (const Potion& potion : resultPotions) hero->AddItem(potion, {}, true, false);
+  CombinePotionWarning_Show();
+}
