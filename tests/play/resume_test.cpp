@@ -198,7 +198,7 @@ TEST(Resume, reopensThePerkChoiceOfAClearedFloor) {
 TEST(Resume, followsSaveAndExitButNotDeath) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 3);
-  run().AddMoney(77, true, false, false);
+  run().AddMoney(77, false, false, false);
   run().ShowPauseMenu(true);
   run().ButtonSaveAndExit();
   int frames = 0;
@@ -252,7 +252,7 @@ TEST(Resume, tellsOfADamagedSaveAndGoesOnFromTheCamp) {
     SavedRun saved(3);
     saved.begin("floor_catacombs", 3);
     equip(run().Player_Mine());
-    run().AddMoney(77, true, false, false);
+    run().AddMoney(77, false, false, false);
     ASSERT_TRUE(run().AutoSave(false));
     EXPECT_EQ(Prefs::GetInt(keys::money), 77) << "a kill would lose coins that have left the floor";
     run().autoSaveEnabled = false;
