@@ -80,7 +80,14 @@ void Player::play() {
   if (!hero_ || !hero_->alive || !PathGrid::Instance ||
       run->screenState != GameManager::ScreenStates::GAME) {
     doing_ = "waiting";
-    return hands_.letGo();
+    hands_.letGo();
+    // While the camera catches up with a teleport, a blow may land on the map or a button.
+    const bool hasMisclicked = run &&
+                               (run->screenState == GameManager::ScreenStates::PAUSE ||
+                                run->screenState == GameManager::ScreenStates::OTHER) &&
+                               hands_.haveMouse() && now() < engagedUntil_;
+    if (hasMisclicked && frames_ % (2 * glance) == 0) hands_.tapKey("Escape");
+    return;
   }
   if (PopupEventsManager::Instance()->IsActive()) {
     doing_ = "reading";
