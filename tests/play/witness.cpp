@@ -9,6 +9,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/torch.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/foundation/replace_text.h"
 #include "game/heroes/character.h"
@@ -57,6 +58,12 @@ bool isUsable(const std::string& name) {
 // A backpack takes no place: it becomes places.
 bool hasWidenedBag(const std::string& name) {
   return name == "bag" && GameManager::localHero()->inv_mod > 0;
+}
+
+// A torch may go back into its stand between two looks.
+int burningStands() {
+  return int(std::ranges::count_if(engine::findAll<UO_Torch>(),
+                                   [](const auto& stand) { return stand->active; }));
 }
 
 std::map<std::string, int> butUsables(std::map<std::string, int> things) {
@@ -108,6 +115,7 @@ void Witness::look(const Player& player) {
       note("he carries what he should wear: " + item->Name);
   carried_ = carried;
   lying_ = lying;
+  stands_ = burningStands();
   potions_ = player.potionsDrunk();
   coins_ = run.curMoney + run.moneyMod;
 
@@ -132,7 +140,8 @@ void Witness::compareThings(const Things& carried, const Things& lying, int coin
   };
   for (const auto& [name, count] : lying_) {
     const int taken = count - in(lying, name);
-    const bool isUsedUp = (isUsable(name) && hasDrunk) || hasWidenedBag(name);
+    const bool isUsedUp = (isUsable(name) && hasDrunk) || hasWidenedBag(name) ||
+                          (name == "torch" && burningStands() > stands_);
     if (taken > 0 && !isUsedUp && in(carried, name) - in(carried_, name) < taken && coins <= coins_)
       note(name + " was taken up and is nowhere");
   }
