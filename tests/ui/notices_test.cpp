@@ -1,5 +1,6 @@
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
+#include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/label.h"
 #include "game/dungeon/run/game_manager.h"
@@ -8,6 +9,7 @@
 #include "game/ui/popups/get_currency_ui.h"
 #include "game/ui/popups/help.h"
 #include "game/ui/popups/notifications_manager.h"
+#include "game/ui/popups/popup_events_manager.h"
 #include "game/ui/popups/show_notifications_event.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/foundation/support.h"
@@ -47,6 +49,14 @@ TEST_F(Notices, helpStopsTheTimeUntilAnyDeviceClosesIt) {
   EXPECT_FALSE(Help::Instance->isShown());
   EXPECT_EQ(GameManager::Instance->screenState, GameManager::ScreenStates::PAUSE);
   EXPECT_EQ(engine::time::scale(), 0);
+}
+
+TEST_F(Notices, escapeOpensNoPauseUnderAnEvent) {
+  PopupEventsManager::Instance()->ShowPopup("Quests/Messages/GreatJob", "UI/Pause/HelloWorldText");
+  game.run(0.5);
+  engine::input::fake::key("Escape", true);
+  game.run(0.1);
+  EXPECT_EQ(GameManager::Instance->screenState, GameManager::ScreenStates::GAME);
 }
 
 TEST_F(Notices, currencyIsBookedButNeverBelowNothing) {

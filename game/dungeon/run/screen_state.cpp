@@ -309,6 +309,6 @@ void display::readMenuButtons(GameManager& run) {
   else if (run.screenState == States::OTHER && ready)
     readOther(run, pressed);
   else if (run.screenState == States::GAME && engine::input::keyPressed("Escape") &&
-           !WindowLayer::pressIsSpent())
+           !WindowLayer::pressIsSpent() && !WindowLayer::dialogIsOpen())
     run.ShowPauseMenu(true);
 }
