@@ -42,6 +42,7 @@ TEST(Endurance, aHundredFloorsLeaveNothingBehind) {
     std::printf("%s, %.1f MB\n", end.text().c_str(), megabytes());
     return megabytes();
   };
-  const double early = memoryAfter(5);
+  // By then he has met the slime, the camp and every monster, whose content stays loaded.
+  const double early = memoryAfter(15);
   EXPECT_LT(memoryAfter(100), early * 1.05);
 }
