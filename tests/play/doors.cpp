@@ -23,21 +23,25 @@ Vec2 placeBefore(Vec2 leaf, Vec2 outward) {
 
 }  // namespace
 
-// The nearest that leads to where he cannot come otherwise.
+// The nearest that leads to where he cannot come otherwise. He sticks to it, since the way there
+// may bring another one nearer.
 bool Player::openDoor() {
   const auto paths = engine::PathGrid::Instance;
   Vec2 leaf, outward;
   float shortest = engine::infinity;
+  const auto chosen = std::exchange(door_, nullptr);
   for (const auto& door : engine::findAll<UO_Door>()) {
     const Vec2 at = door->object().position(), across = door->object().forward().turned(90);
     if (door->opened || (door->needKey && !door->PlayerHasItem(hero_)) ||
-        distance(here_, at) >= shortest)
+        (distance(here_, at) >= shortest && door != chosen))
       continue;
     const bool isBehind = paths->connected(here_, at + across);
     if (isBehind == paths->connected(here_, at - across)) continue;
     shortest = distance(here_, at);
     leaf = door->Closed->position();
     outward = isBehind ? across : -across;
+    door_ = door;
+    if (door == chosen) break;
   }
   if (shortest == engine::infinity) return false;
 

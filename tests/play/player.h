@@ -13,6 +13,8 @@
 #include "tests/play/style.h"
 #include "tests/play/traps.h"
 
+class UO_Door;
+
 // Somebody who plays: he looks at the world as the screen shows it, and answers with his hands.
 class Player {
  public:
@@ -95,6 +97,7 @@ class Player {
   double blockUntil_ = 0, rollUntil_ = 0;
   std::vector<engine::Vec2> path_;
   engine::Vec2 goal_;
+  engine::Ref<UO_Door> door_;  // that he is going to
   double pathUntil_ = 0;
   engine::Vec2 lastPlace_;
   bool isRunning_ = false, isResting_ = false;
