@@ -30,8 +30,7 @@ void windowOpened(benchmark::State& state, void (*open)(GameManager&)) {
     worst = std::max(worst, processorSeconds() - start);
   }
   state.counters["worst_after_ms"] = worst * 1e3;
-  if (GameManager::isInGame())
-    state.SkipWithError("the window did not open");
+  if (GameManager::isInGame()) state.SkipWithError("the window did not open");
 }
 
 void once(benchmark::internal::Benchmark* b) {
