@@ -6,6 +6,7 @@
 
 #include "engine/render/png.h"
 #include "engine/scene/game.h"
+#include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/engine_render/room.h"
 
@@ -38,6 +39,7 @@ TEST(PicturesOfLands, areAtMostTwoFifthsNearBlack) {
                  land = engine::resources::find<engine::Land>("land_catacombs");
       land->sheets = look->sheets, land->ambient = look->ambient, land->fire = look->fire;
       SettingsManager::StaticResetAllSettings();  // as a new player has them
+      FileBasedPrefs::SetInt("helloWorld", 1);    // a floor that is dug twice would greet him
       engine::scenes::load("floor_catacombs");
       game.draws = false;
       game.run(6);  // the floor's title is gone
