@@ -11,6 +11,8 @@ using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
 using Days = std::chrono::days;
 constexpr std::chrono::sys_days firstDay{std::chrono::year{1} / 1 / 1};
 
+constexpr std::string_view months = "JanFebMarAprMayJunJulAugSepOctNovDec";
+
 std::optional<Date> pretended;
 
 Ticks timeOfDay(Date d) { return Ticks(d.ticks) % Days(1); }
@@ -92,8 +94,16 @@ std::optional<Date> Date::fromIso(std::string_view text) {
   return date;
 }
 
+std::string Date::toHttp() const {
+  constexpr const char* weekdays[] = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
+  char text[64];
+  std::snprintf(text, sizeof text, "%s, %02d %.3s %04d %02d:%02d:%02d GMT",
+                weekdays[std::chrono::weekday(dayOf(*this)).c_encoding()], day(),
+                &months[std::size_t(3 * (month() - 1))], year(), hour(), minute(), second());
+  return text;
+}
+
 std::optional<Date> Date::fromHttp(std::string_view text) {
-  constexpr std::string_view months = "JanFebMarAprMayJunJulAugSepOctNovDec";
   std::vector<int> n;
   if (!readNumbers(text, "???, 00 ??? 0000 00:00:00 GMT", n)) return {};
   std::size_t month = months.find(text.substr(8, 3));

@@ -31,6 +31,7 @@ struct Date {
   std::string toIso() const;
   static std::optional<Date> fromIso(std::string_view text);
   // "Fri, 01 Mar 2024 08:05:00 GMT", as servers write it.
+  std::string toHttp() const;
   static std::optional<Date> fromHttp(std::string_view text);
 
   friend auto operator<=>(Date, Date) = default;

@@ -20,8 +20,8 @@ void openSounds();    // audio: offers baked sounds
 // Window and devices
 void pollWindow();      // platform: events of the window; tells the input
 void readDevices();     // input: this frame's presses
-void deliverAnswers();  // net: answers of servers that have arrived
-void answerServices();  // platform: the same of its game services
+void deliverAnswers();  // platform: those of web servers that have arrived
+void answerServices();  // platform: those of its game services
 
 // In each physics step
 void stepBegins();  // physics: whatever moves until it ends is drawn on its way

@@ -1,22 +1,79 @@
 #include "game/flow/rest.h"
 
+#include "engine/core/date.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/prefs.h"
 
 COMPONENT(NotificationManager)
+COMPONENT(NotificationInitializer)
+
+using Prefs = FileBasedPrefs;
 
 engine::Ref<NotificationManager> NotificationManager::Instance;
 
+namespace {
+
+constexpr const char *KeyLastPlayed = "LastPlayedUtc_",
+                     *KeyRestRemainingMin = "RestBuffRemainingMin_";
+
+std::string keyOf(const char* what, int hero) { return what + std::to_string(hero); }
+
+int tavernLevel() { return Prefs::GetInt(keys::bld_tavern, 0); }
+
+}  // namespace
+
+int TimePrefs::RestDelayHours() {
+  const int tavern = tavernLevel();
+  return tavern <= 2 ? 12 : tavern <= 6 ? 10 : 8;
+}
+
+double TimePrefs::RestBuffMinutes() {
+  const int tavern = tavernLevel();
+  return tavern <= 3 ? 10 : tavern <= 7 ? 15 : 20;
+}
+
+void TimePrefs::SaveLastPlayedTime(int idx, DateTime utc) {
+  Prefs::SetString(keyOf(KeyLastPlayed, idx), engine::Date{utc}.toIso());
+}
+
+DateTime TimePrefs::LoadLastPlayedTime(int idx) {
+  return engine::Date::fromIso(Prefs::GetString(keyOf(KeyLastPlayed, idx), ""))
+      .value_or(engine::Date())
+      .ticks;
+}
+
+void TimePrefs::SaveRestBuffRemaining(int idx, double minutesRemaining) {
+  Prefs::SetFloat(keyOf(KeyRestRemainingMin, idx), float(minutesRemaining));
+}
+
+double TimePrefs::LoadRestBuffRemaining(int idx) {
+  return Prefs::GetFloat(keyOf(KeyRestRemainingMin, idx), 0);
+}
+
+void TimePrefs::ClearRestBuffRemaining(int idx) {
+  Prefs::DeleteKey(keyOf(KeyRestRemainingMin, idx));
+}
+
+bool RestService::CharacterHasRest(int characterIndex) {
+  double minutes = 0;
+  return CharacterHasRest(characterIndex, minutes);
+}
+
+bool RestService::CharacterHasRest(int characterIndex, double& minutesRemaining) {
+  const auto time = TimeService::Instance;
+  minutesRemaining = time && time->IsInitialized && time->IsOnline
+                         ? TimePrefs::LoadRestBuffRemaining(characterIndex)
+                         : 0;
+  return minutesRemaining > 0;
+}
+
 void NotificationManager::created() { Instance = this; }
 
-int TimePrefs::RestDelayHours() { return UNBUILT(12); }
-
-double TimePrefs::RestBuffMinutes() { return UNBUILT(10.0); }
-
-void TimePrefs::SaveLastPlayedTime(int idx, DateTime utc) { UNBUILT(); }
-
-DateTime TimePrefs::LoadLastPlayedTime(int idx) { return UNBUILT(); }
-
-void TimePrefs::SaveRestBuffRemaining(int idx, double minutesRemaining) { UNBUILT(); }
-
-double TimePrefs::LoadRestBuffRemaining(int idx) { return UNBUILT(); }
+void NotificationManager::RegisterPlayerVisit() {
+  // A local time is the count of its moment in UTC, with the highest bit set.
+  constexpr std::int64_t isLocal = std::numeric_limits<std::int64_t>::min();
+  Prefs::SetString("LastDailyVisitTime", std::to_string(engine::Date::utc().ticks | isLocal));
+  Prefs::ManualySave();
+  ScheduleDailyReminder();
+}

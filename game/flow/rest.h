@@ -12,6 +12,14 @@ class TimePrefs {
   static DateTime LoadLastPlayedTime(int idx);
   static void SaveRestBuffRemaining(int idx, double minutesRemaining);
   static double LoadRestBuffRemaining(int idx);
+  static void ClearRestBuffRemaining(int idx);
+};
+
+class RestService {
+ public:
+  // Whether a hero has rest left. While the time cannot be trusted, nobody has.
+  static bool CharacterHasRest(int characterIndex);
+  static bool CharacterHasRest(int characterIndex, double& minutesRemaining);
 };
 
 // Reminders on the device. They are switched off: it takes them and shows none.
@@ -21,5 +29,11 @@ class NotificationManager : public engine::Component {
 
   void created() override;
 
-  void ScheduleHeroesRestNotification(int customTimer = 0) {}  // in so many seconds
+  void ScheduleMineNotification(int customTimer = 0) {}  // in so many seconds
+  void ScheduleHeroesRestNotification(int customTimer = 0) {}
+  void ScheduleDailyReminder() {}
+  void RegisterPlayerVisit();
 };
+
+// Asks for no permission: nothing is ever shown.
+class NotificationInitializer : public engine::Component {};

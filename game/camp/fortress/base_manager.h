@@ -1,22 +1,185 @@
 #pragma once
 
-#include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
+#include <string>
+#include <vector>
 
-// Leads the camp between two runs.
+#include "engine/core/component.h"
+#include "game/flow/trusted_time.h"
+
+class BaseScreenUnlock;
+class Building;
+class TutorialMask_138;
+class VisualNovel_DialogueSystem;
+class WarningPopup;
+
+// Leads the camp between two runs: its buildings, the gold mine, the quest board, and the way on to
+// the heroes.
 class BaseManager : public engine::Component {
  public:
+  // The window in front
+  NESTED_ENUM(ScreenStates, _default = 0, quests = 2, invGP = 3, changelog = 4, settings = 5,
+              comun = 6, help = 7, exit = 8, bestiary = 9, backend = 10, cloudWarning = 11,
+              bldUpgradeUnlock = 12, NULL_ = 13)
+  NESTED_ENUM(ResetAllStates, warning_1 = 0, warning_2 = 1)
+
+  // The windows that decide it. Any may be none.
+  struct BaseManager_StateObjects {
+    engine::Ref<engine::SceneObject> go_HelpScreen, go_ChangelogScreen, go_SettingsScreen,
+        go_StoreInvite, go_QuestsScreen, go_BestiaryScreen, go_CommunityScreen;
+    std::vector<engine::Ref<engine::SceneObject>> go_BackendCloudWarning;
+    engine::Ref<engine::SceneObject> go_BackendScreen, go_ExitWarning, go_UnlocksScreen;
+
+    ScreenStates GetCurrentState() const;
+    bool CheckObject(const engine::Ref<engine::SceneObject>& window) const;
+    void CloseAll() const;
+  };
+
   static inline engine::Ref<BaseManager> Instance;
 
-  engine::Ref<engine::SceneObject> LoadGameNotFoundWarning;
+  BaseManager();
+  ~BaseManager() override;
 
-  void UpdateMoneyText() { UNBUILT(); }
-  void ComunityConfirm(int index) { UNBUILT(); }
+  // Buildings, in the order of the board; the gold mine is the first
+  std::vector<engine::Ref<Building>> buildingsDB;
+  std::vector<engine::Ref<engine::Button>> buildButtonsDB;
+  engine::Ref<engine::Picture> butImageClosed, butImageOpened, butImageOpened_CanBuild;
+  engine::Ref<engine::Material> GrayscaleUI;
+  engine::Ref<engine::ScrollBar> buildingsScrollBG_X, buildingsScrollBG_Y;
+  engine::Ref<BaseScreenUnlock> UnlocksScreen;
+  engine::Ref<engine::Sound> sfx_selectBuilding;
+  std::vector<engine::Ref<engine::Sound>> sfx_upgradeChange;
+
+  // The panel of the selected one
+  engine::Ref<engine::Label> nameText, descText, updText;
+  engine::Ref<engine::ScrollBar> BuildDescr;
+  engine::Ref<engine::Image> iconImage;
+  engine::Ref<engine::Button> updBtn_prev, updBtn_next, butUpgradeBuilding;
+  engine::Ref<engine::Label> butBuyText, butPriceText;
+  engine::Ref<engine::SceneObject> btn_dialogueActivate;
+
+  // Gold mine and purse
+  engine::Ref<engine::Label> txt_coins, txt_gems;
+  engine::Ref<engine::Button> btnGold;
+  engine::Ref<engine::Image> imgGold, imgGold_badWiFi;
+  engine::Ref<engine::Label> txtGold;
+  engine::Ref<engine::SceneObject> goldGo, canvasGO, coinsGamepadIcon;
+  engine::Ref<engine::Sound> sfx_getGold_Success, sfx_getGold_Fail;
+  engine::Vec2 coinsMainPosition;
+  float spawnInterval = 0.07f;  // real seconds
+  int maxGoldTime = 8;          // hours
+
+  // Quest board
+  engine::Ref<engine::SceneObject> QuestGO_Template, QuestsContainer, QuestsListObject, NewQuestGo,
+      CompleteGo;
+  engine::Ref<engine::Label> EverydayQuestDayText;
+  engine::Ref<engine::Image> QuestDailyProgress;
+
+  // Other windows and controls
+  BaseManager_StateObjects StateObjects;
+  engine::Ref<engine::SceneObject> CameraTemplate;  // made when no camera came along
+  std::vector<engine::Ref<engine::Button>> topPanelButtons;
+  engine::Ref<engine::Button> btn_next;
+  engine::Ref<engine::SceneObject> Warning, ExitWindow, SettingsGO;
+  engine::Ref<engine::SceneObject> LoadGameWarning, LoadGameNotFoundWarning,
+      SaveGameCompleteWarning;
+  engine::Ref<engine::SceneObject> bestiaryButton;
+  engine::Ref<engine::Label> bestiaryButtonText;
+  engine::Ref<engine::SceneObject> def_building, def_dailyQuestClose;
+  engine::Ref<engine::ScrollBar> Changelog, scroll_unlockDescr;
+  engine::Ref<engine::Label> tmp_message;
+  engine::Ref<::WarningPopup> warningPopup;
+  engine::Ref<VisualNovel_DialogueSystem> VN_dialogues;
+  engine::Ref<TutorialMask_138> TutorialMask;
+  engine::Ref<engine::Sound> UI_effect, sfx_nextCharacters;
+
+  // State
+  bool initialized = false;  // before that nothing clicks, and windows close at once
+  bool needSaving = false;   // progress has changed
+  bool freeBuild = false;    // the next level costs nothing
+  int selectedIndex = 0;
+  engine::Ref<Building> temp;  // the selected one
+  int tempLvl = 0;             // whose text the panel shows
+  int perHGold = 0;
+  int curGold = 0;  // waits in the mine
+  double lastGoldUpdateTime = -1;
+  bool CheckQuestsOnGemsSpawn = true;
+  int today = 0;
+  bool isShowMessage = false;
+  bool warningDelay = false;  // the press that opened a window does nothing else
+  bool exitStarted = false;
+  ResetAllStates resetState = ResetAllStates::warning_1;
+  ScreenStates screenStatePrev = ScreenStates::NULL_;
+  engine::Ref<engine::SceneObject> prevSelected;
+  engine::Event<> OnBuild, OnSelectBuilding;
+
+  void created() override;
+  void started() override;
+  void frame() override;
+  void enabled() override;
+  void disabled() override;
+  void destroyed() override;
+  void focusChanged(bool hasFocus) override;
+  void quitting() override;
+
+  // Buildings
+  int GetSelectedIndex() const { return selectedIndex; }
+  void ButtBuilding(int index);
+  void ButtBuildingAnimation(int index);
+  void ButBuy();
+  void UpdateBuildStates();
+  void InvokeUpdateBuildings();
+  void CalculateGuildLvl();
+  void UpdateUpgText();
+  void UpgText_Change(bool next);
+  void GamepadSelectBuilding(int index);
+  void Btn_DialogueActivate();
+  void DebugBuildingsUpgradeCost() const;
+
+  // Gold mine and purse
+  void UpdateMoneyText();
+  void UpdateGold();
+  void GetCurGold();
+  void SetUI(int goldAmount);  // -1: the time is not known
+  DateTime LoadLastCollectTime() const;
+  void SaveLastCollectTime(DateTime time);
+  void CancelGoldCollectionAnimations();
+  void GemsSpawn(engine::Ref<engine::SceneObject> go, engine::Vec2 position, int times);
+
+  // Windows
+  void ShowSettings(bool show);
+  void ButResetWarning(bool show);
+  void ButResetAll();
+  void ButtonShowExitWarning();
+  void ExitCancel();
+  void ExitButton();
+  void ButNext();
+  void ComunityConfirm(int index);
+  void ShowMessage(const std::string& text, engine::Colour colour);
+  void UpdateDefGamepad();
+  void SaveSelectedObject();
+  void LoadSelectedObject();
+  void ResetSelectedObject();
+
+  void ShowBestiary(bool show);
+  void RecalculateBestiaryButton();
+
+  // Daily visits and the quest board
+  void greetWithQuests();  // as the camp opens
+  void CheckEveryday();
+  static int maxInMonth(int month);
+  static int XP_Bonus(int streak);
+  void CheckTodayQuestsToList(int forced);  // consecutive days; -1: as they are
+  void ShowDailyQuests(bool show);
+  void ShowDailyQuestsWithoutChangeState(bool show);
+  void claimFinishedQuests();
+  void CompleteQuests(bool all);
+  void GenerateNewQuests(int day);
 
   // The save file
   static void Autosave_Local();  // once an hour, and never over a higher guild level
   static bool canLoadFile();
   static void LocalLoad();  // asks first
   static void LoadComplete();
-  void SavePlatformCloud() { UNBUILT(); }
+  void SavePlatformCloud();
+  void CloseLoadWarning();
 };
