@@ -106,10 +106,12 @@ void rage(Character& hero, Hit& hit) {
   if (hero.charClass != CharacterClasses::BERSERKER) return;
   if (!rages(hero) &&
       engine::random().percentChance(valueOf(hit.hero, Perks::perk_bers_autoRage_chance)))
-    if (CharacterSkillHolder* holder = specialSkill(hero);
+    if (const CharacterSkillHolder* holder = specialSkill(hero);
         holder && holder->skill->mainClass == CharacterClasses::BERSERKER &&
         holder->skill->animationID == Skill::AnimationTriggers::t_berserkSpec)
-      holder->Activate(hero.DamageFull(), hero.ctrl, true);
+      holder->skill->Activate(holder->skill->skillLvls, hero.DamageFull(), hero.ctrl,
+                              holder->GetLvlFull(&hero, SkillType::SpecialSkill), true,
+                              true);  // it is free
   if (hero.HP_persent() <= 30 && rages(hero))
     hit.damage.Multiply(1 - 0.01f * valueOf(hit.hero, Perks::perk_bers_autoRage_reduceDmgLowHp));
 }
