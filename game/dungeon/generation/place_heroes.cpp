@@ -47,6 +47,9 @@ Ref<SceneObject> makeHero(const std::vector<Ref<SceneObject>>& templates, int pl
   const int stored = FileBasedPrefs::GetInt(player == 0 ? keys::curChar : keys::curCharAlt, 0);
   const int heroClass = std::clamp(stored, 0, int(templates.size()) - 1);
   const auto& model = templates.at(std::size_t(heroClass));
+  if (const auto found = int(model->get<Character>()->charClass); found != stored)
+    engine::log::error(
+        fmt::format("There is no hero of class {} here, only one of class {}", stored, found));
   const float angle = float(engine::floorRandom().range(0, 360));
   const bool shared = GameManager::isOnline();
   return shared ? CustomNetwork::Instantiate(model, point, angle)
