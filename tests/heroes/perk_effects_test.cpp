@@ -9,7 +9,17 @@ using engine::Ref;
 using enum PerkEffectTypes;
 
 // What these lines change is not in the game yet.
-const std::set<PerkEffectTypes> withoutGauge = {comp_mersenary_priceModReduce};
+const std::set<PerkEffectTypes> withoutGauge = {comp_mersenary_priceModReduce,
+                                                perk_hunter_preyAllQuests};
+
+const char* heroFor(const std::string& perk) {
+  constexpr std::pair<const char*, const char*> heroes[] = {{"Archer", "CharacterArcher"},
+                                                            {"Hunter", "CharacterHunter"},
+                                                            {"Berserk", "CharacterBerserker"}};
+  for (const auto& [name, hero] : heroes)
+    if (perk.starts_with(name)) return hero;
+  return "CharacterWarrior";
+}
 
 // The one in yellow.
 float numberIn(const std::string& text) {
@@ -26,7 +36,7 @@ class PerkEffects : public PerkGauges {
     const auto card = perkCard(type, lvl);
     card->skillLvls[std::size_t(lvl)].effects.resize(lines);
     card->penaltyValue = {};
-    newHero(card->name.starts_with("Archer") ? "CharacterArcher" : "CharacterWarrior");
+    newHero(heroFor(card->name));
     hero->AddPassiveSkill(card);
     return gauge.measure();
   }
@@ -52,9 +62,9 @@ class PerkEffects : public PerkGauges {
   }
 };
 
-TEST_F(PerkEffects, ofWarriorAndArcherAreWhatTheirCardsSay) {
+TEST_F(PerkEffects, areWhatTheirCardsSay) {
   for (const auto& perk : PassiveSkillsDatabase::GetSkillsArray()) {
-    if (perk->type >= PassiveSkillTypes::Wizard_ManaPower) continue;
+    if (perk->name.starts_with("Wizard") || perk->name.starts_with("Necr")) continue;
     for (const int lvl : {0, perk->maxLvl()})
       for (std::size_t line = 0; line < perk->skillLvls[std::size_t(lvl)].effects.size(); ++line)
         EXPECT_NO_THROW(check(*perk, lvl, line)) << perk->name << ", line " << line + 1;

@@ -74,6 +74,8 @@ PerkGauges::PerkGauges() {
   addChestGauges();
   addWarriorGauges();
   addArcherGauges();
+  addHunterGauges();
+  addBerserkerGauges();
 }
 
 // --- Who fights ---
@@ -647,4 +649,129 @@ void PerkGauges::addArcherGauges() {
         frames(20);
         return arrow->criticalChance / 2;
       }};
+}
+
+void PerkGauges::addHunterGauges() {
+  using enum Says;
+  // By a bolt from so near that it counts as a close shot.
+  const auto bolt = [this] {
+    player->characterSkillHolder_Str.Activate(1, player, true);
+    return engine::findFirst<ArrowController>();
+  };
+  const auto shot = [=, this](Mob& victim, const Ref<ArrowController>& arrow) {
+    return lossOf(victim, 100, {.critical = -100, .source = player, .arrowSource = arrow});
+  };
+  gauges[stats_arrowShortDist_Dmg] = {Plus, [=, this] {
+                                        Mob& victim = foe();
+                                        return shot(victim, bolt());
+                                      }};
+  gauges[stats_arrowShortDist_Stun] = {Plus,
+                                       [=, this] {
+                                         Mob& victim = foe();
+                                         victim.stuning = find<Debuff>("eff_d_stun");
+                                         const Ref<ArrowController> arrow = bolt();
+                                         return percentOf([&] {
+                                           shot(victim, arrow);
+                                           const bool stunned =
+                                               victim.BuffsContainsType(DebuffTypes::Stun);
+                                           victim.RemoveEffect(DebuffTypes::Stun);
+                                           return stunned;
+                                         });
+                                       },
+                                       luck};
+  gauges[stats_arrowShortDist_ThrowTargets] = {Plus, [=, this] {
+                                                 Mob& victim = foe();
+                                                 const Ref<ArrowController> arrow = bolt();
+                                                 shot(victim, arrow);
+                                                 return float(arrow->maxTargets);
+                                               }};
+  // Prey is found by critical hits, which come twice as often.
+  gauges[perk_hunter_setAsPrey] = {
+      Itself, [this] {
+        int kinds = 0;
+        for (int i = 0; i < 8; ++i) {
+          const std::string kind = "kind" + std::to_string(i);
+          FileBasedPrefs::SetString(keys::besty_prey_ + std::to_string(i), kind);
+          Mob& victim = foe();
+          victim.creatureID = kind;
+          const float usual = dealt(victim, 100);
+          kinds += percentOf([&] { return dealt(victim, 100, 40) > 1.2f * usual; }) > 60;
+        }
+        return float(kinds);
+      }};
+  gauges[perk_hunter_preyBonusDmg] = {PercentMore, [this] {
+                                        FileBasedPrefs::SetString(
+                                            keys::besty_prey_ + std::string("0"), "boar");
+                                        Mob& victim = foe();
+                                        victim.creatureID = "boar";
+                                        return dealt(victim, 100);
+                                      }};
+}
+
+void PerkGauges::addBerserkerGauges() {
+  using enum Says;
+  const auto weapon = [](const char* name) { return engine::clone(find<SO_ItemWeapon>(name)); };
+  const auto holdTwo = [=, this] {
+    hero->Weapon = weapon("woodAxe");
+    hero->ShieldWeapon = weapon("warAxe2");
+  };
+  const auto weaponDamage = [this] {
+    hero->ringEff_disableMinMaxWeapDamage = true;
+    return float(hero->WeaponDamage());
+  };
+  const auto excite = [this] {
+    Mob& enemy = foe();
+    for (int i = 0; i < 50; ++i) dealt(enemy, 1);
+    return float(hero->specialClassPoins);
+  };
+  gauges.insert({
+      {perk_bers_adrenalineSpecial, {Itself, excite}},
+      {perk_bers_adrenaline_dmgBonus,
+       {PercentMore,
+        [=, this] {
+          excite();
+          return float(hero->DamageFull());
+        }}},
+      {perk_bers_bothHandWeaponDmg,
+       {PercentMore,
+        [=, this] {
+          holdTwo();
+          return weaponDamage();
+        }}},
+      {perk_bers_bothHandMaxSpeed,
+       {OnlyThatItRises,
+        [=, this] {
+          holdTwo();
+          hero->Weapon = weapon("stiletto");
+          return hero->AttackSpeed(1, true);
+        }}},
+  });
+  gauges[perk_bers_secWeaponDmg] = {PercentLess, [=, this] {
+                                      hero->ShieldWeapon = weapon("warAxe2");
+                                      return hero->ShieldWeapon->MiddleDamage() - weaponDamage();
+                                    }};
+  gauges[perk_bers_adrenaline_surviveChance] = {Itself, [=, this] {
+                                                  excite();
+                                                  hero->HP = 9;  // too little for anybody's luck
+                                                  hero->SetDamage(900, {.notPlayerDamage = true});
+                                                  EXPECT_EQ(hero->HP, 1);
+                                                  return hero->perk_bersAdrenalineSurviveTimer -
+                                                         float(engine::time::nowSeconds());
+                                                }};
+  gauges[perk_bers_autoRage_chance] = {Plus,
+                                       [this] {
+                                         return percentOf([this] {
+                                           hero->ST = 0;  // it is free
+                                           hero->RemoveEffect(BuffTypes::Rage);
+                                           taken(1);
+                                           return hero->BuffsContainsType(BuffTypes::Rage);
+                                         });
+                                       },
+                                       luck};
+  gauges[perk_bers_autoRage_reduceDmgLowHp] = {PercentLess, [this] {
+                                                 hero->HP = 200;
+                                                 hero->AddEffect(find<Buff>("fury_Rapture"),
+                                                                 {.pop = false});
+                                                 return taken(100);
+                                               }};
 }

@@ -33,6 +33,8 @@ class PerkGauges : public Duel {
   void addChestGauges();
   void addWarriorGauges();
   void addArcherGauges();
+  void addHunterGauges();
+  void addBerserkerGauges();
 
   Mob& foe(MobClassess kind = MobClassess::OTHER, engine::Vec2 at = {0.9f, 0});
   Mob& companion(MobClassess kind);
