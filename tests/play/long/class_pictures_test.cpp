@@ -1,0 +1,51 @@
+// Each skill of the classes in the middle of what it does: `./test --long PicturesOfSkills`.
+#include "engine/assets/resources.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/mob.h"
+#include "game/skills/holder.h"
+#include "tests/play/hands.h"
+#include "tests/play/long/pictures.h"
+
+using engine::Ref;
+
+class PicturesOfSkills : public Pictures, public testing::WithParamInterface<CharacterClasses> {};
+
+TEST_P(PicturesOfSkills, inAction) {
+  const auto heroClass = static_cast<int>(GetParam());
+  FileBasedPrefs::SetInt("curChar", heroClass);
+  engine::scenes::load("sandbox_heroes");
+  game.run(4);
+  const Ref<Character> hero = GameManager::localHero();
+  const auto player = hero->get<PlayerController>();
+  const engine::Vec2 start = hero->object().position();
+  Hands hands;
+  constexpr const char* keys[] = {"_spd", "_str", "_spc"};
+  for (int slot = 0; slot < 3; ++slot)
+    for (int index = 0; index < 3; ++index) {
+      FileBasedPrefs::SetInt("curSkill" + std::to_string(heroClass) + keys[slot], index);
+      player->LoadDefault(true);
+      hero->object().position(start);
+      while (!hero->buffsList.empty()) hero->RemoveEffect(hero->buffsList.back());
+      hero->ST = hero->stMax = 500;
+      hands.aim(start, start + engine::Vec2{1, 0});
+      game.run(1.5);
+      const std::string name =
+          engine::enumName(GetParam()) + " " + player->GetSkill(SkillType(slot))->skill->name;
+      hands.hold(Hands::Deed(slot), true);
+      for (int moment = 1; moment <= 6; ++moment) {
+        game.run(0.05);
+        if (moment == 1 && !name.ends_with("Rotate")) hands.letGo();
+        take(name + " " + std::to_string(moment));
+      }
+      hands.letGo();
+      game.run(1);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, PicturesOfSkills,
+                         testing::Values(CharacterClasses::HUNTER, CharacterClasses::BERSERKER),
+                         [](const auto& row) { return engine::enumName(row.param); });
