@@ -1,9 +1,13 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "engine/core/asset.h"
 #include "engine/core/component.h"
 #include "game/foundation/constants.h"
-#include "game/ui/pages/notes_reader.h"
+
+class NotesUI;
 
 // A text or book that heroes find.
 class Note : public engine::Asset {
@@ -25,10 +29,27 @@ class Note : public engine::Asset {
 // The notes of the game, and which of them were found.
 class NotesManager : public engine::Component {
  public:
+  struct NoteClass {
+    engine::Ref<Note> note;
+    bool wasFounded = false;
+    bool isActive = true;
+  };
+
   static inline engine::Ref<NotesManager> Instance;
 
+  std::vector<NoteClass> allNotes;  // saves count by position: new ones go to the end
   engine::Ref<NotesUI> notesUI;
+  std::string notesKey = "NotesState";
 
+  const std::vector<NoteClass>& GetNotes() const { return allNotes; }
   void LoadNotes();
+  void SaveNotes();
+  bool CheckNoteWasFound(const Note& note);
   void SaveNote(engine::Ref<Note> note, bool newState = true);
+
+  void created() override;
+  void destroyed() override;
+
+ private:
+  NoteClass* find(const Note& note, const char* deed);
 };

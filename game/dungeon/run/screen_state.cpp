@@ -27,6 +27,7 @@
 #include "game/ui/kit/cursor.h"
 #include "game/ui/kit/window.h"
 #include "game/ui/kit/window_layer.h"
+#include "game/ui/pages/notes_reader.h"
 #include "game/ui/popups/help.h"
 #include "game/ui/popups/popup_events_manager.h"
 #include "game/ui/popups/warning_consumable.h"
@@ -132,7 +133,7 @@ void closeDialogs(GameManager& run) {
   if (const auto popup = PopupEventsManager::Instance(); popup && popup->IsActive())
     popup->ClosePopup();
   if (const auto notes = NotesManager::Instance;
-      notes && notes->notesUI && notes->notesUI->isActive)
+      notes && notes->notesUI && notes->notesUI->IsActive())
     notes->notesUI->Hide();
   if (Help::Instance) Help::Instance->HelpClose();
   const auto layers = run.tempUiLayers;  // each leaves the list as it closes

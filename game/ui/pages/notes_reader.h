@@ -1,14 +1,56 @@
 #pragma once
 
-#include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
-#include "game/flow/forward.h"
+#include <string>
+#include <vector>
 
-// Shows a note that was found.
+#include "engine/core/component.h"
+#include "game/flow/notes.h"
+
+// Shows a note that was found: one page of it, or the two open ones of a book.
 class NotesUI : public engine::Component {
  public:
-  bool isActive = false;
+  static constexpr int CHARS_PER_PAGE = 400;
 
-  void ShowNote(engine::Ref<Note> note) { UNBUILT(); }
-  void Hide() { UNBUILT(); }
+  // Authored
+  engine::Ref<engine::RectTransform> UI_root;
+  engine::Ref<engine::Image> img_BG, img_shadow, img_body;
+  engine::Ref<engine::Label> label_note, label_note_2;  // the left or only page; the right one
+  engine::Ref<engine::Button> btn_close, btn_prev, btn_next;
+  engine::Ref<engine::Sound> sfx_onShow, sfx_onHide;
+  std::vector<engine::Ref<engine::Sound>> sfx_onPageFlip;
+  engine::Vec2 UI_SIZE_PAGE{500, 700};
+  engine::Vec2 UI_SIZE_BOOK{1050, 700};
+  engine::Vec2 LABEL_1_POS_NOTE{0, 0};
+  engine::Vec2 LABEL_1_POS_BOOK{-205, 30};
+  engine::Vec2 LABEL_2_POS_BOOK{190, 30};
+
+  // State
+  bool needShowNotification = false;  // when it closes next
+
+  bool IsActive() const { return _isActive; }
+  void ShowNote(engine::Ref<Note> note);
+  void ShowNote(const std::string& note, Note::NoteTypes noteType);
+  void ShowNoteUI();
+  void ChangePage(bool next);
+  void Hide();
+  void ShowTestNote();
+
+  // At line breaks, and at blanks where a paragraph alone is longer. A page may still be longer
+  // when a single word is.
+  static std::vector<std::string> SplitText(const std::string& text, int maxCharsPerPage);
+  static std::vector<std::string> SplitLongParagraph(const std::string& paragraph, int maxChars);
+
+  void created() override;
+  void frame() override;
+
+ private:
+  void showPages();
+
+  bool _isActive = false;
+  engine::Colour defColor_bg, defColor_shadow, defColor_body, defColor_text;
+  engine::Vec2 defPos_root;
+  double closeDelay = 0;  // real time before which keys are not heard
+  std::vector<std::string> notePages;
+  int currentPage = 0;  // the left one
+  Note::NoteTypes noteType{};
 };
