@@ -57,5 +57,3 @@ void BaseManager::LoadSelectedObject() { UNBUILT(); }
 void BaseManager::ResetSelectedObject() { UNBUILT(); }
 void BaseManager::ShowBestiary(bool show) { UNBUILT(); }
 void BaseManager::RecalculateBestiaryButton() { UNBUILT(); }
-void BaseManager::SavePlatformCloud() { UNBUILT(); }
-void BaseManager::CloseLoadWarning() { UNBUILT(); }

@@ -174,12 +174,22 @@ class BaseManager : public engine::Component {
   void claimFinishedQuests();
   void CompleteQuests(bool all);
   void GenerateNewQuests(int day);
+  void Debug_RemoveAllQuests();
+  void Debug_GenerateQuestsForNextDay();
 
-  // The save file
+  // Copies of all progress: in a file, the account, and the platform's saved game
   static void Autosave_Local();  // once an hour, and never over a higher guild level
+  void Autosave_Cloud();
+  void SavePlatformCloud();
+  void ActionOnLoadFromCloud(const std::string& text);
   static bool canLoadFile();
+  void LocalSave();
   static void LocalLoad();  // asks first
   static void LoadComplete();
-  void SavePlatformCloud();
+  void CloudSave();
+  void CloudLoad();
+  engine::Routine SavingDelay();
+  engine::Routine CheckSavingInvite();
+  void ShowSavingInvite();
   void CloseLoadWarning();
 };

@@ -1,23 +1,39 @@
-// BaseManager: all progress into the save file, and back.
+// BaseManager: copies of all progress, in a file, the account and the platform's saved game.
+#include "engine/assets/resources.h"
 #include "engine/core/date.h"
 #include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/scene/scene_object.h"
 #include "engine/storage/files.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "game/camp/fortress/base_manager.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
+#include "game/flow/trusted_time.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
+#include "game/persistence/backend_login.h"
+#include "game/persistence/platform_save.h"
 #include "game/persistence/snapshot.h"
+#include "game/ui/popups/warning_popup.h"
 #include "game/ui/settings/settings_manager.h"
 
+using engine::Ref;
+using engine::texts::translate;
 using Prefs = FileBasedPrefs;
 
 namespace {
 
+constexpr const char *testBuild = "BETAVERSION", *inviteKey = "loginInvite";
+
 // True once in each hour of each day.
-bool takeThisHour() {
-  constexpr const char *hourKey = "lastAutoSaveHour", *dayKey = "lastAutoSaveDay";
+bool takeThisHour(const char* dayKey, const char* hourKey) {
   const engine::Date now = engine::Date::local();
-  const int day = now.year() * 1000 + now.dayOfYear();
+  const int day = now.dayOfYear();
   if (Prefs::GetInt(hourKey, -1) == now.hour() && Prefs::GetInt(dayKey, -1) == day) return false;
   Prefs::SetInt(hourKey, now.hour());
   Prefs::SetInt(dayKey, day);
@@ -29,12 +45,25 @@ std::optional<SavingDataClass> saveInFile() {
   return engine::files::exists(SavingData::path) ? SavingData::GetDATA() : std::nullopt;
 }
 
+void tell(const Ref<engine::SceneObject>& window, const std::string& text) {
+  if (!window) return;
+  window->getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)->text(text);
+  window->getInChildren<engine::Button>(engine::SceneObject::Inactive::Include)->interactable(true);
+  display::open(window);
+}
+
+void tellThatNothingWasFound(BaseManager& fortress) {
+  tell(fortress.LoadGameNotFoundWarning, translate("Settings/Account/LoadNotFound"));
+}
+
 }  // namespace
 
+// --- By itself ---
+
 void BaseManager::Autosave_Local() {
-  if (Prefs::GetInt(keys::set_autosaveLocal, 1) != 1 || Prefs::GetInt("BETAVERSION") != 0) return;
+  if (Prefs::GetInt(keys::set_autosaveLocal, 1) != 1 || Prefs::GetInt(testBuild) != 0) return;
   Prefs::ManualySave();
-  if (!takeThisHour()) return;
+  if (!takeThisHour("lastAutoSaveDay", "lastAutoSaveHour")) return;
   try {
     const auto save = SavingData::fresh();
     const auto earlier = saveInFile();
@@ -42,7 +71,105 @@ void BaseManager::Autosave_Local() {
   } catch (const std::exception& e) {
     Prefs::SetInt(keys::set_autosaveLocal, 0);
     engine::log::warning(std::string("The hourly save is switched off: ") + e.what());
+    if (Instance) Instance->needSaving = false;
   }
+}
+
+namespace {
+
+engine::Routine saveToAccount(Ref<BaseManager> fortress) {
+  constexpr int leastGuildLevel = 9;
+  constexpr double patience = 10, pause = 0.05;
+  const auto save = SavingData::fresh();
+  const int level = save->storedGuildLevel();
+  engine::log::info("try get data from cloud");
+  if (level < leastGuildLevel) co_return;
+
+  const auto account = BackendLogin::Instance;
+  const auto gaveUp = [&, until = engine::time::unscaledNow() + patience] {
+    if (account && !account->crash && engine::time::unscaledNow() < until) return false;
+    engine::log::warning("try get data from cloud : CRASH");
+    return true;
+  };
+  while (!account || !account->login_success) {
+    if (gaveUp()) co_return;
+    co_await engine::realSeconds(pause);
+  }
+  account->GameData.clear();  // an earlier answer would be taken for this one
+  account->GetDataFromCloud_ToString();
+  const double until = engine::time::unscaledNow() + patience;
+  while (account->GameData.empty()) {
+    if (engine::time::unscaledNow() >= until) co_return;
+    co_await engine::realSeconds(pause);
+  }
+
+  if (const auto stored = SavingDataClass::LoadFromCloud(account->GameData)) {
+    const int raids = Prefs::GetInt(keys::maxRaids);
+    engine::log::info("Data getted successfull - sd.lvl: " + std::to_string(stored->guildLvl()) +
+                      ", curLvl: " + std::to_string(level) + ", sd.maxRaids: " +
+                      std::to_string(stored->maxRaids) + ", curMaxRaids: " + std::to_string(raids));
+    if (stored->manualEdited ||
+        SavingDataClass::CompareLocalProgressTo(stored, level, raids) <= 0) {
+      fortress->needSaving = false;
+      co_return;
+    }
+  }
+  account->SetSavingData_Silent(save->GameDataToString());
+}
+
+bool savesToPlatform() {
+  const auto settings = SettingsManager::Instance;
+  return settings && settings->login_autosaveGameServices
+             ? settings->login_autosaveGameServices->value()
+             : Prefs::GetInt("set_CloudGameServices", 1) == 1;
+}
+
+}  // namespace
+
+void BaseManager::Autosave_Cloud() {
+  if (Prefs::GetInt(testBuild) != 0) return;
+  if (BackendLogin::IsCloudAutosaveEnabled()) start(saveToAccount(this));
+  if (savesToPlatform() && takeThisHour("autosaveGameServices_day", "autosaveGameServices_hours"))
+    SavePlatformCloud();
+}
+
+void BaseManager::SavePlatformCloud() {
+  GameServicesCloudManager::Instance()->LoadFromCloud(
+      [self = Ref(this)](const std::optional<std::string>& text) {
+        if (self && text) self->ActionOnLoadFromCloud(*text);
+      });
+}
+
+void BaseManager::ActionOnLoadFromCloud(const std::string& text) {
+  try {
+    const auto stored = SavingDataClass::LoadFromCloud(text);
+    if (stored && Prefs::GetInt(keys::guildLvl) < stored->guildLvl()) return;
+  } catch (const std::exception& e) {
+    engine::log::warning(std::string("The platform's saved game is broken, and replaced: ") +
+                         e.what());
+  }
+  GameServicesCloudManager::Instance()->SaveToCloud(SavingData::fresh()->GameDataToString());
+}
+
+// --- By hand: the file ---
+
+namespace {
+
+engine::Routine saveToFile(Ref<BaseManager> fortress) {
+  Prefs::ManualySave();
+  co_await engine::nextFrame();
+  const bool isSaved = SavingData::fresh()->CreateSave();
+  co_await engine::nextFrame();
+  tell(fortress->SaveGameCompleteWarning, isSaved ? translate("Settings/Account/SaveComplete") +
+                                                        "\n(" + engine::files::dataFolder() + "/" +
+                                                        SavingData::path + ")"
+                                                  : translate("Settings/Account/SaveError"));
+}
+
+}  // namespace
+
+void BaseManager::LocalSave() {
+  if (Prefs::GetInt(testBuild) != 1) start(saveToFile(this));
 }
 
 bool BaseManager::canLoadFile() {
@@ -54,14 +181,85 @@ bool BaseManager::canLoadFile() {
 }
 
 void BaseManager::LocalLoad() {
-  if (!canLoadFile()) return;
+  if (!canLoadFile()) {
+    if (Instance) tellThatNothingWasFound(*Instance);
+    return;
+  }
   const auto save = SavingData::fresh();
   save->LoadSavingDataClas();
   constexpr bool loading = true, cloud = false;
+  if (Instance) Instance->SaveSelectedObject();
   SettingsManager::Instance->ShowLoadingScreen(save, loading, cloud, LoadComplete);
 }
 
 void BaseManager::LoadComplete() {
-  SavingData::fresh()->LoadData();
+  try {
+    SavingData::fresh()->LoadData();
+  } catch (const std::exception& e) {
+    engine::log::warning(std::string("The save was not loaded: ") + e.what());
+    if (!Instance) return;
+    display::close(Instance->LoadGameWarning);
+    return tellThatNothingWasFound(*Instance);
+  }
   Fading::LoadScene("mainMenu", true, false, true);
+}
+
+void BaseManager::CloseLoadWarning() {
+  for (const auto& window : {LoadGameWarning, LoadGameNotFoundWarning, SaveGameCompleteWarning})
+    display::close(window);
+}
+
+engine::Routine BaseManager::SavingDelay() {
+  co_await engine::realSeconds(0.5);
+  engine::resources::find<SavingData>(SavingData::resource)->CreateSave();
+}
+
+// --- By hand: the account ---
+
+void BaseManager::CloudSave() {
+  if (Prefs::GetInt(testBuild) == 1) return;
+  Prefs::ManualySave();
+  const auto account = BackendLogin::Instance;
+  if (!account) return;
+  if (!account->login_success) return account->ShowSignInScreen();
+  account->SetSavingData(SavingData::fresh()->GameDataToString());
+  Prefs::SetInt(inviteKey, 1);
+}
+
+void BaseManager::CloudLoad() {
+  const auto account = BackendLogin::Instance;
+  if (!account) return;
+  if (account->login_success)
+    account->GetSavingData(false, true);
+  else
+    account->ShowSignInScreen();
+}
+
+// --- The invitation to sign in ---
+
+engine::Routine BaseManager::CheckSavingInvite() {
+  constexpr double leastPlayed = 30;
+  constexpr int raidsBefore = 31;
+  co_await engine::realSeconds(1);
+  const auto account = BackendLogin::Instance;
+  const auto clock = TimeService::Instance;
+  if (engine::time::sinceStart() < leastPlayed ||
+      StateObjects.GetCurrentState() != ScreenStates::_default || !account ||
+      account->login_success || !clock || !clock->IsTimeTrusted() ||
+      Prefs::GetInt(inviteKey) != 0 || Prefs::GetInt(keys::maxRaids) < raidsBefore)
+    co_return;
+  if (!Prefs::HasKey("eml")) ShowSavingInvite();
+  Prefs::SetInt(inviteKey, 1);
+}
+
+void BaseManager::ShowSavingInvite() {
+  using engine::texts::upper;
+  warningPopup->ShowWarning(
+      translate("Settings/Account/Invite_1") + "\n\n" + translate("Settings/Account/Invite_2"),
+      upper(translate("UI/Warning/Close")), upper(translate("UI/Warning/Confirm")), {},
+      [this] {
+        ShowSettings(true);
+        SettingsManager::Instance->SelectTab(SettingsManager::tabs::account);
+      },
+      true, false);
 }
