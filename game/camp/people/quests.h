@@ -5,6 +5,7 @@
 
 #include "engine/core/asset.h"
 #include "engine/core/component.h"
+#include "engine/core/date.h"
 #include "game/camp/forward.h"
 #include "game/camp/kinds.h"
 #include "game/foundation/constants.h"
@@ -32,11 +33,14 @@ class Quest : public engine::Asset {
   std::string DescriptionID(bool getClear) const;
   int CurrentValue() const;
   bool IsReady() const;
+  bool hasBestiaryPage() const;  // and the player may read it
   void InitBaseDescr();
   void SetValue(int value);
   void PlusOne();
   void UpdateFollowed();
   void CheckQuest();
+  // It is to be paid now. False: it was paid before, or is not one of today's.
+  bool takeFromToday();
   std::string Reward() const { return {}; }
   void DeleteQuest() {}
   std::string ToString() const;
@@ -63,6 +67,7 @@ class QuestList : public engine::Component {
 class QuestManager : public engine::Component {
  public:
   static engine::Ref<QuestManager> Instance;
+  static engine::Date now();  // local; by the trusted clock, when there is one
 
   std::vector<engine::Ref<Mob>> mobsNames;
   std::vector<engine::Ref<Mob>> mobsNamesRare;

@@ -90,8 +90,8 @@ void countKill(GameManager& run, const Ref<Mob>& mob) {
   if (mob->faction == c::Factions::Human || mob->hpDamagePerSecond != 0) return;  // nor shadows
   if (const auto quests = run.QM())
     engine::guarded("quests of a kill", mob.get(), [&] {
-      quests->SendCondition(QuestTypes::KILLING_MONSTERS, mob->creatureID, 1);
-      quests->SendCondition(QuestTypes::KILLING_MONSTERS_CLASS, engine::enumName(mob->mobClass), 1);
+      quests->SendCondition(QuestTypes::KILLING_MONSTERS, mob->creatureID, 0);
+      quests->SendCondition(QuestTypes::KILLING_MONSTERS_CLASS, engine::enumName(mob->mobClass), 0);
     });
   AnalyticsManager::OnKillingMob(mob);
 }

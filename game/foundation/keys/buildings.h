@@ -7,6 +7,7 @@ namespace keys {
 
 STORE_KEY(bld_arts);
 STORE_KEY(bld_base);
+STORE_KEY(bld_bestiary);
 STORE_KEY(bld_jeweler);
 STORE_KEY(bld_landfill);
 STORE_KEY(bld_map);

@@ -90,10 +90,11 @@ void UI_RightTopBar::started() {
   rect.anchorMin = rect.anchorMax = rect.pivot = {1, 0};
   rect.anchored = {};
   object().localScale(0.74f);  // between the second player's quick slots and his skills
-  if (const auto map = of(bars, Tab::minimap)) {  // from there it grows upwards
-    RectTransform& panel = *map->get<RectTransform>();
+  for (const auto& bar : {of(bars, Tab::minimap), of(bars, Tab::quests)}) {
+    if (!bar) continue;
+    RectTransform& panel = *bar->get<RectTransform>();  // from there it grows upwards
     panel.anchorMin = panel.anchorMax = panel.pivot = {1, 0};
-    panel.anchored.y = std::abs(panel.anchored.y);
+    panel.anchored.y = std::abs(panel.anchored.x);
   }
 }
 

@@ -1,0 +1,165 @@
+// Quests of the day, from the draw to the journal.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/label.h"
+#include "game/camp/people/quest_manager_ui.h"
+#include "game/camp/people/quest_rules.h"
+#include "game/camp/people/quests.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/quests.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/statistics.h"
+#include "game/monsters/mob.h"
+#include "game/ui/settings/settings_manager.h"
+#include "tests/visitor.h"
+
+using engine::Ref;
+using Prefs = FileBasedPrefs;
+using With = Visitor::With;
+using Statistics = CharacterStatisticDatabase;
+
+TEST(QuestRules, payByEffortWithinTheBoundsOfTheStreak) {
+  const struct {
+    int target, effort, day;
+    bool isCommon, isRare;
+    int gems;
+  } cases[] = {
+      {1, 2, 0, false, false, 6},    {100, 3, 0, false, false, 36}, {100, 3, 1, false, true, 44},
+      {100, 3, 2, false, false, 48}, {100, 3, 5, false, true, 58},  {100, 3, 6, false, false, 61},
+      {100, 3, 8, false, true, 74},  {100, 3, 9, false, false, 72}, {100, 3, -1, false, true, 87},
+      {12, 3, 0, true, false, 20},   {5, 4, 0, false, false, 24},
+  };
+  for (const auto& c : cases)
+    EXPECT_EQ(questRules::reward({c.target, c.isCommon, c.isRare}, c.effort,
+                                 questRules::dayFactor(c.day)),
+              c.gems)
+        << c.target << " on day " << c.day;
+  EXPECT_EQ(questRules::killTarget(25, 0.5f, true), 7);
+  EXPECT_EQ(questRules::floorTarget(4, 0.5f, 0), 3);
+  EXPECT_EQ(questRules::floorTarget(8, 0.5f, questRules::floorBonus(24)), 18);
+}
+
+class Quests : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+  Ref<QuestManager> quests;
+
+  Quests() { SettingsManager::StaticResetAllSettings(); }
+  ~Quests() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+  void ask(const std::string& id, int target, int gems = 30) {
+    const std::string today = Prefs::GetString(keys::radiantToday, "");
+    Prefs::SetString(keys::radiantToday, today + (today.empty() ? "" : "*") + id);
+    Prefs::SetInt(id, target);
+    Prefs::SetInt(id + "_reward", gems);
+  }
+  void enter() {
+    engine::scenes::load("sandbox");
+    game.run(0.5);
+    quests = QuestManager::Instance;
+  }
+  static int progress(const std::string& id) { return Prefs::GetInt(id + "_value"); }
+};
+
+TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
+  quests = engine::spawn(engine::resources::find<engine::SceneObject>("Run/Quests"))
+               ->get<QuestManager>();
+  std::set<QuestTypes> kinds;
+  for (int round = 0; round < 400; ++round) {
+    if (round == 200) Prefs::SetInt("besty_count_rat", 1);
+    const auto quest = quests->GenerateQuest(round % 12);
+    kinds.insert(quest->QType);
+    if (quest->QType == QuestTypes::KILLING_MONSTERS) {
+      EXPECT_GE(round, 200);
+      EXPECT_EQ(quest->questID, "0~rat");
+    }
+    if (quest->QType == QuestTypes::MOVE_TO_FLOOR)
+      EXPECT_TRUE(engine::scenes::exists("floor_" + quest->conditionString));
+    EXPECT_GT(quest->conditionValue, 0) << quest->ToString();
+    EXPECT_GE(quest->rewardValue, 6);
+    EXPECT_EQ(quest->DescriptionID(true).find("\"\""), std::string::npos) << quest->questID;
+    Prefs::SetString(keys::radiantToday, "**" + quest->questID + "*broken*x~y*");
+    const auto stored = quests->GetRadiantQuestsList();
+    ASSERT_EQ(stored.size(), 1u);
+    EXPECT_EQ(stored[0]->ToString(), quest->ToString());
+    EXPECT_EQ(stored[0]->rewardValue, quest->rewardValue);
+  }
+  EXPECT_EQ(kinds.size(), 3u);
+}
+
+TEST_F(Quests, countEveryKillItemAndFloorAndFinishOnce) {
+  ask("0~rat", 2);
+  ask("1~animal", 3);
+  ask("3~catacombs", 4);
+  enter();
+  const auto kill = [&](const char* name) {
+    const auto mob = engine::spawn(engine::resources::find<engine::SceneObject>(name),
+                                   {GameManager::localHero()->object().position()})
+                         ->get<Mob>();
+    game.run(0.1);
+    mob->SetDamage(DamageStruct(100000), {.source = &GameManager::localHero()->object()});
+    game.run(0.1);
+  };
+  kill("Mobs/Rat");
+  EXPECT_EQ(progress("0~rat"), 1);
+  EXPECT_EQ(progress("1~animal"), 1);
+  kill("Mobs/Wolf");
+  EXPECT_EQ(progress("0~rat"), 1);
+  EXPECT_EQ(Prefs::GetInt(keys::todayCompleted), 0);
+  kill("Mobs/Rat");
+  kill("Mobs/Rat");
+  EXPECT_EQ(progress("0~rat"), 2);
+  EXPECT_EQ(progress("1~animal"), 3);
+  EXPECT_EQ(Prefs::GetInt(keys::consecutive), 1);
+  EXPECT_EQ(Prefs::GetInt(keys::radiantQuest_DAY_COMPLETED), engine::Date::local().dayOfYear());
+
+  for (const int floor : {3, 1, 5, 2})
+    quests->SendCondition(QuestTypes::MOVE_TO_FLOOR, "catacombs", floor);
+  EXPECT_EQ(progress("3~catacombs"), 5);
+  EXPECT_EQ(Prefs::GetInt(keys::todayCompleted), 3);
+  EXPECT_EQ(Prefs::GetInt(keys::consecutive), 1);
+  EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypes::quests), 3);
+}
+
+class QuestsWith : public Quests, public testing::WithParamInterface<With> {};
+INSTANTIATE_TEST_SUITE_P(EveryDevice, QuestsWith, testing::ValuesIn(Visitor::everyDevice));
+
+TEST_P(QuestsWith, areFollowedFromTheJournalOnTheScreen) {
+  const bool pad = GetParam() == With::Gamepad;
+  Prefs::SetInt(keys::maxRaids, 7);
+  ask("1~undead", 9);
+  ask("3~prison", 5);
+  Prefs::SetString("questInList0", "1~undead");
+  enter();
+  Visitor visitor(GetParam());
+  const auto journal = QuestManagerUI::Instance;
+  const auto line = [&](int i) {
+    const auto label = journal->questTexts[std::size_t(i)];
+    return label->object().parent()->isActive() ? label->text() : "";
+  };
+  EXPECT_NE(line(0).find("(0/9)"), std::string::npos);
+  quests->SendCondition(QuestTypes::KILLING_MONSTERS_CLASS, "undead", 0);
+  EXPECT_NE(line(0).find("(1/9)"), std::string::npos);
+
+  pad ? visitor.press("back") : visitor.use("openBag");
+  visitor.use("journalTab");
+  journal->RadiantQuestsContainer->child(1)->name = "second";
+  visitor.use("second");
+  EXPECT_EQ(journal->selected->questID, "3~prison");
+  EXPECT_FALSE(journal->offersBestiary());
+  pad ? visitor.press("x") : visitor.use("FollowButton");
+  EXPECT_NE(line(1), "");
+  EXPECT_EQ(Prefs::GetString("questInList1", ""), "3~prison");
+  pad ? visitor.press("x") : visitor.use("FollowButton");
+  EXPECT_EQ(line(1), "");
+  visitor.back();
+}
