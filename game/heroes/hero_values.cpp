@@ -450,6 +450,11 @@ float addedSpeed(Character& hero) {
   return mod + float(hero.Att_Agility()) * (isAgile ? 0.7f : 0.5f);
 }
 
+float pace(Character& hero) {
+  return (100 + addedSpeed(hero)) * hero.ctrl->speed_mod * hero.ctrl->speed_modSlowly *
+         raisedBy(hero.moveSpeedMod);
+}
+
 float Character::BlockDefence() const { return Shield ? Shield->DamageDefence : 0; }
 
 float Character::FOV_normal() const {

@@ -10,3 +10,5 @@ DamageStruct blowDamage(const Character& hero, float luck = 0.5f);
 ArmorStruct armourAgainstHits(const Character& hero);
 // What armour, items, perks and agility add to his pace, in percent.
 float addedSpeed(Character& hero);
+// In percent, on plain ground and with no skill in use.
+float pace(Character& hero);

@@ -10,7 +10,6 @@
 #include "engine/ui/rich_text.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/slider.h"
-#include "game/combat/creature/regeneration.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/raid.h"
@@ -22,6 +21,7 @@
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/input/ui_navigation.h"
+#include "game/ui/sheet/attributes.h"
 #include "game/ui/sheet/skill_lines.h"
 #include "game/ui/sheet/skill_panel.h"
 
@@ -48,106 +48,41 @@ COMPONENT(CharacterStatsManager, tabsBodies, tabsButtons, classIcon, txt_ClassTi
 
 using engine::Ref;
 using engine::texts::number;
-using Classes = CharacterClasses;
 using Perks = PerkEffectTypes;
 using Prefs = FileBasedPrefs;
 using Sheet = CharacterStatsManager;
 
 namespace {
 
-constexpr int pointsPerBuildingLevel = 10, mostPoints = 50;
-constexpr engine::Colour white{1, 1, 1, 1}, mainAttributeColour{1, 0.6f, 0, 1},
-    closedTabColour{0.5f, 0.5f, 0.5f, 1};
-
-std::string plus(float value, const char* form = "") { return "+" + number(value, form); }
-
-// What so many points give; more to the classes whose main attribute it is.
-std::string enduranceGives(float points, bool isMain) {
-  return (isMain ? plus(points * 1.5f, "F1") : plus(points)) + " / " +
-         plus(healthPerSecond(points * (isMain ? 0.02f : 0.01f)), "F2");
-}
-std::string strengthGives(float points, bool isMain) {
-  return isMain ? plus(points * 0.75f, "F2") + " / " + plus(points * 1.5f, "F1")
-                : plus(points * 0.5f, "F1") + " / " + plus(points);
-}
-std::string agilityGives(float points, bool isMain) {
-  return plus(points * (isMain ? 0.7f : 0.5f), "F1") + "% / " +
-         plus(points * (isMain ? 1.5f : 1), "F1") + "% / " +
-         (isMain ? plus(points * 1.5f, "F1") : plus(points));
-}
-std::string intelligenceGives(float points, bool isMain) {
-  return (isMain ? plus(points * 1.5f, "F1") : plus(points)) + " / " +
-         plus(staminaPerSecond(points * (isMain ? 0.03f : 0.02f)), "F2") + " / " +
-         (isMain ? plus(points) : plus(points * 0.5f, "F1"));
-}
+constexpr engine::Colour white{1, 1, 1, 1}, closedTabColour{0.5f, 0.5f, 0.5f, 1};
 
 struct Attribute {
-  const char *term, *keyEnd;
+  const AttributeKind& kind;
   int Character::*points, Character::*ofItems;
   int (Character::*full)() const;
   Perks perk;
-  Classes mainOf[2];
-  std::string (*gives)(float points, bool isMain);
   Sheet::Text Sheet::*title, Sheet::*value, Sheet::*price;
   Ref<engine::Button> Sheet::*button;
 
-  std::string key(const Character& hero) const {
-    return engine::enumName(hero.charClass) + std::string(keyEnd);
-  }
+  std::string key(const Character& hero) const { return kind.key(hero.charClass); }
 };
 
 constexpr Attribute attributes[] = {
-    {"Characters/Stats/Stat_End",
-     "_endurance",
-     &Character::_attEndurance,
-     &Character::Att_Endurance_Mod,
-     &Character::Att_Endurance,
-     Perks::stats_END,
-     {Classes::WARRIOR, Classes::WARRIOR},
-     enduranceGives,
-     &Sheet::stats_EndText,
-     &Sheet::stats_EndValue,
-     &Sheet::stats_EndPrice,
-     &Sheet::stats_EndButton},
-    {"Characters/Stats/Stat_Str",
-     "_strength",
-     &Character::_attStrength,
-     &Character::Att_Strength_Mod,
-     &Character::Att_Strength,
-     Perks::stats_STR,
-     {Classes::BERSERKER, Classes::BERSERKER},
-     strengthGives,
-     &Sheet::stats_StrText,
-     &Sheet::stats_StrValue,
-     &Sheet::stats_StrPrice,
-     &Sheet::stats_StrButton},
-    {"Characters/Stats/Stat_Agl",
-     "_agility",
-     &Character::_attAgility,
-     &Character::Att_Agility_Mod,
-     &Character::Att_Agility,
-     Perks::stats_AGL,
-     {Classes::ARCHER, Classes::HUNTER},
-     agilityGives,
-     &Sheet::stats_AglText,
-     &Sheet::stats_AglValue,
-     &Sheet::stats_AglPrice,
-     &Sheet::stats_AglButton},
-    {"Characters/Stats/Stat_Int",
-     "_intelegence",
-     &Character::_attIntelegence,
-     &Character::Att_Intelegence_Mod,
-     &Character::Att_Intelegence,
-     Perks::stats_INT,
-     {Classes::WIZARD, Classes::NECROM},
-     intelligenceGives,
-     &Sheet::stats_IntText,
-     &Sheet::stats_IntValue,
-     &Sheet::stats_IntPrice,
-     &Sheet::stats_IntButton},
+    {attributeKinds[0], &Character::_attEndurance, &Character::Att_Endurance_Mod,
+     &Character::Att_Endurance, Perks::stats_END, &Sheet::stats_EndText, &Sheet::stats_EndValue,
+     &Sheet::stats_EndPrice, &Sheet::stats_EndButton},
+    {attributeKinds[1], &Character::_attStrength, &Character::Att_Strength_Mod,
+     &Character::Att_Strength, Perks::stats_STR, &Sheet::stats_StrText, &Sheet::stats_StrValue,
+     &Sheet::stats_StrPrice, &Sheet::stats_StrButton},
+    {attributeKinds[2], &Character::_attAgility, &Character::Att_Agility_Mod,
+     &Character::Att_Agility, Perks::stats_AGL, &Sheet::stats_AglText, &Sheet::stats_AglValue,
+     &Sheet::stats_AglPrice, &Sheet::stats_AglButton},
+    {attributeKinds[3], &Character::_attIntelegence, &Character::Att_Intelegence_Mod,
+     &Character::Att_Intelegence, Perks::stats_INT, &Sheet::stats_IntText, &Sheet::stats_IntValue,
+     &Sheet::stats_IntPrice, &Sheet::stats_IntButton},
 };
 
-int attributeCap() { return pointsPerBuildingLevel * Prefs::GetInt("bld_attributes"); }
+int attributeCap() { return attributePointsPerBuildingLevel * Prefs::GetInt("bld_attributes"); }
 
 std::string classKey(const char* beginning, const Character& hero) {
   return beginning + std::to_string(int(hero.charClass));
@@ -161,19 +96,22 @@ std::string bonusText(int bonus) {
 
 void drawAttribute(Sheet& sheet, const Attribute& attribute, const Character& hero) {
   const int points = hero.*attribute.points, full = (hero.*attribute.full)();
-  const bool isMain = std::ranges::count(attribute.mainOf, hero.charClass) > 0;
+  const bool isMain = attribute.kind.isMainOf(hero.charClass);
   const bool isCapped = points >= attributeCap();
   engine::Label &title = *(sheet.*attribute.title), &value = *(sheet.*attribute.value);
   title.colour = value.colour = isMain ? mainAttributeColour : white;
-  title.text(engine::texts::translate(attribute.term) +
+  title.text(engine::texts::translate(attribute.kind.term) +
              bonusText(hero.*attribute.ofItems + hero.GetPassiveParam(attribute.perk)) + ":");
-  value.text(full < 1 ? "-" : attribute.gives(float(full), isMain));
-  (sheet.*attribute.price)->text(isCapped ? "-" : points < mostPoints ? number(points + 1) : "");
+  value.text(full < 1 ? "-" : attribute.kind.gives(float(full), isMain));
+  (sheet.*attribute.price)
+      ->text(isCapped                       ? "-"
+             : points < mostAttributePoints ? number(points + 1)
+                                            : "");
 
   engine::Button& button = *(sheet.*attribute.button);
   button.interactable(hero.lvl >= points + 1 && !isCapped);
   button.object().child(1)->get<engine::Label>()->text(button.interactable() ? "+" : "");
-  button.object().setActive(points < mostPoints);
+  button.object().setActive(points < mostAttributePoints);
   const auto row = button.object().parent();
   row->child("points")->get<engine::Label>()->text(number(points));
   row->child("progress")->get<engine::Slider>()->setSilent(float(points));
@@ -343,7 +281,8 @@ bool Sheet::hasOpenPoints(const Character& hero) {
 
 void Sheet::UpgradeAttribute(int index) {
   int& points = (*character).*attributes[index].points;
-  if (character->lvl < points + 1 || points >= attributeCap() + pointsPerBuildingLevel) return;
+  if (character->lvl < points + 1 || points >= attributeCap() + attributePointsPerBuildingLevel)
+    return;
   character->lvl -= ++points;
   _canReset = true;
   refresh();

@@ -2,7 +2,6 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/label.h"
-#include "game/combat/controller/controller.h"
 #include "game/combat/creature/regeneration.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/percent.h"
@@ -23,12 +22,6 @@ std::string outOf(float now, float most) {
 std::string GetDamageValueLine(float least, float most) {
   const std::string from = number(least, "F1"), to = number(most, "F1");
   return from == to ? from : from + "-" + to;
-}
-
-// In percent, on plain ground and with no skill in use.
-float pace(Character& hero) {
-  return (100 + addedSpeed(hero)) * hero.ctrl->speed_mod * hero.ctrl->speed_modSlowly *
-         raisedBy(hero.moveSpeedMod);
 }
 
 void showExpander(const Sheet& sheet, const engine::Ref<engine::Image>& sign, bool hasLines,
