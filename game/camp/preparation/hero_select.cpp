@@ -1,0 +1,347 @@
+#include "game/camp/preparation/hero_select.h"
+
+#include "engine/core/log.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/selection.h"
+#include "game/camp/preparation/hero_stats.h"
+#include "game/camp/preparation/items_shop_manager.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/flow/fading.h"
+#include "game/flow/rest.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/input/key_binding.h"
+#include "game/net/lobby_rules.h"
+#include "game/skills/upgrades.h"
+#include "game/ui/companions/pet_ui_controller.h"
+#include "game/ui/hud/counters.h"
+#include "game/ui/kit/split_screen_canvas.h"
+#include "game/ui/kit/tooltip.h"
+#include "game/ui/kit/window_layer.h"
+#include "game/ui/rows/item_preview_full.h"
+#include "game/ui/sheet/attributes.h"
+#include "game/ui/sheet/sheet.h"
+#include "game/ui/sheet/skill_panel.h"
+
+COMPONENT(ChoseCharsManager, CameraTemplate, PetsUI, SkillsDB, CharacterStats, skillDetails,
+          UI_DeatilsSkills, moneyPanel, popupUnlockScreen, WarningWindow, BuyButton, SelectButton,
+          BackButton, NextButton, characterButtons, character_restIcons, pointsLabels, classEnabled,
+          classDisabled, ui_classBg_def, ui_classBg_Sel, ui_classBg_def_hasChar,
+          ui_classBg_Sel_hasChar, mat_uiGrayscale, skillsUI, skillsColors, skillBG_def,
+          skillBG_selected, lockIcon, atr_grid, atr_Titles, atr_Values, atr_SliderValues,
+          atr_warningTexts, atr_Sliders, atr_buttons, splitScreenActiveGo, splitScreenActiveText,
+          splitScreenActiveFillImage, UI_effect, sfx_selectClass, sfx_upgradeAttribute,
+          sfx_upgradeSkill, sfx_changeCurrentSkill, sfx_nextBase, sfx_nextWorld, SelectClass,
+          ButBack, ButNext, SetGamepadAsSecondPlayer, WarningCancel, UpgradeAttribute,
+          ChoseSkillButton, SelectSkill, BuySkillButton, Btn_ChargeToggle)
+
+using engine::Ref;
+using engine::texts::translate;
+using Prefs = FileBasedPrefs;
+using Screen = ChoseCharsManager;
+
+namespace {
+
+std::string ofClass(const char* key, int hero) { return key + std::to_string(hero); }
+
+// What is stored may come from another version: then it is the first one.
+int existing(int chosen, int count) { return chosen >= 0 && chosen < count ? chosen : 0; }
+
+struct SkillGroup {
+  const char* keyEnd;
+  int Screen::Selection::*chosen;
+};
+constexpr SkillGroup groups[] = {{"_spd", &Screen::Selection::speed},
+                                 {"_str", &Screen::Selection::strength},
+                                 {"_spc", &Screen::Selection::special}};
+
+std::string selectionKey(int hero, const SkillGroup& group) {
+  return ofClass("curSkill", hero) + group.keyEnd;
+}
+
+bool isOnRun(int hero) {
+  return !Prefs::GetString(ofClass(keys::NeedLoading_ReturnToTheFortress_, hero), "").empty();
+}
+
+void setCaption(const Ref<engine::Button>& button, const std::string& text) {
+  button->object().getInChildren<engine::Label>()->text(text);
+}
+
+void tellBadges() {
+  if (const auto badges = SplitScreenCanvas::Instance) badges->UpdateControllers();
+}
+
+}  // namespace
+
+Screen::ChoseCharsManager() = default;
+
+Screen::~ChoseCharsManager() = default;
+
+const char* Screen::activeClassKey() {
+  return KeyBinding::Instance && KeyBinding::Instance->lastActivePlayer() != 0 ? keys::curCharAlt
+                                                                               : keys::curChar;
+}
+
+void Screen::play(const Ref<engine::Sound>& clip) const {
+  if (initialized) show::menuSound(clip);
+}
+
+// --- Entering ---
+
+// The first player has the controls before anything is read: else his hero would become that of
+// whoever acted last in the run.
+void Screen::created() {
+  if (KeyBinding::Instance) KeyBinding::Instance->ActivatePlayer(0, true);
+  AwakeLoad();
+  if (!CameraController::Instance && CameraTemplate) engine::spawn(CameraTemplate);
+}
+
+void Screen::AwakeLoad() {
+  LoadDefault();
+  const bool knowsWorld =
+      Prefs::GetInt(keys::catacombsBoss) != 0 || Prefs::GetInt(keys::cryptEndless) != 0;
+  setCaption(NextButton, engine::texts::upper(
+                             translate(knowsWorld ? "UI/Words/NextScreen" : "UI/Words/Start")));
+  for (const auto& icon : character_restIcons) display::show(icon, false);
+  SelectClass(classIndex);
+  LoadCurrentSkills();
+  display::show(WarningWindow, false);
+}
+
+void Screen::LoadDefault() {
+  classIndex = existing(Prefs::GetInt(activeClassKey()), CHARACTERS_COUNT);
+  for (int hero = 0; hero < CHARACTERS_COUNT; ++hero)
+    for (const SkillGroup& group : groups)
+      selections[std::size_t(hero)].*group.chosen =
+          existing(Prefs::GetInt(selectionKey(hero, group)), 3);
+  if (moneyPanel) moneyPanel->OnUpdate();
+  for (std::size_t i = 0; i < characterButtons.size(); ++i)
+    display::show(characterButtons[i],
+                  Prefs::GetInt(CharacterStatsManager::CharactersBuidings[i]) > 0);
+}
+
+// Also when the other player begins to choose.
+void Screen::started() {
+  SelectClass(classIndex);
+  stop(restIcons_);
+  restIcons_ = start(ShowRestIcons());
+  initialized = true;
+  engine::selection::set(&GetCharacterButton()->object());
+  if (const auto lobby = LobbyManager::Instance) engine::destroy(Ref(&lobby->object()));
+  display::show(splitScreenActiveGo, false);
+  offersSecond_ = false;
+  constexpr char done[] = "resetSkillPoints_137";
+  if (Prefs::GetInt(done) != 0) return;
+  CheckSkillPoints_137();
+  Prefs::SetInt(done, 1);
+}
+
+// A gamepad that nobody needs can be the second player's.
+void Screen::frame() {
+  const KeyBinding* input = KeyBinding::Instance.get();
+  if (!input) return;
+  display::show(
+      splitScreenActiveGo,
+      input->lastActivePlayer() == 0 && (input->canConnectPlayer() || KeyBinding::isSplitScreen()));
+  if (!KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent() ||
+      !engine::selection::reaches(object()))
+    return;
+  const InputDataTriggers& pressed = KeyBinding::Instance->InputData().WasPressed;
+  if (pressed.Btn_Start.triggered()) return LoadNext();
+  if (_skillIndex < 0) return;
+  if (pressed.Btn_X.triggered()) return BuySkillButton();
+  if (pressed.Btn_Y.triggered()) SelectSkill();
+}
+
+void Screen::quitting() { Prefs::ManualySave(); }
+
+// --- Choosing a class ---
+
+void Screen::SelectClass(int index) {
+  play(sfx_selectClass);
+  KeyBinding::Vibrate(0.4f, 0.1f, true, 0);
+  classIndex = index;
+  Prefs::SetInt(activeClassKey(), index);
+  _skillIndex = noSkill;
+  drawClassButtons();
+  if (const auto shop = ItemsShopManager::Instance) {
+    shop->ReloadSlotsAll();
+    shop->UpdateSlotsScreen();
+    shop->ReloadItems();
+  }
+  if (PetsUI) PetsUI->CheckMyPet();
+  UpdateAttributes();
+  LoadCurrentSkills();
+  DrawDetails();
+  tellBadges();
+  OnCharacterSelected();
+}
+
+void Screen::drawClassButtons() {
+  for (int i = 0; i < int(characterButtons.size()); ++i) {
+    const bool isChosen = i == classIndex;
+    characterButtons[std::size_t(i)]->get<engine::Image>()->picture =
+        isOnRun(i) ? (isChosen ? ui_classBg_Sel_hasChar : ui_classBg_def_hasChar)
+                   : (isChosen ? ui_classBg_Sel : ui_classBg_def);
+  }
+}
+
+Ref<engine::Button> Screen::GetCharacterButton() const {
+  const bool isKnown = classIndex >= 0 && classIndex < int(characterButtons.size());
+  return characterButtons.at(isKnown ? std::size_t(classIndex) : 0);
+}
+
+// --- Details ---
+
+void Screen::DrawDetails() {
+  const auto shop = ItemsShopManager::Instance;
+  const bool showsItem = shop && shop->itemPreview;
+  const bool showsSkill = !showsItem && _skillIndex >= 0;
+  const bool showsHero = !showsItem && _skillIndex == noSkill;
+  if (!showsItem && !showsSkill && !showsHero) return;
+  CharacterStats->Show(showsHero);
+  display::show(UI_DeatilsSkills, showsSkill);
+  if (shop) display::show(shop->itemPreviewScreen, showsItem);
+  if (showsSkill) drawSkill();
+  if (showsHero) CharacterStats->UpdateStats(classIndex, true, false);
+}
+
+Skill& Screen::shownSkill() const { return *skillsUI.at(std::size_t(_skillIndex)); }
+
+// What a skill does depends on the points that he has just got.
+void Screen::drawSkill() {
+  Character& hero = *CharacterStats->character;
+  const auto points = [&](const AttributeKind& kind) {
+    return Prefs::GetInt(kind.key(hero.charClass));
+  };
+  hero.Att_Endurance(points(attributeKinds[0]));
+  hero.Att_Strength(points(attributeKinds[1]));
+  hero.Att_Agility(points(attributeKinds[2]));
+  hero.Att_Intelegence(points(attributeKinds[3]));
+  skillDetails->Initialize(&hero, &shownSkill()._skillHolder, curPoints.at(std::size_t(classIndex)),
+                           maxLvl);
+  skillDetails->UpdateReplaceSkillBtn(false);
+  OnSelectSkill();
+}
+
+// --- Rest ---
+
+engine::Routine Screen::ShowRestIcons() {
+  for (const auto& icon : character_restIcons) display::show(icon, false);
+  if (Prefs::GetInt(keys::bld_tavern) == 0) co_return;
+  while (!TimeService::Instance || !TimeService::Instance->IsInitialized)
+    co_await engine::nextFrame();
+  for (int i = 0; i < int(character_restIcons.size()); ++i) {
+    UpdateRestTimers(i);
+    double minutes = 0;
+    const Ref<engine::Image>& icon = character_restIcons[std::size_t(i)];
+    display::show(icon, RestService::CharacterHasRest(i, minutes));
+    const bool isUntouched = minutes >= TimePrefs::RestBuffMinutes();
+    icon->material = isUntouched ? mat_uiGrayscale : nullptr;
+    icon->colour = isUntouched ? engine::Colour{0.5f, 0.5f, 0.5f, 1} : engine::Colour{1, 1, 1, 1};
+  }
+}
+
+void Screen::UpdateRestTimers(int idx) {
+  const DateTime now = TimeService::Instance->UtcNow(), last = TimePrefs::LoadLastPlayedTime(idx);
+  if (last != 0 && now - last < TimePrefs::RestDelayHours() * ticksPerHour) return;
+  TimePrefs::SaveRestBuffRemaining(idx, TimePrefs::RestBuffMinutes());
+  TimePrefs::SaveLastPlayedTime(idx, now);
+}
+
+// --- Two players ---
+
+void Screen::SetGamepadAsSecondPlayer() {
+  KeyBinding& input = *KeyBinding::Instance;
+  if (input.lastActivePlayer() > 0) letChoose(0);  // he leaves while it is his turn
+  input.TrySetGamepadAsSecondPlayer();
+  const auto show = [&](float filled, const char* term) {
+    splitScreenActiveFillImage->fillAmount(filled);
+    splitScreenActiveText->text(translate(term));
+  };
+  const bool isAlone = input.splitScreenMod() == KeyBinding::SplitScreenMod::SinglePlayer;
+  if (isAlone) {
+    input.RemovePlayer();
+    show(0, "Network/SplitScreen/HoldToConnect");
+  } else if (input.splitScreenMod() == KeyBinding::SplitScreenMod::KeyboardAndGamepad) {
+    input.AddPlayer();
+    show(1, "Network/SplitScreen/FirstPlayerChoose");
+  }
+  if (const auto tip = splitScreenActiveGo->getInChildren<TipOnSelect>()) tip->setEnabled(isAlone);
+  tellBadges();
+}
+
+// From now on the screen shows this player's hero. What the other one chose is read again.
+void Screen::letChoose(int player) {
+  SaveAll();
+  KeyBinding& input = *KeyBinding::Instance;
+  input.ActivatePlayer(1 - player, false);
+  input.ActivatePlayer(player, true);
+  splitScreenActiveText->text(translate(player == 0 ? "Network/SplitScreen/FirstPlayerChoose"
+                                                    : "Network/SplitScreen/SecondPlayerChoose"));
+  // Nobody takes the first player's hero.
+  characterButtons.at(std::size_t(Prefs::GetInt(keys::curChar)))->interactable(player == 0);
+  AwakeLoad();
+  started();
+}
+
+// --- Leaving ---
+
+// Points are stored as they change: companions spend them too, and what this screen has read of
+// them may be old.
+void Screen::SaveAll() {
+  Prefs::SetInt(activeClassKey(), classIndex);
+  for (int hero = 0; hero < CHARACTERS_COUNT; ++hero)
+    for (const SkillGroup& group : groups)
+      Prefs::SetInt(selectionKey(hero, group), selections[std::size_t(hero)].*group.chosen);
+  SaveRealLvl();
+}
+
+void Screen::leave(const char* scene, bool useLoadingScreen) {
+  BackButton->interactable(false);
+  NextButton->interactable(false);
+  Fading::LoadScene(scene, false, useLoadingScreen, true);
+}
+
+void Screen::ButBack() {
+  if (!BackButton->interactable()) return;
+  play(sfx_nextBase);
+  if (KeyBinding::Instance && KeyBinding::Instance->lastActivePlayer() > 0) return letChoose(0);
+  SaveAll();
+  leave("Base", Prefs::GetInt("set_CloudSync") == 1 && Prefs::GetInt("needSync") != -1);
+}
+
+void Screen::LoadNext() {
+  if (!NextButton->interactable()) return;
+  play(sfx_nextWorld);
+  KeyBinding* const input = KeyBinding::Instance.get();
+  if (input && input->lastActivePlayer() < input->activePlayers() - 1) {
+    const int first = Prefs::GetInt(keys::curChar);
+    if (Prefs::GetInt(keys::curCharAlt) == first) Prefs::SetInt(keys::curCharAlt, first == 0);
+    return letChoose(1);
+  }
+  try {
+    SaveAll();
+  } catch (const std::exception& e) {
+    engine::log::error(std::string("<color=red>SAVE CHARACTER ERROR:</color> ") + e.what());
+  }
+  if (KeyBinding::isSplitScreen()) {
+    input->ActivatePlayer(0, true);
+    input->ActivatePlayer(1, false);
+  }
+  leave("world", false);
+}
+
+void Screen::WarningCancel() {
+  display::show(WarningWindow, false);
+  play(UI_effect);
+}

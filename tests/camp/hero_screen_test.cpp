@@ -1,0 +1,249 @@
+// The hero screen: whatever is clicked there, a hero's points are money.
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/selection.h"
+#include "game/camp/preparation/hero_select.h"
+#include "game/camp/preparation/hero_stats.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/statistics.h"
+#include "game/skills/upgrades.h"
+#include "game/ui/rows/statistics_row.h"
+#include "game/ui/sheet/attributes.h"
+#include "tests/visitor.h"
+
+using engine::Ref;
+using Prefs = FileBasedPrefs;
+using With = Visitor::With;
+
+namespace {
+
+constexpr const char* classBuildings[] = {"bld_war",  "bld_arch", "bld_wzrd",
+                                          "bld_hunt", "bld_bers", "bld_necr"};
+
+int points(int hero) { return Prefs::GetInt("curPoints" + std::to_string(hero)); }
+
+}  // namespace
+
+class HeroScreen : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+  Ref<ChoseCharsManager> screen;
+
+  HeroScreen() {
+    Prefs::SetInt("resetSkillPoints_137", 1);
+    Prefs::SetInt("bld_war", 4);
+    Prefs::SetInt("bld_arch", 4);
+    Prefs::SetInt("bld_attributes", 1);
+  }
+  ~HeroScreen() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+  void enter() {
+    engine::scenes::load("characters");
+    game.run(1.5);  // the curtain
+    screen = engine::findFirst<ChoseCharsManager>();
+  }
+  // What a hero owns: free points, and what all that he has bought costs.
+  int worth(int hero) {
+    int sum = points(hero);
+    for (const AttributeKind& kind : attributeKinds)
+      sum += ChoseCharsManager::GetSkillPointsSum(Prefs::GetInt(kind.key(CharacterClasses(hero))));
+    if (screen->classIndex != hero) screen->SelectClass(hero);
+    for (const Ref<Skill>& skill : screen->skillsUI)
+      if (skill->lvl() > 0)
+        sum += ChoseCharsManager::GetSkillPointsSum(skill->lvl()) - skill->IsDefault();
+    return sum;
+  }
+};
+
+TEST_F(HeroScreen, losesAndDoublesNoPointsWhateverIsClicked) {
+  Prefs::SetInt("curPoints0", 60);
+  Prefs::SetInt("curPoints1", 25);
+  enter();
+  engine::Random dice(7);
+  for (int round = 0; round < 6; ++round) {
+    for (int press = 0; press < 60; ++press) {
+      const int place = dice.range(0, 9);
+      switch (dice.range(0, 7)) {
+        case 0:
+          screen->characterButtons[std::size_t(dice.range(0, 2))]->click();
+          break;
+        case 1:
+        case 2:
+          screen->atr_buttons[std::size_t(place % 4)]->click();
+          break;
+        case 3:
+          screen->skillsUI[std::size_t(place)]->get<engine::Button>()->click();
+          break;
+        case 4:  // what is capped leads out of the screen
+          if (const int shown = screen->Skill_Index();
+              shown >= 0 && screen->skillsUI[std::size_t(shown)]->lvl() < 4)
+            screen->BuyButton->click();
+          break;
+        case 5:
+          screen->SelectButton->click();
+          break;
+        default:
+          if (place == 0) screen->ResetSkills({}, true);
+          game.frame();
+      }
+    }
+    EXPECT_EQ(worth(0), 60);
+    EXPECT_EQ(worth(1), 25);
+    if (round % 2 == 1) enter();  // as if the program had been killed: nothing is saved on leaving
+  }
+}
+
+TEST_F(HeroScreen, asksForAttributesWhatTheyCost) {
+  const struct {
+    int value, points, halls, valueAfter, pointsAfter;
+  } cases[] = {
+      {0, 1, 0, 1, 0},     {9, 9, 0, 9, 9},    {9, 10, 0, 10, 0},   {10, 99, 0, 10, 99},
+      {10, 99, 2, 11, 88}, {49, 50, 5, 50, 0}, {50, 99, 9, 50, 99},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.value);
+    Prefs::SetInt("WARRIOR_agility", c.value);
+    Prefs::SetInt("curPoints0", c.points);
+    Prefs::SetInt("bld_attributes", c.halls);
+    enter();
+    screen->atr_buttons[2]->click();
+    EXPECT_EQ(Prefs::GetInt("WARRIOR_agility"), c.valueAfter);
+    EXPECT_EQ(points(0), c.pointsAfter);
+  }
+}
+
+TEST_F(HeroScreen, showsTheBuildingThatASkillNeeds) {
+  Prefs::SetInt("bld_war", 1);
+  Prefs::SetInt("curPoints0", 50);
+  enter();
+  screen->ChoseSkillButton(0);  // he starts with it, and may raise it to the third level at once
+  for (int i = 0; i < 2; ++i) screen->BuyButton->click();
+  EXPECT_EQ(screen->skillsUI[0]->lvl(), 3);
+  EXPECT_EQ(points(0), 45);
+  screen->ChoseSkillButton(4);
+  screen->BuyButton->click();
+  EXPECT_EQ(points(0), 45);
+  EXPECT_EQ(Prefs::GetInt("showBuildForced"), 1);
+  game.run(2);
+  EXPECT_EQ(engine::scenes::active()->name(), "Base");
+}
+
+TEST_F(HeroScreen, givesBackThePointsOfChangedSkillsOnce) {
+  Prefs::SetInt("resetSkillPoints_137", 0);
+  Prefs::SetInt("skill_strAtckSniper", 2);
+  Prefs::SetInt("skill_wizPoison", 1);
+  Prefs::SetInt("curSkill1_str", 1);
+  enter();
+  EXPECT_EQ(points(1), 3);
+  EXPECT_EQ(points(2), 1);
+  EXPECT_EQ(Prefs::GetInt("curSkill1_str"), 0) << "he would go down with a skill that he forgot";
+  screen->SelectClass(1);
+  EXPECT_EQ(screen->skillsUI[4]->lvl(), 0);
+  enter();
+  EXPECT_EQ(points(1), 3);
+}
+
+TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
+  Prefs::SetInt("WARRIOR_strength", 20);
+  Prefs::SetInt("WARRIOR_endurance", 9);
+  Prefs::SetInt("winSword", 105);  // chosen for the next run: so many times more
+  enter();
+  const auto panel = screen->CharacterStats;
+  panel->ChangeTab(int(CharacterStats_CharsScreen::Tabs::Attributes));
+  const Ref<Character> hero = panel->character;
+  EXPECT_EQ(panel->txt_hpValue->text(), std::to_string(int(std::ceil(hero->HP_max()))));
+  const float before = hero->HP_max();
+  Prefs::SetInt("curPoints0", 10);
+  screen->UpdateAttributes();
+  screen->atr_buttons[0]->click();
+  EXPECT_FLOAT_EQ(panel->character->HP_max(), before + 1.5f);
+  game.run(1);
+  EXPECT_EQ(Prefs::GetInt("winSword"), 105) << "looking at a hero wears his sword out";
+}
+
+TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
+  Visitor pad(With::Gamepad);
+  enter();
+  game.run(0.2);
+  ASSERT_TRUE(screen->GetSplitScreenCoop()->isActive());
+  screen->SetGamepadAsSecondPlayer();
+  screen->ChoseSkillButton(0);
+  screen->NextButton->click();
+  EXPECT_EQ(Prefs::GetInt(keys::curChar), 0);
+  EXPECT_EQ(screen->classIndex, 1);
+  EXPECT_FALSE(screen->characterButtons[0]->interactable());
+  screen->BackButton->click();
+  EXPECT_EQ(screen->classIndex, 0);
+  EXPECT_TRUE(screen->characterButtons[0]->interactable());
+  EXPECT_EQ(Prefs::GetInt(keys::curCharAlt), 1);
+}
+
+TEST_F(HeroScreen, unfoldsTheStatisticsAndLeadsThroughThem) {
+  using Statistics = CharacterStatisticDatabase;
+  using Types = Statistics::StatisticTypes;
+  using Parts = Statistics::StatisticTypesChilds;
+  for (const int hero : {0, 1}) {
+    Statistics::UpdateValue_Main(Types::killedCreatures, CharacterClasses(hero), 12, false);
+    Statistics::UpdateValue_Main(Parts::killed_normal, CharacterClasses(hero), 9, false);
+    Statistics::UpdateValue_Main(Parts::killed_bosses, CharacterClasses(hero), 3, false);
+    Statistics::UpdateValue_Main(Types::maxFloor, CharacterClasses(hero), 5 + hero, false);
+  }
+  Statistics::UpdateValue_Main(Types::timeInGame, CharacterClasses::WARRIOR, 125, false);
+  enter();
+  const auto panel = screen->CharacterStats;
+  panel->ChangeTab(int(CharacterStats_CharsScreen::Tabs::Stats));
+  game.frame();
+  std::vector<Ref<CharacterStatisticLine>> lines =
+      panel->statsRoot->getAllInChildren<CharacterStatisticLine>();
+  ASSERT_EQ(lines.size(), 3);
+  EXPECT_EQ(lines[0]->text_value_all->text(), "2h 5min");
+  EXPECT_EQ(lines[1]->text_value_all->text(), "24");
+  EXPECT_EQ(lines[2]->text_value_all->text(), "6") << "the best hero's";
+
+  lines[1]->ToggleExpanded();
+  game.frame();
+  ASSERT_EQ(lines[1]->childsRoot->childCount(), 2);
+  const auto control = [](const Ref<CharacterStatisticLine>& line) {
+    return line->get<engine::Control>();
+  };
+  const auto lastPart = lines[1]->childsRoot->child(1)->get<engine::Control>();
+  EXPECT_EQ(lastPart->down, control(lines[2]));
+  EXPECT_EQ(control(lines[2])->up, lastPart);
+  lines[1]->ToggleExpanded();
+  game.run(0.1);
+  EXPECT_EQ(control(lines[2])->navigation, engine::Control::Navigation::Automatic);
+  EXPECT_TRUE(control(lines[1])->isSelected());
+}
+
+TEST_F(HeroScreen, isWorkedByEveryDevice) {
+  for (const With device : Visitor::everyDevice) {
+    SCOPED_TRACE(int(device));
+    Prefs::SetInt("curPoints0", 10);
+    Prefs::SetInt("WARRIOR_strength", 0);
+    Prefs::SetInt("skill_spdAtckStun", 0);
+    Visitor visitor(device);
+    enter();
+    visitor.use("ArcherButton");
+    visitor.use("WarriorButton");
+    visitor.use(device == With::Gamepad ? "strength" : "strength/raise");
+    EXPECT_EQ(Prefs::GetInt("WARRIOR_strength"), 1);
+    visitor.use("valuesTab");
+    visitor.use("deedsTab");
+    visitor.use("skill2");
+    visitor.use("BuyButton");
+    EXPECT_EQ(Prefs::GetInt("skill_spdAtckStun"), 1);
+    EXPECT_EQ(Prefs::GetInt("curSkill0_spd"), 1);
+    visitor.back();
+    game.run(2);
+    EXPECT_EQ(engine::scenes::active()->name(), "Base");
+  }
+}
