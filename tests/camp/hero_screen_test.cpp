@@ -26,9 +26,6 @@ using With = Visitor::With;
 
 namespace {
 
-constexpr const char* classBuildings[] = {"bld_war",  "bld_arch", "bld_wzrd",
-                                          "bld_hunt", "bld_bers", "bld_necr"};
-
 int points(int hero) { return Prefs::GetInt("curPoints" + std::to_string(hero)); }
 
 }  // namespace
