@@ -28,6 +28,7 @@ TEST_P(PicturesOfSkills, inAction) {
     for (int index = 0; index < 3; ++index) {
       FileBasedPrefs::SetInt("curSkill" + std::to_string(heroClass) + keys[slot], index);
       player->LoadDefault(true);
+      player->GetSkill(SkillType(slot))->lvl = 5;
       hero->object().position(start);
       while (!hero->buffsList.empty()) hero->RemoveEffect(hero->buffsList.back());
       hero->ST = hero->stMax = 500;
