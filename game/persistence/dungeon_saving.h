@@ -40,6 +40,7 @@ class DungeonSaving : public engine::Component {
   ~DungeonSaving() override;
 
   void started() override;
+  void lateFrame() override;
 
   // Stored saves. checkReserve: a complete reserve first takes the place of the save.
   static bool HasSavePrefs(bool checkReserve);
@@ -57,9 +58,12 @@ class DungeonSaving : public engine::Component {
   // The reserve is what the next start offers when the program was killed.
   enum class Place { Floor, Camp };
   static void saveReserve(GameManager& run);  // nothing where the run cannot be saved
-  static void keepAsReserve(Place place);     // the save that has just been resumed
-  static void offerNothing();                 // the run is over
-  static void noteFailedLoad();               // the player is told in the next place
+  // Something went between the run and what outlasts it, such as gems or a chest. This frame ends
+  // with a new reserve, so that a killed program can neither lose nor double it.
+  static void noteExchange() { hasExchanged_ = true; }
+  static void keepAsReserve(Place place);  // the save that has just been resumed
+  static void offerNothing();              // the run is over
+  static void noteFailedLoad();            // the player is told in the next place
 
   // Saving a floor
   void SaveFloor(bool fullSaving, int playerPosID, const std::string& pathPrefix);
@@ -113,7 +117,9 @@ class DungeonSaving : public engine::Component {
   static engine::Ref<SO_Item> ResourcesLoad_Item(const std::string& path);
   static std::vector<std::string> GetEffects(engine::Ref<SO_Item> item);
   static std::vector<std::string> GetCurses(engine::Ref<SO_Item> item);
-  static void GetEffects(engine::Ref<SO_ItemEquip> item, const DungItem& saved);
+  // onlyThese: without those that its kind always has, unless they are saved.
+  static void GetEffects(engine::Ref<SO_ItemEquip> item, const DungItem& saved,
+                         bool onlyThese = false);
   static void GetCurses(engine::Ref<SO_Item> item, const DungItem& saved);
   static engine::Ref<SO_ItemEquip> SetOnlyEffects(engine::Ref<SO_Item> item, Qualities quality,
                                                   const std::vector<std::string>& effects);
@@ -125,4 +131,7 @@ class DungeonSaving : public engine::Component {
   static std::string GetInventoryString(const std::vector<engine::Ref<SO_Item>>& items);
   static std::vector<engine::Ref<SO_Item>> GetDeadCharacterDropsList(
       const DeadCharacterData& record);
+
+ private:
+  static inline bool hasExchanged_ = false;
 };

@@ -227,8 +227,12 @@ std::string DungeonSaving::GetInventoryString(const std::vector<Ref<SO_Item>>& i
 
 // --- Reading ---
 
-void DungeonSaving::GetEffects(Ref<SO_ItemEquip> item, const DungItem& saved) {
+void DungeonSaving::GetEffects(Ref<SO_ItemEquip> item, const DungItem& saved, bool onlyThese) {
   rebuildAtQuality(*item, Qualities(saved.quality));
+  if (onlyThese) {
+    withSharedEffects(item, [](SO_ItemEquip&, auto& effects) { effects.clear(); });
+    if (const auto ring = as<SO_ItemRing>(item)) ring->RingResultEffects.clear();
+  }
   item->upgradeProgress = std::clamp(saved.upgradeProgress, 0, mostUpgradeProgress);
   item->emptySlotsCount = std::clamp(saved.emptySlots, 0, mostEmptySlots);
   item->removedEffectsCount = std::clamp(saved.removedEffectsCount, 0, mostRemovedEffects);

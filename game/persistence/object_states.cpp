@@ -14,6 +14,7 @@
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/lids.h"
 #include "game/dungeon/usables/services.h"
+#include "game/dungeon/usables/smelting.h"
 #include "game/dungeon/usables/torch.h"
 #include "game/items/drop.h"
 #include "game/persistence/records.h"
@@ -63,7 +64,7 @@ void restoreCursable(Altar& altar, const DungObject& record) {
     curse->DisableCurse();
 }
 
-// --- Doors, torches, paintings, blood altars, coins ---
+// --- Doors, torches, paintings, blood altars, coins, fires ---
 
 // Else a hero who has given its key away could come back locked in.
 void saveDoor(const UO_Door& door, DungObject& record) { record.activeAltar = !door.opened; }
@@ -112,6 +113,14 @@ void restoreValue(ItemDrop& drop, const DungObject& record) {
   drop.UpgradeCoinsState(drop.Value);
 }
 
+void saveFire(const UO_ItemSmelting& fire, DungObject& record) {
+  record.SetUniqueID(fire.savedState());
+}
+
+void restoreFire(UO_ItemSmelting& fire, const DungObject& record) {
+  fire.restoreState(record.uniqueID);
+}
+
 // --- The kinds ---
 
 // Each function tells whether the object is of its kind.
@@ -140,6 +149,7 @@ constexpr Kind kinds[] = {
     kind<UO_AltarRandomEffect, saveCursable, restoreCursable>,
     kind<UO_AltarSpawnCreature, saveUse, restoreUse>,
     kind<UO_HealMe, saveUse, restoreUse>,
+    kind<UO_ItemSmelting, saveFire, restoreFire>,
     kind<UO_Door, saveDoor, restoreDoor>,
     kind<UO_Torch, saveTorch, restoreTorch>,
     kind<UO_TablePainting, savePainting, restorePainting>,

@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/storage/files.h"
 #include "engine/storage/json.h"
+#include "engine/storage/split.h"
 #include "engine/storage/trimmed.h"
 #include "game/camp/fortress/base_changelog.h"
 #include "game/foundation/variable.h"
@@ -42,7 +43,7 @@ void SavingData::loaded() {
     const auto file = engine::resources::find<engine::TextAsset>(listsFolder + "/" + list);
     if (!file) continue;
     (this->*names).clear();
-    for (const std::string& line : snapshot::split(file->text, '\n'))
+    for (const std::string& line : engine::texts::split(file->text, '\n'))
       if (const auto name = engine::texts::trimmed(line); !name.empty() && name[0] != '#')
         (this->*names).emplace_back(name);
   }
@@ -150,7 +151,8 @@ void readChests(Record& record) {
 
 void readQuests(Record& record) {
   record.questsDaily = record.questDate = "";
-  for (const std::string& id : snapshot::split(Prefs::GetString(snapshot::todaysQuests, ""), '*')) {
+  for (const std::string& id :
+       engine::texts::split(Prefs::GetString(snapshot::todaysQuests, ""), '*')) {
     if (id.empty()) continue;
     record.questsDaily += id;
     for (const char* end : snapshot::questEnds) record.questsDaily += ":" + storedNumber(id + end);

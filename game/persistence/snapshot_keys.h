@@ -1,6 +1,5 @@
 #pragma once
 
-#include <ranges>
 #include <string>
 
 #include "engine/core/enums.h"
@@ -170,13 +169,5 @@ constexpr const char* questDays[] = {"radiantQuest_DAY", "radiantQuest_DAY_COMPL
                                      "consecutive", "todayCompleted"};
 
 constexpr const char* statistics = "Character_Statistic_Database";
-
-// Empty pieces count; an empty text has none.
-inline std::vector<std::string> split(const std::string& text, char mark) {
-  std::vector<std::string> pieces;
-  for (const auto piece : std::views::split(text, mark))
-    pieces.emplace_back(piece.begin(), piece.end());
-  return pieces;
-}
 
 }  // namespace snapshot

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "engine/assets/resources.h"
+#include "engine/storage/split.h"
 #include "engine/storage/trimmed.h"
 #include "engine/storage/whole_number.h"
 #include "game/flow/notes.h"
@@ -11,9 +12,9 @@
 #include "game/persistence/snapshot_keys.h"
 
 using Prefs = FileBasedPrefs;
+using engine::texts::split;
 using snapshot::numbered;
 using snapshot::Record;
-using snapshot::split;
 
 namespace {
 

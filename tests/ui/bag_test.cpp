@@ -249,7 +249,7 @@ TEST_F(Bag, heldTriggerComparesAndHeldYDestroysAllOfAKind) {
 }
 
 TEST_F(Bag, aChestAsksHowManyOfAStack) {
-  ChestContainer::Instance = &engine::createObject("chest")->add<ChestContainer>();
+  GameManager::Instance->ShowChestScreen("", 0);
   const auto bread = give<SO_ItemUsable>("bread");
   bread->count = 3;
   FileBasedPrefs::SetInt("bread", 4);

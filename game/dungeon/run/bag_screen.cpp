@@ -64,7 +64,10 @@ void closeBag(GameManager& run) {
   if (atChest || atForge) {
     run.screenState = States::OTHER;
     display::show(run.InventoryGO, false);
-    if (atChest && ChestContainer::Instance) ChestContainer::Instance->returnFromBag();
+    if (atChest && ChestContainer::Instance) {
+      ChestContainer::Instance->UpdateNavigation(engine::Control::Navigation::Automatic);
+      ChestContainer::Instance->UpdateSelection();
+    }
     if (atForge) CraftingForgeUI::Instance->ReturnItem({}, false);
   } else {
     run.ChangeState(States::GAME);

@@ -16,6 +16,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/dungeon/run/scores.h"
+#include "game/dungeon/usables/smelting.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
 #include "game/flow/raid.h"
@@ -260,6 +261,7 @@ void keep(const GameManager& run, const PlayerController& controller, int heroCl
 
 void GameManager::ReturnToTheFortress() {
   if (DeathScreenNew::isOpen()) return;
+  for (const auto& fire : engine::findAll<UO_ItemSmelting>()) fire->handOver();
   if (_isConnected && DungeonNetworkManager::Instance) {
     DungeonNetworkManager::Instance->StopNextFloor();
     GlobalEventListener_Dungeon::SendEvent_ReturnToTheFortress();

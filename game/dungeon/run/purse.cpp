@@ -17,6 +17,7 @@
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/player_input_manager.h"
 #include "game/net/run_events.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/ui/hud/top_bar.h"
 
 using engine::Colour;
@@ -84,6 +85,8 @@ void GameManager::AddCrystall(int count, bool fromCloud, bool ignoreStatistics) 
   nextMoney = soon();
   pulse(gemsModAnim);
   FileBasedPrefs::SetInt(keys::gems, FileBasedPrefs::GetInt(keys::gems, 0) + count);
+  // What they paid for, or what was paid for them, is in the run.
+  if (count < 0 || ignoreStatistics) DungeonSaving::noteExchange();
   if (ignoreStatistics) return;
   if (count > 0) {
     gemsCounter += fitting(count, gemsCounter);

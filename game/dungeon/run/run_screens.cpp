@@ -43,7 +43,7 @@ void GameManager::ShowChestScreen(const std::string& chestCustomID, int playerID
   ChestContainer& chest = *ChestScreen->get<ChestContainer>();
   chest.Initialize(hero, chestCustomID);
   chest.waitDelay = static_cast<float>(engine::time::unscaledNow()) + 0.2f;
-  show::menuSound(chest.sfx_open);
+  chest.ShowChest_SFX();
   if (CustomCursorManager::Instance)
     CustomCursorManager::Instance->UpdateType(CustomCursorManager::CursorTypes::MainArrow);
   lockGamepadInput(true);

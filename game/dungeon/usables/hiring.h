@@ -1,12 +1,48 @@
 #pragma once
 
 #include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
-#include "game/combat/forward.h"
+#include "game/dungeon/usables/usable_object.h"
+#include "game/monsters/forward.h"
 
-// A creature that a hero can hire.
+// A creature that heroes can hire. It is not on every floor.
 class MercenaryController : public engine::Component {
  public:
-  static void SetAsMercenary(engine::Ref<Creature> creature) { UNBUILT(); }
-  static int GetHiringGemsPrice(engine::Ref<Creature> creature) { return UNBUILT(); }
+  int minFloor = 5;  // the depth from which the later chance holds
+  float chanceBeforeMinFloor = 0.05f;
+  float chanceAfterMinFloor = 0.3f;
+  float replaceChance = 0.25f;
+  int replaceMinFloor = 20;
+  engine::Ref<engine::SceneObject> replaceObject;  // may come in its place
+
+  static constexpr int mostHired = 2;  // by one hero
+
+  static float RoundToFraction(float value, float fraction);  // halves: to the even multiple
+  static int GetHiringGemsPrice(engine::Ref<Creature> creature);
+  static void SetAsMercenary(engine::Ref<Creature> creature);
+  static int hiredBy(const Character& hero);
+
+  void started() override;
+
+ private:
+  engine::Routine makeOffer();
+  bool isOffered(const Character& hero) const;
+  void prepare(const Character& hero);
+  void leave();
+};
+
+// Where a creature waits to be hired.
+class UO_Hiring : public IUO_NPC {
+ public:
+  // Caches
+  engine::Ref<AIController> ai;
+  engine::Ref<Creature> npc;
+
+  void created() override;
+  void Initialize() override;
+  bool Condition(engine::Ref<Creature> hero) override;
+  void OnStay() override;
+  void OnUse() override;
+  void frame() override;
+  void lateFrame() override;
+  bool IsOutOfCombat() const;
 };

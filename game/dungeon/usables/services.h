@@ -1,13 +1,35 @@
 #pragma once
 
-#include "engine/core/unbuilt.h"
-#include "game/dungeon/usables/usable_object.h"
+#include <vector>
 
-// A fountain that heals once.
-class UO_HealMe : public IUO {
+#include "game/combat/forward.h"
+#include "game/dungeon/usables/altars.h"
+
+// Heals whoever uses it. A negative timeUseOffset: only once.
+class UO_HealMe : public Altar {
  public:
-  bool used = false;
+  float healPersent = 0;  // share of the whole health
+  float healValue = 0;    // and so much more
+  std::vector<DebuffTypes> removeEffects_OnUse;
+  std::vector<engine::Ref<Buff>> randomEffects_buff;  // one of both lists comes on top
+  std::vector<engine::Ref<Debuff>> randomEffects_debuff;
+  float randomEffectsChance = 0;  // 0 to 1
 
-  void OnUse() override { UNBUILT(); }
-  void DisableIUO() override { UNBUILT(); }
+  bool Condition(engine::Ref<Creature> hero) override;
+  void OnUse() override;
+  void DisableIUO() override;
+  void HealCreature(engine::Ref<Creature> creature);
+};
+
+// Whoever lies down first gets well in it, slowly.
+class UO_SleepingBag : public IUO {
+ public:
+  engine::Ref<Character> _sleepingCharacter;
+
+  bool Condition(engine::Ref<Creature> hero) override;
+  void OnStay() override;
+  void OnUse() override;
+
+ private:
+  int steps_ = 0;
 };

@@ -65,7 +65,7 @@ void UO_CraftingForge::Initialize() {
 }
 
 bool UO_CraftingForge::Condition(Ref<Creature> hero) {
-  return npc && npc->faction == c::Factions::Human;
+  return !npc || npc->faction == c::Factions::Human;
 }
 
 void UO_CraftingForge::OnUse() {

@@ -20,7 +20,7 @@ class UO_Dialogue : public IUO_NPC {
   bool isTalking_ = false;
 };
 
-// The smith opens his forge.
+// The smith opens his forge, and so do the tables beside it.
 class UO_CraftingForge : public IUO_NPC {
  public:
   engine::Ref<NPC> npc;

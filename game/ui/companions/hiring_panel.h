@@ -1,13 +1,31 @@
 #pragma once
 
 #include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
 #include "game/combat/forward.h"
+#include "game/monsters/forward.h"
+
+class AIBehaviorDatabase;
 
 // What a creature on offer can do, and what it costs.
 class HiringController : public engine::Component {
  public:
-  void ShowPetStats(engine::Ref<Creature> creature, bool fullHP) { UNBUILT(); }
-  void ShowPetStats(engine::Ref<Creature> creature, int lvl) { UNBUILT(); }
-  void UpdateBuyButtons(bool showBuyGold, bool showBuyGems) { UNBUILT(); }
+  bool PetsShopScreen = false;  // of the fortress: one price, in gems
+  engine::Ref<engine::Image> icon;
+  engine::Ref<engine::Label> txt_Title, txt_Lvl, txt_hp, txt_mp, txt_dmg, txt_def;
+  engine::Ref<engine::Label> txt_spdMove, txt_spdFight;
+  engine::Ref<engine::Label> txt_PriceGold, txt_PriceGems;  // each on the button that buys
+  engine::Ref<engine::SceneObject> EffectsContainer, EffectGO;
+  engine::Ref<AIBehaviorDatabase> AiBehDatabase;
+
+  void ShowPetStats(engine::Ref<Creature> creature, bool fullHP);  // fullHP: only the limits
+  void ShowPetStats(engine::Ref<Creature> creature, int lvl);      // as it would be at that level
+  void UpdateEffects(engine::Ref<AIController> ai);
+  void UpdateBuyButtons(bool showBuyGold, bool showBuyGems);
+
+  void frame() override;
+
+ private:
+  void showHead(Creature& creature, int level);
+  void showRest(Creature& creature);
+  void showPrices(Creature& creature);
 };

@@ -36,7 +36,7 @@ void askHowMany(InventoryManager& bag, const Item& item, const char* deedTerm,
   const std::string deed = engine::texts::translate(deedTerm);
   GameManager::Instance->WarningConsumable->ShowWarning(
       deed + " '<color=yellow>" + item->InGameTitle() + "</color>'?", item->Icon,
-      engine::texts::upper(deed), 1, most, then, [screen = Ref(&bag)] { refresh(*screen); }, true);
+      engine::texts::upper(deed), 1, most, then, [screen = Ref(&bag)] { screen->redraw(); }, true);
   bag.showInventoryDelay = true;
 }
 

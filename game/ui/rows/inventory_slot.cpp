@@ -111,22 +111,13 @@ Ref<Picture> kindBackground(const Host& host, const Ref<SO_Item>& item) {
   return host.SlotBg_Empty;
 }
 
-Ref<Picture> bagBackground(const InventoryManager& bag, const Ref<SO_Item>& item) {
-  if (const auto trash = as<SO_ItemTrash>(item)) {
-    if (trash->Quality >= Qualities::UNCOMMON2 && trash->Quality <= Qualities::LEGENDARY5)
-      return qualityBackground(bag, trash->Quality);
-    if (trash->Quality == Qualities::TREASURES) return bag.SlotBg_Treasures;
-  }
-  return kindBackground(bag, item);
-}
-
 void drawBackground(engine::Image& image, const Ref<SO_Item>& item) {
   const auto bag = runBag();
   const auto shop = ItemsShopManager::Instance;
   if (item && item->isHidden) {
     if (shop || bag) image.picture = shop ? shop->SlotBg_Empty : bag->SlotBg_Empty;
   } else if (bag) {
-    image.picture = bagBackground(*bag, item);
+    image.picture = slotBackground(*bag, item);
   } else if (shop) {
     image.picture = kindBackground(*shop, item);
   }
@@ -169,6 +160,15 @@ void drawPrice(InventorySlot& slot, const Ref<SO_Item>& item) {
 }
 
 }  // namespace
+
+Ref<Picture> slotBackground(const InventoryManager& bag, const Ref<SO_Item>& item) {
+  if (const auto trash = as<SO_ItemTrash>(item)) {
+    if (trash->Quality >= Qualities::UNCOMMON2 && trash->Quality <= Qualities::LEGENDARY5)
+      return qualityBackground(bag, trash->Quality);
+    if (trash->Quality == Qualities::TREASURES) return bag.SlotBg_Treasures;
+  }
+  return kindBackground(bag, item);
+}
 
 void InventorySlot::Initialize(int index, Ref<SO_Item> item) {
   _index = index;

@@ -3,6 +3,8 @@
 #include "engine/core/component.h"
 #include "game/items/forward.h"
 
+class InventoryManager;
+
 // One cell of a bag or shop. It keeps no item: its user hands one over for every drawing.
 class InventorySlot : public engine::Component {
  public:
@@ -47,3 +49,7 @@ class InventorySlot : public engine::Component {
   void OnRightClick();
   void OnSelect();
 };
+
+// Behind an item, by its quality or kind; none: behind an empty cell.
+engine::Ref<engine::Picture> slotBackground(const InventoryManager& bag,
+                                            const engine::Ref<SO_Item>& item);

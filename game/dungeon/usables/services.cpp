@@ -1,0 +1,79 @@
+#include "game/dungeon/usables/services.h"
+
+#include "engine/core/random.h"
+#include "engine/core/type.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/input/key_binding.h"
+#include "game/net/usable.h"
+
+COMPONENT(UO_HealMe, healPersent, healValue, removeEffects_OnUse, randomEffects_buff,
+          randomEffects_debuff, randomEffectsChance)
+COMPONENT(UO_SleepingBag)
+
+using engine::as, engine::Ref;
+
+// --- Healing ---
+
+namespace {
+
+constexpr float neverAgain = -1;
+
+}  // namespace
+
+bool UO_HealMe::Condition(Ref<Creature> hero) {
+  return _time != neverAgain && Altar::Condition(hero);
+}
+
+void UO_HealMe::DisableIUO() {
+  Altar::DisableIUO();
+  if (timeUseOffset < 0) _time = neverAgain;
+}
+
+void UO_HealMe::OnUse() {
+  DisableIUO();
+  const bool isOwner = GameManager::isOnline() && NetController && NetController->isOwner();
+  if (!KeyBinding::isSplitScreen() && !isOwner) return HealCreature(target());
+  const auto heroes = GameManager::Instance->playerList;
+  for (const Ref<Character>& hero : heroes) HealCreature(hero);
+}
+
+void UO_HealMe::HealCreature(Ref<Creature> creature) {
+  if (!creature) return;
+  const float most = creature->HP_max();
+  creature->AddHP(std::min(most * healPersent + healValue, most - creature->HP_cur()), true);
+  const std::size_t buffs = randomEffects_buff.size(), all = buffs + randomEffects_debuff.size();
+  if (all > 0 && engine::random().shareChance(randomEffectsChance)) {
+    const auto drawn = std::size_t(engine::random().range(0, int(all)));
+    if (drawn < buffs)
+      creature->AddEffect(randomEffects_buff[drawn], {.pop = true});
+    else
+      creature->AddEffect(randomEffects_debuff[drawn - buffs], {.pop = true});
+  }
+  for (const DebuffTypes kind : removeEffects_OnUse)
+    if (const auto effect = creature->BuffsGet(kind)) creature->RemoveEffect(effect, 0);
+}
+
+// --- Sleeping ---
+
+bool UO_SleepingBag::Condition(Ref<Creature> hero) {
+  return engine::is<Character>(hero) && !GameManager::Instance->InBattle(hero);
+}
+
+void UO_SleepingBag::OnUse() {
+  if (UO) UO->OverlapTarget();
+  if (!_sleepingCharacter) _sleepingCharacter = as<Character>(target());
+}
+
+// Seen and heard once a second only.
+void UO_SleepingBag::OnStay() {
+  constexpr float gain = 0.1f;
+  if (!_sleepingCharacter) return;
+  Character& hero = *_sleepingCharacter;
+  hero.ST_cur(hero.ST_cur() + gain);
+  if (hero.HP_cur() < hero.HP_max() && steps_++ % 50 == 0)
+    hero.AddHP(gain);
+  else
+    hero.Creature::AddHP(gain, false);
+}

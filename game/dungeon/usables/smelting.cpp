@@ -1,0 +1,242 @@
+#include "game/dungeon/usables/smelting.h"
+
+#include <fmt/format.h>
+
+#include "engine/core/random.h"
+#include "engine/core/type.h"
+#include "engine/physics/collider.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/split.h"
+#include "engine/storage/whole_number.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
+#include "game/ui/inventory/carried.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/settings/settings_manager.h"
+
+RECORD(UO_ItemSmelting::SmeltingRecipe, inputItem, outputItem, secretRecipe, spriteRaw,
+       spriteCooked, cookTime, sfxOnReady)
+COMPONENT(UO_ItemSmelting, _recipes, _productRenderer, _container, _containerCollider,
+          _bindContainerOnHitEvent, _makeContainerSafe, _containerHpSafeValue, _stripContainerLoot,
+          _fxCooking, _fxReady, _sfxCookingStart, _chanceStartReady, _startReadyRecipeIndex, _state,
+          _activeRecipe, _pendingOutputCount)
+
+using engine::as, engine::Ref;
+using Item = Ref<SO_Item>;
+
+// --- Recipes ---
+
+int UO_ItemSmelting::FindRecipe(const Item& item) const {
+  const auto fits = [&](const SmeltingRecipe& recipe) {
+    return item && recipe.inputItem && recipe.outputItem && recipe.inputItem->Name == item->Name;
+  };
+  const auto found = std::ranges::find_if(_recipes, fits);
+  return found == _recipes.end() ? -1 : int(found - _recipes.begin());
+}
+
+bool UO_ItemSmelting::ShouldHighlightItem(const Item& item) const {
+  const int recipe = FindRecipe(item);
+  return recipe >= 0 && !_recipes[std::size_t(recipe)].secretRecipe;
+}
+
+const UO_ItemSmelting::SmeltingRecipe* UO_ItemSmelting::activeRecipe() const {
+  const auto index = std::size_t(_activeRecipe);
+  return index < _recipes.size() && _recipes[index].outputItem ? &_recipes[index] : nullptr;
+}
+
+// --- The place ---
+
+void UO_ItemSmelting::Initialize() {
+  if (!_productRenderer)
+    _productRenderer =
+        object().getInChildren<engine::Sprite>(engine::SceneObject::Inactive::Include);
+  if (!_container) _container = get<Container>();
+  if (_container && !_containerCollider) _containerCollider = _container->get<engine::Collider>();
+  prepareContainer();
+  if (const auto run = GameManager::Instance) {
+    run->OnUseStairs.remove(this, &UO_ItemSmelting::handOver);
+    run->OnUseStairs.add(this, &UO_ItemSmelting::handOver);
+  }
+  if (_state == SmeltingState::Ready && activeRecipe()) return SetReadyVisual();
+  if (_state == SmeltingState::Cooking && activeRecipe()) return cook();
+  clear();
+  _activeRecipe = _startReadyRecipeIndex;
+  if (activeRecipe() && engine::random().shareChance(_chanceStartReady)) {
+    _pendingOutputCount = 1;
+    SetReadyVisual();
+  } else {
+    _activeRecipe = -1;
+  }
+}
+
+void UO_ItemSmelting::prepareContainer() {
+  if (!_container) return;
+  Container& box = *_container;
+  if (_makeContainerSafe) {
+    box.dropItemsOnDestroy = false;
+    box.hp = std::max(box.hp, _containerHpSafeValue);
+    if (_stripContainerLoot) {
+      box.coinsDrop.clear();
+      box.itemsList.clear();
+      box.minCoins = box.minDropItems = box.maxCoins = box.maxTrashDrop = box.maxOtherDrop =
+          box.maxSumDrop = 0;
+    }
+  }
+  if (!_bindContainerOnHitEvent) return;
+  box.EventOnHit.remove(this, &UO_ItemSmelting::OnContainerHit);
+  box.EventOnHit.add(this, &UO_ItemSmelting::OnContainerHit);
+}
+
+void UO_ItemSmelting::clear() {
+  _state = SmeltingState::Empty;
+  _activeRecipe = -1;
+  _pendingOutputCount = 0;
+  stop(_cookRoutine);
+  if (_productRenderer) _productRenderer->setEnabled(false);
+  SetContainerActive(false);
+  SetFxActive(_fxCooking, false);
+  SetFxActive(_fxReady, false);
+}
+
+void UO_ItemSmelting::SetContainerActive(bool active) {
+  if (_container) _container->setEnabled(active);
+  if (_containerCollider) _containerCollider->setEnabled(active);
+}
+
+void UO_ItemSmelting::SetFxActive(const Ref<engine::SceneObject>& effect, bool active) {
+  if (!active || SettingsManager::vid_otherEffects()) display::show(effect, active);
+}
+
+// --- Putting something in ---
+
+void UO_ItemSmelting::OnUse() {
+  if (UO) UO->OverlapTarget();
+  if (_state == SmeltingState::Ready) return DropReadyProduct();
+  const auto hero = as<Character>(target());
+  if (_state != SmeltingState::Empty || !hero) return;
+  GameManager& run = *GameManager::Instance;
+  InventoryManager& bag = *run.Inventory;
+  bag.activeItemSmeltingObject = this;
+  bag.sell = bag.onlyTrade = false;
+  bag.CurrentState = InventoryManager::InventoryStates::smelting;
+  run.ShowInventory(true, hero->playerID(), false);
+  RefreshSmeltingInventoryUI();
+}
+
+void UO_ItemSmelting::RefreshSmeltingInventoryUI() {
+  InventoryManager& bag = *GameManager::Instance->Inventory;
+  bag.activeItemSmeltingObject = this;
+  bag.CurrentState = InventoryManager::InventoryStates::smelting;
+  if (!bag.character || bag.character->inventory.empty()) return;
+  const auto& items = bag.character->inventory;
+  const bool isValid = bag.selectedIndex >= 0 && bag.selectedIndex < std::ssize(items);
+  const int index = isValid ? bag.selectedIndex : 0;
+  bag.DisplayInventory(items, items[std::size_t(index)]);
+  bag.OnSlotDown(index);
+}
+
+void UO_ItemSmelting::HandleInventorySelection(Ref<Character> hero, int inventoryIndex, int count) {
+  if (!hero || inventoryIndex < 0 || inventoryIndex >= std::ssize(hero->inventory) ||
+      _state != SmeltingState::Empty || count < 1)
+    return;
+  const Item item = hero->inventory[std::size_t(inventoryIndex)];
+  if (!item) return;
+  const int units = std::clamp(count, 1, std::max(carried::pieces(item), 1));
+  const Item given = carried::take(*hero, item, units);
+  if (const int recipe = FindRecipe(item); recipe >= 0) {
+    _activeRecipe = recipe;
+    _pendingOutputCount = units;
+    show::sound(object().position(), _sfxCookingStart);
+    return cook();
+  }
+  for (int i = 0; i < units; ++i) SpawnDrop(given);  // it does not want that
+}
+
+// --- The work ---
+
+void UO_ItemSmelting::cook() {
+  const SmeltingRecipe& recipe = *activeRecipe();
+  _state = SmeltingState::Cooking;
+  SetContainerActive(false);
+  SetFxActive(_fxReady, false);
+  _productRenderer->setEnabled(true);
+  _productRenderer->picture = recipe.spriteRaw ? recipe.spriteRaw : recipe.spriteCooked;
+  SetFxActive(_fxCooking, true);
+  stop(_cookRoutine);
+  _cookRoutine = start(CookRoutine(recipe.cookTime));
+}
+
+engine::Routine UO_ItemSmelting::CookRoutine(float seconds) {
+  if (seconds > 0) co_await engine::seconds(seconds);
+  SetReadyVisual();
+  show::sound(object().position(), activeRecipe()->sfxOnReady);
+}
+
+void UO_ItemSmelting::SetReadyVisual() {
+  const SmeltingRecipe& recipe = *activeRecipe();
+  _state = SmeltingState::Ready;
+  SetFxActive(_fxCooking, false);
+  _productRenderer->setEnabled(true);
+  _productRenderer->picture = recipe.spriteCooked ? recipe.spriteCooked : recipe.spriteRaw;
+  SetContainerActive(true);
+  SetFxActive(_fxReady, false);  // it begins anew
+  SetFxActive(_fxReady, true);
+}
+
+// --- Taking it out ---
+
+void UO_ItemSmelting::DropReadyProduct() {
+  const SmeltingRecipe* recipe = activeRecipe();
+  if (!recipe) return;
+  const Item product = recipe->outputItem;
+  const int count = std::max(_pendingOutputCount, 1);
+  clear();
+  for (int i = 0; i < count; ++i) SpawnDrop(product);
+}
+
+void UO_ItemSmelting::OnContainerHit() {
+  if (_state == SmeltingState::Ready) DropReadyProduct();
+}
+
+void UO_ItemSmelting::SpawnDrop(const Item& item) {
+  const auto object = item->CreateDrop(this->object().position(), true);
+  const auto drop = object ? object->get<ItemDrop>() : nullptr;
+  if (!drop) return;
+  drop->manualInstance = drop->isPlayerDrop = true;
+  if (const auto stack = as<SO_ItemUsable>(drop->item)) stack->count = 1;
+  drop->DefInit(true);
+}
+
+void UO_ItemSmelting::handOver() {
+  const SmeltingRecipe* recipe = activeRecipe();
+  const auto hero = GameManager::localHero();
+  if (!recipe || !hero || _state == SmeltingState::Empty) return;
+  const Item thing =
+      Character::ItemCopy(_state == SmeltingState::Ready ? recipe->outputItem : recipe->inputItem);
+  const auto stack = as<SO_ItemUsable>(thing);
+  if (stack) stack->count = _pendingOutputCount;
+  const int entries = stack ? 1 : _pendingOutputCount;
+  clear();
+  for (int i = 0; i < entries; ++i) hero->AddItem(thing, {}, false, false);
+}
+
+// --- In saves ---
+
+std::string UO_ItemSmelting::savedState() const {
+  return fmt::format("{}:{}:{}", int(_state), _activeRecipe, _pendingOutputCount);
+}
+
+void UO_ItemSmelting::restoreState(const std::string& text) {
+  const auto parts = engine::texts::split(text, ':');
+  if (parts.size() != 3) return;
+  _state = SmeltingState(std::clamp(engine::texts::wholeNumber(parts[0]).value_or(0), 0, 2));
+  _activeRecipe = engine::texts::wholeNumber(parts[1]).value_or(-1);
+  _pendingOutputCount = std::clamp(engine::texts::wholeNumber(parts[2]).value_or(0), 0, 99);
+}
