@@ -93,7 +93,7 @@ void takeChosen(Character& hero, engine::Ref<Kind>& slot,
     slot = as<Kind>(Character::ItemCopy(item));
     slot->ChangeQuality(slot->Quality, true, true);
     slot->wasCreatedInFortress = true;
-    stock(*item, stock(*item) - 1);
+    if (GameManager::Instance) stock(*item, stock(*item) - 1);  // it wears out on runs alone
     hero.EquipItem(slot);
   }
 }

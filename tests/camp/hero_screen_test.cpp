@@ -13,11 +13,14 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/variable.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
+#include "game/skills/character_skill.h"
 #include "game/skills/upgrades.h"
 #include "game/ui/rows/statistics_row.h"
 #include "game/ui/sheet/attributes.h"
+#include "game/ui/sheet/sheet.h"
 #include "tests/visitor.h"
 
 using engine::Ref;
@@ -99,6 +102,31 @@ TEST_F(HeroScreen, losesAndDoublesNoPointsWhateverIsClicked) {
   }
 }
 
+TEST_F(HeroScreen, teachesEverySkillOfEveryClass) {
+  std::set<std::string> learned;
+  for (int hero = 0; hero < ChoseCharsManager::CHARACTERS_COUNT; ++hero) {
+    Prefs::SetInt(CharacterStatsManager::CharactersBuidings[hero], 5);
+    Prefs::SetInt("curPoints" + std::to_string(hero), 200);
+  }
+  enter();
+  for (const auto& card : screen->characterButtons) {
+    card->click();
+    for (int i = 0; i < int(screen->skillsUI.size()); ++i) {
+      const Skill& skill = *screen->skillsUI[std::size_t(i)];
+      SCOPED_TRACE(skill.GetID());
+      skill.get<engine::Button>()->click();
+      const int before = skill.lvl();
+      screen->BuyButton->click();
+      EXPECT_EQ(skill.lvl(), before + 1);
+      EXPECT_EQ(skill.GetSkill()->serializedVariable->GetValueInt(), before + 1);
+      EXPECT_TRUE(screen->IsSkillSelected(i));
+      EXPECT_TRUE(skill.GetIcon());
+      learned.insert(skill.GetID());
+    }
+  }
+  EXPECT_EQ(learned.size(), 54);
+}
+
 TEST_F(HeroScreen, asksForAttributesWhatTheyCost) {
   const struct {
     int value, points, halls, valueAfter, pointsAfter;
@@ -150,21 +178,43 @@ TEST_F(HeroScreen, givesBackThePointsOfChangedSkillsOnce) {
 }
 
 TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
-  Prefs::SetInt("WARRIOR_strength", 20);
   Prefs::SetInt("WARRIOR_endurance", 9);
-  Prefs::SetInt("winSword", 105);  // chosen for the next run: so many times more
+  Prefs::SetInt("curPoints0", 10);
   enter();
   const auto panel = screen->CharacterStats;
   panel->ChangeTab(int(CharacterStats_CharsScreen::Tabs::Attributes));
-  const Ref<Character> hero = panel->character;
-  EXPECT_EQ(panel->txt_hpValue->text(), std::to_string(int(std::ceil(hero->HP_max()))));
-  const float before = hero->HP_max();
-  Prefs::SetInt("curPoints0", 10);
-  screen->UpdateAttributes();
+  const float before = panel->character->HP_max();
   screen->atr_buttons[0]->click();
   EXPECT_FLOAT_EQ(panel->character->HP_max(), before + 1.5f);
-  game.run(1);
-  EXPECT_EQ(Prefs::GetInt("winSword"), 105) << "looking at a hero wears his sword out";
+  EXPECT_EQ(panel->txt_hpValue->text(), std::to_string(int(std::ceil(before + 1.5f))));
+
+  // He came home in the middle of a run.
+  Prefs::SetString("NeedLoading_ReturnToTheFortress_0", R"({"hp_cur":33,"mp_cur":7,"xp_cur":60})");
+  screen->SelectClass(0);
+  EXPECT_TRUE(panel->txt_hpValue->text().starts_with("33 / ")) << panel->txt_hpValue->text();
+  EXPECT_EQ(panel->txt_xpValue->text(), "60/150");
+  EXPECT_EQ(screen->characterButtons[0]->get<engine::Image>()->picture,
+            screen->ui_classBg_Sel_hasChar);
+}
+
+TEST_F(HeroScreen, wearsNothingOutByShowingHeroes) {
+  constexpr int chosen = 105;  // for the next run, and so many times more
+  Prefs::SetInt("winSword", chosen);
+  enter();
+  EXPECT_EQ(Prefs::GetInt("winSword"), chosen);
+  const auto figure =
+      engine::spawn(Ref(&screen->CharacterStats->characters[0]->object()))->get<Character>();
+  game.run(0.1);
+  EXPECT_TRUE(figure->Weapon);
+  EXPECT_EQ(Prefs::GetInt("winSword"), chosen);
+}
+
+TEST_F(HeroScreen, survivesRandomInput) {
+  Prefs::SetInt("curPoints0", 40);
+  enter();
+  for (const auto& way : {screen->BackButton, screen->NextButton}) way->interactable(false);
+  for (const With device : Visitor::everyDevice) Visitor(device).mash(150, 5);
+  EXPECT_EQ(worth(0), 40);
 }
 
 TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
@@ -188,37 +238,39 @@ TEST_F(HeroScreen, unfoldsTheStatisticsAndLeadsThroughThem) {
   using Statistics = CharacterStatisticDatabase;
   using Types = Statistics::StatisticTypes;
   using Parts = Statistics::StatisticTypesChilds;
-  for (const int hero : {0, 1}) {
-    Statistics::UpdateValue_Main(Types::killedCreatures, CharacterClasses(hero), 12, false);
-    Statistics::UpdateValue_Main(Parts::killed_normal, CharacterClasses(hero), 9, false);
-    Statistics::UpdateValue_Main(Parts::killed_bosses, CharacterClasses(hero), 3, false);
-    Statistics::UpdateValue_Main(Types::maxFloor, CharacterClasses(hero), 5 + hero, false);
+  for (const auto& type : engine::enumTable<Types>().members)
+    Statistics::UpdateValue_Main(Types(type.value), 1, false);
+  for (const auto hero : {CharacterClasses::WARRIOR, CharacterClasses::ARCHER}) {
+    Statistics::UpdateValue_Main(Types::killedCreatures, hero, 12, false);
+    Statistics::UpdateValue_Main(Parts::killed_normal, hero, 9, false);
+    Statistics::UpdateValue_Main(Parts::killed_bosses, hero, 3, false);
+    Statistics::UpdateValue_Main(Types::maxFloor, hero, 5 + int(hero), false);
   }
-  Statistics::UpdateValue_Main(Types::timeInGame, CharacterClasses::WARRIOR, 125, false);
+  Statistics::UpdateValue_Main(Types::timeInGame, 125, false);
   enter();
   const auto panel = screen->CharacterStats;
   panel->ChangeTab(int(CharacterStats_CharsScreen::Tabs::Stats));
   game.frame();
-  std::vector<Ref<CharacterStatisticLine>> lines =
-      panel->statsRoot->getAllInChildren<CharacterStatisticLine>();
-  ASSERT_EQ(lines.size(), 3);
-  EXPECT_EQ(lines[0]->text_value_all->text(), "2h 5min");
-  EXPECT_EQ(lines[1]->text_value_all->text(), "24");
-  EXPECT_EQ(lines[2]->text_value_all->text(), "6") << "the best hero's";
-
-  lines[1]->ToggleExpanded();
-  game.frame();
-  ASSERT_EQ(lines[1]->childsRoot->childCount(), 2);
-  const auto control = [](const Ref<CharacterStatisticLine>& line) {
-    return line->get<engine::Control>();
+  EXPECT_EQ(panel->statsRoot->childCount(), 17);
+  const auto line = [&](const char* type) {
+    return panel->statsRoot->child(type)->get<CharacterStatisticLine>();
   };
-  const auto lastPart = lines[1]->childsRoot->child(1)->get<engine::Control>();
-  EXPECT_EQ(lastPart->down, control(lines[2]));
-  EXPECT_EQ(control(lines[2])->up, lastPart);
-  lines[1]->ToggleExpanded();
+  EXPECT_EQ(line("timeInGame")->text_value_all->text(), "2h 5min");
+  EXPECT_EQ(line("killedCreatures")->text_value_all->text(), "24");
+  EXPECT_EQ(line("maxFloor")->text_value_all->text(), "6") << "the best hero's";
+
+  const auto kills = line("killedCreatures");
+  const auto next = line("floorsCleared")->get<engine::Control>();
+  kills->ToggleExpanded();
+  game.frame();
+  ASSERT_EQ(kills->childsRoot->childCount(), 2);
+  const auto lastPart = kills->childsRoot->child(1)->get<engine::Control>();
+  EXPECT_EQ(lastPart->down, next);
+  EXPECT_EQ(next->up, lastPart);
+  kills->ToggleExpanded();
   game.run(0.1);
-  EXPECT_EQ(control(lines[2])->navigation, engine::Control::Navigation::Automatic);
-  EXPECT_TRUE(control(lines[1])->isSelected());
+  EXPECT_EQ(next->navigation, engine::Control::Navigation::Automatic);
+  EXPECT_TRUE(kills->get<engine::Control>()->isSelected());
 }
 
 TEST_F(HeroScreen, isWorkedByEveryDevice) {
