@@ -3,6 +3,7 @@
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/json.h"
 #include "engine/storage/texts.h"
@@ -170,12 +171,23 @@ void dress(Character& hero, const Shop& shop) {
 
 }  // namespace
 
+namespace {
+
+// A narrow screen shows the hall larger, but leaves him no more room between the panels.
+float scaleOnNarrowScreens() {
+  const auto camera = engine::CameraView::main();
+  return camera ? std::min(camera->aspect() / (16 / 9.f), 1.f) : 1;
+}
+
+}  // namespace
+
 // He is on show: he fights nobody, and takes nothing out of the stores.
 void Panel::createHero(int hero) {
   const engine::SceneObject& home = stand ? *stand : CCM->object();
   character = engine::spawn(characters.at(std::size_t(hero)), {home.position(), home.angle()},
                             Ref(&CCM->object()));
-  character->object().localScale(home.worldScale());
+  character->object().localScale(home.worldScale() * scaleOnNarrowScreens() /
+                                 CCM->object().worldScale().x);
   character->get<PlayerController>()->SetController(false);
   character->Init();
   if (const auto shop = ItemsShopManager::Instance) dress(*character, *shop);
@@ -266,7 +278,8 @@ void Panel::drawStatistics(bool isOnRun) {
                                   : -1;
     const auto line =
         engine::spawn(Ref(&statsLine_Template->object()), statsRoot)->get<CharacterStatisticLine>();
-    const std::string title = translate("Characters/Statistics/" + engine::enumName(type));
+    line->object().name = engine::enumName(type);
+    const std::string title = translate("Characters/Statistics/" + line->object().name);
     if (type == Types::timeInGame)
       fillTime(*line, title, value, current < (all ? 1 : 0) ? "" : timeText(current));
     else
