@@ -1,7 +1,44 @@
 #include "game/flow/world_map.h"
 
+#include "engine/core/enums.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
+#include "engine/input/devices.h"
+#include "engine/platform/game_services.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/json.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/selection.h"
+#include "engine/ui/slider.h"
+#include "game/camp/fortress/bestiary_ui.h"
+#include "game/dungeon/run/dead_character.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/flow/fading.h"
+#include "game/flow/tower_run.h"
+#include "game/flow/tutorial_world_map.h"
+#include "game/foundation/keys/places.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
+#include "game/foundation/music.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
+#include "game/input/key_binding.h"
+#include "game/net/lobby/network_connect_manager.h"
+#include "game/persistence/records.h"
+#include "game/ui/kit/split_screen_canvas.h"
+#include "game/ui/kit/window_layer.h"
+#include "game/ui/pages/fallen_heroes.h"
+#include "game/ui/pages/world_map_tabs.h"
+#include "game/ui/rows/location_row.h"
+#include "game/ui/settings/settings_manager.h"
 
 COMPONENT(WorldManager, CameraPrefab, skipIfCatacombsOnly, locationsList, locationIndex,
           worldMap_Tabs, worldBackground, worldMap_default, worldMap_withTower,
@@ -11,12 +48,18 @@ COMPONENT(WorldManager, CameraPrefab, skipIfCatacombsOnly, locationsList, locati
           locationTitle, locationDesc, locationPrice, Icon2, locationTitle2, maxCoins, maxGems,
           TowerManager, Tutorial, DialogueSystem, VerticalMap, scrollView_locationDescription,
           sfx_selectLocation, sfx_nextCharacters, sfx_startGame, sfx_openTower, sfx_closeTower,
-          but_rating, leadsGO, ButtonLocation, GamepadSelectLocation, ButStartGame, ButContinue,
-          ButtonStartDeep, ButBack, ShowBestiary, ToggleHideLocations, ShowLocationRating,
-          LoadScoreGP, HideLocationRation, StartObisidianTower, HideObsidianTower,
-          ButtonShowTutWarning, ButtonSkipTutorial, ButtonStartTutorial)
+          but_rating, leadsGO, chosenMark, closedNotice, ButtonLocation, GamepadSelectLocation,
+          ButStartGame, ButContinue, ButtonStartDeep, ButBack, ShowBestiary, ToggleHideLocations,
+          ShowLocationRating, LoadScoreGP, HideLocationRation, StartObisidianTower,
+          HideObsidianTower, ButtonShowTutWarning, ButtonSkipTutorial, ButtonStartTutorial)
 
-engine::Ref<WorldManager> WorldManager::Instance;
+using engine::Ref;
+using engine::SceneObject;
+using engine::texts::isBlank;
+using engine::texts::translate;
+using Prefs = FileBasedPrefs;
+
+Ref<WorldManager> WorldManager::Instance;
 
 WorldManager::WorldManager() = default;
 
@@ -24,67 +67,337 @@ WorldManager::~WorldManager() = default;
 
 void WorldManager::created() { Instance = this; }
 
-void WorldManager::started() { UNBUILT(); }
-
-void WorldManager::frame() { UNBUILT(); }
-
-void WorldManager::ButtonLocation(int index) { UNBUILT(); }
-
-void WorldManager::GamepadShowLocation(int index) { UNBUILT(); }
-
-void WorldManager::UpdateGamepadSettings() { UNBUILT(); }
-
-void WorldManager::GamepadSelectLocation(float yPos) { UNBUILT(); }
-
-void WorldManager::ButStartGame() { UNBUILT(); }
-
-void WorldManager::ButContinue() { UNBUILT(); }
-
-void WorldManager::ButtonStartDeep(int floor) { UNBUILT(); }
-
-void WorldManager::StartLocation(int index, bool endless, int floor) { UNBUILT(); }
-
-void WorldManager::ButBack() { UNBUILT(); }
-
-void WorldManager::ShowBestiary(bool show) { UNBUILT(); }
-
-void WorldManager::ToggleHideLocations() { UNBUILT(); }
-
-void WorldManager::ShowLocationRating() { UNBUILT(); }
-
-void WorldManager::LoadScoreGP() { UNBUILT(); }
-
-void WorldManager::HideLocationRation() { UNBUILT(); }
-
-void WorldManager::StartObisidianTower() { UNBUILT(); }
-
-void WorldManager::HideObsidianTower() { UNBUILT(); }
-
-void WorldManager::ButtonShowTutWarning() { UNBUILT(); }
-
-void WorldManager::ButtonSkipTutorial() { UNBUILT(); }
-
-void WorldManager::ButtonStartTutorial() { UNBUILT(); }
-
-void WorldManager::UpdateMoney() { UNBUILT(); }
-
-void WorldManager::UpdateTranslation() { UNBUILT(); }
-
-void WorldManager::LoadCharacters(int curChar) { UNBUILT(); }
-
-void WorldManager::LoadDeadCharacters() { UNBUILT(); }
-
-void WorldManager::UpdateWorld() { UNBUILT(); }
-
-void WorldManager::DrawDetails() { UNBUILT(); }
-
-engine::Ref<LocationsClass> WorldManager::GetLocationsClass(const DeadCharacterData& data) {
-  return UNBUILT();
+LocationsClass& WorldManager::selected() const {
+  return *locationsList.at(std::size_t(locationIndex));
 }
 
-void WorldManager::CreateChildImage(engine::Ref<engine::SceneObject> parent,
-                                    engine::Ref<engine::Picture> icon) {
-  UNBUILT();
+// --- The map opens ---
+
+namespace {
+
+int present() { return Prefs::GetInt(keys::curChar); }
+
+void openWhereClosed(std::initializer_list<const char*> places) {
+  for (const char* place : places)
+    if (Prefs::GetInt(place) == 0) Prefs::SetInt(place, 1);
 }
 
-engine::Routine WorldManager::VerticalLerp(float yPos) { return UNBUILT(); }
+// What is left of the places that a run came back to.
+void forgetObjects() {
+  const std::string list = Prefs::GetString(keys::tso__LIST, "");
+  for (std::size_t from = 0; from < list.size();) {
+    const std::size_t end = std::min(list.find(':', from), list.size());
+    Prefs::SetInt(keys::tso_ + list.substr(from, end - from), 0);
+    from = end + 1;
+  }
+  if (!list.empty()) Prefs::DeleteKey(keys::tso__LIST);
+}
+
+}  // namespace
+
+void WorldManager::unlockPlaces() {
+  if (Prefs::GetInt(keys::ruinsEndless) > 0)
+    openWhereClosed({"dirtDungEndless", keys::obsidianTowerEndless});
+  if (Prefs::GetInt("1.35checkTombAndGarden") != 0) return;
+  if (Prefs::GetInt("GhostBoss") > 1 || Prefs::GetInt(keys::waterDungEndless) > 0 ||
+      Prefs::GetInt(keys::ruinsEndless) > 0)
+    openWhereClosed({keys::tombEndless, keys::waterDung});
+  Prefs::SetInt("1.35checkTombAndGarden", 1);
+}
+
+void WorldManager::resetRaidCounters() {
+  for (const char* key :
+       {keys::counter_coins, keys::counter_gems, keys::counter_skillPoints, keys::towerScoreOnStart,
+        keys::tragerAngry, keys::trapperAngry, keys::lastShopFloor})
+    Prefs::SetInt(key, 0);
+  Prefs::SetInt("maxLocationsInWM", int(locationsList.size()));
+  forgetObjects();
+}
+
+void WorldManager::started() {
+  if (!MusicController::Instance) engine::spawn(CameraPrefab);
+  MusicController::Instance->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);
+  unlockPlaces();
+  if (Prefs::GetInt(keys::obsidianTowerEndless) > 0) {
+    worldBackground->picture = worldMap_withTower;
+    for (const auto& moved : {worldBackground->get<engine::RectTransform>(),
+                              locationsButtonsRoot->get<engine::RectTransform>()})
+      moved->anchored.y -= worldMap_towerOffset;
+    worldMap_scrollContent->size.y += worldMap_towerOffset;
+  }
+  locationIndex = std::clamp(Prefs::GetInt(keys::CurLocation_ + std::to_string(present())), 0,
+                             int(locationsList.size()) - 1);
+  SettingsManager::UpdateCurrentLocalization();
+  resetRaidCounters();
+  if (Prefs::GetInt(keys::reloadDung) == 1) return restartRun();
+  for (const char* key : {keys::ObsidianTowerMode, "oldCurDeep", keys::Endless})
+    Prefs::SetInt(key, 0);
+  if (skipIfCatacombsOnly && Prefs::GetInt(keys::catacombsBoss) == 0 &&
+      Prefs::GetInt(keys::cryptEndless) == 0) {
+    locationIndex = 0;
+    return ButContinue();
+  }
+
+  LoadCharacters(present());
+  if (KeyBinding::isSplitScreen()) LoadCharacters(Prefs::GetInt(keys::curCharAlt));
+  LoadDeadCharacters();
+  UpdateWorld();
+  locationIndex = visibleFrom(locationIndex);
+  DrawDetails();
+  showOnMap(selected());
+  display::show(TutButton, false);
+  display::show(TutorialWarning, false);
+  locationsCounter->text(translate("UI/Words/LocationsFound") + " " + std::to_string(count) + " " +
+                         translate("UI/Words/ofCount") + " " +
+                         std::to_string(worldButtons.size() - 1));
+  but_rating->setActive(selected().Endless && !selected().BossArena);
+  display::show(bestiaryButton1, BestiaryUI::Instance && Prefs::GetInt("bld_bestiary") > 0);
+  KeyBinding::Instance->ActivatePlayer(0, true);
+  if (const auto players = SplitScreenCanvas::Instance) {
+    players->SetOffset({0.065f, 0.02f});
+    players->UpdateControllers();
+  }
+}
+
+// In the middle of the view, as far as the land reaches.
+void WorldManager::showOnMap(const LocationsClass& entry) {
+  const auto view = worldMap_scrollContent->object().getInParents<engine::ScrollView>();
+  const float shown = view->viewport->realSize().y, whole = worldMap_scrollContent->realSize().y;
+  if (whole <= shown) return;
+  const engine::Vec2 middle =
+      worldMap_scrollContent->fromScreen(entry.get<engine::RectTransform>()->toScreen({0, 0}));
+  const float fromTop = worldMap_scrollContent->rect().max().y - middle.y;
+  view->value({view->value().x, 1 - std::clamp((fromTop - shown / 2) / (whole - shown), 0.f, 1.f)});
+}
+
+// --- Heroes who are on the way, and those who have fallen ---
+
+void WorldManager::LoadCharacters(int curChar) {
+  const std::string hero = std::to_string(curChar);
+  const std::string kept = Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + hero, "");
+  dung.reset();
+  if (isBlank(kept)) {
+    GameManager::RemoveCurrentRaidData(true, curChar);
+  } else {
+    auto record = std::make_shared<Dung>();
+    std::string error;
+    if (engine::json::load(*record, kept, &error)) dung = record;
+    if (!dung) {
+      engine::log::warning("A raid under way cannot be read: " + error);
+      GameManager::RemoveCurrentRaidData(true, present());
+      if (KeyBinding::isSplitScreen())
+        GameManager::RemoveCurrentRaidData(true, Prefs::GetInt(keys::curCharAlt));
+    }
+  }
+  for (int place = 0; place < int(locationsList.size()); ++place)
+    if (Prefs::GetInt(placeKey(keys::CurDeepChar_, curChar, place), -1) < 1)
+      Prefs::SetInt(skippedFloorsKey(curChar, place), 0);
+  if (Prefs::GetInt("NeedLoading_BossMod") != 0) return Prefs::SetInt("NeedLoading_BossMod", 0);
+  if (!dung || dung->endlessDung) return;
+
+  const std::size_t cut = dung->locationName.find('_');
+  if (cut == std::string::npos) return;
+  const std::string rest = dung->locationName.substr(cut + 1);
+  const std::string name = rest.substr(0, rest.find('_'));
+  engine::log::info("TargetLoc: " + name);
+  const auto entry = std::ranges::find_if(locationsList, [&](const Ref<LocationsClass>& e) {
+    return !e->Endless && engine::enumName(e->location) == name;
+  });
+  if (entry != locationsList.end()) locationIndex = int(entry - locationsList.begin());
+}
+
+void WorldManager::LoadDeadCharacters() {
+  deadCharPreviewGroup.clear();
+  for (int heroClass = 0; heroClass < 6; ++heroClass) {
+    const std::string key = keys::DeadCharacterData_ + std::to_string(heroClass);
+    if (!Prefs::HasKey(key)) continue;
+    DeadCharacterData fallen;
+    std::string error;
+    if (!engine::json::load(fallen, Prefs::GetString(key, ""), &error) ||
+        fallen.equipment.empty()) {
+      Prefs::DeleteKey(key);
+      continue;
+    }
+    const auto entry = GetLocationsClass(fallen);
+    if (!entry) continue;
+    auto& group = deadCharPreviewGroup[entry];
+    if (!group) {
+      const auto preview = engine::spawn(deadCharPrefab, &entry->object());
+      preview->setParent(entry->textRoot);
+      group = preview->get<WorldMap_DeadCharPreview>();
+    }
+    group->ActivatePreview(heroClass, fallen.floor);
+  }
+  for (const auto& [entry, group] : deadCharPreviewGroup) group->RecalculateSpaces();
+}
+
+Ref<LocationsClass> WorldManager::GetLocationsClass(const DeadCharacterData& data) {
+  for (const auto& entry : locationsList)
+    if (entry->Endless == data.endlessDung && entry->location == ConvertToLocation(data.location))
+      return entry;
+  engine::log::error("LocationsClass not found for data: " + engine::enumName(data.location) +
+                     " / " + (data.endlessDung ? "True" : "False"));
+  return {};
+}
+
+// --- The entries ---
+
+void WorldManager::UpdateWorld() {
+  count = 0;
+  for (int i = 0; i < int(locationsList.size()); ++i) {
+    const auto& entry = locationsList[std::size_t(i)];
+    const auto& button = worldButtons.at(std::size_t(i));
+    entry->Init(i);
+    if (entry->Opened()) {
+      CreateChildImage(&button->object(), entry->icon);
+      if (i + 1 < int(locationsList.size())) ++count;
+    } else {
+      display::show(entry->iconImage, false);
+      display::show(button, false);
+    }
+  }
+}
+
+// Behind whatever the button has already.
+void WorldManager::CreateChildImage(Ref<SceneObject> parent, Ref<engine::Picture> icon) {
+  const auto own = parent->get<LocationsClass>()->iconImage;
+  const auto copy = engine::spawn(&own->object(), parent);
+  copy->siblingIndex(0);
+  const auto image = copy->get<engine::Image>();
+  image->picture = icon;
+  image->colour = icon ? engine::Colour{0.8f, 0.8f, 0.8f, 0.8f} : engine::Colour{0, 0, 0, 0};
+}
+
+int WorldManager::visibleFrom(int index) const {
+  while (index >= 1 && !locationsList.at(std::size_t(index))->object().isActiveInHierarchy())
+    --index;
+  return index;
+}
+
+void WorldManager::ButtonLocation(int index) {
+  locationIndex = visibleFrom(index);
+  KeyBinding::Vibrate(0.4f, 0.1f, true, 0);
+  DrawDetails();
+  const bool keepsTab = selected().Endless && selected().location != Locations::obsidianTower;
+  worldMap_Tabs->SelectTab(keepsTab ? int(worldMap_Tabs->_tab) : 0);
+  show::menuSound(sfx_selectLocation);
+}
+
+void WorldManager::GamepadShowLocation(int index) {
+  ButtonLocation(index);
+  Instance->UpdateGamepadSettings();
+}
+
+void WorldManager::UpdateGamepadSettings() { engine::selection::set(&selected().object()); }
+
+void WorldManager::GamepadSelectLocation(float yPos) {
+  if (!KeyBinding::menusUseGamepad()) return;
+  stopAllRoutines();
+  start(VerticalLerp(yPos / 10));
+}
+
+engine::Routine WorldManager::VerticalLerp(float yPos) {
+  while (VerticalMap->value() != yPos) {
+    co_await engine::frameEnd();
+    const float before = VerticalMap->value();
+    VerticalMap->value(before +
+                       (yPos - before) * std::clamp(5 * engine::time::unscaledDelta(), 0.f, 1.f));
+    if (VerticalMap->value() == before) break;  // as near as the bar can come
+  }
+}
+
+void WorldManager::ToggleHideLocations() {
+  showLocations = !showLocations;
+  locationsButtonsRoot->setActive(showLocations);
+  hideLocationsButton->child(0)->get<engine::Image>()->colour =
+      showLocations ? engine::Colour{1, 1, 1, 1} : engine::Colour{0.5f, 0.5f, 0.5f, 1};
+}
+
+// --- Other screens ---
+
+void WorldManager::ButBack() {
+  if (!btn_Back->interactable()) return;
+  Prefs::SetInt(keys::CurLocation_ + std::to_string(present()), locationIndex);
+  btn_Back->interactable(false);
+  Fading::LoadScene("characters", false, false, true);
+  show::menuSound(sfx_nextCharacters);
+}
+
+void WorldManager::StartObisidianTower() {
+  TowerManager->But_Show();
+  show::menuSound(sfx_openTower);
+}
+
+void WorldManager::HideObsidianTower() {
+  TowerManager->But_Hide();
+  show::menuSound(sfx_closeTower);
+}
+
+void WorldManager::ButtonShowTutWarning() { display::open(TutorialWarning); }
+
+void WorldManager::ButtonSkipTutorial() { display::close(TutorialWarning); }
+
+void WorldManager::ButtonStartTutorial() {
+  Prefs::SetInt(keys::Endless, 0);
+  Fading::LoadScene("_tutorial_light", false, true, true);
+}
+
+void WorldManager::ShowBestiary(bool show) {
+  using Navigation = engine::Control::Navigation;
+  const auto let = [&](const Ref<engine::Control>& control) {
+    control->navigation = show ? Navigation::None : Navigation::Automatic;
+  };
+  for (const auto& entry : locationsList) let(entry->get<engine::Button>());
+  let(bestiaryButton1->get<engine::Button>());
+  for (const auto& button :
+       {worldMap_Tabs->but5, worldMap_Tabs->but10, worldMap_Tabs->but25, worldMap_Tabs->but50})
+    let(button);
+  if (show) return BestiaryUI::Instance->ShowBestiary();
+  engine::selection::set(bestiaryButton1);
+  BestiaryUI::Instance->HideBestiary();
+}
+
+void WorldManager::ShowLocationRating() {
+  if (engine::services::isSignedIn()) return LoadScoreGP();
+  engine::services::signIn([map = Ref(this)](bool success) {
+    if (success && map) map->LoadScoreGP();
+  });
+}
+
+void WorldManager::LoadScoreGP() {
+  constexpr int ranked[] = {1, 2, 5, 7, 9, 12, 14, 15};
+  if (std::ranges::count(ranked, locationIndex)) UNBUILT();  // no platform shows its lists
+}
+
+void WorldManager::HideLocationRation() { display::show(leadsGO, false); }
+
+void WorldManager::UpdateTranslation() {}
+
+bool WorldManager::isCovered() const {
+  return WindowLayer::innermost() || NetworkConnectManager::IsShowed() ||
+         (TowerManager && TowerManager->isOpen());
+}
+
+void WorldManager::frame() {
+  if (isCovered() || WindowLayer::pressIsSpent() || !KeyBinding::Instance) return;
+  const auto& in = KeyBinding::Instance->InputData();
+  const auto& pressed = in.WasPressed;
+  const bool back = pressed.Btn_B.triggered() || engine::input::keyPressed("Escape");
+  if (back && btn_Back->interactable()) showLocations ? ButBack() : ToggleHideLocations();
+  if (pressed.Btn_RS.triggered() && Tutorial) Tutorial->StartTutorial();
+  if (pressed.Btn_Start.triggered() && KeyBinding::menusUseGamepad() && btn_Next->interactable())
+    ButStartGame();
+  if (pressed.Btn_Select.triggered()) ToggleHideLocations();
+  if (pressed.Btn_Y.triggered() && CoopButton && CoopButton->isUsable())
+    NetworkConnectManager::Instance->Btn_ShowLobby();
+  else if (pressed.Btn_X.triggered() && but_rating->get<engine::Button>()->isUsable())
+    ShowLocationRating();
+  if (worldMap_Tabs->_tab == WorldMap_Tabs::tabs::location && in.rotateDirection.y != 0) {
+    const auto& bar = scrollView_locationDescription->bar;
+    bar->value(std::clamp(
+        bar->value() + in.rotateDirection.y * 3.5f * engine::time::unscaledDelta(), 0.f, 1.f));
+  }
+  const auto focused = engine::selection::get();
+  if (KeyBinding::menusUseGamepad() && (!focused || !focused->isActiveInHierarchy()))
+    UpdateGamepadSettings();
+}

@@ -44,7 +44,7 @@ class WorldManager : public engine::Component {
 
   // Map
   engine::Ref<engine::SceneObject> CameraPrefab;
-  bool skipIfCatacombsOnly = false;
+  bool skipIfCatacombsOnly = false;                        // and go down at once
   std::vector<engine::Ref<LocationsClass>> locationsList;  // saves store positions in it
   int locationIndex = 0;
   engine::Ref<WorldMap_Tabs> worldMap_Tabs;
@@ -86,6 +86,8 @@ class WorldManager : public engine::Component {
   engine::Ref<engine::Sound> sfx_closeTower;
   engine::Ref<engine::SceneObject> but_rating;
   engine::Ref<engine::SceneObject> leadsGO;
+  engine::Ref<engine::SceneObject> chosenMark;    // lies round the chosen entry
+  engine::Ref<engine::SceneObject> closedNotice;  // shown while a place cannot be entered
 
   // Caches
   std::map<engine::Ref<LocationsClass>, engine::Ref<WorldMap_DeadCharPreview>> deadCharPreviewGroup;
@@ -125,4 +127,20 @@ class WorldManager : public engine::Component {
   engine::Ref<LocationsClass> GetLocationsClass(const DeadCharacterData& data);
   void CreateChildImage(engine::Ref<engine::SceneObject> parent, engine::Ref<engine::Picture> icon);
   engine::Routine VerticalLerp(float yPos);
+
+  LocationsClass& selected() const;
+  // How many floors the hero skipped there by beginning deeper.
+  static std::string skippedFloorsKey(int heroClass, int place);
+  bool canBeStarted() const;  // the chosen place
+  bool isCovered() const;     // by a window that takes the buttons
+
+ private:
+  void unlockPlaces();
+  void resetRaidCounters();
+  void restartRun();
+  void leave();  // down into the chosen place
+  int visibleFrom(int index) const;
+  void showOnMap(const LocationsClass& entry);
+  void drawCoop();
+  void drawRating();
 };

@@ -5,6 +5,7 @@
 #include "decals.h"
 #include "glyph.h"
 #include "icons.h"
+#include "land.h"
 #include "tiles.h"
 #include "ui.h"
 #include "wrecks.h"
@@ -56,7 +57,8 @@ constexpr NamedPainter painters[] = {
     {"panel", paintPanel},       {"button", paintButton},   {"focus", paintFocus},
     {"slot", paintSlot},         {"trough", paintTrough},   {"filling", paintFilling},
     {"round", paintRoundButton}, {"diamond", paintDiamond}, {"key", paintKey},
-    {"splashes", paintSplashes}, {"cracked", paintCracked}, {"wreck", paintWreck}};
+    {"splashes", paintSplashes}, {"cracked", paintCracked}, {"wreck", paintWreck},
+    {"land", paintLand}};
 
 }  // namespace
 

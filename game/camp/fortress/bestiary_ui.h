@@ -10,5 +10,7 @@ class BestiaryUI : public engine::Component {
  public:
   static inline engine::Ref<BestiaryUI> Instance;
 
+  void ShowBestiary() { UNBUILT(); }
   void ShowBestiary(const std::string& creatureID) { UNBUILT(); }
+  void HideBestiary() { UNBUILT(); }
 };

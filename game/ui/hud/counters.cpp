@@ -12,8 +12,10 @@
 #include "game/foundation/show.h"
 #include "game/ui/companions/pet_ui_controller.h"
 #include "game/ui/hud/popup_text_manager.h"
+#include "game/ui/kit/window.h"
 
-COMPONENT(MoneyGemsPanel, txt_money, txt_gems, OnUpdate, TestTextAnimation_Gold)
+COMPONENT(MoneyGemsPanel, txt_money, txt_gems, exchange, OnUpdate, TestTextAnimation_Gold,
+          OpenExchange)
 COMPONENT(BaseCoinsUpper, goldSFX, goldSpawn, value, targetPosition, type, active, maxLifetime)
 
 using engine::Ease;
@@ -70,6 +72,11 @@ Ref<engine::SceneObject> MoneyGemsPanel::GetTextTransform() const { return &txt_
 void MoneyGemsPanel::KillTextTweens() {
   stopTweens(txt_money);
   stopTweens(txt_gems);
+}
+
+void MoneyGemsPanel::OpenExchange() {
+  if (!window_) window_ = engine::spawn(exchange);
+  window_->get<QDUI_Controller>()->Show();
 }
 
 void MoneyGemsPanel::destroyed() {

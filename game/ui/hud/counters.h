@@ -17,16 +17,21 @@ class MoneyGemsPanel : public engine::Component {
   static engine::Ref<MoneyGemsPanel> Instance;
 
   engine::Ref<engine::Label> txt_money, txt_gems;  // either may be none
+  engine::Ref<engine::SceneObject> exchange;       // template of the window that its buttons open
 
   void OnUpdate();
   void OnUpdateAnimated(bool gold, bool gems);
   engine::Ref<engine::SceneObject> GetTextTransform() const;  // of the gold
   void TestTextAnimation_Gold() { OnUpdateAnimated(true, false); }
   void KillTextTweens();
+  void OpenExchange();
 
   void created() override { Instance = this; }
   void enabled() override { OnUpdate(); }
   void destroyed() override;
+
+ private:
+  engine::Ref<engine::SceneObject> window_;  // once it was opened
 };
 
 // A coin or gem that flies to its counter. It pays when it is destroyed, however that happens.

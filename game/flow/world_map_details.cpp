@@ -1,0 +1,110 @@
+// WorldManager: what the page tells of the chosen place.
+#include "engine/core/enums.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/keys/places.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/input/key_binding.h"
+#include "game/monsters/bosses/boss_ai.h"
+#include "game/ui/hud/counters.h"
+#include "game/ui/kit/tooltip.h"
+#include "game/ui/rows/location_row.h"
+
+using engine::texts::translate;
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+std::string inCapitals(const char* term) { return engine::texts::upper(translate(term)); }
+
+std::string nameOf(const LocationsClass& entry) { return engine::enumName(entry.location); }
+
+std::string kindOf(const LocationsClass& entry) {
+  if (!entry.BossArena && !entry.Endless) return "";
+  return "<size=20><color=orange>- " +
+         inCapitals(entry.BossArena ? "UI/Words/BossArena" : "UI/Words/EndlessDungeon") +
+         " -</color></size>\n\n";
+}
+
+// The floors that the hero has cleared there, or without a raid under way the record.
+std::string progressOf(const LocationsClass& entry, int place) {
+  const int hero = Prefs::GetInt(keys::curChar);
+  const std::string title =
+      "<u>" + entry.Name() + "</u>\n<color=orange>(" + translate("UI/ResultLines/FloorCleared");
+  if (Prefs::GetInt(placeKey(keys::CurDeepChar_, hero, place), -1) == -1)
+    return title + ":</color> <color=yellow>" +
+           std::to_string(Prefs::GetInt(nameOf(entry) + "Endless")) +
+           "</color><color=orange>)</color>";
+  const int skipped = Prefs::GetInt(WorldManager::skippedFloorsKey(hero, place));
+  return title + ": " +
+         std::to_string(Prefs::GetInt(placeKey(keys::CurClearedChar_, hero, place))) + "</color>" +
+         (skipped > 0 ? "<color=yellow>+" + std::to_string(skipped) + "</color>" : "") +
+         "<color=orange>)</color>";
+}
+
+}  // namespace
+
+void WorldManager::UpdateMoney() {
+  maxCoins->text(moneyText(Prefs::GetInt(keys::money)));
+  maxGems->text(moneyText(Prefs::GetInt(keys::gems)));
+}
+
+void WorldManager::DrawDetails() {
+  const LocationsClass& entry = selected();
+  const bool isTower = entry.location == Locations::obsidianTower;
+  UpdateMoney();
+  Icon->picture = Icon2->picture = entry.icon;
+  const int bossLevel = entry.BossArena ? Prefs::GetInt(entry.bossCustomString) : 0;
+  locationTitle->text(entry.Name() + (bossLevel > 1 ? BossAI::LvlStr(bossLevel) : ""));
+  locationDesc->text(kindOf(entry) + entry.Description());
+  locationPrice->text(entry.Price());
+  locationTitle2->text(progressOf(entry, locationIndex));
+  chosenMark->setParent(&entry.object(), engine::SceneObject::Keep::LocalPlace);
+  chosenMark->siblingIndex(0);
+  UpdateGamepadSettings();
+
+  if (CoopButton) drawCoop();
+  const bool goesOn =
+      entry.Endless && !entry.BossArena &&
+      Prefs::GetInt(placeKey(keys::CurDeepChar_, Prefs::GetInt(keys::curChar), locationIndex), -1) >
+          0;
+  btn_Next->interactable(canBeStarted());
+  closedNotice->setActive(!canBeStarted());
+  btn_Next->object().getInChildren<engine::Label>()->text(
+      isTower  ? inCapitals("UI/Words/Tower")
+      : goesOn ? "<size=24>" + inCapitals("UI/Warning/Continue") + "\n</size>"
+               : inCapitals("UI/Words/Start"));
+  drawRating();
+}
+
+void WorldManager::drawCoop() {
+  constexpr int shared[] = {1, 2, 5, 7, 9};
+  display::show(CoopButton, selected().Endless);
+  if (!selected().Endless) return;
+  CoopButton->interactable(std::ranges::count(shared, locationIndex) &&
+                           Prefs::GetInt("BETAVERSION") == 0 && !KeyBinding::isSplitScreen());
+  CoopButton->get<TipOnSelect>()->Active = !CoopButton->interactable();
+  CoopButton->object().getInChildren<engine::Label>()->text(
+      inCapitals("Network/BtnConnectToLobby"));
+}
+
+void WorldManager::drawRating() {
+  const LocationsClass& entry = selected();
+  but_rating->setActive(entry.Endless);
+  but_rating->get<engine::Image>()->colour = {0.27f, 0.27f, 0.27f, 1};
+  if (!entry.Endless) return;
+  const int record = Prefs::GetInt(
+      (entry.location == Locations::obsidianTower ? "tower" : nameOf(entry)) + "_score");
+  std::string caption = inCapitals("UI/Words/Rating");
+  if (record > 0)
+    caption +=
+        " <color=orange>(" + translate("UI/Words/Record") + ": " + moneyText(record) + ")</color>";
+  but_rating->getInChildren<engine::Label>()->text(caption);
+}

@@ -1,0 +1,121 @@
+// WorldManager: how a raid begins.
+#include "engine/core/enums.h"
+#include "engine/core/log.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
+#include "game/flow/analytics.h"
+#include "game/flow/fading.h"
+#include "game/flow/raid.h"
+#include "game/flow/tower_run.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/keys/places.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
+#include "game/heroes/statistics.h"
+#include "game/input/key_binding.h"
+#include "game/ui/kit/split_screen_canvas.h"
+#include "game/ui/rows/location_row.h"
+
+using Prefs = FileBasedPrefs;
+using Statistics = CharacterStatisticDatabase;
+
+namespace {
+
+std::vector<int> heroes() {
+  std::vector<int> all{Prefs::GetInt(keys::curChar)};
+  if (KeyBinding::isSplitScreen()) all.push_back(Prefs::GetInt(keys::curCharAlt));
+  return all;
+}
+
+std::string sceneOf(const LocationsClass& entry) {
+  return "floor_" + engine::enumName(entry.location);
+}
+
+// The floor on which his raid waits; none: 0 or less.
+int floorOf(int hero, int place) {
+  return Prefs::GetInt(placeKey(keys::CurDeepChar_, hero, place), -1);
+}
+
+void markNewRaids() {
+  for (const int hero : heroes()) RaidSessionTracker::MarkNewRaidPending(hero);
+}
+
+}  // namespace
+
+std::string WorldManager::skippedFloorsKey(int heroClass, int place) {
+  return keys::addClearedFloors_ + std::to_string(heroClass) + "_" + std::to_string(place);
+}
+
+bool WorldManager::canBeStarted() const {
+  return selected().location != Locations::obsidianTower &&
+         engine::scenes::exists(sceneOf(selected()));
+}
+
+// The run that is restarted begins once more, as it was chosen.
+void WorldManager::restartRun() {
+  Prefs::SetInt(keys::curDeep, 1);
+  Prefs::SetInt(keys::newDungeon, 0);
+  if (selected().Endless) Prefs::SetInt(keys::Endless, 1);
+  if (selected().location == Locations::obsidianTower) return TowerManager->But_StartGame();
+  if (const int floor = Prefs::GetInt("oldCurDeep"); floor > 0) return ButtonStartDeep(floor);
+  markNewRaids();
+  engine::scenes::load(sceneOf(selected()));
+}
+
+void WorldManager::ButStartGame() { ButContinue(); }
+
+void WorldManager::ButContinue() {
+  const LocationsClass& entry = selected();
+  if (entry.location == Locations::obsidianTower) return StartObisidianTower();
+  Prefs::SetInt(keys::ObsidianTowerMode, 0);
+  if (entry.Endless) Prefs::SetInt(keys::Endless, 1);
+  for (const int hero : heroes())
+    Prefs::SetInt(keys::CurLocation_ + std::to_string(hero), locationIndex);
+  const int floor = floorOf(heroes()[0], locationIndex);
+  if (floor > 0) Prefs::SetInt(keys::curDeep, floor);
+  markNewRaids();
+  leave();
+
+  AnalyticsManager::OnSelectLocation(engine::enumName(entry.location), Prefs::GetInt("oldCurDeep"),
+                                     floor < 1);
+  EventAnalyticsManager::SendEvent("Map:Location:" + engine::enumName(entry.location), -9999);
+  EventAnalyticsManager::SendEvent("StartDeep", Prefs::GetInt("oldCurDeep"));
+  if (const auto players = SplitScreenCanvas::Instance) engine::destroy(&players->object());
+}
+
+void WorldManager::leave() {
+  for (const auto& button : {btn_Next, btn_Continue})
+    if (button) button->interactable(false);
+  Prefs::SetString("locationStringBckp", sceneOf(selected()));
+  Fading::LoadScene(sceneOf(selected()), false, true, true);
+  Statistics::AddValue_All_Simple(Statistics::StatisticTypes::allRaids, false);
+  show::menuSound(sfx_startGame);
+}
+
+void WorldManager::ButtonStartDeep(int floor) {
+  const int hero = heroes()[0];
+  const std::string skipped = skippedFloorsKey(hero, locationIndex);
+  if (floorOf(hero, locationIndex) == -1 || floor < Prefs::GetInt(skipped))
+    Prefs::SetInt(skipped, floor);
+  Prefs::SetInt("oldCurDeep", floor);
+  ButContinue();
+  // The curtain is still falling: the floor reads these.
+  Prefs::SetInt(keys::curDeep, floor);
+  Prefs::SetInt("tutorial_wasUseShortcut", 1);
+}
+
+void WorldManager::StartLocation(int index, bool endless, int floor) {
+  locationIndex = index;
+  Prefs::SetInt(keys::ObsidianTowerMode, 0);
+  Prefs::SetInt(keys::Endless, endless);
+  if (const int kept = floorOf(heroes()[0], index); floor >= 1 && kept > 0) {
+    floor = kept;
+    engine::log::info("CurDeepChar_: " + std::to_string(kept));
+  }
+  Prefs::SetInt(keys::curDeep, std::max(floor, 1));
+  leave();
+}

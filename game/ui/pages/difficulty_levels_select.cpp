@@ -1,0 +1,62 @@
+#include "game/ui/pages/difficulty_levels_select.h"
+
+#include <fmt/format.h>
+
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "game/combat/difficulty.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/ui/kit/tooltip.h"
+#include "game/ui/pages/world_map_tabs.h"
+
+COMPONENT(DifficultyLevelsSelect, txt_title, btn_prev, btn_next, titleColor_normal,
+          titleColor_nightmare, titleColor_inferno, Btn_Prev, Btn_Next)
+
+namespace {
+
+int stored() { return FileBasedPrefs::GetInt(keys::difficulty); }
+
+std::string levelName(int difficulty) {
+  return engine::texts::upper(engine::enumName(DifficultySettings::Levels(difficulty)));
+}
+
+}  // namespace
+
+void DifficultyLevelsSelect::started() { SelectDifficulty(stored()); }
+
+void DifficultyLevelsSelect::Btn_Prev() { SelectDifficulty(stored() - 1); }
+
+void DifficultyLevelsSelect::Btn_Next() { SelectDifficulty(stored() + 1); }
+
+void DifficultyLevelsSelect::SelectDifficulty(int difficulty) {
+  difficulty = std::clamp(difficulty, 0, 2);
+  txt_title->colour = difficulty == 0   ? titleColor_normal
+                      : difficulty == 1 ? titleColor_nightmare
+                                        : titleColor_inferno;
+  txt_title->text(levelName(difficulty));
+  FileBasedPrefs::SetInt(keys::difficulty, difficulty);
+  UpdateDesciprtion(difficulty);
+  if (const auto map = WorldManager::Instance; map && map->worldMap_Tabs)
+    map->worldMap_Tabs->UpdateScreen();  // the start button depends on it
+}
+
+void DifficultyLevelsSelect::UpdateDesciprtion(int difficulty) {
+  const auto data = DifficultySettings::GetDifficultyData(difficulty);
+  const auto line = [](const char* what, const char* colour, int percent) {
+    return fmt::format("{}: <color={}>x{}%</color>\n", what, colour, percent);
+  };
+  txt_title->object().parent()->get<TipOnSelect>()->customText =
+      "<color=yellow>" + levelName(difficulty) + "</color>\n" +
+      line("\nEnemy Level Modifier", "red", data.enemyLevelModifier) +
+      line("Enemy Hp Modifier", "red", data.enemyHpModifier) +
+      line("Player Armor Modifier", "red", data.playerArmorModifier) +
+      line("\nLoot Gold Modifier", "green", data.lootGoldCountModifier) +
+      line("Loot Quality Modifier", "green", data.lootQualityModifier) +
+      line("Xp Modifier", "green", data.xpModifier) +
+      line("Perk Points Modifier", "green", data.perkPointsModifier);
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+
+// The heroes who fell in one place of the world map: a marker for each class, with the floor.
+class WorldMap_DeadCharPreview : public engine::Component {
+ public:
+  std::vector<engine::Ref<engine::SceneObject>> charPreview;
+  std::vector<engine::Ref<engine::Label>> floorNumbers;
+
+  void ActivatePreview(int charIndex, int floor);
+  void RecalculateSpaces();
+
+  void enabled() override;
+};

@@ -1,0 +1,180 @@
+#include "game/flow/world_map.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/prefs.h"
+#include "game/ui/pages/fallen_heroes.h"
+#include "game/ui/pages/world_map_tabs.h"
+#include "game/ui/rows/location_row.h"
+#include "tests/start.h"
+#include "tests/visitor.h"
+
+using Prefs = FileBasedPrefs;
+using With = Visitor::With;
+using Values = std::vector<std::pair<std::string, int>>;
+
+namespace {
+
+class WorldMap : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
+
+  ~WorldMap() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+  void open(const Values& stored) {
+    for (const auto& [key, value] : stored) Prefs::SetInt(key, value);
+    engine::scenes::load("world");
+    ASSERT_TRUE(arrivesAt("world"));
+  }
+  static void expect(const Values& values) {
+    for (const auto& [key, value] : values) EXPECT_EQ(Prefs::GetInt(key, -77), value) << key;
+  }
+  static std::string text(const char* name) {
+    return Visitor::find(name)->get<engine::Label>()->text();
+  }
+  static bool isUsable(const char* name) {
+    return Visitor::find(name)->get<engine::Control>()->isUsable();
+  }
+};
+
+const Values everywhere{{"catacombs", 1},     {"catacombsEndless", 12}, {"cryptEndless", 1},
+                        {"catacombsBoss", 1}, {"SlimeBoss", 3},         {"prison", 1},
+                        {"prisonEndless", 1}, {"prisonBoss", 1},        {"tombEndless", 1},
+                        {"waterDung", 1},     {"waterDungEndless", 1},  {"waterDungBoss", 1},
+                        {"ruins", 1},         {"ruinsEndless", 1}};
+
+}  // namespace
+
+TEST_F(WorldMap, aNewHeroGoesDownWithAnyDevice) {
+  for (const With device : Visitor::everyDevice) {
+    open({{"catacombs", 1}, {"curDeep", 1}, {"counter_coins", 9}, {"Endless", 1}});
+    EXPECT_EQ(text("locationsCounter"), "Locations found 1 of 15");
+    Visitor(device).use("Btn_Start");
+    expect({{"CurLocation_0", 0}, {"Endless", 0}, {"counter_coins", 0}, {"ObsidianTowerMode", 0}});
+    ASSERT_TRUE(arrivesAt("floor_catacombs"));
+    EXPECT_EQ(GameManager::Instance->curDungLvl, 1);
+  }
+}
+
+TEST_F(WorldMap, whoWasDeepEnoughBeginsDeeper) {
+  for (const With device : Visitor::everyDevice) {
+    open(everywhere);
+    Visitor visitor(device);
+    visitor.use("catacombsEndless");
+    EXPECT_EQ(text("locationTitle"), "Catacomb Stairs");
+    device == With::Gamepad ? visitor.press("lefttrigger") : visitor.use("tabDepths");
+    EXPECT_FALSE(isUsable("Btn_Start"));  // on the usual level only the floors lead down from here
+    EXPECT_FALSE(isUsable("but25"));
+    visitor.use("but10");
+    ASSERT_TRUE(arrivesAt("floor_catacombs"));
+    EXPECT_EQ(GameManager::Instance->curDungLvl, 10);
+    expect({{"Endless", 1}, {"CurLocation_0", 1}, {"addClearedFloors_0_1", 10}});
+  }
+}
+
+TEST_F(WorldMap, aPlaceWithoutARoadCannotBeEntered) {
+  open(everywhere);
+  Visitor visitor(With::Gamepad);  // the map scrolls along
+  for (const auto& entry : WorldManager::Instance->locationsList) {
+    if (!entry->object().isActive()) continue;
+    visitor.use(entry->object().name);
+    const bool isOpen = entry->location != Locations::obsidianTower &&
+                        engine::scenes::exists("floor_" + engine::enumName(entry->location));
+    EXPECT_EQ(isUsable("Btn_Start"), isOpen) << entry->object().name;
+    EXPECT_EQ(!Visitor::find("closedNotice"), isOpen) << entry->object().name;
+  }
+  EXPECT_EQ(text("Btn_Start/text"), "TOWER");
+  visitor.use("catacombsBoss");
+  EXPECT_EQ(text("locationTitle"), "Slime's Lair III");
+}
+
+TEST_F(WorldMap, victoriesOpenPlaces) {
+  const struct {
+    Values before, after;
+  } cases[] = {
+      {{{"ruinsEndless", 1}},
+       {{"dirtDungEndless", 1}, {"obsidianTowerEndless", 1}, {"tombEndless", 1}}},
+      {{{"GhostBoss", 2}}, {{"tombEndless", 1}, {"waterDung", 1}}},
+      {{{"GhostBoss", 1}}, {{"tombEndless", 0}, {"waterDung", 0}}},
+      {{{"GhostBoss", 2}, {"1.35checkTombAndGarden", 1}}, {{"tombEndless", 0}}},
+      {{{"ruinsEndless", 1}, {"dirtDungEndless", 7}}, {{"dirtDungEndless", 7}}},
+  };
+  for (const auto& [before, after] : cases) {
+    Prefs::DeleteAll();
+    open(before);
+    for (const auto& [key, value] : after) EXPECT_EQ(Prefs::GetInt(key), value) << key;
+  }
+}
+
+TEST_F(WorldMap, theFallenAreRememberedWhereTheyFell) {
+  Prefs::SetString("DeadCharacterData_0",
+                   R"({"location":0,"endlessDung":true,"floor":7,"equipment":["x"]})");
+  Prefs::SetString("DeadCharacterData_2",
+                   R"({"location":0,"endlessDung":true,"floor":0,"equipment":["x"]})");
+  Prefs::SetString("DeadCharacterData_1",
+                   R"({"location":0,"endlessDung":true,"floor":3,"equipment":[]})");
+  open(everywhere);
+  const auto groups = engine::findAll<WorldMap_DeadCharPreview>();
+  ASSERT_EQ(groups.size(), 1);
+  EXPECT_TRUE(groups[0]->object().isBelow(*engine::findByName("catacombsEndless")));
+  const bool shown[] = {true, false, true, false, false, false};
+  for (std::size_t i = 0; i < 6; ++i) EXPECT_EQ(groups[0]->charPreview[i]->isActive(), shown[i]);
+  EXPECT_EQ(groups[0]->floorNumbers[0]->text(), "7");
+  EXPECT_EQ(groups[0]->floorNumbers[2]->text(), "");
+  EXPECT_FALSE(Prefs::HasKey("DeadCharacterData_1"));
+}
+
+TEST_F(WorldMap, difficultyStopsAtBothEndsAndOpensTheDepths) {
+  open(everywhere);
+  Visitor visitor(With::Mouse);
+  visitor.use("catacombsEndless");
+  visitor.use("tabDepths");
+  for (const char* level : {"NIGHTMARE", "INFERNO", "INFERNO"}) {
+    visitor.use("difficulty/btn_next");
+    EXPECT_EQ(text("txt_title"), level);
+    EXPECT_TRUE(isUsable("Btn_Start"));
+  }
+  for (const char* level : {"NIGHTMARE", "NORMAL", "NORMAL"}) {
+    visitor.use("difficulty/btn_prev");
+    EXPECT_EQ(text("txt_title"), level);
+  }
+  EXPECT_FALSE(isUsable("Btn_Start"));
+}
+
+TEST_F(WorldMap, theExchangeTakesWhatItGives) {
+  for (const With device : Visitor::everyDevice) {
+    open({{"catacombs", 1}, {"gems", 150}, {"money", 1000}});
+    Visitor visitor(device);
+    visitor.use("gold/more");
+    game.run(0.4);
+    EXPECT_FALSE(isUsable("BuyGold2"));
+    EXPECT_FALSE(isUsable("BuyGems1"));
+    visitor.use("BuyGold1");
+    EXPECT_EQ(text("question/title"), "Buy 20,000 gold for 100 gems?");
+    visitor.back();
+    expect({{"gems", 150}, {"money", 1000}});
+    game.run(0.3);
+    visitor.use("BuyGold1");
+    game.run(0.3);
+    device == With::Gamepad ? visitor.press("a") : visitor.use("btn_confirm");
+    expect({{"gems", 50}, {"money", 21000}});
+    EXPECT_EQ(text("gold/text"), "21,000");
+    game.run(0.4);
+    EXPECT_FALSE(isUsable("BuyGold1"));
+    visitor.back();
+    game.run(0.5);
+    EXPECT_FALSE(Visitor::find("BuyGold1"));
+    EXPECT_EQ(engine::scenes::active()->name(), "world");
+  }
+}
+
+TEST_F(WorldMap, randomInputBreaksNothing) {
+  open(everywhere);
+  Visitor(With::Mouse).mash(300, 5);
+}

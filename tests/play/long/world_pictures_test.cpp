@@ -1,0 +1,50 @@
+#include "engine/scene/scene.h"
+#include "game/foundation/prefs.h"
+#include "tests/play/long/pictures.h"
+#include "tests/visitor.h"
+
+TEST_F(Pictures, ofTheWorldMap) {
+  const auto enter = [&](const std::string& name) {
+    engine::scenes::load("world");
+    game.run(2);
+    take("world, " + name);
+  };
+  FileBasedPrefs::SetInt("catacombs", 1);
+  enter("new player");
+  for (const char* place :
+       {"cryptEndless", "catacombsBoss", "prison", "prisonEndless", "prisonBoss", "tombEndless",
+        "waterDung", "waterDungEndless", "waterDungBoss", "ruins", "ruinsEndless"})
+    FileBasedPrefs::SetInt(place, 1);
+  FileBasedPrefs::SetInt("catacombsEndless", 27);
+  FileBasedPrefs::SetInt("catacombs_score", 48250);
+  FileBasedPrefs::SetInt("SlimeBoss", 4);
+  FileBasedPrefs::SetInt("CurLocation_0", 1);
+  FileBasedPrefs::SetInt("money", 24910);
+  FileBasedPrefs::SetInt("gems", 186);
+  FileBasedPrefs::SetInt("bld_bestiary", 2);
+  for (const char* hero : {"0", "2", "4"})
+    FileBasedPrefs::SetString(std::string("DeadCharacterData_") + hero,
+                              R"({"location":0,"endlessDung":true,"floor":12,"equipment":["x"]})");
+  enter("all places");
+  Visitor mouse(Visitor::With::Mouse);
+  mouse.use("tabDepths");
+  game.run(0.3);
+  take("world, depths");
+  mouse.use("tabQuests");
+  game.run(0.3);
+  take("world, quests");
+  mouse.reach("level");
+  game.run(1);
+  take("world, difficulty");
+  mouse.use("gold/more");
+  game.run(0.5);
+  take("exchange");
+  mouse.use("BuyGold1");
+  game.run(0.5);
+  take("exchange, question");
+  mouse.back();
+  mouse.back();
+  FileBasedPrefs::SetInt("lang", 4);
+  FileBasedPrefs::SetInt("CurLocation_0", 15);
+  enter("German, the tower");
+}

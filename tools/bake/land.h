@@ -1,0 +1,10 @@
+#pragma once
+
+#include "painters.h"
+
+namespace bake {
+
+// A stretch of country seen from above: grass, water, roads, woods and what stands there.
+Picture paintLand(const Fields& recipe, Icons& icons);
+
+}  // namespace bake
