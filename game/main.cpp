@@ -7,9 +7,11 @@
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/platform/game_services.h"
+#include "engine/platform/web.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/store.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/input/pc_platform_input.h"
@@ -91,7 +93,7 @@ constexpr Flag flags[] = {
     {"--data", "DIR", "where saves go, instead of ~/.local/share/quarrydeep",
      [](Options& o, std::string_view value) { o.game.data = value; }},
     {"--local-services", nullptr,
-     "files in the folder of the saves stand in for a platform's cloud",
+     "files stand in for a platform's cloud, and this computer's clock for the internet's",
      [](Options& o, std::string_view) { o.services = engine::services::Provider::Local; }},
     {"--scene", "NAME", "begin in this scene of content/scenes",
      [](Options& o, std::string_view value) { o.scene = value; }},
@@ -154,6 +156,8 @@ void checkScene(const std::string& name) {
 void passTheMenuBy() {
   SettingsManager::FollowSystemLanguage();
   if (!FileBasedPrefs::HasKey(keys::curChar)) SettingsManager::StaticResetAllSettings();
+  for (const char* given : {keys::bld_base, "bld_war"})
+    if (!FileBasedPrefs::HasKey(given)) FileBasedPrefs::SetInt(given, 1);
 }
 
 }  // namespace
@@ -169,6 +173,8 @@ int main(int count, char** arguments) try {
   engine::Game game(options.game);
   PcMouseBridge::Bootstrap();
   engine::services::provider(options.services);
+  if (options.services == engine::services::Provider::Local)
+    engine::web::standIn(engine::web::localServer);
   if (options.scene != firstScene && options.scene != "mainMenu") passTheMenuBy();
   engine::scenes::load(options.scene);
   for (long frame = 1;; ++frame) {

@@ -67,6 +67,7 @@ TEST(Date, goesThroughItsTexts) {
   EXPECT_EQ(Date::of(1970, 1, 1).ticks, 621355968000000000);
   EXPECT_GT(Date::utc(), Date::of(2020, 1, 1));
   EXPECT_EQ(Date::fromHttp("Sun, 06 Nov 1994 08:49:37 GMT"), Date::of(1994, 11, 6, 8, 49, 37));
+  EXPECT_EQ(Date::of(1994, 11, 6, 8, 49, 37).toHttp(), "Sun, 06 Nov 1994 08:49:37 GMT");
   for (const char* bad : {"", "2024-12-31", "2024-02-30T00:00:00.0000000Z",
                           "2024-12-31T24:00:00.0000000Z", "2024-12-31T23:05:09.123456Z"})
     EXPECT_FALSE(Date::fromIso(bad)) << bad;

@@ -2,9 +2,22 @@
 
 #include <sstream>
 
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "engine/storage/whole_number.h"
+#include "engine/ui/label.h"
+#include "game/camp/fortress/base_manager.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
+#include "game/ui/kit/window.h"
+
+COMPONENT(BaseChangelog, version, title, versionText, contentText1, ChangelogOBJ, ShowChangelog,
+          Okay)
+
+using engine::texts::translate;
 
 namespace {
 
@@ -45,4 +58,45 @@ std::string BaseChangelog::GetCurrentVersion() {
   return NormalizeVersion(Instance && !Instance->version.empty()
                               ? Instance->version
                               : FileBasedPrefs::GetString("version", "1.0"));
+}
+
+// --- The window ---
+
+void BaseChangelog::created() {
+  Instance = this;
+  // What is new to a new player is the whole game.
+  if (FileBasedPrefs::GetInt(keys::maxRaids, 0) <= 4) FileBasedPrefs::SetInt(version, 1);
+  versionText->text(version + (FileBasedPrefs::GetInt("BETAVERSION", 0) == 1 ? " BETA" : ""));
+}
+
+void BaseChangelog::started() {
+  const bool isNews = FileBasedPrefs::GetString("version", "") != version &&
+                      FileBasedPrefs::GetInt(keys::maxRaids, 0) > 8;
+  DisplayText();
+  isNews ? ChangelogOBJ->Show() : ChangelogOBJ->object().setActive(false);
+  FileBasedPrefs::SetString("version", version);
+}
+
+void BaseChangelog::DisplayText() {
+  title->text(engine::texts::upper(translate("UI/Words/Update")) + " " + version);
+  std::string text = translate("UI/Other/Changelog");
+  const auto fortress = BaseManager::Instance;
+  if (fortress && !fortress->communityPages.empty())
+    text += "\n\n<link=discordInvite><color=orange><u>" + translate("UI/Invite/§") +
+            "</u></color></link>\n\n";
+  contentText1->text(text);
+}
+
+void BaseChangelog::ShowChangelog() {
+  if (ChangelogOBJ->object().isActiveInHierarchy()) return;
+  ChangelogOBJ->Show();
+  DisplayText();
+  show::menuSound(BaseManager::Instance->UI_effect);
+}
+
+void BaseChangelog::Okay() {
+  if (!ChangelogOBJ->object().isActiveInHierarchy()) return;
+  FileBasedPrefs::SetInt(version, 1);
+  show::menuSound(BaseManager::Instance->UI_effect);
+  ChangelogOBJ->Hide();
 }

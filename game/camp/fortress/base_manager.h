@@ -30,27 +30,29 @@ class BaseManager : public engine::Component {
     engine::Ref<engine::SceneObject> go_BackendScreen, go_ExitWarning, go_UnlocksScreen;
 
     ScreenStates GetCurrentState() const;
-    bool CheckObject(const engine::Ref<engine::SceneObject>& window) const;
+    static bool CheckObject(const engine::Ref<engine::SceneObject>& window);
     void CloseAll() const;
   };
 
+  static constexpr int createdOrder = 5;  // its buildings know their levels by then
   static inline engine::Ref<BaseManager> Instance;
 
   BaseManager();
   ~BaseManager() override;
 
-  // Buildings, in the order of the board; the gold mine is the first
+  // Buildings, in the order that others count by; the gold mine is the first
   std::vector<engine::Ref<Building>> buildingsDB;
   std::vector<engine::Ref<engine::Button>> buildButtonsDB;
   engine::Ref<engine::Picture> butImageClosed, butImageOpened, butImageOpened_CanBuild;
   engine::Ref<engine::Material> GrayscaleUI;
-  engine::Ref<engine::ScrollBar> buildingsScrollBG_X, buildingsScrollBG_Y;
+  engine::Ref<engine::ScrollView> buildingsScroll;
   engine::Ref<BaseScreenUnlock> UnlocksScreen;
   engine::Ref<engine::Sound> sfx_selectBuilding;
   std::vector<engine::Ref<engine::Sound>> sfx_upgradeChange;
+  engine::Ref<engine::Label> guildText;
 
   // The panel of the selected one
-  engine::Ref<engine::Label> nameText, descText, updText;
+  engine::Ref<engine::Label> nameText, levelText, descText, updText;
   engine::Ref<engine::ScrollBar> BuildDescr;
   engine::Ref<engine::Image> iconImage;
   engine::Ref<engine::Button> updBtn_prev, updBtn_next, butUpgradeBuilding;
@@ -64,52 +66,46 @@ class BaseManager : public engine::Component {
   engine::Ref<engine::Label> txtGold;
   engine::Ref<engine::SceneObject> goldGo, canvasGO, coinsGamepadIcon;
   engine::Ref<engine::Sound> sfx_getGold_Success, sfx_getGold_Fail;
-  engine::Vec2 coinsMainPosition;
   float spawnInterval = 0.07f;  // real seconds
   int maxGoldTime = 8;          // hours
 
   // Quest board
   engine::Ref<engine::SceneObject> QuestGO_Template, QuestsContainer, QuestsListObject, NewQuestGo,
-      CompleteGo;
+      CompleteGo, def_dailyQuestClose;
   engine::Ref<engine::Label> EverydayQuestDayText;
   engine::Ref<engine::Image> QuestDailyProgress;
 
   // Other windows and controls
   BaseManager_StateObjects StateObjects;
-  engine::Ref<engine::SceneObject> CameraTemplate;  // made when no camera came along
-  std::vector<engine::Ref<engine::Button>> topPanelButtons;
   engine::Ref<engine::Button> btn_next;
-  engine::Ref<engine::SceneObject> Warning, ExitWindow, SettingsGO;
+  engine::Ref<engine::SceneObject> loadSave;  // shown while there is a save file
   engine::Ref<engine::SceneObject> LoadGameWarning, LoadGameNotFoundWarning,
       SaveGameCompleteWarning;
   engine::Ref<engine::SceneObject> bestiaryButton;
   engine::Ref<engine::Label> bestiaryButtonText;
-  engine::Ref<engine::SceneObject> def_building, def_dailyQuestClose;
-  engine::Ref<engine::ScrollBar> Changelog, scroll_unlockDescr;
+  engine::Ref<engine::ScrollBar> Changelog;
   engine::Ref<engine::Label> tmp_message;
   engine::Ref<::WarningPopup> warningPopup;
   engine::Ref<VisualNovel_DialogueSystem> VN_dialogues;
   engine::Ref<TutorialMask_138> TutorialMask;
   engine::Ref<engine::Sound> UI_effect, sfx_nextCharacters;
+  std::vector<std::string> communityPages;  // addresses, see ComunityConfirm; none: there are none
 
   // State
-  bool initialized = false;  // before that nothing clicks, and windows close at once
+  bool initialized = false;  // before that nothing clicks
   bool needSaving = false;   // progress has changed
   bool freeBuild = false;    // the next level costs nothing
   int selectedIndex = 0;
   engine::Ref<Building> temp;  // the selected one
   int tempLvl = 0;             // whose text the panel shows
   int perHGold = 0;
-  int curGold = 0;  // waits in the mine
-  double lastGoldUpdateTime = -1;
+  int curGold = 0;                 // waits in the mine
+  double lastGoldUpdateTime = -1;  // real time; -1: never
   bool CheckQuestsOnGemsSpawn = true;
   int today = 0;
   bool isShowMessage = false;
-  bool warningDelay = false;  // the press that opened a window does nothing else
   bool exitStarted = false;
   ResetAllStates resetState = ResetAllStates::warning_1;
-  ScreenStates screenStatePrev = ScreenStates::NULL_;
-  engine::Ref<engine::SceneObject> prevSelected;
   engine::Event<> OnBuild, OnSelectBuilding;
 
   void created() override;
@@ -117,7 +113,6 @@ class BaseManager : public engine::Component {
   void frame() override;
   void enabled() override;
   void disabled() override;
-  void destroyed() override;
   void focusChanged(bool hasFocus) override;
   void quitting() override;
 
@@ -131,6 +126,8 @@ class BaseManager : public engine::Component {
   void CalculateGuildLvl();
   void UpdateUpgText();
   void UpgText_Change(bool next);
+  void UpgText_Next() { UpgText_Change(true); }
+  void UpgText_Prev() { UpgText_Change(false); }
   void GamepadSelectBuilding(int index);
   void Btn_DialogueActivate();
   void DebugBuildingsUpgradeCost() const;
@@ -143,23 +140,20 @@ class BaseManager : public engine::Component {
   DateTime LoadLastCollectTime() const;
   void SaveLastCollectTime(DateTime time);
   void CancelGoldCollectionAnimations();
+  // Gems made from the template fly to the counter; the place is on the canvas.
   void GemsSpawn(engine::Ref<engine::SceneObject> go, engine::Vec2 position, int times);
 
   // Windows
   void ShowSettings(bool show);
+  void OpenSettings() { ShowSettings(true); }
   void ButResetWarning(bool show);
   void ButResetAll();
   void ButtonShowExitWarning();
-  void ExitCancel();
   void ExitButton();
   void ButNext();
   void ComunityConfirm(int index);
   void ShowMessage(const std::string& text, engine::Colour colour);
-  void UpdateDefGamepad();
-  void SaveSelectedObject();
-  void LoadSelectedObject();
-  void ResetSelectedObject();
-
+  void UpdateDefGamepad();  // selects the building, where no window has the focus
   void ShowBestiary(bool show);
   void RecalculateBestiaryButton();
 
@@ -185,6 +179,7 @@ class BaseManager : public engine::Component {
   static bool canLoadFile();
   void LocalSave();
   static void LocalLoad();  // asks first
+  void Btn_LocalLoad() { LocalLoad(); }
   static void LoadComplete();
   void CloudSave();
   void CloudLoad();
@@ -192,4 +187,21 @@ class BaseManager : public engine::Component {
   engine::Routine CheckSavingInvite();
   void ShowSavingInvite();
   void CloseLoadWarning();
+  void receiveGrants();  // that the account holds for the player
+
+ private:
+  engine::Routine open();
+  engine::Routine leave();
+  engine::Routine quitSlowly();
+  void readButtons();
+  void scrollTo(int index);
+  engine::Routine ScrollLerp(engine::Vec2 to);
+  engine::Routine UpdateGoldCoroutine();
+  engine::Routine updateGoldOnceTrusted();
+  engine::Routine SpawnCoins(int count);
+  engine::Routine GemsSpawnCoroutine(engine::Ref<engine::SceneObject> go, engine::Vec2 position,
+                                     int times);
+
+  engine::RoutineHandle tempCoroutine_;  // scrolls the board
+  engine::RoutineHandle goldUpdate_, _spawnCoinsCoroutine;
 };

@@ -188,7 +188,6 @@ void BaseManager::LocalLoad() {
   const auto save = SavingData::fresh();
   save->LoadSavingDataClas();
   constexpr bool loading = true, cloud = false;
-  if (Instance) Instance->SaveSelectedObject();
   SettingsManager::Instance->ShowLoadingScreen(save, loading, cloud, LoadComplete);
 }
 

@@ -43,9 +43,10 @@ class Building : public engine::Component {
   float defScale = 1;
 
   // Parts of the tile
-  engine::Ref<engine::Image> iconImage, colorMod;
+  engine::Ref<engine::Image> iconImage, colorMod;  // the picture, and the tinted frame
+  engine::Ref<engine::SceneObject> badge;          // with the level
   engine::Ref<engine::Label> txt;
-  engine::Ref<engine::SceneObject> PlusIcon, dialogueBtn;
+  engine::Ref<engine::SceneObject> PlusIcon, padlock, chosen, DialogueIcon;
 
   // State
   int lvl = 0;  // 0: not built
@@ -55,7 +56,8 @@ class Building : public engine::Component {
 
   int highestLevel() const;
   bool isComplete() const { return lvl >= highestLevel(); }
-  int price() const;  // of the next level
+  bool canBeBuilt() const { return lvl == 0 && Parent && Parent->lvl > 0; }
+  int price() const;  // of the next level; 0: there is none
   bool isAffordable() const;
 
   void LoadBuildingPrefs();
@@ -77,4 +79,13 @@ class Building : public engine::Component {
   // For developers: without price or limit
   void TestLvl_Minus();
   void TestLvl_Plus();
+
+ private:
+  void drawStanding();
+  void drawBuildable();
+  void drawLocked();
+  void grantAchievements() const;
+  engine::Routine pulse(engine::Ref<engine::SceneObject> part, float speed);
+
+  engine::Tween dialogueBtnTween_;
 };

@@ -84,6 +84,39 @@ void MoneyGemsPanel::destroyed() {
   if (Instance == this) Instance = {};
 }
 
+// --- Flying money ---
+
+namespace {
+
+struct Purse {
+  const char *money, *flying;
+};
+constexpr Purse purses[] = {{keys::money, "money_flying"}, {keys::gems, "gems_flying"}};  // by type
+
+void put(const Purse& purse, int amount) {
+  FileBasedPrefs::SetInt(purse.money, FileBasedPrefs::GetInt(purse.money) + amount);
+}
+
+}  // namespace
+
+void flying_money::send(MoneyType type, int amount) {
+  const char* key = purses[int(type)].flying;
+  FileBasedPrefs::SetInt(key, FileBasedPrefs::GetInt(key) + amount);
+}
+
+void flying_money::arrive(MoneyType type, int amount) {
+  const Purse& purse = purses[int(type)];
+  put(purse, amount);
+  FileBasedPrefs::SetInt(purse.flying, std::max(0, FileBasedPrefs::GetInt(purse.flying) - amount));
+}
+
+void flying_money::bringLost() {
+  for (const Purse& purse : purses) {
+    put(purse, FileBasedPrefs::GetInt(purse.flying));
+    FileBasedPrefs::DeleteKey(purse.flying);
+  }
+}
+
 // --- A flying coin ---
 
 void BaseCoinsUpper::Initialize() {
@@ -135,8 +168,7 @@ void BaseCoinsUpper::destroyed() {
   stopFlight();
   if (!active) return;
   const bool isGem = type == MoneyType::gems;
-  const char* key = isGem ? keys::gems : keys::money;
-  FileBasedPrefs::SetInt(key, FileBasedPrefs::GetInt(key) + value);
+  flying_money::arrive(type, value);
   if (BaseManager::Instance) BaseManager::Instance->UpdateMoneyText();
   if (const auto panel = MoneyGemsPanel::Instance)
     collectedNaturally ? panel->OnUpdateAnimated(!isGem, isGem) : panel->OnUpdate();

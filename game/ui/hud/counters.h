@@ -34,6 +34,14 @@ class MoneyGemsPanel : public engine::Component {
   engine::Ref<engine::SceneObject> window_;  // once it was opened
 };
 
+// Money that has left its source and is not in the purse yet. The store knows of it, so that none
+// is lost when the game dies meanwhile.
+namespace flying_money {
+void send(MoneyType type, int amount);
+void arrive(MoneyType type, int amount);  // now it is in the purse
+void bringLost();                         // what was still flying when an earlier game ended
+}  // namespace flying_money
+
 // A coin or gem that flies to its counter. It pays when it is destroyed, however that happens.
 class BaseCoinsUpper : public engine::Component {
  public:

@@ -1,0 +1,189 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/core/date.h"
+#include "engine/core/log.h"
+#include "engine/platform/web.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "game/camp/fortress/base_changelog.h"
+#include "game/camp/fortress/base_manager.h"
+#include "game/camp/fortress/building.h"
+#include "game/foundation/prefs.h"
+#include "game/ui/hud/counters.h"
+#include "tests/scratch.h"
+#include "tests/start.h"
+#include "tests/visitor.h"
+
+using Prefs = FileBasedPrefs;
+using engine::Date;
+
+namespace {
+
+const Date noon = Date::of(2026, 5, 4, 12);
+
+// The fortress of somebody who has just begun, with this much gold.
+struct Fortress {
+  engine::Game game;
+
+  explicit Fortress(int gold, const std::string& data = "")
+      : game({.content = "content", .baked = "baked", .data = data, .headless = true, .seed = 1}) {
+    Date::pretend(noon);
+    if (gold >= 0) {
+      for (const char* key : {"bld_base", "bld_war"}) Prefs::SetInt(key, 1);
+      Prefs::SetInt("money", gold);
+    }
+    enter();
+  }
+  ~Fortress() {
+    EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+    Date::pretend({});
+  }
+  void enter() {
+    engine::scenes::load("fortress");
+    EXPECT_TRUE(arrivesAt("fortress"));
+    game.run(0.3);
+  }
+  // The clock asks again, so many hours after noon.
+  void later(double hours) {
+    Date::pretend(noon.plusSeconds(hours * 3600));
+    TimeService::Instance->RefreshServerTime();
+    game.run(0.1);
+    enter();
+  }
+  BaseManager& camp() { return *BaseManager::Instance; }
+  static int gold() { return Prefs::GetInt("money"); }
+};
+
+}  // namespace
+
+TEST(Fortress, everyBuildingCanBeBoughtToItsLastLevelAndSaysWhatItGives) {
+  constexpr int plenty = 100'000'000;
+  Fortress fortress(plenty);
+  int paid = 0, levels = 0;
+  const auto buyOne = [&] {
+    for (int i = 0; i < int(fortress.camp().buildingsDB.size()); ++i) {
+      fortress.camp().ButtBuilding(i);
+      const auto building = fortress.camp().temp;
+      if (fortress.camp().selectedIndex != i || building->isComplete()) continue;
+      EXPECT_NE(fortress.camp().updText->text(), "") << building->nameID << " " << building->lvl;
+      paid += building->price();
+      fortress.camp().ButBuy();
+      EXPECT_EQ(Prefs::GetInt("bld_" + building->nameID), building->lvl);
+      return true;
+    }
+    return false;
+  };
+  while (buyOne()) ++levels;
+  EXPECT_EQ(fortress.camp().buildingsDB.size(), 41u);
+  for (const auto& building : fortress.camp().buildingsDB)
+    EXPECT_TRUE(building->isComplete()) << building->nameID;
+  EXPECT_EQ(Fortress::gold(), plenty - paid);
+  EXPECT_EQ(Prefs::GetInt("guildLvl"), levels + 2);
+}
+
+TEST(Fortress, sellsWithEveryDevice) {
+  for (const auto device : Visitor::everyDevice) {
+    Fortress fortress(1000);
+    Visitor visitor(device);
+    visitor.use("pockets");
+    visitor.use("butUpgradeBuilding");
+    fortress.game.run(2);
+    EXPECT_EQ(Prefs::GetInt("bld_pockets"), 1);
+    visitor.use("unlocks/goOn");
+    fortress.game.run(1);
+    visitor.use("btnGold");
+    fortress.game.run(3);
+    EXPECT_EQ(Fortress::gold(), 1000 - 60 + 400);
+    visitor.use("openSettings");
+    fortress.game.run(0.5);
+    EXPECT_EQ(fortress.camp().StateObjects.GetCurrentState(), BaseManager::ScreenStates::settings);
+    visitor.back();
+    fortress.game.run(0.5);
+    EXPECT_EQ(fortress.camp().StateObjects.GetCurrentState(), BaseManager::ScreenStates::_default);
+    EXPECT_FALSE(fortress.camp().exitStarted);
+  }
+}
+
+TEST(Fortress, theMineFillsByTheTimeOfTheNet) {
+  Fortress fortress(0);
+  Prefs::SetInt("bld_mine", 10);
+  fortress.enter();
+  EXPECT_EQ(fortress.camp().curGold, 8000);
+  fortress.camp().GetCurGold();
+  EXPECT_EQ(fortress.camp().curGold, 0);
+  fortress.game.run(3);
+  EXPECT_EQ(Fortress::gold(), 8000);
+  fortress.later(2.9);
+  EXPECT_EQ(fortress.camp().txtGold->text(), "+2000");
+
+  engine::web::standIn([](const engine::web::Request&) -> std::optional<engine::web::Answer> {
+    return std::nullopt;
+  });
+  fortress.later(30);  // by the player's own clock
+  EXPECT_EQ(fortress.camp().txtGold->text(), "");
+  fortress.camp().GetCurGold();
+  EXPECT_EQ(fortress.camp().tmp_message->text(),
+            engine::texts::translate("Tips/UI/MineCoins_offline"));
+  EXPECT_EQ(Fortress::gold(), 8000);
+
+  engine::web::standIn(engine::web::localServer);
+  fortress.camp().GetCurGold();
+  fortress.game.run(0.2);
+  EXPECT_EQ(fortress.camp().txtGold->text(), "+8000");
+}
+
+TEST(Fortress, losesNoCoinThatStillFlies) {
+  Fortress fortress(0);
+  fortress.camp().GetCurGold();
+  fortress.game.frame();
+  EXPECT_LT(Fortress::gold(), 400);
+  engine::scenes::load("mainMenu");
+  fortress.game.run(0.1);
+  EXPECT_EQ(Fortress::gold(), 400);
+}
+
+// What the disk holds at that moment is all that is left of the game.
+TEST(Fortress, losesNoCoinWhenTheGameIsKilled) {
+  namespace fs = std::filesystem;
+  const std::string folder = newScratchFolder();
+  {
+    Fortress fortress(0, folder + "/played");
+    fortress.camp().GetCurGold();
+    fortress.game.run(0.2);
+    fs::copy(folder + "/played", folder + "/killed", fs::copy_options::recursive);
+    EXPECT_LT(Fortress::gold(), 400);
+  }
+  {
+    Fortress fortress(-1, folder + "/killed");
+    EXPECT_EQ(Fortress::gold(), 400);
+    EXPECT_EQ(fortress.camp().curGold, 0);
+  }
+  fs::remove_all(folder);
+}
+
+TEST(Fortress, tellsTheNewsOnceToThoseWhoKnowTheOldGame) {
+  const struct {
+    int raids;
+    const char* seen;
+    bool opens;
+  } cases[] = {{8, "0.9", false}, {9, "0.9", true}, {9, "1.0", false}};
+  for (const auto& c : cases) {
+    Fortress fortress(0);
+    Prefs::SetInt("maxRaids", c.raids);
+    Prefs::SetString("version", c.seen);
+    fortress.enter();
+    const auto state = fortress.camp().StateObjects.GetCurrentState();
+    EXPECT_EQ(state == BaseManager::ScreenStates::changelog, c.opens) << c.raids << c.seen;
+    EXPECT_EQ(Prefs::GetString("version", ""), "1.0");
+    if (!c.opens) continue;
+    Visitor visitor(Visitor::With::Gamepad);
+    visitor.back();
+    fortress.game.run(0.5);
+    EXPECT_FALSE(Visitor::find("changelog"));
+  }
+}
