@@ -172,7 +172,7 @@ Quests QuestList::CheckQuestsList(const Quests& main, const Quests& radiant) {
 engine::Date QuestManager::now() {
   const engine::Date local = engine::Date::local();
   const auto clock = TimeService::Instance;
-  if (!clock || !clock->IsInitialized) return local;
+  if (!clock || !clock->IsTimeTrusted()) return local;
   return {clock->UtcNow() + local.ticks - engine::Date::utc().ticks};
 }
 
