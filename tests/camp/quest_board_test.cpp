@@ -11,6 +11,7 @@
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/people/quest_base_menu_button.h"
 #include "game/camp/people/quests.h"
+#include "game/flow/trusted_time.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/quests.h"
 #include "game/foundation/prefs.h"
@@ -42,6 +43,10 @@ class QuestBoard : public testing::Test {
     engine::scenes::load("fortress");
     game.run(4);
     fortress = BaseManager::Instance;
+  }
+  static void turnTo(Date date) {
+    Date::pretend(date);
+    TimeService::Instance->SetOfflineMode();  // the trusted clock goes its own way
   }
   static std::vector<Ref<Quest>> today() { return QuestManager::Instance->GetRadiantQuestsList(); }
   static void finish(int i) { today().at(std::size_t(i))->SetValue(1000); }
@@ -95,14 +100,14 @@ TEST_F(QuestBoard, paysYesterdaysQuestsAndCountsDaysInARow) {
   const int reward = today()[1]->rewardValue;
   Prefs::SetInt(keys::consecutive, 3);
   Prefs::SetInt(keys::radiantQuest_DAY_COMPLETED, 131);
-  Date::pretend(Date::of(2026, 5, 12, 0, 1));
+  turnTo(Date::of(2026, 5, 12, 0, 1));
   comeHome();
   EXPECT_EQ(fortress->EverydayQuestDayText->text(), "DAY 4");
   game.run(6);
   EXPECT_EQ(gems(), reward);
   EXPECT_EQ(today().size(), 3u);
   for (const auto& quest : today()) EXPECT_EQ(quest->CurrentValue(), 0);
-  Date::pretend(Date::of(2026, 5, 14, 8));
+  turnTo(Date::of(2026, 5, 14, 8));
   comeHome();
   EXPECT_EQ(fortress->EverydayQuestDayText->text(), "DAY 1");
   EXPECT_EQ(Prefs::GetInt(keys::consecutive), 0);
@@ -116,7 +121,7 @@ TEST_F(QuestBoard, countsVisitsOnDaysInARow) {
                 {2, 2, 4},  {2, 3, 5},  {2, 4, 5},  {2, 6, 1},  {2, 28, 1}, {3, 1, 2},
                 {4, 30, 1}, {5, 1, 2},  {5, 30, 1}, {6, 1, 1}};
   for (const auto& [month, day, streak] : visits) {
-    Date::pretend(Date::of(2026, month, day, 9));
+    turnTo(Date::of(2026, month, day, 9));
     fortress->CheckEveryday();
     EXPECT_EQ(Prefs::GetInt("dailyXP"), streak) << month << "-" << day;
   }

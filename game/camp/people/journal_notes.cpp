@@ -30,6 +30,7 @@ void QuestManagerUI::LoadNotesUI() {
     if (!entry.wasFounded) continue;
     const Ref<Note> note = entry.note;
     const std::string place = engine::enumName(note->_categoryLocation);
+    engine::log::info("noteClass: " + place);
     const std::string title = translate("Locations/Titles/" + place) + " (" +
                               translate("Items/NoteTypes/" + engine::enumName(note->_noteType)) +
                               ") #" + std::to_string(++found[note->_categoryLocation]);
