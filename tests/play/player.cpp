@@ -42,6 +42,14 @@ bool sees(Vec2 from, Vec2 to) {
                                       engine::physics::Triggers::Skip);
 }
 
+bool isCaster(const Character& hero) {
+  return hero.charClass == CharacterClasses::WIZARD || hero.charClass == CharacterClasses::NECROM;
+}
+
+bool fightsFromAfar(const Character& hero) {
+  return hero.charClass == CharacterClasses::ARCHER || isCaster(hero);
+}
+
 bool drawsBow(const Mob& foe) { return foe.get<engine::Animator>()->state().starts_with("Shot"); }
 
 // Who rolls at once from a slow blow or a bow is on his feet again when it hits.
@@ -170,6 +178,8 @@ bool Player::fight() {
   hands_.aim(here_, foe.at);
   if (!style.hasTactics)
     holdAttack(foe);
+  else if (isCaster(*hero_))
+    castSpells(foe);
   else if (hero_->charClass == CharacterClasses::ARCHER)
     shoot(foe);
   else
@@ -178,7 +188,7 @@ bool Player::fight() {
 }
 
 void Player::holdAttack(const Foe& foe) {
-  const float reach = hero_->charClass == CharacterClasses::ARCHER ? 3.8f : swordReach;
+  const float reach = fightsFromAfar(*hero_) ? 3.8f : swordReach;
   hands_.hold(Deed::Attack, foe.distance < reach + 0.3f && hasBreath());
   if (foe.distance < reach) return stand();
   walkTo(foe.at, "closing in");
@@ -217,6 +227,24 @@ void Player::shoot(const Foe& foe) {
     chargingSince_ = now();
   }
   hands_.hold(Deed::Attack, chargingSince_ < 0 && hasBreath());
+  if (foe.distance < 2.5f) return backOff();
+  if (foe.distance > 3.8f) return walkTo(foe.at, "closing in");
+  stand();
+}
+
+// A necromancer first calls his dead; a wizard keeps his shield for the worst.
+void Player::castSpells(const Foe& foe) {
+  const Controller& caster = *hero_->ctrl;
+  const bool raisesDead = hero_->charClass == CharacterClasses::NECROM;
+  const bool wantsHelp = raisesDead && caster.SpawnedMobs.size() < 2;
+  const bool wantsPower = raisesDead ? !hero_->tempSpawner : hero_->HP < hero_->HP_max() * 0.5f;
+  if (now() > nextSpell_ && hero_->ST > 14 && (wantsHelp || wantsPower)) {
+    hands_.hold(Deed::Attack, false);
+    hands_.tap(wantsHelp ? Deed::Special : Deed::Power);
+    nextSpell_ = now() + 1;
+  } else {
+    hands_.hold(Deed::Attack, now() > nextSpell_ - 0.6 && hasBreath());
+  }
   if (foe.distance < 2.5f) return backOff();
   if (foe.distance > 3.8f) return walkTo(foe.at, "closing in");
   stand();

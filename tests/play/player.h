@@ -59,6 +59,7 @@ class Player {
   std::string nextInBag();
   void fightHandToHand(const Foe& foe);
   void shoot(const Foe& foe);
+  void castSpells(const Foe& foe);
   void holdAttack(const Foe& foe);
   engine::Vec2 wayOut() const;
   void smash(Container& container);
@@ -86,7 +87,7 @@ class Player {
   engine::Ref<GameManager> place_;
   double arrivedAt_ = 0;
   int frames_ = 0, potions_ = 0;
-  double nextDrink_ = 0, chargingSince_ = -1, engagedUntil_ = 0;
+  double nextDrink_ = 0, nextSpell_ = 0, chargingSince_ = -1, engagedUntil_ = 0;
   engine::Vec2 lastFoe_;
   struct Warning {
     double answerAt;

@@ -1,78 +1,78 @@
-// Every spell of the wizard and the necromancer in the middle of it.
-#include "engine/input/devices.h"
+// Every spell of the wizard and the necromancer at its height: `./test --long PicturesOfSpells`.
+#include "engine/assets/resources.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/skills/character_skill.h"
-#include "tests/play/long/fight_pictures.h"
+#include "tests/play/hands.h"
+#include "tests/play/long/pictures.h"
 
-namespace fake = engine::input::fake;
+using engine::Ref;
 
-class PicturesOfSpells : public PicturesOfAFight {
+class PicturesOfSpells : public Pictures {
  protected:
-  void SetUp() override {}
+  Ref<Character> hero;
+  Hands hands;
 
   void enter(CharacterClasses who, std::initializer_list<const char*> worn) {
     FileBasedPrefs::SetInt("curChar", int(who));
     for (const char* item : worn) FileBasedPrefs::SetInt(item, 101);
-    PicturesOfAFight::SetUp();
-    fake::mouseMove({1000, 360});
+    engine::scenes::load("sandbox_heroes");
+    game.run(4);
+    hero = GameManager::localHero();
   }
 
   // seconds: from the press to the picture
-  void show(const char* name, float seconds, int lvl = 12) {
+  void show(const std::string& name, float seconds, int lvl = 12) {
     const auto player = hero->get<PlayerController>();
     const auto skill = engine::resources::find<CharacterSkill>(name);
     *player->GetSkill(skill->mainSkillSlot) = {skill, lvl, CharacterStats::_null};
-    surround({"Skeleton", "GoblinSwordsman", "RatWarrior", "Spider1"});
-    for (const auto& monster : pack) {
-      monster->HP = monster->hpMax = 3000;
-      monster->ctrl->speed_move = 0;
-    }
-    const engine::Vec2 places[] = {{1.7f, 0.1f}, {2.9f, -0.2f}, {1.5f, 1.3f}, {-1.4f, -1}};
-    for (std::size_t i = 0; i < pack.size(); ++i) pack[i]->object().position(here() + places[i]);
-    hero->ST = hero->stMax;
-    game.run(0.6);
+    while (!hero->buffsList.empty()) hero->RemoveEffect(hero->buffsList.back());
+    hero->ST = hero->stMax = 500;
+    const engine::Vec2 here = hero->object().position();
+    hands.aim(here, here + engine::Vec2{1, 0.05f});
+    game.run(1.5);
 
-    const int button = int(skill->mainSkillSlot);
+    hands.hold(Hands::Deed(skill->mainSkillSlot), true);
     const bool isHeld = skill->skillType == CharacterSkill::SkillTypes::LongPress;
-    fake::mouseButton(button, true);
-    game.run(isHeld ? seconds : 0.08);
-    if (!isHeld) fake::mouseButton(button, false), game.run(seconds - 0.08);
+    if (!isHeld) game.run(0.05), hands.letGo();
+    game.run(isHeld ? seconds : seconds - 0.05f);
     take(name);
-    fake::mouseButton(button, false);
-    game.run(1.2);
-    for (const auto& monster : pack)
-      if (monster) destroy(engine::Ref(&monster->object()));
-    pack.clear();
+    hands.letGo();
+    game.run(0.5);
     for (const auto& summon : std::vector(player->SpawnedMobs))
       if (summon) destroy(summon);
     for (const auto& [effect, placed] : player->spawnedBySkillEffects)
       if (placed) destroy(placed);
-    game.run(1.5);
+    game.run(1);
   }
 };
 
-TEST_F(PicturesOfSpells, wizard) {
-  enter(CharacterClasses::WIZARD, {"crystalWand", "auraBook", "robe"});
-  show("skill_wizFireball", 0.26f);
-  show("skill_wizLightball", 0.5f);
-  show("skill_wizLightblade", 0.22f);
+TEST_F(PicturesOfSpells, ofAWizard) {
+  enter(CharacterClasses::WIZARD, {"crystalWand", "auraBook"});
+  show("skill_wizFireball", 0.24f);
+  show("skill_wizLightball", 0.42f);
+  show("skill_wizLightblade", 0.2f);
   show("skill_wizShield", 0.7f);
   show("skill_wizControl", 1.2f);
   show("skill_wizPoison", 0.5f);
   show("skill_wizBlackFire", 0.9f);
-  show("skill_wizHeal", 0.7f);
-  show("skill_wizInferno", 0.8f);
+  show("skill_wizHeal", 0.8f);
+  show("skill_wizInferno", 0.75f);
 }
 
-TEST_F(PicturesOfSpells, necromancer) {
-  enter(CharacterClasses::NECROM, {"skullStaff", "blackBook", "warlockHood"});
-  show("skill_necrSpd_DarkSphere", 0.45f);
+TEST_F(PicturesOfSpells, ofANecromancer) {
+  enter(CharacterClasses::NECROM, {"skullStaff", "blackBook"});
+  show("skill_necrSpd_DarkSphere", 0.4f);
   show("skill_necrSpd_Flame", 0.9f);
-  show("skill_necrSpd_Soul", 0.45f);
-  show("skill_necrStr_Spawner", 3.5f);
+  show("skill_necrSpd_Soul", 0.4f);
+  show("skill_necrStr_Spawner", 4);
   show("skill_necrStr_Blood", 1.2f);
   show("skill_necrStr_Ress", 1.2f);
   show("skill_necrSpec_Skeletons", 0.6f);
   show("skill_necrSpec_Archers", 1.2f);
-  show("skill_necrSpec_Zombies", 0.6f, 25);
+  show("skill_necrSpec_Zombies", 0.7f, 25);
 }
