@@ -6,6 +6,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/player_input_manager.h"
 #include "game/skills/character_skill.h"
 #include "tests/play/hands.h"
 #include "tests/play/long/pictures.h"
@@ -32,9 +33,13 @@ class PicturesOfSpells : public Pictures {
     *player->GetSkill(skill->mainSkillSlot) = {skill, lvl, CharacterStats::_null};
     while (!hero->buffsList.empty()) hero->RemoveEffect(hero->buffsList.back());
     hero->ST = hero->stMax = 500;
-    const engine::Vec2 here = hero->object().position();
-    hands.aim(here, here + engine::Vec2{1, 0.05f});
+    PlayerInputManager::Instance->UpdateSkillsIcons();
+    const engine::Vec2 here{14.6f, -5};  // a foe is three cells away
+    hero->object().position(here);
+    hands.aim(here, here + engine::Vec2{-1, 0.15f});
     game.run(1.5);
+    hands.aim(here, here + engine::Vec2{-1, 0.15f});  // the camera has come
+    game.run(0.1);
 
     hands.hold(Hands::Deed(skill->mainSkillSlot), true);
     const bool isHeld = skill->skillType == CharacterSkill::SkillTypes::LongPress;
@@ -52,7 +57,7 @@ class PicturesOfSpells : public Pictures {
 };
 
 TEST_F(PicturesOfSpells, ofAWizard) {
-  enter(CharacterClasses::WIZARD, {"crystalWand", "auraBook"});
+  enter(CharacterClasses::WIZARD, {"oakStaff", "spellBook"});
   show("skill_wizFireball", 0.24f);
   show("skill_wizLightball", 0.42f);
   show("skill_wizLightblade", 0.2f);
@@ -65,7 +70,7 @@ TEST_F(PicturesOfSpells, ofAWizard) {
 }
 
 TEST_F(PicturesOfSpells, ofANecromancer) {
-  enter(CharacterClasses::NECROM, {"skullStaff", "blackBook"});
+  enter(CharacterClasses::NECROM, {"boneMace", "evilBook"});
   show("skill_necrSpd_DarkSphere", 0.4f);
   show("skill_necrSpd_Flame", 0.9f);
   show("skill_necrSpd_Soul", 0.4f);
