@@ -5,7 +5,9 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/items/equipment.h"
 #include "game/monsters/mob.h"
+#include "game/sandbox/stand_ins.h"
 #include "game/skills/holder.h"
 #include "tests/play/hands.h"
 #include "tests/play/long/pictures.h"
@@ -45,6 +47,32 @@ TEST_P(PicturesOfSkills, inAction) {
       hands.letGo();
       game.run(1);
     }
+}
+
+// Each weapon and off-hand of a class, on a hero of his own.
+TEST_F(Pictures, ofTheGearOfHuntersAndBerserkers) {
+  FileBasedPrefs::SetInt("curChar", static_cast<int>(CharacterClasses::HUNTER));
+  engine::scenes::load("sandbox_heroes");
+  game.run(0.3);
+  for (const Ref<Mob>& dummy : engine::findAll<Mob>()) destroy(Ref(&dummy->object()));
+  const std::pair<const char*, std::vector<std::string>> rows[] = {
+      {"Heroes/CharacterHunter",
+       {"plainDagger", "stiletto", "barbedSpear", "trident", "bloodDagger", "ironBolts",
+        "heavyBolts"}},
+      {"Heroes/CharacterBerserker",
+       {"woodAxe", "club", "greatSword", "warAxe2", "spikedMace", "stormHammer"}}};
+  float y = -3.4f;
+  for (const auto& [model, things] : rows) {
+    for (std::size_t i = 0; i < things.size(); ++i) {
+      const auto body = engine::spawn(engine::resources::find<engine::SceneObject>(model),
+                                      engine::Place{{3.4f + 1.6f * float(i), y}});
+      body->add<SandboxFighter>().sight = 0;
+      body->add<SandboxWardrobe>().things = {engine::resources::find<SO_ItemEquip>(things[i])};
+    }
+    y -= 2.6f;
+  }
+  game.run(1.5);
+  take("gear of hunters and berserkers");
 }
 
 INSTANTIATE_TEST_SUITE_P(, PicturesOfSkills,
