@@ -136,23 +136,22 @@ void BaseManager::GamepadSelectBuilding(int index) {
   ButtBuilding(index);
 }
 
-// As a camera would: the building comes to lie in the middle, where the board reaches that far.
+// As a camera would: the building comes to lie in the middle, where the board reaches that far. At
+// first the wall stays in sight, if it can.
 void BaseManager::scrollTo(int index) {
   if (index < 0 || std::size_t(index) >= buildingsDB.size()) return;
   stop(tempCoroutine_);
+  const auto tile = buildingsDB[std::size_t(index)]->get<engine::RectTransform>();
+  if (!initialized) return buildingsScroll->show(*tile);
   const auto& content = *buildingsScroll->content;
   const Vec2 board = content.realSize(), view = buildingsScroll->viewport->realSize();
   const engine::Rect whole = content.rect();
-  const auto tile = buildingsDB[std::size_t(index)]->get<engine::RectTransform>();
   const Vec2 at = content.object().pointToLocal(Vec2(tile->object().position()));
   const auto share = [](float place, float seen, float length) {
     return length > seen ? std::clamp((place - seen / 2) / (length - seen), 0.f, 1.f) : 0.f;
   };
   const Vec2 goal{share(at.x - whole.x, view.x, board.x), share(at.y - whole.y, view.y, board.y)};
-  if (initialized)
-    tempCoroutine_ = start(ScrollLerp(goal));
-  else
-    buildingsScroll->value(goal);
+  tempCoroutine_ = start(ScrollLerp(goal));
 }
 
 engine::Routine BaseManager::ScrollLerp(Vec2 to) {
