@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -38,6 +39,16 @@ class PetPassiveSkills {
   bool Contains(PetBonusTypes type) const;
   engine::Ref<Debuff> GetDebuff(int index) const;
   void RemoveSkillParams(engine::Ref<MobPet> pet, engine::Ref<PetSkill> skill, int level);
+
+  // A behaviour that the companion has by nature or from another skill stays when it is taken back.
+  void give(MobPet& pet, BEHAVIORS behaviour);
+  void give(MobPet& pet, ADDITIONAL_BEHAVIORS behaviour);
+  void takeBack(MobPet& pet, BEHAVIORS behaviour);
+  void takeBack(MobPet& pet, ADDITIONAL_BEHAVIORS behaviour);
+
+ private:
+  std::map<BEHAVIORS, int> given_;  // by how many skills; none: by nature, or not at all
+  std::map<ADDITIONAL_BEHAVIORS, int> givenToo_;
 };
 
 // A creature on the heroes' side: pet, summon or mercenary.
@@ -69,6 +80,8 @@ class MobPet : public Mob, public IUnlockData {
   companionTypes GetCompanionType() const { return companionType; }
   int GetRessurectionCounter() const { return ressurectionCounter; }
   void SetCompanionType(companionTypes type) { companionType = type; }
+  void started() override;
+  void setMoveSpeed(float speed);  // without any mode
   void ChangeBegaviour(PetBehaviours mode, bool silent);
   static std::string GetPetBehNotification(PetBehaviours mode);
   std::string GetPetSkillsID(bool all) const;  // key of the levels of all skills, or of the slots
@@ -82,4 +95,11 @@ class MobPet : public Mob, public IUnlockData {
   void ChangeRessurectionCounter(int count);
   void UpdatePetPreview();
   void ActivateGoldCollectSpeed(bool active);
+
+ private:
+  void takeDefaults();
+  void applyBehaviour();
+  void goDown();
+  void recover();
+  engine::Routine lieDown();
 };

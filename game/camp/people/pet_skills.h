@@ -41,6 +41,8 @@ struct PetSkillEffect {
   engine::Ref<Debuff> GetDebuff() const { return debuff; }
   int GetValue() const;
   void ChangeValue(int increment);
+  void ActivateEffect(MobPet& pet) const;
+  void RemoveEffects(MobPet& pet) const;
   bool CompareType(PerkEffectTypes type) const {
     return effectType == EffectType::PassiveSkillsType && passiveType == type;
   }
@@ -54,8 +56,13 @@ struct PetSkillLvl {
   int price_skillPoints = 0;
   int price_gems = 0;
   std::vector<PetSkillEffect> effects;
+
+  int GetValue(std::size_t effect) const;  // 0: it has no such effect
+  void ActivateEffects(MobPet& pet) const;
+  void RemoveEffects(MobPet& pet) const;
 };
 
+// What a companion can learn. It has up to three levels; those that the player sees begin with 1.
 class PetSkill : public engine::Asset, public IUnlockData {
  public:
   std::string identifier;
@@ -84,13 +91,20 @@ class PetSkill : public engine::Asset, public IUnlockData {
   void Activate();
   int GetPricePoints(int lvl) const;
   int GetPriceGems(int lvl) const;
-  bool CanUpgrade(int lvl, int classIndex) const;
+  bool CanUpgrade(int lvl, int classIndex) const;  // from this level to the next
   void ActivateEffects(engine::Ref<MobPet> pet, int lvl) const;
   void RemoveEffects(engine::Ref<MobPet> pet, int lvl) const;
-  std::string GetTitle(int lvl) const;
+  std::string GetTitle(int lvl) const;  // -1: without the level
   std::string GetDescription(int lvl) const;
+  friend bool operator==(const PetSkill& a, const PetSkill& b) {
+    return a.identifier == b.identifier && a._uniqueID == b._uniqueID;
+  }
+
+ private:
+  const PetSkillLvl& levelNear(int lvl) const;
 };
 
+// All skills of companions. Saves store their places.
 class PetSkillsDB : public engine::Asset {
  public:
   std::vector<engine::Ref<PetSkill>> allSkills;

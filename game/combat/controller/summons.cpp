@@ -44,13 +44,6 @@ bool holdsKind(const std::vector<Ref<SceneObject>>& list, const Creature& wanted
   });
 }
 
-Ref<PetUI_container> companionBar() {
-  const auto run = GameManager::Instance;
-  if (run && !run->PetUI)
-    run->PetUI = run->object().getInChildren<PetUI_container>(SceneObject::Inactive::Include);
-  return run ? run->PetUI : nullptr;
-}
-
 }  // namespace
 
 // --- Summoning ---
@@ -116,6 +109,13 @@ void showArrival(const Mob& summon, Vec2 heardAt) {
   show::effect(summon.bloodParticle, summon.object().position(), 1, summon.object().angle());
 }
 
+Ref<PetUI_container> companionBar() {
+  const auto run = GameManager::Instance;
+  if (run && !run->PetUI)
+    run->PetUI = run->object().getInChildren<PetUI_container>(SceneObject::Inactive::Include);
+  return run ? run->PetUI : nullptr;
+}
+
 void showInHud(const Ref<Creature>& companion, const Ref<engine::Picture>& icon) {
   if (const auto bar = companionBar()) bar->AddCompanion(companion, icon);
 }
@@ -153,7 +153,7 @@ void Controller::UpdateSpawnedMobsList() {
       if (object && !object->isActiveInHierarchy()) engine::net::destroy(object);
     std::erase_if(*list, [](const auto& one) { return !one || !one->isActiveInHierarchy(); });
   }
-  if (const auto bar = companionBar()) bar->CheckComp();
+  if (const auto bar = summons::companionBar()) bar->CheckComp();
   if (GameManager::Instance) GameManager::Instance->CheckPetsUiRightButton();
 }
 

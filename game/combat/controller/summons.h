@@ -4,6 +4,8 @@
 #include "game/combat/forward.h"
 #include "game/monsters/forward.h"
 
+class PetUI_container;
+
 // What all ways of summoning share.
 namespace summons {
 
@@ -22,6 +24,7 @@ void bind(Controller& master, Mob& summon);    // it follows him, and he learns 
 void enlist(Controller& master, Mob& summon);  // in his list and the HUD, from floor to floor
 void showArrival(const Mob& summon, engine::Vec2 heardAt);
 
+engine::Ref<PetUI_container> companionBar();  // of the HUD; none outside a run
 void showInHud(const engine::Ref<Creature>& companion, const engine::Ref<engine::Picture>& icon);
 
 }  // namespace summons

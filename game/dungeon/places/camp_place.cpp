@@ -107,8 +107,7 @@ void adoptBug(Camp& camp, Character& hero) {
 
 // Those whom the hero owns and has not taken along wait behind the fence.
 void showInFence(engine::SceneObject& figure, Pets kind, const std::string& hero) {
-  const auto model = PetsDB::GetPet(int(kind));
-  if (!model) return;
+  const auto model = PetsDB::Instance()->GetPet(kind)->get<Creature>();
   figure.setActive(false);  // it takes its level as it comes again
   if (Prefs::GetInt(fenceLevel) < 2 || Prefs::GetInt(model->creatureID + hero) >= 0) return;
   if (const auto creature = figure.get<Creature>()) {

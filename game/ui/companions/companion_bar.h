@@ -12,6 +12,7 @@ class PetUI_container : public engine::Component {
   }
   void CheckComp() { UNBUILT(); }                            // drops the rows of those who are gone
   void OnDie(engine::Ref<Creature> creature) { UNBUILT(); }  // its row goes
+  void UpdateCreatureRessurections(engine::Ref<Creature> creature) { UNBUILT(); }
   void ShowPetBehaviourSettings(engine::Ref<Creature> pet) { UNBUILT(); }  // none: the selected one
 
   // With a gamepad

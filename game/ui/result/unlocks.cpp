@@ -49,7 +49,8 @@ Ref<IUnlockData> unlockOf(const std::string& key) {
   const auto [end, error] = std::from_chars(id.data(), id.data() + id.size(), value);
   if (error != std::errc() || end != id.data() + id.size()) return {};
   if (kind == "tm") return TowerModsDB::Instance()->GetTowerMod(TowerMod::ModTypes(value));
-  if (kind == "pet") return PetsDB::GetPet(value);
+  if (kind == "pet" && value >= 0 && value < int(Pets::_MAX))
+    return PetsDB::Instance()->GetPet(Pets(value))->get<MobPet>();
   return {};
 }
 
