@@ -3,7 +3,6 @@
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
@@ -20,7 +19,6 @@ using engine::Ref;
 using engine::Vec2;
 
 COMPONENT(AI_Tag, _aiController, _beh, value)
-COMPONENT(AI_DropItemFriend)
 COMPONENT(AI_DestroyableArmor, _reactionPart, _shakeTime, _shakePower, _particlesOnDestroyArmor,
           _sfxOnDamage, _sfxOnDestroyArmor, _armorHits, _effectWhileArmorActive)
 COMPONENT(AI_ShakeScene, _dustTemplate, _dustRange, _dustOffsetLocal, _dustMin, _dustMax,
@@ -31,8 +29,6 @@ COMPONENT(AI_RoarCallAllies, template_roarParticles, offset_roarParticles, callR
           CallAllies, ShakeScene)
 COMPONENT(AI_Sleeping, rangeZone, go_audioSource, defRangeZone)
 COMPONENT(AI_Pet)
-
-bool AI_DropItemFriend::goForFood(float distance) { return UNBUILT(); }
 
 static void shakeCamerasNear(engine::SceneObject& source, float seconds, float strength,
                              float squaredDistance) {

@@ -24,13 +24,6 @@ class AI_Tag : public engine::Component {
   virtual bool ShouldSuppressNoTargetMidRangeFreeze() { return false; }
 };
 
-// Eats what heroes drop, and becomes their friend for it.
-class AI_DropItemFriend : public AI_Tag {
- public:
-  // Walks to food or eats it. False: it has none. The distance is squared, to its target.
-  bool goForFood(float distance);
-};
-
 // Plates that let `value` percent of each hit through, until they break.
 class AI_DestroyableArmor : public AI_Tag {
  public:

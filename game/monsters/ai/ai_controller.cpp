@@ -13,6 +13,7 @@
 #include "game/foundation/lists.h"
 #include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/ai/brain.h"
+#include "game/monsters/ai/feeding.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"

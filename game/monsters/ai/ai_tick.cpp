@@ -21,6 +21,7 @@
 #include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/brain.h"
+#include "game/monsters/ai/feeding.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/companion.h"
 
