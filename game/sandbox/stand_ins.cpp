@@ -4,6 +4,7 @@
 #include "engine/core/type.h"
 #include "engine/physics/path.h"
 #include "engine/scene/scene_object.h"
+#include "game/camp/kinds.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
@@ -19,6 +20,7 @@ COMPONENT(SandboxWalker, places)
 COMPONENT(SandboxWardrobe, things, pause)
 COMPONENT(SandboxPatient, effects, pause)
 COMPONENT(SandboxCaster, skill, pause)
+COMPONENT(SandboxCompanions, kinds)
 
 using engine::Ref;
 using engine::Vec2;
@@ -109,4 +111,8 @@ engine::Routine SandboxCaster::cast() {
     co_await engine::seconds(pause);
     skill.Activate(caster->DamageFull(), get<Controller>(), 1, true);
   }
+}
+
+void SandboxCompanions::started() {
+  for (const Pets kind : kinds) get<PlayerController>()->BringPet(kind);
 }

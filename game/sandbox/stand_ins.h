@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "game/camp/forward.h"
 #include "game/combat/forward.h"
 #include "game/items/forward.h"
 #include "game/skills/level.h"
@@ -76,4 +77,12 @@ class SandboxCaster : public engine::Component {
 
  private:
   engine::Routine cast();
+};
+
+// Brings its hero companions that he never paid for.
+class SandboxCompanions : public engine::Component {
+ public:
+  std::vector<Pets> kinds;
+
+  void started() override;
 };
