@@ -1,0 +1,150 @@
+// Companions at work, in their sandbox.
+#include "game/monsters/companion.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/type.h"
+#include "engine/input/devices.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/ui/settings/settings_manager.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+class Pack : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 2}};
+  Ref<Character> hero;
+  Ref<PlayerController> master;
+
+  Pack() {
+    SettingsManager::StaticResetAllSettings();
+    engine::scenes::load("sandbox_companions");
+    game.run(0.5);
+    hero = GameManager::localHero();
+    master = as<PlayerController>(hero->ctrl);
+    hero->Immortal = true;
+  }
+  ~Pack() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+  void clear() {
+    for (const auto& mob : engine::findAll<Mob>())
+      if (mob->faction != c::Factions::Human) engine::destroy(Ref(&mob->object()));
+  }
+  Ref<MobPet> pet(const char* id) {
+    for (const Ref<SceneObject>& object : master->Pets)
+      if (object->get<MobPet>()->creatureID == id) return object->get<MobPet>();
+    return {};
+  }
+  float distanceTo(const Ref<MobPet>& companion) {
+    return distance(Vec2(companion->object().position()), Vec2(hero->object().position()));
+  }
+};
+
+TEST_F(Pack, followsRoundTheCornerAndDoesNotPushItsHero) {
+  clear();
+  ASSERT_EQ(master->Pets.size(), 6u);
+  hero->object().position({18.5f, -3.4f});  // behind a wall with one gap
+  game.run(8);
+  for (const Ref<SceneObject>& object : master->Pets)
+    EXPECT_LT(distanceTo(object->get<MobPet>()), 3) << object->name;
+
+  hero->object().position({10.5f, -5.5f});  // in the gap, with all of them around
+  game.run(1);
+  const Vec2 before = hero->object().position();
+  engine::input::fake::key("A", true);
+  game.run(0.5);
+  engine::input::fake::key("A", false);
+  EXPECT_LT(hero->object().position().x, before.x - 1);
+}
+
+TEST_F(Pack, obeysItsOrders) {
+  clear();
+  const Ref<MobPet> dog = pet("dog");
+  const auto ai = dog->get<AIController>();
+  const float speed = ai->speed_move;
+  const auto order = [&] {
+    engine::input::fake::key("O", true);
+    game.run(0.1);
+    engine::input::fake::key("O", false);
+    game.run(0.1);
+    return dog->petBehaviour;
+  };
+  game.run(1);
+  ASSERT_EQ(order(), PetBehaviours::Stop);
+  const Vec2 place = dog->object().position();
+  hero->object().position({2.5f, -2.5f});
+  game.run(2);
+  EXPECT_LT(distance(place, Vec2(dog->object().position())), 0.5f);
+
+  EXPECT_EQ(order(), PetBehaviours::IgnoreEnemies);
+  const auto rat = engine::spawn(engine::resources::find<SceneObject>("Mobs/Rat"), {{5.f, -2.5f}});
+  game.run(1);
+  for (const Ref<SceneObject>& object : master->Pets)
+    EXPECT_FALSE(object->get<AIController>()->HasTarget()) << object->name;
+  EXPECT_EQ(order(), PetBehaviours::Defence);
+  EXPECT_EQ(order(), PetBehaviours::Angry);
+  game.run(6);
+  EXPECT_TRUE(!rat || !rat->isActive());  // hunted down without the hero
+
+  EXPECT_EQ(order(), PetBehaviours::Normal);
+  EXPECT_FLOAT_EQ(ai->speed_move, speed);
+}
+
+TEST_F(Pack, liesDownInsteadOfDyingAsOftenAsItHasLearnt) {
+  const Ref<MobPet> dog = pet("dog");
+  const Ref<SceneObject> body = &dog->object();
+  dog->SetPetSkill(0, dog->petSkillDefault, 1);  // twice on a floor, for 13 seconds
+  const auto strike = [&] {
+    dog->SetDamage(9999, {.ignoreShield = true, .ignoreDefencePersent = 100});
+    game.run(0.1);
+  };
+  for (int time = 0; time < 2; ++time) {
+    strike();
+    EXPECT_FALSE(dog->alive);
+    EXPECT_FALSE(dog->lockAsTarget);
+    game.run(12);
+    EXPECT_FALSE(dog->alive);
+    game.run(1.5);
+    EXPECT_TRUE(dog->alive);
+    EXPECT_GT(dog->HP_persent(), 50);
+    game.run(1);
+  }
+  strike();
+  game.run(0.3);
+  EXPECT_FALSE(body && body->isActive());
+  EXPECT_EQ(master->Pets.size(), 5u);
+}
+
+TEST_F(Pack, aWildBeetleFollowsWhoeverFeedsItTwice) {
+  Ref<MobPet> beetle;
+  for (const auto& one : engine::findAll<MobPet>())
+    if (one->creatureID == "bugFireYoung") beetle = one;
+  ASSERT_TRUE(beetle);
+  for (const Ref<SceneObject>& object : master->Pets) {  // or they would kill it
+    object->get<MobPet>()->ChangeBegaviour(PetBehaviours::Stop, true);
+    object->position({18, -4});
+  }
+  const int mobs = GameManager::Instance->mobsCount;
+  for (int meal = 0; meal < 2; ++meal) {
+    EXPECT_EQ(beetle->faction, c::Factions::Monster);
+    const auto meat = engine::resources::find<SO_Item>("meat")->CreateDrop(
+        Vec2(beetle->object().position()) + Vec2{1.2f, 0.3f}, false);
+    meat->get<ItemDrop>()->isPlayerDrop = true;
+    game.run(5);
+    EXPECT_FALSE(meat->isActive());
+  }
+  EXPECT_EQ(beetle->faction, c::Factions::Human);
+  EXPECT_EQ(std::ranges::count(master->Pets, Ref(&beetle->object())), 1);
+  EXPECT_EQ(GameManager::Instance->mobsCount, mobs - 1);
+}

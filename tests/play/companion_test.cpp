@@ -1,0 +1,80 @@
+#include <gtest/gtest.h>
+
+#include "engine/assets/resources.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/flow/fading.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/companion.h"
+#include "tests/play/resumed.h"
+#include "tests/play/saved_run.h"
+
+using engine::Ref;
+using Prefs = FileBasedPrefs;
+
+static std::vector<Ref<MobPet>> companions() {
+  std::vector<Ref<MobPet>> all;
+  for (const auto& object : GameManager::localHero()->ctrl->Pets)
+    if (const auto pet = object ? object->get<MobPet>() : nullptr) all.push_back(pet);
+  return all;
+}
+
+TEST(Companion, goesDownTheStairsAndIsThereAfterAResume) {
+  SavedRun saved(5);
+  saved.prepare = [] {
+    Prefs::SetString("pet0", "dog0");
+    Prefs::SetInt("dog0", 1);
+    Prefs::SetInt("dog0_hp", 4);
+    Prefs::SetInt("constantPetBehTemp0_dog", int(PetBehaviours::Defence));
+  };
+  saved.begin("floor_catacombs");
+  const auto expectDog = [&] {
+    saved.game->run(0.5);
+    const auto all = companions();
+    ASSERT_EQ(all.size(), 1u);
+    EXPECT_EQ(all[0]->creatureID, "dog");
+    EXPECT_EQ(all[0]->lvl, 5);
+    EXPECT_EQ(all[0]->petBehaviour, PetBehaviours::Defence);
+    EXPECT_TRUE(all[0]->object().isActive());
+    EXPECT_LT(distance(engine::Vec2(all[0]->object().position()),
+                       engine::Vec2(GameManager::localHero()->object().position())),
+              3);
+  };
+  expectDog();
+  const Ref<MobPet> dog = companions()[0];
+  for (int floor = 0; floor < 2; ++floor) {
+    GameManager::localHero()->Immortal = true;
+    engine::findFirst<UO_Stairs>()->OnUse();
+    ASSERT_TRUE(saved.arrive());
+    expectDog();
+    EXPECT_EQ(companions()[0], dog);
+  }
+  companions()[0]->ChangeRessurectionCounter(1);
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  expectDog();
+  EXPECT_EQ(companions()[0]->ressurectionCounter, 1);
+  EXPECT_EQ(resumed::errors(), 0);
+}
+
+// It becomes one of those that heroes can hire, and teaches something.
+TEST(Companion, aTamedBeetleJoinsTheCamp) {
+  SavedRun saved(6);
+  saved.begin("floor_catacombs", 3);
+  const auto master = as<PlayerController>(GameManager::localHero()->ctrl);
+  const auto beetle =
+      engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/BugFireYoung"),
+                    {master->object().position()});
+  saved.game->run(0.1);
+  master->AddPet(beetle, false, false);
+  GameManager::localHero()->Immortal = true;
+  Fading::LoadScene("_shop", false, true, false);
+  ASSERT_TRUE(saved.arrive());
+  saved.game->run(2);
+  EXPECT_TRUE(companions().empty());
+  EXPECT_EQ(Prefs::GetInt("UnlPet_Bug"), 1);
+  EXPECT_EQ(Prefs::GetInt("PetSkl_collector"), 1);
+}
