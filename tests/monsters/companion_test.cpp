@@ -59,7 +59,7 @@ TEST_F(Pack, followsRoundTheCornerAndDoesNotPushItsHero) {
   for (const Ref<SceneObject>& object : master->Pets)
     EXPECT_LT(distanceTo(object->get<MobPet>()), 3) << object->name;
 
-  hero->object().position({10.5f, -5.5f});  // in the gap, with all of them around
+  hero->object().position({10.5f, -4.5f});  // in the gap, with all of them around
   game.run(1);
   const Vec2 before = hero->object().position();
   engine::input::fake::key("A", true);
