@@ -223,7 +223,10 @@ TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
   game.run(0.2);
   ASSERT_TRUE(screen->GetSplitScreenCoop()->isActive());
   screen->SetGamepadAsSecondPlayer();
-  screen->ChoseSkillButton(0);
+  Prefs::SetInt("skill_spdAtckStun", 1);
+  screen->SelectClass(0);
+  screen->ChoseSkillButton(1);
+  screen->SelectButton->click();
   screen->NextButton->click();
   EXPECT_EQ(Prefs::GetInt(keys::curChar), 0);
   EXPECT_EQ(screen->classIndex, 1);
@@ -232,6 +235,12 @@ TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
   EXPECT_EQ(screen->classIndex, 0);
   EXPECT_TRUE(screen->characterButtons[0]->interactable());
   EXPECT_EQ(Prefs::GetInt(keys::curCharAlt), 1);
+  EXPECT_TRUE(screen->IsSkillSelected(1)) << "what the first player chose is lost";
+
+  screen->NextButton->click();
+  screen->SetGamepadAsSecondPlayer();  // he leaves while it is his turn
+  EXPECT_EQ(screen->classIndex, 0);
+  EXPECT_EQ(Prefs::GetInt(keys::curChar), 0);
 }
 
 TEST_F(HeroScreen, unfoldsTheStatisticsAndLeadsThroughThem) {
@@ -274,6 +283,9 @@ TEST_F(HeroScreen, unfoldsTheStatisticsAndLeadsThroughThem) {
 }
 
 TEST_F(HeroScreen, isWorkedByEveryDevice) {
+  using Statistics = CharacterStatisticDatabase;
+  Statistics::UpdateValue_Main(Statistics::StatisticTypes::killedCreatures, 5, false);
+  Statistics::UpdateValue_Main(Statistics::StatisticTypesChilds::killed_normal, 5, false);
   for (const With device : Visitor::everyDevice) {
     SCOPED_TRACE(int(device));
     Prefs::SetInt("curPoints0", 10);
@@ -287,6 +299,9 @@ TEST_F(HeroScreen, isWorkedByEveryDevice) {
     EXPECT_EQ(Prefs::GetInt("WARRIOR_strength"), 1);
     visitor.use("valuesTab");
     visitor.use("deedsTab");
+    visitor.use("killedCreatures");
+    EXPECT_TRUE(Visitor::find("killedCreatures/childsRoot/stats_part"));
+    visitor.use("stats_toggle_allCharacters");
     visitor.use("skill2");
     visitor.use("BuyButton");
     EXPECT_EQ(Prefs::GetInt("skill_spdAtckStun"), 1);

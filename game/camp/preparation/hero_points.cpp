@@ -23,7 +23,6 @@
 #include "game/skills/character_skill.h"
 #include "game/skills/upgrades.h"
 #include "game/ui/companions/pet_ui_controller.h"
-#include "game/ui/kit/window_layer.h"
 #include "game/ui/settings/settings_manager.h"
 #include "game/ui/sheet/attributes.h"
 #include "game/ui/sheet/sheet.h"
@@ -106,7 +105,7 @@ void Screen::UpdateAttributes() {
   const auto focus = engine::selection::last();
   const auto button = focus ? focus->get<engine::Button>() : nullptr;
   if (engine::selection::reaches(object()) && (!focus || (button && !button->interactable())))
-    engine::selection::set(get<WindowLayer>()->firstSelected);
+    engine::selection::set(&GetCharacterButton()->object());
   CharacterStats->UpdateStats(
       classIndex, CharacterStats->currentTab == CharacterStats_CharsScreen::Tabs::Attributes,
       false);

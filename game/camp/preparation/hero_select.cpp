@@ -139,19 +139,17 @@ void Screen::started() {
   if (const auto lobby = LobbyManager::Instance) engine::destroy(Ref(&lobby->object()));
   display::show(splitScreenActiveGo, false);
   offersSecond_ = false;
+  showPlayers();
   constexpr char done[] = "resetSkillPoints_137";
   if (Prefs::GetInt(done) != 0) return;
   CheckSkillPoints_137();
   Prefs::SetInt(done, 1);
 }
 
-// A gamepad that nobody needs can be the second player's.
 void Screen::frame() {
-  const KeyBinding* input = KeyBinding::Instance.get();
-  if (!input) return;
-  display::show(
-      splitScreenActiveGo,
-      input->lastActivePlayer() == 0 && (input->canConnectPlayer() || KeyBinding::isSplitScreen()));
+  // Whoever has a gamepad can be joined by a second player.
+  const bool canJoin = KeyBinding::Instance && KeyBinding::Instance->canConnectPlayer();
+  if (std::exchange(offersSecond_, canJoin) != canJoin) display::show(splitScreenActiveGo, canJoin);
   if (!KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent() ||
       !engine::selection::reaches(object()))
     return;
@@ -264,20 +262,22 @@ void Screen::SetGamepadAsSecondPlayer() {
   KeyBinding& input = *KeyBinding::Instance;
   if (input.lastActivePlayer() > 0) letChoose(0);  // he leaves while it is his turn
   input.TrySetGamepadAsSecondPlayer();
-  const auto show = [&](float filled, const char* term) {
-    splitScreenActiveFillImage->fillAmount(filled);
-    splitScreenActiveText->text(translate(term));
-  };
-  const bool isAlone = input.splitScreenMod() == KeyBinding::SplitScreenMod::SinglePlayer;
-  if (isAlone) {
-    input.RemovePlayer();
-    show(0, "Network/SplitScreen/HoldToConnect");
-  } else if (input.splitScreenMod() == KeyBinding::SplitScreenMod::KeyboardAndGamepad) {
-    input.AddPlayer();
-    show(1, "Network/SplitScreen/FirstPlayerChoose");
-  }
-  if (const auto tip = splitScreenActiveGo->getInChildren<TipOnSelect>()) tip->setEnabled(isAlone);
+  if (input.splitScreenMod() == KeyBinding::SplitScreenMod::SinglePlayer) input.RemovePlayer();
+  if (input.splitScreenMod() == KeyBinding::SplitScreenMod::KeyboardAndGamepad) input.AddPlayer();
+  showPlayers();
   tellBadges();
+}
+
+void Screen::showPlayers() {
+  const bool isAlone = !KeyBinding::isSplitScreen();
+  splitScreenActiveFillImage->fillAmount(isAlone ? 0 : 1);
+  splitScreenActiveText->text(translate(isAlone ? "Network/SplitScreen/HoldToConnect"
+                                        : KeyBinding::Instance->lastActivePlayer() > 0
+                                            ? "Network/SplitScreen/SecondPlayerChoose"
+                                            : "Network/SplitScreen/FirstPlayerChoose"));
+  if (const auto tip =
+          splitScreenActiveGo->getInChildren<TipOnSelect>(engine::SceneObject::Inactive::Include))
+    tip->setEnabled(isAlone);
 }
 
 // From now on the screen shows this player's hero. What the other one chose is read again.
@@ -286,8 +286,6 @@ void Screen::letChoose(int player) {
   KeyBinding& input = *KeyBinding::Instance;
   input.ActivatePlayer(1 - player, false);
   input.ActivatePlayer(player, true);
-  splitScreenActiveText->text(translate(player == 0 ? "Network/SplitScreen/FirstPlayerChoose"
-                                                    : "Network/SplitScreen/SecondPlayerChoose"));
   // Nobody takes the first player's hero.
   characterButtons.at(std::size_t(Prefs::GetInt(keys::curChar)))->interactable(player == 0);
   AwakeLoad();

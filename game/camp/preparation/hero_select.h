@@ -148,6 +148,7 @@ class ChoseCharsManager : public engine::Component {
   void drawSlot(int index);
   void drawAttribute(std::size_t index, int cap);
   void letChoose(int player);
+  void showPlayers();
   void leave(const char* scene, bool useLoadingScreen);
   void addPoints(int count, const engine::Ref<engine::Sound>& clip);
   void showBuilding();
