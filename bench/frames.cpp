@@ -47,6 +47,10 @@ BENCHMARK_CAPTURE(sceneFrame, firstScreen, "Base")
     ->UseManualTime()
     ->Iterations(600)
     ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(sceneFrame, heroScreen, "characters")
+    ->UseManualTime()
+    ->Iterations(600)
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(sceneFrame, floor, "floor_catacombs")
     ->UseManualTime()
     ->Iterations(600)

@@ -49,6 +49,15 @@ Counter ofRaid(auto type, CharacterClasses hero = present()) {
   return counter(raidFamily, hero, engine::enumName(type));
 }
 
+int ofAllHeroes(auto type, bool isRecord) {
+  int all = 0;
+  for (const auto& hero : engine::enumTable<CharacterClasses>().members) {
+    const int his = allTime(type, CharacterClasses(hero.value)).get();
+    all = isRecord ? std::max(all, his) : all + his;
+  }
+  return all;
+}
+
 }  // namespace
 
 // --- Main values ---
@@ -101,6 +110,14 @@ void Statistics::AddValue_All(StatisticTypes type, int newValue, bool onlyLarger
 
 void Statistics::AddValue_All_Simple(StatisticTypes type, bool onlyLarger) {
   AddValue_All(type, 1, onlyLarger);
+}
+
+int Statistics::GetValue_AllHeroes(StatisticTypes type) {
+  return ofAllHeroes(type, type == StatisticTypes::maxFloor || type == StatisticTypes::maxScore);
+}
+
+int Statistics::GetValue_AllHeroes(StatisticTypesChilds type) {
+  return ofAllHeroes(type, type >= StatisticTypesChilds::maxFloor_Tower);
 }
 
 // --- Their parts ---

@@ -59,6 +59,10 @@ class CharacterStatisticDatabase : public engine::Asset {
   static int GetValue_CurrentRaid(StatisticTypesChilds type);
   static int GetValue_CurrentRaid(StatisticTypesChilds type, CharacterClasses characterClass);
 
+  // Of all classes together. Of a record: the best one's.
+  static int GetValue_AllHeroes(StatisticTypes type);
+  static int GetValue_AllHeroes(StatisticTypesChilds type);
+
   // Write. onlyLarger: a record, which never falls.
   static void UpdateValue_Main(StatisticTypes type, int newValue, bool onlyLarger);
   static void UpdateValue_Main(StatisticTypes type, CharacterClasses characterClass, int newValue,

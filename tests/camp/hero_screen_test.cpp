@@ -1,21 +1,27 @@
 // The hero screen: whatever is clicked there, a hero's points are money.
 #include <gtest/gtest.h>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/selection.h"
 #include "game/camp/preparation/hero_select.h"
 #include "game/camp/preparation/hero_stats.h"
+#include "game/camp/preparation/items_shop_manager.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/variable.h"
 #include "game/heroes/character.h"
+#include "game/heroes/hero_values.h"
 #include "game/heroes/statistics.h"
+#include "game/items/equipment.h"
+#include "game/items/items_data_base.h"
 #include "game/skills/character_skill.h"
 #include "game/skills/upgrades.h"
 #include "game/ui/rows/statistics_row.h"
@@ -187,6 +193,18 @@ TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
   screen->atr_buttons[0]->click();
   EXPECT_FLOAT_EQ(panel->character->HP_max(), before + 1.5f);
   EXPECT_EQ(panel->txt_hpValue->text(), std::to_string(int(std::ceil(before + 1.5f))));
+
+  // What he will wear counts.
+  const float bare = float(ownDamage(*panel->character));
+  auto& shop = engine::createObject("shop")->add<ItemsShopManager>();
+  ItemsShopManager::Instance = &shop;
+  shop.Weapon_WARRIOR =
+      engine::resources::find<ItemsDataBase>("ItemsDB")->equipmentWeapon_WARRIOR.at(0);
+  screen->SelectClass(0);
+  const float armed = float(blowDamage(*panel->character));
+  EXPECT_GT(armed, bare);
+  EXPECT_EQ(panel->txt_damageValue->text(),
+            engine::texts::number(bare, "F1") + "/" + engine::texts::number(armed, "F1"));
 
   // He came home in the middle of a run.
   Prefs::SetString("NeedLoading_ReturnToTheFortress_0", R"({"hp_cur":33,"mp_cur":7,"xp_cur":60})");

@@ -169,10 +169,6 @@ void dress(Character& hero, const Shop& shop) {
   if (hands.second) wear(hero, hero.Shield, shop.*hands.second);
 }
 
-}  // namespace
-
-namespace {
-
 // A narrow screen shows the hall larger, but leaves him no more room between the panels.
 float scaleOnNarrowScreens() {
   const auto camera = engine::CameraView::main();
@@ -242,17 +238,6 @@ std::string timeText(int minutes) {
          number(minutes % 60) + translate("UI/Words/mins_shortNoDot");
 }
 
-// Records are those of the best hero; everything else adds up.
-int ofAllHeroes(Types type) {
-  const bool isRecord = type == Types::maxFloor || type == Types::maxScore;
-  int all = 0;
-  for (int hero = 0; hero < ChoseCharsManager::CHARACTERS_COUNT; ++hero) {
-    const int his = Statistics::GetValue_Main(type, CharacterClasses(hero));
-    all = isRecord ? std::max(all, his) : all + his;
-  }
-  return all;
-}
-
 // Minutes are shown as hours and the rest.
 void fillTime(CharacterStatisticLine& line, const std::string& title, int minutes,
               const std::string& current) {
@@ -271,7 +256,7 @@ void Panel::drawStatistics(bool isOnRun) {
     _StatsDatabase = engine::resources::find<Statistics>("Character_Statistic_Database");
   for (int i = statsRoot->childCount(); i-- > 0;) engine::destroy(statsRoot->child(i));
   for (const auto& [type, parts] : _StatsDatabase->Data()) {
-    const int value = all ? ofAllHeroes(type) : Statistics::GetValue_Main(type);
+    const int value = all ? Statistics::GetValue_AllHeroes(type) : Statistics::GetValue_Main(type);
     if (value < 1) continue;
     const int current = all       ? Statistics::GetValue_Main(type)
                         : isOnRun ? Statistics::GetValue_CurrentRaid(type)

@@ -25,21 +25,7 @@ using Parts = Statistics::StatisticTypesChilds;
 
 namespace {
 
-constexpr int heroClasses = 6;
 constexpr float lineHeight = 61, partHeight = 47;
-
-bool isRecord(Parts part) {
-  return part >= Parts::maxFloor_Tower && part <= Parts::maxScore_Grotto;
-}
-
-int ofAllHeroes(Parts part) {
-  int all = 0;
-  for (int hero = 0; hero < heroClasses; ++hero) {
-    const int his = Statistics::GetValue_Main(part, CharacterClasses(hero));
-    all = isRecord(part) ? std::max(all, his) : all + his;
-  }
-  return all;
-}
 
 }  // namespace
 
@@ -109,7 +95,7 @@ void Line::expand() {
 
 void Line::addPart(StatisticTypesChilds part) {
   const int his = Statistics::GetValue_Main(part);
-  const int value = allCharacters_ ? ofAllHeroes(part) : his;
+  const int value = allCharacters_ ? Statistics::GetValue_AllHeroes(part) : his;
   if (value <= 0) return;
   const int current = allCharacters_ ? his
                       : engine::texts::isBlank(text_value_current->text())
