@@ -327,5 +327,9 @@ TEST_F(HeroScreen, isWorkedByEveryDevice) {
     visitor.back();
     game.run(2);
     EXPECT_EQ(engine::scenes::active()->name(), "Base");
+    enter();
+    visitor.use("NextButton");
+    game.run(2);
+    EXPECT_EQ(engine::scenes::active()->name(), "world");
   }
 }
