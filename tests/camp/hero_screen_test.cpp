@@ -176,6 +176,7 @@ TEST_F(HeroScreen, givesBackThePointsOfChangedSkillsOnce) {
   enter();
   EXPECT_EQ(points(1), 3);
   EXPECT_EQ(points(2), 1);
+  EXPECT_TRUE(Visitor::find("popupUnlockScreen")) << "nobody tells the player";
   EXPECT_EQ(Prefs::GetInt("curSkill1_str"), 0) << "he would go down with a skill that he forgot";
   screen->SelectClass(1);
   EXPECT_EQ(screen->skillsUI[4]->lvl(), 0);
