@@ -126,11 +126,14 @@ void endWhatRunsKeep() {
   if (const auto fog = MinimapFowController::Instance) engine::destroy(Ref(&fog->object()));
 }
 
-// The program ended between two floors: the one that was left takes the place of the next one.
+// The program ended between two floors: the one that was left takes the place of the next one. In
+// the camp a floor may be waiting besides, for the way back.
 bool recoverFloorChange() {
+  const bool isInCamp = Prefs::GetString(keys::locReserve, "") == "_shop";
   if (Prefs::GetInt(keys::NeedLoadingAutosaveReserve) != 1 ||
-      Prefs::GetInt(keys::NeedLoadingAutosave) != 0 || Prefs::GetInt(keys::NeedLoading) != 0 ||
-      !(DungeonSaving::HasSavePrefs(true) || DungeonSaving::HasStaticPrefs(true)))
+      Prefs::GetInt(keys::NeedLoadingAutosave) != 0 ||
+      (!isInCamp && Prefs::GetInt(keys::NeedLoading) != 0) ||
+      !(isInCamp ? DungeonSaving::HasStaticPrefs(true) : DungeonSaving::HasSavePrefs(true)))
     return false;
   if (const std::string left = Prefs::GetString(keys::locReserve, ""); !left.empty())
     Prefs::SetString(keys::loc, left);

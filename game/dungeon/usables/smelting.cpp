@@ -218,8 +218,7 @@ void UO_ItemSmelting::handOver() {
   const SmeltingRecipe* recipe = activeRecipe();
   const auto hero = GameManager::localHero();
   if (!recipe || !hero || _state == SmeltingState::Empty) return;
-  const Item thing =
-      Character::ItemCopy(_state == SmeltingState::Ready ? recipe->outputItem : recipe->inputItem);
+  const Item thing = Character::ItemCopy(recipe->outputItem);
   const auto stack = as<SO_ItemUsable>(thing);
   if (stack) stack->count = _pendingOutputCount;
   const int entries = stack ? 1 : _pendingOutputCount;

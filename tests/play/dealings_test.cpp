@@ -1,0 +1,7 @@
+#include "tests/play/dealings.h"
+
+#include <gtest/gtest.h>
+
+TEST(Dealings, inTheCampLoseAndDoubleNothing) {
+  for (const std::uint64_t seed : {1, 2, 3}) dealAtRandom(seed, 48);
+}

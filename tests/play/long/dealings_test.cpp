@@ -1,0 +1,7 @@
+#include "tests/play/dealings.h"
+
+#include <gtest/gtest.h>
+
+TEST(ManyDealings, inTheCampLoseAndDoubleNothing) {
+  for (std::uint64_t seed = 10; seed < 40 && !HasFailure(); ++seed) dealAtRandom(seed, 240);
+}
