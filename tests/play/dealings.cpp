@@ -17,6 +17,7 @@
 #include "game/dungeon/usables/smelting.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/trader.h"
+#include "game/flow/exchange.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -24,6 +25,7 @@
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/chest.h"
@@ -117,7 +119,7 @@ class Dealer {
   std::string deal() {
     const Wealth before = wealth();
     std::string deed;
-    switch (dice_() % 8) {
+    switch (dice_() % 9) {
       case 0:
       case 1:
       case 2:
@@ -134,6 +136,9 @@ class Dealer {
         break;
       case 6:
         deed = rummage();
+        break;
+      case 7:
+        deed = exchange();
         break;
       default:
         deed = buyPlace();
@@ -162,7 +167,10 @@ class Dealer {
     if (testing::Test::HasFatalFailure()) return;
     prepare();
     const Wealth after = wealth();
-    ASSERT_TRUE(before == after) << difference(before, after);
+    // Whoever is killed goes back to some moment, but to a whole one.
+    if (way != 1 || !std::ranges::count(moments_, after))
+      ASSERT_TRUE(before == after) << difference(before, after);
+    moments_ = {after};
   }
 
   void enterCamp() {
@@ -182,7 +190,11 @@ class Dealer {
 
  private:
   int roll(std::size_t sides) { return sides ? int(dice_() % sides) : 0; }
-  void pass(double seconds) { saved_.game->run(seconds); }
+  void pass(double seconds) {
+    moments_.push_back(wealth());
+    saved_.game->run(seconds);
+    moments_.push_back(wealth());
+  }
   InventoryManager& bag() { return *run().Inventory; }
 
   // The disk as a killed program leaves it, after whole frames.
@@ -284,6 +296,23 @@ class Dealer {
     return "forge";
   }
 
+  // One gem is worth 200 coins both ways.
+  std::string exchange() {
+    const auto scales = engine::findFirst<UO_CrystalShop>();
+    scales->target(GameManager::localHero());
+    scales->OnUse();
+    pass(0.3);
+    PurchaseManagerData& window = *PurchaseManagerData::Instance;
+    const auto offer = window.buyGoldAndGemsButtons[std::size_t(roll(4))];
+    offer->click();
+    pass(0.3);
+    if (window.BuyGoldWarning->isActiveInHierarchy())
+      roll(4) ? window.BuyGold_Accept() : window.BuyGold_Cancel();
+    pass(roll(2) ? 0.5 : 0);
+    window.Hide();
+    return "exchange";
+  }
+
   std::string smelt() {
     const auto fires = engine::findAll<UO_ItemSmelting>();
     const auto fire = fires[std::size_t(roll(fires.size()))];
@@ -316,6 +345,10 @@ class Dealer {
     if (deed == "place for gold") before.gold -= owed_;
     if (deed == "place for gems") before.gems -= owed_;
     EXPECT_GE(std::min(after.gold, after.gems), 0) << deed;
+    if (deed == "exchange") {
+      EXPECT_EQ(before.gold + 200 * before.gems, after.gold + 200 * after.gems);
+      before.gold = after.gold, before.gems = after.gems;
+    }
     if (deed == "trade") return;  // that has a test of its own
     if (deed == "forge" && before != after) {
       EXPECT_LE(after.gold, before.gold);
@@ -334,6 +367,7 @@ class Dealer {
   SavedRun& saved_;
   std::mt19937_64 dice_;
   int owed_ = 0;
+  std::vector<Wealth> moments_;  // since he came
 };
 
 void settleIn() {
@@ -359,6 +393,7 @@ void dealAtRandom(std::uint64_t seed, int deeds) {
     GameManager::localHero()->AddItem(resumed::make(name), {}, false, false);
   run().AddMoney(60'000, false, true, false);
   run().AddCrystall(1'500, true, false);
+  DungeonSaving::saveReserve(run());
   std::map<std::string, int> done;
   for (int deed = 0; deed < deeds && !testing::Test::HasFailure(); ++deed) {
     SCOPED_TRACE(fmt::format("deed {}", deed));

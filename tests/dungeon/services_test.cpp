@@ -1,0 +1,134 @@
+// Those who sell their arms, and the fires of the camp.
+#include <gtest/gtest.h>
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/type.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/hiring.h"
+#include "game/dungeon/usables/services.h"
+#include "game/dungeon/usables/smelting.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/monsters/companion.h"
+#include "game/ui/settings/settings_manager.h"
+#include "tests/visitor.h"
+
+using engine::as, engine::Ref;
+using Prefs = FileBasedPrefs;
+using Hiring = MercenaryController;
+
+class Services : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+  Ref<Character> hero;
+
+  Services() {
+    SettingsManager::StaticResetAllSettings();
+    engine::scenes::load("_shop");
+    game.run(1.5);
+    hero = GameManager::localHero();
+    hero->inventory.clear();
+  }
+  ~Services() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+  static Ref<engine::SceneObject> put(const char* path, engine::Vec2 at) {
+    return engine::spawn(engine::resources::find<engine::SceneObject>(path), {at});
+  }
+  static Ref<SO_Item> make(const char* name, int count = 1) {
+    const auto item = Character::ItemCopy(engine::resources::find<SO_Item>(name));
+    if (const auto stack = as<SO_ItemUsable>(item)) stack->count = count;
+    return item;
+  }
+  static int lying(const std::string& name) {
+    int count = 0;
+    for (const auto& drop : engine::findAll<ItemDrop>())
+      count += drop->item && drop->item->Name == name;
+    return count;
+  }
+};
+
+TEST_F(Services, roundToFractionsWithHalvesToTheEven) {
+  for (const auto& [value, fraction, rounded] :
+       {std::tuple{12.5f, 5.f, 10.f}, {17.5f, 5.f, 20.f}, {7.f, 5.f, 5.f}, {1125.f, 250.f, 1000.f}})
+    EXPECT_EQ(Hiring::RoundToFraction(value, fraction), rounded);
+}
+
+TEST_F(Services, aSellswordComesLateIsPaidAndFollows) {
+  Prefs::SetInt(keys::curDeep, 3);
+  Prefs::SetInt(keys::realDeep, 3);
+  const auto offer = [&] {
+    const auto man = put("People/Hire_Warrior", {9, -9});
+    man->get<Hiring>()->chanceBeforeMinFloor = 0;
+    game.run(0.5);
+    return man;
+  };
+  for (int i = 0; i < 4; ++i) EXPECT_FALSE(offer());
+  EXPECT_EQ(Prefs::GetInt("mercenary_mercenaryWarrior"), 4);
+  EXPECT_FALSE(offer()) << "nobody knows the sunken halls yet";
+  Prefs::SetInt("waterDung", 1);
+  const auto man = offer();
+  ASSERT_TRUE(man);
+  const auto pet = man->get<MobPet>();
+  EXPECT_EQ(pet->lvl, 5);
+  EXPECT_EQ(pet->mobPrice, 500);
+  EXPECT_EQ(Hiring::GetHiringGemsPrice(pet), 30);
+
+  GameManager& run = *GameManager::Instance;
+  run.AddMoney(500, false, true, false);
+  hero->object().position({8.2f, -9});
+  game.run(0.3);
+  Visitor visitor(Visitor::With::Mouse);
+  visitor.press("E");
+  game.run(0.5);
+  visitor.use("hireForGold");
+  game.run(0.5);
+  EXPECT_FALSE(Visitor::find("hiringPanel"));
+  EXPECT_EQ(run.curMoney + run.moneyMod, 0);
+  EXPECT_EQ(Hiring::hiredBy(*hero), 1);
+}
+
+TEST_F(Services, aFireCooksWhatItKnowsAndThrowsOutTheRest) {
+  const auto fire = put("Usables/CampPot", {14, -9})->get<UO_ItemSmelting>();
+  game.run(0.2);
+  hero->inventory = {make("meat", 5), make("mace")};
+  fire->HandleInventorySelection(hero, 0, 3);
+  EXPECT_EQ(as<SO_ItemUsable>(hero->inventory[0])->count, 2);
+  EXPECT_FALSE(fire->Condition(hero));
+  fire->_container->EventOnHit();
+  EXPECT_EQ(lying("roast"), 0);
+  game.run(4.5);
+  fire->_container->EventOnHit();
+  EXPECT_EQ(lying("roast"), 3);
+  fire->HandleInventorySelection(hero, 1, 1);
+  EXPECT_EQ(lying("mace"), 1);
+  EXPECT_EQ(hero->inventory.size(), 1u);
+}
+
+TEST_F(Services, aWellHealsHalfOnceAndABedrollSlowly) {
+  const auto well = put("Usables/Well", {14, -9})->get<UO_HealMe>();
+  well->randomEffectsChance = 0;
+  game.run(0.2);
+  const float most = hero->HP_max();
+  hero->HP_cur(most * 0.3f);
+  well->target(hero);
+  well->OnUse();
+  EXPECT_NEAR(hero->HP_cur(), most * 0.8f, 0.01f);
+  EXPECT_FALSE(well->Condition(hero));
+
+  const auto bed = put("Usables/SleepingBag", {14, -7})->get<UO_SleepingBag>();
+  game.run(0.2);
+  hero->object().position({14, -7});
+  game.run(0.3);
+  hero->HP_cur(10);
+  bed->target(hero);
+  bed->OnUse();
+  game.run(1);
+  EXPECT_NEAR(hero->HP_cur(), 15, 1.5f);
+}
