@@ -173,13 +173,13 @@ TEST_F(HeroScreen, givesBackThePointsOfChangedSkillsOnce) {
   Prefs::SetInt("skill_strAtckSniper", 2);
   Prefs::SetInt("skill_wizPoison", 1);
   Prefs::SetInt("curSkill1_str", 1);
+  Prefs::SetInt(keys::curChar, 1);
   enter();
   EXPECT_EQ(points(1), 3);
   EXPECT_EQ(points(2), 1);
   EXPECT_TRUE(Visitor::find("popupUnlockScreen")) << "nobody tells the player";
   EXPECT_EQ(Prefs::GetInt("curSkill1_str"), 0) << "he would go down with a skill that he forgot";
-  screen->SelectClass(1);
-  EXPECT_EQ(screen->skillsUI[4]->lvl(), 0);
+  EXPECT_EQ(screen->skillsUI[4]->lvl(), 0) << "its next level would cost what came back for it";
   enter();
   EXPECT_EQ(points(1), 3);
 }

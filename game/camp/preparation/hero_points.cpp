@@ -212,7 +212,7 @@ void Screen::SelectSkill() {
   Selection& chosen = selections.at(std::size_t(classIndex));
   int* const ofGroup[] = {&chosen.speed, &chosen.strength, &chosen.special};
   *ofGroup[_skillIndex / slotsInGroup] = _skillIndex % slotsInGroup;
-  SaveAll();
+  SaveAll();  // or the other player's turn, or a crash, would undo it
   DrawDetails();
   LoadCurrentSkills();
 }

@@ -280,9 +280,8 @@ void Screen::showPlayers() {
     tip->setEnabled(isAlone);
 }
 
-// From now on the screen shows this player's hero. What the other one chose is read again.
+// From now on the screen shows this player's hero.
 void Screen::letChoose(int player) {
-  SaveAll();
   KeyBinding& input = *KeyBinding::Instance;
   input.ActivatePlayer(1 - player, false);
   input.ActivatePlayer(player, true);
