@@ -9,8 +9,7 @@ using engine::Ref;
 using enum PerkEffectTypes;
 
 // What these lines change is not in the game yet.
-const std::set<PerkEffectTypes> withoutGauge = {comp_mersenary_priceModReduce,
-                                                perk_hunter_preyAllQuests};
+const std::set<PerkEffectTypes> withoutGauge = {comp_mersenary_priceModReduce};
 
 const char* heroFor(const std::string& perk) {
   constexpr std::pair<const char*, const char*> heroes[] = {{"Archer", "CharacterArcher"},

@@ -3,12 +3,14 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/render/renderer.h"
+#include "game/camp/people/quests.h"
 #include "game/combat/effects/aura_manager.h"
 #include "game/combat/hit/hit.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/objects/container.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/quests.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/companion.h"
@@ -706,6 +708,15 @@ void PerkGauges::addHunterGauges() {
                                         victim.creatureID = "boar";
                                         return dealt(victim, 100);
                                       }};
+  gauges[perk_hunter_preyAllQuests] = {OnlyThatItRises, [this] {
+                                         if (!QuestManager::Instance)
+                                           engine::spawn(find<engine::SceneObject>("Run/Quests"),
+                                                         engine::Place{});
+                                         FileBasedPrefs::SetString(keys::radiantToday, "0~rat");
+                                         Mob& victim = foe();
+                                         victim.creatureID = "rat";
+                                         return dealt(victim, 100);
+                                       }};
 }
 
 void PerkGauges::addBerserkerGauges() {
