@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/notes.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
@@ -16,6 +17,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
+#include "game/ui/pages/notes_reader.h"
 #include "game/ui/popups/popup_events_manager.h"
 
 using engine::PathGrid;
@@ -85,6 +87,13 @@ void Player::play() {
   hero_ = hero();
   if (workInBag()) return;
   const auto run = GameManager::Instance;
+  if (const auto notes = NotesManager::Instance; notes && notes->notesUI->IsActive()) {
+    doing_ = "reading a note";
+    hands_.letGo();
+    if (frames_ % (2 * glance) == 0)
+      hands_.haveMouse() ? hands_.tapKey("Escape") : hands_.tapSubmit();
+    return;
+  }
   if (!hero_ || !hero_->alive || !PathGrid::Instance ||
       run->screenState != GameManager::ScreenStates::GAME) {
     doing_ = "waiting";
