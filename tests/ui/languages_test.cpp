@@ -97,12 +97,14 @@ TEST(Languages, everyTextFitsItsPlace) {
   engine::scenes::load("_loadingScreen");
   game.frame();
   std::vector<Ref<SceneObject>> pages{engine::findByName("page")};
-  for (const char* page :
-       {"Run/KeyBindings", "ui/first", "ui/sample", "ui/hud", "ui/run", "ui/confirm", "Run/Store",
-        "ui/toast", "ui/settings/settings", "ui/settings/layout", "ui/rows/item_card"})
+  for (const char* page : {"Run/KeyBindings", "ui/first", "ui/sample", "ui/hud", "ui/run",
+                           "ui/confirm", "Run/Store", "ui/toast", "ui/settings/settings",
+                           "ui/settings/layout", "ui/rows/item_card", "ui/heroes/heroes"})
     pages.push_back(engine::spawn(engine::resources::find<SceneObject>(page)));
+  game.frame();  // what they hide as they begin is shown again
   for (const Ref<SceneObject>& page : pages)
-    if (const auto pause = page->child("PauseGO")) pause->setActive(true);
+    for (const char* part : {"PauseGO", "shown/skillPanel"})
+      if (const auto hidden = page->child(part)) hidden->setActive(true);
   for (const auto& part :
        SettingsManager::Instance->object().getAllInChildren<engine::RectTransform>(
            SceneObject::Inactive::Include))
