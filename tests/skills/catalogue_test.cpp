@@ -36,7 +36,8 @@ TEST_F(Catalogue, findsSkillsByNameAndBySlot) {
 
 TEST_F(Catalogue, newPlayersKnowOneSkillForEachButton) {
   skills->Load();
-  for (const auto* hero : {&skills->skills_warrior, &skills->skills_archer})
+  for (const auto* hero : {&skills->skills_warrior, &skills->skills_archer, &skills->skills_wizard,
+                           &skills->skills_hunter, &skills->skills_berserk, &skills->skills_necrom})
     for (const auto* slot : {&hero->skills_Speed, &hero->skills_Power, &hero->skills_Special})
       for (std::size_t i = 0; i < slot->size(); ++i)
         EXPECT_EQ((*slot)[i].lvl, i == 0 ? 1 : 0) << (*slot)[i].skill->name;
@@ -54,7 +55,7 @@ TEST_F(Catalogue, everySkillNamesItsDamageAndStoresItsLevel) {
     EXPECT_NE(skill->skillLvls.mainDamageType, c::DamageTypes::_none) << skill->name;
     EXPECT_FALSE(skill->skillLvls.effectsList.empty()) << skill->name;
   }
-  EXPECT_GE(names.size(), 18u);
+  EXPECT_EQ(names.size(), 54u);
 }
 
 // With his own body and from as far as his weapon reaches.
