@@ -77,8 +77,12 @@ void MercenaryController::SetAsMercenary(Ref<Creature> creature) {
 
 // --- Whether he is here ---
 
+// One who comes from a save was hired long ago. The others stay out of saves from the beginning: a
+// place gets its first one as soon as the heroes are there.
 void MercenaryController::started() {
-  if (!isInMaps()) start(makeOffer());
+  if (isInMaps() || !get<Creature>()->FullHP) return;
+  get<SavingObject>()->active = false;
+  start(makeOffer());
 }
 
 engine::Routine MercenaryController::makeOffer() {
@@ -87,8 +91,6 @@ engine::Routine MercenaryController::makeOffer() {
     co_return;
   }
   co_await engine::seconds(0.1);
-  if (!get<Creature>()->FullHP) co_return;  // he comes from a save, and was hired long ago
-  get<SavingObject>()->active = false;
   co_await engine::until([] { return bool(GameManager::localHero()); });
   const Character& hero = *GameManager::localHero();
   if (!isOffered(hero)) {

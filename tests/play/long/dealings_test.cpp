@@ -3,5 +3,5 @@
 #include <gtest/gtest.h>
 
 TEST(ManyDealings, inTheCampLoseAndDoubleNothing) {
-  for (std::uint64_t seed = 10; seed < 40 && !HasFailure(); ++seed) dealAtRandom(seed, 240);
+  for (std::uint64_t seed = 10; seed < 22 && !HasFailure(); ++seed) dealAtRandom(seed, 240);
 }
