@@ -1,12 +1,14 @@
 // The fortress's board: what it draws, what it pays, and days in a row.
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <set>
 
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/store.h"
 #include "engine/ui/label.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/people/quest_base_menu_button.h"
@@ -16,6 +18,7 @@
 #include "game/foundation/keys/quests.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
+#include "tests/scratch.h"
 #include "tests/visitor.h"
 
 using engine::Date;
@@ -127,4 +130,44 @@ TEST_F(QuestBoard, countsVisitsOnDaysInARow) {
   }
   EXPECT_EQ(BaseManager::XP_Bonus(5), 200);
   EXPECT_EQ(BaseManager::XP_Bonus(1), 100);
+}
+
+// What a folder holds at some moment is what a killed game leaves.
+TEST(QuestPay, comesOnceHoweverOftenTheGameIsKilled) {
+  const std::string folder = newScratchFolder();
+  const auto data = [&](int game) { return folder + "/" + std::to_string(game); };
+  const auto killedAfter = [&](int number, auto&& deed) {
+    engine::Game game{{.content = "content",
+                       .baked = "baked",
+                       .data = data(number),
+                       .headless = true,
+                       .seed = std::uint64_t(number + 1)}};
+    deed(game);
+    engine::store::flushNow();
+    std::filesystem::copy(data(number), data(number + 1), std::filesystem::copy_options::recursive);
+  };
+  int reward = 0;
+  killedAfter(0, [&](engine::Game& game) {
+    SettingsManager::StaticResetAllSettings();
+    Prefs::SetInt(keys::maxRaids, 7);
+    engine::scenes::load("fortress");
+    game.run(4);
+    const auto quest = QuestManager::Instance->GetRadiantQuestsList().at(0);
+    reward = quest->rewardValue;
+    quest->SetValue(quest->conditionValue);
+  });
+  killedAfter(1, [&](engine::Game& game) {
+    engine::scenes::load("fortress");
+    game.run(4);
+    BaseManager::Instance->claimFinishedQuests();
+    game.run(0.5);  // some gems fly, others are still to come
+  });
+  for (int number : {2, 3})
+    killedAfter(number, [&](engine::Game& game) {
+      engine::scenes::load("fortress");
+      game.run(4);
+      EXPECT_EQ(Prefs::GetInt(keys::gems), reward);
+      BaseManager::Instance->claimFinishedQuests();
+    });
+  std::filesystem::remove_all(folder);
 }
