@@ -99,14 +99,43 @@ TEST(Fortress, sellsWithEveryDevice) {
     visitor.use("btnGold");
     fortress.game.run(3);
     EXPECT_EQ(Fortress::gold(), 1000 - 60 + 400);
+    EXPECT_TRUE(fortress.camp().butUpgradeBuilding->interactable());
     visitor.use("openSettings");
     fortress.game.run(0.5);
     EXPECT_EQ(fortress.camp().StateObjects.GetCurrentState(), BaseManager::ScreenStates::settings);
     visitor.back();
     fortress.game.run(0.5);
     EXPECT_EQ(fortress.camp().StateObjects.GetCurrentState(), BaseManager::ScreenStates::_default);
+    visitor.use("leave");
+    fortress.game.run(0.5);
+    visitor.back();
+    fortress.game.run(0.5);
     EXPECT_FALSE(fortress.camp().exitStarted);
   }
+}
+
+TEST(Fortress, deletesAllProgressOnlyWhenAskedTwice) {
+  Fortress fortress(1000);
+  Visitor visitor(Visitor::With::Mouse);
+  const auto confirm = [&](const char* button) {
+    fortress.game.run(1);
+    visitor.use(button);
+  };
+  const auto ask = [&] {
+    visitor.use("SaveLoad");
+    confirm("WarningPopup/btn_confirm");
+  };
+  visitor.use("openSettings");
+  fortress.game.run(0.5);
+  ask();
+  confirm("WarningPopup/btn_cancel");
+  fortress.game.run(1);
+  EXPECT_EQ(Fortress::gold(), 1000);
+  ask();
+  confirm("WarningPopup/btn_confirm");
+  fortress.game.run(0.1);
+  EXPECT_EQ(Fortress::gold(), 0);
+  EXPECT_FALSE(Prefs::HasKey("bld_base"));
 }
 
 TEST(Fortress, theMineFillsByTheTimeOfTheNet) {
@@ -177,8 +206,8 @@ TEST(Fortress, tellsTheNewsOnceToThoseWhoKnowTheOldGame) {
     Prefs::SetInt("maxRaids", c.raids);
     Prefs::SetString("version", c.seen);
     fortress.enter();
-    const auto state = fortress.camp().StateObjects.GetCurrentState();
-    EXPECT_EQ(state == BaseManager::ScreenStates::changelog, c.opens) << c.raids << c.seen;
+    const auto& windows = fortress.camp().StateObjects;
+    EXPECT_EQ(windows.CheckObject(windows.go_ChangelogScreen), c.opens) << c.raids << c.seen;
     EXPECT_EQ(Prefs::GetString("version", ""), "1.0");
     if (!c.opens) continue;
     Visitor visitor(Visitor::With::Gamepad);

@@ -44,9 +44,9 @@ COMPONENT(BaseManager, buildingsDB, butImageClosed, butImageOpened, butImageOpen
           QuestGO_Template, QuestsContainer, QuestsListObject, NewQuestGo, CompleteGo,
           def_dailyQuestClose, EverydayQuestDayText, QuestDailyProgress, StateObjects, btn_next,
           loadSave, LoadGameWarning, LoadGameNotFoundWarning, SaveGameCompleteWarning,
-          bestiaryButton, bestiaryButtonText, Changelog, tmp_message, warningPopup, VN_dialogues,
-          TutorialMask, UI_effect, sfx_nextCharacters, communityPages, ButBuy, UpgText_Next,
-          UpgText_Prev, Btn_DialogueActivate, GetCurGold, OpenSettings, ButResetAll,
+          bestiaryButton, bestiaryButtonText, Changelog, tmp_message, warningPopup, deleteProgress,
+          VN_dialogues, TutorialMask, UI_effect, sfx_nextCharacters, communityPages, ButBuy,
+          UpgText_Next, UpgText_Prev, Btn_DialogueActivate, GetCurGold, OpenSettings, ButResetAll,
           ButtonShowExitWarning, ButNext, ComunityConfirm, Btn_LocalLoad, ShowDailyQuests,
           ShowBestiary, UpdateDefGamepad)
 
@@ -123,6 +123,8 @@ void BaseManager::created() {
   Instance = this;
   StateObjects.go_SettingsScreen = SettingsManager::Instance->SettingsGO;
   StateObjects.CloseAll();
+  const std::function<void()> askToReset = [this] { ButResetWarning(true); };
+  deleteProgress->onClick.add(this, askToReset);
   for (std::size_t i = 0; i < buildingsDB.size(); ++i) {
     buildButtonsDB.push_back(buildingsDB[i]->get<engine::Button>());
     const auto choose = [this, index = int(i)] { ButtBuildingAnimation(index); };

@@ -78,7 +78,8 @@ class BaseManager : public engine::Component {
   // Other windows and controls
   BaseManager_StateObjects StateObjects;
   engine::Ref<engine::Button> btn_next;
-  engine::Ref<engine::SceneObject> loadSave;  // shown while there is a save file
+  engine::Ref<engine::Button> deleteProgress;  // in the settings, which have it only here
+  engine::Ref<engine::SceneObject> loadSave;   // shown while there is a save file
   engine::Ref<engine::SceneObject> LoadGameWarning, LoadGameNotFoundWarning,
       SaveGameCompleteWarning;
   engine::Ref<engine::SceneObject> bestiaryButton;
@@ -194,6 +195,7 @@ class BaseManager : public engine::Component {
   engine::Routine leave();
   engine::Routine quitSlowly();
   void readButtons();
+  void showPrice();  // of the selected building's next level
   void scrollTo(int index);
   engine::Routine ScrollLerp(engine::Vec2 to);
   engine::Routine UpdateGoldCoroutine();

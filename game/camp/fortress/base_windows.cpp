@@ -30,6 +30,7 @@ using Prefs = FileBasedPrefs;
 
 void BaseManager::ShowSettings(bool show) {
   if (initialized) show::menuSound(UI_effect);
+  deleteProgress->object().setActive(show);
   SettingsManager::Instance->ShowSettings(show);
 }
 

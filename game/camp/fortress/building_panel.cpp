@@ -107,14 +107,7 @@ void BaseManager::ButtBuilding(int index) {
   if (BuildDescr) BuildDescr->value(1);
   iconImage->picture = temp->icon;
 
-  const bool canBuy = temp->isAffordable();
-  const Colour ink = canBuy ? Colour{1, 1, 1, 1} : Colour{0.5f, 0.5f, 0.5f, 1};
-  butUpgradeBuilding->object().setActive(!temp->isComplete());
-  butUpgradeBuilding->interactable(canBuy);
-  butBuyText->text(translate(temp->lvl > 0 ? "UI/Words/Upgrade" : "UI/Words/buy"));
-  butPriceText->text(priceText(temp->price()));
-  butBuyText->tint = butPriceText->tint = ink;
-
+  showPrice();
   tempLvl = temp->lvl;
   UpdateUpgText();
   temp->LoadBuilding();
@@ -122,6 +115,15 @@ void BaseManager::ButtBuilding(int index) {
   OnSelectBuilding();
   btn_dialogueActivate->setActive(temp->HasAvailableDialogue(false) ||
                                   !temp->event_onPressDialogueButton.wired.empty());
+}
+
+void BaseManager::showPrice() {
+  const bool canBuy = temp->isAffordable();
+  butUpgradeBuilding->object().setActive(!temp->isComplete());
+  butUpgradeBuilding->interactable(canBuy);
+  butBuyText->text(translate(temp->lvl > 0 ? "UI/Words/Upgrade" : "UI/Words/buy"));
+  butPriceText->text(priceText(temp->price()));
+  butBuyText->tint = butPriceText->tint = canBuy ? Colour{1, 1, 1, 1} : Colour{0.5f, 0.5f, 0.5f, 1};
 }
 
 void BaseManager::ButtBuildingAnimation(int index) {
