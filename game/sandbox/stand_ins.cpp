@@ -115,4 +115,14 @@ engine::Routine SandboxCaster::cast() {
 
 void SandboxCompanions::started() {
   for (const Pets kind : kinds) get<PlayerController>()->BringPet(kind);
+  start(spread());
+}
+
+engine::Routine SandboxCompanions::spread() {
+  co_await engine::seconds(0.1);  // a hero who arrives gathers them at his feet
+  float angle = 0;
+  for (const Ref<engine::SceneObject>& pet : get<PlayerController>()->Pets) {
+    pet->position(Vec2(object().position()) + Vec2::fromAngle(angle));
+    angle += 360 / float(kinds.size());
+  }
 }

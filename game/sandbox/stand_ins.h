@@ -85,4 +85,7 @@ class SandboxCompanions : public engine::Component {
   std::vector<Pets> kinds;
 
   void started() override;
+
+ private:
+  engine::Routine spread();
 };
