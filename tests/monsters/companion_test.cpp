@@ -7,6 +7,8 @@
 #include "engine/core/log.h"
 #include "engine/core/type.h"
 #include "engine/input/devices.h"
+#include "engine/render/picture.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
@@ -147,4 +149,54 @@ TEST_F(Pack, aWildBeetleFollowsWhoeverFeedsItTwice) {
   EXPECT_EQ(beetle->faction, c::Factions::Human);
   EXPECT_EQ(std::ranges::count(master->Pets, Ref(&beetle->object())), 1);
   EXPECT_EQ(GameManager::Instance->mobsCount, mobs - 1);
+}
+
+TEST_F(Pack, showsItsLevelAndWhatItHasLearnt) {
+  const Ref<MobPet> dog = pet("dog");
+  const Ref<SceneObject> body = dog->object().child("Hero_warrior");
+  const std::pair<int, const char*> looks[] = {
+      {1, "art/pet_dog"}, {14, "art/pet_dog"}, {15, "art/pet_dog_grown"}, {40, "art/pet_dog_old"}};
+  for (const auto& [level, picture] : looks) {
+    dog->lvl = level;
+    body->setActive(false);
+    body->setActive(true);
+    game.run(0.1);
+    EXPECT_EQ(body->get<engine::Sprite>()->picture,
+              engine::resources::find<engine::Picture>(picture))
+        << level;
+    EXPECT_EQ(std::ranges::count(body->children(), "Override sprite [revive]",
+                                 [](const auto& child) { return child->name; }),
+              1);
+    EXPECT_FALSE(body->child("Override sprite [guardian]"));
+  }
+}
+
+TEST_F(Pack, leadsOnlySoManyDead) {
+  const auto model = engine::resources::find<SceneObject>("Mobs/Summon_UndeadPet");
+  Ref<Mob> rat;
+  for (const auto& mob : engine::findAll<Mob>())
+    if (mob->creatureID == "rat") rat = mob;
+  hero->Att_Intelegence(14);
+  const auto limit = std::size_t(hero->Att_Intelegence() / 7 + 1);
+  for (std::size_t i = 0; i < limit + 2; ++i) {
+    master->AddPetResSkeleton(model, rat);
+    game.run(0.1);
+    EXPECT_EQ(master->RessurectedSkeletons.size(), std::min(i + 1, limit));
+  }
+  EXPECT_EQ(master->Pets.size(), 6 + limit);
+  EXPECT_GE(master->Pets.back()->get<Mob>()->lvl, 14);
+  master->KillAll_RessurectedSkeletons();
+  game.run(0.3);
+  EXPECT_EQ(master->Pets.size(), 6u);
+}
+
+TEST_F(Pack, mayTurnAgainstItsHero) {
+  clear();
+  const Ref<MobPet> golem = pet("golem");
+  master->SetPetAsEnemy(golem);
+  hero->Immortal = false;
+  const float health = hero->HP;
+  game.run(4);
+  EXPECT_EQ(master->Pets.size(), 5u);
+  EXPECT_TRUE(hero->HP < health || !golem || golem->HP < golem->HP_max());  // they fight
 }

@@ -92,6 +92,7 @@ void PlayerController::BringPet(::Pets kind) {
   if (const auto pet = object->get<MobPet>()) {
     pet->petMaster = Hero();
     pet->companionType = CompanionTypes::constantPet;
+    pet->mobPrice = 0;  // else its death would count as a kill
     if (_creature && !_creature->FullHP)
       pet->ChangeRessurectionCounter(_creature->checkPetTempResCounter);
     pet->ChangeBegaviour(lastOrder(kind), true);
