@@ -33,6 +33,9 @@ TEST_F(Pictures, ofQuestsAndNotes) {
     game.run(4);
     const auto quest = QuestManager::Instance->GetRadiantQuestsList().at(1);
     quest->SetValue(quest->conditionValue);
+    BaseManager::Instance->ShowDailyQuests(false);
+    game.run(1);
+    take("fortress with quests" + ending);
     BaseManager::Instance->ShowDailyQuests(true);
     game.run(1);
     take("quest board" + ending);
