@@ -3,9 +3,17 @@
 #include <cstdlib>
 #include <stdexcept>
 
+#include "engine/assets/resources.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/flow/fading.h"
+#include "game/foundation/prefs.h"
+#include "game/input/key_binding.h"
+#include "game/items/equipment.h"
+#include "game/items/items_data_base.h"
+#include "tests/visitor.h"
+
+using Prefs = FileBasedPrefs;
 
 bool arrivesAt(const std::string& scene) {
   for (int i = 0; i < 80; ++i) {
@@ -18,6 +26,60 @@ bool arrivesAt(const std::string& scene) {
 void startNewGame() {
   setenv("LANGUAGE", "en", 1);
   engine::scenes::load("launch");
-  if (!arrivesAt("Base")) throw std::runtime_error("the menu does not lead to the first screen");
+  if (!arrivesAt("Base")) throw std::runtime_error("the menu does not lead to the fortress");
   engine::Game::current()->run(0.5);  // the curtain takes no more presses
+}
+
+void beginRaid(const Raid& raid) {
+  constexpr const char* cards[] = {"WarriorButton", "ArcherButton",    "WizardButton",
+                                   "HunterButton",  "BerserkerButton", "NecromButton"};
+  const auto arrive = [](const char* scene) {
+    if (!arrivesAt(scene)) throw std::runtime_error(std::string("no way leads to ") + scene);
+    engine::Game::current()->run(0.3);
+  };
+  Visitor visitor(Visitor::With::Mouse);
+  visitor.use("btn_next");
+  arrive("characters");
+  if (raid.second.has_value() != KeyBinding::isSplitScreen()) visitor.use("secondPlayer");
+  visitor.use(cards[int(raid.hero)]);
+  visitor.use("NextButton");
+  if (raid.second) {
+    visitor.use(cards[int(*raid.second)]);
+    visitor.use("NextButton");
+  }
+  arrive("world");
+  if (!raid.place.empty()) visitor.use(raid.place);
+  visitor.use("Btn_Start");
+}
+
+void storeProgress() {
+  constexpr std::pair<const char*, int> buildings[] = {
+      {"bld_war", 25},
+      {"bld_arch", 25},
+      {"bld_wzrd", 25},
+      {"bld_hunt", 25},
+      {"bld_bers", 25},
+      {"bld_necr", 25},
+      {"bld_veterans", 1},            // rolls
+      {"bld_pockets", 5},             // quick slots
+      {"bld_map", 3},                 // the minimap, with monsters and chests
+      {"bld_jeweler", 2},             // rings
+      {"bld_arts", 2},                // more artifacts
+      {"bld_shopUnlocks", 2},         // locking items, and the quick sale
+      {"bld_trader", 4},              // he stands in the camp, and has wares
+      {"bld_campForge", 4},           // the smith, and every quality
+      {"bld_campForgeAlchemist", 4},  // potions
+      {"bld_campForgeEnchanter", 3},  // gems
+      {"bld_landfill", 1},            // the loot filter
+      {"bld_perkSlots", 5},           // eight perks, and skipping
+      {"bld_perkLvls", 4},            // all their levels, bonuses and new cards
+      {"bld_attributes", 5},          // fifty points in each
+  };
+  for (const auto& [building, level] : buildings) Prefs::SetInt(building, level);
+  constexpr int worn = 150, two = 3;  // how the fortress counts what goes along
+  for (const auto& item : engine::resources::find<ItemsDataBase>("ItemsDB")->defaultItems) {
+    if (engine::is<SO_ItemWeapon>(item) || engine::is<SO_ItemShield>(item))
+      Prefs::SetInt(item->Name, worn);
+    if (engine::is<SO_ItemUsable>(item) && !item->unique) Prefs::SetInt(item->Name, two);
+  }
 }

@@ -1,9 +1,25 @@
 #pragma once
 
+#include <optional>
 #include <string>
+
+#include "game/foundation/constants.h"
 
 // Runs the game until the curtain has opened on this scene; false: not within 20 seconds.
 bool arrivesAt(const std::string& scene);
 
-// From the start of the program to the first screen, as a new player whose system speaks English.
+// From the start of the program to the fortress, as a new player whose system speaks English.
 void startNewGame();
+
+// Who goes down, and where.
+struct Raid {
+  CharacterClasses hero = CharacterClasses::WARRIOR;
+  std::optional<CharacterClasses> second = {};  // of a player with a gamepad
+  std::string place = {};  // its button on the world map; empty: the one that is chosen there
+};
+// From the fortress over the hero screen and the world map, by the mouse alone.
+void beginRaid(const Raid& raid = {});
+
+// What a player has after some weeks: all classes, the buildings that a run needs, and arms. For
+// tests that are about something else.
+void storeProgress();

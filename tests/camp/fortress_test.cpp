@@ -44,8 +44,8 @@ struct Fortress {
     Date::pretend({});
   }
   void enter() {
-    engine::scenes::load("fortress");
-    EXPECT_TRUE(arrivesAt("fortress"));
+    engine::scenes::load("Base");
+    EXPECT_TRUE(arrivesAt("Base"));
     game.run(0.3);
   }
   // The clock asks again, so many hours after noon.

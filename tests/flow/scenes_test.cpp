@@ -18,6 +18,7 @@
 #include "game/flow/loading.h"
 #include "game/foundation/prefs.h"
 #include "tests/scratch.h"
+#include "tests/start.h"
 
 namespace fs = std::filesystem;
 using Prefs = FileBasedPrefs;
@@ -79,11 +80,12 @@ TEST_F(SceneFlow, fadesOutLoadsAndFadesIn) {
   ASSERT_TRUE(GameManager::Instance->Player_Mine());
 }
 
-TEST_F(SceneFlow, leadsFromTheFirstScreenIntoTheDungeonAndBack) {
+TEST_F(SceneFlow, leadsFromTheFortressIntoTheDungeonAndBack) {
   begin("Base");
-  engine::input::fake::key("Return", true);
-  game.run(0.1);
-  engine::input::fake::key("Return", false);
+  FileBasedPrefs::SetInt("bld_war", 1);
+  FileBasedPrefs::SetInt("catacombs", 1);
+  game.run(1);
+  beginRaid();
   ASSERT_TRUE(arrives("floor_catacombs"));
   const auto below = engine::CameraView::main();
   Fading::LoadScene("Base", false, true, false);

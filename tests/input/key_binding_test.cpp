@@ -181,15 +181,14 @@ TEST_F(Table, aSavedRunOfTwoFindsItsDevices) {
   }
 }
 
-TEST(TwoPlayers, whoMeetOnTheFirstScreenBothArriveOnTheFloor) {
+TEST(TwoPlayers, whoMeetOnTheHeroScreenBothArriveOnTheFloor) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
   startNewGame();
-  const int pad = fake::connectPad();
+  storeProgress();
+  fake::connectPad();
   game.run(0.5);
-  fake::padButton(pad, "start", true);
-  game.run(0.1);
-  engine::scenes::load("floor_catacombs");
-  game.run(1);
+  beginRaid({.second = CharacterClasses::WIZARD});
+  ASSERT_TRUE(arrivesAt("floor_catacombs"));
   EXPECT_EQ(engine::findAll<KeyBinding>().size(), 1u);
   EXPECT_EQ(KeyBinding::Instance->splitScreenMod(), Mode::KeyboardAndGamepad);
   EXPECT_EQ(GameManager::Instance->playerList.size(), 2u);

@@ -168,8 +168,11 @@ TEST(Phone, leadsFromTheFirstScreenToAChargedBlowByFingersAlone) {
   };
   FileBasedPrefs::SetInt("helloWorld", 1);  // he has been greeted
   startNewGame();
-  hold("WARRIOR", true, 0.1);
-  hold("WARRIOR", false, 4);
+  storeProgress();
+  for (const char* button : {"btn_next", "WarriorButton", "NextButton", "Btn_Start"}) {
+    hold(button, true, 0.1);
+    hold(button, false, 3);
+  }
   ASSERT_TRUE(GameManager::localHero());
   const auto hero = GameManager::localHero()->get<PlayerController>();
   hold("power", true, 0.7);

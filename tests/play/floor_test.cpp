@@ -15,14 +15,13 @@
 namespace fake = engine::input::fake;
 using engine::Vec2;
 
-// From the first screen to a hero in the dungeon who obeys.
+// From the fortress to a hero in the dungeon who obeys.
 TEST(Floor, theChosenHeroObeysInTheDungeon) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
   FileBasedPrefs::SetInt("bld_veterans", 1);
   startNewGame();
-  fake::key("Return", true);
-  game.run(0.1);
-  fake::key("Return", false);
+  storeProgress();
+  beginRaid();
   for (int i = 0; i < 20 && engine::findByTag("Player").size() != 1; ++i) game.run(0.5);
   game.run(2);
   EXPECT_TRUE(PopupEventsManager::Instance()->IsActive()) << "a new player is greeted";

@@ -1,4 +1,4 @@
-// Leaving a run alive, alone and together, and the runs that the first screen offers afterwards.
+// Leaving a run alive, alone and together, and the way back into the same run.
 #include "engine/assets/resources.h"
 #include "engine/ui/label.h"
 #include "game/dungeon/usables/stairs.h"
@@ -43,7 +43,6 @@ class Homecoming : public RunEnd {
 };
 
 TEST_F(Homecoming, aRuneLeadsToTheCampAndBackOnce) {
-  press("Return");
   goDown();
   EXPECT_EQ(bagOf(0), (Names{"bread", "healthPotion"}));  // and nothing that costs gems
   const engine::Vec2 stairs = engine::findFirst<UO_Stairs>()->object().position();
@@ -77,10 +76,7 @@ TEST_F(Homecoming, twoHeroesSellBothBagsAndGoOnWithTheirOwnGear) {
   EXPECT_EQ(resultLines().at(DeathResultLine::ResultType::ItemsSell), "450");
   ASSERT_TRUE(goesHome());
 
-  if (!KeyBinding::isSplitScreen()) padPress("start");
-  click("WARRIOR");
-  click("ARCHER");
-  goDown();
+  goDownTogether();
   ASSERT_EQ(heroes(), 2);
   EXPECT_EQ(run().curMoney, 450);
   EXPECT_EQ(run().curDungLvl, 3);
@@ -95,33 +91,22 @@ TEST_F(Homecoming, whoCameHomeAsAGhostLivesWhenHeGoesDownAlone) {
   kill(1);
   run().ReturnToTheFortress();
   ASSERT_TRUE(goesHome());
-  if (KeyBinding::isSplitScreen()) padPress("start");
-  click("ARCHER");
-  goDown();
+  goDown({.hero = CharacterClasses::ARCHER});
   ASSERT_EQ(heroes(), 1);
   EXPECT_TRUE(run().Player_Mine()->alive);
 }
 
-TEST_F(Homecoming, pastTheSlimeRunsCanBeEndlessAndHaveAScore) {
-  EXPECT_FALSE(Visitor::find("endless"));
+TEST_F(Homecoming, whoComesHomeGoesOnInTheRaidThatHeLeft) {
   Prefs::SetInt("catacombsEndless", 1);
-  Fading::LoadScene("Base");
-  game.run(1);
-  ASSERT_TRUE(arrives("Base"));
-  for (const Visitor::With device : Visitor::everyDevice) Visitor(device).use("endless");
-  Visitor visitor(Visitor::With::Mouse);
-  visitor.use("WARRIOR");
-  goDown();
+  goDown({.place = "catacombsEndless"});
   run().Player_Mine()->get<PlayerController>()->AddScore(2000);
   ASSERT_NO_FATAL_FAILURE(takeRuneToCamp());
-  EXPECT_EQ(Prefs::GetInt("bld_trader"), 5);  // his second pool
   run().FinishGame();
   ASSERT_TRUE(goesHome());
   EXPECT_EQ(Prefs::GetInt("catacombs_score"), 200);  // the camp has no record of its own
 
-  visitor.use("endless");  // too late for him: he goes on with what he began
-  visitor.use("WARRIOR");
-  goDown();
+  goDown();  // the map leads him back
+  EXPECT_TRUE(GameManager::isEndless());
   run().Player_Mine()->get<PlayerController>()->AddScore(500);
   kill(0);
   ASSERT_TRUE(skipsResult());
@@ -129,8 +114,6 @@ TEST_F(Homecoming, pastTheSlimeRunsCanBeEndlessAndHaveAScore) {
   EXPECT_EQ(Prefs::GetInt("catacombs_score"), 250);
   ASSERT_TRUE(goesHome());
 
-  visitor.use("endless");
-  visitor.use("WARRIOR");
-  goDown();
+  goDown({.place = "catacombs"});
   EXPECT_FALSE(GameManager::isEndless());
 }

@@ -28,22 +28,10 @@ double milliseconds() {
   return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
-void chooseHero(engine::Game& game, CharacterClasses hero) {
+void setOut(CharacterClasses hero, bool isNew) {
   if (!engine::scenes::loaded("Base")) startNewGame();
-  Hands hands;
-  const auto press = [&](const char* key) {
-    hands.tapKey(key);
-    game.run(0.1);
-    hands.endTaps();
-    game.run(0.1);
-  };
-  const auto isChosen = [&] {
-    const auto card = engine::selection::get();
-    return card && card->name == engine::enumName(hero);
-  };
-  for (const char* way : {"Right", "Left"})
-    if (!isChosen()) press(way);
-  press("Return");
+  if (!isNew) storeProgress();
+  beginRaid({.hero = hero});
 }
 
 // Whether the buttons of the result have come.
@@ -76,7 +64,7 @@ Journey::End Journey::play() const {
 
 Journey::End Journey::play(engine::Game& game) const {
   game.draws = draws;
-  chooseHero(game, hero);
+  setOut(hero, isNew);
   Player player;
   player.style = style;
   player.patience = patience;

@@ -13,11 +13,12 @@ namespace engine {
 class Game;
 }
 
-// A run from the first screen on, played by events of the devices alone until the hero dies or
+// A run from the fortress on, played by events of the devices alone until the hero dies or
 // arrives on a floor.
 struct Journey {
   std::uint64_t seed = 1;
   CharacterClasses hero = CharacterClasses::WARRIOR;
+  bool isNew = false;  // the player has nothing yet but what a new game gives
   Style style = styles::veteran;
   int lastFloor = 5;      // counted on past a boss, who belongs to the floor before him
   double minutes = 30;    // of play, at most

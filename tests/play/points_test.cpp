@@ -13,10 +13,11 @@
 TEST(Points, thatANewHeroEarnsAndSpendsAreHisInTheNextRun) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
   startNewGame();
+  storeProgress();
   FileBasedPrefs::SetInt("helloWorld", 1);
   Visitor visitor(Visitor::With::Mouse);
   const auto setOut = [&] {
-    visitor.press("Return");
+    beginRaid();
     EXPECT_TRUE(arrivesAt("floor_catacombs"));
     game.run(1);
     return GameManager::localHero();

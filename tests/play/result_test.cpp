@@ -34,10 +34,7 @@ Ref<SO_Item> item(const char* name) {
 
 class Result : public RunEnd {
  protected:
-  Result() {
-    press("Return");
-    goDown();
-  }
+  Result() { goDown(); }
 
   DeathScreenNew& screen() { return *DeathScreenNew::Instance; }
   Character& hero() { return *run().Player_Mine(); }
@@ -84,7 +81,6 @@ class Result : public RunEnd {
   }
   void goDownAgain() {
     ASSERT_TRUE(goesHome());
-    press("Return");
     goDown();
   }
 };
@@ -143,7 +139,6 @@ TEST_F(Result, aPressSkipsAndEveryDeviceLeaves) {
     game.run(2);
     visitor.use("ButLeave");
     ASSERT_TRUE(arrives("Base"));
-    visitor.use("WARRIOR");
     goDown();
   }
 }

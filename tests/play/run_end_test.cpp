@@ -21,8 +21,7 @@
 using engine::Ref;
 using States = GameManager::ScreenStates;
 
-TEST_F(RunEnd, deathLeadsToTheFirstScreenAndIntoAFreshRun) {
-  press("Return");
+TEST_F(RunEnd, deathLeadsHomeAndIntoAFreshRun) {
   goDown();
   run().AddMoney(70, false, false, false);
   run().curDungLvl = 4;
@@ -37,9 +36,7 @@ TEST_F(RunEnd, deathLeadsToTheFirstScreenAndIntoAFreshRun) {
   EXPECT_FALSE(GameManager::Instance);
   EXPECT_EQ(Prefs::GetInt("money", 0), 70);
 
-  press("Right");
-  press("Return");
-  goDown();
+  goDown({.hero = CharacterClasses::ARCHER});
   ASSERT_EQ(heroes(), 1);
   const auto hero = run().Player_Mine();
   EXPECT_EQ(hero->charClass, CharacterClasses::ARCHER);
@@ -52,7 +49,6 @@ TEST_F(RunEnd, deathLeadsToTheFirstScreenAndIntoAFreshRun) {
 }
 
 TEST_F(RunEnd, pauseLeadsBackOrOutByKeysMouseAndTouch) {
-  press("Return");
   goDown();
   press("Escape");
   EXPECT_EQ(run().screenState, States::PAUSE);
@@ -75,7 +71,6 @@ TEST_F(RunEnd, pauseLeadsBackOrOutByKeysMouseAndTouch) {
   click("btn_confirm");
   ASSERT_TRUE(goesHome());
   EXPECT_EQ(Prefs::GetInt("maxRaids", 0), 1);
-  press("Return");
   goDown();
   EXPECT_EQ(heroes(), 1);
 }
@@ -101,9 +96,7 @@ TEST_F(RunEnd, aFallenPlayerIsAGhostUntilTheOtherRaisesHim) {
   game.run(0.2);
   kill(1);
   ASSERT_TRUE(goesHome());
-  padPress("a");
-  padPress("a");
-  goDown();
+  goDownTogether();
   EXPECT_EQ(heroes(), 2);
   EXPECT_EQ(run().Players_Alived().size(), 2u);
 }
@@ -202,7 +195,7 @@ TEST_F(RunEnd, storedNumbersOutOfRangeStopNothing) {
   engine::scenes::load("Base");
   game.run(1);
   EXPECT_EQ(KeyBinding::GetButtonTitle(4), "Y");
-  press("Return");
+  beginRaid();
   Prefs::SetInt("curDeep", most);
   ASSERT_TRUE(arrives("floor_catacombs"));
   EXPECT_EQ(run().curDungLvl, 9999);

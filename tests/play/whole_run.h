@@ -19,7 +19,7 @@
 namespace fake = engine::input::fake;
 using Prefs = FileBasedPrefs;
 
-// Whole runs by keys, mouse, touch and gamepad, from the first screen to the first screen.
+// Whole runs by keys, mouse, touch and gamepad, from the fortress to the fortress.
 class RunEnd : public testing::Test {
  protected:
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
@@ -28,6 +28,7 @@ class RunEnd : public testing::Test {
   RunEnd() {
     Prefs::SetInt("helloWorld", 1);  // he has been greeted
     startNewGame();
+    storeProgress();
   }
   ~RunEnd() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
 
@@ -62,19 +63,17 @@ class RunEnd : public testing::Test {
   }
   static bool arrives(const std::string& scene) { return arrivesAt(scene); }
   // Monsters would only disturb.
-  void goDown() {
+  void goDown(const Raid& raid = {}) {
+    if (engine::scenes::active()->name() == "Base") beginRaid(raid);
     ASSERT_TRUE(arrives("floor_catacombs"));
     for (const engine::Ref<Mob>& monster : engine::findAll<Mob>())
       engine::destroy(engine::Ref(&monster->object()));
     game.run(0.3);
   }
   void goDownTogether() {
-    pad = fake::connectPad();
+    if (pad < 0) pad = fake::connectPad();
     game.run(0.1);
-    padPress("start");
-    padPress("a");
-    padPress("a");
-    goDown();
+    goDown({.second = CharacterClasses::ARCHER});
     ASSERT_EQ(run().playerList.size(), 2u);
     EXPECT_NE(run().Player_Mine(0)->charClass, run().Player_Mine(1)->charClass);
   }
