@@ -43,7 +43,7 @@ class QuestBoard : public testing::Test {
   }
 
   void comeHome() {
-    engine::scenes::load("fortress");
+    engine::scenes::load("Base");
     game.run(4);
     fortress = BaseManager::Instance;
   }

@@ -29,7 +29,7 @@ TEST_F(Pictures, ofQuestsAndNotes) {
     engine::texts::language(language);
     Prefs::SetInt(keys::lang, language == std::string("de") ? 4 : 0);
     const std::string ending = language == std::string("en") ? "" : " in German";
-    engine::scenes::load("fortress");
+    engine::scenes::load("Base");
     game.run(4);
     const auto quest = QuestManager::Instance->GetRadiantQuestsList().at(1);
     quest->SetValue(quest->conditionValue);
