@@ -43,7 +43,7 @@ BENCHMARK_CAPTURE(sceneFrame, sandbox, "sandbox")
     ->UseManualTime()
     ->Iterations(600)
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(sceneFrame, firstScreen, "Base")
+BENCHMARK_CAPTURE(sceneFrame, fortress, "Base")
     ->UseManualTime()
     ->Iterations(600)
     ->Unit(benchmark::kMillisecond);

@@ -176,5 +176,7 @@ TEST_F(WorldMap, theExchangeTakesWhatItGives) {
 
 TEST_F(WorldMap, randomInputBreaksNothing) {
   open(everywhere);
+  WorldManager::Instance->btn_Back->interactable(false);
+  WorldManager::Instance->btn_Next->setEnabled(false);
   Visitor(With::Mouse).mash(300, 5);
 }

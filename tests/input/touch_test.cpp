@@ -155,7 +155,7 @@ TEST_F(Thumbs, skillButtonsKeepTheirSizeAndOpacity) {
   EXPECT_FLOAT_EQ(FileBasedPrefs::GetFloat("butSkillScale", 0), 1);
 }
 
-TEST(Phone, leadsFromTheFirstScreenToAChargedBlowByFingersAlone) {
+TEST(Phone, leadsFromTheFortressToAChargedBlowByFingersAlone) {
   engine::Game game({.content = "content",
                      .baked = "baked",
                      .headless = true,

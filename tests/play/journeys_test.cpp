@@ -3,7 +3,7 @@
 #include "tests/play/journey.h"
 #include "tests/play/together.h"
 
-// From the first screen through a floor or two. The long tests go on from there.
+// From the fortress through a floor or two. The long tests go on from there.
 TEST(Journeys, leadThroughTheFirstFloors) {
   const auto ends = doTogether(4, 900, [](int i) {
     return Journey{.seed = std::uint64_t(i + 1),

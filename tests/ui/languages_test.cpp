@@ -97,9 +97,9 @@ TEST(Languages, everyTextFitsItsPlace) {
   engine::scenes::load("_loadingScreen");
   game.frame();
   std::vector<Ref<SceneObject>> pages{engine::findByName("page")};
-  for (const char* page : {"Run/KeyBindings", "ui/first", "ui/sample", "ui/hud", "ui/run",
-                           "ui/confirm", "Run/Store", "ui/toast", "ui/settings/settings",
-                           "ui/settings/layout", "ui/rows/item_card", "ui/heroes/heroes"})
+  for (const char* page :
+       {"Run/KeyBindings", "ui/sample", "ui/hud", "ui/run", "ui/confirm", "Run/Store", "ui/toast",
+        "ui/settings/settings", "ui/settings/layout", "ui/rows/item_card", "ui/heroes/heroes"})
     pages.push_back(engine::spawn(engine::resources::find<SceneObject>(page)));
   game.frame();  // what they hide as they begin is shown again
   for (const Ref<SceneObject>& page : pages)

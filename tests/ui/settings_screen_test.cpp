@@ -163,7 +163,7 @@ TEST(SettingsScreen, everyControlActsAtOnceAndAfterARestart) {
   std::filesystem::remove_all(data);
 }
 
-TEST(SettingsScreen, isWorkedWithEachDeviceFromPauseAndFirstScreen) {
+TEST(SettingsScreen, isWorkedWithEachDeviceFromPauseAndFortress) {
   for (const With device : Visitor::everyDevice)
     for (const bool inRun : {true, false}) {
       SCOPED_TRACE(int(device) * 10 + inRun);

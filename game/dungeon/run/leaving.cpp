@@ -54,7 +54,7 @@ namespace {
 
 using Kind = Statistics::StatisticTypesChilds;
 
-constexpr const char* firstScreen = "Base";
+constexpr const char* fortress = "Base";
 
 void add(Kind type, int amount) { Statistics::AddValue_All(type, amount, false); }
 
@@ -124,12 +124,12 @@ bool hasFloor(const GameManager& run) {
          (manager && manager->GEN && manager->GEN->floor && manager->GEN->floor->GetWidth() > 0);
 }
 
-// Scenes that are not built yet are the first screen's.
+// Where a scene is not built yet, the fortress takes its place.
 std::string sceneAfter(const GameManager& run) {
   std::string scene = Prefs::GetInt(keys::reloadDung, 0) == 1 ? "world" : "mainMenu";
   if (run.location == Locations::CUSTOM_MAP)
-    scene = Prefs::GetInt("Editor_FromGameBrowser", 0) == 0 ? "EDITOR_Scene_new" : firstScreen;
-  return engine::scenes::exists(scene) ? scene : firstScreen;
+    scene = Prefs::GetInt("Editor_FromGameBrowser", 0) == 0 ? "EDITOR_Scene_new" : fortress;
+  return engine::scenes::exists(scene) ? scene : fortress;
 }
 
 }  // namespace

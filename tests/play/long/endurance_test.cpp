@@ -23,7 +23,7 @@ double megabytes() {
 }  // namespace
 
 // Nobody comes so far alive: this hero cannot be hurt, strikes like a hundred, and leaves each
-// floor after a minute. Memory is compared on the first screen.
+// floor after a minute. Memory is compared in the fortress.
 TEST(Endurance, aHundredFloorsLeaveNothingBehind) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
   const auto bless = [](const Player& player, long) { Road::bless(player); };

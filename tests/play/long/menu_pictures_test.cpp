@@ -27,7 +27,7 @@ TEST_F(Pictures, ofTheMenu) {
   enter("saved floor");
   engine::scenes::load("Base");
   game.run(1);
-  take("first screen with a save file");
+  take("fortress with a save file");
   Visitor(Visitor::With::Gamepad).use("loadSave");
   game.run(0.5);
   take("loading the save file");

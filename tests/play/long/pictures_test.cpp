@@ -38,7 +38,7 @@ namespace fake = engine::input::fake;
 TEST_F(Pictures, ofARun) {
   startNewGame();
   game.run(1.5);
-  take("first screen");
+  take("fortress of a new player");
 
   long cleared = 0;
   const auto look = [&](const Player& player, long frame) {
@@ -65,17 +65,10 @@ TEST_F(Pictures, ofARun) {
 TEST_F(Pictures, ofTwoPlayers) {
   FileBasedPrefs::SetInt("helloWorld", 1);
   startNewGame();
+  storeProgress();
   const int pad = fake::connectPad();
   game.run(1);
-  const auto press = [&](const char* button) {
-    fake::padButton(pad, button, true);
-    game.run(0.1);
-    fake::padButton(pad, button, false);
-    game.run(0.4);
-  };
-  press("start");
-  press("a");
-  press("a");
+  beginRaid({.second = CharacterClasses::ARCHER});
   // The first one stays behind.
   Player second(1, pad);
   for (int frame = 0; frame < 7200 && taken.empty(); ++frame) {
