@@ -180,6 +180,8 @@ TEST_F(Smithy, thePreviewIsTheResultAndTheShownPriceIsPaid) {
     game.run(3);
     EXPECT_EQ(told(screen->selectedItem_1), result);
     EXPECT_EQ(screen->selectedItem_1->Icon, preview);
+    if (const auto gem = forge::asGem(screen->selectedItem_1))
+      EXPECT_EQ(gem->Price(), make(gem->Name, int(gem->Quality))->Price());
     EXPECT_FALSE(screen->selectedItem_2);
     EXPECT_EQ(forge::purse().gold, left.gold);
     EXPECT_EQ(forge::purse().gems, left.gems);

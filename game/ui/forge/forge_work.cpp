@@ -93,6 +93,8 @@ void planResult(Work& work, const Item& first, const Item& second) {
     planOnGear(work, gear, second);
   } else if (gemsMerge(first, second)) {
     const auto gem = SO_ItemTrash::Copy(as<SO_ItemTrash>(first));
+    // Or its price would grow twice, and shrink again with the next save.
+    gem->PriceNormal = engine::resources::find<SO_Item>(gem->Name)->PriceNormal;
     gem->CraftGem_SetQuality(Qualities(int(gem->Quality) + 1), true);
     work.result = gem;
   } else if (isBrewed && !work.lacksAlchemist) {
