@@ -197,10 +197,7 @@ TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
 
   // What he will wear counts.
   const float bare = float(ownDamage(*panel->character));
-  auto& shop = engine::createObject("shop")->add<ItemsShopManager>();
-  ItemsShopManager::Instance = &shop;
-  shop.Weapon_WARRIOR =
-      engine::resources::find<ItemsDataBase>("ItemsDB")->equipmentWeapon_WARRIOR.at(0);
+  Prefs::SetInt("rustySword", 101);
   screen->SelectClass(0);
   const float armed = float(blowDamage(*panel->character));
   EXPECT_GT(armed, bare);

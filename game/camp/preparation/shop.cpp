@@ -1,0 +1,353 @@
+// The tabs of the hero's panel, the list of wares, and the smith's wares.
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/scene/children.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
+#include "game/camp/preparation/hero_select.h"
+#include "game/camp/preparation/shelves.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/flow/exchange.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
+#include "game/input/key_binding.h"
+#include "game/items/item_effect.h"
+#include "game/persistence/records.h"
+#include "game/ui/companions/hiring_panel.h"
+#include "game/ui/companions/pet_ui_controller.h"
+#include "game/ui/hud/counters.h"
+#include "game/ui/popups/help.h"
+#include "game/ui/popups/warning_consumable.h"
+
+using engine::as, engine::Colour, engine::Ref;
+using engine::texts::number, engine::texts::translate, engine::texts::upper;
+using Prefs = FileBasedPrefs;
+using Panel = ItemsShopManager;
+using Types = Panel::equipmentTypes;
+
+namespace {
+
+Colour grey(float light) { return {light, light, light, 1}; }
+
+void playOneOf(const std::vector<Ref<engine::Sound>>& clips) {
+  if (SFXController::Instance) SFXController::Instance->PlaySFX(clips, 1.f);
+}
+
+// "Armour: +3"
+std::string line(const char* term, const std::string& value) {
+  return translate(std::string("UI/Inventory/") + term) + ": " + value;
+}
+
+std::string describe(const SO_ItemShield& item, int hero) {
+  const std::string armour = "+" + number(item.Armor);
+  const std::string share = number(item.DamageDefence * 100) + "%";
+  switch (CharacterClasses(hero)) {
+    case CharacterClasses::WARRIOR:
+      return line("ArmorDefence_short", armour) + "\n" + line("ShieldDefence_short", "+" + share);
+    case CharacterClasses::WIZARD:
+      return line("ManaMod_short", armour) + "\n" + line("ManaReduce_short", "-" + share);
+    case CharacterClasses::NECROM:
+      return item.GetDescription(false);
+    default:
+      return line("Damage_short", armour);
+  }
+}
+
+std::string describe(const Ref<SO_ItemEquip>& item, int hero) {
+  if (const auto head = as<SO_ItemHead>(item))
+    return line("ArmorDefence_short", "+" + std::to_string(head->Armor)) + "\n" +
+           line("HelmetView_short", number(head->FOW_main * 0.25f * 100) + "%");
+  if (const auto body = as<SO_ItemBody>(item))
+    return line("ArmorDefence_short", "+" + std::to_string(body->Armor)) + "\n" +
+           line("Speed_short", number(body->Speed) + "%");
+  if (const auto weapon = as<SO_ItemWeapon>(item))
+    return line("Damage_short", number(weapon->_damageMin) + "-" + number(weapon->_damageMax)) +
+           ",  " +
+           line("Speed_short",
+                (weapon->SpeedAttack() > 0 ? "+" : "") + number(weapon->SpeedAttack() * 50) + "%") +
+           "\n" + line("Crit_short", std::to_string(weapon->CriticalChance) + "%");
+  return describe(*as<SO_ItemShield>(item), hero);
+}
+
+void showIcons(const BuyButton& row, const SO_ItemEquip& item) {
+  const auto effects = item.GetAllEffects();
+  for (std::size_t i = 0; i < row.effects.size(); ++i) {
+    display::show(row.effects[i], i < effects.size());
+    if (i >= effects.size()) continue;
+    const ItemEffect& effect = *effects[i];
+    row.effects[i]->getInChildren<engine::Image>()->picture =
+        effect.UseEffectDescription && effect.effectBuff ? effect.effectBuff->icon() : effect.Icon;
+  }
+}
+
+}  // namespace
+
+// --- Tabs ---
+
+void Panel::TabButton(int newTab) {
+  if (display::isShown(BuyWarning) || WarningConsumable->IsActive()) return;
+  tab = ShopTabs(newTab);
+  UpdateTabsImages();
+  UpdateShopDisplay();
+  Prefs::SetInt("ItemsShopManager_selectedTabMain", newTab);
+  if (initialized) playOneOf(sfx_changeTabMain);
+}
+
+void Panel::UpdateTabsImages() {
+  for (int i = 0; i < int(tabs.size()); ++i) {
+    const bool isOpen = i == int(tab);
+    tabs[std::size_t(i)]->get<engine::RectTransform>()->realHeight(isOpen ? 90 : 85);
+    tabs[std::size_t(i)]->colour = isOpen ? Colour{1, 1, 1, 1} : grey(0.5f);
+  }
+}
+
+void Panel::UpdateTabs() {
+  const auto showTab = [&](ShopTabs which, bool on) {
+    display::show(tabs.at(std::size_t(which)), on);
+    if (!on && tab == which) TabButton(int(ShopTabs::Attributes));
+  };
+  showTab(ShopTabs::Equipment, shelves::smithLevel() >= 1 || dung);
+  showTab(ShopTabs::PassiveSkills, dung && !dung->passiveSkillsList.empty());
+  showTab(ShopTabs::Pets, Prefs::GetInt("bld_animals") > 0);
+  if (tab == ShopTabs::PassiveSkills) UpdatePassiveSkills();
+}
+
+void Panel::UpdateShopDisplay() {
+  display::show(AttributesScreen, tab == ShopTabs::Attributes);
+  display::show(PassiveSkillsScreen, tab == ShopTabs::PassiveSkills);
+  display::show(EquipmentShopScreen, tab == ShopTabs::Equipment);
+  display::show(InventorySlotsScreen, tab == ShopTabs::Items);
+  display::show(PetStatsScreen, tab == ShopTabs::Pets);
+  const bool isItems = tab == ShopTabs::Items;
+  display::show(itemsTabsButtons.at(0)->object().parent(), isItems);
+  display::show(itemsTabs_GamepadIconsContainer, isItems && KeyBinding::menusUseGamepad());
+  if (!isItems) display::close(Shop);
+  switch (tab) {
+    case ShopTabs::Attributes:
+      CCManager->UpdateAttributes();
+      break;
+    case ShopTabs::PassiveSkills:
+      UpdatePassiveSkills();
+      break;
+    case ShopTabs::Equipment:
+      UpdateEquipmentSlots();
+      break;
+    case ShopTabs::Items:
+      Prefs::SetInt("NewUsable", 0);
+      display::show(NewUsables, false);
+      listItems();
+      break;
+    case ShopTabs::Pets:
+      if (CCManager->PetsUI) CCManager->PetsUI->CheckMyPet();
+      break;
+  }
+  CCManager->DrawDetails();
+  DrawSlots();
+}
+
+// --- The list ---
+
+void Panel::ShowShop(bool show) {
+  const bool wasOpen = display::isShown(Shop);
+  DrawSlots();
+  UpdateEquipmentSlots();
+  if (!show) {
+    if (wasOpen) play(SfxCloseShop);
+    return display::close(Shop);
+  }
+  if (!wasOpen) display::open(Shop);
+  beginsAtTop_ = true;
+  play(SfxOpenShop);
+  UpdateShopDisplay();
+}
+
+void Panel::beginList(const std::string& title) {
+  engine::destroyChildren(ScrollContentTransform->object());
+  ScrollContentTransform->get<engine::LayoutGroup>()->cell = {
+      ScrollContentTransform->realSize().x / 2 - 8, 140};
+  Title->text(upper(title));
+  drawnGems_ = Prefs::GetInt(keys::gems);
+}
+
+void Panel::endList(const std::string& info) {
+  BuyGemsAdsWarn->text(info);
+  engine::layout::rebuild(ScrollContentTransform);
+  const auto view = ScrollShop->object().getInParents<engine::ScrollView>();
+  view->value({0, std::exchange(beginsAtTop_, false) ? 1 : ScrollShop->value()});
+  stop(selecting_);
+  selecting_ = start(Wait_GamepadShopSelection());
+}
+
+// For sale when the player can pay for it; the caller changes what differs.
+BuyButton& Panel::addWare(const SO_Item& item, int ware, void (Panel::*click)(int)) {
+  const auto row = engine::spawn(BuyButtonGO, Ref(&ScrollContentTransform->object()));
+  row->name = BuyButtonGO->name + "~" + std::to_string(ware);
+  BuyButton& shown = *row->get<BuyButton>();
+  shown.Title->text(item.titleLocalized.text());
+  shown.Icon->picture = item.Icon;
+  shown.Price->text(std::to_string(gemsFor(item)));
+  shown.EquipState->text("");
+  row->get<engine::Button>()->interactable(drawnGems_ >= gemsFor(item));
+  row->get<engine::Button>()->onClick.add(
+      this, std::function([this, ware, click] { (this->*click)(ware); }));
+  return shown;
+}
+
+void Panel::ShowHelp() {
+  if (Help::Instance) Help::Instance->HelpShowLocalized(translate("Tips/Other/HelpShopEquipment"));
+}
+
+// --- Equipment ---
+
+void Panel::listEquipment(Types type) {
+  const int hero = CCManager->classIndex;
+  if (shelves::smithLevel() == 0) return;
+  shelves::with(type, hero, [&](const auto& shelf) {
+    equipmentTab = type;
+    CCManager->DrawDetails();  // a card may lie below
+    display::open(Shop);
+    beginsAtTop_ = true;
+    beginList(translate("Tips/OnSelect/TabsEquipment"));
+    const std::string mark = std::string(engine::enumName(CharacterClasses(hero)));
+    Prefs::SetInt(type == Types::Head     ? "NewHead"
+                  : type == Types::Body   ? "NewBody"
+                  : type == Types::Weapon ? "NewWeapon" + mark
+                                          : "NewShield" + mark,
+                  0);
+    const auto& sold = (*SO_ItemsDB).*shelf.sold;
+    const auto& found = (*SO_ItemsDB).*shelf.found;
+    for (int i = 0; i < int(sold.size()); ++i) {
+      const auto& item = sold[std::size_t(i)];
+      BuyButton& row = addWare(*item, i, &Panel::BuyEquipmentButton);
+      const int value = shelves::record(*item);
+      const auto free = [&](const std::string& state) {
+        row.EquipState->text(state);
+        row.Price->text("");
+        row.GemsIcon->colour.a = 0;
+      };
+      if (std::ranges::find(found, item) == found.end()) {
+        free(translate("UI/Words/NotFound"));
+        row.Title->text(translate("UI/Words/Closed"));
+        row.Description->text("???");
+        row.EquipState->colour = grey(0.5f);
+        row.Icon->colour = IconColorNotFounded;
+        row.get<engine::Button>()->interactable(false);
+        continue;
+      }
+      row.Description->text(describe(item, hero));
+      showIcons(row, *item);
+      const int most = shelves::durability(*item);
+      const int left = value > shelves::worn ? value - shelves::worn : value < 0 ? -value : most;
+      if (value != 0)
+        row.Title->text(item->titleLocalized.text() + "<color=#9A93A8> (" + std::to_string(left) +
+                        "/" + std::to_string(most) + ")</color>");
+      if (value > 0 && value <= shelves::worn) continue;
+      if (value != 0)
+        free(translate(value > 0 ? "UI/Inventory/IsEquipped" : "UI/Inventory/IsPurchased"));
+      row.get<engine::Button>()->interactable(value != 0);
+    }
+    endList(translate("UI/Words/FoundBlueprints") + ": " + std::to_string(found.size()) + " " +
+            translate("UI/Words/ofCount") + " " + std::to_string(sold.size()));
+  });
+}
+
+namespace {
+
+// What is worn goes into the chest, with the runs that it has left.
+template <class List>
+void takeOff(const List& sold) {
+  for (const auto& item : sold)
+    if (const int value = shelves::record(*item); value > shelves::worn)
+      shelves::record(*item, shelves::worn - value);
+}
+
+}  // namespace
+
+void Panel::BuyEquipmentButton(int ware) {
+  index = ware;
+  shelves::with(equipmentTab, CCManager->classIndex, [&](const auto& shelf) {
+    const auto& sold = (*SO_ItemsDB).*shelf.sold;
+    const auto item = sold.at(std::size_t(ware));
+    const int value = shelves::record(*item);
+    if (value >= 0 && value <= shelves::worn)
+      return ShowWarning(translate("UI/Shop/BuyFor") + " <color=#98FF00>" +
+                         std::to_string(gemsFor(*item)) + "</color> " +
+                         translate("UI/Words/forGems") + "?");
+    takeOff(sold);
+    if (value < 0) shelves::record(*item, shelves::worn - value);
+    PlayItemSFX(item, value < 0);
+    UpdateShopDisplay();
+  });
+}
+
+void Panel::buyEquipment() {
+  shelves::with(equipmentTab, CCManager->classIndex, [&](const auto& shelf) {
+    const auto& sold = (*SO_ItemsDB).*shelf.sold;
+    const SO_ItemEquip& item = *sold.at(std::size_t(index));
+    const int value = shelves::record(item);
+    if (value <= 0 || value > shelves::worn || !pay(gemsFor(item))) return;
+    takeOff(sold);
+    shelves::record(item, shelves::worn + shelves::durability(item));
+  });
+}
+
+void Panel::PlayItemSFX(const Ref<SO_ItemEquip>& item, bool equip) {
+  if (!SFXController::Instance) return;
+  engine::log::info("PlayItemSFX: " + item->titleLocalized.text() + (equip ? " True" : " False"));
+  if (equip) return show::menuSound(item->sfx_equip ? item->sfx_equip : item->sfx_get);
+  item->sfx_unequip ? show::menuSound(item->sfx_unequip) : playOneOf(item->sfx_drop);
+}
+
+// --- The question before a deal ---
+
+void Panel::ShowWarning(const std::string& text) {
+  if (KeyBinding::menusUseGamepad()) warningDelay_ = engine::time::unscaledNow() + 0.1;
+  display::open(BuyWarning);
+  BuyWarning->getInChildren<engine::Label>()->text(text);
+  show::menuSound(sfx_warningShow);
+}
+
+bool Panel::pay(int gems) {
+  const int owned = Prefs::GetInt(keys::gems);
+  if (owned < gems) return false;
+  Prefs::SetInt(keys::gems, owned - gems);
+  return true;
+}
+
+// What it was about follows from what is open.
+void Panel::WarningComplete() {
+  const bool hires = HiringScreen && display::isShown(Ref(&HiringScreen->object()));
+  if (engine::time::unscaledNow() < warningDelay_) return;
+  if (!display::isShown(BuyWarning) && !hires) return;  // pressed twice
+  KeyBinding::Vibrate(0.4f, 0.1f, true, 0);
+  display::close(BuyWarning);
+  bool staysOpen = false;
+  if (hires)
+    hirePet();
+  else if (!display::isShown(Shop))
+    tab == ShopTabs::Equipment&& dung ? sellKept() : sellSlot();
+  else if (tab == ShopTabs::Equipment)
+    buyEquipment();
+  else if (tab == ShopTabs::Items)
+    staysOpen = buyItem();
+  show::menuSound(SfxBuyItem);
+  if (MoneyGemsPanel::Instance) MoneyGemsPanel::Instance->OnUpdate();
+  if (!staysOpen) ShowShop(false);
+  staysOpen ? UpdateShopDisplay() : CCManager->DrawDetails();
+}
+
+void Panel::CloseWarning() {
+  KeyBinding::Vibrate(0.3f, 0.05f, true, 0);
+  display::close(BuyWarning);
+  DrawSlots();
+  show::menuSound(sfx_warningCancel);
+}

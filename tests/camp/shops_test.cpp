@@ -1,0 +1,181 @@
+// What heroes are equipped with before a run: every item, coin and gem is somewhere.
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/json.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "game/camp/preparation/hero_select.h"
+#include "game/camp/preparation/shelves.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/json_helper.h"
+#include "game/heroes/character.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/persistence/records.h"
+#include "game/ui/kit/window_layer.h"
+#include "tests/visitor.h"
+
+using engine::Ref;
+using Prefs = FileBasedPrefs;
+using With = Visitor::With;
+
+class Shops : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 5}};
+  Ref<ItemsShopManager> shop;
+
+  Shops() {
+    Prefs::SetInt("resetSkillPoints_137", 1);
+    Prefs::SetInt("gems", 1000);
+    Prefs::SetInt("bld_war", 1);
+    Prefs::SetInt("bld_blacksmith", 1);
+    Prefs::SetInt("bld_arts", 3);
+    for (const char* found : {"necklace", "lantern", "gladius", "barbute"}) Prefs::SetInt(found, 1);
+  }
+  ~Shops() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+  void enter() {
+    engine::scenes::load("characters");
+    game.run(1.5);  // the curtain
+    shop = ItemsShopManager::Instance;
+  }
+  void bringHome(const Dung& run, const std::vector<DungItem>& bag) {
+    Prefs::SetString("NeedLoading_ReturnToTheFortress_0", engine::json::save(run));
+    Prefs::SetString("CurInventory_0", JsonHelper::ToJson(bag));
+  }
+};
+
+TEST_F(Shops, equipForTheNextRunByEveryDevice) {
+  for (const With device : Visitor::everyDevice) {
+    SCOPED_TRACE(int(device));
+    for (const char* own : {"gladius", "healthPotion", "necklace"}) Prefs::SetInt(own, 1);
+    Prefs::SetInt("gems", 1000);
+    Visitor visitor(device);
+    const auto confirm = [&](const char* button) {
+      device == With::Gamepad ? visitor.press("a") : visitor.use(button);
+    };
+    enter();
+    visitor.use("gearTab");
+    visitor.use("wornWeapon");
+    game.run(0.5);
+    visitor.use("ware~1");
+    game.run(0.3);
+    confirm("accept");
+    game.run(0.5);
+    EXPECT_EQ(Prefs::GetInt("gladius"), 105);
+    visitor.use("itemsTab");
+    visitor.use("taken1");
+    game.run(0.5);
+    visitor.use("ware~8");
+    game.run(0.3);
+    confirm("btn_get");
+    game.run(0.5);
+    EXPECT_EQ(Prefs::GetInt("healthPotion"), 2);
+    visitor.use("openShop");
+    game.run(0.5);
+    device == With::Gamepad ? visitor.press("lefttrigger") : visitor.use("artifactsPage");
+    game.run(0.5);
+    visitor.use("ware~0");
+    game.run(0.3);
+    confirm("accept");
+    game.run(0.5);
+    EXPECT_EQ(Prefs::GetInt("necklace"), 2);
+    EXPECT_LT(Prefs::GetInt("gems"), 1000);
+  }
+  Prefs::SetInt("curDeep", 1);
+  engine::scenes::load("floor_catacombs");
+  game.run(4);
+  Character& hero = *GameManager::localHero();
+  EXPECT_EQ(hero.Weapon->Name, "gladius");
+  EXPECT_TRUE(hero.HasItem("healthPotion"));
+  EXPECT_TRUE(hero.HasItem("necklace") || (hero.Art1 && hero.Art1->Name == "necklace"));
+  EXPECT_EQ(Prefs::GetInt("gladius"), 104) << "it does not wear out";
+  EXPECT_EQ(Prefs::GetInt("necklace"), 1) << "the next hero would get it too";
+}
+
+namespace {
+
+// What all that was bought here has cost, and the gems that are left.
+int gemsInAll() {
+  const ItemsShopManager& shop = *ItemsShopManager::Instance;
+  int sum = Prefs::GetInt("gems");
+  std::vector<Ref<SO_Item>> waiting;
+  for (const auto& item : shop.SO_ItemsDB->usableItems)
+    if (shelves::record(*item) > 1) waiting.push_back(item);
+  for (const auto& item : shop.SO_ItemsDB->passiveItems)
+    if (shelves::record(*item) > 1) waiting.push_back(item);
+  for (const auto& item : shop.SO_ItemsDB->artifactItems)
+    if (shelves::record(*item) > 1) waiting.push_back(item);
+  for (const auto& item : waiting) sum += (shelves::record(*item) - 1) * (item->PriceNormal / 10);
+  shelves::withAll([&](const auto& shelf) {
+    for (const auto& item : (*shop.SO_ItemsDB).*shelf.sold)
+      if (const int value = shelves::record(*item); value < 0 || value > shelves::worn)
+        sum += item->PriceNormal / 10;
+  });
+  return sum;
+}
+
+int worthOf(const DungItem& entry) {
+  return entry.path.empty() ? 0 : DungeonSaving::ResourcesLoad_Item(entry.path)->PriceSell();
+}
+
+// Coins, and what could be had for all that came home.
+int coinsInAll() {
+  int sum = Prefs::GetInt("money");
+  Dung run;
+  engine::json::load(run, Prefs::GetString("NeedLoading_ReturnToTheFortress_0", ""));
+  for (const DungItem* entry : {&run.head, &run.weapon, &run.ring1, &run.art1})
+    sum += worthOf(*entry);
+  JsonHelper::Wrapper<DungItem> bag;
+  engine::json::load(bag, Prefs::GetString("CurInventory_0", ""));
+  for (const DungItem& entry : bag.Items) sum += worthOf(entry);
+  return sum;
+}
+
+}  // namespace
+
+TEST_F(Shops, loseAndDoubleNothingWhateverIsClicked) {
+  const std::set<std::string> leadsOut = {"BackButton", "NextButton",   "more",     "uniquePage",
+                                          "help",       "secondPlayer", "BuyButton"};
+  engine::Random dice(11);
+  std::set<std::string> used;
+  for (int round = 0; round < 10; ++round) {
+    if (round % 2 == 0)
+      bringHome({.head = {.path = "Items/Heads/barbute"},
+                 .weapon = {.path = "Items/Weapons/gladius"},
+                 .art1 = {.path = "Items/Artifacts/necklace"},
+                 .ring1 = {.path = "Items/Rings/plainRing"}},
+                {{.path = "Items/Passives/luckyCoin", .count = 1}});
+    enter();  // as if the program had been killed: nothing is saved on leaving
+    const int gems = gemsInAll(), coins = coinsInAll();
+    for (int press = 0; press < 120; ++press) {
+      std::vector<Ref<engine::Button>> usable;
+      for (const auto& button :
+           WindowLayer::innermost()->object().getAllInChildren<engine::Button>())
+        if (button->isUsable() && !leadsOut.contains(button->object().name))
+          usable.push_back(button);
+      if (usable.empty()) continue;
+      const auto sale =
+          std::ranges::find(usable, "sell", [](const auto& b) { return b->object().name; });
+      const auto& button = sale != usable.end() && dice.range(0, 2) == 0
+                               ? *sale
+                               : usable[std::size_t(dice.range(0, int(usable.size())))];
+      used.insert(button->object().name);
+      button->click();
+      if (dice.range(0, 3) > 0) game.run(dice.range(0, 2) == 0 ? 0.3 : 0.02);
+      ASSERT_EQ(gemsInAll(), gems) << button->object().name;
+      ASSERT_EQ(coinsInAll(), coins) << button->object().name;
+      ASSERT_GE(Prefs::GetInt("gems"), 0);
+    }
+    int waiting = 0, inBasket = 0;
+    for (const auto& item : shop->SO_ItemsDB->artifactItems)
+      waiting += std::max(shelves::record(*item) - 1, 0);
+    for (const auto& item : shop->SO_ItemsDB->items) inBasket += engine::is<SO_ItemTrash>(item);
+    EXPECT_EQ(inBasket, waiting);
+  }
+  for (const char* name : {"accept", "btn_get", "sell", "taken1", "wornHead"})
+    EXPECT_TRUE(used.contains(name)) << name;
+}
