@@ -150,21 +150,21 @@ TEST(QuestPay, comesOnceHoweverOftenTheGameIsKilled) {
   killedAfter(0, [&](engine::Game& game) {
     SettingsManager::StaticResetAllSettings();
     Prefs::SetInt(keys::maxRaids, 7);
-    engine::scenes::load("fortress");
+    engine::scenes::load("Base");
     game.run(4);
     const auto quest = QuestManager::Instance->GetRadiantQuestsList().at(0);
     reward = quest->rewardValue;
     quest->SetValue(quest->conditionValue);
   });
   killedAfter(1, [&](engine::Game& game) {
-    engine::scenes::load("fortress");
+    engine::scenes::load("Base");
     game.run(4);
     BaseManager::Instance->claimFinishedQuests();
     game.run(0.5);  // some gems fly, others are still to come
   });
   for (int number : {2, 3})
     killedAfter(number, [&](engine::Game& game) {
-      engine::scenes::load("fortress");
+      engine::scenes::load("Base");
       game.run(4);
       EXPECT_EQ(Prefs::GetInt(keys::gems), reward);
       BaseManager::Instance->claimFinishedQuests();

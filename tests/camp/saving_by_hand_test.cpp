@@ -16,7 +16,7 @@ INSTANTIATE_TEST_SUITE_P(EveryDevice, SavingByHand, testing::ValuesIn(Visitor::e
 TEST_P(SavingByHand, writesTheFileAndSaysWhere) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
   SettingsManager::StaticResetAllSettings();
-  engine::scenes::load("fortress");
+  engine::scenes::load("Base");
   game.run(4);
   engine::files::remove(SavingData::path);
   Visitor visitor(GetParam());

@@ -8,8 +8,8 @@
 TEST_F(Pictures, ofTheFortress) {
   const auto enter = [&](int gold) {
     FileBasedPrefs::SetInt("money", gold);
-    engine::scenes::load("fortress");
-    arrivesAt("fortress");
+    engine::scenes::load("Base");
+    arrivesAt("Base");
     game.run(2);
   };
   for (const char* key : {"bld_base", "bld_war"}) FileBasedPrefs::SetInt(key, 1);
