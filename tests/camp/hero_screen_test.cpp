@@ -27,6 +27,7 @@
 #include "game/ui/rows/statistics_row.h"
 #include "game/ui/sheet/attributes.h"
 #include "game/ui/sheet/sheet.h"
+#include "tests/start.h"
 #include "tests/visitor.h"
 
 using engine::Ref;
@@ -323,11 +324,9 @@ TEST_F(HeroScreen, isWorkedByEveryDevice) {
     EXPECT_EQ(Prefs::GetInt("skill_spdAtckStun"), 1);
     EXPECT_EQ(Prefs::GetInt("curSkill0_spd"), 1);
     visitor.back();
-    game.run(2);
-    EXPECT_EQ(engine::scenes::active()->name(), "Base");
+    EXPECT_TRUE(arrivesAt("Base"));
     enter();
     visitor.use("NextButton");
-    game.run(2);
-    EXPECT_EQ(engine::scenes::active()->name(), "world");
+    EXPECT_TRUE(arrivesAt("world"));
   }
 }
