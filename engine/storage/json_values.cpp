@@ -343,6 +343,16 @@ void ValueReader::dictionary(const Type& type, void* owner) {
   }
 }
 
+void ValueReader::record(const ValueType& type, void* at) {
+  if (in.peek() != Token::Object) return misfit("an object");
+  if (form == Form::Map) {
+    if (type.bytes > recordBytesLeft_) in.fail("too many records for a text of this size");
+    recordBytesLeft_ -= type.bytes;
+  }
+  if (const Type* described = type.record()) return fields(*described, at);
+  in.skip();
+}
+
 void ValueReader::value(const ValueType& type, void* at) {
   Token token = in.peek();
   if (token == Token::Null && type.kind != Kind::Optional && type.kind != Kind::Custom &&
@@ -425,10 +435,7 @@ void ValueReader::value(const ValueType& type, void* at) {
     case Kind::BoolList:
       return list(type, at);
     case Kind::Record:
-      if (token != Token::Object) return misfit("an object");
-      if (const Type* record = type.record()) return fields(*record, at);
-      in.skip();
-      return;
+      return record(type, at);
     case Kind::Optional:
       if (token == Token::Null) {
         in.null();

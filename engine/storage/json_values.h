@@ -14,7 +14,8 @@ class ValueReader {
     Map,      // by players' tools: what does not fit makes the whole text unreadable
     Content,  // by hand: names for enums and references, short forms; mistakes are reported
   };
-  explicit ValueReader(Reader& in, Form form) : in(in), form(form) {}
+  explicit ValueReader(Reader& in, Form form)
+      : in(in), form(form), recordBytesLeft_((16u << 20) + 4 * in.source().size()) {}
   virtual ~ValueReader() = default;
 
   void value(const ValueType& type, void* at);
@@ -53,6 +54,11 @@ class ValueReader {
   void list(const ValueType& type, void* at);
   void dictionary(const Type& type, void* owner);
   void key(const ValueType& type, void* at, std::string_view name, std::size_t where);
+  void record(const ValueType& type, void* at);
+
+  // Of a map's text, where a large record can hide behind each "{}". Whole records are no larger
+  // than their text.
+  std::size_t recordBytesLeft_;
 };
 
 // "#RRGGBB" or "#RRGGBBAA".

@@ -114,3 +114,11 @@ TEST(ScenarioFormat, theWriterKeepsNamesOrderAndDefaults) {
             R"("switchVariableId":"","switchCases":[],"switchDefaultChildren":[],"loopMode":0,)"
             R"("loopCount":1,"loopWhileConditions":[],"loopBody":[]}]})");
 }
+
+TEST(ScenarioFormat, aShortTextCannotFillTheMemory) {
+  std::string nodes = "{}", error;
+  for (int i = 0; i < 10'000; ++i) nodes += R"(,{"leafAction":{}})";
+  QD_TriggerData trigger;
+  EXPECT_FALSE(json::loadMap(trigger, R"({"actionFlowRoots":[)" + nodes + "]}", &error));
+  EXPECT_NE(error.find("too many records"), error.npos) << error;
+}
