@@ -3,6 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "game/persistence/records.h"
+#include "game/scenario/model/records.h"
+
 // A map that a player made.
 class QuarrydeepMap {
  public:
@@ -18,4 +21,7 @@ class QuarrydeepMap {
     void PrepareToSave();
     void LoadConnections();
   };
+
+  std::vector<DungMob> savingMobs;  // the placed creatures
+  QD_ScenarioData scenarioData;
 };

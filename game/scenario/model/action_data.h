@@ -29,6 +29,10 @@ struct QD_SpawnCreatureEntryData {
   int creatureMobUpper = 0;
   int creatureFaction = -1;                           // a c::Factions; -1: unchanged
   engine::Colour creatureCustomColor = {1, 1, 1, 1};  // alpha 0: white
+
+  bool hasLoot() const {
+    return creatureGuaranteedDeathLootEnabled && !creatureGuaranteedDeathLootEntries.empty();
+  }
 };
 
 // A row of a SpawnObject action.
@@ -44,23 +48,27 @@ struct QD_SpawnObjectEntryData {
   std::string scenarioSpawnObjectId;
   QD_VariableScopes savedObjectVariableScope = QD_VariableScopes::Local;
   std::string savedObjectVariableId;  // empty: not stored
+
+  bool hasLoot() const {
+    return containerGuaranteedLootEnabled && !containerGuaranteedLootEntries.empty();
+  }
 };
 
 // Given to every creature that an action spawns.
 struct QD_SpawnBehaviorData {
   QD_SpawnBehaviorTypes type = QD_SpawnBehaviorTypes::MoveToZone;
 
-  // Movetozone
+  // MoveToZone
   std::string zoneId;
   float arriveDistance = 0.5f;
   bool ignoreAggro = false;
 
-  // Movetocharacter
+  // MoveToCharacter
   QD_SpawnBehaviorCharacterTargetModes characterTargetMode =
       QD_SpawnBehaviorCharacterTargetModes::NearestPlayerCharacter;
   int characterTargetPlayerIndex = 0;
 
-  // Modifyparameter
+  // ModifyParameter
   QD_SpawnBehaviorParameters parameter = QD_SpawnBehaviorParameters::Level;
   QD_VariableOperationTypes parameterOperation = QD_VariableOperationTypes::Set;
   QD_CompareValueSources parameterValueSource = QD_CompareValueSources::Constant;
@@ -84,6 +92,10 @@ struct QD_CreatureScenarioPropertiesSnapshot {
   GuaranteedLootPickMode creatureGuaranteedDeathLootPickMode = GuaranteedLootPickMode::DropAll;
   int creatureGuaranteedDeathLootFixedCount = 1;
   std::vector<QD_ContainerGuaranteedLootEntryData> creatureGuaranteedDeathLootEntries;
+
+  bool hasLoot() const {
+    return creatureGuaranteedDeathLootEnabled && !creatureGuaranteedDeathLootEntries.empty();
+  }
 };
 
 // What EditProperties does to an object. A value counts only when its flag is set.
@@ -111,6 +123,10 @@ struct QD_ObjectScenarioPropertiesSnapshot {
   int objectLightColorG = -1;
   int objectLightColorB = -1;
   int objectLightColorA = -1;
+
+  bool hasLoot() const {
+    return containerGuaranteedLootEnabled && !containerGuaranteedLootEntries.empty();
+  }
 };
 
 // A price, paid from a numeric variable.

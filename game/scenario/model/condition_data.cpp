@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "engine/core/type.h"
-#include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/foundation/constants.h"
 #include "game/monsters/kinds.h"
+#include "game/scenario/model/parse.h"
 
 // Names and order are those of the map file.
 RECORD(QD_ConditionData, type, id, stringParam, intParam, floatParam, variableScope, variableId,
@@ -21,21 +21,17 @@ RECORD(QD_ConditionData, type, id, stringParam, intParam, floatParam, variableSc
 
 namespace {
 
-template <class Number>
+// Here a comma is no part of a number.
 bool isNumber(std::string_view text) {
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-  Number number = 0;
+  float number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   return error == std::errc() && end == text.data() + text.size() && std::isfinite(number);
 }
 
-// In any letter case; any whole number counts too.
 template <class Enum>
 bool namesMember(std::string_view text) {
-  const std::string lowered = engine::texts::lower(text);
-  for (const auto& member : engine::enumTable<Enum>().members)
-    if (engine::texts::lower(member.name) == lowered) return true;
-  return isNumber<int>(text);
+  return parseMember(engine::enumTable<Enum>(), text).has_value();
 }
 
 }  // namespace
@@ -64,10 +60,10 @@ void QD_ConditionData::RepairCreaturePropertiesCompareStaleCompareValue() {
     case Param::HealthPercent:
     case Param::ManaValue:
     case Param::ManaPercent:
-      if (!isNumber<float>(text)) compareValue = "0";
+      if (!isNumber(text)) compareValue = "0";
       break;
     case Param::Faction:
-      if (!isNumber<float>(text) && !namesMember<c::Factions>(text))
+      if (!isNumber(text) && !namesMember<c::Factions>(text))
         compareValue = engine::enumName(c::Factions::Human);
       break;
     case Param::MobClass:
