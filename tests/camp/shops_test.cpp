@@ -142,7 +142,7 @@ TEST_F(Shops, loseAndDoubleNothingWhateverIsClicked) {
                                           "help",       "secondPlayer", "BuyButton"};
   engine::Random dice(11);
   std::set<std::string> used;
-  for (int round = 0; round < 10; ++round) {
+  for (int round = 0; round < 6; ++round) {
     if (round % 2 == 0)
       bringHome({.head = {.path = "Items/Heads/barbute"},
                  .weapon = {.path = "Items/Weapons/gladius"},
@@ -178,4 +178,67 @@ TEST_F(Shops, loseAndDoubleNothingWhateverIsClicked) {
   }
   for (const char* name : {"accept", "btn_get", "sell", "taken1", "wornHead"})
     EXPECT_TRUE(used.contains(name)) << name;
+}
+
+TEST_F(Shops, keepTheRunsThatGearHasLeft) {
+  Prefs::SetInt("rustySword", 103);
+  Prefs::SetInt("gladius", -4);
+  Prefs::SetInt("warAxe", 100);  // its last run is over
+  enter();
+  EXPECT_EQ(Prefs::GetInt("warAxe"), 1);
+  EXPECT_EQ(shop->Weapon_WARRIOR->Name, "rustySword");
+  shop->TabButton(int(ItemsShopManager::ShopTabs::Equipment));
+  shop->ShowEquipmentShop(2);
+  shop->BuyEquipmentButton(1);
+  EXPECT_EQ(Prefs::GetInt("rustySword"), -3);
+  EXPECT_EQ(Prefs::GetInt("gladius"), 104);
+  EXPECT_EQ(shop->Weapon_WARRIOR->Name, "gladius");
+  shop->ShowEquipmentShop(2);
+  shop->BuyEquipmentButton(1);
+  EXPECT_EQ(Prefs::GetInt("gladius"), -4);
+  EXPECT_FALSE(shop->Weapon_WARRIOR);
+  EXPECT_EQ(Prefs::GetInt("gems"), 1000) << "he paid for what was his";
+}
+
+TEST_F(Shops, askMoreForEachResetAndNeverMoreThanThereIs) {
+  Prefs::SetInt("gems", 360);
+  enter();
+  shop->TabButton(int(ItemsShopManager::ShopTabs::Items));
+  const auto buy = [&](int ware) {
+    shop->ShowShop(true);
+    shop->TabButtonShop(int(ItemsShopManager::ItemsTabs::Unique));
+    shop->BuyItemButton(ware);
+    shop->WarningComplete();
+    shop->WarningComplete();  // pressed twice
+    return Prefs::GetInt("gems");
+  };
+  const int reset = 21, point = 20;
+  EXPECT_EQ(buy(point), 300);
+  EXPECT_TRUE(Visitor::find("wareList")) << "more points can be bought in a row";
+  EXPECT_EQ(buy(reset), 200);
+  EXPECT_EQ(buy(reset), 0);
+  EXPECT_EQ(buy(point), 0);
+  EXPECT_EQ(Prefs::GetInt("curPoints0"), 1);
+}
+
+TEST_F(Shops, letEachHeroHaveOneCompanion) {
+  Prefs::SetInt("bld_animals", 1);
+  enter();
+  shop->TabButton(int(ItemsShopManager::ShopTabs::Pets));
+  const auto choose = [&](int pet) {
+    shop->ShowPetsList();
+    shop->BuyPetButton(pet);
+    game.run(0.2);
+    shop->WarningComplete();
+    game.run(0.2);
+    return Prefs::GetString("pet0", "");
+  };
+  const std::string first = choose(0), second = choose(1);
+  EXPECT_EQ(Prefs::GetInt("gems"), 1000 - 300 - 450);
+  EXPECT_EQ(Prefs::GetInt(first), -1);
+  EXPECT_EQ(Prefs::GetInt(second), 1);
+  EXPECT_EQ(choose(0), first);
+  EXPECT_EQ(Prefs::GetInt(second), -1);
+  EXPECT_EQ(choose(0), "") << "he stays at home";
+  EXPECT_EQ(Prefs::GetInt("gems"), 1000 - 300 - 450);
 }

@@ -62,3 +62,40 @@ TEST_F(Pictures, ofTheHeroScreen) {
   game.run(0.3);
   take("hero screen for two");
 }
+
+TEST_F(Pictures, ofTheShopsOnTheHeroScreen) {
+  Prefs::SetInt("resetSkillPoints_137", 1);
+  Prefs::SetInt("lang", 4);  // German has the longest words
+  Prefs::SetInt("gems", 300);
+  for (const char* building : {"bld_war", "bld_blacksmith", "bld_arts", "bld_animals"})
+    Prefs::SetInt(building, 3);
+  for (const char* found : {"gladius", "ragePotion", "fireBottle", "pendant"})
+    Prefs::SetInt(found, 1);
+  Prefs::SetInt("rustySword", 103);
+  Prefs::SetInt("healthPotion", 5);
+  Prefs::SetInt("necklace", 2);
+  const auto enter = [&] {
+    engine::scenes::load("characters");
+    game.run(1.5);
+  };
+  Visitor mouse(Visitor::With::Mouse);
+  const auto show = [&](const char* picture, std::initializer_list<const char*> controls) {
+    for (const char* control : controls) {
+      mouse.use(control);
+      game.run(0.5);
+    }
+    take(picture);
+  };
+  enter();
+  show("shop of gear", {"gearTab", "wornWeapon"});
+  show("shop of potions", {"itemsTab", "openShop"});
+  show("shop of scrolls", {"uniquePage"});
+  show("shop that asks", {"ware~20"});
+  Prefs::SetString("NeedLoading_ReturnToTheFortress_0",
+                   R"({"head":{"path":"Items/Heads/barbute","quality":2},
+                       "ring1":{"path":"Items/Rings/plainRing","quality":1},
+                       "passiveSkillsList":[1,2,3],"skillsLvlsList":[0,2,4]})");
+  enter();
+  show("gear of a hero on a run", {"gearTab", "wornHead"});
+  show("perk of a hero on a run", {"perksTab", "perk2"});
+}
