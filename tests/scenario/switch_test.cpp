@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "game/scenario/model/spawn_list.h"
+
 namespace {
 
 using Rules = QD_SwitchCaseFormValidation;
@@ -78,4 +80,15 @@ TEST(SwitchCases, newCasesGetAFreeValue) {
   EXPECT_TRUE(cleared);
   EXPECT_EQ(Rules::SuggestPasteMatchConstant("", &number, {}, cleared), "");
   EXPECT_FALSE(cleared);
+}
+
+TEST(SwitchCases, theTraceTellsWhyABranchWasTaken) {
+  using Trace = QD_ScenarioSwitchTraceUtility;
+  using enum QD_VariableScopes;
+  EXPECT_EQ(Trace::FormatMatchedCaseTrace(Global, "wave", 1.23456f, "1.2"),
+            "Switch: variable Global.wave = 1.235 → matched case \"1.2\"");
+  EXPECT_EQ(Trace::FormatDefaultBranchTrace(Local, "open", true, "no case matched"),
+            "Switch: variable Local.open = true → default branch (no case matched)");
+  EXPECT_EQ(Trace::FormatDefaultBranchTrace(Local, "", {}, "empty variable id"),
+            "Switch: variable Local. → default branch (empty variable id)");
 }
