@@ -157,11 +157,13 @@ void Building::drawStanding() {
   txt->text(isComplete() ? "<color=orange><size=23>MAX</size></color>" : std::to_string(lvl));
 }
 
+// Its grey picture is well lit where it can be bought now, so that a new player sees it at once.
 void Building::drawBuildable() {
+  const bool canBuy = isAffordable();
   const auto face = get<engine::Image>();
-  face->picture = fortress().butImageClosed;
-  face->colour = grey(0.4f, 0.8f);
-  iconImage->colour = isAffordable() ? grey(0.55f, 1) : grey(0.4f, 0.8f);
+  face->picture = canBuy ? fortress().butImageOpened_CanBuild : fortress().butImageClosed;
+  face->colour = canBuy ? grey(1, 1) : grey(0.7f, 0.95f);
+  iconImage->colour = canBuy ? grey(1, 1) : grey(0.62f, 1);
 }
 
 // Its dark shape shows that there is more to come.
