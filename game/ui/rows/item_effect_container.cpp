@@ -4,6 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/label.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/rich_text.h"
 #include "game/camp/people/pet_skills.h"
@@ -320,7 +321,7 @@ void Row::CustomDescriptionValue(Ref<Debuff> debuff, const std::string& value,
 void Row::EnableRemoveEffectButton(bool show) {
   if (!removeEffectButton) return;
   removeEffectButton->setActive(show);
-  if (label_Title) label_Title->get<engine::RectTransform>()->anchorMax.x = show ? 0.812f : 1;
+  if (const auto texts = get<engine::LayoutGroup>()) texts->right = show ? 60 : 4;
 }
 
 void Row::Btn_RemoveEffect() {
