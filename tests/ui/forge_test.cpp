@@ -202,6 +202,67 @@ TEST_F(Smithy, thePreviewIsTheResultAndTheShownPriceIsPaid) {
     }
 }
 
+TEST_F(Smithy, theBagShowsWhatFitsTheFirstItem) {
+  const struct {
+    Item first, item;
+    bool fits;
+  } cases[] = {
+      {make("mace"), make("mace", 3), true},
+      {make("mace"), make("hood"), false},
+      {make("mace"), make("steel_Ingot"), true},
+      {make("mace"), make("ruby"), false},
+      {make("mace", 4), make("ruby"), true},
+      {make("mace", 4), make("silver"), false},
+      {make("mace", 4), make("mace"), false},
+      {make("plainRing"), make("plainRing"), false},
+      {make("ruby", 1), make("ruby", 1), true},
+      {make("ruby", 1), make("ruby"), false},
+      {make("ruby", 2), make("ruby", 2), false},
+      {make("ruby"), make("topaz"), false},
+      {make("healthPotion"), make("healthPotion"), true},
+      {make("antidote"), make("antidote"), false},
+  };
+  for (const auto& [first, item, fits] : cases)
+    EXPECT_EQ(CraftingForgeUI::CanCraft(item, first), fits) << told(first) << " and " << told(item);
+
+  const Item sword = make("rustySword"), dagger = make("plainDagger");
+  EXPECT_FALSE(CraftingForgeUI::CanCraft(sword, dagger)) << "a recipe that he does not know";
+  screen->knownRecipes[0] = true;
+  EXPECT_TRUE(CraftingForgeUI::CanCraft(sword, dagger));
+}
+
+TEST_F(Smithy, betterItemsKeepTheirGemsAndTheirHistory) {
+  screen->Show(0);
+  const auto forge = [&](const Item& item, const Item& ingredient) {
+    lay(item, ingredient);
+    screen->CraftingAnimation_Finish();
+    EXPECT_FALSE(screen->selectedItem_2);
+    return as<SO_ItemEquip>(screen->selectedItem_1);
+  };
+  const auto levels = [](const Ref<SO_ItemEquip>& gear) {
+    std::string text;
+    for (const auto& effect : forge::ownEffects(gear))
+      text += std::to_string(gear->effectsLvl[effect]) + " ";
+    return text;
+  };
+  const auto priceToRemove = [&] {
+    screen->TryRemoveEffect(forge::ownEffects(screen->selectedItem_1).at(0));
+    return priceOn(screen->removeWarning_Buy);
+  };
+  forge(make("mace", 1), make("ruby", 2));
+  EXPECT_EQ(levels(forge(screen->selectedItem_1, make("mace", 2))), "2 ");
+  EXPECT_EQ(priceToRemove(), 50);
+  screen->RemoveEffect_Confirm();
+  forge(screen->selectedItem_1, make("ruby"));
+  forge(screen->selectedItem_1, make("mace", 4));
+  EXPECT_EQ(told(screen->selectedItem_1), "mace q3 points 0 sockets 2");
+  EXPECT_EQ(priceToRemove(), 75);
+  screen->RemoveEffect_Hide();
+
+  const auto helm = forge(make("lightHelm", 1), make("ruby", 2));
+  EXPECT_EQ(levels(forge(helm, make("silver"))), "2 ") << "a recipe";
+}
+
 TEST_F(Smithy, prices) {
   const struct {
     int price;
