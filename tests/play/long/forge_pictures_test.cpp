@@ -64,6 +64,7 @@ void walkThroughForge(engine::Int2 size, int language, Visitor::With device) {
   screen->TryRemoveEffect(forge::ownEffects(mace).back());
   look("removing an effect");
   screen->RemoveEffect_Hide();
+  for (const auto& effect : screen->allEffects) screen->EffectState_Set(effect, true);
   lay(make("topaz"), make("topaz"));
   look("merging gems");
   FileBasedPrefs::SetInt("bld_campForgeEnchanter", 2);
@@ -82,6 +83,11 @@ void walkThroughForge(engine::Int2 size, int language, Visitor::With device) {
   look("at work");
   game.run(3);
   look("new recipe");
+  const auto gem = make("ruby");
+  GameManager::localHero()->inventory.clear();
+  GameManager::localHero()->AddItem(gem, {}, false, false);
+  screen->SelectForgeItem(false);
+  look("picking a gem");
 }
 
 }  // namespace
