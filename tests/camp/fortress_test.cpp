@@ -86,6 +86,38 @@ TEST(Fortress, everyBuildingCanBeBoughtToItsLastLevelAndSaysWhatItGives) {
   EXPECT_EQ(Prefs::GetInt("guildLvl"), levels + 2);
 }
 
+// Who buys whatever is cheapest finds something after most raids, and soon the roll, a quick slot
+// and the minimap. The mine's gold comes on top.
+TEST(Fortress, hasSomethingWorthBuyingForALongTime) {
+  for (const int gold : {400, 1500}) {
+    Fortress fortress(0);
+    BaseManager& camp = fortress.camp();
+    const auto buyCheapest = [&] {
+      int best = -1;
+      for (int i = 0; i < int(camp.buildingsDB.size()); ++i) {
+        const auto building = camp.buildingsDB[std::size_t(i)];
+        if (building->isComplete() || (building->lvl == 0 && !building->canBeBuilt())) continue;
+        if (best < 0 || building->price() < camp.buildingsDB[std::size_t(best)]->price()) best = i;
+      }
+      if (best < 0 || !camp.buildingsDB[std::size_t(best)]->isAffordable()) return false;
+      camp.ButtBuilding(best);
+      camp.ButBuy();
+      return true;
+    };
+    int goodRaids = 0;
+    for (int raid = 1; raid <= 20; ++raid) {
+      Prefs::SetInt("money", Fortress::gold() + gold);
+      goodRaids += buyCheapest();
+      while (buyCheapest()) continue;
+      if (raid < 3) continue;
+      for (const char* key : {"bld_veterans", "bld_pockets", "bld_map"})
+        EXPECT_GT(Prefs::GetInt(key), 0) << key;
+    }
+    EXPECT_GE(goodRaids, 15) << gold;
+    EXPECT_FALSE(std::ranges::all_of(camp.buildingsDB, [](auto b) { return b->isComplete(); }));
+  }
+}
+
 TEST(Fortress, sellsWithEveryDevice) {
   for (const auto device : Visitor::everyDevice) {
     Fortress fortress(1000);
