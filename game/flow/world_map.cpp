@@ -309,14 +309,15 @@ engine::Routine WorldManager::VerticalLerp(float yPos) {
 void WorldManager::ToggleHideLocations() {
   showLocations = !showLocations;
   locationsButtonsRoot->setActive(showLocations);
-  hideLocationsButton->child(0)->get<engine::Image>()->colour =
+  hideLocationsButton->child("eye")->get<engine::Image>()->colour =
       showLocations ? engine::Colour{1, 1, 1, 1} : engine::Colour{0.5f, 0.5f, 0.5f, 1};
 }
 
 // --- Other screens ---
 
 void WorldManager::ButBack() {
-  if (!btn_Back->interactable()) return;
+  if (isLeaving_ || !btn_Back->interactable()) return;
+  isLeaving_ = true;
   Prefs::SetInt(keys::CurLocation_ + std::to_string(present()), locationIndex);
   btn_Back->interactable(false);
   Fading::LoadScene("characters", false, false, true);
@@ -379,7 +380,7 @@ bool WorldManager::isCovered() const {
 }
 
 void WorldManager::frame() {
-  if (isCovered() || WindowLayer::pressIsSpent() || !KeyBinding::Instance) return;
+  if (isLeaving_ || isCovered() || WindowLayer::pressIsSpent() || !KeyBinding::Instance) return;
   const auto& in = KeyBinding::Instance->InputData();
   const auto& pressed = in.WasPressed;
   const bool back = pressed.Btn_B.triggered() || engine::input::keyPressed("Escape");

@@ -143,4 +143,6 @@ class WorldManager : public engine::Component {
   void showOnMap(const LocationsClass& entry);
   void drawCoop();
   void drawRating();
+
+  bool isLeaving_ = false;  // the curtain falls, and a gamepad still reaches the buttons
 };

@@ -69,6 +69,7 @@ void WorldManager::restartRun() {
 void WorldManager::ButStartGame() { ButContinue(); }
 
 void WorldManager::ButContinue() {
+  if (isLeaving_) return;
   const LocationsClass& entry = selected();
   if (entry.location == Locations::obsidianTower) return StartObisidianTower();
   Prefs::SetInt(keys::ObsidianTowerMode, 0);
@@ -88,6 +89,7 @@ void WorldManager::ButContinue() {
 }
 
 void WorldManager::leave() {
+  isLeaving_ = true;
   for (const auto& button : {btn_Next, btn_Continue})
     if (button) button->interactable(false);
   Prefs::SetString("locationStringBckp", sceneOf(selected()));
@@ -97,6 +99,7 @@ void WorldManager::leave() {
 }
 
 void WorldManager::ButtonStartDeep(int floor) {
+  if (isLeaving_) return;
   const int hero = heroes()[0];
   const std::string skipped = skippedFloorsKey(hero, locationIndex);
   if (floorOf(hero, locationIndex) == -1 || floor < Prefs::GetInt(skipped))

@@ -9,6 +9,7 @@
 #include "engine/ui/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/statistics.h"
 #include "game/ui/pages/fallen_heroes.h"
 #include "game/ui/pages/world_map_tabs.h"
 #include "game/ui/rows/location_row.h"
@@ -128,6 +129,23 @@ TEST_F(WorldMap, theFallenAreRememberedWhereTheyFell) {
   EXPECT_EQ(groups[0]->floorNumbers[0]->text(), "7");
   EXPECT_EQ(groups[0]->floorNumbers[2]->text(), "");
   EXPECT_FALSE(Prefs::HasKey("DeadCharacterData_1"));
+  for (int i = 0; i < 2; ++i) WorldManager::Instance->ToggleHideLocations();
+  EXPECT_TRUE(groups[0]->charPreview[0]->isActive());
+  EXPECT_EQ(groups[0]->floorNumbers[0]->text(), "7");
+}
+
+TEST_F(WorldMap, anImpatientPlayerSetsOutOnce) {
+  using Statistics = CharacterStatisticDatabase;
+  open(everywhere);
+  Visitor visitor(With::Gamepad);
+  visitor.use("catacombsEndless");
+  visitor.press("lefttrigger");
+  visitor.use("but10");
+  visitor.press("a");
+  visitor.press("start");
+  ASSERT_TRUE(arrivesAt("floor_catacombs"));
+  EXPECT_EQ(GameManager::Instance->curDungLvl, 10);
+  EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypes::allRaids), 1);
 }
 
 TEST_F(WorldMap, difficultyStopsAtBothEndsAndOpensTheDepths) {

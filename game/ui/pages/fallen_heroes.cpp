@@ -7,7 +7,8 @@
 
 COMPONENT(WorldMap_DeadCharPreview, charPreview, floorNumbers)
 
-void WorldMap_DeadCharPreview::enabled() {
+// Once: the map can hide its places for a while.
+void WorldMap_DeadCharPreview::created() {
   for (const auto& marker : charPreview) marker->setActive(false);
   for (const auto& number : floorNumbers) number->text("");
 }

@@ -13,5 +13,5 @@ class WorldMap_DeadCharPreview : public engine::Component {
   void ActivatePreview(int charIndex, int floor);
   void RecalculateSpaces();
 
-  void enabled() override;
+  void created() override;
 };
