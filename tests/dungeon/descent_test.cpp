@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
@@ -14,6 +15,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/player_input_manager.h"
+#include "game/items/item.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/character_stats_ui.h"
 
@@ -148,4 +150,29 @@ TEST_F(Descent, campNeverLeadsIntoItself) {
     EXPECT_EQ(Prefs::GetString("sceneName", ""), "Base");
     Prefs::DeleteKey("sceneName");
   }
+}
+
+TEST_F(Descent, aClearedFloorPaysMoreTheBetterVeteransAndPortersAreHoused) {
+  struct Help {
+    bool heals = false, opensWay = false;
+    int brought = 0;
+    bool operator==(const Help&) const = default;
+  };
+  const auto clearWith = [&](int veterans, int porters) {
+    Prefs::SetInt("bld_veterans", veterans);
+    Prefs::SetInt("bld_autoLoot", porters);
+    begin("floor_catacombs");
+    engine::resources::find<SO_Item>("mace")->CreateDrop({3, 3}, false);
+    game.run(0.2);
+    for (const auto& monster : std::vector(run().mobsGo))
+      run().CheckMobsOnFloor(monster, true, false);
+    UO_Stairs::AutoFloorLoot();
+    const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
+    return Help{panel->IsHealActive(), panel->IsPortalActive(), Prefs::GetInt("autoLootCoins")};
+  };
+  EXPECT_EQ(clearWith(1, 0), Help());
+  const Help good = clearWith(2, 1), best = clearWith(3, 2);
+  EXPECT_TRUE(good.heals && !good.opensWay && best.heals && best.opensWay);
+  EXPECT_GT(good.brought, 0);
+  EXPECT_GT(best.brought, good.brought);
 }

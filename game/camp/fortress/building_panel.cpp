@@ -174,7 +174,7 @@ void BaseManager::UpdateUpgText() {
     updText->colour = {0.875f, 0.63f, 0, 1};
     updText->text(temp->GetLocalizedUpgrade(0, valueOfLevel(*temp, 0)));
   } else {
-    if (tempLvl > count - 1) tempLvl = level - 1;
+    if (tempLvl > count - 1) tempLvl = std::max(level - 1, 0);
     const LevelLabel label = labelOf(tempLvl, level, count);
     if (label.colour) updText->colour = *label.colour;
     updText->text(label.text + temp->GetLocalizedUpgrade(tempLvl, valueOfLevel(*temp, tempLvl)));
