@@ -199,7 +199,9 @@ void MobPet::LoadPetSkills() {
     const int level = allSkillsLvls.at(std::size_t(skill->GetID()));
     petSkillsSystem->SetSkill(this, skill, std::clamp(level, 0, skill->MaxLvl()), slot);
   }
-  if (petSkillDefault && petSkillsSystem->skillLvls[0] < 0) SetPetSkill(0, petSkillDefault, 0);
+  if (petSkillDefault && petSkillsSystem->skillLvls[0] < 0)
+    SetPetSkill(0, petSkillDefault,
+                std::max(allSkillsLvls.at(std::size_t(petSkillDefault->GetID())), 0));
 }
 
 void MobPet::SetPetSkill(int slot, Ref<PetSkill> skill, int level) {

@@ -1,15 +1,48 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
 #include "game/heroes/forward.h"
 
+class PetUpgradeInCamp;
+class ShopCellObject;
 class UO_SacrificeCompanion;
+
+// Which of his companions a hero takes along. One at most.
+class SelectCompanionUI : public engine::Component {
+ public:
+  engine::Ref<engine::Label> txt_title;
+  engine::Ref<engine::SceneObject> template_petObject, root_petsList;
+  engine::Ref<PetUpgradeInCamp> petUpgradeInCamp;
+
+  std::function<void()> OnClose;  // after a choice
+
+  bool IsInited() const { return _initialized; }
+  void Initialize(engine::Ref<Character> targetCharacter);
+  void SelectCompanion(int index);  // or leaves it here, when it comes along already
+  void Btn_Close();
+
+ private:
+  engine::Ref<Character> _character;
+  bool _initialized = false;
+};
 
 // Where a hero chooses the companion whom he gives to a statue.
 class SacrificeCompanionUI : public engine::Component {
  public:
-  void Initialize(engine::Ref<Character> hero, engine::Ref<UO_SacrificeCompanion> statue) {
-    UNBUILT();
-  }
+  static inline engine::Ref<SacrificeCompanionUI> Instance;
+
+  engine::Ref<engine::Label> txt_title;
+  engine::Ref<engine::SceneObject> template_petObject, root_petsList;
+
+  void Initialize(engine::Ref<Character> targetCharacter,
+                  engine::Ref<UO_SacrificeCompanion> sacrificeStatue);
+  void SelectCompanion(int index);
+  void Btn_Close();
+
+ private:
+  engine::Ref<Character> _character;
+  engine::Ref<UO_SacrificeCompanion> _sacrificeStatue;
+  bool closing_ = false;
 };
