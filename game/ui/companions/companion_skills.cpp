@@ -201,7 +201,9 @@ void Shop::SelectSkillEvent(Ref<PetSkill> skill, int lvl, bool isDefault) {
   }
 
   const auto caption = [](const Ref<engine::Button>& button, const char* term) {
-    button->object().getInChildren<engine::Label>()->text(upper(translate(term)));
+    button->object()
+        .getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)
+        ->text(upper(translate(term)));
   };
   caption(shopCell_upgradeSkillButton, isOwned ? "UI/Words/Upgrade" : "UI/Words/buy");
   caption(shopCell_selectSkillButton,
