@@ -2,8 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
+#include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/platform/web.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
@@ -13,6 +15,7 @@
 #include "game/camp/preparation/hero_select.h"
 #include "game/camp/preparation/hero_stats.h"
 #include "game/camp/preparation/items_shop_manager.h"
+#include "game/flow/rest.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
@@ -224,6 +227,46 @@ TEST_F(HeroScreen, wearsNothingOutByShowingHeroes) {
   game.run(0.1);
   EXPECT_TRUE(figure->Weapon);
   EXPECT_EQ(Prefs::GetInt("winSword"), chosen);
+}
+
+TEST_F(HeroScreen, restsHeroesByTrustedTimeAlone) {
+  using engine::Date;
+  const Date noon = Date::of(2026, 1, 2, 12);
+  const struct {
+    int hoursAway;
+    double minutes;  // of rest that are left
+    bool online;
+    const char *label, *timer;
+    bool hasIcon;
+    double minutesAfter;
+  } cases[] = {{9, 0, true, "", "59:5", false, 0},
+               {9, 4, true, "+70% XP", "04:00", true, 4},
+               {11, 0, true, "70%", "", true, 10},
+               {11, 0, false, "grey", "", false, 0}};
+  Prefs::SetInt(keys::bld_tavern, 3);
+  Date::pretend(noon);
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.label);
+    engine::web::standIn([&](const engine::web::Request&) {
+      return std::optional(c.online ? engine::web::Answer{{}, "", {{"date", noon.toHttp()}}}
+                                    : engine::web::Answer{});
+    });
+    const DateTime left = noon.plusSeconds(-3600. * c.hoursAway).ticks;
+    TimePrefs::SaveLastPlayedTime(0, left);
+    TimePrefs::SaveRestBuffRemaining(0, c.minutes);
+    if (!TimeService::Instance) enter();
+    TimeService::Instance->RefreshServerTime();
+    game.run(0.1);
+    enter();
+    const auto& panel = *screen->CharacterStats;
+    EXPECT_NE(panel.xpMod_label->text().find(c.label), std::string::npos)
+        << panel.xpMod_label->text();
+    EXPECT_TRUE(panel.xpMod_timer->text().starts_with(c.timer)) << panel.xpMod_timer->text();
+    EXPECT_EQ(screen->character_restIcons[0]->object().isActive(), c.hasIcon);
+    EXPECT_EQ(TimePrefs::LoadRestBuffRemaining(0), c.minutesAfter);
+    EXPECT_EQ(TimePrefs::LoadLastPlayedTime(0) == left, c.minutesAfter == c.minutes);
+  }
+  Date::pretend({});
 }
 
 TEST_F(HeroScreen, survivesRandomInput) {

@@ -148,6 +148,41 @@ TEST_F(WorldMap, anImpatientPlayerSetsOutOnce) {
   EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypes::allRaids), 1);
 }
 
+TEST_F(WorldMap, choosesThePlaceOfARaidUnderWay) {
+  const struct {
+    const char *raid, *chosen;
+  } cases[] = {{"", "ruins"},
+               {R"({"locationName":"floor_prison"})", "prison"},
+               {R"({"locationName":"floor_prison","endlessDung":true})", "ruins"},
+               {R"({"locationName":"floor_nowhere"})", "ruins"},
+               {R"({"locationName":"nowhere"})", "ruins"}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.raid);
+    Prefs::SetString("NeedLoading_ReturnToTheFortress_0", c.raid);
+    Prefs::SetInt("CurLocation_0", 11);
+    Prefs::SetInt("CurDeepChar_0_location_1", 6);
+    Prefs::SetInt("addClearedFloors_0_1", 5);
+    Prefs::SetInt("addClearedFloors_0_2", 5);
+    open(everywhere);
+    EXPECT_EQ(WorldManager::Instance->selected().object().name, c.chosen);
+    // Where no raid is under way, nobody has skipped a floor.
+    expect({{"addClearedFloors_0_1", *c.raid ? 5 : 0}, {"addClearedFloors_0_2", 0}});
+  }
+}
+
+TEST_F(WorldMap, aRestartedRunBeginsWhereItBegan) {
+  for (const int floor : {0, 10}) {
+    for (const auto& [key, value] : everywhere) Prefs::SetInt(key, value);
+    Prefs::SetInt("CurLocation_0", 1);
+    Prefs::SetInt("oldCurDeep", floor);
+    Prefs::SetInt("reloadDung", 1);
+    engine::scenes::load("world");
+    ASSERT_TRUE(arrivesAt("floor_catacombs"));
+    EXPECT_EQ(GameManager::Instance->curDungLvl, std::max(floor, 1));
+    expect({{"Endless", 1}, {"reloadDung", 0}});
+  }
+}
+
 TEST_F(WorldMap, difficultyStopsAtBothEndsAndOpensTheDepths) {
   open(everywhere);
   Visitor visitor(With::Mouse);

@@ -249,7 +249,9 @@ engine::Routine Screen::ShowRestIcons() {
   }
 }
 
+// By trusted time alone: one visit with a wrong clock would keep him from resting for years.
 void Screen::UpdateRestTimers(int idx) {
+  if (!TimeService::Instance->IsTimeTrusted()) return;
   const DateTime now = TimeService::Instance->UtcNow(), last = TimePrefs::LoadLastPlayedTime(idx);
   if (last != 0 && now - last < TimePrefs::RestDelayHours() * ticksPerHour) return;
   TimePrefs::SaveRestBuffRemaining(idx, TimePrefs::RestBuffMinutes());
