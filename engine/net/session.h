@@ -2,6 +2,7 @@
 
 #include "engine/core/maths.h"
 #include "engine/core/ref.h"
+#include "engine/core/unbuilt.h"
 
 // Whom this program plays with. Offline it is nobody, and this program decides everything.
 namespace engine::net {
@@ -10,6 +11,7 @@ inline bool connected() { return false; }
 inline bool isHost() { return false; }    // of a running session
 inline bool isClient() { return false; }  // of somebody else's
 inline int peers() { return 0; }          // other programs in the session
+inline void leave() { UNBUILT(); }        // the session goes on without this program, or ends
 
 // Objects that the session shares. Asked for every creature in every step.
 inline bool isShared(const SceneObject&) { return false; }  // the other programs see it

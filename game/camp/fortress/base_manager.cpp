@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/input/devices.h"
+#include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -60,6 +61,7 @@ constexpr const char* forcedBuilding = "showBuildForced";
 // What the last run has left behind.
 void endLastRun() {
   if (const auto lobby = LobbyManager::Instance) engine::destroy(Ref(&lobby->object()));
+  if (engine::net::connected()) engine::net::leave();
   DungeonSaving::offerNothing();
   DungeonSaving::RemoveSaves();
   DungeonSaving::RemoveStaticSaves();
