@@ -170,6 +170,31 @@ TEST_F(WorldMap, choosesThePlaceOfARaidUnderWay) {
   }
 }
 
+TEST_F(WorldMap, countsTheFloorsThatAHeroSkipped) {
+  const struct {
+    int deep, cleared, skipped, record;
+    float ring;
+    int skippedAfter;  // when he begins on floor 10
+  } cases[] = {{-1, 0, 0, 25, 0.5f, 10}, {46, 20, 25, 30, 0.4f, 10}, {6, 1, 5, 12, 0, 5}};
+  Prefs::SetString("NeedLoading_ReturnToTheFortress_0",
+                   R"({"locationName":"floor_catacombs","endlessDung":true})");
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.deep);
+    open({{"catacombsBoss", 1},
+          {"CurLocation_0", 1},
+          {"CurDeepChar_0_location_1", c.deep},
+          {"CurClearedChar_0_location_1", c.cleared},
+          {"addClearedFloors_0_1", c.skipped},
+          {"catacombsEndless", c.record}});
+    const WorldManager& map = *WorldManager::Instance;
+    if (c.ring > 0) {
+      EXPECT_FLOAT_EQ(map.worldMap_Tabs->deepProgressResult->fillAmount(), c.ring);
+    }
+    WorldManager::Instance->ButtonStartDeep(10);
+    expect({{"addClearedFloors_0_1", c.skippedAfter}, {"curDeep", 10}});
+  }
+}
+
 TEST_F(WorldMap, aRestartedRunBeginsWhereItBegan) {
   for (const int floor : {0, 10}) {
     for (const auto& [key, value] : everywhere) Prefs::SetInt(key, value);

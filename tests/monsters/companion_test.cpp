@@ -138,11 +138,11 @@ TEST_F(Pack, aWildBeetleFollowsWhoeverFeedsItTwice) {
     object->position({18, -4});
   }
   const int mobs = GameManager::Instance->mobsCount;
-  for (int meal = 0; meal < 2; ++meal) {
+  for (int meal = 0; meal < 3; ++meal) {
     EXPECT_EQ(beetle->faction, c::Factions::Monster);
     const auto meat = engine::resources::find<SO_Item>("meat")->CreateDrop(
         Vec2(beetle->object().position()) + Vec2{1.2f, 0.3f}, false);
-    meat->get<ItemDrop>()->isPlayerDrop = true;
+    meat->get<ItemDrop>()->isPlayerDrop = meal > 0;  // the first one lay about
     game.run(5);
     EXPECT_FALSE(meat->isActive());
   }
