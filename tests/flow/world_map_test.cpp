@@ -44,11 +44,11 @@ class WorldMap : public testing::Test {
   }
 };
 
-const Values everywhere{{"catacombs", 1},     {"catacombsEndless", 12}, {"cryptEndless", 1},
-                        {"catacombsBoss", 1}, {"SlimeBoss", 3},         {"prison", 1},
-                        {"prisonEndless", 1}, {"prisonBoss", 1},        {"tombEndless", 1},
-                        {"waterDung", 1},     {"waterDungEndless", 1},  {"waterDungBoss", 1},
-                        {"ruins", 1},         {"ruinsEndless", 1}};
+const Values everywhere{{"bld_base", 1},      {"catacombs", 1},     {"catacombsEndless", 12},
+                        {"cryptEndless", 1},  {"catacombsBoss", 1}, {"SlimeBoss", 3},
+                        {"prison", 1},        {"prisonEndless", 1}, {"prisonBoss", 1},
+                        {"tombEndless", 1},   {"waterDung", 1},     {"waterDungEndless", 1},
+                        {"waterDungBoss", 1}, {"ruins", 1},         {"ruinsEndless", 1}};
 
 }  // namespace
 
@@ -254,7 +254,6 @@ TEST_F(WorldMap, theExchangeTakesWhatItGives) {
 
 TEST_F(WorldMap, randomInputBreaksNothing) {
   open(everywhere);
-  WorldManager::Instance->btn_Back->interactable(false);
   WorldManager::Instance->btn_Next->setEnabled(false);
   Visitor(With::Mouse).mash(300, 5);
 }

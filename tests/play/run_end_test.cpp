@@ -191,10 +191,10 @@ TEST_F(RunEnd, storedNumbersOutOfRangeStopNothing) {
   constexpr int most = std::numeric_limits<int>::max();
   for (const char* key : {"curChar", "money", "gems", "gamepadStyle_forced"})
     Prefs::SetInt(key, most);
-  engine::destroy(Ref(&KeyBinding::Instance->object()));
+  KeyBinding::Instance->created();  // reads them, as when the program starts
+  EXPECT_EQ(KeyBinding::GetButtonTitle(4), "Y");
   engine::scenes::load("Base");
   game.run(1);
-  EXPECT_EQ(KeyBinding::GetButtonTitle(4), "Y");
   beginRaid();
   Prefs::SetInt("curDeep", most);
   ASSERT_TRUE(arrives("floor_catacombs"));
