@@ -208,6 +208,8 @@ void report() { SDL_JoystickUpdate(); }
 
 int connectPad(const std::string& model) {
   SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+  // Or a time limit would only close the game, and a test fail that has no fault.
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   if (!start()) return -1;
   static std::intptr_t made = 0;
   SDL_VirtualJoystickDesc pad{.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION,

@@ -54,7 +54,10 @@ bool window::open() {
   if (wanted.headless && !wanted.pictures) return false;
   if (opened) return true;
   if (failed) return false;
-  if (wanted.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (wanted.headless) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  }
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return fail();
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
