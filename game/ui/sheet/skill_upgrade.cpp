@@ -167,6 +167,19 @@ std::string healthText(const ConditionClass& condition, float percent, const std
   return replaceAll(term(name), "{VALUE}", value + "<color=white>%</color>");
 }
 
+// Half a projectile does not fly, and nobody summons a third of a skeleton.
+bool isCounted(const Injector& injector) {
+  return injector.mainType == Families::Summon ||
+         (injector.mainType == Families::Projectile &&
+          injector.injectAmmoType != Ammo::AddDmgOnThrow &&
+          injector.injectAmmoType != Ammo::DamageFromDistance);
+}
+
+float valueOf(const Injector& injector, int lvl) {
+  const float value = injector.GetResult(lvl);
+  return isCounted(injector) ? std::trunc(value) : value;
+}
+
 // One filling of a line.
 class Writer {
  public:
@@ -178,8 +191,8 @@ class Writer {
         shortLine(shortLine),
         growth{lvl, FileBasedPrefs::GetInt("BETA_skillsDebug") == 1 ? lastInjectorLevel
                                                                     : lastSkillLevel},
-        now(injector.GetResult(lvl)),
-        next(lvl < growth.limit ? coming().GetResult(lvl + 1) : now) {}
+        now(valueOf(injector, lvl)),
+        next(lvl < growth.limit ? valueOf(coming(), lvl + 1) : now) {}
 
   void write(bool comparesInline) {
     const bool isCustom = !injector.customDescription.text().empty();
@@ -359,7 +372,7 @@ class Writer {
   std::string sign() const { return has(Plus) ? "+" : ""; }
 
   void writeInline(bool compares) {
-    const float value = injector.GetResult(lvl), later = injector.GetResult(lvl + 1);
+    const float value = valueOf(injector, lvl), later = valueOf(injector, lvl + 1);
     title = replaceAll(
         title, "{VALUE}",
         growth.text({number(value), number(later), compares && later != value, sign(), unit()}));
