@@ -415,7 +415,7 @@ class Creature : public engine::Component {
   struct StatsAtLvl {
     float hpMax = 0, stMax = 0, attackDamage = 0;
   };
-  StatsAtLvl GetMobStatsAtLvl(int lvl) const;
+  StatsAtLvl GetMobStatsAtLvl(int lvl, float healthShare = 1) const;
   void SetExplDamage(DamageStruct damage);
 
   // Damage. SetDamage is for everybody: it decides which peer reckons the hit.

@@ -262,9 +262,9 @@ float Creature::GetManaPrice(float value) const {
   return std::max(hero ? cheaperWhenWeak(*hero, value) * armourBurden(*hero) : value, 0.f);
 }
 
-Creature::StatsAtLvl Creature::GetMobStatsAtLvl(int lvl) const {
+Creature::StatsAtLvl Creature::GetMobStatsAtLvl(int lvl, float healthShare) const {
   StatsAtLvl stats;
-  Mob::ScaleCombatStatsForLevel(HP_max(), attackDamage, ST_max(), lvl, stats.hpMax,
+  Mob::ScaleCombatStatsForLevel(HP_max() * healthShare, attackDamage, ST_max(), lvl, stats.hpMax,
                                 stats.attackDamage, stats.stMax);
   return stats;
 }

@@ -186,7 +186,7 @@ void Spawner::bring(Vec2 at) {
                                                float(dice().range(0, 360)));
   const auto mob = made->get<Mob>();
   const auto ai = made->get<AIController>();
-  mob->hpMax = 0.7f * mob->HP_max();
+  mob->hpMax = healthShare * mob->HP_max();
   mob->lvl = targetLvl > 0 ? targetLvl : Generation::GetRandomMobLvl(true);
   mob->Init();
   mob->isSummoned = true;

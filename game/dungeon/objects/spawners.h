@@ -13,6 +13,8 @@ class ContainerTrap;
 // A nest, a den or an ambush: brings monsters into the floor from time to time.
 class Spawner : public engine::Component {
  public:
+  static constexpr float healthShare = 0.7f;  // of what such creatures have elsewhere
+
   // Pool and times, in seconds
   std::vector<engine::Ref<engine::SceneObject>> mobs;  // templates
   float timer = 1;

@@ -105,10 +105,10 @@ void CreaturePreview_Simple::SetUpgraded(bool hp) {
   display::show(hp ? img_statUpgrArrow_HP : img_statUpgrArrow_Dmg, true);
 }
 
-void CreaturePreview_Simple::SetLvl(int lvl) {
+void CreaturePreview_Simple::SetLvl(int lvl, float healthShare) {
   tempLvl = lvl;
   if (!tempCreature) return;
-  const auto stats = tempCreature->GetMobStatsAtLvl(lvl);
+  const auto stats = tempCreature->GetMobStatsAtLvl(lvl, healthShare);
   label_stat_HP->text(number(stats.hpMax, "F1"));
   label_stat_Dmg->text(number(stats.attackDamage, "F1"));
 }

@@ -36,7 +36,7 @@ class CreaturePreview_Simple : public engine::Component {
   void Initialize(engine::Ref<Creature> creature, bool titleToUpper);
   void AddToTitle(const std::string& text, bool prefix);
   void SetUpgraded(bool hp);  // or else its damage
-  void SetLvl(int lvl);
+  void SetLvl(int lvl, float healthShare = 1);
   void Btn_OnClick();
 };
 

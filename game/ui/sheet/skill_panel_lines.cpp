@@ -6,6 +6,7 @@
 #include "engine/ui/rich_text.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/regeneration.h"
+#include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/heroes/hero_values.h"
@@ -110,6 +111,15 @@ int summonLevel(const SkillLvl& block, int lvl) {
       level += added;
   }
   return level;
+}
+
+// Those who climb out of a seal are weaker than those who are called.
+float healthOfSummons(const SkillLvl& block) {
+  const bool fromSeal = std::ranges::any_of(block.damageInjectors, [](const Injector& injector) {
+    const auto& model = injector.spawnObjData.spawnedPrefab;
+    return injector.injectType == Kinds::SpawnObject && model && model->get<Spawner>();
+  });
+  return fromSeal ? Spawner::healthShare : 1;
 }
 
 }  // namespace
@@ -252,7 +262,7 @@ bool CharSkillDetails::DrawSkillLvl(const SkillLvl& skillLvl, int lvl, bool& pow
       if (summonLvl >= 1)
         for (const auto& card : line.effectsRoot->getAllInChildren<CreaturePreview_Simple>(
                  engine::SceneObject::Inactive::Include))
-          card->SetLvl(summonLvl);
+          card->SetLvl(summonLvl, healthOfSummons(skillLvl));
     }
     drawOnActivate(*injector, lvl);
     if (handsOver) ++injector;
