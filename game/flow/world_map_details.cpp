@@ -49,6 +49,11 @@ std::string progressOf(const LocationsClass& entry, int place) {
          "<color=orange>)</color>";
 }
 
+// Another page of the panel may hide the button.
+engine::Label& captionOf(const engine::SceneObject& button) {
+  return *button.getInChildren<engine::Label>(engine::SceneObject::Inactive::Include);
+}
+
 }  // namespace
 
 void WorldManager::UpdateMoney() {
@@ -77,10 +82,10 @@ void WorldManager::DrawDetails() {
           0;
   btn_Next->interactable(canBeStarted());
   closedNotice->setActive(!canBeStarted());
-  btn_Next->object().getInChildren<engine::Label>()->text(
-      isTower  ? inCapitals("UI/Words/Tower")
-      : goesOn ? "<size=24>" + inCapitals("UI/Warning/Continue") + "\n</size>"
-               : inCapitals("UI/Words/Start"));
+  captionOf(btn_Next->object())
+      .text(isTower  ? inCapitals("UI/Words/Tower")
+            : goesOn ? "<size=24>" + inCapitals("UI/Warning/Continue") + "\n</size>"
+                     : inCapitals("UI/Words/Start"));
   drawRating();
 }
 
@@ -91,8 +96,7 @@ void WorldManager::drawCoop() {
   CoopButton->interactable(std::ranges::count(shared, locationIndex) &&
                            Prefs::GetInt("BETAVERSION") == 0 && !KeyBinding::isSplitScreen());
   CoopButton->get<TipOnSelect>()->Active = !CoopButton->interactable();
-  CoopButton->object().getInChildren<engine::Label>()->text(
-      inCapitals("Network/BtnConnectToLobby"));
+  captionOf(CoopButton->object()).text(inCapitals("Network/BtnConnectToLobby"));
 }
 
 void WorldManager::drawRating() {
@@ -106,5 +110,5 @@ void WorldManager::drawRating() {
   if (record > 0)
     caption +=
         " <color=orange>(" + translate("UI/Words/Record") + ": " + moneyText(record) + ")</color>";
-  but_rating->getInChildren<engine::Label>()->text(caption);
+  captionOf(*but_rating).text(caption);
 }

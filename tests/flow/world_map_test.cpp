@@ -252,6 +252,14 @@ TEST_F(WorldMap, theExchangeTakesWhatItGives) {
   }
 }
 
+TEST_F(WorldMap, anotherPlaceIsChosenWhileThePanelShowsDepths) {
+  open(everywhere);
+  Visitor visitor(With::Mouse);
+  for (const char* name : {"catacombsEndless", "tabDepths", "cryptEndless", "tabPlace"})
+    visitor.use(name);
+  EXPECT_TRUE(Visitor::find("cryptEndless/chosenMark"));
+}
+
 TEST_F(WorldMap, randomInputBreaksNothing) {
   open(everywhere);
   WorldManager::Instance->btn_Next->setEnabled(false);
