@@ -76,10 +76,8 @@ TEST_F(Pack, obeysItsOrders) {
   const auto ai = dog->get<AIController>();
   const float speed = ai->speed_move;
   const auto order = [&] {
-    engine::input::fake::key("O", true);
-    game.run(0.1);
-    engine::input::fake::key("O", false);
-    game.run(0.1);
+    master->GiveNextOrder();
+    game.run(0.2);
     return dog->petBehaviour;
   };
   game.run(1);
