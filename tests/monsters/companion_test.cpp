@@ -75,29 +75,28 @@ TEST_F(Pack, obeysItsOrders) {
   const Ref<MobPet> dog = pet("dog");
   const auto ai = dog->get<AIController>();
   const float speed = ai->speed_move;
-  const auto order = [&] {
-    master->GiveNextOrder();
+  const auto order = [&](PetBehaviours behaviour) {
+    for (const Ref<SceneObject>& object : master->Pets)
+      object->get<MobPet>()->ChangeBegaviour(behaviour, true);
     game.run(0.2);
-    return dog->petBehaviour;
   };
   game.run(1);
-  ASSERT_EQ(order(), PetBehaviours::Stop);
+  order(PetBehaviours::Stop);
   const Vec2 place = dog->object().position();
   hero->object().position({2.5f, -2.5f});
   game.run(2);
   EXPECT_LT(distance(place, Vec2(dog->object().position())), 0.5f);
 
-  EXPECT_EQ(order(), PetBehaviours::IgnoreEnemies);
+  order(PetBehaviours::IgnoreEnemies);
   const auto rat = engine::spawn(engine::resources::find<SceneObject>("Mobs/Rat"), {{5.f, -2.5f}});
   game.run(1);
   for (const Ref<SceneObject>& object : master->Pets)
     EXPECT_FALSE(object->get<AIController>()->HasTarget()) << object->name;
-  EXPECT_EQ(order(), PetBehaviours::Defence);
-  EXPECT_EQ(order(), PetBehaviours::Angry);
+  order(PetBehaviours::Angry);
   game.run(6);
   EXPECT_TRUE(!rat || !rat->isActive());  // hunted down without the hero
 
-  EXPECT_EQ(order(), PetBehaviours::Normal);
+  order(PetBehaviours::Normal);
   EXPECT_FLOAT_EQ(ai->speed_move, speed);
 }
 

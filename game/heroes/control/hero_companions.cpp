@@ -7,7 +7,6 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
-#include "engine/storage/texts.h"
 #include "game/camp/people/pets_db.h"
 #include "game/combat/controller/summons.h"
 #include "game/dungeon/run/game_manager.h"
@@ -15,8 +14,6 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
-#include "game/foundation/replace_text.h"
-#include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/range_trigger.h"
@@ -101,22 +98,6 @@ void PlayerController::BringPet(::Pets kind) {
   const auto pet = object->get<MobPet>();
   if (pet && pet->petBehaviour == PetBehaviours::Stop && GameManager::Instance)
     object->position(GameManager::Instance->GetPositionAround(this->object().position(), 1, 3, 0));
-}
-
-void PlayerController::GiveNextOrder() {
-  std::vector<Ref<MobPet>> followers;
-  for (const auto* companions : {&Pets, &SpawnedMobs})
-    for (const Ref<SceneObject>& object : *companions)
-      if (const auto pet = object ? object->get<MobPet>() : nullptr) followers.push_back(pet);
-  if (followers.empty()) return;
-  const int last = int(PetBehaviours::Angry);
-  const auto order = PetBehaviours((int(followers.front()->petBehaviour) + 1) % (last + 1));
-  const bool isGroup = followers.size() > 1;
-  for (const Ref<MobPet>& pet : followers) pet->ChangeBegaviour(order, isGroup);
-  if (isGroup)
-    show::notice(replaceAll(MobPet::GetPetBehNotification(order), "{NAME}",
-                            engine::texts::translate("UI/Words/Group")),
-                 {1, 1, 1, 1}, {}, 1);
 }
 
 bool PlayerController::HasOwnPet() const { return bool(ownCompanion(Pets)); }

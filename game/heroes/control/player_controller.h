@@ -170,7 +170,6 @@ class PlayerController : public Controller {
   // Companions
   void LoadPets();
   void BringPet(::Pets kind);  // his own one, with all that it has learnt
-  void GiveNextOrder();        // to all of them
   void AddPet(engine::Ref<engine::SceneObject> pet, bool temporary, bool placeNearHero);
   void RemovePet(::Pets kind);
   void SetPetAsEnemy(engine::Ref<Creature> pet);
