@@ -1,7 +1,5 @@
 // What the sheet tells of the skills of wizard, hunter, berserker and necromancer, and what they
 // do.
-#include "engine/physics/body.h"
-#include "engine/physics/collider.h"
 #include "engine/ui/label.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -13,6 +11,7 @@
 #include "game/ui/sheet/sheet.h"
 #include "game/ui/sheet/skill_panel.h"
 #include "tests/ui/rows_support.h"
+#include "tests/ui/victim.h"
 
 using engine::Ref;
 
@@ -46,21 +45,6 @@ class ClassPanels : public testing::Test {
     hero->object().angle(0);
     skill->Activate(skill->skillLvls, hero->DamageFull(), player, lvl, true, true);
   }
-  Ref<Creature> standBeforeHero() {
-    const auto object = engine::createObject("victim");
-    object->position(engine::Vec2(hero->object().position()) + engine::Vec2{1, 0});
-    object->angle(180);
-    object->layer = 10;
-    object->add<engine::Body>();
-    object->add<engine::CircleCollider>().radius(0.28f);
-    Creature& victim = object->add<Creature>();
-    victim.ctrl = &object->add<Controller>();
-    victim.coll = object->get<engine::CircleCollider>();
-    victim.faction = c::Factions::Monster;
-    victim.hpMax = victim.HP = 1000;
-    game.run(0.1);
-    return &victim;
-  }
 };
 
 TEST_F(ClassPanels, tellTheDamageOfAFight) {
@@ -76,7 +60,7 @@ TEST_F(ClassPanels, tellTheDamageOfAFight) {
   for (const auto& [kind, name, factor] : cases) {
     enterAs(kind);
     const auto skill = show(name, 25);
-    const auto victim = standBeforeHero();
+    const auto victim = standBefore(*hero, game);
     use(skill, 25);
     for (int i = 0; i < 30 && victim->HP >= 1000; ++i) game.frame();
     EXPECT_NEAR((1000 - victim->HP) / factor, std::stof(panel->label_skillState_damage->text()),

@@ -2,8 +2,6 @@
 #include "game/ui/sheet/sheet.h"
 
 #include "engine/core/time.h"
-#include "engine/physics/body.h"
-#include "engine/physics/collider.h"
 #include "engine/ui/control.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
@@ -20,6 +18,7 @@
 #include "game/ui/sheet/skill_lines.h"
 #include "game/ui/sheet/skill_panel.h"
 #include "tests/ui/rows_support.h"
+#include "tests/ui/victim.h"
 #include "tests/visitor.h"
 
 using engine::Ref;
@@ -57,23 +56,6 @@ class Sheet : public testing::Test {
   static float numberIn(const Ref<engine::Label>& label) {
     const std::string& text = label->text();
     return std::stof(text.substr(text.ends_with("/s") ? 0 : text.find('/') + 1));
-  }
-  // Without armour, resistances or a will, and facing him.
-  Ref<Creature> standBeforeHero() {
-    const auto object = engine::createObject("victim");
-    hero->object().angle(0);
-    object->position(engine::Vec2(hero->object().position()) + engine::Vec2{1, 0});
-    object->angle(180);
-    object->layer = 10;
-    object->add<engine::Body>();
-    object->add<engine::CircleCollider>().radius(0.28f);
-    Creature& victim = object->add<Creature>();
-    victim.ctrl = &object->add<Controller>();
-    victim.coll = object->get<engine::CircleCollider>();
-    victim.faction = c::Factions::Monster;
-    victim.hpMax = victim.HP = 1000;
-    game.run(0.1);
-    return &victim;
   }
   // What all that he has bought costs outside a camp.
   int worth() {
@@ -304,7 +286,7 @@ TEST_F(Sheet, aSkillDealsWhatItsDetailsSayAtItsFirstAndLastLevel) {
       sheet->ShowDetails(player->GetSkill(SkillType::SpeedAttack));
       const float told = std::stof(sheet->charSkill_selected->label_skillState_damage->text());
 
-      const auto victim = standBeforeHero();
+      const auto victim = standBefore(*hero, game);
       skill->Activate(skill->skillLvls, hero->DamageFull(), player, lvl, true, true);
       for (int i = 0; i < 30 && victim->HP >= 1000; ++i) game.frame();
       EXPECT_NEAR((1000 - victim->HP) / factor, told, 0.06) << name << " at level " << lvl;
