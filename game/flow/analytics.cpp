@@ -2,6 +2,7 @@
 
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/statistics.h"
@@ -35,7 +36,7 @@ constexpr std::pair<int, const char*> ranks[] = {
     {0, " - I"}, {49, " - II"}, {199, " - III"}, {349, " - IV"}, {499, " - V"}};
 
 void announceRank(const Mob& mob, int killsBefore) {
-  if (Prefs::GetInt("bld_bestiary", 0) <= 0 || mob.locations.empty()) return;
+  if (Prefs::GetInt(keys::bld_bestiary, 0) <= 0 || mob.locations.empty()) return;
   const auto notices = NotificationsManager::Instance;
   for (const auto& [kills, rank] : ranks)
     if (kills == killsBefore && notices)
@@ -69,7 +70,8 @@ void AnalyticsManager::OnKillingMob(engine::Ref<Creature> creature) {
   const std::string& id = mob->creatureID;
   announceRank(*mob, Prefs::GetInt(keys::besty_count_ + id, 0));
   Prefs::Increment(keys::besty_count_ + id);
-  if (Prefs::GetInt("besty_max_" + id, 0) < mob->lvl) Prefs::SetInt("besty_max_" + id, mob->lvl);
+  if (Prefs::GetInt(keys::besty_max_ + id, 0) < mob->lvl)
+    Prefs::SetInt(keys::besty_max_ + id, mob->lvl);
   if (mob->upper != MobUppers::normal)
     Prefs::Increment("besty_upper_" + engine::enumName(mob->upper) + "_" + id);
   Statistics::AddValue_All_Simple(Statistics::StatisticTypes::killedCreatures, false);

@@ -15,6 +15,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower_mods.h"
 #include "game/flow/world_map.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -66,7 +67,7 @@ std::string anyTreasury(bool shared) {
 // Between two floors the heroes may come through another place first. None: straight on.
 std::string placeOnTheWay(const GameManager& run, const std::string& target) {
   if (run.BossArena || !isPlace(target)) return {};
-  if (engine::random().shareChance(Fading::TraderChance(Prefs::GetInt("bld_campChance")))) {
+  if (engine::random().shareChance(Fading::TraderChance(Prefs::GetInt(keys::bld_campChance)))) {
     Prefs::SetInt(keys::lastShopFloor, run.curDungLvl);
     CharacterStatisticDatabase::AddValue_All_Simple(
         CharacterStatisticDatabase::StatisticTypesChilds::floors_camps, false);

@@ -30,7 +30,7 @@ Ref<engine::Scene> LoadingManager::LastLoadedScene;
 namespace {
 
 constexpr const char* camp = "_shop";
-constexpr const char* backupKey = "locationStringBckp";  // where the run began
+constexpr const char* backupKey = keys::locationStringBckp;  // where the run began
 
 std::string percent(float share) {
   return std::to_string(engine::toIntTowardZero(share * 100)) + "%";

@@ -178,7 +178,7 @@ engine::Routine MainMenuManager::enter() {
 }
 
 engine::Routine MainMenuManager::beginProgram() {
-  Prefs::SetInt("needSync", 0);
+  Prefs::SetInt(keys::needSync, 0);
   setScreen();
   // They count from the start of the program; what an earlier one stored would forbid rare finds.
   Prefs::SetInt(keys::lastRecipeTime, 0);
@@ -208,7 +208,7 @@ void MainMenuManager::closeWindows() {
 }
 
 void MainMenuManager::LoadNormal() {
-  for (const char* key : {"curGems", keys::NewItem, keys::clearsList, "clearFloors",
+  for (const char* key : {keys::curGems, keys::NewItem, keys::clearsList, "clearFloors",
                           keys::newDungeon, keys::realDeep, "badWordsCounter"})
     Prefs::SetInt(key, 0);
   Prefs::SetInt(keys::curDeep, 1);

@@ -39,13 +39,13 @@ void towerEndsTheCampaign() {
 }
 
 void buildingsOfTheCamp() {
-  if (const int level = Prefs::GetInt("bld_attributes"); level >= 1 && level <= 4)
-    Prefs::Increment("bld_attributes");
-  if (Prefs::GetInt("bld_arch") > 0 && Prefs::GetInt("bld_campLevel") == 0)
-    Prefs::SetInt("bld_campLevel", 2);
+  if (const int level = Prefs::GetInt(keys::bld_attributes); level >= 1 && level <= 4)
+    Prefs::Increment(keys::bld_attributes);
+  if (Prefs::GetInt("bld_arch") > 0 && Prefs::GetInt(keys::bld_campLevel) == 0)
+    Prefs::SetInt(keys::bld_campLevel, 2);
   if (const int trader = Prefs::GetInt(keys::bld_trader);
-      trader > 0 && Prefs::GetInt("bld_campChance") < trader)
-    Prefs::SetInt("bld_campChance", trader);
+      trader > 0 && Prefs::GetInt(keys::bld_campChance) < trader)
+    Prefs::SetInt(keys::bld_campChance, trader);
 }
 
 void filtersNeedTheLandfill() {

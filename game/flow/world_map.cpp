@@ -23,6 +23,7 @@
 #include "game/flow/fading.h"
 #include "game/flow/tower_run.h"
 #include "game/flow/tutorial_world_map.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -110,7 +111,7 @@ void WorldManager::resetRaidCounters() {
        {keys::counter_coins, keys::counter_gems, keys::counter_skillPoints, keys::towerScoreOnStart,
         keys::tragerAngry, keys::trapperAngry, keys::lastShopFloor})
     Prefs::SetInt(key, 0);
-  Prefs::SetInt("maxLocationsInWM", int(locationsList.size()));
+  Prefs::SetInt(keys::maxLocationsInWM, int(locationsList.size()));
   forgetObjects();
 }
 
@@ -130,7 +131,7 @@ void WorldManager::started() {
   SettingsManager::UpdateCurrentLocalization();
   resetRaidCounters();
   if (Prefs::GetInt(keys::reloadDung) == 1) return restartRun();
-  for (const char* key : {keys::ObsidianTowerMode, "oldCurDeep", keys::Endless})
+  for (const char* key : {keys::ObsidianTowerMode, keys::oldCurDeep, keys::Endless})
     Prefs::SetInt(key, 0);
   if (skipIfCatacombsOnly && Prefs::GetInt(keys::catacombsBoss) == 0 &&
       Prefs::GetInt(keys::cryptEndless) == 0) {
@@ -151,7 +152,7 @@ void WorldManager::started() {
                          translate("UI/Words/ofCount") + " " +
                          std::to_string(worldButtons.size() - 1));
   but_rating->setActive(selected().Endless && !selected().BossArena);
-  display::show(bestiaryButton1, BestiaryUI::Instance && Prefs::GetInt("bld_bestiary") > 0);
+  display::show(bestiaryButton1, BestiaryUI::Instance && Prefs::GetInt(keys::bld_bestiary) > 0);
   KeyBinding::Instance->ActivatePlayer(0, true);
   if (const auto players = SplitScreenCanvas::Instance) {
     players->SetOffset({0.065f, 0.02f});
@@ -192,7 +193,8 @@ void WorldManager::LoadCharacters(int curChar) {
   for (int place = 0; place < int(locationsList.size()); ++place)
     if (Prefs::GetInt(placeKey(keys::CurDeepChar_, curChar, place), -1) < 1)
       Prefs::SetInt(skippedFloorsKey(curChar, place), 0);
-  if (Prefs::GetInt("NeedLoading_BossMod") != 0) return Prefs::SetInt("NeedLoading_BossMod", 0);
+  if (Prefs::GetInt(keys::NeedLoading_BossMod) != 0)
+    return Prefs::SetInt(keys::NeedLoading_BossMod, 0);
   if (!dung || dung->endlessDung) return;
 
   const std::size_t cut = dung->locationName.find('_');

@@ -10,6 +10,7 @@
 #include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/monsters/bosses/boss_ai.h"
@@ -94,7 +95,7 @@ void WorldManager::drawCoop() {
   display::show(CoopButton, selected().Endless);
   if (!selected().Endless) return;
   CoopButton->interactable(std::ranges::count(shared, locationIndex) &&
-                           Prefs::GetInt("BETAVERSION") == 0 && !KeyBinding::isSplitScreen());
+                           Prefs::GetInt(keys::BETAVERSION) == 0 && !KeyBinding::isSplitScreen());
   CoopButton->get<TipOnSelect>()->Active = !CoopButton->interactable();
   captionOf(CoopButton->object()).text(inCapitals("Network/BtnConnectToLobby"));
 }

@@ -61,7 +61,7 @@ void WorldManager::restartRun() {
   Prefs::SetInt(keys::newDungeon, 0);
   if (selected().Endless) Prefs::SetInt(keys::Endless, 1);
   if (selected().location == Locations::obsidianTower) return TowerManager->But_StartGame();
-  if (const int floor = Prefs::GetInt("oldCurDeep"); floor > 0) return ButtonStartDeep(floor);
+  if (const int floor = Prefs::GetInt(keys::oldCurDeep); floor > 0) return ButtonStartDeep(floor);
   markNewRaids();
   engine::scenes::load(sceneOf(selected()));
 }
@@ -81,10 +81,10 @@ void WorldManager::ButContinue() {
   markNewRaids();
   leave();
 
-  AnalyticsManager::OnSelectLocation(engine::enumName(entry.location), Prefs::GetInt("oldCurDeep"),
-                                     floor < 1);
+  AnalyticsManager::OnSelectLocation(engine::enumName(entry.location),
+                                     Prefs::GetInt(keys::oldCurDeep), floor < 1);
   EventAnalyticsManager::SendEvent("Map:Location:" + engine::enumName(entry.location), -9999);
-  EventAnalyticsManager::SendEvent("StartDeep", Prefs::GetInt("oldCurDeep"));
+  EventAnalyticsManager::SendEvent("StartDeep", Prefs::GetInt(keys::oldCurDeep));
   if (const auto players = SplitScreenCanvas::Instance) engine::destroy(&players->object());
 }
 
@@ -92,7 +92,7 @@ void WorldManager::leave() {
   isLeaving_ = true;
   for (const auto& button : {btn_Next, btn_Continue})
     if (button) button->interactable(false);
-  Prefs::SetString("locationStringBckp", sceneOf(selected()));
+  Prefs::SetString(keys::locationStringBckp, sceneOf(selected()));
   Fading::LoadScene(sceneOf(selected()), false, true, true);
   Statistics::AddValue_All_Simple(Statistics::StatisticTypes::allRaids, false);
   show::menuSound(sfx_startGame);
@@ -104,7 +104,7 @@ void WorldManager::ButtonStartDeep(int floor) {
   const std::string skipped = skippedFloorsKey(hero, locationIndex);
   if (floorOf(hero, locationIndex) == -1 || floor < Prefs::GetInt(skipped))
     Prefs::SetInt(skipped, floor);
-  Prefs::SetInt("oldCurDeep", floor);
+  Prefs::SetInt(keys::oldCurDeep, floor);
   ButContinue();
   // The curtain is still falling: the floor reads these.
   Prefs::SetInt(keys::curDeep, floor);

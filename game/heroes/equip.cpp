@@ -9,6 +9,7 @@
 #include "engine/storage/store.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/effects/effect_kinds.h"
+#include "game/foundation/keys/settings.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
@@ -93,7 +94,7 @@ void drawHead(const Character& hero) {
   const bool helmet = hero.Head && hero.Head->EquipSprite;
   set(hero.HeadSprite_Helmet, helmet ? hero.Head->EquipSprite : Picture());
   show(hero.HeadSprite, !helmet || !hero.Head->hideNudeHead);
-  const bool big = engine::store::getInt("test_april") == 1 ||
+  const bool big = engine::store::getInt(keys::test_april) == 1 ||
                    (isFirstOfApril() && engine::looksRandom().shareChance(0.08f));
   if (big && hero.HeadSprite && hero.HeadSprite->picture)
     hero.HeadSprite->size = hero.HeadSprite->picture->size * 1.5f;

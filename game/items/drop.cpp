@@ -63,7 +63,7 @@ float recipeChance(int price) {
 bool knowsEnoughForRecipe(const SO_Item& item) {
   if (const auto* trash = dynamic_cast<const SO_ItemTrash*>(&item))
     return trash->Artifact && FileBasedPrefs::GetInt(keys::bld_arts) > 2;
-  return FileBasedPrefs::GetInt("bld_blacksmith") > 0;
+  return FileBasedPrefs::GetInt(keys::bld_blacksmith) > 0;
 }
 
 bool turnsIntoRecipe(const ItemDrop& drop) {

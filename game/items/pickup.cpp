@@ -399,7 +399,7 @@ void ItemDrop::GetRecipeUsable(const std::string& itemName) {
   constexpr std::string_view gap = "{[ITEM_NAME]}";
   if (const auto at = text.find(gap); at != text.npos) text.replace(at, gap.size(), itemName);
   GameManager::Instance->ShowMessage(text, {}, 2.2f);
-  FileBasedPrefs::SetInt("NewUsable", 1);
+  FileBasedPrefs::SetInt(keys::NewUsable, 1);
   FileBasedPrefs::SetInt(itemName, 1);
 }
 

@@ -14,6 +14,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/heroes/character.h"
@@ -281,12 +282,12 @@ void MobPet::ChangeBegaviour(PetBehaviours mode, bool silent) {
         NotificationsManager::PenMessages::other,
         replaceAll(GetPetBehNotification(mode), "{NAME}", creatureLocalizedName.text()));
   if (companionType == companionTypes::constantPet)
-    FileBasedPrefs::SetInt("constantPetBehTemp" +
+    FileBasedPrefs::SetInt(keys::constantPetBehTemp +
                                std::to_string(FileBasedPrefs::GetInt(keys::curChar, 0)) + "_" +
                                engine::enumName(petType),
                            int(mode));
   else if (companionType == companionTypes::summon)
-    FileBasedPrefs::SetInt("summonBehTemp", int(mode));
+    FileBasedPrefs::SetInt(keys::summonBehTemp, int(mode));
 }
 
 std::string MobPet::GetPetBehNotification(PetBehaviours mode) {

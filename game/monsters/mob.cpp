@@ -360,7 +360,7 @@ int Mob::Rank() const {
 }
 
 static int paidRank(const Mob& mob) {
-  return FileBasedPrefs::GetInt("besty_rankReward_" + mob.creatureID, 0);
+  return FileBasedPrefs::GetInt(keys::besty_rankReward_ + mob.creatureID, 0);
 }
 
 int Mob::RankReward() const {

@@ -55,7 +55,7 @@ constexpr NamedList collections[] = {
     {&SavingData::towerModifiers, &Record::towerModifiers, keys::towerMods_},
     {&SavingData::petSkills, &Record::petSkillsFounded, "PetSkl_"}};
 constexpr NamedList bestiary[] = {{&SavingData::mobs, &Record::mobs, keys::besty_count_},
-                                  {&SavingData::mobs, &Record::mobsMax, "besty_max_"}};
+                                  {&SavingData::mobs, &Record::mobsMax, keys::besty_max_}};
 
 inline std::string affixPrefix(int block) {
   return "besty_upper_" + engine::enumName(MobUppers(block + 1)) + "_";
@@ -135,7 +135,7 @@ constexpr PlaceList placeLists[] = {
     {&Record::characters_clearedFloor, keys::CurClearedChar_, "_location_", -1},
     {&Record::characters_clearedMod, keys::addClearedFloors_, "_", 0},
     {&Record::characters_currentScore, keys::CurScoreChar_, "_location_", 0}};
-inline int places() { return std::min(FileBasedPrefs::GetInt("maxLocationsInWM", 16), 999); }
+inline int places() { return std::min(FileBasedPrefs::GetInt(keys::maxLocationsInWM, 16), 999); }
 
 constexpr const char* chosenPet = "pet";
 constexpr std::pair<int PetData::*, const char*> petNumbers[] = {{&PetData::opened, ""},

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "game/foundation/keys/progress.h"
+
 // One companion of one hero.
 struct PetData {
   int opened = 0, hp = 0, dmg = 0;
@@ -87,7 +89,7 @@ struct SavingDataClass {
 // The highest rank whose reward was claimed, for each creature. The account keeps it beside the
 // snapshot.
 struct BestiaryRewardsData {
-  static constexpr const char* PrefsPrefix = "besty_rankReward_";
+  static constexpr const char* PrefsPrefix = keys::besty_rankReward_;
   static constexpr const char* BackendKey = "BestiaryRewards";
 
   std::vector<int> claimedRanks;

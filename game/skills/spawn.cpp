@@ -9,6 +9,7 @@
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/traps/zones.h"
 #include "game/foundation/followers.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/perks/perk_visuals.h"
@@ -360,7 +361,7 @@ void SE_SpawnCreature::Invoke(DamageStruct, Ref<Controller> source, int lvl,
   summons::dismissBeyond(*source, call.limit);
   summons::bind(*source, summon);
   if (const auto pet = summon.get<MobPet>())
-    if (const int behaviour = FileBasedPrefs::GetInt("summonBehTemp"); behaviour > 0)
+    if (const int behaviour = FileBasedPrefs::GetInt(keys::summonBehTemp); behaviour > 0)
       pet->ChangeBegaviour(PetBehaviours(behaviour), true);
   summons::enlist(*source, summon);
   if (hero) hero->AddCompanionPassiveSkillBonuses(&summon);

@@ -10,6 +10,7 @@
 #include "engine/ui/label.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/ui/kit/window.h"
@@ -66,7 +67,7 @@ void BaseChangelog::created() {
   Instance = this;
   // What is new to a new player is the whole game.
   if (FileBasedPrefs::GetInt(keys::maxRaids, 0) <= 4) FileBasedPrefs::SetInt(version, 1);
-  versionText->text(version + (FileBasedPrefs::GetInt("BETAVERSION", 0) == 1 ? " BETA" : ""));
+  versionText->text(version + (FileBasedPrefs::GetInt(keys::BETAVERSION, 0) == 1 ? " BETA" : ""));
 }
 
 void BaseChangelog::started() {

@@ -16,6 +16,7 @@
 #include "game/camp/fortress/building.h"
 #include "game/camp/people/dialogue_view.h"
 #include "game/flow/rest.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/settings.h"
@@ -56,7 +57,7 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-constexpr const char* forcedBuilding = "showBuildForced";
+constexpr const char* forcedBuilding = keys::showBuildForced;
 
 // What the last run has left behind.
 void endLastRun() {

@@ -15,6 +15,7 @@
 #include "game/flow/trusted_time.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/saves.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/persistence/backend_login.h"
 #include "game/persistence/platform_save.h"
@@ -28,7 +29,7 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-constexpr const char *testBuild = "BETAVERSION", *inviteKey = "loginInvite";
+constexpr const char *testBuild = keys::BETAVERSION, *inviteKey = "loginInvite";
 
 // True once in each hour of each day.
 bool takeThisHour(const char* dayKey, const char* hourKey) {
@@ -121,7 +122,7 @@ bool savesToPlatform() {
   const auto settings = SettingsManager::Instance;
   return settings && settings->login_autosaveGameServices
              ? settings->login_autosaveGameServices->value()
-             : Prefs::GetInt("set_CloudGameServices", 1) == 1;
+             : Prefs::GetInt(keys::set_CloudGameServices, 1) == 1;
 }
 
 }  // namespace

@@ -103,7 +103,7 @@ void BaseManager::ButNext() {
 // Progress that clouds should have is saved first, but nobody waits for it for long.
 engine::Routine BaseManager::leave() {
   constexpr const char* heroes = "characters";
-  if (!needSaving || Prefs::GetInt("set_CloudSync", 0) != 1) {
+  if (!needSaving || Prefs::GetInt(keys::set_CloudSync, 0) != 1) {
     Fading::LoadScene(heroes, false, false, true);
     co_return;
   }

@@ -11,6 +11,7 @@
 #include "game/camp/people/dialogue_graph.h"
 #include "game/camp/people/dialogue_system.h"
 #include "game/dungeon/run/scores.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
@@ -235,7 +236,7 @@ void Building::TryShowUnlock() {
 // --- Dialogues ---
 
 bool Building::hasBuildDialogue() const {
-  return dialogue_onBuild && Prefs::GetInt("onBuild_" + nameID, 0) == 0;
+  return dialogue_onBuild && Prefs::GetInt(keys::onBuild_ + nameID, 0) == 0;
 }
 
 bool Building::HasAvailableDialogue(bool onlyImportant) const {

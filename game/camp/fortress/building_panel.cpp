@@ -13,6 +13,7 @@
 #include "game/camp/people/dialogue_graph.h"
 #include "game/camp/people/dialogue_view.h"
 #include "game/flow/analytics.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
@@ -71,7 +72,7 @@ int priceOfStep(const Building& building, int step) {
 
 void BaseManager::UpdateBuildStates() {
   InvokeUpdateBuildings();
-  if (bestiaryButton) bestiaryButton->setActive(Prefs::GetInt("bld_bestiary") > 0);
+  if (bestiaryButton) bestiaryButton->setActive(Prefs::GetInt(keys::bld_bestiary) > 0);
   RecalculateBestiaryButton();
 }
 
@@ -248,7 +249,7 @@ void BaseManager::Btn_DialogueActivate() {
   };
   if (temp->hasBuildDialogue()) {
     talk(temp->dialogue_onBuild);
-    Prefs::SetInt("onBuild_" + temp->nameID, 1);
+    Prefs::SetInt(keys::onBuild_ + temp->nameID, 1);
   } else if (temp->dialogue_main) {
     talk(temp->dialogue_main);
   } else {

@@ -15,6 +15,7 @@
 #include "game/camp/preparation/hero_stats.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/analytics.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
@@ -90,7 +91,7 @@ void Screen::UpgradeAttribute(int index) {
 }
 
 void Screen::UpdateAttributes() {
-  const int halls = Prefs::GetInt("bld_attributes");
+  const int halls = Prefs::GetInt(keys::bld_attributes);
   UpdateColorsForMainAtr(classIndex);
   const float width = atr_grid->get<engine::RectTransform>()->realSize().x;
   atr_grid->get<engine::LayoutGroup>()->cell = {width / 3 + 80, 100};
@@ -242,7 +243,7 @@ void Screen::BuySkillButton() {
 
 // The fortress selects it.
 void Screen::showBuilding() {
-  Prefs::SetInt("showBuildForced", classRows[classIndex].building);
+  Prefs::SetInt(keys::showBuildForced, classRows[classIndex].building);
   ButBack();
 }
 

@@ -16,6 +16,8 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -316,7 +318,7 @@ void Screen::ButBack() {
   play(sfx_nextBase);
   if (KeyBinding::Instance && KeyBinding::Instance->lastActivePlayer() > 0) return letChoose(0);
   SaveAll();
-  leave("Base", Prefs::GetInt("set_CloudSync") == 1 && Prefs::GetInt("needSync") != -1);
+  leave("Base", Prefs::GetInt(keys::set_CloudSync) == 1 && Prefs::GetInt(keys::needSync) != -1);
 }
 
 void Screen::LoadNext() {

@@ -84,7 +84,7 @@ void Panel::TabButtonShop(int newTab) {
     itemsTabsButtons[std::size_t(i)]->colour = {light, light, light, 1};
   }
   if (itemsTabCur == ItemsTabs::Artifacts) {
-    Prefs::SetInt("NewArts", 0);
+    Prefs::SetInt(keys::NewArts, 0);
     display::show(NewArts, false);
   }
   if (tab == ShopTabs::Items) UpdateShopDisplay();

@@ -19,6 +19,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/show.h"
 #include "game/heroes/perks/perk_card.h"
 #include "game/heroes/perks/perk_screen.h"
@@ -129,12 +130,12 @@ void Panel::started() {
   display::show(BuyWarning, false);
   ShowShop(false);
   UpdateTabs();
-  const int last = Prefs::GetInt("ItemsShopManager_selectedTabMain");
+  const int last = Prefs::GetInt(keys::ItemsShopManager_selectedTabMain);
   const bool isOpen =
       last > 0 && last < int(tabs.size()) && tabs[std::size_t(last)]->object().isActive();
   TabButton(isOpen ? last : 0);
-  display::show(NewUsables, Prefs::GetInt("NewUsable") == 1);
-  display::show(NewArts, Prefs::GetInt("NewArts") == 1);
+  display::show(NewUsables, Prefs::GetInt(keys::NewUsable) == 1);
+  display::show(NewArts, Prefs::GetInt(keys::NewArts) == 1);
   display::show(itemsTabsButtons.at(std::size_t(ItemsTabs::Artifacts)),
                 Prefs::GetInt(keys::bld_arts) > 2);
   TabButtonShop(0);

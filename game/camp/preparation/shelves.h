@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/camp/preparation/items_shop_manager.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/items/equipment.h"
 #include "game/items/items_data_base.h"
@@ -65,7 +66,7 @@ inline constexpr int worn = 100;  // above it the rest is the number of runs tha
 inline int record(const SO_Item& item) { return FileBasedPrefs::GetInt(item.Name); }
 inline void record(const SO_Item& item, int value) { FileBasedPrefs::SetInt(item.Name, value); }
 
-inline int smithLevel() { return FileBasedPrefs::GetInt("bld_blacksmith"); }
+inline int smithLevel() { return FileBasedPrefs::GetInt(keys::bld_blacksmith); }
 // Of a new one
 inline int durability(const SO_ItemEquip& item) { return item.maxDurability + smithLevel() - 1; }
 

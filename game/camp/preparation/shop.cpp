@@ -17,6 +17,7 @@
 #include "game/flow/exchange.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
@@ -98,7 +99,7 @@ void Panel::TabButton(int newTab) {
   tab = ShopTabs(newTab);
   UpdateTabsImages();
   UpdateShopDisplay();
-  Prefs::SetInt("ItemsShopManager_selectedTabMain", newTab);
+  Prefs::SetInt(keys::ItemsShopManager_selectedTabMain, newTab);
   if (initialized) playOneOf(sfx_changeTabMain);
 }
 
@@ -117,7 +118,7 @@ void Panel::UpdateTabs() {
   };
   showTab(ShopTabs::Equipment, shelves::smithLevel() >= 1 || dung);
   showTab(ShopTabs::PassiveSkills, dung && !dung->passiveSkillsList.empty());
-  showTab(ShopTabs::Pets, Prefs::GetInt("bld_animals") > 0);
+  showTab(ShopTabs::Pets, Prefs::GetInt(keys::bld_animals) > 0);
   if (tab == ShopTabs::PassiveSkills) UpdatePassiveSkills();
 }
 
@@ -142,7 +143,7 @@ void Panel::UpdateShopDisplay() {
       UpdateEquipmentSlots();
       break;
     case ShopTabs::Items:
-      Prefs::SetInt("NewUsable", 0);
+      Prefs::SetInt(keys::NewUsable, 0);
       display::show(NewUsables, false);
       listItems();
       break;

@@ -127,19 +127,19 @@ void Camp::created() {
   display::show(NPC_mentor,
                 Prefs::GetInt(keys::catacombsEndless) >= 1 || Prefs::GetInt(keys::curDeep) > 5);
   inviteMystic(*this);
-  setUpFire(*this, Prefs::GetInt("bld_campLevel"));
-  const int forge = Prefs::GetInt("bld_campForge");
+  setUpFire(*this, Prefs::GetInt(keys::bld_campLevel));
+  const int forge = Prefs::GetInt(keys::bld_campForge);
   setUpForge(*this, forge);
   setUpAnvil(*this, forge);
-  display::show(blacksmith_Potions_obj, Prefs::GetInt("bld_campForgeAlchemist") > 0);
-  display::show(blacksmith_Enchanter_obj, Prefs::GetInt("bld_campForgeEnchanter") > 0);
+  display::show(blacksmith_Potions_obj, Prefs::GetInt(keys::bld_campForgeAlchemist) > 0);
+  display::show(blacksmith_Enchanter_obj, Prefs::GetInt(keys::bld_campForgeEnchanter) > 0);
   display::show(NPC_Trapper,
-                Prefs::GetInt("bld_petTrapper") >= 1 && Prefs::GetInt(keys::trapperAngry) == 0);
+                Prefs::GetInt(keys::bld_petTrapper) >= 1 && Prefs::GetInt(keys::trapperAngry) == 0);
   display::show(trapperFence_disabled, Prefs::GetInt(fenceLevel) == 0);
   display::show(trapperFence_normal, Prefs::GetInt(fenceLevel) > 0);
   UpdatePetsInFence({});
   if (const auto stairs = engine::findFirst<UO_Stairs>();
-      stairs && Prefs::GetInt("NeedLoading_BossMod") == 1)
+      stairs && Prefs::GetInt(keys::NeedLoading_BossMod) == 1)
     stairs->object().setActive(false);
 }
 

@@ -186,7 +186,7 @@ void GameManager::ButtonRestartDungeon() {
   if (location == Locations::CUSTOM_MAP) return restartOwnMap();
   Prefs::SetInt(keys::reloadDung, 1);
   Prefs::SetInt(keys::curDeep, 1);
-  for (const char* key : {"curGems", keys::NewItem, keys::clearsList, "clearFloors",
+  for (const char* key : {keys::curGems, keys::NewItem, keys::clearsList, "clearFloors",
                           keys::newDungeon, keys::realDeep})
     Prefs::SetInt(key, 0);
   ButtonLeave();
@@ -297,7 +297,7 @@ void GameManager::RemoveCurrentRaidData(bool allLocations, int curChar) {
     Prefs::SetInt(placeKey(keys::CurScoreChar_, curChar, place), 0);
   };
   if (!allLocations) return clear(currentLocation(curChar), 0);
-  for (int place = 0; place < Prefs::GetInt("maxLocationsInWM", 16); ++place) clear(place, -1);
+  for (int place = 0; place < Prefs::GetInt(keys::maxLocationsInWM, 16); ++place) clear(place, -1);
 }
 
 // --- Saving what the run brought ---
@@ -305,7 +305,7 @@ void GameManager::RemoveCurrentRaidData(bool allLocations, int curChar) {
 void GameManager::SavePrefs() {
   if (exitSaveDone || !awakeSucc || !startSucc) return;
   Prefs::SetInt(keys::money, curMoney + moneyMod);
-  Prefs::SetInt("curGems", curGems);
+  Prefs::SetInt(keys::curGems, curGems);
   if (const auto hero = Player_Mine(); hero && !CharacterStatsManager::hasOpenPoints(*hero))
     Prefs::SetInt(keys::curPoints + std::to_string(static_cast<int>(hero->charClass)), hero->lvl);
   Prefs::ManualySave();
@@ -333,7 +333,7 @@ void saveScores(GameManager& run) {
       static_cast<int>(hero->inventory.size()) == static_cast<int>(hero->invSize) + hero->inv_mod)
     AchievementsManager::SendAchievement("full_bag");
   run.PlatformLeaderboards(run.location, true);
-  for (const char* list : {keys::maxDeep, keys::maxRaids, "LvlUp", "KilledMonsters"})
+  for (const char* list : {keys::maxDeep, keys::maxRaids, keys::LvlUp, "KilledMonsters"})
     reportScore(list, Prefs::GetInt(list, 0));
 }
 

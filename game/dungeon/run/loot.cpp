@@ -165,7 +165,7 @@ void GameManager::TrySpawnSpecialDrop(engine::Ref<Mob> mob, bool useOffset) {
   const float chance = mob->mobPriority == MobPriority::hero ? 0.25f : 0.5f;
   Thing drop;
   if (!boss->dropPetSkills.empty() && engine::random().shareChance(chance * 0.2f) &&
-      FileBasedPrefs::GetInt("petSkillSystemActive") > 0)
+      FileBasedPrefs::GetInt(keys::petSkillSystemActive) > 0)
     drop = petSkillDrop(boss->dropPetSkills);
   else if (!boss->dropModsList.empty() && engine::random().shareChance(chance * 0.25f) &&
            FileBasedPrefs::GetInt(keys::obsidianTowerEndless) > 0)
@@ -176,7 +176,7 @@ void GameManager::TrySpawnSpecialDrop(engine::Ref<Mob> mob, bool useOffset) {
 void GameManager::TrySpawnSpecialDrop(engine::Ref<Container> container, bool useOffset) {
   Thing drop;
   if (!container->dropPetSkills.empty() && engine::random().shareChance(0.25f) &&
-      FileBasedPrefs::GetInt("petSkillSystemActive") > 0)
+      FileBasedPrefs::GetInt(keys::petSkillSystemActive) > 0)
     drop = petSkillDrop(container->dropPetSkills);
   else if (!container->dropTowerMods.empty() && engine::random().shareChance(0.25f) &&
            FileBasedPrefs::GetInt(keys::obsidianTowerEndless) > 0)

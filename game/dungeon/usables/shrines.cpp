@@ -8,6 +8,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/places/camp_place.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
@@ -164,7 +165,7 @@ engine::Routine UO_SacrificeCompanion::WaitWhileCreatureDie(Ref<Creature> creatu
   if (const auto saved = get<SavingObject>(); saved && !changeSavePathAfterUse.empty())
     saved->path = changeSavePathAfterUse;
   UO->SFX_OnAreaEnter = {};
-  if (isPet && FileBasedPrefs::GetInt("bld_petTrapper") != 0)
+  if (isPet && FileBasedPrefs::GetInt(keys::bld_petTrapper) != 0)
     FileBasedPrefs::SetInt(keys::trapperAngry, 1);
 }
 

@@ -291,7 +291,7 @@ void goToBoss(const Floors& from) {
 void goOn(const AfterBoss& from) {
   play(Music::DUNGEON);
   if (Prefs::GetInt(from.otherKey) == 0) unlock(from.unlockKey, from.unlocked);
-  if (Prefs::GetInt("NeedLoading_BossMod") != 1 && Prefs::GetInt(from.endlessKey) != 0) {
+  if (Prefs::GetInt(keys::NeedLoading_BossMod) != 1 && Prefs::GetInt(from.endlessKey) != 0) {
     Fading::LoadScene(from.scene, false, true, true);
   } else {
     Fading::LoadScene("_shop", false, true, true);

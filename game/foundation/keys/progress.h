@@ -6,11 +6,17 @@
 namespace keys {
 
 STORE_KEY(FirstAwake);
+STORE_KEY(LvlUp);
+STORE_KEY(NewArts);
+STORE_KEY(NewUsable);
 STORE_KEY(besty_count_);
+STORE_KEY(besty_max_);
 STORE_KEY(besty_prey_);
+STORE_KEY(besty_rankReward_);
 STORE_KEY(blockWalkable);
 STORE_KEY(catacombsBoss);
 STORE_KEY(catacombsEndless);
+STORE_KEY(constantPetBehTemp);
 STORE_KEY(cryptEndless);
 STORE_KEY(curChar);
 STORE_KEY(curCharAlt);
@@ -18,9 +24,11 @@ STORE_KEY(curPoints);
 STORE_KEY(gems);
 STORE_KEY(guildLvl);
 STORE_KEY(maxDeep);
+STORE_KEY(maxLocationsInWM);
 STORE_KEY(maxRaids);
 STORE_KEY(money);
 STORE_KEY(obsidianTowerEndless);
+STORE_KEY(petSkillSystemActive);
 STORE_KEY(prison);
 STORE_KEY(prisonEndless);
 STORE_KEY(realLvl_);

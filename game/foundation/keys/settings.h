@@ -2,12 +2,14 @@
 
 #include "game/foundation/keys/key.h"
 
-// The player's options.
+// The player's options, and what the program notes of itself.
 namespace keys {
 
 STORE_KEY(Autosave);
+STORE_KEY(BETAVERSION);
 STORE_KEY(Bindings);
 STORE_KEY(CamSmooth);
+STORE_KEY(ItemsShopManager_selectedTabMain);
 STORE_KEY(arrows);
 STORE_KEY(autoEquip);
 STORE_KEY(autoLootCoins);
@@ -42,7 +44,10 @@ STORE_KEY(inp_viewWithStick);
 STORE_KEY(input);
 STORE_KEY(lang);
 STORE_KEY(music);
+STORE_KEY(needSync);
 STORE_KEY(sens);
+STORE_KEY(set_CloudGameServices);
+STORE_KEY(set_CloudSync);
 STORE_KEY(set_autosaveCloud);
 STORE_KEY(set_blur);
 STORE_KEY(set_brightness);
@@ -78,6 +83,7 @@ STORE_KEY(showInpTips);
 STORE_KEY(sound);
 STORE_KEY(stick);
 STORE_KEY(stickRun);
+STORE_KEY(test_april);
 STORE_KEY(uiMin);
 STORE_KEY(vibration);
 

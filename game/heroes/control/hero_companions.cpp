@@ -62,7 +62,7 @@ Ref<MobPet> ownCompanion(const std::vector<Ref<SceneObject>>& companions) {
 
 PetBehaviours lastOrder(Pets kind) {
   const int order = FileBasedPrefs::GetInt(
-      "constantPetBehTemp" + currentClass() + "_" + engine::enumName(kind), 0);
+      keys::constantPetBehTemp + currentClass() + "_" + engine::enumName(kind), 0);
   return PetBehaviours(std::clamp(order, 0, int(PetBehaviours::Angry)));
 }
 

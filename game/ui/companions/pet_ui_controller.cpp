@@ -10,6 +10,7 @@
 #include "game/camp/preparation/hero_select.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
@@ -33,7 +34,7 @@ using Screen = PetUI_controller;
 
 namespace {
 
-constexpr const char* animalHouse = "bld_animals";
+constexpr const char* animalHouse = keys::bld_animals;
 constexpr const char* school = "bld_petSkills";
 constexpr int stats = 3;
 
@@ -90,7 +91,7 @@ void Screen::SelectPet(int pet) {
   CheckUPD();
   DrawPetSkills();
   // From now on monsters and chests hold skills for companions.
-  setOnce("petSkillSystemActive", loadedPet->lvl >= 15 && Prefs::GetInt(school, 0) >= 2);
+  setOnce(keys::petSkillSystemActive, loadedPet->lvl >= 15 && Prefs::GetInt(school, 0) >= 2);
   setOnce("UnlPet_Bug", curPet == Pets::bug);
 }
 

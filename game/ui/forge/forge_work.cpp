@@ -3,6 +3,7 @@
 #include "engine/assets/resources.h"
 #include "engine/core/maths.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 
@@ -106,11 +107,11 @@ void planResult(Work& work, const Item& first, const Item& second) {
 
 }  // namespace
 
-int forge::smithLevel() { return FileBasedPrefs::GetInt("bld_campForge"); }
+int forge::smithLevel() { return FileBasedPrefs::GetInt(keys::bld_campForge); }
 
-int forge::alchemistLevel() { return FileBasedPrefs::GetInt("bld_campForgeAlchemist"); }
+int forge::alchemistLevel() { return FileBasedPrefs::GetInt(keys::bld_campForgeAlchemist); }
 
-int forge::enchanterLevel() { return FileBasedPrefs::GetInt("bld_campForgeEnchanter"); }
+int forge::enchanterLevel() { return FileBasedPrefs::GetInt(keys::bld_campForgeEnchanter); }
 
 forge::Price forge::purse() {
   const GameManager& run = *GameManager::Instance;

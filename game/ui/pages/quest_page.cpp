@@ -9,6 +9,7 @@
 #include "engine/ui/label.h"
 #include "game/camp/fortress/bestiary_ui.h"
 #include "game/camp/people/quests.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 
@@ -23,7 +24,8 @@ void WorldMap_QuestItem::Set(Ref<Quest> quest) {
   title->text(engine::texts::translate("Quests/UI/Details/Type_" + engine::enumName(quest->QType)));
   description->text(quest->DescriptionID(false));
   description->get<engine::Button>()->interactable(
-      quest->QType == QuestTypes::KILLING_MONSTERS && FileBasedPrefs::GetInt("bld_bestiary") >= 2 &&
+      quest->QType == QuestTypes::KILLING_MONSTERS &&
+      FileBasedPrefs::GetInt(keys::bld_bestiary) >= 2 &&
       FileBasedPrefs::GetInt(keys::besty_count_ + quest->conditionString) > 0);
   reward->text("+" + std::to_string(quest->rewardValue));
 }

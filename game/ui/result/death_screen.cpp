@@ -19,6 +19,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/flow/raid.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -108,7 +109,7 @@ namespace {
 
 bool isTimeForAJoke() {
   const engine::Date today = engine::Date::local();
-  return FileBasedPrefs::GetInt("test_april", 0) == 1 ||
+  return FileBasedPrefs::GetInt(keys::test_april, 0) == 1 ||
          (today.month() == 4 && today.day() == 1 && engine::looksRandom().shareChance(0.04f));
 }
 

@@ -22,8 +22,8 @@ using engine::texts::translate;
 
 namespace {
 
-constexpr char signsIn[] = "set_logToGpgs", syncs[] = "set_CloudSync",
-               savesToServices[] = "set_CloudGameServices";
+constexpr const char *signsIn = "set_logToGpgs", *syncs = keys::set_CloudSync,
+                     *savesToServices = keys::set_CloudGameServices;
 constexpr int shortestName = 3, longestName = 20;
 
 std::string objectionTo(const std::string& name) {

@@ -13,6 +13,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/raid.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -82,7 +83,7 @@ constexpr Attribute attributes[] = {
      &Sheet::stats_IntPrice, &Sheet::stats_IntButton},
 };
 
-int attributeCap() { return attributePointsPerBuildingLevel * Prefs::GetInt("bld_attributes"); }
+int attributeCap() { return attributePointsPerBuildingLevel * Prefs::GetInt(keys::bld_attributes); }
 
 std::string classKey(const char* beginning, const Character& hero) {
   return beginning + std::to_string(int(hero.charClass));
