@@ -132,6 +132,7 @@ int coinsInAll() {
   JsonHelper::Wrapper<DungItem> bag;
   engine::json::load(bag, Prefs::GetString("CurInventory_0", ""));
   for (const DungItem& entry : bag.Items) sum += worthOf(entry);
+  if (run.bonusChestActive) sum += worthOf({.path = "Items/Passives/bag"});
   return sum;
 }
 
@@ -147,7 +148,8 @@ TEST_F(Shops, loseAndDoubleNothingWhateverIsClicked) {
       bringHome({.head = {.path = "Items/Heads/barbute"},
                  .weapon = {.path = "Items/Weapons/gladius"},
                  .art1 = {.path = "Items/Artifacts/necklace"},
-                 .ring1 = {.path = "Items/Rings/plainRing"}},
+                 .ring1 = {.path = "Items/Rings/plainRing"},
+                 .bonusChestActive = true},
                 {{.path = "Items/Passives/luckyCoin", .count = 1}});
     enter();  // as if the program had been killed: nothing is saved on leaving
     const int gems = gemsInAll(), coins = coinsInAll();

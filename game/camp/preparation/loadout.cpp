@@ -287,7 +287,8 @@ void Panel::drawGear(Types type, const Ref<SO_ItemEquip>& item) {
   constexpr EquipmentSlots slots[] = {EquipmentSlots::Head, EquipmentSlots::Body,
                                       EquipmentSlots::Weapon, EquipmentSlots::Shield};
   const bool isSecond = type == Types::SecondWeapon;
-  const bool fillsBoth = isSecond && isTwoHanded(item) && !kept_.contains(EquipmentSlots::Shield);
+  const Ref<SO_ItemEquip> weapon = this->*shelves::weapons[hero].worn;
+  const bool fillsBoth = isSecond && item && item == weapon;
   const bool isKept = kept_.contains(slots[int(type)]);
   InventorySlot& cell = *equipmentSlots.at(std::size_t(type));
   const engine::SceneObject& parts = cell.object();
@@ -433,6 +434,8 @@ void Panel::sellSlot() {
                      engine::json::save(*dung));
   }
   dungHasItems.erase(dungHasItems.begin() + index);
+  auto bag = dungHasItems;
+  std::erase(bag, Ref<SO_Item>(SO_ItemsDB->passiveItems.at(0)));  // used up: it lies in no bag
   Prefs::SetString(keys::CurInventory_ + std::to_string(Prefs::GetInt(keys::curChar)),
-                   DungeonSaving::GetInventoryString(dungHasItems));
+                   DungeonSaving::GetInventoryString(bag));
 }
