@@ -224,6 +224,9 @@ void Panel::listEquipment(Types type) {
                   : type == Types::Weapon ? "NewWeapon" + mark
                                           : "NewShield" + mark,
                   0);
+    const auto word = [&](const char* term) {
+      return type == Types::Head ? upper(translate(term)) : translate(term);
+    };
     const auto& sold = (*SO_ItemsDB).*shelf.sold;
     const auto& found = (*SO_ItemsDB).*shelf.found;
     for (int i = 0; i < int(sold.size()); ++i) {
@@ -236,8 +239,8 @@ void Panel::listEquipment(Types type) {
         row.GemsIcon->colour.a = 0;
       };
       if (std::ranges::find(found, item) == found.end()) {
-        free(translate("UI/Words/NotFound"));
-        row.Title->text(translate("UI/Words/Closed"));
+        free(word("UI/Words/NotFound"));
+        row.Title->text(word("UI/Words/Closed"));
         row.Description->text("???");
         row.EquipState->colour = grey(0.5f);
         row.Icon->colour = IconColorNotFounded;
@@ -253,10 +256,10 @@ void Panel::listEquipment(Types type) {
                         "/" + std::to_string(most) + ")</color>");
       if (value > 0 && value <= shelves::worn) continue;
       if (value != 0)
-        free(translate(value > 0 ? "UI/Inventory/IsEquipped" : "UI/Inventory/IsPurchased"));
+        free(word(value > 0 ? "UI/Inventory/IsEquipped" : "UI/Inventory/IsPurchased"));
       row.get<engine::Button>()->interactable(value != 0);
     }
-    endList(translate("UI/Words/FoundBlueprints") + ": " + std::to_string(found.size()) + " " +
+    endList(word("UI/Words/FoundBlueprints") + ": " + std::to_string(found.size()) + " " +
             translate("UI/Words/ofCount") + " " + std::to_string(sold.size()));
   });
 }
