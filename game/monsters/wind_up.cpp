@@ -17,7 +17,8 @@
 #include "game/monsters/ai/brain.h"
 
 COMPONENT(WindUp, progress, glow, warning, sounds, areaSounds, Announce, AnnounceSweep,
-          AnnounceLeap, AnnounceBlast, AnnounceStomp, AnnounceBreath, AnnounceFire, AnnounceCharge)
+          AnnounceLeap, AnnounceBlast, AnnounceRound, AnnounceFront, AnnounceStomp, AnnounceBreath,
+          AnnounceFire, AnnounceCharge)
 COMPONENT(FireWarning)
 
 using engine::Colour;
@@ -38,6 +39,13 @@ void WindUp::Announce() { begin(Area::None); }
 void WindUp::AnnounceSweep() { begin(Area::Sweep); }
 
 void WindUp::AnnounceBlast() { begin(Area::Blast); }
+
+void WindUp::AnnounceRound(float cells) {
+  begin(Area::Round);
+  radius_ = cells;
+}
+
+void WindUp::AnnounceFront() { begin(Area::Front); }
 
 void WindUp::AnnounceLeap(float cells) {
   begin(Area::Landing);
@@ -66,6 +74,12 @@ WindUp::Circle WindUp::area() const {
   switch (area_) {
     case Area::Blast:
       return {here, controller_->explRadius};
+    case Area::Round:
+      return {here, radius_};
+    case Area::Front: {
+      const Creature& creature = *controller_->_creature;
+      return {here + object().forward() * creature.attackDistance, creature.attackRange / 2};
+    }
     case Area::Stomp:
       return {get<AI_ShakeScene>()->centre(), get<AI_ShakeScene>()->_damageRange};
     case Area::Breath:

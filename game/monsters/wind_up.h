@@ -18,6 +18,8 @@ class WindUp : public engine::Renderer {
   void AnnounceSweep();  // a blow that reaches far round
   void AnnounceLeap(float cells);
   void AnnounceBlast();
+  void AnnounceRound(float cells);  // as far as that from its middle
+  void AnnounceFront();             // what bosses strike with `DamageFront`
   void AnnounceStomp();
   void AnnounceBreath();
   void AnnounceFire();
@@ -42,14 +44,15 @@ class WindUp : public engine::Renderer {
   void draw(engine::Batch& batch, const Look& look) override;
 
  private:
-  enum class Area { None, Sweep, Landing, Blast, Stomp, Breath, Fire, Lane };
+  enum class Area { None, Sweep, Landing, Blast, Round, Front, Stomp, Breath, Fire, Lane };
   void begin(Area area);
 
   engine::Ref<Controller> controller_;
   engine::Ref<AIController> ai_;
   Area area_ = Area::None;
   engine::Vec2 landing_;
-  float shown_ = 0;  // the progress that the figure glows with
+  float radius_ = 0;  // of what lies round it
+  float shown_ = 0;   // the progress that the figure glows with
 };
 
 // Fire all round begins without a clip. So this tells the animator when it is about to: "smoulder"

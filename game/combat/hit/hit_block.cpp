@@ -311,7 +311,7 @@ void breakGuard(Creature& victim, const Hit& hit) {
     return;
   if (victim.ctrl) victim.ctrl->Block(false);
   if (const auto ai = as<AIController>(victim.ctrl)) ai->shieldCD = engine::time::nowSeconds() + 4;
-  if (const auto officer = as<BossAI_H_GoblinOfficer>(victim.ctrl)) officer->SetBlockState(0);
+  if (const auto officer = as<BossAI_H_GoblinOfficer>(victim.ctrl)) officer->SetBlockState(false);
   if (victim.stuning) victim.AddEffect(victim.stuning);
 }
 

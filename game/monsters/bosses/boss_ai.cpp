@@ -1,8 +1,9 @@
 #include "game/monsters/bosses/boss_ai.h"
 
+#include "engine/animation/animator.h"
 #include "engine/core/type.h"
 #include "engine/net/session.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "game/dungeon/camera/camera_controller.h"
@@ -102,6 +103,15 @@ void BossAI::Initialize() {
   }
   mob = get<Mob>();
   GameManager::Instance->curBossLvl = _creature->lvl;
+}
+
+void BossAI::beginAsHero() {
+  Start();
+  Initialize();
+  mob = get<Mob>();
+  if (EnsureAnim()) anim->set("animSpeed", animSpeed);
+  staing = 1;
+  isHero = true;
 }
 
 // --- Its level ---
@@ -227,6 +237,23 @@ static float growToLevel(BossAI& boss) {
 
 void BossAI::enrich(Container& container, int lvl) {
   container.price += container.price * 0.15f * float(std::clamp(lvl, 0, 10));
+}
+
+void BossAI::levelFromVictories(const char* counter, int unset, int least) {
+  if (TryInitTower()) return;
+  _creature->lvl = std::max(Prefs::GetInt(counter, unset), least);
+  for (const Ref<Container>& container :
+       engine::findAll<Container>(engine::SceneObject::Inactive::Include))
+    enrich(*container, _creature->lvl);
+}
+
+void BossAI::growWithVictories() {
+  Creature& own = *_creature;
+  const float level = float(own.lvl), realLvl = float(ofThisHero(keys::realLvl_, 0));
+  own.HP_max(own.HP_max() + own.HP_max() * level * 0.5f + realLvl * 3.5f);
+  own.HP = own.HP_max();
+  own.attackDamage += 2 * level;
+  own.Init();
 }
 
 void BossAI::ApplyStatsForFreshSpawn(float& dmgMod) {

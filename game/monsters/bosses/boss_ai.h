@@ -145,6 +145,10 @@ class BossAI : public AIController {
   static void recordVictory(const char* counter, const char* achievement,
                             std::initializer_list<const char*> places);
   static void enrich(Container& container, int lvl);
+  void beginAsHero();  // of hero rank: met on floors
+  // Of the lords of arenas, whose level is the counter's and whose chests get richer with it.
+  void levelFromVictories(const char* counter, int unset, int least = 0);
+  void growWithVictories();  // health and damage; then the creature begins
 
  private:
   bool isDefeated_ = false;

@@ -1,13 +1,186 @@
 #include "game/monsters/bosses/boss_ghost.h"
 
+#include "engine/animation/animator.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/scene/scene.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/bosses/boss_reach.h"
+#include "game/monsters/mob.h"
 
-COMPONENT(BossAI_Ghost)
+COMPONENT(BossAI_Ghost, circleParent, circleOrb, circleOrbsTimeActive, circleOrbsTimeNext,
+          circleOrbsTime, currentSkill, introSounds, InstanceExpl, ExplEffect, UseSkill,
+          SkillCircleOrbs)
 
-void BossAI_Ghost::hideOrbs() { UNBUILT(); }
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+using engine::time::nowSeconds;
+
+namespace {
+
+constexpr const char* killCounter = "GhostBoss";  // the level of the next one
+
+// Wider as it weakens, and as it has come back more often.
+int fanSize(int level, float health) {
+  if (level < 4) return health > 0.6f ? 3 : 5;
+  return health > 0.5f ? 5 : 7;
+}
+
+void clearRing(const SceneObject& ring) {
+  const std::vector<SceneObject*> orbs(ring.children().begin(), ring.children().end());
+  for (SceneObject* orb : orbs) engine::destroy(Ref(orb));
+}
+
+}  // namespace
+
+// --- Before the fight ---
+
+void BossAI_Ghost::started() { start(intro()); }
+
+engine::Routine BossAI_Ghost::intro() {
+  mob = get<Mob>();
+  levelFromVictories(killCounter, 0);
+  circleParent->setParent({});  // or it would turn with the ghost
+  co_await engine::seconds(0.05f);
+
+  growWithVictories();
+  clearRing(*circleParent);
+  const auto hero = GameManager::localHero();
+  if (!hero) co_return;
+  targetPC = hero->get<PlayerController>();
+  targetPC->playerTarget = _creature;
+  ActivateSpawners(false);
+  if (const auto cameras = CameraController::Instance)
+    cameras->ShowPoint(Vec2(object().position()) - Vec2{0, 2}, 0.3f, 1.2f);
+  targetPC->Staing(0);
+  UpdateStatsUI();
+  show::soundEverywhere(introSounds);
+  co_await engine::seconds(1.3f);
+
+  if (!targetPC) co_return;
+  targetPC->Staing(1);
+  StartFight();
+  _target = &targetPC->object();
+  archNext = nowSeconds() + 1;
+  circleOrbsTime = nowSeconds() + 10;
+}
+
+// --- The fight ---
+
+void BossAI_Ghost::frame() {
+  if (!FightStarted) return;
+  UpdateStatsUI();
+  circleParent->position(object().position());
+  if (_creature->HP <= 0) OnDeath();
+  if (_target) Rotate(_target->position() - object().position());
+  Update();
+}
+
+bool BossAI_Ghost::reachesTarget(float distance) const {
+  return distance <= _creature->attackDistance + _creature->attackRange * 0.5f - 0.5f;
+}
+
+void BossAI_Ghost::strike() {
+  if (nowSeconds() < nextAttack) return;
+  Attack(0);
+  nextAttack = nowSeconds() + _creature->attackCD;
+}
+
+void BossAI_Ghost::physicsStep() {
+  if (!FightStarted) return;
+  _creature->FixedUpdateTick();
+  if (!_creature->alive) return;  // poison or fire has just killed it
+  oncePerUpdateMove = oncePerUpdateAI = true;
+  CheckOtherTargets();
+  if (!_target) return;
+  const Vec2 way = _target->position() - object().position();
+  const float distance = way.length();
+  if (reachesTarget(distance) && nowSeconds() >= nextAttack) return strike();
+  if (nowSeconds() > circleOrbsTime) chooseSkill();
+  if (distance > 2)
+    Move(way.unit());
+  else
+    strike();
+}
+
+void BossAI_Ghost::chooseSkill() {
+  const float roll = engine::random().range(0.f, 1.f);
+  if (roll > 0.8f) {
+    anim->trigger("Skill");
+  } else if (roll > 0.2f) {
+    multiArch = fanSize(_creature->lvl, _creature->HP / _creature->HP_max());
+    anim->trigger("Arch");
+  } else {
+    anim->trigger("Expl");
+  }
+  circleOrbsTime = nowSeconds() + circleOrbsTimeNext * 0.2f;
+}
+
+void BossAI_Ghost::postponeSkills() {
+  circleOrbsTime = nowSeconds() + circleOrbsTimeNext * engine::random().range(0.6f, 1.4f);
+}
+
+// --- It bursts ---
+
+void BossAI_Ghost::InstanceExpl() {
+  postponeSkills();
+  if (const auto flames = engine::spawn(fireExpl, {object().position()}, &object()))
+    engine::destroy(flames, 2);
+}
+
+void BossAI_Ghost::ExplEffect() {
+  const Vec2 here = object().position();
+  const BossReach reach(*this, here, 4);
+  for (const Ref<Creature>& victim : reach.enemies) {
+    if (!victim) continue;
+    victim->SetDamage(_creature->attackDamage * 1.5f, {.notPlayerDamage = true, .source = this});
+    if (victim && victim->ctrl) victim->ctrl->PushMeFromPoint(here, 2);
+  }
+  for (const Ref<Container>& container : reach.containers)
+    if (container) container->SetDamage(1, true, false, &object());
+  show::shake(0.8f, 0.12f);
+}
+
+// --- Its ring ---
+
+void BossAI_Ghost::UseSkill() {
+  postponeSkills();
+  SkillCircleOrbs();
+}
+
+void BossAI_Ghost::SkillCircleOrbs() {
+  constexpr float far = 3, near = 1.3764944f;
+  clearRing(*circleParent);
+  for (const Vec2 place : {Vec2{0, -far}, {-far, 0}, {0, far}, {far, 0}}) addOrb(place);
+  if (_creature->HP >= 0.4f * _creature->HP_max()) return;
+  for (const Vec2 place : {Vec2{-near, -near}, {-near, near}, {near, near}, {near, -near}})
+    addOrb(place);
+}
+
+void BossAI_Ghost::addOrb(Vec2 place) {
+  const Vec2 at = Vec2(object().position()) + place;
+  const auto orb = engine::spawn(circleOrb, {at, place.angle()}, circleParent);
+  show::effect(_creature->bloodParticle, at, 2);
+  if (const auto arrow = orb->get<ArrowController>()) {
+    arrow->SetSource(this);
+    arrow->inited = true;
+  }
+  engine::destroy(orb, circleOrbsTimeActive);
+}
 
 void BossAI_Ghost::defeated() {
-  recordVictory("GhostBoss", "boss_ghost", {keys::tombEndless, keys::waterDung});
+  recordVictory(killCounter, "boss_ghost", {keys::tombEndless, keys::waterDung});
+}
+
+void BossAI_Ghost::hideOrbs() {
+  if (circleParent) circleParent->setActive(false);
 }

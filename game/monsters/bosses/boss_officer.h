@@ -2,11 +2,34 @@
 
 #include "game/monsters/bosses/boss_ai.h"
 
-// Fights with sword and shield, which he raises and lowers.
+// Fights with sword and shield. Behind the raised shield he is slow; now and then he bashes all
+// round him with it, which puts heart into his goblins.
 class BossAI_H_GoblinOfficer : public BossAI {
  public:
+  NESTED_ENUM(AttackTypes, _None = 0, Melee_Speed = 1, Melee_Speed2 = 2, Melee_Power = 3,
+              Melee_PowerLong = 4, ShieldBum = 5)
+
+  engine::Ref<Buff> alliesBuff;
+  engine::Ref<engine::Sprite> sr_block;  // the raised shield
+  float angle = 0;                       // degrees between his facing and his target
+  engine::Vec2 altPoint;
+  float nextAltPointTimer = 0;
+  float nextBlockTimer = 0;  // game time from which he may change his guard
+  bool blockState = false;
+  AttackTypes lastAttack = AttackTypes::_None;
+  bool firstTargetOverride = true;  // he has seen nobody yet
+  float nextShieldBum = 0;          // game time
+
   BossAI_H_GoblinOfficer();
   ~BossAI_H_GoblinOfficer() override;
 
-  void SetBlockState(int value);  // 0: the guard is down
+  void started() override;
+  void physicsStep() override;
+  void UpdateAnimator() override;
+  void SetBlockState(bool value);
+  void ShieldBumEvent();  // called by his clip
+
+ private:
+  void fight();
+  bool strikes(float distance);
 };

@@ -8,11 +8,9 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/blood.h"
-#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/zones.h"
 #include "game/foundation/keys/progress.h"
-#include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/ai/brain.h"
@@ -72,24 +70,9 @@ void dye(Creature& creature, engine::Colour colour) {
 // --- Before the fight ---
 
 void BossAI_Slime::started() {
-  grow();
+  levelFromVictories(killCounter, 1);
+  growWithVictories();
   start(intro());
-}
-
-void BossAI_Slime::grow() {
-  Creature& own = *_creature;
-  if (!TryInitTower()) {
-    own.lvl = FileBasedPrefs::GetInt(killCounter, 1);
-    for (const Ref<Container>& container :
-         engine::findAll<Container>(SceneObject::Inactive::Include))
-      enrich(*container, own.lvl);
-  }
-  const int realLvl = FileBasedPrefs::GetInt(keys::realLvl_ +
-                                             std::to_string(FileBasedPrefs::GetInt(keys::curChar)));
-  own.HP_max(own.HP_max() + own.HP_max() * float(own.lvl) * 0.5f + float(realLvl) * 3.5f);
-  own.HP = own.HP_max();
-  own.attackDamage += 2 * float(own.lvl);
-  own.Init();
 }
 
 engine::Routine BossAI_Slime::intro() {

@@ -28,7 +28,6 @@ class BossAI_Slime : public BossAI {
   void defeated() override;
 
  private:
-  void grow();
   engine::Routine intro();
   bool changesPhase();
   void enter(BOSS_SLIME_PHASES phase);

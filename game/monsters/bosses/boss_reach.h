@@ -1,0 +1,19 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/maths.h"
+#include "engine/core/values.h"
+#include "game/combat/forward.h"
+#include "game/dungeon/forward.h"
+
+class BossAI;
+
+// Who and what stands round a point, for blows that strike a whole circle.
+struct BossReach {
+  std::vector<engine::Ref<Creature>> enemies, allies;  // without the boss
+  std::vector<engine::Ref<Container>> containers;
+
+  BossReach(const BossAI& boss, engine::Vec2 centre, float radius,
+            engine::LayerMask layers = engine::LayerMask::all());
+};

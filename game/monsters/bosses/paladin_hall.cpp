@@ -1,0 +1,132 @@
+// BossAI_Paladin: how he waits in his hall, and how it closes behind the heroes.
+#include "engine/animation/animator.h"
+#include "engine/core/time.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/graphic.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/furnishing/scene_bits.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/music.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/bosses/boss_paladin.h"
+#include "game/monsters/bosses/paladin_hammer.h"
+#include "game/monsters/mob.h"
+
+using engine::Ref;
+using engine::Vec2;
+
+static constexpr const char* killCounter = "PaladinBoss";  // his level
+
+void BossAI_Paladin::showBar(bool isShown) {
+  UpdateStatsUI();  // finds it
+  if (hp1) hp1->object().parent()->setActive(isShown);
+}
+
+// --- He waits ---
+
+void BossAI_Paladin::started() { start(wait()); }
+
+engine::Routine BossAI_Paladin::wait() {
+  showBar(false);
+  _creature->lockAsTarget = false;
+  levelFromVictories(killCounter, 1, 1);
+  while (!GameManager::localHero()) co_await engine::nextPhysicsStep();
+
+  growWithVictories();
+  _creature->HP_reg(30);
+  if (const auto cameras = CameraController::Instance) {
+    cameras->useBossArenaOffset = false;
+    if (const auto hall = GenerationManager::Instance)
+      cameras->HardUpdatePosition(hall->customCharacterPosition);
+  }
+  showSecondHands(false);
+  anim->set("animSpeed", animSpeed);
+}
+
+// Somebody has hit him from afar.
+void BossAI_Paladin::stir() {
+  if (triggerEvent) triggerEvent->object().setActive(false);
+  placeHeroes(true);
+  InitBoss();
+}
+
+// Before him, where he can see them.
+void BossAI_Paladin::placeHeroes(bool wherever) {
+  constexpr float before = 5.5f;
+  const Vec2 place = Vec2(object().position()) - Vec2{0, before};
+  const auto first = GameManager::localHero(0), second = GameManager::localHero(1);
+  if (!first || (!wherever && first->object().position().y >= place.y)) return;
+  first->object().position(place);
+  if (second) second->object().position(place - Vec2{1, 0});
+}
+
+// --- He begins ---
+
+void BossAI_Paladin::InitBoss() {
+  if (!std::exchange(isStirred_, true)) start(InitBossRoutine());
+}
+
+void BossAI_Paladin::lockHall() {
+  if (doorEnter->opened) doorEnter->OnUse();
+  doorEnter->needKey = doorExit->needKey = true;
+}
+
+engine::Routine BossAI_Paladin::InitBossRoutine() {
+  _creature->HP_reg(0);
+  if (const auto cameras = CameraController::Instance) cameras->useBossArenaOffset = true;
+  anim->trigger("Init");
+  showSecondHands(false);
+  start(CameraClampRoutine());
+  anim->set("animSpeed", animSpeed);
+  lockHall();
+  showBar(true);
+  _creature->lockAsTarget = true;
+  placeHeroes(false);
+
+  GameManager& run = *GameManager::Instance;
+  const auto hero = GameManager::localHero();
+  targetPC = hero->get<PlayerController>();
+  mob = get<Mob>();
+  targetPC->playerTarget = mob;
+  ActivateSpawners(false);
+  StartFight();
+  for (const Ref<Character>& one : run.playerList) {
+    if (!one || !one->alive) continue;
+    if (const auto player = one->get<PlayerController>()) {
+      player->StopAllSkills(false, true);
+      one->GetDamageState();
+      player->SetSpawnedMobsPositions(false, false);
+    }
+    one->RemoveEffect(BuffTypes::TeleportPoint);
+  }
+  UpdateStatsUI();
+  run.ShowMessage(_creature->creatureLocalizedName.text() + "\n", run.ShowFloorNameSound, 2.2f);
+  co_await engine::seconds(1.5f);
+
+  if (const auto music = MusicController::Instance)
+    music->ChangeState(MusicController::MUSIC_STATE::BOSS);
+  if (!targetPC) co_return;
+  targetPC->Staing(1);
+  _target = &targetPC->object();
+}
+
+engine::Routine BossAI_Paladin::CameraClampRoutine() {
+  const auto cameras = CameraController::Instance;
+  while (cameras && cameras->minPosition.y < 8.8f) {
+    cameras->minPosition = {0, cameras->minPosition.y + 10 * engine::time::delta()};
+    co_await engine::nextGameFrame();
+  }
+}
+
+// --- He falls ---
+
+void BossAI_Paladin::defeated() {
+  recordVictory(killCounter, "boss_paladin", {keys::waterDung, keys::ruins});
+  if (HummerGo) HummerGo->object().setActive(false);
+  if (const auto cameras = CameraController::Instance) cameras->minPosition = {0, 8.5f};
+}

@@ -1,0 +1,75 @@
+#include "game/monsters/bosses/paladin_hammer.h"
+
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/monsters/bosses/boss_paladin.h"
+
+COMPONENT(PaladinHummer, hummer, parent, targetFaction, timeToActive, follow, rigid, targetPos,
+          targetTransform, time)
+
+using engine::Ref;
+using engine::Vec2;
+
+void PaladinHummer::enabled() {
+  auto hero = GameManager::localHero();
+  if (!hero) hero = engine::findFirst<Character>();
+  if (hero) {
+    targetTransform = &hero->object();
+    targetPos = targetTransform->position();
+  }
+  time = 0;
+  if (!rigid) rigid = get<engine::Body>();
+  start(TimedDamage());
+}
+
+void PaladinHummer::frame() {
+  const float passed = engine::time::delta();
+  if (engine::time::scale() == 0 || !parent) return;
+  const Vec2 here = object().position();
+  // By the fixed step: it is as fast on every machine.
+  const auto flyTo = [&](Vec2 goal, float pull) {
+    rigid->velocity((goal - here) * pull * engine::time::step());
+  };
+  if (hummer) hummer->angle(hummer->angle() + HummerRotationDegPerSec * passed);
+  if (time < timeToActive) {
+    if (follow && targetTransform)
+      flyTo(targetTransform->position(), 50);
+    else
+      flyTo(targetPos, 120);
+    return;
+  }
+  const Vec2 home = parent->position();
+  flyTo(home, 150);
+  if ((home - here).squaredLength() >= 0.5f) return;
+  if (const auto paladin = parent->get<BossAI_Paladin>()) paladin->HummerSkillEvent();
+  object().setActive(false);
+}
+
+engine::Routine PaladinHummer::TimedDamage() {
+  constexpr float pause = 0.3f;
+  while (true) {
+    co_await engine::seconds(pause);
+    timeToActive = std::min(timeToActive, 10.f);
+    for (const Ref<engine::Collider>& struck :
+         engine::physics::inCircle(object().position(), 1.45f, engine::LayerMask::all()))
+      if (struck) SendDamage(*struck, 0.5f);
+    time += pause;
+  }
+}
+
+void PaladinHummer::triggerEntered(engine::Collider& other) { SendDamage(other, 10); }
+
+void PaladinHummer::SendDamage(engine::Collider& struck, float percent) {
+  if (const auto victim = struck.get<Creature>()) {
+    if (victim->faction == targetFaction) victim->SetDamage(victim->HP_max() * percent * 0.01f);
+  } else if (const auto container = struck.get<Container>()) {
+    container->SetDamage(1, true, false, &object());
+  }
+}
