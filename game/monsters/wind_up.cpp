@@ -45,7 +45,13 @@ void WindUp::AnnounceRound(float cells) {
   radius_ = cells;
 }
 
-void WindUp::AnnounceFront() { begin(Area::Front); }
+void WindUp::AnnounceFront(float cells) {
+  begin(Area::Front);
+  if (area_ != Area::Front) return;
+  const Creature& creature = *controller_->_creature;
+  landing_ = Vec2(object().position()) + object().forward() * (creature.attackDistance + cells);
+  radius_ = creature.attackRange / 2;
+}
 
 void WindUp::AnnounceLeap(float cells) {
   begin(Area::Landing);
@@ -76,10 +82,8 @@ WindUp::Circle WindUp::area() const {
       return {here, controller_->explRadius};
     case Area::Round:
       return {here, radius_};
-    case Area::Front: {
-      const Creature& creature = *controller_->_creature;
-      return {here + object().forward() * creature.attackDistance, creature.attackRange / 2};
-    }
+    case Area::Front:
+      return {landing_, radius_};
     case Area::Stomp:
       return {get<AI_ShakeScene>()->centre(), get<AI_ShakeScene>()->_damageRange};
     case Area::Breath:

@@ -19,7 +19,8 @@ class WindUp : public engine::Renderer {
   void AnnounceLeap(float cells);
   void AnnounceBlast();
   void AnnounceRound(float cells);  // as far as that from its middle
-  void AnnounceFront();             // what bosses strike with `DamageFront`
+  // What bosses strike with `DamageFront`, when they have come so much farther.
+  void AnnounceFront(float cells);
   void AnnounceStomp();
   void AnnounceBreath();
   void AnnounceFire();

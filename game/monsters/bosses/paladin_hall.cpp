@@ -4,6 +4,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/graphic.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/furnishing/scene_bits.h"
 #include "game/dungeon/generation/generation_manager.h"
