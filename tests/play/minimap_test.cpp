@@ -338,6 +338,8 @@ TEST_F(Map, companionsShareItsTabWhenTheOptionSaysSo) {
     const engine::Rect below = shownAt("petsBar");
     EXPECT_EQ(below.x + below.width, map.x + map.width);
     EXPECT_EQ(below.y + below.height, map.y);
+    const engine::Rect row = shownAt("petsBar/container");  // right under the menus
+    EXPECT_NEAR(row.y + row.height, shownAt("menus").y - 12, 8);
     EXPECT_FALSE(Visitor::find("petsTab"));
     choose(0);
     EXPECT_TRUE(Visitor::find("petsTab") && !Visitor::find("petsBar"));

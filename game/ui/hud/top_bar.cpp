@@ -23,7 +23,7 @@
 
 COMPONENT(UI_RightTopBar, cur_state, MinimapTemplate, buttons, bars, MapFullscreen, gamepad_RTs,
           gamepad_RT_objects, resizeMinimapComponent, resetOnHide, oldScale, tabSound, zoomSound,
-          beside, below, ChangeTab, ShowMapScreen, MinimapZoom)
+          beside, below, companions, ChangeTab, ShowMapScreen, MinimapZoom)
 
 using engine::RectTransform;
 using engine::Ref;
@@ -63,6 +63,7 @@ void changeScreen(Screen screen) {
 void UI_RightTopBar::created() {
   if (beside) besideHome_ = beside->anchored;
   if (below) belowHome_ = below->anchored;
+  if (companions) companionsHome_ = companions->anchored;
   minimap = engine::spawn(MinimapTemplate)->get<MinimapController>();
   UpdMinimapLvl();
   if (somebodyWearsTheMap() && Prefs::GetInt(keys::bld_map) > 0) ClearMapFog();
@@ -120,6 +121,12 @@ void UI_RightTopBar::MakeRoom() {
     taken = map->get<RectTransform>()->size + Vec2{gap, gap};
   if (beside) beside->anchored.x = besideHome_.x - taken.x;
   if (below) below->anchored.y = std::min(belowHome_.y, besideHome_.y - taken.y);
+
+  // Companions below the map hang from its edge, but what made room stands in between.
+  if (!companions) return;
+  const bool areBelow = taken.y > 0 && SettingsManager::main_showMapAndPets() == Sharing::Down;
+  const float moved = below ? belowHome_.y - below->anchored.y : 0;
+  companions->anchored.y = companionsHome_.y + (areBelow ? taken.y - gap - moved : 0);
 }
 
 // --- Tabs ---

@@ -30,7 +30,7 @@ class UI_RightTopBar : public engine::Component {
 
   engine::Ref<engine::Sound> tabSound, zoomSound;
   // They make room for the minimap.
-  engine::Ref<engine::RectTransform> beside, below;
+  engine::Ref<engine::RectTransform> beside, below, companions;
 
   void created() override;
   void started() override;
@@ -58,5 +58,5 @@ class UI_RightTopBar : public engine::Component {
   engine::Routine ResetZoom();
 
   bool hintsForGamepad_ = false;
-  engine::Vec2 besideHome_, belowHome_;
+  engine::Vec2 besideHome_, belowHome_, companionsHome_;
 };
