@@ -33,9 +33,10 @@ void Cell::Initialize(engine::Ref<engine::Picture> icon, const std::string& titl
   txt_title->text(title);
   txt_description->text(description);
   display::show(obj_availableState, available || isCurrent);
-  if (available || isCurrent)
-    txt_availableState->text(
-        upper(translate(isCurrent ? "UI/Words/selected" : "UI/Words/Available")));
+  if (isCurrent)
+    txt_availableState->text(upper(translate("UI/Words/selected")));
+  else if (available)
+    txt_availableState->text(translate("UI/Words/Available"));
   UpdatePrice(priceSkillPoints, priceGems);
   const auto& colours = available ? colors_isAvailable : colors_normal;
   for (std::size_t i = 0; i < imgs_bg.size(); ++i) imgs_bg[i]->colour = colours.at(i);
