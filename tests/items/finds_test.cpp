@@ -40,16 +40,19 @@ TEST_F(Finds, whatIsCarriedOrWornChangesItsNumber) {
   }
 }
 
-TEST_F(Finds, aTorchBurnsDownAndAWolfLeavesAgain) {
+TEST_F(Finds, aTorchBurnsDownAndSummonedBeastsLeaveAgain) {
   use("torch");
-  use("wolfTotem");
-  game.run(55);
-  EXPECT_TRUE(warrior.hasTorchWeapon);
-  const auto wolf = engine::findFirst<Mob>();
-  EXPECT_TRUE(wolf && wolf->alive && wolf->faction == warrior.faction);
-  game.run(40);
-  EXPECT_FALSE(warrior.hasTorchWeapon);
-  EXPECT_FALSE(wolf);
+  for (const char* item : {"wolfTotem", "slimeJar"}) {
+    SCOPED_TRACE(item);
+    use(item);
+    game.run(55);
+    const auto beast = engine::findFirst<Mob>();
+    EXPECT_TRUE(beast && beast->alive && beast->faction == warrior.faction);
+    EXPECT_EQ(warrior.hasTorchWeapon, item == std::string("wolfTotem"));
+    game.run(40);
+    EXPECT_FALSE(warrior.hasTorchWeapon);
+    EXPECT_FALSE(beast);
+  }
 }
 
 TEST_F(Finds, aFireBottleHitsAndLeavesFlames) {

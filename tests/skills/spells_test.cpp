@@ -248,6 +248,7 @@ TEST_F(Spells, armyGrowsWithTheSkillAndAHeldButtonDismisses) {
        {"Pet_SkeletonArcher3Dark", "Pet_SkeletonArcher2Crossbow", "Pet_SkeletonArcher"},
        4},
       {"skill_necrSpec_Zombies", {"Pet_Zombie"}, {"Pet_Zombie4", "Pet_Zombie3", "Pet_Zombie2"}, 3},
+      {"skill_necrSpec_Nightmare", {"Pet_equip_skill_Nightmare"}, {"Pet_equip_skill_Nightmare"}, 1},
   };
   for (const auto& [name, atFirst, atLast, most] : cases)
     for (const auto& [lvl, expected] : {std::pair{1, atFirst}, {25, atLast}}) {
