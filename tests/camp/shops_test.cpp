@@ -182,6 +182,31 @@ TEST_F(Shops, loseAndDoubleNothingWhateverIsClicked) {
     EXPECT_TRUE(used.contains(name)) << name;
 }
 
+TEST_F(Shops, takeBackWhatWaitsForTheNextRun) {
+  bringHome({.bonusChestActive = true}, {{.path = "Items/Passives/luckyCoin", .count = 1}});
+  enter();
+  shop->TabButton(int(ItemsShopManager::ShopTabs::Items));
+  const int coins = coinsInAll();
+  shop->ShowShop(true);
+  shop->BuyItemButton(8);
+  game.run(0.3);
+  for (const char* button : {"WarningConsumable/more", "WarningConsumable/more", "btn_get"})
+    Visitor::find(button)->get<engine::Button>()->click();
+  game.run(0.3);
+  EXPECT_EQ(Prefs::GetInt("healthPotion"), 4);
+  EXPECT_EQ(Prefs::GetInt("gems"), 1000 - 3 * 6);
+  for (const int slot : {2, 1, 0}) {  // the potions, his coin, and the bag that he uses
+    shop->SlotBut(slot);
+    shop->WarningComplete();
+    EXPECT_EQ(coinsInAll(), coins);
+  }
+  EXPECT_EQ(Prefs::GetInt("healthPotion"), 1);
+  EXPECT_EQ(Prefs::GetInt("gems"), 1000);
+  EXPECT_EQ(Prefs::GetInt("money"), coins) << "something is left to sell";
+  enter();
+  EXPECT_TRUE(shop->dungHasItems.empty());
+}
+
 TEST_F(Shops, keepTheRunsThatGearHasLeft) {
   Prefs::SetInt("rustySword", 103);
   Prefs::SetInt("gladius", -4);

@@ -434,8 +434,6 @@ void Panel::sellSlot() {
                      engine::json::save(*dung));
   }
   dungHasItems.erase(dungHasItems.begin() + index);
-  auto bag = dungHasItems;
-  std::erase(bag, Ref<SO_Item>(SO_ItemsDB->passiveItems.at(0)));  // used up: it lies in no bag
   Prefs::SetString(keys::CurInventory_ + std::to_string(Prefs::GetInt(keys::curChar)),
-                   DungeonSaving::GetInventoryString(bag));
+                   DungeonSaving::GetInventoryString(dungHasItems));
 }
