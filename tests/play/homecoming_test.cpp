@@ -1,6 +1,8 @@
 // Leaving a run alive, alone and together, and the way back into the same run.
 #include "engine/assets/resources.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/label.h"
+#include "game/camp/preparation/items_shop_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
@@ -94,6 +96,39 @@ TEST_F(Homecoming, whoCameHomeAsAGhostLivesWhenHeGoesDownAlone) {
   goDown({.hero = CharacterClasses::ARCHER});
   ASSERT_EQ(heroes(), 1);
   EXPECT_TRUE(run().Player_Mine()->alive);
+}
+
+TEST_F(Homecoming, whatHeSellsAtHomeIsGoneWhenHeGoesOn) {
+  goDown();
+  const auto hero = run().Player_Mine();
+  hero->Weapon = engine::as<SO_ItemWeapon>(item("mace"));
+  hero->Art1 = engine::as<SO_ItemTrash>(item("necklace"));
+  hero->inventory = {item("luckyCoin"), item("lantern")};
+  ASSERT_NO_FATAL_FAILURE(takeRuneToCamp());
+  run().FinishGame();
+  ASSERT_TRUE(goesHome());
+
+  engine::scenes::load("characters");
+  game.run(1.5);
+  ItemsShopManager& shop = *ItemsShopManager::Instance;
+  const int coins = Prefs::GetInt("money");
+  const int worth = shop.dungHasItems.at(0)->PriceSell() + item("necklace")->PriceSell();
+  shop.TabButton(int(ItemsShopManager::ShopTabs::Items));
+  shop.SlotBut(0);
+  shop.WarningComplete();
+  shop.TabButton(int(ItemsShopManager::ShopTabs::Equipment));
+  shop.ShowEquipmentShop(6);
+  shop.Btn_SellEquipment();
+  shop.WarningComplete();
+  EXPECT_EQ(Prefs::GetInt("money"), coins + worth);
+
+  engine::scenes::load("Base");
+  ASSERT_TRUE(arrives("Base"));
+  goDown();
+  EXPECT_EQ(run().Player_Mine()->Weapon->Name, "mace");
+  EXPECT_FALSE(run().Player_Mine()->Art1);
+  EXPECT_EQ(std::ranges::count(bagOf(0), "luckyCoin"), 0);
+  EXPECT_EQ(std::ranges::count(bagOf(0), "lantern"), 1);
 }
 
 TEST_F(Homecoming, whoComesHomeGoesOnInTheRaidThatHeLeft) {
