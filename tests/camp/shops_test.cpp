@@ -46,6 +46,11 @@ class Shops : public testing::Test {
     Prefs::SetString("NeedLoading_ReturnToTheFortress_0", engine::json::save(run));
     Prefs::SetString("CurInventory_0", JsonHelper::ToJson(bag));
   }
+  int wareOf(const char* supply) const {  // its number in the list
+    const auto& sold = shop->SO_ItemsDB->usableItems;
+    const auto isIt = [supply](const auto& item) { return item->Name == supply; };
+    return int(std::ranges::find_if(sold, isIt) - sold.begin());
+  }
 };
 
 TEST_F(Shops, equipForTheNextRunByEveryDevice) {
@@ -69,7 +74,7 @@ TEST_F(Shops, equipForTheNextRunByEveryDevice) {
     visitor.use("itemsTab");
     visitor.use("taken1");
     game.run(0.5);
-    visitor.use("ware~8");
+    visitor.use("ware~" + std::to_string(wareOf("healthPotion")));
     game.run(0.3);
     confirm("btn_get");
     game.run(0.5);
@@ -188,7 +193,7 @@ TEST_F(Shops, takeBackWhatWaitsForTheNextRun) {
   shop->TabButton(int(ItemsShopManager::ShopTabs::Items));
   const int coins = coinsInAll();
   shop->ShowShop(true);
-  shop->BuyItemButton(8);
+  shop->BuyItemButton(wareOf("healthPotion"));
   game.run(0.3);
   for (const char* button : {"WarningConsumable/more", "WarningConsumable/more", "btn_get"})
     Visitor::find(button)->get<engine::Button>()->click();
@@ -239,7 +244,7 @@ TEST_F(Shops, askMoreForEachResetAndNeverMoreThanThereIs) {
     shop->WarningComplete();  // pressed twice
     return Prefs::GetInt("gems");
   };
-  const int reset = 21, point = 20;
+  const int reset = wareOf("oblivionGreat"), point = wareOf("xpScroll");
   EXPECT_EQ(buy(point), 300);
   EXPECT_TRUE(Visitor::find("wareList")) << "more points can be bought in a row";
   EXPECT_EQ(buy(reset), 200);
