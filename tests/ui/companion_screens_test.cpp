@@ -7,6 +7,7 @@
 #include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "game/camp/people/pet_skills.h"
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
@@ -84,10 +85,10 @@ TEST_F(CompanionScreens, giveOrdersToOneAndToAll) {
 TEST_F(CompanionScreens, improveTeachAndExchangeThemInTheCamp) {
   for (const auto& [key, value] : std::map<std::string, int>{{"bld_petTrapper", 1},
                                                              {"bld_petSkills", 2},
-                                                             {"bld_animals", 2},
+                                                             {"bld_animals", 4},
                                                              {"dog0", 1},
                                                              {"lynx0", -1},
-                                                             {"dog0_hp", 9},
+                                                             {"dog0_hp", 19},
                                                              {"curPoints0", 60},
                                                              {"gems", 3000}})
     Prefs::SetInt(key, value);
@@ -103,6 +104,7 @@ TEST_F(CompanionScreens, improveTeachAndExchangeThemInTheCamp) {
   };
   ASSERT_EQ(along(), std::vector<std::string>{"dog"});
 
+  int lesson = 0;
   for (const With device : Visitor::everyDevice) {
     SCOPED_TRACE(int(device));
     Visitor visitor(device);
@@ -120,9 +122,24 @@ TEST_F(CompanionScreens, improveTeachAndExchangeThemInTheCamp) {
     visitor.use("learnt1");
     visitor.back();
     EXPECT_TRUE(window->petUI->container_skills->isActiveInHierarchy());
-    visitor.use("learnt1");
-    visitor.use("SkillSlot_0");
-    device == With::Gamepad ? visitor.press("x") : visitor.use("raiseSkill");
+    const MobPet& dog = *window->petUI->loadedPet;
+    const auto learn = [&](const char* slot, const char* button, const char* padButton) {
+      visitor.use(slot);
+      visitor.use("SkillSlot_0");
+      device == With::Gamepad ? visitor.press(padButton) : visitor.use(button);
+    };
+    const int free = Prefs::GetInt("curPoints0"), gems = Prefs::GetInt("gems");
+    learn("learnt1", "raiseSkill", "x");
+    const Ref<PetSkill> skill = dog.GetPetSkills().at(1);
+    ASSERT_TRUE(skill);
+    EXPECT_EQ(dog.GetPetSkillsLvls().at(1), lesson);
+    EXPECT_EQ(free - Prefs::GetInt("curPoints0"), skill->GetPricePoints(lesson));
+    EXPECT_EQ(gems - Prefs::GetInt("gems"), skill->GetPriceGems(lesson));
+    EXPECT_EQ(run.curGems, Prefs::GetInt("gems"));
+    ++lesson;
+    learn("learnt2", "chooseSkill", "a");  // from one slot into another
+    EXPECT_FALSE(dog.GetPetSkills().at(1));
+    EXPECT_EQ(dog.GetPetSkills().at(2), skill);
 
     visitor.use("btn_showPetsList");
     visitor.back();
