@@ -7,8 +7,10 @@
 #include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/control.h"
 #include "game/camp/people/pet_skills.h"
 #include "game/combat/controller/controller.h"
+#include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -67,6 +69,13 @@ TEST_F(CompanionScreens, giveOrdersToOneAndToAll) {
   engine::input::fake::padAxis(pad, "righttrigger", 1);
   game.run(0.2);
   visitor.press("dpleft");  // from the button for all
+  const auto& shown = CameraController::Instance->customTarget;
+  engine::input::fake::padButton(pad, "a", true);
+  game.run(0.6);
+  EXPECT_EQ(shown, &bar.pets[0]->creature->object());
+  engine::input::fake::padButton(pad, "a", false);
+  game.run(0.1);
+  EXPECT_FALSE(shown || bar.tempSettingsCreature);
   visitor.press("a");
   ASSERT_EQ(bar.tempSettingsCreature, bar.pets[0]->creature);
   visitor.press("dpright");
@@ -113,6 +122,11 @@ TEST_F(CompanionScreens, improveTeachAndExchangeThemInTheCamp) {
             ->get<PetUpgradeInCamp>();
     window->Initialize(hero, {});
     game.run(0.5);
+    for (const int animalHouse : {2, 4}) {  // each of its levels is worth ten of theirs
+      Prefs::SetInt("bld_animals", animalHouse);
+      window->petUI->CheckUPD();
+      EXPECT_EQ(window->petUI->upd_buttons.at(1)->isUsable(), animalHouse == 4);
+    }
     const int points = Prefs::GetInt("curPoints0"), level = Prefs::GetInt("dog0_dmg");
     visitor.use("raiseDamage/raise");
     EXPECT_EQ(Prefs::GetInt("dog0_dmg"), level + 1);
