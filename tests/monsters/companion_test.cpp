@@ -7,10 +7,13 @@
 #include "engine/core/log.h"
 #include "engine/core/type.h"
 #include "engine/input/devices.h"
+#include "engine/physics/body.h"
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "game/camp/people/pet_skills.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -166,6 +169,47 @@ TEST_F(Pack, showsItsLevelAndWhatItHasLearnt) {
               1);
     EXPECT_FALSE(body->child("Override sprite [guardian]"));
   }
+}
+
+TEST_F(Pack, usesInAFightWhatItHasLearnt) {
+  clear();
+  const Ref<MobPet> dog = pet("dog");
+  const auto rat =
+      engine::spawn(engine::resources::find<SceneObject>("Mobs/Rat"), {{9, -8}})->get<Mob>();
+  game.run(0.1);
+  dog->HP = dog->HP_max() / 2;
+  const auto strike = [](Creature& victim, const Creature& by) {
+    victim.HP = victim.HP_max() / 2;
+    victim.SetDamage(1, {.critical = 0, .source = by.ctrl});
+  };
+  const auto has = [&](DebuffTypes debuff) {
+    return [&rat, debuff] { return rat->BuffsContainsType(debuff); };
+  };
+  const struct {
+    const char* skill;
+    bool isStruck;
+    std::function<bool()> isSeen;
+  } cases[] = {
+      {"bloodthirst", false, [&] { return dog->HP > dog->HP_max() / 2; }},
+      {"stunBite", false, has(DebuffTypes::Stun)},
+      {"tracker", true, has(DebuffTypes::HunterSign)},
+      {"thickHide", true, [&] { return rat->get<engine::Body>()->velocity().length() > 4; }}};
+  for (const auto& [skill, isStruck, isSeen] : cases) {
+    EXPECT_FALSE(isSeen()) << skill;
+    dog->SetPetSkill(1, PetSkillsDB::Instance()->GetByIdentifier(skill), 2);
+    for (int blows = 0; blows < 100 && !isSeen(); ++blows) {
+      dog->HP = dog->HP_max() / 2;
+      isStruck ? strike(*dog, *rat) : strike(*rat, *dog);
+    }
+    EXPECT_TRUE(isSeen()) << skill;
+  }
+
+  dog->SetPetSkill(1, PetSkillsDB::Instance()->GetByIdentifier("rescuer"), 2);
+  dog->object().position(hero->object().position());
+  hero->Immortal = false;
+  hero->SetDamage(9999, {.ignoreShield = true, .ignoreDefencePersent = 100});
+  game.run(4);
+  EXPECT_TRUE(hero && hero->alive);
 }
 
 TEST_F(Pack, leadsOnlySoManyDead) {
