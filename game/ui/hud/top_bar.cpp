@@ -122,11 +122,11 @@ void UI_RightTopBar::MakeRoom() {
   if (beside) beside->anchored.x = besideHome_.x - taken.x;
   if (below) below->anchored.y = std::min(belowHome_.y, besideHome_.y - taken.y);
 
-  // Companions below the map hang from its edge, but what made room stands in between.
+  // Companions below the map keep to its corner, but what made room stands in between.
   if (!companions) return;
   const bool areBelow = taken.y > 0 && SettingsManager::main_showMapAndPets() == Sharing::Down;
   const float moved = below ? belowHome_.y - below->anchored.y : 0;
-  companions->anchored.y = companionsHome_.y + (areBelow ? taken.y - gap - moved : 0);
+  companions->anchored = companionsHome_ + (areBelow ? Vec2{-10, taken.y - gap - moved} : Vec2{});
 }
 
 // --- Tabs ---

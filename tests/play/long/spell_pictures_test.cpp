@@ -78,6 +78,7 @@ TEST_F(PicturesOfSpells, ofANecromancer) {
   show("skill_necrStr_Blood", 1.2f);
   show("skill_necrStr_Ress", 1.2f);
   show("skill_necrSpec_Skeletons", 0.6f);
+  show("skill_necrSpec_Nightmare", 0.6f);
   show("skill_necrSpec_Archers", 1.2f);
   show("skill_necrSpec_Zombies", 0.7f, 25);
 }
