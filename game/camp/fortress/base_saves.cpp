@@ -68,7 +68,8 @@ void BaseManager::Autosave_Local() {
   try {
     const auto save = SavingData::fresh();
     const auto earlier = saveInFile();
-    if (!earlier || save->storedGuildLevel() >= earlier->guildLvl()) save->CreateSave();
+    const bool isAhead = !earlier || save->storedGuildLevel() >= earlier->guildLvl();
+    if (isAhead && !save->CreateSave()) throw std::runtime_error("the file cannot be written");
   } catch (const std::exception& e) {
     Prefs::SetInt(keys::set_autosaveLocal, 0);
     engine::log::warning(std::string("The hourly save is switched off: ") + e.what());
@@ -176,7 +177,8 @@ void BaseManager::LocalSave() {
 bool BaseManager::canLoadFile() {
   try {
     return saveInFile().has_value();
-  } catch (const std::exception&) {
+  } catch (const std::exception& e) {
+    engine::log::warning(std::string("The save file cannot be read: ") + e.what());
     return false;
   }
 }
