@@ -7,7 +7,7 @@
 #include "engine/ui/text_layout.h"
 
 COMPONENT(engine::Label, face, fontSize, align, vertical, wrap, rich, overflow, minFontSize,
-          lineSpacing, outline, outlineWidth, drop, lowerColour, term, text_)
+          lineSpacing, bend, outline, outlineWidth, drop, lowerColour, term, text_)
 
 namespace engine {
 

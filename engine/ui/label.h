@@ -25,6 +25,7 @@ class Label : public Graphic {
   Overflow overflow = Overflow::Show;
   float minFontSize = 10;  // Shrink
   float lineSpacing = 1;
+  float bend = 0;  // how far the middle of a line lies above its ends
   Colour outline{0, 0, 0, 0};
   float outlineWidth = 0.09f;  // share of the font size
   Vec2 drop{0, -1};            // dark copy behind text without outline

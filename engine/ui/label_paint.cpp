@@ -81,7 +81,15 @@ class Writer {
     fonts::Look look{std::max(1.f, std::round(size * scale * 4) / 4), ink.outline};
     look.slanted = block.layout.text.runs[std::size_t(l.run)].italic;
     Vec2 from = pen + l.glyph.shift * size;
+    from.y += lift(from.x);
     painter.isUpright() ? upright(l, from, look, ink) : turned(l, from, size, look, ink);
+  }
+
+  // Of a line that bends like an open page.
+  float lift(float x) const {
+    if (label.bend == 0) return 0;
+    const float aside = (x - block.room.centre().x) / (block.room.width / 2);
+    return label.bend * (1 - aside * aside);
   }
 
   // Pixel for pixel.

@@ -12,6 +12,7 @@ RECORD(LocalizedListClass, _strings, _addSpace)
 COMPONENT(LocalizedList, _data)
 COMPONENT(LocalizedParams, _id, _translatedValue)
 COMPONENT(AddTextRoutine, addingText, loopLength, timeDelay)
+COMPONENT(TextCurveWarp, height)
 COMPONENT(AdjustSizeToText, updateDelay)
 COMPONENT(ImageRaycastCondition, enableIfMobile)
 COMPONENT(AlphaRaycastFilter, alphaThreshold)
@@ -82,6 +83,10 @@ engine::Routine AddTextRoutine::grow() {
     co_await engine::realSeconds(timeDelay);
   }
 }
+
+void TextCurveWarp::enabled() { get<engine::Label>()->bend = height; }
+
+void TextCurveWarp::disabled() { get<engine::Label>()->bend = 0; }
 
 void AdjustSizeToText::enabled() {
   if (updateDelay <= 0) return UpdateSize();

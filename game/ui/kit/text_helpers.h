@@ -64,6 +64,15 @@ class AddTextRoutine : public engine::Component {
   engine::Routine grow();
 };
 
+// Bends the lines of the label on its object, as on the open pages of a book.
+class TextCurveWarp : public engine::Component {
+ public:
+  float height = 8;  // of the middle over the ends
+
+  void enabled() override;
+  void disabled() override;
+};
+
 // Makes its rectangle as high as the label in it.
 class AdjustSizeToText : public engine::Component {
  public:

@@ -15,6 +15,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/show.h"
+#include "game/ui/kit/text_helpers.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/notifications_manager.h"
 
@@ -130,6 +131,8 @@ void NotesUI::ShowNoteUI() {
   fade(img_body, clear, defColor_body, seconds);
   fade(label_note, clear, defColor_text, seconds);
   if (isBook) fade(label_note_2, clear, defColor_text, seconds);
+  for (const auto& page : {label_note, label_note_2})
+    page->get<TextCurveWarp>()->setEnabled(isBook);
   show::menuSound(sfx_onShow);
   closeDelay = engine::time::unscaledNow() + 0.1;
   get<WindowLayer>()->setEnabled(true);
