@@ -18,7 +18,11 @@ using engine::CameraView;
 void MainCameraAutoParent::started() { ApplyConstraint(); }
 
 void MainCameraAutoParent::lateFrame() {
-  if (targetCamera) object().position(targetCamera->object().position() + offset);
+  if (!targetCamera) return;
+  const engine::SceneObject& camera = targetCamera->object();
+  const engine::Vec2 aside = engine::Vec2(offset).turned(camera.angle());
+  object().position(camera.position() + engine::Vec3{aside.x, aside.y, offset.z});
+  object().angle(camera.angle());
 }
 
 void MainCameraAutoParent::Bind(engine::Ref<CameraView> camera) {
