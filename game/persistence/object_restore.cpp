@@ -195,6 +195,8 @@ void restoreWayOn(DungeonSaving& from) {
 // --- Monsters ---
 
 void enlist(GameManager& run, Mob& mob, const DungMob& saved) {
+  // Most bosses step by themselves, and hold the floor by their mere presence.
+  if (const auto boss = mob.get<BossAI>(); boss && !boss->autoAddToGM) return;
   const bool stepsItself = bool(mob.get<NPC>());
   if (!saved.mercenary) return run.AddMob(mob.get<AIController>(), !stepsItself);
   mob.Armor += mob.lvl;

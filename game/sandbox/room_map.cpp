@@ -9,7 +9,7 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 
-COMPONENT(RoomMap, rows, floor, wall, water, wallLayer, shallows, shallowWater)
+COMPONENT(RoomMap, rows, top, floor, wall, water, wallLayer, shallows, shallowWater)
 
 using engine::Tilemap;
 
@@ -25,7 +25,7 @@ void RoomMap::created() {
       {engine::layers::number("Walls"), engine::layers::number("MoveObstacle")});
   int width = 0, height = int(rows.size());
   for (const std::string& row : rows) width = std::max(width, int(row.size()));
-  paths.resize({float(width - 1) / 2, float(1 - height) / 2}, {width, height});
+  paths.resize({float(width - 1) / 2, float(top) + float(1 - height) / 2}, {width, height});
   paths.scan();
 }
 
@@ -55,6 +55,6 @@ void RoomMap::paint(const std::string& letters, Tilemap& map) const {
   for (int y = 0; y < int(rows.size()); ++y)
     for (int x = 0; x < int(rows[std::size_t(y)].size()); ++x) {
       char c = rows[std::size_t(y)][std::size_t(x)];
-      if (letters.find(c) != letters.npos) map.set({x, -y}, tile);
+      if (letters.find(c) != letters.npos) map.set({x, top - y}, tile);
     }
 }

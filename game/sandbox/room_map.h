@@ -11,8 +11,9 @@ class RoomMap : public engine::Component {
   static constexpr int createdOrder = 2;  // whoever starts in the room finds its walls
 
   // From above: '#' wall, '.' floor, '~' deep water, '=' shallow water. The upper left letter is
-  // cell (0, 0).
+  // cell (0, top).
   std::vector<std::string> rows;
+  int top = 0;
   engine::Ref<engine::Tile> floor, wall, water;
   engine::Ref<engine::SceneObject>
       wallLayer;  // template of the layer for '#', switched off; or none

@@ -38,14 +38,16 @@ TEST_F(Den, bossesAnnounceTheirMovesAndAreFreeAfterThem) {
       ai->setEnabled(false);
       engine::Animator& animator = *boss->get<engine::Animator>();
       pass(2);  // some rise first
-      animator.set(state.on, true);
-      animator.trigger(state.on);
+      const bool isSwitch = std::ranges::any_of(graph->parameters, [&](const auto& p) {
+        return p.name == state.on && p.kind == engine::AnimatorParameter::Kind::Bool;
+      });
+      isSwitch ? animator.set(state.on, true) : animator.trigger(state.on);
       bool entered = false, held = false;
       float warned = 0, lasted = 0;
       for (; lasted < 10 && !(entered && animator.state() == "Idle"); lasted += 0.02f) {
         game.frame();
         if (animator.state() == state.name) entered = true;
-        if (entered) animator.set(state.on, false);
+        if (isSwitch && entered && animator.stateTime() > 0.9f) animator.set(state.on, false);
         held |= ai->staing == 0;
         if (boss->get<WindUp>()->isWindingUp()) warned += 0.02f;
       }

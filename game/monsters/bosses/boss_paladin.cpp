@@ -248,7 +248,7 @@ void BossAI_Paladin::StartRockPhase() {
 
 void BossAI_Paladin::RockEvent() {
   InstParticles(0);
-  start(RockRoutine());
+  if (!stone_) stone_ = start(RockRoutine());  // he may have been shaken awake, and gone on
 }
 
 engine::Routine BossAI_Paladin::RockRoutine() {
@@ -259,6 +259,7 @@ engine::Routine BossAI_Paladin::RockRoutine() {
   range = rockRange;
   for (bool bursts = false; nowSeconds() < end;) {
     range = std::clamp(range + 3.5f * engine::time::step(), rockRange, 10.f);
+    RockParticles->localScale(range / object().worldScale().x);
     const BossReach reach(*this, object().position(), range, targets);
     for (const Ref<Creature>& victim : reach.enemies)
       if (victim) victim->AddPetrification(RockDebuff, 1);

@@ -89,4 +89,5 @@ class BossAI_Paladin : public BossAI {
   engine::Routine RockRoutine();
 
   bool isStirred_ = false;
+  engine::RoutineHandle stone_;
 };

@@ -33,6 +33,7 @@ void BossAI_Paladin::showBar(bool isShown) {
 void BossAI_Paladin::started() { start(wait()); }
 
 engine::Routine BossAI_Paladin::wait() {
+  mob = get<Mob>();
   showBar(false);
   _creature->lockAsTarget = false;
   levelFromVictories(killCounter, 1, 1);
@@ -92,7 +93,6 @@ engine::Routine BossAI_Paladin::InitBossRoutine() {
   GameManager& run = *GameManager::Instance;
   const auto hero = GameManager::localHero();
   targetPC = hero->get<PlayerController>();
-  mob = get<Mob>();
   targetPC->playerTarget = mob;
   ActivateSpawners(false);
   StartFight();

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "tests/play/arena.h"
+
+// The bosses whom a hero of this strength can beat, and where they stand.
+struct BossCase {
+  const char *scene, *boss;
+  Arena::Strength hero;
+};
+constexpr BossCase bossCases[] = {{"floor_prisonBoss", "Boss_Ghost", {260, 14}},
+                                  {"floor_waterDungBoss", "Boss_Paladin", {360, 17}},
+                                  {"sandbox_bosses", "H_GoblinOfficer", {200, 12}},
+                                  {"sandbox_bosses", "H_DeadEater", {200, 12}},
+                                  {"sandbox_bosses", "H_ChainedOne", {200, 12}}};
+
+// With that one alone.
+inline Arena enter(engine::Game& game, const BossCase& c, CharacterClasses hero) {
+  Arena arena(game, c.scene, hero, c.hero);
+  for (const engine::Ref<BossAI>& one : engine::findAll<BossAI>())
+    if (one->object().templateName() == c.boss)
+      arena.boss = one;
+    else
+      engine::destroy(engine::Ref(&one->object()));
+  return arena;
+}

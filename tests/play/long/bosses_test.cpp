@@ -1,0 +1,116 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/animation/animator.h"
+#include "engine/core/time.h"
+#include "engine/physics/collider.h"
+#include "game/monsters/mob.h"
+#include "tests/play/boss_cases.h"
+#include "tests/play/witness.h"
+
+namespace {
+
+engine::GameOptions newGame(int seed) {
+  return {.content = "content", .baked = "baked", .headless = true, .seed = std::uint64_t(seed)};
+}
+
+// What a boss does in a fight.
+class Observer {
+ public:
+  std::set<std::string> moves;
+  float longestRest = 0;  // seconds
+
+  void look(const BossAI& boss) {
+    const std::string& move = boss.get<engine::Animator>()->state();
+    const engine::Vec2 here = boss.object().position();
+    if (move != last_ || distance(here, place_) > 0.05f) restedSince_ = engine::time::now();
+    longestRest = std::max(longestRest, float(engine::time::now() - restedSince_));
+    moves.insert(last_ = move);
+    place_ = here;
+  }
+
+ private:
+  std::string last_;
+  engine::Vec2 place_;
+  double restedSince_ = engine::time::now();
+};
+
+// All moves that its own graph adds.
+std::set<std::string> movesOf(const BossAI& boss) {
+  std::set<std::string> all;
+  for (const engine::AnimatorState& state :
+       boss.get<engine::Animator>()->graph->layers.at(0).states)
+    all.insert(state.name);
+  return all;
+}
+
+std::string missing(const std::set<std::string>& wanted, const std::set<std::string>& seen) {
+  std::string names;
+  for (const std::string& one : wanted)
+    if (!seen.contains(one)) names += one + " ";
+  return names;
+}
+
+}  // namespace
+
+// What they do comes by chance, so it takes a few fights to see everything.
+TEST(Bosses, areBeatenAndShowAllTheirMoves) {
+  for (const BossCase& c : bossCases) {
+    SCOPED_TRACE(c.boss);
+    Observer observer;
+    std::set<std::string> wanted;
+    int victories = 0;
+    for (int fights = 0; fights < 6 && (fights < 1 || !missing(wanted, observer.moves).empty());
+         ++fights) {
+      engine::Game game(newGame(fights + 1));
+      Arena arena =
+          enter(game, c, fights % 2 ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR);
+      wanted = movesOf(*arena.boss);
+      Witness witness;
+      const double begin = engine::time::now();
+      float least = 9999;
+      arena.fight([&] {
+        if (arena.player.hero()) least = std::min(least, arena.player.hero()->HP);
+        if (arena.boss->FightStarted) observer.look(*arena.boss);
+        witness.look(arena.player);
+      });
+      EXPECT_EQ(witness.faults, std::vector<std::string>{});
+      const bool won = !arena.boss->_creature->alive;
+      victories += won;
+      std::printf("%s %s %.0f s, boss %.0f of %.0f, hero %.0f, missing %s\n", c.boss,
+                  won ? "won" : "lost", engine::time::now() - begin,
+                  double(arena.boss->_creature->HP), double(arena.boss->_creature->HP_max()),
+                  double(least), missing(wanted, observer.moves).c_str());
+    }
+    EXPECT_GE(victories, 1);
+    EXPECT_EQ(missing(wanted, observer.moves), "");
+    EXPECT_LT(observer.longestRest, 10);
+  }
+}
+
+TEST(Bosses, winAgainstWhoOnlyHoldsTheButton) {
+  for (const BossCase& c : bossCases) {
+    engine::Game game(newGame(1));
+    Arena arena = enter(game, c, CharacterClasses::WARRIOR);
+    arena.player.style = styles::masher;
+    const double begin = engine::time::now();
+    float least = 9999, hits = 0, last = 0;
+    arena.fight([&] {
+      if (!arena.player.hero()) return;
+      const float hp = arena.player.hero()->HP;
+      hits += hp < last - 2;
+      last = hp;
+      least = std::min(least, hp);
+    });
+    std::printf("masher: %s least %.0f, %.0f hits, %.0f s boss %.0f\n", c.boss, double(least),
+                double(hits), engine::time::now() - begin, double(arena.boss->_creature->HP));
+    if (const auto h = arena.player.hero())
+      std::printf("  %s at %.1f %.1f, boss at %.1f %.1f started %d hp %.0f\n",
+                  arena.player.doing().c_str(), double(h->object().position().x),
+                  double(h->object().position().y), double(arena.boss->object().position().x),
+                  double(arena.boss->object().position().y), arena.boss->FightStarted,
+                  double(h->HP));
+    EXPECT_TRUE(arena.boss->_creature->alive) << c.boss;
+  }
+}
