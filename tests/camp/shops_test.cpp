@@ -232,6 +232,22 @@ TEST_F(Shops, keepTheRunsThatGearHasLeft) {
   EXPECT_EQ(Prefs::GetInt("gems"), 1000) << "he paid for what was his";
 }
 
+TEST_F(Shops, showAHandThatHasNoRoomForAShield) {
+  Prefs::SetInt("warHammer", 103);
+  Prefs::SetInt("roundShield", 103);
+  bringHome({.shield = {.path = "Items/Shields/roundShield"}}, {});  // he has sold his sword
+  enter();
+  shop->TabButton(int(ItemsShopManager::ShopTabs::Equipment));
+  const engine::SceneObject& hand = *Visitor::find("wornOffHand");
+  EXPECT_FALSE(hand.get<engine::Button>()->interactable());
+  EXPECT_EQ(hand.child("durability")->get<engine::Label>()->text(), "");
+  EXPECT_FALSE(hand.child("silhouette")->isActive());
+  shop->ShowEquipmentShop(2);
+  shop->BuyEquipmentButton(5);  // he puts the hammer down
+  EXPECT_EQ(Prefs::GetInt("warHammer"), -3);
+  EXPECT_TRUE(hand.get<engine::Button>()->interactable());
+}
+
 TEST_F(Shops, askMoreForEachResetAndNeverMoreThanThereIs) {
   Prefs::SetInt("gems", 360);
   enter();
