@@ -1,8 +1,17 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
+#include "engine/assets/resources.h"
+#include "engine/render/renderer.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/doors.h"
+#include "game/monsters/bosses/boss_ghost.h"
+#include "game/monsters/bosses/boss_paladin.h"
 #include "game/monsters/mob.h"
 #include "tests/play/boss_cases.h"
+#include "tests/play/saved_run.h"
 #include "tests/play/witness.h"
 
 // The first two have arenas, which open when they fall.
@@ -26,5 +35,81 @@ TEST(Bosses, ofArenasAreBeatenAndLeaveTheWayOpen) {
     for (const auto& door : engine::findAll<UO_Door>()) EXPECT_TRUE(door->opened);
     EXPECT_EQ(FileBasedPrefs::GetInt(c.counter), 2);
     EXPECT_EQ(FileBasedPrefs::GetInt(c.opens), 1);
+  }
+}
+
+TEST(Bosses, ghostDoublesItsRingWhenItWeakens) {
+  engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 2});
+  Arena arena = enter(game, bossCases[0], CharacterClasses::WARRIOR);
+  auto& ghost = *arena.boss->get<BossAI_Ghost>();
+  EXPECT_EQ(ghost._creature->lvl, 0);
+  EXPECT_EQ(ghost.textName->text(), "The Gaoler");
+  game.run(2);
+  arena.player.hero()->Immortal = true;
+  for (const auto& [share, orbs] : {std::pair{1.f, 4}, {0.39f, 8}}) {
+    ghost._creature->HP = share * ghost._creature->HP_max();
+    ghost.UseSkill();
+    game.run(0.2);
+    EXPECT_EQ(ghost.circleParent->childCount(), orbs) << share;
+  }
+  game.run(ghost.circleOrbsTimeActive);
+  EXPECT_EQ(ghost.circleParent->childCount(), 0);
+}
+
+TEST(Bosses, paladinWhoIsShotFromAfarCallsTheHeroIn) {
+  engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 2});
+  FileBasedPrefs::SetInt("PaladinBoss", -3);
+  Arena arena = enter(game, bossCases[1], CharacterClasses::ARCHER);
+  auto& paladin = *arena.boss->get<BossAI_Paladin>();
+  game.run(1);
+  EXPECT_EQ(paladin._creature->lvl, 1);
+  EXPECT_TRUE(paladin.doorEnter->opened);
+  EXPECT_FALSE(paladin.FightStarted || paladin._creature->lockAsTarget);
+
+  paladin._creature->SetDamage(5, {.source = arena.player.hero()->ctrl});
+  game.run(0.2);
+  EXPECT_TRUE(paladin.FightStarted && paladin._creature->lockAsTarget);
+  EXPECT_FALSE(paladin.doorEnter->opened);
+  EXPECT_NEAR(arena.player.hero()->object().position().y, 8, 0.3);
+
+  arena.player.hero()->Immortal = true;
+  game.run(3);
+  const int armour = paladin.mob->Armor;
+  for (const auto& [share, changes] : {std::pair{0.6f, false}, {0.59f, true}}) {
+    paladin._creature->HP = share * paladin._creature->HP_max();
+    game.run(0.1);
+    EXPECT_EQ(paladin.secondPhase, changes) << share;
+  }
+  game.run(4);
+  EXPECT_EQ(paladin.mob->Armor, armour + 60);
+  EXPECT_EQ(paladin.SecondHandRight->colour.a, 1);
+}
+
+// Each is where it was and as hurt, and fights on.
+TEST(Bosses, ofHeroRankOutliveASave) {
+  SavedRun run(4);
+  run.begin("floor_catacombs", 5);
+  const auto here = [] { return engine::Vec2(GameManager::localHero()->object().position()); };
+  for (const char* name : {"Bosses/H_GoblinOfficer", "Bosses/H_DeadEater", "Bosses/H_ChainedOne"})
+    engine::spawn(engine::resources::find<engine::SceneObject>(name), {here()});
+  run.game->run(0.5);
+  std::map<std::string, float> health;
+  for (const auto& boss : engine::findAll<BossAI>())
+    health[boss->object().templateName()] = boss->_creature->HP /= 2;
+  ASSERT_EQ(health.size(), 3);
+  run.end();
+
+  ASSERT_TRUE(run.resume());
+  GameManager::localHero()->Immortal = true;
+  run.game->run(0.5);
+  const auto bosses = engine::findAll<BossAI>();
+  EXPECT_EQ(bosses.size(), 3);
+  for (const auto& boss : bosses) {
+    SCOPED_TRACE(boss->object().templateName());
+    EXPECT_NEAR(boss->_creature->HP, health[boss->object().templateName()], 5);
+    EXPECT_TRUE(boss->FightStarted);
+    // Who steps by himself must not be stepped once more.
+    EXPECT_EQ(std::ranges::count(GameManager::Instance->mobsAI, engine::Ref<AIController>(boss)),
+              boss->autoAddToGM);
   }
 }
