@@ -12,9 +12,11 @@
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "game/camp/fortress/base_manager.h"
 #include "game/camp/people/dialogue_graph.h"
 #include "game/camp/people/dialogue_view.h"
 #include "game/camp/people/text_reveal.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/visitor.h"
@@ -172,6 +174,21 @@ TEST_P(FullScreenDialogueWith, isReadAnsweredAndEndedWhileTimeStandsStill) {
   game.run(0.6);
   EXPECT_FALSE(view->IsActive());
   EXPECT_FALSE(Visitor::find("img_BG"));
+}
+
+TEST_F(FullScreenDialogue, awaitsNewPlayersInTheFortressOnce) {
+  engine::time::scale(1);
+  Prefs::SetInt(keys::bld_base, 1);
+  engine::scenes::load("Base");
+  game.run(4);
+  Visitor visitor(With::Mouse);
+  visitor.use("board/base");
+  visitor.use("btn_dialogueActivate");
+  EXPECT_TRUE(BaseManager::Instance->VN_dialogues->IsActive());
+  engine::scenes::load("Base");
+  game.run(4);
+  visitor.use("board/base");
+  EXPECT_FALSE(Visitor::find("btn_dialogueActivate"));
 }
 
 TEST_F(FullScreenDialogue, comesBackFromAnotherGraphAndTakesNoAnswerThatStillFliesIn) {
