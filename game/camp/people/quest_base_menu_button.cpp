@@ -41,8 +41,9 @@ void QuestBaseMenuButton::ShowBesty() {
 
 void QuestBaseMenuButton::GetReward(bool reload) {
   const auto fortress = BaseManager::Instance;
-  if (q->takeFromToday())
-    fortress->GemsSpawn(FloatGemTEMPLATE, getRewardButton->object().position(), q->rewardValue);
+  const engine::Vec2 source = getRewardButton->object().position();
+  object().setParent({});  // the board gives the other quests rows that stay
+  if (q->takeFromToday()) fortress->GemsSpawn(FloatGemTEMPLATE, source, q->rewardValue);
   if (reload)
     fortress->later(
         "CheckTodayQuestsToList", 0.015, [fortress] { fortress->CheckTodayQuestsToList(-1); },
