@@ -78,6 +78,8 @@ TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
     if (round == 200) Prefs::SetInt("besty_count_rat", 1);
     const auto quest = quests->GenerateQuest(round % 12);
     kinds.insert(quest->QType);
+    EXPECT_EQ(quest->CurrentValue(), 0) << quest->questID;
+    quest->SetValue(1);  // of which the next one of this kind shall know nothing
     if (quest->QType == QuestTypes::KILLING_MONSTERS) {
       EXPECT_GE(round, 200);
       EXPECT_EQ(quest->questID, "0~rat");
