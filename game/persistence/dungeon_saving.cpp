@@ -139,18 +139,27 @@ void saveLayout(const Generation& generator, Dung& record) {
 
 // --- Objects and creatures ---
 
+Ref<UO_Shop> shopOf(const SceneObject& person) {
+  return person.get<NPC>() ? person.getInChildren<UO_Shop>(SceneObject::Inactive::Include)
+                           : nullptr;
+}
+
+void logPeople() {
+  for (const auto& person : engine::findAll<NPC>()) {
+    const auto saving = person->get<SavingObject>();
+    if (!saving || !saving->active || !person->alive) continue;
+    const auto shop = shopOf(person->object());
+    engine::log::info("Try add NPC: " + person->object().name +
+                      " (shop: " + (shop ? shop->object().name : "") + ")");
+  }
+}
+
 // Each of these answers the record that it has appended; none: the object is left out.
-DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::string& path,
-                         Place place) {
+DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::string& path) {
   if (!creature.alive) return nullptr;  // its loot is out already
   const SceneObject& object = creature.object();
   const auto mob = object.get<Mob>();
-  const bool isPerson = bool(object.get<NPC>());
-  const auto shop =
-      isPerson ? object.getInChildren<UO_Shop>(SceneObject::Inactive::Include) : nullptr;
-  if (isPerson && place == Place::Camp)
-    engine::log::info("Try add NPC: " + object.name +
-                      " (shop: " + (shop ? shop->object().name : "") + ")");
+  const auto shop = shopOf(object);
   DungTrader record(object, path, creature.lvl, creature.HP_cur(),
                     bool(object.get<MercenaryController>()), mob ? int(mob->upper) : 0,
                     creature.HP_max(), creature.attackDamage);
@@ -172,7 +181,7 @@ DungObject* saveItem(DungeonSaving& into, const ItemDrop& drop) {
 DungObject* saveObject(DungeonSaving& into, const SavingObject& saving, Place place) {
   const SceneObject& object = saving.object();
   if (const auto creature = object.get<Creature>())
-    return saveCreature(into, *creature, saving.path, place);
+    return saveCreature(into, *creature, saving.path);
   if (const auto drop = object.get<ItemDrop>(); drop && drop->item) return saveItem(into, *drop);
   DungObject& record = into.DO.emplace_back(object, saving.path);
   objectStates::save(object, record);
@@ -255,6 +264,7 @@ void DungeonSaving::SaveStaticLocation(const std::string& pathPrefix) {
   SavingProcess_Character(record, -1);
   saveProgress(*GM, record);
   saveObjects(*this, Place::Camp);
+  if (pathPrefix.empty()) logPeople();  // a reserve is written at every deal
 
   Prefs::SetString(pathPrefix + keys::staticData_objData, JsonHelper::ToJson(DO));
   Prefs::SetString(pathPrefix + keys::staticData_mobsData, JsonHelper::ToJson(DO_mob));
