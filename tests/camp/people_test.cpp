@@ -112,6 +112,32 @@ TEST_P(CampPeopleWith, theMentorAndTheTraderIntroduceThemselvesOnce) {
   EXPECT_TRUE(Visitor::find("tradeTab"));
 }
 
+// Their areas overlap: the scales are reached before the trader's talk has ended.
+TEST_P(CampPeopleWith, whoComesFromATalkOrStaysAfterwardsIsServed) {
+  Prefs::SetInt("metTrader", 1);
+  Prefs::SetInt(keys::tragerAngry, 1);
+  arrive();
+  const auto trader = person("_Trader");
+  const auto scales = engine::findByName("MoneyScales");
+  stand(trader, 1);
+  use();
+  ASSERT_TRUE(box->show);
+  const Vec2 goal = scales->position();
+  hero->object().position(goal + Vec2{0.4f, -0.6f});
+  game.run(0.3);
+  EXPECT_TRUE(box->show);
+  hero->object().position(goal + Vec2{-0.65f, -0.35f});
+  game.run(0.5);
+  EXPECT_FALSE(box->show);
+  for (int visit = 0; visit < 2; ++visit) {
+    use();
+    ASSERT_TRUE(Visitor::find("BuyGold1")) << visit;
+    visitor.back();
+    game.run(0.6);
+    ASSERT_FALSE(Visitor::find("BuyGold1")) << visit;
+  }
+}
+
 TEST_F(CampPeople, aLineAboutEmptyShelvesComesOnceAndGoesWithThem) {
   Prefs::SetInt("metTrader", 1);
   arrive();

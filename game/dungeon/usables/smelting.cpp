@@ -117,7 +117,10 @@ void UO_ItemSmelting::SetFxActive(const Ref<engine::SceneObject>& effect, bool a
 // --- Putting something in ---
 
 void UO_ItemSmelting::OnUse() {
-  if (UO) UO->OverlapTarget();
+  if (UO) {
+    UO->OverlapTarget();
+    UO->offerAgain(target());
+  }
   if (_state == SmeltingState::Ready) return DropReadyProduct();
   const auto hero = as<Character>(target());
   if (_state != SmeltingState::Empty || !hero) return;

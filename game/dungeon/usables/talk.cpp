@@ -6,7 +6,6 @@
 #include "game/camp/people/npc.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
-#include "game/input/player_input_manager.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 
@@ -34,7 +33,7 @@ void UO_Dialogue::OnUse() {
   if (npc->NodesList.empty()) return;  // its last line has just been closed
   SetTarget();
   DialogueSystem::Instance->StartDialogue(npc, hero);
-  isTalking_ = true;
+  UO->offerAgain(target());
 }
 
 void UO_Dialogue::frame() {
@@ -44,11 +43,6 @@ void UO_Dialogue::frame() {
     return;
   }
   IUO_NPC::frame();
-  // A use takes the button away; who stays after the talk gets it back.
-  if (!isTalking_ || DialogueSystem::isOpen()) return;
-  isTalking_ = false;
-  if (const auto hero = target(); hero && PlayerInputManager::Instance)
-    PlayerInputManager::Instance->SetUsableObject(UO, hero->get<PlayerController>()->playerID());
 }
 
 void UO_Dialogue::SetTarget() { DialogueSystem::Instance->target = npc; }
@@ -72,4 +66,5 @@ void UO_CraftingForge::OnUse() {
   UO->OverlapTarget();
   if (const auto forge = CraftingForgeUI::Instance; forge && target())
     forge->Show(target()->get<PlayerController>()->playerID());
+  UO->offerAgain(target());
 }

@@ -15,9 +15,6 @@ class UO_Dialogue : public IUO_NPC {
   void frame() override;
   void SetTarget();
   void CloseDialogue();
-
- private:
-  bool isTalking_ = false;
 };
 
 // The smith opens his forge, and so do the tables beside it.

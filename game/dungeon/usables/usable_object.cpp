@@ -143,9 +143,12 @@ void UsableObject::destroyed() {
 void UsableObject::triggerEntered(engine::Collider& other) {
   if (EDITOR_OBJECT || !_IUO || isRemote(other) || isVetoed(*this)) return;
   const auto hero = other.get<Creature>();
-  if (isHero(other) && hero && scenarioInteractionEnabled && !DialogueSystem::isOpen() &&
-      _IUO->Condition(hero))
-    bind(hero);
+  if (isHero(other) && hero && scenarioInteractionEnabled) {
+    if (DialogueSystem::isOpen())
+      offerAgain(hero);
+    else if (_IUO->Condition(hero))
+      bind(hero);
+  }
   _IUO->OnEnter(&other.object());
 }
 
@@ -165,9 +168,25 @@ void UsableObject::bind(Ref<Creature> hero) {
   _IUO->target(hero);
 }
 
+void UsableObject::offerAgain(Ref<Creature> hero) {
+  stop(turn_);
+  waiting_ = hero;
+  turn_ = start(awaitTurn(hero));
+}
+
+engine::Routine UsableObject::awaitTurn(Ref<Creature> hero) {
+  co_await engine::nextFrame();  // the use that led here still takes the button away
+  co_await engine::until([this, hero] {
+    return !hero || (GameManager::isInGame() && !DialogueSystem::isOpen() &&
+                     scenarioInteractionEnabled && _IUO->Condition(hero));
+  });
+  if (hero) bind(hero);
+}
+
 void UsableObject::triggerLeft(engine::Collider& other) {
   if (EDITOR_OBJECT || !_IUO || !isHero(other)) return;
   const auto hero = other.get<Creature>();
+  if (hero && hero == waiting_) stop(turn_);
   if (!hero || hero != _IUO->target()) return;
   _IUO->target({});
   releaseButton(*this, playerOf(other.object()));

@@ -109,9 +109,15 @@ class UsableObject : public engine::Component {
   void OnUse();
   void OnUseRPC();
   void OverlapTarget();
+  // To a hero who stays, once windows and talks are closed and it can serve him.
+  void offerAgain(engine::Ref<Creature> hero);
   bool IsScenarioInteractionEnabled() const { return scenarioInteractionEnabled; }
   void SetScenarioInteractionEnabled(bool enabled);
 
  private:
   void bind(engine::Ref<Creature> hero);  // his button offers it now
+  engine::Routine awaitTurn(engine::Ref<Creature> hero);
+
+  engine::Ref<Creature> waiting_;
+  engine::RoutineHandle turn_;
 };
