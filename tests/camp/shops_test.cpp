@@ -269,6 +269,15 @@ TEST_F(Shops, askMoreForEachResetAndNeverMoreThanThereIs) {
   EXPECT_EQ(Prefs::GetInt("curPoints0"), 1);
 }
 
+TEST_F(Shops, openTheExchangeAboveTheirPage) {
+  enter();
+  shop->TabButton(int(ItemsShopManager::ShopTabs::Items));
+  shop->TabButton(5);
+  game.run(0.5);
+  EXPECT_TRUE(Visitor::find("BuyGold1"));
+  EXPECT_EQ(shop->tab, ItemsShopManager::ShopTabs::Items);
+}
+
 TEST_F(Shops, letEachHeroHaveOneCompanion) {
   Prefs::SetInt("bld_animals", 1);
   enter();

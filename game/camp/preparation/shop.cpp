@@ -95,7 +95,9 @@ void showIcons(const BuyButton& row, const SO_ItemEquip& item) {
 // --- Tabs ---
 
 void Panel::TabButton(int newTab) {
+  constexpr int exchange = 5;  // a window, and no page of this panel
   if (display::isShown(BuyWarning) || WarningConsumable->IsActive()) return;
+  if (newTab == exchange) return MoneyGemsPanel::Instance->OpenExchange();
   tab = ShopTabs(newTab);
   UpdateTabsImages();
   UpdateShopDisplay();
