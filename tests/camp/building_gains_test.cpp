@@ -1,6 +1,7 @@
 // What the last level of a building promises in the fortress is what a hero gets below.
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/building.h"
+#include "game/camp/preparation/shelves.h"
 #include "game/flow/fading.h"
 #include "game/ui/inventory/carried.h"
 #include "tests/heroes/heroes.h"
@@ -34,16 +35,20 @@ struct Promises {
 };
 
 struct BuildingGains : Promises, HeroArena {
-  // Of a hundred blows.
-  float criticalBlows() {
-    constexpr int blows = 2000;
-    int critical = 0;
+  struct Criticals {
+    float chance = 0, damage = 0;  // in percent
+  };
+  Criticals criticalBlows() {
+    constexpr int count = 2000;
+    std::vector<float> blows;
     Character& attacker = Arena::hero({1, 0}, 200);
     Mob& victim = monster({}, 1e6f);
     HitTerms terms;
     terms.source = attacker.ctrl;
-    for (int i = 0; i < blows; ++i) critical += taken(victim, 10, terms) > 14;
-    return 100 * float(critical) / blows;
+    for (int i = 0; i < count; ++i) blows.push_back(taken(victim, 10, terms));
+    const auto [plain, critical] = std::ranges::minmax(blows);
+    const auto isCritical = [&](float blow) { return blow > 1.2f * plain; };
+    return {100 * float(std::ranges::count_if(blows, isCritical)) / count, 100 * critical / plain};
   }
 };
 
@@ -69,7 +74,15 @@ TEST_F(BuildingGains, areWhatTheFortressPromises) {
       {"bld_landfill", [&] { return bag.GetLandfillBonus(); }, share},
       {"bld_defence", [&, bare = hero().armorMod_phys] { return hero().armorMod_phys - bare; },
        false},
-      {"bld_critChance", [&, bare = criticalBlows()] { return criticalBlows() - bare; }, false, 2},
+      {"bld_critChance",
+       [&, bare = criticalBlows().chance] { return criticalBlows().chance - bare; }, false, 2},
+      {"bld_critDmg", [&, bare = criticalBlows().damage] { return criticalBlows().damage - bare; },
+       false},
+      {"bld_blacksmith",
+       [sword = item<SO_ItemEquip>("winSword")] {
+         return float(shelves::durability(*sword) - sword->maxDurability);
+       },
+       false},
       {"bld_boat", [&] { return float(hero().invSize); }, false},
       {"bld_pockets", [&] { return float(hero().usablesSize); }, false},
       {"bld_stacks", [] { return float(carried::stackLimit()); }, false},

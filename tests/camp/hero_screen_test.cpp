@@ -156,6 +156,21 @@ TEST_F(HeroScreen, asksForAttributesWhatTheyCost) {
   }
 }
 
+TEST_F(HeroScreen, growsWithTheBuildingsOfTheFortress) {
+  constexpr std::pair<const char*, const char*> steps[] = {
+      {"bld_war", "WarriorButton"},  {"bld_arch", "ArcherButton"},    {"bld_wzrd", "WizardButton"},
+      {"bld_hunt", "HunterButton"},  {"bld_bers", "BerserkerButton"}, {"bld_necr", "NecromButton"},
+      {"bld_blacksmith", "gearTab"}, {"bld_animals", "companionsTab"}};
+  for (const auto& [key, comes] : steps) Prefs::SetInt(key, 0);
+  enter();
+  for (const auto& [key, comes] : steps) {
+    EXPECT_FALSE(Visitor::find(comes)) << comes;
+    Prefs::SetInt(key, 1);
+    enter();
+    EXPECT_TRUE(Visitor::find(comes)) << comes;
+  }
+}
+
 TEST_F(HeroScreen, showsTheBuildingThatASkillNeeds) {
   Prefs::SetInt("bld_war", 1);
   Prefs::SetInt("curPoints0", 50);
