@@ -46,7 +46,7 @@ void Witness::countDeeds(const Character& hero) {
   for (const Ref<Mob>& monster : engine::findAll<Mob>())
     if (monster->alive) deeds_->alive.insert(monster);
   if (run->floorWasCleared) deeds_->cleared.insert(run->curDungLvl);
-  deeds_->hadGoldBonus |= hero.getGoldModEffect > 0 ||
+  deeds_->hadGoldBonus |= hero.getGoldModEffect > 0 || FileBasedPrefs::GetInt("bld_autoLoot") > 0 ||
                           hero.GetPassiveParam(PerkEffectTypes::params_coinsModPercent) > 0;
 }
 
@@ -66,7 +66,7 @@ void Witness::checkResult(const Character& hero) {
                                    hero.killedMobs_elite + hero.killedMobs_champions +
                                    hero.killedMobs_bosses);
   expect(Line::KilledMonsters, deeds_->deaths, true);  // traps kill too
-  // The line tells what lay on the floor, without what gear and perks add.
+  // The line tells what lay on the floor, without what gear, perks and porters add.
   expect(Line::CollectedCoins, GameManager::Instance->coinsCounter, deeds_->hadGoldBonus);
   expect(Line::CollectedGems, FileBasedPrefs::GetInt("gems") - deeds_->gemsAtFirst);
   expect(Line::FloorsCleared, int(deeds_->cleared.size()));

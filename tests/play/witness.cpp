@@ -15,6 +15,7 @@
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
+#include "game/monsters/ai/feeding.h"
 #include "game/monsters/mob.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "tests/play/player.h"
@@ -140,8 +141,9 @@ void Witness::compareThings(const Things& carried, const Things& lying, int coin
   };
   for (const auto& [name, count] : lying_) {
     const int taken = count - in(lying, name);
-    const bool isUsedUp = (isUsable(name) && hasDrunk) || hasWidenedBag(name) ||
-                          (name == "torch" && burningStands() > stands_);
+    const bool isUsedUp =
+        (isUsable(name) && (hasDrunk || engine::findFirst<AI_DropItemFriend>())) ||
+        hasWidenedBag(name) || (name == "torch" && burningStands() > stands_);
     if (taken > 0 && !isUsedUp && in(carried, name) - in(carried_, name) < taken && coins <= coins_)
       note(name + " was taken up and is nowhere");
   }
