@@ -5,6 +5,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
@@ -107,7 +108,7 @@ std::string skillHeading(const SO_ItemEquip& gear) {
         {SkillType::StrengthSkill, "Characters/SkillTypes/Power"},
         {SkillType::SpecialSkill, "Characters/SkillTypes/Special"}})
     if (type == gear.defSkillType)
-      return replaceAll(heading, "{TYPE}", in("yellow", engine::texts::lower(translate(term))));
+      return replaceAll(heading, "{TYPE}", in("yellow", nounInside(translate(term))));
   return heading;
 }
 

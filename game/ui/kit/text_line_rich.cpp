@@ -6,6 +6,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rich_text.h"
+#include "game/foundation/nouns.h"
 #include "game/ui/kit/tooltip.h"
 
 COMPONENT(TextLineRich, _icon, _icon_value, _textTitle, _textValue, spr_phys_slash, spr_phys_pierc,
@@ -52,9 +53,7 @@ Look putOn(Line& line, const std::map<Type, Look>& looks, Type type) {
   return found->second;
 }
 
-std::string shortName(std::string_view term) {
-  return engine::texts::lower(engine::texts::translate(term));
-}
+std::string shortName(std::string_view term) { return nounInside(engine::texts::translate(term)); }
 
 }  // namespace
 

@@ -1,4 +1,5 @@
 #include "game/ui/rows/item_stat_line.h"
+#include "game/foundation/nouns.h"
 
 #include "engine/core/log.h"
 #include "engine/core/type.h"
@@ -50,7 +51,7 @@ std::string titleOf(Stats stat) {
   const auto& [term, typeTerm, colour] = titles[std::size_t(stat)];
   if (!typeTerm) return texts::translate(term);
   return texts::translate(term) + " (" +
-         engine::coloured(colour, texts::lower(texts::translate(typeTerm))) + ")";
+         engine::coloured(colour, nounInside(texts::translate(typeTerm))) + ")";
 }
 
 const char* formFor(float value) { return value == std::trunc(value) ? "F0" : "F1"; }
