@@ -76,5 +76,7 @@ TEST_F(Pictures, ofTheGearOfHuntersAndBerserkers) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, PicturesOfSkills,
-                         testing::Values(CharacterClasses::HUNTER, CharacterClasses::BERSERKER),
+                         testing::Values(CharacterClasses::WARRIOR, CharacterClasses::ARCHER,
+                                         CharacterClasses::WIZARD, CharacterClasses::HUNTER,
+                                         CharacterClasses::BERSERKER, CharacterClasses::NECROM),
                          [](const auto& row) { return engine::enumName(row.param); });

@@ -2,19 +2,43 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <set>
 #include <string>
 
 #include "engine/scene/game.h"
+#include "game/foundation/keys/settings.h"
+#include "game/foundation/prefs.h"
+#include "game/ui/settings/settings_manager.h"
+
+// Pictures of another screen or language: SCREEN=1024x768 TONGUE=4 ./test --long Pictures
+struct PictureScreen {
+  std::string name;
+  engine::GameOptions options{
+      .content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 2};
+
+  PictureScreen() {
+    const char* size = std::getenv("SCREEN");
+    if (!size || std::sscanf(size, "%dx%d", &options.width, &options.height) != 2) return;
+    name = std::string(size) + " ";
+  }
+};
 
 class Pictures : public testing::Test {
  protected:
-  engine::Game game{
-      {.content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 2}};
+  PictureScreen screen;
+  engine::Game game{screen.options};
   std::set<std::string> taken;
 
-  Pictures() { game.draws = false; }
+  Pictures() {
+    game.draws = false;
+    if (const char* tongue = std::getenv("TONGUE")) {  // as the settings store it
+      FileBasedPrefs::SetInt(keys::lang, std::atoi(tongue));
+      SettingsManager::UpdateCurrentLocalization();
+    }
+  }
 
   void take(const std::string& name) {
     if (!taken.insert(name).second) return;
@@ -23,6 +47,6 @@ class Pictures : public testing::Test {
     game.frame();
     game.frame();  // lights need a second one
     game.draws = false;
-    game.screenshot("pictures/" + name + ".png");
+    game.screenshot("pictures/" + screen.name + name + ".png");
   }
 };
