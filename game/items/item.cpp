@@ -154,7 +154,8 @@ std::string SO_ItemUsable::GetEffectDescription() const {
   if (!effect) return "";
   return engine::texts::format(
       effect->GetDescription(),
-      {"<color=yellow>" + engine::texts::number(effect->value()) + "</color>", effect->time()});
+      {"<color=yellow>" + engine::texts::number(effect->shownValue()) + "</color>",
+       effect->time()});
 }
 
 engine::Ref<SO_ItemUsable> SO_ItemUsable::Copy(engine::Ref<SO_ItemUsable> item,

@@ -103,7 +103,7 @@ TEST_F(ItemTest, describesEffectsWithTheValueOfTheirLevel) {
 
   const auto potion = engine::resources::find<SO_ItemUsable>("regenPotion");
   EXPECT_EQ(potion->GetDescription(true),
-            "Health returns faster by <color=yellow>1</color> for 20 s");
+            "Gives <color=yellow>1.6</color> health every second for 20 s");
   EXPECT_EQ(potion->GetDescription(false), "Works slowly, like all good wine.");
 }
 

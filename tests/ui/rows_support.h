@@ -10,7 +10,9 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/rich_text.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/replace_text.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
@@ -60,4 +62,16 @@ inline void pressPad(engine::Game& game, int pad, const char* button) {
     game.frame();
     game.frame();
   }
+}
+
+// What is seen of a row, with ">" for an arrow to the right.
+inline std::string read(const engine::SceneObject& row) {
+  std::string seen;
+  for (const auto& label : row.getAllInChildren<engine::Label>()) {
+    const std::string text =
+        replaceAll(replaceAll(label->text(), "<sprite name=\"Arrows_Right\">", ">"),
+                   " <sprite name=\"Arrows_Up\">", "");
+    seen += (seen.empty() ? "" : " ") + engine::parseRichText(text).text;
+  }
+  return seen;
 }

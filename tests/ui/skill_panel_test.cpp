@@ -3,7 +3,6 @@
 
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/rich_text.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/heroes/character.h"
 #include "game/monsters/mob.h"
@@ -20,18 +19,6 @@ using Conditions = ConditionClass::ConditionType;
 using Lines = std::vector<std::string>;
 
 namespace {
-
-// What is seen of a row, with ">" for an arrow to the right.
-std::string read(const engine::SceneObject& row) {
-  std::string seen;
-  for (const auto& label : row.getAllInChildren<engine::Label>()) {
-    const std::string text =
-        replaceAll(replaceAll(label->text(), "<sprite name=\"Arrows_Right\">", ">"),
-                   " <sprite name=\"Arrows_Up\">", "");
-    seen += (seen.empty() ? "" : " ") + engine::parseRichText(text).text;
-  }
-  return seen;
-}
 
 Injector growing(Kinds kind, float first, float step, std::vector<ConditionClass> conditions = {}) {
   return {.injectType = kind, .defaultValue = {first, step, {1, 50}}, .conditions = conditions};

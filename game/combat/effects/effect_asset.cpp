@@ -1,7 +1,10 @@
 #include "game/combat/effects/effect_asset.h"
 
+#include <cmath>
+
 #include "engine/core/type.h"
 #include "engine/storage/texts.h"
+#include "game/combat/creature/regeneration.h"
 #include "game/skills/upgrades.h"
 
 ASSET(IEffect, _value, _time, _dmgType, _armorType, _icon, _OnUseGo, _OnUse_SFX, _OnRemoveGo,
@@ -90,4 +93,11 @@ std::string Buff::GetDescription() const {
       text = replaceAll(text, "{[STAT]}", engine::texts::translate(termOf(targetStat)));
   }
   return filled(text, replaceDescription);
+}
+
+float Buff::shownValue() const {
+  const auto rounded = [](float amount) { return std::round(amount * 10) / 10; };
+  if (buffType == BuffTypes::HP_reg) return rounded(healthPerSecond(_value));
+  if (buffType == BuffTypes::ST_reg) return rounded(staminaPerSecond(_value));
+  return _value;
 }

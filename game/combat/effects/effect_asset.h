@@ -144,6 +144,7 @@ class Buff : public IEffect {
 
   std::string GetTitle() const;
   std::string GetDescription() const;
+  float shownValue() const;  // regeneration is told by the second
 };
 
 class Debuff : public IEffect {

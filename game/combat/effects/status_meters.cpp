@@ -7,6 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/meters.h"
 #include "game/combat/hit/hit.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
@@ -72,7 +73,7 @@ bool Creature::AddPoison(float value, float scaleMod, Ref<Debuff> poison) {
   if (debuffDamagePoison != 0 ||
       !canFill(*this, DebuffTypes::Poison, {MobClassess::undead, MobClassess::elemental}))
     return false;
-  PoisonCur(pois + value * scaleMod * 0.35f);
+  PoisonCur(pois + value * scaleMod * poisonShare);
   if (pois < PoisonMaxFull()) return false;
   if (!poison) poison = Assets::shared(&Assets::eff_d_damagePoison);
   AddEffect(poison, {.customValue = CalculatePoisonDoTDamage(value, scaleMod, poison)});

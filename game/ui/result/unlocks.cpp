@@ -123,7 +123,8 @@ std::string describe(const SO_ItemUsable& item) {
       typeLine(item.passive ? "UI/Inventory/ClassPassives" : "UI/Inventory/ClassUsables");
   const Ref<Buff> effect = item.effect;
   if (effect && !effect->descriptionLocalized.text().empty())
-    return type + engine::texts::format(effect->GetDescription(), {effect->_value, effect->_time});
+    return type +
+           engine::texts::format(effect->GetDescription(), {effect->shownValue(), effect->_time});
   return type + item.GetDescription(true);
 }
 

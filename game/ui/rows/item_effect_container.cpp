@@ -10,6 +10,7 @@
 #include "game/camp/people/pet_skills.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/foundation/nouns.h"
 #include "game/heroes/perks/perk_card.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/item_effect.h"
@@ -72,7 +73,7 @@ void describePlainly(Row& row, const Ref<ItemEffect>& effect, bool withNote) {
     const std::string text = replaceAll(buff->GetDescription(), "{1}", "{0}");
     drawIcon(row, buff->icon());
     write(row.label_Descr,
-          format(text + note("Items/Descriptions/effectNotFound"), {buff->value()}));
+          format(text + note("Items/Descriptions/effectNotFound"), {buff->shownValue()}));
     return;
   }
   const auto artifact = as<ItemEffectArtifact>(effect);
@@ -106,8 +107,8 @@ void describeSlotLevels(Row& row, const ItemEffectArt_RingSkill& ring) {
                                    "Characters/SkillTypes/Special"};
   std::string text = ring.descriptionLocalized.text();
   if (const auto slot = std::size_t(ring.skillSlot); slot < std::size(slots))
-    text = replaceAll(text, "{TYPE}",
-                      engine::coloured("yellow", engine::texts::lower(translate(slots[slot]))));
+    text =
+        replaceAll(text, "{TYPE}", engine::coloured("yellow", nounInside(translate(slots[slot]))));
   row.label_Descr->text(format(text, {addedLevels(ring)}));
 }
 
@@ -252,8 +253,9 @@ void Row::Initialize(Ref<Buff> buff, float valueMod, bool toUpper, bool showTime
   if (showTime && !buff->Passive && buff->timeReal() > 0)
     title += buffTime(buff->timeReal(), timerMod);
   const engine::Argument value =
-      valueMod != 1 ? engine::Argument(engine::coloured("yellow", number(buff->value() * valueMod)))
-                    : engine::Argument(buff->value());
+      valueMod != 1
+          ? engine::Argument(engine::coloured("yellow", number(buff->shownValue() * valueMod)))
+          : engine::Argument(buff->shownValue());
   fill(*this, buff->icon(), title, format(buff->GetDescription(), {value, buff->time()}));
 }
 

@@ -11,6 +11,7 @@
 #include "game/combat/creature/regeneration.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/nouns.h"
 #include "game/skills/movement.h"
 #include "game/skills/spawn.h"
 #include "game/skills/state.h"
@@ -322,10 +323,13 @@ void Line::CreateEffectPreview(const Injector& injector, int lvl, int& effectsCo
   }
   const float now = injector.GetResult(lvl), next = injector.GetResult(lvl + 1);
   auto& row = addBuffRow(*this, injector.addBuffSelf, now);
-  if (now > 0 && lvl >= 2 && lvl < lastSkillLevel && next != now)
+  const auto shown = [&](float value) {
+    return number(withValue(injector.addBuffSelf, value)->shownValue());
+  };
+  if (now > 0 && lvl >= 1 && lvl < lastSkillLevel && next != now)
     row.label_Descr->text(engine::texts::format(
         injector.addBuffSelf->GetDescription(),
-        {coloured("yellow", number(now) + " " + arrow + " " + number(next)), timeSelfBuff}));
+        {coloured("yellow", shown(now) + " " + arrow + " " + shown(next)), timeSelfBuff}));
   ++effectsCounter;
 }
 
@@ -361,7 +365,7 @@ std::string Line::DamageTypeText(c::DamageTypes damageType) {
   if (std::size_t(damageType) >= std::size(colours)) return "";
   return coloured(
       colours[std::size_t(damageType)],
-      lower(translate("Items/DamageTypes/" + std::string(engine::enumName(damageType)))));
+      nounInside(translate("Items/DamageTypes/" + std::string(engine::enumName(damageType)))));
 }
 
 std::string Line::ArmorTypeText(c::ArmorTypes armorTypes) {
@@ -373,5 +377,5 @@ std::string Line::ArmorTypeText(c::ArmorTypes armorTypes) {
       {"#9B34FF", "Items/ArmorTypes/Magic_short"},    {"red", "Items/ArmorTypes/Elemental_short"}};
   if (std::size_t(armorTypes) >= std::size(types)) return "";
   const auto& type = types[std::size_t(armorTypes)];
-  return coloured(type.colour, lower(translate(type.term)));
+  return coloured(type.colour, nounInside(translate(type.term)));
 }

@@ -5,6 +5,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/rich_text.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/meters.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/monsters/kinds.h"
 #include "game/skills/skills_data_base.h"
@@ -127,7 +129,7 @@ std::string classList(const ConditionClass& condition, bool asSubject) {
         (kind == MobClassess::mechanism && asSubject))
       continue;
     const std::string name =
-        lower(translate("Bestiary/MobsClasses/" + std::string(engine::enumName(kind))));
+        nounInside(translate("Bestiary/MobsClasses/" + std::string(engine::enumName(kind))));
     names.push_back(
         coloured("yellow", asSubject && names.empty() ? Line::ForceFirstUpper(name, 0) : name));
   }
@@ -167,9 +169,10 @@ std::string healthText(const ConditionClass& condition, float percent, const std
   return replaceAll(term(name), "{VALUE}", value + "<color=white>%</color>");
 }
 
-// Half a projectile does not fly, and nobody summons a third of a skeleton.
+// Half a projectile does not fly, nobody summons a third of a skeleton, and armour wears in points.
 bool isCounted(const Injector& injector) {
   return injector.mainType == Families::Summon ||
+         (injector.mainType == Families::Standart && injector.injectType == Kinds::ArmorDamage) ||
          (injector.mainType == Families::Projectile &&
           injector.injectAmmoType != Ammo::AddDmgOnThrow &&
           injector.injectAmmoType != Ammo::DamageFromDistance);
@@ -177,6 +180,9 @@ bool isCounted(const Injector& injector) {
 
 float valueOf(const Injector& injector, int lvl) {
   const float value = injector.GetResult(lvl);
+  if (injector.injectType == Kinds::AddTargetStatEffect &&
+      injector.statEffect == Injector::StatEffects::Poison)
+    return value * poisonShare;
   return isCounted(injector) ? std::trunc(value) : value;
 }
 
