@@ -27,6 +27,8 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
+constexpr float footHeight = 96;  // of the buttons below the board
+
 using Types = Building::UpdTypes;
 
 std::string priceText(int price) {
@@ -145,11 +147,18 @@ void BaseManager::scrollTo(int index) {
   if (index < 0 || std::size_t(index) >= buildingsDB.size()) return;
   stop(tempCoroutine_);
   const auto tile = buildingsDB[std::size_t(index)]->get<engine::RectTransform>();
-  if (!initialized) return buildingsScroll->show(*tile);
   const auto& content = *buildingsScroll->content;
   const Vec2 board = content.realSize(), view = buildingsScroll->viewport->realSize();
   const engine::Rect whole = content.rect();
   const Vec2 at = content.object().pointToLocal(Vec2(tile->object().position()));
+  if (!initialized) {
+    buildingsScroll->show(*tile);
+    const float further = board.y - view.y, now = buildingsScroll->value().y;
+    const float seen = at.y - whole.y - tile->realSize().y / 2 - now * further;
+    if (further > 0 && seen < footHeight)  // else it lies under the buttons
+      buildingsScroll->value({buildingsScroll->value().x, now - (footHeight - seen) / further});
+    return;
+  }
   const auto share = [](float place, float seen, float length) {
     return length > seen ? std::clamp((place - seen / 2) / (length - seen), 0.f, 1.f) : 0.f;
   };

@@ -21,8 +21,12 @@ namespace {
 
 int stored() { return FileBasedPrefs::GetInt(keys::difficulty); }
 
+std::string term(const std::string& name) {
+  return engine::texts::translate("UI/Difficulty/" + name);
+}
+
 std::string levelName(int difficulty) {
-  return engine::texts::upper(engine::enumName(DifficultySettings::Levels(difficulty)));
+  return engine::texts::upper(term(engine::enumName(DifficultySettings::Levels(difficulty))));
 }
 
 }  // namespace
@@ -48,15 +52,14 @@ void DifficultyLevelsSelect::SelectDifficulty(int difficulty) {
 void DifficultyLevelsSelect::UpdateDesciprtion(int difficulty) {
   const auto data = DifficultySettings::GetDifficultyData(difficulty);
   const auto line = [](const char* what, const char* colour, int percent) {
-    return fmt::format("{}: <color={}>x{}%</color>\n", what, colour, percent);
+    return fmt::format("{}: <color={}>x{}%</color>\n", term(what), colour, percent);
   };
   txt_title->object().parent()->get<TipOnSelect>()->customText =
-      "<color=yellow>" + levelName(difficulty) + "</color>\n" +
-      line("\nEnemy Level Modifier", "red", data.enemyLevelModifier) +
-      line("Enemy Hp Modifier", "red", data.enemyHpModifier) +
-      line("Player Armor Modifier", "red", data.playerArmorModifier) +
-      line("\nLoot Gold Modifier", "green", data.lootGoldCountModifier) +
-      line("Loot Quality Modifier", "green", data.lootQualityModifier) +
-      line("Xp Modifier", "green", data.xpModifier) +
-      line("Perk Points Modifier", "green", data.perkPointsModifier);
+      "<color=yellow>" + levelName(difficulty) + "</color>\n" + "\n" +
+      line("EnemyLevel", "red", data.enemyLevelModifier) +
+      line("EnemyHp", "red", data.enemyHpModifier) +
+      line("PlayerArmor", "red", data.playerArmorModifier) + "\n" +
+      line("LootGold", "green", data.lootGoldCountModifier) +
+      line("LootQuality", "green", data.lootQualityModifier) +
+      line("Xp", "green", data.xpModifier) + line("PerkPoints", "green", data.perkPointsModifier);
 }
