@@ -8,6 +8,7 @@
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
 #include "game/sandbox/stand_ins.h"
+#include "game/skills/character_skill.h"
 #include "game/skills/holder.h"
 #include "tests/play/hands.h"
 #include "tests/play/long/pictures.h"
@@ -36,15 +37,16 @@ TEST_P(PicturesOfSkills, inAction) {
       hero->ST = hero->stMax = 500;
       hands.aim(start, start + engine::Vec2{1, 0});
       game.run(1.5);
-      const std::string name =
-          engine::enumName(GetParam()) + " " + player->GetSkill(SkillType(slot))->skill->name;
+      const CharacterSkill& skill = *player->GetSkill(SkillType(slot))->skill;
+      const std::string name = engine::enumName(GetParam()) + " " + skill.name;
       hands.hold(Hands::Deed(slot), true);
       for (int moment = 1; moment <= 6; ++moment) {
         game.run(0.05);
-        if (moment == 1 && !name.ends_with("Rotate")) hands.letGo();
+        if (moment == 1 && skill.skillType != CharacterSkill::SkillTypes::LongPress) hands.letGo();
         take(name + " " + std::to_string(moment));
       }
       hands.letGo();
+      player->StopSkills();  // else a hidden archer stays hidden
       game.run(1);
     }
 }
