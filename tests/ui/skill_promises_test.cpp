@@ -7,6 +7,7 @@
 #include "engine/physics/layers.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/traps/zones.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/skills/levels.h"
@@ -104,10 +105,12 @@ class SkillPromises : public ClassPanels {
   // How much more, in percent, a blow takes off somebody after a use.
   float vulnerability(Creature& who) {
     const float health = who.HP_max();
+    // A hero never loses less than a hundredth, so what the shield lets through has to be more.
+    const float damage = health * (&who == hero.get() ? 0.51f : 0.1f);
     const auto blow = [&] {
       who.HP = health;
       who._defenceAfterDamage = false;
-      who.SetDamage({c::DamageTypes::Magic, 0.51f * health}, {.ignoreShield = true});
+      who.SetDamage({c::DamageTypes::Magic, damage}, {.critical = 0, .ignoreShield = true});
       return health - who.HP;
     };
     const float before = blow();
@@ -170,6 +173,14 @@ TEST_F(SkillPromises, areKeptInAFight) {
        [&] { return -vulnerability(*hero); }},
       {CharacterClasses::WIZARD, "skill_wizControl", "effect for ([0-9.]+)",
        [&] { return seconds(BuffTypes::Control); }},
+      {CharacterClasses::WIZARD, "skill_wizInferno", "burns for ([0-9.]+)",
+       [&] {
+         use(skill, lvl);
+         int frames = 0;
+         for (int i = 0; i < 300; ++i, game.frame())
+           frames += !engine::findAll<TrapDamageContinus>().empty();
+         return float(frames) / 60;
+       }},
       {CharacterClasses::HUNTER, "skill_huntAtckBlood", bleeds, bleed},
       {CharacterClasses::HUNTER, "skill_huntSpecStep", bleeds, bleed},
       {CharacterClasses::HUNTER, "skill_huntSpecThrow", bleeds,
