@@ -234,37 +234,59 @@ class Crags {
   std::vector<Point> points;
 };
 
-// Unhewn rock in slanting beds, so that nobody takes it for paving.
-Stonework layRock() {
-  const Crags large(7, 14, 31), chips(21, 35, 37);
-  Stonework work{width, std::vector<Stonework::Pixel>(size_t(width) * width),
-                 Field(size_t(width) * width)};
-  for (int y = 0; y < width; y++)
+// Unhewn rock: cracked blocks that are chipped all over.
+struct Rock {
+  int rows;  // cells high
+  Crags blocks, chips;
+  float slant;         // of its beds, so that nobody takes them for paving
+  float relief;        // of its height
+  float crack, sharp;  // darkness and narrowness of the cracks
+  float moss;
+  uint32_t seed;
+};
+
+Rock rockOf(const std::string& sheet) {
+  if (sheet == "top") return {8, {7, 14, 31}, {21, 35, 37}, 1, 1, 1, 11, 0, 32};
+  if (sheet == "floor") return {8, {9, 10, 41}, {44, 46, 47}, 0, 0.3f, 0.4f, 16, 1, 42};
+  if (sheet == "face") return {1, {19, 2, 51}, {46, 5, 57}, 0, 0.7f, 0.9f, 9, 0.8f, 52};
+  if (sheet == "cap") return {1, {15, 2, 61}, {40, 5, 67}, 0, 0.5f, 0.8f, 10, 0.3f, 62};
+  throw std::runtime_error("there is no rock for the sheet \"" + sheet + "\"");
+}
+
+Stonework layRock(const Rock& rock) {
+  const int height = rock.rows * cellPx;
+  Stonework work{height, std::vector<Stonework::Pixel>(size_t(width) * height),
+                 Field(size_t(width) * height)};
+  for (int y = 0; y < height; y++)
     for (int x = 0; x < width; x++) {
-      auto grain = [&](int frequency, uint32_t seed) {
+      auto grain = [&](int frequency, uint32_t salt) {
         return noise(double(x) / cellPx * frequency, double(y) / cellPx * frequency,
-                     sheetCells * frequency, sheetCells * frequency, seed, 3) -
+                     sheetCells * frequency, rock.rows * frequency, rock.seed + salt, 3) -
                0.5f;
       };
-      const float v = (float(y) + grain(3, 32) * 22) / width;
-      const float u = std::fmod((float(x) + grain(3, 33) * 22) / width + v + 1, 1.f);
-      const Crags::Facet crag = large.at(u, v), chip = chips.at(u, v);
-      const float fine = grain(14, 34);
-      work.relief[size_t(y) * width + x] = 34 * std::min(crag.edge, 0.3f) + 22 * crag.height +
-                                           9 * std::min(chip.edge, 0.4f) + 3 * fine;
+      const float v = (float(y) + grain(3, 0) * 22) / float(height);
+      const float u = std::fmod((float(x) + grain(3, 1) * 22) / width + v * rock.slant + 1, 1.f);
+      const Crags::Facet block = rock.blocks.at(u, v), chip = rock.chips.at(u, v);
+      const float fine = grain(14, 2);
+      const float mossy = rock.moss * share((grain(1, 4) - 0.06f) * 6) *
+                          share((grain(6, 5) + fine / 2 + 0.02f) * 7);
+      work.relief[size_t(y) * width + x] =
+          rock.relief * (34 * std::min(block.edge, 0.3f) + 22 * block.height +
+                         9 * std::min(chip.edge, 0.4f) + 3 * fine) +
+          1.5f * mossy;
       work.pixels[size_t(y) * width + x] = {
           .light =
-              0.84f + 0.16f * crag.level + 0.16f * chip.level + 0.2f * fine + 0.2f * grain(1, 35),
+              0.84f + 0.16f * block.level + 0.16f * chip.level + 0.2f * fine + 0.2f * grain(1, 3),
           .joint = 1,
-          .stone = share(crag.edge * 11),
-          .moss = 0,
-          .mossLight = 0,
-          .shade = crag.level};
+          .stone = mix(1 - rock.crack, 1, share(block.edge * rock.sharp)),
+          .moss = mossy * 0.8f,
+          .mossLight = 0.95f + fine,
+          .shade = block.level};
     }
   return work;
 }
 
-const Stonework& stoneworkOf(const std::string& sheet) {
+const Stonework& stoneworkOf(const std::string& sheet, bool isRock) {
   struct Once {
     std::once_flag laid;
     Stonework work;
@@ -274,12 +296,13 @@ const Stonework& stoneworkOf(const std::string& sheet) {
   Once* one = nullptr;
   {
     const std::lock_guard lock(adding);
-    auto& slot = all[sheet];
+    auto& slot = all[isRock ? "rock " + sheet : sheet];
     if (!slot) slot = std::make_unique<Once>();
     one = slot.get();
   }
-  std::call_once(one->laid,
-                 [&] { one->work = sheet == "top" ? layRock() : layStones(masonryOf(sheet)); });
+  std::call_once(one->laid, [&] {
+    one->work = isRock ? layRock(rockOf(sheet)) : layStones(masonryOf(sheet));
+  });
   return one->work;
 }
 
@@ -356,7 +379,7 @@ Palette paletteOf(const Fields& recipe, const std::string& sheet) {
 
 Picture paintStones(const Fields& recipe, Icons&) {
   const std::string sheet = recipe.text("sheet");
-  const Stonework& work = stoneworkOf(sheet);
+  const Stonework& work = stoneworkOf(sheet, recipe.flag("rough") || sheet == "top");
   const Palette palette = paletteOf(recipe, sheet);
   Bitmap colour(width, work.height);
   for (int y = 0; y < work.height; y++)
