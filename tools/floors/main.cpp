@@ -9,7 +9,7 @@
 namespace {
 
 constexpr const char* usage =
-    "floors [--size NAME] [--depth N] [--from SEED] [--count N] FILE.png\n"
+    "floors [--place NAME] [--size NAME] [--depth N] [--from SEED] [--count N] FILE.png\n"
     "Draws generated floors side by side: floor, walls, water, lights (yellow), heroes (green), "
     "stairs (blue) and monsters (red).\n";
 
@@ -34,6 +34,8 @@ Wishes read(std::span<char*> arguments) {
     const auto size = engine::enumValue<c::MapSizes>(value);
     if (flag == "--size" && size)
       wishes.first.size = *size;
+    else if (flag == "--place")
+      wishes.first.location = value;
     else if (flag == "--depth")
       wishes.first.depth = std::stoi(value);
     else if (flag == "--from")

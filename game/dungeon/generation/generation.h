@@ -322,7 +322,6 @@ class Generation : public engine::Component {
   void BuildSecretCorridor_Cave();
   void BuildCorridorFunction_Cave(Room& r1, engine::Int2 targetPoint, RoomSides dir,
                                   bool secretRoom);
-  void BuildLockedCorridor_Cave();
   void BuildCorners_Cave();
   bool CheckCorner_LD(int x, int y, bool additionalCheck);
   bool CheckCorner_RD(int x, int y, bool additionalCheck);

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <map>
+#include <memory>
 #include <optional>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "game/dungeon/forward.h"
@@ -13,6 +16,25 @@ enum class RoomSides : int;
 // Caves, with or without rooms in them.
 class GenerateCave : public Generation {
  public:
+  using Coord = engine::Int2;
+
+  // A hollow of the map: open cells that hang together.
+  class Room2 {
+   public:
+    std::vector<Coord> tiles;
+    std::vector<Coord> edgeTiles;  // once for each wall beside them
+    std::vector<Room2*> connectedRooms;
+    int roomSize = 0;
+    bool isAccessibleFromMainRoom = false;
+    bool isMainRoom = false;
+
+    Room2(std::vector<Coord> roomTiles, const Grid<int>& map);
+    int CompareTo(const Room2& other) const { return other.roomSize - roomSize; }
+    bool IsConnected(const Room2& otherRoom) const;
+    static void ConnectRooms(Room2& roomA, Room2& roomB);
+    void SetAccessibleFromMainRoom();
+  };
+
   int width = 0;
   int height = 0;
   std::string seed;
@@ -24,9 +46,8 @@ class GenerateCave : public Generation {
   float caveCorridorsNoiseChange = 0;
 
   // Caches
-  Grid<int> map;
+  Grid<int> map;  // 1: rock, 0: open
   std::vector<engine::Int2> flatWalls;
-  std::vector<std::vector<engine::Int2>> wallRegions;
   std::set<engine::Int2> walkableTiles;
   std::set<engine::Int2> bridgeWalkableTiles;
   std::set<engine::Int2> manualRoomObstacleTiles;
@@ -43,6 +64,24 @@ class GenerateCave : public Generation {
   void CheckDeadEnds_CaveManualRoom(Room& r, const std::vector<RoomSides>& directionsOrder,
                                     int maxChests);
 
+  // Map
+  void GenerateMap();
+  void RandomFillMap();
+  void SmoothMap();
+  int GetSurroundingWallCount(int gridX, int gridY) const;
+  bool ProcessMap(bool addExtraConnections);
+  std::vector<std::vector<Coord>> GetRegions(int tileType) const;
+  std::vector<Coord> GetRegionTiles(int startX, int startY) const;
+  void ConnectAllRooms(std::vector<Room2>& allRooms);
+  bool ConnectClosestRoomsOnce(std::vector<Room2>& allRooms, bool forceAccessibilityFromMainRoom);
+  void AddExtraConnections(std::vector<Room2>& hollows, float connectionChance, float maxDistance);
+  void CreatePassage(Room2& roomA, Room2& roomB, Coord tileA, Coord tileB);
+  static std::vector<Coord> GetLine(Coord from, Coord to);
+  void DrawCircle(Coord c, int r);
+  bool IsRoomWall(int x, int y) const;
+  void BuildCaveWithBorders();
+  static std::shared_ptr<Floor> ReturnFloor(const Grid<int>& map);
+
   // Reachability
   std::set<engine::Int2> CollectAllBridgeTiles();
   void RebuildWalkableTiles();
@@ -55,6 +94,7 @@ class GenerateCave : public Generation {
                             std::set<engine::Int2>& reachableTiles);
   bool TryRescueConnectivity(const std::vector<engine::Int2>& roomCenters,
                              const std::set<engine::Int2>& reachableTiles);
+  bool ConnectRoomsOfCave();  // false: it gave up
   std::set<engine::Int2> GetRescueBlockedTiles();
   void CarveRescueTile(engine::Int2 p, const std::set<engine::Int2>& blocked, int mapW, int mapH,
                        int margin);
@@ -63,4 +103,21 @@ class GenerateCave : public Generation {
   bool SealIsolatedFloorTiles();
   bool IsRoomInteriorReachable(const Room& r, const std::set<engine::Int2>& reachable);
   void RemoveMobsOnUnreachableTiles();
+
+ private:
+  struct Gap {
+    Coord from, to;
+    int squared = 0;
+  };
+
+  void chooseSize();
+  void buildAroundRooms();
+  void addSecretRoom();
+  void settleUnreached(const std::set<engine::Int2>& reachable);
+  bool hasObstacle(engine::Int2 cell) const;
+  std::set<engine::Int2> solidFurniture() const;
+  const Gap& gapBetween(const Room2& a, const Room2& b);
+
+  std::map<std::pair<const Room2*, const Room2*>, Gap> gaps_;  // of the present map
+  std::set<engine::Int2> furniture_;  // of hand-made rooms, where it bars the way for good
 };
