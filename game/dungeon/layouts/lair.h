@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "game/dungeon/forward.h"
+#include "game/dungeon/generation/generation.h"
+
+// Burrows: miners dig from one place in the directions where most rock is left. A new lair is dug
+// every second. Nothing draws or furnishes it.
+class GenerateLair : public Generation {
+ public:
+  int countOfMiners = 3;
+  int defaultMineLength = 10;  // steps
+  int defaultMineSize = 2;     // cells, of the square that a step digs
+
+  // Caches
+  std::vector<std::vector<engine::Vec2>> redPos;  // the way of each miner, then the tunnels
+  bool isFinished = false;                        // until the next one is begun
+
+  void Generate() override;
+  void GenerateMap();
+  engine::Routine InitializeMiner(engine::Int2 position, int size, int length);
+  void MineBetweenPoints(engine::Int2 pointA, engine::Int2 pointB, int size);
+  int GetTypesCount(engine::Int2 position, int width, int height, c::TileTypes type,
+                    bool ignoreNull) const;  // -1: too near the edge
+
+ private:
+  engine::Int2 anyStart() const;
+  bool findStep(engine::Int2& cell, engine::Int2 direction, int size, int step) const;
+  engine::Int2 emptiestDirection(engine::Int2 cell) const;
+};
