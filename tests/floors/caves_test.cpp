@@ -1,11 +1,64 @@
 #include <gtest/gtest.h>
 
-#include "game/dungeon/layouts/cave.h"
+#include "engine/core/random.h"
+#include "game/dungeon/layouts/grid_path.h"
 #include "tests/floors/drawn_floor.h"
 #include "tests/floors/inspect.h"
 
 using engine::Int2;
-using engine::Ref;
+
+namespace {
+
+// Steps to the goal, straight or diagonal; -1: there is no way.
+int fewestSteps(Int2 start, Int2 goal, const std::set<Int2>& walkable) {
+  std::map<Int2, int> steps{{start, 0}};
+  std::vector<Int2> open{start};
+  for (std::size_t i = 0; i < open.size(); ++i)
+    for (int x = -1; x <= 1; ++x)
+      for (int y = -1; y <= 1; ++y) {
+        const Int2 next = open[i] + Int2{x, y};
+        if (walkable.contains(next) && steps.try_emplace(next, steps[open[i]] + 1).second)
+          open.push_back(next);
+      }
+  return steps.contains(goal) ? steps[goal] : -1;
+}
+
+}  // namespace
+
+TEST(PathOverCells, isFoundWhereverThereIsOne) {
+  engine::Random dice;
+  dice.seed(1);
+  int found = 0;
+  for (int round = 0; round < 300; ++round) {
+    std::set<Int2> walkable;
+    for (int x = 0; x < 15; ++x)
+      for (int y = 0; y < 15; ++y)
+        if (dice.shareChance(0.5f)) walkable.insert({x, y});
+    const Int2 start{dice.range(0, 15), dice.range(0, 15)},
+        goal{dice.range(0, 15), dice.range(0, 15)};
+    const auto path = AStarPathfinder::FindPath(start, goal, walkable);
+    const int fewest = fewestSteps(start, goal, walkable);
+    ASSERT_EQ(path.empty(), fewest < 0) << round;
+    if (path.empty()) continue;
+    ++found;
+    EXPECT_EQ(path.front(), start);
+    EXPECT_EQ(path.back(), goal);
+    EXPECT_GE(int(path.size()), fewest + 1);
+    for (std::size_t i = 1; i < path.size(); ++i) {
+      const Int2 step = path[i] - path[i - 1];
+      EXPECT_TRUE(walkable.contains(path[i]) && std::max(std::abs(step.x), std::abs(step.y)) == 1);
+    }
+  }
+  EXPECT_GT(found, 100);
+}
+
+// A straight step costs 10 and a diagonal one 14.
+TEST(PathOverCells, isTheCheapest) {
+  const std::set<Int2> around{{1, 0}, {2, 0}, {3, 1}, {0, 1}, {1, 2}, {2, 2}, {3, 2}};
+  EXPECT_EQ(AStarPathfinder::FindPath({0, 0}, {3, 1}, around),
+            (std::vector<Int2>{{0, 0}, {1, 0}, {2, 0}, {3, 1}}));
+  EXPECT_EQ(AStarPathfinder::FindPath({9, 9}, {9, 9}, {}), std::vector<Int2>{Int2(9, 9)});
+}
 
 // --- On real floors ---
 
@@ -15,6 +68,14 @@ TEST(CaveFloor, canBePlayedInEveryCave) {
       const FloorVisit visit({.seed = seed, .depth = int(2 * seed), .location = place});
       EXPECT_EQ(faults(visit), "") << place << ", seed " << seed;
       EXPECT_GT(GameManager::Instance->mobsGo.size(), 10u) << place << ", seed " << seed;
+    }
+}
+
+TEST(CaveFloor, canBePlayedInMazesAndPalaces) {
+  for (const std::string place : {"maze", "palace"})
+    for (std::uint64_t seed = 1; seed <= 6; ++seed) {
+      const FloorVisit visit({.seed = seed, .size = c::MapSizes::middle, .location = place});
+      EXPECT_EQ(faults(visit), "") << place << ", seed " << seed;
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/render/png.h"
 #include "game/dungeon/furnishing/floor_lights.h"
+#include "game/dungeon/layouts/lair.h"
 #include "game/monsters/mob.h"
 #include "tools/floors/visit.h"
 
@@ -119,7 +120,10 @@ void run(const Wishes& wishes) {
   std::optional<Sheet> sheet;
   FloorVisit::Wish wish = wishes.first;
   for (int i = 0; i < wishes.count; ++i, ++wish.seed) {
-    const FloorVisit visit(wish);
+    FloorVisit visit(wish);
+    // A lair is dug while one looks on.
+    if (const auto lair = visit.generator().get<GenerateLair>())
+      while (!lair->isFinished) visit.game.frame();
     if (!sheet) sheet.emplace(wishes.count, visit.floor().GetWidth() + 10);
     sheet->draw(i, visit);
     const auto monsters = engine::findAll<Mob>().size();
