@@ -2,7 +2,7 @@
 
 #include "engine/core/random.h"
 #include "game/dungeon/layouts/grid_path.h"
-#include "tests/floors/drawn_floor.h"
+#include "game/dungeon/objects/breakable.h"
 #include "tests/floors/inspect.h"
 
 using engine::Int2;
@@ -77,6 +77,27 @@ TEST(CaveFloor, canBePlayedInMazesAndPalaces) {
       const FloorVisit visit({.seed = seed, .size = c::MapSizes::middle, .location = place});
       EXPECT_EQ(faults(visit), "") << place << ", seed " << seed;
     }
+}
+
+// Wall after wall gives way, until it is too near the edge.
+TEST(CaveFloor, canBeDugOnInTheGrotto) {
+  FloorVisit visit({.seed = 1, .location = "dirtDung"});
+  while (!visit.generator().wasUpdateShadow) visit.game.frame();
+  const Int2 start = cellOf(*engine::findByTag("Player").at(0));
+  int dug = 0;
+  for (Int2 cell = start; cell.x > 0; --cell.x) {
+    if (visit.floor().TileEquals(cell.x, cell.y, c::TileTypes::floor)) continue;
+    const auto wall = visit.generator().GetDestroyableWallsCache(cell);
+    ASSERT_TRUE(wall) << cell.x;
+    const auto rock = wall->get<DestroyableWall>();
+    if (!rock) break;
+    rock->SetDamage(100, engine::Vec3(engine::Vec2(cell + Int2{1, 0})), false);
+    visit.game.frame();
+    ASSERT_TRUE(visit.floor().TileEquals(cell.x, cell.y, c::TileTypes::floor)) << cell.x;
+    ++dug;
+  }
+  EXPECT_GT(dug, 3);
+  EXPECT_FALSE(visit.floor().TileEquals(2, start.y, c::TileTypes::floor));
 }
 
 // No place has these yet.
