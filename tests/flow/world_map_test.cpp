@@ -95,6 +95,16 @@ TEST_F(WorldMap, aPlaceWithoutARoadCannotBeEntered) {
   EXPECT_EQ(text("locationTitle"), "Slime's Lair III");
 }
 
+TEST_F(WorldMap, hallsOfBossesAreEnteredAgain) {
+  for (const char* hall : {"catacombsBoss", "prisonBoss", "waterDungBoss"}) {
+    open(everywhere);
+    Visitor visitor(With::Mouse);
+    visitor.use(hall);
+    visitor.use("Btn_Start");
+    EXPECT_TRUE(arrivesAt("floor_" + std::string(hall)));
+  }
+}
+
 TEST_F(WorldMap, victoriesOpenPlaces) {
   const struct {
     Values before, after;

@@ -29,6 +29,12 @@ using engine::Ref;
 using engine::SceneObject;
 using engine::Vec2;
 
+bool brain::isFloorUnfinished() {
+  const auto run = GameManager::Instance;
+  return run && run->IsGeneratedLocation() && GenerationManager::Instance &&
+         !GenerationManager::Instance->WasGenerated();
+}
+
 namespace {
 
 enum class Turn {
@@ -36,12 +42,6 @@ enum class Turn {
   Shown,   // over; the animator follows
   Over     // over without that
 };
-
-bool isFloorUnfinished() {
-  const auto run = GameManager::Instance;
-  return run && run->IsGeneratedLocation() && GenerationManager::Instance &&
-         !GenerationManager::Instance->WasGenerated();
-}
 
 void setPace(AIController& ai, float speed, float animation) {
   ai.speed_mod = speed;
@@ -380,7 +380,7 @@ Turn decide(AIController& ai) {
 }  // namespace
 
 void AIController::FixedUpdateTick() {
-  if (engine::time::scale() == 0 || !_enableAI || isFloorUnfinished()) return;
+  if (engine::time::scale() == 0 || !_enableAI || brain::isFloorUnfinished()) return;
   Controller::FixedUpdateTick();
   tendAgent(*this);
   if (!myTransform) enabled();
@@ -394,7 +394,7 @@ void AIController::FixedUpdateTick() {
 }
 
 void AIController::UpdateTick() {
-  if (!controlled || isFloorUnfinished()) return;
+  if (!controlled || brain::isFloorUnfinished()) return;
   for (const Ref<SceneObject>& one : spawnList)
     if (one && one->isActive())
       if (const auto theirs = one->get<AIController>()) theirs->UpdateTick();

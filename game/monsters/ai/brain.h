@@ -6,7 +6,8 @@
 // What all files of the creatures' AI ask. Distances are squared.
 namespace brain {
 
-bool hasPaths();  // the scene has a grid on which agents find their way
+bool hasPaths();           // the scene has a grid on which agents find their way
+bool isFloorUnfinished();  // it is being generated
 
 float squaredTo(const AIController& ai, engine::Vec2 point);
 float angleTo(const AIController& ai, engine::Vec2 point);  // degrees off its facing

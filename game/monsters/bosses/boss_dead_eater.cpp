@@ -59,7 +59,8 @@ void BossAI_H_DeadEater::StartFight() {
 void BossAI_H_DeadEater::listen() {
   constexpr int few = 4;
   const auto run = GameManager::Instance;
-  if (!run || !_creature->initialed || std::ssize(run->mobsGo) > few) return;
+  if (!run || !_creature->initialed || brain::isFloorUnfinished() || std::ssize(run->mobsGo) > few)
+    return;
   if (deadEaterPit) {
     deadEaterPit->ActionOnDestroy.remove(this, &BossAI_H_DeadEater::StartFight);
     deadEaterPit->object().setActive(false);

@@ -61,10 +61,10 @@ void BossAI_Paladin::stir() {
 void BossAI_Paladin::placeHeroes(bool wherever) {
   constexpr float before = 5.5f;
   const Vec2 place = Vec2(object().position()) - Vec2{0, before};
-  const auto first = GameManager::localHero(0), second = GameManager::localHero(1);
-  if (!first || (!wherever && first->object().position().y >= place.y)) return;
-  first->object().position(place);
-  if (second) second->object().position(place - Vec2{1, 0});
+  for (int player = 0; player < 2; ++player)
+    if (const auto hero = GameManager::localHero(player);
+        hero && (wherever || hero->object().position().y < place.y))
+      hero->object().position(place - Vec2{float(player), 0});
 }
 
 // --- He begins ---

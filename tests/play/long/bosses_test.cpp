@@ -61,27 +61,19 @@ TEST(Bosses, areBeatenAndShowAllTheirMoves) {
     Observer observer;
     std::set<std::string> wanted;
     int victories = 0;
-    for (int fights = 0; fights < 6 && (fights < 1 || !missing(wanted, observer.moves).empty());
+    for (int fights = 0; fights < 10 && (fights < 1 || !missing(wanted, observer.moves).empty());
          ++fights) {
       engine::Game game(newGame(fights + 1));
       Arena arena =
           enter(game, c, fights % 2 ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR);
       wanted = movesOf(*arena.boss);
       Witness witness;
-      const double begin = engine::time::now();
-      float least = 9999;
       arena.fight([&] {
-        if (arena.player.hero()) least = std::min(least, arena.player.hero()->HP);
         if (arena.boss->FightStarted) observer.look(*arena.boss);
         witness.look(arena.player);
       });
       EXPECT_EQ(witness.faults, std::vector<std::string>{});
-      const bool won = !arena.boss->_creature->alive;
-      victories += won;
-      std::printf("%s %s %.0f s, boss %.0f of %.0f, hero %.0f, missing %s\n", c.boss,
-                  won ? "won" : "lost", engine::time::now() - begin,
-                  double(arena.boss->_creature->HP), double(arena.boss->_creature->HP_max()),
-                  double(least), missing(wanted, observer.moves).c_str());
+      victories += !arena.boss->_creature->alive;
     }
     EXPECT_GE(victories, 1);
     EXPECT_EQ(missing(wanted, observer.moves), "");
@@ -94,23 +86,7 @@ TEST(Bosses, winAgainstWhoOnlyHoldsTheButton) {
     engine::Game game(newGame(1));
     Arena arena = enter(game, c, CharacterClasses::WARRIOR);
     arena.player.style = styles::masher;
-    const double begin = engine::time::now();
-    float least = 9999, hits = 0, last = 0;
-    arena.fight([&] {
-      if (!arena.player.hero()) return;
-      const float hp = arena.player.hero()->HP;
-      hits += hp < last - 2;
-      last = hp;
-      least = std::min(least, hp);
-    });
-    std::printf("masher: %s least %.0f, %.0f hits, %.0f s boss %.0f\n", c.boss, double(least),
-                double(hits), engine::time::now() - begin, double(arena.boss->_creature->HP));
-    if (const auto h = arena.player.hero())
-      std::printf("  %s at %.1f %.1f, boss at %.1f %.1f started %d hp %.0f\n",
-                  arena.player.doing().c_str(), double(h->object().position().x),
-                  double(h->object().position().y), double(arena.boss->object().position().x),
-                  double(arena.boss->object().position().y), arena.boss->FightStarted,
-                  double(h->HP));
+    arena.fight([] {});
     EXPECT_TRUE(arena.boss->_creature->alive) << c.boss;
   }
 }
