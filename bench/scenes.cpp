@@ -1,0 +1,37 @@
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "bench/clock.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+// From the wish for a scene to its second frame, without the curtain. The goal is 500 ms. The first
+// one also reads what all scenes share.
+void sceneLoaded(benchmark::State& state, const std::string& scene) {
+  for (auto _ : state) {
+    engine::Game game(
+        {.content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 1});
+    game.frame();
+    const double start = processorSeconds();
+    engine::scenes::load(scene);
+    for (int frame = 0; frame < 3; ++frame) game.frame();
+    state.SetIterationTime(processorSeconds() - start);
+  }
+}
+
+const bool registered = [] {
+  std::error_code missing;
+  for (const auto& file : std::filesystem::directory_iterator("content/scenes", missing)) {
+    const std::string scene = file.path().stem();
+    benchmark::RegisterBenchmark(("sceneLoaded/" + scene).c_str(), sceneLoaded, scene)
+        ->UseManualTime()
+        ->Iterations(1)
+        ->Unit(benchmark::kMillisecond);
+  }
+  return true;
+}();
+
+}  // namespace
