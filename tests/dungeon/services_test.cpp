@@ -111,6 +111,17 @@ TEST_F(Services, aFireCooksWhatItKnowsAndThrowsOutTheRest) {
   EXPECT_EQ(hero->inventory.size(), 1u);
 }
 
+TEST_F(Services, aFireLeavesNothingBehindWhenTheBagIsFull) {
+  const auto fire = put("Usables/CampPot", {14, -9})->get<UO_ItemSmelting>();
+  game.run(0.2);
+  hero->inventory = {make("meat", 3)};
+  fire->HandleInventorySelection(hero, 0, 3);
+  while (hero->IsInventoryHasPlace()) hero->inventory.push_back(make("mace"));
+  GameManager::Instance->OnUseStairs();
+  ASSERT_TRUE(hero->HasItem("roast"));
+  EXPECT_EQ(as<SO_ItemUsable>(hero->inventory.back())->count, 3);
+}
+
 TEST_F(Services, aWellHealsHalfOnceAndABedrollSlowly) {
   const auto well = put("Usables/Well", {14, -9})->get<UO_HealMe>();
   well->randomEffectsChance = 0;

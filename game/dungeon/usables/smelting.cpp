@@ -226,7 +226,11 @@ void UO_ItemSmelting::handOver() {
   if (stack) stack->count = _pendingOutputCount;
   const int entries = stack ? 1 : _pendingOutputCount;
   clear();
-  for (int i = 0; i < entries; ++i) hero->AddItem(thing, {}, false, false);
+  for (int i = 0; i < entries; ++i)
+    if (carried::roomFor(*hero, thing) >= carried::pieces(thing))
+      hero->AddItem(thing, {}, false, false);
+    else  // what lay at his feet would stay behind
+      hero->inventory.push_back(Character::ItemCopy(thing));
 }
 
 // --- In saves ---
