@@ -80,7 +80,7 @@ TEST_F(ItemTest, titlesNameCurseAndLastEffect) {
   gem.Quality = Qualities::LEGENDARY5;
   EXPECT_EQ(gem.InGameTitle(), "Cursed Plain Ring");
   gem.craftGem_sprites.resize(1);
-  EXPECT_EQ(gem.InGameTitle(), "Level V Cursed Plain Ring");
+  EXPECT_EQ(gem.InGameTitle(), "Flawless Cursed Plain Ring");
 }
 
 TEST_F(ItemTest, describesEffectsWithTheValueOfTheirLevel) {
