@@ -35,7 +35,7 @@ TEST_F(Den, officerBashesFoesAndHeartensHisOwn) {
   auto& officer = *as<BossAI_H_GoblinOfficer>(monster("Bosses/H_GoblinOfficer", {10, 10}));
   pass(0.1);
   officer.setEnabled(false);
-  Creature &near = hero({12.5f, 10}), &far = hero({14, 10});
+  Creature &near = hero({13, 10}), &far = hero({14, 10});
   const auto goblin = monster("Mobs/GoblinSwordsman", {10, 12});
   pass(0.1);
   officer.ShieldBumEvent();
