@@ -57,7 +57,7 @@ TEST(Road, takesEitherHeroPastTheSlime) {
   EXPECT_GT(passed[1], 0);
 }
 
-TEST(Road, leadsOnToTheSecondSlime) {
+TEST(Road, leadsOnThroughThePrison) {
   Road road;
   const auto look = [&](const Player& player, long) {
     Road::bless(player);
@@ -65,5 +65,6 @@ TEST(Road, leadsOnToTheSecondSlime) {
   };
   const auto end = Journey{.lastFloor = 12, .patience = 0, .look = look}.play();
   EXPECT_EQ(end.faults, std::vector<std::string>{});
-  EXPECT_EQ(road.bosses, (std::vector<std::string>{"Slime King", "Slime King II"}));
+  std::erase_if(road.places, [](const std::string& place) { return !place.ends_with("Boss"); });
+  EXPECT_EQ(road.places, (std::vector<std::string>{"floor_catacombsBoss", "floor_prisonBoss"}));
 }
