@@ -14,11 +14,14 @@ struct NamedColour {
 };
 // Soft enough for the dark panels; black, white and those with numbers are exact.
 constexpr NamedColour named[] = {
-    {"red", rgb(0xFF5A45)},     {"green", rgb(0x7BE06A)},  {"blue", rgb(0x6FA8FF)},
-    {"yellow", rgb(0xFFE08A)},  {"orange", rgb(0xFFA040)}, {"white", rgb(0xFFFFFF)},
-    {"black", rgb(0x000000)},   {"grey", rgb(0xA79D96)},   {"gray", rgb(0xA79D96)},
-    {"magenta", rgb(0xFF60E0)}, {"cyan", rgb(0x5FE8FF)},   {"purple", rgb(0xC07AFF)},
-    {"brown", rgb(0xB98546)},   {"lime", rgb(0x98FF00)},   {"silver", rgb(0xC3CCD8)}};
+    {"red", rgb(0xFF5A45)},      {"green", rgb(0x7BE06A)},   {"blue", rgb(0x6FA8FF)},
+    {"yellow", rgb(0xFFE08A)},   {"orange", rgb(0xFFA040)},  {"white", rgb(0xFFFFFF)},
+    {"black", rgb(0x000000)},    {"grey", rgb(0xA79D96)},    {"gray", rgb(0xA79D96)},
+    {"magenta", rgb(0xFF60E0)},  {"cyan", rgb(0x5FE8FF)},    {"purple", rgb(0xC07AFF)},
+    {"brown", rgb(0xB98546)},    {"lime", rgb(0x98FF00)},    {"silver", rgb(0xC3CCD8)},
+    {"aqua", rgb(0x5FE8FF)},     {"fuchsia", rgb(0xFF60E0)}, {"lightblue", rgb(0xADD8E6)},
+    {"darkblue", rgb(0x4A6AD0)}, {"navy", rgb(0x4A5AB0)},    {"teal", rgb(0x38A8A0)},
+    {"maroon", rgb(0xB04048)},   {"olive", rgb(0xA0A040)}};
 
 std::string lower(std::string_view text) {
   std::string s(text);
