@@ -22,6 +22,7 @@ class QuarrydeepMap {
     void LoadConnections();
   };
 
+  std::vector<DungObject> savingObjects;
   std::vector<DungMob> savingMobs;  // the placed creatures
   QD_ScenarioData scenarioData;
 };

@@ -96,6 +96,7 @@ struct QD_CreatureScenarioPropertiesSnapshot {
   bool hasLoot() const {
     return creatureGuaranteedDeathLootEnabled && !creatureGuaranteedDeathLootEntries.empty();
   }
+  bool HasAnyConfigured() const { return creaturePropertiesConfigured || hasLoot(); }
 };
 
 // What EditProperties does to an object. A value counts only when its flag is set.
@@ -126,6 +127,11 @@ struct QD_ObjectScenarioPropertiesSnapshot {
 
   bool hasLoot() const {
     return containerGuaranteedLootEnabled && !containerGuaranteedLootEntries.empty();
+  }
+  bool HasAnyConfigured() const {
+    return hasLoot() || containerHpConfigured || trapDamageConfigured ||
+           trapAnimationSpeedConfigured || trapRotationSpeedConfigured ||
+           objectSpriteColorConfigured || objectLightColorConfigured;
   }
 };
 

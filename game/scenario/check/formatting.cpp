@@ -1,0 +1,107 @@
+#include "game/scenario/check/formatting.h"
+
+#include <algorithm>
+
+#include "engine/storage/texts.h"
+#include "game/scenario/model/flow_tree_ui.h"
+#include "game/scenario/model/texts.h"
+
+using Formatting = QD_ScenarioValidationFormatting;
+
+namespace {
+
+std::string conditionLocation(const std::string& parent, const std::string& only,
+                              const std::string& oneOfMany, int index, int count) {
+  const bool isOnly = index == 0 && count <= 1;
+  return Formatting::JoinLocation(parent,
+                                  isOnly ? only : oneOfMany + " #" + std::to_string(index + 1));
+}
+
+// How the author gets to the condition in the editor.
+std::string wayTo(const std::string& location) {
+  const std::string lowered = engine::texts::lower(location);
+  const auto names = [&](std::string_view words) { return lowered.find(words) != lowered.npos; };
+  if (location.empty()) return " → откройте условие и выберите переменную слева";
+  if (names("loop while") || names("условие цикла while") || names("условие while"))
+    return " → дважды щёлкните узел «Loop While» → задайте переменную в окне условия";
+  if (names("if")) return " → дважды щёлкните узел «If» → задайте переменную в окне условия";
+  return " → откройте условие в окне редактора и выберите переменную слева";
+}
+
+std::string describe(const std::shared_ptr<QD_ActionNode>& node) {
+  if (!node) return "<пустой узел>";
+  switch (node->kind) {
+    case QD_ActionNodeKind::Leaf:
+      return Formatting::DescribeLeafAction(node);
+    case QD_ActionNodeKind::Switch:
+      return "Switch [" + engine::enumName(node->switchVariableScope) + "] " +
+             (node->switchVariableId.empty() ? "?" : node->switchVariableId);
+    case QD_ActionNodeKind::Loop:
+      if (node->loopMode == QD_LoopModes::While)
+        return "Loop While (" +
+               QD_ActionFlowTreeUi::SummarizeConditionsShort(node->loopWhileConditions, "never",
+                                                             nullptr) +
+               ")";
+      return "Loop ×" + std::to_string(std::max(node->loopCount, 0));
+    default:
+      return engine::enumName(node->kind);
+  }
+}
+
+}  // namespace
+
+std::string Formatting::JoinLocation(const std::string& parent, const std::string& segment) {
+  return parent + (parent.empty() || segment.empty() ? "" : " → ") + segment;
+}
+
+std::string Formatting::AppendTechnicalRef(const std::string& message,
+                                           std::string_view technicalPath) {
+  return technicalPath.empty() ? message : message + " [ref: " + std::string(technicalPath) + "]";
+}
+
+std::string Formatting::DescribeTriggerConditionLocation(int conditionIndex) {
+  return "условие срабатывания события #" + std::to_string(conditionIndex + 1);
+}
+
+std::string Formatting::DescribeIfConditionLocation(const std::string& parentLocation,
+                                                    int conditionIndex, int conditionCount) {
+  return conditionLocation(parentLocation, "условие If", "условие If", conditionIndex,
+                           conditionCount);
+}
+
+std::string Formatting::DescribeWhileConditionLocation(const std::string& parentLocation,
+                                                       int conditionIndex, int conditionCount) {
+  return conditionLocation(parentLocation, "условие цикла While", "условие While", conditionIndex,
+                           conditionCount);
+}
+
+std::string Formatting::BuildActionFlowStepLabel(const std::shared_ptr<QD_ActionNode>& node,
+                                                 int zeroBasedIndex) {
+  return "шаг " + std::to_string(zeroBasedIndex + 1) + ": " + describe(node);
+}
+
+std::string Formatting::DescribeLeafAction(const std::shared_ptr<QD_ActionNode>& node) {
+  if (!node) return "действие";
+  QD_ActionFlowTreeUi::EnsureLeafPayload(*node);
+  return QD_ScenarioLogicFormatting::ActionTypeDisplayName(node->leafAction->type);
+}
+
+std::string Formatting::FormatVariableCompareEmptyVariable(const std::string& triggerLabel,
+                                                           const std::string& location,
+                                                           std::string_view technicalPath) {
+  return AppendTechnicalRef(triggerLabel + " | Место: " + location +
+                                " | Условие «Variable Compare»: не выбрана переменная слева. В "
+                                "редакторе сценария откройте это событие → «Дерево действий»" +
+                                wayTo(location) + ".",
+                            technicalPath);
+}
+
+std::string Formatting::FormatMissingVariable(
+    const std::string& triggerLabel, const std::string& location, std::string_view technicalPath,
+    QD_VariableScopes scope, const std::string& variableId, const std::string& sideLabel) {
+  return AppendTechnicalRef(triggerLabel + " | Место: " + location +
+                                " | Условие «Variable Compare»: " + sideLabel + " переменная [" +
+                                engine::enumName(scope) + "] «" + variableId +
+                                "» не найдена в сценарии.",
+                            technicalPath);
+}

@@ -1,0 +1,250 @@
+#include "game/scenario/check/validator.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/storage/trimmed.h"
+#include "game/maps/map_model.h"
+#include "game/scenario/check/checks.h"
+#include "game/scenario/model/flow_copy.h"
+
+using engine::texts::trimmed;
+using Report = QD_ScenarioValidator::ValidationReport;
+using EventTypes = QD_EventData::EventTypes;
+
+namespace {
+
+using Ids = ScenarioFacts::Ids;
+using Places = std::vector<std::string>;
+
+std::string joined(const Places& places, const std::string& between) {
+  std::string text;
+  for (const std::string& place : places) text += (text.empty() ? "" : between) + place;
+  return text;
+}
+
+// Groups places by an id, in the order in which the ids were first met.
+class PlacesById {
+ public:
+  void add(const std::string& id, std::string place) {
+    const auto [found, isNew] = positions_.emplace(id, lists_.size());
+    if (isNew) lists_.emplace_back(id, Places());
+    lists_[found->second].second.push_back(std::move(place));
+  }
+  void forEachDuplicate(auto report) const {
+    for (const auto& [id, places] : lists_)
+      if (places.size() > 1) report(id, places);
+  }
+
+ private:
+  std::map<std::string, std::size_t> positions_;
+  std::vector<std::pair<std::string, Places>> lists_;
+};
+
+// --- Tables ---
+
+Ids BuildSpawnZoneIds(const QuarrydeepMap& map) {
+  Ids ids;
+  for (const DungObject& object : map.savingObjects) {
+    if (!object.scenarioSpawnZone) continue;
+    const std::string& id =
+        object.scenarioSpawnZoneId.empty() ? object.scenarioObjectId : object.scenarioSpawnZoneId;
+    if (!id.empty()) ids.insert(id);
+  }
+  return ids;
+}
+
+Ids BuildMapObjectUniqueIds(const QuarrydeepMap& map) {
+  Ids ids;
+  for (const DungObject& object : map.savingObjects)
+    if (!object.scenarioObjectId.empty()) ids.insert(object.scenarioObjectId);
+  return ids;
+}
+
+Ids BuildAllTriggerIds(const QD_ScenarioData& scenario) {
+  Ids ids;
+  for (const auto& trigger : scenario.triggers)
+    if (trigger && !trigger->id.empty()) ids.insert(trigger->id);
+  return ids;
+}
+
+ScenarioFacts::Variables BuildVariableMap(const QD_List<QD_ScenarioVariable>& list,
+                                          const std::string& sourceLabel, Report& report) {
+  ScenarioFacts::Variables variables;
+  for (std::size_t i = 0; i < list.size(); ++i) {
+    const std::string position = sourceLabel + " variable #" + std::to_string(i);
+    if (!list[i])
+      report.AddWarning(position + " is null.");
+    else if (list[i]->id.empty())
+      report.AddError(position + " has empty id.");
+    else if (!variables.emplace(list[i]->id, list[i]).second)
+      report.AddError(sourceLabel + " has duplicate variable id '" + list[i]->id + "'.");
+  }
+  return variables;
+}
+
+// --- The scenario as a whole ---
+
+void ValidateDuplicateCustomMenuCallbackIds(const QD_ScenarioData& scenario, Report& report) {
+  std::map<std::string, std::string> labels;  // of the first listener
+  for (std::size_t i = 0; i < scenario.triggers.size(); ++i) {
+    const QD_TriggerData* trigger = scenario.triggers[i].get();
+    if (!trigger || !trigger->enabled) continue;
+    const QD_EventData& event = trigger->eventData;
+    if (event.type != EventTypes::OnCustomMenuChoice || event.stringParam.empty()) continue;
+    const std::string label = QD_ScenarioValidator::BuildTriggerLabel(int(i), trigger);
+    const auto [first, isNew] = labels.emplace(event.stringParam, label);
+    if (!isNew)
+      report.AddError("Duplicate OnCustomMenuChoice callback id '" + event.stringParam +
+                      "': " + first->second + " and " + label + ".");
+  }
+}
+
+void ValidateDuplicateScenarioObjectIds(const QuarrydeepMap& map, Report& report) {
+  PlacesById objects;
+  for (std::size_t i = 0; i < map.savingObjects.size(); ++i)
+    if (const std::string& id = map.savingObjects[i].scenarioObjectId; !id.empty())
+      objects.add(id, std::to_string(i));
+  objects.forEachDuplicate([&](const std::string& id, const Places& indices) {
+    report.AddError("Duplicate scenarioObjectId '" + id + "' on " + std::to_string(indices.size()) +
+                    " map objects (savingObjects indices: " + joined(indices, ", ") + ").");
+  });
+}
+
+void CollectStartTimerIdLocations(const QD_List<QD_ActionNode>& nodes, const std::string& label,
+                                  const std::string& pathPrefix, PlacesById& timers) {
+  for (std::size_t i = 0; i < nodes.size(); ++i) {
+    if (!nodes[i]) continue;
+    const QD_ActionNode& node = *nodes[i];
+    const std::string path = pathPrefix + "[" + std::to_string(i) + "]";
+    const auto walk = [&](const QD_List<QD_ActionNode>& branch, const std::string& name) {
+      CollectStartTimerIdLocations(branch, label, path + name, timers);
+    };
+    if (node.kind == QD_ActionNodeKind::Leaf && node.leafAction &&
+        node.leafAction->type == QD_ActionData::ActionTypes::StartTimer) {
+      const std::string id(trimmed(node.leafAction->stringParam));
+      if (!id.empty()) timers.add(id, label + " @ " + path);
+    } else if (node.kind == QD_ActionNodeKind::Loop) {
+      walk(node.loopBody, "/loop");
+    } else if (node.kind == QD_ActionNodeKind::Switch) {
+      for (std::size_t k = 0; k < node.switchCases.size(); ++k)
+        if (node.switchCases[k]) walk(node.switchCases[k]->children, "/case" + std::to_string(k));
+      walk(node.switchDefaultChildren, "/default");
+    } else if (node.kind == QD_ActionNodeKind::If) {
+      walk(node.thenChildren, "/then");
+      walk(node.elseChildren, "/else");
+    }
+  }
+}
+
+void ValidateDuplicateStartTimerIds(const QD_ScenarioData& scenario, Report& report) {
+  PlacesById timers;
+  for (std::size_t i = 0; i < scenario.triggers.size(); ++i)
+    if (const QD_TriggerData* trigger = scenario.triggers[i].get())
+      CollectStartTimerIdLocations(trigger->actionFlowRoots,
+                                   QD_ScenarioValidator::BuildTriggerLabel(int(i), trigger), "flow",
+                                   timers);
+  timers.forEachDuplicate([&](const std::string& id, const Places& places) {
+    report.AddWarning("Duplicate StartTimer id '" + id + "' used in: " + joined(places, "; ") +
+                      ".");
+  });
+}
+
+// --- One trigger ---
+
+void ValidateTriggerExecution(const IssuePlace& place, const QD_TriggerData& trigger) {
+  if (!isMember(trigger.executionMode))
+    place.warning(": unknown execution mode " + engine::enumName(trigger.executionMode) + ".");
+  if (trigger.executionMode != QD_TriggerExecutionModes::Repeat) return;
+  if (trigger.repeatIntervalSeconds < 0) place.error(": Repeat interval must be >= 0.");
+  if (!trigger.repeatForever && trigger.repeatCount < 1)
+    place.error(": Repeat count must be >= 1 when not infinite.");
+}
+
+// What an event says when it names nothing.
+struct EmptyEvent {
+  EventTypes type;
+  const char* text;
+};
+constexpr EmptyEvent emptyEvents[] = {
+    {EventTypes::OnTimerElapsed, ": OnTimerElapsed has empty timer id."},
+    {EventTypes::OnCustomEvent, ": OnCustomEvent has empty custom event id."},
+    {EventTypes::OnCustomMenuChoice, ": OnCustomMenuChoice has empty callback event id."},
+    {EventTypes::OnEnterZone, ": OnEnterZone has empty zone id (will fire for any zone)."},
+    {EventTypes::OnCreatureGroupCleared,
+     ": OnCreatureGroupCleared has empty groupKey and will never match."},
+};
+
+void ValidateEvent(const ScenarioFacts& facts, const IssuePlace& place, const QD_EventData& event) {
+  const bool isTrimmed = event.type == EventTypes::OnCreatureGroupCleared;
+  const std::string_view id = isTrimmed ? trimmed(event.stringParam) : event.stringParam;
+  for (const EmptyEvent& empty : emptyEvents)
+    if (event.type == empty.type && id.empty()) place.warning(empty.text);
+  if (event.type == EventTypes::OnObjectInteracted)
+    validateMapObjectId(facts, place.within(": OnObjectInteracted"), event.stringParam);
+  if (!isMember(event.type))
+    place.warning(": unknown event type " + engine::enumName(event.type) + ".");
+}
+
+void validateTrigger(ScenarioFacts& facts, const QD_TriggerData& trigger, bool isDuplicate) {
+  const IssuePlace place(facts.report, facts.triggerLabel);
+  if (trigger.id.empty())
+    place.error(": id is empty.");
+  else if (isDuplicate)
+    place.error(": duplicate id '" + trigger.id + "'.");
+  facts.localVars =
+      BuildVariableMap(trigger.localVariables, facts.triggerLabel + " Local", facts.report);
+  ValidateTriggerExecution(place, trigger);
+  ValidateEvent(facts, place, trigger.eventData);
+  ValidateConditions(facts, trigger.id, trigger.conditions);
+  ValidateActionFlow(facts, trigger);
+}
+
+}  // namespace
+
+int Report::ErrorCount() const {
+  return int(std::ranges::count_if(issues, &QD_ScenarioValidator::ValidationIssue::isError));
+}
+
+std::string QD_ScenarioValidator::BuildTriggerLabel(int triggerIndex,
+                                                    const QD_TriggerData* trigger) {
+  const std::string label = "Trigger #" + std::to_string(triggerIndex);
+  if (!trigger) return label;
+  return label + " [" + (trigger->title.empty() ? "<untitled>" : trigger->title) +
+         "] (id: " + (trigger->id.empty() ? "<no-id>" : trigger->id) + ")";
+}
+
+Report QD_ScenarioValidator::Validate(QuarrydeepMap* map, QD_CustomMenuCostUse use) {
+  Report report;
+  if (!map) {
+    report.AddError("Map is null.");
+    return report;
+  }
+  QD_ScenarioData& scenario = map->scenarioData;
+  if (!scenario.enabled) return report;
+  // All walks below rely on it.
+  for (const auto& trigger : scenario.triggers)
+    if (trigger) QD_ActionFlowSerialization::RemoveReferenceCyclesInPlace(trigger->actionFlowRoots);
+
+  ScenarioFacts facts{.scenario = scenario, .costUse = use, .report = report};
+  facts.spawnZoneIds = BuildSpawnZoneIds(*map);
+  facts.mapObjectUniqueIds = BuildMapObjectUniqueIds(*map);
+  facts.producerGroupKeys = QD_ScenarioCreatureGroupQueries::CollectProducerGroupKeys(*map);
+  facts.globalVars = BuildVariableMap(scenario.variables, "Global", report);
+  ValidateDuplicateCustomMenuCallbackIds(scenario, report);
+  ValidateDuplicateScenarioObjectIds(*map, report);
+  ValidateCreatureSpawnPools(facts);
+  facts.allTriggerIds = BuildAllTriggerIds(scenario);
+
+  Ids earlierIds;
+  for (std::size_t i = 0; i < scenario.triggers.size(); ++i) {
+    const auto& trigger = scenario.triggers[i];
+    facts.triggerLabel = BuildTriggerLabel(int(i), trigger.get());
+    if (trigger)
+      validateTrigger(facts, *trigger, !earlierIds.insert(trigger->id).second);
+    else
+      report.AddError(facts.triggerLabel + " is null.");
+  }
+  ValidateDuplicateStartTimerIds(scenario, report);
+  return report;
+}

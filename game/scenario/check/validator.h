@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/scenario/model/queries.h"
+
+// Finds what is wrong with the scenario of a map. Nothing that a map file says can stop it.
+struct QD_ScenarioValidator {
+  // An error keeps the scenario from being played. With a warning, a part of it does less than its
+  // author means.
+  struct ValidationIssue {
+    bool isError = false;
+    std::string message;
+  };
+
+  struct ValidationReport {
+    std::vector<ValidationIssue> issues;  // in the order of the checks
+
+    void AddError(std::string message) { issues.push_back({true, std::move(message)}); }
+    void AddWarning(std::string message) { issues.push_back({false, std::move(message)}); }
+    bool HasErrors() const { return ErrorCount() > 0; }
+    int ErrorCount() const;
+    int WarningCount() const { return int(issues.size()) - ErrorCount(); }
+  };
+
+  // Also mends the scenario: leaves without an action receive one, and prices lose the rows that
+  // mean nothing for this use. The map may be none.
+  static ValidationReport Validate(QuarrydeepMap* map, QD_CustomMenuCostUse use);
+
+  // An issue belongs to a trigger when its message begins with this label and then ":" or " |".
+  static std::string BuildTriggerLabel(int triggerIndex, const QD_TriggerData* trigger);
+};

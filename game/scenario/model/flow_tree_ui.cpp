@@ -1,0 +1,23 @@
+#include "game/scenario/model/flow_tree_ui.h"
+
+#include "game/scenario/model/texts.h"
+
+void QD_ActionFlowTreeUi::EnsureLeafPayload(QD_ActionNode& node) {
+  if (node.leafAction) return;
+  node.leafAction = std::make_shared<QD_ActionData>();
+  node.leafAction->type = QD_ActionData::ActionTypes::Wait;
+  node.leafAction->floatParam = 1;
+}
+
+std::string QD_ActionFlowTreeUi::SummarizeConditionsShort(
+    const QD_List<QD_ConditionData>& list, const char* emptyListMeans,
+    const QD_ScenarioLogicFormatContext* formatContext) {
+  if (list.empty()) return emptyListMeans;
+  std::string text;
+  for (std::size_t i = 0; i < list.size() && i < 2; ++i)
+    if (list[i])
+      text += (text.empty() ? "" : " AND ") +
+              QD_ScenarioLogicFormatting::ConditionSummaryRich(list[i], formatContext);
+  if (text.empty()) return "always";
+  return text + (list.size() > 2 ? " …" : "");
+}
