@@ -2,11 +2,19 @@
 #include "engine/scene/scene.h"
 #include "game/flow/tower_run.h"
 #include "game/flow/world_map.h"
+#include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 
+// Of both lists only what can be entered.
+
 std::vector<Locations> WorldManager::AllAvailableLocations() {
-  return {Locations::catacombs, Locations::crypt, Locations::prison,  Locations::waterDung,
-          Locations::tomb,      Locations::ruins, Locations::dirtDung};
+  std::vector<Locations> places{Locations::catacombs, Locations::crypt, Locations::prison,
+                                Locations::waterDung, Locations::tomb,  Locations::ruins,
+                                Locations::dirtDung};
+  std::erase_if(places, [](Locations place) {
+    return !engine::scenes::exists("floor_" + engine::enumName(place));
+  });
+  return places;
 }
 
 std::vector<std::string> WorldManager::AllAvailableBosses() {
@@ -15,6 +23,7 @@ std::vector<std::string> WorldManager::AllAvailableBosses() {
       "_miniBoss_JACK_Hunter", "_miniBoss_DARK_WIZ", "_miniBoss_GIANT_SPIDER", "_miniBoss_BUTCHER"};
   if (FileBasedPrefs::GetInt("besty_count_sunMonkBoss", 0) > 0)
     scenes.push_back("_miniBoss_SUN_MONK");
+  std::erase_if(scenes, [](const std::string& scene) { return !engine::scenes::exists(scene); });
   return scenes;
 }
 
@@ -35,11 +44,11 @@ Locations WorldManager::GetNextLocation() {
   for (const auto& [position, place] : TowerMapManagerUI::GetSortedLocations(false))
     if (position >= 1) queue.push_back(place);
   if (queue.empty()) return Locations::catacombs;
-  if (FileBasedPrefs::GetInt("tower_randomQueue", 0) == 1 && queue.size() > 1)
+  if (FileBasedPrefs::GetInt(keys::tower_randomQueue, 0) == 1 && queue.size() > 1)
     return engine::random().pick(queue);
   const int last = static_cast<int>(queue.size()) - 1;
-  const int number = std::clamp(FileBasedPrefs::GetInt("tower_queueNumber", 0), 0, last);
-  FileBasedPrefs::SetInt("tower_queueNumber", number == last ? 0 : number + 1);
+  const int number = std::clamp(FileBasedPrefs::GetInt(keys::tower_queueNumber, 0), 0, last);
+  FileBasedPrefs::SetInt(keys::tower_queueNumber, number == last ? 0 : number + 1);
   return queue[std::size_t(number)];
 }
 

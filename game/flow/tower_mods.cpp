@@ -9,6 +9,7 @@
 #include "engine/ui/label.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/kit/tooltip.h"
 #include "game/ui/rows/location_row.h"
@@ -27,7 +28,7 @@ Ref<TowerModsDB> TowerModsDB::_instance;
 namespace {
 
 std::string keyOf(TowerMod::ModTypes type, bool temp = false) {
-  return (temp ? "towerMods_temp_" : keys::towerMods_) + engine::enumName(type);
+  return (temp ? keys::towerMods_temp_ : keys::towerMods_) + engine::enumName(type);
 }
 
 State stateOf(const TowerMod& mod, bool temp = false) {
@@ -96,6 +97,8 @@ Ref<TowerMod> TowerModsDB::GetTowerMod(TowerMod::ModTypes type) const {
 // --- Those of this run ---
 
 void TowerGame_ModsManager::started() {
+  if (const auto all = TowerModsDB::Instance(); all && modifiersList.empty())
+    modifiersList = all->GetAllMods();
   RefreshList();
   UpdateUI_Pause();
 }

@@ -51,7 +51,7 @@ class TowerModsDB : public engine::Asset {
 // The modifiers of this run, as icons on the pause and death screens.
 class TowerGame_ModsManager : public engine::Component {
  public:
-  std::vector<engine::Ref<TowerMod>> modifiersList;
+  std::vector<engine::Ref<TowerMod>> modifiersList;  // empty: all that there are
   engine::Ref<engine::Label> pauseText;
   engine::Ref<engine::Label> deathText;
   engine::Ref<engine::SceneObject> pauseModsRoot;

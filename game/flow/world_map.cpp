@@ -332,6 +332,7 @@ void WorldManager::StartObisidianTower() {
 }
 
 void WorldManager::HideObsidianTower() {
+  if (isLeaving_) return;
   TowerManager->But_Hide();
   show::menuSound(sfx_closeTower);
 }

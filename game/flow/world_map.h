@@ -131,14 +131,14 @@ class WorldManager : public engine::Component {
   LocationsClass& selected() const;
   // How many floors the hero skipped there by beginning deeper.
   static std::string skippedFloorsKey(int heroClass, int place);
-  bool canBeStarted() const;  // the chosen place
-  bool isCovered() const;     // by a window that takes the buttons
+  bool canBeStarted() const;             // the chosen place
+  bool isCovered() const;                // by a window that takes the buttons
+  void leave(const std::string& scene);  // down into it
 
  private:
   void unlockPlaces();
   void resetRaidCounters();
   void restartRun();
-  void leave();  // down into the chosen place
   int visibleFrom(int index) const;
   void showOnMap(const LocationsClass& entry);
   void drawCoop();

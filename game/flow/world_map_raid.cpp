@@ -51,7 +51,7 @@ std::string WorldManager::skippedFloorsKey(int heroClass, int place) {
 }
 
 bool WorldManager::canBeStarted() const {
-  return selected().location != Locations::obsidianTower &&
+  return selected().location == Locations::obsidianTower ||
          engine::scenes::exists(sceneOf(selected()));
 }
 
@@ -79,7 +79,7 @@ void WorldManager::ButContinue() {
   const int floor = floorOf(heroes()[0], locationIndex);
   if (floor > 0) Prefs::SetInt(keys::curDeep, floor);
   markNewRaids();
-  leave();
+  leave(sceneOf(selected()));
 
   AnalyticsManager::OnSelectLocation(engine::enumName(entry.location),
                                      Prefs::GetInt(keys::oldCurDeep), floor < 1);
@@ -88,12 +88,12 @@ void WorldManager::ButContinue() {
   if (const auto players = SplitScreenCanvas::Instance) engine::destroy(&players->object());
 }
 
-void WorldManager::leave() {
+void WorldManager::leave(const std::string& scene) {
   isLeaving_ = true;
   for (const auto& button : {btn_Next, btn_Continue})
     if (button) button->interactable(false);
-  Prefs::SetString(keys::locationStringBckp, sceneOf(selected()));
-  Fading::LoadScene(sceneOf(selected()), false, true, true);
+  Prefs::SetString(keys::locationStringBckp, scene);
+  Fading::LoadScene(scene, false, true, true);
   Statistics::AddValue_All_Simple(Statistics::StatisticTypes::allRaids, false);
   show::menuSound(sfx_startGame);
 }
@@ -120,5 +120,5 @@ void WorldManager::StartLocation(int index, bool endless, int floor) {
     engine::log::info("CurDeepChar_: " + std::to_string(kept));
   }
   Prefs::SetInt(keys::curDeep, std::max(floor, 1));
-  leave();
+  leave(sceneOf(selected()));
 }

@@ -7,6 +7,7 @@
 #include "engine/storage/whole_number.h"
 #include "game/flow/notes.h"
 #include "game/foundation/keys/mine.h"
+#include "game/foundation/keys/tower.h"
 #include "game/foundation/variable.h"
 #include "game/heroes/statistics.h"
 #include "game/persistence/snapshot_keys.h"
@@ -174,7 +175,7 @@ void SavingData::restoreLevels(const Record& record) const {
 void SavingData::restoreCollections(const Record& record) const {
   for (const auto& [names, values, prefix] : snapshot::collections)
     GetValuesArray(this->*names, record.*values, 0, prefix);
-  GetValuesArray(towerModifiers, record.towerModifiers, 0, "towerMods_temp_");
+  GetValuesArray(towerModifiers, record.towerModifiers, 0, keys::towerMods_temp_);
   if (record.mobs.empty()) return;
   for (const auto& [names, values, prefix] : snapshot::bestiary)
     GetValuesArray(this->*names, record.*values, 0, prefix);

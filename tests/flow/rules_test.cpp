@@ -52,10 +52,11 @@ TEST_F(FlowRules, towerModifiersAreFoundBoughtAndSwitchedOn) {
 }
 
 TEST_F(FlowRules, towerLeadsThroughItsPlacesInTurn) {
-  Prefs::SetInt("tower_queueNumber", 5);
-  EXPECT_EQ(WorldManager::GetNextLocation(), Locations::ruins);
-  EXPECT_EQ(WorldManager::GetNextLocation(), Locations::dirtDung);
-  EXPECT_EQ(WorldManager::GetNextLocation(), Locations::catacombs);
+  const auto places = WorldManager::AllAvailableLocations();
+  Prefs::SetInt("tower_queueNumber", int(places.size()) - 2);
+  EXPECT_EQ(WorldManager::GetNextLocation(), places.end()[-2]);
+  EXPECT_EQ(WorldManager::GetNextLocation(), places.back());
+  EXPECT_EQ(WorldManager::GetNextLocation(), places.front());
 }
 
 TEST_F(FlowRules, killsAreCountedForTheBestiary) {

@@ -85,7 +85,7 @@ TEST_F(WorldMap, aPlaceWithoutARoadCannotBeEntered) {
   for (const auto& entry : WorldManager::Instance->locationsList) {
     if (!entry->object().isActive()) continue;
     visitor.use(entry->object().name);
-    const bool isOpen = entry->location != Locations::obsidianTower &&
+    const bool isOpen = entry->location == Locations::obsidianTower ||
                         engine::scenes::exists("floor_" + engine::enumName(entry->location));
     EXPECT_EQ(isUsable("Btn_Start"), isOpen) << entry->object().name;
     EXPECT_EQ(!Visitor::find("closedNotice"), isOpen) << entry->object().name;

@@ -22,6 +22,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
+#include "game/foundation/keys/tower.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
@@ -130,7 +131,7 @@ void dropSavedFloor() {
 }
 
 void fightTowerBoss() {
-  Prefs::SetInt("ObsidianTower_TimeToBossfight", 1);
+  Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 1);
   const std::vector<std::string> bosses = WorldManager::AllAvailableBosses();
   const int last = Prefs::GetInt("towerOldBoss", -1),
             before = Prefs::GetInt("towerOldBoss_prev", -1);
@@ -151,24 +152,24 @@ void fightTowerBoss() {
 
 // True: nothing of this place will be needed again.
 bool goOnInTower() {
-  const int depth = run().curDungLvl, end = Prefs::GetInt("ObsidianTowerMode_NextDeep");
+  const int depth = run().curDungLvl, end = Prefs::GetInt(keys::ObsidianTowerMode_NextDeep);
   const bool special = UO_Stairs::CheckSpecialFloor();
   bool forget = true;
-  if (Prefs::GetInt("ObsidianTower_TimeToBossfight") != 1 &&
+  if (Prefs::GetInt(keys::ObsidianTower_TimeToBossfight) != 1 &&
       (special ? depth <= end : depth < end)) {
-    Prefs::SetInt("ObsidianTower_TimeToBossfight", 0);
+    Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
     UO_Stairs::LoadLocation(run().location, true, forget);
   } else if ((!run().BossArena || special) &&
              run().locationType == LocationTypes::generatedDungeon &&
-             Prefs::GetInt("ObisidianTower_BossMod") == 1) {
+             Prefs::GetInt(keys::ObisidianTower_BossMod) == 1) {
     fightTowerBoss();
   } else if (Prefs::GetInt(keys::helloFromGates) == 0) {
-    Prefs::SetInt("ObsidianTower_TimeToBossfight", 0);
+    Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
     UO_Stairs::NextTowerLocation();
     TowerMapManagerUI::SelectLocationSize();
     UO_Stairs::LoadLocation(run().location, false, forget);
   } else {
-    if (depth < end) Prefs::SetInt("ObsidianTower_TimeToBossfight", 0);
+    if (depth < end) Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
     UO_Stairs::LoadLocation(run().location, false, forget);
   }
   return forget;
@@ -207,7 +208,7 @@ void UO_Stairs::OnUse() {
     if (GameManager::isTower()) {
       forget = goOnInTower();
     } else {
-      Prefs::SetInt("ObsidianTower_TimeToBossfight", 0);
+      Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
       LoadLocation(run().location, true, forget);
     }
   }
@@ -226,10 +227,10 @@ bool UO_Stairs::CheckSpecialFloor() {
 
 void UO_Stairs::NextTowerLocation() {
   Locations next = WorldManager::GetNextLocation();
-  const auto last = Locations(Prefs::GetInt("tower_oldLocation", -1));
+  const auto last = Locations(Prefs::GetInt(keys::tower_oldLocation, -1));
   if (TowerMapManagerUI::GetSortedLocations(false).size() > 1)
     for (int tries = 0; next == last && tries < 14; ++tries) next = WorldManager::GetNextLocation();
-  Prefs::SetInt("tower_oldLocation", static_cast<int>(next));
+  Prefs::SetInt(keys::tower_oldLocation, static_cast<int>(next));
   run().location = next;
 }
 
@@ -422,8 +423,8 @@ void UO_Move_to_Location::goBack() {
   storeHeroes();
   UO_Stairs::AutoFloorLoot();
   run().SavePrefs();
-  if (GameManager::isTower() && Prefs::GetInt("ObsidianTower_TimeToBossfight") == 1) {
-    Prefs::SetInt("ObsidianTower_TimeToBossfight", 0);
+  if (GameManager::isTower() && Prefs::GetInt(keys::ObsidianTower_TimeToBossfight) == 1) {
+    Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
     UO_Stairs::NextTowerLocation();
     TowerMapManagerUI::SelectLocationSize();
     bool forget = false;

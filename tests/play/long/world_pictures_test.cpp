@@ -1,4 +1,5 @@
 #include "engine/scene/scene.h"
+#include "game/flow/tower_mods.h"
 #include "game/foundation/prefs.h"
 #include "tests/play/long/pictures.h"
 #include "tests/visitor.h"
@@ -47,4 +48,34 @@ TEST_F(Pictures, ofTheWorldMap) {
   FileBasedPrefs::SetInt("lang", 4);
   FileBasedPrefs::SetInt("CurLocation_0", 15);
   enter("German, the tower");
+}
+
+TEST_F(Pictures, ofTheTower) {
+  for (const char* key : {"catacombs", "ruinsEndless"}) FileBasedPrefs::SetInt(key, 1);
+  FileBasedPrefs::SetInt("obsidianTowerEndless", 37);
+  FileBasedPrefs::SetInt("CurLocation_0", 15);
+  FileBasedPrefs::SetInt("CurDeepChar_0_location_15", 37);
+  FileBasedPrefs::SetString("NeedLoading_ReturnToTheFortress_0",
+                            R"({"locationName":"floor_prison","endlessDung":true})");
+  FileBasedPrefs::SetInt("towerBossLvlCounter0", 7);
+  FileBasedPrefs::SetInt("gems", 300);
+  int state = 0;
+  for (const auto& mod : TowerModsDB::Instance()->GetAllMods())
+    FileBasedPrefs::SetInt("towerMods_" + engine::enumName(mod->modType), 1 + state++ % 3);
+  engine::scenes::load("world");
+  game.run(2);
+  Visitor mouse(Visitor::With::Mouse);
+  const auto use = [&](const std::string& name) {
+    mouse.use(name);
+    game.run(0.6);
+    take("tower, " + name.substr(name.find('/') + 1));
+  };
+  use("Btn_Start");
+  use("dd_locationSize");
+  mouse.back();
+  use("but_locList");
+  mouse.back();
+  game.run(0.5);
+  use("but_modsList");
+  use("modifiers/DisableInvPause");
 }

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/foundation/keys/key.h"
+
+// A tower run: what was chosen for it, and how far it has come. The spelling is that of old saves.
+namespace keys {
+
+STORE_KEY(ObisidianTower_BossMod);
+STORE_KEY(ObsidianTowerMode_NextDeep);
+STORE_KEY(ObsidianTower_TimeToBossfight);
+STORE_KEY(towerLocs_);
+STORE_KEY(towerLocs_temp_);
+STORE_KEY(towerMods_temp_);
+STORE_KEY(tower_locationSize);
+STORE_KEY(tower_locationStartFloor);
+STORE_KEY(tower_oldLocation);
+STORE_KEY(tower_queueNumber);
+STORE_KEY(tower_randomQueue);
+
+}  // namespace keys

@@ -1,0 +1,170 @@
+#include "game/flow/tower_run.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/control.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/tower_mods.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/prefs.h"
+#include "game/ui/rows/tower_row.h"
+#include "tests/start.h"
+#include "tests/visitor.h"
+
+using Prefs = FileBasedPrefs;
+using With = Visitor::With;
+using Values = std::vector<std::pair<std::string, int>>;
+
+namespace {
+
+class Tower : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
+
+  ~Tower() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+  void open(const Values& stored) {
+    Prefs::DeleteAll();
+    const Values opened{
+        {"catacombs", 1}, {"ruinsEndless", 1}, {"obsidianTowerEndless", 30}, {"CurLocation_0", 15}};
+    for (const Values& values : {opened, stored})
+      for (const auto& [key, value] : values) Prefs::SetInt(key, value);
+    engine::scenes::load("world");
+    ASSERT_TRUE(arrivesAt("world"));
+  }
+  static TowerMapManagerUI& window() { return *engine::findFirst<TowerMapManagerUI>(); }
+  static void expect(const Values& values) {
+    for (const auto& [key, value] : values) EXPECT_EQ(Prefs::GetInt(key, -77), value) << key;
+  }
+  static std::vector<int> positions(bool temp) {
+    std::vector<int> all;
+    for (const auto& [position, place] : TowerMapManagerUI::GetSortedLocations(temp))
+      all.push_back(position);
+    return all;
+  }
+};
+
+}  // namespace
+
+TEST_F(Tower, aRunIsMadeUpWithAnyDevice) {
+  for (const With device : Visitor::everyDevice) {
+    SCOPED_TRACE(int(device));
+    open({{"towerMods_MobsMany", 1}, {"towerMods_Darkness", 2}, {"gems", 501}});
+    Visitor visitor(device);
+    const auto answer = [&](const char* button, const char* onPad) {
+      game.run(0.4);
+      device == With::Gamepad ? visitor.press(onPad) : visitor.use(button);
+      game.run(0.5);
+    };
+    visitor.use("Btn_Start");
+    game.run(0.5);
+    visitor.use("toggle_bosses");
+    visitor.use("but_locList");
+    game.run(0.5);
+    visitor.use("places/catacombs");
+    visitor.use("acceptPlaces");
+    game.run(0.5);
+    visitor.use("but_modsList");
+    game.run(0.5);
+    visitor.use("modifiers/MobsMany");
+    answer("WarningPopup/btn_confirm", "a");
+    expect({{"gems", 1}, {"towerMods_MobsMany", 2}});
+    visitor.use("modifiers/MobsMany");
+    visitor.use("modifiers/Darkness");
+    EXPECT_EQ(Visitor::find("bonusOfList/text")->get<engine::Label>()->text(), "+35%");
+    visitor.use("acceptModifiers");
+    game.run(0.5);
+    visitor.use("btn_startGame");
+    const auto second = std::next(TowerMapManagerUI::GetSortedLocations(false).begin())->second;
+    ASSERT_TRUE(arrivesAt("floor_" + engine::enumName(second)));
+    expect({{"ObisidianTower_BossMod", 1},
+            {"ObsidianTowerMode", 1},
+            {"Endless", 1},
+            {"CurLocation_0", 15},
+            {"towerMods_MobsMany", 3},
+            {"towerMods_Darkness", 3}});
+    const GameManager& run = *GameManager::Instance;
+    EXPECT_EQ(run.curDungLvl, 1);
+    EXPECT_FLOAT_EQ(run.TowerModifier(), 1.35f);
+    EXPECT_EQ(run.get<TowerGame_ModsManager>()->GetModifiersBonus(), 35);
+  }
+}
+
+TEST_F(Tower, backLeavesTheInnermostWindowAndWhatWasEditedThere) {
+  open({{"towerMods_Darkness", 2}});
+  Visitor visitor(With::Gamepad);
+  visitor.use("Btn_Start");
+  game.run(0.5);
+  const auto before = positions(false);
+  visitor.use("but_locList");
+  game.run(0.5);
+  visitor.use("places/catacombs");
+  EXPECT_EQ(positions(true).front(), -1);
+  visitor.back();
+  game.run(0.5);
+  EXPECT_EQ(positions(true), before);
+  visitor.use("but_modsList");
+  game.run(0.5);
+  visitor.use("modifiers/Darkness");
+  visitor.back();
+  game.run(0.5);
+  expect({{"towerMods_Darkness", 2}, {"towerMods_temp_Darkness", 2}});
+  EXPECT_TRUE(window().isOpen());
+  visitor.back();
+  game.run(0.5);
+  EXPECT_FALSE(window().isOpen());
+  EXPECT_EQ(engine::scenes::active()->name(), "world");
+}
+
+TEST_F(Tower, placesChangeTheirTurnAndStayInOrOut) {
+  open({});
+  WorldManager::Instance->StartObisidianTower();
+  window().But_LocScreenShow();
+  const auto placeAt = [](int position) {
+    return TowerMapManagerUI::GetSortedLocations(true).at(position);
+  };
+  const Locations first = placeAt(1), second = placeAt(2);
+  window().LocScreen_ChangeActive(1, false);
+  window().LocScreen_ChangeIndex(2, true);  // past one that is left out
+  EXPECT_EQ(placeAt(1), second);
+  EXPECT_EQ(placeAt(-2), first);
+  window().LocScreen_ChangeIndex(1, true);  // there is nothing above it
+  EXPECT_EQ(placeAt(1), second);
+  for (const int position : positions(true)) window().LocScreen_ChangeActive(position, false);
+  window().But_LocScreenAccept();
+  EXPECT_FALSE(window().btn_startGame->interactable());
+}
+
+TEST_F(Tower, beginsWhereTheHeroHasBeen) {
+  const struct {
+    int own, chosen;  // the floor of his own run; the entry
+    std::size_t offered;
+    int floor, bosses, skipped;
+  } cases[] = {{-1, 0, 4, 1, 0, 0},
+               {-1, 3, 4, 25, 11, 25},
+               {37, 0, 5, 37, 3, 4},
+               {37, 3, 5, 10, 3, 4},
+               {-1, 5, 4, 25, 11, 25}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.own * 10 + c.chosen);
+    open({{"towerBossLvlCounter0", 3},
+          {"tower_locationSize", 7},
+          {"tower_locationStartFloor", c.own < 0 ? c.chosen : 0}});
+    Prefs::SetInt("CurDeepChar_0_location_15", c.own);
+    Prefs::SetInt("addClearedFloors_0_15", 4);
+    WorldManager::Instance->StartObisidianTower();
+    auto& floors = *window().dd_locationStartFloor;
+    EXPECT_EQ(floors.options.size(), c.offered);
+    if (c.own > 0) floors.value(c.chosen);
+    window().But_StartGame();
+    expect({{"curDeep", c.floor},
+            {"towerBossLvlCounter0", c.bosses},
+            {"addClearedFloors_0_15", c.skipped},
+            {"ObsidianTowerMode_NextDeep", c.floor - 1 + 3}});
+  }
+}
