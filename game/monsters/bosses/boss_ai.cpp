@@ -31,8 +31,8 @@ COMPONENT(BossAI, isHero, canBeStunned, gender, hp1, hp2, textName, forwardDirec
           spawnersActive, dmg_limit_curValue, dmg_limit, containersDamageModifier, dustTemplate,
           dustSpawnPoints, lvlMod, preserveLvlFromSave, pendingHpAfterLoad, pendingHpMaxAfterLoad,
           pendingAttackDamageAfterLoad, _netEntity, PushEveryone, PushFront, DamageFront,
-          ShakeScene, ShakeSceneLong, SpawnDust, SpawnDustForward, SpawnDustAll, PlayerSFX_Footstep,
-          PlayHitSFX)
+          DamageBehind, ShakeScene, ShakeSceneLong, SpawnDust, SpawnDustForward, SpawnDustAll,
+          PlayerSFX_Footstep, PlayHitSFX)
 
 Ref<BossAI> BossAI::InstanceOnFloor;
 

@@ -121,6 +121,7 @@ class BossAI : public AIController {
   void pushEveryone(float radius, float pushPower, float damage);
   void PushFront();
   void DamageFront(float damageMod);
+  void DamageBehind(float damageMod);  // as far behind it
   void RotateToTarget(GlobalDirection dir, float speedModifier);
   void RotateToPoint(engine::Vec3 point, GlobalDirection dir, bool useLerp, bool ignoreStaing);
   void ShakeScene(float value);

@@ -299,13 +299,21 @@ void BossAI::PushFront() {
                  .push = 7});
 }
 
+static void strikeAhead(BossAI& boss, float cells, float damageMod) {
+  const Creature& own = *boss._creature;
+  strike(boss, {.centre = Vec2(boss.object().position()) + boss.object().forward() * cells,
+                .radius = own.attackRange / 2,
+                .damage = own.attackDamage * damageMod,
+                .containerDamage = boss.containersDamageModifier * damageMod,
+                .needsSight = true});
+}
+
 void BossAI::DamageFront(float damageMod) {
-  strike(*this,
-         {.centre = Vec2(object().position()) + object().forward() * _creature->attackDistance,
-          .radius = _creature->attackRange / 2,
-          .damage = _creature->attackDamage * damageMod,
-          .containerDamage = containersDamageModifier * damageMod,
-          .needsSight = true});
+  strikeAhead(*this, _creature->attackDistance, damageMod);
+}
+
+void BossAI::DamageBehind(float damageMod) {
+  strikeAhead(*this, -_creature->attackDistance, damageMod);
 }
 
 // --- What is seen, heard and felt of it ---

@@ -1,10 +1,237 @@
 #include "game/monsters/bosses/boss_guardian.h"
 
+#include "engine/animation/animator.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/path.h"
+#include "engine/physics/query.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/traps/trap_arrows.h"
+#include "game/editor/core/editor_system.h"
+#include "game/foundation/show.h"
+#include "game/monsters/ai/brain.h"
+#include "game/monsters/bosses/boss_duel.h"
+#include "game/monsters/mob.h"
 
-COMPONENT(BossAI_H_ZombieGuardian)
+COMPONENT(BossAI_H_ZombieGuardian, realSpearTransform, throwSpearTemplate, throwAxeTemplate,
+          realAxeTransform, chain, ThrowAxe, BuffFriends)
 
-void BossAI_H_ZombieGuardian::ThrowSpear() { UNBUILT(); }
+using engine::Collider;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+using engine::time::nowSeconds;
 
-void BossAI_H_ZombieGuardian::ResetThrowSpear() { UNBUILT(); }
+BossAI_H_ZombieGuardian::BossAI_H_ZombieGuardian() = default;
+
+BossAI_H_ZombieGuardian::~BossAI_H_ZombieGuardian() = default;
+
+void BossAI_H_ZombieGuardian::started() {
+  if (InEditor_System::exists()) return;
+  beginAsHero();
+  BossAI::StartFight();
+  chain->object().setActive(false);
+}
+
+void BossAI_H_ZombieGuardian::frame() {
+  UpdateStatsUI();
+  Update();
+  if (!chained || !chain) return;
+  if (throwedSpear)
+    chain->points = {chain->object().position(), throwedSpear->position()};
+  else
+    chain->object().setActive(false);
+}
+
+// --- The fight ---
+
+void BossAI_H_ZombieGuardian::physicsStep() {
+  if (InEditor_System::exists()) return;
+  _creature->FixedUpdateTick();
+  if (!_creature->alive) return;
+  CheckOtherTargets();
+  if (_target && staing != 0) return fight();
+  if (followTarget) return MoveMain(followTarget->position(), 0, true);
+  brain::halt(*this);
+  anim->ease("MoveSpeed", 0, 0.1f, engine::time::step());
+  anim->ease("StrafeSpeed", 0, 0.1f, engine::time::step());
+  anim->set("Move", false);
+}
+
+void BossAI_H_ZombieGuardian::fight() {
+  if (canMove) RotateToTarget(GlobalDirection::Right, 1);
+  if (nowSeconds() > spawnTimeOffset && HasFriends()) {
+    spawnTimeOffset = nowSeconds() + 12;
+    return anim->trigger("FriendsBuff");
+  }
+  if (nowSeconds() > obstDestTimer && ObstacleDestroyed()) return anim->trigger("AttackRange");
+  const Vec2 prey = _target->position();
+  const bool blocked = ObstacleToTarget(prey, true);
+  const float distance = brain::squaredTo(*this, prey);
+  if (distance > 5 && nowSeconds() > nextChangeTargetPosition)
+    comeCloser(distance, blocked);
+  else
+    fightClose(distance, blocked);
+}
+
+void BossAI_H_ZombieGuardian::comeCloser(float distance, bool isBlocked) {
+  const Vec2 prey = _target->position();
+  if (!isBlocked && duel::degreesOff(*this, prey) < 30 && nowSeconds() > nextAttack) {
+    nextAttack = nowSeconds() + 4;
+    return anim->trigger(engine::random().shareChance(0.4f) ? "AttackThrowSpear"
+                                                            : "AttackThrowAxe");
+  }
+  MoveMain(prey, distance, isBlocked);
+  showPace();
+}
+
+void BossAI_H_ZombieGuardian::fightClose(float distance, bool isBlocked) {
+  const float degrees = duel::degreesOff(*this, _target->position());
+  if (distance < 3 && !isBlocked && degrees < 60 && nowSeconds() > nextAttack) {
+    const auto half = [] { return engine::random().shareChance(0.5f); };
+    if (distance > 2 && degrees < 20 && half())
+      anim->trigger("AttackLunge");
+    else
+      anim->trigger(half() ? "AttackRange" : "AttackRange2");
+    show::soundEverywhere(_creature->HitSound);
+    nextAttack = nowSeconds() + 4.5f;
+  } else {
+    strafe(isBlocked);
+  }
+  showPace();
+}
+
+void BossAI_H_ZombieGuardian::strafe(bool isBlocked) {
+  constexpr int tries = 20;
+  auto& dice = engine::random();
+  if (nowSeconds() > nextChangeTargetPosition ||
+      brain::squaredTo(*this, tempTargetPosition) < 0.2f) {
+    for (int i = 0; i < tries; ++i) {
+      const Vec2 point =
+          Vec2(_target->position()) + Vec2{dice.range(-2.f, 2.f), dice.range(-2.f, 2.f)};
+      if (ObstacleToTarget(point, true)) continue;
+      tempTargetPosition = point;
+      break;
+    }
+    nextChangeTargetPosition = nowSeconds() + 1.5f;
+  }
+  const float distance = brain::squaredTo(*this, tempTargetPosition);
+  MoveMain(tempTargetPosition, distance, isBlocked);
+  if (distance < 2) nextChangeTargetPosition = nowSeconds() - 1;
+}
+
+void BossAI_H_ZombieGuardian::showPace() {
+  const Vec2 pace = (_ai ? _ai->velocity() : Vec2{}).turned(-object().angle()).unit();
+  anim->ease("MoveSpeed", pace.x, 0.1f, engine::time::step());
+  anim->ease("StrafeSpeed", pace.y, 0.1f, engine::time::step());
+  anim->set("Move", pace != Vec2{});
+}
+
+// --- His allies ---
+
+bool BossAI_H_ZombieGuardian::isFriend(const Ref<Collider>& other) {
+  if (!other || !other->isActiveAndEnabled()) return false;
+  const auto creature = other->get<Creature>();
+  return creature && creature != _creature && creature->faction == _creature->faction &&
+         !ObstacleToTarget(other->object().position(), true);
+}
+
+bool BossAI_H_ZombieGuardian::HasFriends() {
+  friendsColls = engine::physics::inCircle(object().position(), 6, targets);
+  std::erase_if(friendsColls, [this](const Ref<Collider>& one) { return !isFriend(one); });
+  return !friendsColls.empty();
+}
+
+void BossAI_H_ZombieGuardian::BuffFriends() {
+  if (MagicBuffsList.empty()) return;
+  const auto& buff = engine::random().pick(MagicBuffsList);
+  for (const Ref<Collider>& one : friendsColls) {
+    const auto creature = one && one->isActiveAndEnabled() ? one->get<Creature>() : nullptr;
+    if (!creature) continue;
+    creature->AddEffect(buff);
+    if (const auto ai = one->get<AIController>()) ai->_target = _target;
+  }
+}
+
+// --- What he throws ---
+
+void BossAI_H_ZombieGuardian::ThrowAxe() {
+  const auto axe =
+      engine::spawn(throwAxeTemplate, {realAxeTransform->position(), realAxeTransform->angle()})
+          ->get<ArrowForTrap>();
+  axe->InitDontRotate(object().forward());
+  axe->damage = 5 * float(_creature->Damage());
+  axe->ParentController = this;
+}
+
+// One at a time: each ends the one before.
+void BossAI_H_ZombieGuardian::follow(engine::Routine routine) {
+  const auto before = tempRoutine;
+  tempRoutine = start(std::move(routine));
+  stop(before);
+}
+
+void BossAI_H_ZombieGuardian::ThrowSpear() {
+  anim->set("throwState", 0);
+  if (throwedSpear) engine::destroy(throwedSpear);
+  throwedSpear = engine::spawn(throwSpearTemplate,
+                               {realSpearTransform->position(), realSpearTransform->angle()});
+  const auto spear = throwedSpear->get<ArrowForTrap>();
+  spear->InitDontRotate(_target);
+  spear->damage = float(_creature->Damage());
+  spear->ParentController = this;
+  realSpearTransform->setActive(false);
+  const Vec2 top = Vec2::fromAngle(throwedSpear->angle() + 90);
+  chain->points = {chain->object().position(), Vec2(throwedSpear->position()) - top};
+  chain->object().setActive(true);
+  chained = true;
+  follow(WaitWhileSpearFoundTarget());
+}
+
+engine::Routine BossAI_H_ZombieGuardian::WaitWhileSpearFoundTarget() {
+  const float since = nowSeconds();
+  const auto flies = [this] { return throwedSpear && throwedSpear->get<ArrowForTrap>()->rigid; };
+  while (nowSeconds() - since < 5 && flies()) co_await engine::nextPhysicsStep();
+  if (throwedSpear &&
+      (throwedSpear->position() - realSpearTransform->position()).squaredLength() > 4)
+    co_await engine::seconds(0.5f);
+  anim->set("throwState", 1);
+  GetThrowedSpear();
+}
+
+void BossAI_H_ZombieGuardian::GetThrowedSpear() { follow(GetThrowedSpearRoutine()); }
+
+// Whom it hit comes along.
+engine::Routine BossAI_H_ZombieGuardian::GetThrowedSpearRoutine() {
+  constexpr int frames = 40;
+  for (int left = frames; throwedSpear; --left) {
+    const Ref<SceneObject> victim = throwedSpear->parent();
+    const Vec2 hand = realSpearTransform->position();
+    if (!victim || !victim->isActive() || victim == &object() ||
+        distance(hand, Vec2(victim->position())) <= 2)
+      break;
+    victim->position(lerp(hand, Vec2(victim->position()), float(left) / frames));
+    co_await engine::frameEnd();
+  }
+  anim->set("throwState", 2);
+}
+
+void BossAI_H_ZombieGuardian::ResetThrowSpear() {
+  anim->set("throwState", 0);
+  realSpearTransform->setActive(true);
+  chain->object().setActive(false);
+  chained = false;
+  if (!throwedSpear) return;
+  if (throwedSpear->parent()) follow(AttackRoutine());
+  engine::destroy(throwedSpear);
+}
+
+engine::Routine BossAI_H_ZombieGuardian::AttackRoutine() {
+  nextAttack = nowSeconds() + 3;
+  co_await engine::seconds(0.15f);
+  anim->trigger("AttackRange");
+}

@@ -2,9 +2,47 @@
 
 #include "game/monsters/bosses/boss_ai.h"
 
-// Throws his spear and fetches it again.
+// Throws axes, and a spear on a chain with which he pulls in whom it hits. Puts heart into his
+// allies.
 class BossAI_H_ZombieGuardian : public BossAI {
  public:
+  engine::Ref<engine::SceneObject> realSpearTransform;  // in his hand
+  engine::Ref<engine::SceneObject> throwSpearTemplate;  // with ArrowForTrap, as the axe
+  engine::Ref<engine::SceneObject> throwedSpear;
+  engine::Ref<engine::SceneObject> throwAxeTemplate;
+  engine::Ref<engine::SceneObject> realAxeTransform;  // the hand that throws it
+  float nextChangeTargetPosition = 0;                 // game time
+  engine::Vec2 tempTargetPosition;                    // near his target
+  engine::Ref<engine::Line> chain;
+  bool chained = false;                                     // the spear is out
+  engine::RoutineHandle tempRoutine;                        // what the spear is doing
+  std::vector<engine::Ref<engine::Collider>> friendsColls;  // at the last look
+
+  BossAI_H_ZombieGuardian();
+  ~BossAI_H_ZombieGuardian() override;
+
+  void started() override;
+  void frame() override;
+  void physicsStep() override;
+
+  // Called by his clips and their states
+  void ThrowAxe();
+  void BuffFriends();
   void ThrowSpear();
   void ResetThrowSpear();
+
+ private:
+  // Distances are squared.
+  void fight();
+  void comeCloser(float distance, bool isBlocked);
+  void fightClose(float distance, bool isBlocked);
+  void strafe(bool isBlocked);
+  void showPace();
+  bool HasFriends();
+  bool isFriend(const engine::Ref<engine::Collider>& other);
+  void GetThrowedSpear();
+  engine::Routine WaitWhileSpearFoundTarget();
+  engine::Routine GetThrowedSpearRoutine();
+  engine::Routine AttackRoutine();
+  void follow(engine::Routine routine);
 };

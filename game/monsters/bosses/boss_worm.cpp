@@ -1,0 +1,125 @@
+#include "game/monsters/bosses/boss_worm.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/traps/floor_traps.h"
+#include "game/foundation/show.h"
+#include "game/monsters/ai/brain.h"
+#include "game/monsters/bosses/boss_duel.h"
+#include "game/monsters/mob.h"
+#include "game/net/custom_network.h"
+
+COMPONENT(BossAI_H_DirtDungWorm, archSourceTransform, wormHoleTemplate, DDW_ArchEvent)
+
+using engine::Ref;
+using engine::Vec2;
+using engine::time::nowSeconds;
+
+BossAI_H_DirtDungWorm::BossAI_H_DirtDungWorm() = default;
+
+BossAI_H_DirtDungWorm::~BossAI_H_DirtDungWorm() = default;
+
+void BossAI_H_DirtDungWorm::started() {
+  beginAsHero();
+  _creature->Init();
+  for (const Ref<TrapSpikesTrigger>& zone : damageZones)
+    if (zone) zone->damage = float(_creature->Damage());
+  anim->set("FightStarted", false);
+  FightStarted = false;
+  moveIn();
+}
+
+// Into the wall at its back.
+void BossAI_H_DirtDungWorm::moveIn() {
+  const auto floor = Generation::Instance;
+  const Vec2 wall = Vec2(object().position()) - object().forward();
+  if (floor)
+    destoryableWallGo = floor->GetDestroyableWallsCache(
+        {engine::toIntNearest(wall.x), engine::toIntNearest(wall.y)});
+  if (!destoryableWallGo) return;
+  for (const auto& collider : destoryableWallGo->getAllInChildren<engine::Collider>())
+    collider->setEnabled(false);
+  if (const auto front = destoryableWallGo->child("OnWall_Top")) front->setActive(false);
+  if (wormHoleTemplate)
+    wormHoleGo = engine::spawn(wormHoleTemplate, {object().position(), object().angle()});
+}
+
+void BossAI_H_DirtDungWorm::fallOut() {
+  if (!wormHoleGo) return;
+  engine::destroy(wormHoleGo);
+  mob->Armor = 0;
+  _creature->HP /= 2;
+  const auto body = get<engine::CircleCollider>();
+  body->offset({-0.8f, 0});
+  body->setEnabled(true);
+}
+
+void BossAI_H_DirtDungWorm::physicsStep() {
+  _creature->FixedUpdateTick();
+  if (!_creature->alive) return;
+  if (!destoryableWallGo) return fallOut();
+  _target = {};  // it forgets whoever leaves its reach
+  CheckOtherTargets();
+  if (_target && FightStarted)
+    fight();
+  else if (bool(_target) != FightStarted && nowSeconds() > nextChangeState)
+    setShown(!FightStarted);
+}
+
+void BossAI_H_DirtDungWorm::setShown(bool isShown) {
+  anim->set("FightStarted", isShown);
+  anim->trigger(isShown ? "t_show" : "t_hide");
+  if (isShown) {
+    StartFight();
+    show::shake(0.1f, 0.1f);
+  }
+  FightStarted = isShown;
+  nextAttack = nowSeconds() + 2;
+  nextChangeState = nowSeconds() + 5;
+  get<engine::CircleCollider>()->setEnabled(isShown);
+}
+
+void BossAI_H_DirtDungWorm::fight() {
+  const Vec2 prey = _target->position(), way = prey - Vec2(object().position());
+  const float degrees = duel::degreesOff(*this, prey);
+  // To its right it counts as positive.
+  const float aside = cross(way, object().forward()) >= 0 ? degrees : -degrees;
+  anim->ease("blend_signedAngle", aside, 0.1f, engine::time::step());
+  if (nowSeconds() <= nextAttack) return;
+  const float distance = way.squaredLength(), pause = _creature->attackCD;
+  if (distance < 3) {
+    anim->trigger(engine::random().shareChance(0.5f) ? "t_attack1" : "t_attack2");
+    nextAttack = nowSeconds() + 2 * pause;
+  } else if (distance < 5.5f && degrees < 30) {
+    anim->trigger("t_attackLong");
+    nextAttack = nowSeconds() + 1.5f * pause;
+  } else {
+    anim->trigger(aside < -30  ? "t_attackDist_L"
+                  : aside > 30 ? "t_attackDist_R"
+                               : "t_attackDist_F");
+    targetDirArch = way;
+    nextAttack = nowSeconds() + pause;
+  }
+}
+
+// It still corrects its aim a little.
+void BossAI_H_DirtDungWorm::DDW_ArchEvent() {
+  const Vec2 mouth = archSourceTransform->position();
+  const Vec2 way = _target ? Vec2(_target->position()) - mouth : archSourceTransform->forward();
+  if (std::abs(engine::turnBetween(targetDirArch.angle(), way.angle())) < 30) targetDirArch = way;
+  if (targetDirArch.length() > 1) targetDirArch = targetDirArch.unit();
+  const auto spit = netArrowSpawn ? CustomNetwork::Instantiate(arrowGo, mouth)
+                                  : engine::spawn(arrowGo, engine::Place{mouth});
+  spit->get<ArrowController>()->Init(_creature->Damage() * attackDamageMod,
+                                     {.parent = _creature->faction,
+                                      .direction = targetDirArch,
+                                      .strAttack = true,
+                                      .source = this,
+                                      .stunMod = attackStunningMod});
+}
