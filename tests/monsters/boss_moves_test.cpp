@@ -19,7 +19,13 @@ std::vector<Ref<SceneObject>> allBosses() {
 
 bool hurts(const engine::ClipEvent& event) {
   return event.time > 0 && !event.operation.starts_with("Play") &&
-         !event.operation.starts_with("Spawn") && !event.operation.starts_with("Shake");
+         !event.operation.starts_with("Spawn") && !event.operation.starts_with("Shake") &&
+         !event.operation.starts_with("Get");
+}
+
+// One lives in a wall.
+bool rests(const engine::Animator& animator) {
+  return animator.state() == "Idle" || animator.state() == "Hidden";
 }
 
 }  // namespace
@@ -44,7 +50,7 @@ TEST_F(Den, bossesAnnounceTheirMovesAndAreFreeAfterThem) {
       isSwitch ? animator.set(state.on, true) : animator.trigger(state.on);
       bool entered = false, held = false;
       float warned = 0, lasted = 0;
-      for (; lasted < 10 && !(entered && animator.state() == "Idle"); lasted += 0.02f) {
+      for (; lasted < 10 && !(entered && rests(animator)); lasted += 0.02f) {
         game.frame();
         if (animator.state() == state.name) entered = true;
         if (isSwitch && entered && animator.stateTime() > 0.9f) animator.set(state.on, false);

@@ -11,7 +11,10 @@ constexpr BossCase bossCases[] = {{"floor_prisonBoss", "Boss_Ghost", {260, 14}},
                                   {"floor_waterDungBoss", "Boss_Paladin", {360, 17}},
                                   {"sandbox_bosses", "H_GoblinOfficer", {200, 12}},
                                   {"sandbox_bosses", "H_DeadEater", {200, 12}},
-                                  {"sandbox_bosses", "H_ChainedOne", {200, 12}}};
+                                  {"sandbox_bosses", "H_ChainedOne", {200, 12}},
+                                  {"sandbox_beasts", "H_GiantRat", {200, 12}},
+                                  {"sandbox_beasts", "H_SkeletonGiant", {240, 12}},
+                                  {"sandbox_beasts", "H_ZombieGuardian", {240, 12}}};
 
 // With that one alone.
 inline Arena enter(engine::Game& game, const BossCase& c, CharacterClasses hero) {

@@ -45,6 +45,17 @@ std::set<std::string> movesOf(const BossAI& boss) {
   return all;
 }
 
+// Who is quick gets behind it while it strikes; some have an answer to that.
+void slipBehind(const Arena& arena) {
+  const engine::SceneObject& boss = arena.boss->object();
+  const auto hero = arena.player.hero();
+  if (arena.boss->staing != 0 || !hero || engine::time::frameNumber() % 45 != 0 ||
+      distance(hero->object().position(), boss.position()) > 2.5f)
+    return;
+  const engine::Vec2 behind = engine::Vec2(boss.position()) - boss.forward() * 1.6f;
+  if (!arena.boss->ObstacleToTarget(behind, true)) hero->object().position(behind);
+}
+
 std::string missing(const std::set<std::string>& wanted, const std::set<std::string>& seen) {
   std::string names;
   for (const std::string& one : wanted)
@@ -70,6 +81,7 @@ TEST(Bosses, areBeatenAndShowAllTheirMoves) {
       Witness witness;
       arena.fight([&] {
         if (arena.boss->FightStarted) observer.look(*arena.boss);
+        if (fights > 1) slipBehind(arena);
         witness.look(arena.player);
       });
       EXPECT_EQ(witness.faults, std::vector<std::string>{});
