@@ -91,7 +91,21 @@ Layout courses(int columns, int rows, double longShare, uint32_t seed) {
   return layout;
 }
 
+// Bricks of two units, lying and standing by turns.
+Layout herringbone(int columns, int rows, uint32_t seed) {
+  Layout layout(columns, rows);
+  Dice dice(seed);
+  for (int y = 0; y < rows; y++)
+    for (int x = 0; x < columns; x++) {
+      const int turn = (x - y + 4 * rows) % 4;
+      if (turn == 0) layout.lay(x, y, {2, 1}, dice);
+      if (turn == 3) layout.lay(x, y, {1, 2}, dice);
+    }
+  return layout;
+}
+
 const std::vector<Size> mixed{{2, 2}, {2, 1}, {1, 2}, {1, 1}, {2, 2}, {2, 1}, {1, 2}, {3, 2}};
+const std::vector<Size> slabs{{4, 4}, {4, 4}, {4, 2}, {2, 4}, {2, 2}};
 const std::vector<Size> small{{1, 1}, {1, 1}, {2, 1}, {1, 2}, {1, 1}};
 
 // How a sheet's stones are laid and cut. Lengths in px.
@@ -111,6 +125,18 @@ Masonry masonryOf(const std::string& sheet) {
   if (sheet == "cap") return {1, courses(16, 4, 0.6, 5), 1.5f, 6, 6, 5, 5, 2, 0.3f, 61};
   if (sheet == "cobble")
     return {8, paving(32, 32, small, 91), 2.2f, 11, 9, 12, 5.5f, 2, 1.1f, 91, 0.3f};
+  // Dressed by masons who were paid by the straight edge
+  if (sheet == "dressed floor")
+    return {8, courses(16, 8, 0.4, 13), 1.6f, 5, 7, 4, 4.5f, 2.4f, 0.5f, 13, 0.24f};
+  if (sheet == "dressed face")
+    return {1, courses(16, 2, 0.5, 79), 1.8f, 6, 9, 4, 6, 2.4f, 0.6f, 53};
+  if (sheet == "herringbone floor")
+    return {8, herringbone(24, 24, 17), 1.6f, 8, 7, 9, 5, 2.2f, 1.5f, 17, 0.26f};
+  if (sheet == "herringbone face")
+    return {1, paving(32, 4, small, 83), 2, 13, 10, 8, 6, 2.4f, 1.3f, 57, 0.24f};
+  if (sheet == "slabs floor")
+    return {8, paving(16, 16, slabs, 19), 1.4f, 6, 6, 6, 4, 2.8f, 0.9f, 19, 0.2f};
+  if (sheet == "slabs face") return {1, courses(8, 2, 0.2, 85), 1.4f, 5, 7, 4, 5, 2.8f, 0.5f, 59};
   throw std::runtime_error("there is no sheet \"" + sheet + "\"");
 }
 
@@ -378,8 +404,9 @@ Palette paletteOf(const Fields& recipe, const std::string& sheet) {
 }  // namespace
 
 Picture paintStones(const Fields& recipe, Icons&) {
-  const std::string sheet = recipe.text("sheet");
-  const Stonework& work = stoneworkOf(sheet, recipe.flag("rough") || sheet == "top");
+  const std::string sheet = recipe.text("sheet"), laid = recipe.text("laid", "");
+  const Stonework& work = stoneworkOf(laid.empty() ? sheet : laid + " " + sheet,
+                                      recipe.flag("rough") || sheet == "top");
   const Palette palette = paletteOf(recipe, sheet);
   Bitmap colour(width, work.height);
   for (int y = 0; y < work.height; y++)
