@@ -20,6 +20,15 @@ TEST(GeneratedFloor, canBePlayedAtEverySize) {
     }
 }
 
+TEST(GeneratedFloor, canBePlayedInEveryPlace) {
+  for (const char* place : {"prison"})
+    for (std::uint64_t seed : {1, 2, 3}) {
+      const FloorVisit visit({.seed = seed, .depth = 5, .location = place});
+      EXPECT_EQ(faults(visit), "") << place << ", seed " << seed;
+      EXPECT_GT(GameManager::Instance->mobsCount, 10) << place << ", seed " << seed;
+    }
+}
+
 TEST(GeneratedFloor, growsWithItsDepth) {
   for (const auto& [depth, more] : {std::pair{9, 0}, {10, 4}, {25, 8}, {50, 12}}) {
     const FloorVisit visit({.size = MapSizes::small, .depth = depth});

@@ -21,6 +21,16 @@ TEST(ManyFloors, canAllBePlayed) {
     std::printf("%d floors after %d restarts\n", floors, times);
 }
 
+// The other places of rooms, with their own rooms, furniture and traps.
+TEST(ManyFloors, canAllBePlayedInEveryPlace) {
+  for (const char* place : {"prison"})
+    for (int seed = 1; seed <= 100; ++seed) {
+      const FloorVisit visit(
+          {.seed = std::uint64_t(seed), .depth = 1 + seed % 12, .location = place});
+      EXPECT_EQ(faults(visit), "") << place << ", seed " << seed;
+    }
+}
+
 // An empty list places nothing and says nothing; here it would show.
 TEST(ManyFloors, holdSomeOfEverything) {
   constexpr int floors = 400;
