@@ -1,6 +1,7 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/kinds.h"
+#include "game/dungeon/run/game_manager.h"
 #include "tests/monsters/den.h"
 
 using engine::Vec2;
@@ -60,19 +61,25 @@ TEST_F(Den, ghostsComeThroughWallsAndStopAtArmsLength) {
 }
 
 // The bestiary reads it off the templates.
-TEST(Catacombs, monstersKnowOnWhichFloorsTheyLive) {
-  engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
-  engine::scenes::load("floor_catacombs");
-  game.run(1);
-  auto lists = Generation::Instance->monstersLevelLists;
-  lists.push_back(Generation::Instance->GenerateOnAnyFloor);
-  for (const LevelLists& list : lists)
-    for (const auto& model : list.mobsList) {
-      const auto mob = model->get<Mob>();
-      const LocationData told = mob->locations.at(0);
-      mob->FindOnThisLocation();
-      const LocationData found = mob->locations.at(0);
-      EXPECT_EQ(told.minFloor, found.minFloor) << mob->creatureID;
-      EXPECT_EQ(told.maxFloor, found.maxFloor) << mob->creatureID;
-    }
+TEST(Places, areKnownToTheirMonsters) {
+  for (const char* place : {"catacombs", "crypt", "prison", "tomb", "waterDung", "dirtDung"}) {
+    engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
+    engine::scenes::load(std::string("floor_") + place);
+    game.run(1);
+    const Locations here = GameManager::Instance->location;
+    const auto floorsOf = [&](const Mob& mob) {
+      for (const LocationData& found : mob.locations)
+        if (found.location == here) return std::pair{found.minFloor, found.maxFloor};
+      return std::pair{0, 0};
+    };
+    auto lists = Generation::Instance->monstersLevelLists;
+    lists.push_back(Generation::Instance->GenerateOnAnyFloor);
+    for (const LevelLists& list : lists)
+      for (const auto& model : list.mobsList) {
+        const auto mob = model->get<Mob>();
+        const auto told = floorsOf(*mob);
+        mob->FindOnThisLocation();
+        EXPECT_EQ(told, floorsOf(*mob)) << mob->creatureID << " in " << place;
+      }
+  }
 }

@@ -20,8 +20,10 @@ std::vector<Ref<SceneObject>> allMonsters() {
   std::vector<Ref<SceneObject>> all;
   for (const Ref<Mob>& monster : engine::resources::all<Mob>())
     if (!monster->creatureID.empty() && monster->faction != c::Factions::Human &&
-        !monster->get<BossAI>())
+        !monster->get<BossAI>()) {
+      monster->normalLvl = 1;  // deeper ones may have an affix, which changes their pace
       all.push_back(&monster->object());
+    }
   return all;
 }
 
