@@ -15,6 +15,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/keys/tower.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/window.h"
@@ -87,8 +88,8 @@ void TowerMapManagerUI::Initialize(int floor) {
       Prefs::GetInt(keys::towerBossLvlCounter + to_string(Prefs::GetInt(keys::curChar)));
   txt_bosses->text(translate("UI/Other/BossesBetweenLocations") +
                    (bosses > 1 && alivedCharacter
-                        ? " <color=orange>(" + engine::texts::lower(translate("UI/Words/lvl")) +
-                              ": " + to_string(bosses) + ")</color>"
+                        ? " <color=orange>(" + nounInside(translate("UI/Words/lvl")) + ": " +
+                              to_string(bosses) + ")</color>"
                         : ""));
   display::show(locationsPreviewRandomQueueIcon, toggle_randomQueue->value());
   UpdateLocationsPreviews();

@@ -100,7 +100,9 @@ void takeCoins(ItemDrop& drop) {
 
 void takeTowerMod(const TowerMod& mod) {
   const std::string name = engine::enumName(mod.modType);
-  FileBasedPrefs::SetInt(keys::towerMods_ + name, int(TowerMod::ModState::CanBuy));
+  // One that lay on a saved floor may have been bought meanwhile.
+  if (!mod.IsOpened())
+    FileBasedPrefs::SetInt(keys::towerMods_ + name, int(TowerMod::ModState::CanBuy));
   unlockNotice(mod.modIcon, "UI/Other/MessageModifierUnlocked",
                translate("Tower/Mods/mod_title_" + name), Popup_NewUnlocked::Types::Modifiers);
   GameManager::localHero()->AddUnlockProgress(UnlocksTypes::TowerModifier,

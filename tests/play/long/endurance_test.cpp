@@ -1,26 +1,12 @@
 #include <gtest/gtest.h>
-#include <malloc.h>
 
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "tests/play/journey.h"
+#include "tests/play/long/memory.h"
 #include "tests/play/road.h"
-
-namespace {
-
-// What this program holds in memory.
-double megabytes() {
-  malloc_trim(0);
-  long pages = 0, resident = 0;
-  FILE* file = std::fopen("/proc/self/statm", "r");
-  if (std::fscanf(file, "%ld %ld", &pages, &resident) != 2) resident = 0;
-  std::fclose(file);
-  return double(resident) * 4096 / 1e6;
-}
-
-}  // namespace
 
 // Nobody comes so far alive: this hero cannot be hurt, strikes like a hundred, and leaves each
 // floor after a minute. Memory is compared in the fortress.

@@ -1,4 +1,5 @@
 #include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/prefs.h"
 #include "tests/play/long/pictures.h"
@@ -78,4 +79,10 @@ TEST_F(Pictures, ofTheTower) {
   game.run(0.5);
   use("but_modsList");
   use("modifiers/DisableInvPause");
+  FileBasedPrefs::SetInt("ObsidianTowerMode", 1);
+  engine::scenes::load("floor_catacombs");
+  game.run(3);
+  GameManager::Instance->ShowPauseMenu(true);
+  game.run(0.6);
+  take("tower, pause");
 }
