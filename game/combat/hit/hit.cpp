@@ -214,7 +214,10 @@ void survive(Creature& victim, const Hit& hit) {
     victim.stop(victim.DefenceAfterDamage);
     victim.DefenceAfterDamage = victim.start(victim.DefenceAfterDamageCoroutine());
   }
-  if (victim.ctrl) victim.ctrl->OnDamage();
+  if (victim.ctrl) {
+    victim.ctrl->OnDamage();
+    victim.ctrl->ResetOnGetDamage();
+  }
   if (hit.monster) hit.monster->OnGetDamage();
 }
 
