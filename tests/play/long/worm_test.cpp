@@ -1,0 +1,81 @@
+#include <set>
+
+#include "engine/animation/animator.h"
+#include "engine/assets/resources.h"
+#include "engine/core/time.h"
+#include "game/dungeon/floor/floor.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/monsters/bosses/boss_worm.h"
+#include "game/monsters/mob.h"
+#include "game/monsters/wind_up.h"
+#include "tests/play/arena.h"
+#include "tests/play/long/pictures.h"
+
+namespace {
+
+struct Burrow {
+  engine::Vec2 mouth;
+  float angle = 0;
+};
+
+// A wall of the grotto that looks over open floor.
+std::optional<Burrow> findBurrow(const Generation& grotto) {
+  const auto isFree = [&](engine::Vec2 at) {
+    return grotto.floor->TileEquals(engine::toIntNearest(at.x), engine::toIntNearest(at.y),
+                                    c::TileTypes::floor);
+  };
+  for (const auto& [cell, wall] : *grotto.destroyableWallsCache)
+    for (const float angle : {0.f, 90.f, 180.f, -90.f}) {
+      const engine::Vec2 ahead = engine::Vec2::fromAngle(angle), aside = ahead.turned(90);
+      bool fits = bool(wall);
+      for (int i = 1; i <= 5; ++i)
+        for (int j = -1; j <= 1; ++j)
+          fits &= isFree(engine::Vec2(cell) + ahead * float(i) + aside * float(j));
+      if (fits) return Burrow{engine::Vec2(cell) + ahead, angle};
+    }
+  return {};
+}
+
+}  // namespace
+
+class WormOfTheGrotto : public Pictures {};
+
+TEST_F(WormOfTheGrotto, isBeatenAndShowsAllItsMoves) {
+  const std::set<std::string> wanted{"Rises", "Bite",     "Slam",      "Shoots",
+                                     "Spit",  "SpitLeft", "SpitRight", "Hidden"};
+  std::set<std::string> moves;
+  int victories = 0;
+  for (int fight = 0; fight < 6 && (fight < 1 || !std::ranges::includes(moves, wanted)); ++fight) {
+    const bool shoots = fight % 2;
+    Arena arena(game, "floor_dirtDung",
+                shoots ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR, {300, 16});
+    game.run(3);
+    for (const auto& monster : engine::findAll<Mob>()) destroy(engine::Ref(&monster->object()));
+    const auto burrow = findBurrow(*Generation::Instance);
+    ASSERT_TRUE(burrow);
+    const auto model = engine::resources::find<engine::SceneObject>("Bosses/H_DirtDungWorm");
+    arena.boss = engine::spawn(model, {burrow->mouth, burrow->angle})->get<BossAI>();
+    arena.player.hero()->object().position(burrow->mouth +
+                                           engine::Vec2::fromAngle(burrow->angle) * 4);
+    // It spits at those whom it cannot reach.
+    const auto stepBack = [&] {
+      const float side = 35 * float(engine::time::frameNumber() / 60 % 3 - 1);
+      const engine::Vec2 way = engine::Vec2::fromAngle(burrow->angle + side);
+      if (const auto hero = arena.player.hero())
+        hero->object().position(burrow->mouth + way * 2.5f);
+    };
+    arena.fight([&] {
+      if (fight > 0 && engine::time::frameNumber() % 60 == 0) stepBack();
+      const std::string& now = arena.boss->get<engine::Animator>()->state();
+      moves.insert(now);
+      if (arena.boss->get<WindUp>()->progress > 0.8f || now == "Hidden")
+        if (!taken.contains("worm " + now)) take("worm " + now);
+    });
+    victories += !arena.boss->_creature->alive;
+  }
+  EXPECT_GE(victories, 1);
+  std::vector<std::string> missing;
+  std::ranges::set_difference(wanted, moves, std::back_inserter(missing));
+  EXPECT_EQ(missing, std::vector<std::string>{});
+}
