@@ -20,7 +20,7 @@ std::vector<Ref<SceneObject>> allBosses() {
 bool hurts(const engine::ClipEvent& event) {
   return event.time > 0 && !event.operation.starts_with("Play") &&
          !event.operation.starts_with("Spawn") && !event.operation.starts_with("Shake") &&
-         !event.operation.starts_with("Get");
+         !event.operation.starts_with("Get") && !event.operation.ends_with("Heal");
 }
 
 // One lives in a wall.

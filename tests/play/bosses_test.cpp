@@ -90,20 +90,23 @@ TEST(Bosses, ofHeroRankOutliveASave) {
   SavedRun run(4);
   run.begin("floor_catacombs", 5);
   const auto here = [] { return engine::Vec2(GameManager::localHero()->object().position()); };
-  for (const char* name : {"Bosses/H_GoblinOfficer", "Bosses/H_DeadEater", "Bosses/H_ChainedOne"})
+  const auto names = {"Bosses/H_GoblinOfficer", "Bosses/H_DeadEater",     "Bosses/H_ChainedOne",
+                      "Bosses/H_GiantRat",      "Bosses/H_SkeletonGiant", "Bosses/H_ZombieGuardian",
+                      "Bosses/H_SunMonk"};
+  for (const char* name : names)
     engine::spawn(engine::resources::find<engine::SceneObject>(name), {here()});
   run.game->run(0.5);
   std::map<std::string, float> health;
   for (const auto& boss : engine::findAll<BossAI>())
     health[boss->object().templateName()] = boss->_creature->HP /= 2;
-  ASSERT_EQ(health.size(), 3);
+  ASSERT_EQ(health.size(), names.size());
   run.end();
 
   ASSERT_TRUE(run.resume());
   GameManager::localHero()->Immortal = true;
   run.game->run(0.5);
   const auto bosses = engine::findAll<BossAI>();
-  EXPECT_EQ(bosses.size(), 3);
+  EXPECT_EQ(bosses.size(), names.size());
   for (const auto& boss : bosses) {
     SCOPED_TRACE(boss->object().templateName());
     EXPECT_NEAR(boss->_creature->HP, health[boss->object().templateName()], 5);

@@ -48,7 +48,10 @@ void BossAI_M_SunMonk::started() {
     Initialize();
     nextSpawn = nowSeconds() + 15;
   }
-  if (EnsureAnim()) anim->set("animSpeed", animSpeed);
+  if (EnsureAnim()) {
+    anim->set("animSpeed", animSpeed);
+    anim->layerWeight(1, 0);  // that is how he moves once he burns
+  }
   staing = 1;
   mob = get<Mob>();
   if (!isHero) lookForHero();

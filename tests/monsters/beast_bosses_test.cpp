@@ -1,0 +1,169 @@
+#include "engine/core/time.h"
+#include "engine/render/renderer.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/objects/spawners.h"
+#include "game/dungeon/traps/trap_arrows.h"
+#include "game/monsters/bosses/boss_giant_rat.h"
+#include "game/monsters/bosses/boss_guardian.h"
+#include "game/monsters/bosses/boss_monk.h"
+#include "game/monsters/bosses/boss_skeleton_giant.h"
+#include "game/monsters/bosses/boss_worm.h"
+#include "tests/monsters/den.h"
+
+using engine::Ref;
+using engine::Vec2;
+using engine::time::nowSeconds;
+
+namespace {
+
+const std::string& move(const BossAI& boss) { return boss.get<engine::Animator>()->state(); }
+
+// Whom bosses fight is led by somebody.
+Creature& led(Creature& creature) {
+  creature.ctrl = &creature.object().add<Controller>();
+  creature.ctrl->_creature = &creature;
+  return creature;
+}
+
+}  // namespace
+
+TEST_F(Den, giantRatAnswersWhoStandsBehindIt) {
+  for (const bool tailIsReady : {true, false}) {
+    auto& rat = *as<BossAI_H_GiantRat>(monster("Bosses/H_GiantRat", {10, 10}));
+    pass(1.2);
+    Creature& prey = led(hero({8.4f, 10}));
+    rat.nextTailAttack = nowSeconds() + (tailIsReady ? -1 : 9);
+    rat.nextJump180 = 0;
+    pass(0.3);
+    EXPECT_EQ(move(rat), tailIsReady ? "Tail" : "TurnsAbout");
+    pass(1);
+    if (tailIsReady) {
+      EXPECT_LT(prey.HP, 1000);
+    } else {
+      EXPECT_GT(rat.object().position().x, 11);
+      EXPECT_NEAR(std::abs(rat.object().angle()), 180, 30);
+    }
+    destroy(Ref(&rat.object()));
+    destroy(Ref(&prey.object()));
+    game.frame();
+  }
+}
+
+TEST_F(Den, giantRatCallsRatsOrWakesItsLair) {
+  auto& rat = *as<BossAI_H_GiantRat>(monster("Bosses/H_GiantRat", {10, 10}));
+  pass(0.1);
+  rat.callRatsMaxSummoned = 2;
+  rat.CallRats();
+  EXPECT_EQ(rat.callRatsPendingCleanup.size(), 2);
+  pass(4.2);
+  EXPECT_TRUE(rat.callRatsPendingCleanup.empty());
+  EXPECT_EQ(rat.spawned.size(), 2);
+  rat.CallRats();
+  EXPECT_TRUE(rat.callRatsPendingCleanup.empty());
+
+  Spawner& den = engine::createObject("den")->add<Spawner>();
+  den.setEnabled(false);
+  rat.roomSpawners = {&den};
+  run.location = Locations::subLocMini_ratLair;
+  rat.callRatsMaxSummoned = 9;
+  rat.CallRats();
+  EXPECT_TRUE(den.isEnabled() && run.ratLairEntranceAmbushFired);
+  EXPECT_EQ(rat.spawned.size(), 2);
+}
+
+TEST_F(Den, skeletonGiantBurnsOnceAndGetsItsSwordBack) {
+  auto& giant = *as<BossAI_H_SkeletonGiant>(monster("Bosses/H_SkeletonGiant", {10, 10}));
+  pass(0.1);
+  led(hero({14, 10})).Immortal = true;
+  const auto hurt = [&](float share) { giant._creature->HP = share * giant._creature->HP_max(); };
+  hurt(0.5f);
+  pass(2);
+  EXPECT_TRUE(giant.fireSwords);
+  EXPECT_EQ(giant.attackDamageMod, 1.5f);
+  giant.fireSwordsTimer = 0;
+  for (int i = 0; i < 100 && giant.fireSwords; ++i) pass(0.1);
+  EXPECT_FALSE(giant.fireSwords);
+  hurt(0.9f);
+  pass(2);
+  hurt(0.5f);
+  pass(4);
+  EXPECT_FALSE(giant.fireSwords);
+
+  giant.ThrowSword();
+  EXPECT_FALSE(giant.realSwordTransform->isActive());
+  giant.swordChaseStart = nowSeconds() - 13;
+  for (int i = 0; i < 50 && giant.throwedSwordTemp; ++i) pass(0.1);
+  EXPECT_TRUE(giant.realSwordTransform->isActive());
+  giant.ThrowSword();
+  destroy(giant.throwedSwordTemp);  // with whom it hit
+  pass(0.1);
+  EXPECT_TRUE(giant.realSwordTransform->isActive());
+}
+
+TEST_F(Den, wormLivesInAWallAndFallsOutOfIt) {
+  for (const bool hasWall : {true, false}) {
+    const auto wallObject = engine::createObject("wall");
+    Generation& floor = services->add<Generation>();
+    floor.storeDestrData = true;
+    Generation::Instance = &floor;
+    if (hasWall) floor.AddShadowsData(9, 10, wallObject);
+    auto& worm = *as<BossAI_H_DirtDungWorm>(monster("Bosses/H_DirtDungWorm", {10, 10}));
+    Creature& prey = led(hero({12.5f, 10}));
+    pass(1);
+    EXPECT_EQ(worm.FightStarted, hasWall);
+    EXPECT_EQ(worm.get<engine::CircleCollider>()->isEnabled(), hasWall);
+    if (hasWall) {
+      prey.object().position({19, 19});
+      pass(3);
+      EXPECT_TRUE(worm.FightStarted);
+      pass(3);
+      EXPECT_FALSE(worm.FightStarted);
+      const float health = worm._creature->HP;
+      destroy(wallObject);
+      pass(0.1);
+      EXPECT_EQ(worm.mob->Armor, 0);
+      EXPECT_NEAR(worm._creature->HP, health / 2, 1);
+    }
+    destroy(Ref(&worm.object()));
+    destroy(Ref(&prey.object()));
+    destroy(Ref<engine::Component>(&floor));
+    game.frame();
+  }
+}
+
+TEST_F(Den, guardianPullsInWhomHisSpearHits) {
+  auto& guardian = *as<BossAI_H_ZombieGuardian>(monster("Bosses/H_ZombieGuardian", {5, 10}));
+  Creature& prey = led(hero({12, 10}));
+  pass(0.5);
+  ASSERT_TRUE(guardian._target);
+  guardian.anim->trigger("AttackThrowSpear");
+  float nearest = 99;
+  for (int i = 0; i < 60; ++i) {
+    pass(0.1);
+    nearest = std::min(nearest, distance(prey.object().position(), guardian.object().position()));
+  }
+  EXPECT_LT(nearest, 3);
+  EXPECT_LT(prey.HP, 1000);
+  EXPECT_TRUE(guardian.realSpearTransform->isActive());
+  EXPECT_FALSE(guardian.chained || guardian.throwedSpear);
+}
+
+TEST_F(Den, monkHealsUnlessHeIsHitHard) {
+  for (const bool isHit : {true, false}) {
+    auto& monk = *as<BossAI_M_SunMonk>(monster("Bosses/H_SunMonk", {10, 10}));
+    Creature& prey = led(hero({14, 10}));
+    prey.Immortal = true;
+    pass(0.1);
+    const float health = monk._creature->HP = 0.75f * monk._creature->HP_max();
+    for (int i = 0; i < 30 && move(monk) != "Prays"; ++i) pass(0.1);
+    ASSERT_TRUE(monk.isHealing);
+    pass(0.2);
+    EXPECT_EQ(monk.AddDamageLimitValue(isHit ? 8 : 1), isHit);
+    pass(2.4);
+    EXPECT_FALSE(monk.isHealing);
+    EXPECT_EQ(monk._creature->HP > 1.1f * health, !isHit);
+    destroy(Ref(&monk.object()));
+    destroy(Ref(&prey.object()));
+    game.frame();
+  }
+}
