@@ -28,10 +28,11 @@ double milliseconds() {
   return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
-void setOut(CharacterClasses hero, bool isNew) {
+void setOut(CharacterClasses hero, const std::string& place, bool isNew) {
   if (!engine::scenes::loaded("Base")) startNewGame();
   if (!isNew) storeProgress();
-  beginRaid({.hero = hero});
+  if (!place.empty()) FileBasedPrefs::SetInt(place, 1);  // it was found
+  beginRaid({.hero = hero, .place = place});
 }
 
 // Whether the buttons of the result have come.
@@ -64,7 +65,7 @@ Journey::End Journey::play() const {
 
 Journey::End Journey::play(engine::Game& game) const {
   game.draws = draws;
-  setOut(hero, isNew);
+  setOut(hero, place, isNew);
   Player player;
   player.style = style;
   player.patience = patience;

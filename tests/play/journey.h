@@ -18,7 +18,8 @@ class Game;
 struct Journey {
   std::uint64_t seed = 1;
   CharacterClasses hero = CharacterClasses::WARRIOR;
-  bool isNew = false;  // the player has nothing yet but what a new game gives
+  std::string place = {};  // its button on the world map; empty: the catacombs
+  bool isNew = false;      // the player has nothing yet but what a new game gives
   Style style = styles::veteran;
   int lastFloor = 5;      // counted on past a boss, who belongs to the floor before him
   double minutes = 30;    // of play, at most

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "game/heroes/character.h"
 #include "tests/play/journey.h"
+#include "tests/play/player.h"
 #include "tests/play/together.h"
 
 // From the fortress through a floor or two. Two clear most of the first one, the others hurry on to
@@ -22,4 +24,21 @@ TEST(Journeys, leadThroughTheFirstFloors) {
     arrived += end.starts_with("reached");
   }
   EXPECT_GE(arrived, 2);
+}
+
+// A hero whom nothing kills finds his way through every place.
+TEST(Journeys, leadThroughAFloorOfEachPlace) {
+  const std::vector<const char*> places{"prison", "cryptEndless", "tombEndless"};
+  const auto ends = doTogether(int(places.size()), 900, [&](int i) {
+    return Journey{
+        .seed = 1,
+        .place = places[std::size_t(i)],
+        .lastFloor = 2,
+        .patience = 60,
+        .look = [](const Player& player, long) { player.hero()->HP = player.hero()->HP_max(); }}
+        .play()
+        .text();
+  });
+  for (std::size_t i = 0; i < places.size(); ++i)
+    EXPECT_TRUE(ends[i].starts_with("reached floor 2")) << places[i] << ": " << ends[i];
 }
