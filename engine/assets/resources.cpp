@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "engine/assets/content.h"
+#include "engine/assets/folder.h"
 #include "engine/assets/tree_loader.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
@@ -234,10 +235,13 @@ Ref<Object> findObject(std::string_view path, std::string_view className) {
   return Ref<Object>(found);
 }
 
-std::vector<Ref<Object>> allOf(std::string_view className) {
+std::vector<Ref<Object>> allOf(std::string_view className) { return allIn("", className); }
+
+std::vector<Ref<Object>> allIn(std::string_view folder, std::string_view className) {
   std::vector<Ref<Object>> found;
   for (std::size_t i = 0; i < index().entries.size(); ++i)
-    if (Object* o = seenAs(*index().entries[i], className)) found.push_back(Ref<Object>(o));
+    if (Entry& entry = *index().entries[i]; entry.path.starts_with(folder))
+      if (Object* o = seenAs(entry, className)) found.push_back(Ref<Object>(o));
   content::finishAll();
   return found;
 }

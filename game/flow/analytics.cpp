@@ -2,6 +2,7 @@
 
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
+#include "game/foundation/keys/bestiary.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
@@ -73,7 +74,7 @@ void AnalyticsManager::OnKillingMob(engine::Ref<Creature> creature) {
   if (Prefs::GetInt(keys::besty_max_ + id, 0) < mob->lvl)
     Prefs::SetInt(keys::besty_max_ + id, mob->lvl);
   if (mob->upper != MobUppers::normal)
-    Prefs::Increment("besty_upper_" + engine::enumName(mob->upper) + "_" + id);
+    Prefs::Increment(keys::besty_upper_ + engine::enumName(mob->upper) + "_" + id);
   Statistics::AddValue_All_Simple(Statistics::StatisticTypes::killedCreatures, false);
   if (const auto kills = killsOf(mob->mobPriority);
       kills != Statistics::StatisticTypesChilds::_none)

@@ -38,7 +38,8 @@ COMPONENT(Mob, SeeTargetSound, isBigMonster, customClassIndex, customSprites, cu
 
 using engine::Ref;
 
-Mob::Mob() = default;
+// Our figures stand upright.
+Mob::Mob() { preview_bestiary_rot = preview_bestiaryDet_rot = 0; }
 
 Mob::~Mob() = default;
 

@@ -5,6 +5,7 @@
 #include "engine/core/enums.h"
 #include "game/camp/kinds.h"
 #include "game/foundation/constants.h"
+#include "game/foundation/keys/bestiary.h"
 #include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -58,7 +59,7 @@ constexpr NamedList bestiary[] = {{&SavingData::mobs, &Record::mobs, keys::besty
                                   {&SavingData::mobs, &Record::mobsMax, keys::besty_max_}};
 
 inline std::string affixPrefix(int block) {
-  return "besty_upper_" + engine::enumName(MobUppers(block + 1)) + "_";
+  return keys::besty_upper_ + engine::enumName(MobUppers(block + 1)) + "_";
 }
 inline std::size_t affixEntries(std::size_t creatures) {
   return creatures ? (affixes + 1) * creatures - 1 : 0;

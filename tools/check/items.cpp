@@ -15,6 +15,7 @@
 std::set<std::string> storedKeys;
 
 #define STORE_KEY(name) const bool name = storedKeys.insert(#name).second
+#include "game/foundation/keys/bestiary.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/mine.h"
 #include "game/foundation/keys/places.h"

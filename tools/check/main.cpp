@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "creatures.h"
 #include "engine/assets/resources.h"
 #include "engine/scene/game.h"
 #include "engine/storage/texts.h"
@@ -33,6 +34,7 @@ int main(int count, char** arguments) {
                      .headless = true});
   engine::resources::checkAll();
   checkItems();
+  checkCreatures();
   checkSaveLists();
   checkPlaced();
   noteMissingTranslations();

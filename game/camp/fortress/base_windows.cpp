@@ -10,7 +10,10 @@
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rich_text.h"
+#include "engine/ui/selection.h"
 #include "game/camp/fortress/base_manager.h"
+#include "game/camp/fortress/bestiary_ui.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -19,6 +22,8 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/persistence/backend_login.h"
+#include "game/ui/kit/window_layer.h"
+#include "game/ui/pages/bestiary_list.h"
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -164,10 +169,30 @@ void BaseManager::ShowMessage(const std::string& text, engine::Colour colour) {
   });
 }
 
+// --- The bestiary ---
+
+// Arrows shall not lead to what lies below it.
+void BaseManager::ShowBestiary(bool show) {
+  using Navigation = engine::Control::Navigation;
+  const auto let = [&](const Ref<engine::Control>& control) {
+    if (control) control->navigation = show ? Navigation::None : Navigation::Automatic;
+  };
+  std::ranges::for_each(buildButtonsDB, let);
+  for (const auto& button : {btn_next, btnGold, bestiaryButton->get<engine::Button>()}) let(button);
+  if (show) return BestiaryUI::Instance->ShowBestiary();
+  BestiaryUI::Instance->HideBestiary();
+  if (!WindowLayer::innermost()) engine::selection::set(bestiaryButton);  // it may lie over another
+  RecalculateBestiaryButton();
+}
+
+void BaseManager::RecalculateBestiaryButton() {
+  if (!bestiaryButton || !bestiaryButton->isActiveInHierarchy()) return;
+  const auto panel = BestiaryUI::Instance;
+  const int rewards = panel && panel->listAdapter ? panel->listAdapter->pendingRewards() : 0;
+  display::show(bestiaryButtonText->object().parent(), rewards > 0);
+  bestiaryButtonText->text(std::to_string(rewards));
+}
+
 // --- Of later windows ---
-
-void BaseManager::ShowBestiary(bool show) { UNBUILT(); }
-
-void BaseManager::RecalculateBestiaryButton() { UNBUILT(); }
 
 void BaseManager::receiveGrants() { UNBUILT(); }

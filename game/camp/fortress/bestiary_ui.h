@@ -1,16 +1,67 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
+#include "game/foundation/constants.h"
+#include "game/foundation/dictionary.h"
+#include "game/monsters/saveable.h"
 
-// The bestiary: a panel over the fortress and the world map, and a page of the bag.
+class BasicListAdapterBestiary;
+class BestiaryDetailsManager;
+class LocationDataUI;
+
+// The bestiary: a window over the fortress and the world map, and a page of the bag.
 class BestiaryUI : public engine::Component {
  public:
+  NESTED_ENUM(BestiaryTabs, Mobs = 0, Bosses = 1, Items = 2, NPCs = 3)
+
   static inline engine::Ref<BestiaryUI> Instance;
 
-  void ShowBestiary() { UNBUILT(); }
-  void ShowBestiary(const std::string& creatureID) { UNBUILT(); }
-  void HideBestiary() { UNBUILT(); }
+  engine::Ref<BestiaryDetailsManager> Details;
+  engine::Ref<BasicListAdapterBestiary> listAdapter;
+  engine::Ref<engine::Sound> sfx_show, sfx_hide, sfx_changeTab;
+  engine::Ref<engine::SceneObject> BG;
+  bool showBG = false;  // with the panel
+  engine::Ref<engine::SceneObject> UI;
+  BestiaryTabs currentTab = BestiaryTabs::Mobs;
+  std::vector<engine::Ref<engine::Button>> tabButtons;  // by tab
+
+  void ShowBestiary();
+  void ShowBestiary(const std::string& creatureID);  // at the places where it lives
+  void HideBestiary();
+  void UpdateTabButtons();
+  void SwitchTab(int tab);
+
+  void created() override { Instance = this; }
+
+ private:
+  engine::Routine openCreature(std::string creatureID);
+};
+
+// Chooses the places whose creatures the list shows.
+class BestiaryLocationsSelector : public engine::Component {
+ public:
+  using LocationBoolDictionary = SerializedDictionary<Locations, engine::Ref<LocationDataUI>>;
+
+  engine::Ref<BasicListAdapterBestiary> listAdapter;
+  LocationBoolDictionary selectedLocations;  // the rows, in their order
+  std::vector<LocationData> locations;
+  engine::Ref<engine::SceneObject> locTemplate, locRoot;
+  engine::Ref<engine::Label> textNeedLibrary;
+  bool initialized = false;
+  int selectedIndex = 0;
+
+  void Initialize();
+  void ShowLocationsSelector();
+  void HideLocationsSelector();
+  void SelectLocation(int index);
+  void AcceptCheckmark(int index);
+  bool isOpen() const;
+  // Whether the list shows creatures of this place.
+  bool shows(Locations location) const;
+
+ private:
+  engine::Ref<engine::SceneObject> window() const;
 };

@@ -1,11 +1,124 @@
 #pragma once
 
-#include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
 
-// The monsters that the player knows, a page beside the bag.
+#include "engine/core/component.h"
+#include "game/camp/fortress/bestiary_ui.h"
+#include "game/input/input_data.h"
+#include "game/monsters/forward.h"
+
+class BestiaryObjectViewsHolder;
+
+// The creatures that the player knows, with their ranks, and what those pay. It reads the buttons
+// for the whole bestiary.
 class BasicListAdapterBestiary : public engine::Component {
  public:
-  bool IsInitialized() const { return UNBUILT(); }
-  void UpdateLocationsList() { UNBUILT(); }
+  NESTED_ENUM(SortTypes, lvl = 0, name = 1, rank = 2, score = 3, xp = 4, _def = 5)
+
+  static constexpr float CollectAllBtnSwayAmount = 4;
+  static constexpr float CollectAllBtnSwayDuration = 0.75f;  // of half a swing
+  static constexpr float CollectAllR1HoldDuration = 1.5f;
+  static constexpr int rewardsForCollectAll = 13;
+  static inline engine::Ref<BasicListAdapterBestiary> Instance;
+
+  engine::Ref<BestiaryDetailsManager> bestyDetails;
+  engine::Ref<BestiaryLocationsSelector> bestyLocs;
+  engine::Ref<engine::Label> bestyCounter, textNeedLibrary;
+  engine::Ref<engine::SceneObject> rowTemplate, locationPreviewTemplate, coinsEffectTemplate;
+  engine::Ref<engine::SceneObject> defaultSelected;
+  engine::Ref<engine::ScrollView> list;
+  std::vector<engine::Ref<engine::Sound>> sfx_collectRankReward, sfx_rankRewardFinished;
+  engine::Ref<engine::Sound> sfx_collectRankRewardMain;
+  engine::Ref<engine::Button> btn_collectAllRankRewards;
+  engine::Ref<engine::Image> btn_collectAllRankRewards_gamepadIconFill;
+  std::vector<engine::Colour> rankColors;                    // five
+  std::vector<engine::Ref<engine::Button>> topPanelButtons;  // by sort
+  engine::Ref<engine::RectTransform> topPanel_controllerContainer;
+  engine::Ref<engine::SceneObject> rootCanvas;  // of the coins that fly
+
+  // Everything in content that can be met; see gather()
+  std::vector<engine::Ref<Mob>> Mobs, _SecretMobs, Bosses;
+
+  // State
+  std::vector<engine::Ref<Mob>> SortedMobs;  // the rows
+  std::map<engine::Ref<Mob>, int> mobRankRewards;
+  std::map<std::string, engine::Ref<Mob>> itemsDictionary;
+  SortTypes sortType = SortTypes::_def;
+  bool inverseSort = true;
+  int selectedIndex = -1;
+  std::string prevSelectedID;
+  int upperIndex = 0;
+  bool playAudio = false;
+  bool isCollectingAllRankRewards = false;
+  bool pendingMoneyPanelUpdate = false;
+
+  bool IsInitialized() const { return started_; }
+  // Finds the creatures, once. Those that live nowhere by themselves are secret until one is slain.
+  void gather();
+  engine::Ref<Mob> find(const std::string& creatureID) const;
+  int pendingRewards();  // of all tabs
+
+  void TopPanelButtonSelect(int index);
+  void UpdateLocationsList();
+  void ReloadListFull();
+  void CreatureSelect(int index);
+  void CreatureSelectEvent(int index);
+  void ResetSelectedIndex();
+
+  void OnRankRewardButtonClick(int index);
+  void OnCollectAllRankRewardsClick();
+  void TryCollectSelectedRankReward();
+  bool IsCollectAllAvailable() const;
+  void SpawnRankRewardCoinEffect(engine::Vec2 position, bool updateMoneyPanelOnFinish);
+  void UpdateCollectAllButton();
+  void UpdateCollectAllGamepadIconVisibility();
+  void UpdateCollectAllR1Hold();
+  void ResetCollectAllR1Hold();
+  void StartCollectAllButtonSway();
+  void StopCollectAllButtonSway();
+  void FlushPendingMoneyPanelUpdate();
+  int nextKeySpeedIndex() const;
+
+  void Close();
+  void Back();        // closes the creature's page, or else the bestiary
+  void focusFirst();  // keys and gamepads begin at the first row
+  void created() override;
+  void started() override;
+  void frame() override;
+  void disabled() override;
+  void destroyed() override;
+
+ private:
+  void migrate();
+  void showHeaders(SortTypes chosen);
+  void showRows();
+  void fill(BestiaryObjectViewsHolder& row, Mob& mob);
+  void fillKnown(BestiaryObjectViewsHolder& row, Mob& mob);
+  void fillReward(BestiaryObjectViewsHolder& row, Mob& mob);
+  engine::Ref<BestiaryObjectViewsHolder> rowAt(int index) const;
+  bool isVisible(const BestiaryObjectViewsHolder& row) const;
+  void reloadSilently();
+  engine::Routine collectAll();
+
+  void readFilter(const InputDataTriggers& pressed, bool back);
+  void readList(const InputDataTriggers& pressed);
+  void readDetails(const InputData& in);
+  void moveLevel(const InputData& in);
+  void step(int way);  // to the next creature, or affix
+
+  std::vector<engine::Ref<BestiaryObjectViewsHolder>> rows_;
+  bool started_ = false;
+  bool lastCollectAllGamepadMode = false;
+  std::optional<engine::Vec2> collectAllBtnBaseAnchoredPos;  // while it sways
+  float collectAllR1HoldTime = 0;
+  bool collectAllR1HoldTriggered = false;
+  int nextKeyEvent = 0;
 };
+
+// In the order of a header: stable, those that were never slain last.
+std::vector<engine::Ref<Mob>> sortedForBestiary(std::vector<engine::Ref<Mob>> all,
+                                                BasicListAdapterBestiary::SortTypes type,
+                                                bool inverse);

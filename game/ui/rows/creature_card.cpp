@@ -29,12 +29,6 @@ using engine::texts::translate;
 
 namespace {
 
-Ref<engine::Picture> portraitOf(Creature& creature) {
-  if (creature.customPreviewSprite) return creature.customPreviewSprite;
-  const auto body = creature.heroSprite();
-  return body && body->picture ? body->picture : creature.icon;
-}
-
 Ref<HiringController> hiringPanel() {
   if (const auto shop = ItemsShopManager::Instance) return shop->HiringScreen;
   if (const auto run = GameManager::Instance)
@@ -44,6 +38,13 @@ Ref<HiringController> hiringPanel() {
 }
 
 }  // namespace
+
+Ref<engine::Picture> portraitOf(Creature& creature) {
+  if (creature.customPreviewSprite) return creature.customPreviewSprite;
+  if (creature.icon) return creature.icon;
+  const auto body = creature.heroSprite();
+  return body ? body->picture : nullptr;
+}
 
 // --- Prey ---
 

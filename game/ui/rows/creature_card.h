@@ -9,6 +9,9 @@
 
 struct AIBehaviorData;
 
+// All of it: the body is often only one of several pictures.
+engine::Ref<engine::Picture> portraitOf(Creature& creature);
+
 // A place for a hunter's prey: filled, empty or closed.
 class BestiaryCreaturePreview : public engine::Component {
  public:

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/assets/resources.h"
+
+namespace engine::resources {
+
+// Like allOf, but below one folder, "Mobs/". Only what lies there is read.
+std::vector<Ref<Object>> allIn(std::string_view folder, std::string_view className);
+
+template <class T>
+std::vector<Ref<T>> allIn(std::string_view folder) {
+  std::vector<Ref<T>> found;
+  for (const Ref<Object>& o : allIn(folder, className<T>())) found.push_back(as<T>(o));
+  return found;
+}
+
+}  // namespace engine::resources

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "game/foundation/constants.h"
+#include "game/monsters/forward.h"
+#include "game/monsters/saveable.h"
+
+// What the player has found: he has been there, or it is open to him.
+bool isPlaceKnown(Locations location);
+
+// A place and its floors. In the filter of the bestiary it can be ticked off.
+class LocationDataUI : public engine::Component {
+ public:
+  engine::Ref<engine::Image> locIcon;
+  engine::Ref<engine::Label> locTitle, locFloors;
+  engine::Ref<engine::Image> Checkmark;
+  bool active = true;
+  engine::Colour activeColor{1, 1, 1, 1}, deactiveColor{0.5f, 0.5f, 0.5f, 1};
+  Locations tempLoc{};
+  engine::Ref<engine::ScrollView> gamepadAutoScroller;
+
+  void Initialize(const LocationData& data);
+  void OnPressCheckmark();
+  void OnSelectHighlight(bool select);
+  void ManualActivation(bool value);  // saves nothing
+
+  static std::string floorsText(int first, int last);
+};
+
+// An affix that the player has met on a creature. A press shows the creature with it.
+class UpgradeDataUI : public engine::Component {
+ public:
+  engine::Ref<engine::Image> upgrBg, upgrIcon;
+  engine::Ref<engine::Label> upgrTitle, upgrKilledText, upgrKilledCount;
+  engine::Ref<Mob> tempCreature;
+  MobUppers upper{};
+  engine::Ref<engine::Picture> bgSprite_active, bgSprite_notActive;  // the latter: selected
+
+  void Initialize(engine::Ref<Mob> creature, MobUppers affix);
+  void SetActive(bool active);
+  void OnPressUpgrade();
+
+ private:
+  std::string title() const;
+};
+
+// A creature in the list of the bestiary.
+class BestiaryObjectViewsHolder : public engine::Component {
+ public:
+  engine::Ref<engine::Image> mainBackground;
+  engine::Ref<engine::Label> lvlText;
+  engine::Ref<engine::Button> selectButton;
+  engine::Ref<engine::Image> previewIconBG, previewIcon;
+  engine::Ref<engine::Label> titleText;
+  engine::Ref<engine::Image> rankImage, rankProgressBG, rankProgress;
+  engine::Ref<engine::Label> scoreText, xpText;
+  engine::Ref<engine::SceneObject> locationsContainer;
+  engine::Ref<engine::Label> rankRewardText, rankText;  // none: the row shows no reward
+  int index = 0;
+
+  void Select();  // its buttons
+  void TakeReward();
+  engine::Ref<engine::SceneObject> reward() const;
+};

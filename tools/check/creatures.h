@@ -1,0 +1,4 @@
+#pragma once
+
+// Reports monsters that the bestiary could not describe.
+void checkCreatures();
