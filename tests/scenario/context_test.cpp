@@ -57,7 +57,8 @@ TEST(EventContext, anEventsValuesReplaceThoseOfTheLastOne) {
       {Types::Bool, true, "true"},
       {Types::Float, {}, ""},
       {Types::Bool, std::string("x"), "x"},
-      {Types::Int, std::string("x"), "x"}};
+      {Types::Int, std::string("2.5"), "2.5"},
+      {Types::Int, std::string(" 16777217"), "16777217"}};
   for (const auto& [type, value, text] : cases)
     EXPECT_EQ(Context::FormatValueForContextString(type, value), text);
 }

@@ -6,6 +6,7 @@
 #include "engine/storage/texts.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
+#include "game/scenario/model/parse.h"
 #include "game/scenario/model/switch_rules.h"
 
 namespace {
@@ -143,6 +144,10 @@ std::string QD_ScenarioEventContext::FormatValueForContextString(Types valueType
   if (flag && valueType == Types::Bool) return *flag ? "true" : "false";
   const bool isNumber = valueType == Types::Int || valueType == Types::Float;
   if (!isNumber || isNothing(value) || std::holds_alternative<int>(value)) return text;
+  if (valueType == Types::Int && std::holds_alternative<std::string>(value)) {
+    int whole;
+    return QD_ScenarioNumberParse::TryParseIntConstant(text, whole) ? std::to_string(whole) : text;
+  }
   float number = flag && *flag;
   if (!flag && !QD_SwitchCaseFormValidation::TryConvertToFloat(value, number)) return text;
   if (valueType == Types::Float) return engine::texts::number(number, "0.###");
