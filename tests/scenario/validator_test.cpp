@@ -1,5 +1,8 @@
 #include "game/scenario/check/validator.h"
 
+#include <chrono>
+#include <ctime>
+#include <random>
 #include "engine/scene/game.h"
 #include "game/maps/map_model.h"
 #include "tests/scenario/reading.h"
@@ -471,4 +474,20 @@ TEST_F(FaultySpawns, anEmptyOrRepeatedPoolIsAnError) {
             "W Creature spawn pool #2 'a': displayName is empty (UI will use poolId).\n"
             "W Creature spawn pool #2 'a': pool has no creature entries.\n"
             "E Map: Creature spawn pool #2 'a' SpawnCreature has no creatures in the list.\n");
+}
+
+TEST(ScenarioValidator, aHostileMapDoesNotFillTheMemory) {
+  const std::string name(100'000, 'x');
+  std::string nodes = "null";
+  for (int i = 0; i < 20'000; ++i) nodes += ",null";
+  QuarrydeepMap map =
+      mapWith(R"({"title": ")" + name + R"(", "actionFlowRoots": [{"kind": 2, "switchCases": [
+        {"matchConstant": ")" +
+              name + R"(", "children": [)" + nodes + "]}]}]}");
+  const auto report = Validator::Validate(&map, Use::Play);
+  EXPECT_EQ(report.issues.size(), 10'001u);
+  EXPECT_EQ(report.issues.back().message,
+            "Too many issues: the rest of the scenario was not checked.");
+  EXPECT_EQ(report.ErrorCount(), 1);
+  EXPECT_LT(listed(report).size(), 10'000'000u);
 }

@@ -16,7 +16,7 @@ struct FlowWalk {
 
   void ValidateActionNodes(const QD_List<QD_ActionNode>& nodes, const std::string& locationPrefix,
                            const std::string& technicalPathPrefix, Ancestors ancestors) const {
-    for (std::size_t i = 0; i < nodes.size(); ++i)
+    for (std::size_t i = 0; i < nodes.size() && !facts.report.isFull(); ++i)
       ValidateActionNode(
           nodes[i],
           Formatting::JoinLocation(locationPrefix,
@@ -92,7 +92,8 @@ struct FlowWalk {
                     Ancestors inside) const {
     const std::string value = block ? block->matchConstant : "";
     const std::string location = Formatting::JoinLocation(
-        switchLocation, "case «" + (value.empty() ? "<empty>" : value) + "»");
+        switchLocation,
+        "case «" + (value.empty() ? "<empty>" : Formatting::shortened(value)) + "»");
     const IssuePlace place = facts.atLocation(location, path);
     if (!block) return place.warning(" | Пустой блок case.");
     if (variable && value.empty())

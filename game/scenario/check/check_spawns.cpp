@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <charconv>
 #include <set>
+#include <span>
 
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -38,6 +39,9 @@ std::string rangeError(int from, int to) {
 
 // --- Creature rows ---
 
+// Longer lists are refused anyway, and a thousand actions may name the same pool.
+constexpr std::size_t mostRowsChecked = 100;
+
 // True when the row will spawn something.
 bool validateCreatureRow(const IssuePlace& place, const Creatures::Row& row) {
   if (!row) return place.warning(" is null."), false;
@@ -68,7 +72,7 @@ bool validateCreatureRow(const IssuePlace& place, const Creatures::Row& row) {
 }
 
 // Rows that can spawn, and how much they weigh in a random choice.
-void validateSelection(const IssuePlace& place, const Creatures::Rows& entries,
+void validateSelection(const IssuePlace& place, std::span<const Creatures::Row> entries,
                        QD_SpawnCreatureEntryModes storedMode) {
   using Modes = QD_SpawnCreatureEntryModes;
   if (!isMember(storedMode)) place.warning(" has unknown entry selection mode (runtime uses All).");
@@ -99,11 +103,12 @@ void ValidateSpawnCreatureEntryList(const IssuePlace& at, const Creatures::Rows&
   if (entries.empty()) return place.error(" has no creatures in the list.");
   if (entries.size() > most)
     place.error(" has too many creature rows (max " + std::to_string(most) + ").");
+  const auto rows = std::span(entries).first(std::min(entries.size(), mostRowsChecked));
   bool anyIsValid = false;
-  for (std::size_t i = 0; i < entries.size(); ++i)
-    anyIsValid |= validateCreatureRow(place.within(" row #" + std::to_string(i)), entries[i]);
+  for (std::size_t i = 0; i < rows.size(); ++i)
+    anyIsValid |= validateCreatureRow(place.within(" row #" + std::to_string(i)), rows[i]);
   if (!anyIsValid) place.error(" has no valid Resources prefab paths.");
-  if (mode) validateSelection(place, entries, *mode);
+  if (mode) validateSelection(place, rows, *mode);
 }
 
 void ValidateSpawnCreatureEntries(const ScenarioFacts& facts, const IssuePlace& place,

@@ -35,12 +35,12 @@ std::string describe(const std::shared_ptr<QD_ActionNode>& node) {
       return Formatting::DescribeLeafAction(node);
     case QD_ActionNodeKind::Switch:
       return "Switch [" + engine::enumName(node->switchVariableScope) + "] " +
-             (node->switchVariableId.empty() ? "?" : node->switchVariableId);
+             (node->switchVariableId.empty() ? "?" : Formatting::shortened(node->switchVariableId));
     case QD_ActionNodeKind::Loop:
       if (node->loopMode == QD_LoopModes::While)
         return "Loop While (" +
-               QD_ActionFlowTreeUi::SummarizeConditionsShort(node->loopWhileConditions, "never",
-                                                             nullptr) +
+               Formatting::shortened(QD_ActionFlowTreeUi::SummarizeConditionsShort(
+                   node->loopWhileConditions, "never", nullptr)) +
                ")";
       return "Loop ×" + std::to_string(std::max(node->loopCount, 0));
     default:
@@ -49,6 +49,13 @@ std::string describe(const std::shared_ptr<QD_ActionNode>& node) {
 }
 
 }  // namespace
+
+std::string Formatting::shortened(const std::string& name) {
+  constexpr std::size_t most = 100, bytes = 4 * most;
+  if (name.size() <= bytes) return name;
+  const std::u32string beginning = engine::texts::characters(name.substr(0, bytes));
+  return engine::texts::fromCharacters(beginning.substr(0, most)) + "…";
+}
 
 std::string Formatting::JoinLocation(const std::string& parent, const std::string& segment) {
   return parent + (parent.empty() || segment.empty() ? "" : " → ") + segment;

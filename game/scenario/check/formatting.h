@@ -10,6 +10,8 @@
 struct QD_ScenarioValidationFormatting {
   static constexpr const char* ActionFlowRootLabel = "Дерево действий";
 
+  // Names that stand in many messages: a few hundred long ones would fill the memory.
+  static std::string shortened(const std::string& name);
   static std::string JoinLocation(const std::string& parent, const std::string& segment);
   // The technical path is for programmers; often there is none.
   static std::string AppendTechnicalRef(const std::string& message, std::string_view technicalPath);

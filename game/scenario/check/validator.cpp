@@ -6,6 +6,7 @@
 #include "engine/storage/trimmed.h"
 #include "game/maps/map_model.h"
 #include "game/scenario/check/checks.h"
+#include "game/scenario/check/formatting.h"
 #include "game/scenario/model/flow_copy.h"
 
 using engine::texts::trimmed;
@@ -202,6 +203,13 @@ void validateTrigger(ScenarioFacts& facts, const QD_TriggerData& trigger, bool i
 
 }  // namespace
 
+void Report::add(ValidationIssue issue) {
+  if (issues.size() < mostIssues)
+    issues.push_back(std::move(issue));
+  else if (!isFull())
+    issues.push_back({true, "Too many issues: the rest of the scenario was not checked."});
+}
+
 int Report::ErrorCount() const {
   return int(std::ranges::count_if(issues, &QD_ScenarioValidator::ValidationIssue::isError));
 }
@@ -210,8 +218,11 @@ std::string QD_ScenarioValidator::BuildTriggerLabel(int triggerIndex,
                                                     const QD_TriggerData* trigger) {
   const std::string label = "Trigger #" + std::to_string(triggerIndex);
   if (!trigger) return label;
-  return label + " [" + (trigger->title.empty() ? "<untitled>" : trigger->title) +
-         "] (id: " + (trigger->id.empty() ? "<no-id>" : trigger->id) + ")";
+  const auto named = [](const std::string& text, const char* none) {
+    return text.empty() ? none : QD_ScenarioValidationFormatting::shortened(text);
+  };
+  return label + " [" + named(trigger->title, "<untitled>") +
+         "] (id: " + named(trigger->id, "<no-id>") + ")";
 }
 
 Report QD_ScenarioValidator::Validate(QuarrydeepMap* map, QD_CustomMenuCostUse use) {
@@ -237,7 +248,7 @@ Report QD_ScenarioValidator::Validate(QuarrydeepMap* map, QD_CustomMenuCostUse u
   facts.allTriggerIds = BuildAllTriggerIds(scenario);
 
   Ids earlierIds;
-  for (std::size_t i = 0; i < scenario.triggers.size(); ++i) {
+  for (std::size_t i = 0; i < scenario.triggers.size() && !report.isFull(); ++i) {
     const auto& trigger = scenario.triggers[i];
     facts.triggerLabel = BuildTriggerLabel(int(i), trigger.get());
     if (trigger)

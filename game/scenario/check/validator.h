@@ -15,13 +15,20 @@ struct QD_ScenarioValidator {
   };
 
   struct ValidationReport {
+    // What is found later is left out, and counts as one error.
+    static constexpr std::size_t mostIssues = 10'000;
+
     std::vector<ValidationIssue> issues;  // in the order of the checks
 
-    void AddError(std::string message) { issues.push_back({true, std::move(message)}); }
-    void AddWarning(std::string message) { issues.push_back({false, std::move(message)}); }
+    void AddError(std::string message) { add({true, std::move(message)}); }
+    void AddWarning(std::string message) { add({false, std::move(message)}); }
+    bool isFull() const { return issues.size() > mostIssues; }
     bool HasErrors() const { return ErrorCount() > 0; }
     int ErrorCount() const;
     int WarningCount() const { return int(issues.size()) - ErrorCount(); }
+
+   private:
+    void add(ValidationIssue issue);
   };
 
   // Also mends the scenario: leaves without an action receive one, and prices lose the rows that
