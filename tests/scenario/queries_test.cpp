@@ -1,6 +1,8 @@
 #include "game/scenario/model/queries.h"
 
 #include "engine/scene/game.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/maps/dropdowns.h"
 #include "game/maps/map_model.h"
 #include "game/scenario/model/creature_tags.h"
 #include "game/scenario/model/spawn_list.h"
@@ -140,4 +142,21 @@ TEST_F(SpawnList, aSpawnedCreatureIsFoundByItsId) {
   EXPECT_FALSE(Identity::TryFindHostByMapCreatureId(id, found, Inactive::Skip));
   EXPECT_TRUE(Identity::TryFindHostByMapCreatureId(id, found, Inactive::Include));
   EXPECT_EQ(found, rat);
+}
+
+TEST_F(SpawnList, anObjectTellsWhatItCanBeToldToDo) {
+  using Commands = QD_ScenarioObjectCommandDiscovery;
+  const auto gate = engine::createObject("Gate"), door = engine::createObject("Door");
+  door->setParent(gate);
+  door->add<UO_Door>();
+  door->setActive(false);
+  Ids ids;
+  for (const auto& command : Commands::CollectCommands(gate)) ids.push_back(command.commandId);
+  EXPECT_EQ(ids, (Ids{"door.close", "door.open", "door.toggle"}));
+  std::string name;
+  EXPECT_TRUE(Commands::TryGetDisplayNameForCommand(gate, "door.open", name));
+  EXPECT_EQ(name, "Door: Open");
+  EXPECT_FALSE(Commands::TryGetDisplayNameForCommand(gate, "door.burn", name));
+  EXPECT_FALSE(Commands::TryExecuteCommand(gate, "door.burn"));
+  EXPECT_FALSE(Commands::TryExecuteCommand({}, "door.open"));
 }
