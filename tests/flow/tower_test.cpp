@@ -92,6 +92,7 @@ TEST_F(Tower, aRunIsMadeUpWithAnyDevice) {
     EXPECT_EQ(run.curDungLvl, 1);
     EXPECT_FLOAT_EQ(run.TowerModifier(), 1.35f);
     EXPECT_EQ(run.get<TowerGame_ModsManager>()->GetModifiersBonus(), 35);
+    EXPECT_TRUE(run.DarknessObject);
   }
 }
 

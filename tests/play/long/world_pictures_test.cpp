@@ -85,4 +85,11 @@ TEST_F(Pictures, ofTheTower) {
   GameManager::Instance->ShowPauseMenu(true);
   game.run(0.6);
   take("tower, pause");
+  FileBasedPrefs::SetInt("towerMods_Darkness", 3);
+  for (const int lights : {1, 0}) {
+    FileBasedPrefs::SetInt(keys::set_light, lights);
+    engine::scenes::load("floor_catacombs");
+    game.run(3);
+    take(lights ? "tower, darkness" : "tower, darkness without lights");
+  }
 }
