@@ -14,13 +14,14 @@
 #include "tests/play/saved_run.h"
 #include "tests/play/witness.h"
 
-// The first two have arenas, which open when they fall.
+// Three have arenas, which open when they fall; the monk unlocks nothing besides.
 TEST(Bosses, ofArenasAreBeatenAndLeaveTheWayOpen) {
   const struct {
     BossCase boss;
     const char *counter, *opens;
   } cases[] = {{bossCases[0], "GhostBoss", keys::waterDung},
-               {bossCases[1], "PaladinBoss", keys::ruins}};
+               {bossCases[1], "PaladinBoss", keys::ruins},
+               {{"_miniBoss_SUN_MONK", "MiniBoss_SUN_MONK", {360, 17}}, nullptr, nullptr}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.boss.boss);
     engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 2});
@@ -33,6 +34,7 @@ TEST(Bosses, ofArenasAreBeatenAndLeaveTheWayOpen) {
     ASSERT_FALSE(arena.boss->_creature->alive);
     EXPECT_EQ(engine::findByTag("Stairs").size(), 1);
     for (const auto& door : engine::findAll<UO_Door>()) EXPECT_TRUE(door->opened);
+    if (!c.counter) continue;
     EXPECT_EQ(FileBasedPrefs::GetInt(c.counter), 2);
     EXPECT_EQ(FileBasedPrefs::GetInt(c.opens), 1);
   }
