@@ -16,7 +16,7 @@ constexpr BossCase bossCases[] = {{"floor_prisonBoss", "Boss_Ghost", {260, 14}},
                                   {"sandbox_beasts", "H_GiantRat", {200, 12}},
                                   {"sandbox_beasts", "H_SkeletonGiant", {240, 12}},
                                   {"sandbox_beasts", "H_ZombieGuardian", {240, 12}},
-                                  {"_miniBoss_SUN_MONK", "MiniBoss_SUN_MONK", {360, 17}}};
+                                  {"_miniBoss_SUN_MONK", "MiniBoss_SUN_MONK", {345, 16}}};
 
 // With that one alone.
 inline Arena enter(engine::Game& game, const BossCase& c, CharacterClasses hero) {

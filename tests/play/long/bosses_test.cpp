@@ -72,7 +72,7 @@ TEST(Bosses, areBeatenAndShowAllTheirMoves) {
     Observer observer;
     std::set<std::string> wanted;
     int victories = 0;
-    for (int fights = 0; fights < 10 && (fights < 1 || !missing(wanted, observer.moves).empty());
+    for (int fights = 0; fights < 10 && (victories < 1 || !missing(wanted, observer.moves).empty());
          ++fights) {
       engine::Game game(newGame(fights + 1));
       Arena arena =
