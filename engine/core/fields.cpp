@@ -8,12 +8,14 @@ namespace {
 
 using Kind = ValueType::Kind;
 
-// By slot. Old entries are recognised by their round, so that nothing has to be cleared.
+// By slot. Old entries are recognised by their round, so that nothing has to be cleared. Without
+// constructors, what is never used takes neither time nor memory.
 struct Copied {
   std::uint32_t round, stamp;
-  Handle copy;
+  std::uint32_t slot, stampOfCopy;
 };
 Copied copies[life::mostObjects];
+static_assert(std::is_trivial_v<Copied>);
 std::uint32_t copyRound = 0;
 
 // References are written where a Ref<T> lies, whatever T is: it holds nothing but its handle.
@@ -149,12 +151,14 @@ CopiedObjects::CopiedObjects() { ++copyRound; }
 
 void CopiedObjects::add(const Object& model, const Object& copy) {
   Handle h = life::of(&model);
-  copies[h.slot & ~Handle::counted] = {copyRound, h.stamp, life::of(&copy)};
+  const Handle c = life::of(&copy);
+  copies[h.slot & ~Handle::counted] = {copyRound, h.stamp, c.slot, c.stamp};
 }
 
 Handle CopiedObjects::operator()(Handle h) const {
   const Copied& entry = copies[h.slot & ~Handle::counted];
-  return entry.round == copyRound && entry.stamp == h.stamp ? entry.copy : h;
+  if (entry.round != copyRound || entry.stamp != h.stamp) return h;
+  return {entry.slot, entry.stampOfCopy};
 }
 
 }  // namespace engine

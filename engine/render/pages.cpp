@@ -5,10 +5,10 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
-#include "engine/assets/baked_format.h"
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/platform/window.h"
+#include "engine/render/baked_texture.h"
 #include "engine/render/picture.h"
 #include "engine/render/shelves.h"
 #include "engine/render/texture.h"
@@ -20,7 +20,7 @@ namespace engine::pages {
 
 namespace {
 
-constexpr int levels = 4;
+constexpr int levels = BakedTexture::levels;
 constexpr int grain = 1 << (levels - 1);  // corners lie on whole pixels of the smallest level
 constexpr int gutter = grain / 2;
 // A layer has 5.6 MB. Beyond the budget, the texture grows only for a frame that needs more.
@@ -28,7 +28,6 @@ constexpr int layersAtOnce = 4, layerBudget = 16, spareLayers = 2;
 constexpr int sheetBudget = 3;  // a land has 27 MB
 
 using Pixels = std::vector<std::uint8_t>;
-using Header = ::Texture;
 
 // What a Picture::page stands for: a part of a baked page, or the whole of one with tile sheets.
 struct Piece {
@@ -61,35 +60,9 @@ Piece* pieceOf(int page) {
                                                                 : nullptr;
 }
 
-// --- Files ---
-
-bool readHeader(std::ifstream& in, const std::string& file, Header& header) {
-  bool fine = in.read(reinterpret_cast<char*>(&header), sizeof header) &&
-              std::string_view(header.magic, 4) == "QTEX" && header.width &&
-              header.width <= 16384 && header.height && header.height <= 16384 &&
-              header.levels == levels;
-  if (!fine) log::error(file + ": not a baked texture");
-  return fine;
-}
-
-// Copies a part of a file into pixels whose rows are `width` long.
-void read(const std::string& file, Int2 corner, Int2 size, std::uint8_t* to, int width) {
-  std::ifstream in;
-  in.rdbuf()->pubsetbuf(nullptr, 0);  // only a short piece of each row is wanted
-  in.open(file, std::ios::binary);
-  Header header;
-  if (!readHeader(in, file, header)) return;
-  for (int y = 0; y < size.y; ++y) {
-    in.seekg(std::streamoff(sizeof header) +
-             (std::streamoff(corner.y + y) * header.width + corner.x) * 4);
-    if (!in.read(reinterpret_cast<char*>(to + y * width * 4), size.x * 4))
-      return log::error(file + ": cut off");
-  }
-}
-
 Pixels read(const std::string& file, Int2 corner, Int2 size) {
   Pixels pixels(std::size_t(size.x * size.y * 4));
-  read(file, corner, size, pixels.data(), size.x);
+  BakedTexture(file).copy(corner, size, pixels.data(), size.x);
   return pixels;
 }
 
@@ -122,11 +95,9 @@ class Cutter {
     if (Int2 cell = cellOf(piece); cell.x > side || cell.y > side)
       piece.home = piece.normal.empty() ? Piece::Home::Own : Piece::Home::Sheets;
     if (piece.home == Piece::Home::Sheets) {
-      std::ifstream in(piece.colour, std::ios::binary);
-      Header header;
-      if (!readHeader(in, piece.colour, header)) return;
       piece.corner = {};
-      piece.size = {int(header.width), int(header.height)};
+      piece.size = BakedTexture(piece.colour).size();
+      if (piece.size.x == 0) return;
       Vec2 whole = piece.size;
       picture.uv = {left / whole.x, top / whole.y, width / whole.x, height / whole.y};
     }
@@ -221,11 +192,11 @@ void loadShared(Piece& piece) {
 
   Pixels pixels(std::size_t(cell.x * cell.y * 4));
   std::uint8_t* inside = pixels.data() + (gutter * cell.x + gutter) * 4;
-  read(piece.colour, piece.corner, piece.size, inside, cell.x);
+  BakedTexture(piece.colour).copy(piece.corner, piece.size, inside, cell.x);
   if (!piece.normal.empty()) {
     piece.place.relief = sharedRelief;
     piece.place.toNormals = cell.x / 2;
-    read(piece.normal, piece.corner, piece.size, inside + cell.x / 2 * 4, cell.x);
+    BakedTexture(piece.normal).copy(piece.corner, piece.size, inside + cell.x / 2 * 4, cell.x);
   }
   glBindTexture(GL_TEXTURE_2D_ARRAY, atlases.shared);
   for (int level = 0; level < levels; ++level) {
@@ -236,21 +207,14 @@ void loadShared(Piece& piece) {
 }
 
 GLuint loadWhole(const std::string& file) {
-  std::ifstream in(file, std::ios::binary);
-  Header header;
-  if (!readHeader(in, file, header)) return 0;
+  const BakedTexture baked(file);
+  const Int2 size = baked.size();
+  if (size.x == 0) return 0;
   GLuint name = makeTexture(GL_TEXTURE_2D);
-  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, int(header.width), int(header.height));
-  std::vector<char> pixels(std::size_t(header.width) * header.height * 4);
-  for (int level = 0; level < levels; ++level) {
-    int width = int(header.width) >> level, height = int(header.height) >> level;
-    if (!in.read(pixels.data(), std::streamsize(width) * height * 4)) {
-      log::error(file + ": cut off");
-      break;
-    }
-    glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
-                    pixels.data());
-  }
+  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, size.x, size.y);
+  for (int level = 0; level < levels; ++level)
+    glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, size.x >> level, size.y >> level, GL_RGBA,
+                    GL_UNSIGNED_BYTE, baked.level(level));
   return name;
 }
 

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
+#include "engine/core/log.h"
+#include "engine/render/baked_texture.h"
 #include "engine/render/shelves.h"
 #include "engine/scene/game.h"
 #include "room.h"
@@ -28,6 +32,27 @@ TEST(Shelves, giveEachItsOwnRoomAndEmptyTheOldestPage) {
     EXPECT_EQ(shelves.emptyOldest(), page);
     EXPECT_EQ(shelves.take({100, 100}).value().page, page);
   }
+}
+
+TEST(BakedTexture, refusesDamagedFilesAndPartsThatLieOutside) {
+  std::string whole("QTEX\x8\0\0\0\x8\0\0\0\x4\0\0\0", 16);
+  for (int i = 0; i < (64 + 16 + 4 + 1) * 4; ++i) whole += char(i);
+  const std::string file = testing::TempDir() + "damaged.tex";
+  const auto widthOf = [&](const std::string& bytes) {
+    std::ofstream(file, std::ios::binary) << bytes;
+    return BakedTexture(file).size().x;
+  };
+  for (const std::string& bad :
+       {std::string(), whole.substr(0, 10), whole.substr(0, 355), "Q" + whole})
+    EXPECT_EQ(widthOf(bad), 0) << bad.size();
+  EXPECT_EQ(widthOf(whole), 8);
+  std::array<std::uint8_t, 16> part{};
+  BakedTexture(file).copy({6, 6}, {2, 2}, part.data(), 2);
+  EXPECT_EQ(part, (std::array<std::uint8_t, 16>{216, 217, 218, 219, 220, 221, 222, 223,  //
+                                                248, 249, 250, 251, 252, 253, 254, 255}));
+  BakedTexture(file).copy({7, 7}, {2, 2}, part.data(), 2);
+  EXPECT_EQ(log::count(log::Level::Error), 5);
+  log::forget();
 }
 
 TEST(Pages, keepPicturesWhileTheyGrowAndBeginAnewWithAScene) {
