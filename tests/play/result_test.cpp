@@ -335,7 +335,8 @@ TEST_F(Result, tryingAgainLeadsStraightIntoANewRun) {
   Prefs::SetInt("curDeep", 3);
   Prefs::SetInt("realDeep", 2);
   player().clearedFloors = 3;
-  run().mobsCount = 0;
+  run().mobsCount = 5;
+  run().floorWasCleared = true;
   kill(0);
   ASSERT_TRUE(skipsResult());
   EXPECT_EQ(resultLines().at(FloorsCleared), "3");  // with the one on which he fell

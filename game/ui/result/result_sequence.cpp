@@ -166,7 +166,8 @@ class Tally {
 
   Routine floors() {
     forgetPress();
-    const bool isClear = GameManager::Instance->mobsCount < 1;
+    const GameManager& run = *GameManager::Instance;
+    const bool isClear = run.floorWasCleared || run.mobsCount < 1;  // the count keeps the slain
     const int depth = Prefs::GetInt(keys::realDeep, 0) + isClear;
     int skipped = 0;
     const int cleared =
