@@ -12,6 +12,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/kinds.h"
 #include "game/monsters/mob.h"
+#include "game/ui/inventory/inventory_manager.h"
 #include "tests/play/player.h"
 #include "tests/play/witness.h"
 
@@ -45,9 +46,14 @@ void Witness::countDeeds(const Character& hero) {
       int(std::erase_if(deeds_->alive, [](const auto& m) { return !m || !m->alive; }));
   for (const Ref<Mob>& monster : engine::findAll<Mob>())
     if (monster->alive) deeds_->alive.insert(monster);
-  if (run->floorWasCleared) deeds_->cleared.insert(run->curDungLvl);
-  deeds_->hadGoldBonus |= hero.getGoldModEffect > 0 || FileBasedPrefs::GetInt("bld_autoLoot") > 0 ||
-                          hero.GetPassiveParam(PerkEffectTypes::params_coinsModPercent) > 0;
+  if (run->floorWasCleared && !run->BossArena &&
+      run->locationType != LocationTypes::generatedSublocation)
+    deeds_->cleared.insert(run->curDungLvl);
+  const bool isTrading =
+      run->screenState == GameManager::ScreenStates::INVENTORY && run->Inventory->sell;
+  deeds_->earnedMore |= isTrading || hero.getGoldModEffect > 0 ||
+                        FileBasedPrefs::GetInt("bld_autoLoot") > 0 ||
+                        hero.GetPassiveParam(PerkEffectTypes::params_coinsModPercent) > 0;
 }
 
 // Of a run that was watched from its first floor on.
@@ -66,8 +72,8 @@ void Witness::checkResult(const Character& hero) {
                                    hero.killedMobs_elite + hero.killedMobs_champions +
                                    hero.killedMobs_bosses);
   expect(Line::KilledMonsters, deeds_->deaths, true);  // traps kill too
-  // The line tells what lay on the floor, without what gear, perks and porters add.
-  expect(Line::CollectedCoins, GameManager::Instance->coinsCounter, deeds_->hadGoldBonus);
+  // The line tells what lay on the floor, without what traders, gear, perks and porters add.
+  expect(Line::CollectedCoins, GameManager::Instance->coinsCounter, deeds_->earnedMore);
   expect(Line::CollectedGems, FileBasedPrefs::GetInt("gems") - deeds_->gemsAtFirst);
   expect(Line::FloorsCleared, int(deeds_->cleared.size()));
   expect(Line::Score, GameManager::isEndless() ? hero.get<PlayerController>()->GetScore() : 0);

@@ -4,6 +4,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/physics/path.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
@@ -95,6 +96,7 @@ void Witness::look(const Player& player) {
   countDeeds(hero);
   watchTrade(hero);
   watchContainers();
+  if (engine::time::scale() == 0) ++arrivedAt_;  // an open bag keeps the walls unscanned
   if (frame_ % 30 != 0 || !hero.alive) return;
   GameManager& run = *GameManager::Instance;
   const Things carried = carriedBy(hero), lying = lyingAbout();

@@ -56,7 +56,7 @@ class Witness {
   // What the result must tell
   struct Deeds {
     int gemsAtFirst = 0, levelAtFirst = 0, deaths = 0;
-    bool hadGoldBonus = false;
+    bool earnedMore = false;
     std::set<int> cleared;  // floors
     engine::Ref<GameManager> place;
     std::set<engine::Ref<Mob>> alive;
