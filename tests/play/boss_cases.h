@@ -10,6 +10,8 @@ struct BossCase {
 constexpr BossCase bossCases[] = {{"floor_prisonBoss", "Boss_Ghost", {260, 14}},
                                   {"floor_waterDungBoss", "Boss_Paladin", {360, 17}},
                                   {"_miniBoss_DARK_WIZ", "MiniBoss_DARK_WIZARD", {420, 17}},
+                                  {"_miniBoss_BUTCHER", "MiniBoss_BUTCHER", {420, 17}},
+                                  {"_miniBoss_GIANT_SPIDER", "MiniBoss_GIANT_SPIDER", {420, 17}},
                                   {"sandbox_bosses", "H_GoblinOfficer", {200, 12}},
                                   {"sandbox_bosses", "H_DeadEater", {200, 12}},
                                   {"sandbox_bosses", "H_ChainedOne", {200, 12}},

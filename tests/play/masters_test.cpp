@@ -3,6 +3,8 @@
 #include "engine/animation/animator.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/monsters/bosses/beam.h"
+#include "game/monsters/bosses/boss_butcher.h"
+#include "game/monsters/bosses/boss_spider.h"
 #include "game/monsters/bosses/boss_wizard.h"
 #include "game/monsters/mob.h"
 #include "tests/play/boss_cases.h"
@@ -67,4 +69,61 @@ TEST(Masters, darkWizardsShieldBreaksAfterFivePoints) {
     EXPECT_EQ(struck, blows);
     EXPECT_FALSE(wizard.beamL->object().isActive());
   }
+}
+
+TEST(Masters, butcherHaulsHimselfToWhoStandsAtAWall) {
+  engine::Game game(newGame());
+  Arena arena = enter(game, caseOf("MiniBoss_BUTCHER"), CharacterClasses::WARRIOR);
+  auto& butcher = *arena.boss->get<BossAI_M_Butcher>();
+  EXPECT_EQ(butcher.staing, 0);  // he sharpens his blades
+  game.run(2.5);
+  EXPECT_EQ(butcher.staing, 1);
+  Character& hero = *arena.player.hero();
+  hero.Immortal = true;
+  hero.object().position({5, -12});
+  butcher.object().position({11, -12});
+  butcher._target = &hero.object();
+  butcher.chainDushState = BossAI_M_Butcher::ChainDushState::StartAxeChain;
+  butcher.anim->trigger("attackChainDush_start");
+  game.run(1.6);
+  EXPECT_LT(distance(butcher.object().position(), hero.object().position()), 3);
+  game.run(2);
+  EXPECT_EQ(butcher.chainDushState, BossAI_M_Butcher::ChainDushState::_none);
+}
+
+TEST(Masters, giantSpiderHidesAndLandsOnItsPrey) {
+  engine::Game game(newGame());
+  Arena arena = enter(game, caseOf("MiniBoss_GIANT_SPIDER"), CharacterClasses::WARRIOR);
+  auto& spider = *arena.boss->get<BossAI_M_GiantSpider>();
+  Character& hero = *arena.player.hero();
+  hero.HP = hero.hpMax = 2000;
+  const int armour = spider.mob->Armor;
+  spider._creature->HP = 0.6f * spider._creature->HP_max();
+  game.run(8);
+  ASSERT_TRUE(spider.secondPhase);
+  EXPECT_EQ(spider.mob->Armor, armour + 125);
+  for (int i = 0; i < 1500 && !spider.jumpHideState; ++i) game.frame();
+  ASSERT_TRUE(spider.jumpHideState);
+  const float health = hero.HP;
+  for (int i = 0; i < 400 && spider.jumpHideState; ++i) game.frame();
+  EXPECT_LT(distance(spider.object().position(), hero.object().position()), 1);
+  game.run(2);
+  EXPECT_LT(hero.HP, health);
+  EXPECT_TRUE(spider.canMove);
+}
+
+TEST(Masters, giantSpiderTurnsToWhoeverGetsBehindIt) {
+  engine::Game game(newGame());
+  Arena arena = enter(game, caseOf("MiniBoss_GIANT_SPIDER"), CharacterClasses::WARRIOR);
+  auto& spider = *arena.boss->get<BossAI_M_GiantSpider>();
+  arena.player.hero()->Immortal = true;
+  game.run(1);
+  spider.curState = BossAI_M_GiantSpider::States::AttackMelee;
+  spider.nextStateTimer = engine::infinity;
+  const engine::Vec2 back = -spider.object().forward();
+  arena.player.hero()->object().position(engine::Vec2(spider.object().position()) + back * 1.6f);
+  game.run(0.2);
+  EXPECT_EQ(spider.anim->state(), "Turn");
+  game.run(0.5);
+  EXPECT_GT(dot(spider.object().forward(), back), 0.9f);
 }

@@ -2,8 +2,102 @@
 
 #include "game/monsters/bosses/boss_ai.h"
 
-// Leaps about its lair and spins webs.
+// One point of a way through an arena.
+class Waypoints : public engine::Component {
+ public:
+  std::vector<engine::Ref<Waypoints>> neighbours;
+
+  engine::Ref<Waypoints> GetNextWaypoint() const;
+};
+
+// Runs round its lair from point to point, and now and then comes down on its prey.
 class BossAI_M_GiantSpider : public BossAI {
  public:
+  NESTED_ENUM(States, MoveArena_lookWaypoint = 0, MoveArena_lookTarget = 1,
+              MoveArena_lookTargetSlow = 2, AttackMelee = 3, _end = 4)
+  static constexpr float jumpToWP_time = 1;
+
+  // Its lair
+  std::vector<engine::Ref<Waypoints>> waypoints;
+  engine::Ref<Waypoints> prevWaypoint, currentWaypoint;
+  std::vector<engine::Ref<engine::SceneObject>> webPositions, webPositionsMini;
+  engine::Ref<engine::SceneObject> webTemplate;  // with a Container
+
+  // Its body
+  engine::Ref<engine::SceneObject> archPoint;
+  std::vector<engine::Ref<engine::BoxCollider>> legs;
+  std::vector<engine::Ref<engine::Collider>> allColliders;
+  engine::Curve jumpCurve;  // from 0 to 1 within a second
+  std::vector<engine::Ref<TrapSpikesTrigger>> attackTriggers;
+
+  std::vector<engine::Ref<engine::Sound>> sfx_hitGroundSound, sfx_webArrow, sfx_spawnWeb;
+  engine::Ref<engine::Sound> sfx_fallSound, sfx_secondPhaseScream;
+
+  // State; times are game time
+  States curState = States::_end, prevState = States::_end;
+  float nextStateTimer = 0;
+  float changeDirectionTimer = 0;
+  GlobalDirection moveDirection{};
+  float nextJumpTimer = 0;
+  bool jumpToWaypoint = false;  // it is in the air
+  float jumpToWaypointProgress = 0;
+  float nextDushTimer = 0;
+  float jumpHideTimer = 0, nextJumpAndHide = 0;
+  bool secondPhase = false;
+  bool jumpHideState = false;
+
+  BossAI_M_GiantSpider();
+  ~BossAI_M_GiantSpider() override;
+
+  void started() override;
+  void frame() override;
+  void physicsStep() override;
+
   void Attack360();
+
+  // Called by its clips
+  void AttackEvent_Dist();
+  void JumpToWaypoint_Start();
+  void SpawnWeb();
+  void SpawnWebMini();
+  void SpawnDust(int legIndex);
+  void SpawnDustAll();
+  void PlaySFX_SecondPhaseScream();
+  void PlaySFX_SpawnWeb();
+  void TurnAbout();  // to its prey, at once
+
+ private:
+  // Distances are squared, degrees positive to its left.
+  struct Sight {
+    engine::Vec2 prey;
+    float distance, degrees;
+  };
+  float degreesTo(engine::Vec2 point) const;
+  void fly();
+  void ChangeState();
+  void enterSecondPhase();
+  void showTurn(float degrees);
+
+  // Whether its turn is over
+  bool fightHandToHand(const Sight& sight);
+  void walkAside();
+  bool TryDush(GlobalDirection side);
+  engine::Vec2 wayTo(GlobalDirection side) const;
+
+  void MoveToWaypoint(const Sight& sight);
+  void JumpToWaypoint();
+  void JumpAndHide();
+  void JumpAndHideFinish();
+  void strike(const char* trigger, float pause);
+  void AttackDist_Web();
+  void Attack_Jump();
+  void Rotate180();
+  void Attack_Melee_F_TwoLegs();
+  void Attack_Melee_F();
+
+  void catchIn(engine::Vec2 web);
+  engine::Routine SpawnWebCoroutine();
+  engine::Routine SpawnWebMiniCoroutine();
+  engine::Routine DestroyWebObject(engine::Ref<engine::SceneObject> web);
+  engine::RoutineHandle webs_, smallWebs_;
 };

@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/query.h"
 #include "game/monsters/mob.h"
 #include "tests/play/boss_cases.h"
 #include "tests/play/witness.h"
@@ -45,15 +46,31 @@ std::set<std::string> movesOf(const BossAI& boss) {
   return all;
 }
 
-// Who is quick gets behind it while it strikes; some have an answer to that.
-void slipBehind(const Arena& arena) {
+// Who is quick gets behind it while it strikes, or at any time; some have an answer to that.
+void slipBehind(const Arena& arena, bool atAnyTime) {
   const engine::SceneObject& boss = arena.boss->object();
   const auto hero = arena.player.hero();
-  if (arena.boss->staing != 0 || !hero || engine::time::frameNumber() % 45 != 0 ||
-      distance(hero->object().position(), boss.position()) > 2.5f)
+  if ((arena.boss->staing != 0 && !atAnyTime) || !hero || engine::time::frameNumber() % 45 != 0 ||
+      distance(hero->object().position(), boss.position()) > 3)
     return;
   const engine::Vec2 behind = engine::Vec2(boss.position()) - boss.forward() * 1.6f;
   if (!arena.boss->ObstacleToTarget(behind, true)) hero->object().position(behind);
+}
+
+// Far enough for its longest moves, and with a wall at his back.
+void stepAway(const Arena& arena) {
+  const engine::Vec2 here = arena.boss->object().position();
+  const auto hero = arena.player.hero();
+  if (arena.boss->staing == 0 || !hero || engine::time::frameNumber() % 240 != 0) return;
+  for (int degrees = 0; degrees < 360; degrees += 15)
+    for (const float cells : {4.2f, 5.f, 6.f}) {
+      const engine::Vec2 there = here + engine::Vec2{cells, 0}.turned(float(degrees));
+      const auto walls = [&](float within) {
+        return !engine::physics::inCircle(there, within, arena.boss->obstaclesLayer).empty();
+      };
+      if (!walls(0.5f) && walls(1.3f) && !arena.boss->ObstacleToTarget(there, true))
+        return hero->object().position(there);
+    }
 }
 
 std::string missing(const std::set<std::string>& wanted, const std::set<std::string>& seen) {
@@ -72,7 +89,7 @@ TEST(Bosses, areBeatenAndShowAllTheirMoves) {
     Observer observer;
     std::set<std::string> wanted;
     int victories = 0;
-    for (int fights = 0; fights < 10 && (victories < 1 || !missing(wanted, observer.moves).empty());
+    for (int fights = 0; fights < 16 && (victories < 1 || !missing(wanted, observer.moves).empty());
          ++fights) {
       engine::Game game(newGame(fights + 1));
       Arena arena =
@@ -81,7 +98,7 @@ TEST(Bosses, areBeatenAndShowAllTheirMoves) {
       Witness witness;
       arena.fight([&] {
         if (arena.boss->FightStarted) observer.look(*arena.boss);
-        if (fights > 1) slipBehind(arena);
+        if (fights > 1) fights % 3 == 0 ? stepAway(arena) : slipBehind(arena, fights % 3 == 1);
         witness.look(arena.player);
       });
       EXPECT_EQ(witness.faults, std::vector<std::string>{});
