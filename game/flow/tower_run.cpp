@@ -102,6 +102,8 @@ void TowerMapManagerUI::SelectLocationStartFloor() {
   }
   // A choice from a longer list must not lead deeper than the player has ever been.
   while (chosen > 0 && !tower::isReached(tower::startOf(chosen).floor)) --chosen;
+  // Whoever restarts the run sees the list without his own floor.
+  Prefs::SetInt(keys::tower_locationStartFloor, chosen);
   const auto& [floor, cleared, bosses] = tower::startOf(chosen);
   if (!alivedCharacter) {
     Prefs::SetInt(keys::towerBossLvlCounter + std::to_string(hero), bosses);

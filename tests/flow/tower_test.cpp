@@ -167,5 +167,12 @@ TEST_F(Tower, beginsWhereTheHeroHasBeen) {
             {"towerBossLvlCounter0", c.bosses},
             {"addClearedFloors_0_15", c.skipped},
             {"ObsidianTowerMode_NextDeep", c.floor - 1 + 3}});
+    if (c.own > 0 && c.chosen == 0) continue;
+    ASSERT_TRUE(arrivesAt("floor_catacombs"));
+    Prefs::SetInt("CurDeepChar_0_location_15", -1);
+    Prefs::SetInt("reloadDung", 1);  // the run is restarted
+    engine::scenes::load("world");
+    ASSERT_TRUE(arrivesAt("floor_catacombs"));
+    EXPECT_EQ(GameManager::Instance->curDungLvl, c.floor);
   }
 }
