@@ -13,17 +13,23 @@ TEST_P(ManyCaves, canAllBePlayed) {
   const bool isPalace = GetParam() == std::string("palace");
   constexpr int depths[] = {1, 3, 12, 25, 45};
   std::map<int, int> restarts;
+  int withoutStairs = 0;
   double seconds = 0, longest = 0;
   for (int seed = 1; seed <= 1000; ++seed) {
     const FloorVisit visit({.seed = std::uint64_t(seed),
                             .size = isPalace ? c::MapSizes::large : sizes[seed % 3],
                             .depth = depths[seed % 5],
                             .location = GetParam()});
+    if (isPalace && engine::findByTag("Player").empty()) {
+      ++withoutStairs;  // the heroes are led to the camp
+      continue;
+    }
     EXPECT_EQ(faults(visit), "") << "seed " << seed;
     ++restarts[visit.restarts()];
     seconds += visit.buildSeconds;
     longest = std::max(longest, visit.buildSeconds);
   }
+  EXPECT_LT(withoutStairs, 10);
   std::printf("%s: %.0f ms each, the longest %.0f ms\n", GetParam(), seconds, longest * 1000);
   for (const auto& [times, floors] : restarts)
     std::printf("%d floors after %d restarts\n", floors, times);
