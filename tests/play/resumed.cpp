@@ -133,9 +133,10 @@ void expectSameAfterResume(SavedRun& saved) {
   EXPECT_EQ(errors(), 0);
 }
 
-void expectSameAtMoments(std::uint64_t seed, int heroes, int moments, int frames) {
+void expectSameAtMoments(std::uint64_t seed, int heroes, int moments, int frames,
+                         const char* scene) {
   SavedRun saved(seed);
-  saved.begin("floor_catacombs", 12, heroes);
+  saved.begin(scene, 12, heroes);
   ASSERT_EQ(std::ssize(run().playerList), heroes);
   for (const auto& hero : run().playerList) {
     hero->Immortal = true;

@@ -29,6 +29,7 @@ Lines sights();  // what is seen of a floor without being in any record
 std::string differences(Lines before, Lines after);
 void expectSameAfterResume(SavedRun& saved);
 void expectSameAtMoments(std::uint64_t seed, int heroes, int moments,
-                         int frames);  // frames between two
+                         int frames,  // between two
+                         const char* scene = "floor_catacombs");
 
 }  // namespace resumed
