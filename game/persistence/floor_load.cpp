@@ -234,6 +234,8 @@ void DungeonSaving::LoadFloor() {
   Generation& generator = *Gen->GEN;
   layCells(generator, *dung);
   restoreSecrets(generator, *dung);
+  // As when it was built: hidden cells are no longer empty, so more of the rock can be dug.
+  generator.floor->NormalizeMap(generator.allWallsDestroyable);
   recallBuiltCells(*generator.floor, *dung);
   generator.BuildFloor(*generator.floor, true);
   generator.BuildDecorations(true);

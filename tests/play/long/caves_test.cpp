@@ -44,6 +44,6 @@ TEST_P(Caves, areClearedAndLeftByAPlayer) {
 }
 
 TEST_P(Caves, areResumedAsTheyWereLeft) {
-  for (const std::uint64_t seed : {1, 2, 3})
+  for (const std::uint64_t seed : {3, 8, 10})
     resumed::expectSameAtMoments(seed, 1, 3, 300, GetParam());
 }
