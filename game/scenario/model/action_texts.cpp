@@ -5,6 +5,7 @@
 #include "engine/core/maths.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
+#include "engine/ui/rich_text.h"
 #include "game/maps/dropdowns.h"
 #include "game/scenario/model/spawn_list.h"
 #include "game/scenario/model/texts.h"
@@ -18,7 +19,7 @@ using engine::enumName;
 
 namespace {
 
-std::string yellow(const std::string& text) { return "<color=yellow>" + text + "</color>"; }
+std::string yellow(const std::string& text) { return engine::coloured("yellow", text); }
 std::string orEmpty(const std::string& id) { return id.empty() ? "<empty>" : id; }
 std::string yesNo(bool flag) { return flag ? "True" : "False"; }
 std::string shortNumber(float number) { return engine::texts::number(number, "0.##"); }
@@ -94,7 +95,7 @@ std::string objectCommand(const QD_ActionData& action) {
   const bool isKnown =
       Discovery::TryFindHostByScenarioObjectId(action.editObjectUniqueId, host) &&
       Discovery::TryGetDisplayNameForCommand(host, action.editObjectCommandId, name);
-  return isKnown && !name.empty() ? name : orEmpty(action.editObjectCommandId);
+  return isKnown ? name : orEmpty(action.editObjectCommandId);
 }
 
 std::string newActivity(const QD_ActionData& action, const Context* context) {

@@ -1,12 +1,12 @@
 #include "game/scenario/model/flow_tree_ui.h"
 
+#include "game/scenario/model/action_catalog.h"
 #include "game/scenario/model/texts.h"
 
 void QD_ActionFlowTreeUi::EnsureLeafPayload(QD_ActionNode& node) {
-  if (node.leafAction) return;
-  node.leafAction = std::make_shared<QD_ActionData>();
-  node.leafAction->type = QD_ActionData::ActionTypes::Wait;
-  node.leafAction->floatParam = 1;
+  if (!node.leafAction)
+    node.leafAction =
+        QD_ScenarioActionCatalog::CreateDefaultAction(QD_ActionData::ActionTypes::Wait);
 }
 
 std::string QD_ActionFlowTreeUi::SummarizeConditionsShort(

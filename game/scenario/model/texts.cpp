@@ -6,6 +6,7 @@
 
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
+#include "engine/ui/rich_text.h"
 #include "game/maps/dropdowns.h"
 #include "game/maps/map_model.h"
 #include "game/scenario/model/action_catalog.h"
@@ -18,14 +19,12 @@ using Texts = QD_ScenarioLogicFormatting;
 using Scopes = QD_VariableScopes;
 using Sources = QD_CompareValueSources;
 using Rules = QD_SwitchCaseFormValidation;
+using engine::coloured;
 using engine::enumName;
 using engine::texts::trimmed;
 
 namespace {
 
-std::string coloured(const char* colour, const std::string& text) {
-  return "<color=" + std::string(colour) + ">" + text + "</color>";
-}
 std::string yellow(const std::string& text) { return coloured("yellow", text); }
 std::string red(const std::string& text) { return coloured("red", text); }
 

@@ -1,6 +1,7 @@
 #include "game/scenario/model/zone_variables.h"
 
 #include "engine/storage/trimmed.h"
+#include "engine/ui/rich_text.h"
 #include "game/foundation/lists.h"
 #include "game/scenario/model/texts.h"
 
@@ -13,7 +14,7 @@ std::string zoneSummary(const char* label, QD_CompareValueSources source, const 
                         QD_VariableScopes scope, const std::string& variableId,
                         const QD_ScenarioLogicFormatContext* context) {
   if (source != QD_CompareValueSources::Variable)
-    return label + ("<color=yellow>" + (zoneId.empty() ? "<empty>" : zoneId) + "</color>");
+    return label + engine::coloured("yellow", zoneId.empty() ? "<empty>" : zoneId);
   return label + (context ? context->FormatScopedVariable(scope, variableId)
                           : "[" + engine::enumName(scope) + "] " + variableId);
 }
