@@ -4,6 +4,7 @@
 #include "game/scenario/check/checks.h"
 #include "game/scenario/check/formatting.h"
 #include "game/scenario/model/parse.h"
+#include "game/scenario/model/switch_rules.h"
 
 using engine::enumName;
 using engine::texts::trimmed;
@@ -29,19 +30,9 @@ IssuePlace ScenarioFacts::atLocation(const std::string& location,
 bool isNumeric(Types type) { return type == Types::Int || type == Types::Float; }
 
 bool CanParseByType(const std::string& value, Types type) {
-  int whole;
-  float number;
-  bool flag;
-  switch (type) {
-    case Types::Int:
-      return QD_ScenarioNumberParse::TryParseIntConstant(value, whole);
-    case Types::Float:
-      return QD_ScenarioNumberParse::TryParseFloatConstant(value, number);
-    case Types::Bool:
-      return QD_ScenarioNumberParse::tryParseBool(value, flag);
-    default:
-      return isMember(type);
-  }
+  QD_ScenarioValue parsed;
+  return isMember(type) &&
+         QD_SwitchCaseFormValidation::TryParseForRuntimeComparison(value, type, parsed);
 }
 
 bool isZero(const std::string& constant) {

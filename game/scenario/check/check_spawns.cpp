@@ -1,8 +1,6 @@
 // Spawn pools, and the actions that put creatures and objects on the map.
 #include <algorithm>
-#include <charconv>
 #include <set>
-#include <span>
 
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -71,22 +69,12 @@ bool validateCreatureRow(const IssuePlace& place, const Creatures::Row& row) {
   return row->count > 0;
 }
 
-// Rows that can spawn, and how much they weigh in a random choice.
-void validateSelection(const IssuePlace& place, std::span<const Creatures::Row> entries,
-                       QD_SpawnCreatureEntryModes storedMode) {
+void validateSelection(const IssuePlace& place, QD_SpawnCreatureEntryModes storedMode,
+                       int validRows, bool anyWeighs) {
   using Modes = QD_SpawnCreatureEntryModes;
   if (!isMember(storedMode)) place.warning(" has unknown entry selection mode (runtime uses All).");
   const Modes mode = Creatures::NormalizeSpawnEntryMode(storedMode);
-  if (mode == Modes::All) return;
-  std::string path;
-  int valid = 0;
-  bool anyWeighs = false;
-  for (const Creatures::Row& row : entries) {
-    if (!Creatures::IsRuntimeValidSpawnRow(row, path)) continue;
-    ++valid;
-    anyWeighs |= row->weight > 0;
-  }
-  if (valid < 2)
+  if (mode != Modes::All && validRows < 2)
     place.warning(" mode '" + enumName(mode) +
                   "' needs at least two valid rows (prefabPath, count > 0, Resources prefab) for "
                   "random choice.");
@@ -103,12 +91,15 @@ void ValidateSpawnCreatureEntryList(const IssuePlace& at, const Creatures::Rows&
   if (entries.empty()) return place.error(" has no creatures in the list.");
   if (entries.size() > most)
     place.error(" has too many creature rows (max " + std::to_string(most) + ").");
-  const auto rows = std::span(entries).first(std::min(entries.size(), mostRowsChecked));
-  bool anyIsValid = false;
-  for (std::size_t i = 0; i < rows.size(); ++i)
-    anyIsValid |= validateCreatureRow(place.within(" row #" + std::to_string(i)), rows[i]);
-  if (!anyIsValid) place.error(" has no valid Resources prefab paths.");
-  if (mode) validateSelection(place, rows, *mode);
+  int validRows = 0;
+  bool anyWeighs = false;
+  for (std::size_t i = 0; i < std::min(entries.size(), mostRowsChecked); ++i) {
+    if (!validateCreatureRow(place.within(" row #" + std::to_string(i)), entries[i])) continue;
+    ++validRows;
+    anyWeighs |= entries[i]->weight > 0;
+  }
+  if (!validRows) place.error(" has no valid Resources prefab paths.");
+  if (mode) validateSelection(place, *mode, validRows, anyWeighs);
 }
 
 void ValidateSpawnCreatureEntries(const ScenarioFacts& facts, const IssuePlace& place,
@@ -202,20 +193,13 @@ void ValidateSpawnCreatureRotation(const ScenarioFacts& facts, const IssuePlace&
 
 // --- Behaviours ---
 
-bool isPlainNumber(std::string_view text) {
-  if (text.starts_with('+')) text.remove_prefix(1);
-  float number;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size();
-}
-
 // Three or four numbers.
 bool TryParseCsvColor(std::string_view raw) {
   const auto commas = std::ranges::count(raw, ',');
   if (commas != 2 && commas != 3) return false;
   for (std::size_t comma = 0; comma != raw.npos;) {
     comma = raw.find(',');
-    if (!isPlainNumber(trimmed(raw.substr(0, comma)))) return false;
+    if (!CanParseByType(std::string(raw.substr(0, comma)), Types::Float)) return false;
     raw.remove_prefix(comma == raw.npos ? raw.size() : comma + 1);
   }
   return true;
