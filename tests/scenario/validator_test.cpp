@@ -1,8 +1,5 @@
 #include "game/scenario/check/validator.h"
 
-#include <chrono>
-#include <ctime>
-#include <random>
 #include "engine/scene/game.h"
 #include "game/maps/map_model.h"
 #include "tests/scenario/reading.h"
@@ -474,6 +471,23 @@ TEST_F(FaultySpawns, anEmptyOrRepeatedPoolIsAnError) {
             "W Creature spawn pool #2 'a': displayName is empty (UI will use poolId).\n"
             "W Creature spawn pool #2 'a': pool has no creature entries.\n"
             "E Map: Creature spawn pool #2 'a' SpawnCreature has no creatures in the list.\n");
+}
+
+TEST_F(FaultySpawns, aPoolIsCheckedAgainWhereItIsUsed) {
+  std::string rows;
+  for (int i = 0; i < 16; ++i) rows += R"({"prefabPath": "Rat"}, )";
+  QuarrydeepMap map =
+      mapWith(R"({"id": "t", "title": "T", "actionFlowRoots": [{"leafAction": {"type": 2,
+                "spawnListSource": 1, "spawnCreaturePoolId": " p "}}]})",
+              R"("creatureSpawnPools": [{"poolId": "p", "displayName": "P", "entries": [)" + rows +
+                  "null]}],");
+  std::string expected;
+  for (const std::string& place :
+       {std::string("Map: Creature spawn pool #0 'p'"),
+        trigger + ": Дерево действий → шаг 1: Spawn Creatures [pool 'p']"})
+    expected += "E " + place + " SpawnCreature has too many creature rows (max 16).\nW " + place +
+                " SpawnCreature row #16 is null.\n";
+  EXPECT_EQ(issuesOf(map), expected);
 }
 
 TEST(ScenarioValidator, aHostileMapDoesNotFillTheMemory) {
