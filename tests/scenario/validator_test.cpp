@@ -212,6 +212,13 @@ TEST(ScenarioValidator, everyFaultOfABlockHasItsPlace) {
             "сценария откройте это событие → «Дерево действий» → дважды щёлкните узел «If» → "
             "задайте "
             "переменную в окне условия. [ref: flow[0]/ifCondition#2]\n"},
+       {R"({"kind": 3, "loopMode": 1, "loopWhileConditions": [{}],
+            "loopBody": [{"kind": 1, "ifConditions": [{"type": 1}]}]})",
+        "E" + root +
+            "Loop While (Всегда истина) → тело цикла → шаг 1: If → условие If | Условие «Variable "
+            "Compare»: не выбрана переменная слева. В редакторе сценария откройте это событие → "
+            "«Дерево действий» → дважды щёлкните узел «Loop While» → задайте переменную в окне "
+            "условия. [ref: flow[0]/body[0]/ifCondition#0]\n"},
        {R"({"kind": 2, "switchCases": [null, {"matchConstant": "1", "children": [null]}]})",
         "W" + root +
             "Switch [Global] ? | Switch: не выбрана переменная (в рантайме всегда сработает "
@@ -258,7 +265,10 @@ TEST(ScenarioValidator, everyFaultOfAnActionHasItsText) {
         "E AddPerkProgress variable must be Int/Float.\n"}});
   expectActionFaults(
       "Scenario Objective Operation",
-      {{R"("type": 13, "scenarioObjectiveSlot": 3, "scenarioObjectiveText": "{{gold}}")",
+      {{R"("type": 13, "scenarioObjectiveOperation": 3, "scenarioObjectiveSlot": 9)",
+        "W ScenarioObjectiveOperation has effect only during an active custom map "
+        "(CustomMapManager.Current).\n"},
+       {R"("type": 13, "scenarioObjectiveSlot": 3, "scenarioObjectiveText": "{{gold}}")",
         "W ScenarioObjectiveOperation has effect only during an active custom map "
         "(CustomMapManager.Current).\n"
         "W Scenario objective slot must be in range 0..2 (UI: Slot 1..3), got 3.\n"
@@ -327,7 +337,7 @@ TEST(ScenarioValidator, everyFaultOfAMenuHasItsText) {
         "E ShowCustomButtons has no buttons.\n"},
        {R"("type": 14, "showCustomButtonsPanelId": "p", "showCustomButtonsCallbackEventId": "x",
            "showCustomButtonsEntries": [{"buttonId": "b", "textRaw": "B", "showConditions": [{}]},
-             {"buttonId": "b", "showConditions": [{}], "enableConditions": [{}],
+             {"buttonId": "b", "showConditions": [{}], "enableConditions": [{"type": 5, "stringParam": "t"}],
               "costs": [{"amount": 2}, {"resourceVariableId": "text"}]}, null])",
         "E ShowCustomButtons callback 'x' has no enabled OnCustomMenuChoice listener.\n"
         "E button[1] duplicate buttonId 'b'.\n"
@@ -425,6 +435,9 @@ TEST_F(FaultySpawns, everyFaultOfACreatureSpawnHasItsText) {
        {given(R"(null, {"arriveDistance": -1}, {"type": 2, "characterTargetPlayerIndex": -1})"),
         "W SpawnCreature behavior #0 is null.\nW behavior #1 MoveToZone has empty zone id.\n"
         "W behavior #2 SetAsFollower index is negative; runtime will fallback to 0.\n"},
+       {given(R"({"zoneId": "hut", "arriveDistance": -1})"),
+        "W behavior #0 zone 'hut' not found among map zones.\n"
+        "E behavior #0 arrive distance must be >= 0.\n"},
        {given(R"({"type": 3, "parameter": 6, "parameterConstantValue": "1,0,0"})"), ""},
        {given(R"({"type": 3, "parameter": 6, "parameterConstantValue": "ff0000"})"), ""},
        {given(
