@@ -3,14 +3,17 @@
 #include <map>
 
 #include "engine/assets/resources.h"
+#include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/monsters/bosses/boss_ghost.h"
 #include "game/monsters/bosses/boss_paladin.h"
+#include "game/monsters/bosses/boss_worm.h"
 #include "game/monsters/mob.h"
 #include "tests/play/boss_cases.h"
+#include "tests/play/burrow.h"
 #include "tests/play/saved_run.h"
 #include "tests/play/witness.h"
 
@@ -117,4 +120,41 @@ TEST(Bosses, ofHeroRankOutliveASave) {
     EXPECT_EQ(std::ranges::count(GameManager::Instance->mobsAI, engine::Ref<AIController>(boss)),
               boss->autoAddToGM);
   }
+}
+
+// In its wall, and out of it.
+TEST(Bosses, wormOutlivesASaveWhereItWas) {
+  SavedRun run(4);
+  run.begin("floor_dirtDung", 5);
+  const auto burrow = findBurrow(*Generation::Instance);
+  ASSERT_TRUE(burrow);
+  engine::spawn(engine::resources::find<engine::SceneObject>("Bosses/H_DirtDungWorm"),
+                {burrow->mouth, burrow->angle});
+  const auto worm = [&] {
+    for (const auto& one : engine::findAll<BossAI_H_DirtDungWorm>())
+      if (distance(engine::Vec2(one->object().position()), burrow->mouth) < 0.1f) return one;
+    return engine::Ref<BossAI_H_DirtDungWorm>();
+  };
+  run.game->run(0.5);
+  ASSERT_TRUE(worm()->wormHoleGo);
+  float health = worm()->_creature->HP *= 0.7f;
+  run.end();
+
+  ASSERT_TRUE(run.resume());
+  run.game->run(0.2);
+  ASSERT_TRUE(worm() && worm()->wormHoleGo);
+  EXPECT_NEAR(worm()->_creature->HP, health, 5);
+  const engine::Vec2 wall = burrow->mouth - engine::Vec2::fromAngle(burrow->angle);
+  Generation::Instance->DestroyTile(engine::toIntNearest(wall.x), engine::toIntNearest(wall.y));
+  engine::destroy(worm()->destoryableWallGo);
+  run.game->run(0.2);
+  health = worm()->_creature->HP;
+  run.end();
+
+  ASSERT_TRUE(run.resume());
+  run.game->run(0.2);
+  ASSERT_TRUE(worm());
+  EXPECT_NEAR(worm()->_creature->HP, health, 5);
+  EXPECT_EQ(worm()->mob->Armor, 0);
+  EXPECT_TRUE(worm()->get<engine::CircleCollider>()->isEnabled());
 }

@@ -50,14 +50,20 @@ void BossAI_H_DirtDungWorm::moveIn() {
     wormHoleGo = engine::spawn(wormHoleTemplate, {object().position(), object().angle()});
 }
 
+// One that never had a wall, or had lost it before a save, lies there too: nobody could end a fight
+// with a worm that neither shows itself nor can be touched.
 void BossAI_H_DirtDungWorm::fallOut() {
-  if (!wormHoleGo) return;
-  engine::destroy(wormHoleGo);
+  if (std::exchange(liesOutside_, true)) return;
+  if (wormHoleGo) {
+    engine::destroy(wormHoleGo);
+    _creature->HP /= 2;
+  }
   mob->Armor = 0;
-  _creature->HP /= 2;
   const auto body = get<engine::CircleCollider>();
   body->offset({-0.8f, 0});
   body->setEnabled(true);
+  anim->set("FightStarted", true);
+  if (!FightStarted) anim->trigger("t_show");
 }
 
 void BossAI_H_DirtDungWorm::physicsStep() {

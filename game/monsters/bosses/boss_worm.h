@@ -25,4 +25,6 @@ class BossAI_H_DirtDungWorm : public BossAI {
   void fallOut();
   void setShown(bool isShown);
   void fight();
+
+  bool liesOutside_ = false;
 };
