@@ -71,6 +71,21 @@ TEST_F(Den, giantRatCallsRatsOrWakesItsLair) {
   EXPECT_EQ(rat.spawned.size(), 2);
 }
 
+TEST_F(Den, giantRatOpensItsLairAlsoWhenItsLeapIsCutShort) {
+  run.location = Locations::subLocMini_ratLair;
+  auto& rat = *as<BossAI_H_GiantRat>(monster("Bosses/H_GiantRat", {10, 10}));
+  pass(0.1);
+  rat.speed_rotate = 0;
+  led(hero({8.4f, 10})).Immortal = true;
+  for (int i = 0; i < 40 && move(rat) != "TurnsAbout"; ++i) pass(0.1);
+  ASSERT_TRUE(rat.ratLairOpeningWaitingForJump);
+  rat.anim->trigger("BossGetDamage");
+  pass(2);
+  EXPECT_FALSE(rat.ratLairOpeningDone);
+  pass(5);
+  EXPECT_TRUE(rat.ratLairOpeningDone);
+}
+
 TEST_F(Den, skeletonGiantBurnsOnceAndGetsItsSwordBack) {
   auto& giant = *as<BossAI_H_SkeletonGiant>(monster("Bosses/H_SkeletonGiant", {10, 10}));
   pass(0.1);
@@ -111,18 +126,23 @@ TEST_F(Den, wormLivesInAWallAndFallsOutOfIt) {
     Creature& prey = led(hero({12.5f, 10}));
     pass(1);
     EXPECT_EQ(worm.FightStarted, hasWall);
-    EXPECT_EQ(worm.get<engine::CircleCollider>()->isEnabled(), hasWall);
+    EXPECT_TRUE(worm.get<engine::CircleCollider>()->isEnabled());
+    EXPECT_EQ(worm.mob->Armor > 0, hasWall);
+    EXPECT_EQ(move(worm), "Idle");
     if (hasWall) {
       prey.object().position({19, 19});
       pass(3);
       EXPECT_TRUE(worm.FightStarted);
       pass(3);
       EXPECT_FALSE(worm.FightStarted);
+      EXPECT_EQ(move(worm), "Hidden");
       const float health = worm._creature->HP;
       destroy(wallObject);
       pass(0.1);
       EXPECT_EQ(worm.mob->Armor, 0);
       EXPECT_NEAR(worm._creature->HP, health / 2, 1);
+      pass(1);
+      EXPECT_EQ(move(worm), "Idle");
     }
     destroy(Ref(&worm.object()));
     destroy(Ref(&prey.object()));
@@ -144,6 +164,12 @@ TEST_F(Den, guardianPullsInWhomHisSpearHits) {
   }
   EXPECT_LT(nearest, 3);
   EXPECT_LT(prey.HP, 1000);
+  EXPECT_TRUE(guardian.realSpearTransform->isActive());
+  EXPECT_FALSE(guardian.chained || guardian.throwedSpear);
+
+  guardian.nextAttack = nowSeconds() + 9;
+  guardian.ThrowSpear();  // and a stun keeps him from taking it back
+  pass(2.5);
   EXPECT_TRUE(guardian.realSpearTransform->isActive());
   EXPECT_FALSE(guardian.chained || guardian.throwedSpear);
 }

@@ -63,6 +63,7 @@ void BossAI_H_ZombieGuardian::physicsStep() {
 }
 
 void BossAI_H_ZombieGuardian::fight() {
+  if (chained) ResetThrowSpear();  // a stun has ended the movement that would do it
   if (canMove) RotateToTarget(GlobalDirection::Right, 1);
   if (nowSeconds() > spawnTimeOffset && HasFriends()) {
     spawnTimeOffset = nowSeconds() + 12;

@@ -45,7 +45,7 @@ void BossAI_H_GiantRat::ActivatePendingRatLairContentIfNeeded() { wakesLair(); }
 
 // It stares at whoever comes in, and then screams. Whether that was all in this step.
 bool BossAI_H_GiantRat::opensFight(float distance, bool isBlocked) {
-  if (ratLairOpeningWaitingForJump) return true;
+  if (ratLairOpeningWaitingForJump && nowSeconds() <= nextJump180) return true;  // else stunned
   if (isBlocked) return false;
   if (distance > ratLairOpeningMaxDistance * ratLairOpeningMaxDistance) {
     ratLairOpeningScreamAt = -1;
