@@ -15,6 +15,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
@@ -42,11 +43,6 @@ std::string unavailable() {
   return "<color=grey><i>" + translate("UI/Words/YetUnavailable") + "</i></color>";
 }
 std::string inRed(const std::string& text) { return "<color=red>" + text + "</color>"; }
-
-template <class List, class Value>
-bool holds(const List& list, const Value& value) {
-  return std::ranges::find(list, value) != std::end(list);
-}
 
 std::string preySlot(int index) { return keys::besty_prey_ + std::to_string(index); }
 std::string preyIn(int index) { return Prefs::GetString(preySlot(index), ""); }
@@ -128,7 +124,7 @@ void BestiaryDetailsManager::fillLocations() {
 
 static bool canHave(const Mob& creature, const MobUpperData& affix) {
   const auto ai = creature.get<AIController>();
-  const auto isListed = [&](B behaviour) { return ai && holds(ai->behaviorsList, behaviour); };
+  const auto isListed = [&](B behaviour) { return ai && contains(ai->behaviorsList, behaviour); };
   if (affix.exceptThisClass && creature.mobClass == affix.customClass) return false;
   if (affix.onlyBig && !creature.isBigMonster) return false;
   if (std::ranges::any_of(affix.EXCEPT_BEHAVIORS, isListed)) return false;
@@ -182,7 +178,7 @@ static std::vector<B> taughtBy(MobUppers affix, const Mob& creature, const std::
     case MobUppers::big:
     case MobUppers::strong:
       taught = {B::STRENGTH_ATTACK};
-      if (holds(own, B::COMBAT_DISTANCE)) taught.push_back(B::STRENGTH_DISTANCE);
+      if (contains(own, B::COMBAT_DISTANCE)) taught.push_back(B::STRENGTH_DISTANCE);
       return taught;
     case MobUppers::poison_1:
       return {B::POISON_ATTACK};
@@ -218,9 +214,9 @@ void BestiaryDetailsManager::fillBehaviours() {
   for (const ADDITIONAL_BEHAVIORS behaviour : ai->additional_behaviorsList)
     add(behDatabase->behaviorsAdditional, behaviour);
   for (const B behaviour : taughtBy(tempUpper, *tempCreature, own))
-    if (!holds(own, behaviour)) add(behDatabase->behaviors, behaviour);
+    if (!contains(own, behaviour)) add(behDatabase->behaviors, behaviour);
   constexpr auto stuns = ADDITIONAL_BEHAVIORS::STUN_CHANCE;
-  if (tempUpper == MobUppers::strong && !holds(ai->additional_behaviorsList, stuns))
+  if (tempUpper == MobUppers::strong && !contains(ai->additional_behaviorsList, stuns))
     add(behDatabase->behaviorsAdditional, stuns);
 }
 
@@ -251,7 +247,7 @@ void BestiaryDetailsManager::InitializeItems() {
     std::ranges::stable_sort(items, std::less(), [](const auto& item) { return item->Price(); });
     Items once;
     for (const auto& item : items)
-      if (!holds(once, item)) once.push_back(item);
+      if (!contains(once, item)) once.push_back(item);
     items = once;
   }
 }

@@ -18,10 +18,12 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 #include "game/monsters/mob.h"
+#include "game/ui/hud/counters.h"
 #include "game/ui/rows/bestiary_row.h"
 #include "game/ui/rows/creature_card.h"
 #include "game/ui/rows/location_row.h"
@@ -44,10 +46,6 @@ constexpr const char* sortKey = "bestySortType";
 constexpr Colour otherRow{0, 0, 0, 0.35f}, dimmed{0.68f, 0.64f, 0.6f, 1};
 
 int library() { return Prefs::GetInt(keys::bld_bestiary); }
-
-std::string count(int number) {
-  return number < 10 ? std::to_string(number) : engine::texts::format("{0:0,0}", {number});
-}
 
 bool isKnown(const Ref<Mob>& mob) { return mob->Rank() >= 1; }
 
@@ -174,7 +172,7 @@ void BasicListAdapterBestiary::UpdateLocationsList() {
                                                                                : none;
   SortedMobs = sortedForBestiary(source, sortType, inverseSort);
   const auto isHidden = [&](const Ref<Mob>& mob) {
-    return !isKnown(mob) && std::ranges::count(_SecretMobs, mob) > 0;
+    return !isKnown(mob) && contains(_SecretMobs, mob);
   };
   std::erase_if(SortedMobs, isHidden);
   const auto known = std::ranges::count_if(SortedMobs, isKnown);
@@ -268,7 +266,7 @@ void BasicListAdapterBestiary::fillKnown(BestiaryObjectViewsHolder& row, Mob& mo
   row.rankProgress->fillAmount(float(mob.Score()) / killsForNext[rank - 1]);
   row.lvlText->text(std::to_string(mob.normalLvl));
   row.titleText->colour = bestyDetails->colourOf(mob);
-  row.scoreText->text(count(mob.Score()));
+  row.scoreText->text(moneyText(mob.Score()));
   row.xpText->text(std::to_string(mob.XP_price));
 }
 
@@ -278,7 +276,7 @@ void BasicListAdapterBestiary::fillReward(BestiaryObjectViewsHolder& row, Mob& m
   display::show(row.reward(), pays);
   display::show(row.locationsContainer, !pays);
   if (!pays) return;
-  row.rankRewardText->text(engine::texts::format("{0:0,0}", {mob.GetRankRewardPayout()}));
+  row.rankRewardText->text(moneyText(mob.GetRankRewardPayout()));
   const int paid = Prefs::GetInt(keys::besty_rankReward_ + mob.creatureID);
   const int ranks = pending->second - std::max(paid, 1);
   row.rankText->text(translate("Bestiary/Other/newRank") + "!" +

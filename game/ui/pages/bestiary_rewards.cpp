@@ -154,8 +154,7 @@ void BasicListAdapterBestiary::UpdateCollectAllButton() {
         engine::texts::upper(engine::texts::translate("UI/Inventory/ButtonGetAll"));
     btn_collectAllRankRewards->object()
         .getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)
-        ->text("<color=yellow>" + caption + "</color>\n+" +
-               engine::texts::format("{0:0,0}", {sum}));
+        ->text("<color=yellow>" + caption + "</color>\n+" + moneyText(sum));
     btn_collectAllRankRewards->interactable(!isCollectingAllRankRewards);
     isCollectingAllRankRewards ? StopCollectAllButtonSway() : StartCollectAllButtonSway();
   }
