@@ -98,14 +98,9 @@ void BestiaryLocationsSelector::Initialize() {
   initialized = true;
 }
 
-// Arenas and the like are no choice.
 bool BestiaryLocationsSelector::shows(Locations location) const {
-  const auto isChoice = [&](const LocationData& l) { return l.location == location; };
-  if (initialized && std::ranges::any_of(locations, isChoice)) {
-    const auto* row = selectedLocations.find(location);
-    return row && (*row)->active;
-  }
-  return true;
+  const auto* row = selectedLocations.find(location);
+  return !initialized || (row && (*row)->active);
 }
 
 void BestiaryLocationsSelector::ShowLocationsSelector() {

@@ -118,7 +118,7 @@ Ref<Mob> BestiaryDetailsManager::TryGetCreatureByID(const std::string& creatureI
 
 void BestiaryDetailsManager::ShowBestiaryDetails(Ref<Mob> creature) {
   if (isShowed && creature == tempCreature) return HideBestiaryDetails();
-  if (isShowed) listAdapter->upperIndex = 0;
+  listAdapter->upperIndex = 0;
   isShowed = true;
   display::show(page, true);
   display::show(invitation, false);
