@@ -14,6 +14,7 @@
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/creature_details.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/bestiary.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -236,6 +237,27 @@ TEST_F(BestiaryLevels, markPreyInOnePlaceOnly) {
   EXPECT_EQ(prey(0), "");
 }
 
+TEST_F(BestiaryLevels, beginAtTheFirstAffixEachTime) {
+  slay("skeleton", 60);
+  for (const char* affix : {"big", "mad"})
+    Prefs::SetInt(keys::besty_upper_ + std::string(affix) + "_skeleton", 1);
+  comeHome(1);
+  BaseManager::Instance->ShowBestiary(true);
+  game.run(1);
+  Visitor visitor(With::Gamepad);
+  const auto open = [&] {
+    list().CreatureSelect(0);
+    details().SelectTab(int(BestiaryDetailsManager::DescrTabs::upgrades));
+    visitor.press("dpdown");
+    EXPECT_EQ(details().tempUpper, MobUppers::big);
+  };
+  open();
+  visitor.press("dpdown");
+  EXPECT_EQ(details().tempUpper, MobUppers::mad);
+  visitor.back();
+  open();
+}
+
 TEST_F(BestiaryLevels, payAllAtOnceFromThirteenOn) {
   comeHome(1);
   BaseManager::Instance->ShowBestiary(true);
@@ -253,6 +275,7 @@ TEST_F(BestiaryLevels, payAllAtOnceFromThirteenOn) {
   game.run(1);
   EXPECT_EQ(Prefs::GetInt(keys::money), before + sum);
   EXPECT_EQ(list().pendingRewards(), 0);
+  EXPECT_TRUE(BaseManager::Instance->needSaving);  // on the account, too
 }
 
 // A run counts the purse by itself, and writes it at its end.
