@@ -210,10 +210,12 @@ void BasicListAdapterBestiary::StopCollectAllButtonSway() {
   rect->anchored = *std::exchange(collectAllBtnBaseAnchoredPos, {});
 }
 
+// In the bag that button turns the pages.
 void BasicListAdapterBestiary::UpdateCollectAllGamepadIconVisibility() {
   const auto& ring = btn_collectAllRankRewards_gamepadIconFill;
   if (!ring) return;
-  const bool isShown = IsCollectAllAvailable() && KeyBinding::menusUseGamepad();
+  const bool isShown =
+      IsCollectAllAvailable() && KeyBinding::menusUseGamepad() && !GameManager::Instance;
   ring->object().parent()->setActive(isShown);
   if (!isShown) ring->fillAmount(0);
 }
