@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/random.h"
+#include "game/dungeon/layouts/cave.h"
 #include "game/dungeon/layouts/grid_path.h"
 #include "game/dungeon/objects/breakable.h"
 #include "tests/floors/inspect.h"
@@ -69,6 +70,20 @@ TEST(CaveFloor, canBePlayedInEveryCave) {
       EXPECT_EQ(faults(visit), "") << place << ", seed " << seed;
       EXPECT_GT(GameManager::Instance->mobsGo.size(), 10u) << place << ", seed " << seed;
     }
+}
+
+TEST(CaveFloor, losesItsHollowsAndNotTheCave) {
+  const FloorVisit visit({.location = "tomb"});
+  auto& cave = dynamic_cast<GenerateCave&>(visit.generator());
+  cave.rooms.clear();
+  cave.secretRoomsArray.clear();
+  cave.gridController = {};
+  cave.floor = std::make_shared<Floor>(20, 20);
+  cave.floor->FillArea(2, 2, 2, 2, c::TileTypes::floor);
+  cave.floor->FillArea(8, 6, 4, 6, c::TileTypes::floor);
+  EXPECT_TRUE(cave.SealIsolatedFloorTiles());
+  EXPECT_FALSE(cave.floor->TileEquals(2, 2, c::TileTypes::floor));
+  EXPECT_TRUE(cave.floor->TileEquals(8, 4, c::TileTypes::floor));
 }
 
 TEST(CaveFloor, canBePlayedInMazesAndPalaces) {

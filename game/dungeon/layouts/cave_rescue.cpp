@@ -122,10 +122,21 @@ std::optional<Int2> GenerateCave::GetConnectivityStartWalkable(const Cells& walk
 std::optional<Int2> GenerateCave::FindConnectivityStart() {
   const auto isGood = [&](Int2 cell) { return IsWalkableForConnectivity(cell); };
   if (const auto start = startInRooms(rooms, isGood)) return start;
+  // The largest part is the cave; small hollows can lie before it.
+  std::optional<Int2> start;
+  std::size_t largest = 0;
+  Cells seen;
   for (int x = 0; x < floor->GetWidth(); ++x)
-    for (int y = 0; y < floor->GetHeight(); ++y)
-      if (isGood({x, y})) return Int2{x, y};
-  return {};
+    for (int y = 0; y < floor->GetHeight(); ++y) {
+      if (!isGood({x, y}) || seen.contains({x, y})) continue;
+      Cells part = ComputeReachableFrom({x, y});
+      if (part.size() > largest) {
+        start = {x, y};
+        largest = part.size();
+      }
+      seen.merge(part);
+    }
+  return start;
 }
 
 // --- Joining what lies apart ---
