@@ -91,6 +91,7 @@ void GenerateCave::chooseSize() {
 
 void GenerateCave::addSecretRoom() {
   if (GameManager::isOnline() || !dice().shareChance(0.55f)) return;
+  SealIsolatedFloorTiles();  // else the way in could open onto a hollow that is filled later
   _currentSecretRooms = SecretRooms;
   for (int attempt = 0; attempt < 40 && !_currentSecretRooms.empty(); ++attempt) {
     if (!CreateSecretRoom()) continue;
