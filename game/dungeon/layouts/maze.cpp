@@ -1,5 +1,7 @@
 #include "game/dungeon/layouts/maze.h"
 
+#include <fmt/format.h>
+
 #include "engine/core/log.h"
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
@@ -153,6 +155,8 @@ void GenerateMaze::GenerateNext(const MazeCell* previousCell, MazeCell& currentC
       if (dice().shareChance(0.1f)) break;
       GenerateNext(&currentCell, *next, cellSize, visitedCellsCounter);
     }
+  engine::log::info(fmt::format("finished with visitedCellsCounter: {}", visitedCellsCounter),
+                    this);
   if (visitedCellsCounter >= deep) deadEnds.push_back(currentCell.corner(cellSize));
 }
 

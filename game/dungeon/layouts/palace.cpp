@@ -180,6 +180,11 @@ void GeneratePalace::GenerateRoom(Int2 pos, Ref<PalaceRoom> sourceRoom, Ref<Pala
   (*sourceRoom).*sideOf(targetDirection).neighbour = added;
   (*added).*oppositeOf(targetDirection).neighbour = sourceRoom;
 
+  log(targetRoom->object().name + " " + added->object().name);
+  if (targetDirection == Directions::North)
+    log(fmt::format("source: {}, pos: ({}, {}), souce room - {}:{}; sourceRoom.DoorSouth: {}",
+                    source.sizeX, pos.x, pos.y, from.x1, from.y1, source.DoorSouth));
+
   const bool horizontal =
       targetDirection == Directions::North || targetDirection == Directions::South;
   const Int2 start =
