@@ -6,7 +6,6 @@
 #include "engine/ui/control.h"
 #include "engine/ui/dropdown.h"
 #include "game/flow/analytics.h"
-#include "game/flow/raid.h"
 #include "game/flow/tower_choices.h"
 #include "game/flow/tower_mods.h"
 #include "game/flow/world_map.h"
@@ -15,7 +14,6 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
-#include "game/input/key_binding.h"
 
 COMPONENT(TowerMapManagerUI, towerScreen, locationsPreviewRoot, locationsPreviewPrefab,
           locationsPreviewRandomQueueIcon, locationPreviewWarningText, toggle_bosses, txt_bosses,
@@ -75,19 +73,13 @@ void TowerMapManagerUI::But_StartGame() {
   Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
   SelectLocationSize();
 
-  WorldManager& map = *WorldManager::Instance;
-  const int hero = Prefs::GetInt(keys::curChar);
-  std::vector<int> heroes{hero};
-  if (KeyBinding::isSplitScreen()) heroes.push_back(Prefs::GetInt(keys::curCharAlt));
-  for (const int each : heroes) {
-    Prefs::SetInt(keys::CurLocation_ + std::to_string(each), map.locationIndex);
-    RaidSessionTracker::MarkNewRaidPending(each);
-  }
   btn_startGame->interactable(false);
-  map.leave("floor_" + engine::enumName(first));
+  WorldManager& map = *WorldManager::Instance;
+  map.beginRaid("floor_" + engine::enumName(first));
   AnalyticsManager::OnSelectLocation(
       "obsidian_tower", Prefs::GetInt(keys::curDeep, 1) - 1,
-      Prefs::GetInt(placeKey(keys::CurDeepChar_, hero, map.locationIndex), -1) < 1);
+      Prefs::GetInt(placeKey(keys::CurDeepChar_, Prefs::GetInt(keys::curChar), map.locationIndex),
+                    -1) < 1);
 }
 
 // Who goes on with his own run keeps its bosses and skipped floors, also when he begins elsewhere.

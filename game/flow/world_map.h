@@ -131,14 +131,15 @@ class WorldManager : public engine::Component {
   LocationsClass& selected() const;
   // How many floors the hero skipped there by beginning deeper.
   static std::string skippedFloorsKey(int heroClass, int place);
-  bool canBeStarted() const;             // the chosen place
-  bool isCovered() const;                // by a window that takes the buttons
-  void leave(const std::string& scene);  // down into it
+  bool canBeStarted() const;                 // the chosen place
+  bool isCovered() const;                    // by a window that takes the buttons
+  void beginRaid(const std::string& scene);  // of all local heroes, in the chosen place
 
  private:
   void unlockPlaces();
   void resetRaidCounters();
   void restartRun();
+  void leave(const std::string& scene);  // down into it
   int visibleFrom(int index) const;
   void showOnMap(const LocationsClass& entry);
   void drawCoop();

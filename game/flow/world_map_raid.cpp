@@ -74,17 +74,21 @@ void WorldManager::ButContinue() {
   if (entry.location == Locations::obsidianTower) return StartObisidianTower();
   Prefs::SetInt(keys::ObsidianTowerMode, 0);
   if (entry.Endless) Prefs::SetInt(keys::Endless, 1);
-  for (const int hero : heroes())
-    Prefs::SetInt(keys::CurLocation_ + std::to_string(hero), locationIndex);
   const int floor = floorOf(heroes()[0], locationIndex);
   if (floor > 0) Prefs::SetInt(keys::curDeep, floor);
-  markNewRaids();
-  leave(sceneOf(selected()));
+  beginRaid(sceneOf(entry));
 
   AnalyticsManager::OnSelectLocation(engine::enumName(entry.location),
                                      Prefs::GetInt(keys::oldCurDeep), floor < 1);
   EventAnalyticsManager::SendEvent("Map:Location:" + engine::enumName(entry.location), -9999);
   EventAnalyticsManager::SendEvent("StartDeep", Prefs::GetInt(keys::oldCurDeep));
+}
+
+void WorldManager::beginRaid(const std::string& scene) {
+  for (const int hero : heroes())
+    Prefs::SetInt(keys::CurLocation_ + std::to_string(hero), locationIndex);
+  markNewRaids();
+  leave(scene);
   if (const auto players = SplitScreenCanvas::Instance) engine::destroy(&players->object());
 }
 
