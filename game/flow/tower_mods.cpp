@@ -2,6 +2,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/type.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
@@ -112,12 +113,6 @@ void TowerGame_ModsManager::RefreshList() {
 
 namespace {
 
-void removeChildren(const Ref<SceneObject>& root) {
-  if (!root) return;
-  const std::vector<SceneObject*> all(root->children().begin(), root->children().end());
-  for (SceneObject* child : all) engine::destroy(Ref(child));
-}
-
 std::string explain(const TowerMod& mod) {
   using namespace engine::texts;
   const std::string name = engine::enumName(mod.modType);
@@ -134,7 +129,7 @@ void TowerGame_ModsManager::UpdateUI(Ref<SceneObject> root, Ref<engine::Label> t
     if (root->parent()) root->parent()->setActive(false);
     return;
   }
-  removeChildren(root);
+  engine::destroyChildren(*root);
   for (const Ref<TowerMod>& mod : modifiersList) {
     const auto icon = engine::spawn(modPrefab, {}, root);
     if (const auto preview = icon->get<LocationPreview>()) preview->InitializeAsMod(mod, true);
@@ -151,7 +146,9 @@ void TowerGame_ModsManager::UpdateUI(Ref<SceneObject> root, Ref<engine::Label> t
 
 void TowerGame_ModsManager::UpdateUI_Pause() { UpdateUI(pauseModsRoot, pauseText); }
 
-void TowerGame_ModsManager::ClearDeathScreen() { removeChildren(deathModsRoot); }
+void TowerGame_ModsManager::ClearDeathScreen() {
+  if (deathModsRoot) engine::destroyChildren(*deathModsRoot);
+}
 
 int TowerGame_ModsManager::GetModifiersBonus() const {
   int sum = 0;
