@@ -71,6 +71,7 @@ TEST_F(Tower, aRunIsMadeUpWithAnyDevice) {
     game.run(0.5);
     visitor.use("but_modsList");
     game.run(0.5);
+    EXPECT_FALSE(Visitor::find("modifiers/Rush"));  // nobody has found it
     visitor.use("modifiers/MobsMany");
     answer("WarningPopup/btn_confirm", "a");
     expect({{"gems", 1}, {"towerMods_MobsMany", 2}});

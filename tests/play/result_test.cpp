@@ -42,6 +42,13 @@ class Result : public RunEnd {
   std::string header() { return screen().title_headerClass->text(); }
   std::string scoreTitle() { return screen().GetResult(Score)->text_title->text(); }
 
+  void switchOn(std::initializer_list<int> percents) {  // modifiers of the tower
+    auto& mods = run().get<TowerGame_ModsManager>()->modifiersList;
+    for (const int percent : percents) {
+      mods.push_back(engine::makeAsset<TowerMod>());
+      mods.back()->modScoreValue = percent;
+    }
+  }
   void win(int coins, int gems, int kills) {
     Statistics::AddValue_All(Statistics::StatisticTypes::coins, coins, false);
     Statistics::AddValue_All(Statistics::StatisticTypes::gems, gems, false);
@@ -158,11 +165,7 @@ TEST_F(Result, towerModifiersRaiseTheScoreAndARecordIsToldOnce) {
   Prefs::SetInt("Endless", 1);
   Prefs::SetInt("ObsidianTowerMode", 1);
   Prefs::SetInt("towerScoreOnStart", 30);
-  auto& mods = run().get<TowerGame_ModsManager>()->modifiersList;
-  for (const int percent : {10, 25}) {
-    mods.push_back(engine::makeAsset<TowerMod>());
-    mods.back()->modScoreValue = percent;
-  }
+  switchOn({10, 25});
   player().AddScore(2000);
   run().FinishGame();
   EXPECT_EQ(watch(Score), (std::vector<std::string>{"200", "220", "270", "300"}));
@@ -176,6 +179,32 @@ TEST_F(Result, towerModifiersRaiseTheScoreAndARecordIsToldOnce) {
   }
   EXPECT_EQ(resultLines().at(Score), "300");
   EXPECT_EQ(scoreTitle(), "Score:");
+}
+
+TEST_F(Result, aRunIsRecordedForItsPlaceOrForTheTower) {
+  using Kind = Statistics::StatisticTypesChilds;
+  switchOn({10, 25});
+  player().AddScore(2000);
+  Prefs::SetString("loc", "floor_crypt");
+  const struct {
+    int endless, tower;
+    Locations place;
+    int catacombs, crypt, inTower;  // the best scores from then on
+  } cases[] = {{0, 0, Locations::catacombs, 0, 0, 0},
+               {1, 1, Locations::catacombs, 0, 0, 300},
+               {1, 0, Locations::catacombs, 230, 0, 300},
+               {1, 0, Locations::_shop, 230, 230, 300}};  // the camp counts for the way there
+  for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
+    Prefs::SetInt("Endless", c.endless);
+    Prefs::SetInt("ObsidianTowerMode", c.tower);
+    Prefs::SetInt("towerScoreOnStart", 30);
+    run().SaveScoreLocal(c.place, true);
+    EXPECT_EQ(Statistics::GetValue_Main(Kind::maxScore_Catacombs), c.catacombs);
+    EXPECT_EQ(Statistics::GetValue_Main(Kind::maxScore_Crypt), c.crypt);
+    EXPECT_EQ(Statistics::GetValue_Main(Kind::maxScore_Tower), c.inTower);
+    EXPECT_EQ(Prefs::GetInt("towerScoreOnStart"), 0);
+  }
 }
 
 TEST_F(Result, unlocksComeOneByOneAndEachWaitsForAPress) {
