@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/animator.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/breakable.h"
+#include "game/foundation/asset_holder.h"
 #include "game/monsters/bosses/beam.h"
 #include "game/monsters/bosses/boss_butcher.h"
 #include "game/monsters/bosses/boss_spider.h"
@@ -89,6 +91,25 @@ TEST(Masters, butcherHaulsHimselfToWhoStandsAtAWall) {
   EXPECT_LT(distance(butcher.object().position(), hero.object().position()), 3);
   game.run(2);
   EXPECT_EQ(butcher.chainDushState, BossAI_M_Butcher::ChainDushState::_none);
+}
+
+TEST(Masters, aStunnedButcherLetsGoOfHisChainAndStands) {
+  engine::Game game(newGame());
+  Arena arena = enter(game, caseOf("MiniBoss_BUTCHER"), CharacterClasses::WARRIOR);
+  auto& butcher = *arena.boss->get<BossAI_M_Butcher>();
+  game.run(2.5);
+  arena.player.hero()->Immortal = true;
+  butcher.chainDushState = BossAI_M_Butcher::ChainDushState::StartAxeChain;
+  butcher.anim->trigger("attackChainDush_start");
+  game.run(0.9);
+  ASSERT_TRUE(butcher.dummyAxe_Temp->isActive());
+  butcher._creature->AddEffect(AssetsContainerManager::shared(&AssetsContainerManager::eff_d_stun));
+  game.run(0.3);
+  EXPECT_EQ(butcher.chainDushState, BossAI_M_Butcher::ChainDushState::_none);
+  EXPECT_FALSE(butcher.dummyAxe_Temp->isActive());
+  EXPECT_EQ(butcher.staing, 0);
+  game.run(3);
+  EXPECT_NE(butcher.anim->state(), "Stunned");
 }
 
 TEST(Masters, giantSpiderHidesAndLandsOnItsPrey) {

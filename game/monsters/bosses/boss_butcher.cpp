@@ -11,6 +11,7 @@
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/camera/minimap_camera.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/ai/brain.h"
@@ -81,7 +82,10 @@ void BossAI_M_Butcher::physicsStep() {
   if (!FightStarted) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
-  if (chainDushState != ChainDushState::_none) return followChain();
+  if (chainDushState != ChainDushState::_none) {
+    if (!_creature->BuffsContainsType(DebuffTypes::Stun)) return followChain();
+    SpawnDummy(0);  // his clip cannot end it any more
+  }
   oncePerUpdateMove = oncePerUpdateAI = true;
   CheckOtherTargets();
   if (!_target) {
