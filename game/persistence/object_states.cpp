@@ -147,7 +147,7 @@ constexpr Kind kind{[](const SceneObject& object, DungObject& record) {
 constexpr Kind kinds[] = {
     kind<UO_Altar, saveCursable, restoreCursable>,
     kind<UO_AltarRandomEffect, saveCursable, restoreCursable>,
-    kind<UO_AltarSpawnCreature, saveUse, restoreUse>,
+    kind<UO_AltarSpawnCreature, saveCursable, restoreCursable>,
     kind<UO_HealMe, saveUse, restoreUse>,
     kind<UO_ItemSmelting, saveFire, restoreFire>,
     kind<UO_Door, saveDoor, restoreDoor>,

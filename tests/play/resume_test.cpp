@@ -73,6 +73,8 @@ TEST(Resume, keepsTheStateOfAltarsDoorsAndTorches) {
     things.put("Altar_Rage")->get<Curse>()->SetEnableChance(float(chance));
   for (const char* name : {"DoorGold_Locked", "DoorIron_Locked", "TorchStand", "TorchStand"})
     things.put(name);
+  for (const int chance : {0, 1})
+    things.put("Altar_CatacombsDeadPit")->get<Curse>()->SetEnableChance(float(chance));
   run().Player_Mine()->AddItem(make("keyGold"), {}, false, false);
   saved.game->run(0.1);
   things.at<UO_Altar>(0)->DisableIUO();
@@ -85,6 +87,7 @@ TEST(Resume, keepsTheStateOfAltarsDoorsAndTorches) {
     EXPECT_EQ(things.at<UO_Altar>(i)->used, i == 0) << i;
     EXPECT_EQ(bool(things.at<UO_Altar>(i)->get<Curse>()), i == 2) << i;
   }
+  for (const int i : {7, 8}) EXPECT_EQ(bool(things.at<Curse>(i)), i == 8) << i;
   for (const int i : {3, 4}) {
     const auto door = things.at<UO_Door>(i);
     EXPECT_EQ(door->Closed->isActive(), i == 4) << i;
