@@ -58,6 +58,11 @@ TEST_F(Den, giantRatCallsRatsOrWakesItsLair) {
   pass(4.2);
   EXPECT_TRUE(rat.callRatsPendingCleanup.empty());
   EXPECT_EQ(rat.spawned.size(), 2);
+  for (const auto& called : rat.spawned) {
+    const Mob& mob = *called->get<Mob>();
+    EXPECT_EQ(mob.mobPrice + mob.XP_price + float(mob.maxLoot), 0);
+    EXPECT_TRUE(mob.uncheckInGM);
+  }
   rat.CallRats();
   EXPECT_TRUE(rat.callRatsPendingCleanup.empty());
 
@@ -69,6 +74,11 @@ TEST_F(Den, giantRatCallsRatsOrWakesItsLair) {
   rat.CallRats();
   EXPECT_TRUE(den.isEnabled() && run.ratLairEntranceAmbushFired);
   EXPECT_EQ(rat.spawned.size(), 2);
+
+  den.setEnabled(false);  // as if it had not called yet
+  rat._creature->SetDamage(1e6f);
+  pass(0.1);
+  EXPECT_TRUE(den.isEnabled());
 }
 
 TEST_F(Den, giantRatOpensItsLairAlsoWhenItsLeapIsCutShort) {
