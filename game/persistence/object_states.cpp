@@ -12,6 +12,7 @@
 #include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/cursed_altar.h"
 #include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/lids.h"
 #include "game/dungeon/usables/services.h"
 #include "game/dungeon/usables/smelting.h"
@@ -149,6 +150,7 @@ constexpr Kind kinds[] = {
     kind<UO_AltarRandomEffect, saveCursable, restoreCursable>,
     kind<UO_AltarSpawnCreature, saveCursable, restoreCursable>,
     kind<UO_HealMe, saveUse, restoreUse>,
+    kind<UO_SpawnObject, saveUse, restoreUse>,
     kind<UO_ItemSmelting, saveFire, restoreFire>,
     kind<UO_Door, saveDoor, restoreDoor>,
     kind<UO_Torch, saveTorch, restoreTorch>,

@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/render/picture.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/graphic.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/levers.h"
+#include "game/dungeon/usables/lids.h"
+#include "game/heroes/character.h"
+#include "game/monsters/mob.h"
+#include "game/ui/hud/minimap.h"
+#include "game/ui/hud/top_bar.h"
+#include "game/ui/settings/settings_manager.h"
+#include "tests/play/hands.h"
+
+using engine::Ref;
+
+// Walks a hero up to things and presses the use button.
+class Curios : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 5}};
+  Hands hands;
+
+  void enter(const char* scene) {
+    SettingsManager::StaticResetAllSettings();
+    engine::scenes::load(scene);
+    game.run(2);
+  }
+  template <class T>
+  Ref<T> useNext(engine::Vec2 beside) {
+    const auto thing = engine::findFirst<T>();
+    GameManager::localHero()->object().position(engine::Vec2(thing->object().position()) + beside);
+    game.run(0.3);
+    hands.tap(Hands::Deed::Use);
+    game.run(0.1);
+    hands.endTaps();
+    return thing;
+  }
+  void TearDown() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+};
+
+TEST_F(Curios, ofAFloorShowSoundAndLetOutWhatTheyHold) {
+  enter("sandbox_usables");
+  const auto& run = *GameManager::Instance;
+  const auto gong = useNext<UO_AnimationLegacy>({0.3f, 0});
+  EXPECT_TRUE(gong->used);
+  EXPECT_GT(std::abs(gong->object().child("stand/upright/rope")->angle()), 2);
+
+  const int monsters = run.mobsCount;
+  const auto cage = useNext<UO_SpawnObject>({0, -0.6f});
+  const auto container = cage->get<Container>();
+  EXPECT_EQ(run.mobsCount, monsters + 1);
+  EXPECT_EQ(container->DestroyedParticles2->templateName(), "BlockSparks");
+  EXPECT_FALSE(cage->disableOnUse->isActive());
+  useNext<UO_SpawnObject>({0, -0.6f});
+  EXPECT_EQ(run.mobsCount, monsters + 1);
+
+  const auto painting = useNext<UO_TablePainting>({0.3f, 0});
+  EXPECT_TRUE(run.helpTalbe_Image->object().isActiveInHierarchy());
+  EXPECT_EQ(run.helpTalbe_Image->picture, painting->showImage);
+  GameManager::Instance->HelpClose();
+  game.run(0.5);
+}
+
+TEST_F(Curios, thatAreMapsShowTheWholeFloor) {
+  enter("floor_catacombs");
+  const engine::Vec2 here = GameManager::localHero()->object().position();
+  engine::spawn(engine::resources::find<engine::SceneObject>("Usables/MapTable"), {here});
+  game.run(0.1);
+  const auto table = useNext<UO_TableMap>({0.3f, 0});
+  EXPECT_TRUE(table->bar->MapFullscreen->isActiveInHierarchy());
+  EXPECT_FALSE(MinimapFowController::Instance->_minimapFowLayer->isActive());
+}
+
+TEST_F(Curios, ofTheCampAreGladToBeStroked) {
+  enter("_shop");
+  const auto dog = useNext<UO_AnimationContext>({0.7f, -0.2f});
+  EXPECT_TRUE(dog->routineActive);
+  game.run(1.2);
+  EXPECT_FALSE(dog->routineActive);
+}
