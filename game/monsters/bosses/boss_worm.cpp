@@ -54,13 +54,13 @@ void BossAI_H_DirtDungWorm::moveIn() {
 // with a worm that neither shows itself nor can be touched.
 void BossAI_H_DirtDungWorm::fallOut() {
   if (std::exchange(liesOutside_, true)) return;
+  const auto body = get<engine::CircleCollider>();
   if (wormHoleGo) {
     engine::destroy(wormHoleGo);
     _creature->HP /= 2;
+    body->offset({-0.8f, 0});  // where the wall was: solid rock may stand behind others
   }
   mob->Armor = 0;
-  const auto body = get<engine::CircleCollider>();
-  body->offset({-0.8f, 0});
   body->setEnabled(true);
   anim->set("FightStarted", true);
   if (!FightStarted) anim->trigger("t_show");
