@@ -59,6 +59,8 @@ TEST(Bosses, ghostDoublesItsRingWhenItWeakens) {
   }
   game.run(ghost.circleOrbsTimeActive);
   EXPECT_EQ(ghost.circleParent->childCount(), 0);
+  ghost._creature->Death();
+  EXPECT_FALSE(ghost.circleParent->isActive());
 }
 
 TEST(Bosses, paladinWhoIsShotFromAfarCallsTheHeroIn) {

@@ -112,7 +112,7 @@ class BossAI : public AIController {
   void CheckOtherTargets();
   void Update();
   bool AddDamageLimitValue(float value);  // whether it staggers now
-  void OnGetDamage();
+  virtual void OnGetDamage() {}
   void UpdateList();
   void OnDeath();  // once
   void ActivateSpawners(bool enable);

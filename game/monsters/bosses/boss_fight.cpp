@@ -25,9 +25,7 @@
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/bosses/boss_ai.h"
-#include "game/monsters/bosses/boss_ghost.h"
 #include "game/monsters/bosses/boss_monk.h"
-#include "game/monsters/bosses/boss_spider.h"
 #include "game/monsters/mob.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -137,13 +135,6 @@ bool BossAI::AddDamageLimitValue(float value) {
   return true;
 }
 
-void BossAI::OnGetDamage() {
-  auto* spider = dynamic_cast<BossAI_M_GiantSpider*>(this);
-  if (spider && _target && brain::squaredTo(*this, _target->position()) < 6 &&
-      engine::random().shareChance(0.1f))
-    spider->Attack360();
-}
-
 void BossAI::ActivateParry() {
   if (!canBeParry) return;
   if (EnsureAnim()) anim->trigger("parryTrigger");
@@ -208,7 +199,6 @@ void openArena(BossAI& boss) {
     door->needKey = false;
     if (!door->opened) door->OnUse();
   }
-  if (auto* ghost = dynamic_cast<BossAI_Ghost*>(&boss)) ghost->hideOrbs();
 }
 
 }  // namespace

@@ -50,6 +50,7 @@ engine::Routine BossAI_Ghost::intro() {
   mob = get<Mob>();
   levelFromVictories(killCounter, 0);
   circleParent->setParent({});  // or it would turn with the ghost
+  DeactiveOnDeath.push_back(circleParent);
   co_await engine::seconds(0.05f);
 
   growWithVictories();
@@ -179,8 +180,4 @@ void BossAI_Ghost::addOrb(Vec2 place) {
 
 void BossAI_Ghost::defeated() {
   recordVictory(killCounter, "boss_ghost", {keys::tombEndless, keys::waterDung});
-}
-
-void BossAI_Ghost::hideOrbs() {
-  if (circleParent) circleParent->setActive(false);
 }

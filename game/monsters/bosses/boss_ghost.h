@@ -26,8 +26,6 @@ class BossAI_Ghost : public BossAI {
   void UseSkill();
   void SkillCircleOrbs();
 
-  void hideOrbs();
-
  protected:
   void defeated() override;
 

@@ -314,6 +314,10 @@ void BossAI_M_GiantSpider::Attack360() {
   if (nowSeconds() > nextAttack) strike("Attack360", 6);
 }
 
+void BossAI_M_GiantSpider::OnGetDamage() {
+  if (_target && brain::squaredTo(*this, _target->position()) < 6 && byChance(0.1f)) Attack360();
+}
+
 void BossAI_M_GiantSpider::Attack_Melee_F_TwoLegs() {
   if (secondPhase && byChance(0.4f)) return anim->trigger("Attack_SpawnWeb");
   strike(byChance(secondPhase ? 0.65f : 0.2f) ? "Attack_F_TwoLegs2" : "Attack_F_TwoLegs", 4);

@@ -52,6 +52,7 @@ class BossAI_M_GiantSpider : public BossAI {
   void started() override;
   void frame() override;
   void physicsStep() override;
+  void OnGetDamage() override;
 
   void Attack360();
 
