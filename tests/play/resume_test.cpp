@@ -12,6 +12,7 @@
 #include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/cursed_altar.h"
 #include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/torch.h"
 #include "game/foundation/keys/progress.h"
@@ -75,11 +76,13 @@ TEST(Resume, keepsTheStateOfAltarsDoorsAndTorches) {
     things.put(name);
   for (const int chance : {0, 1})
     things.put("Altar_CatacombsDeadPit")->get<Curse>()->SetEnableChance(float(chance));
+  for (int cage = 0; cage < 2; ++cage) things.put("BeastCage");
   run().Player_Mine()->AddItem(make("keyGold"), {}, false, false);
   saved.game->run(0.1);
   things.at<UO_Altar>(0)->DisableIUO();
   things.at<UO_Door>(3)->ScenarioSetOpened(true);
   for (const int i : {5, 6}) things.at<UO_Torch>(i)->Initialize(i == 5);
+  things.at<UO_SpawnObject>(9)->OnUse();
   expectSameAfterResume(saved);
 
   saved.game->run(0.1);
@@ -96,6 +99,7 @@ TEST(Resume, keepsTheStateOfAltarsDoorsAndTorches) {
   }
   for (const int i : {5, 6})
     EXPECT_EQ(things.at<UO_Torch>(i)->activeTorch->isActive(), i == 5) << i;
+  for (const int i : {9, 10}) EXPECT_EQ(things.at<UO_SpawnObject>(i)->Condition({}), i == 10) << i;
 }
 
 // The slime stands in for a monster hero, but is looked at before his own start.
