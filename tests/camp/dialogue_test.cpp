@@ -168,8 +168,13 @@ TEST_P(FullScreenDialogueWith, isReadAnsweredAndEndedWhileTimeStandsStill) {
   visitor.use("second");
   game.run(3);
   EXPECT_TRUE(says("carrying people back"));
-  EXPECT_EQ(ends, 0);
   press();
+  game.run(4);
+  EXPECT_TRUE(says("Honour is for tournaments."));
+  EXPECT_EQ(ends, 0);
+  answer(0)->name = "thanks";
+  visitor.use("thanks");
+  game.run(2);
   EXPECT_EQ(ends, 1);
   game.run(0.6);
   EXPECT_FALSE(view->IsActive());
