@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/core/unbuilt.h"
 #include "engine/storage/json_reader.h"
 #include "engine/storage/texts.h"
 #include "game/maps/settings.h"
@@ -46,4 +47,8 @@ std::string QD_AllowedClassesJsonConverter::WriteJson(
   for (CharacterClasses one : classes)
     names += (names.empty() ? "" : ",") + json::quoted(engine::enumName(one));
   return "[" + names + "]";
+}
+
+void QuarrydeepMapSerialization::FlushScenarioEventTreeFromOpenEditorWindow(QuarrydeepMap&) {
+  UNBUILT();
 }

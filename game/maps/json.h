@@ -7,13 +7,15 @@
 #include "engine/storage/json.h"
 #include "game/foundation/constants.h"
 
-// Maps and their scenarios are written with json::saveMap, in one of these two layouts, and read
-// with json::loadMap, which knows colours and tolerant enums.
+class QuarrydeepMap;
+
+// Maps and their scenarios are written with json::saveMap, in this layout or in that of map files,
+// and read with json::loadMap, which knows colours and tolerant enums.
 struct QuarrydeepMapSerialization {
   static constexpr auto SharedDeepGraphSettings = engine::json::Layout::Compact;
-};
-struct QDMapFileSerialization {
-  static constexpr auto QdmFileSettings = engine::json::Layout::Indented;
+
+  // What the editor's open scenario window has not stored yet.
+  static void FlushScenarioEventTreeFromOpenEditorWindow(QuarrydeepMap& map);
 };
 
 // The classes that a map offers, as a list of their names.

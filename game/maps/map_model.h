@@ -1,14 +1,65 @@
 #pragma once
 
+#include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
+#include "game/combat/kinds.h"
+#include "game/dungeon/floor/grid.h"
+#include "game/dungeon/floor/tile_layers.h"
+#include "game/maps/prefabs.h"
 #include "game/persistence/records.h"
 #include "game/scenario/model/records.h"
 
-// A map that a player made.
+class InEditor_Tile;
+class UniqueObjOnScene;
+
+// One row of a tile layer as files hold it: places in the palette, -1 for an empty cell.
+struct MapData {
+  std::vector<int> indexes;
+};
+
+// The rows of one tile layer, from below.
+class MapDataList {
+ public:
+  std::vector<MapData> mapDatas;
+
+  void Add(MapData row) { mapDatas.push_back(std::move(row)); }
+  const MapData& Get(int index) const { return mapDatas.at(std::size_t(index)); }
+  int Count() const { return int(mapDatas.size()); }
+};
+
+// A map that a player made: its tiles, what stands on it, and its scenario. The editor and the play
+// scene work on the same class; files hold the saved rows and records.
+//
+// Tile layer 0 holds the walls, layer k the floor that layersData[k - 1] describes. Row 0 and
+// column 0 always stay empty.
 class QuarrydeepMap {
  public:
+  using TileRef = std::shared_ptr<const QD_Tile>;  // none: the cell is empty
+  using TileGrid = Grid<TileRef>;
+  using Tilemaps = std::vector<engine::Ref<engine::Tilemap>>;
+  // A tile that a stroke has replaced, for undo.
+  using LegacyTile = engine::Ref<InEditor_Tile>;
+  using Snapshot = std::vector<LegacyTile>;
+
+  static constexpr int Borders = 3;
+  static constexpr int extraCells = 2 * Borders + 1;  // a grid is so much larger than its map
+  static constexpr int topmostLayer = 100;
+
+  // A floor layer.
+  struct LayerData {
+    std::string layerID;  // its name
+    int layerIndex = 0;   // order of drawing
+    int iconID = 0;
+    bool canMove = true;  // off: the layer is an obstacle
+    FloorSurfaceTypes layerType = FloorSurfaceTypes::Ground;
+    float speedModifier = 1;
+
+    void UpdateIndex(int index);
+  };
+
   // Links between objects, by their ids: teleports, doors and their keys, owners of containers.
   struct ConnectionsData {
     struct Connection {
@@ -20,9 +71,114 @@ class QuarrydeepMap {
 
     void PrepareToSave();
     void LoadConnections();
+    static engine::Ref<UniqueObjOnScene> GetObject(
+        const std::vector<engine::Ref<UniqueObjOnScene>>& allObjects, const std::string& uniqueID);
   };
 
+  std::vector<TileGrid> MapLayers;
+  std::vector<MapDataList> mapWrapper;  // the saved rows of these layers
   std::vector<DungObject> savingObjects;
   std::vector<DungMob> savingMobs;  // the placed creatures
+  PrefabsData prefabsData;
+  ConnectionsData connectionsData;
   QD_ScenarioData scenarioData;
+
+  // Where players can start; the lists belong together.
+  std::vector<engine::Vec2> SpawnPosition;
+  std::vector<float> SpawnRotation;
+  std::vector<bool> SpawnRandom;
+
+  QD_List<LayerData> layersData;
+  bool EditorSessionDirty = false;
+  std::map<int, engine::Ref<engine::SceneObject>> _shadowsDictionary;  // by cell
+
+  QuarrydeepMap() = default;
+  // New maps of this size, without the border. Tiles may be none.
+  QuarrydeepMap(int sizeX, int sizeY, const TileRef& floorTile, const TileRef& borderWallTile);
+  QuarrydeepMap(int sizeX, int sizeY, const LegacyTile& defaultTiles,
+                const LegacyTile& defaultWalls);
+
+  // --- Size and layers (map_model.cpp) ---
+
+  int SizeX() const { return MapLayers.empty() ? 0 : MapLayers[0].width(); }
+  int SizeY() const { return MapLayers.empty() ? 0 : MapLayers[0].height(); }
+  bool isInitialized() const { return SizeX() >= 1 && SizeY() >= 1; }
+  int LayersCountCurrent() const { return int(layersData.size()); }
+  void MarkEditorSessionDirty() { EditorSessionDirty = true; }
+  void AddLayer(int sizeX, int sizeY);
+  void AddLayer();
+  void AddLayerData();
+  bool ModifyLayerIndex(const std::shared_ptr<LayerData>& layer, bool up);
+  void RemoveLayer(const std::shared_ptr<LayerData>& layer);
+
+  // --- Cells (map_tiles.cpp) ---
+
+  bool CheckPoint(int x, int y, int layer, bool useBorder, int borderMod) const;
+  bool IsMapBorderZone(int x, int y) const;
+  bool ShouldPreserveWallWhenDrawingFloor(int x, int y) const { return IsMapBorderZone(x, y); }
+  void FillNewMapFromPalette(const TileRef& floorTile, const TileRef& borderWallTile);
+  void FillNewMapLayerInterior(int layerIndex, const TileRef& tile, bool skipBorderZone);
+  void FillNewMapBorderWalls(const TileRef& wallTile);
+  void FillBaseFloor(int x, int y, int sizeX, int sizeY, int layerIndex, const TileRef& tile);
+  static TileRef ConvertToQdTile(const LegacyTile& source);
+  static LegacyTile ConvertToLegacyTile(const TileRef& source);
+
+  // layer_index: the current floor layer, from 0. No tile erases.
+  void ResolveEditorDrawLayer(const TileRef& sourceTile, int layer_index, bool& drawWalls,
+                              int& resolvedLayer, bool& isErasing) const;
+  bool CanDrawEditorTileAt(int x, int y, int layer, bool drawWalls) const;
+  void DrawOnMap(const TileRef& tile, int posX, int posY, int layer_index);
+  // The last two have an entry for each tile layer: what was there, and whether it was changed.
+  void DrawOnMap(const LegacyTile& tile, int posX, int posY, int layer_index,
+                 Snapshot& prevTilesInPoint, std::vector<bool>& layerSnapshotTaken);
+  bool TryClearWallWhenDrawingFloor(int posX, int posY, int layer_index,
+                                    Snapshot* prevTilesInPoint = nullptr,
+                                    std::vector<bool>* layerSnapshotTaken = nullptr);
+  LegacyTile GetTile(int x, int y, int layer) const;
+  LegacyTile GetTile(int x, int y, bool wall, int& resultLayer) const;
+  TileRef GetQdTile(int x, int y, int layer) const;
+
+  // --- The scene (map_drawing.cpp) ---
+
+  // One tilemap for each floor layer.
+  void RedrawMap(const engine::Ref<engine::Tilemap>& tilemap_Walls, const Tilemaps& tilemap_Floor,
+                 const LegacyTile& defaultFloorTile);
+  void GenerateShadowPolygons(const engine::Ref<engine::Tilemap>& tilemap_Walls,
+                              const engine::Ref<engine::SceneObject>& shadowsContainer,
+                              engine::Colour customLightColor);
+  void GenerateShadows(const engine::Ref<engine::SceneObject>& shadowsRoot,
+                       const engine::Ref<engine::SceneObject>& shadowTemplate);
+  void RemoveShadows();
+
+  // --- From saved content to the scene (content_load.cpp) ---
+
+  // Without a palette, that of the editor.
+  void LoadMapFromWrapper(const std::vector<TileRef>& tilePalette);
+  void LoadMapFromWrapper(const std::vector<LegacyTile>& legacyTilePalette);
+  static engine::Ref<engine::SceneObject> InstantiateObject(const DungObject& record);
+  void LoadObjects(bool inEditor);
+  void LoadCreatures(bool inEditor);
+  static void ApplyCreatureGuaranteedLootSaveData(const engine::Ref<engine::SceneObject>& root,
+                                                  const DungMob& record, bool inEditor);
+  void LoadPrefabs(bool isEditor);
+  void LoadSpawnPositions();
+  static bool IsPlayerSpawnPoint(const QuarrydeepMap* map, int index);
+  static void CollectValidPlayerSpawnIndices(const QuarrydeepMap* map, std::vector<int>& indices);
+
+  // --- From the editor's scene to saved content (content_save.cpp) ---
+
+  void PrepareToSaveMap();
+  void PrepareToSaveObjects();
+  void ReportDuplicateScenarioObjectIds() const;
+  void PrepareToSaveSpawnPositions();
+  void PrepareToSaveNormalizeObjects();
+
+ private:
+  static constexpr int floorsOfNewMap = 3;
+
+  void renumberLayers();
+  void draw(const TileRef& tile, int x, int y, int floor, Snapshot* before,
+            std::vector<bool>* taken);
+  void replace(int layer, int x, int y, const TileRef& tile, Snapshot* before,
+               std::vector<bool>* taken);
 };

@@ -8,6 +8,7 @@
 #include "engine/storage/trimmed.h"
 #include "game/foundation/lists.h"
 #include "game/maps/json.h"
+#include "game/maps/map_io.h"
 
 namespace json = engine::json;
 

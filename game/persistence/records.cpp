@@ -63,9 +63,19 @@ bool readColour(Colour& colour, int r, int g, int b, int a) {
   return isSet;
 }
 
-int hundredths(float value) { return engine::toIntTowardZero(value * 100); }
-
 }  // namespace
+
+// --- Numbers ---
+
+int hundredths(float value) {
+  const float product = value * 100;
+  return engine::toIntTowardZero(product + std::copysign(0.01f, product));
+}
+
+int wholeDegrees(float angle) {
+  const float turn = std::fmod(angle, 360.f);
+  return engine::toIntTowardZero((turn < 0 ? turn + 360 : turn) + 0.01f) % 360;
+}
 
 // --- Rotations ---
 
@@ -148,7 +158,7 @@ bool DungObject::TryGetObjectLightColor(Colour& color) const {
 void DungObject::PrepareToSave() {
   posInt = {hundredths(position.x), hundredths(position.y)};
   position = {};
-  rotZ = engine::toIntTowardZero(rotation.degrees());
+  rotZ = wholeDegrees(rotation.degrees());
   rotation = {0, 0, 0, 1};
   szInt = {hundredths(size.x), hundredths(size.y)};
   size = {};

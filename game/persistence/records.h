@@ -12,6 +12,10 @@
 
 // The records of a saved floor. Their JSON is the save format: names and order of the fields stay.
 
+// Cut toward zero, but for the errors of floats: else a value would shrink at every save.
+int hundredths(float value);
+int wholeDegrees(float angle);  // 0 to 359
+
 // A saved item; without a path there is none.
 struct DungItem {
   std::string path;

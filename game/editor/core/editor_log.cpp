@@ -1,0 +1,23 @@
+#include "game/editor/core/editor_log.h"
+
+#include "engine/core/log.h"
+#include "game/editor/core/console.h"
+#include "game/editor/core/editor_manager.h"
+
+namespace {
+
+bool isOn() { return InEditor_Manager::Instance && InEditor_Manager::Instance->DebugMessages; }
+
+}  // namespace
+
+void QD_Editor::Log(const std::string& message) {
+  if (!isOn()) return;
+  engine::log::info("[EDITOR]: " + message);
+  InEditor_Console::DebugLine(message, false);
+}
+
+void QD_Editor::LogWarning(const std::string& message) {
+  if (!isOn()) return;
+  engine::log::error("[EDITOR WARNING]: " + message);
+  InEditor_Console::DebugLine("<Color=red>" + message + "</Color>", true);
+}

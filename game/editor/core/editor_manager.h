@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/dungeon/floor/tile_layers.h"
+
+class InEditor_Tile;
+class QuarrydeepMap;
+
+// The map that is open in the editor, and what is drawn with.
+class InEditor_Manager : public engine::Component {
+ public:
+  static engine::Ref<InEditor_Manager> Instance;  // none: the editor is closed
+
+  std::shared_ptr<QuarrydeepMap> CurrentMap;
+
+  // The manifest of the open map
+  std::string MapManifestId;
+  std::string MapManifestTitle = "Untitled";
+  std::string MapManifestDescription;
+  std::string MapManifestAuthor;
+  std::string MapManifestBaseLanguage = "ru";
+  std::vector<std::string> MapManifestTags;
+  std::optional<std::string> MapManifestDifficulty;
+  std::optional<int> MapManifestEstimatedMinutes;
+  std::string MapCreatedAtUtc;
+  std::string MapUpdatedAtUtc;
+
+  // What the next stroke draws
+  TilesType _tilesMod = TilesType::Floor;
+  int _tileFloorLayer = 0;
+  std::vector<std::shared_ptr<const QD_Tile>> _tilesList;  // the palette
+  engine::Ref<engine::Toggle> tgl_drawOverOtherLayers;
+  engine::Ref<engine::Toggle> tgl_drawOverWalls;
+
+  bool DebugMessages = false;
+
+  void created() override;
+
+  TilesType GetTilesMod() const { return _tilesMod; }
+  int TileLayerIndex() const { return _tileFloorLayer; }
+  bool isDrawOverOtherLayers() const;
+  bool isDrawOverWalls() const;
+  const std::vector<std::shared_ptr<const QD_Tile>>& GetAllQdTiles() const { return _tilesList; }
+  static engine::Ref<InEditor_Tile> CreateLegacyTileFromQdTile(
+      const std::shared_ptr<const QD_Tile>& source);
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/core/asset.h"
+#include "game/dungeon/floor/tile_layers.h"
+
+// Tiles as the editor's palettes and its history hold them.
+class InEditor_Tile : public engine::Asset {
+ public:
+  int index = 0;  // its place in the palette
+  engine::Ref<engine::Tile> _tile;
+  engine::Ref<engine::Picture> CustomIcon;  // none: that of the tile
+
+  virtual TilesType GetTileType() const { return TilesType::Floor; }
+  engine::Ref<engine::Picture> GetTileIcon() const;
+};
+
+class InEditor_TileWall : public InEditor_Tile {
+ public:
+  engine::Ref<engine::Tile> _backgroundTile;
+
+  TilesType GetTileType() const override { return TilesType::Walls; }
+};
+
+class InEditor_TileFloor : public InEditor_Tile {
+ public:
+  bool overlayType = false;
+  engine::Ref<engine::Tile> _overrideLayerTile;
+  engine::Ref<InEditor_TileWall> correspondingWall;
+
+  TilesType GetTileType() const override {
+    return overlayType ? TilesType::Overlay : TilesType::Floor;
+  }
+};

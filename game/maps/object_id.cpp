@@ -1,0 +1,41 @@
+#include "game/maps/object_id.h"
+
+#include "engine/core/random.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/creature/creature.h"
+#include "game/monsters/saveable.h"
+
+COMPONENT(UniqueObjOnScene, persistedScenarioId)
+
+using engine::Ref;
+using engine::SceneObject;
+
+bool UniqueObjOnScene::TryGetPersistedId(std::string& id) const {
+  id = persistedScenarioId;
+  return !id.empty();
+}
+
+void UniqueObjOnScene::GenerateID() { persistedScenarioId = engine::newLongGuid(); }
+
+Ref<UniqueObjOnScene> UniqueObjOnScene::ResolveForUsableHost(Ref<SceneObject> host) {
+  if (!host) return {};
+  if (const auto above = host->getInParents<UniqueObjOnScene>()) return above;
+  return host->getInChildren<UniqueObjOnScene>(SceneObject::Inactive::Include);
+}
+
+void UniqueObjOnScene::EnsureOnRootWithPersistedId(Ref<SceneObject> root,
+                                                   const std::string& persistedId) {
+  if (!root || persistedId.empty()) return;
+  const auto own = root->get<UniqueObjOnScene>();
+  (own ? *own : root->add<UniqueObjOnScene>()).SetID(persistedId);
+}
+
+bool UniqueObjOnScene::TryGetEditorPlacedSavingRoot(Ref<SceneObject> object,
+                                                    Ref<SceneObject>& root) {
+  root = {};
+  const auto saving = object ? object->getInParents<SavingObject>() : nullptr;
+  if (!saving) return false;
+  root = &saving->object();
+  return !root->get<Creature>();
+}

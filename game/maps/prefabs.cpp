@@ -1,0 +1,103 @@
+#include "game/maps/prefabs.h"
+
+#include <algorithm>
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "game/persistence/records.h"
+
+ASSET(PrefabsDatabase, _objectsArray)
+RECORD(ObjectData, x, y, rot, ID)
+RECORD(PrefabsData, objects)
+COMPONENT(PlacedPrefab, ID)
+COMPONENT(EditorPrefabsLoadManager)
+
+using engine::Ref;
+using engine::SceneObject;
+
+namespace {
+
+Ref<PrefabsDatabase> shared;
+
+// In the list of templates; -1: it is none of them.
+int indexOf(const SceneObject& copy, const std::string& lookupName) {
+  const auto& templates = shared->GetPrefabs();
+  if (const auto placed = copy.get<PlacedPrefab>();
+      placed && placed->ID >= 0 && placed->ID < int(templates.size()))
+    return placed->ID;
+  const auto found = std::ranges::find_if(
+      templates, [&](const auto& model) { return model && model->name == lookupName; });
+  return found == templates.end() ? -1 : int(found - templates.begin());
+}
+
+}  // namespace
+
+// --- Templates ---
+
+void PrefabsDatabase::CheckInstance() {
+  if (!shared) shared = engine::resources::find<PrefabsDatabase>("PrefabsDatabase");
+}
+
+Ref<PrefabsDatabase> PrefabsDatabase::Instance() {
+  CheckInstance();
+  return shared;
+}
+
+// --- Placements ---
+
+ObjectData ObjectData::FromWorld(float worldX, float worldY, float angle, int templateIndex) {
+  return {hundredths(worldX), hundredths(worldY), wholeDegrees(angle), templateIndex};
+}
+
+std::vector<Ref<SceneObject>> PrefabsData::LoadObjects(const Ref<PrefabsDatabase>& database,
+                                                       const Ref<SceneObject>& parent) const {
+  std::vector<Ref<SceneObject>> made;
+  if (!database) return made;
+  const auto& templates = database->GetPrefabs();
+  for (const ObjectData& placement : objects) {
+    if (placement.ID < 0 || placement.ID >= int(templates.size()) ||
+        !templates[std::size_t(placement.ID)]) {
+      engine::log::info("<color=red>TRY ADD [" + std::to_string(placement.ID) + "] from " +
+                        std::to_string(templates.size()) + " elements</color>");
+      continue;
+    }
+    const auto& model = templates[std::size_t(placement.ID)];
+    const auto object =
+        engine::spawn(model, {engine::Vec3(placement.position()), placement.rotation()}, parent);
+    if (!object) continue;  // the scene is closing
+    object->name = model->name;
+    object->add<PlacedPrefab>().ID = placement.ID;
+    made.push_back(object);
+  }
+  return made;
+}
+
+// --- The editor's container ---
+
+std::string EditorPrefabsLoadManager::PrefabLookupName(const std::string& instanceName) {
+  const std::string_view suffix = CloneNameSuffix;
+  if (!instanceName.ends_with(suffix)) return instanceName;
+  return instanceName.substr(0, instanceName.size() - suffix.size());
+}
+
+PrefabsData EditorPrefabsLoadManager::GetPrefabsData() {
+  PrefabsData data;
+  const auto database = PrefabsDatabase::Instance();
+  for (const SceneObject* child : object().children()) {
+    if (!child->isActiveInHierarchy()) continue;
+    const std::string lookupName = PrefabLookupName(child->name);
+    const int index = database ? indexOf(*child, lookupName) : -1;
+    if (index < 0) {
+      engine::log::warning(
+          "\"" + child->name + "\" (looked up as \"" + lookupName +
+              "\") is not in the template database and will not reach the saved map",
+          child);
+      continue;
+    }
+    const engine::Vec3 at = child->position();
+    data.objects.push_back(ObjectData::FromWorld(at.x, at.y, child->angle(), index));
+  }
+  return data;
+}
