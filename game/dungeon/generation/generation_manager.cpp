@@ -209,7 +209,8 @@ void GenerationManager::StartGenerator() {
     case MapTypes::CUSTOM_MAP:
       return UpdateShadowSoon();
     default:
-      return CustomPosition();
+      CustomPosition();
+      wasGenerated = true;  // the scene has brought its layout along; monsters wait for this
   }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/altars.h"
@@ -75,7 +76,7 @@ engine::Routine LocationManager_SpawnOnClear::sendWave() {
 Vec2 LocationManager_SpawnOnClear::nextPoint(Vec2 last, Vec2 hero) const {
   switch (spawnCreaturesPosition) {
     case SpawnCreaturesPosition::Stairs: {
-      const auto stairs = Generation::Instance->stairsOnThisFloor;
+      const auto stairs = GenerationManager::Instance->GEN->stairsOnThisFloor;
       return stairs ? Vec2(stairs->position()) : last;
     }
     case SpawnCreaturesPosition::Player:

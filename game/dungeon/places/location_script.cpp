@@ -7,6 +7,7 @@
 #include "game/camp/people/npc.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/foundation/show.h"
@@ -53,7 +54,7 @@ void LocationManager::CheckFindGates() {
 // Nobody is locked into a place that lacks its gate.
 engine::Routine LocationManager::findGates() {
   co_await engine::nextFrame();
-  const auto generator = Generation::Instance;
+  const auto generator = GenerationManager::Instance->GEN;
   if (const auto gate = engine::findFirst<UO_Move_to_Location>()) {
     generator->stairsOnThisFloor = &gate->object();
     co_return;

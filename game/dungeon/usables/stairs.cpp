@@ -420,6 +420,7 @@ void UO_Move_to_Location::Initialize() {
 }
 
 void UO_Move_to_Location::goBack() {
+  if (const auto memory = engine::findFirst<TempSavingManager>()) memory->OnDestroyFunction();
   storeHeroes();
   UO_Stairs::AutoFloorLoot();
   run().SavePrefs();
