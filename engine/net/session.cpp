@@ -1,12 +1,428 @@
 #include "engine/net/session.h"
 
-#include "engine/scene/scene_object.h"
+#include <nlohmann/json.hpp>
+#include <typeindex>
 
-namespace engine::net {
+#include "engine/core/event.h"
+#include "engine/core/time.h"
+#include "engine/net/exchange.h"
+#include "engine/net/link.h"
+#include "engine/net/server.h"
+#include "engine/net/session_state.h"
+#include "engine/scene/frame_steps.h"
+#include "engine/scene/scene.h"
+#include "services/identity.h"
 
-Ref<SceneObject> spawn(const Ref<SceneObject>& model, Vec3 position, float angle) {
-  return engine::spawn(model, {position, angle});
+COMPONENT(engine::net::GlobalListener)
+
+namespace engine {
+
+namespace net {
+
+namespace {
+
+using Json = nlohmann::json;
+using services::Frame;
+
+constexpr double listSeconds = 2;     // between two questions for the sessions of others
+constexpr double goodbyeSeconds = 2;  // at most, for what is still on its way
+
+enum class Phase { Off, Starting, Running, Stopping };
+
+// All that a running layer knows.
+struct Running {
+  Phase phase = Phase::Off;
+  Role role = Role::Client;
+  int number = 0;           // in the session
+  std::vector<int> others;  // in the session
+  std::unique_ptr<Link> link;
+  std::optional<Session> session;  // hosted or joined
+  std::optional<Session> wanted;   // on the way to it
+
+  std::vector<Session> list;
+  std::string listText;  // as it was last told
+  bool asksForList = false;
+  double nextList = 0;  // real time
+
+  std::vector<std::function<void()>> whenDone;
+  double stoppingSince = 0;
+};
+
+struct Layer : Running {
+  int run = 0;  // grows with every start: answers to older ones are not heard
+  std::string region;
+  bool stopAsked = false, isEnding = false;
+  std::string stopReason;
+  std::optional<Role> next;                 // to start once the present one has ended
+  std::vector<std::function<void()>> news;  // for the next frame
+} layer;
+
+struct TokenClass {
+  std::string_view name;
+  std::shared_ptr<Token> (*make)();
+};
+std::map<std::type_index, TokenClass>& tokenClasses() {
+  static std::map<std::type_index, TokenClass> all;
+  return all;
 }
-void destroy(const Ref<SceneObject>& object) { engine::destroy(object); }
 
-}  // namespace engine::net
+using News = std::function<void(GlobalListener&)>;
+void tellLater(News news) {
+  layer.news.push_back([news = std::move(news)] { tell(news); });
+}
+
+// --- Tokens and sessions as texts ---
+
+std::string bytesOf(const std::shared_ptr<Token>& token) {
+  Packet packet;
+  writeToken(packet, token.get());
+  return packet.bytes();
+}
+
+std::shared_ptr<Token> tokenIn(std::string bytes) {
+  try {
+    Packet packet(std::move(bytes));
+    return readToken(packet);
+  } catch (const std::exception&) {
+    return {};  // of another version, or nonsense
+  }
+}
+
+// The server's word may be nonsense too: then there is no answer.
+Json parsed(const server::Answer& answer) {
+  Json json = Json::parse(answer.body, nullptr, false);
+  return answer.status == 200 && json.is_object() ? json : Json();
+}
+
+template <class T>
+T valueIn(const Json& json, const char* name, T otherwise) {
+  const auto found = json.find(name);
+  try {
+    return found == json.end() ? otherwise : found->get<T>();
+  } catch (const Json::exception&) {
+    return otherwise;
+  }
+}
+
+std::shared_ptr<Token> tokenIn(const Json& json) {
+  return tokenIn(services::fromHex(valueIn<std::string>(json, "token", "")));
+}
+
+// Asks the server on behalf of what runs now.
+void ask(const std::string& path, const Json& json,
+         std::function<void(const server::Answer&)> done) {
+  server::ask(path, json.dump(-1, ' ', false, Json::error_handler_t::replace),
+              [run = layer.run, done = std::move(done)](const server::Answer& answer) {
+                if (run == layer.run && layer.phase != Phase::Stopping) done(answer);
+              });
+}
+
+// --- The list ---
+
+void hearList(const server::Answer& answer) {
+  layer.asksForList = false;
+  layer.nextList = time::sinceStart() + listSeconds;
+  if (answer.status != 200 || answer.body == layer.listText) return;
+  layer.listText = answer.body;
+  layer.list.clear();
+  const Json json = parsed(answer);
+  const auto rooms = json.find("rooms");
+  if (rooms != json.end() && rooms->is_array())
+    for (const Json& room : *rooms)
+      layer.list.push_back({valueIn<std::string>(room, "id", ""), valueIn(room, "connections", 0),
+                            valueIn(room, "most", 0), tokenIn(room)});
+  tellLater([](GlobalListener& l) { l.SessionListUpdated(layer.list); });
+}
+
+void askForList(std::function<void(const server::Answer&)> done) {
+  layer.asksForList = true;
+  ask("/rooms/list", {{"region", layer.region}}, std::move(done));
+}
+
+void keepListFresh() {
+  const bool looksAround = layer.phase == Phase::Running && layer.role == Role::Client &&
+                           !layer.session && !layer.wanted;
+  if (looksAround && !layer.asksForList && time::sinceStart() >= layer.nextList)
+    askForList(hearList);
+}
+
+// --- Starting and stopping ---
+
+void begin(Role role) {
+  static_cast<Running&>(layer) = {};
+  ++layer.run;
+  layer.phase = Phase::Starting;
+  layer.role = role;
+  tellLater([](GlobalListener& l) { l.NetworkStartBegin(); });
+  layer.news.push_back([run = layer.run] {
+    if (run != layer.run || layer.phase != Phase::Starting) return;
+    askForList([](const server::Answer& answer) {
+      if (answer.status != 200) {
+        layer.phase = Phase::Off;
+        return tellLater(
+            [](GlobalListener& l) { l.NetworkStartFailed("the server does not answer"); });
+      }
+      layer.phase = Phase::Running;
+      if (layer.role == Role::Host) Exchange::begin(layer.number = hostNumber);
+      tellLater([](GlobalListener& l) { l.NetworkStartDone(); });
+      if (layer.role == Role::Client) hearList(answer);
+    });
+  });
+}
+
+void finishStop() {
+  const std::vector<std::function<void()>> whenDone = std::move(layer.whenDone);
+  static_cast<Running&>(layer) = {};
+  ++layer.run;
+  for (const auto& function : whenDone) guarded("end of a session", nullptr, function);
+  if (const auto role = std::exchange(layer.next, {}); role && layer.phase == Phase::Off)
+    begin(*role);
+}
+
+void beginStop(const std::string& reason) {
+  layer.isEnding = true;
+  tell([&](GlobalListener& l) {
+    l.NetworkShutdownBegin(
+        [](std::function<void()> done) { layer.whenDone.push_back(std::move(done)); }, reason);
+  });
+  layer.isEnding = layer.stopAsked = false;
+  layer.phase = Phase::Stopping;
+  layer.stoppingSince = time::sinceStart();
+  layer.number = 0;
+  layer.others.clear();
+  layer.session.reset();
+  layer.news.clear();
+  Exchange::end();
+  if (layer.link) layer.link->leave();
+}
+
+// --- The link ---
+
+void linkTo(const server::Answer& answer, const Json& json, const std::shared_ptr<Token>& token) {
+  layer.link = std::make_unique<Link>(answer.host, valueIn(json, "port", 0),
+                                      valueIn<std::string>(json, "ticket", ""), bytesOf(token));
+}
+
+void enter(int number, std::string_view others) {
+  layer.number = number;
+  layer.session = std::exchange(layer.wanted, {});
+  for (std::size_t i = 0; i + 1 < others.size(); i += 2)
+    layer.others.push_back(std::uint8_t(others[i]) | std::uint8_t(others[i + 1]) << 8);
+  layer.session->connections = int(layer.others.size()) + 1;
+  if (layer.role == Role::Host)
+    return tellLater([](GlobalListener& l) { l.SessionCreatedOrUpdated(*layer.session); });
+  Exchange::begin(number);
+  tellLater([](GlobalListener& l) { l.SessionConnected(*layer.session); });
+  for (const int other : layer.others)
+    tellLater([other](GlobalListener& l) { l.Connected(other); });
+}
+
+void hear(Link::Message& message) {
+  const int number = message.number;
+  switch (message.kind) {
+    case Frame::Kind::Data:
+      return Exchange::receive(number, std::move(message.bytes));
+    case Frame::Kind::Welcome:
+      if (layer.wanted) enter(number, message.bytes);
+      return;
+    case Frame::Kind::Joined:
+      layer.others.push_back(number);
+      ++layer.session->connections;
+      Exchange::welcome(number);
+      return tellLater([number](GlobalListener& l) { l.Connected(number); });
+    case Frame::Kind::Left:
+      std::erase(layer.others, number);
+      --layer.session->connections;
+      Exchange::farewell(number);
+      return tellLater([number](GlobalListener& l) { l.Disconnected(number); });
+    case Frame::Kind::Request:
+      return tellLater([number, token = tokenIn(message.bytes)](GlobalListener& l) {
+        l.ConnectRequest(number, token);
+      });
+    case Frame::Kind::Refused:
+      layer.wanted.reset();
+      return tellLater(
+          [token = tokenIn(message.bytes)](GlobalListener& l) { l.ConnectRefused(token); });
+    default:
+      return;  // the room is over: the link ends too
+  }
+}
+
+// Without its link a session is over; without a session there was no way into one.
+void loseLink() {
+  const bool isOver = layer.session.has_value();
+  layer.link.reset();
+  if (isOver) return beginStop("the session has ended");
+  if (!layer.wanted) return;  // the host has refused
+  layer.wanted.reset();
+  tellLater([](GlobalListener& l) {
+    layer.role == Role::Host ? l.SessionCreationFailed() : l.ConnectFailed();
+  });
+}
+
+void hearLink() {
+  if (!layer.link) return;
+  for (Link::Message& message : layer.link->receive())
+    if (layer.phase == Phase::Running) hear(message);
+  if (layer.phase == Phase::Running && layer.link->isClosed()) loseLink();
+}
+
+}  // namespace
+
+// --- What games ask ---
+
+bool connected() { return layer.number; }
+bool isHost() { return layer.number && layer.role == Role::Host; }
+bool isClient() { return layer.number && layer.role == Role::Client; }
+int peers() { return int(layer.others.size()); }
+const std::vector<int>& connections() { return layer.others; }
+int ownNumber() { return layer.number; }
+bool isRunning() { return layer.phase != Phase::Off; }
+const Session* session() { return layer.session ? &*layer.session : nullptr; }
+const std::vector<Session>& sessions() { return layer.list; }
+
+// --- What they ask for ---
+
+void start(Role role) {
+  if (layer.phase == Phase::Off) return begin(role);
+  layer.next = role;
+  if (layer.phase != Phase::Stopping && !layer.isEnding) layer.stopAsked = true;
+}
+
+void stop() {
+  layer.next.reset();
+  layer.stopAsked = layer.phase != Phase::Off && layer.phase != Phase::Stopping && !layer.isEnding;
+}
+
+void leave() { stop(); }
+
+void stopNow() {
+  layer.next.reset();
+  if (layer.phase == Phase::Off || layer.isEnding) return;
+  if (layer.phase != Phase::Stopping) beginStop("");
+  if (layer.link) layer.link->flush();
+  finishStop();
+}
+
+void createSession(const std::string& id, std::shared_ptr<Token> token, int most) {
+  if (!isHost() || layer.session || layer.wanted) return;
+  layer.wanted = Session{id, 1, most, token};
+  const Json room{{"id", id},
+                  {"region", layer.region},
+                  {"most", most},
+                  {"token", services::toHex(bytesOf(token))}};
+  ask("/rooms/create", room, [](const server::Answer& answer) {
+    const Json json = parsed(answer);
+    if (json.is_object()) return linkTo(answer, json, nullptr);
+    layer.wanted.reset();
+    tellLater([](GlobalListener& l) { l.SessionCreationFailed(); });
+  });
+}
+
+void updateSession(std::shared_ptr<Token> token) {
+  if (!isHost() || !layer.session) return;
+  layer.session->token = std::move(token);
+  layer.link->send({Frame::Kind::Publish, 0, bytesOf(layer.session->token)});
+  tellLater([](GlobalListener& l) { l.SessionCreatedOrUpdated(*layer.session); });
+}
+
+void join(const Session& session, std::shared_ptr<Token> token) {
+  if (layer.phase != Phase::Running || layer.role != Role::Client || layer.session || layer.wanted)
+    return;
+  layer.wanted = session;
+  ask("/rooms/join", {{"id", session.id}}, [token](const server::Answer& answer) {
+    const Json json = parsed(answer);
+    if (json.is_object()) {
+      layer.wanted->token = tokenIn(json);  // it may have changed since it was listed
+      return linkTo(answer, json, token);
+    }
+    tellLater([gone = *std::exchange(layer.wanted, {})](GlobalListener& l) {
+      l.SessionConnectFailed(gone);
+    });
+  });
+}
+
+void accept(int request) {
+  if (isHost() && layer.link) layer.link->send({Frame::Kind::Accept, std::uint16_t(request)});
+}
+
+void refuse(int request, std::shared_ptr<Token> token) {
+  if (isHost() && layer.link)
+    layer.link->send({Frame::Kind::Refuse, std::uint16_t(request), bytesOf(token)});
+}
+
+void region(std::string name) { layer.region = std::move(name); }
+const std::string& region() { return layer.region; }
+
+void loadScene(std::string_view name) {
+  if (!isClient()) Exchange::loadScene(std::string(name));
+}
+
+// --- Tokens ---
+
+void registerToken(std::string_view name, const std::type_info& type,
+                   std::shared_ptr<Token> (*make)()) {
+  tokenClasses()[type] = {name, make};
+}
+
+void writeToken(Packet& packet, const Token* token) {
+  const auto found = token ? tokenClasses().find(typeid(*token)) : tokenClasses().end();
+  packet.write(found != tokenClasses().end());
+  if (found == tokenClasses().end()) return;
+  packet.write(found->second.name);
+  token->Write(packet);
+}
+
+std::shared_ptr<Token> readToken(Packet& packet) {
+  if (!packet.readBool()) return {};
+  const std::string name = packet.readText();
+  for (const auto& [type, known] : tokenClasses())
+    if (known.name == name) {
+      std::shared_ptr<Token> token = known.make();
+      token->Read(packet);
+      return token;
+    }
+  return {};
+}
+
+// --- For the rest of this folder ---
+
+void post(int to, const Packet& message, bool mayGetLost) {
+  if (layer.link && layer.session)
+    layer.link->send({Frame::Kind::Data, std::uint16_t(to), message.bytes()}, mayGetLost);
+}
+
+void tell(const News& news) {
+  for (const Ref<GlobalListener>& listener : findAll<GlobalListener>())
+    if (listener && listener->isActiveAndEnabled())
+      guarded("news of the session", listener.get(), [&] { news(*listener); });
+}
+
+}  // namespace net
+
+void steps::hearPlayers() {
+  net::server::deliver();
+  net::hearLink();
+  for (const auto& news : std::exchange(net::layer.news, {})) news();
+  net::Exchange::frameBegins(time::unscaledDelta());
+  net::keepListFresh();
+}
+
+void steps::tellPlayers() {
+  using namespace net;
+  Exchange::frameEnds(time::unscaledDelta());
+  if (layer.stopAsked) beginStop("");
+  if (layer.link) layer.link->flush();
+  if (layer.phase != Phase::Stopping) return;
+  if (!layer.link || layer.link->isClosed() ||
+      time::sinceStart() > layer.stoppingSince + goodbyeSeconds)
+    finishStop();
+}
+
+void steps::forgetPlayers() {
+  net::Exchange::end();
+  net::layer = {};
+  net::server::forget();
+}
+
+}  // namespace engine

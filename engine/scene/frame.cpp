@@ -54,6 +54,7 @@ Game::Game(GameOptions options) : options_(std::move(options)) {
 
 Game::~Game() {
   close();
+  steps::forgetPlayers();
   Lifecycle::endScenes();
   steps::flushStore();  // the last callbacks still write to it
   RoutineTask::forgetAll();
@@ -143,6 +144,7 @@ bool Game::frame() {
   }
   steps::deliverAnswers();
   steps::answerServices();
+  steps::hearPlayers();
   Lifecycle::startNew();
   physicsSteps();
 
@@ -157,6 +159,7 @@ bool Game::frame() {
   steps::animate(c.delta, c.unscaledDelta);
   Lifecycle::lateFrame();
   Lifecycle::startNew();  // nothing is drawn before it has started
+  steps::tellPlayers();
 
   Lifecycle::bury();
   steps::rebuildTilemaps();

@@ -22,6 +22,7 @@ void pollWindow();      // platform: events of the window; tells the input
 void readDevices();     // input: this frame's presses
 void deliverAnswers();  // platform: those of web servers that have arrived
 void answerServices();  // platform: those of its game services
+void hearPlayers();     // net: what other programs of the session have sent
 
 // In each physics step
 void stepBegins();  // physics: whatever moves until it ends is drawn on its way
@@ -36,6 +37,7 @@ void pointAtColliders();  // input: pointer events on colliders
 void runInterface();      // ui: pointer, text fields, selection, submit
 
 // After them
+void tellPlayers();                                // net: what has changed here
 void runTweens(float delta, float unscaledDelta);  // animation
 void animate(float delta, float unscaledDelta);    // animation: all other animators
 void rebuildTilemaps();                            // physics: tile colliders, walk grids
@@ -58,5 +60,6 @@ void forgetRender();
 void forgetStore();
 void forgetNet();
 void forgetServices();
+void forgetPlayers();
 
 }  // namespace engine::steps

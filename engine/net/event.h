@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/net/property.h"
+
+namespace engine::net {
+
+// Programs that hear an event of an entity. Nobody but the owner controls one.
+enum class EntityTargets : std::uint8_t {
+  Everyone = 1,
+  EveryoneExceptOwner = 3,
+  EveryoneExceptController = 5,
+  OnlyController = 7,
+  OnlyOwner = 9,
+  OnlySelf = 11,
+  EveryoneExceptOwnerAndController = 13,
+  OnlyControllerAndOwner = 15
+};
+// Programs that hear an event of the session.
+enum class GlobalTargets : std::uint8_t {
+  Everyone = 2,
+  Others = 4,
+  OnlyServer = 6,
+  AllClients = 8,
+  Connection = 10,
+  OnlySelf = 12
+};
+enum class Reliability : std::uint8_t { Unreliable = 0, ReliableOrdered = 2 };
+
+// Something that happens once, told to other programs: to the listeners of one entity, or to the
+// global ones. Its properties always travel all together.
+//
+//   class Event_OnRoll : public engine::net::EventOf<Event_OnRoll> {
+//    public:
+//     using EventOf::EventOf;
+//   };
+//   const engine::net::Definition<Event_OnRoll> onRoll(16);
+//
+//   Event_OnRoll(entity).Send();
+class Event : public Properties {
+ public:
+  // An entity that is none or not attached throws.
+  explicit Event(const Ref<Entity>& entity, EntityTargets targets = EntityTargets::Everyone);
+  explicit Event(GlobalTargets targets = GlobalTargets::Everyone,
+                 Reliability reliability = Reliability::ReliableOrdered);
+  explicit Event(Reliability reliability) : Event(GlobalTargets::Everyone, reliability) {}
+  explicit Event(int connection, Reliability reliability = Reliability::ReliableOrdered);
+
+  // Who is meant hears it in a later part of this frame at the earliest, the sender included.
+  void Send() const;
+
+  bool FromSelf() const;                  // this program has raised it
+  int RaisedBy() const { return from_; }  // the number of the program that has
+  const Ref<Entity>& entity() const { return entity_; }
+  std::string ToString() const;  // "[Event_ShowPopup PopupText=Hello]"
+
+  virtual std::string_view name() const = 0;
+  virtual void dispatch(Component& listener) = 0;
+
+ private:
+  friend struct Exchange;
+  Ref<Entity> entity_;
+  std::uint8_t targets_;
+  Reliability reliability_ = Reliability::Unreliable;
+  int connection_ = 0, from_ = 0;
+};
+
+// A component that hears events of this class.
+template <class E>
+class Hears {
+ public:
+  virtual ~Hears() = default;
+  virtual void OnEvent(E& event) = 0;
+};
+
+template <class Self>
+class EventOf : public Event {
+ public:
+  using Event::Event;
+  std::string_view name() const override { return className<Self>(); }
+  void dispatch(Component& listener) override {
+    if (auto* hears = dynamic_cast<Hears<Self>*>(&listener))
+      hears->OnEvent(static_cast<Self&>(*this));
+  }
+};
+
+}  // namespace engine::net

@@ -1,0 +1,400 @@
+#include "engine/net/exchange.h"
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/net/listener.h"
+#include "engine/net/session_state.h"
+#include "engine/scene/scene.h"
+
+namespace engine::net {
+
+namespace {
+
+enum class Kind : int { Create, Destroy, Update, Event, Scene, SceneDone };
+constexpr int kindBits = 3, idBits = 32, templateBits = 12, eventBits = 8;
+constexpr int ownerShift = 20;  // the upper bits of an entity's id
+constexpr std::size_t mostOfOneOwner = 20000;
+constexpr float farthest = 100000;  // cells: nothing real lies beyond
+constexpr Range coarse{-64, 64, 0.05f}, coarseAngle{0, 360, 0.1f};
+
+struct Shared {
+  EntityId id;
+  Ref<Entity> entity;
+  bool isNew = true;  // the others do not know it yet
+};
+
+struct Known {
+  int number = 0;  // 0: no session
+  std::vector<Shared> entities;
+  std::unordered_map<EntityId, Ref<Entity>> byId;
+  std::uint32_t counter = 0;
+  float sinceStep = 0;
+  std::deque<std::pair<int, std::string>> arrived;
+  std::string scene;     // to which the host has taken everybody
+  int sceneAskedAt = 0;  // frame; 0: none is being loaded
+} now;
+
+std::vector<std::string> templates;
+
+int templateNumber(std::string_view name) {
+  const auto found = std::find(templates.begin(), templates.end(), name);
+  return found == templates.end() ? 0 : int(found - templates.begin()) + 1;
+}
+
+int templateNumber(const SceneObject& object) {
+  const Ref<Entity> entity = object.get<Entity>();
+  if (!entity) return 0;
+  return templateNumber(entity->sharedName.empty() ? object.templateName() : entity->sharedName);
+}
+
+Packet messageOf(Kind kind) {
+  Packet packet;
+  packet.writeBits(std::uint32_t(kind), kindBits);
+  return packet;
+}
+
+Packet messageOf(Kind kind, EntityId id) {
+  Packet packet = messageOf(kind);
+  packet.writeBits(id, idBits);
+  return packet;
+}
+
+float placeIn(Packet& packet) {
+  const float value = packet.readFloat();
+  if (std::abs(value) > farthest) throw Nonsense("an object lies outside the world");
+  return value;
+}
+
+}  // namespace
+
+int Exchange::ownerOf(EntityId id) { return int(id >> ownerShift); }
+
+// --- A session ---
+
+void Exchange::begin(int ownNumber) {
+  now = {};
+  now.number = ownNumber;
+}
+
+void Exchange::end() {
+  const std::vector<Shared> all = std::exchange(now.entities, {});
+  now = {};
+  for (const Shared& one : all) {
+    if (!one.entity) continue;
+    const bool goes = one.entity->endsWithSession || ownerOf(one.id) != one.entity->ownNumber_;
+    loosen(*one.entity);
+    if (goes && one.entity) engine::destroy(Ref<SceneObject>(&one.entity->object()));
+  }
+}
+
+void Exchange::welcome(int number) {
+  if (isHost() && !now.scene.empty()) {
+    Packet order = messageOf(Kind::Scene);
+    order.write(now.scene);
+    post(number, order);
+  }
+  for (const Shared& one : now.entities)
+    if (!one.isNew && one.entity && one.entity->isOwner()) post(number, introduction(*one.entity));
+}
+
+void Exchange::farewell(int number) {
+  for (const Shared& one : std::vector(now.entities))
+    if (ownerOf(one.id) == number && one.entity)
+      engine::destroy(Ref<SceneObject>(&one.entity->object()));
+}
+
+// --- Entities of this program ---
+
+bool Exchange::attach(Entity& entity) {
+  if (!now.number || entity.isAttached() || !templateNumber(entity.object())) return false;
+  std::unique_ptr<Properties> properties = makeProperties(entity.stateClass);
+  auto* state = dynamic_cast<State*>(properties.get());
+  if (!state) throw std::invalid_argument("no state is called \"" + entity.stateClass + "\"");
+  properties.release();
+  constexpr std::uint32_t mostIds = (1u << ownerShift) - 1;
+  EntityId id;
+  do id = EntityId(now.number) << ownerShift | (now.counter = now.counter % mostIds + 1);
+  while (now.byId.contains(id));
+  attach(entity, id, std::unique_ptr<State>(state));
+  return true;
+}
+
+void Exchange::attach(Entity& entity, EntityId id, std::unique_ptr<State> state) {
+  entity.id_ = id;
+  entity.ownNumber_ = now.number;
+  entity.state_ = std::move(state);
+  entity.listeners_.clear();
+  for (const auto& listener :
+       entity.object().getAllInChildren<EntityListener>(SceneObject::Inactive::Include))
+    if (listener->entity() == &entity) entity.listeners_.push_back(listener);
+  now.entities.push_back({id, &entity});
+  now.byId[id] = &entity;
+  if (entity.outlivesScenes) scenes::keep(Ref<SceneObject>(&entity.object()));
+  const Ref<Entity> alive(&entity);
+  for (const auto& listener : std::vector(entity.listeners_))
+    if (alive && listener) guarded("Attached", listener.get(), [&] { listener->Attached(); });
+}
+
+void Exchange::loosen(Entity& entity) {
+  for (const auto& listener : std::vector(entity.listeners_))
+    if (listener) guarded("Detached", listener.get(), [&] { listener->Detached(); });
+  entity.id_ = 0;
+}
+
+void Exchange::detach(Entity& entity) {
+  const EntityId id = entity.id_;
+  if (!id) return;
+  const bool wasOwner = entity.isOwner();
+  loosen(entity);
+  now.byId.erase(id);
+  const auto known = std::find_if(now.entities.begin(), now.entities.end(),
+                                  [&](const Shared& one) { return one.id == id; });
+  if (known == now.entities.end()) return;
+  const bool wasNew = known->isNew;
+  now.entities.erase(known);
+  if (wasOwner && !wasNew) post(everybody, messageOf(Kind::Destroy, id));
+}
+
+Packet Exchange::introduction(Entity& entity) {
+  const SceneObject& object = entity.object();
+  Packet packet = messageOf(Kind::Create, entity.id_);
+  packet.writeBits(std::uint32_t(templateNumber(object)), templateBits);
+  const Vec3 at = object.position();
+  const float angle = object.angle() - 360 * std::floor(object.angle() / 360);
+  if (entity.state_->limits_.coarsePlace) {
+    coarse.write(packet, at.x);
+    coarse.write(packet, at.y);
+    coarseAngle.write(packet, angle);
+  } else {
+    for (const float value : {at.x, at.y, at.z, angle}) packet.write(value);
+  }
+  entity.state_->everything(packet);
+  return packet;
+}
+
+// What was made since the last time, with all that its maker has written into its state.
+void Exchange::announce() {
+  for (std::size_t i = 0; i < now.entities.size(); ++i) {
+    Shared& one = now.entities[i];
+    if (!std::exchange(one.isNew, false) || !one.entity || !one.entity->isOwner()) continue;
+    post(everybody, introduction(*one.entity));
+  }
+}
+
+void Exchange::update(Entity& entity) {
+  const Ref<Entity> alive(&entity);
+  for (const auto& listener : std::vector(entity.listeners_))
+    if (alive && listener)
+      guarded("SimulateOwner", listener.get(), [&] { listener->SimulateOwner(); });
+  if (!alive || !entity.isAttached()) return;
+  for (const State::Parcel& parcel : entity.state_->step(messageOf(Kind::Update, entity.id_)))
+    post(everybody, parcel.packet, parcel.mayGetLost);
+}
+
+void Exchange::frameEnds(float seconds) {
+  if (!now.number) return;
+  // Objects that were never switched on end without a callback.
+  for (std::size_t i = now.entities.size(); i-- > 0;)
+    if (const Shared one = now.entities[i]; !one.entity && life::isOver(one.entity.handle())) {
+      now.entities.erase(now.entities.begin() + std::ptrdiff_t(i));
+      now.byId.erase(one.id);
+      if (ownerOf(one.id) == now.number && !one.isNew)
+        post(everybody, messageOf(Kind::Destroy, one.id));
+    }
+  announce();
+  now.sinceStep += seconds;
+  if (now.sinceStep < stepSeconds - 1e-4f) return;
+  now.sinceStep = std::min(now.sinceStep - stepSeconds, stepSeconds);
+  for (const Shared& one : std::vector(now.entities))
+    if (one.entity && one.entity->isOwner()) update(*one.entity);
+}
+
+// --- What others have sent ---
+
+void Exchange::receive(int from, std::string message) {
+  if (now.number) now.arrived.emplace_back(from, std::move(message));
+}
+
+void Exchange::frameBegins(float seconds) {
+  if (!now.number || !sceneIsReady()) return;
+  for (std::size_t left = now.arrived.size(); left > 0 && !now.sceneAskedAt; --left) {
+    const auto [from, message] = std::move(now.arrived.front());
+    now.arrived.pop_front();
+    try {
+      handle(from, message);
+    } catch (const Nonsense& e) {
+      log::warning("A message of player " + std::to_string(from) + " was dropped: " + e.what());
+    }
+    if (!now.number) return;  // it has ended the session
+  }
+  for (const Shared& one : std::vector(now.entities))
+    if (one.entity && !one.entity->isOwner()) one.entity->state_->glide(seconds);
+}
+
+void Exchange::handle(int from, const std::string& message) {
+  Packet packet(message);
+  const auto kind = Kind(packet.readBits(kindBits));
+  if (kind == Kind::Create) return create(from, packet);
+  if (kind == Kind::Event) return hear(from, packet);
+  if (kind == Kind::Scene) {
+    const std::string scene = packet.readText();
+    if (from != hostNumber || !scenes::exists(scene)) throw Nonsense("nobody can go there");
+    now.scene = scene;
+    now.sceneAskedAt = time::frameNumber();
+    return scenes::load(scene);
+  }
+  if (kind == Kind::SceneDone) {
+    if (isHost()) tell([&](GlobalListener& l) { l.SceneLoadRemoteDone(from); });
+    return;
+  }
+  if (kind != Kind::Update && kind != Kind::Destroy) throw Nonsense("nobody understands it");
+  const EntityId id = packet.readBits(idBits);
+  if (ownerOf(id) != from) throw Nonsense("the object is another player's");
+  const Ref<Entity> entity = find(id);
+  if (!entity) return;  // it has gone with its scene, or is still to be introduced
+  if (kind == Kind::Update) return entity->state_->receive(packet);
+  engine::destroy(Ref<SceneObject>(&entity->object()));
+}
+
+void Exchange::create(int from, Packet& packet) {
+  const EntityId id = packet.readBits(idBits);
+  const std::uint32_t number = packet.readBits(templateBits);
+  if (ownerOf(id) != from || from == now.number) throw Nonsense("the object is another player's");
+  if (!number || number > templates.size()) throw Nonsense("there is no such object");
+  if (now.byId.contains(id)) return;  // introduced to all, and to a newcomer once more
+  if (std::size_t(std::count_if(now.entities.begin(), now.entities.end(), [&](const Shared& one) {
+        return ownerOf(one.id) == from;
+      })) >= mostOfOneOwner)
+    throw Nonsense("there are too many objects");
+
+  const auto model = resources::find<SceneObject>(templates[number - 1]);
+  const Ref<Entity> described = model ? model->get<Entity>() : nullptr;
+  std::unique_ptr<Properties> properties =
+      described ? makeProperties(described->stateClass) : nullptr;
+  auto* state = dynamic_cast<State*>(properties.get());
+  if (!state) throw Nonsense(templates[number - 1] + " cannot be shared");
+  properties.release();
+  std::unique_ptr<State> owned(state);
+
+  Place place;
+  if (state->limits_.coarsePlace) {
+    place.position.x = coarse.read(packet);
+    place.position.y = coarse.read(packet);
+    place.angle = coarseAngle.read(packet);
+  } else {
+    for (float* value : {&place.position.x, &place.position.y, &place.position.z, &place.angle})
+      *value = placeIn(packet);
+  }
+  state->becomeCopy(packet);
+  const Ref<SceneObject> object = spawn(model, place);
+  if (!object) return;  // the scene ends
+  const Ref<Entity> entity = object->get<Entity>();
+  attach(*entity, id, std::move(owned));
+  if (entity) state->tellAll();
+}
+
+// --- Events ---
+
+void Exchange::send(const Event& event) {
+  if (!now.number) return;
+  announce();  // it may speak of them
+  const int number = numberOf(event.name());
+  if (!number) throw std::invalid_argument("nobody knows " + std::string(event.name()));
+  Packet packet = messageOf(Kind::Event, event.entity_ ? event.entity_->id() : 0);
+  packet.writeBits(std::uint32_t(number), eventBits);
+  for (const Property* property : event.all()) property->write(packet);
+
+  const int owner = event.entity_ ? event.entity_->owner() : 0;
+  const auto isMeant = [&](int program) {
+    const bool isSelf = program == now.number;
+    if (event.entity_) switch (EntityTargets(event.targets_)) {
+        case EntityTargets::Everyone:
+          return true;
+        case EntityTargets::OnlySelf:
+          return isSelf;
+        case EntityTargets::OnlyController:
+        case EntityTargets::OnlyOwner:
+        case EntityTargets::OnlyControllerAndOwner:
+          return program == owner;
+        default:
+          return program != owner;
+      }
+    switch (GlobalTargets(event.targets_)) {
+      case GlobalTargets::Everyone:
+        return true;
+      case GlobalTargets::Others:
+        return !isSelf;
+      case GlobalTargets::OnlyServer:
+        return program == hostNumber;
+      case GlobalTargets::AllClients:
+        return program != hostNumber;
+      case GlobalTargets::Connection:
+        return program == event.connection_;
+      default:
+        return isSelf;
+    }
+  };
+  for (const int program : connections())
+    if (isMeant(program)) post(program, packet, event.reliability_ == Reliability::Unreliable);
+  if (isMeant(now.number)) receive(now.number, packet.bytes());
+}
+
+void Exchange::hear(int from, Packet& packet) {
+  const EntityId id = packet.readBits(idBits);
+  const std::unique_ptr<Properties> properties = makeProperties(int(packet.readBits(eventBits)));
+  auto* event = dynamic_cast<Event*>(properties.get());
+  if (!event) throw Nonsense("there is no such event");
+  for (Property* property : event->all()) property->read(packet);
+  event->from_ = from;
+  if (!id) return tell([&](GlobalListener& listener) { event->dispatch(listener); });
+  const Ref<Entity> entity = find(id);
+  if (!entity) return;  // it is gone
+  event->entity_ = entity;
+  for (const auto& listener : std::vector(entity->listeners_))
+    if (listener) guarded("OnEvent", listener.get(), [&] { event->dispatch(*listener); });
+}
+
+// --- Scenes ---
+
+void Exchange::loadScene(const std::string& name) {
+  if (now.number) {
+    Packet order = messageOf(Kind::Scene);
+    order.write(name);
+    post(everybody, order);
+    now.scene = name;
+    now.sceneAskedAt = time::frameNumber();
+  }
+  scenes::load(name);
+}
+
+// A scene that was asked for stands at the beginning of the next frame. Until then all that has
+// arrived has to wait: it belongs into the new one.
+bool Exchange::sceneIsReady() {
+  if (!now.sceneAskedAt) return true;
+  if (time::frameNumber() <= now.sceneAskedAt) return false;
+  now.sceneAskedAt = 0;
+  const std::string scene = now.scene;
+  tell([&](GlobalListener& listener) { listener.SceneLoadLocalDone(scene); });
+  if (now.number && !isHost()) post(hostNumber, messageOf(Kind::SceneDone));
+  return now.number;
+}
+
+// --- For games ---
+
+void sharedTemplates(std::vector<std::string> names) { templates = std::move(names); }
+bool isSharedTemplate(const SceneObject& model) { return templateNumber(model); }
+
+Ref<Entity> find(EntityId id) {
+  const auto found = now.byId.find(id);
+  return found == now.byId.end() ? Ref<Entity>() : found->second;
+}
+
+std::vector<Ref<Entity>> entities() {
+  std::vector<Ref<Entity>> all;
+  for (const Shared& one : now.entities)
+    if (one.entity) all.push_back(one.entity);
+  return all;
+}
+
+}  // namespace engine::net

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "services/frame.h"
+
+typedef struct _ENetHost ENetHost;
+typedef struct _ENetPeer ENetPeer;
+
+namespace engine::net {
+
+// This program's way to the relay. Nothing in it waits.
+class Link {
+ public:
+  // The ticket lets it in; the rest is for the host of the room.
+  Link(const std::string& address, int port, const std::string& ticket, std::string_view forHost);
+  ~Link();
+
+  struct Message {
+    services::Frame::Kind kind;
+    int number;
+    std::string bytes;
+  };
+  std::vector<Message> receive();
+  void send(const services::Frame& frame, bool mayGetLost = false);
+  void flush();  // now, not with the next receive()
+
+  void leave();                             // once all that was sent has arrived
+  bool isClosed() const { return !peer_; }  // by whom or why ever
+
+ private:
+  std::shared_ptr<ENetHost> host_;
+  ENetPeer* peer_ = nullptr;
+  std::string hello_;
+};
+
+}  // namespace engine::net

@@ -1,0 +1,146 @@
+#include "engine/net/server.h"
+
+#include <httplib.h>
+#include <openssl/ssl.h>
+
+#include <condition_variable>
+
+#include "engine/core/event.h"
+#include "engine/scene/game.h"
+#include "services/identity.h"
+#include "services/server.h"
+
+namespace engine::net::server {
+
+namespace {
+
+constexpr int patience = 5;  // seconds for a server that does not answer
+
+struct Question {
+  std::string path, json;
+  std::function<void(const Answer&)> done;  // for the game's thread alone
+  Answer answer;
+};
+
+// Asks one question after the other, beside the game. It can outlive the game while it still waits
+// for a server that is down.
+struct Asker {
+  std::string invitation;  // empty: a server of its own
+  std::string database;    // of that one
+
+  std::mutex mutex;
+  std::condition_variable changed;
+  std::deque<std::unique_ptr<Question>> asked, answered;
+  bool ends = false, hasEnded = false;
+
+  void run();
+  Answer ask(const Question& question);
+
+  std::unique_ptr<services::Server> own;
+};
+
+std::shared_ptr<Asker> asker;
+std::string chosen;
+
+// Only the server whose fingerprint the player was told is talked to.
+int checkFingerprint(X509_STORE_CTX* shown, void* wanted) {
+  return services::fingerprintOf(X509_STORE_CTX_get0_cert(shown)) ==
+         *static_cast<std::string*>(wanted);
+}
+
+std::string numericAddress(const std::string& host) {
+  addrinfo hints{}, *found = nullptr;
+  hints.ai_family = AF_INET;  // the relay speaks no other
+  if (getaddrinfo(host.c_str(), nullptr, &hints, &found) != 0 || !found) return {};
+  char text[NI_MAXHOST] = "";
+  getnameinfo(found->ai_addr, found->ai_addrlen, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
+  freeaddrinfo(found);
+  return text;
+}
+
+}  // namespace
+
+Answer Asker::ask(const Question& question) {
+  if (invitation.empty() && !own)
+    own = std::make_unique<services::Server>(services::ServerOptions{database, 0, true});
+  services::Invitation server(own ? own->invitation() : invitation);
+  const std::string address = numericAddress(server.host);
+  if (address.empty()) return {};
+  httplib::SSLClient client(address, server.port);
+  client.enable_server_certificate_verification(false);  // by names; this does it by fingerprint
+  SSL_CTX_set_verify(client.ssl_context(), SSL_VERIFY_PEER, nullptr);
+  SSL_CTX_set_cert_verify_callback(client.ssl_context(), checkFingerprint, &server.fingerprint);
+  client.set_connection_timeout(patience);
+  client.set_read_timeout(patience);
+  client.set_write_timeout(patience);
+  const httplib::Result result = client.Post(question.path, question.json, "application/json");
+  return result ? Answer{result->status, result->body, address} : Answer{};
+}
+
+void Asker::run() {
+  std::unique_lock lock(mutex);
+  while (true) {
+    changed.wait(lock, [&] { return ends || !asked.empty(); });
+    if (ends) break;
+    std::unique_ptr<Question> question = std::move(asked.front());
+    asked.pop_front();
+    lock.unlock();
+    try {
+      question->answer = ask(*question);
+    } catch (const std::exception&) {
+      question->answer = {};  // as from a server that is down
+    }
+    lock.lock();
+    answered.push_back(std::move(question));
+  }
+  lock.unlock();
+  own.reset();
+  lock.lock();
+  hasEnded = true;
+  changed.notify_all();
+}
+
+void use(const std::string& invitation) {
+  if (!invitation.empty()) services::Invitation{invitation};  // throws
+  chosen = invitation;
+  forget();
+}
+
+void ask(std::string path, std::string json, std::function<void(const Answer&)> done) {
+  if (!asker) {
+    asker = std::make_shared<Asker>();
+    asker->invitation = chosen;
+    const std::string& data = Game::current()->options().data;
+    if (!data.empty()) asker->database = data + "/server.db";
+    std::thread([mine = asker] { mine->run(); }).detach();
+  }
+  std::lock_guard lock(asker->mutex);
+  asker->asked.push_back(
+      std::make_unique<Question>(Question{std::move(path), std::move(json), std::move(done), {}}));
+  asker->changed.notify_all();
+}
+
+void deliver() {
+  if (!asker) return;
+  std::deque<std::unique_ptr<Question>> answered;
+  {
+    std::lock_guard lock(asker->mutex);
+    answered.swap(asker->answered);
+  }
+  for (const auto& question : answered)
+    guarded("answer of the server", nullptr, [&] { question->done(question->answer); });
+}
+
+void forget() {
+  if (!asker) return;
+  const std::shared_ptr<Asker> old = std::exchange(asker, nullptr);
+  std::unique_lock lock(old->mutex);
+  old->ends = true;
+  old->changed.notify_all();
+  // An idle one is gone at once; nobody waits for one that waits for a server.
+  old->changed.wait_for(lock, std::chrono::milliseconds(200), [&] { return old->hasEnded; });
+  old->asked.clear();
+  old->answered.clear();
+}
+
+}  // namespace engine::net::server

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/net/listener.h"
+#include "engine/net/packet.h"
+
+// What the session offers to the rest of this folder.
+namespace engine::net {
+
+constexpr int hostNumber = 1, everybody = 0;
+
+void post(int to, const Packet& message, bool mayGetLost = false);
+// Every global listener that is active and enabled, one after the other.
+void tell(const std::function<void(GlobalListener&)>& news);
+
+}  // namespace engine::net

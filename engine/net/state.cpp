@@ -1,0 +1,212 @@
+#include "engine/net/state.h"
+
+#include "engine/animation/animator.h"
+#include "engine/net/exchange.h"
+
+namespace engine::net {
+
+namespace {
+
+// A copy shows what has arrived a little later than it could, so that it still moves while the
+// next step is late.
+constexpr float delay = 1.7f * stepSeconds;
+
+struct Class {
+  std::string_view name;
+  MakeProperties make;
+};
+std::map<int, Class>& classes() {
+  static std::map<int, Class> all;
+  return all;
+}
+
+int idBits(std::size_t properties) { return std::max(1, int(std::bit_width(properties))); }
+
+int bitsOf(const Property& property) {
+  Packet alone;
+  property.write(alone);
+  return alone.size();
+}
+
+// Whether a step is older than another one, although their numbers begin anew after the last.
+bool isOlder(std::uint16_t step, std::uint16_t than) { return std::int16_t(step - than) < 0; }
+
+}  // namespace
+
+// --- Classes ---
+
+void define(int number, std::string_view name, MakeProperties make) {
+  classes()[number] = {name, make};
+}
+
+int numberOf(std::string_view name) {
+  for (const auto& [number, one] : classes())
+    if (one.name == name) return number;
+  return 0;
+}
+
+std::unique_ptr<Properties> makeProperties(int number) {
+  const auto found = classes().find(number);
+  return found == classes().end() ? nullptr : found->second.make();
+}
+
+std::unique_ptr<Properties> makeProperties(std::string_view name) {
+  return makeProperties(numberOf(name));
+}
+
+// --- The owner ---
+
+std::vector<State::Parcel> State::step(const Packet& head) {
+  ++stepNumber_;
+  std::vector<Property*> sure, loose, changes;
+  for (Property* p : all_) {
+    if (animator_ && p->sending_.animated && p->isLasting()) p->take(*animator_);
+    p->step();
+    if (!p->changed_ && !p->restless_) continue;
+    if (p->changed_) changes.push_back(p);
+    // What moves on is soon sent again. Where it comes to rest must arrive.
+    const bool movesOn = p->changed_ && p->sending_.snap > 0;
+    (movesOn ? loose : sure).push_back(p);
+    p->restless_ = movesOn;
+    p->changed_ = false;
+  }
+  std::vector<Parcel> parcels;
+  pack(head, std::move(sure), false, parcels);
+  pack(head, std::move(loose), true, parcels);
+  tell(changes);
+  return parcels;
+}
+
+void State::pack(const Packet& head, std::vector<Property*> chosen, bool mayGetLost,
+                 std::vector<Parcel>& parcels) const {
+  const auto priority = [](const Property* p) { return std::clamp(p->sending_.priority, 1, 100); };
+  std::stable_sort(chosen.begin(), chosen.end(),
+                   [&](auto* a, auto* b) { return priority(a) > priority(b); });
+  for (std::size_t from = 0; from < chosen.size();) {
+    std::size_t to = from;
+    for (int bits = 0; to < chosen.size() && int(to - from) < limits_.properties; ++to) {
+      bits += bitsOf(*chosen[to]);
+      if (bits > limits_.bits && to > from) break;  // one alone always travels
+    }
+    Packet packet = head;
+    packet.writeBits(stepNumber_, 16);
+    packet.write(mayGetLost);
+    packet.write(to < chosen.size());
+    packet.writeBits(std::uint32_t(to - from), std::bit_width(std::uint32_t(limits_.properties)));
+    for (; from < to; ++from) {
+      const auto place = std::find(all_.begin(), all_.end(), chosen[from]) - all_.begin();
+      packet.writeBits(std::uint32_t(place), idBits(all_.size()));
+      chosen[from]->write(packet);
+    }
+    parcels.push_back({std::move(packet), mayGetLost});
+  }
+}
+
+void State::everything(Packet& packet) {
+  packet.writeBits(stepNumber_, 16);
+  for (Property* p : all_) {
+    if (!p->isLasting()) continue;
+    if (animator_ && p->sending_.animated) p->take(*animator_);
+    p->step();
+    p->write(packet);
+  }
+}
+
+// --- A copy ---
+
+void State::becomeCopy(Packet& packet) {
+  copy_ = true;
+  stepNumber_ = std::uint16_t(packet.readBits(16));
+  for (Property* p : all_) {
+    if (!p->isLasting()) continue;
+    p->read(packet);
+    p->glide(1);
+  }
+}
+
+void State::tellAll() {
+  std::vector<Property*> changes;
+  for (Property* p : all_)
+    if (std::exchange(p->changed_, false)) changes.push_back(p);
+  tell(changes);
+}
+
+void State::receive(Packet& packet) {
+  const auto number = std::uint16_t(packet.readBits(16));
+  const bool couldGetLost = packet.readBool(), moreFollows = packet.readBool();
+  if (!isOlder(number, stepNumber_))
+    stepNumber_ = number;
+  else if (couldGetLost)
+    return;  // it was overtaken on its way
+  std::vector<Property*> changes;
+  const int count = int(packet.readBits(std::bit_width(std::uint32_t(limits_.properties))));
+  for (int i = 0; i < count; ++i) {
+    const std::uint32_t place = packet.readBits(idBits(all_.size()));
+    if (place >= all_.size()) throw Nonsense("a state has no such property");
+    Property* p = all_[place];
+    p->read(packet);
+    p->changed_ = false;
+    if (p->sending_.snap > 0) secondsToGo_ = delay;
+    changes.push_back(p);
+  }
+  if (!couldGetLost) {
+    if (arriving_.size() > all_.size()) throw Nonsense("a step of a state has no end");
+    arriving_.insert(arriving_.end(), changes.begin(), changes.end());
+    if (moreFollows) return;
+    changes = std::exchange(arriving_, {});
+  }
+  if (animator_)
+    for (const Property* p : changes)
+      if (p->sending_.animated) p->give(*animator_);
+  for (Property* p : changes) p->arrived();
+  tell(changes);
+}
+
+void State::glide(float seconds) {
+  if (secondsToGo_ <= 0) return;
+  const float share = std::min(1.f, seconds / secondsToGo_);
+  secondsToGo_ -= seconds;
+  for (Property* p : all_) {
+    if (p->sending_.snap <= 0) continue;
+    p->glide(share);
+    if (animator_ && p->sending_.animated) p->give(*animator_);
+  }
+}
+
+// --- Both ---
+
+// "DungeonMap.Map[]" tells those who listen to "DungeonMap", then those who listen to all of it.
+void State::tell(const std::vector<Property*>& changes) {
+  if (listeners_.empty()) return;
+  for (const Property* p : changes) {
+    if (!p->hasListeners()) continue;
+    const std::string path = p->path();
+    for (std::size_t end = 0; end != path.npos;) {
+      end = path.find('.', end + 1);
+      const auto found = listeners_.find(path.substr(0, end));
+      if (found != listeners_.end()) found->second(p->element());
+    }
+  }
+}
+
+void State::animator(const Ref<Animator>& animator) {
+  animator_ = animator;
+  self_.reset();
+  if (!animator) return;
+  if (copy_) {
+    for (const Property* p : all_)
+      if (p->sending_.animated && p->isLasting()) p->give(*animator);
+    return;
+  }
+  self_ = std::make_shared<State*>(this);
+  animator->onTrigger.add(animator.get(), [self = std::weak_ptr(self_)](std::string name) {
+    if (const auto state = self.lock()) (*state)->hearTrigger(name);
+  });
+}
+
+void State::hearTrigger(std::string_view name) {
+  for (Property* p : all_)
+    if (p->sending_.animated && !p->isLasting() && p->name() == name) p->mark();
+}
+
+}  // namespace engine::net

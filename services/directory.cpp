@@ -1,0 +1,87 @@
+#include "services/directory.h"
+
+#include <httplib.h>
+
+#include <nlohmann/json.hpp>
+
+#include "services/identity.h"
+#include "services/rooms.h"
+
+namespace services {
+
+namespace {
+
+using Json = nlohmann::json;
+
+constexpr std::size_t longestName = 100;
+constexpr int mostMembers = 16;
+
+std::string textIn(const Json& json, const char* name, std::size_t longest) {
+  std::string text = json.at(name).get<std::string>();
+  if (text.size() > longest) throw std::invalid_argument(name);
+  return text;
+}
+
+Room roomIn(const Json& json) {
+  Room room{textIn(json, "id", longestName), textIn(json, "region", longestName),
+            fromHex(textIn(json, "token", 2 * longestToken)), json.at("most").get<int>()};
+  if (room.id.empty() || room.most < 1 || room.most > mostMembers)
+    throw std::invalid_argument("room");
+  return room;
+}
+
+// Whatever a request lacks or has too much of makes it a bad one.
+template <class Answer>
+httplib::Server::Handler answering(Answer answer) {
+  return [answer](const httplib::Request& request, httplib::Response& response) {
+    try {
+      const Json json = answer(Json::parse(request.body), response);
+      response.set_content(json.dump(-1, ' ', true, Json::error_handler_t::replace),
+                           "application/json");
+    } catch (const std::exception&) {
+      response.status = 400;
+    }
+  };
+}
+
+int statusOf(Rooms::Refusal refusal) {
+  switch (refusal) {
+    case Rooms::Refusal::None:
+      return 200;
+    case Rooms::Refusal::Gone:
+      return 404;
+    case Rooms::Refusal::Exists:
+    case Rooms::Refusal::Full:
+      return 409;
+    case Rooms::Refusal::TooMany:
+      return 503;
+  }
+  return 500;
+}
+
+}  // namespace
+
+void offerDirectory(httplib::Server& web, Rooms& rooms, int relayPort) {
+  const auto hand = [relayPort](const Rooms::Ticket& ticket, httplib::Response& response) {
+    response.status = statusOf(ticket.refusal);
+    return Json{{"ticket", ticket.text}, {"port", relayPort}, {"token", toHex(ticket.token)}};
+  };
+  web.Post("/rooms/list", answering([&rooms](const Json& json, httplib::Response&) {
+             Json list = Json::array();
+             for (const Room& room : rooms.list(textIn(json, "region", longestName)))
+               list.push_back({{"id", room.id},
+                               {"connections", room.connections},
+                               {"most", room.most},
+                               {"token", toHex(room.token)}});
+             return Json{{"rooms", list}};
+           }));
+  web.Post("/rooms/create",
+           answering([&rooms, hand](const Json& json, httplib::Response& response) {
+             return hand(rooms.create(roomIn(json)), response);
+           }));
+  web.Post("/rooms/join", answering([&rooms, hand](const Json& json, httplib::Response& response) {
+             return hand(rooms.join(textIn(json, "id", longestName)), response);
+           }));
+}
+
+}  // namespace services

@@ -1,0 +1,170 @@
+#include "services/relay.h"
+
+#include <enet/enet.h>
+
+#include <stdexcept>
+#include <utility>
+
+namespace services {
+
+struct Relay::Guest {
+  std::shared_ptr<Table> table;
+  std::uint16_t number = 0;   // 0: the host has not answered yet
+  std::uint16_t request = 0;  // until then
+};
+
+struct Relay::Table {
+  std::string id;
+  int most = 0;
+  std::map<std::uint16_t, ENetPeer*> members, requests;
+  std::uint16_t lastMember = 0, lastRequest = 0;
+};
+
+namespace {
+
+constexpr std::size_t mostLinks = 1000;
+constexpr std::uint16_t hostNumber = 1, lastNumber = 0xfff;
+constexpr int patience = 50;  // milliseconds without a message, then it looks whether it should end
+
+void send(ENetPeer& link, const Frame& frame, std::uint8_t channel = sureChannel) {
+  const std::string bytes = frame.packed();
+  ENetPacket* packet =
+      enet_packet_create(bytes.data(), bytes.size(),
+                         channel == sureChannel ? std::uint32_t(ENET_PACKET_FLAG_RELIABLE) : 0);
+  if (enet_peer_send(&link, channel, packet) < 0) enet_packet_destroy(packet);
+}
+
+}  // namespace
+
+Relay::Relay(Rooms& rooms, int port, bool onlyThisMachine) : rooms_(rooms) {
+  if (enet_initialize() != 0) throw std::runtime_error("no network");
+  ENetAddress address{ENET_HOST_ANY, std::uint16_t(port)};
+  if (onlyThisMachine) enet_address_set_host_ip(&address, "127.0.0.1");
+  ENetHost* host = enet_host_create(&address, mostLinks, channels, 0, 0);
+  if (!host) throw std::runtime_error("port " + std::to_string(port) + " is taken");
+  host_ = {host, [](ENetHost* h) { enet_host_destroy(h); }};
+  host->maximumPacketSize = longestFrame;
+  host->maximumWaitingData = 8 * longestFrame;
+  if (enet_socket_get_address(host->socket, &address) == 0) port_ = address.port;
+  thread_ = std::thread([this] { run(); });
+}
+
+Relay::~Relay() {
+  ends_ = true;
+  thread_.join();
+  for (std::size_t i = 0; i < host_->peerCount; ++i) {
+    delete static_cast<Guest*>(host_->peers[i].data);
+    enet_peer_disconnect_now(&host_->peers[i], 0);
+  }
+  enet_host_flush(host_.get());
+}
+
+void Relay::run() {
+  while (!ends_) {
+    ENetEvent event;
+    if (enet_host_service(host_.get(), &event, patience) <= 0) continue;
+    switch (event.type) {
+      case ENET_EVENT_TYPE_RECEIVE:
+        hear(*event.peer, {reinterpret_cast<char*>(event.packet->data), event.packet->dataLength},
+             event.channelID);
+        enet_packet_destroy(event.packet);
+        break;
+      case ENET_EVENT_TYPE_DISCONNECT:
+        lose(*event.peer);
+        break;
+      default:
+        break;
+    }
+  }
+}
+
+// Whoever breaks the rules has to go.
+void Relay::hear(ENetPeer& link, std::string_view received, std::uint8_t channel) {
+  const std::optional<Frame> frame = Frame::unpack(received);
+  const auto* guest = static_cast<Guest*>(link.data);
+  if (!frame) return enet_peer_disconnect(&link, 0);
+  if (!guest) {
+    if (frame->kind == Frame::Kind::Hello) return seat(link, *frame);
+    return enet_peer_disconnect(&link, 0);
+  }
+  if (!guest->number) return;  // it has to wait for its host
+  if (frame->kind == Frame::Kind::Data) return pass(*guest->table, *guest, *frame, channel);
+  if (guest->number != hostNumber) return enet_peer_disconnect(&link, 0);
+  if (frame->kind == Frame::Kind::Publish)
+    rooms_.publish(guest->table->id, std::string(frame->bytes));
+  else
+    answer(*guest->table, *frame);
+}
+
+void Relay::seat(ENetPeer& link, const Frame& hello) {
+  const auto seat = rooms_.redeem(std::string(hello.bytes.substr(0, ticketLength)));
+  if (!seat) {
+    send(link, {Frame::Kind::Over});
+    return enet_peer_disconnect_later(&link, 0);
+  }
+  std::shared_ptr<Table>& table = tables_[seat->room];
+  if (!table) table = std::make_shared<Table>(Table{seat->room, seat->most});
+  link.data = new Guest{table};
+  if (seat->isHost) return welcome(*table, link);
+  const std::uint16_t request = ++table->lastRequest;
+  static_cast<Guest*>(link.data)->request = request;
+  table->requests[request] = &link;
+  send(*table->members.at(hostNumber),
+       {Frame::Kind::Request, request, hello.bytes.substr(ticketLength)});
+}
+
+void Relay::welcome(Table& table, ENetPeer& link) {
+  auto& guest = *static_cast<Guest*>(link.data);
+  guest.number = ++table.lastMember;
+  std::string others;
+  for (const auto& [number, member] : table.members) {
+    others += {char(number & 0xff), char(number >> 8)};
+    send(*member, {Frame::Kind::Joined, guest.number});
+  }
+  send(link, {Frame::Kind::Welcome, guest.number, others});
+  table.members[guest.number] = &link;
+  rooms_.count(table.id, int(table.members.size()));
+}
+
+void Relay::answer(Table& table, const Frame& frame) {
+  const auto request = table.requests.find(frame.number);
+  if (request == table.requests.end()) return;  // it did not wait
+  ENetPeer& link = *request->second;
+  table.requests.erase(request);
+  const bool hasRoom = int(table.members.size()) < table.most && table.lastMember < lastNumber;
+  if (frame.kind == Frame::Kind::Accept && hasRoom) return welcome(table, link);
+  send(link, {Frame::Kind::Refused, 0, frame.bytes});
+  enet_peer_disconnect_later(&link, 0);
+}
+
+void Relay::pass(Table& table, const Guest& from, const Frame& frame, std::uint8_t channel) {
+  const Frame stamped{Frame::Kind::Data, from.number, frame.bytes};
+  for (const auto& [number, member] : table.members)
+    if (frame.number ? number == frame.number : number != from.number)
+      send(*member, stamped, channel);
+}
+
+void Relay::lose(ENetPeer& link) {
+  const std::unique_ptr<Guest> guest(static_cast<Guest*>(link.data));
+  link.data = nullptr;
+  if (!guest) return;
+  Table& table = *guest->table;
+  table.requests.erase(guest->request);
+  if (!guest->number) return;
+  table.members.erase(guest->number);
+  if (guest->number != hostNumber) {
+    for (const auto& [number, member] : table.members)
+      send(*member, {Frame::Kind::Left, guest->number});
+    return rooms_.count(table.id, int(table.members.size()));
+  }
+  // Without its host a room is over.
+  for (auto* links : {&table.members, &table.requests})
+    for (const auto& [number, member] : std::exchange(*links, {})) {
+      send(*member, {Frame::Kind::Over});
+      enet_peer_disconnect_later(member, 0);
+    }
+  rooms_.close(table.id);
+  tables_.erase(std::exchange(table.id, {}));
+}
+
+}  // namespace services

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <atomic>
+#include <map>
+#include <memory>
+#include <thread>
+
+#include "services/frame.h"
+#include "services/rooms.h"
+
+typedef struct _ENetHost ENetHost;
+typedef struct _ENetPeer ENetPeer;
+
+namespace services {
+
+// Passes on what the members of a room tell each other, with the sender's number on it. Programs
+// need a ticket of the directory, and their host's consent.
+class Relay {
+ public:
+  // Port 0: any free one. Throws when it is taken.
+  Relay(Rooms& rooms, int port, bool onlyThisMachine);
+  ~Relay();
+
+  int port() const { return port_; }
+
+ private:
+  struct Table;
+  struct Guest;  // behind a link that has shown its ticket
+
+  void run();
+  void hear(ENetPeer& link, std::string_view received, std::uint8_t channel);
+  void seat(ENetPeer& link, const Frame& hello);
+  void welcome(Table& table, ENetPeer& link);
+  void answer(Table& table, const Frame& frame);
+  void pass(Table& table, const Guest& from, const Frame& frame, std::uint8_t channel);
+  void lose(ENetPeer& link);
+
+  Rooms& rooms_;
+  int port_ = 0;
+  std::shared_ptr<ENetHost> host_;
+  std::map<std::string, std::shared_ptr<Table>> tables_;
+  std::atomic<bool> ends_ = false;
+  std::thread thread_;
+};
+
+}  // namespace services

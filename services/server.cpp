@@ -1,0 +1,118 @@
+#include "services/server.h"
+
+#include <httplib.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+
+#include <thread>
+
+#include "services/database.h"
+#include "services/directory.h"
+#include "services/identity.h"
+#include "services/relay.h"
+
+namespace services {
+
+namespace {
+
+constexpr std::size_t longestBody = 1 << 16;
+
+// The library reads bodies without end when their length is not announced, and when they are
+// packed. So they are refused before it begins to read.
+httplib::Server::HandlerResponse refuseHiddenLengths(const httplib::Request& request,
+                                                     httplib::Response& response) {
+  if (request.method != "POST")
+    response.status = 405;
+  else if (request.has_header("Transfer-Encoding") || !request.has_header("Content-Length"))
+    response.status = 411;
+  else if (request.has_header("Content-Encoding") || request.is_multipart_form_data())
+    response.status = 415;
+  else if (request.get_header_value<std::uint64_t>("Content-Length") > longestBody)
+    response.status = 413;
+  else
+    return httplib::Server::HandlerResponse::Unhandled;
+  return httplib::Server::HandlerResponse::Handled;
+}
+
+// How the others in the house reach this machine.
+std::string ownAddress() {
+  std::string found = "127.0.0.1";
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return found;
+  for (const ifaddrs* one = all; one; one = one->ifa_next) {
+    if (!one->ifa_addr || one->ifa_addr->sa_family != AF_INET || one->ifa_flags & IFF_LOOPBACK)
+      continue;
+    char text[NI_MAXHOST];
+    if (getnameinfo(one->ifa_addr, sizeof(sockaddr_in), text, sizeof text, nullptr, 0,
+                    NI_NUMERICHOST) != 0)
+      continue;
+    found = text;
+    break;
+  }
+  freeifaddrs(all);
+  return found;
+}
+
+}  // namespace
+
+struct Server::Parts {
+  explicit Parts(const ServerOptions& options)
+      : onlyThisMachine(options.onlyThisMachine),
+        database(options.database),
+        identity(database),
+        relay(rooms, options.port, options.onlyThisMachine),
+        web(identity.certificate(), identity.key()) {}
+
+  bool onlyThisMachine;
+  Database database;
+  Identity identity;
+  Rooms rooms;
+  Relay relay;
+  httplib::SSLServer web;
+  int port = 0;
+  std::thread thread;
+};
+
+Server::Server(const ServerOptions& options) : parts_(std::make_unique<Parts>(options)) {
+  Parts& p = *parts_;
+  p.web.set_pre_routing_handler(refuseHiddenLengths);
+  p.web.set_payload_max_length(longestBody);
+  p.web.set_keep_alive_max_count(1);
+  p.web.set_read_timeout(5);
+  p.web.set_write_timeout(5);
+  offerDirectory(p.web, p.rooms, p.relay.port());
+
+  const char* address = options.onlyThisMachine ? "127.0.0.1" : "0.0.0.0";
+  if (!options.port)
+    p.port = p.web.bind_to_any_port(address);
+  else if (p.web.bind_to_port(address, options.port))
+    p.port = options.port;
+  if (p.port <= 0) throw std::runtime_error("port " + std::to_string(options.port) + " is taken");
+  p.thread = std::thread([&p] { p.web.listen_after_bind(); });
+  while (!p.web.is_running()) std::this_thread::yield();
+}
+
+Server::~Server() {
+  parts_->web.stop();
+  parts_->thread.join();
+}
+
+std::string Server::invitation() const {
+  return (parts_->onlyThisMachine ? "127.0.0.1" : ownAddress()) + ":" +
+         std::to_string(parts_->port) + "#" + parts_->identity.fingerprint();
+}
+
+Invitation::Invitation(const std::string& text) {
+  const std::size_t colon = text.find(':'), mark = text.find('#');
+  const std::string digits = colon < mark ? text.substr(colon + 1, mark - colon - 1) : "";
+  if (mark == text.npos || colon == 0 || digits.empty() || digits.size() > 5 ||
+      digits.find_first_not_of("0123456789") != digits.npos)
+    throw std::invalid_argument("a server is named as HOST:PORT#FINGERPRINT");
+  host = text.substr(0, colon);
+  port = std::stoi(digits);
+  fingerprint = text.substr(mark + 1);
+  if (fromHex(fingerprint).size() != 32 || fingerprint.size() != 64 || port > 65535)
+    throw std::invalid_argument("a server's fingerprint has 64 digits from 0 to f");
+}
+
+}  // namespace services
