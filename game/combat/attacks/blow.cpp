@@ -1,16 +1,19 @@
 #include "game/combat/attacks/blow.h"
 
+#include "engine/core/random.h"
 #include "engine/physics/collider.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/scene.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/bosses/boss_parts.h"
 #include "game/monsters/mob.h"
+#include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
 
@@ -72,6 +75,16 @@ Ref<Creature> enemyOf(const Creature& attacker, const Ref<engine::Collider>& thi
 }
 
 // --- Things ---
+
+void leaveScorchMark(engine::Vec2 at) {
+  const auto assets = AssetsContainerManager::Instance();
+  if (!assets || !assets->template_dec_explosionTrace || !SettingsManager::vid_destrContainer())
+    return;
+  const auto mark = engine::spawn(assets->template_dec_explosionTrace,
+                                  {at, float(engine::looksRandom().range(0, 360))});
+  const auto run = GameManager::Instance;
+  if (mark && !(run && run->BossArena)) engine::destroy(mark, 60);
+}
 
 bool isHidden(Controller& attacker, const engine::Collider& thing) {
   return attacker.ObstacleToTarget(thing.object().pointToWorld(thing.offset()));

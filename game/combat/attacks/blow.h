@@ -34,6 +34,8 @@ engine::Vec2 centre(const Controller& attacker);
 engine::Ref<engine::SceneObject> makeProjectile(const engine::Ref<engine::SceneObject>& model,
                                                 engine::Vec2 at);
 
+void leaveScorchMark(engine::Vec2 at);  // for a minute, in arenas for good
+
 bool isHidden(Controller& attacker, const engine::Collider& thing);
 // With all that the attacker's weapon and perks do to it.
 void hitContainer(Controller& attacker, const engine::Collider& thing, Container& container,

@@ -8,6 +8,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "game/combat/attacks/blow.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/camera/camera_controller.h"
@@ -395,15 +396,7 @@ void ArrowController::ExplosionSpawnObject() {
                  spawnObjectOnExplosion->angle());
     if (tries == 0) break;  // no room: one lies behind the wall, the others nowhere
   }
-  Ref<AssetsContainerManager> shared = AssetsContainerManager::Instance();
-  if (!spawnExplosionTrace || !shared || !shared->template_dec_explosionTrace ||
-      !SettingsManager::vid_destrContainer())
-    return;
-  Ref<SceneObject> trace =
-      engine::spawn(shared->template_dec_explosionTrace,
-                    engine::Place{here, float(engine::looksRandom().range(0, 360))});
-  if (trace && !(GameManager::Instance && GameManager::Instance->BossArena))
-    engine::destroy(trace, 60);
+  if (spawnExplosionTrace) blow::leaveScorchMark(here);
 }
 
 // --- Projectiles that bring somebody ---

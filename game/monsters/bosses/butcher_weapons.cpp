@@ -1,20 +1,18 @@
 // The butcher: what his clips call.
 #include "engine/animation/animator.h"
-#include "engine/core/random.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "game/combat/attacks/blow.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/objects/container.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/bosses/beam.h"
 #include "game/monsters/bosses/boss_butcher.h"
 #include "game/monsters/bosses/boss_reach.h"
 #include "game/monsters/mob.h"
-#include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -133,10 +131,5 @@ void BossAI_M_Butcher::ButcherExplosion() {
     }
   for (const Ref<Container>& container : reach.containers)
     if (container) container->SetDamage(8, true, false, &object());
-
-  const auto assets = AssetsContainerManager::Instance();
-  if (!assets || !SettingsManager::Instance || !SettingsManager::vid_destrContainer()) return;
-  const auto trace = engine::spawn(assets->template_dec_explosionTrace,
-                                   {fire, float(engine::looksRandom().range(0, 360))});
-  if (trace && !GameManager::Instance->BossArena) engine::destroy(trace, 60);
+  blow::leaveScorchMark(fire);
 }
