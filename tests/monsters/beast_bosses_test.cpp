@@ -8,6 +8,7 @@
 #include "game/monsters/bosses/boss_monk.h"
 #include "game/monsters/bosses/boss_skeleton_giant.h"
 #include "game/monsters/bosses/boss_worm.h"
+#include "game/monsters/saveable.h"
 #include "tests/monsters/den.h"
 
 using engine::Ref;
@@ -62,6 +63,7 @@ TEST_F(Den, giantRatCallsRatsOrWakesItsLair) {
     const Mob& mob = *called->get<Mob>();
     EXPECT_EQ(mob.mobPrice + mob.XP_price + float(mob.maxLoot), 0);
     EXPECT_TRUE(mob.uncheckInGM);
+    EXPECT_FALSE(mob.get<SavingObject>()->active);  // one that comes back would be an ordinary rat
   }
   rat.CallRats();
   EXPECT_TRUE(rat.callRatsPendingCleanup.empty());

@@ -30,9 +30,9 @@ COMPONENT(BossAI, isHero, canBeStunned, gender, hp1, hp2, textName, forwardDirec
           spawned, nextAgr, nextPois, archNext, nextSpawn, targetPC, targetPosition, mob,
           spawnersActive, dmg_limit_curValue, dmg_limit, containersDamageModifier, dustTemplate,
           dustSpawnPoints, lvlMod, preserveLvlFromSave, pendingHpAfterLoad, pendingHpMaxAfterLoad,
-          pendingAttackDamageAfterLoad, _netEntity, PushEveryone, PushFront, DamageFront,
-          DamageBehind, ShakeScene, ShakeSceneLong, SpawnDust, SpawnDustForward, SpawnDustAll,
-          PlayerSFX_Footstep, PlayHitSFX)
+          pendingAttackDamageAfterLoad, _netEntity, StartFight, PushEveryone, PushFront,
+          DamageFront, DamageBehind, ShakeScene, ShakeSceneLong, SpawnDust, SpawnDustForward,
+          SpawnDustAll, PlayerSFX_Footstep, PlayHitSFX)
 
 Ref<BossAI> BossAI::InstanceOnFloor;
 
@@ -48,6 +48,11 @@ void BossAI::created() {
 void BossAI::destroyed() {
   if (InstanceOnFloor == this) InstanceOnFloor = nullptr;
   AIController::destroyed();
+}
+
+void BossAI::frame() {
+  UpdateStatsUI();
+  Update();
 }
 
 Ref<BossNetworkCtrl_Pumpkinhead> BossAI::NetEntityBoss() {

@@ -85,6 +85,7 @@ class BossAI : public AIController {
   // Level
   void created() override;
   void destroyed() override;
+  void frame() override;
   engine::Ref<BossNetworkCtrl_Pumpkinhead> NetEntityBoss();
   void NetEntityBoss(engine::Ref<BossNetworkCtrl_Pumpkinhead> entity) { _netEntity = entity; }
   bool NetConfirm();  // whether this peer decides for the boss

@@ -65,11 +65,6 @@ void BossAI_M_Butcher::InitFinish() {
   CheckOtherTargets();
 }
 
-void BossAI_M_Butcher::frame() {
-  UpdateStatsUI();
-  Update();
-}
-
 void BossAI_M_Butcher::disabled() {
   BossAI::disabled();
   for (const Ref<engine::SceneObject>& thrown : {dummyAxe_Temp, dummyBlade_Temp})

@@ -42,7 +42,6 @@ class BossAI_M_Butcher : public BossAI {
   ~BossAI_M_Butcher() override;
 
   void started() override;
-  void frame() override;
   void physicsStep() override;
   void disabled() override;
 

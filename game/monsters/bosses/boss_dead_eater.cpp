@@ -107,7 +107,7 @@ bool BossAI_H_DeadEater::strikes(float distance) {
 
 void BossAI_H_DeadEater::fight() {
   const Vec2 prey = _target->position();
-  angle = duel::degreesOff(*this, prey);
+  angle = brain::angleTo(*this, prey);
   if (nowSeconds() > obstDestTimer && ObstacleDestroyed())
     return anim->trigger("AttackMelee_Blade");
   const bool blocked = ObstacleToTarget(prey, true);

@@ -17,8 +17,6 @@ bool duel::fits(const Blow& blow, float distance, float degrees, int lastKind) {
          (blow.mayRepeat || lastKind != blow.kind);
 }
 
-float duel::degreesOff(const BossAI& boss, Vec2 point) { return brain::angleTo(boss, point); }
-
 bool duel::isFree(const BossAI& boss) { return boss.staing != 0 && boss.canMove; }
 
 void duel::standStill(BossAI& boss) {

@@ -22,7 +22,6 @@ struct Blow {
 };
 bool fits(const Blow& blow, float distance, float degrees, int lastKind);
 
-float degreesOff(const BossAI& boss, engine::Vec2 point);
 bool isFree(const BossAI& boss);  // to act
 void standStill(BossAI& boss);    // in this step
 

@@ -51,11 +51,6 @@ void BossAI_H_GiantRat::started() {
   nextCallRats = nowSeconds() + 8;
 }
 
-void BossAI_H_GiantRat::frame() {
-  UpdateStatsUI();
-  Update();
-}
-
 void BossAI_H_GiantRat::physicsStep() {
   _creature->FixedUpdateTick();
   if (!_creature->alive || jump180Active) return;
@@ -73,7 +68,7 @@ void BossAI_H_GiantRat::physicsStep() {
 void BossAI_H_GiantRat::fight() {
   const Vec2 prey = _target->position();
   const float distance = brain::squaredTo(*this, prey);
-  angle = duel::degreesOff(*this, prey);
+  angle = brain::angleTo(*this, prey);
   const bool blocked = ObstacleToTarget(prey, true);
   if (IsRatLairLocation() && !ratLairOpeningDone && opensFight(distance, blocked))
     return UpdateAnimator();

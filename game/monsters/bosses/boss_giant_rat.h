@@ -78,7 +78,6 @@ class BossAI_H_GiantRat : public BossAI {
   ~BossAI_H_GiantRat() override;
 
   void started() override;
-  void frame() override;
   void physicsStep() override;
   void disabled() override;
   void UpdateAnimator() override;

@@ -14,7 +14,6 @@
 #include "game/editor/core/editor_system.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
-#include "game/monsters/bosses/boss_duel.h"
 #include "game/monsters/mob.h"
 
 COMPONENT(BossAI_H_ZombieGuardian, realSpearTransform, throwSpearTemplate, throwAxeTemplate,
@@ -38,8 +37,7 @@ void BossAI_H_ZombieGuardian::started() {
 }
 
 void BossAI_H_ZombieGuardian::frame() {
-  UpdateStatsUI();
-  Update();
+  BossAI::frame();
   if (!chained || !chain) return;
   if (throwedSpear)
     chain->points = {chain->object().position(), throwedSpear->position()};
@@ -81,7 +79,7 @@ void BossAI_H_ZombieGuardian::fight() {
 
 void BossAI_H_ZombieGuardian::comeCloser(float distance, bool isBlocked) {
   const Vec2 prey = _target->position();
-  if (!isBlocked && duel::degreesOff(*this, prey) < 30 && nowSeconds() > nextAttack) {
+  if (!isBlocked && brain::angleTo(*this, prey) < 30 && nowSeconds() > nextAttack) {
     nextAttack = nowSeconds() + 4;
     return anim->trigger(engine::random().shareChance(0.4f) ? "AttackThrowSpear"
                                                             : "AttackThrowAxe");
@@ -91,7 +89,7 @@ void BossAI_H_ZombieGuardian::comeCloser(float distance, bool isBlocked) {
 }
 
 void BossAI_H_ZombieGuardian::fightClose(float distance, bool isBlocked) {
-  const float degrees = duel::degreesOff(*this, _target->position());
+  const float degrees = brain::angleTo(*this, _target->position());
   if (distance < 3 && !isBlocked && degrees < 60 && nowSeconds() > nextAttack) {
     const auto half = [] { return engine::random().shareChance(0.5f); };
     if (distance > 2 && degrees < 20 && half())

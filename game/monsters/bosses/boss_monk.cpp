@@ -7,14 +7,11 @@
 #include "engine/physics/body.h"
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"
-#include "engine/scene/scene.h"
-#include "game/dungeon/run/game_manager.h"
-#include "game/foundation/music.h"
+#include "engine/scene/scene_object.h"
 #include "game/foundation/show.h"
-#include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/bosses/boss_duel.h"
+#include "game/monsters/bosses/masters.h"
 #include "game/monsters/mob.h"
 
 COMPONENT(BossAI_M_SunMonk, secondPhase_projectileTemplate, secondPhase_headFlameGo,
@@ -54,26 +51,13 @@ void BossAI_M_SunMonk::started() {
   }
   staing = 1;
   mob = get<Mob>();
-  if (!isHero) lookForHero();
+  if (!isHero) masters::takeOnHero(*this);
   StartFight();
   const float size = object().localScale().x;
   for (float* reach :
        {&attackRangeClose, &attackRangeLong, &retreatDistance, &dashMinDistance, &dashMaxDistance})
     *reach *= size;
   nextDash = soon(2, 4);
-}
-
-void BossAI_M_SunMonk::lookForHero() {
-  const auto hero = GameManager::localHero();
-  targetPC = hero ? hero->get<PlayerController>() : engine::findFirst<PlayerController>();
-  if (targetPC) targetPC->playerTarget = mob;
-  if (const auto music = MusicController::Instance)
-    music->ChangeState(MusicController::MUSIC_STATE::BOSS);
-}
-
-void BossAI_M_SunMonk::frame() {
-  UpdateStatsUI();
-  Update();
 }
 
 // --- The fight ---
@@ -96,7 +80,7 @@ void BossAI_M_SunMonk::physicsStep() {
   CheckHealThreshold();
   UpdateLineOfSight();
   const Vec2 prey = _target->position();
-  angle = duel::degreesOff(*this, prey);
+  angle = brain::angleTo(*this, prey);
   showMove(prey - here, moved);
   if (!duel::isFree(*this) || isHealing) return;
   const float distance = brain::squaredTo(*this, prey);
@@ -124,6 +108,7 @@ void BossAI_M_SunMonk::fight(float distance) {
 
 // He does nothing else until his last heal is long enough ago.
 bool BossAI_M_SunMonk::changesPhase() {
+  if (secondPhaseActivated && !burns_ && nowSeconds() > kindlesAt_) ActivateSecondPhase();
   if (isHero || secondPhaseActivated || _creature->HP_persent() >= 70) return false;
   if (nowSeconds() < healCooldown) {
     healCooldown = std::min(healCooldown, nowSeconds() + 4);
@@ -132,6 +117,7 @@ bool BossAI_M_SunMonk::changesPhase() {
   anim->trigger("t_SecondPhaseActivate");
   nextAttack = nowSeconds() + 6;
   secondPhaseActivated = true;
+  kindlesAt_ = nowSeconds() + 0.5f;
   PushEnemies();
   show::menuSound(_creature->ShieldHit);
   return true;

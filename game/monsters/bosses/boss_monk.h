@@ -50,7 +50,6 @@ class BossAI_M_SunMonk : public BossAI {
   ~BossAI_M_SunMonk() override;
 
   void started() override;
-  void frame() override;
   void physicsStep() override;
   bool interruptHeal();  // whether he was healing
 
@@ -64,7 +63,6 @@ class BossAI_M_SunMonk : public BossAI {
 
  private:
   // Distances are squared.
-  void lookForHero();
   void fight(float distance);
   bool changesPhase();
   bool strikes(float distance);
@@ -94,5 +92,7 @@ class BossAI_M_SunMonk : public BossAI {
   engine::Routine SpawnProjectilesCoroutine();
   engine::Routine SpawnFlamePointsCoroutine(int count);
 
+  bool burns_ = false;
+  float kindlesAt_ = 0;  // whoever is free after that was stunned before he burned
   float healUntil_ = 0;  // at the latest: a stun can end the movement that would do it
 };

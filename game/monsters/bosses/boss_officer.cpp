@@ -83,7 +83,7 @@ bool BossAI_H_GoblinOfficer::strikes(float distance) {
 void BossAI_H_GoblinOfficer::fight() {
   if (std::exchange(firstTargetOverride, false)) nextShieldBum = nowSeconds() + 12;
   const Vec2 prey = _target->position();
-  angle = duel::degreesOff(*this, prey);
+  angle = brain::angleTo(*this, prey);
   if (nowSeconds() > obstDestTimer && ObstacleDestroyed()) return anim->trigger("AttackMelee_Spd");
   const bool blocked = ObstacleToTarget(prey, true);
   if (!blocked) RotateToTarget(GlobalDirection::Right, 1);

@@ -44,11 +44,6 @@ void BossAI_H_SkeletonGiant::StartFight() {
   BossAI::StartFight();
 }
 
-void BossAI_H_SkeletonGiant::frame() {
-  UpdateStatsUI();
-  Update();
-}
-
 void BossAI_H_SkeletonGiant::physicsStep() {
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
@@ -69,7 +64,7 @@ void BossAI_H_SkeletonGiant::physicsStep() {
 
 void BossAI_H_SkeletonGiant::fight() {
   const Vec2 prey = _target->position();
-  angle = duel::degreesOff(*this, prey);
+  angle = brain::angleTo(*this, prey);
   if (nowSeconds() > obstDestTimer && ObstacleDestroyed()) {
     TriggerAttack(AttackKind::Fast2, 2.5f);
     return;
@@ -186,7 +181,7 @@ void BossAI_H_SkeletonGiant::FireSwords() {
     zone->damage = float(_creature->Damage()) * attackDamageMod;
     zone->damageType = fireSwords ? c::DamageTypes::Fire : c::DamageTypes::Phys_slash;
   }
-  if (!fireSwords || !_target || duel::degreesOff(*this, _target->position()) >= 35) return;
+  if (!fireSwords || !_target || brain::angleTo(*this, _target->position()) >= 35) return;
   multiArch = 5;
   arrowGo = fireArrowTemplate;
   ArchEvent(1);
@@ -209,7 +204,7 @@ void BossAI_H_SkeletonGiant::ThrowSword() {
 void BossAI_H_SkeletonGiant::HandleSwordChase(bool isBlocked) {
   constexpr float patience = 12;
   const Vec2 sword = throwedSwordTemp->position();
-  angle = duel::degreesOff(*this, sword);
+  angle = brain::angleTo(*this, sword);
   speed_mod = 1.5f;
   const float distance = brain::squaredTo(*this, sword);
   if (nowSeconds() - swordChaseStart > patience)

@@ -46,7 +46,6 @@ class BossAI_H_SkeletonGiant : public BossAI {
   ~BossAI_H_SkeletonGiant() override;
 
   void started() override;
-  void frame() override;
   void physicsStep() override;
   void UpdateAnimator() override;
   void StartFight();

@@ -59,11 +59,6 @@ void BossAI_M_GiantSpider::started() {
   show::menuSound(mob->SeeTargetSound);
 }
 
-void BossAI_M_GiantSpider::frame() {
-  UpdateStatsUI();
-  Update();
-}
-
 // --- What it does next ---
 
 float BossAI_M_GiantSpider::degreesTo(Vec2 point) const {

@@ -50,7 +50,6 @@ class BossAI_M_GiantSpider : public BossAI {
   ~BossAI_M_GiantSpider() override;
 
   void started() override;
-  void frame() override;
   void physicsStep() override;
   void OnGetDamage() override;
 

@@ -39,11 +39,6 @@ float soon(float least, float most) { return nowSeconds() + engine::random().ran
 
 }  // namespace
 
-void BossAI_M_DarkWizard::frame() {
-  UpdateStatsUI();
-  Update();
-}
-
 void BossAI_M_DarkWizard::ResetOnGetDamage() {
   nextAttack = nowSeconds() + 1;
   BeamSetActive(false);

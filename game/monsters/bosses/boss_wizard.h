@@ -45,7 +45,6 @@ class BossAI_M_DarkWizard : public BossAI {
 
   void created() override;
   void started() override;
-  void frame() override;
   void physicsStep() override;
   void ResetOnGetDamage() override;
 

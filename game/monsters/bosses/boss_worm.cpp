@@ -11,7 +11,6 @@
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
-#include "game/monsters/bosses/boss_duel.h"
 #include "game/monsters/mob.h"
 #include "game/net/custom_network.h"
 
@@ -93,7 +92,7 @@ void BossAI_H_DirtDungWorm::setShown(bool isShown) {
 
 void BossAI_H_DirtDungWorm::fight() {
   const Vec2 prey = _target->position(), way = prey - Vec2(object().position());
-  const float degrees = duel::degreesOff(*this, prey);
+  const float degrees = brain::angleTo(*this, prey);
   // To its right it counts as positive.
   const float aside = cross(way, object().forward()) >= 0 ? degrees : -degrees;
   anim->ease("blend_signedAngle", aside, 0.1f, engine::time::step());

@@ -10,6 +10,7 @@
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/bosses/boss_giant_rat.h"
 #include "game/monsters/mob.h"
+#include "game/monsters/saveable.h"
 #include "game/net/custom_network.h"
 
 using engine::Ref;
@@ -147,6 +148,8 @@ void BossAI_H_GiantRat::ConfigureSummonedRat(SceneObject& rat) {
   mob->isSummoned = mob->uncheckInGM = true;
   mob->faction = _creature->faction;
   mob->Init();
+  if (const auto saving = rat.get<SavingObject>())
+    saving->active = false;  // else it pays after a resume
   show::sound(rat.position(), callRatsSpawn_SFX);
 
   const auto run = GameManager::Instance;
