@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/animator.h"
+#include "engine/physics/collider.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/foundation/asset_holder.h"
 #include "game/monsters/bosses/beam.h"
 #include "game/monsters/bosses/boss_butcher.h"
+#include "game/monsters/bosses/boss_monk.h"
+#include "game/monsters/bosses/boss_pumpkin.h"
 #include "game/monsters/bosses/boss_spider.h"
 #include "game/monsters/bosses/boss_wizard.h"
 #include "game/monsters/mob.h"
@@ -20,6 +23,10 @@ engine::GameOptions newGame(int seed = 2) {
 
 const BossCase& caseOf(const std::string& boss) {
   return *std::ranges::find_if(bossCases, [&](const BossCase& c) { return c.boss == boss; });
+}
+
+void stun(Creature& creature) {
+  creature.AddEffect(AssetsContainerManager::shared(&AssetsContainerManager::eff_d_stun));
 }
 
 }  // namespace
@@ -103,7 +110,7 @@ TEST(Masters, aStunnedButcherLetsGoOfHisChainAndStands) {
   butcher.anim->trigger("attackChainDush_start");
   game.run(0.9);
   ASSERT_TRUE(butcher.dummyAxe_Temp->isActive());
-  butcher._creature->AddEffect(AssetsContainerManager::shared(&AssetsContainerManager::eff_d_stun));
+  stun(*butcher._creature);
   game.run(0.3);
   EXPECT_EQ(butcher.chainDushState, BossAI_M_Butcher::ChainDushState::_none);
   EXPECT_FALSE(butcher.dummyAxe_Temp->isActive());
@@ -147,4 +154,102 @@ TEST(Masters, giantSpiderTurnsToWhoeverGetsBehindIt) {
   EXPECT_EQ(spider.anim->state(), "Turn");
   game.run(0.5);
   EXPECT_GT(dot(spider.object().forward(), back), 0.9f);
+}
+
+TEST(Masters, pumpkinHeadWaitsForWhoeverStepsIn) {
+  for (const bool isShot : {false, true}) {
+    engine::Game game(newGame());
+    Arena arena = enter(game, caseOf("MiniBoss_JACK_KILLER"), CharacterClasses::WARRIOR);
+    Character& hero = *arena.player.hero();
+    game.run(1);
+    EXPECT_FALSE(arena.boss->FightStarted);
+    if (isShot)
+      arena.boss->_creature->SetDamage(1, {.source = hero.ctrl});
+    else
+      hero.object().position({13, -18});
+    game.run(0.2);
+    EXPECT_TRUE(arena.boss->FightStarted);
+  }
+}
+
+// A stun ends the movement in which he would have taken up what is new about him.
+TEST(Masters, pumpkinHeadsShowWhatTheyAreAlsoAfterAStun) {
+  for (const bool isHunter : {false, true})
+    for (const bool isStunned : {false, true}) {
+      SCOPED_TRACE(isHunter ? "hunter" : "killer");
+      engine::Game game(newGame());
+      Arena arena = enter(game, caseOf(isHunter ? "MiniBoss_JACK_HUNTER" : "MiniBoss_JACK_KILLER"),
+                          CharacterClasses::WARRIOR);
+      auto& jack = *arena.boss->get<BossAI_M_PumpkinHead>();
+      arena.player.hero()->Immortal = true;
+      game.run(0.5);
+      jack.StartFight();
+      game.run(0.1);
+      EXPECT_FALSE(jack.leftKillerHand->isActive());
+      const float pause = jack._creature->attackCD;
+      jack._creature->HP = 0.64f * jack._creature->HP_max();
+      for (int i = 0; i < 300 && jack.anim->state() != "Changes"; ++i) game.frame();
+      ASSERT_EQ(jack.anim->state(), "Changes");
+      EXPECT_FLOAT_EQ(jack._creature->attackCD, 0.7f * pause);
+      game.run(0.3);
+      if (isStunned) stun(*jack._creature);
+      game.run(5);
+      EXPECT_TRUE(jack.leftKillerHand->isActive());
+      EXPECT_FALSE(jack.leftDefHand->isActive());
+      EXPECT_FALSE(jack.crossbowOnBack);
+    }
+}
+
+TEST(Masters, aStunnedPumpkinHeadLowersHisHands) {
+  engine::Game game(newGame());
+  Arena arena = enter(game, caseOf("MiniBoss_JACK_KILLER"), CharacterClasses::WARRIOR);
+  auto& jack = *arena.boss->get<BossAI_M_PumpkinHead>();
+  arena.player.hero()->Immortal = true;
+  game.run(0.5);
+  jack.StartFight();
+  jack.anim->trigger("atckStr");
+  for (int i = 0; i < 300 && !jack.rightHandCollider->isEnabled(); ++i) game.frame();
+  ASSERT_TRUE(jack.rightHandCollider->isEnabled());
+  stun(*jack._creature);
+  game.run(0.1);
+  EXPECT_FALSE(jack.rightHandCollider->isEnabled());
+}
+
+TEST(Masters, pumpkinsGrowAfterAWhileAndDieWithTheirMaster) {
+  engine::Game game(newGame());
+  Arena arena = enter(game, caseOf("MiniBoss_JACK_HUNTER"), CharacterClasses::WARRIOR);
+  auto& jack = *arena.boss->get<BossAI_M_PumpkinHead>();
+  arena.player.hero()->Immortal = true;
+  game.run(0.5);
+  jack.StartFight();
+  arena.player.hero()->object().position({15, -14});
+  game.run(14);
+  EXPECT_TRUE(jack.pumpkins.empty());
+  for (int i = 0; i < 60 && jack.pumpkins.empty(); ++i) game.run(0.5);
+  ASSERT_FALSE(jack.pumpkins.empty());
+  const engine::Ref<AIController> one = jack.pumpkins.front();
+  const engine::Vec2 from = one->object().position();
+  game.run(2);
+  EXPECT_GT(engine::distance(engine::Vec2(one->object().position()), from), 0.5f);
+  jack._creature->SetDamage(9999, {.source = arena.player.hero()->ctrl});
+  game.run(1);
+  for (const auto& mob : engine::findAll<Mob>()) EXPECT_FALSE(mob->alive) << mob->creatureID;
+}
+
+TEST(Masters, aStunnedMonkBurnsAllTheSame) {
+  engine::Game game(newGame());
+  Arena arena = enter(game, caseOf("MiniBoss_SUN_MONK"), CharacterClasses::WARRIOR);
+  auto& monk = *arena.boss->get<BossAI_M_SunMonk>();
+  arena.player.hero()->Immortal = true;
+  game.run(1);
+  monk._creature->HP = 0.69f * monk._creature->HP_max();
+  for (int i = 0; i < 900 && monk.anim->state() != "Kindles"; ++i) game.frame();
+  ASSERT_EQ(monk.anim->state(), "Kindles");
+  game.run(0.3);
+  stun(*monk._creature);
+  game.run(0.3);
+  EXPECT_FALSE(monk.secondPhase_headFlameGo->isActive());
+  game.run(6);
+  EXPECT_TRUE(monk.secondPhase_headFlameGo->isActive());
+  EXPECT_EQ(monk.arrowGo, monk.secondPhase_projectileTemplate);
 }

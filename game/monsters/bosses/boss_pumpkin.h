@@ -1,0 +1,94 @@
+#pragma once
+
+#include "game/monsters/bosses/boss_ai.h"
+
+// Grows pumpkins, and strikes with both hands. Hurt, he shows what else he is: a killer, who lets
+// spikes break out of the ground, or a hunter, who keeps away and shoots.
+class BossAI_M_PumpkinHead : public BossAI {
+ public:
+  NESTED_ENUM(Phases, _Def = 0, Killer = 1, Hunter = 2, Wizard = 3)
+
+  Phases phase = Phases::_Def;
+  Phases BossType = Phases::Killer;  // what becomes of him
+
+  // His hands; zones that hurt while they are enabled. All but the first may be unset.
+  engine::Ref<engine::CircleCollider> rightHandCollider, leftHandCollider;
+  engine::Ref<engine::BoxCollider> rightHandCollider_Box, leftHandCollider_Box;
+  engine::Ref<engine::SceneObject> leftKillerHand, leftDefHand;
+  engine::Ref<engine::SceneObject> crossbowOnBack, crossbowInHand;
+
+  // What grows
+  engine::Ref<engine::SceneObject> pumpkinTemplate;
+  std::vector<engine::Vec2> pumpksPositions;
+  std::vector<engine::Ref<AIController>> pumpkins;  // he thinks for them
+  int maxPumps = 1;                                 // tries at each place
+  std::vector<engine::Ref<engine::SceneObject>> Spikes;
+  engine::Ref<engine::SceneObject> particleLoop;  // warns of a spike
+
+  // State; times are game time
+  float hunterNextChangeDirection = 0;
+  float dushNext = 0;
+  bool hunterBackMove = false;
+  bool showDebug = false;
+
+  BossAI_M_PumpkinHead();
+  ~BossAI_M_PumpkinHead() override;
+
+  void started() override;
+  void frame() override;
+  void physicsStep() override;
+  void OnGetDamage() override;
+  void Initialize();
+  void RotateToTarget();
+
+  // Called by his clips
+  void EnableRightHand() { setHands(true); }
+  void DisableRightHand() { setHands(false); }
+  void EnableRightHand_Box();
+  void DisableRightHand_Box();
+  void EnableRightHand_Box_L();
+  void DisableRightHand_Box_L();
+  void EnableLeftKillerHand_Go();
+  void DisableLeftKillerHand_Go();
+  void DisableBackCrossbowHunter_Go();
+  void SFX_Scream();
+  void SFX_Store();
+  void ArchEvent();
+  void ArchEvent_Pumpkin();
+  void SpawnPumpkins();
+  void GenerateSpikes();
+  void InstantiateSpike(engine::Vec2 position);
+
+ private:
+  // The distance is squared, the signed angle positive to his right.
+  struct Sight {
+    engine::Vec2 prey;
+    float distance, degrees, signedDegrees;
+    bool isBlocked;
+  };
+  // Whether the animator follows in this step
+  enum class Next { Shown, Over };
+  Next decide();
+  void catchUp();
+  bool changesForm();
+  bool summons();
+  void fightAhead(const Sight& sight);
+  void fightClose(const Sight& sight);
+  void fightAside(const Sight& sight);
+  bool leapsOrShoots(const Sight& sight);
+  void keepDistance(const Sight& sight);
+  void walkAside(float pace, bool closesIn, const Sight& sight);
+
+  bool isHunter() const { return phase == Phases::Hunter; }
+  bool isFree(engine::Vec2 way, float cells);  // the ground there
+  void strike(const char* trigger, float pause);
+  void walk(engine::Vec2 way, float pace);
+  void approach(const Sight& sight, bool turns);
+  void setHands(bool hurt);
+  void lowerHands();
+  void sendArrow(const engine::Ref<engine::SceneObject>& model, engine::Vec2 at, engine::Vec2 way,
+                 float damage, bool homes);
+  void lead(AIController& pumpkin);
+  engine::Routine GenerateSpikesCoroutine();
+  engine::Routine InstantiateSpikeCoroutine(engine::Vec2 position);
+};
