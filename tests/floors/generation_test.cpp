@@ -21,7 +21,7 @@ TEST(GeneratedFloor, canBePlayedAtEverySize) {
 }
 
 TEST(GeneratedFloor, canBePlayedInEveryPlace) {
-  for (const char* place : {"prison", "crypt", "tomb", "waterDung", "dirtDung"})
+  for (const char* place : {"prison", "crypt", "tomb", "waterDung", "ruins", "dirtDung"})
     for (std::uint64_t seed : {1, 2, 3}) {
       const FloorVisit visit({.seed = seed, .depth = 5, .location = place});
       EXPECT_EQ(faults(visit), "") << place << ", seed " << seed;

@@ -62,7 +62,8 @@ TEST_F(Den, ghostsComeThroughWallsAndStopAtArmsLength) {
 
 // The bestiary reads it off the templates.
 TEST(Places, areKnownToTheirMonsters) {
-  for (const char* place : {"catacombs", "crypt", "prison", "tomb", "waterDung", "dirtDung"}) {
+  for (const char* place :
+       {"catacombs", "crypt", "prison", "tomb", "waterDung", "ruins", "dirtDung"}) {
     engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
     engine::scenes::load(std::string("floor_") + place);
     game.run(1);

@@ -137,6 +137,11 @@ Masonry masonryOf(const std::string& sheet) {
   if (sheet == "slabs floor")
     return {8, paving(16, 16, slabs, 19), 1.4f, 6, 6, 6, 4, 2.8f, 0.9f, 19, 0.2f};
   if (sheet == "slabs face") return {1, courses(8, 2, 0.2, 85), 1.4f, 5, 7, 4, 5, 2.8f, 0.5f, 59};
+  // Grass has had a hundred years for its joints
+  if (sheet == "overgrown floor")
+    return {8, paving(24, 24, mixed, 23), 5.5f, 12, 8, 20, 5, 2.8f, 2.6f, 23, 0.26f};
+  if (sheet == "overgrown face")
+    return {1, paving(24, 4, mixed, 87), 2.4f, 8, 8, 9, 6, 2.8f, 1.8f, 63, 0.24f};
   throw std::runtime_error("there is no sheet \"" + sheet + "\"");
 }
 

@@ -23,7 +23,7 @@ TEST(ManyFloors, canAllBePlayed) {
 
 // The other places of rooms, with their own rooms, furniture and traps.
 TEST(ManyFloors, canAllBePlayedInEveryPlace) {
-  for (const char* place : {"prison", "crypt", "tomb"})
+  for (const char* place : {"prison", "crypt", "tomb", "ruins"})
     for (int seed = 1; seed <= 100; ++seed) {
       const FloorVisit visit(
           {.seed = std::uint64_t(seed), .depth = 1 + seed % 12, .location = place});
