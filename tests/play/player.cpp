@@ -131,7 +131,7 @@ void Player::play() {
     hands_.hold(Deed::Special, false);
     chargingSince_ = -1;
     if (openBag() || visitTrader()) return;
-    if (!fetchLoot() && !rest() && !plunder() && !hunt() && !openDoor()) goDown();
+    if (!fetchLoot() && !rest() && !plunder() && !hunt() && !openDoor() && !solveRiddle()) goDown();
   }
 }
 

@@ -13,6 +13,8 @@
 #include "tests/play/style.h"
 #include "tests/play/traps.h"
 
+class IUO;
+class UO_ActivatedCrystal;
 class UO_Door;
 
 // Somebody who plays: he looks at the world as the screen shows it, and answers with his hands.
@@ -52,6 +54,12 @@ class Player {
   bool hunt();
   bool openDoor();
   bool goDown();
+  bool solveRiddle();
+  bool searchForKeys();
+  bool matchCrystals();
+  bool pullLever();
+  bool stepThroughPortal();
+  void useThere(const engine::Ref<IUO>& thing, const char* purpose);
 
   bool isWorthFetching(const engine::Ref<ItemDrop>& drop) const;
   bool hasBreath() const;
@@ -112,4 +120,5 @@ class Player {
   engine::Ref<Container> prize_, struck_;
   double prizeSince_ = 0, struckSince_ = 0;
   std::set<engine::Ref<Container>> spared_;  // likewise
+  std::map<engine::Ref<UO_ActivatedCrystal>, engine::Ref<engine::Picture>> signs_;
 };

@@ -1,0 +1,52 @@
+// The machine player empties each treasury, riddle and all, and leaves it.
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/fading.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/items/equipment.h"
+#include "tests/play/player.h"
+#include "tests/start.h"
+
+struct Vault {
+  const char* scene;
+  std::size_t chestsLeft;
+};
+
+class Treasury : public testing::TestWithParam<Vault> {};
+
+TEST_P(Treasury, isEmptiedByWhoSolvesItsRiddle) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 5}};
+  FileBasedPrefs::SetInt("helloWorld", 1);
+  startNewGame();
+  storeProgress();
+  FileBasedPrefs::SetString("loc", "floor_catacombs");
+  engine::scenes::load(GetParam().scene);
+  ASSERT_TRUE(arrivesAt(GetParam().scene));
+  const auto hero = GameManager::localHero();
+  hero->Immortal = true;
+  Player player;
+  std::size_t chests = 99;
+  for (int frame = 0; frame < 60 * 60 * 6; ++frame) {
+    player.play();
+    game.frame();
+    if (engine::scenes::active()->name() != GetParam().scene) break;
+    chests = std::size_t(std::ranges::count_if(engine::findAll<Container>(), [](const auto& box) {
+      return box->containerType == Container::ContainerType::Chest;
+    }));
+  }
+  EXPECT_NE(engine::scenes::active()->name(), GetParam().scene) << player.doing();
+  EXPECT_EQ(chests, GetParam().chestsLeft);
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Treasury,
+                         testing::Values(Vault{"_treasury1", 1}, Vault{"_treasury3", 0},
+                                         Vault{"_treasury4", 0}, Vault{"_treasury5", 0},
+                                         Vault{"_treasury6", 0}, Vault{"_treasury7", 0}),
+                         [](const auto& test) { return std::string(test.param.scene + 1); });
