@@ -298,7 +298,11 @@ void ValueReader::list(const ValueType& type, void* at) {
   in.beginList();
   while (in.element()) {
     type.resize(at, size + 1);
-    if (type.kind == Kind::List)
+    // A hole between numbers has no value that it could keep.
+    if (form == Form::Map && type.element && type.element->kind <= Kind::Double &&
+        in.peek() == Token::Null)
+      misfit("a number");
+    else if (type.kind == Kind::List)
       value(*type.element, type.at(at, size));
     else if (in.peek() == Token::Bool)
       (*static_cast<std::vector<bool>*>(at))[size] = in.boolean();

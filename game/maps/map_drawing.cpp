@@ -1,17 +1,131 @@
 // QuarrydeepMap: its tiles and shadows in the scene.
-#include "engine/core/unbuilt.h"
+#include <algorithm>
+
+#include "engine/core/log.h"
+#include "engine/physics/collider.h"
+#include "engine/render/light.h"
+#include "engine/render/tilemap.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/editor/core/editor_camera.h"
 #include "game/maps/map_model.h"
 
+using engine::Int2;
 using engine::Ref;
 using engine::SceneObject;
 using engine::Tilemap;
 
-void QuarrydeepMap::RedrawMap(const Ref<Tilemap>&, const Tilemaps&, const LegacyTile&) {
-  UNBUILT();
+namespace {
+
+bool isWall(const QuarrydeepMap::TileRef& tile) {
+  return tile && tile->GetTileType() == TilesType::Walls;
 }
-void QuarrydeepMap::GenerateShadowPolygons(const Ref<Tilemap>&, const Ref<SceneObject>&,
-                                           engine::Colour) {
-  UNBUILT();
+
+void setAmbient(engine::Colour colour) {
+  if (const auto editor = InEditor_CameraController::Instance())
+    editor->UpdateLightingAmbient(colour);
+  else if (CameraController::Instance)
+    CameraController::Instance->UpdateLightingAmbient(colour);
 }
-void QuarrydeepMap::GenerateShadows(const Ref<SceneObject>&, const Ref<SceneObject>&) { UNBUILT(); }
-void QuarrydeepMap::RemoveShadows() { UNBUILT(); }
+
+}  // namespace
+
+// --- Tiles ---
+
+void QuarrydeepMap::RedrawMap(const Ref<Tilemap>& tilemap_Walls, const Tilemaps& tilemap_Floor,
+                              const LegacyTile&) {
+  const int layers = LayersCountCurrent(), given = int(tilemap_Floor.size());
+  if (given == 0 || given < layers)
+    engine::log::error("[QuarrydeepMap] RedrawMap: ожидалось " + std::to_string(layers) +
+                       " Tilemap пола для " + std::to_string(layers) +
+                       " слоя(ёв) layersData (стены отдельно), получено " + std::to_string(given) +
+                       ". Часть слоёв не будет отрисована.");
+  if (!isInitialized()) return;
+  redrawWalls(*tilemap_Walls);
+  for (int i = 0; i < std::min(layers, given); ++i) {
+    const auto& map = tilemap_Floor[std::size_t(i)];
+    if (!map || std::find(tilemap_Floor.begin(), tilemap_Floor.begin() + i, map) !=
+                    tilemap_Floor.begin() + i)
+      continue;  // drawn with the first layer that uses it
+    std::vector<const TileGrid*> shown;
+    for (int k = i; k < std::min(layers, given); ++k)
+      if (tilemap_Floor[std::size_t(k)] == map) shown.push_back(&MapLayers.at(std::size_t(k) + 1));
+    redrawFloor(*map, shown);
+  }
+}
+
+void QuarrydeepMap::redrawWalls(Tilemap& map) {
+  for (int y = 1; y < SizeY(); ++y)
+    for (int x = 1; x < SizeX(); ++x) {
+      TileRef& tile = MapLayers[0](x, y);
+      if (!isWall(tile)) tile = nullptr;
+      map.set({x, y}, tile ? tile->tile : nullptr);
+    }
+}
+
+// Of layers that share a tilemap, the last one that has a tile in a cell shows.
+void QuarrydeepMap::redrawFloor(Tilemap& map, const std::vector<const TileGrid*>& layers) const {
+  for (int y = 1; y < SizeY(); ++y)
+    for (int x = 1; x < SizeX(); ++x) {
+      Ref<engine::Tile> top;
+      for (const TileGrid* layer : layers)
+        if (const TileRef& tile = (*layer)(x, y); tile && !isWall(tile)) top = tile->tile;
+      map.set({x, y}, top);
+    }
+}
+
+// --- Shadows ---
+
+void QuarrydeepMap::GenerateShadowPolygons(const Ref<Tilemap>& tilemap_Walls,
+                                           const Ref<SceneObject>& shadowsContainer,
+                                           engine::Colour customLightColor) {
+  const auto walls = tilemap_Walls->object().get<engine::CompositeCollider>();
+  walls->rebuild();
+  const auto paths = walls->paths();
+  shadowsContainer->position(tilemap_Walls->object().position());
+  for (int i = shadowsContainer->childCount() - 1; i >= int(paths.size()); --i)
+    engine::destroy(shadowsContainer->child(i));
+  for (int i = 0; i < int(paths.size()); ++i) {
+    auto child =
+        i < shadowsContainer->childCount() ? shadowsContainer->child(i) : Ref<SceneObject>();
+    if (!child) {
+      child = engine::createObject("child " + std::to_string(i), shadowsContainer);
+      child->add<engine::ShadowCaster>();
+    }
+    auto outline = paths[std::size_t(i)];
+    for (engine::Vec2& corner : outline) corner += walls->offset();
+    child->get<engine::ShadowCaster>()->shapes({std::move(outline)});
+  }
+  setAmbient(customLightColor);
+}
+
+// A wall cell that faces open ground.
+bool QuarrydeepMap::needsShadow(int x, int y) const {
+  if (!MapLayers[0](x, y)) return false;
+  for (int nextY = y - 1; nextY <= y + 1; ++nextY)
+    for (int nextX = x - 1; nextX <= x + 1; ++nextX)
+      if (CheckPoint(nextX, nextY, 0, true, -2) && !MapLayers[0](nextX, nextY)) return true;
+  return false;
+}
+
+void QuarrydeepMap::GenerateShadows(const Ref<SceneObject>& shadowsRoot,
+                                    const Ref<SceneObject>& shadowTemplate) {
+  for (int y = 0; y < SizeY(); ++y)
+    for (int x = 0; x < SizeX(); ++x) {
+      const int cell = y * SizeX() + x;
+      const auto known = _shadowsDictionary.find(cell);
+      if (!needsShadow(x, y)) {
+        if (known == _shadowsDictionary.end()) continue;
+        engine::destroy(known->second);
+        _shadowsDictionary.erase(known);
+      } else if (known == _shadowsDictionary.end()) {
+        _shadowsDictionary[cell] =
+            engine::spawn(shadowTemplate, {{float(x), float(y), 0}}, shadowsRoot);
+      }
+    }
+}
+
+void QuarrydeepMap::RemoveShadows() {
+  for (const auto& [cell, shadow] : _shadowsDictionary) engine::destroy(shadow);
+  _shadowsDictionary.clear();
+}

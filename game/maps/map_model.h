@@ -177,6 +177,9 @@ class QuarrydeepMap {
   static constexpr int floorsOfNewMap = 3;
 
   void renumberLayers();
+  void redrawWalls(engine::Tilemap& map);
+  void redrawFloor(engine::Tilemap& map, const std::vector<const TileGrid*>& layers) const;
+  bool needsShadow(int x, int y) const;
   void draw(const TileRef& tile, int x, int y, int floor, Snapshot* before,
             std::vector<bool>* taken);
   void replace(int layer, int x, int y, const TileRef& tile, Snapshot* before,
