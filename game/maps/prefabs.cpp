@@ -40,6 +40,8 @@ void PrefabsDatabase::CheckInstance() {
   if (!shared) shared = engine::resources::find<PrefabsDatabase>("PrefabsDatabase");
 }
 
+void PrefabsDatabase::Use(Ref<PrefabsDatabase> database) { shared = database; }
+
 Ref<PrefabsDatabase> PrefabsDatabase::Instance() {
   CheckInstance();
   return shared;

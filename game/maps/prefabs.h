@@ -13,6 +13,7 @@ class PrefabsDatabase : public engine::Asset {
 
   static engine::Ref<PrefabsDatabase> Instance();
   static void CheckInstance();
+  static void Use(engine::Ref<PrefabsDatabase> database);  // in place of the packaged one
   const std::vector<engine::Ref<engine::SceneObject>>& GetPrefabs() const { return _objectsArray; }
 };
 

@@ -5,10 +5,10 @@
 #include <utility>
 
 #include "engine/storage/json_members.h"
-#include "engine/storage/trimmed.h"
 #include "game/foundation/lists.h"
 #include "game/maps/json.h"
 #include "game/maps/map_io.h"
+#include "game/maps/sanitise.h"
 
 namespace json = engine::json;
 
@@ -49,10 +49,6 @@ const bool debugDescribed = json::describeRecord<Debug>(
      json::oldMember<&Debug::showVariablesPanelInTestMode>("showVariablesPanel"),
      json::oldMember<&Debug::showCustomZonesInTestMode>("showCustomZonesInRuntime")});
 
-bool isAboutOne(float value) {
-  return std::abs(1 - value) < 1e-6f * std::max(std::abs(value), 1.f);
-}
-
 float channel(float value) { return std::clamp(value, 0.f, 1.f); }
 
 template <class Enum>
@@ -60,29 +56,11 @@ void resetUndefined(Enum& value, Enum fallback) {
   if (!engine::enumTable<Enum>().name(int(value))) value = fallback;
 }
 
-void fixEnvironment(Environment& environment) {
-  environment.ImportLegacyAmbientLightIntensity();
-  const engine::Colour colour = environment.AmbientLightColor();
-  if (!std::isfinite(colour.r) || !std::isfinite(colour.g) || !std::isfinite(colour.b))
-    environment.AmbientLightColor(Environment::DefaultAmbientColor);
-  environment.CanonicalizeInPlace();
-}
-
-void fixRules(QD_MapRulesSettings& rules) {
-  using Policy = QD_MapDeathItemPolicy;
-  resetUndefined(rules.onPlayerDeath, QD_MapPlayerDeathMode::Defeat);
-  if (rules.onPlayerDeath == QD_MapPlayerDeathMode::Respawn) {
-    rules.defeatAfterDeaths =
-        std::clamp(rules.defeatAfterDeaths, 0, QD_MapRulesSettings::mostDeaths);
-    resetUndefined(rules.respawnLocation, QD_MapRespawnLocationMode::MapStart);
-  }
-  resetUndefined(rules.inventoryOnDeath, Policy::Lose);
-  resetUndefined(rules.artifactsOnDeath, Policy::Lose);
-  resetUndefined(rules.equippedItemsOnDeath,
-                 rules.leaveRecoverableCorpse ? Policy::MoveToCorpse : Policy::Lose);
-}
-
 }  // namespace
+
+bool isAboutOne(float value) {
+  return std::abs(1 - value) < 1e-6f * std::max(std::abs(value), 1.f);
+}
 
 // --- Start ---
 
@@ -157,19 +135,17 @@ void QD_MapScenarioSettings::CopyFrom(const QD_MapScenarioSettings& other) {
   debugSettings.CopyFrom(other.debugSettings);
 }
 
-void QD_MapScenarioSettingsMigrator::EnsureNestedDefaults(
-    QD_MapScenarioSettings& settings, QD_MapRulesAutoFixes applyRulesAutoFixes) {
+void QD_MapScenarioSettingsMigrator::EnsureNestedDefaults(QD_MapScenarioSettings& settings,
+                                                          QD_MapAutoFixes applyRulesAutoFixes) {
   Start& start = settings.startSettings;
   resetUndefined(start.startCharacterMode, QD_MapStartCharacterMode::Default);
   if (!Start::IsKnownClass(start.fixedClass)) start.fixedClass = CharacterClasses::WARRIOR;
   SanitizeAllowedClassesList(start);
 
-  fixEnvironment(settings.environmentSettings);
-
-  QD_MapRulesSettings& rules = settings.rulesSettings;
-  if (applyRulesAutoFixes == QD_MapRulesAutoFixes::On) fixRules(rules);
-  if (rules.onPlayerDeath == QD_MapPlayerDeathMode::Respawn)
-    rules.respawnCustomZoneId = std::string(engine::texts::trimmed(rules.respawnCustomZoneId));
+  QD_MapEnvironmentSettingsSanitizer::Sanitize(settings.environmentSettings, nullptr,
+                                               QD_MapAutoFixes::On);
+  QD_MapRulesSettingsSanitizer::Sanitize(settings.rulesSettings, nullptr, applyRulesAutoFixes,
+                                         nullptr);
 }
 
 void QD_MapScenarioSettingsMigrator::SanitizeAllowedClassesList(QD_MapStartSettings& start) {

@@ -25,6 +25,11 @@ template <>
 inline constexpr EnumForm enumForm<QD_MapDeathItemPolicy> = EnumForm::TolerantName;
 }  // namespace engine
 
+// Off for a working copy whose mistakes the author is to be shown.
+enum class QD_MapAutoFixes : int { Off, On };
+
+bool isAboutOne(float value);
+
 // Which hero plays a map.
 struct QD_MapStartSettings {
   static constexpr std::array KnownClassesInOrder = {
@@ -106,12 +111,9 @@ struct QD_MapScenarioSettings {
   void CopyFrom(const QD_MapScenarioSettings& other);
 };
 
-// Off for a working copy whose mistakes the author is to be shown.
-enum class QD_MapRulesAutoFixes : int { Off, On };
-
 // Brings settings of any age into a valid shape.
 struct QD_MapScenarioSettingsMigrator {
   static void EnsureNestedDefaults(QD_MapScenarioSettings& settings,
-                                   QD_MapRulesAutoFixes applyRulesAutoFixes);
+                                   QD_MapAutoFixes applyRulesAutoFixes);
   static void SanitizeAllowedClassesList(QD_MapStartSettings& start);
 };

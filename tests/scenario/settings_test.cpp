@@ -10,7 +10,7 @@ using enum CharacterClasses;
 using Classes = std::vector<CharacterClasses>;
 using Settings = QD_MapScenarioSettings;
 
-Settings migrated(Settings settings, QD_MapRulesAutoFixes fixes = QD_MapRulesAutoFixes::On) {
+Settings migrated(Settings settings, QD_MapAutoFixes fixes = QD_MapAutoFixes::On) {
   QD_MapScenarioSettingsMigrator::EnsureNestedDefaults(settings, fixes);
   return settings;
 }
@@ -91,7 +91,7 @@ TEST(MapSettings, unusableValuesAreReplaced) {
   EXPECT_EQ(good.rulesSettings.defeatAfterDeaths, 9999);
   EXPECT_EQ(good.rulesSettings.equippedItemsOnDeath, QD_MapDeathItemPolicy::MoveToCorpse);
 
-  const QD_MapRulesSettings draft = migrated(bad, QD_MapRulesAutoFixes::Off).rulesSettings;
+  const QD_MapRulesSettings draft = migrated(bad, QD_MapAutoFixes::Off).rulesSettings;
   EXPECT_EQ(draft.defeatAfterDeaths, 12000);
   EXPECT_EQ(draft.respawnCustomZoneId, "camp");
 

@@ -29,6 +29,6 @@ static const bool described = json::describeRecord<QD_ScenarioData>(
      json::oldMember<&QD_ScenarioData::mapSettings>("MapSettings")});
 
 QD_MapScenarioSettings& QD_ScenarioData::EnsureMapSettings() {
-  QD_MapScenarioSettingsMigrator::EnsureNestedDefaults(mapSettings, QD_MapRulesAutoFixes::On);
+  QD_MapScenarioSettingsMigrator::EnsureNestedDefaults(mapSettings, QD_MapAutoFixes::On);
   return mapSettings;
 }

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/maps/sanitise.h"
+
+// What the window of a map's properties says about a draft. It repairs nothing.
+struct QD_MapPropertiesValidator {
+  using Draft = MapPropertiesDraft;
+  using Result = MapPropertiesValidationResult;
+
+  static Result Validate(Draft* draft);
+  static void ValidateGeneral(const Draft& draft, Result& result);
+  static void ValidateStartRules(Draft& draft, Result& result, QD_MapAutoFixes fixes);
+  static void ValidateEnvironmentRules(Draft& draft, Result& result, QD_MapAutoFixes fixes);
+  static void ValidateRulesSettings(Draft& draft, Result& result, QD_MapAutoFixes fixes);
+  static void ValidateDefeatAfterDeaths(const QD_MapRulesSettings& rules, Result& result);
+  static void ValidateDebugSettings(const Draft& draft, Result& result);
+  static void ValidateEditorsHub(Result& result);
+};

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/maps/settings.h"
+
+struct MapPropertiesDraft;
+
+// An error keeps an author's changes from being applied.
+enum class MapPropertiesValidationSeverity : int { Info, Warning, Error };
+
+struct MapPropertiesValidationMessage {
+  MapPropertiesValidationSeverity Severity = MapPropertiesValidationSeverity::Info;
+  std::string Message;
+};
+
+// What there is to say about a map's properties, in the words of the editor's window.
+class MapPropertiesValidationResult {
+ public:
+  std::vector<MapPropertiesValidationMessage> Messages;
+
+  void Add(MapPropertiesValidationSeverity severity, std::string message);
+  bool HasErrors() const;
+  std::string BuildMessagesText() const;
+  std::string BuildSummaryText() const;
+  std::string BuildFooterSummary(bool isDirty) const;
+  // Repairs the draft. Without fixes for its start settings it tells what they need.
+  void ApplyNormalizations(MapPropertiesDraft& draft, QD_MapAutoFixes startAutoFixes);
+};
+
+// They repair settings, tell in a result what is wrong, or both. Without a result they are silent.
+
+struct QD_MapEnvironmentSettingsSanitizer {
+  static void Sanitize(QD_MapEnvironmentSettings& environment,
+                       MapPropertiesValidationResult* result, QD_MapAutoFixes fixes);
+  static bool HasValidColorChannels(const QD_MapEnvironmentSettings& environment);
+  static bool IsValidChannel(float value);
+};
+
+struct QD_MapStartSettingsSanitizer {
+  static void Sanitize(QD_MapStartSettings& start, MapPropertiesValidationResult* result,
+                       QD_MapAutoFixes fixes);
+};
+
+struct QD_MapRulesSettingsSanitizer {
+  using Result = MapPropertiesValidationResult;
+  using ZoneIds = std::vector<std::string>;
+
+  // spawnZoneIds: those of the scene, or none when it is not loaded.
+  static void Sanitize(QD_MapRulesSettings& rules, Result* result, QD_MapAutoFixes fixes,
+                       const ZoneIds* spawnZoneIds);
+  static void SanitizeOnFileLoad(QD_MapRulesSettings& rules);
+
+  static void SanitizeDefeatAfterDeaths(QD_MapRulesSettings& rules, Result* result,
+                                        QD_MapAutoFixes fixes);
+  static void SanitizeRespawnSettings(QD_MapRulesSettings& rules, Result* result,
+                                      QD_MapAutoFixes fixes, const ZoneIds* spawnZoneIds);
+  static void SanitizeItemPolicy(QD_MapDeathItemPolicy& policy, const std::string& categoryLabel,
+                                 QD_MapDeathItemPolicy fallback, Result* result,
+                                 QD_MapAutoFixes fixes);
+  static void ValidateCorpseMoveToCorpseConflict(const QD_MapRulesSettings& rules, Result& result);
+
+  static QD_MapDeathItemPolicy GetDefaultEquippedPolicy(bool leaveRecoverableCorpse);
+  static bool IsDefinedDeathMode(QD_MapPlayerDeathMode mode);
+  static bool IsDefinedRespawnLocation(QD_MapRespawnLocationMode location);
+  static bool IsDefinedItemPolicy(QD_MapDeathItemPolicy policy);
+};
