@@ -7,6 +7,7 @@
 #include "items.h"
 #include "placed.h"
 #include "save_lists.h"
+#include "scenes.h"
 
 namespace {
 
@@ -37,6 +38,7 @@ int main(int count, char** arguments) {
   checkCreatures();
   checkSaveLists();
   checkPlaced();
+  checkScenes();
   noteMissingTranslations();
   std::size_t mistakes = engine::resources::mistakes().size();
   if (mistakes) std::printf("%s: %zu wrong\n", game.options().content.c_str(), mistakes);
