@@ -1,9 +1,12 @@
 #include "tests/start.h"
 
+#include <gtest/gtest.h>
+
 #include <cstdlib>
 #include <stdexcept>
 
 #include "engine/assets/resources.h"
+#include "engine/core/log.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/flow/fading.h"
@@ -16,11 +19,20 @@
 using Prefs = FileBasedPrefs;
 
 bool arrivesAt(const std::string& scene) {
-  for (int i = 0; i < 80; ++i) {
+  bool isThere = false;
+  for (int i = 0; i < 80 && !isThere; ++i) {
     engine::Game::current()->run(0.25);
-    if (engine::scenes::active()->name() == scene && Fading::GameStarted()) return true;
+    isThere = engine::scenes::active()->name() == scene && Fading::GameStarted();
   }
-  return false;
+  EXPECT_EQ(missingScene(), "");
+  return isThere;
+}
+
+std::string missingScene() {
+  for (const engine::log::Line& line : engine::log::recent())
+    if (line.level == engine::log::Level::Warning && line.text.starts_with("[LoadingManager]"))
+      return line.text;
+  return {};
 }
 
 void startNewGame() {

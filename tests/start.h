@@ -5,8 +5,12 @@
 
 #include "game/foundation/constants.h"
 
-// Runs the game until the curtain has opened on this scene; false: not within 20 seconds.
+// Runs the game until the curtain has opened on this scene; false: not within 20 seconds. Fails
+// where the game had to take another scene in place of one that is missing.
 bool arrivesAt(const std::string& scene);
+
+// What the log says of a scene that was asked for and is not there; else nothing.
+std::string missingScene();
 
 // From the start of the program to the fortress, as a new player whose system speaks English.
 void startNewGame();

@@ -105,6 +105,7 @@ Journey::End Journey::play(engine::Game& game) const {
   else if (endsRun)
     witness.faults.push_back("the result never ended");
   end.faults = witness.faults;
+  if (const std::string missing = missingScene(); !missing.empty()) end.faults.push_back(missing);
   if (!end.died && end.floor < lastFloor) end.faults.push_back("ran out of time");
   return end;
 }

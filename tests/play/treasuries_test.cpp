@@ -1,16 +1,19 @@
 // The machine player empties each treasury, riddle and all, and leaves it.
 #include <gtest/gtest.h>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/flow/fading.h"
+#include "game/dungeon/usables/stairs.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
 #include "tests/play/player.h"
+#include "tests/play/resumed.h"
+#include "tests/play/saved_run.h"
 #include "tests/start.h"
 
 struct Vault {
@@ -50,3 +53,38 @@ INSTANTIATE_TEST_SUITE_P(All, Treasury,
                                          Vault{"_treasury4", 0}, Vault{"_treasury5", 0},
                                          Vault{"_treasury6", 0}, Vault{"_treasury7", 0}),
                          [](const auto& test) { return std::string(test.param.scene + 1); });
+
+// Also when the program ended in there: what he had taken is back where it lay.
+TEST(TreasuryGate, letsInOnceAndLeadsBackToTheSameFloor) {
+  for (const bool isKilledInside : {false, true}) {
+    SCOPED_TRACE(isKilledInside);
+    SavedRun saved(3);
+    saved.begin("floor_catacombs", 3);
+    const engine::Vec2 here = resumed::run().Player_Mine()->object().position();
+    const auto gate = engine::spawn(
+        engine::resources::find<engine::SceneObject>("Objects/Gates_u_Treasury"), {here});
+    const auto monsters = resumed::run().mobsGo.size();
+    const auto carried = resumed::run().Player_Mine()->inventory.size();
+    saved.game->run(0.3);
+    Hands hands;
+    hands.tap(Hands::Deed::Use);
+    ASSERT_TRUE(saved.arrive());
+    hands.endTaps();
+    EXPECT_EQ(resumed::run().location, Locations::_treasury);
+    resumed::run().Player_Mine()->AddItem(resumed::make("gladius"), {}, false, false);
+    if (isKilledInside) {
+      saved.end();
+      ASSERT_TRUE(saved.resume());
+    } else {
+      engine::findFirst<UO_Stairs>()->OnUse();
+      ASSERT_TRUE(saved.arrive());
+    }
+    EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");
+    EXPECT_EQ(resumed::run().curDungLvl, 3);
+    EXPECT_EQ(resumed::run().mobsGo.size(), monsters);
+    EXPECT_EQ(resumed::run().Player_Mine()->inventory.size(), carried + (isKilledInside ? 0 : 1));
+    EXPECT_FALSE(engine::findByName("Gates_u_Treasury (Clone)"));
+    EXPECT_TRUE(engine::findByName("Gates_u_Treasury_Spent (Clone)"));
+    EXPECT_EQ(resumed::errors(), 0);
+  }
+}
