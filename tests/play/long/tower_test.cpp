@@ -26,6 +26,7 @@ TEST(TowerRun, aHundredFloorsMeetEveryPlaceAndEveryArena) {
                                    {"ruinsEndless", 1},
                                    {"CurLocation_0", 15},
                                    {"tower_locationSize", 5},
+                                   {"besty_count_sunMonkBoss", 1},  // he comes once he was beaten
                                    {"ObisidianTower_BossMod", 1}})
     Prefs::SetInt(key, value);
   engine::scenes::load("world");
@@ -55,6 +56,7 @@ TEST(TowerRun, aHundredFloorsMeetEveryPlaceAndEveryArena) {
     if (floor == 50 && early == 0) early = megabytes();
   }
   EXPECT_EQ(floor, 100);
+  EXPECT_EQ(WorldManager::AllAvailableBosses().size(), 9);
   for (const std::string& arena : WorldManager::AllAvailableBosses())
     EXPECT_TRUE(seen.contains(arena)) << arena;
   for (const Locations place : WorldManager::AllAvailableLocations())
