@@ -2,20 +2,24 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <optional>
 #include <span>
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
+#include "engine/net/server.h"
 #include "engine/platform/game_services.h"
 #include "engine/platform/web.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/files.h"
 #include "engine/storage/store.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/input/pc_platform_input.h"
 #include "game/ui/settings/settings_manager.h"
+#include "services/server.h"
 
 namespace {
 
@@ -24,6 +28,7 @@ constexpr const char* firstScene = "launch";
 struct Options {
   engine::GameOptions game;
   std::string scene = firstScene, screenshot;
+  std::optional<std::string> server;
   engine::services::Provider services = engine::services::Provider::None;
   long frames = 0;  // 0: until the player leaves
   engine::log::Level leastPrinted = engine::log::Level::Error;
@@ -75,6 +80,13 @@ engine::platform::Device deviceNamed(std::string_view name) {
   refuse("--device needs pc, phone or tv, not \"" + std::string(name) + "\"");
 }
 
+// Empty: the game's own.
+std::string serverNamed(std::string_view text) try {
+  return text == "none" ? "" : (services::Invitation(std::string(text)), std::string(text));
+} catch (const std::invalid_argument& e) {
+  refuse(std::string(e.what()) + "; --server needs the text that ./play --serve prints, or none");
+}
+
 [[noreturn]] void explainFlags();
 
 struct Flag {
@@ -95,6 +107,8 @@ constexpr Flag flags[] = {
     {"--local-services", nullptr,
      "files stand in for a platform's cloud, and this computer's clock for the internet's",
      [](Options& o, std::string_view) { o.services = engine::services::Provider::Local; }},
+    {"--server", "ADDRESS", "play with others there; kept from now on, \"none\" forgets it",
+     [](Options& o, std::string_view value) { o.server = serverNamed(value); }},
     {"--scene", "NAME", "begin in this scene of content/scenes",
      [](Options& o, std::string_view value) { o.scene = value; }},
     {"--seed", "N", "the same number gives the same floors and dice",
@@ -119,6 +133,7 @@ std::string usageOf(const Flag& flag) {
 void explainFlags() {
   std::printf("Usage: ./play [FLAG...]\nBuilds Quarrydeep and starts it.\n\n");
   for (const Flag& flag : flags) std::printf("  %-24s%s\n", usageOf(flag).c_str(), flag.meaning);
+  std::printf("\n./play --serve [PORT] runs a server instead, on which players meet.\n");
   std::exit(0);
 }
 
@@ -151,6 +166,17 @@ void checkScene(const std::string& name) {
   refuse("There is no scene " + name + ". There are: " + all);
 }
 
+// Players are told of their server once.
+void chooseServer(const std::optional<std::string>& told) {
+  constexpr const char* file = "server";
+  if (told) engine::files::write(file, *told);
+  try {
+    engine::net::server::use(engine::files::read(file).value_or(""));
+  } catch (const std::invalid_argument&) {
+    engine::log::warning("The file \"server\" names none: the game uses its own.");
+  }
+}
+
 // A scene that is started by its name should look as it does for a player who came through the
 // menu.
 void passTheMenuBy() {
@@ -172,6 +198,7 @@ int main(int count, char** arguments) try {
 
   engine::Game game(options.game);
   PcMouseBridge::Bootstrap();
+  chooseServer(options.server);
   engine::services::provider(options.services);
   if (options.services == engine::services::Provider::Local)
     engine::web::standIn(engine::web::localServer);

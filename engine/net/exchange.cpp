@@ -31,8 +31,9 @@ struct Known {
   std::uint32_t counter = 0;
   float sinceStep = 0;
   std::deque<std::pair<int, std::string>> arrived;
-  std::string scene;     // to which the host has taken everybody
-  int sceneAskedAt = 0;  // frame; 0: none is being loaded
+  std::set<int> talkNonsense;  // players, already in the log
+  std::string scene;           // to which the host has taken everybody
+  int sceneAskedAt = 0;        // frame; 0: none is being loaded
 } now;
 
 std::vector<std::string> templates;
@@ -224,7 +225,8 @@ void Exchange::frameBegins(float seconds) {
     try {
       handle(from, message);
     } catch (const Nonsense& e) {
-      log::warning("A message of player " + std::to_string(from) + " was dropped: " + e.what());
+      if (now.talkNonsense.insert(from).second)
+        log::warning("A message of player " + std::to_string(from) + " was dropped: " + e.what());
     }
     if (!now.number) return;  // it has ended the session
   }

@@ -102,8 +102,8 @@ void Asker::run() {
 
 void use(const std::string& invitation) {
   if (!invitation.empty()) services::Invitation{invitation};  // throws
-  chosen = invitation;
   forget();
+  chosen = invitation;
 }
 
 void ask(std::string path, std::string json, std::function<void(const Answer&)> done) {
@@ -132,6 +132,7 @@ void deliver() {
 }
 
 void forget() {
+  chosen.clear();
   if (!asker) return;
   const std::shared_ptr<Asker> old = std::exchange(asker, nullptr);
   std::unique_lock lock(old->mutex);

@@ -22,6 +22,6 @@ void ask(std::string path, std::string json, std::function<void(const Answer&)> 
 
 // For the frame
 void deliver();  // the answers that have come
-void forget();   // questions without an answer too
+void forget();   // the server, and questions without an answer
 
 }  // namespace engine::net::server

@@ -67,8 +67,11 @@ std::map<std::type_index, TokenClass>& tokenClasses() {
 }
 
 using News = std::function<void(GlobalListener&)>;
+// One piece of news may end what the next one speaks of.
 void tellLater(News news) {
-  layer.news.push_back([news = std::move(news)] { tell(news); });
+  layer.news.push_back([run = layer.run, news = std::move(news)] {
+    if (run == layer.run && layer.phase != Phase::Stopping) tell(news);
+  });
 }
 
 // --- Tokens and sessions as texts ---
@@ -219,6 +222,9 @@ void enter(int number, std::string_view others) {
 
 void hear(Link::Message& message) {
   const int number = message.number;
+  const bool isOutside =
+      message.kind == Frame::Kind::Welcome || message.kind == Frame::Kind::Refused;
+  if (isOutside != !layer.session) return;  // nonsense
   switch (message.kind) {
     case Frame::Kind::Data:
       return Exchange::receive(number, std::move(message.bytes));
@@ -241,6 +247,7 @@ void hear(Link::Message& message) {
       });
     case Frame::Kind::Refused:
       layer.wanted.reset();
+      layer.link.reset();  // its end must not count for the next attempt
       return tellLater(
           [token = tokenIn(message.bytes)](GlobalListener& l) { l.ConnectRefused(token); });
     default:
@@ -253,7 +260,6 @@ void loseLink() {
   const bool isOver = layer.session.has_value();
   layer.link.reset();
   if (isOver) return beginStop("the session has ended");
-  if (!layer.wanted) return;  // the host has refused
   layer.wanted.reset();
   tellLater([](GlobalListener& l) {
     layer.role == Role::Host ? l.SessionCreationFailed() : l.ConnectFailed();
@@ -264,7 +270,7 @@ void hearLink() {
   if (!layer.link) return;
   for (Link::Message& message : layer.link->receive())
     if (layer.phase == Phase::Running) hear(message);
-  if (layer.phase == Phase::Running && layer.link->isClosed()) loseLink();
+  if (layer.phase == Phase::Running && layer.link && layer.link->isClosed()) loseLink();
 }
 
 }  // namespace

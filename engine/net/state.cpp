@@ -145,9 +145,9 @@ void State::receive(Packet& packet) {
     if (place >= all_.size()) throw Nonsense("a state has no such property");
     Property* p = all_[place];
     p->read(packet);
-    p->changed_ = false;
     if (p->sending_.snap > 0) secondsToGo_ = delay;
-    changes.push_back(p);
+    // A newcomer gets what was just changed twice.
+    if (std::exchange(p->changed_, false) || !p->isLasting()) changes.push_back(p);
   }
   if (!couldGetLost) {
     if (arriving_.size() > all_.size()) throw Nonsense("a step of a state has no end");

@@ -66,7 +66,7 @@ class Headers {
 
 TEST(Headers, reachNothingThatCompilesSlowly) {
   Headers headers;
-  for (const char* folder : {"engine", "game"})
+  for (const char* folder : {"engine", "game", "services"})
     if (fs::exists(repository / folder))
       for (const fs::path& file : fs::recursive_directory_iterator(repository / folder))
         if (file.extension() == ".h") {

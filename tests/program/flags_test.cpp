@@ -28,7 +28,8 @@ TEST(Program, saysInOneLineWhatExistsWhenAskedForSomethingElse) {
                {"--frames many", "number"},
                {"--device toaster", "phone"},
                {"--size 1920", "1920x1080"},
-               {"--size 0x0", "1920x1080"}};
+               {"--size 0x0", "1920x1080"},
+               {"--server somewhere", "HOST:PORT"}};
   for (auto [flags, mentions] : cases) {
     Played run(flags);
     EXPECT_EQ(run.status, 2) << flags;

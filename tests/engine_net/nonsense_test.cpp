@@ -1,0 +1,72 @@
+#include <random>
+
+#include "engine/net/link.h"
+#include "engine/net/packet.h"
+#include "tests/engine_net/support.h"
+
+namespace {
+
+std::string valueIn(const std::string& json, const std::string& name) {
+  const std::size_t at = json.find("\"" + name + "\":") + name.size() + 3;
+  return json.substr(at, json.find_first_of(",}", at) - at);
+}
+
+// Begins as a message of this kind does, about the guest's own object of this number.
+std::string almostRight(std::mt19937& random, std::uint32_t kind, std::uint32_t object) {
+  constexpr std::uint32_t create = 0, event = 3, guest = 2;
+  net::Packet packet;
+  packet.writeBits(kind, 3);
+  packet.writeBits(guest << 20 | object, 32);
+  if (kind == create) {
+    packet.writeBits(1, 12);  // a crate
+    for (int i = 0; i < 4; ++i) packet.write(float(random() % 100));
+    packet.writeBits(0, 16);
+    packet.writeBits(std::uint32_t(random()), 25);  // its place
+    if (random() % 2) packet.write("label");
+  }
+  if (kind == event) packet.writeBits(2, 8);
+  const int rest = int(random() % 200);
+  for (int i = 0; i < rest; ++i) packet.writeBits(random(), 1);
+  return packet.bytes();
+}
+
+}  // namespace
+
+TEST_F(Online, survivesWhateverAGuestSends) {
+  net::sharedTemplates({"crate"});
+  net::start(net::Role::Host);
+  ASSERT_TRUE(until([] { return net::isHost(); }));
+  net::createSession("open house", nullptr, 2);
+  ASSERT_TRUE(until([&] { return door.rooms == 1; }));
+  const net::server::Answer answer = ask("/rooms/join", R"({"id": "open house"})");
+  ASSERT_EQ(answer.status, 200);
+  const std::string ticket = valueIn(answer.body, "ticket").substr(1, services::ticketLength);
+  net::Link guest(answer.host, std::stoi(valueIn(answer.body, "port")), ticket, "no token at all");
+  ASSERT_TRUE(until([&] {
+    guest.receive();
+    return door.guests == 1;
+  }));
+
+  std::mt19937 random(1);
+  std::size_t mostObjects = 0;
+  for (std::uint32_t i = 0; i < 5000; ++i) {
+    std::string bytes(random() % 20, 0);
+    for (char& c : bytes) c = char(random());
+    if (i % 4) bytes = almostRight(random, random() % 8, random() % 10);
+    guest.send({services::Frame::Kind::Data, std::uint16_t(i % 3), bytes}, i % 2);
+    if (i % 20) continue;
+    guest.receive();
+    game.frame();
+    mostObjects = std::max(mostObjects, net::entities().size());
+  }
+  EXPECT_GT(mostObjects, 3u);  // some of it made sense
+  // Only a host may open the door: who tries it all the same is sent away, and his things go.
+  guest.send({services::Frame::Kind::Accept, 1});
+  EXPECT_TRUE(until([&] {
+    guest.receive();
+    return guest.isClosed() && net::peers() == 0;
+  }));
+  game.frame();
+  EXPECT_TRUE(net::isHost() && net::entities().empty());
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}

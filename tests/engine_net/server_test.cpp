@@ -1,0 +1,61 @@
+#include <httplib.h>
+
+#include "services/server.h"
+#include "tests/engine_net/support.h"
+
+TEST(Server, refusesWhatIsTooLongOrHidesItsLength) {
+  const services::Server server({.database = "", .port = 0, .onlyThisMachine = true});
+  const services::Invitation place(server.invitation());
+  const std::string list = R"({"region": ""})";
+  const struct {
+    std::string method, path, headers, body;
+    int status;
+  } cases[] = {
+      {"POST", "/rooms/list", "Content-Length: " + std::to_string(list.size()), list, 200},
+      {"POST", "/rooms/list", "Content-Length: 5", "{\"reg", 400},
+      {"POST", "/rooms/list", "Content-Length: 13", R"({"region": 1})", 400},
+      {"POST", "/rooms/join", "Content-Length: 13", R"({"id": "gone")", 400},
+      {"POST", "/rooms/join", "Content-Length: 14", R"({"id": "gone"})", 404},
+      {"POST", "/nowhere", "Content-Length: 2", "{}", 404},
+      {"POST", "/rooms/list", "Content-Length: 99999999999999999999", "", 413},
+      {"POST", "/rooms/list", "Transfer-Encoding: chunked", "", 411},
+      {"POST", "/rooms/list", "Content-Encoding: gzip\r\nContent-Length: 2", "{}", 415},
+      {"GET", "/rooms/list", "Accept: */*", "", 405},
+  };
+  for (const auto& c : cases) {
+    httplib::SSLClient client(place.host, place.port);
+    client.enable_server_certificate_verification(false);
+    httplib::Request request;
+    request.method = c.method;
+    request.path = c.path;
+    std::istringstream lines(c.headers);
+    for (std::string line; std::getline(lines, line);) {
+      if (line.ends_with('\r')) line.pop_back();
+      const std::size_t colon = line.find(": ");
+      request.headers.emplace(line.substr(0, colon), line.substr(colon + 2));
+    }
+    request.body = c.body;
+    const httplib::Result result = client.send(request);
+    ASSERT_TRUE(result) << c.headers << ": " << httplib::to_string(result.error());
+    EXPECT_EQ(result->status, c.status) << c.method << " " << c.path << " " << c.headers;
+  }
+}
+
+TEST_F(Online, talksOnlyToTheServerThatItWasToldOf) {
+  const services::Server server({.database = "", .port = 0, .onlyThisMachine = true});
+  std::string invitation = server.invitation();
+  net::server::use(invitation);
+  EXPECT_EQ(ask("/rooms/list", R"({"region": ""})").status, 200);
+  invitation.back() = invitation.back() == '0' ? '1' : '0';
+  net::server::use(invitation);
+  EXPECT_EQ(ask("/rooms/list", R"({"region": ""})").status, 0);
+  for (const char* nonsense : {"somewhere", "host:1", "host:99999#12", ":1#ab", "host:x#ab"})
+    EXPECT_THROW(net::server::use(nonsense), std::invalid_argument) << nonsense;
+}
+
+TEST_F(Online, playsOnWithoutAServer) {
+  net::server::use("127.0.0.1:1#" + std::string(64, 'a'));
+  net::start(net::Role::Client);
+  EXPECT_TRUE(until([&] { return door.failures == 1; }));
+  EXPECT_FALSE(net::isRunning() || net::connected());
+}

@@ -1,0 +1,51 @@
+#include "tests/engine_net/support.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "tests/scratch.h"
+
+const net::Definition<CrateState> crateState(1);
+const net::Definition<Knock> knock(2);
+
+COMPONENT(Crate)
+COMPONENT(OpenDoor)
+
+void Crate::Attached() {
+  state().place.bind(engine::Ref<engine::SceneObject>(&object()));
+  state().changed("label").add(
+      this, std::function<void(int)>([this](int) { told += state().label() + ";"; }));
+  state().opened.raised.add(this, std::function<void()>([] { ++opened; }));
+}
+
+void Crate::OnEvent(Knock& event) {
+  if (!event.FromSelf() && event.with()) knocks += event.times();
+}
+
+Content::Content() : path(newScratchFolder()) {
+  std::filesystem::create_directories(path + "/scenes");
+  std::filesystem::create_directories(path + "/Objects");
+  std::ofstream(path + "/Objects/crate.json") << R"({"components": [
+      {"is": "engine::net::Entity", "stateClass": "CrateState"}, {"is": "Crate"}]})";
+  std::ofstream(path + "/scenes/cave.json") << R"({"objects": [{"name": "rock"}]})";
+}
+
+Content::~Content() { std::filesystem::remove_all(path); }
+
+bool Online::until(const std::function<bool()>& happened) {
+  const auto start = std::chrono::steady_clock::now();
+  while (!happened()) {
+    if (std::chrono::steady_clock::now() - start > std::chrono::seconds(60)) return false;
+    game.frame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  return true;
+}
+
+net::server::Answer Online::ask(const std::string& path, const std::string& json) {
+  std::optional<net::server::Answer> answer;
+  net::server::ask(path, json, [&](const net::server::Answer& a) { answer = a; });
+  EXPECT_FALSE(answer) << "answers come in a later frame";
+  EXPECT_TRUE(until([&] { return answer.has_value(); }));
+  return answer.value_or(net::server::Answer());
+}

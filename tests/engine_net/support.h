@@ -1,0 +1,70 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/net/entity.h"
+#include "engine/net/event.h"
+#include "engine/net/listener.h"
+#include "engine/net/server.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+
+namespace net = engine::net;
+
+class CrateState : public net::State {
+ public:
+  net::Transform place{*this, "place", {{-64, 64, 0.05f}, {-64, 64, 0.05f}, {}}, {.snap = 1}};
+  net::Text label{*this, "label"};
+  net::Trigger opened{*this, "opened"};
+};
+
+class Knock : public net::EventOf<Knock> {
+ public:
+  using EventOf::EventOf;
+  net::Int times{*this, "times", {0, 9}};
+  net::EntityLink with{*this, "with"};
+};
+
+// Keeps its crate in step, and counts what it hears.
+class Crate : public net::EntityListener, public net::Hears<Knock> {
+ public:
+  static inline int opened, knocks;
+  static inline std::string told;
+
+  CrateState& state() const { return entity()->state<CrateState>(); }
+  void Attached() override;
+  void OnEvent(Knock& event) override;
+};
+
+// Lets everybody in.
+class OpenDoor : public net::GlobalListener {
+ public:
+  int rooms = 0, failures = 0, guests = 0;
+
+  void SessionCreatedOrUpdated(const net::Session&) override { ++rooms; }
+  void NetworkStartFailed(const std::string&) override { ++failures; }
+  void ConnectRequest(int request, const std::shared_ptr<net::Token>&) override {
+    net::accept(request);
+  }
+  void Connected(int) override { ++guests; }
+};
+
+// A folder with the template "crate" and the scene "cave".
+struct Content {
+  std::string path;
+
+  Content();
+  ~Content();
+};
+
+// A game whose server runs inside it, unless the test names another one.
+class Online : public testing::Test {
+ protected:
+  Content content;
+  engine::Game game{{.content = content.path, .headless = true}};
+  OpenDoor& door = engine::createObject("door")->add<OpenDoor>();
+
+  bool until(const std::function<bool()>& happened);  // false: it never came true
+  net::server::Answer ask(const std::string& path, const std::string& json);
+};

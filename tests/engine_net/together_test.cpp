@@ -1,0 +1,162 @@
+#include "engine/assets/resources.h"
+#include "engine/net/packet.h"
+#include "tests/engine_net/players.h"
+#include "tests/engine_net/support.h"
+
+using engine::Ref;
+using engine::SceneObject;
+
+namespace {
+
+class RoomToken : public net::Token {
+ public:
+  std::string title;
+  void Write(net::Packet& packet) const override { packet.write(title); }
+  void Read(net::Packet& packet) override { title = packet.readText(); }
+};
+
+std::shared_ptr<RoomToken> titled(std::string title) {
+  const auto token = std::make_shared<RoomToken>();
+  token->title = std::move(title);
+  return token;
+}
+std::string titleOf(const std::shared_ptr<net::Token>& token) {
+  const auto known = std::dynamic_pointer_cast<RoomToken>(token);
+  return known ? known->title : "none";
+}
+
+}  // namespace
+
+// Lets in whoever knows the word, and writes down what happens to the session.
+class Doorman : public net::GlobalListener, public net::Hears<Knock> {
+ public:
+  std::string heard;
+  int knocks = 0;
+
+  void NetworkStartBegin() override { net::registerToken<RoomToken>(); }
+  void NetworkStartDone() override { heard += "started "; }
+  void NetworkStartFailed(const std::string&) override { heard += "failed "; }
+  void NetworkShutdownBegin(const WhenDone& whenDone, const std::string&) override {
+    heard += net::connected() ? "ends " : "gone ";
+    whenDone([this] { heard += "ended "; });
+  }
+  void SessionCreatedOrUpdated(const net::Session&) override { heard += "hosts "; }
+  void SessionConnected(const net::Session& session) override {
+    heard += "joined:" + titleOf(session.token) + " ";
+  }
+  void ConnectRequest(int request, const std::shared_ptr<net::Token>& token) override {
+    titleOf(token) == "Sesame" ? net::accept(request) : net::refuse(request, titled("Wrong word"));
+  }
+  void ConnectRefused(const std::shared_ptr<net::Token>& token) override {
+    heard += "refused:" + titleOf(token) + " ";
+  }
+  void Connected(int) override { heard += "meets "; }
+  void Disconnected(int) override { heard += "misses "; }
+  void SceneLoadLocalDone(const std::string& scene) override { heard += "in:" + scene + " "; }
+  void SceneLoadRemoteDone(int) override { heard += "follows "; }
+  void OnEvent(Knock& event) override { knocks += event.FromSelf() ? 100 : event.times(); }
+
+  bool hasHeard(const std::string& word) const { return heard.find(word) != heard.npos; }
+};
+COMPONENT(Doorman)
+
+namespace {
+
+Ref<Doorman> newDoorman() {
+  const Ref<SceneObject> object = engine::createObject("doorman");
+  engine::scenes::keep(object);
+  return Ref<Doorman>(&object->add<Doorman>());
+}
+
+Ref<SceneObject> newCrate(engine::Vec3 at) {
+  return net::spawn(engine::resources::find<SceneObject>("crate"), at);
+}
+
+// The first one of another player.
+Ref<SceneObject> strangeCrate() {
+  for (const Ref<net::Entity>& entity : net::entities())
+    if (!entity->isOwner()) return Ref<SceneObject>(&entity->object());
+  return {};
+}
+
+bool liesAt(const Ref<SceneObject>& object, engine::Vec2 place) {
+  return object && distance(engine::Vec2(object->position()), place) < 0.06f;
+}
+
+void host(Player& player) {
+  net::sharedTemplates({"crate"});
+  const Ref<Doorman> doorman = newDoorman();
+  net::start(net::Role::Host);
+  player.until("the host starts", [&] { return doorman->hasHeard("started"); });
+  net::createSession("room-1", titled("Come in"), 2);
+  player.until("the room opens", [&] { return doorman->hasHeard("hosts"); });
+  const Ref<SceneObject> crate = newCrate({1, 2});
+  crate->get<Crate>()->state().label("gold");
+  player.until("a guest comes", [&] { return doorman->hasHeard("meets"); });
+
+  // What happens while he looks on.
+  player.until("the guest has seen the crate", [&] { return doorman->knocks == 1; });
+  crate->position({-7.5f, 3, 0});
+  crate->get<Crate>()->state().label("empty");
+  crate->get<Crate>()->state().opened();
+  player.until("the guest knocks at it", [&] { return Crate::knocks == 3; });
+
+  net::loadScene("cave");
+  player.until("the guest has followed", [&] { return doorman->hasHeard("follows"); });
+  player.until("his crate stands there", [&] { return liesAt(strangeCrate(), {4, 4}); });
+  newCrate({9, 9});
+  player.until("his crate moves", [&] { return liesAt(strangeCrate(), {5, -5}); });
+  net::leave();
+  player.until("the session ends", [&] { return doorman->hasHeard("ended"); });
+  if (strangeCrate() || net::connected()) throw std::runtime_error("something stays behind");
+}
+
+void guest(Player& player) {
+  net::sharedTemplates({"crate"});
+  const Ref<Doorman> doorman = newDoorman();
+  net::start(net::Role::Client);
+  player.until("he finds the room", [] { return !net::sessions().empty(); });
+  const net::Session room = net::sessions()[0];
+  if (titleOf(room.token) != "Come in" || net::connected())
+    throw std::runtime_error("the list is wrong");
+  net::join(room, titled("Please"));
+  player.until("he is refused", [&] { return doorman->hasHeard("refused:Wrong word"); });
+  net::join(room, titled("Sesame"));
+  player.until("he is let in", [&] { return doorman->hasHeard("joined:Come in meets"); });
+
+  player.until("he sees the crate", [] { return liesAt(strangeCrate(), {1, 2}); });
+  if (Crate::told != "gold;") throw std::runtime_error("the crate is labelled " + Crate::told);
+  const Ref<SceneObject> crate = strangeCrate();
+  crate->get<Crate>()->state().label("mine");  // it is not: nothing happens
+  Knock hello;
+  hello.times(1);
+  hello.Send();
+  player.until("the crate moves", [&] { return liesAt(crate, {-7.5f, 3}); });
+  player.until("it is opened", [] { return Crate::opened == 1 && Crate::told == "gold;empty;"; });
+  player.until("he hears himself", [&] { return doorman->knocks == 100; });
+  Knock there(crate->get<net::Entity>());
+  there.times(3);
+  there.with(crate->get<net::Entity>());
+  there.Send();
+
+  player.until("he follows into the cave", [&] { return doorman->hasHeard("in:cave"); });
+  if (strangeCrate()) throw std::runtime_error("the old scene's crate has come along");
+  const Ref<SceneObject> own = newCrate({4, 4});
+  player.until("the host has another crate", [] { return liesAt(strangeCrate(), {9, 9}); });
+  own->position({5, -5, 0});
+
+  // The host leaves: his things go, the own ones stay, and a new session can begin.
+  player.until("the session ends", [&] { return doorman->hasHeard("ends ended"); });
+  if (net::connected() || strangeCrate() || !own || !net::decides(*own))
+    throw std::runtime_error("the end leaves a mess");
+  own->position({6, 6, 0});
+  net::start(net::Role::Host);
+  player.until("he is the host now", [] { return net::isHost(); });
+}
+
+}  // namespace
+
+TEST(PlayTogether, findsARoomAndSharesItsThingsUntilTheHostLeaves) {
+  const Content content;
+  EXPECT_EQ(playTogether(content.path, {host, guest}), "");
+}
