@@ -5,6 +5,10 @@
 
 #include <set>
 
+#include "engine/scene/game.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
 #include "tests/play/journey.h"
 #include "tests/play/together.h"
 
@@ -67,4 +71,28 @@ TEST(Road, leadsOnThroughThePrison) {
   EXPECT_EQ(end.faults, std::vector<std::string>{});
   std::erase_if(road.places, [](const std::string& place) { return !place.ends_with("Boss"); });
   EXPECT_EQ(road.places, (std::vector<std::string>{"floor_catacombsBoss", "floor_prisonBoss"}));
+}
+
+// Behind the paladin lie the borderlands, where the story ends and the way does not.
+TEST(Road, leadsFromTheGardenPastThePaladinToTheEndOfTheStory) {
+  engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
+  Road road;
+  int deepest = 0;
+  const auto look = [&](const Player& player, long) {
+    Road::bless(player);
+    road.look();
+    GameManager& run = *GameManager::Instance;
+    if (run.location == Locations::ruins) deepest = std::max(deepest, run.curDungLvl);
+    if (!GameManager::isEndless() && !run.BossArena && run.curDungLvl == 1) run.curDungLvl = 5;
+  };
+  const auto end =
+      Journey{.place = "waterDung", .lastFloor = 4, .minutes = 12, .patience = 0, .look = look}
+          .play(game);
+  EXPECT_EQ(end.faults, std::vector<std::string>{});
+  road.places.resize(4);
+  EXPECT_EQ(road.places, (std::vector<std::string>{"floor_waterDung", "floor_waterDungBoss",
+                                                   "_shop", "floor_ruins"}));
+  EXPECT_GT(deepest, 6);
+  for (const char* key : {keys::ruinsEndless, "campaignComplete", "altarOfLight"})
+    EXPECT_EQ(FileBasedPrefs::GetInt(key), 1) << key;
 }
