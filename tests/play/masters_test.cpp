@@ -1,10 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/animation/animator.h"
+#include "engine/audio/sound.h"
 #include "engine/physics/collider.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/foundation/asset_holder.h"
+#include "game/foundation/music.h"
 #include "game/monsters/bosses/beam.h"
 #include "game/monsters/bosses/boss_butcher.h"
 #include "game/monsters/bosses/boss_monk.h"
@@ -46,6 +50,18 @@ TEST(Masters, areBeatenAndLeaveTheWayOpen) {
     ASSERT_FALSE(arena.boss->_creature->alive);
     EXPECT_EQ(engine::findByTag("Stairs").size(), 1);
   }
+}
+
+TEST(Masters, haveATuneOfTheirOwn) {
+  std::set<std::string> tunes;
+  for (const BossCase& c : bossCases) {
+    if (!std::string(c.scene).starts_with("_miniBoss_")) continue;
+    engine::Game game(newGame());
+    enter(game, c, CharacterClasses::WARRIOR);
+    game.run(0.5);
+    tunes.insert(MusicController::Instance->AS->clip->path());
+  }
+  EXPECT_EQ(tunes.size(), 6);
 }
 
 TEST(Masters, darkWizardTearsDownHisHallAsHeWeakens) {
