@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/stairs.h"
 #include "game/flow/notes.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -405,10 +406,18 @@ bool Player::hunt() {
   return true;
 }
 
-bool Player::goDown() {
+// Out of a lair leads the gate through which he came.
+static Ref<engine::SceneObject> wayOn() {
   const auto stairs = engine::findByTag("Stairs");
-  if (stairs.empty()) return false;
-  const Vec2 at = stairs[0]->position();
+  if (!stairs.empty()) return stairs[0];
+  const auto gate = engine::findFirst<UO_Move_to_Location>();
+  return gate && gate->_returnToDungeon ? Ref(&gate->object()) : nullptr;
+}
+
+bool Player::goDown() {
+  const auto way = wayOn();
+  if (!way) return false;
+  const Vec2 at = way->position();
   if (!PathGrid::Instance->connected(here_, at) && openDoor()) return true;
   if (distance(here_, at) < 1) {
     hands_.tap(Deed::Use);

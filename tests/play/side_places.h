@@ -1,0 +1,12 @@
+#pragma once
+
+// Places beside the way, fought through by the machine player.
+namespace sides {
+
+void surviveAmbush(const char* scene);
+
+// Through a gate on a floor, back, and in again: the floor is as it was, and what was killed and
+// looted in the lair stays gone.
+void plunderLair(const char* scene);
+
+}  // namespace sides

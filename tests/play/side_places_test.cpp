@@ -1,0 +1,7 @@
+#include "tests/play/side_places.h"
+
+#include <gtest/gtest.h>
+
+TEST(SidePlaces, ambushIsSurvivedOnTheWay) { sides::surviveAmbush("_ambush4_bridge"); }
+
+TEST(SidePlaces, lairIsPlunderedOnce) { sides::plunderLair("subLocMini_ratLair"); }
