@@ -99,7 +99,10 @@ TEST(Resume, keepsTheStateOfAltarsDoorsAndTorches) {
   }
   for (const int i : {5, 6})
     EXPECT_EQ(things.at<UO_Torch>(i)->activeTorch->isActive(), i == 5) << i;
-  for (const int i : {9, 10}) EXPECT_EQ(things.at<UO_SpawnObject>(i)->Condition({}), i == 10) << i;
+  for (const int i : {9, 10}) {
+    EXPECT_EQ(things.at<UO_SpawnObject>(i)->Condition({}), i == 10) << i;
+    EXPECT_EQ(things.at<Container>(i)->DestroyedParticles2->name == "Blood", i == 10) << i;
+  }
 }
 
 // The slime stands in for a monster hero, but is looked at before his own start.

@@ -108,6 +108,7 @@ void sides::plunderLair(const char* lair) {
     EXPECT_EQ(scene(), floorScene);
     EXPECT_EQ(resumed::differences(seen, resumed::sights()), "");
     EXPECT_EQ(run().mobsGo.size(), monsters);
+    EXPECT_EQ(FileBasedPrefs::GetInt(keys::helloFromGates), 0);
     ASSERT_TRUE(gateTo(lair));
     use(saved, *gateTo(lair));
     ASSERT_TRUE(saved.arrive());
@@ -122,6 +123,7 @@ void sides::plunderLair(const char* lair) {
   ASSERT_NO_FATAL_FAILURE(expectSameFloor());
   EXPECT_EQ(engine::findAll<Container>().size(), containers);
 
+  engine::destroy(Ref(&engine::findFirst<Container>()->object()));  // if he breaks none himself
   EXPECT_EQ(playThrough(saved, 12), std::vector<std::string>());
   ASSERT_TRUE(saved.arrive() || scene() == floorScene);
   ASSERT_NO_FATAL_FAILURE(expectSameFloor());

@@ -263,6 +263,7 @@ void GenerationManager::LoadSavedDungeon() {
     DungeonSaving::keepAsReserve(DungeonSaving::Place::Camp);
     DungeonSaving::RemoveStaticSaves();
   } else {
+    Prefs::SetInt(keys::helloFromGates, 0);  // the program may have ended behind a gate
     DungeonSaving::keepAsReserve(DungeonSaving::Place::Floor);
     DungeonSaving::RemoveSaves();
   }

@@ -6,6 +6,7 @@
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/cursed_altar.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
@@ -142,6 +143,12 @@ bool UO_SpawnObject::Condition(Ref<Creature> hero) {
 void UO_SpawnObject::OnUse() {
   showUsed(true);
   OnUseRPC();
+}
+
+// What it held is out, so it breaks like an empty one.
+void UO_SpawnObject::DisableIUO() {
+  OnUseDisable();
+  if (const auto change = get<UO_Component_ReplaceContainerElements>()) change->OnUse({});
 }
 
 void UO_SpawnObject::OnUseRPC() {

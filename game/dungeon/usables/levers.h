@@ -82,7 +82,7 @@ class UO_SpawnObject : public TimedUse {
   bool Condition(engine::Ref<Creature> hero) override;
   void OnUse() override;
   void OnUseRPC();
-  void DisableIUO() override { OnUseDisable(); }  // a save tells that it was used
+  void DisableIUO() override;  // a save tells that it was used
 };
 
 // Lets the hero act a little scene with it, such as stroking an animal, and tells of it.
