@@ -4,6 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/furnishing/object_aids.h"
 #include "game/dungeon/objects/circle_of_spheres.h"
 #include "game/dungeon/run/game_manager.h"
@@ -245,6 +246,7 @@ engine::Ref<engine::SceneObject> makeSpheres(Character& hero, const Effect& effe
     spheres->parentCharacter = &hero;
     spheres->sphereDamagePercent = ofLevel(effect);
   }
+  if (const auto follower = circle->get<FollowForObject>()) follower->target = &hero.object();
   engine::scenes::keep(circle);
   return circle;
 }

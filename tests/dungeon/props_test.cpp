@@ -5,6 +5,7 @@
 #include "game/dungeon/objects/circle_of_spheres.h"
 #include "game/dungeon/objects/door.h"
 #include "game/dungeon/traps/trap_arrows.h"
+#include "game/items/item_effect.h"
 #include "tests/dungeon/cellar.h"
 
 using engine::Int2;
@@ -93,6 +94,26 @@ TEST_F(Props, spheresAppearOneAfterAnother) {
     EXPECT_EQ(ring->getAllInChildren<ArrowForTrap>().size(), std::size_t(lit));
   }
   EXPECT_FLOAT_EQ(circle.spheresList[1]->damage * 2, float(warrior->DamageFull()));
+}
+
+TEST_F(Props, aRingOfSmokeStrikesFoesWhereverItsBearerGoes) {
+  const auto ring = engine::makeAsset<SO_ItemTrash>();
+  ring->Artifact = true;
+  ring->ArtEffects = {engine::resources::find<ItemEffectArtifact>("Ring Effect - Smoke")};
+  warrior->Art1 = ring;
+  warrior->EquipArtifact(ring);
+  pass(12);
+  warrior->object().position({12, 12});
+  const auto troll = put<Mob>("Troll", {12.95f, 12});
+  troll->get<AIController>()->setEnabled(false);
+  pass(0.04);
+  const float unhurt = troll->HP;
+  pass(4);
+  EXPECT_LT(troll->HP, unhurt);
+  EXPECT_TRUE(warrior->ringEff_smokeSpheres1);
+  warrior->UnequipArtifact(ring);
+  pass(0.1);
+  EXPECT_FALSE(warrior->ringEff_smokeSpheres1);
 }
 
 TEST_F(Props, aPuzzleDoorOpensOrLocksForGood) {
