@@ -128,6 +128,7 @@ void AnimatorEvent_EnableObject::ActivateEvent() {
 
 void AutoAddInGM::created() {
   for (const auto& ai : engine::findAll<AIController>()) {
+    if (ai->object().scene() != object().scene()) continue;  // companions came with their hero
     const auto mob = ai->get<Mob>();
     mob->lvl =
         std::max(engine::toIntTowardZero(modifier * float(Generation::GetRandomMobLvl(true))),

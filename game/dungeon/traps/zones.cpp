@@ -10,6 +10,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/traps/trap_rules.h"
 #include "game/foundation/show.h"
@@ -314,5 +315,6 @@ void HiddenZoneTrigger::triggerEntered(Collider& other) {
     return;
   if (const auto saving = get<SavingObject>()) saving->active = false;
   _wasShowed = true;
-  if (Generation::Instance) Generation::Instance->ShowSecretRoom(hideZoneSprites, false);
+  const auto floor = GenerationManager::Instance;
+  if (floor && floor->GEN) floor->GEN->ShowSecretRoom(hideZoneSprites, false);
 }

@@ -55,6 +55,7 @@ TEST_F(TreasuryPictures, all) {
   enter("_treasury3");
   take("treasury 3");
   look("treasury 3 vaults", "doorIron");
+  look("treasury 3 closet", "closet", {2, 1.6f});
   enter("_treasury4");
   take("treasury 4");
   use("crystal2", 0.6f);
@@ -65,7 +66,8 @@ TEST_F(TreasuryPictures, all) {
   enter("_treasury6");
   take("treasury 6");
   look("treasury 6 vault", "doorLeft");
-  look("treasury 6 wing", "leverLeft", {4, 0});
+  look("treasury 6 wing", "leverLeft", {3.6f, 0});
+  look("treasury 6 cloud", "leverRight", {-5.5f, 0});
   enter("_treasury7");
   take("treasury 7");
   look("treasury 7 cell", "portal b");
