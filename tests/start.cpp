@@ -10,6 +10,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/flow/fading.h"
+#include "game/foundation/keys/tutorials.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
@@ -35,8 +36,13 @@ std::string missingScene() {
   return {};
 }
 
-void startNewGame() {
+void skipLessons() {
+  for (const char* lesson : {keys::tut_base, keys::tut_charScreen}) Prefs::SetInt(lesson, 1);
+}
+
+void startNewGame(bool hearsLessons) {
   setenv("LANGUAGE", "en", 1);
+  if (!hearsLessons) skipLessons();
   engine::scenes::load("launch");
   if (!arrivesAt("Base")) throw std::runtime_error("the menu does not lead to the fortress");
   engine::Game::current()->run(0.5);  // the curtain takes no more presses

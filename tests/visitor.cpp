@@ -102,6 +102,8 @@ void Visitor::use(const std::string& name) {
   game().run(patience);
 }
 
+void Visitor::point(Vec2 screen) { click(screen, device_ == With::Touch); }
+
 void Visitor::back() { press(device_ == With::Gamepad ? "b" : "Escape"); }
 
 void Visitor::press(const std::string& key) {

@@ -16,6 +16,7 @@ class Visitor {
 
   void use(const std::string& name);    // clicks it, taps it, or steers there and presses A
   void reach(const std::string& name);  // points at it, or steers there
+  void point(engine::Vec2 screen);      // clicks or taps there
   void back();                          // Escape, or B
   void press(const std::string& key);   // of the keyboard; a button, for him with the gamepad
   void type(const std::string& text);

@@ -171,6 +171,10 @@ std::string_view source(std::string_view name) {
 #include "engine/render/shaders/sheen.glsl"
       },
       {
+          "spotlight",
+#include "engine/render/shaders/spotlight.glsl"
+      },
+      {
           "grey",
 #include "engine/render/shaders/grey.glsl"
       },

@@ -22,7 +22,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/flow/tower_run.h"
-#include "game/flow/tutorial_world_map.h"
+#include "game/flow/tutorials/tutorial_world_map.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"

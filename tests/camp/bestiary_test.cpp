@@ -25,6 +25,7 @@
 #include "game/ui/pages/bestiary_list.h"
 #include "game/ui/rows/bestiary_row.h"
 #include "game/ui/settings/settings_manager.h"
+#include "tests/start.h"
 #include "tests/visitor.h"
 
 using engine::Ref;
@@ -47,6 +48,7 @@ class Bestiary : public testing::TestWithParam<With> {
   }
   void comeHome(int library) {
     Prefs::SetInt(keys::bld_bestiary, library);
+    skipLessons();
     engine::scenes::load("Base");
     game.run(2);
   }

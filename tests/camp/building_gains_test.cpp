@@ -21,6 +21,7 @@ struct Promises {
 
   Promises() {
     engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
+    skipLessons();
     engine::scenes::load("Base");
     EXPECT_TRUE(arrivesAt("Base"));
     for (const auto& building : BaseManager::Instance->buildingsDB) {

@@ -19,6 +19,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
+#include "tests/start.h"
 #include "tests/visitor.h"
 
 using engine::Ref;
@@ -181,19 +182,20 @@ TEST_P(FullScreenDialogueWith, isReadAnsweredAndEndedWhileTimeStandsStill) {
   EXPECT_FALSE(Visitor::find("img_BG"));
 }
 
-TEST_F(FullScreenDialogue, awaitsNewPlayersInTheFortressOnce) {
+TEST_F(FullScreenDialogue, isOfferedInTheFortressUntilItWasHeard) {
   engine::time::scale(1);
+  skipLessons();
   Prefs::SetInt(keys::bld_base, 1);
   engine::scenes::load("Base");
   game.run(4);
   Visitor visitor(With::Mouse);
   visitor.use("board/base");
+  EXPECT_TRUE(Visitor::find("base/DialogueIcon"));
   visitor.use("btn_dialogueActivate");
   EXPECT_TRUE(BaseManager::Instance->VN_dialogues->IsActive());
   engine::scenes::load("Base");
   game.run(4);
-  visitor.use("board/base");
-  EXPECT_FALSE(Visitor::find("btn_dialogueActivate"));
+  EXPECT_FALSE(Visitor::find("base/DialogueIcon"));
 }
 
 TEST_F(FullScreenDialogue, comesBackFromAnotherGraphAndTakesNoAnswerThatStillFliesIn) {

@@ -44,6 +44,7 @@ struct Fortress {
     Date::pretend({});
   }
   void enter() {
+    skipLessons();
     engine::scenes::load("Base");
     EXPECT_TRUE(arrivesAt("Base"));
     game.run(0.3);

@@ -19,6 +19,7 @@
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/scratch.h"
+#include "tests/start.h"
 #include "tests/visitor.h"
 
 using engine::Date;
@@ -43,6 +44,7 @@ class QuestBoard : public testing::Test {
   }
 
   void comeHome() {
+    skipLessons();
     engine::scenes::load("Base");
     game.run(4);
     fortress = BaseManager::Instance;
@@ -150,6 +152,7 @@ TEST(QuestPay, comesOnceHoweverOftenTheGameIsKilled) {
   killedAfter(0, [&](engine::Game& game) {
     SettingsManager::StaticResetAllSettings();
     Prefs::SetInt(keys::maxRaids, 7);
+    skipLessons();
     engine::scenes::load("Base");
     game.run(4);
     const auto quest = QuestManager::Instance->GetRadiantQuestsList().at(0);
@@ -157,6 +160,7 @@ TEST(QuestPay, comesOnceHoweverOftenTheGameIsKilled) {
     quest->SetValue(quest->conditionValue);
   });
   killedAfter(1, [&](engine::Game& game) {
+    skipLessons();
     engine::scenes::load("Base");
     game.run(4);
     BaseManager::Instance->claimFinishedQuests();
@@ -164,6 +168,7 @@ TEST(QuestPay, comesOnceHoweverOftenTheGameIsKilled) {
   });
   for (int number : {2, 3})
     killedAfter(number, [&](engine::Game& game) {
+      skipLessons();
       engine::scenes::load("Base");
       game.run(4);
       EXPECT_EQ(Prefs::GetInt(keys::gems), reward);

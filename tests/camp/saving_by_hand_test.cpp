@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "game/persistence/snapshot.h"
 #include "game/ui/settings/settings_manager.h"
+#include "tests/start.h"
 #include "tests/visitor.h"
 
 class SavingByHand : public testing::TestWithParam<Visitor::With> {};
@@ -16,6 +17,7 @@ INSTANTIATE_TEST_SUITE_P(EveryDevice, SavingByHand, testing::ValuesIn(Visitor::e
 TEST_P(SavingByHand, writesTheFileAndSaysWhere) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
   SettingsManager::StaticResetAllSettings();
+  skipLessons();
   engine::scenes::load("Base");
   game.run(4);
   engine::files::remove(SavingData::path);

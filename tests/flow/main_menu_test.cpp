@@ -165,6 +165,7 @@ TEST(SaveFile, isWrittenAtHomeOnceAnHourButNotOverAGreaterGuild) {
   for (const auto& [day, hour, stored, goldInFile] : visits) {
     engine::Date::pretend(engine::Date::of(2031, 3, day, hour));
     start.store(stored);
+    skipLessons();
     engine::scenes::load("Base");
     start.game.run(0.1);
     EXPECT_EQ(SavingData::GetDATA().value().gold, goldInFile) << day << ", " << hour;
@@ -175,6 +176,7 @@ TEST(SaveFile, isLoadedAtHomeAfterAQuestion) {
   for (const With device : Visitor::everyDevice) {
     Start start({fortress, {{"money", 3}}});
     engine::files::write(SavingData::path, saveOfLevel(5));
+    skipLessons();
     start.launch();
     ASSERT_TRUE(arrivesAt("Base"));
     start.game.run(0.5);

@@ -81,6 +81,7 @@ TEST_F(SceneFlow, fadesOutLoadsAndFadesIn) {
 }
 
 TEST_F(SceneFlow, leadsFromTheFortressIntoTheDungeonAndBack) {
+  skipLessons();
   begin("Base");
   FileBasedPrefs::SetInt("bld_war", 1);
   FileBasedPrefs::SetInt("catacombs", 1);

@@ -17,6 +17,7 @@
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/warning_popup.h"
 #include "tests/play/whole_run.h"
+#include "tests/start.h"
 
 using engine::Ref;
 using States = GameManager::ScreenStates;
@@ -193,6 +194,7 @@ TEST_F(RunEnd, storedNumbersOutOfRangeStopNothing) {
     Prefs::SetInt(key, most);
   KeyBinding::Instance->created();  // reads them, as when the program starts
   EXPECT_EQ(KeyBinding::GetButtonTitle(4), "Y");
+  skipLessons();
   engine::scenes::load("Base");
   game.run(1);
   beginRaid();

@@ -1,4 +1,5 @@
 #include "tests/play/saved_run.h"
+#include "tests/start.h"
 
 #include <fmt/format.h>
 #include <signal.h>
@@ -61,6 +62,7 @@ void SavedRun::start() {
 void SavedRun::begin(const std::string& scene, int depth, int heroes) {
   heroes_ = heroes;
   start();
+  skipLessons();
   engine::scenes::load("Base");
   game->run(0.1);
   migrations::beforeTheScreenIsSet();

@@ -2,6 +2,7 @@
 
 #include "engine/core/time.h"
 #include "game/foundation/prefs.h"
+#include "tests/start.h"
 #include "tests/ui/rows_support.h"
 
 using Counters = RowsTest;
@@ -32,6 +33,7 @@ TEST_F(Counters, aCoinPaysOnceHoweverItsFlightEnds) {
   EXPECT_TRUE(engine::findAll<BaseCoinsUpper>().empty());
 
   thrown("ui/flying_gem", 2);
+  skipLessons();
   engine::scenes::load("Base");
   game.run(0.1);
   EXPECT_EQ(FileBasedPrefs::GetInt("gems"), 11);

@@ -20,6 +20,7 @@
 #include "game/ui/hud/popup_text_manager.h"
 #include "game/ui/kit/cursor.h"
 #include "tests/scratch.h"
+#include "tests/start.h"
 #include "tests/ui/settings_support.h"
 
 using engine::Int2;
@@ -170,6 +171,7 @@ TEST(SettingsScreen, isWorkedWithEachDeviceFromPauseAndFortress) {
       SettingsScene scene(device == With::Touch ? SettingsScene::Device::Phone
                                                 : SettingsScene::Device::PC);
       FileBasedPrefs::SetInt("curChar", 0);
+      skipLessons();
       if (!inRun) scene.load("Base");
       scene.game.run(0.5);
       Visitor player(device);

@@ -16,6 +16,7 @@
 #include "game/camp/fortress/building.h"
 #include "game/camp/people/dialogue_view.h"
 #include "game/flow/rest.h"
+#include "game/flow/tutorials/tutorial_mask.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -199,6 +200,7 @@ void BaseManager::quitting() { Prefs::ManualySave(); }
 // Windows read their own.
 void BaseManager::frame() {
   if (VN_dialogues && VN_dialogues->IsActive()) return;
+  if (TutorialMask && TutorialMask->IsActive) return;
   const InputDataTriggers& pressed = KeyBinding::Instance->InputData().WasPressed;
   const auto settings = SettingsManager::Instance;
   switch (StateObjects.GetCurrentState()) {

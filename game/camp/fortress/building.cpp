@@ -14,6 +14,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
+#include "game/foundation/keys/tutorials.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
@@ -244,8 +245,8 @@ bool Building::HasAvailableDialogue(bool onlyImportant) const {
   if (hasBuildDialogue()) {
     if (nameID == "base") return true;
     return onlyImportant
-               ? Prefs::GetInt("onBuild_base") == 1 && Prefs::GetInt("tut_charScreen") == 1
-               : Prefs::GetInt("tut_base") == 1;
+               ? Prefs::GetInt(keys::onBuild_base) == 1 && Prefs::GetInt(keys::tut_charScreen) == 1
+               : Prefs::GetInt(keys::tut_base) == 1;
   }
   if (!dialogue_main || !dialogue_main->GetStartNode()) return false;
   if (!onlyImportant) return true;

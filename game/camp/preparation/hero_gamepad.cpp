@@ -10,6 +10,8 @@
 #include "game/camp/preparation/hero_select.h"
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/tutorials/tutorial_char_select.h"
+#include "game/flow/tutorials/tutorial_mask.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/perks/perk_card.h"
@@ -23,7 +25,7 @@ using Panel = ItemsShopManager;
 
 void Panel::frame() {
   const auto layer = WindowLayer::innermost();
-  if (!layer) return;
+  if (!layer || (TutorialMask && TutorialMask->IsActive)) return;
   const Ref window(&layer->object());
   const bool isList = window == Shop;
   // Gems can be exchanged while the list is open.
@@ -47,9 +49,14 @@ void Panel::frame() {
     if (pressed.Btn_Y.triggered()) return ShowHelp();
     if (tilt != 0)
       ScrollShop->value(ScrollShop->value() + tilt * 0.5f * float(engine::time::unscaledDelta()));
-  } else if (window == Ref(&object()) && itemPreviewScreen->isActiveAndEnabled()) {
-    if (pressed.Btn_Y.triggered()) return Btn_SellEquipment();
-    if (tilt != 0) itemPreviewScreen->Scroll(tilt);
+  } else if (window == Ref(&object())) {
+    if (itemPreviewScreen->isActiveAndEnabled()) {
+      if (pressed.Btn_Y.triggered()) return Btn_SellEquipment();
+      if (tilt != 0) itemPreviewScreen->Scroll(tilt);
+    }
+    if (pressed.Btn_RS.triggered() && Tutorial_Characters &&
+        Tutorial_Characters->btn_dialogueStart()->isActiveInHierarchy())
+      Tutorial_Characters->ButtonStartDialogue();
   }
 }
 

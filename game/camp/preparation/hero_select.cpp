@@ -13,6 +13,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/flow/rest.h"
+#include "game/flow/tutorials/tutorial_mask.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -152,7 +153,9 @@ void Screen::frame() {
   // Whoever has a gamepad can be joined by a second player.
   const bool canJoin = KeyBinding::Instance && KeyBinding::Instance->canConnectPlayer();
   if (std::exchange(offersSecond_, canJoin) != canJoin) display::show(splitScreenActiveGo, canJoin);
-  if (!KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent() ||
+  const auto shop = ItemsShopManager::Instance;
+  const bool isTaught = shop && shop->TutorialMask && shop->TutorialMask->IsActive;
+  if (!KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent() || isTaught ||
       !engine::selection::reaches(object()))
     return;
   const InputDataTriggers& pressed = KeyBinding::Instance->InputData().WasPressed;

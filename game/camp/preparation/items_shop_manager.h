@@ -25,6 +25,8 @@ class SO_ItemHead;
 class SO_ItemShield;
 class SO_ItemUsable;
 class SO_ItemWeapon;
+class Tutorial_CharSelect;
+class TutorialMask_138;
 class UI_PassiveSkillPreview;
 class WarningConsumable;
 struct Dung;
@@ -56,6 +58,8 @@ class ItemsShopManager : public engine::Component {
   engine::Ref<engine::SceneObject> BuyButtonGO;  // template of a row
   engine::Ref<::WarningConsumable> WarningConsumable;
   engine::Ref<HiringController> HiringScreen;
+  engine::Ref<Tutorial_CharSelect> Tutorial_Characters;
+  engine::Ref<TutorialMask_138> TutorialMask;
   engine::Ref<ItemPreviewFull> itemPreviewScreen;
   engine::Colour IconColorNotFounded{0.07f, 0.07f, 0.07f, 0.9f};
 

@@ -39,13 +39,14 @@ COMPONENT(ItemsShopManager, CCManager, SO_ItemsDB, tabs, itemsTabsButtons, Attri
           PassiveSkillsScreen, EquipmentShopScreen, InventorySlotsScreen, PetStatsScreen, Shop,
           BuyWarning, Title, BuyGemsAdsWarn, NewUsables, NewArts, itemsTabs_GamepadIconsContainer,
           ScrollContentTransform, ScrollShop, BuyButtonGO, WarningConsumable, HiringScreen,
-          itemPreviewScreen, IconColorNotFounded, equipmentSlots, slots_consumables, artifactRow,
-          effectTemplate, QualitySlotBg, SlotBg_Empty, SlotBg_Arts, SlotBg_Consumables,
-          SlotBg_Material, SlotBg_Passives, ui_overlayImage, passiveSkillsPreview, passiveSkillCard,
-          img_passiveSkillPreview_bg, passiveSkillsUI_Data, SfxOpenShop, SfxCloseShop, SfxBuyItem,
-          sfx_warningShow, sfx_warningCancel, sfx_selectPet, sfx_changeTabMain, sfx_changeTab,
-          SlotBut, Btn_SellEquipment, TabButton, CloseShop, OpenShop, ShowHelp, ShowEquipmentShop,
-          WarningComplete, CloseWarning, TabButtonShop, ShowPetsList, Button_CloseHiringScreen,
+          Tutorial_Characters, TutorialMask, itemPreviewScreen, IconColorNotFounded, equipmentSlots,
+          slots_consumables, artifactRow, effectTemplate, QualitySlotBg, SlotBg_Empty, SlotBg_Arts,
+          SlotBg_Consumables, SlotBg_Material, SlotBg_Passives, ui_overlayImage,
+          passiveSkillsPreview, passiveSkillCard, img_passiveSkillPreview_bg, passiveSkillsUI_Data,
+          SfxOpenShop, SfxCloseShop, SfxBuyItem, sfx_warningShow, sfx_warningCancel, sfx_selectPet,
+          sfx_changeTabMain, sfx_changeTab, SlotBut, Btn_SellEquipment, TabButton, CloseShop,
+          OpenShop, ShowHelp, ShowEquipmentShop, WarningComplete, CloseWarning, TabButtonShop,
+          ShowPetsList, Button_CloseHiringScreen, Tutorial_Characters, TutorialMask,
           HidePassiveSkillPreview)
 
 using engine::as, engine::Ref;

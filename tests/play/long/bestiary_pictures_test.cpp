@@ -37,6 +37,7 @@ TEST_F(Pictures, ofTheBestiary) {
   Prefs::SetInt(keys::hunterPreyMax, 2);
   Prefs::SetString("besty_prey_0", "rat");
 
+  skipLessons();
   engine::scenes::load("Base");
   arrivesAt("Base");
   game.run(1);

@@ -8,6 +8,7 @@
 TEST_F(Pictures, ofTheFortress) {
   const auto enter = [&](int gold) {
     FileBasedPrefs::SetInt("money", gold);
+    skipLessons();
     engine::scenes::load("Base");
     arrivesAt("Base");
     game.run(2);

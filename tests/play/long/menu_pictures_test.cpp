@@ -3,6 +3,7 @@
 #include "game/foundation/prefs.h"
 #include "game/persistence/snapshot.h"
 #include "tests/play/long/pictures.h"
+#include "tests/start.h"
 #include "tests/visitor.h"
 
 TEST_F(Pictures, ofTheMenu) {
@@ -25,6 +26,7 @@ TEST_F(Pictures, ofTheMenu) {
   FileBasedPrefs::SetInt("NeedLoading", 1);
   FileBasedPrefs::SetInt("lang", 0);
   enter("saved floor");
+  skipLessons();
   engine::scenes::load("Base");
   game.run(1);
   take("fortress with a save file");

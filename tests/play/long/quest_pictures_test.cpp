@@ -16,6 +16,7 @@
 #include "game/ui/pages/notes_reader.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/play/long/pictures.h"
+#include "tests/start.h"
 
 using Prefs = FileBasedPrefs;
 
@@ -29,6 +30,7 @@ TEST_F(Pictures, ofQuestsAndNotes) {
     engine::texts::language(language);
     Prefs::SetInt(keys::lang, language == std::string("de") ? 4 : 0);
     const std::string ending = language == std::string("en") ? "" : " in German";
+    skipLessons();
     engine::scenes::load("Base");
     game.run(4);
     const auto quest = QuestManager::Instance->GetRadiantQuestsList().at(1);

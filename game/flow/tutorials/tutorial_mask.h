@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+
+#include "engine/animation/tween.h"
+#include "engine/core/component.h"
+
+// Darkens a screen but for one control, and can point at it and explain it. It catches no pointer:
+// whatever it darkens still works.
+class TutorialMask_138 : public engine::Component {
+ public:
+  NESTED_ENUM(Directions, Up = 0, Down = 1, Left = 2, Right = 3)
+
+  engine::Ref<engine::Image> img_BG;
+  engine::Ref<engine::Image> img_mask;  // lies where the hole is; nobody sees it
+  engine::Ref<engine::Image> img_handFinger;
+  engine::Ref<engine::Material> mat_BG;
+  engine::Ref<engine::Image> tip_line;
+  engine::Ref<engine::Label> tip_text;  // moves with the line
+  engine::Ref<engine::Picture> sprite_knob, sprite_lineHorizontal, sprite_lineVertical;
+  engine::Vec2 _handLoopOffset{0, -10};
+  engine::Colour _bgColor{0, 0, 0, 0.8f};
+
+  engine::Colour _tipLineColor, _tipTextColor;  // as the page has them
+  bool IsActive = false;
+  Directions _direction = Directions::Up;  // of the last tip
+
+  const engine::Ref<engine::Image>& GetMask() const { return img_mask; }
+
+  // The point in pixels of the screen, the size in units of the page.
+  void ShowMask(engine::Vec2 screenPoint, engine::Vec2 squareSize, bool knob = false);
+  void ShowMask(engine::Rect onScreen);
+  void ShowMask(const engine::RectTransform& control);
+  void ActivateFinger(bool showHand = true);
+  // An empty text hides the tip. Where it has no room it takes another side.
+  void ShowTip(const std::string& text, Directions direction = Directions::Right, float offsetX = 0,
+               float offsetY = 0, float delay = 0.6f);
+  void HideTip() { ShowTip(""); }
+  void Hide();
+
+  void created() override;
+  void lateFrame() override;
+
+ private:
+  void veil(engine::Colour colour);
+  void hideTip();
+  bool hasRoom(Directions side, engine::Vec2 offset) const;
+  engine::Vec2 lineAt(Directions side, engine::Vec2 offset) const;
+  void layOutTip(Directions side, engine::Vec2 offset, float delay);
+
+  engine::Tween fade_;
+};

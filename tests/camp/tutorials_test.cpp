@@ -1,0 +1,89 @@
+// What fortress, hero screen and world map explain to new players.
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/control.h"
+#include "game/camp/fortress/base_manager.h"
+#include "game/camp/fortress/building.h"
+#include "game/camp/people/dialogue_view.h"
+#include "game/camp/preparation/items_shop_manager.h"
+#include "game/flow/tutorials/tutorial_mask.h"
+#include "game/foundation/keys/tutorials.h"
+#include "game/foundation/prefs.h"
+#include "tests/pupil.h"
+#include "tests/start.h"
+
+using Prefs = FileBasedPrefs;
+using With = Visitor::With;
+
+class Tutorials : public testing::TestWithParam<With> {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 5}};
+
+  Tutorials() { game.draws = false; }
+  ~Tutorials() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+  void enter(const char* scene) {
+    engine::scenes::load(scene);
+    ASSERT_TRUE(arrivesAt(scene));
+  }
+  static int stored(const std::string& key) { return Prefs::GetInt(key); }
+  static bool isAsked() {
+    return engine::findFirst<VisualNovel_DialogueSystem>()->IsActive() ||
+           engine::findFirst<TutorialMask_138>();
+  }
+};
+
+INSTANTIATE_TEST_SUITE_P(With, Tutorials, testing::ValuesIn(Visitor::everyDevice));
+
+TEST_P(Tutorials, leadANewPlayerFromTheFortressToTheMap) {
+  startNewGame(true);
+  Pupil pupil(GetParam());
+  EXPECT_TRUE(pupil.learn());
+  EXPECT_EQ(stored("bld_war"), 2);  // free of charge
+  EXPECT_EQ(stored("money"), 0);
+  EXPECT_EQ(stored(keys::tut_base), 1);
+  ASSERT_TRUE(arrivesAt("characters"));
+  EXPECT_TRUE(pupil.learn());
+  EXPECT_EQ(stored(keys::tut_charScreen), 1);
+  EXPECT_EQ(stored("curPoints0"), 3);
+  Visitor(GetParam()).use("NextButton");
+  EXPECT_TRUE(arrivesAt("world"));
+}
+
+// The smith's first words make the lesson due.
+TEST_P(Tutorials, showTheArsenalOnceTheSmithIsThere) {
+  skipLessons();
+  for (const char* building : {"bld_base", "bld_war", "bld_mine"}) Prefs::SetInt(building, 1);
+  Prefs::SetInt("money", 1000);
+  enter("Base");
+  Visitor visitor(GetParam());
+  visitor.use("board/blacksmith");
+  visitor.use("butUpgradeBuilding");
+  Pupil pupil(GetParam());
+  EXPECT_TRUE(pupil.learn());
+  EXPECT_EQ(stored(keys::tut_arsenal), 1);
+  enter("characters");
+  EXPECT_TRUE(pupil.learn());
+  EXPECT_EQ(stored(keys::tut_arsenal), 2);
+  EXPECT_EQ(stored(keys::dialogue_arsenal), 1);
+  EXPECT_TRUE(ItemsShopManager::Instance->Shop->isActiveInHierarchy());
+  enter("characters");
+  game.run(1);
+  EXPECT_FALSE(isAsked());
+}
+
+TEST_P(Tutorials, explainTheWorldOnceThereIsMoreThanOnePlace) {
+  skipLessons();
+  for (const char* key : {"bld_base", "bld_war", "catacombs"}) Prefs::SetInt(key, 1);
+  enter("world");
+  EXPECT_FALSE(Visitor::find("startTutorial"));
+  Prefs::SetInt("catacombsBoss", 1);
+  enter("world");
+  Visitor(GetParam()).use("startTutorial");
+  EXPECT_TRUE(Pupil(GetParam()).learn());
+  EXPECT_EQ(stored(keys::tut_worldMap), 1);
+  EXPECT_FALSE(Visitor::find("startTutorial"));
+}
