@@ -11,4 +11,5 @@ class QD_ScenarioObjectiveTracker {
   static bool IsSlotActiveForDisplay(int slot) { return UNBUILT(); }
   static bool GetSlotCompleted(int slot) { return UNBUILT(); }
   static std::string GetResolvedDisplayText(int slot) { return UNBUILT(); }
+  static void ResetForExitFromCustomMap() { UNBUILT(); }
 };
