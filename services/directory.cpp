@@ -25,7 +25,8 @@ std::string textIn(const Json& json, const char* name, std::size_t longest) {
 Room roomIn(const Json& json) {
   Room room{textIn(json, "id", longestName), textIn(json, "region", longestName),
             fromHex(textIn(json, "token", 2 * longestToken)), json.at("most").get<int>()};
-  if (room.id.empty() || room.most < 1 || room.most > mostMembers)
+  if (room.id.empty() || !json.at("most").is_number_integer() || room.most < 1 ||
+      room.most > mostMembers)
     throw std::invalid_argument("room");
   return room;
 }

@@ -64,6 +64,9 @@ void Relay::run() {
     ENetEvent event;
     if (enet_host_service(host_.get(), &event, patience) <= 0) continue;
     switch (event.type) {
+      case ENET_EVENT_TYPE_CONNECT:
+        enet_peer_timeout(event.peer, 0, leastSilence, mostSilence);
+        break;
       case ENET_EVENT_TYPE_RECEIVE:
         hear(*event.peer, {reinterpret_cast<char*>(event.packet->data), event.packet->dataLength},
              event.channelID);

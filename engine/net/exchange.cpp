@@ -11,7 +11,7 @@ namespace engine::net {
 
 namespace {
 
-enum class Kind : int { Create, Destroy, Update, Event, Scene, SceneDone };
+enum class Kind : int { Create, Destroy, Update, Event, Scene, SceneDone, Welcome };
 constexpr int kindBits = 3, idBits = 32, templateBits = 12, eventBits = 8;
 constexpr int ownerShift = 20;  // the upper bits of an entity's id
 constexpr std::size_t mostOfOneOwner = 20000;
@@ -25,7 +25,8 @@ struct Shared {
 };
 
 struct Known {
-  int number = 0;  // 0: no session
+  int number = 0;           // 0: no session
+  bool isNewcomer = false;  // the host's welcome is still to come
   std::vector<Shared> entities;
   std::unordered_map<EntityId, Ref<Entity>> byId;
   std::uint32_t counter = 0;
@@ -61,6 +62,10 @@ Packet messageOf(Kind kind, EntityId id) {
   return packet;
 }
 
+bool contains(const std::vector<int>& numbers, int number) {
+  return std::find(numbers.begin(), numbers.end(), number) != numbers.end();
+}
+
 float placeIn(Packet& packet) {
   const float value = packet.readFloat();
   if (std::abs(value) > farthest) throw Nonsense("an object lies outside the world");
@@ -76,6 +81,7 @@ int Exchange::ownerOf(EntityId id) { return int(id >> ownerShift); }
 void Exchange::begin(int ownNumber) {
   now = {};
   now.number = ownNumber;
+  now.isNewcomer = ownNumber != hostNumber;
 }
 
 void Exchange::end() {
@@ -90,8 +96,8 @@ void Exchange::end() {
 }
 
 void Exchange::welcome(int number) {
-  if (isHost() && !now.scene.empty()) {
-    Packet order = messageOf(Kind::Scene);
+  if (isHost()) {
+    Packet order = messageOf(Kind::Welcome);
     order.write(now.scene);
     post(number, order);
   }
@@ -213,23 +219,36 @@ void Exchange::frameEnds(float seconds) {
 
 // --- What others have sent ---
 
+// A newcomer first hears from the host where everybody is: what others tell him belongs there. The
+// welcome also repeats all that the host has said before.
 void Exchange::receive(int from, std::string message) {
-  if (now.number) now.arrived.emplace_back(from, std::move(message));
+  if (!now.number || message.empty()) return;
+  if (!now.isNewcomer || from != hostNumber) {
+    now.arrived.emplace_back(from, std::move(message));
+  } else if (Kind(Packet(message).readBits(kindBits)) == Kind::Welcome) {
+    now.isNewcomer = false;
+    now.arrived.emplace_front(from, std::move(message));
+  }
 }
 
-void Exchange::frameBegins(float seconds) {
-  if (!now.number || !sceneIsReady()) return;
+void Exchange::deliver() {
+  if (now.isNewcomer) return;
   for (std::size_t left = now.arrived.size(); left > 0 && !now.sceneAskedAt; --left) {
     const auto [from, message] = std::move(now.arrived.front());
     now.arrived.pop_front();
     try {
-      handle(from, message);
+      if (from == now.number || contains(connections(), from)) handle(from, message);
     } catch (const Nonsense& e) {
       if (now.talkNonsense.insert(from).second)
         log::warning("A message of player " + std::to_string(from) + " was dropped: " + e.what());
     }
-    if (!now.number) return;  // it has ended the session
+    if (now.arrived.empty()) return;  // also when it has ended the session
   }
+}
+
+void Exchange::frameBegins(float seconds) {
+  if (!now.number || !sceneIsReady()) return;
+  deliver();
   for (const Shared& one : std::vector(now.entities))
     if (one.entity && !one.entity->isOwner()) one.entity->state_->glide(seconds);
 }
@@ -239,8 +258,9 @@ void Exchange::handle(int from, const std::string& message) {
   const auto kind = Kind(packet.readBits(kindBits));
   if (kind == Kind::Create) return create(from, packet);
   if (kind == Kind::Event) return hear(from, packet);
-  if (kind == Kind::Scene) {
+  if (kind == Kind::Scene || kind == Kind::Welcome) {
     const std::string scene = packet.readText();
+    if (kind == Kind::Welcome && scene.empty()) return;  // everybody stays where he is
     if (from != hostNumber || !scenes::exists(scene)) throw Nonsense("nobody can go there");
     now.scene = scene;
     now.sceneAskedAt = time::frameNumber();

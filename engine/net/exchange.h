@@ -15,7 +15,8 @@ struct Exchange {
   static void farewell(int number);  // what it owned goes with it
 
   static void receive(int from, std::string message);
-  static void frameBegins(float seconds);  // what has arrived happens, and copies move
+  static void deliver();                   // what has arrived, unless a scene is being loaded
+  static void frameBegins(float seconds);  // the same, and copies move
   static void frameEnds(float seconds);    // tells what has changed
 
   static int ownerOf(EntityId id);

@@ -28,7 +28,10 @@ std::vector<Link::Message> Link::receive() {
   std::vector<Message> messages;
   ENetEvent event;
   while (peer_ && enet_host_service(host_.get(), &event, 0) > 0) {
-    if (event.type == ENET_EVENT_TYPE_CONNECT) send({Frame::Kind::Hello, 0, hello_});
+    if (event.type == ENET_EVENT_TYPE_CONNECT) {
+      enet_peer_timeout(peer_, 0, services::leastSilence, services::mostSilence);
+      send({Frame::Kind::Hello, 0, hello_});
+    }
     if (event.type == ENET_EVENT_TYPE_DISCONNECT) peer_ = nullptr;
     if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
     const auto frame =

@@ -237,6 +237,8 @@ void hear(Link::Message& message) {
       Exchange::welcome(number);
       return tellLater([number](GlobalListener& l) { l.Connected(number); });
     case Frame::Kind::Left:
+      Exchange::deliver();  // its last words
+      if (!layer.session) return;
       std::erase(layer.others, number);
       --layer.session->connections;
       Exchange::farewell(number);
@@ -257,6 +259,8 @@ void hear(Link::Message& message) {
 
 // Without its link a session is over; without a session there was no way into one.
 void loseLink() {
+  Exchange::deliver();  // the host's last words
+  if (layer.phase != Phase::Running) return;
   const bool isOver = layer.session.has_value();
   layer.link.reset();
   if (isOver) return beginStop("the session has ended");

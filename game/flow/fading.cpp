@@ -197,9 +197,6 @@ void holdOtherHeroes(GameManager& run) {
     }
 }
 
-// Takes every player of the session along.
-void loadForAll(const std::string& scene) { UNBUILT(); }
-
 }  // namespace
 
 engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoadingScreen) {
@@ -215,7 +212,7 @@ engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoading
   if (engine::net::connected()) {
     if (!engine::net::isHost()) co_return;  // the host's change takes everybody along
     if (run) holdOtherHeroes(*run);
-    loadForAll(sceneName);
+    engine::net::loadScene(sceneName);
     co_return;
   }
   if (run) {

@@ -22,7 +22,7 @@ std::string almostRight(std::mt19937& random, std::uint32_t kind, std::uint32_t 
     for (int i = 0; i < 4; ++i) packet.write(float(random() % 100));
     packet.writeBits(0, 16);
     packet.writeBits(std::uint32_t(random()), 25);  // its place
-    if (random() % 2) packet.write("label");
+    for (int texts = random() % 2 ? 41 : 0; texts > 0; --texts) packet.write("x");
   }
   if (kind == event) packet.writeBits(2, 8);
   const int rest = int(random() % 200);

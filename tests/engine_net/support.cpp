@@ -15,7 +15,11 @@ void Crate::Attached() {
   state().place.bind(engine::Ref<engine::SceneObject>(&object()));
   state().changed("label").add(
       this, std::function<void(int)>([this](int) { told += state().label() + ";"; }));
-  state().opened.raised.add(this, std::function<void()>([] { ++opened; }));
+  state().opened.raised.add(this, std::function<void()>([this] {
+                              ++opened;
+                              for (const net::Text& thing : state().contents)
+                                found += thing().size();
+                            }));
 }
 
 void Crate::OnEvent(Knock& event) {

@@ -16,6 +16,7 @@ class CrateState : public net::State {
  public:
   net::Transform place{*this, "place", {{-64, 64, 0.05f}, {-64, 64, 0.05f}, {}}, {.snap = 1}};
   net::Text label{*this, "label"};
+  net::Array<net::Text> contents{*this, "contents", 40};
   net::Trigger opened{*this, "opened"};
 };
 
@@ -30,6 +31,7 @@ class Knock : public net::EventOf<Knock> {
 class Crate : public net::EntityListener, public net::Hears<Knock> {
  public:
   static inline int opened, knocks;
+  static inline std::size_t found;  // letters, in all that was there when it was opened
   static inline std::string told;
 
   CrateState& state() const { return entity()->state<CrateState>(); }

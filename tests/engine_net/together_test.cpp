@@ -83,56 +83,71 @@ bool liesAt(const Ref<SceneObject>& object, engine::Vec2 place) {
   return object && distance(engine::Vec2(object->position()), place) < 0.06f;
 }
 
+void expect(bool isTrue, const std::string& what) {
+  if (!isTrue) throw std::runtime_error("not so: " + what);
+}
+
+const net::Session* roomTitled(const std::string& title) {
+  for (const net::Session& session : net::sessions())
+    if (titleOf(session.token) == title) return &session;
+  return nullptr;
+}
+
 void host(Player& player) {
   net::sharedTemplates({"crate"});
   const Ref<Doorman> doorman = newDoorman();
   net::start(net::Role::Host);
   player.until("the host starts", [&] { return doorman->hasHeard("started"); });
-  net::createSession("room-1", titled("Come in"), 2);
+  net::createSession("room-1", titled("Come in"), 3);
   player.until("the room opens", [&] { return doorman->hasHeard("hosts"); });
   const Ref<SceneObject> crate = newCrate({1, 2});
-  crate->get<Crate>()->state().label("gold");
+  CrateState& state = crate->get<Crate>()->state();
+  state.label("gold");
   player.until("a guest comes", [&] { return doorman->hasHeard("meets"); });
 
-  // What happens while he looks on.
+  // What happens while he looks on. The contents fill many packets, but come as one.
   player.until("the guest has seen the crate", [&] { return doorman->knocks == 1; });
   crate->position({-7.5f, 3, 0});
-  crate->get<Crate>()->state().label("empty");
-  crate->get<Crate>()->state().opened();
+  state.label("empty");
+  for (net::Text& thing : state.contents) thing(std::string(100, 'x'));
+  state.opened();
   player.until("the guest knocks at it", [&] { return Crate::knocks == 3; });
+  expect(Crate::told == "gold;empty;", "the owner hears of his own changes");
 
   net::loadScene("cave");
   player.until("the guest has followed", [&] { return doorman->hasHeard("follows"); });
   player.until("his crate stands there", [&] { return liesAt(strangeCrate(), {4, 4}); });
   newCrate({9, 9});
+  net::updateSession(titled("In the cave"));
   player.until("his crate moves", [&] { return liesAt(strangeCrate(), {5, -5}); });
+  player.until("a latecomer knocks", [&] { return doorman->knocks == 6; });
   net::leave();
   player.until("the session ends", [&] { return doorman->hasHeard("ended"); });
-  if (strangeCrate() || net::connected()) throw std::runtime_error("something stays behind");
+  expect(!strangeCrate() && !net::connected(), "nothing stays behind");
 }
 
 void guest(Player& player) {
   net::sharedTemplates({"crate"});
   const Ref<Doorman> doorman = newDoorman();
   net::start(net::Role::Client);
-  player.until("he finds the room", [] { return !net::sessions().empty(); });
-  const net::Session room = net::sessions()[0];
-  if (titleOf(room.token) != "Come in" || net::connected())
-    throw std::runtime_error("the list is wrong");
+  player.until("he finds the room", [] { return roomTitled("Come in"); });
+  const net::Session room = *roomTitled("Come in");
+  expect(!net::connected() && room.connections == 1 && room.most == 3, "he only looks");
   net::join(room, titled("Please"));
   player.until("he is refused", [&] { return doorman->hasHeard("refused:Wrong word"); });
   net::join(room, titled("Sesame"));
   player.until("he is let in", [&] { return doorman->hasHeard("joined:Come in meets"); });
 
   player.until("he sees the crate", [] { return liesAt(strangeCrate(), {1, 2}); });
-  if (Crate::told != "gold;") throw std::runtime_error("the crate is labelled " + Crate::told);
+  expect(Crate::told == "gold;", "the label is there from the beginning");
   const Ref<SceneObject> crate = strangeCrate();
   crate->get<Crate>()->state().label("mine");  // it is not: nothing happens
   Knock hello;
   hello.times(1);
   hello.Send();
   player.until("the crate moves", [&] { return liesAt(crate, {-7.5f, 3}); });
-  player.until("it is opened", [] { return Crate::opened == 1 && Crate::told == "gold;empty;"; });
+  player.until("it is opened", [] { return Crate::opened == 1; });
+  expect(Crate::found == 4000 && Crate::told == "gold;empty;", "all changes arrive together");
   player.until("he hears himself", [&] { return doorman->knocks == 100; });
   Knock there(crate->get<net::Entity>());
   there.times(3);
@@ -140,23 +155,42 @@ void guest(Player& player) {
   there.Send();
 
   player.until("he follows into the cave", [&] { return doorman->hasHeard("in:cave"); });
-  if (strangeCrate()) throw std::runtime_error("the old scene's crate has come along");
+  expect(!strangeCrate(), "the old scene's crate is gone");
   const Ref<SceneObject> own = newCrate({4, 4});
   player.until("the host has another crate", [] { return liesAt(strangeCrate(), {9, 9}); });
   own->position({5, -5, 0});
 
   // The host leaves: his things go, the own ones stay, and a new session can begin.
   player.until("the session ends", [&] { return doorman->hasHeard("ends ended"); });
-  if (net::connected() || strangeCrate() || !own || !net::decides(*own))
-    throw std::runtime_error("the end leaves a mess");
+  expect(!net::connected() && !strangeCrate() && own && net::decides(*own), "he is alone");
   own->position({6, 6, 0});
   net::start(net::Role::Host);
   player.until("he is the host now", [] { return net::isHost(); });
+}
+
+// Finds everybody at another place, and everything as it is by then.
+void latecomer(Player& player) {
+  net::sharedTemplates({"crate"});
+  const Ref<Doorman> doorman = newDoorman();
+  net::start(net::Role::Client);
+  player.until("he finds the room", [] { return roomTitled("In the cave"); });
+  net::join(*roomTitled("In the cave"), titled("Sesame"));
+  player.until("he is led into the cave", [&] { return doorman->hasHeard("in:cave"); });
+  player.until("he sees both crates", [] { return net::entities().size() == 2; });
+  expect(net::peers() == 2 && net::isClient(), "he knows both players");
+  Knock hello(net::GlobalTargets::OnlyServer);
+  hello.times(5);
+  hello.Send();
+  player.until("the session ends", [&] { return doorman->hasHeard("ends ended"); });
+  expect(net::entities().empty() && doorman->knocks == 0, "nothing is left");
 }
 
 }  // namespace
 
 TEST(PlayTogether, findsARoomAndSharesItsThingsUntilTheHostLeaves) {
   const Content content;
-  EXPECT_EQ(playTogether(content.path, {host, guest}), "");
+  Crate::told.clear();  // other tests had crates too
+  Crate::opened = Crate::knocks = 0;
+  Crate::found = 0;
+  EXPECT_EQ(playTogether(content.path, {host, guest, latecomer}), "");
 }
