@@ -159,8 +159,10 @@ TEST_F(Map, theOldMapLendsItOrLiftsItsFogOnEveryFloor) {
     finder.Art1 = engine::clone(engine::resources::find<SO_ItemTrash>("oldMap"));
     finder.EquipArtifact(finder.Art1);
     expectShown("found", true, level == 0);
-    engine::findFirst<UO_Stairs>()->OnUse();
-    ASSERT_TRUE(saved.arrive());
+    do {  // a camp or a treasury may lie on the way
+      engine::findFirst<UO_Stairs>()->OnUse();
+      ASSERT_TRUE(saved.arrive());
+    } while (GameManager::Instance->location != Locations::catacombs);
     expectShown("a floor deeper", true, level == 0);
     saved.end();
     ASSERT_TRUE(saved.resume());

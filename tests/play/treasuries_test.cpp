@@ -10,6 +10,7 @@
 #include "game/dungeon/usables/stairs.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
 #include "tests/play/player.h"
 #include "tests/play/resumed.h"
@@ -45,6 +46,8 @@ TEST_P(Treasury, isEmptiedByWhoSolvesItsRiddle) {
   }
   EXPECT_NE(engine::scenes::active()->name(), GetParam().scene) << player.doing();
   EXPECT_EQ(chests, GetParam().chestsLeft);
+  using Statistics = CharacterStatisticDatabase;
+  EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypesChilds::floors_treasutres), 1);
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }
 
