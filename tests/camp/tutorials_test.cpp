@@ -1,10 +1,15 @@
 // What fortress, hero screen and world map explain to new players.
 #include <gtest/gtest.h>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/selection.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/building.h"
 #include "game/camp/people/dialogue_view.h"
@@ -86,4 +91,30 @@ TEST_P(Tutorials, explainTheWorldOnceThereIsMoreThanOnePlace) {
   EXPECT_TRUE(Pupil(GetParam()).learn());
   EXPECT_EQ(stored(keys::tut_worldMap), 1);
   EXPECT_FALSE(Visitor::find("startTutorial"));
+}
+
+TEST_P(Tutorials, ofAnExperiencedPlayerAreOver) {
+  for (const char* key : {"bld_base", "bld_war"}) Prefs::SetInt(key, 1);
+  Prefs::SetInt("maxRaids", 4);
+  enter("Base");
+  game.run(1);
+  EXPECT_FALSE(isAsked());
+  EXPECT_EQ(stored(keys::tut_base), 1);  // dialogues of the buildings wait for both
+  EXPECT_EQ(stored(keys::tut_charScreen), 1);
+}
+
+TEST_P(Tutorials, ofTheOlderKindTurnTheirPages) {
+  const auto page =
+      engine::spawn(engine::resources::find<engine::SceneObject>("ui/paged_tutorial"));
+  page->add<engine::Canvas>();
+  game.run(0.5);
+  Visitor visitor(GetParam());
+  engine::selection::set(Visitor::find("showPages"));
+  visitor.use("showPages");
+  EXPECT_EQ(engine::time::scale(), 0);
+  visitor.use("words");
+  EXPECT_EQ(Visitor::find("words")->get<engine::Label>()->text(), "That was the last page.");
+  visitor.use("words");
+  EXPECT_EQ(engine::time::scale(), 1);
+  EXPECT_EQ(stored("sandbox"), 1);
 }
