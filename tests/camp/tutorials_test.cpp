@@ -58,6 +58,18 @@ TEST_P(Tutorials, leadANewPlayerFromTheFortressToTheMap) {
   EXPECT_TRUE(arrivesAt("world"));
 }
 
+// What is new in the camp is told first.
+TEST_P(Tutorials, buildTheArcheryRangeForAnArcher) {
+  for (const char* key : {"bld_base", "bld_war", "curChar"}) Prefs::SetInt(key, 1);
+  enter("Base");
+  Pupil pupil(GetParam());
+  EXPECT_TRUE(pupil.learn());
+  EXPECT_EQ(stored("bld_arch"), 1);
+  Visitor(GetParam()).use("goOn");
+  EXPECT_TRUE(pupil.learn());
+  EXPECT_TRUE(arrivesAt("characters"));
+}
+
 // The smith's first words make the lesson due.
 TEST_P(Tutorials, showTheArsenalOnceTheSmithIsThere) {
   skipLessons();
