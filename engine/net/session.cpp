@@ -299,14 +299,12 @@ void start(Role role) {
   if (layer.phase != Phase::Stopping && !layer.isEnding) layer.stopAsked = true;
 }
 
-void stop() {
+void leave() {
   layer.next.reset();
   layer.stopAsked = layer.phase != Phase::Off && layer.phase != Phase::Stopping && !layer.isEnding;
 }
 
-void leave() { stop(); }
-
-void stopNow() {
+void leaveNow() {
   layer.next.reset();
   if (layer.phase == Phase::Off || layer.isEnding) return;
   if (layer.phase != Phase::Stopping) beginStop("");

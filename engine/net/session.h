@@ -20,7 +20,6 @@ bool connected();  // hosts a session or has joined one
 bool isHost();     // of a running session
 bool isClient();   // of somebody else's
 int peers();       // other programs in the session
-void leave();      // the session goes on without this program, or ends. See stop()
 
 // Objects that the session shares. Asked for every creature in every step.
 bool isShared(const SceneObject& object);  // the other programs see it
@@ -36,8 +35,9 @@ void destroy(const Ref<SceneObject>& object);
 enum class Role : int { Host, Client };
 void start(Role role);  // ends what runs before
 bool isRunning();
-void stop();     // messages that are sent until the end of the frame still go out
-void stopNow();  // inside the call
+// The session goes on without this program; without its host it ends.
+void leave();     // what is sent until the end of the frame still goes out
+void leaveNow();  // inside the call
 
 // The numbers of all other programs in the session.
 const std::vector<int>& connections();

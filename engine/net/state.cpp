@@ -9,7 +9,7 @@ namespace {
 
 // A copy shows what has arrived a little later than it could, so that it still moves while the
 // next step is late.
-constexpr float delay = 1.7f * stepSeconds;
+constexpr float delay = 2.5f * stepSeconds;
 
 struct Class {
   std::string_view name;

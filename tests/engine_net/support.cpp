@@ -11,7 +11,26 @@ const net::Definition<Knock> knock(2);
 COMPONENT(Crate)
 COMPONENT(OpenDoor)
 
+namespace {
+
+engine::Ref<engine::AnimatorGraph> jumper() {
+  const auto graph = engine::makeAsset<engine::AnimatorGraph>();
+  graph->parameters = {{"hop"}, {"wobble", engine::AnimatorParameter::Kind::Float}};
+  engine::AnimatorLayer base;
+  base.states = {{.name = "Rest", .speedParameters = {"wobble"}},
+                 {.name = "Hop", .length = 0.1f, .on = "hop", .then = "Rest"}};
+  graph->layers = {base};
+  return graph;
+}
+
+}  // namespace
+
 void Crate::Attached() {
+  animator = engine::Ref<engine::Animator>(&object().add<engine::Animator>());
+  animator->graph = jumper();
+  animator->rebind();
+  state().animator(animator);
+  animator->onTrigger.add(this, std::function<void(std::string)>([this](auto) { ++hops; }));
   state().place.bind(engine::Ref<engine::SceneObject>(&object()));
   state().changed("label").add(
       this, std::function<void(int)>([this](int) { told += state().label() + ";"; }));

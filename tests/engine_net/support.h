@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/animation/animator.h"
 #include "engine/core/log.h"
 #include "engine/net/entity.h"
 #include "engine/net/event.h"
@@ -18,6 +19,8 @@ class CrateState : public net::State {
   net::Text label{*this, "label"};
   net::Array<net::Text> contents{*this, "contents", 40};
   net::Trigger opened{*this, "opened"};
+  net::Float wobble{*this, "wobble", {0, 3.1f, 0.1f}, {.animated = true}};
+  net::Trigger hop{*this, "hop", {.animated = true}};
 };
 
 class Knock : public net::EventOf<Knock> {
@@ -33,6 +36,9 @@ class Crate : public net::EntityListener, public net::Hears<Knock> {
   static inline int opened, knocks;
   static inline std::size_t found;  // letters, in all that was there when it was opened
   static inline std::string told;
+
+  engine::Ref<engine::Animator> animator;
+  int hops = 0;  // of the animator
 
   CrateState& state() const { return entity()->state<CrateState>(); }
   void Attached() override;

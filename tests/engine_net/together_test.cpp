@@ -110,6 +110,8 @@ void host(Player& player) {
   crate->position({-7.5f, 3, 0});
   state.label("empty");
   for (net::Text& thing : state.contents) thing(std::string(100, 'x'));
+  crate->get<Crate>()->animator->set("wobble", 1.5f);
+  crate->get<Crate>()->animator->trigger("hop");
   state.opened();
   player.until("the guest knocks at it", [&] { return Crate::knocks == 3; });
   expect(Crate::told == "gold;empty;", "the owner hears of his own changes");
@@ -148,6 +150,8 @@ void guest(Player& player) {
   player.until("the crate moves", [&] { return liesAt(crate, {-7.5f, 3}); });
   player.until("it is opened", [] { return Crate::opened == 1; });
   expect(Crate::found == 4000 && Crate::told == "gold;empty;", "all changes arrive together");
+  const Ref<Crate> copy = crate->get<Crate>();
+  expect(copy->hops == 1 && copy->animator->getFloat("wobble") == 1.5f, "it moves as its owner's");
   player.until("he hears himself", [&] { return doorman->knocks == 100; });
   Knock there(crate->get<net::Entity>());
   there.times(3);
