@@ -155,6 +155,17 @@ std::string QD_ScenarioEventContext::FormatValueForContextString(Types valueType
   return fits ? std::to_string(engine::toIntNearest(number)) : text;
 }
 
+std::string QD_CustomMapRulesRespawnEventValues::FormatTraceContext(const Snapshot& snapshot) {
+  QD_ScenarioValues values;
+  QD_ScenarioEventContext::ApplyPlayerRespawnContextToLocals(values, snapshot);
+  values[Vars::HasInfiniteRespawns] = snapshot.HasInfiniteRespawns ? "true" : "false";
+  std::string text;
+  for (const char* id : {Vars::DeathCount, Vars::RespawnCount, Vars::DefeatAfterDeaths,
+                         Vars::RemainingRespawns, Vars::HasInfiniteRespawns, Vars::RespawnLocation})
+    text += (text.empty() ? "" : " ") + std::string(id) + "=" + textOf(values[id]);
+  return text;
+}
+
 engine::Ref<Creature> QD_ScenarioEventContext::TryResolveKillerCreature(
     const engine::Ref<engine::Object>& killerSource) {
   if (const auto* controller = dynamic_cast<const Controller*>(killerSource.get()))

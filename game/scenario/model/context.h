@@ -48,6 +48,8 @@ struct QD_CustomMapRulesRespawnEventValues {
     bool HasInfiniteRespawns = true;
     std::string RespawnLocation;
   };
+
+  static std::string FormatTraceContext(const Snapshot& snapshot);
 };
 
 // Keeps these variables in step with the trigger's event. An id that one of them has is managed:

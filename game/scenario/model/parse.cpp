@@ -68,7 +68,8 @@ std::string replaceTokens(std::string_view text, IdLength idLength, Replacement 
     const std::size_t id = skipBlanks(2), length = idLength(text.substr(id));
     const std::size_t close = skipBlanks(id + length);
     if (length && text.substr(close).starts_with("}}")) {
-      result += replacement(text.substr(id, length));
+      const std::optional<std::string> now = replacement(text.substr(id, length));
+      result += now ? std::string_view(*now) : text.substr(0, close + 2);
       text.remove_prefix(close + 2);
     } else {
       result += '{';
@@ -130,8 +131,8 @@ std::string QD_ScenarioMessageTokens::UnescapeDisplayText(std::string_view text)
   return result;
 }
 
-std::string QD_ScenarioMessageTokens::replaceAll(
-    std::string_view text, const std::function<std::string(std::string_view id)>& replacement) {
+std::string QD_ScenarioMessageTokens::replaceAll(std::string_view text,
+                                                 const Replacement& replacement) {
   const auto isOfId = [](char c) {
     return c == '_' || (c >= '0' && c <= '9') || ((c | 32) >= 'a' && (c | 32) <= 'z');
   };
@@ -147,7 +148,7 @@ std::string QD_ScenarioMessageTokens::rename(std::string_view text, std::string_
                                              std::string_view newId) {
   return replaceTokens(
       text, [&](std::string_view rest) { return rest.starts_with(oldId) ? oldId.size() : 0; },
-      [&](std::string_view) { return "{{" + std::string(newId) + "}}"; });
+      [&](std::string_view) { return std::optional("{{" + std::string(newId) + "}}"); });
 }
 
 // --- Time since the map's start ---

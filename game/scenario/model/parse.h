@@ -26,8 +26,9 @@ std::optional<int> parseMember(const engine::EnumTable& table, std::string_view 
 struct QD_ScenarioMessageTokens {
   // Turns \n, \r and \t, as typed, into what they stand for.
   static std::string UnescapeDisplayText(std::string_view text);
-  static std::string replaceAll(std::string_view text,
-                                const std::function<std::string(std::string_view id)>& replacement);
+  // A token without a replacement stays as it was typed.
+  using Replacement = std::function<std::optional<std::string>(std::string_view id)>;
+  static std::string replaceAll(std::string_view text, const Replacement& replacement);
   // Works for every id, also for one that could not stand in a token.
   static std::string rename(std::string_view text, std::string_view oldId, std::string_view newId);
 };

@@ -1,184 +1,294 @@
 #include "game/scenario/runtime/runtime.h"
 
-#include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
-#include "engine/scene/scene_object.h"
+#include <algorithm>
 
-COMPONENT(QD_ScenarioRuntime)
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "game/combat/creature/creature.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/maps/map_model.h"
+#include "game/scenario/check/validator.h"
+#include "game/scenario/model/texts.h"
+#include "game/scenario/runtime/debug_sink.h"
+#include "game/scenario/runtime/objective_object.h"
+#include "game/scenario/runtime/scenario_objective_tracker.h"
+#include "game/scenario/runtime/zone.h"
+#include "game/ui/popups/notifications_manager.h"
+
+COMPONENT(QD_ScenarioRuntime, _debugLogsEnabled, _legacyOnGuiScenarioDebugOverlay,
+          _debugRecentMaxLines)
 
 using Runtime = QD_ScenarioRuntime;
 using engine::Ref;
-using engine::Routine;
-using engine::SceneObject;
+using Inactive = engine::SceneObject::Inactive;
+using Report = QD_ScenarioValidator::ValidationReport;
 
 Ref<Runtime> Runtime::ActiveObjectiveSource;
 
-void QD_ScenarioRuntime::enabled() { UNBUILT(); }
-void QD_ScenarioRuntime::disabled() { UNBUILT(); }
-void QD_ScenarioRuntime::destroyed() { UNBUILT(); }
-void QD_ScenarioRuntime::frame() { UNBUILT(); }
-void QD_ScenarioRuntime::Initialize(std::shared_ptr<QuarrydeepMap> map) { UNBUILT(); }
-void QD_ScenarioRuntime::ApplyTestModeDebugSettings(const QD_MapDebugSettings* settings) {
-  UNBUILT();
+void Runtime::enabled() {
+  ActiveObjectiveSource = this;
+  if (_initialized) listen(true);
 }
-void QD_ScenarioRuntime::SetDebugSink(engine::Ref<IQD_ScenarioDebugSink> sink) { UNBUILT(); }
-void QD_ScenarioRuntime::SetDebugSinkIfCurrent(const engine::Object* sink) { UNBUILT(); }
-void QD_ScenarioRuntime::ReportObjectInteracted(const std::string& objectId) { UNBUILT(); }
-void QD_ScenarioRuntime::ReportObjectDestroyed(const std::string& objectId) { UNBUILT(); }
-void QD_ScenarioRuntime::ReportPlayerRespawned(engine::Ref<Character> hero,
-                                               const RespawnSnapshot& snapshot) {
-  UNBUILT();
+
+void Runtime::disabled() { listen(false); }
+
+void Runtime::destroyed() { QD_ScenarioObjectiveTracker::ResetForExitFromCustomMap(); }
+
+// --- Start ---
+
+namespace {
+
+bool isConfigured(const QD_ScenarioData& scenario) {
+  return std::ranges::any_of(scenario.triggers, [](const auto& trigger) { return bool(trigger); });
 }
-void QD_ScenarioRuntime::EmitCustomEvent(const std::string& eventId) { UNBUILT(); }
-QD_ScenarioRuntime::Trigger QD_ScenarioRuntime::FindTriggerById(std::string_view triggerId) const {
-  return UNBUILT();
+
+std::string counts(const Report& report, const char* errors, const char* warnings) {
+  return std::to_string(report.ErrorCount()) + errors + std::to_string(report.WarningCount()) +
+         warnings;
 }
-bool QD_ScenarioRuntime::TryGetUniqueObjectForScenario(const std::string& persistedId,
-                                                       engine::Ref<UniqueObjOnScene>& found) {
-  return UNBUILT();
+
+void showFirstError(const Report& report) {
+  if (!NotificationsManager::Instance) return;
+  std::string message =
+      std::ranges::find_if(report.issues, &QD_ScenarioValidator::ValidationIssue::isError)->message;
+  if (message.empty()) message = "Unknown scenario validation error.";
+  NotificationsManager::Instance->ShowMessage(
+      NotificationsManager::PenMessages::other,
+      "<color=red>[SCENARIO] Ошибка валидации: </color>" + message +
+          "\n| Errors: " + std::to_string(report.ErrorCount()) +
+          "\n| Warnings: " + std::to_string(report.WarningCount()),
+      12);
 }
-void QD_ScenarioRuntime::RegisterSpawnedScenarioObject(engine::Ref<engine::SceneObject> spawned,
-                                                       const std::string& scenarioObjectId) {
-  UNBUILT();
+
+void passTo(const Ref<IQD_ScenarioDebugSink>& sink, const Report& report) {
+  if (!sink) return;
+  std::vector<QD_ScenarioDebugValidationIssue> issues;
+  for (const auto& issue : report.issues) issues.push_back({issue.isError, issue.message});
+  sink->SetValidationIssues(issues);
 }
-void QD_ScenarioRuntime::RegisterSpawnedMapCreature(
-    engine::Ref<engine::SceneObject> spawned, const Trigger& trigger,
-    const std::shared_ptr<QD_SpawnCreatureEntryData>& entry) {
-  UNBUILT();
+
+}  // namespace
+
+void Runtime::Initialize(std::shared_ptr<QuarrydeepMap> map) {
+  QD_ScenarioObjectiveTracker::ResetForExitFromCustomMap();
+  DebugTrace("Initialize() called.");
+  listen(false);
+  reset();
+  _map = std::move(map);
+  passTo(_debugSink, {});
+  if (_debugSink) _debugSink->SetLastEmittedEventSummary("");
+
+  if (_map && !_map->scenarioData.enabled && isConfigured(_map->scenarioData)) {
+    _map->scenarioData.enabled = true;
+    DebugTrace("Auto-enabled scenario because configured content was detected.");
+  }
+  if (!_map || !_map->scenarioData.enabled)
+    return DebugTrace("Scenario is disabled or missing data. Runtime stays inactive.");
+  if (!validate()) return;
+  buildState();
+  _initialized = true;
+  DebugTrace(
+      "Runtime initialized. Triggers: " + std::to_string(_map->scenarioData.triggers.size()) +
+      ", globals: " + std::to_string(_variables.size()) + ".");
+  EmitEvent({.eventType = EventTypes::OnMapStart});
 }
-void QD_ScenarioRuntime::DisableMercenaryControllerForCustomMapSpawn(
-    engine::Ref<engine::SceneObject> spawned) {
-  UNBUILT();
+
+void Runtime::reset() {
+  _initialized = _scenarioVictoryHandled = _hasResolvedPlayerSpawnPoint = false;
+  _scenarioElapsedSeconds = 0;
+  _variableChangedEventDepth = 0;
+  _resolvedPlayerSpawnPoint = {};
+  _variables.clear();
+  _localVariablesByTriggerId.clear();
+  for (Ids* ids :
+       {&_completedTriggers, &_onceExecutedTriggers, &_onceExecutionInFlight, &_repeatLoopsActive,
+        &_activeTriggerExecutions, &_deferredTriggerRuns, &_haltedActionFlowTriggerIds})
+    ids->clear();
+  dueReruns_.clear();
+  postponedEvents_.clear();
+  _creatureGroups.clear();
+  _uniqueObjectsById.clear();
+  _spawnZonesById.clear();
+  _cachedRandomSpawnPoints.clear();
 }
-QD_ScenarioRuntime::CreatureGroupRuntimeState* QD_ScenarioRuntime::GetOrCreateCreatureGroupState(
-    std::string_view rawGroupKey) {
-  return UNBUILT();
+
+bool Runtime::validate() {
+  const Report report = QD_ScenarioValidator::Validate(_map.get(), QD_CustomMenuCostUse::Play);
+  if (!report.issues.empty())
+    engine::log::info("[SCENARIO][VALIDATION] Найдено проблем: " +
+                      counts(report, " ошибок, ", " предупреждений."));
+  for (const auto& issue : report.issues)
+    (issue.isError ? engine::log::error : engine::log::warning)(
+        "[SCENARIO][VALIDATION] " + issue.message, nullptr);
+  passTo(_debugSink, report);
+  EmitScenarioDebugLine("Validation summary: " + counts(report, " error(s), ", " warning(s)."));
+  if (!report.HasErrors()) return true;
+  engine::log::error("[SCENARIO] Initialization stopped. Validation failed: " +
+                     counts(report, " errors, ", " warnings."));
+  showFirstError(report);
+  DebugTrace("Initialization aborted by validation errors.");
+  return false;
 }
-void QD_ScenarioRuntime::RegisterCreatureGroupMember(CreatureGroupRuntimeState* group,
-                                                     engine::Ref<AIController> controller) {
-  UNBUILT();
+
+void Runtime::buildState() {
+  cacheUniqueObjects();
+  registerPlacedGroups();
+  initialiseVariables();
+  resolvePlayerSpawnPoint();
+  cacheRandomSpawnPoints();
+  cacheZones();
+  for (const auto& objective : engine::findAll<QD_ScenarioObjectiveObject>(Inactive::Include))
+    objective->SetRuntime(this);
+  listen(true);
 }
-bool QD_ScenarioRuntime::IsControllerAlive(const engine::Ref<AIController>& ai) {
-  return UNBUILT();
+
+void Runtime::resolvePlayerSpawnPoint() {
+  const auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
+  _hasResolvedPlayerSpawnPoint = true;
+  if (hero)
+    _resolvedPlayerSpawnPoint = hero->object().position();
+  else if (!_map->SpawnPosition.empty())
+    _resolvedPlayerSpawnPoint = _map->SpawnPosition[0];
 }
-int QD_ScenarioRuntime::PruneDeadMembersAndCountAlive(CreatureGroupRuntimeState* group) {
-  return UNBUILT();
+
+// Cells with a floor and no wall.
+void Runtime::cacheRandomSpawnPoints() {
+  _cachedRandomSpawnPoints.clear();
+  if (!_map->isInitialized()) return;
+  for (int x = 0; x < _map->SizeX(); ++x)
+    for (int y = 0; y < _map->SizeY(); ++y)
+      if (!_map->GetQdTile(x, y, 0) && _map->GetQdTile(x, y, QuarrydeepMap::topmostLayer))
+        _cachedRandomSpawnPoints.push_back({float(x), float(y)});
 }
-int QD_ScenarioRuntime::GetAliveMembersCount(std::string_view rawGroupKey) { return UNBUILT(); }
-void QD_ScenarioRuntime::EmitEvent(EmittedEvent event) { UNBUILT(); }
-bool QD_ScenarioRuntime::IsEventMatch(const QD_EventData& awaited, EventTypes eventType,
-                                      const std::string& key) {
-  return UNBUILT();
+
+void Runtime::ApplyTestModeDebugSettings(const QD_MapDebugSettings* settings) {
+  _debugLogsEnabled = settings && settings->enableEventTrace;
 }
-void QD_ScenarioRuntime::HaltActionFlowForTrigger(const Trigger& trigger) { UNBUILT(); }
-bool QD_ScenarioRuntime::IsActionFlowHaltedForTrigger(const Trigger& trigger) const {
-  return UNBUILT();
+
+void Runtime::SetDebugSinkIfCurrent(const IQD_ScenarioDebugSink* sink) {
+  if (_debugSink == sink) _debugSink = {};
 }
-engine::Routine QD_ScenarioRuntime::ExecuteActionsSequential(Trigger trigger) { return UNBUILT(); }
-bool QD_ScenarioRuntime::AreConditionsMet(const Trigger& trigger) { return UNBUILT(); }
-bool QD_ScenarioRuntime::AreConditionsMet(const Trigger& trigger,
-                                          const QD_List<QD_ConditionData>& conditions) {
-  return UNBUILT();
+
+// --- What happens on the map ---
+
+void Runtime::listen(bool on) {
+  Creature::OnAnyCreatureDiedEvent.remove(this, &Runtime::onCreatureDied);
+  QD_ScenarioZone::OnAnyCreatureEnteredZone.remove(this, &Runtime::onZoneEntered);
+  if (!on) return;
+  Creature::OnAnyCreatureDiedEvent.add(this, &Runtime::onCreatureDied);
+  QD_ScenarioZone::OnAnyCreatureEnteredZone.add(this, &Runtime::onZoneEntered);
 }
-bool QD_ScenarioRuntime::IsConditionMet(const Trigger& trigger, const QD_ConditionData& condition) {
-  return UNBUILT();
+
+void Runtime::onCreatureDied(CreatureRef creature, Ref<engine::Object> killerSource) {
+  if (!_initialized || !creature) return;
+  EmitEvent(
+      {.eventType = EventTypes::OnUnitDied,
+       .stringParam = textOf(creature),
+       .eventCreaturePrimary = creature,
+       .eventCreatureSecondary = QD_ScenarioEventContext::TryResolveKillerCreature(killerSource)});
 }
-std::string QD_ScenarioRuntime::DescribeFirstFailedCondition(const Trigger& trigger) {
-  return UNBUILT();
+
+void Runtime::onZoneEntered(Ref<QD_ScenarioZone> zone, CreatureRef creature) {
+  if (!_initialized || !zone || !creature) return;
+  const std::string id = zone->GetZoneId();
+  if (!id.empty())
+    EmitEvent({.eventType = EventTypes::OnEnterZone,
+               .stringParam = id,
+               .eventCreaturePrimary = creature});
 }
-bool QD_ScenarioRuntime::EvaluateObjectStateCompareActual(const std::string& objectId,
-                                                          QD_ObjectStateCompareKind kind) {
-  return UNBUILT();
+
+void Runtime::ReportObjectInteracted(const std::string& objectId) {
+  if (_initialized)
+    EmitEvent({.eventType = EventTypes::OnObjectInteracted, .stringParam = objectId});
 }
-int QD_ScenarioRuntime::GetCreatureCount(QD_CreatureCountScopes scope, std::string_view zoneId,
-                                         std::string_view groupKey,
-                                         QD_CreatureCountFactionFilters filter) {
-  return UNBUILT();
+
+void Runtime::ReportObjectDestroyed(const std::string& objectId) {
+  if (_initialized)
+    EmitEvent({.eventType = EventTypes::OnObjectDestroyed, .stringParam = objectId});
 }
-QD_ScenarioRuntime::CreatureRef QD_ScenarioRuntime::ResolveCreatureBySource(
-    const Trigger& trigger, QD_CreatureSelectionSource source, QD_VariableScopes scope,
-    const std::string& variableId, const std::string& mapCreatureId) const {
-  return UNBUILT();
+
+void Runtime::ReportPlayerRespawned(const Ref<Character>& hero, const RespawnSnapshot& snapshot) {
+  if (!_initialized || !hero) return;
+  _playerRespawnEmitContext = snapshot;
+  const engine::OnExit leave([this] { _playerRespawnEmitContext.reset(); });
+  EmitEvent({.eventType = EventTypes::OnPlayerRespawned, .eventCreaturePrimary = hero});
 }
-QD_ScenarioRuntime::CreatureRef QD_ScenarioRuntime::FindCreatureById(
-    const std::string& mapCreatureId) {
-  return UNBUILT();
+
+void Runtime::EmitCustomEvent(const std::string& eventId) {
+  if (_initialized) EmitEvent({.eventType = EventTypes::OnCustomEvent, .stringParam = eventId});
 }
-QD_ScenarioRuntime::CreatureRef QD_ScenarioRuntime::TryResolvePlayerPetCreature() {
-  return UNBUILT();
+
+void Runtime::EmitCustomMenuChoice(const std::string& callbackEventId,
+                                   const QD_CustomMenuChoiceEmitContext& choice) {
+  if (!_initialized) return;
+  EmitScenarioDebugLine("[UI] Close panel=" + choice.PanelId);
+  if (callbackEventId.empty())
+    return EmitScenarioDebugLine("[Event] OnCustomMenuChoice skipped: empty callbackEventId.");
+  _menuChoiceEmitContext = choice;
+  const engine::OnExit leave([this] { _menuChoiceEmitContext.reset(); });
+  EmitScenarioDebugLine("[Event] Trigger OnCustomMenuChoice: " + callbackEventId);
+  EmitScenarioDebugLine("[Context] event_buttonId=" + choice.ButtonId + ", event_buttonIndex=" +
+                        std::to_string(choice.ButtonIndex) + ", event_panelId=" + choice.PanelId);
+  EmitEvent({.eventType = EventTypes::OnCustomMenuChoice, .stringParam = callbackEventId});
 }
-bool QD_ScenarioRuntime::IsCreatureInsideZone(const engine::Ref<QD_ScenarioZone>& zone,
-                                              engine::Vec2 position) {
-  return UNBUILT();
+
+Runtime::Trigger Runtime::FindTriggerById(std::string_view triggerId) const {
+  if (!_map || triggerId.empty()) return {};
+  const auto& triggers = _map->scenarioData.triggers;
+  const auto found = std::ranges::find_if(
+      triggers, [&](const Trigger& trigger) { return trigger && trigger->id == triggerId; });
+  return found == triggers.end() ? nullptr : *found;
 }
-bool QD_ScenarioRuntime::TryGetVariableValue(const Trigger& trigger, QD_VariableScopes scope,
-                                             std::string_view id, QD_ScenarioValue& value) const {
-  return UNBUILT();
+
+// --- Every frame ---
+
+void Runtime::frame() {
+  startDueWork();
+  if (!_initialized) return;
+  _scenarioElapsedSeconds += engine::time::delta();
+  const auto groups = _creatureGroups;  // what an event starts can make new ones
+  for (const auto& [key, group] : groups) tryEmitGroupCleared(group);
 }
-bool QD_ScenarioRuntime::TryGetBoolVariableValue(const Trigger& trigger, QD_VariableScopes scope,
-                                                 std::string_view id, bool& value) const {
-  return UNBUILT();
+
+void Runtime::tryEmitGroupCleared(const CreatureGroup& group) {
+  const bool isEmpty = PruneDeadMembersAndCountAlive(group) == 0;
+  if (!isEmpty || !group->hasEverHadMembers || group->activeSpawnOperations > 0 ||
+      group->clearedEmitted)
+    return;
+  group->clearedEmitted = true;
+  EmitScenarioDebugLine("Creature group cleared: '" + group->groupKey + "'");
+  EmitEvent({.eventType = EventTypes::OnCreatureGroupCleared, .stringParam = group->groupKey});
 }
-bool QD_ScenarioRuntime::SetVariableValue(const Trigger& trigger, QD_VariableScopes scope,
-                                          const std::string& id, QD_ScenarioValue value) {
-  return UNBUILT();
+
+// --- Debug lines ---
+
+void Runtime::DebugTrace(const std::string& text) {
+  const std::string line = "[SCENARIO][DEBUG] " + text;
+  if (_debugLogsEnabled) engine::log::info(line);
+  if (!_legacyOnGuiScenarioDebugOverlay) return;
+  _debugRecentLines.push_back(line);
+  while (int(_debugRecentLines.size()) > std::max(5, _debugRecentMaxLines))
+    _debugRecentLines.pop_front();
 }
-std::shared_ptr<QD_ScenarioVariable> QD_ScenarioRuntime::ResolveVariableDeclaration(
-    const Trigger& trigger, QD_VariableScopes scope, std::string_view id) const {
-  return UNBUILT();
+
+void Runtime::EmitScenarioDebugLine(const std::string& text) {
+  if (text.empty() || !isTraced()) return;
+  const std::string line = "[SCENARIO][TRACE] " + text;
+  if (_debugSink) _debugSink->Trace(line);
+  if (_debugLogsEnabled) engine::log::info(line);
 }
-void QD_ScenarioRuntime::ExecuteVariableOperation(const Trigger& trigger, const Action& action) {
-  UNBUILT();
+
+std::string Runtime::FormatDebugValue(const QD_ScenarioValue& value) {
+  if (isNothing(value)) return "null";
+  const float* number = std::get_if<float>(&value);
+  return number ? engine::texts::number(*number, "0.###") : textOf(value);
 }
-void QD_ScenarioRuntime::EmitVariableChanged(const Trigger& trigger, QD_VariableScopes scope,
-                                             const std::string& id,
-                                             const QD_ScenarioValue& oldValue,
-                                             const QD_ScenarioValue& newValue) {
-  UNBUILT();
-}
-std::string QD_ScenarioRuntime::FormatMessageWithVariables(const Trigger& trigger,
-                                                           std::string_view text) const {
-  return UNBUILT();
-}
-std::string QD_ScenarioRuntime::FormatScenarioObjectiveTemplate(const std::string& text) const {
-  return UNBUILT();
-}
-void QD_ScenarioRuntime::ShowScenarioMessage(const Trigger& trigger, const Action& action) {
-  UNBUILT();
-}
-void QD_ScenarioRuntime::ShowScenarioNotification(const Trigger& trigger, const std::string& text,
-                                                  float duration) {
-  UNBUILT();
-}
-void QD_ScenarioRuntime::HandleVictory(const Trigger& trigger) { UNBUILT(); }
-void QD_ScenarioRuntime::HandleDefeat() { UNBUILT(); }
-engine::Routine QD_ScenarioRuntime::ExecuteAction(Trigger trigger, Action action,
-                                                  QD_ActionFlowAncestorContext ancestors,
-                                                  QD_ActionFlowExecutionState* flowState) {
-  return UNBUILT();
-}
-engine::Routine QD_ScenarioRuntime::SpawnCreatureCoroutine(Trigger trigger, Action action) {
-  return UNBUILT();
-}
-engine::Routine QD_ScenarioRuntime::SpawnObjectCoroutine(Trigger trigger, Action action) {
-  return UNBUILT();
-}
-void QD_ScenarioRuntime::ExecuteEditObjectAction(const Trigger& trigger, const Action& action) {
-  UNBUILT();
-}
-void QD_ScenarioRuntime::ExecuteEditCreatureAction(const Trigger& trigger, const Action& action) {
-  UNBUILT();
-}
-void QD_ScenarioRuntime::ExecuteScenarioObjectiveAction(const Action& action) { UNBUILT(); }
-void QD_ScenarioRuntime::ExecuteAddPerkProgressAction(const Trigger& trigger,
-                                                      const Action& action) {
-  UNBUILT();
-}
-void QD_ScenarioRuntime::ExecuteShowCustomButtons(const Trigger& trigger, const Action& action) {
-  UNBUILT();
-}
-void QD_ScenarioRuntime::DebugTrace(const std::string& text) { UNBUILT(); }
-void QD_ScenarioRuntime::EmitScenarioDebugLine(const std::string& text) { UNBUILT(); }
-std::string QD_ScenarioRuntime::FormatTriggerDebugLabel(const Trigger& trigger) const {
-  return UNBUILT();
+
+std::string Runtime::FormatTriggerDebugLabel(const Trigger& trigger) const {
+  return QD_ScenarioLogicFormatting::ResolveTriggerDisplayLabel(
+      _map ? &_map->scenarioData : nullptr, trigger ? trigger->id : "");
 }

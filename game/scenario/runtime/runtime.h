@@ -21,7 +21,7 @@ class QD_ScenarioZone;
 class QuarrydeepMap;
 class UniqueObjOnScene;
 
-// A button that was pressed in a scenario's menu.
+// A button that was chosen in a scenario's menu.
 struct QD_CustomMenuChoiceEmitContext {
   std::string PanelId;
   std::string ButtonId;
@@ -31,19 +31,19 @@ struct QD_CustomMenuChoiceEmitContext {
   std::string SourceObjectId;
 };
 
-// Runs the scenario of the map that is played: hears what happens there, and starts the flow of
-// each trigger that waits for it. A run goes on inside the call that started it, up to its first
-// wait; what it does can raise further events, which start their runs at once.
+// Runs the scenario of the map that is played: hears what happens there, and runs the flow of each
+// trigger that waits for it. A run goes on inside the call that started it, up to its first wait;
+// what it does can raise further events, whose runs start at once too.
 class QD_ScenarioRuntime : public engine::Component {
  public:
+  // Runs can outlast a change of the records.
   using Trigger = std::shared_ptr<QD_TriggerData>;
   using Action = std::shared_ptr<QD_ActionData>;
   using Node = std::shared_ptr<QD_ActionNode>;
-  using Condition = std::shared_ptr<QD_ConditionData>;
+  using Conditions = QD_List<QD_ConditionData>;
   using EventTypes = QD_EventData::EventTypes;
   using RespawnSnapshot = QD_CustomMapRulesRespawnEventValues::Snapshot;
   using CreatureRef = engine::Ref<Creature>;
-  using Ids = std::set<std::string, std::less<>>;
 
   // Something that has happened on the map.
   struct EmittedEvent {
@@ -65,14 +65,7 @@ class QD_ScenarioRuntime : public engine::Component {
     int activeSpawnOperations = 0;
     bool clearedEmitted = false;  // since the last spawn
   };
-
-  // One run of a trigger's flow.
-  struct ActionFlowRun {
-    QD_ActionFlowExecutionState state;
-    std::vector<const QD_ActionNode*> visiting;  // from the root to the current node
-    int frame = -1;                              // in which it last went on
-    long nodesBefore = 0;                        // that all runs had done by then
-  };
+  using CreatureGroup = std::shared_ptr<CreatureGroupRuntimeState>;
 
   // Its variables fill the tokens of objective texts.
   static engine::Ref<QD_ScenarioRuntime> ActiveObjectiveSource;
@@ -80,7 +73,7 @@ class QD_ScenarioRuntime : public engine::Component {
   bool _debugLogsEnabled = true;
   bool _legacyOnGuiScenarioDebugOverlay = false;
   int _debugRecentMaxLines = 30;
-  // A run that has done so many nodes in a frame goes on in the next.
+  // A run that has done so many nodes in one frame goes on in the next.
   int mostNodesInFrame = 1'000'000;
 
   void enabled() override;
@@ -93,50 +86,48 @@ class QD_ScenarioRuntime : public engine::Component {
   void Initialize(std::shared_ptr<QuarrydeepMap> map);
   bool IsScenarioInitialized() const { return _initialized; }
   void ApplyTestModeDebugSettings(const QD_MapDebugSettings* settings);  // or none
-  void SetDebugSink(engine::Ref<IQD_ScenarioDebugSink> sink);
-  void SetDebugSinkIfCurrent(const engine::Object* sink);  // clears it
+  void SetDebugSink(engine::Ref<IQD_ScenarioDebugSink> sink) { _debugSink = sink; }
+  void SetDebugSinkIfCurrent(const IQD_ScenarioDebugSink* sink);  // then there is none
 
   // --- What the rest of the game reports (runtime.cpp) ---
 
   void ReportObjectInteracted(const std::string& objectId);
   void ReportObjectDestroyed(const std::string& objectId);
-  void ReportPlayerRespawned(engine::Ref<Character> hero, const RespawnSnapshot& snapshot);
+  void ReportPlayerRespawned(const engine::Ref<Character>& hero, const RespawnSnapshot& snapshot);
   void EmitCustomEvent(const std::string& eventId);
+  void EmitCustomMenuChoice(const std::string& callbackEventId,
+                            const QD_CustomMenuChoiceEmitContext& choice);
   Trigger FindTriggerById(std::string_view triggerId) const;
 
   // --- Objects, zones and groups of creatures (registries.cpp) ---
 
   bool TryGetUniqueObjectForScenario(const std::string& persistedId,
                                      engine::Ref<UniqueObjOnScene>& found);
-  void RegisterSpawnedScenarioObject(engine::Ref<engine::SceneObject> spawned,
+  void RegisterSpawnedScenarioObject(const engine::Ref<engine::SceneObject>& spawned,
                                      const std::string& scenarioObjectId);
-  void RegisterSpawnedMapCreature(engine::Ref<engine::SceneObject> spawned, const Trigger& trigger,
+  void RegisterSpawnedMapCreature(const engine::Ref<engine::SceneObject>& spawned,
+                                  const Trigger& trigger,
                                   const std::shared_ptr<QD_SpawnCreatureEntryData>& entry);
-  static void DisableMercenaryControllerForCustomMapSpawn(engine::Ref<engine::SceneObject> spawned);
-  // Or none, for an empty key. It keeps its address.
-  CreatureGroupRuntimeState* GetOrCreateCreatureGroupState(std::string_view rawGroupKey);
-  static void RegisterCreatureGroupMember(CreatureGroupRuntimeState* group,
-                                          engine::Ref<AIController> controller);
+  static void DisableMercenaryControllerForCustomMapSpawn(
+      const engine::Ref<engine::SceneObject>& spawned);
+  CreatureGroup GetOrCreateCreatureGroupState(std::string_view rawGroupKey);  // empty key: none
+  static void RegisterCreatureGroupMember(const CreatureGroup& group,
+                                          const engine::Ref<AIController>& controller);
   static bool IsControllerAlive(const engine::Ref<AIController>& ai);
-  static int PruneDeadMembersAndCountAlive(CreatureGroupRuntimeState* group);
-  int GetAliveMembersCount(std::string_view rawGroupKey);
+  static int PruneDeadMembersAndCountAlive(const CreatureGroup& group);
+  int GetAliveMembersCount(std::string_view rawGroupKey) const;
 
   // --- Events and runs (dispatch.cpp) ---
 
-  void EmitEvent(EmittedEvent event);
+  void EmitEvent(const EmittedEvent& event);
   static bool IsEventMatch(const QD_EventData& awaited, EventTypes eventType,
                            const std::string& key);
   void HaltActionFlowForTrigger(const Trigger& trigger);
   bool IsActionFlowHaltedForTrigger(const Trigger& trigger) const;
 
-  // --- Flow (flow.cpp) ---
-
-  engine::Routine ExecuteActionsSequential(Trigger trigger);
-
   // --- Conditions (conditions.cpp, creature_count.cpp) ---
 
   bool AreConditionsMet(const Trigger& trigger);
-  bool AreConditionsMet(const Trigger& trigger, const QD_List<QD_ConditionData>& conditions);
   bool IsConditionMet(const Trigger& trigger, const QD_ConditionData& condition);
   std::string DescribeFirstFailedCondition(const Trigger& trigger);
   bool EvaluateObjectStateCompareActual(const std::string& objectId,
@@ -158,10 +149,13 @@ class QD_ScenarioRuntime : public engine::Component {
                                bool& value) const;
   // True when it has changed. Raises no event.
   bool SetVariableValue(const Trigger& trigger, QD_VariableScopes scope, const std::string& id,
-                        QD_ScenarioValue value);
+                        const QD_ScenarioValue& value);
   std::shared_ptr<QD_ScenarioVariable> ResolveVariableDeclaration(const Trigger& trigger,
                                                                   QD_VariableScopes scope,
                                                                   std::string_view id) const;
+  // As a value of the kind that the variable holds now.
+  static QD_ScenarioValue ParseValueByRuntimeType(const QD_ScenarioValue& current,
+                                                  const std::string& text);
   void ExecuteVariableOperation(const Trigger& trigger, const Action& action);
   void EmitVariableChanged(const Trigger& trigger, QD_VariableScopes scope, const std::string& id,
                            const QD_ScenarioValue& oldValue, const QD_ScenarioValue& newValue);
@@ -169,19 +163,18 @@ class QD_ScenarioRuntime : public engine::Component {
   // --- Texts and outcomes (outcomes.cpp) ---
 
   std::string FormatMessageWithVariables(const Trigger& trigger, std::string_view text) const;
-  std::string FormatScenarioObjectiveTemplate(const std::string& text) const;
+  std::string FormatScenarioObjectiveTemplate(std::string_view text) const;
   void ShowScenarioMessage(const Trigger& trigger, const Action& action);
-  void ShowScenarioNotification(const Trigger& trigger, const std::string& text, float duration);
+  void ShowScenarioNotification(const Trigger& trigger, std::string_view text, float duration);
   void HandleVictory(const Trigger& trigger);
   void HandleDefeat();
 
   // --- Actions (actions.cpp) ---
 
-  // Only a Wait lets time pass. Break and Continue signal through the state.
+  // Only a Wait lets time pass. What steers the flow signals through the state.
   engine::Routine ExecuteAction(Trigger trigger, Action action,
                                 QD_ActionFlowAncestorContext ancestors,
                                 QD_ActionFlowExecutionState* flowState);
-
   engine::Routine SpawnCreatureCoroutine(Trigger trigger, Action action);
   engine::Routine SpawnObjectCoroutine(Trigger trigger, Action action);
   void ExecuteEditObjectAction(const Trigger& trigger, const Action& action);
@@ -194,8 +187,116 @@ class QD_ScenarioRuntime : public engine::Component {
 
   void DebugTrace(const std::string& text);
   void EmitScenarioDebugLine(const std::string& text);
+  bool isTraced() const { return _debugLogsEnabled || _debugSink; }  // else no line is read
+  static std::string FormatDebugValue(const QD_ScenarioValue& value);
   std::string FormatTriggerDebugLabel(const Trigger& trigger) const;
 
  private:
+  using Ids = std::set<std::string, std::less<>>;
+
+  // One run of a trigger's flow.
+  struct ActionFlowRun {
+    QD_ActionFlowExecutionState state;
+    std::vector<const QD_ActionNode*> visiting;  // from the root to the current node
+    int frame = -1;                              // in which it last went on
+    long workBefore = 0;                         // of all runs, by then
+  };
+
+  // runtime.cpp
+  void reset();
+  bool validate();
+  void buildState();
+  void resolvePlayerSpawnPoint();
+  void cacheRandomSpawnPoints();
+  void listen(bool on);
+  void onCreatureDied(CreatureRef creature, engine::Ref<engine::Object> killerSource);
+  void onZoneEntered(engine::Ref<QD_ScenarioZone> zone, CreatureRef creature);
+  void tryEmitGroupCleared(const CreatureGroup& group);
+
+  // registries.cpp
+  void cacheUniqueObjects();
+  void cacheZones();
+  void registerPlacedGroups();
+  engine::Ref<QD_ScenarioZone> findZone(std::string_view id);  // or none
+
+  // dispatch.cpp
+  void handle(const Trigger& trigger, const EmittedEvent& event);
+  void ApplyEventContextToTriggerLocals(const Trigger& trigger, const EmittedEvent& event);
+  void ApplyCustomMenuChoiceEventContext(QD_ScenarioValues& locals) const;
+  void startRun(const Trigger& trigger, const char* reason);
+  engine::Routine RunTriggerFromEventCoroutine(Trigger trigger);
+  void TryRunDeferredTriggerRerun(const std::string& triggerId);
+  void startDueWork();
+  engine::Routine RepeatTriggerCoroutine(std::string triggerId);
+
+  // flow.cpp
+  engine::Routine ExecuteActionsSequential(Trigger trigger);
+  engine::Routine ExecuteActionNodes(Trigger trigger, const QD_List<QD_ActionNode>& nodes,
+                                     int ancestors, QD_ActionFlowAncestorContext context,
+                                     ActionFlowRun& run);
+  engine::Routine ExecuteActionNode(Trigger trigger, Node node, int ancestors,
+                                    QD_ActionFlowAncestorContext context, ActionFlowRun& run);
+  engine::Routine ExecuteSwitchNode(Trigger trigger, Node node, int ancestors,
+                                    QD_ActionFlowAncestorContext context, ActionFlowRun& run);
+  engine::Routine ExecuteLoopNode(Trigger trigger, Node node, int ancestors,
+                                  QD_ActionFlowAncestorContext context, ActionFlowRun& run);
+  const QD_List<QD_ActionNode>& chooseCase(const Trigger& trigger, const QD_ActionNode& node);
+  bool hasWorkedEnough(ActionFlowRun& run);
+  engine::Routine TimerCoroutine(std::string timerId, float duration);
+  void WarnIgnoredFlowControlAction(const Trigger& trigger, const std::string& message);
+
+  // conditions.cpp, creature_count.cpp
+  bool areAllMet(const Trigger& trigger, const Conditions& conditions);
+  bool EvaluateVariableCompare(const Trigger& trigger, const QD_ConditionData& condition) const;
+  bool EvaluateCreaturePropertiesCompare(const Trigger& trigger,
+                                         const QD_ConditionData& condition) const;
+  bool EvaluateObjectStateCompare(const Trigger& trigger, const QD_ConditionData& condition);
+
+  // variables.cpp
+  void initialiseVariables();
+  bool TryResolveActionOperand(const Trigger& trigger, const QD_ActionData& action,
+                               const QD_ScenarioValue& current, QD_ScenarioValue& operand);
+  bool TryEvaluateVariableOperationQuery(const Trigger& trigger, const QD_ActionData& action,
+                                         const QD_ScenarioValue& current, QD_ScenarioValue& result);
+  bool TryEvaluateRandomRangeQuery(const Trigger& trigger, const QD_ActionData& action,
+                                   bool asInteger, QD_ScenarioValue& result) const;
+  static void UpdateScenarioObjectiveHudAfterGlobalChange();
+
+  std::shared_ptr<QuarrydeepMap> _map;
   bool _initialized = false;
+  float _scenarioElapsedSeconds = 0;  // of game time
+  bool _scenarioVictoryHandled = false;
+
+  // Variables; those of triggers by the trigger's id
+  QD_ScenarioValues _variables;
+  std::map<std::string, QD_ScenarioValues, std::less<>> _localVariablesByTriggerId;
+  int _variableChangedEventDepth = 0;
+
+  // Triggers, by their ids
+  Ids _completedTriggers;  // their flow has come to its end once
+  Ids _onceExecutedTriggers;
+  Ids _onceExecutionInFlight;
+  Ids _repeatLoopsActive;
+  Ids _activeTriggerExecutions;
+  Ids _deferredTriggerRuns;  // missed an event while they ran
+  Ids _haltedActionFlowTriggerIds;
+  std::vector<std::string> dueReruns_;  // of the deferred ones, as their runs ended
+  long work_ = 0;                       // nodes done by all runs
+  int eventDepth_ = 0;                  // events that are being handled inside each other
+  std::vector<EmittedEvent> postponedEvents_;
+
+  // What stands on the map
+  std::map<std::string, CreatureGroup, std::less<>> _creatureGroups;
+  std::map<std::string, engine::Ref<UniqueObjOnScene>, std::less<>> _uniqueObjectsById;
+  std::map<std::string, engine::Ref<QD_ScenarioZone>, std::less<>> _spawnZonesById;
+  std::vector<engine::Vec2> _cachedRandomSpawnPoints;
+  engine::Vec2 _resolvedPlayerSpawnPoint;
+  bool _hasResolvedPlayerSpawnPoint = false;
+
+  // Only while their event is emitted
+  std::optional<RespawnSnapshot> _playerRespawnEmitContext;
+  std::optional<QD_CustomMenuChoiceEmitContext> _menuChoiceEmitContext;
+
+  engine::Ref<IQD_ScenarioDebugSink> _debugSink;
+  std::deque<std::string> _debugRecentLines;
 };

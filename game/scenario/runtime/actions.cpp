@@ -1,0 +1,110 @@
+// QD_ScenarioRuntime: what a leaf of a flow does.
+#include "engine/core/log.h"
+#include "engine/core/unbuilt.h"
+#include "game/scenario/model/texts.h"
+#include "game/scenario/runtime/runtime.h"
+
+using Runtime = QD_ScenarioRuntime;
+using engine::Routine;
+using Control = QD_ActionFlowControl;
+using Types = QD_ActionData::ActionTypes;
+
+Routine Runtime::ExecuteAction(Trigger trigger, Action action,
+                               QD_ActionFlowAncestorContext ancestors,
+                               QD_ActionFlowExecutionState* flowState) {
+  if (!action) co_return;
+  const auto trace = [&](const std::string& what, const char* end = ".") {
+    if (isTraced())
+      EmitScenarioDebugLine(what + " — trigger '" + FormatTriggerDebugLabel(trigger) + "'" + end);
+  };
+  if (isTraced())
+    trace("Action executed: " + QD_ScenarioLogicFormatting::withoutTags(
+                                    QD_ScenarioLogicFormatting::ActionSummary(action, nullptr)),
+          "");
+  const auto signal = [&](Control control) {
+    if (flowState) flowState->Control = control;
+  };
+  switch (action->type) {
+    case Types::Wait:
+      if (action->floatParam > 0) co_await engine::seconds(action->floatParam);
+      break;
+    case Types::StartTimer:
+      start(TimerCoroutine(action->stringParam,
+                           action->floatParam > 0 ? action->floatParam : float(action->intParam)));
+      break;
+    case Types::SpawnCreature:
+      start(SpawnCreatureCoroutine(trigger, action));
+      break;
+    case Types::VariableOperation:
+      ExecuteVariableOperation(trigger, action);
+      break;
+    case Types::Victory:
+      HandleVictory(trigger);
+      break;
+    case Types::Defeat:
+      HandleDefeat();
+      break;
+    case Types::EmitCustomEvent:
+      EmitEvent({.eventType = EventTypes::OnCustomEvent, .stringParam = action->stringParam});
+      break;
+    case Types::ShowMessage:
+      ShowScenarioMessage(trigger, action);
+      break;
+    case Types::ShowNotification:
+      ShowScenarioNotification(trigger, action->stringParam,
+                               action->floatParam > 0 ? action->floatParam : 2);
+      break;
+    case Types::EditCreature:
+      ExecuteEditCreatureAction(trigger, action);
+      break;
+    case Types::AddPerkProgress:
+      ExecuteAddPerkProgressAction(trigger, action);
+      break;
+    case Types::SpawnObject:
+      start(SpawnObjectCoroutine(trigger, action));
+      break;
+    case Types::EditObject:
+      ExecuteEditObjectAction(trigger, action);
+      break;
+    case Types::ScenarioObjectiveOperation:
+      ExecuteScenarioObjectiveAction(action);
+      break;
+    case Types::ShowCustomButtons:
+      ExecuteShowCustomButtons(trigger, action);
+      break;
+    case Types::StopExecution:
+      HaltActionFlowForTrigger(trigger);
+      signal(Control::StopTrigger);
+      trace("Stop execution");
+      break;
+    case Types::Break:
+      if (ancestors.InsideCompositeBlock) {
+        signal(Control::BreakBlock);
+        trace("Break");
+      } else {
+        WarnIgnoredFlowControlAction(
+            trigger,
+            "Break must be inside If, Switch, or Loop (use Stop Execution for root-level stop)");
+      }
+      break;
+    case Types::Continue:
+      if (ancestors.InsideLoop) {
+        signal(Control::ContinueLoop);
+        trace("Continue");
+      } else {
+        WarnIgnoredFlowControlAction(trigger, "Continue must be inside a Loop");
+      }
+      break;
+    default:
+      engine::log::info("[SCENARIO] Action skipped (not implemented yet): " +
+                        engine::enumName(action->type));
+  }
+}
+
+Routine Runtime::SpawnCreatureCoroutine(Trigger, Action) { return UNBUILT(); }
+Routine Runtime::SpawnObjectCoroutine(Trigger, Action) { return UNBUILT(); }
+void Runtime::ExecuteEditObjectAction(const Trigger&, const Action&) { UNBUILT(); }
+void Runtime::ExecuteEditCreatureAction(const Trigger&, const Action&) { UNBUILT(); }
+void Runtime::ExecuteScenarioObjectiveAction(const Action&) { UNBUILT(); }
+void Runtime::ExecuteAddPerkProgressAction(const Trigger&, const Action&) { UNBUILT(); }
+void Runtime::ExecuteShowCustomButtons(const Trigger&, const Action&) { UNBUILT(); }

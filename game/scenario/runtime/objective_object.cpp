@@ -1,0 +1,12 @@
+#include "game/scenario/runtime/objective_object.h"
+
+#include "engine/core/type.h"
+#include "engine/scene/scene.h"
+#include "game/scenario/runtime/runtime.h"
+
+COMPONENT(QD_ScenarioObjectiveObject, objectiveId)
+
+// The end of the scene destroys it too, but achieves nothing.
+void QD_ScenarioObjectiveObject::destroyed() {
+  if (_runtime && !engine::scenes::isUnloading(object().scene())) _runtime->ReportObjectDestroyed(objectiveId);
+}

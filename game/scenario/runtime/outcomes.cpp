@@ -1,0 +1,75 @@
+// QD_ScenarioRuntime: what a player reads, and how his run ends.
+#include "engine/core/log.h"
+#include "game/combat/creature/creature.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/scenario/model/parse.h"
+#include "game/scenario/runtime/runtime.h"
+#include "game/ui/popups/notifications_manager.h"
+#include "game/ui/result/death_screen.h"
+
+using Runtime = QD_ScenarioRuntime;
+using Tokens = QD_ScenarioMessageTokens;
+using enum QD_VariableScopes;
+
+// --- Texts ---
+
+// The trigger's own variables come before the scenario's.
+std::string Runtime::FormatMessageWithVariables(const Trigger& trigger,
+                                                std::string_view text) const {
+  return Tokens::UnescapeDisplayText(
+      Tokens::replaceAll(text, [&](std::string_view id) -> std::optional<std::string> {
+        QD_ScenarioValue value;
+        if (!TryGetVariableValue(trigger, Local, id, value) &&
+            !TryGetVariableValue(trigger, Global, id, value))
+          return {};
+        return textOf(value);
+      }));
+}
+
+std::string Runtime::FormatScenarioObjectiveTemplate(std::string_view text) const {
+  return Tokens::replaceAll(text, [&](std::string_view id) -> std::optional<std::string> {
+    QD_ScenarioValue value;
+    if (!TryGetVariableValue({}, Global, id, value)) return {};
+    return textOf(value);
+  });
+}
+
+void Runtime::ShowScenarioMessage(const Trigger& trigger, const Action& action) {
+  if (!action || !GameManager::Instance) return;
+  GameManager::Instance->ShowMessage(
+      FormatMessageWithVariables(trigger, action->stringParam),
+      GameManager::MessageAnimations(int(action->showMessageAnimation)), action->showMessageColor,
+      nullptr, action->floatParam, action->showMessageFontSize);
+}
+
+void Runtime::ShowScenarioNotification(const Trigger& trigger, std::string_view text,
+                                       float duration) {
+  if (NotificationsManager::Instance)
+    NotificationsManager::Instance->ShowMessage(NotificationsManager::PenMessages::other,
+                                                FormatMessageWithVariables(trigger, text),
+                                                duration);
+}
+
+// --- The end ---
+
+void Runtime::HandleVictory(const Trigger& trigger) {
+  if (_scenarioVictoryHandled)
+    return EmitScenarioDebugLine("Victory skipped: already handled for this scenario session.");
+  _scenarioVictoryHandled = true;
+  HaltActionFlowForTrigger(trigger);
+  EmitScenarioDebugLine("Victory → ReturnToTheFortress (trigger '" +
+                        FormatTriggerDebugLabel(trigger) + "').");
+  engine::log::info("[SCENARIO] VICTORY");
+  if (!GameManager::Instance)
+    return engine::log::warning("[SCENARIO] Victory: GameManager.Instance is null.");
+  if (DeathScreenNew::isOpen())
+    return EmitScenarioDebugLine("Victory skipped: death/victory screen already visible.");
+  GameManager::Instance->ReturnToTheFortress();
+}
+
+void Runtime::HandleDefeat() {
+  engine::log::info("[SCENARIO] DEFEAT");
+  const auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
+  if (hero) hero->SetDamage(10 * hero->HP_max());
+}
