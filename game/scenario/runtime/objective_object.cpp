@@ -8,5 +8,6 @@ COMPONENT(QD_ScenarioObjectiveObject, objectiveId)
 
 // The end of the scene destroys it too, but achieves nothing.
 void QD_ScenarioObjectiveObject::destroyed() {
-  if (_runtime && !engine::scenes::isUnloading(object().scene())) _runtime->ReportObjectDestroyed(objectiveId);
+  if (_runtime && !engine::scenes::isUnloading(object().scene()))
+    _runtime->ReportObjectDestroyed(objectiveId);
 }
