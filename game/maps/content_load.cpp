@@ -20,10 +20,22 @@ void QuarrydeepMap::LoadPrefabs(bool) { UNBUILT(); }
 
 void QuarrydeepMap::LoadSpawnPositions() { UNBUILT(); }
 
-bool QuarrydeepMap::IsPlayerSpawnPoint(const QuarrydeepMap*, int) { return UNBUILT(); }
+bool QuarrydeepMap::IsPlayerSpawnPoint(const QuarrydeepMap* map, int index) {
+  if (!map || index < 0 || index >= std::ssize(map->SpawnPosition)) return false;
+  return index >= std::ssize(map->SpawnRandom) || !map->SpawnRandom[std::size_t(index)];
+}
 
-void QuarrydeepMap::CollectValidPlayerSpawnIndices(const QuarrydeepMap*, std::vector<int>&) {
-  UNBUILT();
+void QuarrydeepMap::CollectValidPlayerSpawnIndices(const QuarrydeepMap* map,
+                                                   std::vector<int>& indices) {
+  indices.clear();
+  if (!map) return;
+  const auto lies = [](float place, int size) { return place >= 0 && place <= float(size); };
+  for (int i = 0; i < std::ssize(map->SpawnPosition); ++i) {
+    const engine::Vec2 at = map->SpawnPosition[std::size_t(i)];
+    if (IsPlayerSpawnPoint(map, i) &&
+        (!map->isInitialized() || (lies(at.x, map->SizeX()) && lies(at.y, map->SizeY()))))
+      indices.push_back(i);
+  }
 }
 
 void QuarrydeepMap::ConnectionsData::LoadConnections() { UNBUILT(); }

@@ -1,10 +1,51 @@
 #pragma once
 
+#include <memory>
+#include <string>
+#include <vector>
+
 #include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
+
+class GridController;
+class InEditor_Tile;
+class QuarrydeepMap;
+class TilemapTrigger_CustomAppearance;
+class TilesDatabase;
 
 // Builds the map that a player has chosen, and runs it.
 class CustomMapManager : public engine::Component {
  public:
-  static engine::Ref<CustomMapManager> Current() { return UNBUILT(); }  // none: no map is played
+  // Hero and content come when everything else in the scene has started.
+  static constexpr int startedOrder = 10;
+
+  engine::Ref<GridController> gridController;  // has the layer of what nobody can enter
+  engine::Ref<engine::SceneObject> tilemap_FloorPrefab;
+  std::vector<engine::Ref<engine::Tilemap>> tilemap_Floor;  // one for each floor layer
+  engine::Ref<engine::Tilemap> tilemap_Walls;
+  engine::Ref<engine::SceneObject> shadowsColliders;
+  engine::Ref<engine::SceneObject> shadowsTiles;
+  engine::Ref<engine::SceneObject> shadowTilePrefab;
+  std::vector<engine::Ref<engine::SceneObject>> characters;  // one for each class
+  engine::Ref<TilesDatabase> tilesDatabase;
+  std::vector<engine::Ref<InEditor_Tile>> allTiles;  // in place of an empty database
+  engine::Ref<TilemapTrigger_CustomAppearance> appearance_water;
+
+  std::shared_ptr<QuarrydeepMap> CurrentMap;
+  engine::Vec2 CurrentPlayerSpawnPosition;
+
+  static engine::Ref<CustomMapManager> Current();  // none: no map is played
+
+  void started() override;
+
+  void LoadCustomMap(const std::string& mapJSON);
+  void LoadCustomMapFromFile(const std::string& path);
+  engine::Vec2 GetSafeSpawnPosition(float& spawnRotation) const;
+  void InstantiateCharacter();
+  void ApplySpawnZoneRuntimeColliderState();
+
+ private:
+  bool loadTiles();
+  engine::Ref<engine::Tilemap> makeFloorLayer(int index);
+  engine::Routine GenerateShadow_Delay();
+  engine::Routine SpawnPlayerAndFinishMapLoad();
 };

@@ -14,5 +14,6 @@ std::string SavingObject::GetClearPath() const {
 
 engine::Ref<engine::SceneObject> SavingObject::LoadPrefabFromStoredPath(
     const std::string& storedPath) {
-  return engine::resources::find<engine::SceneObject>(storedPath);
+  const auto model = engine::resources::find<engine::SceneObject>(storedPath);
+  return model && model->get<SavingObject>() ? model : nullptr;
 }

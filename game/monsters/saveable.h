@@ -15,6 +15,7 @@ class SavingObject : public engine::Component {
   bool useFullPath = false;
 
   std::string GetClearPath() const;
+  // Only what a save or a map may contain: their texts must not create managers and screens.
   static engine::Ref<engine::SceneObject> LoadPrefabFromStoredPath(const std::string& storedPath);
 };
 
