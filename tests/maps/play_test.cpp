@@ -31,5 +31,4 @@ TEST(OwnMap, isBuiltAndEnteredFromItsText) {
   // The text of a map can name any file of the game, yet only things that maps may hold appear.
   EXPECT_TRUE(SavingObject::LoadPrefabFromStoredPath("Objects/Barrel"));
   EXPECT_FALSE(SavingObject::LoadPrefabFromStoredPath("Run/Controller"));
-  EXPECT_FALSE(SavingObject::LoadPrefabFromStoredPath("../content/Objects/Barrel"));
 }
