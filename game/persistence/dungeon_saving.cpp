@@ -225,6 +225,12 @@ void saveProgress(const GameManager& run, Dung& record) {
   record.teleportAvailable = run.PIM->characterStatsUI[0]->IsPortalActive();
 }
 
+void saveUnlocks(GameManager& run, Dung& record) {
+  record.unlocksProgress.clear();
+  for (const std::string& id : run.Player_Mine()->GetUnlocksProgress())
+    record.unlocksProgress += id + ":";
+}
+
 }  // namespace
 
 void DungeonSaving::SaveFloor(bool fullSaving, int playerPosID, const std::string& pathPrefix) {
@@ -236,9 +242,7 @@ void DungeonSaving::SaveFloor(bool fullSaving, int playerPosID, const std::strin
   record.deep = GM->curDungLvl;  // on the stairs the store holds the next floor's already
   SavingProcess_Character(record, playerPosID);
   saveProgress(*GM, record);
-  if (fullSaving)
-    for (const std::string& id : GM->Player_Mine()->GetUnlocksProgress())
-      record.unlocksProgress += id + ":";
+  if (fullSaving) saveUnlocks(*GM, record);
   if (Gen && !Gen->GEN) Gen->GEN = Gen->get<Generation>();
   if (Gen && Gen->GEN && Gen->GEN->floor) saveLayout(*Gen->GEN, record);
   saveObjects(*this, Place::Floor);
@@ -271,4 +275,23 @@ void DungeonSaving::SaveStaticLocation(const std::string& pathPrefix) {
   Prefs::SetString(pathPrefix + keys::staticData_tradersData, JsonHelper::ToJson(DO_traders));
   Prefs::SetString(pathPrefix + keys::staticData_invData, JsonHelper::ToJson(inv));
   Prefs::SetString(pathPrefix + keys::staticData_data, engine::json::save(record));
+}
+
+bool DungeonSaving::saveHeroesAlone() {
+  bool isKept = false;
+  for (const std::string prefix : {"", keys::reserve_}) {
+    Dung record;
+    if (!engine::json::load(record, Prefs::GetString(prefix + keys::dungData_data, ""))) continue;
+    const Dung floor = record;
+    SavingProcess_Character(record, -1);
+    saveUnlocks(*GM, record);
+    record.position = floor.position;
+    record.rotation = floor.rotation;
+    record.posSecChar = floor.posSecChar;
+    record.rotSecChar = floor.rotSecChar;
+    Prefs::SetString(prefix + keys::dungData_invData, JsonHelper::ToJson(inv));
+    Prefs::SetString(prefix + keys::dungData_data, engine::json::save(record));
+    isKept = true;
+  }
+  return isKept;
 }

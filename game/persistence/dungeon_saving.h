@@ -68,6 +68,7 @@ class DungeonSaving : public engine::Component {
   // Saving a floor
   void SaveFloor(bool fullSaving, int playerPosID, const std::string& pathPrefix);
   void SaveStaticLocation(const std::string& pathPrefix);
+  bool saveHeroesAlone();  // into the saves of the floor they came from; false: there is none
   static std::string NormalizeRoomName(const std::string& roomName);
   static bool IsSameManualRoom(engine::Ref<PalaceRoom> a, engine::Ref<PalaceRoom> b);
 

@@ -50,8 +50,10 @@ void putDown(Character& hero, engine::Vec2 position, float angle) {
 
 void placeHeroes(const Dung& record, Character& first, const Ref<Character>& second) {
   putDown(first, record.position, record.rotation.degrees());
-  std::istringstream unlocks(record.unlocksProgress);
-  for (std::string id; std::getline(unlocks, id, ':');) first.AddUnlockProgress(id);
+  if (first.GetUnlocksProgress().empty()) {  // who has come along has his own
+    std::istringstream unlocks(record.unlocksProgress);
+    for (std::string id; std::getline(unlocks, id, ':');) first.AddUnlockProgress(id);
+  }
   if (!second) return;
   engine::log::info("Second character loading...");
   putDown(*second, record.posSecChar, record.rotSecChar);

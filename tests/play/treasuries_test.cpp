@@ -8,6 +8,8 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
+#include "game/flow/fading.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
@@ -57,7 +59,7 @@ INSTANTIATE_TEST_SUITE_P(All, Treasury,
                                          Vault{"_treasury6", 0}, Vault{"_treasury7", 0}),
                          [](const auto& test) { return std::string(test.param.scene + 1); });
 
-// Also when the program ended in there: what he had taken is back where it lay.
+// Also when the program ended in there: the gate is spent, so what he had taken must stay his.
 TEST(TreasuryGate, letsInOnceAndLeadsBackToTheSameFloor) {
   for (const bool isKilledInside : {false, true}) {
     SCOPED_TRACE(isKilledInside);
@@ -75,6 +77,8 @@ TEST(TreasuryGate, letsInOnceAndLeadsBackToTheSameFloor) {
     hands.endTaps();
     EXPECT_EQ(resumed::run().location, Locations::_treasury);
     resumed::run().Player_Mine()->AddItem(resumed::make("gladius"), {}, false, false);
+    resumed::run().Player_Mine()->AddUnlockProgress("found");
+    for (const bool hasFocus : {false, true}) saved.game->focus(hasFocus);
     if (isKilledInside) {
       saved.end();
       ASSERT_TRUE(saved.resume());
@@ -85,9 +89,35 @@ TEST(TreasuryGate, letsInOnceAndLeadsBackToTheSameFloor) {
     EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");
     EXPECT_EQ(resumed::run().curDungLvl, 3);
     EXPECT_EQ(resumed::run().mobsGo.size(), monsters);
-    EXPECT_EQ(resumed::run().Player_Mine()->inventory.size(), carried + (isKilledInside ? 0 : 1));
+    EXPECT_EQ(resumed::run().Player_Mine()->inventory.size(), carried + 1);
+    EXPECT_EQ(resumed::run().Player_Mine()->GetUnlocksProgress().size(), 1);
     EXPECT_FALSE(engine::findByName("Gates_u_Treasury (Clone)"));
     EXPECT_TRUE(engine::findByName("Gates_u_Treasury_Spent (Clone)"));
+    EXPECT_EQ(resumed::errors(), 0);
+  }
+}
+
+// Chance leads there between two floors, so nobody comes back for what he would lose.
+TEST(PlacesBesideTheWay, leaveTheHeroesWhatTheyTookWhenTheProgramEndsThere) {
+  for (const char* place : {"_treasury1", "_ambush"}) {
+    SCOPED_TRACE(place);
+    SavedRun saved(3);
+    saved.begin("floor_catacombs", 3);
+    const auto carried = resumed::run().Player_Mine()->inventory.size();
+    const engine::Vec3 stood = resumed::run().Player_Mine()->object().position();
+    Fading::LoadScene(place, false, true, false);
+    FileBasedPrefs::SetString(keys::prevLocation, "floor_catacombs");
+    ASSERT_TRUE(saved.arrive());
+    resumed::run().Player_Mine()->AddItem(resumed::make("gladius"), {}, false, false);
+    resumed::run().curMoney += 70;
+    const int money = resumed::run().curMoney;
+    saved.end();
+    ASSERT_TRUE(saved.resume());
+    EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");
+    EXPECT_EQ(resumed::run().curDungLvl, 3);
+    EXPECT_EQ(resumed::run().Player_Mine()->inventory.size(), carried + 1);
+    EXPECT_EQ(resumed::run().curMoney, money);
+    EXPECT_EQ(resumed::run().Player_Mine()->object().position(), stood);
     EXPECT_EQ(resumed::errors(), 0);
   }
 }

@@ -34,6 +34,12 @@ void savePlace(GameManager& run, const std::string& prefix) {
   run.SaveCounters();
 }
 
+// They are never saved, since their floors cannot be made again, and nobody comes into the same one
+// twice. So the heroes would lose whatever they took there.
+bool isBesideTheWay(const GameManager& run) {
+  return run.location == Locations::_treasury || run.location == Locations::_ambush;
+}
+
 bool isUnderWay(const GameManager& run) {
   return run.IsInitialized() && !run.exitSaveDone && !run.finishGameConfirmed &&
          !run.returnToTheFortressMode;
@@ -53,9 +59,14 @@ bool GameManager::AutoSave(bool reserve) {
     return false;
   }
   const auto hero = Player_Mine();
-  if (!WorldManager::ThisLocationCanBeSaved() || !hero || !hero->object().isActiveInHierarchy() ||
-      !hero->alive || !isUnderWay(*this))
+  if (!hero || !hero->object().isActiveInHierarchy() || !hero->alive || !isUnderWay(*this))
     return false;
+  if (isBesideTheWay(*this) && get<DungeonSaving>()->saveHeroesAlone()) {
+    SavePrefs();
+    SaveCounters();
+    deleteKey = false;
+  }
+  if (!WorldManager::ThisLocationCanBeSaved()) return false;
   Prefs::SetString(keys::loc, WorldManager::GetSceneID());
   savePlace(*this, reserve ? keys::reserve_ : "");
   if (reserve) {
