@@ -74,8 +74,10 @@ TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
   quests = engine::spawn(engine::resources::find<engine::SceneObject>("Run/Quests"))
                ->get<QuestManager>();
   std::set<QuestTypes> kinds;
+  std::set<std::string> places;
   for (int round = 0; round < 400; ++round) {
-    if (round == 200) Prefs::SetInt("besty_count_rat", 1);
+    if (round == 200)
+      for (const char* key : {"besty_count_rat", "prison"}) Prefs::SetInt(key, 1);
     const auto quest = quests->GenerateQuest(round % 12);
     kinds.insert(quest->QType);
     EXPECT_EQ(quest->CurrentValue(), 0) << quest->questID;
@@ -84,8 +86,11 @@ TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
       EXPECT_GE(round, 200);
       EXPECT_EQ(quest->questID, "0~rat");
     }
-    if (quest->QType == QuestTypes::MOVE_TO_FLOOR)
+    if (quest->QType == QuestTypes::MOVE_TO_FLOOR) {
       EXPECT_TRUE(engine::scenes::exists("floor_" + quest->conditionString));
+      places.insert(quest->conditionString);
+      EXPECT_TRUE(round >= 200 || quest->conditionString == "catacombs");
+    }
     EXPECT_GT(quest->conditionValue, 0) << quest->ToString();
     EXPECT_GE(quest->rewardValue, 6);
     EXPECT_EQ(quest->DescriptionID(true).find("\"\""), std::string::npos) << quest->questID;
@@ -96,6 +101,7 @@ TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
     EXPECT_EQ(stored[0]->rewardValue, quest->rewardValue);
   }
   EXPECT_EQ(kinds.size(), 3u);
+  EXPECT_EQ(places, (std::set<std::string>{"catacombs", "prison"}));
 }
 
 TEST_F(Quests, countEveryKillItemAndFloorAndFinishOnce) {

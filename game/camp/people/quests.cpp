@@ -223,8 +223,16 @@ Draft purgeOf(const QuestManager& quests, float dayFactor) {
           {target, true, false}};
 }
 
+bool isOpen(Locations place) {
+  const std::string name = engine::enumName(place);
+  return Prefs::GetInt(name) > 0 || Prefs::GetInt(name + "Endless") > 0;
+}
+
+// Nobody can go where no way leads yet. The first place is open to all.
 Draft descentInto(const QuestManager& quests, float dayFactor) {
-  const Locations place = engine::random().pick(quests.locationsArray);
+  std::vector<Locations> places = quests.locationsArray;
+  std::erase_if(places, [&](Locations place) { return place != places.front() && !isOpen(place); });
+  const Locations place = engine::random().pick(places);
   const auto& counts = int(place) <= 4   ? quests.countsEnumFloor1
                        : int(place) <= 6 ? quests.countsEnumFloor2
                                          : quests.countsEnumFloor3;
