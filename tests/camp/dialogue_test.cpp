@@ -195,6 +195,12 @@ TEST_F(FullScreenDialogue, isOfferedInTheFortressUntilItWasHeard) {
   EXPECT_TRUE(BaseManager::Instance->VN_dialogues->IsActive());
   engine::scenes::load("Base");
   game.run(4);
+  EXPECT_TRUE(Visitor::find("base/DialogueIcon"));  // he left in the middle
+  visitor.use("board/base");
+  visitor.use("btn_dialogueActivate");
+  BaseManager::Instance->VN_dialogues->HideDialogue();
+  engine::scenes::load("Base");
+  game.run(4);
   EXPECT_FALSE(Visitor::find("base/DialogueIcon"));
 }
 

@@ -257,8 +257,12 @@ void BaseManager::Btn_DialogueActivate() {
     VN_dialogues->_onDialogueEnd.add(temp.get(), &Building::UpdateDialogueIcon);
   };
   if (temp->hasBuildDialogue()) {
+    // Whoever leaves in the middle hears it again: what its answers store would be lost.
+    const std::function<void()> isHeard = [key = keys::onBuild_ + temp->nameID] {
+      Prefs::SetInt(key, 1);
+    };
+    VN_dialogues->_onDialogueEnd.add(temp.get(), isHeard);
     talk(temp->dialogue_onBuild);
-    Prefs::SetInt(keys::onBuild_ + temp->nameID, 1);
   } else if (temp->dialogue_main) {
     talk(temp->dialogue_main);
   } else {
