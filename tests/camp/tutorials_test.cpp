@@ -4,11 +4,13 @@
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/building.h"
@@ -17,18 +19,19 @@
 #include "game/flow/tutorials/tutorial_mask.h"
 #include "game/foundation/keys/tutorials.h"
 #include "game/foundation/prefs.h"
+#include "game/input/key_binding.h"
 #include "tests/pupil.h"
 #include "tests/start.h"
 
 using Prefs = FileBasedPrefs;
 using With = Visitor::With;
 
-class Tutorials : public testing::TestWithParam<With> {
+class Lessons : public testing::Test {
  protected:
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 5}};
 
-  Tutorials() { game.draws = false; }
-  ~Tutorials() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+  Lessons() { game.draws = false; }
+  ~Lessons() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
 
   void enter(const char* scene) {
     engine::scenes::load(scene);
@@ -40,6 +43,8 @@ class Tutorials : public testing::TestWithParam<With> {
            engine::findFirst<TutorialMask_138>();
   }
 };
+
+class Tutorials : public Lessons, public testing::WithParamInterface<With> {};
 
 INSTANTIATE_TEST_SUITE_P(With, Tutorials, testing::ValuesIn(Visitor::everyDevice));
 
@@ -79,6 +84,10 @@ TEST_P(Tutorials, showTheArsenalOnceTheSmithIsThere) {
   Visitor visitor(GetParam());
   visitor.use("board/blacksmith");
   visitor.use("butUpgradeBuilding");
+  EXPECT_TRUE(isAsked());
+  enter("Base");  // he does not listen
+  visitor.use("board/blacksmith");
+  visitor.use("btn_dialogueActivate");
   Pupil pupil(GetParam());
   EXPECT_TRUE(pupil.learn());
   EXPECT_EQ(stored(keys::tut_arsenal), 1);
@@ -90,6 +99,57 @@ TEST_P(Tutorials, showTheArsenalOnceTheSmithIsThere) {
   enter("characters");
   game.run(1);
   EXPECT_FALSE(isAsked());
+}
+
+TEST_F(Lessons, giveTheirPointsOnceHoweverOftenTheyAreHeard) {
+  for (const char* key : {"bld_base", "bld_war", keys::tut_base}) Prefs::SetInt(key, 1);
+  for (int visit = 0; visit < 2; ++visit) {
+    Prefs::SetInt(keys::tut_charScreen, 0);
+    enter("characters");
+    EXPECT_TRUE(Pupil(With::Mouse).learn());
+    EXPECT_EQ(stored("curPoints0"), 3);
+  }
+}
+
+TEST_F(Lessons, leaveTheSecondPlayerHisTurn) {
+  for (const char* key : {"bld_base", "bld_war", "bld_arch"}) Prefs::SetInt(key, 1);
+  engine::input::fake::connectPad();
+  enter("characters");
+  Visitor visitor(With::Mouse);
+  visitor.use("secondPlayer");
+  Prefs::SetInt(keys::tut_base, 1);
+  enter("characters");
+  Pupil pupil(With::Mouse);
+  pupil.look = [] { EXPECT_FALSE(Visitor::find("secondPlayer")); };
+  EXPECT_TRUE(pupil.learn());
+  EXPECT_TRUE(Visitor::find("secondPlayer"));
+  EXPECT_EQ(stored("curPoints0"), 3);
+  visitor.use("NextButton");
+  visitor.use("ArcherButton");
+  visitor.use("NextButton");
+  EXPECT_TRUE(arrivesAt("world"));
+  EXPECT_EQ(stored("curChar"), 0);
+  EXPECT_EQ(stored("curCharAlt"), 1);
+}
+
+// As after another size of the window, of which the page has more or less to show.
+TEST_F(Lessons, followWhatTheyShowIntoAnotherWindow) {
+  for (const char* key : {"bld_base", "bld_war", keys::tut_base}) Prefs::SetInt(key, 1);
+  enter("characters");
+  Pupil pupil(With::Mouse);
+  bool wasSeen = false;
+  pupil.look = [&] {
+    const auto light = engine::findFirst<TutorialMask_138>();
+    if (wasSeen || !light) return;
+    wasSeen = true;
+    for (const auto& page : engine::findAll<engine::Canvas>()) page->referenceWidth = 1900;
+    game.run(1);
+    const engine::Rect hole = light->GetMask()->get<engine::RectTransform>()->onScreen();
+    const auto hero = Visitor::find("WarriorButton")->get<engine::RectTransform>();
+    EXPECT_TRUE(hole.contains(hero->onScreen().centre()));
+  };
+  EXPECT_TRUE(pupil.learn());
+  EXPECT_TRUE(wasSeen);
 }
 
 TEST_P(Tutorials, explainTheWorldOnceThereIsMoreThanOnePlace) {

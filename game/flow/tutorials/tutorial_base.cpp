@@ -4,6 +4,7 @@
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
@@ -118,12 +119,17 @@ void Tutorial_Base::hearChoice() { isChosen_ |= fortress().temp == target_; }
 void Tutorial_Base::hearBuilding() { wasBuilded = true; }
 
 void Tutorial_Base::showTarget() {
-  _mask->ShowMask(target_->get<engine::RectTransform>()->onScreen().centre(), {160, 160}, true);
+  const auto area = [this] {
+    const Vec2 middle = target_->get<engine::RectTransform>()->onScreen().centre();
+    const Vec2 half = Vec2{80, 80} * _mask->get<engine::Canvas>()->scale();
+    return engine::Rect::between(middle - half, middle + half);
+  };
+  _mask->ShowMask(area, true);
   _mask->ActivateFinger(true);
 }
 
 void Tutorial_Base::showUpgradeButton() {
-  _mask->ShowMask(*btn_upgradeBuilding);
+  _mask->ShowMask(btn_upgradeBuilding);
   _mask->ActivateFinger(true);
 }
 

@@ -91,11 +91,10 @@ engine::Routine Lesson::DisableNavigation(float delay) {
 void Lesson::CheckCoopState(bool active) {
   const auto offer = _choseCharsManager->splitScreenActiveGo;
   const auto badges = SplitScreenCanvas::Instance;
-  if (!active)
-    coopState = offer && offer->isActiveInHierarchy();
-  else if (!coopState)
-    return;
-  display::show(offer, active);
+  // A gamepad may come or go during the lesson.
+  coopState =
+      active ? KeyBinding::Instance->canConnectPlayer() : offer && offer->isActiveInHierarchy();
+  display::show(offer, active && coopState);
   if (badges) badges->object().setActive(active);
 }
 
@@ -137,7 +136,7 @@ engine::Routine Lesson::chooseClass() {
   selection::set(currentClass());
   co_await engine::nextFrame();
   isCharSelected = false;
-  _mask->ShowMask(classesOnScreen());
+  _mask->ShowMask([this] { return classesOnScreen(); });
   _mask->ActivateFinger();
   _mask->ShowTip(translate("Tips/Tutorial/Chars_Select"), Directions::Right, 0, 150);
   _choseCharsManager->OnCharacterSelected.add(this, &Lesson::OnCharacterSelected);
@@ -167,7 +166,7 @@ engine::Routine Lesson::chooseSkill() {
   selection::set(slots.front());
   co_await engine::nextFrame();
   _mask->ActivateFinger(false);
-  _mask->ShowMask(*_charSkillsContainer);
+  _mask->ShowMask(_charSkillsContainer);
   co_await engine::realSeconds(0.2);
   _mask->ShowTip(translate("Tips/Tutorial/Chars_Skills"), Directions::Up);
   isSkillSelected_ = false;
@@ -178,7 +177,7 @@ engine::Routine Lesson::chooseSkill() {
   }
   selection::clear();
   _choseCharsManager->OnSelectSkill.remove(this, &Lesson::hearSkill);
-  _mask->ShowMask(*_charSkillUpgradePanel);
+  _mask->ShowMask(_charSkillUpgradePanel);
   _mask->HideTip();
   co_await engine::realSeconds(0.5);
   _mask->ShowTip(translate("Tips/Tutorial/Chars_SkillUpgrade"), Directions::Left, 0, -60, 0.1f);
@@ -221,11 +220,11 @@ engine::Routine Lesson::openArsenal() {
   using Tabs = ItemsShopManager::ShopTabs;
   co_await engine::until([this] { return !_dialogueSystem->IsActive(); });
   ItemsShopManager& arsenal = *ItemsShopManager::Instance;
-  _mask->ShowMask(*_arsenalTabButton);
+  _mask->ShowMask(_arsenalTabButton);
   _mask->ActivateFinger();
   for (Patience patience; arsenal.tab != Tabs::Equipment; co_await engine::nextFrame())
     if (patience.isOver() || KeyBinding::menusUseGamepad()) arsenal.TabButton(int(Tabs::Equipment));
-  _mask->ShowMask(*_equipmentBody);
+  _mask->ShowMask(_equipmentBody);
   _mask->ActivateFinger(false);
   _mask->ShowTip(translate("Tips/Tutorial/Arsenal_Open"), Directions::Down);
   arsenal.OnEquipmentSlotClick.add(this, &Lesson::Event_OnEquipmentClick);

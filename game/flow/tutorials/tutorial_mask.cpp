@@ -62,14 +62,34 @@ void Mask::created() {
 
 void Mask::veil(Colour colour) { mat_BG->colour("_Color", colour); }
 
-void Mask::ShowMask(const RectTransform& control) { ShowMask(control.onScreen()); }
+void Mask::ShowMask(Ref<RectTransform> control) {
+  ShowMask([control] { return control->onScreen(); });
+}
 
-void Mask::ShowMask(engine::Rect onScreen) {
-  ShowMask(onScreen.centre(), onScreen.size() / get<engine::Canvas>()->scale());
+void Mask::ShowMask(std::function<engine::Rect()> onScreen, bool knob) {
+  const engine::Rect area = onScreen();
+  ShowMask(area.centre(), area.size() / get<engine::Canvas>()->scale(), knob);
+  lit_ = std::move(onScreen);
+}
+
+// The other pages are laid out anew in the same frame.
+engine::Routine Mask::follow() {
+  co_await engine::nextFrame();
+  if (!lit_ || fade_.isActive()) co_return;
+  const engine::Rect area = lit_();
+  const auto hole = rectOf(img_mask);
+  const Vec2 place = get<RectTransform>()->fromScreen(area.centre());
+  const Vec2 size = area.size() / get<engine::Canvas>()->scale();
+  if (distance(place, hole->anchored) < 1 && distance(size, hole->size) < 1) co_return;
+  hole->anchored = place;
+  hole->size = size;
+  if (img_handFinger->object().isActive()) ActivateFinger();
+  if (!tip_.text.empty()) ShowTip(tip_.text, tip_.direction, tip_.offset.x, tip_.offset.y, 0);
 }
 
 void Mask::ShowMask(Vec2 screenPoint, Vec2 squareSize, bool knob) {
   const bool wasActive = object().isActiveInHierarchy();
+  lit_ = {};
   object().setActive(true);
   fade_.kill();  // or its end would switch off what is shown now
   veil(_bgColor);
@@ -127,6 +147,7 @@ void Mask::ShowTip(const std::string& text, Directions direction, float offsetX,
   still(tip_line);
   still(tip_text);
   IsActive = true;
+  tip_ = {text, direction, {offsetX, offsetY}};
   if (text.empty()) return hideTip();
 
   using enum Directions;

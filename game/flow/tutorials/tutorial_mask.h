@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/animation/tween.h"
@@ -29,8 +30,9 @@ class TutorialMask_138 : public engine::Component {
 
   // The point in pixels of the screen, the size in units of the page.
   void ShowMask(engine::Vec2 screenPoint, engine::Vec2 squareSize, bool knob = false);
-  void ShowMask(engine::Rect onScreen);
-  void ShowMask(const engine::RectTransform& control);
+  // These also follow what they show when the window gets another size.
+  void ShowMask(std::function<engine::Rect()> onScreen, bool knob = false);
+  void ShowMask(engine::Ref<engine::RectTransform> control);
   void ActivateFinger(bool showHand = true);
   // An empty text hides the tip. Where it has no room it takes another side.
   void ShowTip(const std::string& text, Directions direction = Directions::Right, float offsetX = 0,
@@ -40,6 +42,7 @@ class TutorialMask_138 : public engine::Component {
 
   void created() override;
   void lateFrame() override;
+  void resized() override { start(follow()); }
 
  private:
   void veil(engine::Colour colour);
@@ -47,6 +50,15 @@ class TutorialMask_138 : public engine::Component {
   bool hasRoom(Directions side, engine::Vec2 offset) const;
   engine::Vec2 lineAt(Directions side, engine::Vec2 offset) const;
   void layOutTip(Directions side, engine::Vec2 offset, float delay);
+  engine::Routine follow();
+
+  struct Tip {
+    std::string text;
+    Directions direction = Directions::Right;
+    engine::Vec2 offset;
+  };
 
   engine::Tween fade_;
+  std::function<engine::Rect()> lit_;  // none: the hole stays where it was put
+  Tip tip_;                            // as it was asked for
 };
