@@ -4,7 +4,11 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "game/combat/forward.h"
 #include "game/dungeon/objects/guaranteed_loot.h"
+#include "game/foundation/constants.h"
+#include "game/monsters/affix.h"
+#include "game/monsters/kinds.h"
 
 // What a map's author has put into a container.
 class EditorProperties_Container : public engine::Component {
@@ -14,4 +18,56 @@ class EditorProperties_Container : public engine::Component {
   int guaranteedLootFixedCount = 1;
   std::vector<QD_ContainerGuaranteedLootEntryData> guaranteedLootEntries;
   std::vector<std::string> guaranteedLootItemNames;  // older maps: names only
+};
+
+// What he wants of a creature.
+class EditorProperties_Creature : public engine::Component {
+ public:
+  NESTED_ENUM(LevelingTypes, Auto = 0, Fixed = 1, RandomRange = 2)
+
+  LevelingTypes levelingType = LevelingTypes::Auto;
+  int level_variable_auto = 0;  // percent of what the dungeon rolls; 0: all
+  int level_variable_fixed = 0;
+  int level_variable_random_1 = 0;
+  int level_variable_random_2 = 0;
+  bool useAutoSize = true;
+  c::Factions faction = c::Factions::Human;
+  MobPriority mobPriority = MobPriority::normal;
+  MobUppers customUpper = MobUppers::normal;  // affix
+  engine::Colour customColor;
+  std::string scenarioCreatureGroupKey;
+  bool useGuaranteedDeathLootOverride = false;
+  GuaranteedLootPickMode guaranteedDeathLootPickMode = GuaranteedLootPickMode::DropAll;
+  int guaranteedDeathLootFixedCount = 1;
+  std::vector<QD_ContainerGuaranteedLootEntryData> guaranteedDeathLootEntries;
+
+  void enabled() override;  // a double click opens its window
+  void disabled() override;
+
+  engine::Ref<Creature> creature() { return EnsureCreatureResolved(); }
+  void creature(const engine::Ref<Creature>& one) { resolved = one; }
+  engine::Ref<Creature> EnsureCreatureResolved();
+  void OnAddInScene() { SyncDefaultsFromPrefabComponents(); }
+  void SyncDefaultsFromPrefabComponents();
+  void ShowProperties();
+
+  void CheckAutoLvl();
+  void CheckFixedLvl();
+  void CheckRandomLvl();
+
+  void UpdateColor(engine::Colour color);
+  // Of any creature. Its sprites keep what colours they have of their own below the tint.
+  static void UpdateColor(const engine::Ref<Creature>& creature, engine::Colour color);
+
+ private:
+  engine::Ref<Creature> resolved;
+};
+
+// On a tinted creature: the colours that its sprites had before.
+class UntintedSprites : public engine::Component {
+ public:
+  std::vector<engine::Ref<engine::Sprite>> sprites;
+  std::vector<engine::Colour> colours;
+
+  engine::Colour colourOf(const engine::Ref<engine::Sprite>& sprite);
 };

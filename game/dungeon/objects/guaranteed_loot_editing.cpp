@@ -7,6 +7,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/editor/core/editor_item_catalog.h"
 #include "game/items/equipment.h"
+#include "game/maps/death_loot.h"
 #include "game/maps/map_file.h"
 #include "game/maps/placed_settings.h"
 
@@ -124,7 +125,7 @@ Ref<EditorProperties_Container> Utility::EnsureEditorProperties(Ref<engine::Scen
 }
 
 std::vector<std::string> Utility::GetPickModeDropdownLabels() {
-  return {"Drop all from list", "Random count (1…N)", "Fixed random count"};
+  return QD_GuaranteedLootUiLabels::GetPickModeDropdownLabels();
 }
 
 int Utility::PickModeToDropdownIndex(PickMode mode) {

@@ -2,10 +2,12 @@
 
 #include "engine/core/type.h"
 #include "engine/render/tilemap.h"
+#include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "game/editor/core/editor_tile.h"
 
-COMPONENT(InEditor_Manager, tgl_drawOverOtherLayers, tgl_drawOverWalls, DebugMessages)
+COMPONENT(InEditor_Manager, ObjectsParent, PrefabsParent, CreaturesParent, ItemsParent,
+          ObjectsSystem, tgl_drawOverOtherLayers, tgl_drawOverWalls, DebugMessages)
 
 engine::Ref<InEditor_Manager> InEditor_Manager::Instance;
 

@@ -30,6 +30,13 @@ class InEditor_Manager : public engine::Component {
   std::string MapCreatedAtUtc;
   std::string MapUpdatedAtUtc;
 
+  // What is placed stands below these
+  engine::Ref<engine::SceneObject> ObjectsParent;
+  engine::Ref<engine::SceneObject> PrefabsParent;  // free templates
+  engine::Ref<engine::SceneObject> CreaturesParent;
+  engine::Ref<engine::SceneObject> ItemsParent;  // its first child is the editor's own
+  std::vector<engine::Ref<engine::SceneObject>> ObjectsSystem;  // markers and the like
+
   // What the next stroke draws
   TilesType _tilesMod = TilesType::Floor;
   int _tileFloorLayer = 0;

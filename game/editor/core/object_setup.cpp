@@ -1,0 +1,55 @@
+#include "game/editor/core/object_setup.h"
+
+#include "engine/core/type.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+
+COMPONENT(InEditor_SelectableObject, rootObject)
+
+using Setup = InEditor_MapObjectEditorSetup;
+using Inactive = engine::SceneObject::Inactive;
+
+// --- Picking ---
+
+void Setup::DisableChildColliders(const Root& root) {
+  if (!root) return;
+  for (const auto& collider : root->getAllInChildren<engine::Collider>(Inactive::Include))
+    if (&collider->object() != root) collider->setEnabled(false);
+}
+
+void Setup::EnsureRootPickableColliderAndLayer(const Root& root) {
+  if (!root) return;
+  if (!root->get<engine::Collider>()) root->add<engine::BoxCollider>();
+  root->layer = engine::layers::number("Mobs");
+  root->get<engine::Collider>()->isTrigger(false);
+}
+
+// --- Looks ---
+
+void Setup::EnsureSpriteRendererLayer(const Root& root) {
+  if (!root) return;
+  for (const auto& sprite : root->getAllInChildren<engine::Sprite>(Inactive::Include))
+    if (sprite->sortingLayer == engine::SortingLayer::Default) sprite->order = 0;
+}
+
+static std::vector<engine::Ref<engine::Sprite>> colouredByBrush(const Setup::Root& root) {
+  if (!root) return {};
+  auto sprites = root->getAllInChildren<engine::Sprite>();
+  std::erase_if(sprites, [](const auto& sprite) {
+    return sprite->object().tag == Setup::OtherLightSpriteTag;
+  });
+  return sprites;
+}
+
+void Setup::CaptureBrushSpriteColors(const Root& root, std::vector<engine::Colour>& output) {
+  output.clear();
+  for (const auto& sprite : colouredByBrush(root)) output.push_back(sprite->colour);
+}
+
+void Setup::ApplyBrushSpriteColors(const Root& root, const std::vector<engine::Colour>& colors) {
+  const auto sprites = colouredByBrush(root);
+  for (std::size_t i = 0; i < std::min(sprites.size(), colors.size()); ++i)
+    sprites[i]->colour = colors[i];
+}

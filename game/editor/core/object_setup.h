@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+
+// Makes a placed object one that can be picked and seen in the editor, and nothing more.
+struct InEditor_MapObjectEditorSetup {
+  using Root = engine::Ref<engine::SceneObject>;
+
+  static constexpr const char* OtherLightSpriteTag = "OtherLight";  // never tinted
+
+  static void DisableChildColliders(const Root& root);
+  static void EnsureRootPickableColliderAndLayer(const Root& root);
+  static void EnsureSpriteRendererLayer(const Root& root);
+
+  // What is placed looks like the brush that placed it, also where chance chose the colours.
+  static void CaptureBrushSpriteColors(const Root& root, std::vector<engine::Colour>& output);
+  static void ApplyBrushSpriteColors(const Root& root, const std::vector<engine::Colour>& colors);
+};
+
+// A click on this part picks another object: the one that it belongs to.
+class InEditor_SelectableObject : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> rootObject;
+};

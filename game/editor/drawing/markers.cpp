@@ -1,0 +1,75 @@
+#include "game/editor/drawing/markers.h"
+
+#include <utility>
+
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/pointer.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/foundation/lists.h"
+
+COMPONENT(InEditor_SpawnPosition, RandomSpawnPosition)
+COMPONENT(DoubleClickHandler)
+
+using engine::Ref;
+using engine::SceneObject;
+
+InEditor_SpawnPosition::Markers InEditor_SpawnPosition::InstanceS;
+
+// --- Starts ---
+
+void InEditor_SpawnPosition::RegisterInstance(bool resolveConflicts) {
+  if (resolveConflicts) removeRivals();
+  if (const Ref<SceneObject> own = &object(); !contains(InstanceS, own)) InstanceS.push_back(own);
+}
+
+void InEditor_SpawnPosition::removeRivals() {
+  for (const auto& other : Markers(InstanceS)) {
+    if (!other || other == &object() || !other->isActiveInHierarchy()) continue;
+    const auto marker = other->get<InEditor_SpawnPosition>();
+    if (marker && !(RandomSpawnPosition && marker->RandomSpawnPosition)) engine::destroy(other);
+  }
+  PurgeNullInstances();
+}
+
+void InEditor_SpawnPosition::UnregisterInstance() {
+  std::erase(InstanceS, Ref<SceneObject>(&object()));
+  PurgeNullInstances();
+}
+
+void InEditor_SpawnPosition::PurgeNullInstances() {
+  std::erase_if(InstanceS, [](const auto& marker) { return !marker; });
+}
+
+void InEditor_SpawnPosition::ClearEditorInstances() {
+  for (const auto& marker : std::exchange(InstanceS, {}))
+    if (marker) engine::destroy(marker);
+  const auto editor = InEditor_Manager::Instance;
+  if (!editor || !editor->ObjectsParent) return;
+  for (const auto& marker : editor->ObjectsParent->getAllInChildren<InEditor_SpawnPosition>(
+           SceneObject::Inactive::Include))
+    engine::destroy(Ref<SceneObject>(&marker->object()));
+  InstanceS.clear();
+}
+
+Ref<SceneObject> InEditor_SpawnPosition::GetSpawnPrefab(bool random) {
+  const auto editor = InEditor_Manager::Instance;
+  if (!editor || editor->ObjectsSystem.empty()) return {};
+  const auto& models = editor->ObjectsSystem;
+  for (const auto& model : models)
+    if (model && model->name == (random ? RandomSpawnPrefabName : PlayerSpawnPrefabName))
+      return model;
+  return models[random && models.size() > 1 ? 1 : 0];
+}
+
+// --- Double clicks ---
+
+void DoubleClickHandler::mousePressed() {
+  if (engine::pointer::isOverInterface()) return;
+  const float now = engine::time::nowSeconds();
+  if (lastClickTime >= 0 && now - lastClickTime < doubleClickThreshold)
+    OnDoubleClick();
+  else
+    lastClickTime = now;
+}

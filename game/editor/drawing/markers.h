@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+#include "engine/core/event.h"
+#include "engine/input/collider_listener.h"
+
+// Shows in the editor where players start: at one fixed place, or at any of several.
+class InEditor_SpawnPosition : public engine::Component {
+ public:
+  using Markers = std::vector<engine::Ref<engine::SceneObject>>;
+
+  static constexpr const char* PlayerSpawnPrefabName = "_SYSTEM__PLAYER_SPAWN_POSITION";
+  static constexpr const char* RandomSpawnPrefabName = "_SYSTEM__RANDOM_SPAWN_POSITION";
+  static Markers InstanceS;  // in the order in which they came
+
+  bool RandomSpawnPosition = false;
+
+  void disabled() override { UnregisterInstance(); }
+
+  // It was placed: a fixed start stands alone.
+  void EditorEnable() { RegisterInstance(true); }
+  void RegisterFromMapLoad() { RegisterInstance(false); }
+  void RegisterInstance(bool resolveConflicts);
+  void UnregisterInstance();
+  static void PurgeNullInstances();
+  static void ClearEditorInstances();
+  static engine::Ref<engine::SceneObject> GetSpawnPrefab(bool random);  // or none
+
+ private:
+  void removeRivals();
+};
+
+// Hears of double clicks on its object.
+class DoubleClickHandler : public engine::Component, public engine::ColliderListener {
+ public:
+  static constexpr float doubleClickThreshold = 0.3f;  // seconds
+
+  engine::Event<> OnDoubleClickEvent;
+  float lastClickTime = -1;  // game time
+
+  void mousePressed() override;
+  void OnDoubleClick() { OnDoubleClickEvent(); }
+};
