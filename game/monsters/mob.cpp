@@ -127,7 +127,7 @@ void setUpAffix(Mob& mob, const AIController* ai) {
   const float share = affixChance(mob, ai);
   if (mob.upperWasUsed) return;
   const bool escapes = ai && ai->HasBehavior(BEHAVIORS::ESCAPE_APPROACHING);
-  if (mob.mobPriority == MobPriority::normal && mob.lvl >= 10 &&
+  if (mob.mobPriority == MobPriority::normal && mob.upper == MobUppers::normal && mob.lvl >= 10 &&
       engine::random().shareChance(share) && !escapes) {
     if (!ai || !ai->followTarget || engine::random().shareChance(0.1f)) mob.GetUpper();
   } else if (mob.upper != MobUppers::normal && mob.upper != MobUppers::HERO_CAPTAIN) {
