@@ -1,0 +1,165 @@
+// QuarrydeepMap: from saved creatures to the scene.
+#include <algorithm>
+
+#include "engine/core/enums.h"
+#include "engine/core/random.h"
+#include "engine/physics/body.h"
+#include "engine/physics/path.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/hiring.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/core/object_setup.h"
+#include "game/maps/death_loot.h"
+#include "game/maps/map_model.h"
+#include "game/maps/placed_settings.h"
+#include "game/monsters/affix.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/mob.h"
+#include "game/scenario/model/creature_tags.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using Inactive = SceneObject::Inactive;
+using Loot = QD_ContainerGuaranteedLootUtility;
+using Levels = EditorProperties_Creature::LevelingTypes;
+
+namespace {
+
+constexpr int highestLevel = 100'000;
+constexpr std::uint8_t ownFaction = 255;
+
+// A file can hold any number.
+template <class E>
+E known(int value, E otherwise) {
+  return engine::enumTable<E>().name(value) ? E(value) : otherwise;
+}
+
+// Records count from 1; 0, which is none of the rules, leaves the template's own level.
+Levels levelRule(const DungMob& record) {
+  return Levels(std::clamp(record.levelingType, 0, 3) - 1);
+}
+
+// --- In the editor ---
+
+void takeSettings(EditorProperties_Creature& settings, const DungMob& record) {
+  settings.levelingType = levelRule(record);
+  if (levelRule(record) == Levels::Auto) settings.level_variable_auto = record.leveling_var_1;
+  if (levelRule(record) == Levels::Fixed) settings.level_variable_fixed = record.leveling_var_1;
+  if (levelRule(record) == Levels::RandomRange) {
+    settings.level_variable_random_1 = record.leveling_var_1;
+    settings.level_variable_random_2 = record.leveling_var_2;
+  }
+  settings.useAutoSize = record.autoSize;
+  settings.mobPriority = known(record.mobPriority, MobPriority::normal);
+  settings.customUpper = known(record.mobUpgrade, MobUppers::normal);
+  settings.scenarioCreatureGroupKey = record.scenarioCreatureGroupKey;
+  if (record.faction != ownFaction) settings.faction = known(int(record.faction), settings.faction);
+}
+
+void showInEditor(const Ref<SceneObject>& object, const DungMob& record,
+                  const InEditor_Manager& editor) {
+  const auto own = object->get<EditorProperties_Creature>();
+  EditorProperties_Creature& settings = own ? *own : object->add<EditorProperties_Creature>();
+  if (!own) settings.SyncDefaultsFromPrefabComponents();
+  takeSettings(settings, record);
+  settings.UpdateColor(record.GetColor());
+  object->setParent(editor.CreaturesParent);
+  if (const auto mob = object->getInChildren<Mob>()) {
+    mob->EnableShadows(InEditor_System::autoupdateShadows());
+    mob->initialed = false;
+  }
+  if (const auto agent = object->getInChildren<engine::PathAgent>()) agent->setEnabled(false);
+  for (const auto& body : object->getAllInChildren<engine::Body>())
+    body->kind(engine::Body::Kind::Kinematic);
+  using Setup = InEditor_MapObjectEditorSetup;
+  Setup::DisableChildColliders(object);
+  Setup::EnsureRootPickableColliderAndLayer(object);
+  Setup::EnsureSpriteRendererLayer(object);
+}
+
+// --- In play ---
+
+int rolledLevel(const Creature& creature, const DungMob& record) {
+  const int rolled = Generation::GetRandomMobLvl(true);
+  const double share = double(record.leveling_var_1) * rolled * 0.01;
+  return std::max(int(std::clamp(share, 0., double(highestLevel))), creature.normalLvl);
+}
+
+int levelOf(const Creature& creature, const DungMob& record) {
+  switch (levelRule(record)) {
+    case Levels::Auto:
+      return rolledLevel(creature, record);
+    case Levels::Fixed:
+      return record.leveling_var_1;
+    case Levels::RandomRange: {
+      const auto limited = [](int level) { return std::clamp(level, 0, highestLevel); };
+      const int least = limited(record.leveling_var_1);
+      return engine::random().rangeWith(least, std::max(least, limited(record.leveling_var_2)));
+    }
+  }
+  return creature.lvl;
+}
+
+void bringToLife(const Ref<SceneObject>& object, const DungMob& record) {
+  const auto creature = object->get<Creature>();
+  if (!creature) return;
+  creature->lvl = std::clamp(levelOf(*creature, record), 1, highestLevel);
+  if (const auto mercenary = object->get<MercenaryController>()) mercenary->setEnabled(false);
+  if (const auto mob = engine::as<Mob>(creature)) {
+    if (record.levelingType != 0) mob->autoSetLvl = false;  // it would roll another one
+    mob->autoSetScale = record.autoSize;
+    mob->mobPriority = known(record.mobPriority, mob->mobPriority);
+    mob->upper = known(record.mobUpgrade, MobUppers::normal);
+  }
+  if (record.faction != ownFaction)
+    creature->faction = known(int(record.faction), creature->faction);
+  EditorProperties_Creature::UpdateColor(creature, record.GetColor());
+}
+
+}  // namespace
+
+void QuarrydeepMap::LoadCreatures(bool inEditor) {
+  const auto editor = inEditor ? InEditor_Manager::Instance : Ref<InEditor_Manager>();
+  for (DungMob& record : savingMobs) {
+    const auto object = InstantiateObject(record);
+    if (!object) continue;
+    if (levelRule(record) == Levels::Auto && record.leveling_var_1 == 0 && !editor)
+      record.leveling_var_1 = 100;
+    editor ? showInEditor(object, record, *editor) : bringToLife(object, record);
+
+    auto marker = object->getInChildren<QD_ScenarioCreatureGroupMarker>(Inactive::Include);
+    if (!marker) marker = &object->add<QD_ScenarioCreatureGroupMarker>();
+    marker->GroupKey(record.scenarioCreatureGroupKey);
+    const auto identity = QD_ScenarioMapCreatureIdentity::GetOrCreate(object);
+    if (!record.scenarioMapCreatureId.empty())
+      identity->SetScenarioMapCreatureId(record.scenarioMapCreatureId);
+    else if (editor)
+      identity->EnsureScenarioMapCreatureId();
+
+    ApplyCreatureGuaranteedLootSaveData(object, record, bool(editor));
+    const auto run = GameManager::Instance;
+    if (const auto ai = object->get<AIController>(); ai && run && !editor) run->AddMob(ai, true);
+  }
+}
+
+void QuarrydeepMap::ApplyCreatureGuaranteedLootSaveData(const Ref<SceneObject>& root,
+                                                        const DungMob& record, bool inEditor) {
+  const auto& saved = record.creatureGuaranteedLootEntries;
+  if (!root || (!record.creatureGuaranteedLootEnabled && saved.empty())) return;
+  const auto mob = root->getInChildren<Mob>(Inactive::Include);
+  if (!mob) return;
+  const auto entries = Loot::ResolveSavedEntries(saved, {});
+  const auto mode = Loot::PickModeFromDropdownIndex(record.creatureGuaranteedLootPickMode);
+  QD_CreatureGuaranteedLootUtility::ApplyMapSaveData(mob, record.creatureGuaranteedLootEnabled,
+                                                     entries, mode,
+                                                     record.creatureGuaranteedLootFixedCount);
+  if (!inEditor) return;
+  const auto settings = QD_CreatureGuaranteedLootUtility::EnsureEditorProperties(root, mob);
+  settings->guaranteedDeathLootPickMode = mode;
+  settings->useGuaranteedDeathLootOverride = record.creatureGuaranteedLootEnabled;
+  settings->guaranteedDeathLootFixedCount = record.creatureGuaranteedLootFixedCount;
+  settings->guaranteedDeathLootEntries = entries;
+}
