@@ -22,6 +22,7 @@
 #include "game/maps/map_io.h"
 #include "game/maps/map_model.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/scenario/runtime/runtime.h"
 #include "game/scenario/runtime/zone.h"
 
 COMPONENT(CustomMapManager, gridController, tilemap_FloorPrefab, tilemap_Walls, shadowsColliders,
@@ -159,7 +160,27 @@ engine::Routine CustomMapManager::SpawnPlayerAndFinishMapLoad() {
   CurrentMap->LoadPrefabs(false);
   ApplySpawnZoneRuntimeColliderState();
   CurrentMap->connectionsData.LoadConnections();
+  InitializeScenarioRuntime();
   co_return;
+}
+
+void CustomMapManager::InitializeScenarioRuntime() {
+  if (!scenarioRuntime) scenarioRuntime = get<QD_ScenarioRuntime>();
+  if (!scenarioRuntime) scenarioRuntime = &object().add<QD_ScenarioRuntime>();
+  scenarioRuntime->Initialize(CurrentMap);
+  scenarioRuntime->ApplyTestModeDebugSettings(
+      &CurrentMap->scenarioData.MapSettings().debugSettings);
+}
+
+void CustomMapManager::NotifyUsableObjectInteracted(const std::string& objectUniqueId) {
+  if (scenarioRuntime && !objectUniqueId.empty())
+    scenarioRuntime->ReportObjectInteracted(objectUniqueId);
+}
+
+void CustomMapManager::NotifyPlayerRespawned(
+    const Ref<Character>& character,
+    const QD_CustomMapRulesRespawnEventValues::Snapshot& snapshot) {
+  if (scenarioRuntime) scenarioRuntime->ReportPlayerRespawned(character, snapshot);
 }
 
 void CustomMapManager::ApplySpawnZoneRuntimeColliderState() {

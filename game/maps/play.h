@@ -5,9 +5,12 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "game/heroes/forward.h"
+#include "game/scenario/model/context.h"
 
 class GridController;
 class InEditor_Tile;
+class QD_ScenarioRuntime;
 class QuarrydeepMap;
 class TilemapTrigger_CustomAppearance;
 class TilesDatabase;
@@ -31,6 +34,7 @@ class CustomMapManager : public engine::Component {
   engine::Ref<TilemapTrigger_CustomAppearance> appearance_water;
 
   std::shared_ptr<QuarrydeepMap> CurrentMap;
+  engine::Ref<QD_ScenarioRuntime> scenarioRuntime;  // none: a new one on this object
   engine::Vec2 CurrentPlayerSpawnPosition;
 
   static engine::Ref<CustomMapManager> Current();  // none: no map is played
@@ -42,6 +46,12 @@ class CustomMapManager : public engine::Component {
   engine::Vec2 GetSafeSpawnPosition(float& spawnRotation) const;
   void InstantiateCharacter();
   void ApplySpawnZoneRuntimeColliderState();
+  void InitializeScenarioRuntime();
+
+  // For the scenario
+  void NotifyUsableObjectInteracted(const std::string& objectUniqueId);
+  void NotifyPlayerRespawned(const engine::Ref<Character>& character,
+                             const QD_CustomMapRulesRespawnEventValues::Snapshot& snapshot);
 
  private:
   bool loadTiles();

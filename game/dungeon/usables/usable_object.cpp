@@ -1,7 +1,6 @@
 #include "game/dungeon/usables/usable_object.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
@@ -14,6 +13,8 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
+#include "game/maps/object_id.h"
+#include "game/maps/play.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/saveable.h"
 #include "game/net/creature_net_controller.h"
@@ -59,7 +60,11 @@ bool isVetoed(const UsableObject& host) {
 }
 
 // Scenarios of players' maps can wait for it.
-void tellScenario(const UsableObject& host) { UNBUILT(); }
+void tellScenario(const UsableObject& host) {
+  const auto map = CustomMapManager::Current();
+  const auto identity = map ? UniqueObjOnScene::ResolveForUsableHost(&host.object()) : nullptr;
+  if (identity) map->NotifyUsableObjectInteracted(identity->persistedScenarioId);
+}
 
 }  // namespace
 

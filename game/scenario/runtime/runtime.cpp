@@ -11,6 +11,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/maps/map_model.h"
+#include "game/maps/play.h"
 #include "game/scenario/check/validator.h"
 #include "game/scenario/model/texts.h"
 #include "game/scenario/runtime/debug_sink.h"
@@ -147,9 +148,12 @@ void Runtime::buildState() {
 }
 
 void Runtime::resolvePlayerSpawnPoint() {
+  const auto play = get<CustomMapManager>();
   const auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
   _hasResolvedPlayerSpawnPoint = true;
-  if (hero)
+  if (play && play->CurrentPlayerSpawnPosition.length() >= 1e-5f)
+    _resolvedPlayerSpawnPoint = play->CurrentPlayerSpawnPosition;
+  else if (hero)
     _resolvedPlayerSpawnPoint = hero->object().position();
   else if (!_map->SpawnPosition.empty())
     _resolvedPlayerSpawnPoint = _map->SpawnPosition[0];
