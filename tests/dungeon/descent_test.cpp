@@ -139,6 +139,21 @@ TEST_F(Descent, storyLeadsFromPlaceToPlace) {
   EXPECT_EQ(Prefs::GetInt("Endless", 0), 1);  // the ruins have no end
 }
 
+TEST_F(Descent, whoCrossesAPlaceAgainKeepsHisRecordInItsDepths) {
+  begin("floor_catacombs");
+  for (const auto& [place, record] : {std::pair{Locations::catacombsBoss, "catacombsEndless"},
+                                      {Locations::prisonBoss, "prisonEndless"},
+                                      {Locations::waterDungBoss, "waterDungEndless"},
+                                      {Locations::ruins, "ruinsEndless"}}) {
+    Prefs::SetInt("Endless", 0);
+    Prefs::SetInt(record, 30);
+    run().curDungLvl = 5;
+    bool forget = false;
+    UO_Stairs::LoadLocation(place, true, forget);
+    EXPECT_EQ(Prefs::GetInt(record), 30) << record;
+  }
+}
+
 TEST_F(Descent, campNeverLeadsIntoItself) {
   for (const char* stored : {"_shop", "floor_nowhere", ""}) {
     begin("_shop");

@@ -289,6 +289,11 @@ void goToBoss(const Floors& from) {
   Fading::LoadScene(from.bossScene, false, true, false);
 }
 
+// The key also holds the record of cleared floors, which a second victory must not touch.
+void openDepths(const char* endlessKey) {
+  if (Prefs::GetInt(endlessKey) == 0) Prefs::SetInt(endlessKey, 1);
+}
+
 void goOn(const AfterBoss& from) {
   play(Music::DUNGEON);
   if (Prefs::GetInt(from.otherKey) == 0) unlock(from.unlockKey, from.unlocked);
@@ -300,7 +305,7 @@ void goOn(const AfterBoss& from) {
     Prefs::SetString(keys::loc, from.scene);
     if (from.boss == Locations::catacombsBoss) Prefs::SetInt(keys::Endless, 0);
   }
-  Prefs::SetInt(from.endlessKey, 1);
+  openDepths(from.endlessKey);
 }
 
 // The story ends in the ruins, which have no end.
@@ -309,7 +314,7 @@ void enterEndlessRuins() {
     unlock("altarOfLight", Locations::altarOfLight);
     AnalyticsManager::OnLevelUnlocked(engine::enumName(Locations::obsidianTower));
   }
-  Prefs::SetInt(keys::ruinsEndless, 1);
+  openDepths(keys::ruinsEndless);
   Prefs::SetInt(keys::Endless, 1);
   Prefs::SetInt(keys::CurLocation_ + std::to_string(Prefs::GetInt(keys::curChar)), 12);
 }
