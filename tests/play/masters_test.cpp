@@ -216,6 +216,31 @@ TEST(Masters, pumpkinHeadsShowWhatTheyAreAlsoAfterAStun) {
     }
 }
 
+TEST(Masters, onePumpkinHeadSowsThornsAndTheOtherShootsAndBacksAway) {
+  for (const bool isHunter : {false, true}) {
+    SCOPED_TRACE(isHunter ? "hunter" : "killer");
+    engine::Game game(newGame());
+    Arena arena = enter(game, caseOf(isHunter ? "MiniBoss_JACK_HUNTER" : "MiniBoss_JACK_KILLER"),
+                        CharacterClasses::WARRIOR);
+    auto& jack = *arena.boss->get<BossAI_M_PumpkinHead>();
+    arena.player.hero()->Immortal = true;
+    game.run(0.5);
+    jack.StartFight();
+    jack._creature->HP = 0.6f * jack._creature->HP_max();
+    arena.player.hero()->object().position({15, -14});
+    bool hasSown = false, hasShot = false, hasBackedAway = false;
+    for (int frame = 0; frame < 60 * 60; ++frame) {
+      game.frame();
+      hasSown |= bool(engine::findByName("VineSpike (Clone)"));
+      hasShot |= bool(engine::findByName("JackBolt (Clone)"));
+      hasBackedAway |= jack.hunterBackMove;
+    }
+    EXPECT_EQ(hasSown, !isHunter);
+    EXPECT_EQ(hasShot, isHunter);
+    EXPECT_EQ(hasBackedAway, isHunter);
+  }
+}
+
 TEST(Masters, aStunnedPumpkinHeadLowersHisHands) {
   engine::Game game(newGame());
   Arena arena = enter(game, caseOf("MiniBoss_JACK_KILLER"), CharacterClasses::WARRIOR);
