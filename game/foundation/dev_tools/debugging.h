@@ -1,0 +1,41 @@
+// Components that help to find mistakes. They stand in the sandbox only.
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/items/forward.h"
+
+class Note;
+class SO_ItemRing;
+
+// F2 saves what is seen, as the next free number in the data folder.
+class ScreenshotCreator : public engine::Component {
+ public:
+  void started() override;
+  void frame() override;
+};
+
+// Put it on an object that goes away for no known reason: the log tells when, and a build with
+// sanitizers by whom.
+class FoundWhoDestroyThis : public engine::Component {
+ public:
+  void disabled() override;
+};
+
+// What a console could call by name. There is none yet, so its object goes at once.
+class DebugLogCommandsExtension : public engine::Component {
+ public:
+  using Templates = std::vector<engine::Ref<engine::SceneObject>>;
+
+  bool isEnabled = true;
+  Templates instancedObjects, gates, mobs_champions, mobs_normal, mobs_secret, mobs_bosses;
+  std::vector<engine::Ref<SO_ItemUsable>> items_usables, items_passive;
+  std::vector<engine::Ref<SO_ItemTrash>> items_trash, items_treasures;
+  std::vector<engine::Ref<SO_ItemRing>> items_rings;
+  std::vector<engine::Ref<SO_ItemEquip>> items_body, items_head, items_shields;
+  std::vector<engine::Ref<SO_ItemWeapon>> items_weapons;
+  std::vector<engine::Ref<Note>> notes_catacombs, notes_ratsLair;
+
+  void created() override;
+};
