@@ -62,6 +62,8 @@ constexpr int waterPage = -2;  // quads of water in a batch name this as their p
 // The ground of all tilemaps, in the same two steps.
 void prepareGround(const CameraView& camera, const Rect& seen);
 FootMap groundFoot();
+// The stone of a floor or wall on a cell; none for water.
+Ref<Picture> groundPicture(const Tile& tile, Int2 cell);
 bool groundHides(Int2 cell);  // a wall or a basin is there, and nothing can lie on the floor
 void drawGround(const View& view);
 void forgetGround();

@@ -607,4 +607,22 @@ bool groundHides(Int2 cell) { return Ground::instance().hides(cell); }
 void drawGround(const View& view) { Ground::instance().draw(view); }
 void forgetGround() { Ground::instance().forget(); }
 
+Ref<Picture> groundPicture(const Tile& tile, Int2 cell) {
+  const bool isFloor = tile.kind == Tile::Kind::Floor;
+  if (!isFloor && tile.kind != Tile::Kind::Wall) return {};
+  const std::string land = !tile.land                  ? ""
+                           : tile.land->sheets.empty() ? tile.land->name
+                                                       : tile.land->sheets;
+  const std::string sheet =
+      isFloor ? (tile.sheet.empty() ? land + "_floor" : tile.sheet) : land + "_top";
+  const auto whole = resources::find<Picture>("art/" + sheet);
+  if (!whole) return {};
+  const auto piece = makeAsset<Picture>();
+  piece->page = whole->page;
+  const Vec2 size = whole->uv.size() / float(span);
+  piece->uv = {whole->uv.x + float(wrapped(cell.x)) * size.x,
+               whole->uv.y + float(wrapped(-cell.y)) * size.y, size.x, size.y};
+  return piece;
+}
+
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/render/tilemap.h"
 
+#include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/physics/cells.h"
 #include "engine/render/drawing.h"
@@ -13,6 +14,8 @@ COMPONENT(engine::Tilemap, colour, corner_, size_, kinds_, cells_)
 namespace engine {
 
 namespace {
+
+constexpr double animatedPicturesPerSecond = 8;
 
 // The same cell always shows the same picture.
 std::size_t chance(Int2 cell) {
@@ -121,6 +124,29 @@ void Tilemap::copyFrom(const Tilemap& other) {
   ++version_;
 }
 
+std::size_t Tilemap::pictureAt(const Tile& tile, Int2 cell, int frame) const {
+  const std::size_t count = tile.pictures.size();
+  const auto same = [&](int dx, int dy) { return get(cell + Int2{dx, dy}) == &tile; };
+  switch (tile.kind) {
+    case Tile::Kind::Random:
+      return chance(cell) % count;
+    case Tile::Kind::Neighbours:
+      return std::min(count - 1, std::size_t(same(0, 1) | same(1, 0) << 1 | same(0, -1) << 2 |
+                                             same(-1, 0) << 3));
+    case Tile::Kind::Animated:
+      return std::size_t(frame) % count;
+    default:
+      return 0;
+  }
+}
+
+Ref<Picture> Tilemap::picture(Int2 cell, int frame) const {
+  const Ref<Tile> tile = get(cell);
+  if (!tile) return {};
+  if (tile->isGround()) return groundPicture(*tile, cell);
+  return tile->pictures.empty() ? Ref<Picture>() : tile->pictures[pictureAt(*tile, cell, frame)];
+}
+
 Rect Tilemap::bounds() const {
   const Affine& world = object().toWorld();
   Vec2 low = Vec2(corner_) - Vec2{0.5f, 0.5f};
@@ -149,6 +175,7 @@ void Tilemap::draw(Batch& batch, const Look& look) {
            std::max(corner_.y, toIntFloor(seen.y) - 1)};
   Int2 high{std::min(corner_.x + size_.x, toIntFloor(seen.x + seen.width) + 3),
             std::min(corner_.y + size_.y, toIntFloor(seen.y + seen.height) + 3)};
+  const int frame = int(time::now() * animatedPicturesPerSecond);
   for (int y = high.y - 1; y >= low.y; --y)
     for (int x = low.x; x < high.x; ++x) {
       const Tile* tile = get({x, y}).get();
@@ -157,14 +184,7 @@ void Tilemap::draw(Batch& batch, const Look& look) {
       if (sortingLayer == SortingLayer::Default &&
           groundHides({toIntNearest(middle.x), toIntNearest(middle.y)}))
         continue;
-      std::size_t which = 0;
-      if (tile->kind == Tile::Kind::Random) which = chance({x, y}) % tile->pictures.size();
-      if (tile->kind == Tile::Kind::Neighbours) {
-        auto same = [&](int dx, int dy) { return get({x + dx, y + dy}) == tile; };
-        which = std::size_t(same(0, 1) | same(1, 0) << 1 | same(0, -1) << 2 | same(-1, 0) << 3);
-        which = std::min(which, tile->pictures.size() - 1);
-      }
-      const Picture* p = tile->pictures[which].get();
+      const Picture* p = tile->pictures[pictureAt(*tile, {x, y}, frame)].get();
       if (!p) continue;
       Colour c = colour * tile->colour;
       Vec2 at{float(x) - p->pivot.x * p->size.x, float(y) - p->pivot.y * p->size.y};

@@ -22,6 +22,7 @@ class Tile : public Asset {
       Plain,       // one picture
       Random,      // any of the pictures
       Neighbours,  // one of 16, by where the same tile lies: north 1, east 2, south 4, west 8
+      Animated,    // all pictures, one after the other
       Floor,       // the rest is the ground, with relief: a seamless sheet
       Wall,        // with faces, cap stones and a dark foot, by what lies around it
       Water,       // in a basin
@@ -46,6 +47,9 @@ class Tilemap : public Renderer {
   void set(Int2 cell, Ref<Tile> tile);  // none clears
   Ref<Tile> get(Int2 cell) const;
   bool has(Int2 cell) const;
+  // What is seen there; of the ground only its stone, without edges and shades. None: nothing, as
+  // of water. frame: which one, if it is animated.
+  Ref<Picture> picture(Int2 cell, int frame = 0) const;
   void clearAll();
   // The smallest box of cells that holds all tiles.
   struct Cells {
@@ -66,6 +70,7 @@ class Tilemap : public Renderer {
   friend struct Drawing;
   friend class Ground;
   void makeRoom(Int2 cell);
+  std::size_t pictureAt(const Tile& tile, Int2 cell, int frame) const;
 
   // Saved like this: rows from below, each an index into `kinds_` plus one.
   Int2 corner_, size_;

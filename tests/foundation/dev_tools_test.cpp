@@ -1,0 +1,77 @@
+#include "engine/assets/resources.h"
+#include "engine/render/picture.h"
+#include "engine/render/png.h"
+#include "engine/render/tilemap.h"
+#include "engine/storage/files.h"
+#include "game/foundation/dev_tools/csv_manager.h"
+#include "game/foundation/dev_tools/tilemap_bakers.h"
+#include "tests/foundation/support.h"
+
+using engine::Int2;
+
+using DevTools = HeadlessTest;
+
+TEST_F(DevTools, writeWeaponsAsATable) {
+  CSVManager::GetData(SheetsData::DbTypes::EqWeapons);
+  EXPECT_NE(engine::log::recent().back().text.find("' not found!"), std::string::npos);
+
+  SheetsData::Items_Weapon sword, nameless;
+  sword.ID = "sword";
+  sword.Price_gold = 10;
+  sword.Dmg_phys_min = 2;
+  sword.Dmg_phys_max = 5;
+  sword.DefaultEffects = {"Frost", "Fire"};
+  nameless.LocID = "T;1";
+  ASSERT_TRUE(CSVManager::CreateFile({&sword, &nameless}));
+  EXPECT_EQ(engine::files::read("_CSV_Databases/DB_EqWeapons.csv"),
+            "ID;_LocalizedTitle;Price_Gold;Price_Gems;_CalcPrice;Durability;AttackSpeed;CritChance;"
+            "DmgPhys_min;DmgPhys_max;DmgPhys_type;DmgMagic;DmgFire;DmgBolt;DmgLight;DmgDark;"
+            "_ResultDamage;_AverageDamage;Effects\n"
+            "sword;;10;0;;0;0;0;2;5;;;;;;;2-5;3.5;\"Frost\nFire\"\n"
+            ";\"T;1\";0;0;;0;0;0;0;0;;;;;;;0-0;0;\n");
+  CSVManager::GetData(SheetsData::DbTypes::EqWeapons);
+  EXPECT_EQ(engine::log::recent().back().text, "Get Data: \nsword");
+}
+
+TEST_F(DevTools, bakeTilemapsIntoPictures) {
+  const auto tile = [](engine::Tile::Kind kind, const std::vector<std::string>& pictures) {
+    const auto made = engine::makeAsset<engine::Tile>();
+    made->kind = kind;
+    for (const auto& name : pictures)
+      made->pictures.push_back(engine::resources::find<engine::Picture>("art/" + name));
+    return made;
+  };
+  engine::SceneObject& object = *engine::createObject("maps");
+  auto& low = object.add<engine::Tilemap>();
+  low.set({3, 1}, tile(engine::Tile::Kind::Animated, {"item_mace", "item_hood", "item_club"}));
+  low.set({1, 0}, tile(engine::Tile::Kind::Plain, {"item_mace"}));
+
+  auto& strip = object.add<ContextAwareAnimatedTilemapBaker>();
+  strip.tilemap = &low;
+  strip.BakeAnimatedTilemap();
+  Int2 size;
+  const auto pixels = engine::png::read(*engine::files::read(strip.textureName + ".png"), size);
+  ASSERT_EQ(size, (Int2{3 * 16 * 4, 2 * 16}));
+  const auto cell = [&](int frame, Int2 at) {
+    std::vector<std::uint8_t> part;
+    for (int y = 0; y < 16; ++y) {
+      const auto row =
+          pixels.begin() + ((1 - at.y) * 16 + y) * size.x * 4 + (frame * 48 + at.x * 16) * 4;
+      part.insert(part.end(), row, row + 16 * 4);
+    }
+    return part;
+  };
+  EXPECT_EQ(cell(0, {2, 1}), cell(3, {2, 1}));
+  EXPECT_NE(cell(0, {2, 1}), cell(1, {2, 1}));
+  EXPECT_EQ(cell(0, {0, 0}), cell(1, {0, 0}));
+
+  auto& high = object.add<engine::Tilemap>();
+  high.set({-2, 0}, tile(engine::Tile::Kind::Plain, {"item_hood"}));
+  auto& baker = object.add<TilemapToSprite>();
+  baker.BakeTilemaps();
+  EXPECT_EQ(engine::log::recent().back().text, "Tilemaps are not assigned.");
+  baker.tilemaps = {&low, &high};
+  baker.BakeTilemaps();
+  engine::png::read(*engine::files::read("TilemapFullBake.png"), size);
+  EXPECT_EQ(size, (Int2{6 * 24, 2 * 24}));
+}
