@@ -1,0 +1,28 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/skills/forward.h"
+
+// Tools that make files out of the game's data; the page tells how each ended.
+class DeveloperPage : public engine::Component {
+ public:
+  engine::Ref<engine::Dropdown> skill;
+  engine::Ref<engine::Label> message;
+
+  void ExportWeapons();
+  void CheckWeapons();
+  void BakeRoom();
+  void BakeStrip();
+  void CopySkill();
+  void CopyCharge();
+
+  void started() override;
+  void enabled() override;
+  void disabled() override;
+
+ private:
+  void showLog();
+  std::vector<engine::Ref<CharacterSkill>> skills_;
+};
