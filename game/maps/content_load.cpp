@@ -39,6 +39,8 @@ using Loot = QD_ContainerGuaranteedLootUtility;
 
 namespace {
 
+constexpr float largestScale = 1000;  // beyond all maps: a hostile file must not fill the world
+
 // --- One object ---
 
 Ref<SceneObject> makeDrop(const DungObject& record) {
@@ -138,7 +140,8 @@ void prepareForPicking(const Ref<SceneObject>& object) {
 
 void placeInEditor(const Ref<SceneObject>& object, const InEditor_Manager& editor) {
   if (object->get<Creature>()) {
-    if (!object->get<EditorProperties_Creature>()) object->add<EditorProperties_Creature>();
+    if (!object->get<EditorProperties_Creature>())
+      object->add<EditorProperties_Creature>().OnAddInScene();
     return object->setParent(editor.CreaturesParent);
   }
   object->setParent(object->get<ItemDrop>() ? editor.ItemsParent : editor.ObjectsParent);
@@ -195,8 +198,10 @@ Ref<SceneObject> QuarrydeepMap::InstantiateObject(const DungObject& record) {
   if (const auto chance = object->get<RandomRotationOnStart>()) chance->setEnabled(false);
   object->name = record.ResolveScenarioDisplayName(model ? model->name : object->name);
   const bool hasSize = record.szInt.x > 0 && record.szInt.y > 0;
-  object->localScale(hasSize ? engine::Vec2(float(record.szInt.x), float(record.szInt.y)) * 0.01f
-                             : engine::Vec2(0.1f, 0.1f));
+  const auto scale = [=](int stored) {
+    return hasSize ? std::min(float(stored) * 0.01f, largestScale) : 0.1f;
+  };
+  object->localScale({scale(record.szInt.x), scale(record.szInt.y)});
   return object;
 }
 

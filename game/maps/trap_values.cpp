@@ -136,8 +136,12 @@ void Motion::ApplyRotationSpeed(const Root& root, float speed) {
 
 void Motion::ApplyMapSaveData(const Root& root, bool animationSpeedConfigured, float animationSpeed,
                               bool rotationSpeedConfigured, float rotationSpeed) {
-  if (animationSpeedConfigured) ApplyPlaybackSpeed(root, animationSpeed);
-  if (rotationSpeedConfigured) ApplyRotationSpeed(root, rotationSpeed);
+  // A file can hold any number, and a clip that passes a billion times in a frame never ends.
+  constexpr float fastestPlayback = 1000, fastestTurn = 36'000;
+  if (animationSpeedConfigured)
+    ApplyPlaybackSpeed(root, std::clamp(animationSpeed, -fastestPlayback, fastestPlayback));
+  if (rotationSpeedConfigured)
+    ApplyRotationSpeed(root, std::clamp(rotationSpeed, -fastestTurn, fastestTurn));
 }
 
 // --- Damage ---

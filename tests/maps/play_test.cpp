@@ -6,10 +6,14 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/teleports.h"
 #include "game/heroes/character.h"
 #include "game/maps/map_model.h"
 #include "game/maps/play.h"
+#include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
+#include "tests/maps/damaged.h"
 
 TEST(OwnMap, isBuiltAndEnteredFromItsText) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
@@ -26,9 +30,28 @@ TEST(OwnMap, isBuiltAndEnteredFromItsText) {
   const auto hero = GameManager::Instance->Player_Mine();
   ASSERT_TRUE(hero);
   EXPECT_EQ(engine::Vec2(hero->object().position()), engine::Vec2(11, 16));
+
+  // What stands on it
+  const auto guard = engine::findByName("Skeleton_Swordsman")->get<Mob>();
+  EXPECT_EQ(guard->upper, MobUppers::big);
+  EXPECT_TRUE(guard->useGuaranteedDeathLootOverride);
+  EXPECT_EQ(engine::Colour(guard->_defColor).g, 1);
+  EXPECT_LT(engine::Colour(guard->_defColor).r, 0.6f);
+  EXPECT_EQ(GameManager::Instance->mobsCount, 5);
+  const auto door = engine::findByName("Vault door")->get<UO_Door>();
+  EXPECT_EQ(std::pair(door->needKey, door->keyID), std::pair(true, std::string("keyGold")));
+  const auto ladders = engine::findAll<UO_ManualTeleport>();
+  ASSERT_EQ(ladders.size(), 2u);
+  EXPECT_EQ(ladders[0]->targetTeleport, ladders[1]);
+  EXPECT_EQ(ladders[1]->targetTeleport, ladders[0]);
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 
   // The text of a map can name any file of the game, yet only things that maps may hold appear.
   EXPECT_TRUE(SavingObject::LoadPrefabFromStoredPath("Objects/Barrel"));
   EXPECT_FALSE(SavingObject::LoadPrefabFromStoredPath("Run/Controller"));
+}
+
+TEST(OwnMap, survivesDamagedTexts) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  playDamagedMaps(game, 1, 8);
 }
