@@ -34,6 +34,12 @@ bool isZone(const SceneObject& object) {
   return object.get<QD_ScenarioZone>() || object.get<QD_NotMovementZone>();
 }
 
+// Authors give all parts one colour. Where parts differ, that is the template's own, or a clip that
+// plays: stored, the first colour would flood the others.
+bool isUnchanged(Colour now, bool isMixed, Colour usual, bool wasMixed) {
+  return (isMixed || !wasMixed) && Tint::ColorsApproximatelyEqual(now, usual);
+}
+
 }  // namespace
 
 // --- Tint ---
@@ -76,12 +82,11 @@ Tint::SpriteColorValues Tint::ReadPrefabBaseline(const std::string& prefabPath) 
   return model ? ReadValues(model) : SpriteColorValues();
 }
 
-// A template can be many-coloured itself. Stored, its first colour would flood the others.
 bool Tint::ValuesMatchBaseline(const SpriteColorValues& current,
                                const SpriteColorValues& baseline) {
   if (current.rendererCount == 0) return true;
-  return baseline.rendererCount > 0 && current.hasMixedColors == baseline.hasMixedColors &&
-         ColorsApproximatelyEqual(current.color, baseline.color);
+  return baseline.rendererCount > 0 && isUnchanged(current.color, current.hasMixedColors,
+                                                   baseline.color, baseline.hasMixedColors);
 }
 
 void Tint::ApplyColor(const Root& root, Colour color) {
@@ -161,8 +166,8 @@ bool Glow::ValuesMatchBaseline(const LightColorValues& current, const LightColor
     return values.shadowLightCount > 0 || values.lightSpriteCount > 0;
   };
   if (!hasTargets(current)) return true;
-  return hasTargets(baseline) && current.hasMixedColors == baseline.hasMixedColors &&
-         Tint::ColorsApproximatelyEqual(current.color, baseline.color);
+  return hasTargets(baseline) && isUnchanged(current.color, current.hasMixedColors, baseline.color,
+                                             baseline.hasMixedColors);
 }
 
 void Glow::ApplyColor(const Root& root, Colour color) {

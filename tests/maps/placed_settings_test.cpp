@@ -108,8 +108,8 @@ TEST_F(PlacedSettings, tintAndLightAreTwoColours) {
   const auto mixed = Tint::ReadValues(root);
   EXPECT_TRUE(mixed.hasMixedColors);
   EXPECT_EQ(mixed.color, plain.color);
-  EXPECT_FALSE(Tint::ValuesMatchBaseline(mixed, plain));
   EXPECT_TRUE(Tint::ValuesMatchBaseline(mixed, mixed));
+  EXPECT_FALSE(Tint::ValuesMatchBaseline(plain, mixed));  // all of it has been dyed
   EXPECT_FALSE(Tint::ValuesMatchBaseline(plain, Tint::ReadPrefabBaseline("no such thing")));
   root->add<QD_NotMovementZone>();
   EXPECT_FALSE(Tint::HasEditableSpriteRenderers(root) || Glow::HasEditableLightColor(root));

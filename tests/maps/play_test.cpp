@@ -5,10 +5,13 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/teleports.h"
 #include "game/heroes/character.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
 #include "game/maps/map_model.h"
 #include "game/maps/play.h"
 #include "game/monsters/mob.h"
@@ -40,6 +43,9 @@ TEST(OwnMap, isBuiltAndEnteredFromItsText) {
   EXPECT_EQ(GameManager::Instance->mobsCount, 5);
   const auto door = engine::findByName("Vault door")->get<UO_Door>();
   EXPECT_EQ(std::pair(door->needKey, door->keyID), std::pair(true, std::string("keyGold")));
+  const auto& loot = engine::findByName("Barrel with a key")->get<Container>()->droped;
+  ASSERT_EQ(loot.size(), 1u);
+  EXPECT_EQ(loot[0]->get<ItemDrop>()->item->Name, "keyGold");
   const auto ladders = engine::findAll<UO_ManualTeleport>();
   ASSERT_EQ(ladders.size(), 2u);
   EXPECT_EQ(ladders[0]->targetTeleport, ladders[1]);

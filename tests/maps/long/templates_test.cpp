@@ -14,11 +14,13 @@ TEST_F(EditorScene, takesNoTemplateForAChangedOne) {
     record.rotZ = place % 360;
     record.szInt = {100, 100};
   }
-  const std::string first = afterRound();
-  for (const DungObject& record : map->savingObjects)
-    EXPECT_FALSE(record.containerHpConfigured || record.trapDamageConfigured ||
-                 record.trapAnimationSpeedConfigured || record.trapRotationSpeedConfigured ||
-                 record.objectSpriteColorConfigured || record.objectLightColorConfigured)
-        << record.path;
-  EXPECT_TRUE(first == afterRound());
+  for (int round = 1; round <= 2; ++round) {
+    afterRound();
+    for (const DungObject& record : map->savingObjects)
+      EXPECT_FALSE(record.containerHpConfigured || record.trapDamageConfigured ||
+                   record.trapAnimationSpeedConfigured || record.trapRotationSpeedConfigured ||
+                   record.objectSpriteColorConfigured || record.objectLightColorConfigured)
+          << record.path << " in round " << round;
+  }
+  EXPECT_TRUE(saved() == afterRound());
 }
