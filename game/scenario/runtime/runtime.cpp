@@ -270,9 +270,16 @@ void Runtime::tryEmitGroupCleared(const CreatureGroup& group) {
 
 // --- Debug lines ---
 
+void Runtime::log(const std::string& line) {
+  constexpr int nodesPerLine = 10;  // in time, so that talkative loops do not hold up a frame
+  if (!_debugLogsEnabled) return;
+  work_ += nodesPerLine;
+  engine::log::info(line);
+}
+
 void Runtime::DebugTrace(const std::string& text) {
   const std::string line = "[SCENARIO][DEBUG] " + text;
-  if (_debugLogsEnabled) engine::log::info(line);
+  log(line);
   if (!_legacyOnGuiScenarioDebugOverlay) return;
   _debugRecentLines.push_back(line);
   while (int(_debugRecentLines.size()) > std::max(5, _debugRecentMaxLines))
@@ -283,7 +290,7 @@ void Runtime::EmitScenarioDebugLine(const std::string& text) {
   if (text.empty() || !isTraced()) return;
   const std::string line = "[SCENARIO][TRACE] " + text;
   if (_debugSink) _debugSink->Trace(line);
-  if (_debugLogsEnabled) engine::log::info(line);
+  log(line);
 }
 
 std::string Runtime::FormatDebugValue(const QD_ScenarioValue& value) {

@@ -212,6 +212,7 @@ class QD_ScenarioRuntime : public engine::Component {
   void onCreatureDied(CreatureRef creature, engine::Ref<engine::Object> killerSource);
   void onZoneEntered(engine::Ref<QD_ScenarioZone> zone, CreatureRef creature);
   void tryEmitGroupCleared(const CreatureGroup& group);
+  void log(const std::string& line);
 
   // registries.cpp
   void cacheUniqueObjects();

@@ -26,6 +26,7 @@ COMPONENT(NotificationsManager, contentRoot, notificationTemplate, updPenSound, 
 using engine::Colour;
 using engine::Graphic;
 using engine::Ref;
+using engine::Vec2;
 using engine::texts::translate;
 using Kind = NotificationsManager::PenMessages;
 
@@ -87,12 +88,25 @@ void NotificationPopup::ShowMessage(Ref<engine::Picture> iconPaper, const std::s
                                     engine::Label::Align anchor, float duration) {
   text_message->align = anchor;
   text_message->text(value);
+  makeRoom();
   img_iconPaper->object().setActive(bool(iconPaper));
   img_iconPaper->picture = iconPaper;
   show::menuSound(customSFX);
   anim->setEnabled(bool(iconPaper));
   if (iconPaper) anim->play();
   start(live(duration, color));
+}
+
+// A long text gets a taller toast, up to a size that leaves room for others.
+void NotificationPopup::makeRoom() {
+  constexpr float most = 150;
+  const auto toast = get<engine::RectTransform>(),
+             room = text_message->get<engine::RectTransform>();
+  const Vec2 now = room->realSize();
+  const float more = std::min(text_message->preferredHeight(now.x), most) - now.y;
+  if (more <= 0) return;
+  room->realHeight(now.y + more);
+  toast->realHeight(toast->realSize().y + more);
 }
 
 engine::Routine NotificationPopup::live(float duration, Colour color) {

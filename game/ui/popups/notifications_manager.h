@@ -19,6 +19,7 @@ class NotificationPopup : public engine::Component {
                    engine::Label::Align anchor, float duration);
 
  private:
+  void makeRoom();
   engine::Routine live(float duration, engine::Colour color);
 };
 
