@@ -1,10 +1,13 @@
 #include "game/flow/object_memory.h"
 
+#include "engine/core/enums.h"
 #include "engine/core/type.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/places/location_script.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/torch.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/keys/run.h"
@@ -24,6 +27,15 @@ constexpr int gone = -1;
 
 bool isReturn() {
   return Prefs::GetInt(keys::helloFromGates, 0) == 1 || Prefs::GetInt(keys::NeedLoading, 0) == 1;
+}
+
+// The place itself is remembered like one of its objects.
+std::string victory(const GameManager& run) { return engine::enumName(run.location) + "_unwon"; }
+
+// Nobody has earned it yet.
+bool isSecret(const engine::Ref<SceneObject>& object) {
+  const auto run = GameManager::Instance;
+  return run && run->locationManager && run->locationManager->secretChest == object;
 }
 
 void restore(const TempSavingObject& entry) {
@@ -50,8 +62,10 @@ void TempSavingManager::created() {
       if (entry.go) entry.go->setActive(false);
     return;
   }
+  const auto run = GameManager::Instance;
   if (!isReturn()) {
     for (const TempSavingObject& entry : objects) Prefs::SetInt(keys::tso_ + entry.key, 0);
+    if (run) Prefs::SetInt(keys::tso_ + victory(*run), 0);
     return;
   }
   std::string list;
@@ -61,13 +75,19 @@ void TempSavingManager::created() {
   }
   for (const auto& object : disableOnLoadList)
     if (object) release(*object);
+  if (run) {
+    list += victory(*run) + ":";
+    run->floorWasCleared = wasWon = Prefs::GetInt(keys::tso_ + victory(*run), 0) == gone;
+  }
   Prefs::SetString(keys::tso__LIST, list);
 }
 
 void TempSavingManager::OnDestroyFunction() {
   if (engine::net::isClient()) return;
-  for (const TempSavingObject& entry : objects) {
-    const bool isThere = entry.go && entry.go->isActiveInHierarchy();
-    Prefs::SetInt(keys::tso_ + entry.key, isThere || !isReturn() ? 0 : gone);
-  }
+  const auto note = [](const std::string& key, bool isThere) {
+    Prefs::SetInt(keys::tso_ + key, isThere || !isReturn() ? 0 : gone);
+  };
+  for (const TempSavingObject& entry : objects)
+    note(entry.key, entry.go && (entry.go->isActiveInHierarchy() || isSecret(entry.go)));
+  if (const auto run = GameManager::Instance) note(victory(*run), !run->floorWasCleared);
 }

@@ -18,6 +18,8 @@ class TempSavingManager : public engine::Component {
   // After a return they are no longer chosen by depth, owned or saved.
   std::vector<engine::Ref<engine::SceneObject>> disableOnLoadList;
 
+  bool wasWon = false;  // on an earlier visit: its rewards were given
+
   void created() override;
   void OnDestroyFunction();  // before the place is left
 };

@@ -8,6 +8,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/places/location_script.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/run.h"
@@ -117,17 +118,28 @@ void sides::plunderLair(const char* lair) {
   ASSERT_NO_FATAL_FAILURE(expectSameFloor());
   const std::size_t containers = engine::findAll<Container>().size();
 
-  // Who closes the program there has not gone in yet.
+  // Who closes the program there keeps what he took, and cannot take it again.
+  run().Player_Mine()->AddItem(resumed::make("gladius"), {}, false, false);
+  run().curMoney += 70;
+  const auto purse = [] {
+    return std::pair(run().curMoney, run().Player_Mine()->inventory.size());
+  };
+  const auto taken = purse();
+  engine::destroy(Ref(&engine::findFirst<Container>()->object()));
+  if (const auto altar = engine::findFirst<UO_Altar>()) altar->UO->OnUse();
   saved.end();
   ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(purse(), taken);
   ASSERT_NO_FATAL_FAILURE(expectSameFloor());
-  EXPECT_EQ(engine::findAll<Container>().size(), containers);
+  EXPECT_EQ(engine::findAll<Container>().size(), containers - 1);
+  if (const auto altar = engine::findFirst<UO_Altar>()) EXPECT_TRUE(altar->used);
+  EXPECT_FALSE(run().floorWasCleared);
 
-  engine::destroy(Ref(&engine::findFirst<Container>()->object()));  // if he breaks none himself
   EXPECT_EQ(playThrough(saved, 12), std::vector<std::string>());
   ASSERT_TRUE(saved.arrive() || scene() == floorScene);
   ASSERT_NO_FATAL_FAILURE(expectSameFloor());
   EXPECT_EQ(engine::findAll<Mob>().size(), 0);
   EXPECT_LT(engine::findAll<Container>().size(), containers);
+  EXPECT_TRUE(run().floorWasCleared);  // else it would pay again
   EXPECT_EQ(resumed::errors(), 0);
 }

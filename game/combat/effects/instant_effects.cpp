@@ -9,6 +9,7 @@
 #include "game/combat/effects/effect_kinds.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
@@ -144,7 +145,7 @@ void shortenDebuffs(Creature& creature, const Buff& buff, const EffectTerms& ter
 
 // In front of the knight in his hall, not behind him.
 Vec2 startOfFloor() {
-  Vec2 start = Generation::Instance->charPos;
+  Vec2 start = GenerationManager::Instance->GEN->charPos;
   const auto knight = engine::findFirst<BossAI_Paladin>();
   if (GameManager::Instance->location == Locations::waterDungBoss && knight && knight->FightStarted)
     start.y = 8;
@@ -164,7 +165,8 @@ bool goBackThroughGate(Creature& creature) {
 }
 
 void teleportToStart(Creature& creature, const Buff& buff) {
-  if (!Generation::Instance || !GameManager::Instance || goBackThroughGate(creature)) return;
+  const auto floor = GenerationManager::Instance;  // hand-made places have one, too
+  if (!floor || !floor->GEN || !GameManager::Instance || goBackThroughGate(creature)) return;
   const Vec2 start = startOfFloor();
   if (creature.ctrl &&
       !engine::physics::inCircle(start, 0.2f, creature.ctrl->obstaclesLayer).empty())

@@ -10,6 +10,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
+#include "game/flow/object_memory.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -29,6 +30,10 @@ engine::Routine LocationManager::hideSecretChest() {
   CheckFindGates();
   co_await engine::nextFrame();
   if (!secretChest) co_return;
+  if (const auto memory = engine::findFirst<TempSavingManager>(); memory && memory->wasWon) {
+    secretChest = {};  // it stands where it appeared, unless somebody has emptied it
+    co_return;
+  }
   if (secretChestType == SecretChestTypes::NearPlayer) secretChest = engine::spawn(secretChest);
   secretChest->setActive(false);
 }

@@ -34,10 +34,11 @@ void savePlace(GameManager& run, const std::string& prefix) {
   run.SaveCounters();
 }
 
-// They are never saved, since their floors cannot be made again, and nobody comes into the same one
-// twice. So the heroes would lose whatever they took there.
+// They are never saved, since their floors cannot be made again. So the heroes would lose whatever
+// they took there, but for the purse.
 bool isBesideTheWay(const GameManager& run) {
-  return run.location == Locations::_treasury || run.location == Locations::_ambush;
+  return run.location == Locations::_treasury || run.location == Locations::_ambush ||
+         run.locationType == LocationTypes::generatedSublocation;
 }
 
 bool isUnderWay(const GameManager& run) {
@@ -62,6 +63,7 @@ bool GameManager::AutoSave(bool reserve) {
   if (!hero || !hero->object().isActiveInHierarchy() || !hero->alive || !isUnderWay(*this))
     return false;
   if (isBesideTheWay(*this) && get<DungeonSaving>()->saveHeroesAlone()) {
+    if (const auto memory = engine::findFirst<TempSavingManager>()) memory->OnDestroyFunction();
     SavePrefs();
     SaveCounters();
     deleteKey = false;

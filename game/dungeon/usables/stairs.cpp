@@ -425,9 +425,10 @@ void UO_Move_to_Location::Initialize() {
 }
 
 void UO_Move_to_Location::goBack() {
-  if (const auto memory = engine::findFirst<TempSavingManager>()) memory->OnDestroyFunction();
+  const auto memory = engine::findFirst<TempSavingManager>();
+  if (memory) memory->OnDestroyFunction();
   storeHeroes();
-  UO_Stairs::AutoFloorLoot();
+  if (!memory || !memory->wasWon) UO_Stairs::AutoFloorLoot();  // it pays once
   run().SavePrefs();
   if (GameManager::isTower() && Prefs::GetInt(keys::ObsidianTower_TimeToBossfight) == 1) {
     Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
