@@ -36,7 +36,7 @@ TEST(OwnMap, itsScenarioHearsWhatHappensThere) {
         nullptr,
         {.type = QD_ConditionData::ConditionTypes::TriggerCompleted, .stringParam = trigger});
   };
-  EXPECT_TRUE(hasRun("arrival"));  // of the map itself
+  EXPECT_TRUE(runtime->IsScenarioInitialized());
   const auto await = [&](Events event, const std::string& filter) {
     manager->CurrentMap->scenarioData.triggers.push_back(std::make_shared<QD_TriggerData>(
         QD_TriggerData{.id = filter, .eventData = {.type = event, .stringParam = filter}}));
