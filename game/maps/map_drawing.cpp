@@ -35,7 +35,7 @@ void setAmbient(engine::Colour colour) {
 void QuarrydeepMap::RedrawMap(const Ref<Tilemap>& tilemap_Walls, const Tilemaps& tilemap_Floor,
                               const LegacyTile&) {
   const int layers = LayersCountCurrent(), given = int(tilemap_Floor.size());
-  if (given == 0 || given < layers)
+  if (given < layers)
     engine::log::error("[QuarrydeepMap] RedrawMap: ожидалось " + std::to_string(layers) +
                        " Tilemap пола для " + std::to_string(layers) +
                        " слоя(ёв) layersData (стены отдельно), получено " + std::to_string(given) +

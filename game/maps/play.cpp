@@ -135,10 +135,11 @@ Ref<Tilemap> CustomMapManager::makeFloorLayer(int index) {
   return map;
 }
 
-// The outlines of walls are there once physics has seen their tiles.
+// The outlines of walls are there once physics has seen their tiles. A map may have no walls.
 engine::Routine CustomMapManager::GenerateShadow_Delay() {
   const auto walls = tilemap_Walls->object().get<engine::CompositeCollider>();
-  while (walls->paths().empty()) co_await engine::nextPhysicsStep();
+  do co_await engine::nextPhysicsStep();
+  while (walls->paths().empty() && tilemap_Walls->usedCells().size.x > 0);
   CurrentMap->GenerateShadowPolygons(
       tilemap_Walls, shadowsColliders,
       CurrentMap->scenarioData.MapSettings().environmentSettings.GetNormalizedAmbientColor());

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
+#include "engine/physics/path.h"
 #include "engine/render/light.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/game.h"
@@ -9,6 +10,8 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/teleports.h"
+#include "game/foundation/keys/maps.h"
+#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
@@ -30,6 +33,8 @@ TEST(OwnMap, isBuiltAndEnteredFromItsText) {
   EXPECT_TRUE(manager->tilemap_Floor[2]->has({14, 15}));  // the water's edge
   EXPECT_EQ(manager->tilemap_Floor[3]->object().layer, 21);
   EXPECT_GT(manager->shadowsColliders->childCount(), 0);
+  EXPECT_FALSE(engine::PathGrid::Instance->isWalkable({5, 2}));
+  EXPECT_TRUE(engine::PathGrid::Instance->isWalkable({11, 16}));
   const auto hero = GameManager::Instance->Player_Mine();
   ASSERT_TRUE(hero);
   EXPECT_EQ(engine::Vec2(hero->object().position()), engine::Vec2(11, 16));
@@ -60,4 +65,27 @@ TEST(OwnMap, isBuiltAndEnteredFromItsText) {
 TEST(OwnMap, survivesDamagedTexts) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
   playDamagedMaps(game, 1, 8);
+}
+
+// Written by somebody who leaves out all that a file may leave out: no floors, no walls, no start.
+TEST(OwnMap, theSmallestFilePlays) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  engine::log::forget();
+  std::string row = "-1", rows;
+  for (int x = 1; x < 12; ++x) row += ",-1";
+  for (int y = 0; y < 12; ++y) rows += (y ? ",[" : "[") + row + "]";
+  FileBasedPrefs::SetString(keys::customMapDATA,
+                            R"({"manifest": {"width": 12, "height": 12}, "payload": {
+    "grid": {"width": 12, "height": 12, "layers": [[)" +
+                                rows + R"(]]},
+    "objects": [{"x": 300, "y": 300, "path": "Objects/Barrel"}],
+    "creatures": [{"x": 900, "y": 900, "path": "Mobs/Rat"}]}})");
+  engine::scenes::load("CUSTOM_MAP");
+  for (int i = 0; i < 30; ++i) game.frame();
+  ASSERT_TRUE(CustomMapManager::Current());
+  ASSERT_TRUE(GameManager::Instance->Player_Mine());
+  EXPECT_EQ(engine::Vec2(GameManager::Instance->Player_Mine()->object().position()),
+            engine::Vec2(6, 6));
+  EXPECT_TRUE(engine::PathGrid::Instance->connected({6, 6}, {9, 9}));  // creatures find their way
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }
