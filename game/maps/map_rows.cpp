@@ -27,15 +27,26 @@ std::array<TileRef, 256> byIndex(const std::vector<TileRef>& palette) {
   return tiles;
 }
 
-// None, with a line in the log, for an index that the palette lacks.
-TileRef knownTile(const std::array<TileRef, 256>& tiles, int index, std::size_t layer, int x,
-                  int y) {
-  if (index < int(tiles.size()) && tiles[std::size_t(index)]) return tiles[std::size_t(index)];
-  engine::log::warning("[QuarrydeepMap] Не найден тайл с index=" + std::to_string(index) +
-                       " в палитре, слой " + std::to_string(layer) + " (" + std::to_string(x) +
-                       "," + std::to_string(y) + "). Ячейка оставлена пустой.");
-  return {};
-}
+// Tells of the first cells whose tile the palette lacks, and of the others by their number: a file
+// can hold millions.
+class UnknownTiles {
+ public:
+  void add(int index, std::size_t layer, int x, int y) {
+    if (++count_ > mostTold) return;
+    engine::log::warning("[QuarrydeepMap] Не найден тайл с index=" + std::to_string(index) +
+                         " в палитре, слой " + std::to_string(layer) + " (" + std::to_string(x) +
+                         "," + std::to_string(y) + "). Ячейка оставлена пустой.");
+  }
+  ~UnknownTiles() {
+    if (count_ > mostTold)
+      engine::log::warning("[QuarrydeepMap] Ещё ячеек с неизвестными тайлами: " +
+                           std::to_string(count_ - mostTold) + ".");
+  }
+
+ private:
+  static constexpr int mostTold = 20;
+  int count_ = 0;
+};
 
 }  // namespace
 
@@ -54,11 +65,15 @@ void QuarrydeepMap::LoadMapFromWrapper(const std::vector<TileRef>& tilePalette) 
   MapLayers.assign(std::size_t(LayersCountCurrent()) + 1, TileGrid(width, walls.Count()));
 
   const auto tiles = byIndex(palette);
+  UnknownTiles unknown;
   for (std::size_t layer = 0; layer < mapWrapper.size(); ++layer)
     for (int y = 0; y < SizeY(); ++y)
       for (int x = 0; x < SizeX(); ++x)
-        if (const int index = mapWrapper[layer].Get(y).indexes.at(std::size_t(x)); index >= 0)
-          MapLayers[layer](x, y) = knownTile(tiles, index, layer, x, y);
+        if (const int index = mapWrapper[layer].Get(y).indexes.at(std::size_t(x)); index >= 0) {
+          TileRef& cell = MapLayers[layer](x, y);
+          if (index < int(tiles.size())) cell = tiles[std::size_t(index)];
+          if (!cell) unknown.add(index, layer, x, y);
+        }
 }
 
 void QuarrydeepMap::LoadMapFromWrapper(const std::vector<LegacyTile>& legacyTilePalette) {

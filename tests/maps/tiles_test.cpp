@@ -93,6 +93,19 @@ TEST(MapTiles, layersMoveWithTheirTiles) {
   EXPECT_EQ(base->layerIndex, 0);
 }
 
+TEST(MapTiles, aFileFullOfUnknownTilesDoesNotFillTheLog) {
+  Map map;
+  map.mapWrapper.resize(1);
+  for (int y = 0; y < 100; ++y) map.mapWrapper[0].Add({std::vector(100, y ? 77 : 1)});
+  engine::log::forget();
+  map.LoadMapFromWrapper(smallPalette());
+  EXPECT_EQ(filled(map, 0), 100);
+  EXPECT_EQ(engine::log::recent().size(), 21u);
+  EXPECT_EQ(engine::log::recent().front().text,
+            "[QuarrydeepMap] Не найден тайл с index=77 в палитре, слой 0 (0,1). Ячейка оставлена "
+            "пустой.");
+}
+
 // All layers that nobody can enter share one tilemap.
 TEST(MapTiles, layersOfOneTilemapDoNotClearEachOther) {
   engine::Game game{{.headless = true}};
