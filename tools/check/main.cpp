@@ -5,6 +5,7 @@
 #include "engine/scene/game.h"
 #include "engine/storage/texts.h"
 #include "items.h"
+#include "music.h"
 #include "placed.h"
 #include "save_lists.h"
 #include "scenes.h"
@@ -39,6 +40,7 @@ int main(int count, char** arguments) {
   checkSaveLists();
   checkPlaced();
   checkScenes();
+  checkMusic();
   noteMissingTranslations();
   std::size_t mistakes = engine::resources::mistakes().size();
   if (mistakes) std::printf("%s: %zu wrong\n", game.options().content.c_str(), mistakes);

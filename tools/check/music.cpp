@@ -1,0 +1,50 @@
+#include "music.h"
+
+#include "engine/assets/resources.h"
+#include "engine/assets/tree_loader.h"
+#include "engine/core/type.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/music.h"
+
+using engine::SceneObject;
+using engine::TreeBuilder;
+using Kind = engine::ValueType::Kind;
+
+namespace {
+
+constexpr auto inactiveToo = SceneObject::Inactive::Include;
+
+void report(const std::string& file, std::string_view list, const char* fault) {
+  engine::resources::report({"content/" + file + ".json", 1, std::string(list), fault});
+}
+
+void checkLists(MusicController& music, const std::string& file) {
+  for (const engine::Field* field : engine::Type::find(typeid(music))->allFields())
+    if (field->type->kind == Kind::List && field->type->size(field->at(&music)) == 0)
+      report(file, field->name, "has no track: its place would be silent");
+  // New players hear all but the last two.
+  if (music.musicList_MENU.size() < 3)
+    report(file, "musicList_MENU", "needs three tracks, or a new player's menu is silent");
+}
+
+void checkScene(const std::string& name) {
+  bool hasMusic = false, isPlayed = false;
+  for (SceneObject* root : TreeBuilder::loadScene(name)) {
+    hasMusic |= bool(root->getInChildren<MusicController>(inactiveToo));
+    isPlayed |= bool(root->getInChildren<GameManager>(inactiveToo));
+    if (const auto own = root->getInChildren<CustomAmbienceOnScene>(inactiveToo);
+        own && own->musicList.empty())
+      report("scenes/" + name, "musicList", "has no track: the scene would be silent");
+    TreeBuilder::discard(root);
+  }
+  if (isPlayed && !hasMusic && !name.starts_with("sandbox"))
+    report("scenes/" + name, "objects", "lack a MusicController");
+}
+
+}  // namespace
+
+void checkMusic() {
+  for (const auto& music : engine::resources::all<MusicController>())
+    checkLists(*music, engine::resources::pathOf(music->object()));
+  for (const std::string& name : TreeBuilder::sceneNames()) checkScene(name);
+}

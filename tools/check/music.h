@@ -1,0 +1,4 @@
+#pragma once
+
+// Reports scenes and places that would be silent.
+void checkMusic();
