@@ -1,12 +1,16 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <fstream>
 
 #include "engine/audio/mix.h"
+#include "engine/audio/sound.h"
 #include "engine/scene/game.h"
+#include "engine/scene/scene.h"
 #include "game/foundation/music.h"
 #include "tests/play/journey.h"
 #include "tests/play/player.h"
+
+using testing::StartsWith;
 
 namespace {
 
@@ -77,4 +81,21 @@ TEST(Mix, theAmbienceIsHeardWhileTheMusicPauses) {
   }
   ASSERT_NEAR(pause.seconds(), 3, 0.1);
   EXPECT_NEAR(pause.decibels(), -37, 6);
+}
+
+TEST(Mix, everyKindOfSceneHasATuneOfItsOwn) {
+  const struct {
+    const char *scene, *tune;
+  } cases[] = {{"Base", "music_fortress_"}, {"characters", "music_heroes"},
+               {"world", "music_world"},    {"_treasury1", "music_treasury"},
+               {"_ambush", "music_ambush"}, {"subLocMini_altarLair", "music_altar"}};
+  for (const auto& [scene, tune] : cases) {
+    engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
+    engine::scenes::load(scene);
+    game.run(3);
+    const auto source = MusicController::Instance->AS;
+    EXPECT_THAT(source->clip->path(), StartsWith(std::string("sounds/") + tune)) << scene;
+    EXPECT_TRUE(source->isPlaying()) << scene;
+    EXPECT_GT(source->volume, 0.4f) << scene;
+  }
 }
