@@ -5,6 +5,7 @@
 #include "engine/input/devices.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
+#include "game/dungeon/kinds.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/key_icon_object.h"
 
@@ -92,4 +93,20 @@ Ref<Picture> glyphs::pictureOf(const Binding& binding) {
 std::string glyphs::keyName(std::string_view action) {
   const Binding* binding = bindingOf(0, action, false);
   return binding ? engine::input::elementCaption(*binding) : "";
+}
+
+std::string glyphs::inText(std::string_view action, bool positive) {
+  const auto keys = KeyBinding::Instance;
+  if (!keys || keys->InputType(0) < InputTypes::GAMEPAD) return "";
+  const Binding* binding = bindingOf(0, action, keys->UsesGamepad(0), positive);
+  if (!binding) return "";
+  const auto picture = pictureOf(*binding);
+  return picture ? "<sprite name=\"" + picture->name + "\">"
+                 : engine::input::elementCaption(*binding);
+}
+
+std::string glyphs::walkingInText() {
+  if (KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(0)) return inText("MoveHorizontal");
+  return inText("MoveVertical") + " " + inText("MoveHorizontal", false) + " " +
+         inText("MoveVertical", false) + " " + inText("MoveHorizontal");
 }

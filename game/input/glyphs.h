@@ -55,5 +55,9 @@ const engine::input::Binding* bindingOf(int player, std::string_view action, boo
 engine::Ref<engine::Picture> pictureOf(const engine::input::Binding& binding);
 // The name of the first player's key or mouse button.
 std::string keyName(std::string_view action);
+// What the first player presses on the device in use, for a label: a picture or a name. On a touch
+// screen nothing.
+std::string inText(std::string_view action, bool positive = true);
+std::string walkingInText();  // the keys of all four directions, or the stick
 
 }  // namespace glyphs

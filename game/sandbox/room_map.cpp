@@ -9,13 +9,13 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 
-COMPONENT(RoomMap, rows, top, floor, wall, water, wallLayer, shallows, shallowWater)
+COMPONENT(RoomMap, rows, top, floor, wall, water, wallLayer, walls, shallows, shallowWater)
 
 using engine::Tilemap;
 
 void RoomMap::created() {
   if (floor && floor->land) engine::lighting::land(*floor->land);
-  paint(".=", "Default");
+  paint(".=%", "Default");
   paint("~", "MoveObstacle")->add<engine::CompositeCollider>();
   if (shallows) paint("=", *engine::spawn(shallows, &object())->get<Tilemap>());
   paintWalls();
@@ -30,12 +30,12 @@ void RoomMap::created() {
 }
 
 void RoomMap::paintWalls() {
-  if (wallLayer) {  // it dresses itself when it wakes
-    const auto layer = engine::spawn(wallLayer, &object());
-    paint("#", *layer->get<Tilemap>());
-    return layer->setActive(true);
+  if (wallLayer) walls = engine::spawn(wallLayer, &object());
+  if (walls) {  // it dresses itself when it wakes
+    paint("#%", *walls->get<Tilemap>());
+    return walls->setActive(true);
   }
-  auto walls = paint("#", "Walls");
+  walls = paint("#%", "Walls");
   walls->tag = "Wall";
   walls->add<engine::CompositeCollider>();
   walls->add<engine::ShadowCaster>().shapes(engine::outlines(walls->get<Tilemap>()->filled()));

@@ -10,13 +10,14 @@ class RoomMap : public engine::Component {
  public:
   static constexpr int createdOrder = 2;  // whoever starts in the room finds its walls
 
-  // From above: '#' wall, '.' floor, '~' deep water, '=' shallow water. The upper left letter is
-  // cell (0, top).
+  // From above: '#' wall, '%' wall that can fall, '.' floor, '~' deep water, '=' shallow water. The
+  // upper left letter is cell (0, top).
   std::vector<std::string> rows;
   int top = 0;
   engine::Ref<engine::Tile> floor, wall, water;
   engine::Ref<engine::SceneObject>
-      wallLayer;  // template of the layer for '#', switched off; or none
+      wallLayer;                           // template of the layer for '#', switched off; or none
+  engine::Ref<engine::SceneObject> walls;  // in its place: one of the scene's own, switched off
   engine::Ref<engine::SceneObject> shallows;  // template of the layer that '=' is painted on
   engine::Ref<engine::Tile> shallowWater;
 
