@@ -10,6 +10,8 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/flow/fading.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/tutorials.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
@@ -44,6 +46,11 @@ void startNewGame(bool hearsLessons) {
   setenv("LANGUAGE", "en", 1);
   if (!hearsLessons) skipLessons();
   engine::scenes::load("launch");
+  // On its way into the first dungeon it turns round, as one does who has left that.
+  for (int i = 0; i < 200 && Prefs::GetInt(keys::bld_base) == 0; ++i)
+    engine::Game::current()->run(0.1);
+  Prefs::SetInt(keys::tutorialCheck, 1);
+  engine::scenes::load("mainMenu");
   if (!arrivesAt("Base")) throw std::runtime_error("the menu does not lead to the fortress");
   engine::Game::current()->run(0.5);  // the curtain takes no more presses
 }

@@ -85,7 +85,7 @@ TEST(MainMenu, beginsANewGameInTheLanguageOfTheDevice) {
   Start start({}, "uk");
   engine::Date::pretend(engine::Date::of(2031, 3, 4, 5));
   start.launch();
-  ASSERT_TRUE(arrivesAt("Base"));
+  ASSERT_TRUE(arrivesAt("_tutorial_light"));
   EXPECT_EQ(engine::texts::language(), "uk");
   expect({{"lang", 2},
           {"bld_war", 1},
@@ -100,7 +100,12 @@ TEST(MainMenu, beginsANewGameInTheLanguageOfTheDevice) {
   EXPECT_EQ(engine::log::count(engine::log::Level::Warning), 0);
 
   // Later he keeps what he has, and only the last run is forgotten.
-  start.store({{"gems", 7}, {"lang", 4}, {"set_light", 0}, {"curDeep", 9}, {"realDeep", 9}});
+  start.store({{"tutorialCheck", 1},
+               {"gems", 7},
+               {"lang", 4},
+               {"set_light", 0},
+               {"curDeep", 9},
+               {"realDeep", 9}});
   start.launch();
   ASSERT_TRUE(arrivesAt("Base"));
   EXPECT_EQ(engine::texts::language(), "de");
@@ -114,7 +119,7 @@ TEST(MainMenu, offersFiveLanguagesToWhoeverSpeaksAnother) {
     start.game.run(3);
     ASSERT_FALSE(Prefs::HasKey("bld_base"));
     Visitor(device).use("lang_pt");
-    ASSERT_TRUE(arrivesAt("Base"));
+    ASSERT_TRUE(arrivesAt("_tutorial_light"));
     EXPECT_EQ(engine::texts::language(), "pt-BR");
   }
 }
@@ -143,7 +148,7 @@ TEST(MainMenu, offersAnEarlierSaveThatIsWorthIt) {
     ASSERT_EQ(question().find("4/3/2031 5:05") != std::string::npos, offered) << question();
     Visitor visitor(device);
     if (offered) answer(visitor, device, taken);
-    ASSERT_TRUE(arrivesAt("Base"));
+    ASSERT_TRUE(arrivesAt(taken ? "Base" : "_tutorial_light"));
     expect({{"bld_war", 1}, {"gems", taken ? 0 : 50}});
     EXPECT_EQ(Prefs::GetInt("money"), taken ? 900 : 0);
     if (!taken) EXPECT_EQ(engine::files::read(SavingData::path), file);
@@ -296,7 +301,7 @@ TEST(MainMenu, aTelevisionWaitsForAPressAndIsPlayedWithItsGamepad) {
     fake::padButton(pad, "x", down);
     start.game.run(0.1);
   }
-  ASSERT_TRUE(arrivesAt("Base"));
+  ASSERT_TRUE(arrivesAt("_tutorial_light"));
   expect({{"lang", 1}, {"input", 2}});
   EXPECT_TRUE(KeyBinding::menusUseGamepad());
 }

@@ -197,9 +197,8 @@ void takeAutoLoot(GameManager& run) {
 }  // namespace
 
 void GameManager::StartInv1() {
-  // A floor that was opened by its name, to be looked at, greets nobody.
-  const bool travelledHere = FileBasedPrefs::HasKey(keys::sceneName);
-  if (travelledHere && location == Locations::catacombs &&
+  // It praises what he did in the first dungeon.
+  if (location == Locations::catacombs && FileBasedPrefs::GetInt(keys::tutorialComplete, 0) == 1 &&
       FileBasedPrefs::GetInt("helloWorld", 0) == 0 &&
       FileBasedPrefs::GetInt(keys::maxRaids, 0) == 0)
     ShowHelloMessage();

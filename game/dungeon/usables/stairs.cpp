@@ -197,11 +197,13 @@ void UO_Stairs::OnUse() {
   leaveFloor();
   bool forget = true;
   if (run().location == Locations::tutorial) {
-    Prefs::SetInt("tutorialComplete", 1);
-    if (const auto screen = PassiveSkillsUI::Instance)
+    Prefs::SetInt(keys::tutorialComplete, 1);
+    if (const auto screen = PassiveSkillsUI::Instance) {
       screen->SetData(run().Player_Mine(), screen->customCards_characters,
                       engine::texts::translate("PassiveSkills/UI/ChoseYourClass"),
                       engine::texts::translate("PassiveSkills/UI/ChoseYourClass_descr"));
+      screen->ShowUI();
+    }
     start(LoadAfterPause("floor_catacombs"));
   } else {
     IncrementLocation();

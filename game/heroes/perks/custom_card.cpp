@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
@@ -59,5 +60,5 @@ void CustomCardDataSelectClass::OnActivate() {
   if (characterIndex == warrior) return;
   bag->SetCharacter(hero);
   takeOffGear(*bag, *hero);
-  replaceHero(*hero, Generation::Instance->characters.at(std::size_t(characterIndex)));
+  replaceHero(*hero, GenerationManager::Instance->GEN->characters.at(std::size_t(characterIndex)));
 }

@@ -1,0 +1,422 @@
+#include "game/dungeon/places/tutorial_light.h"
+
+#include "engine/core/time.h"
+#include "engine/core/type.h"
+#include "engine/physics/body.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "game/camp/people/dialogue_system.h"
+#include "game/camp/people/npc.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/places/tutorial_new.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/dungeon/usables/talk.h"
+#include "game/flow/analytics.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/replace_text.h"
+#include "game/foundation/sfx.h"
+#include "game/heroes/character.h"
+#include "game/input/glyphs.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/ui/hud/arrow_to_target.h"
+#include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/popups/notifications_manager.h"
+#include "game/ui/settings/settings_manager.h"
+
+using Script = LocationManager_TutorialLight;
+using engine::Ref;
+using engine::Vec2;
+using engine::texts::translate;
+
+COMPONENT(LocationManager_TutorialLight, _genManager, _wallsAutotile, tilemap_walls,
+          wallTilesRemove_min, wallTilesRemove_max, door, door2, door3, door4, door5, arrow,
+          tutorial, sfx_bossSpawned, Stick, AtckSpd, AtckStr, AtckSpec, AtckSpd2, AtckStr2,
+          AtckSpec2, AtckSpd3, AtckStr3, AtckSpec3, StatsAndInv, StickMask, SkillsMask,
+          StatsAndInvMask, RightUpMask, knobMask, RightPanelHand, knobObjects, BossStats,
+          BossStatesHPs, BossStatesName, QuestText, StatsHeader, DISABLE_ME, Mentor,
+          MentorHelpTable, Dummy, chestWithShield, DefaultSword, AxeDrop, AxeItem, Rats, Rats2,
+          Boss, BossSquad, EnableBoss, DisableBoss, Spawners, defSpeed, MentorMoveToMe,
+          ChangeStateToAttackSpeed, MentorDropAxe, KillRats, TeleportMentor_1, YouCanRoll,
+          MentorOpenDoorRats_2, YouCanRUN, TalkWithMentorBeforeBattle, ShowBoss, StartBattle,
+          EndBattle, OnTryHitMentorsChest)
+
+namespace {
+
+Ref<Character> hero() { return GameManager::localHero(); }
+
+Vec2 placeOf(const engine::Component& thing) { return thing.object().position(); }
+
+const InputData& input() { return KeyBinding::Instance->InputData(0); }
+
+const InputDataTriggers& pressed() { return KeyBinding::Instance->InputData().WasPressed; }
+
+bool isWalking() { return input().movementDirection.squaredLength() >= 1e-10f; }
+
+constexpr float healthThatFrightens = 0.7f;  // share at which a potion is worth its hint
+
+}  // namespace
+
+// --- Beginning ---
+
+void Script::created() {
+  ScriptManager::created();
+  UO = Mentor->object().getInChildren<UO_Dialogue>(engine::SceneObject::Inactive::Include);
+  display::show(MentorHelpTable, false);
+  FileBasedPrefs::SetInt(keys::curChar, 0);
+  CanUse_AttackSpd = CanUse_AttackSpec = CanUse_AttackStr = false;
+}
+
+void Script::started() { start(prepare()); }
+
+engine::Routine Script::prepare() {
+  (_genManager->GEN ? _genManager->GEN : _genManager->get<Generation>())->UpdateShadow();
+  if (_wallsAutotile) _wallsAutotile->GenerateShadowsLayer();
+  ChangeState(States::Initialize);
+  for (const Thing& thing : DISABLE_ME) display::show(thing, false);
+  while (!hero()) co_await engine::nextPhysicsStep();
+  letWalk(state != States::Initialize);
+  hero()->inventory.clear();
+  AnalyticsManager::OnTutorialStarted();
+}
+
+// --- What ends a state ---
+
+void Script::frame() {
+  if (!hero() || !KeyBinding::Instance) return;
+  if (!lesson_.empty() && lessonDevice_ != SettingsManager::input_type()) writeHint();
+  watchRun();
+  watchBag();
+  if (state == States::KillBossProcess) watchBoss();
+  // Nobody else can let him go on: he stands still until the mentor has spoken.
+  if (state == States::KillBossStart && talkAgainAt_ > 0 && !DialogueSystem::isOpen() &&
+      engine::time::nowSeconds() > talkAgainAt_)
+    talk();
+}
+
+void Script::watchRun() {
+  if (!isWalking()) return;
+  if (canMeRun && input().runButtonPressed) {
+    canMeRun = false;
+    hideHint();
+  } else if (RunTutorial && hero()->ctrl->run) {
+    RunTutorial = false;
+    display::show(RightPanelHand, false);
+    tutorial->RequestMessage(true);
+  }
+}
+
+void Script::watchBag() {
+  GameManager& run = *GameManager::Instance;
+  InventoryManager& bag = *run.Inventory;
+  const bool isOpen = run.screenState == GameManager::ScreenStates::INVENTORY;
+  const bool isLesson = state >= States::EquipAxeShowInventory && state <= States::EquipAxeEquip;
+  if (isLesson && !wieldsAxe() && !hero()->InventoryContainsItem(AxeItem)) {
+    hero()->inventory.push_back(Character::ItemCopy(AxeItem));  // he has thrown it away
+    bag.redraw();
+  }
+  if (state == States::EquipAxeShowInventory && isOpen) {
+    engine::time::scale(1);
+    tutorial->RequestMessage(true);
+    bag.selectedIndex = 0;
+    if (!hero()->inventory.empty()) bag.DisplayItemDetails(hero()->inventory[0], 1);
+  } else if (state == States::EquipAxeSelectAxe && bag.selectedIndex == 0) {
+    ChangeState(States::EquipAxeEquip);
+  } else if (state == States::EquipAxeEquip && wieldsAxe()) {
+    bag.butDrop->interactable(true);
+    ChangeState(States::KillMobs);
+  } else if (state == States::EquipAxeEquip && GameManager::isInGame()) {
+    tutorial->SetHandPosition(0, 0, 180);
+    ChangeState(States::EquipAxeShowInventory);  // he has closed it too early
+  } else if (state == States::EquipAxeEquip && isOpen && bag.selectedIndex != 0) {
+    bag.OnSlotDown(0);
+  }
+}
+
+void Script::watchBoss() {
+  if (pressed().Btn_AttackPower.triggered()) hideHint();
+  if (Boss && Boss->initialed && Boss->HP >= 1) return showBossHealth();
+  if (!Boss || Boss->initialed) ChangeState(States::RUN);
+}
+
+void Script::physicsStep() {
+  if (!hero()) return;
+  if (hero()->HP <= 10) GameManager::Instance->HealMe(hero());  // nobody dies here
+  teachDrinking();
+  if (lesson_ == "Roll" && !hero()->ctrl->canMove) hideHint();
+  switch (state) {
+    case States::MoveToMe:
+      if (wsad && isWalking()) {
+        wsad = false;
+        hideHint();
+      }
+      return;
+    case States::FightLightStrike:
+      if (Dummy->HP <= Dummy->HP_max() - 9) ChangeState(States::ReturnAfterLightStrike);
+      return;
+    case States::GiveAxe:
+      return watchAxe();
+    case States::KillThisRats:
+      return watchRats(Rats, States::KillRatsDONE);
+    case States::KillThemAll2:
+      if (pressed().Btn_AttackSpecial.triggered()) hideHint();
+      return watchRats(Rats2, States::TalkWithMentor2);
+    case States::RUN:
+      return followHero();
+    case States::END:
+      return leaveByStairs();
+    default:
+      return;
+  }
+}
+
+bool Script::wieldsAxe() const { return hero()->Weapon && hero()->Weapon->Name == AxeItem->Name; }
+
+// Who has it in his hand at once gets it back into the bag: he is to learn how that goes.
+void Script::watchAxe() {
+  if (wieldsAxe()) {
+    InventoryManager& bag = *GameManager::Instance->Inventory;
+    bag.SetCharacter(hero());
+    bag.UnequipItem(EquipmentSlots::Weapon);
+    bag.selectedIndex = 0;
+  }
+  if (hero()->InventoryContainsItem(AxeItem)) ChangeState(States::EquipAxeShowInventory);
+}
+
+void Script::watchRats(std::vector<Thing>& rats, States next) {
+  ListNormalize(rats);
+  pointTo(rats.empty() ? Thing() : rats[0]);
+  if (rats.empty()) ChangeState(next);
+}
+
+void Script::ListNormalize(std::vector<Thing>& list) {
+  std::erase_if(list, [](const Thing& thing) {
+    if (!thing || !thing->isActiveInHierarchy()) return true;
+    const auto mob = thing->get<Mob>();
+    return mob && (mob->HP <= 0 || mob->faction == c::Factions::Human);
+  });
+}
+
+void Script::followHero() {
+  const auto ai = Mentor->get<AIController>();
+  const Vec2 there = placeOf(*hero()), way = there - placeOf(*Mentor);
+  if (way.squaredLength() <= 3) return;
+  ai->MoveMain(there, way.squaredLength(), true);
+  ai->Rotate(way);
+}
+
+void Script::leaveByStairs() {
+  const auto ai = Mentor->get<AIController>();
+  if (!Mentor->object().isActiveInHierarchy() || ai->HasTarget()) return;
+  if (!stairs) stairs = &engine::findFirst<UO_Stairs>()->object();
+  const Vec2 way = Vec2(stairs->position()) - placeOf(*Mentor);
+  if (way.squaredLength() > 1) {
+    constexpr Vec2 besideThem{72.5f, 24.5f};
+    ai->MoveMain(besideThem, (besideThem - placeOf(*Mentor)).squaredLength(), true);
+    return ai->Rotate(way);
+  }
+  Mentor->object().setActive(false);
+  SFXController::Instance->PlaySFX(GameManager::Instance->UseStairsSFX, true);
+}
+
+// When he needs it for the first time.
+void Script::teachDrinking() {
+  const auto& slots = hero()->usables;
+  const bool isDue = std::ranges::any_of(slots, [](const auto& item) { return bool(item); }) &&
+                     hero()->HP < hero()->HP_max() * healthThatFrightens;
+  if (lesson_ == "Use" && !isDue) {
+    hideHint();
+    hasDrunk_ = true;
+  } else if (lesson_.empty() && isDue && !hasDrunk_) {
+    hint("Use",
+         SettingsManager::input_type() == InputTypes::GAMEPAD ? "GamepadUseSlot" : "SlotsQuick1");
+  }
+}
+
+// --- What the mentor and the place do ---
+
+void Script::talk(int line) {
+  if (line >= 0) Mentor->dialogueIndex = line;
+  UO->target(hero());
+  UO->SetTarget();
+  UO->OnUse();
+}
+
+void Script::MentorMoveToMe() {
+  if (state == States::MoveToMe) talk();
+}
+
+void Script::ChangeStateToAttackSpeed() {
+  Mentor->dialogueIndex = 1;
+  ChangeState(States::FightLightStrike);
+}
+
+void Script::MentorDropAxe() {
+  if (AxeDrop && !AxeDrop->isActive()) {
+    AxeDrop->setActive(true);
+    AxeDrop->get<ItemDrop>()->Init(0.15f);
+  }
+  ChangeState(States::GiveAxe);
+}
+
+void Script::KillRats() { ChangeState(States::KillThisRats); }
+
+void Script::TeleportMentor_1() {
+  placeMentor({36.5f, 38.65f}, -80);
+  display::show(MentorHelpTable, true);
+  door->OnUse();
+}
+
+// He shows it here. At home the veterans teach it.
+void Script::YouCanRoll() {
+  GameManager::Instance->veterans = std::max(GameManager::Instance->veterans, 1);
+  hint("Roll", "ActionDush");
+}
+
+void Script::MentorOpenDoorRats_2() { ChangeState(States::KillThemAll2); }
+
+void Script::YouCanRUN() {
+  if (SettingsManager::input_type() >= InputTypes::GAMEPAD) {
+    hint("Sprint", "ActionRun");
+    canMeRun = true;
+    return;
+  }
+  later("ShowRightPanelHand", 0.3, [this] {
+    if (state != States::TalkWithMentor2) return;
+    display::show(RightPanelHand, true);
+    RunTutorial = true;
+  });
+  tutorial->ShowMessage({translate("Dialogues/Tutorial/message_runToMentor")}, false, false, false);
+  display::show(StickMask, false);
+  const auto input = PlayerInputManager::Instance;
+  if (input && !input->characterStatsUI.empty())
+    input->characterStatsUI[0]->ActivateUseObjectButton({}, "");
+}
+
+void Script::TalkWithMentorBeforeBattle() {
+  if (state == States::TalkWithMentor2 || state == States::TalkWithMentorRunSuccess) talk();
+}
+
+void Script::ShowBoss() {
+  UO->CloseDialogue();
+  // Who has walked all the way does not end the fight by running.
+  RunTutorial = canMeRun = false;
+  display::show(RightPanelHand, false);
+  tutorial->DropMessage();
+  ChangeState(States::KillBossStart);
+  start(revealBoss());
+}
+
+engine::Routine Script::revealBoss() {
+  const auto camera = CameraController::Instance;
+  camera->Shake(0, 0.35f, 0.35f, true);
+  co_await engine::realSeconds(0.2);
+  camera->ShowPoint(placeOf(*Boss) + Vec2{2, -1}, 0.7f, 1);
+  co_await engine::realSeconds(0.8);
+  camera->useBossArenaOffset = true;
+  talk(8);
+  talkAgainAt_ = engine::time::nowSeconds() + 1;
+}
+
+void Script::StartBattle() { ChangeState(States::KillBossProcess); }
+
+void Script::EndBattle() {
+  Mentor->dialogueIndex = 10;
+  UO->setEnabled(false);
+  NewAim("Quests/Tutorial/QstGoCatacombs", QuestEventTypes::DoneQuest);
+  state = States::END;
+}
+
+void Script::OnTryHitMentorsChest() {
+  if (state > States::KillRatsDONE || std::exchange(wasTryHitMentorsChest, true)) return;
+  NotificationsManager::Instance->ShowMessage(
+      NotificationsManager::PenMessages::other,
+      engine::texts::upper(translate("Bestiary/NPCs/Mentor")) + ": " +
+          translate("Dialogues/Tutorial/TryBreakChest"),
+      3);
+}
+
+// --- Helpers ---
+
+void Script::placeMentor(Vec2 place, float angle) {
+  Mentor->object().position(place);
+  Mentor->object().angle(angle);
+  UO->defaulRotation = Mentor->object().forward();
+  Mentor->get<AIController>()->startPosition = place;
+  Mentor->get<AIController>()->ResetTarget(0.1f);
+}
+
+void Script::pointTo(const Thing& target) { arrow->ChangeTarget(target, false, 1.5f); }
+
+void Script::letWalk(bool on) {
+  if (hero()) hero()->ctrl->speed_move = on ? defSpeed : 0;
+}
+
+void Script::unlock(const Ref<UO_Door>& way) {
+  way->ChangeNeedKeyState(false);
+  way->OnUse();
+}
+
+void Script::NewAim(const char* term, QuestEventTypes type) {
+  GameManager& run = *GameManager::Instance;
+  const std::string text = translate(term);
+  run.ShowMessage(text,
+                  type == QuestEventTypes::GetQuest    ? run.ShowQuestNameSound_Get
+                  : type == QuestEventTypes::DoneQuest ? run.ShowQuestNameSound_Done
+                                                       : run.ShowQuestNameSound,
+                  2.2f);
+  QuestText->text(text);
+}
+
+void Script::ShowTutorialKnob(int index) {
+  for (int i = 0; Thing & knob : knobObjects) {
+    if (index == 3) engine::destroy(std::exchange(knob, {}));
+    if (knob) knob->setActive(i == index);
+    if (knob && i == index && tutorial->Hand) tutorial->Hand->setParent(knob);
+    ++i;
+  }
+}
+
+// Whoever plays by touch sees what he can press.
+void Script::hint(std::string lesson, std::string action, float delay) {
+  hideHint();
+  lesson_ = std::move(lesson);
+  lessonAction_ = std::move(action);
+  writeHint();
+  tutorial->ShowTutorialMessage(tutorial->tutMessage_Rich->text(), delay);
+}
+
+void Script::writeHint() {
+  lessonDevice_ = SettingsManager::input_type();
+  const bool isTouch = lessonDevice_ < InputTypes::GAMEPAD;
+  const std::string text = translate("Quests/Tutorial/Press" + lesson_ +
+                                     (lessonDevice_ == InputTypes::PC ? "_PC" : "_GamePad"));
+  const std::string key =
+      lessonAction_ == "Move" ? glyphs::walkingInText() : glyphs::inText(lessonAction_);
+  tutorial->tutMessage_Rich->text(isTouch ? "" : replaceAll(text, "{[KEY]}", key));
+}
+
+void Script::hideHint() {
+  lesson_.clear();
+  tutorial->HideTutorialMessage();
+}
+
+void Script::showBossHealth() {
+  if (Boss->HP_max() <= 0) return;
+  for (const auto& bar : BossStatesHPs) bar->fillAmount(Boss->HP / Boss->HP_max());
+}

@@ -1,0 +1,163 @@
+#include "game/dungeon/places/tutorial_new.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/type.h"
+#include "engine/input/devices.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "game/camp/people/text_reveal.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/places/location_script.h"
+#include "game/foundation/replace_text.h"
+#include "game/foundation/show.h"
+#include "game/input/glyphs.h"
+#include "game/input/key_binding.h"
+#include "game/ui/kit/window_layer.h"
+#include "game/ui/settings/settings_manager.h"
+
+COMPONENT(TutorialNew, show, change, hide, showLeft, changeLeft, hideLeft, tutorialText,
+          tutorialTextLeft, Hand, canClose, Manager, tutMessage_Rich, sfx_showTutor, sfx_press)
+
+namespace {
+
+constexpr const char* hintKey = "ShowTutorialMessageInvoke";
+
+void lookAside(bool on) {
+  if (CameraController::Instance) CameraController::Instance->dialogueOffset = on;
+}
+
+bool isPressed() {
+  const auto& touches = engine::input::touches();
+  return KeyBinding::Instance->InputData().WasPressed.Btn_A.triggered() ||
+         engine::input::mouseReleased(0) ||
+         std::ranges::any_of(touches, [](const auto& touch) { return touch.ended; });
+}
+
+}  // namespace
+
+void TutorialNew::created() {
+  animator = get<engine::ClipPlayer>();
+  if (tutMessage_Rich) tutMessageAnim = tutMessage_Rich->get<engine::Animator>();
+}
+
+void TutorialNew::frame() {
+  if (!showed || !KeyBinding::Instance) return;
+  // He has taken up another device: its keys take the place of the old ones.
+  if (isShowed && device_ != SettingsManager::input_type()) write(page());
+  const bool isTaken = WindowLayer::innermost() || WindowLayer::pressIsSpent();
+  if (!isTaken && isPressed()) RequestMessage(false);
+}
+
+// --- Messages ---
+
+std::string TutorialNew::continueLine() const {
+  const bool opensBag = !canClose;
+  if (opensBag && !(right && index == 0)) return "";
+  std::string text = engine::texts::translate("Quests/Tutorial/PressToContinue");
+  const std::string key = glyphs::inText(opensBag ? "Inventory" : "Accept");
+  text = key.empty() ? replaceAll(text, " {[KEY]}", "") : replaceAll(text, "{[KEY]}", key);
+  return "\n\n<color=white> " + text + " </color>";
+}
+
+void TutorialNew::write(const std::string& text) {
+  device_ = SettingsManager::input_type();
+  (right ? tutorialText : tutorialTextLeft)->text(text);
+}
+
+void TutorialNew::ShowMessage(std::vector<std::string> pages, bool mayClose, bool onTheRight,
+                              bool useDrawAnimation) {
+  canClose = mayClose;
+  if (pages.empty()) return;
+  stopAllRoutines();
+  strs = std::move(pages);
+  showed = true;
+  right = onTheRight;
+  index = 0;
+  animator->play(right ? show : showLeft);
+  if (useDrawAnimation) {
+    draw();
+  } else {
+    write(page());
+    isShowed = true;
+  }
+  lookAside(true);
+}
+
+void TutorialNew::draw() {
+  stop(DrawTextCoroutine);
+  _forcedDrawText = false;
+  DrawTextCoroutine = start(DrawText(strs.at(std::size_t(index))));
+}
+
+engine::Routine TutorialNew::DrawText(std::string text) {
+  show::menuSound(sfx_showTutor);
+  isShowed = false;
+  const int length = TextAnimationHelper::GetVisibleCharacterCount(text);
+  for (int i = 0; i < length && !std::exchange(_forcedDrawText, false); ++i) {
+    // The line below it keeps its room, so that no word moves.
+    write(TextAnimationHelper::CreateAnimatedText(text, i, "") +
+          TextAnimationHelper::MakeTextInvisible(continueLine()));
+    co_await engine::realSeconds(0.02);
+  }
+  write(page());
+  isShowed = true;
+}
+
+void TutorialNew::RequestMessage(bool closeAnyway) {
+  if (!showed || !(canClose || closeAnyway)) return;
+  show::menuSound(sfx_press);
+  if (!isShowed) {
+    _forcedDrawText = true;
+    return;
+  }
+  stop(DrawTextCoroutine);
+  showed = false;
+  ++index;
+  animator->stop();
+  if (index < std::ssize(strs)) {
+    animator->play(right ? change : changeLeft);
+    start(turnPage());
+    return;
+  }
+  animator->play(right ? hide : hideLeft);
+  lookAside(false);
+  if (Manager) Manager->EndOfTutorial();  // last: it may show the next message
+}
+
+engine::Routine TutorialNew::turnPage() {
+  for (int i = 0; i < 10; ++i) co_await engine::nextFrame();
+  showed = true;
+  draw();
+}
+
+void TutorialNew::DropMessage() {
+  if (!showed) return;
+  stopAllRoutines();
+  showed = false;
+  animator->play(right ? hide : hideLeft);
+  lookAside(false);
+}
+
+// --- Hint and hand ---
+
+void TutorialNew::ShowTutorialMessage(const std::string& text, float delay) {
+  tutMessage_Rich->text(text);
+  later(hintKey, delay, [this] { tutMessageAnim->set("pingPong", true); });
+}
+
+void TutorialNew::HideTutorialMessage() {
+  cancel(hintKey);
+  tutMessageAnim->set("pingPong", false);
+}
+
+bool TutorialNew::hintIsShown() const { return tutMessageAnim->getBool("pingPong"); }
+
+void TutorialNew::SetHandPosition(float x, float y, float angle) {
+  if (!Hand) return;
+  const engine::RectTransform* screen = get<engine::RectTransform>().get();
+  const engine::Vec2 size = screen->realSize();
+  Hand->localPosition({x / 1280 * size.x, y / 800 * size.y, 0});
+  Hand->localAngle(Hand->localAngle() + angle);
+}

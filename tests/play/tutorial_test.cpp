@@ -1,0 +1,106 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/platform/device.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/ui/popups/popup_events_manager.h"
+#include "tests/play/pupil.h"
+#include "tests/play/together.h"
+#include "tests/scratch.h"
+#include "tests/start.h"
+
+using Prefs = FileBasedPrefs;
+using States = Pupil::States;
+
+namespace {
+
+engine::GameOptions options(const std::string& data = {}) {
+  return {.content = "content", .baked = "baked", .data = data, .headless = true, .seed = 5};
+}
+
+struct Case {
+  Visitor::With device;
+  engine::platform::Device machine;
+  CharacterClasses choice;
+};
+constexpr Case cases[] = {
+    {Visitor::With::Mouse, engine::platform::Device::PC, CharacterClasses::WIZARD},
+    {Visitor::With::Touch, engine::platform::Device::Phone, CharacterClasses::WARRIOR},
+    {Visitor::With::Gamepad, engine::platform::Device::PC, CharacterClasses::ARCHER}};
+
+bool beginsWithTheTutorial() {
+  setenv("LANGUAGE", "en", 1);
+  engine::scenes::load("launch");
+  return arrivesAt("_tutorial_light");
+}
+
+std::string report(const Pupil& pupil) {
+  return "stuck in " + std::string(engine::enumName(Pupil::state())) + ", " + pupil.doing;
+}
+
+std::string playThrough(const Case& c) {
+  engine::GameOptions own = options();
+  own.device = c.machine;
+  engine::Game game(own);
+  game.draws = false;
+  if (!beginsWithTheTutorial()) return "no way leads there";
+  Pupil pupil(c.device);
+  const auto isBelow = [] { return engine::scenes::active()->name() == "floor_catacombs"; };
+  if (!pupil.playUntil(isBelow, 8)) return report(pupil);
+  if (!arrivesAt("floor_catacombs")) return "the curtain stays closed";
+  const auto hero = GameManager::localHero();
+  if (!hero || hero->charClass != c.choice) return "he is not what he chose";
+  game.run(1);
+  if (!PopupEventsManager::Instance()->IsActive()) return "nobody praises him";
+  if (Prefs::GetInt(keys::tutorialCheck) != 1) return "he would have to do it again";
+  if (const int errors = engine::log::count(engine::log::Level::Error))
+    return std::to_string(errors) + " errors in the log";
+  return "done";
+}
+
+// He leaves in each of these states, and the next start offers the tutorial again.
+std::string leaveAndReturn(States leftIn) {
+  const std::string folder = newScratchFolder();
+  {
+    engine::Game game(options(folder));
+    game.draws = false;
+    if (!beginsWithTheTutorial()) return "no way leads there";
+    Pupil pupil(Visitor::With::Mouse);
+    if (!pupil.reach(leftIn)) return report(pupil);
+    game.quit();
+    game.frame();
+  }
+  engine::Game game(options(folder));
+  game.draws = false;
+  engine::scenes::load("launch");
+  if (leftIn >= States::RUN) return arrivesAt("Base") ? "done" : "no way leads to the fortress";
+  game.run(4);
+  Visitor visitor(Visitor::With::Mouse);
+  if (!Visitor::find("LoadTutorialWarn")) return "nothing is offered";
+  visitor.press("E");
+  if (!arrivesAt("_tutorial_light")) return "it does not begin again";
+  Pupil pupil(Visitor::With::Mouse);
+  if (!pupil.reach(States::ReturnAfterLightStrike)) return "again " + report(pupil);
+  return engine::log::count(engine::log::Level::Error) ? "errors in the log" : "done";
+}
+
+}  // namespace
+
+TEST(Tutorial, isPlayedOnEachDevice) {
+  const auto ends = doTogether(3, 900, [](int i) { return playThrough(cases[i]); });
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(ends[std::size_t(i)], "done") << "device " << i;
+}
+
+TEST(Tutorial, canBeLeftAtAnyStep) {
+  constexpr States steps[] = {States::Initialize, States::EquipAxeShowInventory,
+                              States::KillThisRats, States::KillBossStart, States::RUN};
+  const auto ends =
+      doTogether(std::size(steps), 900, [&](int i) { return leaveAndReturn(steps[i]); });
+  for (std::size_t i = 0; i < std::size(steps); ++i)
+    EXPECT_EQ(ends[i], "done") << engine::enumName(steps[i]);
+}
