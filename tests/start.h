@@ -12,8 +12,8 @@ bool arrivesAt(const std::string& scene);
 // What the log says of a scene that was asked for and is not there; else nothing.
 std::string missingScene();
 
-// From the start of the program to the fortress, as a new player whose system speaks English and who
-// has left the first dungeon behind. He needs no lessons, or hears the first one now.
+// From the start of the program to the fortress, as a new player whose system speaks English and
+// who has left the first dungeon behind. He needs no lessons, or hears the first one now.
 void startNewGame(bool hearsLessons = false);
 // The tutorials of fortress and hero screen are over. For tests that are about something else.
 void skipLessons();
