@@ -9,13 +9,13 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/ui/popups/popup_events_manager.h"
-#include "tests/play/pupil.h"
+#include "tests/play/recruit.h"
 #include "tests/play/together.h"
 #include "tests/scratch.h"
 #include "tests/start.h"
 
 using Prefs = FileBasedPrefs;
-using States = Pupil::States;
+using States = Recruit::States;
 
 namespace {
 
@@ -39,8 +39,8 @@ bool beginsWithTheTutorial() {
   return arrivesAt("_tutorial_light");
 }
 
-std::string report(const Pupil& pupil) {
-  return "stuck in " + std::string(engine::enumName(Pupil::state())) + ", " + pupil.doing;
+std::string report(const Recruit& recruit) {
+  return "stuck in " + std::string(engine::enumName(Recruit::state())) + ", " + recruit.doing;
 }
 
 std::string playThrough(const Case& c) {
@@ -49,9 +49,9 @@ std::string playThrough(const Case& c) {
   engine::Game game(own);
   game.draws = false;
   if (!beginsWithTheTutorial()) return "no way leads there";
-  Pupil pupil(c.device);
+  Recruit recruit(c.device);
   const auto isBelow = [] { return engine::scenes::active()->name() == "floor_catacombs"; };
-  if (!pupil.playUntil(isBelow, 8)) return report(pupil);
+  if (!recruit.playUntil(isBelow, 8)) return report(recruit);
   if (!arrivesAt("floor_catacombs")) return "the curtain stays closed";
   const auto hero = GameManager::localHero();
   if (!hero || hero->charClass != c.choice) return "he is not what he chose";
@@ -70,8 +70,8 @@ std::string leaveAndReturn(States leftIn) {
     engine::Game game(options(folder));
     game.draws = false;
     if (!beginsWithTheTutorial()) return "no way leads there";
-    Pupil pupil(Visitor::With::Mouse);
-    if (!pupil.reach(leftIn)) return report(pupil);
+    Recruit recruit(Visitor::With::Mouse);
+    if (!recruit.reach(leftIn)) return report(recruit);
     game.quit();
     game.frame();
   }
@@ -84,8 +84,8 @@ std::string leaveAndReturn(States leftIn) {
   if (!Visitor::find("LoadTutorialWarn")) return "nothing is offered";
   visitor.press("E");
   if (!arrivesAt("_tutorial_light")) return "it does not begin again";
-  Pupil pupil(Visitor::With::Mouse);
-  if (!pupil.reach(States::ReturnAfterLightStrike)) return "again " + report(pupil);
+  Recruit recruit(Visitor::With::Mouse);
+  if (!recruit.reach(States::ReturnAfterLightStrike)) return "again " + report(recruit);
   return engine::log::count(engine::log::Level::Error) ? "errors in the log" : "done";
 }
 

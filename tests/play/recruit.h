@@ -8,11 +8,11 @@
 
 // Plays the first dungeon as somebody who has never played: he reads, goes where the arrow or the
 // mentor is, answers with what he is offered, and strikes what is his enemy. With one device.
-class Pupil {
+class Recruit {
  public:
   using States = LocationManager_TutorialLight::States;
 
-  explicit Pupil(Visitor::With device);
+  explicit Recruit(Visitor::With device);
 
   bool playUntil(const std::function<bool()>& done, double minutes = 7);  // false: he is stuck
   bool reach(States state);                                               // or one behind it

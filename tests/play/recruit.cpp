@@ -1,4 +1,4 @@
-#include "tests/play/pupil.h"
+#include "tests/play/recruit.h"
 
 #include "engine/input/devices.h"
 #include "engine/physics/path.h"
@@ -36,18 +36,18 @@ Vec2 centreOf(const char* button) {
 
 }  // namespace
 
-Pupil::Pupil(With device)
+Recruit::Recruit(With device)
     : device_(device),
       visitor_(device),
       hands_(device == With::Gamepad ? engine::input::gamepads().back().id : -1) {}
 
-Pupil::States Pupil::state() { return script() ? script()->state : States::_default; }
+Recruit::States Recruit::state() { return script() ? script()->state : States::_default; }
 
-bool Pupil::reach(States goal) {
+bool Recruit::reach(States goal) {
   return playUntil([goal] { return state() != States::_default && state() >= goal; });
 }
 
-bool Pupil::playUntil(const std::function<bool()>& done, double minutes) {
+bool Recruit::playUntil(const std::function<bool()>& done, double minutes) {
   for (const long last = frames_ + long(minutes * 3600); frames_ < last; ++frames_) {
     if (done()) {
       letGo();
@@ -59,7 +59,7 @@ bool Pupil::playUntil(const std::function<bool()>& done, double minutes) {
   return false;
 }
 
-void Pupil::act() {
+void Recruit::act() {
   hands_.endTaps();
   const auto run = GameManager::Instance;
   if (!run || !Fading::GameStarted() || !run->Player_Mine() || !script()) return;
@@ -68,7 +68,7 @@ void Pupil::act() {
   if (!fight()) goOn();
 }
 
-bool Pupil::read() {
+bool Recruit::read() {
   if (PassiveSkillsUI::isActive()) {
     doing = "choosing a class";
     letGo();
@@ -99,7 +99,7 @@ bool Pupil::read() {
   return true;
 }
 
-bool Pupil::handleBag() {
+bool Recruit::handleBag() {
   const bool isOpen = GameManager::Instance->screenState == GameManager::ScreenStates::INVENTORY;
   if (state() == States::EquipAxeShowInventory && !isOpen) {
     doing = "opening the bag";
@@ -117,7 +117,7 @@ bool Pupil::handleBag() {
   return true;
 }
 
-bool Pupil::fight() {
+bool Recruit::fight() {
   Ref<Mob> foe;
   for (const Ref<Mob>& mob : engine::findAll<Mob>())
     if (mob->alive && mob->faction == c::Factions::Monster &&
@@ -138,7 +138,7 @@ bool Pupil::fight() {
   return true;
 }
 
-void Pupil::goOn() {
+void Recruit::goOn() {
   strike(here_, false);
   const auto& lesson = *script();
   engine::SceneObject* goal = lesson.arrow->target.get();
@@ -154,13 +154,13 @@ void Pupil::goOn() {
     visitor_.use("btn_useObject");
 }
 
-void Pupil::walkTo(Vec2 goal) {
+void Recruit::walkTo(Vec2 goal) {
   auto path = PathGrid::Instance->find(here_, goal);
   while (path.size() > 1 && distance(here_, path[0]) < 0.3f) path.erase(path.begin());
   walk((path.empty() ? goal : path[0]) - here_);
 }
 
-void Pupil::walk(Vec2 way) {
+void Recruit::walk(Vec2 way) {
   if (device_ != With::Touch) return hands_.walk(way);
   const bool rests = way == Vec2{};
   if (!thumbIsDown_ && !rests) stick_ = centreOf("Movement/ring");
@@ -168,18 +168,18 @@ void Pupil::walk(Vec2 way) {
   thumbIsDown_ = !rests;
 }
 
-void Pupil::strike(Vec2 at, bool down) {
+void Recruit::strike(Vec2 at, bool down) {
   if (device_ == With::Touch) return fake::touch(6, centreOf("touchButtons/attack"), down);
   hands_.aim(here_, at);
   hands_.hold(Hands::Deed::Attack, down);
 }
 
-void Pupil::run(bool down) {
+void Recruit::run(bool down) {
   if (device_ == With::Touch) return fake::touch(7, centreOf("runPanel"), down);
   hands_.hold(Hands::Deed::Run, down);
 }
 
-void Pupil::letGo() {
+void Recruit::letGo() {
   hands_.letGo();
   if (device_ == With::Gamepad) hands_.aim({}, {});
   if (device_ != With::Touch) return;
