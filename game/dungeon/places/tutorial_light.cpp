@@ -46,15 +46,15 @@ using engine::texts::translate;
 
 COMPONENT(LocationManager_TutorialLight, _genManager, _wallsAutotile, tilemap_walls,
           wallTilesRemove_min, wallTilesRemove_max, door, door2, door3, door4, door5, arrow,
-          tutorial, sfx_bossSpawned, Stick, AtckSpd, AtckStr, AtckSpec, AtckSpd2, AtckStr2,
-          AtckSpec2, AtckSpd3, AtckStr3, AtckSpec3, StatsAndInv, StickMask, SkillsMask,
-          StatsAndInvMask, RightUpMask, knobMask, RightPanelHand, knobObjects, BossStats,
-          BossStatesHPs, BossStatesName, QuestText, StatsHeader, DISABLE_ME, Mentor,
-          MentorHelpTable, Dummy, chestWithShield, DefaultSword, AxeDrop, AxeItem, Rats, Rats2,
-          Boss, BossSquad, EnableBoss, DisableBoss, Spawners, defSpeed, MentorMoveToMe,
-          ChangeStateToAttackSpeed, MentorDropAxe, KillRats, TeleportMentor_1, YouCanRoll,
-          MentorOpenDoorRats_2, YouCanRUN, TalkWithMentorBeforeBattle, ShowBoss, StartBattle,
-          EndBattle, OnTryHitMentorsChest)
+          tutorial, sfx_bossSpawned, ShowQuestNameSound_Get, ShowQuestNameSound_Done, Stick,
+          AtckSpd, AtckStr, AtckSpec, AtckSpd2, AtckStr2, AtckSpec2, AtckSpd3, AtckStr3, AtckSpec3,
+          StatsAndInv, StickMask, SkillsMask, StatsAndInvMask, RightUpMask, knobMask,
+          RightPanelHand, knobObjects, BossStats, BossStatesHPs, BossStatesName, QuestText,
+          StatsHeader, DISABLE_ME, Mentor, MentorHelpTable, Dummy, chestWithShield, DefaultSword,
+          AxeDrop, AxeItem, Rats, Rats2, Boss, BossSquad, EnableBoss, DisableBoss, Spawners,
+          defSpeed, MentorMoveToMe, ChangeStateToAttackSpeed, MentorDropAxe, KillRats,
+          TeleportMentor_1, YouCanRoll, MentorOpenDoorRats_2, YouCanRUN, TalkWithMentorBeforeBattle,
+          ShowBoss, StartBattle, EndBattle, OnTryHitMentorsChest)
 
 namespace {
 
@@ -376,8 +376,8 @@ void Script::NewAim(const char* term, QuestEventTypes type) {
   GameManager& run = *GameManager::Instance;
   const std::string text = translate(term);
   run.ShowMessage(text,
-                  type == QuestEventTypes::GetQuest    ? run.ShowQuestNameSound_Get
-                  : type == QuestEventTypes::DoneQuest ? run.ShowQuestNameSound_Done
+                  type == QuestEventTypes::GetQuest    ? ShowQuestNameSound_Get
+                  : type == QuestEventTypes::DoneQuest ? ShowQuestNameSound_Done
                                                        : run.ShowQuestNameSound,
                   2.2f);
   QuestText->text(text);

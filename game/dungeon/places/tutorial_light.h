@@ -50,6 +50,7 @@ class LocationManager_TutorialLight : public ScriptManager {
   engine::Ref<UIArrowToTarget> arrow;
   engine::Ref<TutorialNew> tutorial;
   engine::Ref<engine::Sound> sfx_bossSpawned;
+  engine::Ref<engine::Sound> ShowQuestNameSound_Get, ShowQuestNameSound_Done;
 
   // HUD: the buttons of the three attacks in all layouts, covers, and the goal
   Thing Stick;

@@ -218,7 +218,7 @@ class GameManager : public engine::Component {
   // Sounds and shared parts
   engine::Ref<engine::Sound> UseStairsSFX;
   engine::Ref<engine::Sound> ShowFloorNameSound;
-  engine::Ref<engine::Sound> ShowQuestNameSound, ShowQuestNameSound_Get, ShowQuestNameSound_Done;
+  engine::Ref<engine::Sound> ShowQuestNameSound;
   engine::Ref<engine::Sound> sfx_showUI;
   engine::Ref<engine::Sound> sfx_OnClearProgress;
   engine::Ref<engine::Sound> sfx_OnClearProgressNotFull;

@@ -12,6 +12,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/settings.h"
+#include "game/foundation/keys/tutorials.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/items/equipment.h"

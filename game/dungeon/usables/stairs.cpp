@@ -23,6 +23,7 @@
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/keys/tower.h"
+#include "game/foundation/keys/tutorials.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"

@@ -36,8 +36,7 @@ STORE_KEY(ruins);
 STORE_KEY(ruinsEndless);
 STORE_KEY(tombEndless);
 STORE_KEY(towerBossLvlCounter);
-STORE_KEY(tutorialCheck);     // passed, left or skipped
-STORE_KEY(tutorialComplete);  // left by its stairs
+STORE_KEY(tutorialCheck);
 STORE_KEY(waterDung);
 STORE_KEY(waterDungEndless);
 

@@ -13,5 +13,6 @@ STORE_KEY(tut_base);
 STORE_KEY(tut_charScreen);
 STORE_KEY(tut_skillPoints);  // the hero was given his first points
 STORE_KEY(tut_worldMap);
+STORE_KEY(tutorialComplete);  // the first dungeon was left by its stairs
 
 }  // namespace keys
