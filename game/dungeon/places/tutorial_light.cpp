@@ -255,6 +255,8 @@ void Script::talk(int line) {
   UO->target(hero());
   UO->SetTarget();
   UO->OnUse();
+  if (const auto input = PlayerInputManager::Instance)
+    input->DisableUsableObjectButton(UO->UO);  // a press answers him, and does not start again
 }
 
 void Script::MentorMoveToMe() {

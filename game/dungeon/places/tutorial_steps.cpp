@@ -191,6 +191,7 @@ void Script::praiseStrike() {
 void Script::showAxe() {
   hideHint();
   NewAim("Quests/Tutorial/TakeAxe", QuestEventTypes::Other);
+  Mentor->dialogueIndex = int(Mentor->NodesList.size());  // silent, until it is in his hand
 }
 
 void Script::teachBag() {
