@@ -16,10 +16,10 @@ void PageSwitch::started() {
 
 void PageSwitch::frame() {
   const auto& pads = engine::input::gamepads();
-  if (engine::input::keyPressed(key) || std::ranges::any_of(pads, [&](const auto& pad) {
-        return engine::input::padPressed(pad.id, padButton);
-      }))
-    Toggle();
+  const bool byPad = !padButton.empty() && std::ranges::any_of(pads, [&](const auto& pad) {
+    return engine::input::padPressed(pad.id, padButton);
+  });
+  if (byPad || engine::input::keyPressed(key)) Toggle();
 }
 
 void PageSwitch::Toggle() {
