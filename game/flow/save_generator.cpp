@@ -9,8 +9,12 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "engine/ui/text_input.h"
+#include "game/camp/fortress/building.h"
+#include "game/items/item.h"
 #include "game/persistence/snapshot.h"
 #include "game/persistence/snapshot_keys.h"
+#include "game/skills/character_skill.h"
+#include "game/skills/skills_data_base.h"
 
 COMPONENT(SaveGenerator_Item, title, textField, key, OnChangeValue)
 COMPONENT(SaveGenerator_Manager, Save, ItemPrefab, ItemParent, dropdown, dropdownLang, BtnSave,
@@ -30,15 +34,39 @@ void paint(const Ref<engine::Control>& control, engine::Colour colour) {
   control->get<engine::Image>()->colour = colour;
 }
 
+// What players call the thing behind a key. Empty: they never see it.
+std::string nameOfBuilding(const std::string& key) {
+  const auto camp = engine::resources::find<engine::SceneObject>("ui/camp/fortress");
+  for (const auto& building :
+       camp->getAllInChildren<Building>(engine::SceneObject::Inactive::Include))
+    if ("bld_" + building->nameID == key) return building->GetLocalizedTitle();
+  return "";
+}
+
+std::string nameOfSkill(const std::string& key) {
+  const auto skill = engine::resources::find<SkillsDataBase>("SkillsDB")->GetSkill(key);
+  return skill ? skill->Title() : "";
+}
+
+std::string nameOfPlace(const std::string& key) {
+  return engine::texts::translate("Locations/Titles/" + key);
+}
+
+std::string nameOfItem(const std::string& key) {
+  const auto item = engine::resources::find<SO_Item>(key);
+  return item ? item->InGameTitle() : "";
+}
+
 // The pages of named levels. The prefix stands before a key in the names of texts.
 constexpr struct {
   const snapshot::NamedList& list;
   const char* prefix;
-} namedPages[] = {{snapshot::levels[0], ""},
-                  {snapshot::levels[1], ""},
-                  {snapshot::levels[2], "locations_"},
-                  {snapshot::levels[4], "trash_"},
-                  {snapshot::levels[3], "item_"}};
+  std::string (*nameOf)(const std::string& key);
+} namedPages[] = {{snapshot::levels[0], "", nameOfBuilding},
+                  {snapshot::levels[1], "", nameOfSkill},
+                  {snapshot::levels[2], "locations_", nameOfPlace},
+                  {snapshot::levels[4], "trash_", nameOfItem},
+                  {snapshot::levels[3], "item_", nameOfItem}};
 constexpr int attributePage = 5, petPage = 6;
 constexpr Pets shownPets[] = {Pets::dog, Pets::lynx, Pets::golem};
 
@@ -119,12 +147,15 @@ void SaveGenerator_Manager::addRow(const std::string& key, int value, const std:
 }
 
 void SaveGenerator_Manager::addNamedRows() {
-  const auto& [list, prefix] = namedPages[dropdown->value()];
+  const auto& [list, prefix, nameOf] = namedPages[dropdown->value()];
   const auto& names = (*Save).*list.names;
   const auto& values = (*Save->DATA()).*list.values;
   // A file of another version may hold more values than there are names.
-  for (std::size_t i = 0; i < std::min(names.size(), values.size()); ++i)
+  for (std::size_t i = 0; i < std::min(names.size(), values.size()); ++i) {
     addRow(names[i], values[i], prefix);
+    if (const std::string name = nameOf(names[i]); !name.empty())
+      items.back()->UpdateItem_CustomTitle(names[i], values[i], name);
+  }
 }
 
 void SaveGenerator_Manager::addAttributeRows() {

@@ -58,8 +58,12 @@ TEST_F(SaveEditor, hasAPageForEachKindOfProgress) {
   const struct {
     int page;
     const char *key, *title;
-  } cases[] = {{1, "skill_block", " (skill_block)"},
-               {2, "catacombs", "locations_ (catacombs)"},
+  } cases[] = {{0, "bld_bestiary", "Library (bld_bestiary)"},
+               {1, "skill_block", "Block (skill_block)"},
+               {2, "catacombs", "Catacombs (catacombs)"},
+               {2, "campaignComplete", "locations_ (campaignComplete)"},
+               {3, "bread", "Bread (bread)"},
+               {4, "gladius", "Gladius (gladius)"},
                {5, "ARCHER_agility", "ARCHER AGL: (ARCHER_agility)"},
                {6, "golem5_def", "NECROM def (golem5_def)"}};
   for (const auto& [number, key, title] : cases) {
