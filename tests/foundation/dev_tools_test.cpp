@@ -1,11 +1,17 @@
 #include "engine/assets/resources.h"
+#include "engine/input/devices.h"
 #include "engine/render/picture.h"
 #include "engine/render/png.h"
 #include "engine/render/tilemap.h"
 #include "engine/storage/files.h"
+#include "engine/ui/label.h"
 #include "game/foundation/dev_tools/csv_manager.h"
+#include "game/foundation/dev_tools/debugging.h"
 #include "game/foundation/dev_tools/tilemap_bakers.h"
+#include "game/sandbox/developer_page.h"
 #include "tests/foundation/support.h"
+#include "tests/start.h"
+#include "tests/visitor.h"
 
 using engine::Int2;
 
@@ -74,4 +80,39 @@ TEST_F(DevTools, bakeTilemapsIntoPictures) {
   baker.BakeTilemaps();
   engine::png::read(*engine::files::read("TilemapFullBake.png"), size);
   EXPECT_EQ(size, (Int2{6 * 24, 2 * 24}));
+}
+
+TEST_F(DevTools, standInTheSandbox) {
+  engine::scenes::load("sandbox");
+  arrivesAt("sandbox");
+  Visitor visitor{Visitor::With::Mouse};
+  visitor.press("F4");
+  const std::pair<const char*, const char*> buttons[] = {{"BtnExport", "weapons: "},
+                                                         {"BtnCheck", "Get Data: "},
+                                                         {"BtnRoom", "TilemapFullBake.png"},
+                                                         {"BtnStrip", "AnimatedTilemap.png"},
+                                                         {"BtnSkill", "copied skill_"}};
+  for (const auto& [button, answer] : buttons) {
+    visitor.use(button);
+    EXPECT_NE(engine::findAll<DeveloperPage>().at(0)->message->text().find(answer),
+              std::string::npos)
+        << button;
+  }
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
+
+TEST(Screenshots, neverReplaceOneAnother) {
+  engine::Game game{{.width = 64, .height = 36, .headless = true, .pictures = true}};
+  const auto number = [](int i) { return "QuarrydeepScreenshot_" + std::to_string(i) + ".png"; };
+  engine::files::write(number(2), "of an earlier start");
+  engine::createObject("debugging")->add<ScreenshotCreator>();
+  game.frame();
+  for (int i = 0; i < 2; ++i)
+    for (const bool down : {true, false}) engine::input::fake::key("F2", down), game.frame();
+  Int2 size;
+  for (const int taken : {1, 3}) {
+    engine::png::read(engine::files::read(number(taken)).value(), size);
+    EXPECT_EQ(size, (Int2{64, 36}));
+  }
+  EXPECT_EQ(engine::files::read(number(2)), "of an earlier start");
 }
