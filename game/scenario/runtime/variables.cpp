@@ -279,8 +279,10 @@ bool Runtime::TryEvaluateRandomRangeQuery(const Trigger& trigger, const QD_Actio
   if (least > most) std::swap(least, most);
   engine::Random& dice = engine::random();
   if (asInteger) {
-    const int last = std::min(engine::toIntNearest(most), INT_MAX - 1);
-    result = dice.range(engine::toIntNearest(least), last + 1);
+    const auto whole = [](float bound) {  // as a float, the greatest number is too great by one
+      return bound >= float(INT_MAX) ? INT_MAX : engine::toIntNearest(bound);
+    };
+    result = dice.rangeWith(whole(least), whole(most));
   } else {
     result = dice.range(least, most);
   }
