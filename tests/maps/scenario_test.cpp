@@ -11,8 +11,11 @@
 #include "game/maps/map_model.h"
 #include "game/maps/object_id.h"
 #include "game/maps/play.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/scenario/model/creature_tags.h"
 #include "game/scenario/runtime/runtime.h"
 #include "game/scenario/runtime/zone.h"
+#include "game/ui/result/death_screen.h"
 
 namespace {
 
@@ -37,6 +40,23 @@ TEST(OwnMap, itsScenarioHearsWhatHappensThere) {
         {.type = QD_ConditionData::ConditionTypes::TriggerCompleted, .stringParam = trigger});
   };
   EXPECT_TRUE(runtime->IsScenarioInitialized());
+
+  // What the map itself waits for: its vault has guards, but they are no trespassers.
+  EXPECT_EQ(runtime->GetCreatureCount(QD_CreatureCountScopes::Zone, "vault", "",
+                                      QD_CreatureCountFactionFilters::Any),
+            2);
+  EXPECT_FALSE(hasRun("trespass"));
+  hero->object().position({30, 17});
+  frames(5);
+  EXPECT_TRUE(hasRun("trespass"));
+  EXPECT_FALSE(hasRun("hunt"));
+  for (const auto& monster : std::vector(GameManager::Instance->mobsAI))
+    if (monster->get<QD_ScenarioCreatureGroupMarker>())
+      monster->_creature->SetDamage(10000, {.critical = 0, .notPlayerDamage = true});
+  frames(5);
+  EXPECT_TRUE(hasRun("hunt"));
+
+  // What else can happen
   const auto await = [&](Events event, const std::string& filter) {
     manager->CurrentMap->scenarioData.triggers.push_back(std::make_shared<QD_TriggerData>(
         QD_TriggerData{.id = filter, .eventData = {.type = event, .stringParam = filter}}));
@@ -64,5 +84,28 @@ TEST(OwnMap, itsScenarioHearsWhatHappensThere) {
   EXPECT_TRUE(hasRun("doorstep"));
   EXPECT_TRUE(hasRun("table"));
   EXPECT_TRUE(hasRun(creature->creatureID));
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
+
+TEST(OwnMap, endsWhenItsScenarioSaysSo) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  const auto frames = [&](int n) {
+    for (int i = 0; i < n; ++i) game.frame();
+  };
+  engine::log::forget();
+  engine::scenes::load("sandbox_map");
+  frames(30);
+  engine::destroy(engine::findByName("The idol of the well"));
+  frames(120);
+  EXPECT_FALSE(DeathScreenNew::isOpen());
+  frames(300);
+  EXPECT_TRUE(DeathScreenNew::isOpen());
+
+  engine::scenes::load("sandbox_map");
+  frames(30);
+  EXPECT_FALSE(DeathScreenNew::isOpen());
+  CustomMapManager::Current()->scenarioRuntime->HandleDefeat();
+  frames(120);
+  EXPECT_TRUE(DeathScreenNew::isOpen());
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }

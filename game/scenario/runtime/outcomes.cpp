@@ -71,5 +71,10 @@ void Runtime::HandleVictory(const Trigger& trigger) {
 void Runtime::HandleDefeat() {
   engine::log::info("[SCENARIO] DEFEAT");
   const auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
-  if (hero) hero->SetDamage(10 * hero->HP_max());
+  if (!hero || !hero->CanReceiveDamage({})) return;
+  // No hit would do: heroes survive most of those that are too strong.
+  hero->DamageReactionVisual({}, true);
+  hero->DamageSource = {};
+  hero->HP = 0;
+  hero->OnDie();
 }
