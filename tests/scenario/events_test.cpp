@@ -1,5 +1,7 @@
 // What happens on a map reaches its scenario, with the details.
+#include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/maps/object_id.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
@@ -47,6 +49,17 @@ TEST_F(ScenarioEvents, deathsAndEmptyGroups) {
     steps(3);
     EXPECT_EQ(said(), "died cleared ");
   }
+}
+
+TEST_F(ScenarioEvents, aDefeatKillsTheHero) {
+  GameManager& run = engine::createObject("run")->add<GameManager>();
+  const auto hero = enter<PlayerController, Character>({});
+  run.playerList = {engine::as<Character>(hero->_creature)};
+  when(Events::OnUnitDied, "", {say("died ")});
+  begin();
+  said();
+  runtime.HandleDefeat();
+  EXPECT_EQ(said(), "died ");
 }
 
 TEST_F(ScenarioEvents, zonesObjectsAndReturns) {

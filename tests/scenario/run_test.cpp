@@ -69,6 +69,18 @@ TEST_F(ScenarioFlow, blocksNestEightDeep) {
   EXPECT_EQ(said(), "go12345678");
 }
 
+TEST_F(ScenarioFlow, aNodeInsideItselfIsLeftOut) {
+  begin();
+  const Node node = ifTrue({say("A")});
+  node->thenChildren.push_back(node);
+  node->thenChildren.push_back(say("B"));
+  when(Events::OnCustomEvent, "go", {node, say("C")});
+  runtime.EmitCustomEvent("go");
+  EXPECT_EQ(countLines("Обнаружен цикл в дереве действий"), 1);
+  EXPECT_EQ(said(), "goABC");
+  node->thenChildren.clear();
+}
+
 TEST_F(ScenarioFlow, aWaitHoldsOnlyItsOwnRun) {
   when(Events::OnMapStart, "", {loop(2, {ifTrue({say("A"), wait(1)})}), say("B")});
   when(Events::OnMapStart, "", {say("x"), wait(0), say("y")});
@@ -118,6 +130,44 @@ TEST_F(ScenarioRuns, eachModeAnswersEventsWhileItRuns) {
   EXPECT_EQ(said(), "RR");
   runtime.EmitCustomEvent("go");
   EXPECT_EQ(said(), "goER");
+}
+
+TEST_F(ScenarioRuns, conditionsAreAskedBeforeEachRun) {
+  declare("open", QD_ScenarioVariable::ValueTypes::Bool, "true");
+  QD_TriggerData& busy = when(Events::OnCustomEvent, "go", {say("E"), wait(1)});
+  QD_TriggerData& repeated = when(Events::OnCustomEvent, "go", {say("R")}, Repeat);
+  repeated.repeatForever = false;
+  repeated.repeatCount = 1;
+  repeated.repeatIntervalSeconds = 1;
+  busy.conditions = repeated.conditions = {std::make_shared<QD_ConditionData>(
+      QD_ConditionData{.variableId = "open", .compareValue = "true"})};
+  begin();
+  said();
+  runtime.EmitCustomEvent("go");
+  runtime.EmitCustomEvent("go");
+  EXPECT_EQ(said(), "goERgo");
+  runtime.SetVariableValue(nullptr, Global, "open", false);
+  play(3);
+  EXPECT_EQ(said(), "");  // neither the missed event's run nor the repeated one
+  runtime.EmitEvent({.eventType = Events::OnCustomEvent, .stringParam = "go", .intParam = 1});
+  EXPECT_EQ(valueOf("event_customEventName", &busy), "go");  // it is told all the same
+  said();
+  runtime.SetVariableValue(nullptr, Global, "open", true);
+  play(3);
+  EXPECT_EQ(said(), "R");  // what was put off still counts
+}
+
+TEST_F(ScenarioRuns, aStoppedTriggerRunsAgainAtItsNextEvent) {
+  when(Events::OnCustomEvent, "go", {say("A"), act(Actions::StopExecution), say("B")});
+  when(Events::OnCustomEvent, "end", {say("C"), act(Actions::Victory), say("D")});
+  begin();
+  said();
+  for (const char* event : {"go", "go", "end"}) runtime.EmitCustomEvent(event);
+  EXPECT_EQ(countLines("[SCENARIO] VICTORY"), 1);
+  EXPECT_EQ(said(), "goAgoAendC");
+  runtime.EmitCustomEvent("end");  // won only once, and so nothing stops the rest
+  EXPECT_EQ(countLines("[SCENARIO] VICTORY"), 0);
+  EXPECT_EQ(said(), "endCD");
 }
 
 TEST_F(ScenarioRuns, eventsInsideEventsStartAtOnce) {
