@@ -238,7 +238,7 @@ void Exchange::deliver() {
     now.arrived.pop_front();
     try {
       if (from == now.number || contains(connections(), from)) handle(from, message);
-    } catch (const Nonsense& e) {
+    } catch (const std::exception& e) {  // also a token's own
       if (now.talkNonsense.insert(from).second)
         log::warning("A message of player " + std::to_string(from) + " was dropped: " + e.what());
     }

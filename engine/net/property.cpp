@@ -37,8 +37,9 @@ void Range::write(Packet& packet, float value) const {
 float Range::read(Packet& packet) const {
   const int count = bits();
   if (!count) return 0;
-  if (count == 32) return packet.readFloat();
-  return float(packet.readBits(count)) * precision + least;
+  const float value =
+      count == 32 ? packet.readFloat() : float(packet.readBits(count)) * precision + least;
+  return std::clamp(value, least, most);  // who sent it may not have kept to it
 }
 
 // --- What all have in common ---

@@ -56,6 +56,12 @@ TEST(Properties, keepTheirRangesAndTravelAsExactlyAsTheySay) {
   EXPECT_FLOAT_EQ(theirs.body.health(), 2048);
   EXPECT_EQ(theirs.limbs[1].marks[0](), 9);
 
+  net::Packet beyond;  // from one that does not keep to the range
+  beyond.writeBits(0x7fff, 15);
+  net::Packet tooMuch(beyond.bytes());
+  theirs.damage.read(tooMuch);
+  EXPECT_EQ(theirs.damage(), 2048);
+
   EXPECT_EQ(mine.body.health.path(), "body.health");
   EXPECT_EQ(mine.limbs[1].marks[0].path(), "limbs[].marks[]");
 }
