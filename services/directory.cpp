@@ -23,8 +23,12 @@ std::string textIn(const Json& json, const char* name, std::size_t longest) {
 }
 
 Room roomIn(const Json& json) {
-  Room room{textIn(json, "id", longestName), textIn(json, "region", longestName),
-            fromHex(textIn(json, "token", 2 * longestToken)), json.at("most").get<int>()};
+  Room room{textIn(json, "id", longestName),
+            textIn(json, "region", longestName),
+            fromHex(textIn(json, "token", 2 * longestToken)),
+            json.at("most").get<int>(),
+            0,
+            textIn(json, "key", longestName)};
   if (room.id.empty() || !json.at("most").is_number_integer() || room.most < 1 ||
       room.most > mostMembers)
     throw std::invalid_argument("room");
@@ -65,7 +69,10 @@ int statusOf(Rooms::Refusal refusal) {
 void offerDirectory(httplib::Server& web, Rooms& rooms, int relayPort) {
   const auto hand = [relayPort](const Rooms::Ticket& ticket, httplib::Response& response) {
     response.status = statusOf(ticket.refusal);
-    return Json{{"ticket", ticket.text}, {"port", relayPort}, {"token", toHex(ticket.token)}};
+    return Json{{"ticket", ticket.text},
+                {"port", relayPort},
+                {"token", toHex(ticket.token)},
+                {"key", ticket.key}};
   };
   web.Post("/rooms/list", answering([&rooms](const Json& json, httplib::Response&) {
              Json list = Json::array();

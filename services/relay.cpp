@@ -24,7 +24,7 @@ namespace {
 
 constexpr std::size_t mostLinks = 1000;
 constexpr std::uint16_t hostNumber = 1, lastNumber = 0xfff;
-constexpr int patience = 50;  // milliseconds without a message, then it looks whether it should end
+constexpr int nap = 50;  // milliseconds without a message, then it looks around
 
 void send(ENetPeer& link, const Frame& frame, std::uint8_t channel = sureChannel) {
   const std::string bytes = frame.packed();
@@ -36,7 +36,8 @@ void send(ENetPeer& link, const Frame& frame, std::uint8_t channel = sureChannel
 
 }  // namespace
 
-Relay::Relay(Rooms& rooms, int port, bool onlyThisMachine) : rooms_(rooms) {
+Relay::Relay(Rooms& rooms, int port, bool onlyThisMachine, std::chrono::milliseconds patience)
+    : rooms_(rooms), patience_(patience) {
   if (enet_initialize() != 0) throw std::runtime_error("no network");
   ENetAddress address{ENET_HOST_ANY, std::uint16_t(port)};
   if (onlyThisMachine) enet_address_set_host_ip(&address, "127.0.0.1");
@@ -61,11 +62,14 @@ Relay::~Relay() {
 
 void Relay::run() {
   while (!ends_) {
+    sendStrangersAway();
     ENetEvent event;
-    if (enet_host_service(host_.get(), &event, patience) <= 0) continue;
+    if (enet_host_service(host_.get(), &event, nap) <= 0) continue;
     switch (event.type) {
       case ENET_EVENT_TYPE_CONNECT:
         enet_peer_timeout(event.peer, 0, leastSilence, mostSilence);
+        strangers_.push_back(
+            {event.peer, event.peer->connectID, std::chrono::steady_clock::now() + patience_});
         break;
       case ENET_EVENT_TYPE_RECEIVE:
         hear(*event.peer, {reinterpret_cast<char*>(event.packet->data), event.packet->dataLength},
@@ -78,6 +82,16 @@ void Relay::run() {
       default:
         break;
     }
+  }
+}
+
+// Else a few idle links would keep all players out.
+void Relay::sendStrangersAway() {
+  const auto now = std::chrono::steady_clock::now();
+  for (; !strangers_.empty() && strangers_.front().until <= now; strangers_.pop_front()) {
+    const Stranger& one = strangers_.front();
+    if (!one.link->data && one.link->connectID == one.connection)
+      enet_peer_disconnect_now(one.link, 0);
   }
 }
 
@@ -112,8 +126,7 @@ void Relay::seat(ENetPeer& link, const Frame& hello) {
   const std::uint16_t request = ++table->lastRequest;
   static_cast<Guest*>(link.data)->request = request;
   table->requests[request] = &link;
-  send(*table->members.at(hostNumber),
-       {Frame::Kind::Request, request, hello.bytes.substr(ticketLength)});
+  send(*table->members.at(hostNumber), {Frame::Kind::Request, request, hello.bytes});
 }
 
 void Relay::welcome(Table& table, ENetPeer& link) {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
+#include <deque>
 #include <map>
 #include <memory>
 #include <thread>
@@ -17,8 +19,9 @@ namespace services {
 // need a ticket of the directory, and their host's consent.
 class Relay {
  public:
-  // Port 0: any free one. Throws when it is taken.
-  Relay(Rooms& rooms, int port, bool onlyThisMachine);
+  // Port 0: any free one. Throws when it is taken. A link that shows no ticket within the patience
+  // has to go.
+  Relay(Rooms& rooms, int port, bool onlyThisMachine, std::chrono::milliseconds patience);
   ~Relay();
 
   int port() const { return port_; }
@@ -26,8 +29,14 @@ class Relay {
  private:
   struct Table;
   struct Guest;  // behind a link that has shown its ticket
+  struct Stranger {
+    ENetPeer* link;
+    std::uint32_t connection;  // the same link may serve another one later
+    std::chrono::steady_clock::time_point until;
+  };
 
   void run();
+  void sendStrangersAway();
   void hear(ENetPeer& link, std::string_view received, std::uint8_t channel);
   void seat(ENetPeer& link, const Frame& hello);
   void welcome(Table& table, ENetPeer& link);
@@ -39,6 +48,8 @@ class Relay {
   int port_ = 0;
   std::shared_ptr<ENetHost> host_;
   std::map<std::string, std::shared_ptr<Table>> tables_;
+  std::chrono::milliseconds patience_;
+  std::deque<Stranger> strangers_;  // all that have come lately, in that order
   std::atomic<bool> ends_ = false;
   std::thread thread_;
 };

@@ -40,9 +40,8 @@ void Rooms::forgetExpired() {
 Rooms::Ticket Rooms::create(Room room) {
   std::lock_guard lock(mutex_);
   forgetExpired();
-  if (rooms_.size() >= mostRooms || tickets_.size() >= mostTickets)
-    return {{}, Refusal::TooMany, {}};
-  if (rooms_.contains(room.id)) return {{}, Refusal::Exists, {}};
+  if (rooms_.size() >= mostRooms || tickets_.size() >= mostTickets) return {{}, Refusal::TooMany};
+  if (rooms_.contains(room.id)) return {{}, Refusal::Exists};
   const std::string id = room.id, token = room.token;
   const int most = room.most;
   rooms_[id] = {std::move(room)};
@@ -53,11 +52,11 @@ Rooms::Ticket Rooms::join(const std::string& id) {
   std::lock_guard lock(mutex_);
   forgetExpired();
   const auto found = rooms_.find(id);
-  if (found == rooms_.end() || !found->second.opened) return {{}, Refusal::Gone, {}};
+  if (found == rooms_.end() || !found->second.opened) return {{}, Refusal::Gone};
   const Entry& room = found->second;
-  if (room.connections >= room.most) return {{}, Refusal::Full, {}};
-  if (tickets_.size() >= mostTickets) return {{}, Refusal::TooMany, {}};
-  return {issue({id, false, room.most}), Refusal::None, room.token};
+  if (room.connections >= room.most) return {{}, Refusal::Full};
+  if (tickets_.size() >= mostTickets) return {{}, Refusal::TooMany};
+  return {issue({id, false, room.most}), Refusal::None, room.token, room.key};
 }
 
 std::vector<Room> Rooms::list(const std::string& region) const {
@@ -103,6 +102,8 @@ void Rooms::count(const std::string& id, int connections) {
 void Rooms::close(const std::string& id) {
   std::lock_guard lock(mutex_);
   rooms_.erase(id);
+  // Another room may soon bear the same name.
+  std::erase_if(tickets_, [&](const auto& entry) { return entry.second.seat.room == id; });
 }
 
 }  // namespace services

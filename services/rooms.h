@@ -14,6 +14,7 @@ struct Room {
   std::string id, region;
   std::string token;  // what its host tells about it, in words that only the games know
   int most = 0, connections = 0;
+  std::string key;  // with which guests hide from others what they tell the host
 };
 
 // The rooms that players can find, and the tickets that let them into the relay. The directory and
@@ -24,7 +25,7 @@ class Rooms {
   struct Ticket {
     std::string text;  // empty: refused
     Refusal refusal = Refusal::None;
-    std::string token;  // of the room
+    std::string token, key;  // of the room
   };
 
   Ticket create(Room room);  // nobody sees it before its host has reached the relay
@@ -37,7 +38,8 @@ class Rooms {
     bool isHost = false;
     int most = 0;
   };
-  std::optional<Seat> redeem(const std::string& ticket);  // each one once, and soon
+  // Each ticket works once, soon, and only for the room as it was then.
+  std::optional<Seat> redeem(const std::string& ticket);
   void publish(const std::string& id, std::string token);
   void count(const std::string& id, int connections);
   void close(const std::string& id);

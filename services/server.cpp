@@ -60,7 +60,8 @@ struct Server::Parts {
       : onlyThisMachine(options.onlyThisMachine),
         database(options.database),
         identity(database),
-        relay(rooms, options.port, options.onlyThisMachine),
+        relay(rooms, options.port, options.onlyThisMachine,
+              std::chrono::milliseconds(options.ticketMilliseconds)),
         web(identity.certificate(), identity.key()) {}
 
   bool onlyThisMachine;

@@ -11,6 +11,7 @@ struct ServerOptions {
   std::string database;  // its one file; empty: it remembers nothing
   int port = 0;          // for both TCP and UDP; 0: any free ones
   bool onlyThisMachine = false;
+  int ticketMilliseconds = 10000;  // until a link to the relay must have shown its ticket
 };
 
 class Server {

@@ -7,6 +7,7 @@
 #include "engine/core/time.h"
 #include "engine/net/exchange.h"
 #include "engine/net/link.h"
+#include "engine/net/seal.h"
 #include "engine/net/server.h"
 #include "engine/net/session_state.h"
 #include "engine/scene/frame_steps.h"
@@ -36,6 +37,7 @@ struct Running {
   int number = 0;           // in the session
   std::vector<int> others;  // in the session
   std::unique_ptr<Link> link;
+  std::optional<Seal> seal;        // the host's
   std::optional<Session> session;  // hosted or joined
   std::optional<Session> wanted;   // on the way to it
 
@@ -201,9 +203,19 @@ void beginStop(const std::string& reason) {
 
 // --- The link ---
 
-void linkTo(const server::Answer& answer, const Json& json, const std::shared_ptr<Token>& token) {
+void linkTo(const server::Answer& answer, const Json& json, std::string_view forHost = "") {
   layer.link = std::make_unique<Link>(answer.host, valueIn(json, "port", 0),
-                                      valueIn<std::string>(json, "ticket", ""), bytesOf(token));
+                                      valueIn<std::string>(json, "ticket", ""), forHost);
+}
+
+std::string sealedFor(const Json& room, const std::shared_ptr<Token>& token) {
+  return sealed(bytesOf(token), valueIn<std::string>(room, "ticket", ""),
+                services::fromHex(valueIn<std::string>(room, "key", "")));
+}
+
+std::shared_ptr<Token> tokenOfGuest(std::string_view hello) {
+  const std::string_view ticket = hello.substr(0, services::ticketLength);
+  return tokenIn(layer.seal ? layer.seal->open(hello.substr(ticket.size()), ticket) : "");
 }
 
 void enter(int number, std::string_view others) {
@@ -244,7 +256,7 @@ void hear(Link::Message& message) {
       Exchange::farewell(number);
       return tellLater([number](GlobalListener& l) { l.Disconnected(number); });
     case Frame::Kind::Request:
-      return tellLater([number, token = tokenIn(message.bytes)](GlobalListener& l) {
+      return tellLater([number, token = tokenOfGuest(message.bytes)](GlobalListener& l) {
         l.ConnectRequest(number, token);
       });
     case Frame::Kind::Refused:
@@ -318,10 +330,11 @@ void createSession(const std::string& id, std::shared_ptr<Token> token, int most
   const Json room{{"id", id},
                   {"region", layer.region},
                   {"most", most},
-                  {"token", services::toHex(bytesOf(token))}};
+                  {"token", services::toHex(bytesOf(token))},
+                  {"key", services::toHex(layer.seal.emplace().key())}};
   ask("/rooms/create", room, [](const server::Answer& answer) {
     const Json json = parsed(answer);
-    if (json.is_object()) return linkTo(answer, json, nullptr);
+    if (json.is_object()) return linkTo(answer, json);
     layer.wanted.reset();
     tellLater([](GlobalListener& l) { l.SessionCreationFailed(); });
   });
@@ -330,7 +343,7 @@ void createSession(const std::string& id, std::shared_ptr<Token> token, int most
 void updateSession(std::shared_ptr<Token> token) {
   if (!isHost() || !layer.session) return;
   layer.session->token = std::move(token);
-  layer.link->send({Frame::Kind::Publish, 0, bytesOf(layer.session->token)});
+  if (layer.link) layer.link->send({Frame::Kind::Publish, 0, bytesOf(layer.session->token)});
   tellLater([](GlobalListener& l) { l.SessionCreatedOrUpdated(*layer.session); });
 }
 
@@ -342,7 +355,7 @@ void join(const Session& session, std::shared_ptr<Token> token) {
     const Json json = parsed(answer);
     if (json.is_object()) {
       layer.wanted->token = tokenIn(json);  // it may have changed since it was listed
-      return linkTo(answer, json, token);
+      return linkTo(answer, json, sealedFor(json, token));
     }
     tellLater([gone = *std::exchange(layer.wanted, {})](GlobalListener& l) {
       l.SessionConnectFailed(gone);

@@ -6,11 +6,6 @@
 
 namespace {
 
-std::string valueIn(const std::string& json, const std::string& name) {
-  const std::size_t at = json.find("\"" + name + "\":") + name.size() + 3;
-  return json.substr(at, json.find_first_of(",}", at) - at);
-}
-
 // Begins as a message of this kind does, about the guest's own object of this number.
 std::string almostRight(std::mt19937& random, std::uint32_t kind, std::uint32_t object) {
   constexpr std::uint32_t create = 0, event = 3, guest = 2;
@@ -40,8 +35,7 @@ TEST_F(Online, survivesWhateverAGuestSends) {
   ASSERT_TRUE(until([&] { return door.rooms == 1; }));
   const net::server::Answer answer = ask("/rooms/join", R"({"id": "open house"})");
   ASSERT_EQ(answer.status, 200);
-  const std::string ticket = valueIn(answer.body, "ticket").substr(1, services::ticketLength);
-  net::Link guest(answer.host, std::stoi(valueIn(answer.body, "port")), ticket, "no token at all");
+  net::Link guest = linkBy(answer, "no token at all");
   ASSERT_TRUE(until([&] {
     guest.receive();
     return door.guests == 1;

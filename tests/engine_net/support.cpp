@@ -55,6 +55,17 @@ Content::Content() : path(newScratchFolder()) {
 
 Content::~Content() { std::filesystem::remove_all(path); }
 
+std::string valueIn(const std::string& json, const std::string& name) {
+  std::size_t at = json.find("\"" + name + "\":") + name.size() + 3;
+  if (json[at] == '"') ++at;
+  return json.substr(at, json.find_first_of("\",}", at) - at);
+}
+
+net::Link linkBy(const net::server::Answer& answer, const std::string& forHost) {
+  return {answer.host, std::stoi(valueIn(answer.body, "port")), valueIn(answer.body, "ticket"),
+          forHost};
+}
+
 bool Online::until(const std::function<bool()>& happened) {
   const auto start = std::chrono::steady_clock::now();
   while (!happened()) {

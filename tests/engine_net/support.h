@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "engine/net/entity.h"
 #include "engine/net/event.h"
+#include "engine/net/link.h"
 #include "engine/net/listener.h"
 #include "engine/net/server.h"
 #include "engine/scene/game.h"
@@ -44,6 +45,10 @@ class Crate : public net::EntityListener, public net::Hears<Knock> {
   void Attached() override;
   void OnEvent(Knock& event) override;
 };
+
+std::string valueIn(const std::string& json, const std::string& name);
+// As a program would that keeps to no rules. The answer is the directory's, with a ticket.
+net::Link linkBy(const net::server::Answer& answer, const std::string& forHost = "");
 
 // Lets everybody in.
 class OpenDoor : public net::GlobalListener {

@@ -1,0 +1,115 @@
+#include <enet/enet.h>
+
+#include "engine/net/packet.h"
+#include "engine/net/seal.h"
+#include "services/identity.h"
+#include "services/server.h"
+#include "tests/engine_net/support.h"
+
+namespace {
+
+std::string room(const std::string& key) {
+  return R"({"id": "room", "region": "", "token": "", "most": 4, "key": ")" + key + "\"}";
+}
+
+class Password : public net::Token {
+ public:
+  std::string word;
+  void Write(net::Packet& packet) const override { packet.write(word); }
+  void Read(net::Packet& packet) override { word = packet.readText(); }
+};
+
+}  // namespace
+
+// Wants to change its room up to the end.
+class Restless : public net::GlobalListener {
+ public:
+  bool ended = false;
+  void NetworkShutdownBegin(const WhenDone&, const std::string&) override {
+    net::updateSession(nullptr);
+    ended = true;
+  }
+};
+COMPONENT(Restless)
+
+TEST_F(Online, letsOnlyTheHostReadAPassword) {
+  net::registerToken<Password>();
+  const net::Seal seal, other;
+  const net::server::Answer made = ask("/rooms/create", room(services::toHex(seal.key())));
+  net::Link host = linkBy(made);
+  const auto password = std::make_shared<Password>();
+  password->word = "Sesame";
+  net::start(net::Role::Client);
+  std::string heard;
+  ASSERT_TRUE(until([&] {
+    if (!net::sessions().empty()) net::join(net::sessions()[0], password);
+    for (const net::Link::Message& message : host.receive())
+      if (message.kind == services::Frame::Kind::Request) heard = message.bytes;
+    return !heard.empty();
+  }));
+  net::Packet clear;
+  net::writeToken(clear, password.get());
+  EXPECT_EQ(heard.find(clear.bytes()), heard.npos);
+  const std::string ticket = heard.substr(0, services::ticketLength);
+  const std::string hidden = heard.substr(ticket.size());
+  EXPECT_EQ(seal.open(hidden, ticket), clear.bytes());
+  EXPECT_EQ(other.open(hidden, ticket), "");
+  EXPECT_EQ(seal.open(hidden, std::string(ticket.size(), 'a')), "") << "it can be repeated";
+  EXPECT_EQ(seal.open(hidden.substr(0, hidden.size() - 1), ticket), "");
+  for (const std::string& key : {std::string(), std::string(32, 0)})
+    EXPECT_EQ(net::sealed("Sesame", ticket, key), "") << "a host's key may be nonsense";
+}
+
+TEST_F(Online, outlivesATicketOfARoomThatIsGone) {
+  net::server::Answer answer = ask("/rooms/create", room("")), old;
+  {
+    net::Link host = linkBy(answer);
+    ASSERT_TRUE(until([&] {
+      host.receive();
+      old = ask("/rooms/join", R"({"id": "room"})");
+      return old.status == 200;
+    }));
+  }
+  // The next room of this name still waits for its host.
+  ASSERT_TRUE(until([&] { return ask("/rooms/create", room("")).status == 200; }));
+  net::Link late = linkBy(old);
+  EXPECT_TRUE(until([&] {
+    late.receive();
+    return late.isClosed();
+  }));
+  EXPECT_EQ(ask("/rooms/list", R"({"region": ""})").status, 200);
+}
+
+TEST_F(Online, sendsSilentLinksAway) {
+  const services::Server server(
+      {.database = "", .port = 0, .onlyThisMachine = true, .ticketMilliseconds = 300});
+  net::server::use(server.invitation());
+  const net::server::Answer made = ask("/rooms/create", room(""));
+  net::Link host = linkBy(made);
+  ENetAddress relay{0, std::uint16_t(std::stoi(valueIn(made.body, "port")))};
+  enet_address_set_host_ip(&relay, "127.0.0.1");
+  const std::shared_ptr<ENetHost> silent(enet_host_create(nullptr, 1, 2, 0, 0), enet_host_destroy);
+  ASSERT_TRUE(silent && enet_host_connect(silent.get(), &relay, 2, 0));
+  std::string events;
+  EXPECT_TRUE(until([&] {
+    host.receive();
+    ENetEvent event;
+    if (enet_host_service(silent.get(), &event, 0) > 0)
+      events += event.type == ENET_EVENT_TYPE_CONNECT ? "in " : "out";
+    return events == "in out";
+  }));
+  EXPECT_FALSE(host.isClosed());
+}
+
+TEST_F(Online, endsARoomWhoseServerIsGone) {
+  auto server = std::make_unique<services::Server>(
+      services::ServerOptions{.database = "", .port = 0, .onlyThisMachine = true});
+  net::server::use(server->invitation());
+  const Restless& restless = engine::createObject("restless")->add<Restless>();
+  net::start(net::Role::Host);
+  ASSERT_TRUE(until([] { return net::isHost(); }));
+  net::createSession("room", nullptr, 2);
+  ASSERT_TRUE(until([&] { return door.rooms == 1; }));
+  server.reset();
+  EXPECT_TRUE(until([&] { return restless.ended && !net::isRunning(); }));
+}
