@@ -1,6 +1,7 @@
 #include "services/relay.h"
 
 #include <enet/enet.h>
+#include <enet/time.h>
 
 #include <stdexcept>
 #include <utility>
@@ -36,7 +37,7 @@ void send(ENetPeer& link, const Frame& frame, std::uint8_t channel = sureChannel
 
 }  // namespace
 
-Relay::Relay(Rooms& rooms, int port, bool onlyThisMachine, std::chrono::milliseconds patience)
+Relay::Relay(Rooms& rooms, int port, bool onlyThisMachine, int patience)
     : rooms_(rooms), patience_(patience) {
   if (enet_initialize() != 0) throw std::runtime_error("no network");
   ENetAddress address{ENET_HOST_ANY, std::uint16_t(port)};
@@ -68,8 +69,11 @@ void Relay::run() {
     switch (event.type) {
       case ENET_EVENT_TYPE_CONNECT:
         enet_peer_timeout(event.peer, 0, leastSilence, mostSilence);
+        // A slow frame is no bad network: else both ends would soon drop blows on purpose.
+        enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
+                                     ENET_PEER_PACKET_THROTTLE_SCALE, 0);
         strangers_.push_back(
-            {event.peer, event.peer->connectID, std::chrono::steady_clock::now() + patience_});
+            {event.peer, event.peer->connectID, enet_time_get() + std::uint32_t(patience_)});
         break;
       case ENET_EVENT_TYPE_RECEIVE:
         hear(*event.peer, {reinterpret_cast<char*>(event.packet->data), event.packet->dataLength},
@@ -87,9 +91,9 @@ void Relay::run() {
 
 // Else a few idle links would keep all players out.
 void Relay::sendStrangersAway() {
-  const auto now = std::chrono::steady_clock::now();
-  for (; !strangers_.empty() && strangers_.front().until <= now; strangers_.pop_front()) {
+  for (; !strangers_.empty(); strangers_.pop_front()) {
     const Stranger& one = strangers_.front();
+    if (ENET_TIME_LESS(enet_time_get(), one.until)) return;
     if (!one.link->data && one.link->connectID == one.connection)
       enet_peer_disconnect_now(one.link, 0);
   }

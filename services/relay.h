@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <chrono>
 #include <deque>
 #include <map>
 #include <memory>
@@ -19,9 +18,9 @@ namespace services {
 // need a ticket of the directory, and their host's consent.
 class Relay {
  public:
-  // Port 0: any free one. Throws when it is taken. A link that shows no ticket within the patience
-  // has to go.
-  Relay(Rooms& rooms, int port, bool onlyThisMachine, std::chrono::milliseconds patience);
+  // Port 0: any free one. Throws when it is taken. A link that shows no ticket within so many
+  // milliseconds has to go.
+  Relay(Rooms& rooms, int port, bool onlyThisMachine, int patience);
   ~Relay();
 
   int port() const { return port_; }
@@ -32,7 +31,7 @@ class Relay {
   struct Stranger {
     ENetPeer* link;
     std::uint32_t connection;  // the same link may serve another one later
-    std::chrono::steady_clock::time_point until;
+    std::uint32_t until;
   };
 
   void run();
@@ -48,7 +47,7 @@ class Relay {
   int port_ = 0;
   std::shared_ptr<ENetHost> host_;
   std::map<std::string, std::shared_ptr<Table>> tables_;
-  std::chrono::milliseconds patience_;
+  int patience_;
   std::deque<Stranger> strangers_;  // all that have come lately, in that order
   std::atomic<bool> ends_ = false;
   std::thread thread_;

@@ -60,8 +60,7 @@ struct Server::Parts {
       : onlyThisMachine(options.onlyThisMachine),
         database(options.database),
         identity(database),
-        relay(rooms, options.port, options.onlyThisMachine,
-              std::chrono::milliseconds(options.ticketMilliseconds)),
+        relay(rooms, options.port, options.onlyThisMachine, options.ticketMilliseconds),
         web(identity.certificate(), identity.key()) {}
 
   bool onlyThisMachine;
