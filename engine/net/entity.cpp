@@ -42,7 +42,12 @@ bool decides(const SceneObject& object) {
 
 Ref<SceneObject> spawn(const Ref<SceneObject>& model, Vec3 position, float angle) {
   const Ref<SceneObject> made = engine::spawn(model, {position, angle});
-  if (made && connected()) attach(made);
+  if (made && connected()) try {
+      attach(made);
+    } catch (...) {
+      engine::destroy(made);  // the caller will make another one
+      throw;
+    }
   return made;
 }
 

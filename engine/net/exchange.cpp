@@ -62,6 +62,15 @@ Packet messageOf(Kind kind, EntityId id) {
   return packet;
 }
 
+// None: its class is unknown.
+std::unique_ptr<State> stateOf(const Entity& entity) {
+  if (entity.stateClass.empty()) return std::make_unique<State>();
+  std::unique_ptr<Properties> properties = makeProperties(entity.stateClass);
+  auto* state = dynamic_cast<State*>(properties.get());
+  if (state) properties.release();
+  return std::unique_ptr<State>(state);
+}
+
 bool contains(const std::vector<int>& numbers, int number) {
   return std::find(numbers.begin(), numbers.end(), number) != numbers.end();
 }
@@ -115,15 +124,13 @@ void Exchange::farewell(int number) {
 
 bool Exchange::attach(Entity& entity) {
   if (!now.number || entity.isAttached() || !templateNumber(entity.object())) return false;
-  std::unique_ptr<Properties> properties = makeProperties(entity.stateClass);
-  auto* state = dynamic_cast<State*>(properties.get());
+  std::unique_ptr<State> state = stateOf(entity);
   if (!state) throw std::invalid_argument("no state is called \"" + entity.stateClass + "\"");
-  properties.release();
   constexpr std::uint32_t mostIds = (1u << ownerShift) - 1;
   EntityId id;
   do id = EntityId(now.number) << ownerShift | (now.counter = now.counter % mostIds + 1);
   while (now.byId.contains(id));
-  attach(entity, id, std::unique_ptr<State>(state));
+  attach(entity, id, std::move(state));
   return true;
 }
 
@@ -292,12 +299,9 @@ void Exchange::create(int from, Packet& packet) {
 
   const auto model = resources::find<SceneObject>(templates[number - 1]);
   const Ref<Entity> described = model ? model->get<Entity>() : nullptr;
-  std::unique_ptr<Properties> properties =
-      described ? makeProperties(described->stateClass) : nullptr;
-  auto* state = dynamic_cast<State*>(properties.get());
+  std::unique_ptr<State> owned = described ? stateOf(*described) : nullptr;
+  State* state = owned.get();
   if (!state) throw Nonsense(templates[number - 1] + " cannot be shared");
-  properties.release();
-  std::unique_ptr<State> owned(state);
 
   Place place;
   if (state->limits_.coarsePlace) {

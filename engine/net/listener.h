@@ -13,7 +13,8 @@ class GlobalListener : public Component {
   virtual void NetworkStartBegin() {}
   virtual void NetworkStartDone() {}
   virtual void NetworkStartFailed(const std::string& /*reason*/) {}
-  // What is sent in here still goes out. Functions given to `whenDone` run when all is over.
+  // What is sent in here still goes out. Functions given to `whenDone` run when all is over,
+  // unless this listener is gone by then.
   using WhenDone = std::function<void(std::function<void()>)>;
   virtual void NetworkShutdownBegin(const WhenDone& /*whenDone*/, const std::string& /*reason*/) {}
 

@@ -188,7 +188,12 @@ void beginStop(const std::string& reason) {
   layer.isEnding = true;
   tell([&](GlobalListener& l) {
     l.NetworkShutdownBegin(
-        [](std::function<void()> done) { layer.whenDone.push_back(std::move(done)); }, reason);
+        [self = Ref<GlobalListener>(&l)](std::function<void()> done) {
+          layer.whenDone.push_back([self, done = std::move(done)] {
+            if (self) done();
+          });
+        },
+        reason);
   });
   layer.isEnding = layer.stopAsked = false;
   layer.phase = Phase::Stopping;

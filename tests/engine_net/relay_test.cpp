@@ -1,5 +1,6 @@
 #include <enet/enet.h>
 
+#include "engine/assets/resources.h"
 #include "engine/net/packet.h"
 #include "engine/net/seal.h"
 #include "services/identity.h"
@@ -21,13 +22,15 @@ class Password : public net::Token {
 
 }  // namespace
 
-// Wants to change its room up to the end.
+// Wants to change its room up to the end. One of them does not live to see it.
 class Restless : public net::GlobalListener {
  public:
-  bool ended = false;
-  void NetworkShutdownBegin(const WhenDone&, const std::string&) override {
+  static inline std::string ended;
+  std::string name;
+  void NetworkShutdownBegin(const WhenDone& whenDone, const std::string&) override {
     net::updateSession(nullptr);
-    ended = true;
+    whenDone([this] { ended += name; });
+    if (name == "short") engine::destroy(engine::Ref<engine::SceneObject>(&object()));
   }
 };
 COMPONENT(Restless)
@@ -105,11 +108,25 @@ TEST_F(Online, endsARoomWhoseServerIsGone) {
   auto server = std::make_unique<services::Server>(
       services::ServerOptions{.database = "", .port = 0, .onlyThisMachine = true});
   net::server::use(server->invitation());
-  const Restless& restless = engine::createObject("restless")->add<Restless>();
+  for (const char* name : {"short", "long"}) engine::createObject("")->add<Restless>().name = name;
   net::start(net::Role::Host);
   ASSERT_TRUE(until([] { return net::isHost(); }));
   net::createSession("room", nullptr, 2);
   ASSERT_TRUE(until([&] { return door.rooms == 1; }));
   server.reset();
-  EXPECT_TRUE(until([&] { return restless.ended && !net::isRunning(); }));
+  EXPECT_TRUE(until([] { return !net::isRunning(); }));
+  EXPECT_EQ(Restless::ended, "long");
+}
+
+TEST_F(Online, sharesThingsWithoutAStateAndLeavesNoHalfMadeOnes) {
+  net::sharedTemplates({"stone", "riddle"});
+  net::start(net::Role::Host);
+  ASSERT_TRUE(until([] { return net::isHost(); }));
+  const auto model = [](const char* name) {
+    return engine::resources::find<engine::SceneObject>(name);
+  };
+  EXPECT_TRUE(net::isShared(*net::spawn(model("stone"), {})));
+  EXPECT_THROW(net::spawn(model("riddle"), {}), std::invalid_argument);
+  game.frame();
+  EXPECT_EQ(engine::findAll<net::Entity>().size(), 1u);
 }

@@ -50,6 +50,10 @@ Content::Content() : path(newScratchFolder()) {
   std::filesystem::create_directories(path + "/Objects");
   std::ofstream(path + "/Objects/crate.json") << R"({"components": [
       {"is": "engine::net::Entity", "stateClass": "CrateState"}, {"is": "Crate"}]})";
+  std::ofstream(path + "/Objects/stone.json")
+      << R"({"components": [{"is": "engine::net::Entity"}]})";
+  std::ofstream(path + "/Objects/riddle.json")
+      << R"({"components": [{"is": "engine::net::Entity", "stateClass": "Nobody"}]})";
   std::ofstream(path + "/scenes/cave.json") << R"({"objects": [{"name": "rock"}]})";
 }
 

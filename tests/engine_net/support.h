@@ -63,7 +63,8 @@ class OpenDoor : public net::GlobalListener {
   void Connected(int) override { ++guests; }
 };
 
-// A folder with the template "crate" and the scene "cave".
+// A folder with the scene "cave" and the templates "crate", "stone" (no state) and "riddle" (a
+// state that does not exist).
 struct Content {
   std::string path;
 
