@@ -5,6 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/heroes/character.h"
@@ -95,7 +96,7 @@ TEST(OwnMap, endsWhenItsScenarioSaysSo) {
   engine::log::forget();
   engine::scenes::load("sandbox_map");
   frames(30);
-  engine::destroy(engine::findByName("The idol of the well"));
+  engine::findByName("The idol of the well")->get<Container>()->SetDamage(1000, false, true, {});
   frames(120);
   EXPECT_FALSE(DeathScreenNew::isOpen());
   frames(300);

@@ -40,6 +40,9 @@ TEST_F(ScenarioEvents, deathsAndEmptyGroups) {
     said();
     kill(*a, killer);
     EXPECT_EQ(heard("event_deadCreature") + heard("event_killerCreature"), "ratwolf");
+    EXPECT_EQ(runtime.GetCreatureCount(QD_CreatureCountScopes::Group, "", "wave ",
+                                       QD_CreatureCountFactionFilters::Any),
+              1);
     steps(2);
     EXPECT_EQ(said(), "died ");
     runtime.setEnabled(false);

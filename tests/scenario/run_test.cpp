@@ -136,6 +136,9 @@ TEST_F(ScenarioRuns, conditionsAreAskedBeforeEachRun) {
   declare("open", QD_ScenarioVariable::ValueTypes::Bool, "true");
   QD_TriggerData& busy = when(Events::OnCustomEvent, "go", {say("E"), wait(1)});
   QD_TriggerData& repeated = when(Events::OnCustomEvent, "go", {say("R")}, Repeat);
+  QD_TriggerData& closed = when(Events::OnCustomEvent, "go", {say("never")});
+  closed.conditions = {std::make_shared<QD_ConditionData>(
+      QD_ConditionData{.variableId = "open", .compareValue = "false"})};
   repeated.repeatForever = false;
   repeated.repeatCount = 1;
   repeated.repeatIntervalSeconds = 1;
@@ -146,12 +149,10 @@ TEST_F(ScenarioRuns, conditionsAreAskedBeforeEachRun) {
   runtime.EmitCustomEvent("go");
   runtime.EmitCustomEvent("go");
   EXPECT_EQ(said(), "goERgo");
+  EXPECT_EQ(valueOf("event_customEventName", &closed), "go");  // it is told all the same
   runtime.SetVariableValue(nullptr, Global, "open", false);
   play(3);
   EXPECT_EQ(said(), "");  // neither the missed event's run nor the repeated one
-  runtime.EmitEvent({.eventType = Events::OnCustomEvent, .stringParam = "go", .intParam = 1});
-  EXPECT_EQ(valueOf("event_customEventName", &busy), "go");  // it is told all the same
-  said();
   runtime.SetVariableValue(nullptr, Global, "open", true);
   play(3);
   EXPECT_EQ(said(), "R");  // what was put off still counts
