@@ -77,9 +77,16 @@ TEST_F(DevTools, bakeTilemapsIntoPictures) {
   baker.BakeTilemaps();
   EXPECT_EQ(engine::log::recent().back().text, "Tilemaps are not assigned.");
   baker.tilemaps = {&low, &high};
+  const int side = baker.pixelsPerUnit = 160;  // the pictures stay within their cells
   baker.BakeTilemaps();
-  engine::png::read(*engine::files::read("TilemapFullBake.png"), size);
-  EXPECT_EQ(size, (Int2{6 * 24, 2 * 24}));
+  const auto all = engine::png::read(*engine::files::read("TilemapFullBake.png"), size);
+  ASSERT_EQ(size, (Int2{6 * side, 2 * side}));
+  std::string painted = "...... ......";
+  for (int y = 0; y < size.y; ++y)
+    for (int x = 0; x < size.x; ++x)
+      if (all[std::size_t(y * size.x + x) * 4 + 3])
+        painted[std::size_t(y / side * 7 + x / side)] = '#';
+  EXPECT_EQ(painted, ".....# #..#..");
 }
 
 TEST_F(DevTools, standInTheSandbox) {

@@ -67,6 +67,7 @@ TEST_F(Wiki, tellsWhatASkillDoesAtEachLevel) {
   const std::string table = SkillWikiTableExporter::table(*stun, false);
   has(table, "урона\n| '''90%''' || '''92%'''");
   has(table, "с шансом '''<u>X</u>'''%<br>[[Негативные эффекты#Оглушение|Оглушение]]\n| '''15%'''");
+  has(table, "'''38%''' || '''39%'''\n");  // the last level
   const auto strong = all->GetSkill("skill_strAtck");
   ASSERT_TRUE(SkillWikiTableExporter::CanExportCharged(strong));
   has(SkillWikiTableExporter::table(*strong, true), "class=\"qd-empty\" colspan=\"2\" | — || ");
