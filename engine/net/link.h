@@ -18,6 +18,8 @@ class Link {
   // The ticket lets it in; the rest is for the host of the room.
   Link(const std::string& address, int port, const std::string& ticket, std::string_view forHost);
   ~Link();
+  Link(const Link&) = delete;  // it would close the other one's
+  Link& operator=(const Link&) = delete;
 
   struct Message {
     services::Frame::Kind kind;

@@ -1,17 +1,18 @@
 #include <random>
 
+#include "engine/assets/resources.h"
 #include "engine/net/link.h"
 #include "engine/net/packet.h"
 #include "tests/engine_net/support.h"
 
 namespace {
 
-// Begins as a message of this kind does, about the guest's own object of this number.
+// Begins as a message of this kind does, about the object of this number, now and then the host's.
 std::string almostRight(std::mt19937& random, std::uint32_t kind, std::uint32_t object) {
-  constexpr std::uint32_t create = 0, event = 3, guest = 2;
+  constexpr std::uint32_t create = 0, event = 3, host = 1, guest = 2;
   net::Packet packet;
   packet.writeBits(kind, 3);
-  packet.writeBits(guest << 20 | object, 32);
+  packet.writeBits((random() % 4 ? guest : host) << 20 | object, 32);
   if (kind == create) {
     packet.writeBits(1, 12);  // a crate
     for (int i = 0; i < 4; ++i) packet.write(float(random() % 100));
@@ -41,6 +42,9 @@ TEST_F(Online, survivesWhateverAGuestSends) {
     return door.guests == 1;
   }));
 
+  const engine::Ref<engine::SceneObject> own =
+      net::spawn(engine::resources::find<engine::SceneObject>("crate"), {});
+  own->get<Crate>()->state().label("mine");
   std::mt19937 random(1);
   std::size_t mostObjects = 0;
   for (std::uint32_t i = 0; i < 5000; ++i) {
@@ -61,6 +65,8 @@ TEST_F(Online, survivesWhateverAGuestSends) {
     return guest.isClosed() && net::peers() == 0;
   }));
   game.frame();
-  EXPECT_TRUE(net::isHost() && net::entities().empty());
+  EXPECT_TRUE(net::isHost() && net::entities().size() == 1);
+  ASSERT_TRUE(own) << "only its owner can take it away";
+  EXPECT_EQ(own->get<Crate>()->state().label(), "mine");
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }

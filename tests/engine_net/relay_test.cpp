@@ -130,3 +130,30 @@ TEST_F(Online, sharesThingsWithoutAStateAndLeavesNoHalfMadeOnes) {
   game.frame();
   EXPECT_EQ(engine::findAll<net::Entity>().size(), 1u);
 }
+
+TEST_F(Online, letsNoMorePlayersInThanTheRoomHolds) {
+  std::string two = room("");
+  two.replace(two.find("4"), 1, "2");
+  net::Link host = linkBy(ask("/rooms/create", two));
+  std::vector<std::unique_ptr<net::Link>> guests;  // both come before the host answers
+  ASSERT_TRUE(until([&] {
+    host.receive();
+    const net::server::Answer answer = ask("/rooms/join", R"({"id": "room"})");
+    if (answer.status == 200) guests.emplace_back(new net::Link(linkBy(answer)));
+    return guests.size() == 2;
+  }));
+  int welcome = 0, refused = 0;
+  EXPECT_TRUE(until([&] {
+    for (const net::Link::Message& message : host.receive())
+      if (message.kind == services::Frame::Kind::Request)
+        host.send({services::Frame::Kind::Accept, std::uint16_t(message.number)});
+    for (const auto& guest : guests)
+      for (const net::Link::Message& message : guest->receive()) {
+        welcome += message.kind == services::Frame::Kind::Welcome;
+        refused += message.kind == services::Frame::Kind::Refused;
+      }
+    return welcome + refused == 2;
+  }));
+  EXPECT_EQ(welcome, 1);
+  EXPECT_EQ(ask("/rooms/join", R"({"id": "room"})").status, 409);
+}
