@@ -222,6 +222,9 @@ void QuarrydeepMap::PrepareToSaveObjects() {
   if (const auto& free = editor->PrefabsParent)
     if (const auto manager = free->get<EditorPrefabsLoadManager>())
       prefabsData = manager->GetPrefabsData();
+  if (const auto& placed = editor->ObjectsParent)  // where copies of free templates go
+    for (const SceneObject* child : placed->children())
+      if (child->isActive() && !child->get<SavingObject>()) prefabsData.Add(*child);
   nameLinkedObjects();
   collect(editor->ObjectsParent, 0, recordOf, savingObjects);
   collect(editor->CreaturesParent, 0, recordOfCreature, savingMobs);

@@ -22,11 +22,14 @@ namespace {
 Ref<PrefabsDatabase> shared;
 
 // In the list of templates; -1: it is none of them.
-int indexOf(const SceneObject& copy, const std::string& lookupName) {
-  const auto& templates = shared->GetPrefabs();
+int indexOf(const SceneObject& copy) {
+  const auto database = PrefabsDatabase::Instance();
+  if (!database) return -1;
+  const auto& templates = database->GetPrefabs();
   if (const auto placed = copy.get<PlacedPrefab>();
       placed && placed->ID >= 0 && placed->ID < int(templates.size()))
     return placed->ID;
+  const std::string lookupName = EditorPrefabsLoadManager::PrefabLookupName(copy.name);
   const auto found = std::ranges::find_if(
       templates, [&](const auto& model) { return model && model->name == lookupName; });
   return found == templates.end() ? -1 : int(found - templates.begin());
@@ -51,6 +54,14 @@ Ref<PrefabsDatabase> PrefabsDatabase::Instance() {
 
 ObjectData ObjectData::FromWorld(float worldX, float worldY, float angle, int templateIndex) {
   return {hundredths(worldX), hundredths(worldY), wholeDegrees(angle), templateIndex};
+}
+
+bool PrefabsData::Add(const SceneObject& copy) {
+  const int index = indexOf(copy);
+  if (index < 0) return false;
+  const engine::Vec3 at = copy.position();
+  objects.push_back(ObjectData::FromWorld(at.x, at.y, copy.angle(), index));
+  return true;
 }
 
 std::vector<Ref<SceneObject>> PrefabsData::LoadObjects(const Ref<PrefabsDatabase>& database,
@@ -86,20 +97,11 @@ std::string EditorPrefabsLoadManager::PrefabLookupName(const std::string& instan
 
 PrefabsData EditorPrefabsLoadManager::GetPrefabsData() {
   PrefabsData data;
-  const auto database = PrefabsDatabase::Instance();
-  for (const SceneObject* child : object().children()) {
-    if (!child->isActiveInHierarchy()) continue;
-    const std::string lookupName = PrefabLookupName(child->name);
-    const int index = database ? indexOf(*child, lookupName) : -1;
-    if (index < 0) {
+  for (const SceneObject* child : object().children())
+    if (child->isActiveInHierarchy() && !data.Add(*child))
       engine::log::warning(
-          "\"" + child->name + "\" (looked up as \"" + lookupName +
+          "\"" + child->name + "\" (looked up as \"" + PrefabLookupName(child->name) +
               "\") is not in the template database and will not reach the saved map",
           child);
-      continue;
-    }
-    const engine::Vec3 at = child->position();
-    data.objects.push_back(ObjectData::FromWorld(at.x, at.y, child->angle(), index));
-  }
   return data;
 }

@@ -32,6 +32,8 @@ struct ObjectData {
 struct PrefabsData {
   std::vector<ObjectData> objects;
 
+  // False: it is a copy of none of the templates.
+  bool Add(const engine::SceneObject& copy);
   // Creates them all; without a parent, in the scene itself.
   std::vector<engine::Ref<engine::SceneObject>> LoadObjects(
       const engine::Ref<PrefabsDatabase>& database,

@@ -12,6 +12,7 @@
 #include "game/maps/map_io.h"
 #include "game/maps/object_id.h"
 #include "game/maps/placed_settings.h"
+#include "game/maps/prefabs.h"
 #include "game/maps/trap_values.h"
 #include "game/monsters/mob.h"
 #include "tests/maps/editor_scene.h"
@@ -133,4 +134,18 @@ TEST_F(EditorScene, createsOnlyWhatMapsMayHold) {
   EXPECT_EQ(editor->ObjectsParent->childCount() + editor->CreaturesParent->childCount(), 0);
   EXPECT_EQ(editor->ItemsParent->childCount(), 1);
   EXPECT_EQ(engine::scenes::active()->roots().size(), before);
+}
+
+// A copy of a free template lies among the objects.
+TEST_F(EditorScene, savesCopiesOfFreeTemplates) {
+  const auto database = engine::makeAsset<PrefabsDatabase>();
+  database->_objectsArray = {engine::createTemplate("Statue"), engine::createTemplate("Well")};
+  PrefabsDatabase::Use(database);
+  createObject("Well (Clone)", editor->ObjectsParent)->position({3, 4});
+  createObject("a zone's border", editor->ObjectsParent);
+  const std::string first = saved();
+  ASSERT_EQ(map->prefabsData.objects.size(), 1u);
+  EXPECT_EQ(map->prefabsData.objects[0].ID, 1);
+  EXPECT_EQ(afterRound(), first);
+  PrefabsDatabase::Use({});
 }
