@@ -17,6 +17,7 @@
 #include "game/maps/placed_settings.h"
 #include "game/monsters/affix.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/chosen_level.h"
 #include "game/monsters/mob.h"
 #include "game/scenario/model/creature_tags.h"
 
@@ -110,6 +111,8 @@ void bringToLife(const Ref<SceneObject>& object, const DungMob& record) {
   if (const auto mercenary = object->get<MercenaryController>()) mercenary->setEnabled(false);
   if (const auto mob = engine::as<Mob>(creature)) {
     if (record.levelingType != 0) mob->autoSetLvl = false;  // it would roll another one
+    if (levelRule(record) == Levels::Fixed || levelRule(record) == Levels::RandomRange)
+      object->add<ChosenLevel>();
     mob->autoSetScale = record.autoSize;
     mob->mobPriority = known(record.mobPriority, mob->mobPriority);
     mob->upper = known(record.mobUpgrade, MobUppers::normal);

@@ -24,9 +24,11 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/captain_mark.h"
+#include "game/monsters/chosen_level.h"
 #include "game/net/creature_net_controller.h"
 #include "game/ui/settings/settings_manager.h"
 
+COMPONENT(ChosenLevel)
 RECORD(Mob::CustomSprite, hpValue, sprite)
 COMPONENT(Mob, SeeTargetSound, isBigMonster, customClassIndex, customSprites, customArrowSprite,
           autoSetScale, autoSetLvl, XP_price, fem, Armor, ArmorType, Coins, maxLoot, minLoot,
@@ -88,14 +90,18 @@ namespace {
 
 void heal(Mob& mob) { mob.HP = mob.HP_max(); }
 
-// Its own level counts least; the run's difficulty raises all.
-void raiseLevel(Mob& mob) {
+// Its own level counts least.
+void adjustLevel(Mob& mob) {
+  if (mob.get<ChosenLevel>()) return;
   if (mob.autoSetLvl && mob.lvl < 1)
     mob.lvl = 1;
   else if (mob.lvl < mob.normalLvl && engine::random().shareChance(0.8f))
     mob.lvl = mob.normalLvl;
   else if (FileBasedPrefs::GetInt(keys::realDeep) >= 7)
     mob.lvl += mob.normalLvl;
+}
+
+void applyDifficulty(Mob& mob) {
   const int difficulty = DifficultySettings::GetDifficulty();
   mob.lvl = engine::toIntTowardZero(float(mob.lvl) *
                                     DifficultySettings::GetEnemyLevelModifier(difficulty));
@@ -195,7 +201,10 @@ void setUpLoot(Mob& mob, Bonus bonus) {
 }
 
 void applyLevel(Mob& mob) {
-  if (mob.faction != c::Factions::Human && mob.FullHP) raiseLevel(mob);
+  if (mob.faction != c::Factions::Human && mob.FullHP) {
+    adjustLevel(mob);
+    applyDifficulty(mob);
+  }
   if (!mob.ctrl) mob.ctrl = mob.get<Controller>();
   auto* ai = dynamic_cast<AIController*>(mob.ctrl.get());
   setUpAffix(mob, ai);

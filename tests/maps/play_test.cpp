@@ -11,6 +11,7 @@
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/teleports.h"
 #include "game/foundation/keys/maps.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
@@ -88,4 +89,43 @@ TEST(OwnMap, theSmallestFilePlays) {
             engine::Vec2(6, 6));
   EXPECT_TRUE(engine::PathGrid::Instance->connected({6, 6}, {9, 9}));  // creatures find their way
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
+
+// Neither the monster's usual level nor how deep the run is changes it.
+TEST(OwnMap, creaturesHaveTheLevelThatTheirAuthorChose) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  engine::scenes::load("sandbox_map");
+  for (int i = 0; i < 30; ++i) game.frame();
+  FileBasedPrefs::SetInt(keys::realDeep, 10);
+  DungMob guard;
+  guard.path = "Mobs/GoblinAxeman";
+  guard.posInt = {1100, 1600};
+  guard.levelingType = 2;
+  guard.leveling_var_1 = 1;
+  DungMob recruit = guard, king = guard;
+  recruit.levelingType = 3;
+  recruit.leveling_var_2 = 2;
+  king.path = "Bosses/Boss_Slime";
+  king.leveling_var_1 = 33;
+  const struct {
+    DungMob record;
+    const char* name;
+    int least, most;
+  } cases[] = {{guard, "guard", 1, 1}, {recruit, "recruit", 1, 2}, {king, "king", 33, 33}};
+  QuarrydeepMap map;
+  for (const auto& c : cases)
+    for (int i = 0; i < 6; ++i) map.savingMobs.emplace_back(c.record).scenarioDisplayLabel = c.name;
+  map.LoadCreatures(false);
+  game.frame();
+  game.frame();
+  int met = 0;
+  for (const auto& mob : engine::findAll<Mob>())
+    for (const auto& c : cases)
+      if (mob->object().name == c.name) {
+        ++met;
+        EXPECT_TRUE(mob->initialed) << c.name;
+        EXPECT_GE(mob->lvl, c.least) << c.name;
+        EXPECT_LE(mob->lvl, c.most) << c.name;
+      }
+  EXPECT_EQ(met, 18);
 }

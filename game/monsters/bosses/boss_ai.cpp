@@ -17,6 +17,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/player_input_manager.h"
+#include "game/monsters/chosen_level.h"
 #include "game/monsters/mob.h"
 #include "game/net/boss_net_controller.h"
 
@@ -146,6 +147,7 @@ int BossAI::GetLvl(bool hero) {
 }
 
 int BossAI::ComputeFreshSpawnLvl() {
+  if (get<ChosenLevel>()) return _creature->lvl;
   const int step = isHero ? 200 : 60;
   if (const auto hero = GameManager::localHero(); hero && hero->realLvl > step)
     lvlMod += hero->realLvl / step;
@@ -245,7 +247,7 @@ void BossAI::enrich(Container& container, int lvl) {
 }
 
 void BossAI::levelFromVictories(const char* counter, int unset, int least) {
-  if (TryInitTower()) return;
+  if (get<ChosenLevel>() || TryInitTower()) return;
   _creature->lvl = std::max(Prefs::GetInt(counter, unset), least);
   for (const Ref<Container>& container :
        engine::findAll<Container>(engine::SceneObject::Inactive::Include))
