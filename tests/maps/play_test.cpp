@@ -92,7 +92,7 @@ TEST(OwnMap, theSmallestFilePlays) {
 }
 
 // Neither the monster's usual level nor how deep the run is changes it.
-TEST(OwnMap, creaturesHaveTheLevelThatTheirAuthorChose) {
+TEST(OwnMap, creaturesHaveTheLevelAndSideThatTheirAuthorChose) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
   engine::scenes::load("sandbox_map");
   for (int i = 0; i < 30; ++i) game.frame();
@@ -102,6 +102,7 @@ TEST(OwnMap, creaturesHaveTheLevelThatTheirAuthorChose) {
   guard.posInt = {1100, 1600};
   guard.levelingType = 2;
   guard.leveling_var_1 = 1;
+  guard.faction = std::uint8_t(c::Factions::Demons);
   DungMob recruit = guard, king = guard;
   recruit.levelingType = 3;
   recruit.leveling_var_2 = 2;
@@ -113,19 +114,21 @@ TEST(OwnMap, creaturesHaveTheLevelThatTheirAuthorChose) {
     int least, most;
   } cases[] = {{guard, "guard", 1, 1}, {recruit, "recruit", 1, 2}, {king, "king", 33, 33}};
   QuarrydeepMap map;
-  for (const auto& c : cases)
-    for (int i = 0; i < 6; ++i) map.savingMobs.emplace_back(c.record).scenarioDisplayLabel = c.name;
+  for (const auto& one : cases)
+    for (int i = 0; i < 6; ++i)
+      map.savingMobs.emplace_back(one.record).scenarioDisplayLabel = one.name;
   map.LoadCreatures(false);
   game.frame();
   game.frame();
   int met = 0;
   for (const auto& mob : engine::findAll<Mob>())
-    for (const auto& c : cases)
-      if (mob->object().name == c.name) {
+    for (const auto& one : cases)
+      if (mob->object().name == one.name) {
         ++met;
-        EXPECT_TRUE(mob->initialed) << c.name;
-        EXPECT_GE(mob->lvl, c.least) << c.name;
-        EXPECT_LE(mob->lvl, c.most) << c.name;
+        EXPECT_TRUE(mob->initialed) << one.name;
+        EXPECT_GE(mob->lvl, one.least) << one.name;
+        EXPECT_LE(mob->lvl, one.most) << one.name;
+        EXPECT_EQ(mob->faction, c::Factions::Demons) << one.name;
       }
   EXPECT_EQ(met, 18);
 }
