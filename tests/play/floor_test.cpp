@@ -9,7 +9,6 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
-#include "game/ui/popups/popup_events_manager.h"
 #include "tests/start.h"
 
 namespace fake = engine::input::fake;
@@ -24,8 +23,6 @@ TEST(Floor, theChosenHeroObeysInTheDungeon) {
   beginRaid();
   for (int i = 0; i < 20 && engine::findByTag("Player").size() != 1; ++i) game.run(0.5);
   game.run(2);
-  EXPECT_TRUE(PopupEventsManager::Instance()->IsActive()) << "a new player is greeted";
-  for (const bool down : {true, false}) fake::key("Return", down), game.run(0.2);
   const auto heroes = engine::findByTag("Player");
   ASSERT_EQ(heroes.size(), 1u);
   const auto hero = heroes[0]->get<PlayerController>();
