@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/container.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -207,8 +208,10 @@ TEST_F(PerkOffers, choosingAnotherClassHandsOverBagAndExperience) {
   FileBasedPrefs::SetInt("bld_war", 1);
   const auto floor = engine::createObject("floor");
   floor->setActive(false);
-  Generation::Instance = &floor->add<Generation>();
-  Generation::Instance->characters = {
+  auto& manager = floor->add<GenerationManager>();
+  GenerationManager::Instance = &manager;
+  manager.GEN = &floor->add<Generation>();
+  manager.GEN->characters = {
       {}, engine::resources::find<engine::SceneObject>("Heroes/CharacterArcher")};
 
   const auto card = engine::makeAsset<CustomCardDataSelectClass>();
