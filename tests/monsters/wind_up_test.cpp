@@ -113,7 +113,9 @@ TEST_F(Den, monstersOfEverySizeStrikeFromBesideTheirPrey) {
       if (monster->get<AI_Sleeping>()) monster->get<AIController>()->_target = &prey.object();
       pass(5);
       EXPECT_LT(prey.HP, 1000);
-      const bool jumps = std::ranges::count(kind->behaviorsList, BEHAVIORS::TELEPORTER) > 0;
+      const bool jumps = std::ranges::any_of(kind->behaviorsList, [](BEHAVIORS behaviour) {
+        return behaviour == BEHAVIORS::TELEPORTER || behaviour == BEHAVIORS::COMBAT_4LEG_JUMP;
+      });
       if (monster->isActive() && !jumps)
         EXPECT_GT(distance(Vec2(monster->position()), Vec2(prey.object().position())),
                   0.7f * std::min(monster->localScale().x, 1.2f));

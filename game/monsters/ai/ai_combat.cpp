@@ -223,19 +223,13 @@ void guard(Fight& f) {
   }
 }
 
-float reach(const Fight& f) {
-  const auto circle = f.own.coll ? f.own.coll : f.ai.get<engine::CircleCollider>();
-  const float size = f.ai.object().worldScale().x;
-  return f.own.attackRange + (circle ? circle->radius() * size : 0) + 0.7f * f.own.attackDistance -
-         0.1f * size;
-}
-
 bool strike(Fight& f) {
   const bool pike = f.has(B::COMBAT_PIKEMAN);
   if (!pike && !f.has(B::COMBAT_MELEE) && !f.has(B::STRENGTH_ATTACK) && !f.has(B::USE_SHIELD))
     return false;
   guard(f);
-  if (f.distance > reach(f) * reach(f)) return false;
+  const float range = brain::strikingRange(f.ai);
+  if (f.distance > range * range) return false;
   if (f.angle > (pike ? 5 : 30)) {
     f.ai.RotateTo(f.there());
     return false;
@@ -291,6 +285,14 @@ bool lostInterest(AIController& ai, float distance) {
 }
 
 }  // namespace
+
+float brain::strikingRange(const AIController& ai) {
+  const Creature& own = *ai._creature;
+  const auto circle = own.coll ? own.coll : ai.get<engine::CircleCollider>();
+  const float size = ai.object().worldScale().x;
+  return own.attackRange + (circle ? circle->radius() * size : 0) + 0.7f * own.attackDistance -
+         0.1f * size;
+}
 
 void AIController::AI(float distance) {
   if (!oncePerUpdateAI) return;

@@ -185,7 +185,9 @@ void AIController::FitAgent() {
   if (!circle) return;
   const float size = object().worldScale().x;
   _ai->radius = circle->radius() * size;
-  strikeReach = (circle->radius() + _creature->attackDistance) * size * 0.8f;
+  // The largest would stop where they cannot strike yet.
+  strikeReach = std::min((circle->radius() + _creature->attackDistance) * size * 0.8f,
+                         brain::strikingRange(*this) - 0.1f);
 }
 
 void AIController::InitPetAfterLoad() {
