@@ -745,7 +745,7 @@ void PerkGauges::addBerserkerGauges() {
         }}},
       {perk_bers_bothHandWeaponDmg,
        {PercentMore,
-        [=, this] {
+        [=] {
           holdTwo();
           return weaponDamage();
         }}},
