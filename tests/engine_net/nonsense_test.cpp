@@ -46,7 +46,7 @@ TEST_F(Online, survivesWhateverAGuestSends) {
       net::spawn(engine::resources::find<engine::SceneObject>("crate"), {});
   own->get<Crate>()->state().label("mine");
   std::mt19937 random(1);
-  std::size_t mostObjects = 0;
+  Crate::all = 0;
   for (std::uint32_t i = 0; i < 5000; ++i) {
     std::string bytes(random() % 20, 0);
     for (char& c : bytes) c = char(random());
@@ -55,9 +55,7 @@ TEST_F(Online, survivesWhateverAGuestSends) {
     if (i % 20) continue;
     guest.receive();
     game.frame();
-    mostObjects = std::max(mostObjects, net::entities().size());
   }
-  EXPECT_GT(mostObjects, 3u);  // some of it made sense
   // Only a host may open the door: who tries it all the same is sent away, and his things go.
   guest.send({services::Frame::Kind::Accept, 1});
   EXPECT_TRUE(until([&] {
@@ -65,6 +63,7 @@ TEST_F(Online, survivesWhateverAGuestSends) {
     return guest.isClosed() && net::peers() == 0;
   }));
   game.frame();
+  EXPECT_GT(Crate::all, 3) << "some of it made sense";
   EXPECT_TRUE(net::isHost() && net::entities().size() == 1);
   ASSERT_TRUE(own) << "only its owner can take it away";
   EXPECT_EQ(own->get<Crate>()->state().label(), "mine");

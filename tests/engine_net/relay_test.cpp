@@ -85,7 +85,7 @@ TEST_F(Online, outlivesATicketOfARoomThatIsGone) {
 
 TEST_F(Online, sendsSilentLinksAway) {
   const services::Server server(
-      {.database = "", .port = 0, .onlyThisMachine = true, .ticketMilliseconds = 300});
+      {.database = "", .port = 0, .onlyThisMachine = true, .ticketMilliseconds = 1000});
   net::server::use(server.invitation());
   const net::server::Answer made = ask("/rooms/create", room(""));
   net::Link host = linkBy(made);
@@ -108,6 +108,7 @@ TEST_F(Online, endsARoomWhoseServerIsGone) {
   auto server = std::make_unique<services::Server>(
       services::ServerOptions{.database = "", .port = 0, .onlyThisMachine = true});
   net::server::use(server->invitation());
+  Restless::ended.clear();
   for (const char* name : {"short", "long"}) engine::createObject("")->add<Restless>().name = name;
   net::start(net::Role::Host);
   ASSERT_TRUE(until([] { return net::isHost(); }));

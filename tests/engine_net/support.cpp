@@ -26,6 +26,7 @@ engine::Ref<engine::AnimatorGraph> jumper() {
 }  // namespace
 
 void Crate::Attached() {
+  ++all;
   animator = engine::Ref<engine::Animator>(&object().add<engine::Animator>());
   animator->graph = jumper();
   animator->rebind();

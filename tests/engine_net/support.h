@@ -34,7 +34,7 @@ class Knock : public net::EventOf<Knock> {
 // Keeps its crate in step, and counts what it hears.
 class Crate : public net::EntityListener, public net::Hears<Knock> {
  public:
-  static inline int opened, knocks;
+  static inline int all, opened, knocks;
   static inline std::size_t found;  // letters, in all that was there when it was opened
   static inline std::string told;
 
