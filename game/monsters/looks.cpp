@@ -5,8 +5,8 @@
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/pet_skills.h"
 #include "game/monsters/bosses/beam.h"
-#include "game/monsters/bosses/boss_wizard.h"
 #include "game/monsters/companion.h"
+#include "game/monsters/masters/boss_wizard.h"
 
 RECORD(PetSkillModifySkin, targetSkill, customSprite, replace, minLvl, hideUnderWater)
 RECORD(LvlToSprite, lvl, sprite, skillModifier)

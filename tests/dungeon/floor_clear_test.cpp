@@ -1,7 +1,7 @@
 #include "engine/ui/label.h"
 #include "game/foundation/prefs.h"
 #include "game/monsters/bosses/boss_ai.h"
-#include "game/monsters/bosses/boss_giant_rat.h"
+#include "game/monsters/champions/boss_giant_rat.h"
 #include "tests/combat/arena.h"
 
 using Prefs = FileBasedPrefs;

@@ -3,9 +3,9 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/container.h"
-#include "game/monsters/bosses/boss_dead_eater.h"
-#include "game/monsters/bosses/boss_duel.h"
-#include "game/monsters/bosses/boss_officer.h"
+#include "game/monsters/champions/boss_dead_eater.h"
+#include "game/monsters/champions/boss_officer.h"
+#include "game/monsters/masters/boss_duel.h"
 #include "tests/monsters/den.h"
 
 using engine::Ref;

@@ -10,7 +10,7 @@
 #include "game/dungeon/usables/doors.h"
 #include "game/monsters/bosses/boss_ghost.h"
 #include "game/monsters/bosses/boss_paladin.h"
-#include "game/monsters/bosses/boss_worm.h"
+#include "game/monsters/champions/boss_worm.h"
 #include "game/monsters/mob.h"
 #include "tests/play/boss_cases.h"
 #include "tests/play/burrow.h"

@@ -18,7 +18,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
-#include "game/monsters/bosses/boss_dead_eater.h"
+#include "game/monsters/champions/boss_dead_eater.h"
 #include "game/monsters/mob.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/ui/settings/settings_manager.h"

@@ -11,7 +11,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_visuals.h"
-#include "game/monsters/bosses/boss_wizard.h"
+#include "game/monsters/masters/boss_wizard.h"
 #include "game/monsters/mob.h"
 
 namespace {

@@ -18,8 +18,8 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk.h"
-#include "game/monsters/bosses/boss_officer.h"
 #include "game/monsters/bosses/boss_paladin.h"
+#include "game/monsters/champions/boss_officer.h"
 #include "game/monsters/companion.h"
 
 namespace {

@@ -25,7 +25,7 @@
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/bosses/boss_ai.h"
-#include "game/monsters/bosses/boss_giant_rat.h"
+#include "game/monsters/champions/boss_giant_rat.h"
 #include "game/monsters/mob.h"
 #include "game/net/custom_network.h"
 #include "game/ui/hud/arrow_to_target.h"

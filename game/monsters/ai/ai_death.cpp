@@ -17,7 +17,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/ai/range_trigger.h"
-#include "game/monsters/bosses/boss_giant_rat.h"
+#include "game/monsters/champions/boss_giant_rat.h"
 #include "game/monsters/mob.h"
 #include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"

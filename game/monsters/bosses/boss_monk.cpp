@@ -10,8 +10,8 @@
 #include "engine/scene/scene_object.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
-#include "game/monsters/bosses/boss_duel.h"
-#include "game/monsters/bosses/masters.h"
+#include "game/monsters/masters/boss_duel.h"
+#include "game/monsters/masters/masters.h"
 #include "game/monsters/mob.h"
 
 COMPONENT(BossAI_M_SunMonk, secondPhase_projectileTemplate, secondPhase_headFlameGo,

@@ -4,8 +4,8 @@
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
-#include "game/monsters/bosses/boss_butcher.h"
-#include "game/monsters/bosses/boss_guardian.h"
+#include "game/monsters/champions/boss_guardian.h"
+#include "game/monsters/masters/boss_butcher.h"
 
 RECORD(MB_Staing, lockOnUpdate, usePathfinder, useOnEnter, useOnExit)
 RECORD(MB_StaingRunAttack, ready)

@@ -5,7 +5,7 @@
 #include "engine/core/time.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/monsters/bosses/boss_worm.h"
+#include "game/monsters/champions/boss_worm.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
 #include "tests/play/arena.h"

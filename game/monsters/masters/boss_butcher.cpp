@@ -1,4 +1,4 @@
-#include "game/monsters/bosses/boss_butcher.h"
+#include "game/monsters/masters/boss_butcher.h"
 
 #include <array>
 
@@ -16,8 +16,8 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/bosses/beam.h"
-#include "game/monsters/bosses/boss_duel.h"
-#include "game/monsters/bosses/masters.h"
+#include "game/monsters/masters/boss_duel.h"
+#include "game/monsters/masters/masters.h"
 #include "game/monsters/mob.h"
 
 COMPONENT(BossAI_M_Butcher, secondPhase, sideMoveMod, nextBackMove, nextLongAttack,

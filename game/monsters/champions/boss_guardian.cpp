@@ -1,4 +1,4 @@
-#include "game/monsters/bosses/boss_guardian.h"
+#include "game/monsters/champions/boss_guardian.h"
 
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"

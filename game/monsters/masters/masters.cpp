@@ -1,4 +1,4 @@
-#include "game/monsters/bosses/masters.h"
+#include "game/monsters/masters/masters.h"
 
 #include "engine/scene/scene.h"
 #include "game/combat/attacks/blow.h"

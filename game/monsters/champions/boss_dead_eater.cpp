@@ -1,4 +1,4 @@
-#include "game/monsters/bosses/boss_dead_eater.h"
+#include "game/monsters/champions/boss_dead_eater.h"
 
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
@@ -11,7 +11,7 @@
 #include "game/editor/core/editor_system.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/brain.h"
-#include "game/monsters/bosses/boss_duel.h"
+#include "game/monsters/masters/boss_duel.h"
 #include "game/monsters/mob.h"
 
 COMPONENT(BossAI_H_DeadEater, deadEaterPit_template, visualsRoot, deadEaterPit, angle, altPoint,

@@ -2,7 +2,7 @@
 #include "engine/core/time.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
-#include "game/monsters/bosses/boss_giant_rat.h"
+#include "game/monsters/champions/boss_giant_rat.h"
 
 using engine::Vec2;
 

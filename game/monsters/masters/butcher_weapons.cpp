@@ -10,8 +10,8 @@
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/bosses/beam.h"
-#include "game/monsters/bosses/boss_butcher.h"
 #include "game/monsters/bosses/boss_reach.h"
+#include "game/monsters/masters/boss_butcher.h"
 #include "game/monsters/mob.h"
 
 using engine::Ref;

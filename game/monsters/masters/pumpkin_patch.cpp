@@ -8,7 +8,7 @@
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
-#include "game/monsters/bosses/boss_pumpkin.h"
+#include "game/monsters/masters/boss_pumpkin.h"
 #include "game/monsters/mob.h"
 #include "game/net/custom_network.h"
 

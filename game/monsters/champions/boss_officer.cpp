@@ -1,4 +1,4 @@
-#include "game/monsters/bosses/boss_officer.h"
+#include "game/monsters/champions/boss_officer.h"
 
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
@@ -9,8 +9,8 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/monsters/ai/brain.h"
-#include "game/monsters/bosses/boss_duel.h"
 #include "game/monsters/bosses/boss_reach.h"
+#include "game/monsters/masters/boss_duel.h"
 #include "game/monsters/mob.h"
 
 COMPONENT(BossAI_H_GoblinOfficer, alliesBuff, sr_block, angle, altPoint, nextAltPointTimer,

@@ -1,4 +1,4 @@
-#include "game/monsters/bosses/boss_worm.h"
+#include "game/monsters/champions/boss_worm.h"
 
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"

@@ -12,8 +12,8 @@
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/bosses/beam.h"
 #include "game/monsters/bosses/boss_reach.h"
-#include "game/monsters/bosses/boss_wizard.h"
-#include "game/monsters/bosses/masters.h"
+#include "game/monsters/masters/boss_wizard.h"
+#include "game/monsters/masters/masters.h"
 #include "game/monsters/mob.h"
 
 using engine::Ref;

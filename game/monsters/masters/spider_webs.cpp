@@ -8,8 +8,8 @@
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/bosses/boss_reach.h"
-#include "game/monsters/bosses/boss_spider.h"
-#include "game/monsters/bosses/masters.h"
+#include "game/monsters/masters/boss_spider.h"
+#include "game/monsters/masters/masters.h"
 #include "game/monsters/mob.h"
 
 using engine::Ref;

@@ -8,7 +8,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
-#include "game/monsters/bosses/boss_giant_rat.h"
+#include "game/monsters/champions/boss_giant_rat.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
 #include "game/net/custom_network.h"

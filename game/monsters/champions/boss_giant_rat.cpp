@@ -1,4 +1,4 @@
-#include "game/monsters/bosses/boss_giant_rat.h"
+#include "game/monsters/champions/boss_giant_rat.h"
 
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
@@ -6,7 +6,7 @@
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/monsters/ai/brain.h"
-#include "game/monsters/bosses/boss_duel.h"
+#include "game/monsters/masters/boss_duel.h"
 #include "game/monsters/mob.h"
 
 COMPONENT(BossAI_H_GiantRat, orbitRadiusMin, orbitRadiusMax, meleeAttackDistance, meleeAttackAngle,

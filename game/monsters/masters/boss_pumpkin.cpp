@@ -1,4 +1,4 @@
-#include "game/monsters/bosses/boss_pumpkin.h"
+#include "game/monsters/masters/boss_pumpkin.h"
 
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
@@ -10,7 +10,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/monsters/ai/brain.h"
-#include "game/monsters/bosses/masters.h"
+#include "game/monsters/masters/masters.h"
 #include "game/monsters/mob.h"
 
 COMPONENT(BossAI_M_PumpkinHead, phase, BossType, rightHandCollider, leftHandCollider,

@@ -1,4 +1,4 @@
-#include "game/monsters/bosses/boss_spider.h"
+#include "game/monsters/masters/boss_spider.h"
 
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
@@ -14,7 +14,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
-#include "game/monsters/bosses/masters.h"
+#include "game/monsters/masters/masters.h"
 #include "game/monsters/mob.h"
 
 COMPONENT(Waypoints, neighbours)

@@ -1,4 +1,4 @@
-#include "game/monsters/bosses/boss_wizard.h"
+#include "game/monsters/masters/boss_wizard.h"
 
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"

@@ -1,4 +1,4 @@
-#include "game/monsters/bosses/boss_duel.h"
+#include "game/monsters/masters/boss_duel.h"
 
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"

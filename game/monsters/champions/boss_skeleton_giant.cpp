@@ -1,4 +1,4 @@
-#include "game/monsters/bosses/boss_skeleton_giant.h"
+#include "game/monsters/champions/boss_skeleton_giant.h"
 
 #include <array>
 
@@ -14,7 +14,7 @@
 #include "game/dungeon/traps/trap_arrows.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
-#include "game/monsters/bosses/boss_duel.h"
+#include "game/monsters/masters/boss_duel.h"
 #include "game/monsters/mob.h"
 
 COMPONENT(BossAI_H_SkeletonGiant, realSwordTransform, throwSwordTemplate, sfx_getSwordFromWall,
