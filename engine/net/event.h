@@ -39,7 +39,8 @@ enum class Reliability : std::uint8_t { Unreliable = 0, ReliableOrdered = 2 };
 class Event : public Properties {
  public:
   // An entity that is none or not attached throws.
-  explicit Event(const Ref<Entity>& entity, EntityTargets targets = EntityTargets::Everyone);
+  explicit Event(const Ref<Entity>& entity, EntityTargets targets = EntityTargets::Everyone,
+                 Reliability reliability = Reliability::Unreliable);
   explicit Event(GlobalTargets targets = GlobalTargets::Everyone,
                  Reliability reliability = Reliability::ReliableOrdered);
   explicit Event(Reliability reliability) : Event(GlobalTargets::Everyone, reliability) {}
@@ -50,6 +51,10 @@ class Event : public Properties {
 
   bool FromSelf() const;                  // this program has raised it
   int RaisedBy() const { return from_; }  // the number of the program that has
+  bool IsFromHost() const;
+  bool IsFromOwner() const;  // of its entity
+  // False: whoever raised it had no right to, and nobody hears it.
+  virtual bool IsAllowed() const { return true; }
   const Ref<Entity>& entity() const { return entity_; }
   std::string ToString() const;  // "[Event_ShowPopup PopupText=Hello]"
 
@@ -60,7 +65,7 @@ class Event : public Properties {
   friend struct Exchange;
   Ref<Entity> entity_;
   std::uint8_t targets_;
-  Reliability reliability_ = Reliability::Unreliable;
+  Reliability reliability_;
   int connection_ = 0, from_ = 0;
 };
 

@@ -302,6 +302,8 @@ void Exchange::create(int from, Packet& packet) {
   std::unique_ptr<State> owned = described ? stateOf(*described) : nullptr;
   State* state = owned.get();
   if (!state) throw Nonsense(templates[number - 1] + " cannot be shared");
+  if (state->limits_.onlyHosts && from != hostNumber)
+    throw Nonsense(templates[number - 1] + " is the host's alone");
 
   Place place;
   if (state->limits_.coarsePlace) {
@@ -373,10 +375,11 @@ void Exchange::hear(int from, Packet& packet) {
   if (!event) throw Nonsense("there is no such event");
   for (Property* property : event->all()) property->read(packet);
   event->from_ = from;
+  if (id) event->entity_ = find(id);
+  const Ref<Entity> entity = event->entity_;
+  if (id && !entity) return;  // it is gone
+  if (!event->IsAllowed()) throw Nonsense("he has no right to raise " + std::string(event->name()));
   if (!id) return tell([&](GlobalListener& listener) { event->dispatch(listener); });
-  const Ref<Entity> entity = find(id);
-  if (!entity) return;  // it is gone
-  event->entity_ = entity;
   for (const auto& listener : std::vector(entity->listeners_))
     if (listener) guarded("OnEvent", listener.get(), [&] { event->dispatch(*listener); });
 }

@@ -1,7 +1,7 @@
 #include "engine/net/property.h"
 
 #include "engine/animation/animator.h"
-#include "engine/net/entity.h"
+#include "engine/net/exchange.h"
 #include "engine/net/packet.h"
 #include "engine/net/session.h"
 
@@ -180,6 +180,7 @@ std::string Colours::text() const {
 Ref<Entity> EntityLink::operator()() const { return find(id_); }
 void EntityLink::operator()(const Ref<Entity>& entity) { id(entity ? entity->id() : 0); }
 void EntityLink::id(EntityId id) { set(id_, id); }
+int EntityLink::owner() const { return Exchange::ownerOf(id_); }
 void EntityLink::write(Packet& packet) const { packet.writeBits(id_, 32); }
 void EntityLink::read(Packet& packet) { receive(id_, packet.readBits(32)); }
 std::string EntityLink::text() const { return std::to_string(id_); }

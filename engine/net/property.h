@@ -212,6 +212,7 @@ class EntityLink : public Property {
   void operator()(const Ref<Entity>& entity);
   EntityId id() const { return id_; }
   void id(EntityId id);
+  int owner() const;  // its program's number, also once it is gone; 0: none was meant
   void write(Packet& packet) const override;
   void read(Packet& packet) override;
   std::string text() const override;

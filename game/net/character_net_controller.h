@@ -2,16 +2,17 @@
 
 #include <cstdint>
 
-#include "engine/core/component.h"
 #include "game/heroes/forward.h"
 #include "game/input/forward.h"
 #include "game/net/forward.h"
+#include "game/net/protocol/listeners.h"
+#include "game/net/protocol/states.h"
 #include "game/skills/forward.h"
 
 class SkillsDataBase;
 
 // Shows a hero to the other players.
-class CharacterNetController : public engine::Component {
+class CharacterNetController : public EntityEventListener<CharacterState> {
  public:
   engine::Ref<engine::SceneObject> directionArrow;  // template: the way to this hero
   engine::Ref<engine::SceneObject> cloudTemplate;
@@ -33,8 +34,8 @@ class CharacterNetController : public engine::Component {
   bool isInMenu() const;  // his player looks at a menu
   bool Died() const;      // as his owner says
 
-  void Attached();
-  void Detached();
+  void Attached() override;
+  void Detached() override;
   void OnOtherPlayerChangeEquip();
   void OnOtherPlayerUpdateStats();
   void OnUpdateDiedState();

@@ -3,13 +3,14 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/component.h"
 #include "game/dungeon/forward.h"
+#include "game/net/protocol/listeners.h"
+#include "game/net/protocol/states.h"
 
 class PoisonTrigger;
 class RandomSprite;
 
-class ContainerNetworkController : public engine::Component {
+class ContainerNetworkController : public EntityEventListener<ContainerState> {
  public:
   bool getContsFromChild = false;  // serves a group of containers
   bool instantiateOnAwake = false;
@@ -20,37 +21,37 @@ class ContainerNetworkController : public engine::Component {
   std::vector<engine::Ref<Container>> conts;
 
   void started() override;
-  void Attached();
-  void Detached();
+  void Attached() override;
+  void Detached() override;
   void SendEvent_Attack(float damage, engine::Ref<engine::SceneObject> arrowSource, int index);
   void UpdateStateHP();
 };
 
-class ArrowNetController : public engine::Component {
+class ArrowNetController : public EntityEventListener<ArrowState> {
  public:
   bool instantiateOnAwake = false;
   engine::Ref<engine::SceneObject> customObject;
 
   void started() override;
-  void Attached();
+  void Attached() override;
   void ChangeEnableState(bool enabled);
   engine::Routine SetParentWithDelay(float delay, engine::Ref<engine::SceneObject> parent);
 };
 
 // A thing without a state, which peers only need to have.
-class StaticNetworkObject : public engine::Component {
+class StaticNetworkObject : public net::EntityListener {
  public:
   bool instantiateOnAwake = false;
 
   void created() override;
 };
 
-class BloodNetController : public engine::Component {
+class BloodNetController : public EntityEventListener<BloodState> {
  public:
   engine::Ref<engine::Sprite> SR();
   engine::Ref<PoisonTrigger> PT();
   engine::Ref<RandomSprite> RS();
-  void Attached();
+  void Attached() override;
   void DisableAfter(float time);
   void SendRandomIndex(int index);
   void SendChangeBloodEvent(bool poison);
@@ -64,7 +65,7 @@ class BloodNetController : public engine::Component {
 };
 
 // Replaces a scene's object by the shared one once the scene is loaded.
-class NetPrefabReplacer : public engine::Component {
+class NetPrefabReplacer : public GlobalEventListener {
  public:
-  void SceneLoadLocalDone(const std::string& scene);
+  void SceneLoadLocalDone(const std::string& scene) override;
 };

@@ -5,10 +5,6 @@
 
 COMPONENT(CreatureNetController, instantiateOnAwake, customTemplate)
 
-bool CreatureNetController::isAttached() const { return UNBUILT(); }
-
-bool CreatureNetController::isOwner() const { return UNBUILT(); }
-
 void CreatureNetController::started() { UNBUILT(); }
 
 void CreatureNetController::Attached() { UNBUILT(); }

@@ -2,11 +2,12 @@
 
 #include <string>
 
-#include "engine/core/component.h"
 #include "game/combat/forward.h"
+#include "game/net/protocol/listeners.h"
+#include "game/net/protocol/states.h"
 
 // Shows a creature to the other players, and decides whose word counts.
-class CreatureNetController : public engine::Component {
+class CreatureNetController : public EntityEventListener<CreatureState> {
  public:
   bool instantiateOnAwake = false;  // the host replaces the scene's object
   engine::Ref<engine::SceneObject> customTemplate;
@@ -20,12 +21,9 @@ class CreatureNetController : public engine::Component {
   bool networkState_skill_spec = false;
   float nextSkillDelay = 0;
 
-  bool isAttached() const;  // peers know it
-  bool isOwner() const;     // this peer decides for it
-
   void started() override;
-  void Attached();
-  void SimulateOwner();
+  void Attached() override;
+  void SimulateOwner() override;
   void forcePosition();  // peers put it where it is now, without gliding there
   void GetHealthFromNetwork();
   void OnGetMobStats();

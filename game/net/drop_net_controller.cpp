@@ -5,8 +5,6 @@
 
 COMPONENT(DropNetController, loadState)
 
-bool DropNetController::isAttached() const { return UNBUILT(); }
-
 void DropNetController::started() { UNBUILT(); }
 
 void DropNetController::Attached() { UNBUILT(); }

@@ -2,20 +2,19 @@
 
 #include <cstdint>
 
-#include "engine/core/component.h"
 #include "game/items/forward.h"
+#include "game/net/protocol/listeners.h"
+#include "game/net/protocol/states.h"
 
-class DropNetController : public engine::Component {
+class DropNetController : public EntityEventListener<DropState> {
  public:
   bool loadState = false;  // other players rebuild the item from what is sent
 
   // Caches
   engine::Ref<ItemDrop> drop;
 
-  bool isAttached() const;  // peers know it
-
   void started() override;
-  void Attached();
+  void Attached() override;
   void OnChangeIsPlayerDrop();
   void OnChangeEmptySlots();
   void OnChangeUpgradeProgress();

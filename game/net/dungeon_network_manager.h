@@ -2,11 +2,12 @@
 
 #include <vector>
 
-#include "engine/core/component.h"
 #include "game/net/forward.h"
+#include "game/net/protocol/listeners.h"
+#include "game/net/protocol/states.h"
 
 // What all players of a run share: floor, votes, perk stage.
-class DungeonNetworkManager : public engine::Component {
+class DungeonNetworkManager : public EntityEventListener<DungeonState> {
  public:
   static engine::Ref<DungeonNetworkManager> Instance;
 
@@ -26,7 +27,7 @@ class DungeonNetworkManager : public engine::Component {
   // Run
   engine::Ref<LobbyPlayer> Player_Mine();
   void NormalizeLobbyPlayers();
-  void Attached();
+  void Attached() override;
   void ChangeDungState(bool active);
   bool DungIsActive() const;  // the host runs a dungeon
   void ChangeNetworkFloorDeep(int newFloor);

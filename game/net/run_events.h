@@ -1,11 +1,10 @@
 #pragma once
 
 #include <string>
-
-#include "engine/core/component.h"
+#include "game/net/protocol/listeners.h"
 
 // Shares gold, heals, experience and texts with the other players.
-class GlobalEventListener_Dungeon : public engine::Component {
+class GlobalEventListener_Dungeon : public GlobalEventListener {
  public:
   // Caches
   std::string sceneName;

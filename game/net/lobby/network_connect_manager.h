@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/core/component.h"
 #include "engine/core/unbuilt.h"
+#include "game/net/protocol/listeners.h"
 
 // The lobby of online games, beside the world map.
-class NetworkConnectManager : public engine::Component {
+class NetworkConnectManager : public GlobalEventListener {
  public:
   static inline engine::Ref<NetworkConnectManager> Instance;
 

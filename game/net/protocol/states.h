@@ -1,0 +1,276 @@
+#pragma once
+
+#include "engine/net/state.h"
+
+namespace net = engine::net;
+
+// What the owner of a shared object tells the other players about it. The numbers in brackets are
+// the range of a value and how exactly it travels; see engine/net/property.h. All programs must
+// know the same properties in the same order.
+
+// --- Creatures ---
+
+class CreatureAtts : public net::Properties {
+ public:
+  using Properties::Properties;
+  net::Float HP_max{*this, "HP_max", {0, 2048, 0.1f}, {.priority = 2}};
+  net::Float HP_cur{*this, "HP_cur", {0, 2048, 0.1f}, {.priority = 3}};
+  net::Float ST_max{*this, "ST_max", {0, 2048, 0.1f}};  // of mana too
+  net::Float ST_cur{*this, "ST_cur", {0, 2048, 0.1f}};
+};
+
+class MobStats : public net::Properties {
+ public:
+  using Properties::Properties;
+  net::Int Lvl{*this, "Lvl", {1, 512}};
+  net::Float Damage{*this, "Damage", {0, 255, 0.1f}};
+  net::Int Upgrade{*this, "Upgrade", {0, 31}};  // its affix; 0: none
+  net::Colours Color{*this, "Color"};           // nobody sets it
+  net::Float Size{*this, "Size", {0, 6, 0.1f}};
+  net::Bool lockAsTarget{*this, "lockAsTarget"};
+};
+
+// Monsters, and what heroes and bosses have in common with them. The animated ones follow the
+// owner's animator by themselves.
+class CreatureState : public net::State {
+ public:
+  net::Transform CreatureTransform{*this,
+                                   "CreatureTransform",
+                                   {{-64, 64, 0.05f}, {-64, 64, 0.05f}, {0, 360, 0.1f}},
+                                   {.priority = 2, .snap = 1}};
+  net::Int Faction{*this, "Faction", {0, 8}};
+  net::Float speed{*this, "speed", {0, 6.35f, 0.05f}, {.animated = true}};
+  net::Float speedAttack{*this, "speedAttack", {0, 6.35f, 0.05f}, {.animated = true}};
+  net::Bool stun{*this, "stun", {.animated = true}};
+  net::Bool Move{*this, "Move", {.animated = true}};
+  net::Bool Block{*this, "Block", {.animated = true}};
+  CreatureAtts Attributes{*this, "Attributes"};
+  ::MobStats MobStats{*this, "MobStats"};
+  net::Float Move_H{*this, "Move_H", {-1, 2.1f, 0.1f}, {.animated = true, .snap = 10}};
+  net::Float Move_F{*this, "Move_F", {-1, 2.1f, 0.1f}, {.animated = true, .snap = 10}};
+};
+
+class CharacterState : public CreatureState {
+ public:
+  class CharacterStats : public net::Properties {
+   public:
+    using Properties::Properties;
+    net::Int SpdAttack_Lvl{*this, "SpdAttack_Lvl", {1, 32}};
+    net::Int StrAttack_Lvl{*this, "StrAttack_Lvl", {1, 32}};
+    net::Int SpecAttack_Lvl{*this, "SpecAttack_Lvl", {1, 32}};
+    net::Int Stats_Agl{*this, "Stats_Agl", {0, 50}};
+    net::Int Stats_End{*this, "Stats_End", {0, 50}};
+    net::Int Stats_Int{*this, "Stats_Int", {0, 50}};
+    net::Int Stats_Str{*this, "Stats_Str", {0, 50}};
+    net::Text SpdAttack{*this, "SpdAttack"};  // a skill's asset; empty: no skill
+    net::Text StrAttack{*this, "StrAttack"};
+    net::Text SpecAttack{*this, "SpecAttack"};
+    net::Int Level{*this, "Level", {0, 512}};
+  };
+
+  net::Bool Died{*this, "Died", {.priority = 2}};
+  net::Bool bersRotateLoop{*this, "bersRotateLoop", {.animated = true}};
+  net::Bool WizSpecial{*this, "WizSpecial", {.animated = true}};
+  net::Int GameState{*this, "GameState", {0, 15}};  // the screen at which his player looks
+  // Items' paths: ring, head, second ring, weapon, body, shield; empty: nothing there.
+  net::Array<net::Text> EquipmentArray{*this, "EquipmentArray", 6};
+  CharacterStats Stats{*this, "Stats"};
+  net::Int PlayerID{*this, "PlayerID", {-1, 14}};  // his player's place in the room + 1; 0: unknown
+  net::Float speedSkills{*this, "speedSkills", {0, 3.1f, 0.1f}, {.animated = true}};
+  net::Int ClassIndex{*this, "ClassIndex", {0, 31}, {.animated = true}};
+  net::Float f_damageSourceX{
+      *this, "f_damageSourceX", {-1, 2, 0.2f}, {.priority = 2, .animated = true}};
+  net::Float f_damageSourceY{
+      *this, "f_damageSourceY", {-1, 2, 0.2f}, {.priority = 2, .animated = true}};
+  net::Bool spec_fishing{*this, "spec_fishing", {.animated = true}};
+  net::Bool charge_bowShoot{*this, "charge_bowShoot", {.animated = true}};
+  net::Bool charge_wizPower{*this, "charge_wizPower", {.animated = true}};
+  net::Bool charge_wizSpd{*this, "charge_wizSpd", {.animated = true}};
+  net::Bool charge_meleePower{*this, "charge_meleePower", {.animated = true}};
+  net::Bool charge_crossbow{*this, "charge_crossbow", {.animated = true}};
+  net::Bool charge_shieldThrow{*this, "charge_shieldThrow", {.animated = true}};
+  net::Bool charge_crossbowVolley{*this, "charge_crossbowVolley", {.animated = true}};
+};
+
+class BossState_Pumpkinhead : public CreatureState {
+ public:
+  net::Int BossType{*this, "BossType", {-10, 21}, {.animated = true}};
+  net::Bool rotate{*this, "rotate", {.animated = true}};
+  net::Float angle{*this, "angle", {-180, 331.5f, 0.5f}, {.animated = true}};
+  net::Trigger GetDamage{*this, "GetDamage", {.animated = true}};
+  net::Int Lvl{*this, "Lvl", {1, 256}};
+};
+
+class BossState_Butcher : public CreatureState {
+ public:
+  net::Float MoveSpeed{*this, "MoveSpeed", net::wholeFloat, {.animated = true}};
+  net::Float animSpeed_move{*this, "animSpeed_move", net::wholeFloat, {.animated = true}};
+  net::Bool SecondPhase{*this, "SecondPhase", {.animated = true}};
+  net::Trigger blade180{*this, "blade180", {.animated = true}};
+  net::Trigger blade180_short{*this, "blade180_short", {.animated = true}};
+  net::Trigger axeAttack{*this, "axeAttack", {.animated = true}};
+  net::Trigger attack360{*this, "attack360", {.animated = true}};
+  net::Trigger attackLunge{*this, "attackLunge", {.animated = true}};
+  net::Trigger attackKick{*this, "attackKick", {.animated = true}};
+  net::Trigger throwKnives{*this, "throwKnives", {.animated = true}};
+  net::Trigger BossGetDamage{*this, "BossGetDamage", {.animated = true}};
+  net::Trigger attackRun{*this, "attackRun", {.animated = true}};
+  net::Trigger attackRunStop{*this, "attackRunStop", {.animated = true}};
+  net::Int Lvl{*this, "Lvl", {1, 256}};
+};
+
+// --- Players and their run ---
+
+class PlayerInfo : public net::State {
+ public:
+  net::Int Index{*this, "Index", {0, 4}};  // his place in the room
+  net::Text Nickname{*this, "Nickname"};
+  net::Int ColorIndex{*this, "ColorIndex", {0, 12}};
+  net::Int ClassIndex{*this, "ClassIndex", {0, 6}};
+  net::Int BaseLvl{*this, "BaseLvl", {1, 1024}};  // of his fortress
+  net::Int CharacterLvl{*this, "CharacterLvl", {1, 512}};
+  net::Bool Ready{*this, "Ready"};  // for the run, and in it for the next floor
+  net::Bool IsHost{*this, "IsHost"};
+  net::Text PlayerID{*this, "PlayerID"};  // of his account
+  net::Bool PerkSelectDone{*this, "PerkSelectDone"};
+};
+
+// Fills no state today, but keeps its number.
+class DungeonMap : public net::Properties {
+ public:
+  using Properties::Properties;
+  net::Array<net::Vector> Map{*this,
+                              "Map",
+                              256,
+                              net::Range{-64, 447, 1},
+                              net::Range{-64, 447, 1},
+                              net::Range{},
+                              net::Sending{.priority = 99}};
+};
+
+// The cells of a floor on which one can walk.
+class DungeMapStringArray : public net::Properties {
+ public:
+  using Properties::Properties;
+  net::Array<net::Text> Map{*this, "Map", 48, net::Sending{.priority = 99}};  // rows of "1" and "0"
+  net::Int MinX{*this, "MinX", {0, 255}, {.priority = 100}};  // where the rows begin in the grid
+  net::Int MinY{*this, "MinY", {0, 255}, {.priority = 100}};
+  net::Int SizeX{*this, "SizeX", {0, 255}, {.priority = 100}};  // of the whole grid
+  net::Int SizeY{*this, "SizeY", {0, 255}, {.priority = 100}};
+  net::Vector SpawnPosition{*this, "SpawnPosition", {-64, 256, 0.5f}, {-64, 256, 0.5f},
+                            {},    {.priority = 99}};
+};
+
+class DungeonSurfaces : public net::Properties {
+ public:
+  using Properties::Properties;
+  // Each is a cell and the number of its tile; all 0: none.
+  net::Array<net::Vector> SurfacesList{*this,
+                                       "SurfacesList",
+                                       128,
+                                       net::Range{-64, 447, 1},
+                                       net::Range{-64, 447, 1},
+                                       net::Range{0, 511, 1}};
+};
+
+class DungeonState : public net::State {
+ public:
+  DungeonState() : State({.onlyHosts = true}) {}
+  net::Bool DungIsActive{*this, "DungIsActive"};  // the host's floor is loaded
+  net::Int FloorDeep{*this, "FloorDeep", {1, 512}};
+  net::Trigger NextFloor{*this, "NextFloor", {.priority = 2}};   // nobody raises it
+  net::Int NextFloorTimer{*this, "NextFloorTimer", {0, 10}};     // seconds left to vote
+  net::Int StartFloorIndex{*this, "StartFloorIndex", {0, 5}};    // chosen in the lobby
+  net::Int NextFloorCounter{*this, "NextFloorCounter", {0, 4}};  // nobody sets it
+  DungeMapStringArray DungeonMap{*this, "DungeonMap"};
+  net::Trigger DungeonUpdated{*this, "DungeonUpdated"};  // the map is complete
+  net::Trigger ReturnFortress_Complete{*this, "ReturnFortress_Complete"};
+  DungeonSurfaces Surfaces{*this, "Surfaces"};
+  net::Int PerksTimer{*this, "PerksTimer", {0, 63}};  // seconds left to choose a perk
+};
+
+// --- Things ---
+
+class DropState : public net::State {
+ public:
+  DropState() : State({.bits = 1024, .properties = 32}) {}
+  net::Transform DropTransform{*this,
+                               "DropTransform",
+                               {.x = {-64, 64, 0.1f}, .y = {-64, 64, 0.1f}, .local = true},
+                               {.snap = 0.5f}};
+  net::Text ItemPath{*this, "ItemPath"};
+  net::Int Type{*this, "Type", {0, 12}};
+  net::Int Quality{*this, "Quality", {0, 5}};
+  net::Array<net::Text> Effects{*this, "Effects", 6};  // as saves spell them; empty: no more
+  net::Int Count{*this, "Count", {1, 10}};
+  net::Bool isPlayerDrop{*this, "isPlayerDrop"};
+  net::Bool isRecipe{*this, "isRecipe"};
+  net::Bool wasCreatedInFortress{*this, "wasCreatedInFortress"};
+  net::Int emptySlots{*this, "emptySlots", {0, 15}};
+  net::Int upgradeProgress{*this, "upgradeProgress", {0, 15}};
+  net::Int removedEffectsCount{*this, "removedEffectsCount", {0, 31}};
+  net::Array<net::Text> Curses{*this, "Curses", 4};
+  net::Int ID{*this, "ID", {0, 999999}};
+  net::EntityLink PlayerGetDrop{*this, "PlayerGetDrop"};  // the hero who has it now
+};
+
+class ContainerState : public net::State {
+ public:
+  net::Transform ContainerTransform{*this,
+                                    "ContainerTransform",
+                                    {{-64, 64, 0.1f}, {-64, 64, 0.1f}, {0, 360, 0.5f}},
+                                    {.snap = 10}};
+  net::Int HP{*this, "HP", {0, 255}};
+};
+
+class UsableObjectState : public net::State {
+ public:
+  net::Bool CustomBool{*this, "CustomBool"};  // a door needs a key; a torch burns
+};
+
+class ArrowState : public net::State {
+ public:
+  net::Transform ArrowTransform{*this,
+                                "ArrowTransform",
+                                {{-64, 64, 0.05f}, {-64, 64, 0.05f}, {0, 360, 0.1f}},
+                                {.priority = 2, .snap = 0.3f}};
+  net::Bool Enabled{*this, "Enabled", {.priority = 3}};
+};
+
+class BloodState : public net::State {
+ public:
+  net::Int RandomIndex{*this, "RandomIndex", {-1, 62}};  // of its picture
+  net::Bool UsePoison{*this, "UsePoison"};
+};
+
+// All that the others need of such a thing is its place.
+class StaticObject : public net::State {
+ public:
+  StaticObject() : State({.coarsePlace = true}) {}
+};
+
+class CustomObject : public net::Properties {
+ public:
+  using Properties::Properties;
+  net::Bool ObjectEnabled{*this, "ObjectEnabled"};
+  net::Vector ObjectPosition{*this, "ObjectPosition", {-64, 128, 0.05f}, {-64, 128, 0.05f}};
+  net::Float ObjectRotation{*this, "ObjectRotation", {0, 360, 0.05f}};
+  net::Vector ObjectScale{*this, "ObjectScale", {-5, 5, 0.1f}, {-5, 5, 0.1f}};
+};
+
+class StaticObjectCustomArray : public net::State {
+ public:
+  StaticObjectCustomArray() : State({.coarsePlace = true}) {}
+  net::Array<CustomObject> ObjectsArray{*this, "ObjectsArray", 8};  // its moving parts
+};
+
+// Nothing has these two states today, but they keep their numbers.
+class CustomLocationState : public net::State {
+ public:
+  net::Array<net::Float> ObjectsArray{*this, "ObjectsArray", 8, net::wholeFloat};
+};
+
+class ChatState : public net::State {
+ public:
+  net::Array<net::Text> MessagesList{*this, "MessagesList", 12};
+};
