@@ -309,12 +309,15 @@ void rest(AIController& ai, float distance) {
   }
   if (!ai.firstTarget && ai.speed_mod > 0.5f && ai._creature->faction != c::Factions::Human)
     ai.speed_mod = 0.65f;
-  if (distance < 50 || ai.followTarget ||
-      (ai.walkAnyway && engine::time::nowSeconds() < ai.nextWalk) || ai.IsReturningHomeMove()) {
+  if (keepsMoving(ai)) {  // its add-on leads it: strolling would hold it up
+    if (distance < 50) ai.UpdateTarget();
+  } else if (distance < 50 || ai.followTarget ||
+             (ai.walkAnyway && engine::time::nowSeconds() < ai.nextWalk) ||
+             ai.IsReturningHomeMove()) {
     ai.Walk(distance);
   } else if (distance >= 100) {
     return;  // far from every hero it sleeps
-  } else if (!keepsMoving(ai)) {
+  } else {
     brain::halt(ai);
     ai.UpdateTarget();
   }
