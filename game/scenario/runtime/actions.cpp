@@ -1,8 +1,15 @@
 // QD_ScenarioRuntime: what a leaf of a flow does.
 #include "engine/core/log.h"
+#include "engine/core/maths.h"
 #include "engine/core/unbuilt.h"
+#include "game/camp/people/quest_manager_ui.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/scenario/model/parse.h"
+#include "game/scenario/model/switch_rules.h"
 #include "game/scenario/model/texts.h"
 #include "game/scenario/runtime/runtime.h"
+#include "game/scenario/runtime/scenario_objective_tracker.h"
 
 using Runtime = QD_ScenarioRuntime;
 using engine::Routine;
@@ -105,6 +112,56 @@ Routine Runtime::SpawnCreatureCoroutine(Trigger, Action) { return UNBUILT(); }
 Routine Runtime::SpawnObjectCoroutine(Trigger, Action) { return UNBUILT(); }
 void Runtime::ExecuteEditObjectAction(const Trigger&, const Action&) { UNBUILT(); }
 void Runtime::ExecuteEditCreatureAction(const Trigger&, const Action&) { UNBUILT(); }
-void Runtime::ExecuteScenarioObjectiveAction(const Action&) { UNBUILT(); }
-void Runtime::ExecuteAddPerkProgressAction(const Trigger&, const Action&) { UNBUILT(); }
-void Runtime::ExecuteShowCustomButtons(const Trigger&, const Action&) { UNBUILT(); }
+
+// --- Objectives ---
+
+void Runtime::ExecuteScenarioObjectiveAction(const Action& action) {
+  using Tracker = QD_ScenarioObjectiveTracker;
+  using Operations = QD_ScenarioObjectiveOperationType;
+  constexpr int last = Tracker::SlotCount - 1;
+  if (!QuestManagerUI::Instance)
+    return engine::log::warning(
+        "[SCENARIO] ScenarioObjectiveOperation skipped: QuestManagerUI.Instance is null.");
+  const int slot = std::clamp(action->scenarioObjectiveSlot, 0, last);
+  if (slot != action->scenarioObjectiveSlot)
+    engine::log::warning("[SCENARIO] ScenarioObjectiveOperation: slot index " +
+                         std::to_string(action->scenarioObjectiveSlot) + " is out of range [0…" +
+                         std::to_string(last) + "], clamped.");
+  switch (action->scenarioObjectiveOperation) {
+    case Operations::SetObjective:
+      return Tracker::SetObjective(slot, action->scenarioObjectiveText,
+                                   action->scenarioObjectiveCompleted);
+    case Operations::SetCompleted:
+      return Tracker::SetCompleted(slot, action->scenarioObjectiveCompleted);
+    case Operations::ClearObjective:
+      return Tracker::ClearObjective(slot);
+    case Operations::ClearAllObjectives:
+      return Tracker::ClearAllObjectives();
+    case Operations::SetVisible:
+      return Tracker::SetVisible(slot, action->scenarioObjectiveVisible);
+  }
+  engine::log::warning("[SCENARIO] ScenarioObjectiveOperation: unsupported operation " +
+                       engine::enumName(action->scenarioObjectiveOperation) + ".");
+}
+
+// --- Perks ---
+
+void Runtime::ExecuteAddPerkProgressAction(const Trigger& trigger, const Action& action) {
+  const auto run = GameManager::Instance;
+  const auto hero = run ? run->Player_Mine() : nullptr;
+  if (!hero) return;
+  int amount = 0;
+  if (!action || action->addPerkProgressFullUpgrade) {
+    amount = std::max(1, hero->ClearCounterNextPerk());
+  } else if (action->addPerkProgressValueSource == QD_CompareValueSources::Variable) {
+    QD_ScenarioValue value;
+    float number;
+    if (TryGetVariableValue(trigger, action->addPerkProgressVariableScope,
+                            action->addPerkProgressVariableId, value) &&
+        QD_SwitchCaseFormValidation::TryConvertToFloat(value, number))
+      amount = engine::toIntNearest(number);
+  } else {
+    QD_ScenarioNumberParse::TryParseIntConstant(action->addPerkProgressValue, amount);
+  }
+  if (amount > 0) run->ClearProgressIncrement(amount);
+}

@@ -2,14 +2,25 @@
 
 #include <string>
 
-#include "engine/core/unbuilt.h"
-
-// The three objectives that a map's scenario shows in place of the followed quests.
+// The three objectives that a map's scenario shows in place of the followed quests. They belong to
+// no scene, but do not outlast their scenario.
 class QD_ScenarioObjectiveTracker {
  public:
-  static bool ScenarioObjectiveMode() { return UNBUILT(); }
-  static bool IsSlotActiveForDisplay(int slot) { return UNBUILT(); }
-  static bool GetSlotCompleted(int slot) { return UNBUILT(); }
-  static std::string GetResolvedDisplayText(int slot) { return UNBUILT(); }
-  static void ResetForExitFromCustomMap() { UNBUILT(); }
+  static constexpr int SlotCount = 3;
+
+  static bool ScenarioObjectiveMode();
+  static void SetScenarioObjectiveMode(bool on);
+
+  // What a line shows. A slot that does not exist has nothing.
+  static bool IsSlotActiveForDisplay(int slot);
+  static bool GetSlotCompleted(int slot);
+  static std::string GetResolvedDisplayText(int slot);
+
+  // Changes. A slot that does not exist is the nearest one that does.
+  static void SetObjective(int slot, const std::string& textTemplate, bool completed);
+  static void SetCompleted(int slot, bool completed);
+  static void SetVisible(int slot, bool visible);
+  static void ClearObjective(int slot);
+  static void ClearAllObjectives();
+  static void ResetForExitFromCustomMap();
 };
