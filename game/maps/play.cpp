@@ -26,7 +26,8 @@
 #include "game/scenario/runtime/zone.h"
 
 COMPONENT(CustomMapManager, gridController, tilemap_FloorPrefab, tilemap_Walls, shadowsColliders,
-          shadowsTiles, shadowTilePrefab, characters, tilesDatabase, allTiles, appearance_water)
+          shadowsTiles, shadowTilePrefab, characters, tilesDatabase, allTiles, appearance_water,
+          _scenarioUiCanvasRoot, _scenarioCustomMenuPanelPrefab, _scenarioCustomMenuButtonPrefab)
 
 using engine::Ref;
 using engine::SceneObject;
@@ -168,6 +169,7 @@ engine::Routine CustomMapManager::SpawnPlayerAndFinishMapLoad() {
 void CustomMapManager::InitializeScenarioRuntime() {
   if (!scenarioRuntime) scenarioRuntime = get<QD_ScenarioRuntime>();
   if (!scenarioRuntime) scenarioRuntime = &object().add<QD_ScenarioRuntime>();
+  EnsureScenarioCustomMenuController(scenarioRuntime);
   scenarioRuntime->Initialize(CurrentMap);
   scenarioRuntime->ApplyTestModeDebugSettings(
       &CurrentMap->scenarioData.MapSettings().debugSettings);

@@ -10,6 +10,7 @@
 
 class GridController;
 class InEditor_Tile;
+class QD_ScenarioCustomMenuController;
 class QD_ScenarioRuntime;
 class QuarrydeepMap;
 class TilemapTrigger_CustomAppearance;
@@ -32,6 +33,8 @@ class CustomMapManager : public engine::Component {
   engine::Ref<TilesDatabase> tilesDatabase;
   std::vector<engine::Ref<InEditor_Tile>> allTiles;  // in place of an empty database
   engine::Ref<TilemapTrigger_CustomAppearance> appearance_water;
+  engine::Ref<engine::SceneObject> _scenarioUiCanvasRoot;  // of menus over the map
+  engine::Ref<engine::SceneObject> _scenarioCustomMenuPanelPrefab, _scenarioCustomMenuButtonPrefab;
 
   std::shared_ptr<QuarrydeepMap> CurrentMap;
   engine::Ref<QD_ScenarioRuntime> scenarioRuntime;  // none: a new one on this object
@@ -47,6 +50,15 @@ class CustomMapManager : public engine::Component {
   void InstantiateCharacter();
   void ApplySpawnZoneRuntimeColliderState();
   void InitializeScenarioRuntime();
+
+  // Menus over the map (menu_place.cpp)
+  engine::Ref<engine::SceneObject> ResolveScenarioUiParent();
+  static engine::Ref<engine::SceneObject> ResolveScenarioUiParentStatic();  // none: no map
+  static void AttachToScenarioUiParent(const engine::Ref<engine::SceneObject>& target,
+                                       const engine::Ref<engine::SceneObject>& uiParent);
+  static engine::Ref<QD_ScenarioCustomMenuController> FindScenarioCustomMenuController(
+      const engine::Ref<engine::SceneObject>& uiParent);
+  void EnsureScenarioCustomMenuController(const engine::Ref<QD_ScenarioRuntime>& runtime);
 
   // For the scenario
   void NotifyUsableObjectInteracted(const std::string& objectUniqueId);

@@ -125,7 +125,10 @@ bool Runtime::IsConditionMet(const Trigger& trigger, const QD_ConditionData& con
     case Types::AlwaysTrue:
       return true;
     case Types::VariableCompare:
-      return EvaluateVariableCompare(trigger, condition);
+      return EvaluateVariableCompare(
+          condition, [&](QD_VariableScopes scope, const std::string& id, QD_ScenarioValue& value) {
+            return TryGetVariableValue(trigger, scope, id, value);
+          });
     case Types::CreaturePropertiesCompare:
       return EvaluateCreaturePropertiesCompare(trigger, condition);
     case Types::CreatureCountCompare:
@@ -164,17 +167,15 @@ std::string Runtime::DescribeFirstFailedCondition(const Trigger& trigger) {
 
 // --- Variables ---
 
-bool Runtime::EvaluateVariableCompare(const Trigger& trigger,
-                                      const QD_ConditionData& condition) const {
+bool Runtime::EvaluateVariableCompare(const QD_ConditionData& condition,
+                                      const VariableLookup& find) {
   using Rules = QD_SwitchCaseFormValidation;
   const Compare type = condition.compareType;
   QD_ScenarioValue left, right;
-  if (!TryGetVariableValue(trigger, condition.variableScope, condition.variableId, left))
-    return false;
+  if (!find(condition.variableScope, condition.variableId, left)) return false;
   if (condition.compareValueSource != QD_CompareValueSources::Variable)
     right = ParseValueByRuntimeType(left, condition.compareValue);
-  else if (!TryGetVariableValue(trigger, condition.rightVariableScope, condition.rightVariableId,
-                                right))
+  else if (!find(condition.rightVariableScope, condition.rightVariableId, right))
     return false;
 
   const bool sameKind = left.index() == right.index();

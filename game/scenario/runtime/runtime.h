@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -17,9 +18,11 @@
 #include "game/scenario/model/flow_tree.h"
 
 class IQD_ScenarioDebugSink;
+class QD_ScenarioCustomMenuController;
 class QD_ScenarioZone;
 class QuarrydeepMap;
 class UniqueObjOnScene;
+struct QD_ScenarioCustomMenuVariableSnapshot;
 
 // A button that was chosen in a scenario's menu.
 struct QD_CustomMenuChoiceEmitContext {
@@ -181,7 +184,28 @@ class QD_ScenarioRuntime : public engine::Component {
   void ExecuteEditCreatureAction(const Trigger& trigger, const Action& action);
   void ExecuteScenarioObjectiveAction(const Action& action);
   void ExecuteAddPerkProgressAction(const Trigger& trigger, const Action& action);
+
+  // --- Menus, which know the variables from when they opened (menu_bridge.cpp) ---
+
+  using MenuSnapshot = QD_ScenarioCustomMenuVariableSnapshot;
+  using MenuCosts = QD_List<QD_CustomMenuCostEntryData>;
+
   void ExecuteShowCustomButtons(const Trigger& trigger, const Action& action);
+  engine::Ref<QD_ScenarioCustomMenuController> EnsureCustomMenuController();
+  void EmitScenarioMenuDebugLine(const std::string& line) { EmitScenarioDebugLine(line); }
+  void CopyGlobalVariablesTo(QD_ScenarioValues& target) const { target = _variables; }
+  void CopyTriggerLocalVariablesTo(const std::string& triggerId, QD_ScenarioValues& target) const;
+  std::string FormatMenuTemplate(const MenuSnapshot& snapshot, const std::string& raw) const;
+  static bool TryGetMenuVariableValue(const MenuSnapshot& snapshot, QD_VariableScopes scope,
+                                      const std::string& variableId, QD_ScenarioValue& value);
+  bool AreAllConditionsMetForMenu(const MenuSnapshot& snapshot, const Conditions& conditions);
+  bool TryEvaluateAllConditionsForMenu(const MenuSnapshot& snapshot, const Conditions& conditions,
+                                       std::string& firstFailedSummary);
+  bool IsConditionMetForMenu(const MenuSnapshot& snapshot, const QD_ConditionData& condition);
+  bool TryCanAffordMenuCosts(const MenuSnapshot& snapshot, const MenuCosts& costs,
+                             std::string& failReason);
+  void TrySpendMenuCosts(MenuSnapshot& snapshot, const MenuCosts& costs);
+  std::string BuildMenuCostsDisplay(const MenuSnapshot& snapshot, const MenuCosts& costs) const;
 
   // --- Debug lines (runtime.cpp) ---
 
@@ -248,7 +272,10 @@ class QD_ScenarioRuntime : public engine::Component {
 
   // conditions.cpp, creature_count.cpp
   bool areAllMet(const Trigger& trigger, const Conditions& conditions);
-  bool EvaluateVariableCompare(const Trigger& trigger, const QD_ConditionData& condition) const;
+  using VariableLookup =
+      std::function<bool(QD_VariableScopes, const std::string& id, QD_ScenarioValue& value)>;
+  static bool EvaluateVariableCompare(const QD_ConditionData& condition,
+                                      const VariableLookup& find);
   bool EvaluateCreaturePropertiesCompare(const Trigger& trigger,
                                          const QD_ConditionData& condition) const;
   bool EvaluateObjectStateCompare(const Trigger& trigger, const QD_ConditionData& condition);

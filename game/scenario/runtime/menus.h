@@ -1,0 +1,85 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/scenario/model/records.h"
+#include "game/scenario/model/value.h"
+
+class QD_ScenarioCustomMenuButtonView;
+class QD_ScenarioCustomMenuPanelView;
+class QD_ScenarioRuntime;
+
+// The variables as a menu knows them: from when it opened, less what it was paid.
+struct QD_ScenarioCustomMenuVariableSnapshot {
+  QD_ScenarioValues GlobalVariables, LocalVariables;
+  // Where the event of the menu's trigger came from; empty: from elsewhere.
+  std::string SourceZoneId, SourceObjectId;
+  std::string SourceTriggerId;
+
+  void CopyFrom(const engine::Ref<QD_ScenarioRuntime>& runtime,
+                const std::shared_ptr<QD_TriggerData>& sourceTrigger);
+};
+
+// Shows the menus of a scenario, one at a time. The game stands still meanwhile; only a choice
+// closes a menu, unless it offers none.
+class QD_ScenarioCustomMenuController : public engine::Component {
+ public:
+  using Trigger = std::shared_ptr<QD_TriggerData>;
+  using Action = std::shared_ptr<QD_ActionData>;
+  using Object = engine::Ref<engine::SceneObject>;
+
+  static engine::Ref<QD_ScenarioCustomMenuController> Instance;
+
+  Object _menuPanelPrefab, _buttonPrefab;
+
+  void created() override;
+  void destroyed() override;
+
+  void ConfigurePrefabs(const Object& panel, const Object& button);  // none: as it was
+  void BindRuntime(const engine::Ref<QD_ScenarioRuntime>& runtime) { _runtime = runtime; }
+  void BindPanelReferences(const Object& panelRoot, const engine::Ref<engine::Label>& titleText,
+                           const engine::Ref<engine::Label>& descriptionText,
+                           const Object& buttonsContent,
+                           const engine::Ref<engine::ScrollView>& scrollRect);
+
+  bool IsOpen() const;  // also while it fades
+  void Show(const Trigger& sourceTrigger, const Action& action);
+  void OnButtonClicked(int authorIndex);
+
+ private:
+  bool EnsurePanelInstance();
+  Object ResolveUiParentTransform() const;
+  int RebuildButtons();  // the number of buttons
+  void addButton(int authorIndex, const QD_CustomMenuButtonData& entry);
+  void ClearSpawnedButtons();
+  std::string BuildDisabledReason(const QD_CustomMenuButtonData& entry,
+                                  const std::string& costFailReason, bool enabledByConditions,
+                                  const std::string& enableFailSummary) const;
+  bool hasChoice() const;
+  void leave();
+  void CloseInternal(bool restorePause, bool animateBackground);
+  void ApplyPauseAndInputBlock();
+  void RestorePauseAndInput();
+
+  Object _panelRoot, _buttonsContent;
+  engine::Ref<engine::Label> _titleText, _descriptionText;
+  engine::Ref<engine::ScrollView> _scrollRect;
+  engine::Ref<QD_ScenarioCustomMenuPanelView> _panelInstance;
+  std::vector<engine::Ref<QD_ScenarioCustomMenuButtonView>> _spawnedButtons;
+  engine::Ref<QD_ScenarioRuntime> _runtime;
+
+  // Of the menu that is open
+  Trigger _sourceTrigger;
+  Action _actionData;
+  QD_ScenarioCustomMenuVariableSnapshot _snapshot;
+
+  // What closing gives back
+  bool _pausedByMenu = false;
+  float _previousTimeScale = 1;
+  bool wasPlaying = false;  // not in another screen
+  bool _blockedPlayerMove = false;
+  bool _hadCanMoveBefore = false;
+};
