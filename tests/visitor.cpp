@@ -104,6 +104,23 @@ void Visitor::use(const std::string& name) {
 
 void Visitor::point(Vec2 screen) { click(screen, device_ == With::Touch); }
 
+void Visitor::drag(Vec2 from, Vec2 to) {
+  constexpr int steps = 8;
+  const bool byFinger = device_ == With::Touch;
+  if (!byFinger) fake::mouseMove(from);
+  for (int i = 0; i <= steps + 1; ++i) {
+    const Vec2 at = engine::lerp(from, to, float(i) / steps);
+    const bool isDown = i <= steps;
+    if (byFinger) {
+      fake::touch(0, at, isDown);
+    } else {
+      fake::mouseMove(at);
+      fake::mouseButton(0, isDown);
+    }
+    game().frame();
+  }
+}
+
 void Visitor::back() { press(device_ == With::Gamepad ? "b" : "Escape"); }
 
 void Visitor::press(const std::string& key) {

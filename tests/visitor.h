@@ -17,8 +17,9 @@ class Visitor {
   void use(const std::string& name);    // clicks it, taps it, or steers there and presses A
   void reach(const std::string& name);  // points at it, or steers there
   void point(engine::Vec2 screen);      // clicks or taps there
-  void back();                          // Escape, or B
-  void press(const std::string& key);   // of the keyboard; a button, for him with the gamepad
+  void drag(engine::Vec2 from, engine::Vec2 to);
+  void back();                         // Escape, or B
+  void press(const std::string& key);  // of the keyboard; a button, for him with the gamepad
   void type(const std::string& text);
   // Presses of all devices at random, most of those with a place on some control.
   void mash(int presses, std::uint64_t seed);

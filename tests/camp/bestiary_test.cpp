@@ -4,11 +4,14 @@
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/recycling_list.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text_input.h"
 #include "game/camp/fortress/base_manager.h"
@@ -122,6 +125,43 @@ TEST_P(Bestiary, listsThePlacesThatAreChosen) {
   BaseManager::Instance->ShowBestiary(true);
   game.run(0.5);
   EXPECT_TRUE(rows().empty());
+}
+
+// The list has rows only for what can be seen.
+TEST_P(Bestiary, scrollsToTheLastCreature) {
+  comeHome(1);
+  BaseManager::Instance->ShowBestiary(true);
+  for (const auto& mob : list().Mobs) slay(mob->creatureID, 1);
+  list().UpdateLocationsList();
+  game.run(0.5);
+  const auto all = engine::findAll<BestiaryObjectViewsHolder>();
+  EXPECT_LT(all.size(), 14u);
+  Visitor visitor(GetParam());
+  const int last = int(rows().size()) - 1;
+  const engine::Vec2 middle = list().list->get<engine::RectTransform>()->onScreen().centre();
+  if (GetParam() == With::Gamepad) {
+    for (int i = 0; i < last; ++i) visitor.press("dpdown");
+    visitor.press("a");
+  } else {
+    if (GetParam() == With::Mouse) {
+      engine::input::fake::mouseMove(middle);
+      engine::input::fake::wheel(-200);
+      game.run(0.5);
+    }
+    for (int i = 0; GetParam() == With::Touch && i < 40; ++i) {
+      visitor.drag(middle, middle + engine::Vec2{0, 200});
+      game.run(0.5);
+    }
+    const auto row = list().list->rowAt(last);
+    ASSERT_TRUE(row);
+    visitor.point(row->get<BestiaryObjectViewsHolder>()
+                      ->selectButton->get<engine::RectTransform>()
+                      ->onScreen()
+                      .centre());
+  }
+  game.run(0.5);
+  ASSERT_TRUE(details().isShowed);
+  EXPECT_EQ(details().tempCreature->creatureID, rows().back());
 }
 
 using BestiaryLevels = Bestiary;

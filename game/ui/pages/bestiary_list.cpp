@@ -11,7 +11,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/recycling_list.h"
 #include "engine/ui/selection.h"
 #include "game/camp/fortress/creature_details.h"
 #include "game/dungeon/run/game_manager.h"
@@ -29,7 +29,7 @@
 #include "game/ui/rows/location_row.h"
 
 COMPONENT(BasicListAdapterBestiary, bestyDetails, bestyLocs, bestyCounter, textNeedLibrary,
-          rowTemplate, locationPreviewTemplate, coinsEffectTemplate, defaultSelected, list,
+          locationPreviewTemplate, coinsEffectTemplate, defaultSelected, list,
           sfx_collectRankReward, sfx_collectRankRewardMain, sfx_rankRewardFinished,
           btn_collectAllRankRewards, btn_collectAllRankRewards_gamepadIconFill, rankColors,
           topPanelButtons, topPanel_controllerContainer, rootCanvas, TopPanelButtonSelect,
@@ -92,6 +92,7 @@ void BasicListAdapterBestiary::created() { Instance = this; }
 void BasicListAdapterBestiary::started() {
   gather();
   migrate();
+  list->onFill.add(this, &BasicListAdapterBestiary::fillRow);
   started_ = true;
   int saved = 1;
   display::show(textNeedLibrary, library() == 0);
@@ -192,23 +193,48 @@ void BasicListAdapterBestiary::UpdateLocationsList() {
       return bestyLocs->shows(l.location);
     });
   });
-  showRows();
+  std::vector<BestiaryObjectModel> items;
+  for (const Ref<Mob>& mob : SortedMobs) items.push_back({mob});
+  SetItems(std::move(items));
   if (!bestyDetails->isShowed) focusFirst();
   UpdateCollectAllButton();
   panel->UpdateTabButtons();
 }
 
-void BasicListAdapterBestiary::showRows() {
-  while (rows_.size() < SortedMobs.size())
-    rows_.push_back(engine::spawn(rowTemplate, Ref(&list->content->object()))
-                        ->get<BestiaryObjectViewsHolder>());
-  for (int i = 0; i < int(rows_.size()); ++i) {
-    BestiaryObjectViewsHolder& row = *rows_[std::size_t(i)];
-    const bool isUsed = i < int(SortedMobs.size());
-    row.object().setActive(isUsed);
-    row.index = i;
-    if (isUsed) fill(row, *SortedMobs[std::size_t(i)]);
-  }
+void BasicListAdapterBestiary::SetItems(std::vector<BestiaryObjectModel> items) {
+  Data = std::move(items);
+  list->reload(int(Data.size()));
+}
+
+void BasicListAdapterBestiary::AddItemsAt(int index,
+                                          const std::vector<BestiaryObjectModel>& items) {
+  Data.insert(Data.begin() + index, items.begin(), items.end());
+  list->inserted(index, int(items.size()));
+}
+
+void BasicListAdapterBestiary::RemoveItemsFrom(int index, int count) {
+  Data.erase(Data.begin() + index, Data.begin() + index + count);
+  list->removed(index, count);
+}
+
+void BasicListAdapterBestiary::OnDataRetrieved(const std::vector<BestiaryObjectModel>& items) {
+  AddItemsAt(int(Data.size()), items);
+}
+
+void BasicListAdapterBestiary::RetrieveDataAndUpdate(int count) { start(retrieve(count)); }
+
+engine::Routine BasicListAdapterBestiary::retrieve(int count) {
+  co_await engine::nextFrame();
+  std::vector<BestiaryObjectModel> items;
+  for (const Ref<Mob>& mob : SortedMobs)
+    if (int(items.size()) < count) items.push_back({mob});
+  OnDataRetrieved(items);
+}
+
+void BasicListAdapterBestiary::fillRow(engine::SceneObject& object, int index) {
+  BestiaryObjectViewsHolder& row = *object.get<BestiaryObjectViewsHolder>();
+  row.index = index;
+  fill(row, *Data[std::size_t(index)].mob);
 }
 
 void BasicListAdapterBestiary::fill(BestiaryObjectViewsHolder& row, Mob& mob) {
@@ -286,13 +312,13 @@ void BasicListAdapterBestiary::fillReward(BestiaryObjectViewsHolder& row, Mob& m
 // --- Choosing one ---
 
 Ref<BestiaryObjectViewsHolder> BasicListAdapterBestiary::rowAt(int index) const {
-  return index >= 0 && index < int(SortedMobs.size()) ? rows_.at(std::size_t(index)) : nullptr;
+  const auto row = list->rowAt(index);
+  return row ? row->get<BestiaryObjectViewsHolder>() : nullptr;
 }
 
 void BasicListAdapterBestiary::focusFirst() {
   const auto focus = engine::selection::last();
-  if (focus && focus->isActiveInHierarchy() && focus->isBelow(*list->content->object().parent()))
-    return;
+  if (focus && focus->isActiveInHierarchy() && focus->isBelow(list->object())) return;
   const auto row = rowAt(0);
   engine::selection::set(row ? Ref(&row->selectButton->object()) : defaultSelected);
 }
@@ -310,9 +336,7 @@ void BasicListAdapterBestiary::CreatureSelect(int index) {
 }
 
 void BasicListAdapterBestiary::CreatureSelectEvent(int index) {
-  if (SortedMobs.empty()) return;
-  const auto row = rowAt(std::clamp(index, 0, int(SortedMobs.size()) - 1));
-  list->show(*row->get<engine::RectTransform>());
+  if (!SortedMobs.empty()) list->glideTo(std::clamp(index, 0, int(SortedMobs.size()) - 1));
 }
 
 void BasicListAdapterBestiary::ResetSelectedIndex() {

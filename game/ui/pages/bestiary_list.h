@@ -11,6 +11,13 @@
 #include "game/monsters/forward.h"
 
 class BestiaryObjectViewsHolder;
+namespace engine {
+class RecyclingList;
+}
+
+struct BestiaryObjectModel {
+  engine::Ref<Mob> mob;
+};
 
 // The creatures that the player knows, with their ranks, and what those pay. It reads the buttons
 // for the whole bestiary.
@@ -27,9 +34,9 @@ class BasicListAdapterBestiary : public engine::Component {
   engine::Ref<BestiaryDetailsManager> bestyDetails;
   engine::Ref<BestiaryLocationsSelector> bestyLocs;
   engine::Ref<engine::Label> bestyCounter, textNeedLibrary;
-  engine::Ref<engine::SceneObject> rowTemplate, locationPreviewTemplate, coinsEffectTemplate;
+  engine::Ref<engine::SceneObject> locationPreviewTemplate, coinsEffectTemplate;
   engine::Ref<engine::SceneObject> defaultSelected;
-  engine::Ref<engine::ScrollView> list;
+  engine::Ref<engine::RecyclingList> list;
   std::vector<engine::Ref<engine::Sound>> sfx_collectRankReward, sfx_rankRewardFinished;
   engine::Ref<engine::Sound> sfx_collectRankRewardMain;
   engine::Ref<engine::Button> btn_collectAllRankRewards;
@@ -43,7 +50,8 @@ class BasicListAdapterBestiary : public engine::Component {
   std::vector<engine::Ref<Mob>> Mobs, _SecretMobs, Bosses;
 
   // State
-  std::vector<engine::Ref<Mob>> SortedMobs;  // the rows
+  std::vector<engine::Ref<Mob>> SortedMobs;
+  std::vector<BestiaryObjectModel> Data;  // the rows
   std::map<engine::Ref<Mob>, int> mobRankRewards;
   std::map<std::string, engine::Ref<Mob>> itemsDictionary;
   SortTypes sortType = SortTypes::_def;
@@ -64,6 +72,11 @@ class BasicListAdapterBestiary : public engine::Component {
   void TopPanelButtonSelect(int index);
   void UpdateLocationsList();
   void ReloadListFull();
+  void SetItems(std::vector<BestiaryObjectModel> items);
+  void AddItemsAt(int index, const std::vector<BestiaryObjectModel>& items);
+  void RemoveItemsFrom(int index, int count);
+  void OnDataRetrieved(const std::vector<BestiaryObjectModel>& items);
+  void RetrieveDataAndUpdate(int count);  // in the next frame
   void CreatureSelect(int index);
   void CreatureSelectEvent(int index);
   void ResetSelectedIndex();
@@ -94,14 +107,15 @@ class BasicListAdapterBestiary : public engine::Component {
  private:
   void migrate();
   void showHeaders(SortTypes chosen);
-  void showRows();
+  void fillRow(engine::SceneObject& row, int index);
   void fill(BestiaryObjectViewsHolder& row, Mob& mob);
   void fillKnown(BestiaryObjectViewsHolder& row, Mob& mob);
   void fillReward(BestiaryObjectViewsHolder& row, Mob& mob);
-  engine::Ref<BestiaryObjectViewsHolder> rowAt(int index) const;
+  engine::Ref<BestiaryObjectViewsHolder> rowAt(int index) const;  // none: it is scrolled away
   bool isVisible(const BestiaryObjectViewsHolder& row) const;
   void reloadSilently();
   engine::Routine collectAll();
+  engine::Routine retrieve(int count);
 
   void readFilter(const InputDataTriggers& pressed, bool back);
   void readList(const InputDataTriggers& pressed);
@@ -109,7 +123,6 @@ class BasicListAdapterBestiary : public engine::Component {
   void moveLevel(const InputData& in);
   void step(int way);  // to the next creature, or affix
 
-  std::vector<engine::Ref<BestiaryObjectViewsHolder>> rows_;
   bool started_ = false;
   bool lastCollectAllGamepadMode = false;
   std::optional<engine::Vec2> collectAllBtnBaseAnchoredPos;  // while it sways

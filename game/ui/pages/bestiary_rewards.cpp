@@ -9,6 +9,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/recycling_list.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selection.h"
 #include "game/camp/fortress/base_manager.h"
@@ -63,11 +64,12 @@ int BasicListAdapterBestiary::pendingRewards() {
 // --- One ---
 
 void BasicListAdapterBestiary::OnRankRewardButtonClick(int index) {
-  const auto row = rowAt(index);
-  if (!row || isCollectingAllRankRewards) return;
+  if (index < 0 || index >= int(SortedMobs.size()) || isCollectingAllRankRewards) return;
   const auto pending = mobRankRewards.find(SortedMobs[std::size_t(index)]);
   if (pending == mobRankRewards.end()) return;
-  if (isVisible(*row)) SpawnRankRewardCoinEffect(row->rankRewardText->object().position(), true);
+  const auto row = rowAt(index);
+  if (row && isVisible(*row))
+    SpawnRankRewardCoinEffect(row->rankRewardText->object().position(), true);
   pay({*pending});
   mobRankRewards.erase(pending);
   reloadSilently();
@@ -80,7 +82,7 @@ void BasicListAdapterBestiary::reloadSilently() {
 }
 
 bool BasicListAdapterBestiary::isVisible(const BestiaryObjectViewsHolder& row) const {
-  const engine::Rect seen = list->viewport->onScreen();
+  const engine::Rect seen = list->view()->viewport->onScreen();
   const Vec2 middle = row.get<engine::RectTransform>()->onScreen().centre();
   return row.object().isActiveInHierarchy() && middle.y >= seen.y &&
          middle.y <= seen.y + seen.height;
@@ -174,9 +176,9 @@ engine::Routine BasicListAdapterBestiary::collectAll() {
   btn_collectAllRankRewards->interactable(false);
   UpdateCollectAllGamepadIconVisibility();
   std::vector<Vec2> places;
-  for (int i = 0; i < int(SortedMobs.size()); ++i) {
-    const auto row = rowAt(i);
-    if (!isVisible(*row) || !mobRankRewards.contains(SortedMobs[std::size_t(i)])) continue;
+  for (const auto& object : list->rows()) {
+    const auto row = object->get<BestiaryObjectViewsHolder>();
+    if (!isVisible(*row) || !mobRankRewards.contains(SortedMobs[std::size_t(row->index)])) continue;
     places.emplace_back(row->rankRewardText->object().position());
     display::show(row->reward(), false);
     display::show(row->locationsContainer, true);
