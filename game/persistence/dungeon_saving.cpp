@@ -22,7 +22,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
-#include "game/maps/object_id.h"
+#include "game/maps/placed/object_id.h"
 #include "game/persistence/object_states.h"
 #include "game/persistence/records.h"
 #include "game/ui/hud/character_stats_ui.h"

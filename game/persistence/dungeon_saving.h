@@ -11,7 +11,7 @@
 #include "game/foundation/forward.h"
 #include "game/heroes/forward.h"
 #include "game/items/forward.h"
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 #include "game/monsters/forward.h"
 #include "game/persistence/forward.h"
 

@@ -21,7 +21,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
-#include "game/maps/object_id.h"
+#include "game/maps/placed/object_id.h"
 #include "game/monsters/affix.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"

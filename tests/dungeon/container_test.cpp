@@ -1,7 +1,7 @@
 #include "game/dungeon/usables/lids.h"
 #include "game/foundation/prefs.h"
-#include "game/maps/map_file.h"
-#include "game/maps/placed_settings.h"
+#include "game/maps/file/map_file.h"
+#include "game/maps/placed/placed_settings.h"
 #include "game/monsters/saveable.h"
 #include "tests/dungeon/cellar.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "game/editor/drawing/markers.h"
-#include "game/maps/map_io.h"
+#include "game/maps/file/map_io.h"
 
 using engine::createObject;
 

@@ -7,7 +7,7 @@
 
 #include "engine/scene/game.h"
 #include "game/editor/core/editor_manager.h"
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 
 // The map editor's scene, without its windows.
 class EditorScene : public testing::Test {

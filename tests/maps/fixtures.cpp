@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/maps/map_io.h"
+#include "game/maps/file/map_io.h"
 
 const char* const fullMap = R"({
   "magic": "QDM",

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 
 // Every member of the format, in its order and with a value of its own; 5 cells by 6, one floor.
 extern const char* const fullMap;

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
-#include "game/maps/map_io.h"
+#include "game/maps/file/map_io.h"
 #include "game/scenario/model/records.h"
 #include "tests/maps/fixtures.h"
 

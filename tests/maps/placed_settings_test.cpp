@@ -1,4 +1,4 @@
-#include "game/maps/placed_settings.h"
+#include "game/maps/placed/placed_settings.h"
 
 #include "engine/animation/animator.h"
 #include "engine/render/light.h"
@@ -6,10 +6,10 @@
 #include "game/dungeon/objects/props.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/editor/core/object_setup.h"
-#include "game/maps/colours.h"
-#include "game/maps/death_loot.h"
-#include "game/maps/obstacle_zone.h"
-#include "game/maps/trap_values.h"
+#include "game/maps/placed/colours.h"
+#include "game/maps/placed/death_loot.h"
+#include "game/maps/placed/obstacle_zone.h"
+#include "game/maps/placed/trap_values.h"
 #include "game/monsters/mob.h"
 #include "tests/fight.h"
 

@@ -16,7 +16,7 @@
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 #include "game/maps/play.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"

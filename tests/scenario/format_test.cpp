@@ -1,5 +1,5 @@
-#include "game/maps/json.h"
-#include "game/maps/map_io.h"
+#include "game/maps/file/json.h"
+#include "game/maps/file/map_io.h"
 #include "game/scenario/model/records.h"
 #include "tests/scenario/reading.h"
 

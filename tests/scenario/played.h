@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/log.h"
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 #include "game/scenario/runtime/runtime.h"
 #include "tests/fight.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/scene/game.h"
 #include "game/dungeon/usables/doors.h"
-#include "game/maps/dropdowns.h"
-#include "game/maps/map_model.h"
+#include "game/maps/lists/dropdowns.h"
+#include "game/maps/model/map_model.h"
 #include "game/scenario/model/creature_tags.h"
 #include "game/scenario/model/spawn_list.h"
 #include "tests/scenario/reading.h"

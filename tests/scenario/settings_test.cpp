@@ -1,4 +1,4 @@
-#include "game/maps/settings.h"
+#include "game/maps/file/settings.h"
 
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #include "game/scenario/model/texts.h"
 
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 #include "game/scenario/model/action_catalog.h"
 #include "game/scenario/model/flow_tree.h"
 #include "game/scenario/model/rename.h"

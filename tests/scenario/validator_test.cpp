@@ -1,7 +1,7 @@
 #include "game/scenario/check/validator.h"
 
 #include "engine/scene/game.h"
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 #include "tests/scenario/reading.h"
 
 namespace {

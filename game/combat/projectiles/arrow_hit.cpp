@@ -23,7 +23,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/item_effect.h"
-#include "game/maps/obstacle_zone.h"
+#include "game/maps/placed/obstacle_zone.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/bosses/boss_parts.h"
 #include "game/monsters/mob.h"

@@ -7,9 +7,9 @@
 #include "game/dungeon/objects/container.h"
 #include "game/editor/core/editor_item_catalog.h"
 #include "game/items/equipment.h"
-#include "game/maps/death_loot.h"
-#include "game/maps/map_file.h"
-#include "game/maps/placed_settings.h"
+#include "game/maps/file/map_file.h"
+#include "game/maps/placed/death_loot.h"
+#include "game/maps/placed/placed_settings.h"
 
 using engine::Ref;
 using engine::texts::isBlank;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/dungeon/usables/usable_object.h"
-#include "game/maps/object_commands.h"
+#include "game/maps/lists/object_commands.h"
 
 // Opens and closes; some want a key, which stays with the hero.
 class UO_Door : public IUO, public IScenarioObjectCommandProvider {

@@ -13,7 +13,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
-#include "game/maps/object_id.h"
+#include "game/maps/placed/object_id.h"
 #include "game/maps/play.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/saveable.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/maps/sanitise.h"
+#include "game/maps/file/sanitise.h"
 
 // What the window of a map's properties says about a draft. It repairs nothing.
 struct QD_MapPropertiesValidator {

@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "game/maps/map_file.h"
-#include "game/maps/settings.h"
+#include "game/maps/file/map_file.h"
+#include "game/maps/file/settings.h"
 
 // A map's properties while its author edits them.
 struct MapPropertiesDraft {

@@ -1,7 +1,7 @@
 // What can be wrong with an action. Spawns and menus have files of their own.
 #include <algorithm>
 
-#include "game/maps/dropdowns.h"
+#include "game/maps/lists/dropdowns.h"
 #include "game/maps/play.h"
 #include "game/scenario/check/checks.h"
 #include "game/scenario/model/parse.h"

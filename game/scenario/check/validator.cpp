@@ -4,7 +4,7 @@
 #include <map>
 
 #include "engine/storage/trimmed.h"
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 #include "game/scenario/check/checks.h"
 #include "game/scenario/check/formatting.h"
 #include "game/scenario/model/flow_copy.h"

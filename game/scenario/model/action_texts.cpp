@@ -6,7 +6,7 @@
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/rich_text.h"
-#include "game/maps/dropdowns.h"
+#include "game/maps/lists/dropdowns.h"
 #include "game/scenario/model/spawn_list.h"
 #include "game/scenario/model/texts.h"
 #include "game/scenario/model/zone_variables.h"

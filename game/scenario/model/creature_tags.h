@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/scene/scene_object.h"
-#include "game/maps/display_id.h"
+#include "game/maps/lists/display_id.h"
 
 // The id under which a scenario finds a creature of its map, placed or spawned.
 class QD_ScenarioMapCreatureIdentity : public engine::Component,

@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "game/foundation/lists.h"
-#include "game/maps/json.h"
+#include "game/maps/file/json.h"
 #include "game/scenario/model/flow_tree.h"
 #include "game/scenario/model/records.h"
 

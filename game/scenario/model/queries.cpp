@@ -5,7 +5,7 @@
 #include "engine/core/maths.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 #include "game/scenario/model/flow_tree.h"
 #include "game/scenario/model/spawn_list.h"
 

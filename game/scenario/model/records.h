@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/maps/settings.h"
+#include "game/maps/file/settings.h"
 #include "game/scenario/model/action_data.h"
 
 // One case of a Switch.

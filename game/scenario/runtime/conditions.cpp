@@ -14,7 +14,7 @@
 #include "game/dungeon/usables/usable_object.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
-#include "game/maps/object_id.h"
+#include "game/maps/placed/object_id.h"
 #include "game/monsters/companion.h"
 #include "game/scenario/model/creature_tags.h"
 #include "game/scenario/model/parse.h"

@@ -1,7 +1,7 @@
 // QD_ScenarioRuntime: from an event to the runs of the triggers that wait for it.
 #include "engine/core/log.h"
 #include "engine/storage/trimmed.h"
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 #include "game/scenario/model/texts.h"
 #include "game/scenario/runtime/debug_sink.h"
 #include "game/scenario/runtime/runtime.h"

@@ -3,7 +3,7 @@
 #include "engine/core/maths.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 #include "game/maps/play.h"
 #include "game/scenario/model/parse.h"
 #include "game/scenario/model/queries.h"

@@ -7,7 +7,7 @@
 #include "engine/storage/trimmed.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/usables/hiring.h"
-#include "game/maps/object_id.h"
+#include "game/maps/placed/object_id.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/scenario/model/creature_tags.h"
 #include "game/scenario/runtime/runtime.h"

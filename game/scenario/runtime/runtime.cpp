@@ -10,7 +10,7 @@
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 #include "game/maps/play.h"
 #include "game/scenario/check/validator.h"
 #include "game/scenario/model/texts.h"

@@ -8,7 +8,7 @@
 #include "engine/core/random.h"
 #include "game/camp/people/quest_manager_ui.h"
 #include "game/combat/creature/creature.h"
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 #include "game/scenario/model/parse.h"
 #include "game/scenario/model/switch_rules.h"
 #include "game/scenario/runtime/runtime.h"

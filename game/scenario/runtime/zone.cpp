@@ -10,7 +10,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/trimmed.h"
 #include "game/combat/creature/creature.h"
-#include "game/maps/object_id.h"
+#include "game/maps/placed/object_id.h"
 
 COMPONENT(QD_ScenarioZone, _zoneId, _zoneIdUserAssigned, _zoneTitle, _zoneColor,
           _zoneVisualRenderer, _triggerEnabled, _preferColliderBounds, _fallbackAreaSize)

@@ -4,7 +4,7 @@
 
 #include "engine/core/component.h"
 #include "game/combat/forward.h"
-#include "game/maps/display_id.h"
+#include "game/maps/lists/display_id.h"
 
 // An area of a map that its scenario names by an id: heroes enter it, monsters appear in it.
 class QD_ScenarioZone : public engine::Component, public IScenarioMapObjectDisplayId {

@@ -1,4 +1,4 @@
-#include "game/maps/colours.h"
+#include "game/maps/placed/colours.h"
 
 #include <algorithm>
 #include <cmath>
@@ -8,8 +8,8 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/foundation/lists.h"
-#include "game/maps/approximately.h"
-#include "game/maps/obstacle_zone.h"
+#include "game/maps/placed/approximately.h"
+#include "game/maps/placed/obstacle_zone.h"
 #include "game/monsters/saveable.h"
 #include "game/scenario/runtime/zone.h"
 #include "game/ui/hud/minimap.h"

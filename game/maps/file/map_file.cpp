@@ -1,4 +1,4 @@
-#include "game/maps/map_file.h"
+#include "game/maps/file/map_file.h"
 
 #include "engine/storage/json_members.h"
 #include "game/persistence/records.h"

@@ -8,7 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/editor/core/editor_camera.h"
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 
 using engine::Int2;
 using engine::Ref;

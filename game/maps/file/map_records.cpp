@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <tuple>
 
-#include "game/maps/map_io.h"
+#include "game/maps/file/map_io.h"
 #include "game/persistence/records.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "game/maps/dropdowns.h"
+#include "game/maps/lists/dropdowns.h"
 
 #include <algorithm>
 #include <tuple>
@@ -6,7 +6,7 @@
 #include "engine/core/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/trimmed.h"
-#include "game/maps/object_id.h"
+#include "game/maps/placed/object_id.h"
 #include "game/scenario/model/creature_tags.h"
 
 using Inactive = engine::SceneObject::Inactive;

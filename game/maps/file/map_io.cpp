@@ -1,11 +1,11 @@
-#include "game/maps/map_io.h"
+#include "game/maps/file/map_io.h"
 
 #include "engine/core/log.h"
 #include "engine/storage/json_reader.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/editor/core/editor_manager.h"
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 
 using IO = QDMapFileSerialization;
 namespace json = engine::json;

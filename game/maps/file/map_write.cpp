@@ -6,9 +6,9 @@
 #include "engine/core/random.h"
 #include "game/camp/fortress/base_changelog.h"
 #include "game/editor/core/editor_manager.h"
-#include "game/maps/json.h"
-#include "game/maps/map_io.h"
-#include "game/maps/map_model.h"
+#include "game/maps/file/json.h"
+#include "game/maps/file/map_io.h"
+#include "game/maps/model/map_model.h"
 
 using IO = QDMapFileSerialization;
 

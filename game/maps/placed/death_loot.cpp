@@ -1,7 +1,7 @@
-#include "game/maps/death_loot.h"
+#include "game/maps/placed/death_loot.h"
 
 #include "engine/scene/scene_object.h"
-#include "game/maps/placed_settings.h"
+#include "game/maps/placed/placed_settings.h"
 #include "game/monsters/mob.h"
 
 using Utility = QD_CreatureGuaranteedLootUtility;

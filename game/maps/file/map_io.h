@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/storage/json.h"
-#include "game/maps/map_file.h"
+#include "game/maps/file/map_file.h"
 
 class InEditor_Manager;
 class QuarrydeepMap;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/scene/scene_object.h"
-#include "game/maps/object_commands.h"
+#include "game/maps/lists/object_commands.h"
 
 // What the objects of a map offer to scenarios.
 struct QD_ScenarioObjectCommandDiscovery {

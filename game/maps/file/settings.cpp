@@ -1,4 +1,4 @@
-#include "game/maps/settings.h"
+#include "game/maps/file/settings.h"
 
 #include <algorithm>
 #include <cmath>
@@ -6,9 +6,9 @@
 
 #include "engine/storage/json_members.h"
 #include "game/foundation/lists.h"
-#include "game/maps/json.h"
-#include "game/maps/map_io.h"
-#include "game/maps/sanitise.h"
+#include "game/maps/file/json.h"
+#include "game/maps/file/map_io.h"
+#include "game/maps/file/sanitise.h"
 
 namespace json = engine::json;
 

@@ -5,7 +5,7 @@
 #include "engine/core/log.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_tile.h"
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 
 namespace {
 

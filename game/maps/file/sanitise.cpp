@@ -1,4 +1,4 @@
-#include "game/maps/sanitise.h"
+#include "game/maps/file/sanitise.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "game/maps/prefabs.h"
+#include "game/maps/lists/prefabs.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/maps/object_id.h"
+#include "game/maps/placed/object_id.h"
 
 #include "engine/core/random.h"
 #include "engine/core/type.h"

@@ -1,4 +1,4 @@
-#include "game/maps/obstacle_zone.h"
+#include "game/maps/placed/obstacle_zone.h"
 
 #include "engine/core/type.h"
 #include "engine/render/renderer.h"

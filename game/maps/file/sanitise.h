@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/maps/settings.h"
+#include "game/maps/file/settings.h"
 
 struct MapPropertiesDraft;
 

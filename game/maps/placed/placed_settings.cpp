@@ -1,4 +1,4 @@
-#include "game/maps/placed_settings.h"
+#include "game/maps/placed/placed_settings.h"
 
 #include <algorithm>
 

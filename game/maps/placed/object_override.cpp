@@ -1,4 +1,4 @@
-#include "game/maps/object_override.h"
+#include "game/maps/placed/object_override.h"
 
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/objects/container.h"

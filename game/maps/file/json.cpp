@@ -1,11 +1,11 @@
-#include "game/maps/json.h"
+#include "game/maps/file/json.h"
 
 #include <optional>
 
 #include "engine/core/unbuilt.h"
 #include "engine/storage/json_reader.h"
 #include "engine/storage/texts.h"
-#include "game/maps/settings.h"
+#include "game/maps/file/settings.h"
 
 namespace json = engine::json;
 

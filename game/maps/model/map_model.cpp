@@ -1,4 +1,4 @@
-#include "game/maps/map_model.h"
+#include "game/maps/model/map_model.h"
 
 #include <utility>
 

@@ -8,7 +8,7 @@
 #include "game/combat/kinds.h"
 #include "game/dungeon/floor/grid.h"
 #include "game/dungeon/floor/tile_layers.h"
-#include "game/maps/prefabs.h"
+#include "game/maps/lists/prefabs.h"
 #include "game/persistence/records.h"
 #include "game/scenario/model/records.h"
 

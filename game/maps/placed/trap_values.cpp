@@ -1,11 +1,11 @@
-#include "game/maps/trap_values.h"
+#include "game/maps/placed/trap_values.h"
 
 #include "engine/animation/animator.h"
 #include "engine/core/enums.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/objects/props.h"
 #include "game/dungeon/traps/floor_traps.h"
-#include "game/maps/approximately.h"
+#include "game/maps/placed/approximately.h"
 #include "game/monsters/saveable.h"
 
 using engine::Animator;
