@@ -6,6 +6,7 @@
 #include "engine/storage/texts.h"
 #include "items.h"
 #include "music.h"
+#include "palettes.h"
 #include "placed.h"
 #include "save_lists.h"
 #include "scenes.h"
@@ -39,6 +40,7 @@ int main(int count, char** arguments) {
   checkCreatures();
   checkSaveLists();
   checkPlaced();
+  checkPalettes();
   checkScenes();
   checkMusic();
   noteMissingTranslations();
