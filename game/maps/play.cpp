@@ -9,21 +9,32 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
+#include "engine/ui/label.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/surfaces.h"
 #include "game/editor/core/editor_tile.h"
+#include "game/flow/fading.h"
+#include "game/flow/raid.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
 #include "game/maps/file/map_io.h"
 #include "game/maps/model/map_model.h"
+#include "game/maps/play/class_menu.h"
+#include "game/maps/play/death_rules.h"
+#include "game/maps/play/lighting.h"
+#include "game/maps/play/settings_context.h"
+#include "game/maps/play/test_debug.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/scenario/runtime/runtime.h"
+#include "game/scenario/runtime/scenario_objective_tracker.h"
 #include "game/scenario/runtime/zone.h"
+#include "game/ui/popups/popup_events_manager.h"
 
 COMPONENT(CustomMapManager, gridController, tilemap_FloorPrefab, tilemap_Walls, shadowsColliders,
           shadowsTiles, shadowTilePrefab, characters, tilesDatabase, allTiles, appearance_water,
@@ -68,9 +79,26 @@ void addWater(Tilemap& layer, const TilemapTrigger_CustomAppearance& model) {
 Ref<CustomMapManager> CustomMapManager::Current() { return current; }
 
 void CustomMapManager::started() {
+  QD_MapRuntimeSettingsContext::Clear();
   tilemap_Floor.clear();
   std::ranges::stable_sort(allTiles, {}, [](const auto& tile) { return tile->index; });
   LoadCustomMap(FileBasedPrefs::GetString(keys::customMapDATA, ""));
+}
+
+void CustomMapManager::destroyed() {
+  QD_CustomMapClassSelectionMenu::ReleaseBlockingOverlayIfAny();
+  QD_CustomMapModalUiPause::ForceRestoreActive();
+  if (current != this) return;
+  current = {};
+  QD_MapRuntimeSettingsContext::Clear();
+  QD_CustomMapRulesRuntimeState::Reset();
+  QD_ScenarioObjectiveTracker::ResetForExitFromCustomMap();
+}
+
+void CustomMapManager::RestartMap() {
+  const auto hero = GameManager::localHero();
+  if (hero) engine::destroy(Ref<SceneObject>(&hero->object()));
+  Fading::LoadScene("CUSTOM_MAP", true, false, false);
 }
 
 // --- The map ---
@@ -80,14 +108,19 @@ void CustomMapManager::LoadCustomMapFromFile(const std::string& path) {
 }
 
 void CustomMapManager::LoadCustomMap(const std::string& mapJSON) {
-  if (current == Ref(this)) current = {};
+  if (current == this) current = {};
+  QD_MapRuntimeSettingsContext::Clear();
   std::shared_ptr<QDMapFile> file;
-  if (std::string error; !QDMapFileSerialization::TryDeserializeFromJson(mapJSON, file, error))
-    return engine::log::error("[CustomMapManager] customMapDATA / .qdm v2: " + error);
+  if (std::string error; !QDMapFileSerialization::TryDeserializeFromJson(mapJSON, file, error)) {
+    engine::log::error("[CustomMapManager] customMapDATA / .qdm v2: " + error);
+    return refuse(error);
+  }
   CurrentMap = QDMapFileSerialization::LoadQuarrydeepMapFromQdmFile(file.get(), mapJSON);
   if (!CurrentMap)
     return engine::log::error(
         "[CustomMapManager] Не удалось построить QuarrydeepMap из валидного .qdm JSON.");
+  QD_MapRuntimeSettingsContext::Bind(CurrentMap);
+  QD_CustomMapRulesRuntimeState::Reset();
   current = this;
   if (!loadTiles())
     return engine::log::error(
@@ -100,6 +133,17 @@ void CustomMapManager::LoadCustomMap(const std::string& mapJSON) {
   CurrentMap->GenerateShadows(shadowsTiles, shadowTilePrefab);
   start(GenerateShadow_Delay());
   start(SpawnPlayerAndFinishMapLoad());
+}
+
+// Nothing is here to play: the player reads why, and goes home.
+void CustomMapManager::refuse(const std::string& message) {
+  const auto popup = PopupEventsManager::Instance();
+  if (!popup) return;
+  popup->ShowPopup("UI/Maps/Unreadable", engine::plainText(message), "UI/ResultLines/GoHome");
+  start([](Ref<PopupEventsManager> popup) -> engine::Routine {
+    while (popup && popup->IsActive()) co_await engine::nextFrame();
+    if (GameManager::Instance) GameManager::Instance->ButtonLeave();
+  }(popup));
 }
 
 bool CustomMapManager::loadTiles() {
@@ -141,9 +185,11 @@ engine::Routine CustomMapManager::GenerateShadow_Delay() {
   const auto walls = tilemap_Walls->object().get<engine::CompositeCollider>();
   do co_await engine::nextPhysicsStep();
   while (walls->paths().empty() && tilemap_Walls->usedCells().size.x > 0);
+  const auto* context = QD_MapRuntimeSettingsContext::Current();
   CurrentMap->GenerateShadowPolygons(
       tilemap_Walls, shadowsColliders,
-      CurrentMap->scenarioData.MapSettings().environmentSettings.GetNormalizedAmbientColor());
+      context ? context->GetRuntimeAmbientLightColor()
+              : QD_MapRuntimeEnvironmentLighting::ResolveRuntimeAmbientColor(CurrentMap.get()));
   const auto run = GameManager::Instance;
   if (run && run->WG)
     run->WG->GenerateCustomGrid(3, 3, CurrentMap->SizeX() + 3, CurrentMap->SizeY() + 3);
@@ -156,6 +202,11 @@ engine::Routine CustomMapManager::GenerateShadow_Delay() {
 // --- Who and what stands on it ---
 
 engine::Routine CustomMapManager::SpawnPlayerAndFinishMapLoad() {
+  co_await QD_MapRuntimeStartCharacter::RunStartSequenceCoroutine(
+      this, characters, [this](const auto& result) { _resolvedStartCharacter = result; });
+  RaidSessionTracker::MarkNewRaidPending(FileBasedPrefs::GetInt(keys::curChar, 0));
+  if (KeyBinding::isSplitScreen())
+    RaidSessionTracker::MarkNewRaidPending(FileBasedPrefs::GetInt(keys::curCharAlt, 0));
   InstantiateCharacter();
   CurrentMap->LoadObjects(false);
   CurrentMap->LoadCreatures(false);
@@ -163,7 +214,6 @@ engine::Routine CustomMapManager::SpawnPlayerAndFinishMapLoad() {
   ApplySpawnZoneRuntimeColliderState();
   CurrentMap->connectionsData.LoadConnections();
   InitializeScenarioRuntime();
-  co_return;
 }
 
 void CustomMapManager::InitializeScenarioRuntime() {
@@ -171,8 +221,11 @@ void CustomMapManager::InitializeScenarioRuntime() {
   if (!scenarioRuntime) scenarioRuntime = &object().add<QD_ScenarioRuntime>();
   EnsureScenarioCustomMenuController(scenarioRuntime);
   scenarioRuntime->Initialize(CurrentMap);
-  scenarioRuntime->ApplyTestModeDebugSettings(
-      &CurrentMap->scenarioData.MapSettings().debugSettings);
+  QD_MapTestModeDebugRuntime::ApplyFromMap(CurrentMap.get(), this, scenarioRuntime);
+}
+
+void CustomMapManager::ApplyTestModeZoneOverlays(const QD_MapDebugSettings* debug) {
+  QD_MapTestModeDebugRuntime::ApplyZoneOverlayVisibility(debug);
 }
 
 void CustomMapManager::NotifyUsableObjectInteracted(const std::string& objectUniqueId) {
@@ -192,16 +245,14 @@ void CustomMapManager::ApplySpawnZoneRuntimeColliderState() {
 }
 
 void CustomMapManager::InstantiateCharacter() {
+  const engine::OnExit uncover([this] { start(DismissClassSelectionOverlayAfterDelay()); });
   float angle = 0;
   const Vec2 at = CurrentPlayerSpawnPosition = GetSafeSpawnPosition(angle);
-  const auto chosen = CharacterClasses(FileBasedPrefs::GetInt(keys::curChar, 0));
-  const auto model = std::ranges::find_if(characters, [&](const Ref<SceneObject>& hero) {
-    return hero && hero->get<Character>()->charClass == chosen;
-  });
-  if (model == characters.end())
+  const auto chosen = std::size_t(_resolvedStartCharacter.PrefabIndex);
+  if (chosen >= characters.size() || !characters[chosen])
     return engine::log::error(
         "[CustomMapManager] Invalid character prefab index after start settings resolve.");
-  const auto hero = engine::spawn(*model, {engine::Vec3(at), angle});
+  const auto hero = engine::spawn(characters[chosen], {engine::Vec3(at), angle});
   hero->get<Character>()->Init();
   const auto run = GameManager::Instance;
   if (run) {
@@ -209,6 +260,12 @@ void CustomMapManager::InstantiateCharacter() {
     if (!run->Player_Mine()) run->Player_Add(hero->get<Character>());
   }
   if (CameraController::Instance) CameraController::Instance->HardUpdatePosition(at);
+}
+
+engine::Routine CustomMapManager::DismissClassSelectionOverlayAfterDelay() {
+  co_await engine::realSeconds(ClassSelectionOverlayDismissDelay);
+  co_await engine::frameEnd();
+  QD_CustomMapClassSelectionMenu::DismissBlockingOverlayAfterPlayerSpawn();
 }
 
 Vec2 CustomMapManager::GetSafeSpawnPosition(float& spawnRotation) const {

@@ -5,7 +5,9 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "engine/core/unbuilt.h"
 #include "game/heroes/forward.h"
+#include "game/maps/play/start_hero.h"
 #include "game/scenario/model/context.h"
 
 class GridController;
@@ -16,9 +18,13 @@ class QuarrydeepMap;
 class TilemapTrigger_CustomAppearance;
 class TilesDatabase;
 
+struct QD_MapDebugSettings;
+
 // Builds the map that a player has chosen, and runs it.
 class CustomMapManager : public engine::Component {
  public:
+  // In real seconds, from the hero's appearance on.
+  static constexpr float ClassSelectionOverlayDismissDelay = 0.3f;
   // Hero and content come when everything else in the scene has started.
   static constexpr int startedOrder = 10;
 
@@ -38,18 +44,22 @@ class CustomMapManager : public engine::Component {
 
   std::shared_ptr<QuarrydeepMap> CurrentMap;
   engine::Ref<QD_ScenarioRuntime> scenarioRuntime;  // none: a new one on this object
-  engine::Vec2 CurrentPlayerSpawnPosition;
+  engine::Vec2 CurrentPlayerSpawnPosition;          // where he also comes back to life
 
   static engine::Ref<CustomMapManager> Current();  // none: no map is played
 
   void started() override;
+  void destroyed() override;
 
   void LoadCustomMap(const std::string& mapJSON);
   void LoadCustomMapFromFile(const std::string& path);
+  void RestartMap();  // from nothing
   engine::Vec2 GetSafeSpawnPosition(float& spawnRotation) const;
   void InstantiateCharacter();
   void ApplySpawnZoneRuntimeColliderState();
   void InitializeScenarioRuntime();
+  void ApplyTestModeZoneOverlays(const QD_MapDebugSettings* debug);
+  void ApplyScenarioDebugConsoleFromMapSettings(const QD_MapDebugSettings* debug) { UNBUILT(); }
 
   // Menus over the map (menu_place.cpp)
   engine::Ref<engine::SceneObject> ResolveScenarioUiParent();
@@ -66,8 +76,12 @@ class CustomMapManager : public engine::Component {
                              const QD_CustomMapRulesRespawnEventValues::Snapshot& snapshot);
 
  private:
+  void refuse(const std::string& message);
   bool loadTiles();
   engine::Ref<engine::Tilemap> makeFloorLayer(int index);
   engine::Routine GenerateShadow_Delay();
   engine::Routine SpawnPlayerAndFinishMapLoad();
+  engine::Routine DismissClassSelectionOverlayAfterDelay();
+
+  QD_MapRuntimeStartCharacter::ResolveResult _resolvedStartCharacter;
 };

@@ -309,3 +309,15 @@ std::shared_ptr<QuarrydeepMap> readMap(const std::string& text) {
   EXPECT_TRUE(QDMapFileSerialization::TryDeserializeFromJson(text, file, error)) << error;
   return QDMapFileSerialization::LoadQuarrydeepMapFromQdmFile(file.get(), text);
 }
+
+std::string roomMap(const std::string& settings) {
+  std::string empty = "-1", rows;
+  for (int x = 1; x < 12; ++x) empty += ",-1";
+  for (int y = 0; y < 12; ++y) rows += (y ? ",[" : "[") + empty + "]";
+  return R"({"manifest": {"title": "Room", "width": 12, "height": 12}, "payload": {
+    "grid": {"width": 12, "height": 12, "layers": [[)" +
+         rows + R"(]]},
+    "spawnPoints": [{"x": 300, "y": 800}],
+    "scenario": {"mapSettings": {)" +
+         settings + "}}}}";
+}

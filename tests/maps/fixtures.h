@@ -13,3 +13,6 @@ extern const char* const fullMap;
 std::vector<QuarrydeepMap::TileRef> smallPalette();
 
 std::shared_ptr<QuarrydeepMap> readMap(const std::string& text);
+
+// A room of 12 cells by 12 whose hero begins at (3, 8). settings: the members of its "mapSettings".
+std::string roomMap(const std::string& settings);

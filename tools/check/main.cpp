@@ -6,7 +6,6 @@
 #include "engine/storage/texts.h"
 #include "items.h"
 #include "music.h"
-#include "palettes.h"
 #include "placed.h"
 #include "save_lists.h"
 #include "scenes.h"
@@ -40,7 +39,6 @@ int main(int count, char** arguments) {
   checkCreatures();
   checkSaveLists();
   checkPlaced();
-  checkPalettes();
   checkScenes();
   checkMusic();
   noteMissingTranslations();

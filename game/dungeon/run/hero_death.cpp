@@ -2,7 +2,6 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "engine/input/devices.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
@@ -32,6 +31,7 @@
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/item.h"
+#include "game/maps/play/death_rules.h"
 #include "game/maps/revive.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
@@ -113,9 +113,6 @@ void shakeDevices(int player) {
   KeyBinding::Vibrate(0.8f, 0.5f, false, player);
 }
 
-// The map may bring him back by its own rules.
-bool mapRespawns(const Ref<Character>& hero) { return UNBUILT(); }
-
 void closeHisRun(const Character& hero) {
   GameManager::RemoveCurrentRaidData(false, playerOf(hero) == 1);
   if (hero.charClass == CharacterClasses::HUNTER && Prefs::GetInt(keys::hunterPreyMax, 0) > 0)
@@ -136,9 +133,10 @@ void GameManager::CharacterDeath(Ref<Character> character) {
 
   deathOnce = true;
   engine::time::scale(_isConnected ? 1 : 0);
-  const bool inOwnMap = location == Locations::CUSTOM_MAP;
-  if (inOwnMap && mapRespawns(character)) return;
-  if (!inOwnMap) SaveDeadCharacterItems(character);
+  using MapRules = QD_CustomMapRulesDeathHandler;
+  if (MapRules::TryHandleBeforeDefeat(character) == MapRules::HandleResult::RespawnStarted) return;
+  if (QD_CustomMapDeathPersistencePolicy::ShouldSaveDeadCharacterItems(location))
+    SaveDeadCharacterItems(character);
   if (AchievementsManager::IsSignedIn()) AchievementsManager::SendAchievement("hero_died");
   shakeDevices(playerOf(*character));
 
@@ -153,7 +151,7 @@ void GameManager::CharacterDeath(Ref<Character> character) {
   run_end::showResult(*this, _isConnected ? Outcome::RaidDeath : Outcome::Death);
   Statistics::AddValue_All_Simple(Statistics::StatisticTypes::heroesDied, false);
   SaveTimer();
-  closeHisRun(*character);
+  if (location != Locations::CUSTOM_MAP) closeHisRun(*character);
   reportDeath(*this, mine.get());
 }
 

@@ -22,6 +22,7 @@
 #include "game/flow/raid.h"
 #include "game/flow/rest.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -32,6 +33,7 @@
 #include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
+#include "game/maps/play.h"
 #include "game/net/chat.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
@@ -95,6 +97,13 @@ void forgetRaid() {
   Statistics::RemoveCurrentRaidData();
 }
 
+// A raid that waits at home for the hero goes on as if he had never played the map.
+void forgetOwnMap() {
+  const std::string hero = std::to_string(Prefs::GetInt(keys::curChar, 0));
+  if (Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + hero, "").empty())
+    Statistics::RemoveCurrentRaidData();
+}
+
 void wake(const std::vector<Ref<Character>>& heroes) {
   for (const Ref<Character>& hero : heroes) {
     display::show(hero, true);
@@ -116,8 +125,6 @@ void dismiss(GameManager& run, const std::vector<Ref<Character>>& heroes) {
 // The other players' programs go on without this one.
 void leaveSession() { UNBUILT(); }
 
-void restartOwnMap() { UNBUILT(); }
-
 bool hasFloor(const GameManager& run) {
   const auto manager = GenerationManager::Instance;
   return run.locationType != LocationTypes::generatedDungeon ||
@@ -128,7 +135,7 @@ bool hasFloor(const GameManager& run) {
 std::string sceneAfter(const GameManager& run) {
   std::string scene = Prefs::GetInt(keys::reloadDung, 0) == 1 ? "world" : "mainMenu";
   if (run.location == Locations::CUSTOM_MAP)
-    scene = Prefs::GetInt("Editor_FromGameBrowser", 0) == 0 ? "EDITOR_Scene_new" : fortress;
+    scene = Prefs::GetInt(keys::Editor_FromGameBrowser, 0) == 0 ? "EDITOR_Scene_New" : fortress;
   return engine::scenes::exists(scene) ? scene : fortress;
 }
 
@@ -137,7 +144,10 @@ std::string sceneAfter(const GameManager& run) {
 void GameManager::ButtonLeave() {
   display::clickSound(*this);
   if (Prefs::GetInt(keys::tutorialCheck, 0) == 0) Prefs::SetInt(keys::tutorialCheck, 1);
-  if (!returnToTheFortressMode) forgetRaid();
+  if (location == Locations::CUSTOM_MAP)
+    forgetOwnMap();
+  else if (!returnToTheFortressMode)
+    forgetRaid();
   RaidSessionTracker::ClearAllLocalSessions(this);
   for (const Ref<engine::Button>& button : {ButLeave, ButRes})
     if (button) button->interactable(false);
@@ -183,7 +193,7 @@ void GameManager::ButtonLeaveWarning() {
 }
 
 void GameManager::ButtonRestartDungeon() {
-  if (location == Locations::CUSTOM_MAP) return restartOwnMap();
+  if (const auto map = CustomMapManager::Current()) return map->RestartMap();
   Prefs::SetInt(keys::reloadDung, 1);
   Prefs::SetInt(keys::curDeep, 1);
   for (const char* key : {keys::curGems, keys::NewItem, keys::clearsList, "clearFloors",
@@ -272,7 +282,8 @@ void GameManager::ReturnToTheFortress() {
   DungeonSaving::offerNothing();
   for (const Ref<Character>& hero : Player_Local())
     if (const auto controller = hero->get<PlayerController>()) {
-      keep(*this, *controller, static_cast<int>(hero->charClass));
+      if (location != Locations::CUSTOM_MAP)  // what lies there is for nobody's raid
+        keep(*this, *controller, static_cast<int>(hero->charClass));
       countSale(*hero);
     }
   SaveTimer();

@@ -6,7 +6,6 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 
-COMPONENT(InEditor_ObjCustomProps, customPreview, customIconSize)
 COMPONENT(InEditor_SelectableObject, rootObject)
 
 using Setup = InEditor_MapObjectEditorSetup;

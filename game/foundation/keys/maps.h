@@ -2,9 +2,11 @@
 
 #include "game/foundation/keys/key.h"
 
-// The text of the player's map that is played next.
+// The maps that players make.
 namespace keys {
 
-STORE_KEY(customMapDATA);
+STORE_KEY(
+    Editor_FromGameBrowser);  // 0: the editor tries a map out, and leaving it leads back there
+STORE_KEY(customMapDATA);     // the text of the one that is played next
 
 }  // namespace keys

@@ -9,6 +9,7 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/editor/core/editor_camera.h"
 #include "game/maps/model/map_model.h"
+#include "game/maps/play/lighting.h"
 
 using engine::Int2;
 using engine::Ref;
@@ -19,13 +20,6 @@ namespace {
 
 bool isWall(const QuarrydeepMap::TileRef& tile) {
   return tile && tile->GetTileType() == TilesType::Walls;
-}
-
-void setAmbient(engine::Colour colour) {
-  if (const auto editor = InEditor_CameraController::Instance())
-    editor->UpdateLightingAmbient(colour);
-  else if (CameraController::Instance)
-    CameraController::Instance->UpdateLightingAmbient(colour);
 }
 
 }  // namespace
@@ -96,7 +90,7 @@ void QuarrydeepMap::GenerateShadowPolygons(const Ref<Tilemap>& tilemap_Walls,
     for (engine::Vec2& corner : outline) corner += walls->offset();
     child->get<engine::ShadowCaster>()->shapes({std::move(outline)});
   }
-  setAmbient(customLightColor);
+  QD_MapRuntimeEnvironmentLighting::TryApplyRuntimeAmbient(customLightColor);
 }
 
 // A wall cell that faces open ground.

@@ -155,6 +155,18 @@ std::string QD_ScenarioEventContext::FormatValueForContextString(Types valueType
   return fits ? std::to_string(engine::toIntNearest(number)) : text;
 }
 
+QD_CustomMapRulesRespawnEventValues::Snapshot QD_CustomMapRulesRespawnEventValues::BuildSnapshot(
+    int deathCount, int respawnCount, int defeatAfterDeaths,
+    QD_MapRespawnLocationMode respawnLocationMode) {
+  const bool isEndless = defeatAfterDeaths < 1;
+  return {.DeathCount = deathCount,
+          .RespawnCount = respawnCount,
+          .DefeatAfterDeaths = defeatAfterDeaths,
+          .RemainingRespawns = isEndless ? -1 : std::max(0, defeatAfterDeaths - deathCount - 1),
+          .HasInfiniteRespawns = isEndless,
+          .RespawnLocation = engine::enumName(respawnLocationMode)};
+}
+
 std::string QD_CustomMapRulesRespawnEventValues::FormatTraceContext(const Snapshot& snapshot) {
   QD_ScenarioValues values;
   QD_ScenarioEventContext::ApplyPlayerRespawnContextToLocals(values, snapshot);

@@ -49,6 +49,8 @@ struct QD_CustomMapRulesRespawnEventValues {
     std::string RespawnLocation;
   };
 
+  static Snapshot BuildSnapshot(int deathCount, int respawnCount, int defeatAfterDeaths,
+                                QD_MapRespawnLocationMode respawnLocationMode);
   static std::string FormatTraceContext(const Snapshot& snapshot);
 };
 

@@ -1,0 +1,195 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/maps.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/maps/play.h"
+#include "game/maps/play/death_rules.h"
+#include "game/scenario/runtime/runtime.h"
+#include "game/scenario/runtime/zone.h"
+#include "game/ui/result/death_screen.h"
+#include "tests/maps/fixtures.h"
+#include "tests/start.h"
+#include "tests/visitor.h"
+
+using engine::Ref;
+using engine::Vec2;
+
+namespace {
+
+class MapRules : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+
+  void frames(int n) {
+    for (int i = 0; i < n; ++i) game.frame();
+  }
+  void play(const std::string& settings) {
+    if (hero()) engine::destroy(&hero()->object());  // he would come along
+    FileBasedPrefs::SetString(keys::customMapDATA, roomMap(settings));
+    engine::scenes::load("CUSTOM_MAP");
+    frames(30);
+  }
+  static Ref<Character> hero() { return GameManager::localHero(); }
+  static Vec2 place() { return hero()->object().position(); }
+  void die() {
+    CustomMapManager::Current()->scenarioRuntime->HandleDefeat();
+    frames(90);
+  }
+};
+
+}  // namespace
+
+TEST_F(MapRules, aMapSaysWhoPlaysIt) {
+  const struct {
+    const char* start;
+    CharacterClasses hero;
+    int stored;
+  } cases[] = {
+      {"", CharacterClasses::HUNTER, 3},
+      {R"("startCharacterMode": "FixedClass", "fixedClass": "BERSERKER")",
+       CharacterClasses::BERSERKER, 4},
+      {R"("startCharacterMode": "ClassSelection", "allowedClasses": ["ARCHER"])",
+       CharacterClasses::ARCHER, 1},
+  };
+  for (const auto& one : cases) {
+    FileBasedPrefs::SetInt(keys::curChar, 3);
+    play(std::string(R"("startSettings": {)") + one.start + "}");
+    ASSERT_TRUE(hero()) << one.start;
+    EXPECT_EQ(hero()->charClass, one.hero) << one.start;
+    EXPECT_EQ(FileBasedPrefs::GetInt(keys::curChar), one.stored) << one.start;
+    EXPECT_EQ(place(), Vec2(3, 8));
+  }
+  FileBasedPrefs::SetInt(keys::curChar, 9);  // of another version
+  play("");
+  EXPECT_EQ(hero()->charClass, CharacterClasses::NECROM);
+}
+
+// The map waits for him: its first moments count from his choice on.
+TEST_F(MapRules, thePlayerChoosesAmongTheClassesOfTheMap) {
+  for (const auto device : Visitor::everyDevice) {
+    engine::log::forget();
+    play(R"("startSettings": {"startCharacterMode": "ClassSelection",
+             "allowedClasses": ["NECROM", "WARRIOR", "NECROM"]})");
+    Visitor visitor(device);
+    frames(60);
+    EXPECT_FALSE(hero());
+    EXPECT_EQ(engine::time::scale(), 0);
+    visitor.back();
+    EXPECT_EQ(engine::time::scale(), 0);
+    EXPECT_FALSE(Visitor::find("ARCHER"));
+    visitor.use("NECROM");
+    frames(90);
+    ASSERT_TRUE(hero());
+    EXPECT_EQ(hero()->charClass, CharacterClasses::NECROM);
+    EXPECT_EQ(engine::time::scale(), 1);
+    EXPECT_TRUE(GameManager::isInGame());
+    EXPECT_TRUE(hero()->ctrl->canMove);
+    EXPECT_FALSE(Visitor::find("title"));
+    EXPECT_FALSE(engine::findByName("QD_CustomMapClassSelectionMenu"));
+    EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+  }
+  // Nobody has chosen yet when the scene ends.
+  play(R"("startSettings": {"startCharacterMode": "ClassSelection"})");
+  EXPECT_EQ(engine::time::scale(), 0);
+  play("");
+  EXPECT_EQ(engine::time::scale(), 1);
+  EXPECT_TRUE(GameManager::isInGame());
+}
+
+TEST_F(MapRules, aHeroComesBackAsOftenAsTheMapAllows) {
+  play(R"("rulesSettings": {"onPlayerDeath": "Respawn", "defeatAfterDeaths": 3})");
+  for (int death = 1; death <= 2; ++death) {
+    hero()->object().position({9, 2});
+    die();
+    EXPECT_FALSE(DeathScreenNew::isOpen()) << death;
+    EXPECT_TRUE(hero()->alive) << death;
+    EXPECT_EQ(hero()->HP, hero()->HP_max());
+    EXPECT_EQ(place(), Vec2(3, 8)) << death;
+    EXPECT_EQ(engine::time::scale(), 1);
+    EXPECT_EQ(QD_CustomMapRulesRuntimeState::GetOrCreate().RespawnCount, death);
+  }
+  die();
+  EXPECT_TRUE(DeathScreenNew::isOpen());
+
+  // The next try counts anew.
+  CustomMapManager::Current()->RestartMap();
+  frames(120);
+  ASSERT_TRUE(hero());
+  EXPECT_EQ(QD_CustomMapRulesRuntimeState::GetOrCreate().DeathCount, 0);
+  die();
+  EXPECT_FALSE(DeathScreenNew::isOpen());
+}
+
+TEST_F(MapRules, aMapSaysWhereAHeroComesBack) {
+  const struct {
+    const char* rules;
+    Vec2 death, back;
+  } cases[] = {
+      {R"("respawnLocation": "SamePosition")", {9, 2}, {9, 2}},
+      {R"("respawnLocation": "SamePosition")", {-2, 2}, {3, 8}},  // outside
+      {R"("respawnLocation": "CustomZone", "respawnCustomZoneId": " bed ")", {9, 2}, {6, 6}},
+      {R"("respawnLocation": "CustomZone", "respawnCustomZoneId": "Bed")", {9, 2}, {3, 8}},
+  };
+  for (const auto& one : cases) {
+    play(std::string(R"("rulesSettings": {"onPlayerDeath": "Respawn", )") + one.rules + "}");
+    const auto zone = engine::createObject("bed");
+    zone->position({6, 6});
+    zone->add<QD_ScenarioZone>().SetZoneId("bed");
+    hero()->object().position(one.death);
+    die();
+    EXPECT_TRUE(hero()->alive) << one.rules;
+    EXPECT_LT((place() - one.back).length(), 1.5f) << one.rules;
+  }
+}
+
+// Without a rule, and where the scenario is to care, a death ends the map.
+TEST_F(MapRules, aDeathEndsTheMapElsewhere) {
+  for (const char* mode : {"Defeat", "CustomHandledByEvents"}) {
+    play(std::string(R"("rulesSettings": {"onPlayerDeath": ")") + mode + "\"}");
+    die();
+    EXPECT_TRUE(DeathScreenNew::isOpen()) << mode;
+    EXPECT_EQ(QD_CustomMapRulesRuntimeState::GetOrCreate().DeathCount, 0) << mode;
+  }
+}
+
+// Neither a map nor its end touches what a hero has brought home from a real raid.
+TEST_F(MapRules, aWaitingRaidWaitsOn) {
+  const std::string raid = keys::NeedLoading_ReturnToTheFortress_ + std::string("0");
+  FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);
+  FileBasedPrefs::SetString(raid, "his state");
+  for (const bool dies : {false, true}) {
+    play("");
+    if (dies)
+      die();
+    else
+      GameManager::Instance->ReturnToTheFortress();
+    frames(60);
+    GameManager::Instance->ButtonLeave();
+    ASSERT_TRUE(arrivesAt("Base"));
+    EXPECT_EQ(FileBasedPrefs::GetString(raid, ""), "his state") << dies;
+    EXPECT_FALSE(CustomMapManager::Current());
+  }
+}
+
+TEST_F(MapRules, thePlayerReadsWhyAMapCannotBeOpened) {
+  FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);
+  FileBasedPrefs::SetString(keys::customMapDATA, R"({"magic": "QDM", "formatVersion": 9})");
+  engine::scenes::load("CUSTOM_MAP");
+  frames(60);
+  Visitor visitor(Visitor::With::Mouse);
+  const auto message = Visitor::find("eventText");
+  ASSERT_TRUE(message);
+  EXPECT_FALSE(message->get<engine::Label>()->text().empty());
+  visitor.use("confirmButton");
+  EXPECT_TRUE(arrivesAt("Base"));
+}
