@@ -64,17 +64,23 @@ void Dropdown::value(int index) {
   if (value_ != before) onChanged(value_);
 }
 
-void Dropdown::addRow(const Ref<SceneObject>& model, int index) {
-  Ref<SceneObject> row = spawn(model, model->parent());
-  row->name = "Item " + std::to_string(index) + ": " + options[std::size_t(index)];
-  row->setActive(true);
-  if (Ref<Label> label = row->getInChildren<Label>(SceneObject::Inactive::Include))
+void Dropdown::fillRow(SceneObject& row, int index) {
+  row.name = "Item " + std::to_string(index) + ": " + options[std::size_t(index)];
+  if (Ref<Label> label = row.getInChildren<Label>(SceneObject::Inactive::Include))
     label->text(options[std::size_t(index)]);
-  if (Ref<SceneObject> mark = row->child("mark")) mark->setActive(index == value_);
-  Ref<Button> button = row->get<Button>();
-  if (!button) return;
-  button->onClick.add(this, [this, index] { choose(index); });
-  if (index == value_) selection::set(row);
+  if (Ref<SceneObject> mark = row.child("mark")) mark->setActive(index == value_);
+}
+
+void Dropdown::addRows(const Ref<SceneObject>& model) {
+  for (int i = 0; i < int(options.size()); ++i) {
+    Ref<SceneObject> row = spawn(model, model->parent());
+    row->setActive(true);
+    fillRow(*row, i);
+    Ref<Button> button = row->get<Button>();
+    if (!button) continue;
+    button->onClick.add(this, [this, i] { choose(i); });
+    if (i == value_) selection::set(row);
+  }
 }
 
 // Below the dropdown, or above it where the screen has more room.
@@ -103,13 +109,12 @@ void Dropdown::open() {
     if (r->object().name == "row") row = &r->object();
   if (!row) return;
   row->setActive(false);
-  for (int i = 0; i < int(options.size()); ++i) addRow(row, i);
-
   RectTransform& rect = *list_->get<RectTransform>();
   int rows = std::min(mostRows, int(options.size()));
   float rowHeight = row->get<RectTransform>()->realSize().y;
   float around = rect.realSize().y;  // the template's own height is what lies around the rows
   rect.realHeight(around + float(rows) * rowHeight);
+  addRows(row);
   placeList();
   addCurtain(list_, *this);
   layout::rebuild(&rect);

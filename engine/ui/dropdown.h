@@ -19,7 +19,7 @@ class Dropdown : public Control {
   void value(int index);  // raises onChanged when it differs
   void setSilent(int index);
   void showValue();  // after a change of the options
-  void open();
+  virtual void open();
   void close();
   bool isOpen() const { return bool(list_); }
 
@@ -28,13 +28,17 @@ class Dropdown : public Control {
   void created() override;
   void disabled() override;
 
- private:
-  friend struct Interface;
-  void addRow(const Ref<SceneObject>& model, int index);
-  void placeList();
-  void choose(int index);
+ protected:
+  // Into the list that has just been opened; `row` is its child of that name.
+  virtual void addRows(const Ref<SceneObject>& row);
+  virtual void choose(int index);
+  void fillRow(SceneObject& row, int index);  // but for what a press does
   int value_ = 0;
   Ref<SceneObject> list_;
+
+ private:
+  friend struct Interface;
+  void placeList();
 };
 
 }  // namespace engine

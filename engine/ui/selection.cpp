@@ -163,7 +163,7 @@ void Interface::readKeys() {
       }
       return;
     }
-  if ((cancels || escapes) && closeList()) return tookCancel();
+  if ((cancels || escapes) && (closeMenu() || closeList())) return tookCancel();
   Ref<SceneObject> selected = selection::get();
   if (!selected) {
     // This press only shows where the player is.
@@ -201,6 +201,7 @@ void steps::runInterface() {
 void steps::forgetInterface() {
   Interface::forgetPointers();
   Interface::forgetSelection();
+  Interface::forgetDebugGui();
 }
 
 }  // namespace engine

@@ -123,10 +123,15 @@ Vec2 Interface::placeIn(const RectTransform& rect, const Rect& outer, Rect& own)
   return rect.anchorPoint(outer) + rect.anchored;
 }
 
-bool Interface::isOnScreen(const SceneObject& object) {
+const RectTransform* Interface::rootOf(const SceneObject& object) {
   const RectTransform* root = nullptr;
   for (const SceneObject* o = &object; o; o = o->parent().get())
     if (const RectTransform* rect = rectOf(*o)) root = rect;
+  return root;
+}
+
+bool Interface::isOnScreen(const SceneObject& object) {
+  const RectTransform* root = rootOf(object);
   return root && root->isScreen();
 }
 
@@ -155,6 +160,7 @@ void Interface::paint(const Node& node, Batch& batch, float pixel) {
 void steps::drawInterface(Batch& batch) {
   const Effort effort(Effort::Interface);
   Interface::walkScreen([&](const Node& node) { Interface::paint(node, batch, 1); });
+  Interface::drawDebugGui(batch);
 }
 
 void steps::drawInWorld(const CameraView& camera, Batch& batch) {

@@ -61,7 +61,12 @@ struct Interface {
   static float fadeOf(const Control& control) { return control.fade(); }
   static Vec2 shiftOf(const Control& control) { return control.shift(); }
   static bool closeList();  // the open one of a dropdown; false: there is none
+  static bool closeMenu();  // the innermost one; false: there is none
+  static const RectTransform* rootOf(const SceneObject& object);  // the outermost; or none
   static void tookCancel();
+
+  static void drawDebugGui(Batch& batch);
+  static void forgetDebugGui();
 };
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-#include "engine/ui/recycling_list.h"
+#include "engine/ui/widgets/recycling_list.h"
 
 #include <set>
 

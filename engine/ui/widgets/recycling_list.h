@@ -30,6 +30,7 @@ class RecyclingList : public Component {
   std::vector<Ref<SceneObject>> rows() const;  // all that there are, the first item's first
 
   void show(int index);  // scrolls just far enough
+  void scrollBy(float distance);
   // Scrolls in so many real seconds until the row's upper edge lies at this share of the view,
   // counted from above.
   void glideTo(int index, float seconds = 0.3f, float share = 0.5f);

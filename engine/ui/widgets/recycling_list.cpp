@@ -1,4 +1,4 @@
-#include "engine/ui/recycling_list.h"
+#include "engine/ui/widgets/recycling_list.h"
 
 #include <set>
 
@@ -71,6 +71,8 @@ void RecyclingList::show(int index) {
   scrollTo(std::clamp(from, row.y + row.height - room, row.y));
   refresh();
 }
+
+void RecyclingList::scrollBy(float distance) { scrollTo(scrolled() + distance); }
 
 void RecyclingList::glideTo(int index, float seconds, float share) {
   const float goal = placeOf(index).y - share * view()->viewport->realSize().y;

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/core/component.h"
+
+namespace engine {
+
+// Lets a player choose a colour by sliders, numbers, its hexadecimal code or one of some swatches.
+class ColourDialog : public Component {
+ public:
+  Ref<Slider> redSlider, greenSlider, blueSlider, alphaSlider;      // 0 to 255
+  Ref<TextInput> redField, greenField, blueField, alphaField, hex;  // hex: RRGGBB or RRGGBBAA
+  Ref<Image> sample, former;
+  Ref<SceneObject> alphaRow;  // hidden when the colour is opaque anyway
+  Event<Colour> onChanged;    // also before it is chosen
+
+  enum class Alpha : int { Opaque, Free };
+  // A copy of the template, within the canvas. It is destroyed when it closes.
+  static Ref<ColourDialog> open(const Ref<SceneObject>& dialog, const Ref<SceneObject>& canvas,
+                                Colour initial, std::function<void(Colour)> onChosen,
+                                Alpha alpha = Alpha::Free);
+
+  Colour colour() const { return colour_; }
+  void colour(Colour colour);
+  void accept();
+  void cancel();
+  void take(std::string code);  // of a swatch
+
+  void created() override;
+
+ private:
+  void readSliders(float);
+  void readFields(std::string);
+  void readCode(std::string typed);
+  void show();
+
+  Colour colour_;
+  std::function<void(Colour)> onChosen_;
+  bool isOpaque_ = false;
+};
+
+}  // namespace engine
