@@ -112,6 +112,7 @@ struct Affix {
   Change health, stamina, damage;
   float move = 1, animation = 1;
   int armour = 0;
+  float experience = 1.5f;
   engine::Colour tint{0, 0, 0, 0};  // clear: its own colours
   float size = 1;
   std::optional<Class> becomes = {};
@@ -238,6 +239,7 @@ const Affix affixes[] = {
      .damage = {0.7f, 3},
      .move = 1.7f,
      .animation = 1.85f,
+     .experience = 1.25f,
      .tint = {0.7f, 0.7f, 0.5f, 1},
      .refuses = [](const Mob& m, const AIController&) { return !m.isBigMonster; },
      .special = shrink},
@@ -293,14 +295,13 @@ void showEffect(Mob& mob) {
   if (body && effect && *effect) engine::spawn(*effect, body);
 }
 
-void riseInRank(Mob& mob) {
+void riseInRank(Mob& mob, float experience) {
   showEffect(mob);
   const int depth = FileBasedPrefs::GetInt(keys::realDeep);
   mob.hpMax = mob.HP_max() + 2 * float(depth);
   mob.HP = mob.HP_max();
   if (depth >= 4) mob.attackDamage += std::clamp(float(depth) / 3, 0.5f, 10.f);
   mob.mobPrice = engine::toIntTowardZero(float(mob.mobPrice) * 1.4f);
-  const float experience = mob.upper == MobUppers::small ? 1.25f : 1.5f;
   mob.XP_price = engine::toIntTowardZero(float(mob.XP_price) * experience);
   mob.mobPriority = MobPriority::upper;
   if (mob.mobClass == Class::elemental) mob.bloodType = BloodType::plasma;
@@ -320,7 +321,7 @@ void Mob::UseUppers() {
   }
   upperWasUsed = upper != MobUppers::normal;
   if (ai && upperWasUsed && upper < MobUppers::_endValue) apply(*this, *ai, affix);
-  riseInRank(*this);
+  riseInRank(*this, affix.experience);
 }
 
 void Mob::GetUpper() {
@@ -328,7 +329,33 @@ void Mob::GetUpper() {
   UseUppers();
 }
 
-// --- How the bestiary colours the values ---
+// --- What the bestiary tells ---
+
+namespace {
+
+void describe(const Affix& affix, MobUpperData& data) {
+  data.customClass = affix.becomes.value_or(Class::OTHER);
+  data.sizeMod = affix.size;
+  data.HP_multiplier_mod = affix.health.factor;
+  data.HP_value_mod = engine::toIntNearest(affix.health.plus);
+  data.MP_multiplier_mod = affix.stamina.factor;
+  data.MP_value_mod = engine::toIntNearest(affix.stamina.plus);
+  data.Damage_multiplier_mod = affix.damage.factor;
+  data.Damage_value_mod = affix.damage.plus;
+  data.SpeedMove_multiplier_mod = affix.move;
+  data.SpeedFight_multiplier_mod = affix.animation;
+  data.XP_multiplier_mod = affix.experience;
+  data.Armor_value_mod = affix.armour;
+}
+
+}  // namespace
+
+void MobUpgradesData::created() {
+  Instance = this;
+  for (std::size_t upper = 1; upper < std::size(affixes); ++upper)
+    if (MobUpperData* data = upgradesDictionary.find(MobUppers(upper)))
+      describe(affixes[upper], *data);
+}
 
 namespace {
 

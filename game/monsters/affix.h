@@ -52,5 +52,5 @@ class MobUpgradesData : public engine::Component {
 
   UpgradeDictionary upgradesDictionary;
 
-  void created() override { Instance = this; }
+  void created() override;  // takes the numbers from the rules
 };
