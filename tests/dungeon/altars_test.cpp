@@ -116,6 +116,19 @@ TEST(CursedAltar, sendsFewerAgainstLesserHeroes) {
     EXPECT_EQ(waveSize(rolled, level), count) << rolled << " at level " << level;
 }
 
+TEST(CursedAltar, callsWhatLivesInThePlace) {
+  const auto wave = [](int deepest, std::vector<Locations> places) {
+    MonsterWave wave;
+    wave.maxFloor = deepest;
+    wave.locations = std::move(places);
+    return wave;
+  };
+  const MonsterWavesContainer container{{wave(-1, {}), wave(5, {Locations::tomb})}};
+  EXPECT_EQ(container.GetWave(5, Locations::tomb), &container.waves[1]);
+  EXPECT_EQ(container.GetWave(6, Locations::tomb), &container.waves[0]);
+  EXPECT_EQ(container.GetWave(5, Locations::crypt), &container.waves[0]);
+}
+
 TEST_F(Altars, thatAreCursedBlessOnlyAfterTheirWavesAreBeaten) {
   FileBasedPrefs::SetInt("curDeep", run.curDungLvl = 4);
   warrior->Immortal = true;

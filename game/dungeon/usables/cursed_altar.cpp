@@ -10,14 +10,15 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 
-RECORD(MonsterWave, minFloor, maxFloor, mobs, summonAsShadows, minMobsCount, maxMobsCount,
-       minSpawnDelay, maxSpawnDelay)
+RECORD(MonsterWave, locations, minFloor, maxFloor, mobs, summonAsShadows, minMobsCount,
+       maxMobsCount, minSpawnDelay, maxSpawnDelay)
 RECORD(MonsterWavesContainer, waves)
 COMPONENT(UO_Component_CursedAltar, minFloor, enableChance, template_curseEffect,
           showNotificationOnFinish, faction, uncheckInGM, monsterWavesContainer, maxWaves,
@@ -94,11 +95,15 @@ void spillReward(const Curse& curse) {
 
 // --- Waves ---
 
-const MonsterWave* MonsterWavesContainer::GetWave(int currentFloor) const {
-  std::vector<const MonsterWave*> fitting;
-  for (const MonsterWave& wave : waves)
-    if (wave.minFloor <= currentFloor && (wave.maxFloor == -1 || currentFloor <= wave.maxFloor))
-      fitting.push_back(&wave);
+const MonsterWave* MonsterWavesContainer::GetWave(int currentFloor, Locations place) const {
+  std::vector<const MonsterWave*> local, common;
+  for (const MonsterWave& wave : waves) {
+    if (wave.minFloor > currentFloor || (wave.maxFloor != -1 && currentFloor > wave.maxFloor))
+      continue;
+    if (wave.locations.empty()) common.push_back(&wave);
+    if (contains(wave.locations, place)) local.push_back(&wave);
+  }
+  const auto& fitting = local.empty() ? common : local;
   return fitting.empty() ? nullptr : engine::random().pick(fitting);
 }
 
@@ -130,8 +135,9 @@ engine::Routine Curse::ActivateEventRoutine() {
   show::shake(0.15f, 0.2f);
   for (int i = 0; i < int(monsterWavesContainer.size()); ++i) {
     currentWaveIndex = i;
+    const GameManager& run = *GameManager::Instance;
     const MonsterWave* wave =
-        monsterWavesContainer[std::size_t(i)].GetWave(GameManager::Instance->curDungLvl);
+        monsterWavesContainer[std::size_t(i)].GetWave(run.curDungLvl, run.location);
     if (go_activateOnWaveSpawn) go_activateOnWaveSpawn->setActive(true);
     show::menuSound(sfx_onWaveStart);
     if (wave) {

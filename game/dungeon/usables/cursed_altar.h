@@ -9,6 +9,7 @@
 #include "game/monsters/forward.h"
 
 struct MonsterWave {
+  std::vector<Locations> locations;  // none: wherever no other wave belongs
   int minFloor = 0;
   int maxFloor = -1;  // -1: no limit
   std::vector<engine::Ref<Mob>> mobs;
@@ -23,7 +24,8 @@ struct MonsterWave {
 struct MonsterWavesContainer {
   std::vector<MonsterWave> waves;
 
-  const MonsterWave* GetWave(int currentFloor) const;  // none: none is meant for that depth
+  // None: none is meant for that depth.
+  const MonsterWave* GetWave(int currentFloor, Locations place) const;
 };
 
 // How many of a wave's monsters come against a hero of that level.
