@@ -20,6 +20,9 @@ constexpr BossCase bossCases[] = {{"floor_prisonBoss", "Boss_Ghost", {260, 14}},
                                   {"sandbox_beasts", "H_GiantRat", {200, 12}},
                                   {"sandbox_beasts", "H_SkeletonGiant", {240, 12}},
                                   {"sandbox_beasts", "H_ZombieGuardian", {240, 12}},
+                                  {"sandbox_masters", "Hero_Butcher", {240, 12}},
+                                  {"sandbox_masters", "Hero_JackKiller", {240, 12}},
+                                  {"sandbox_masters", "Hero_JackHunter", {240, 12}},
                                   {"_miniBoss_SUN_MONK", "MiniBoss_SUN_MONK", {345, 16}}};
 
 // With that one alone.

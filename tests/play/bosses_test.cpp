@@ -99,7 +99,8 @@ TEST(Bosses, ofHeroRankOutliveASave) {
   const auto here = [] { return engine::Vec2(GameManager::localHero()->object().position()); };
   const auto names = {"Bosses/H_GoblinOfficer", "Bosses/H_DeadEater",     "Bosses/H_ChainedOne",
                       "Bosses/H_GiantRat",      "Bosses/H_SkeletonGiant", "Bosses/H_ZombieGuardian",
-                      "Bosses/H_SunMonk"};
+                      "Bosses/H_SunMonk",       "Bosses/Hero_Butcher",    "Bosses/Hero_JackKiller",
+                      "Bosses/Hero_JackHunter"};
   for (const char* name : names)
     engine::spawn(engine::resources::find<engine::SceneObject>(name), {here()});
   run.game->run(0.5);
