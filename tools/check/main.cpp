@@ -7,6 +7,7 @@
 #include "items.h"
 #include "music.h"
 #include "placed.h"
+#include "reach.h"
 #include "save_lists.h"
 #include "scenes.h"
 
@@ -40,6 +41,7 @@ int main(int count, char** arguments) {
   checkSaveLists();
   checkPlaced();
   checkScenes();
+  checkReach();
   checkMusic();
   noteMissingTranslations();
   std::size_t mistakes = engine::resources::mistakes().size();

@@ -8,15 +8,11 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/usables/stairs.h"
-#include "game/foundation/lists.h"
 
 namespace fs = std::filesystem;
 namespace resources = engine::resources;
 
 namespace {
-
-// Nobody can be sent there: the first has no place on the map, the second is not built yet.
-constexpr std::string_view withoutScene[] = {"floor_palace", "_tutorial_light"};
 
 void checkFile(const fs::path& file) {
   static const std::regex name(
@@ -26,8 +22,7 @@ void checkFile(const fs::path& file) {
   for (std::string line; std::getline(text, line);) {
     ++number;
     for (std::sregex_iterator found(line.begin(), line.end(), name), end; found != end; ++found)
-      if (const std::string scene = (*found)[1];
-          !contains(withoutScene, scene) && !engine::scenes::exists(scene))
+      if (const std::string scene = (*found)[1]; !engine::scenes::exists(scene))
         resources::report({file.string(), number, scene, "there is no such scene"});
   }
 }

@@ -1,0 +1,128 @@
+#include "reach.h"
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <regex>
+#include <set>
+#include <sstream>
+#include <vector>
+
+#include "engine/assets/resources.h"
+#include "engine/scene/game.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// What begins so is for developers, or waits for something that is not there yet.
+constexpr std::string_view excused[] = {
+    "scenes/sandbox", "Prefabs/sandbox",
+    // Floors that no place of the world has
+    "Floors/lair", "Floors/maze", "Tiles/maze",
+    // Spells of heroes without the skill system, and what shows the mind control of other players
+    "Projectiles/LightBall", "Projectiles/LightSword", "FX/DrainingBreath", "FX/controlPrtcls",
+    // Own maps and their editor, until one can choose them
+    "scenes/CUSTOM_MAP", "Floors/ownMap", "Layers/map", "DB/MapPalettes", "Objects/_SYSTEM__",
+    "Objects/NotMovementZone", "Usables/Usable_Lever_EVENT"};
+
+// They list everything of a kind. Being listed there does not yet let anybody find it.
+const std::map<std::string, std::string_view> catalogues = {
+    {"DB/MapPalettes", ""},
+    {"DB/PetSkillsDatabase", "DB/PetSkills/"},
+    {"DB/TowerModsDB", "TowerMods/"},
+    {"DB/PrefabsDatabase", ""},
+    {"Run/Notes", "Notes/"}};
+
+// What code, saves and stories look up by its last name alone.
+constexpr std::string_view calledByName[] = {"DB/",      "Dialogues/",   "Drops/",
+                                             "Effects/", "ItemEffects/", "Items/",
+                                             "Mobs/",    "People/",      "Skills/"};
+
+bool beginsWithAny(std::string_view path, const auto& beginnings) {
+  return std::ranges::any_of(beginnings,
+                             [&](std::string_view one) { return path.starts_with(one); });
+}
+
+// All quoted texts, those in comments left out.
+std::vector<std::string> quoted(const fs::path& file) {
+  static const std::regex token(R"#(//[^\n]*|"((?:[^"\\]|\\.)*)")#");
+  std::stringstream text;
+  text << std::ifstream(file).rdbuf();
+  const std::string all = text.str();
+  std::vector<std::string> found;
+  for (std::sregex_iterator one(all.begin(), all.end(), token), end; one != end; ++one)
+    if ((*one)[1].matched) found.push_back((*one)[1]);
+  return found;
+}
+
+class Web {
+ public:
+  Web() {
+    const fs::path content = engine::besideProgram("content");
+    for (const auto& entry : fs::recursive_directory_iterator(content)) {
+      const fs::path& file = entry.path();
+      if (file.extension() != ".json" && file.extension() != ".qdm") continue;
+      const std::string path = fs::relative(file, content).replace_extension().generic_string();
+      if (beginsWithAny(path, std::array{"art/", "sounds/", "texts/"})) continue;
+      files_[path] = file;
+      byName_.emplace(file.stem().string(), path);
+    }
+  }
+
+  void followCode(const fs::path& folder) {
+    for (const auto& entry : fs::recursive_directory_iterator(folder))
+      if (entry.is_regular_file() &&
+          entry.path().generic_string().find("/sandbox/") == std::string::npos)
+        for (const std::string& name : quoted(entry.path())) reach(name);
+    for (const auto& [path, file] : files_)
+      if (path.starts_with("Maps/")) visit(path);  // all that lie there are offered
+    while (!open_.empty()) {
+      const std::string path = open_.back();
+      open_.pop_back();
+      const auto catalogue = catalogues.find(path);
+      for (const std::string& name : quoted(files_.at(path)))
+        if (catalogue == catalogues.end() || !name.starts_with(catalogue->second)) reach(name);
+    }
+  }
+
+  void report() const {
+    for (const auto& [path, file] : files_)
+      if (isOfTheWorld(path) && !reached_.contains(path) && !beginsWithAny(path, excused))
+        engine::resources::report({"content/" + path + ".json", 1, "",
+                                   "no player gets to it: nothing that he meets names it"});
+  }
+
+ private:
+  static bool isOfTheWorld(const std::string& path) {
+    return path.starts_with("scenes/") || std::isupper(path[0]);
+  }
+
+  void reach(const std::string& name) {
+    const std::string path = name.substr(0, name.find('#'));
+    visit(path);
+    visit("scenes/" + path);
+    const auto [first, last] = byName_.equal_range(path);
+    for (auto one = first; one != last; ++one)
+      if (beginsWithAny(one->second, calledByName)) visit(one->second);
+  }
+
+  void visit(const std::string& path) {
+    if (files_.contains(path) && !path.starts_with("scenes/sandbox") &&
+        reached_.insert(path).second)
+      open_.push_back(path);
+  }
+
+  std::map<std::string, fs::path> files_;
+  std::multimap<std::string, std::string> byName_;
+  std::set<std::string> reached_;
+  std::vector<std::string> open_;
+};
+
+}  // namespace
+
+void checkReach() {
+  Web web;
+  web.followCode(engine::besideProgram("src/game"));
+  web.report();
+}
