@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "services/identity.h"
+#include "services/questions.h"
 #include "services/rooms.h"
 
 namespace services {
@@ -33,20 +34,6 @@ Room roomIn(const Json& json) {
       room.most > mostMembers)
     throw std::invalid_argument("room");
   return room;
-}
-
-// Whatever a request lacks or has too much of makes it a bad one.
-template <class Answer>
-httplib::Server::Handler answering(Answer answer) {
-  return [answer](const httplib::Request& request, httplib::Response& response) {
-    try {
-      const Json json = answer(Json::parse(request.body), response);
-      response.set_content(json.dump(-1, ' ', true, Json::error_handler_t::replace),
-                           "application/json");
-    } catch (const std::exception&) {
-      response.status = 400;
-    }
-  };
 }
 
 int statusOf(Rooms::Refusal refusal) {

@@ -6,6 +6,8 @@
 
 #include <thread>
 
+#include "services/account_routes.h"
+#include "services/accounts.h"
 #include "services/database.h"
 #include "services/directory.h"
 #include "services/identity.h"
@@ -15,7 +17,9 @@ namespace services {
 
 namespace {
 
-constexpr std::size_t longestBody = 1 << 16;
+// A save and the one before it are long.
+constexpr std::size_t longestBody = 1 << 16, longestSaves = 1 << 22;
+constexpr const char* takesSaves = "/account/write";
 
 // The library reads bodies without end when their length is not announced, and when they are
 // packed. So they are refused before it begins to read.
@@ -27,7 +31,8 @@ httplib::Server::HandlerResponse refuseHiddenLengths(const httplib::Request& req
     response.status = 411;
   else if (request.has_header("Content-Encoding") || request.is_multipart_form_data())
     response.status = 415;
-  else if (request.get_header_value<std::uint64_t>("Content-Length") > longestBody)
+  else if (request.get_header_value<std::uint64_t>("Content-Length") >
+           (request.path == takesSaves ? longestSaves : longestBody))
     response.status = 413;
   else
     return httplib::Server::HandlerResponse::Unhandled;
@@ -60,12 +65,14 @@ struct Server::Parts {
       : onlyThisMachine(options.onlyThisMachine),
         database(options.database),
         identity(database),
+        accounts(database),
         relay(rooms, options.port, options.onlyThisMachine, options.ticketMilliseconds),
         web(identity.certificate(), identity.key()) {}
 
   bool onlyThisMachine;
   Database database;
   Identity identity;
+  Accounts accounts;
   Rooms rooms;
   Relay relay;
   httplib::SSLServer web;
@@ -76,11 +83,12 @@ struct Server::Parts {
 Server::Server(const ServerOptions& options) : parts_(std::make_unique<Parts>(options)) {
   Parts& p = *parts_;
   p.web.set_pre_routing_handler(refuseHiddenLengths);
-  p.web.set_payload_max_length(longestBody);
+  p.web.set_payload_max_length(longestSaves);
   p.web.set_keep_alive_max_count(1);
   p.web.set_read_timeout(5);
   p.web.set_write_timeout(5);
   offerDirectory(p.web, p.rooms, p.relay.port());
+  offerAccounts(p.web, p.accounts);
 
   const char* address = options.onlyThisMachine ? "127.0.0.1" : "0.0.0.0";
   if (!options.port)

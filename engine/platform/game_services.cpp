@@ -1,9 +1,12 @@
 #include "engine/platform/game_services.h"
 
+#include <map>
+#include <sstream>
 #include <utility>
 #include <vector>
 
 #include "engine/core/event.h"
+#include "engine/core/log.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/storage/files.h"
 
@@ -81,6 +84,50 @@ void commit(const SavedGame& game, std::string bytes, std::function<void(Status)
         done(files::write(file, bytes) ? Status::Success : Status::InternalError);
       });
 }
+
+void requestServerCode(std::function<void(const std::string&)> done) {
+  state.answers.push_back([done = std::move(done)] { done(""); });  // files know nobody
+}
+
+namespace {
+
+using Lines = std::map<std::string, int>;
+
+Lines linesIn(const std::string& file) {
+  Lines lines;
+  std::istringstream text(files::read(file).value_or(""));
+  int number = 0;
+  for (std::string name; text >> number && std::getline(text >> std::ws, name);)
+    lines[name] = number;
+  return lines;
+}
+
+// Keeps the larger number for each name.
+void note(const char* kind, const std::string& name, int number, std::function<void(bool)> done) {
+  const std::string file = std::string("services/") + kind + ".txt";
+  state.answers.push_back([=, done = std::move(done)] {
+    if (connection() != Status::Success) return done(false);
+    Lines lines = linesIn(file);
+    const auto [line, isNew] = lines.emplace(name, number);
+    if (!isNew && line->second >= number) return done(true);
+    line->second = number;
+    std::string text;
+    for (const auto& [known, value] : lines) text += std::to_string(value) + " " + known + "\n";
+    done(files::write(file, text));
+  });
+}
+
+}  // namespace
+
+void unlockAchievement(const std::string& id, std::function<void(bool)> done) {
+  note("achievements", id, 1, std::move(done));
+}
+
+void reportScore(const std::string& list, int score, std::function<void(bool)> done) {
+  note("scores", list, score, std::move(done));
+}
+
+void showScores(const std::string& list) { log::info("No platform shows the list " + list); }
 
 }  // namespace services
 

@@ -6,8 +6,8 @@
 
 #include "engine/core/values.h"
 
-// What a platform keeps for the player who is signed in to it: saved games by name. Every request
-// gets one answer, in a later frame.
+// What a platform keeps for the player who is signed in to it: saved games by name, achievements
+// and his best scores. Every request gets one answer, in a later frame.
 namespace engine::services {
 
 // None: nobody can sign in, and requests fail. Local: files in the data folder stand in for them.
@@ -18,6 +18,8 @@ void activate();  // before that nobody can sign in
 void signIn(std::function<void(bool success)> done);
 bool isSigningIn();
 bool isSignedIn();
+// With it our own server could ask the platform who the player is.
+void requestServerCode(std::function<void(const std::string& code)> done);
 
 ENUM(Status, Success, AuthenticationError, InternalError)
 
@@ -35,5 +37,11 @@ void open(const std::string& name, Opened done, Resolver resolver = {});
 // No bytes: nothing was ever committed.
 void read(const SavedGame& game, std::function<void(Status, std::optional<std::string>)> done);
 void commit(const SavedGame& game, std::string bytes, std::function<void(Status)> done);
+
+void unlockAchievement(const std::string& id, std::function<void(bool success)> done);
+// A list keeps the player's best score.
+void reportScore(const std::string& list, int score, std::function<void(bool success)> done);
+// The platform's own view of a list. The files that stand in for it have none.
+void showScores(const std::string& list);
 
 }  // namespace engine::services

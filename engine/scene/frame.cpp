@@ -66,6 +66,7 @@ Game::~Game() {
   steps::forgetAudio();
   steps::forgetRender();
   steps::forgetNet();
+  steps::forgetAccount();
   steps::forgetServices();
   steps::forgetStore();
   running = nullptr;

@@ -59,6 +59,7 @@ void forgetAudio();
 void forgetRender();
 void forgetStore();
 void forgetNet();
+void forgetAccount();
 void forgetServices();
 void forgetPlayers();
 

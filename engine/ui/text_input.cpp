@@ -211,6 +211,7 @@ void TextInput::eraseNear(int way) {
 bool TextInput::fits(char32_t c) const {
   if (c < 32 || c == 127) return c == '\n' && severalLines;
   if (content == Content::Email) return c != ' ';
+  if (content == Content::LettersAndDigits) return c > 127 || std::isalnum(int(c));
   if (content != Content::Whole && content != Content::Decimal) return true;
   if (c == '-') return caret_ == 0 && !text_.starts_with('-');
   bool isPoint = content == Content::Decimal && (c == '.' || c == ',');

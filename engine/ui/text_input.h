@@ -7,7 +7,7 @@ namespace engine {
 // A field for text. A press starts editing; selected by keys or gamepad it waits for Enter or A.
 class TextInput : public Control {
  public:
-  NESTED_ENUM(Content, Any, Whole, Decimal, Email, Password)
+  NESTED_ENUM(Content, Any, Whole, Decimal, Email, Password, LettersAndDigits)
   Content content = Content::Any;
   int limit = 0;  // characters; 0: none
   bool readOnly = false, severalLines = false;

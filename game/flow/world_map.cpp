@@ -4,7 +4,6 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "engine/input/devices.h"
 #include "engine/platform/game_services.h"
 #include "engine/scene/scene.h"
@@ -370,7 +369,8 @@ void WorldManager::ShowLocationRating() {
 
 void WorldManager::LoadScoreGP() {
   constexpr int ranked[] = {1, 2, 5, 7, 9, 12, 14, 15};
-  if (std::ranges::count(ranked, locationIndex)) UNBUILT();  // no platform shows its lists
+  if (std::ranges::count(ranked, locationIndex))
+    engine::services::showScores(engine::enumName(selected().location));
 }
 
 void WorldManager::HideLocationRation() { display::show(leadsGO, false); }

@@ -1,7 +1,7 @@
 #include "game/dungeon/run/scores.h"
 
 #include "engine/core/log.h"
-#include "engine/core/unbuilt.h"
+#include "engine/platform/game_services.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
@@ -56,12 +56,13 @@ void record(Statistics::StatisticTypes type, int value) {
 }
 void record(Kind type, int value) { Statistics::UpdateValue_All(type, value, true); }
 
-// The platform answers later, and says whether it has taken it.
-void reportAchievement(const std::string& id, std::function<void(bool)> answer) { UNBUILT(); }
-
 }  // namespace
 
-void reportScore(const std::string& list, int score) { UNBUILT(); }
+void reportScore(const std::string& list, int score) {
+  engine::services::reportScore(list, score, [list](bool taken) {
+    if (!taken) engine::log::info("The score was not taken: " + list);
+  });
+}
 
 void GameManager::SendAnalytics() {
   using Events = EventAnalyticsManager;
@@ -129,12 +130,12 @@ bool GameManager::SaveLeaderboards(int newScore) {
 
 // --- Achievements ---
 
-bool AchievementsManager::IsSignedIn() { return UNBUILT(); }
+bool AchievementsManager::IsSignedIn() { return engine::services::isSignedIn(); }
 
 void AchievementsManager::SendAchievement(const std::string& id) {
   if (engine::texts::isBlank(id) || Prefs::GetInt(id, 0) != 0 || !IsSignedIn()) return;
   try {
-    reportAchievement(id, [id](bool confirmed) {
+    engine::services::unlockAchievement(id, [id](bool confirmed) {
       if (confirmed)
         Prefs::SetInt(id, 1);
       else

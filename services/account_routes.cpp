@@ -1,0 +1,112 @@
+#include "services/account_routes.h"
+
+#include "services/accounts.h"
+#include "services/questions.h"
+
+namespace services {
+
+namespace {
+
+using Json = nlohmann::json;
+
+// Texts of a question. One that is missing throws.
+struct Question {
+  const Json& json;
+
+  std::string operator[](const char* name) const { return json.at(name).get<std::string>(); }
+  std::string ticket() const { return (*this)["ticket"]; }
+};
+
+Json written(const Accounts::Profile& profile) {
+  return {{"id", profile.id},
+          {"name", profile.name},
+          {"shownName", profile.shownName},
+          {"ticket", profile.ticket}};
+}
+
+struct Route {
+  const char* path;
+  Json (*answer)(Accounts& accounts, const Question& question);
+};
+
+constexpr Route routes[] = {
+    {"register",
+     [](Accounts& a, const Question& q) {
+       return written(a.registerUser(q["email"], q["password"], q["name"]));
+     }},
+    {"sign-in",
+     [](Accounts& a, const Question& q) { return written(a.signIn(q["email"], q["password"])); }},
+    {"sign-in-device",
+     [](Accounts& a, const Question& q) { return written(a.signInDevice(q["device"])); }},
+    {"leave",
+     [](Accounts& a, const Question& q) {
+       a.leave(q.ticket());
+       return Json::object();
+     }},
+    {"profile", [](Accounts& a, const Question& q) { return written(a.profile(q.ticket())); }},
+    {"rename",
+     [](Accounts& a, const Question& q) {
+       return Json{{"shownName", a.rename(q.ticket(), q["name"])}};
+     }},
+    {"link",
+     [](Accounts& a, const Question& q) {
+       a.link(q.ticket(), q["device"]);
+       return Json::object();
+     }},
+    {"unlink",
+     [](Accounts& a, const Question& q) {
+       a.unlink(q.ticket(), q["device"]);
+       return Json::object();
+     }},
+    {"read",
+     [](Accounts& a, const Question& q) {
+       return Json{{"values", a.read(q.ticket(), q.json.at("keys"))}};
+     }},
+    {"write",
+     [](Accounts& a, const Question& q) {
+       a.write(q.ticket(), q.json.at("values"));
+       return Json::object();
+     }},
+    {"balances",
+     [](Accounts& a, const Question& q) {
+       return Json{{"balances", a.balances(q.ticket())}};
+     }},
+    {"adjust",
+     [](Accounts& a, const Question& q) {
+       a.adjust(q.ticket(), q["currency"], q.json.at("amount"));
+       return Json::object();
+     }},
+    {"report",
+     [](Accounts& a, const Question& q) {
+       a.report(q.ticket(), q.json.at("statistics"));
+       return Json::object();
+     }},
+    // Every account has a name from its beginning.
+    {"add-name",
+     [](Accounts& a, const Question& q) -> Json {
+       a.profile(q.ticket());
+       throw Accounts::Refusal::HasName;
+     }},
+    // This server sends no mail and knows no platform.
+    {"recover", [](Accounts&, const Question&) -> Json { throw Accounts::Refusal::NotOffered; }},
+    {"sign-in-platform",
+     [](Accounts&, const Question&) -> Json { throw Accounts::Refusal::NotOffered; }},
+};
+
+}  // namespace
+
+void offerAccounts(httplib::Server& web, Accounts& accounts) {
+  for (const Route& route : routes)
+    web.Post(std::string("/account/") + route.path,
+             answering([&accounts, answer = route.answer](const Json& json,
+                                                          httplib::Response& response) -> Json {
+               try {
+                 return answer(accounts, {json});
+               } catch (Accounts::Refusal refusal) {
+                 response.status = 403;
+                 return {{"error", int(refusal)}};
+               }
+             }));
+}
+
+}  // namespace services

@@ -1,0 +1,15 @@
+#pragma once
+
+namespace httplib {
+class Server;
+}
+
+namespace services {
+
+class Accounts;
+
+// Lets games use the accounts of their players over the web: POST with JSON, "/account/…". What is
+// refused has the status 403 and an "error", the number of the refusal.
+void offerAccounts(httplib::Server& web, Accounts& accounts);
+
+}  // namespace services

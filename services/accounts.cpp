@@ -1,0 +1,256 @@
+#include "services/accounts.h"
+
+#include <sodium.h>
+#include <utf8proc.h>
+
+#include <climits>
+#include <cstdlib>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+#include "services/identity.h"
+
+namespace services {
+
+namespace {
+
+constexpr std::size_t longestText = 100, shortestPassword = 6, longestPassword = 25;
+constexpr int secretBytes = 32, shortestName = 3, longestName = 20;
+// Of one account
+constexpr int mostTickets = 16;
+constexpr std::size_t mostValues = 100;
+
+void refuseUnless(bool good) {
+  if (!good) throw Accounts::Refusal::BadRequest;
+}
+
+// Secrets that nobody can guess need no slow hash.
+std::string hashOf(const std::string& secret) {
+  unsigned char hash[crypto_generichash_BYTES];
+  crypto_generichash(hash, sizeof hash, reinterpret_cast<const unsigned char*>(secret.data()),
+                     secret.size(), nullptr, 0);
+  return toHex({reinterpret_cast<const char*>(hash), sizeof hash});
+}
+
+// Each takes much memory and time, by intention: so there is one at a time.
+std::mutex& oneHashAtATime() {
+  static std::mutex mutex;
+  return mutex;
+}
+
+std::string slowHashOf(const std::string& password) {
+  std::lock_guard lock(oneHashAtATime());
+  char hash[crypto_pwhash_STRBYTES];
+  if (crypto_pwhash_str_alg(hash, password.data(), password.size(),
+                            crypto_pwhash_OPSLIMIT_INTERACTIVE, crypto_pwhash_MEMLIMIT_INTERACTIVE,
+                            crypto_pwhash_ALG_ARGON2ID13) != 0)
+    throw std::runtime_error("too little memory for a password");
+  return hash;
+}
+
+bool isPassword(const std::string& password, const std::string& hash) {
+  std::lock_guard lock(oneHashAtATime());
+  return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
+}
+
+// Which texts count as the same name.
+std::string folded(const std::string& text) {
+  utf8proc_uint8_t* result = nullptr;
+  const auto length = utf8proc_map(
+      reinterpret_cast<const utf8proc_uint8_t*>(text.data()), utf8proc_ssize_t(text.size()),
+      &result, utf8proc_option_t(UTF8PROC_CASEFOLD | UTF8PROC_COMPOSE | UTF8PROC_REJECTNA));
+  const std::unique_ptr<utf8proc_uint8_t, decltype(&std::free)> owner(result, std::free);
+  refuseUnless(length >= 0);
+  return {reinterpret_cast<const char*>(result), std::size_t(length)};
+}
+
+enum class Letters { AndDigits, Any };
+
+bool isName(const std::string& text, Letters allowed) {
+  const auto* at = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
+  auto left = utf8proc_ssize_t(text.size());
+  int length = 0;
+  bool isBlank = true;
+  for (; left > 0; ++length) {
+    utf8proc_int32_t c = 0;
+    const auto bytes = utf8proc_iterate(at, left, &c);
+    if (bytes <= 0) return false;
+    at += bytes;
+    left -= bytes;
+    const auto category = utf8proc_category(c);
+    const bool isPlain = category >= UTF8PROC_CATEGORY_LU && category <= UTF8PROC_CATEGORY_NO;
+    const bool isSeen =
+        isPlain || (category > UTF8PROC_CATEGORY_NO && category < UTF8PROC_CATEGORY_ZS);
+    if (allowed == Letters::AndDigits ? !isPlain : !isSeen && c != ' ') return false;
+    isBlank &= !isSeen;
+  }
+  return !isBlank && length >= shortestName && length <= longestName;
+}
+
+bool isEmail(const std::string& text) {
+  return text.size() > 3 && text.size() <= longestText && text.find('@') != text.npos &&
+         text.find_first_of(" \t\r\n") == text.npos;
+}
+
+bool hasRightLength(const std::string& password) {
+  return password.size() >= shortestPassword && password.size() <= 4 * longestPassword;
+}
+
+}  // namespace
+
+Accounts::Accounts(Database& database) : database_(database) {
+  if (sodium_init() < 0) throw std::runtime_error("this machine cannot keep secrets");
+  for (const char* table : {"accounts (id TEXT PRIMARY KEY, email TEXT UNIQUE, password TEXT, "
+                            "nameKey TEXT UNIQUE, name TEXT, shownName TEXT)",
+                            "devices (device TEXT PRIMARY KEY, account TEXT)",
+                            "tickets (ticket TEXT PRIMARY KEY, account TEXT)",
+                            "account_values (account TEXT, kind TEXT, name TEXT, value TEXT, "
+                            "PRIMARY KEY (account, kind, name))"})
+    database_.run(std::string("CREATE TABLE IF NOT EXISTS ") + table);
+}
+
+// --- Coming and going ---
+
+Accounts::Profile Accounts::registerUser(const std::string& email, const std::string& password,
+                                         const std::string& name) {
+  refuseUnless(isEmail(email) && hasRightLength(password) && isName(name, Letters::AndDigits));
+  const std::string id = randomHex(8), emailKey = folded(email), nameKey = folded(name);
+  const auto made =
+      database_.run("INSERT OR IGNORE INTO accounts VALUES (?, ?, ?, ?, ?, ?) RETURNING id",
+                    {id, emailKey, slowHashOf(password), nameKey, name, name});
+  if (!made.empty()) return welcome(id);
+  const bool known = !database_.run("SELECT id FROM accounts WHERE nameKey = ?", {nameKey}).empty();
+  throw known ? Refusal::NameTaken : Refusal::EmailTaken;
+}
+
+Accounts::Profile Accounts::signIn(const std::string& email, const std::string& password) {
+  refuseUnless(isEmail(email) && hasRightLength(password));
+  const auto found =
+      database_.run("SELECT id, password FROM accounts WHERE email = ?", {folded(email)});
+  if (found.empty()) throw Refusal::Unknown;
+  if (!isPassword(password, found[0][1])) throw Refusal::WrongPassword;
+  return welcome(found[0][0]);
+}
+
+Accounts::Profile Accounts::signInDevice(const std::string& device) {
+  const auto found =
+      database_.run("SELECT account FROM devices WHERE device = ?", {hashOf(device)});
+  if (found.empty()) throw Refusal::Unknown;
+  return welcome(found[0][0]);
+}
+
+void Accounts::leave(const std::string& ticket) {
+  database_.run("DELETE FROM tickets WHERE ticket = ?", {hashOf(ticket)});
+}
+
+Accounts::Profile Accounts::welcome(const std::string& account) {
+  Profile profile = profileOf(account);
+  profile.ticket = randomHex(secretBytes);
+  database_.run("INSERT INTO tickets VALUES (?, ?)", {hashOf(profile.ticket), account});
+  database_.run(
+      "DELETE FROM tickets WHERE account = ?1 AND rowid NOT IN "
+      "(SELECT rowid FROM tickets WHERE account = ?1 ORDER BY rowid DESC LIMIT " +
+          std::to_string(mostTickets) + ")",
+      {account});
+  return profile;
+}
+
+std::string Accounts::accountOf(const std::string& ticket) {
+  const auto found =
+      database_.run("SELECT account FROM tickets WHERE ticket = ?", {hashOf(ticket)});
+  if (found.empty()) throw Refusal::NoTicket;
+  return found[0][0];
+}
+
+// --- The account itself ---
+
+Accounts::Profile Accounts::profileOf(const std::string& account) {
+  const auto found =
+      database_.run("SELECT id, name, shownName FROM accounts WHERE id = ?", {account});
+  if (found.empty()) throw Refusal::Unknown;
+  return {found[0][0], found[0][1], found[0][2], {}};
+}
+
+Accounts::Profile Accounts::profile(const std::string& ticket) {
+  return profileOf(accountOf(ticket));
+}
+
+std::string Accounts::rename(const std::string& ticket, const std::string& shownName) {
+  const std::string account = accountOf(ticket);
+  refuseUnless(isName(shownName, Letters::Any));
+  database_.run("UPDATE accounts SET shownName = ? WHERE id = ?", {shownName, account});
+  return shownName;
+}
+
+void Accounts::link(const std::string& ticket, const std::string& device) {
+  const std::string account = accountOf(ticket);
+  refuseUnless(device.size() == 2 * secretBytes);  // none that could be guessed
+  database_.run("INSERT OR REPLACE INTO devices VALUES (?, ?)", {hashOf(device), account});
+}
+
+void Accounts::unlink(const std::string& ticket, const std::string& device) {
+  database_.run("DELETE FROM devices WHERE device = ? AND account = ?",
+                {hashOf(device), accountOf(ticket)});
+}
+
+// --- What it holds ---
+
+namespace {
+
+using Json = nlohmann::json;
+
+void refuseTooMany(Database& database, const std::string& account, std::size_t more) {
+  const auto held =
+      database.run("SELECT count(*) FROM account_values WHERE account = ?", {account});
+  if (std::stoul(held[0][0]) + more > mostValues) throw Accounts::Refusal::TooMuchStored;
+}
+
+// All of them or, when the server is stopped, none.
+template <class Values>
+void store(Database& database, const std::string& account, const char* kind, const Values& values) {
+  for (const auto& [name, value] : values) refuseUnless(name.size() <= longestText);
+  refuseTooMany(database, account, values.size());
+  database.run("INSERT OR REPLACE INTO account_values SELECT ?, ?, key, value FROM json_each(?)",
+               {account, kind, Json(values).dump()});
+}
+
+std::vector<Database::Row> held(Database& database, const std::string& account, const char* kind) {
+  return database.run("SELECT name, value FROM account_values WHERE account = ? AND kind = ?",
+                      {account, kind});
+}
+
+}  // namespace
+
+Accounts::Texts Accounts::read(const std::string& ticket, const std::vector<std::string>& keys) {
+  Texts texts;
+  for (const Database::Row& row : held(database_, accountOf(ticket), "data"))
+    if (std::ranges::count(keys, row[0])) texts[row[0]] = row[1];
+  return texts;
+}
+
+void Accounts::write(const std::string& ticket, const Texts& values) {
+  store(database_, accountOf(ticket), "data", values);
+}
+
+Accounts::Numbers Accounts::balances(const std::string& ticket) {
+  Numbers numbers;
+  for (const Database::Row& row : held(database_, accountOf(ticket), "currency"))
+    numbers[row[0]] = int(std::clamp<long>(std::atol(row[1].c_str()), INT_MIN, INT_MAX));
+  return numbers;
+}
+
+void Accounts::adjust(const std::string& ticket, const std::string& currency, int amount) {
+  const std::string account = accountOf(ticket);
+  refuseUnless(!currency.empty() && currency.size() <= longestText);
+  refuseTooMany(database_, account, 1);
+  database_.run(
+      "INSERT INTO account_values VALUES (?, 'currency', ?, ?) "
+      "ON CONFLICT DO UPDATE SET value = value + excluded.value",
+      {account, currency, std::to_string(amount)});
+}
+
+void Accounts::report(const std::string& ticket, const Numbers& statistics) {
+  store(database_, accountOf(ticket), "statistic", statistics);
+}
+
+}  // namespace services

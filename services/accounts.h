@@ -1,0 +1,64 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "services/database.h"
+
+namespace services {
+
+// What players trust the server with. Passwords, tickets and the secrets of devices are kept as
+// hashes alone. A question about an account names it by the ticket of a sign-in, never by its id:
+// other players know that.
+class Accounts {
+ public:
+  enum class Refusal {
+    BadRequest = 1000,
+    Unknown = 1001,
+    WrongPassword = 1142,
+    NameTaken = 1009,
+    HasName = 1235,
+    EmailTaken = 2000,
+    NoTicket = 2001,    // or one that is no longer good
+    NotOffered = 2002,  // by this server
+    TooMuchStored = 2003
+  };  // thrown
+
+  struct Profile {
+    std::string id;
+    std::string name;       // unique; empty: nobody has registered it
+    std::string shownName;  // empty: as above
+    std::string ticket;     // only after a sign-in
+  };
+  using Texts = std::map<std::string, std::string>;
+  using Numbers = std::map<std::string, int>;
+
+  explicit Accounts(Database& database);
+
+  Profile registerUser(const std::string& email, const std::string& password,
+                       const std::string& name);
+  Profile signIn(const std::string& email, const std::string& password);
+  Profile signInDevice(const std::string& device);
+  void leave(const std::string& ticket);
+
+  Profile profile(const std::string& ticket);
+  std::string rename(const std::string& ticket, const std::string& shownName);
+  void link(const std::string& ticket, const std::string& device);  // away from any other account
+  void unlink(const std::string& ticket, const std::string& device);
+
+  Texts read(const std::string& ticket, const std::vector<std::string>& keys);
+  void write(const std::string& ticket, const Texts& values);  // other keys stay
+  Numbers balances(const std::string& ticket);
+  void adjust(const std::string& ticket, const std::string& currency, int amount);
+  void report(const std::string& ticket, const Numbers& statistics);
+
+ private:
+  std::string accountOf(const std::string& ticket);
+  Profile profileOf(const std::string& account);
+  Profile welcome(const std::string& account);
+
+  Database& database_;
+};
+
+}  // namespace services

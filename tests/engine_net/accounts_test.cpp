@@ -1,0 +1,220 @@
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <thread>
+
+#include "engine/platform/account.h"
+#include "engine/storage/files.h"
+#include "services/database.h"
+#include "services/identity.h"
+#include "services/server.h"
+#include "tests/engine_net/support.h"
+#include "tests/scratch.h"
+
+namespace account = engine::account;
+using account::Code;
+using Json = nlohmann::json;
+
+namespace {
+
+const std::string email = "ann@example.org", password = "Pick&Shovel7";
+
+std::string readAll(const std::string& file) {
+  std::ifstream in(file, std::ios::binary);
+  return {std::istreambuf_iterator<char>(in), {}};
+}
+
+}  // namespace
+
+// Asks and waits for the one answer.
+class Accounts : public Online {
+ protected:
+  template <class Question, class... Arguments>
+  account::Answer told(Question question, const Arguments&... arguments) {
+    std::optional<account::Answer> answer;
+    question(arguments..., [&](const account::Answer& a) { answer = a; });
+    EXPECT_TRUE(until([&] { return answer.has_value(); }));
+    return answer.value_or(account::Answer());
+  }
+};
+
+TEST_F(Accounts, greetADeviceOnceItIsLinked) {
+  EXPECT_EQ(told(account::signInByDevice).code, Code::AccountNotFound);
+  EXPECT_EQ(told(account::signIn, email, password).code, Code::AccountNotFound);
+  const auto made = told(account::registerUser, email, password, "Ann");
+  ASSERT_TRUE(made) << made.message();
+  EXPECT_TRUE(account::isSignedIn());
+  EXPECT_TRUE(told(account::linkDevice));
+  EXPECT_EQ(told(account::rename, "Ann of the Deep").shownName, "Ann of the Deep");
+
+  const auto again = told(account::signInByDevice);  // as the next start does
+  EXPECT_EQ(again.id, made.id);
+  EXPECT_EQ(again.name, "Ann");
+  EXPECT_EQ(again.shownName, "Ann of the Deep");
+  EXPECT_TRUE(told(account::unlinkDevice));
+  EXPECT_EQ(told(account::signInByDevice).code, Code::AccountNotFound);
+
+  // Whoever signs out while the server is down is a stranger to it all the same.
+  EXPECT_TRUE(told(account::signIn, "Ann@Example.org", password));
+  EXPECT_TRUE(told(account::linkDevice));
+  account::forget();
+  EXPECT_FALSE(account::isSignedIn());
+  EXPECT_EQ(told(account::signInByDevice).code, Code::AccountNotFound);
+}
+
+TEST_F(Accounts, sayWhyTheyRefuse) {
+  ASSERT_TRUE(told(account::registerUser, email, password, "Ann"));
+  EXPECT_EQ(told(account::addName, email, password, "Anna").code, Code::AccountHasName);
+  EXPECT_EQ(told(account::rename, "   ").code, Code::InvalidParameters);
+  account::forget();
+  EXPECT_EQ(told(account::rename, "Anna").code, Code::NotSignedIn);
+  EXPECT_EQ(told(account::signIn, email, "Pick&Shovel8").code, Code::InvalidEmailOrPassword);
+  EXPECT_EQ(told(account::signIn, email, "short").code, Code::InvalidParameters);
+  const struct {
+    const char *email, *name;
+    Code code;
+  } newcomers[] = {{"bob@example.org", "ANN", Code::NameNotAvailable},
+                   {"ANN@example.org", "Bob", Code::EmailNotAvailable},
+                   {"bob.example.org", "Bob", Code::InvalidParameters},
+                   {"bob@example.org", "Bob' OR 1", Code::InvalidParameters},
+                   {"bob@example.org", "Їжак7", Code::Success}};
+  for (const auto& [mail, name, code] : newcomers)
+    EXPECT_EQ(told(account::registerUser, mail, password, name).code, code) << mail << " " << name;
+  // Nothing that this server cannot do looks as if it were done.
+  EXPECT_EQ(told(account::sendRecoveryMail, email).code, Code::NotOffered);
+  EXPECT_EQ(told(account::signInByPlatform, "code").code, Code::NotOffered);
+  net::server::use("127.0.0.1:1#" + std::string(64, 'a'));
+  EXPECT_EQ(told(account::signInByDevice).code, Code::ServiceUnavailable);
+}
+
+TEST_F(Accounts, keepValuesApart) {
+  ASSERT_TRUE(told(account::registerUser, email, password, "Ann"));
+  const std::string annsId = told(account::profile).id;
+  // Longer than any other question may be.
+  const std::string save(300000, 'x');
+  EXPECT_TRUE(told(account::write, account::Texts{{"Data", save}, {"Other", "1"}}));
+  EXPECT_TRUE(told(account::write, account::Texts{{"Other", "2"}}));
+  EXPECT_TRUE(told(account::adjust, "XM", 250));
+  EXPECT_TRUE(told(account::adjust, "XM", -253));
+  const std::vector<std::string> keys{"Data", "Other", "Missing"};
+  EXPECT_EQ(told(account::read, keys).values, (account::Texts{{"Data", save}, {"Other", "2"}}));
+  EXPECT_EQ(told(account::balances).balances, (account::Numbers{{"XM", -3}}));
+  account::forget();
+
+  // Her id is no secret, and opens nothing.
+  for (const std::string& ticket : {annsId, std::string(), std::string("' OR '1'='1")})
+    for (const char* route : {"read", "write", "profile", "link", "balances"}) {
+      const Json question{{"ticket", ticket},
+                          {"id", annsId},
+                          {"keys", keys},
+                          {"values", Json::object()},
+                          {"device", std::string(64, 'd')}};
+      EXPECT_EQ(ask(std::string("/account/") + route, question.dump()).status, 403) << route;
+    }
+  ASSERT_TRUE(told(account::registerUser, "bob@example.org", password, "Bob"));
+  const std::string bobs =
+      ask("/account/read", Json{{"ticket", "x"}, {"id", annsId}, {"keys", keys}}.dump()).body;
+  EXPECT_EQ(bobs.find("Data"), bobs.npos);
+  EXPECT_TRUE(told(account::read, keys).values.empty());
+}
+
+namespace {
+
+// Stands between a game and its server, and writes down what passes.
+class Eavesdropper {
+ public:
+  explicit Eavesdropper(int serverPort) : serverPort_(serverPort) {
+    listener_ = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in place = here(0);
+    socklen_t size = sizeof place;
+    bind(listener_, reinterpret_cast<sockaddr*>(&place), size);
+    getsockname(listener_, reinterpret_cast<sockaddr*>(&place), &size);
+    port = ntohs(place.sin_port);
+    listen(listener_, 8);
+    thread_ = std::thread([this] { serve(); });
+  }
+  ~Eavesdropper() {
+    shutdown(listener_, SHUT_RDWR);
+    thread_.join();
+    close(listener_);
+  }
+
+  int port = 0;
+  std::string heard;  // once it is gone, or idle
+
+ private:
+  static sockaddr_in here(int port) {
+    sockaddr_in place{};
+    place.sin_family = AF_INET;
+    place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    place.sin_port = htons(std::uint16_t(port));
+    return place;
+  }
+  void serve() {
+    for (int game; (game = accept(listener_, nullptr, nullptr)) >= 0;) {
+      const int server = socket(AF_INET, SOCK_STREAM, 0);
+      const sockaddr_in place = here(serverPort_);
+      if (connect(server, reinterpret_cast<const sockaddr*>(&place), sizeof place) == 0) {
+        std::thread back([&] { pass(server, game, answers_); });
+        pass(game, server, heard);
+        back.join();
+        heard += answers_;
+      }
+      close(server);
+      close(game);
+    }
+  }
+  static void pass(int from, int to, std::string& noted) {
+    char bytes[4096];
+    for (ssize_t size; (size = recv(from, bytes, sizeof bytes, 0)) > 0;) {
+      noted.append(bytes, std::size_t(size));
+      if (send(to, bytes, std::size_t(size), MSG_NOSIGNAL) != size) break;
+    }
+    shutdown(to, SHUT_WR);
+  }
+
+  int serverPort_, listener_ = -1;
+  std::string answers_;
+  std::thread thread_;
+};
+
+}  // namespace
+
+TEST_F(Accounts, keepTheirSecrets) {
+  const std::string folder = newScratchFolder();
+  std::string ticket, traffic;
+  {
+    const services::Server server(
+        {.database = folder + "/server.db", .port = 0, .onlyThisMachine = true});
+    const services::Invitation place(server.invitation());
+    {
+      Eavesdropper between(place.port);
+      net::server::use("127.0.0.1:" + std::to_string(between.port) + "#" + place.fingerprint);
+      ASSERT_TRUE(told(account::registerUser, email, password, "Ann"));
+      ASSERT_TRUE(told(account::linkDevice));
+      ticket = valueIn(
+          ask("/account/sign-in", Json{{"email", email}, {"password", password}}.dump()).body,
+          "ticket");
+      net::server::forget();
+      traffic = between.heard;
+    }
+  }
+  const std::string device = engine::files::read("device").value_or("");
+  ASSERT_EQ(device.size(), 64u);
+  ASSERT_EQ(ticket.size(), 64u);
+  std::string log;
+  for (const auto& entry : engine::log::recent()) log += entry.text;
+  std::string stored;
+  for (const auto& file : std::filesystem::directory_iterator(folder))
+    stored += readAll(file.path());
+  EXPECT_NE(stored.find("$argon2id$"), stored.npos);
+  EXPECT_GT(traffic.size(), 1000u);
+  for (const std::string& secret : {password, device, ticket})
+    for (const std::string* place : {&log, &stored, &traffic})
+      EXPECT_EQ(place->find(secret), place->npos);
+  std::filesystem::remove_all(folder);
+}
