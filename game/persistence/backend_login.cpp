@@ -1,14 +1,389 @@
 #include "game/persistence/backend_login.h"
 
+#include "engine/core/log.h"
 #include "engine/core/type.h"
-#include "game/foundation/keys/progress.h"
+#include "engine/platform/game_services.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/selection.h"
+#include "engine/ui/text_input.h"
+#include "game/camp/fortress/base_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/flow/analytics.h"
+#include "game/flow/fading.h"
+#include "game/foundation/keys/account.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/replace_text.h"
+#include "game/net/lobby/network_connect_manager.h"
+#include "game/persistence/account_answer.h"
+#include "game/ui/settings/settings_manager.h"
 
-COMPONENT(BackendLogin)
+COMPONENT(BackendLogin, SignInGO, WarningGo, DebugWindow, login_fieldEmail, login_fieldPassword,
+          login_fieldPlayerName, ErrorMessage, WarningMessage, WarningButtonText, DebugMessage,
+          WarningConfirmBtn, Btn_ResetPassword, itemsMessagePopupTemplate, ButtonLoginWithEmail,
+          LoginWithGameServices, AddUser, Btn_ShowResetPassword,
+          InputField_OnChangeNickname_BeforeRegistr, WarningConfirm, HideWarning, Hide, HideDebug,
+          ReloadScene, ShowGetSavingDataResults)
 
-// Those who have come far have much to lose.
-bool BackendLogin::IsCloudAutosaveEnabled() {
-  return FileBasedPrefs::GetInt(keys::set_autosaveCloud,
-                                FileBasedPrefs::GetInt(keys::guildLvl) > 10) == 1;
+namespace account = engine::account;
+using account::Code;
+using engine::Ref;
+using engine::texts::isBlank, engine::texts::translate, engine::texts::upper;
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+constexpr double between = 0.1;  // real seconds between two looks
+constexpr const char* error = "Network/Debug/warnWindow_error";
+
+std::string reasonIn(const std::string& reason) {
+  return translate(error) + "\n\n<color=RED>" + reason + "</color>";
+}
+
+void logFailure(const std::string& what, const account::Answer& answer) {
+  engine::log::warning(what + answer.message());
+}
+
+Ref<NetworkConnectManager> lobby() { return NetworkConnectManager::Instance; }
+
+}  // namespace
+
+// --- Coming and going of scenes ---
+
+void BackendLogin::created() {
+  const Ref<engine::SceneObject> root(&object());
+  if (Instance) return engine::destroy(root);
+  Instance = this;
+  engine::scenes::keep(root);
+  EnsureItemsMessagePopup();
+  login_fieldEmail->setSilent(Prefs::GetString(keys::eml, ""));
+  ShowErrorMessage("");
+  DefaultLogin();
+}
+
+void BackendLogin::enabled() {
+  engine::scenes::onLoaded.add(this, &BackendLogin::sceneLoaded);
+  engine::scenes::onUnloaded.add(this, &BackendLogin::sceneUnloaded);
+}
+
+void BackendLogin::disabled() {
+  engine::scenes::onLoaded.remove(this, &BackendLogin::sceneLoaded);
+  engine::scenes::onUnloaded.remove(this, &BackendLogin::sceneUnloaded);
+}
+
+void BackendLogin::started() {
+  if (!startWasDone_) start(StartRoutine());
+}
+
+void BackendLogin::sceneLoaded(Ref<engine::Scene>) { start(sceneLoadedRoutine()); }
+
+void BackendLogin::sceneUnloaded(Ref<engine::Scene>) { crash = startWasDone_ = false; }
+
+engine::Routine BackendLogin::sceneLoadedRoutine() {
+  co_await engine::frameEnd();
+  if (connected)
+    CheckPlayerData(login_success, "", "");
+  else if (const auto settings = SettingsManager::Instance)
+    settings->ShowAccountMessage(translate("Settings/Backend/Authentication") + "...");
+  if (!startWasDone_) co_await StartRoutine();
+}
+
+// Whoever has just signed in or out comes back to where he did.
+engine::Routine BackendLogin::StartRoutine() {
+  startWasDone_ = true;
+  co_await engine::frameEnd();
+  if (Prefs::GetInt(keys::showSettingsAccount, 0) != 1) co_return;
+  Prefs::SetInt(keys::showSettingsAccount, 0);
+  if (lobby()) {
+    lobby()->ShowProgressText(translate("Settings/Backend/LoginToAccount"));
+    co_await engine::realSeconds(1);
+    if (lobby()) lobby()->Btn_ShowLobby();
+  } else if (BaseManager::Instance && SettingsManager::Instance) {
+    BaseManager::Instance->ShowSettings(true);
+    SettingsManager::Instance->SelectTab(SettingsManager::tabs::account);
+  }
+}
+
+void BackendLogin::ReloadScene() { start(ReloadSceneRoutine()); }
+
+engine::Routine BackendLogin::ReloadSceneRoutine() {
+  co_await engine::realSeconds(0.5);
+  Instance = nullptr;
+  Fading::LoadScene(lobby() ? "world" : "Base", false, true, true);
+  engine::destroy(Ref<engine::SceneObject>(&object()));
+}
+
+// --- By itself ---
+
+void BackendLogin::DefaultLogin() {
+  const auto welcome = [this](const Answer& answer) {
+    answer ? OnLoginSuccess(answer) : OnLoginFailure(answer);
+  };
+  if (!account::isSignedIn()) return account::signInByDevice(whileHeLives(this, welcome));
+  account::profile(whileHeLives(this, [this](const Answer& answer) {
+    if (answer) return OnLoginSuccess(answer);
+    logFailure("<color=red>--ERROR: Can't Get Account Info!</color> ", answer);
+    CheckPlayerData(false, "", "");
+    connected = true;
+  }));
+}
+
+void BackendLogin::OnLoginSuccess(const Answer& result) {
+  initialized = true;
+  remember(result.id);
+  CheckPlayerData(!result.name.empty(), result.name, result.shownName);
+  connected = true;
+}
+
+void BackendLogin::remember(const std::string& id) {
+  BackendID = id;
+  Prefs::SetString(keys::BackendID, id);
+  EventAnalyticsManager::SetCustomID(id);
+}
+
+void BackendLogin::OnLoginFailure(const Answer& error) {
+  engine::log::info("Not signed in: " + error.message() + " (" + error.codeName() + ")");
+  CheckPlayerData(false, "", "");
+  if (const auto settings = SettingsManager::Instance;
+      settings && error.code != Code::AccountNotFound)
+    settings->ShowAccountMessage(upper(error.code == Code::ServiceUnavailable
+                                           ? translate("Network/Debug/ErrorConnectServer")
+                                           : translate(::error) + "\n" + error.codeName()));
+  crash = connected = true;
+}
+
+void BackendLogin::CheckPlayerData(bool signedIn, const std::string& userName,
+                                   const std::string& displayName) {
+  login_success = signedIn;
+  ShowDebug("");
+  if (!displayName.empty() || !userName.empty())
+    PlayerName = displayName.empty() ? userName : displayName;
+  if (!isBlank(PlayerName)) Prefs::SetString(keys::playerName, PlayerName);
+  if (const auto settings = SettingsManager::Instance) settings->ShowAccount(signedIn, PlayerName);
+  if (signedIn) {
+    SyncCurrencyWithLocalBalance();
+    FetchItemsGranted();
+  } else {
+    cachedItemsGranted = nullptr;
+    itemsGrantedFetchComplete = true;
+  }
+}
+
+// --- By the player ---
+
+void BackendLogin::ShowSignInScreen() {
+  if (account::isSignedIn() && login_success) {
+    signOut();
+  } else {
+    display::open(SignInGO);
+    showResetButton();
+    engine::selection::set(&login_fieldEmail->object());
+  }
+  if (lobby()) lobby()->ShowProgressText("");
+}
+
+void BackendLogin::ButtonLoginWithEmail() {
+  start(LoginWithEmail(login_fieldEmail->text(), login_fieldPassword->text()));
+}
+
+engine::Routine BackendLogin::LoginWithEmail(std::string email, std::string password) {
+  constexpr int shortest = 6, longest = 25;
+  engine::log::info("Try LoginWithEmail");
+  for (const auto& [value, name] :
+       {std::pair{&email, "UI/Login/Email"}, {&password, "UI/Words/Password"}})
+    if (value->empty()) {
+      ShowErrorMessage(
+          replaceAll(translate("Settings/Backend/FieldCantBeEmpty"), "{[FIELD]}", translate(name)));
+      co_return;
+    }
+  if (const int length = engine::texts::length(password); length < shortest || length > longest) {
+    ShowErrorMessage(translate("Settings/Backend/PasswordLength"));
+    co_return;
+  }
+  ShowDebug(translate("Settings/Backend/TryConnect"));
+  if (!isBlank(Prefs::GetString(keys::eml, ""))) co_await untilUnlinked();
+  account::signIn(email, password, whileHeLives(this, [this, email](const Answer& answer) {
+                    if (!answer) return loginFailed(answer);
+                    const std::string binding = translate("Settings/Backend/AccountBinding");
+                    lobby() ? lobby()->ShowProgressText(binding) : ShowDebug(binding);
+                    remember(answer.id);
+                    LinkAndroid(answer, email);
+                  }));
+}
+
+void BackendLogin::loginFailed(const Answer& error) {
+  constexpr int mostErrors = 4, errorsAfterHelp = 2;
+  logFailure("Login: ", error);
+  CheckPlayerData(false, "", "");
+  UnlinkAll(false);
+  ShowErrorMessage(error.message() + " (" + error.codeName() + ")");
+  switch (error.code) {
+    case Code::AccountNotFound:
+      return ShowWarning(WarningTypes::CreateAccount);
+    case Code::InvalidPassword:
+    case Code::InvalidEmailOrPassword:
+      ShowErrorMessage(translate("Settings/Backend/WrongPassword"));
+      if (++passwordError <= mostErrors) return;
+      passwordError = errorsAfterHelp;
+      return ShowWarning(WarningTypes::ResetPassword);
+    case Code::InvalidParameters:
+      return ShowErrorMessage(translate("Settings/Backend/WrongFormat"));
+    default:
+      ShowWarning(WarningTypes::Error,
+                  translate("Settings/Backend/UnknownError") + "\n" + error.codeName());
+  }
+}
+
+void BackendLogin::LoginWithGameServices() {
+  engine::services::signIn([self = Ref(this)](bool success) {
+    if (!self) return;
+    if (!success) return engine::log::warning("Sign-in failed. Check network and configuration.");
+    engine::services::requestServerCode([self](const std::string& code) {
+      if (!self) return;
+      account::signInByPlatform(code, whileHeLives(self.get(), [self](const Answer& answer) {
+                                  answer ? self->OnLoginSuccess(answer)
+                                         : self->OnLoginFailure(answer);
+                                }));
+    });
+  });
+}
+
+void BackendLogin::SetNickName(const std::string& newNick) {
+  account::rename(newNick, whileHeLives(this, [this](const Answer& answer) {
+                    if (!answer) return logFailure("ERROR WITH CHANGE NICKNAME: ", answer);
+                    CheckPlayerData(true, "", answer.shownName);
+                    if (lobby()) lobby()->ChangeNicknameSuccess();
+                  }));
+}
+
+// --- The device ---
+
+// From the next start on it signs in by itself.
+void BackendLogin::LinkAndroid(std::optional<Answer> result, std::string email) {
+  engine::log::info("Login - Try link android!");
+  account::linkDevice(whileHeLives(this, [this, result, email](const Answer& answer) {
+    if (!answer) return linkFailed(answer, result, email);
+    engine::log::info("Login - Link android Success!");
+    if (result) CheckPlayerData(true, result->name, result->shownName);
+    ShowDebug("");
+    ShowErrorMessage("");
+    Prefs::SetString(keys::eml, email);
+    display::close(SignInGO);
+    Prefs::SetInt(keys::showSettingsAccount, 1);
+    Prefs::SetInt(keys::set_autosaveCloud, 0);
+    initialized = true;
+    ReloadScene();
+  }));
+}
+
+void BackendLogin::linkFailed(const Answer& error, std::optional<Answer> result,
+                              std::string email) {
+  logFailure("Login - Link android ERROR! ", error);
+  Prefs::DeleteKey(keys::eml);
+  if (std::exchange(reLink_, true)) {
+    ShowDebug("");
+    return ShowWarning(WarningTypes::Error, translate("Settings/Backend/AccountBindingError") +
+                                                ":\n" + error.codeName());
+  }
+  engine::log::info("LINK ERROR! TRY UNLINK!");
+  account::unlinkDevice(whileHeLives(this, [this, result, email](const Answer& answer) {
+    if (!answer) {
+      ShowDebug("");
+      return logFailure("UNLINK ERROR! ", answer);
+    }
+    engine::log::info("UNLINK SUCCESSED! TRY LINK AGAIN");
+    LinkAndroid(result, email);
+  }));
+}
+
+void BackendLogin::UnlinkAll(bool forgetAll) {
+  getResult_ = !account::isSignedIn();
+  if (getResult_) return engine::log::info("Unlink stopped: Player not logged in");
+  account::unlinkDevice(whileHeLives(this, [this](const Answer& answer) {
+    answer ? engine::log::info("UNLINK SUCCESSED!") : logFailure("UNLINK ERROR! ", answer);
+    getResult_ = true;
+  }));
+  if (forgetAll) account::forget();
+}
+
+engine::Routine BackendLogin::untilUnlinked() {
+  UnlinkAll(false);
+  while (!getResult_) co_await engine::realSeconds(between);
+}
+
+void BackendLogin::signOut() {
+  stop(temp_);
+  temp_ = start(WaitWhileUnlink());
+}
+
+engine::Routine BackendLogin::WaitWhileUnlink() {
+  ShowDebug(".");
+  UnlinkAll(true);
+  while (!getResult_) co_await engine::realSeconds(between);
+  PlayerName.clear();
+  login_success = false;
+  login_fieldPassword->setSilent("");
+  Prefs::SetString(keys::BackendID, "");
+  Prefs::SetInt(keys::showSettingsAccount, 1);
+  co_await ReloadSceneRoutine();
+}
+
+// --- New accounts ---
+
+void BackendLogin::RegisterNewUser_Email() {
+  ShowDebug(translate("Settings/Backend/NewUserReg"));
+  const std::string email = login_fieldEmail->text();
+  account::registerUser(
+      email, login_fieldPassword->text(), login_fieldPlayerName->text(),
+      whileHeLives(this, [this, email](const Answer& answer) {
+        if (!answer) return registrationFailed(answer);
+        engine::log::info("Register success! Now user is automatically logged in as " + answer.id);
+        Prefs::SetString(keys::eml, email);
+        ShowDebug(translate("Settings/Backend/AccountBinding"));
+        ShowWarning(WarningTypes::Error, translate("Settings/Backend/NewUserRegDone"));
+        display::close(SignInGO);
+        initialized = true;
+        LinkAndroid({}, email);
+        HideWarning();
+      }));
+}
+
+void BackendLogin::AddUser() { start(addUser()); }
+
+engine::Routine BackendLogin::addUser() {
+  ShowDebug(translate("Settings/Backend/NewUserReg"));
+  const std::string email = login_fieldEmail->text(), password = login_fieldPassword->text(),
+                    name = login_fieldPlayerName->text();
+  co_await untilUnlinked();
+  account::addName(email, password, name, whileHeLives(this, [this, email](const Answer& answer) {
+                     if (!answer) return registrationFailed(answer);
+                     Prefs::SetString(keys::eml, email);
+                     ShowDebug("");
+                     ShowWarning(WarningTypes::Error, translate("Settings/Backend/NewUserRegDone"));
+                     display::close(SignInGO);
+                     LinkAndroid({}, email);
+                     HideWarning();
+                   }));
+}
+
+void BackendLogin::registrationFailed(const Answer& error) {
+  logFailure("Register error: ", error);
+  ShowDebug("");
+  switch (error.code) {
+    case Code::NameNotAvailable:
+    case Code::DuplicateName:
+    case Code::AccountHasName:
+      return ShowWarning(WarningTypes::CreateAccount,
+                         reasonIn(translate("Settings/Backend/NameTaken")));
+    case Code::LinkedToAnotherAccount:
+      return ShowWarning(
+          WarningTypes::UnlinkAccount,
+          reasonIn(translate("Settings/Backend/LinkedToAnotherAcc")) + "\n" + error.message(),
+          upper(translate("Settings/Backend/Unlink")));
+    default:
+      ShowWarning(WarningTypes::CreateAccount,
+                  reasonIn(error.codeName() + ";") + "\n" + error.message());
+  }
 }

@@ -1,2 +1,5 @@
 #pragma once
 struct Dung;
+struct ItemsGrantedData;
+struct MultiplayerHistoryItem;
+struct PendingItemsGrantData;

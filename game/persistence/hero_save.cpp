@@ -20,6 +20,7 @@
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/persistence/grants.h"
 #include "game/persistence/records.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -194,6 +195,7 @@ void DungeonSaving::SavingProcess_Character(Dung& record, int playerPosID) {
   record.score = first->get<PlayerController>()->GetScore();
   inv.clear();
   saveBag(inv, *first);
+  ItemsGrantApplier::heroesSaved();
   if (!second) return;
 
   Dung own;
@@ -220,6 +222,7 @@ std::string DungeonSaving::GetCharacterData(int playerIndex, std::string& invent
   if (GenerationManager::Instance) record.locationGen = int(GenerationManager::Instance->mapType);
   record.locationName = Prefs::GetString(keys::prevLocation, "");
   inventory = GetInventoryString(CraftingForgeUI::inventoryWithSlots(*hero));
+  ItemsGrantApplier::heroesSaved();
   engine::log::info("inventoryData: " + inventory);
   return engine::json::save(record);
 }

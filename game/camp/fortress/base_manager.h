@@ -193,6 +193,7 @@ class BaseManager : public engine::Component {
  private:
   engine::Routine open();
   engine::Routine leave();
+  engine::Routine waitForGrants();
   engine::Routine quitSlowly();
   void readButtons();
   void showPrice();  // of the selected building's next level

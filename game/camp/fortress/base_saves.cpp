@@ -13,6 +13,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/flow/trusted_time.h"
+#include "game/foundation/keys/account.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
@@ -250,7 +251,7 @@ engine::Routine BaseManager::CheckSavingInvite() {
       account->login_success || !clock || !clock->IsTimeTrusted() ||
       Prefs::GetInt(inviteKey) != 0 || Prefs::GetInt(keys::maxRaids) < raidsBefore)
     co_return;
-  if (!Prefs::HasKey("eml")) ShowSavingInvite();
+  if (!Prefs::HasKey(keys::eml)) ShowSavingInvite();
   Prefs::SetInt(inviteKey, 1);
 }
 

@@ -2,7 +2,6 @@
 #include "engine/animation/tween.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
-#include "engine/core/unbuilt.h"
 #include "engine/platform/browser.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
@@ -193,6 +192,22 @@ void BaseManager::RecalculateBestiaryButton() {
   bestiaryButtonText->text(std::to_string(rewards));
 }
 
-// --- Of later windows ---
+// --- Gifts ---
 
-void BaseManager::receiveGrants() { UNBUILT(); }
+void BaseManager::receiveGrants() { start(waitForGrants()); }
+
+// The notice comes up here, so the sign-in may take its time.
+engine::Routine BaseManager::waitForGrants() {
+  constexpr double patience = 15;
+  const auto account = BackendLogin::Instance;
+  const double until = engine::time::unscaledNow() + patience;
+  const auto isAsking = [&] {
+    return account && engine::time::unscaledNow() < until &&
+           (!account->connected || (account->login_success && !account->itemsGrantedFetchComplete));
+  };
+  while (isAsking()) co_await engine::nextFrame();
+  if (!account) co_return;
+  account->TryProcessItemsGrant(true);
+  co_await engine::nextFrame();
+  if (account) account->TryQueuePendingItemsGrantNotification();
+}

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/core/unbuilt.h"
 #include "game/net/protocol/listeners.h"
 
@@ -10,4 +12,7 @@ class NetworkConnectManager : public GlobalEventListener {
 
   static bool IsShowed() { return UNBUILT(false); }
   void Btn_ShowLobby() { UNBUILT(); }
+  // What goes on, with dots; empty: hides it
+  void ShowProgressText(const std::string& value) { UNBUILT(); }
+  void ChangeNicknameSuccess() { UNBUILT(); }
 };

@@ -38,14 +38,16 @@ std::string objectionTo(const std::string& name) {
       "{[TEXT]}", translate("UI/Words/Name"));
 }
 
+engine::Label& captionIn(const engine::SceneObject& object) {
+  return *object.getInChildren<engine::Label>(engine::SceneObject::Inactive::Include);
+}
+
 // The account's panel has it on its second line too.
 std::string currentName(SettingsManager& settings) {
   const auto account = settings.BackendAccount();
   if (account && !account->PlayerName.empty()) return account->PlayerName;
   engine::log::error("PlayerName is empty!");
-  const std::string panel =
-      settings.login_inAccount->getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)
-          ->text();
+  const std::string panel = captionIn(*settings.login_inAccount).text();
   const std::size_t end = panel.find_first_of("\r\n");
   if (end == panel.npos) return {};
   const std::string rest = panel.substr(end + (panel.compare(end, 2, "\r\n") == 0 ? 2 : 1));
@@ -55,7 +57,8 @@ std::string currentName(SettingsManager& settings) {
 void showNameField(SettingsManager& settings, bool editing) {
   show(settings.login_fieldNewNickname, editing);
   show(settings.login_buttonChangeNameFinish, editing);
-  show(settings.login_buttonChangeName, !editing && settings.BackendAccount());
+  const auto account = settings.BackendAccount();
+  show(settings.login_buttonChangeName, !editing && account && account->login_success);
   show(settings.login_buttonSignUp, !editing);
   if (!editing) display::write(settings.login_onChangeNicknameWarning, "");
 }
@@ -63,6 +66,29 @@ void showNameField(SettingsManager& settings, bool editing) {
 }  // namespace
 
 Ref<BackendLogin> SettingsManager::BackendAccount() { return BackendLogin::Instance; }
+
+void SettingsManager::ShowAccount(bool signedIn, const std::string& name) {
+  using engine::texts::upper;
+  ShowAccountMessage(upper(translate("Settings/Backend/NotLoggedIn")));
+  show(login_noAccount, !signedIn);
+  show(login_inAccount, signedIn);
+  show(login_buttonChangeName, signedIn);
+  show(login_autosaveCloud, signedIn);
+  if (!login_inAccount || !login_buttonSignUp) return;
+  captionIn(*login_inAccount)
+      .text(signedIn ? upper(translate("Settings/Tabs/Login")) + ":\n" + name : "-");
+  captionIn(login_buttonSignUp->object())
+      .text(upper(translate(signedIn ? "Settings/Backend/Change" : "Settings/Backend/LogIn")));
+  login_buttonSignUp->get<engine::Image>()->colour =
+      signedIn ? engine::Colour{1, 0.92156863f, 0.015686275f, 1} : engine::Colour{1, 0, 0, 1};
+  controls::allow(login_buttonSignUp, true);
+}
+
+void SettingsManager::ShowAccountMessage(const std::string& text) {
+  show(login_inAccount, false);
+  show(login_noAccount, true);
+  if (login_noAccount) captionIn(*login_noAccount).text(text);
+}
 
 // Absent keys are shown as their readers take them.
 void SettingsManager::loadAccount() {

@@ -369,6 +369,8 @@ class SettingsManager : public engine::Component {
 
   // Account
   engine::Ref<::BackendLogin> BackendAccount();
+  void ShowAccount(bool signedIn, const std::string& name);
+  void ShowAccountMessage(const std::string& text);  // in place of the account
   void Login_OnChangeGPGS();
   void Login_OnChange_AutosaveLocal();
   void Login_OnChange_AutosaveCloud();

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/foundation/keys/key.h"
+
+// What this device knows of the player's account.
+namespace keys {
+
+STORE_KEY(BackendID);
+STORE_KEY(eml);  // of the account that it was linked to last
+STORE_KEY(lastConnectChest_cloud);
+STORE_KEY(playerName);
+STORE_KEY(showSettingsAccount);  // 1: the next scene opens there
+
+}  // namespace keys

@@ -1,0 +1,160 @@
+// BackendLogin: its windows for signing in, for questions and for what goes on.
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/selection.h"
+#include "engine/ui/text_input.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/foundation/profanity.h"
+#include "game/foundation/replace_text.h"
+#include "game/input/input_data.h"
+#include "game/net/lobby/network_connect_manager.h"
+#include "game/persistence/account_answer.h"
+#include "game/ui/kit/window_layer.h"
+
+using engine::texts::translate, engine::texts::upper;
+
+namespace {
+
+bool isEmail(const std::string& text) {
+  return engine::texts::length(text) > 3 && text.find('@') != text.npos;
+}
+
+}  // namespace
+
+// --- Questions and messages ---
+
+void BackendLogin::ShowWarning(WarningTypes type, const std::string& text,
+                               const std::string& buttonText) {
+  using Content = engine::TextInput::Content;
+  WarningType = type;
+  if (type == WarningTypes::_CLOSE) {
+    WarningGo->setActive(false);
+    return showResetButton();
+  }
+  if (!showDebug && type != WarningTypes::CreateAccount) return;
+  const bool asksName = type == WarningTypes::CreateAccount,
+             asksEmail = type == WarningTypes::ResetPassword;
+  const auto say = [&](const char* otherText, const char* otherCaption) {
+    WarningMessage->text(text.empty() ? translate(otherText) : text);
+    WarningButtonText->text(buttonText.empty() ? upper(translate(otherCaption)) : buttonText);
+  };
+  if (asksName)
+    say("Settings/Backend/UserNotFound", "UI/Login/Join");
+  else if (asksEmail)
+    say("Settings/Backend/EnterEmail", "Settings/Backend/SendLetter");
+  else
+    say("Settings/Backend/UnknownError", "UI/Warning/Close");
+
+  display::show(login_fieldPlayerName, asksName || asksEmail);
+  login_fieldPlayerName->content = asksName ? Content::LettersAndDigits : Content::Email;
+  const std::string email = login_fieldEmail->text();
+  login_fieldPlayerName->setSilent(asksEmail && isEmail(email) ? email : "");
+  login_fieldPlayerName->placeholder->text(
+      translate(asksName ? "UI/Words/Name" : "UI/Login/Email"));
+  WarningConfirmBtn->interactable(true);
+  if (asksName || asksEmail) InputField_OnChangeNickname_BeforeRegistr();
+  display::open(WarningGo);
+  showResetButton();
+  engine::selection::set(asksName || asksEmail ? &login_fieldPlayerName->object()
+                                               : &WarningConfirmBtn->object());
+}
+
+void BackendLogin::InputField_OnChangeNickname_BeforeRegistr() {
+  constexpr int shortestName = 4, longestName = 19;
+  const std::string text = login_fieldPlayerName->text();
+  const int length = engine::texts::length(text);
+  if (WarningType == WarningTypes::ResetPassword) WarningConfirmBtn->interactable(isEmail(text));
+  if (WarningType == WarningTypes::CreateAccount)
+    WarningConfirmBtn->interactable(length >= shortestName && length <= longestName);
+}
+
+void BackendLogin::WarningConfirm() {
+  const WarningTypes type = WarningType;
+  if (type == WarningTypes::CreateAccount) return confirmName();
+  ShowErrorMessage("");
+  HideWarning();
+  if (type == WarningTypes::ResetPassword) sendRecoveryMail();
+  if (type == WarningTypes::Saving) CloudSaveConfirm(newSaveData_, true);
+  if (type == WarningTypes::Loading) restore();
+  if (type == WarningTypes::UnlinkAccount) signOut();
+}
+
+void BackendLogin::confirmName() {
+  const std::string name = login_fieldPlayerName->text();
+  const engine::WordFilter& filter = profanityFilter();
+  if (filter.finds(name)) {
+    const bool shouts = filter.finds(name, engine::WordFilter::Check::Capitals);
+    return ShowWarning(WarningTypes::CreateAccount,
+                       translate("Network/Debug/warnWindow_error") + "\n\n<color=RED>" +
+                           replaceAll(translate(shouts ? "Settings/Warning/TextCaps"
+                                                       : "Settings/Warning/AccountNameBad"),
+                                      "{[TEXT]}", translate("UI/Words/Name")) +
+                           "</color>");
+  }
+  ShowErrorMessage("");
+  HideWarning();
+  RegisterNewUser_Email();
+}
+
+void BackendLogin::sendRecoveryMail() {
+  ShowDebug(translate("Settings/Backend/SendLetterDebug"));
+  engine::account::sendRecoveryMail(
+      login_fieldPlayerName->text(), whileHeLives(this, [this](const Answer& answer) {
+        ShowDebug("");
+        ShowWarning(WarningTypes::Error,
+                    answer ? translate("Settings/Backend/SendLetterDone")
+                           : upper(translate("Settings/Backend/SendLetterError")) + "\n" +
+                                 answer.message());
+      }));
+}
+
+void BackendLogin::HideWarning() {
+  display::close(WarningGo);
+  showResetButton();
+}
+
+// --- The sign-in window ---
+
+void BackendLogin::Hide() {
+  display::close(SignInGO);
+  showResetButton();
+}
+
+void BackendLogin::showResetButton() {
+  display::show(Btn_ResetPassword, display::isShown(SignInGO) && !display::isShown(WarningGo));
+}
+
+void BackendLogin::ShowErrorMessage(const std::string& value) {
+  display::write(ErrorMessage, value);
+}
+
+// A gamepad confirms by Y, since A belongs to the field.
+void BackendLogin::frame() {
+  const auto layer = WarningGo->get<WindowLayer>();
+  if (layer->isInnermost() && layer->pressed().Btn_Y.triggered() &&
+      WarningConfirmBtn->interactable())
+    WarningConfirm();
+}
+
+// --- What goes on ---
+
+void BackendLogin::ShowDebug(const std::string& value) {
+  if (const auto lobby = NetworkConnectManager::Instance) lobby->ShowProgressText(value);
+  stop(tempDebug_);
+  if (value.empty())
+    display::close(DebugWindow);
+  else if (showDebug) {
+    display::open(DebugWindow);
+    tempDebug_ = start(dots(value));
+  }
+}
+
+engine::Routine BackendLogin::dots(std::string value) {
+  constexpr int lengths[] = {3, 4, 2};
+  for (std::size_t i = 0;; ++i) {
+    DebugMessage->text(value + std::string(std::size_t(lengths[i % 3]), '.'));
+    co_await engine::realSeconds(0.4);
+  }
+}

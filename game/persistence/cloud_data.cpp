@@ -1,0 +1,241 @@
+// BackendLogin: the player's progress, kept with his account.
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/storage/texts.h"
+#include "game/foundation/keys/account.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/settings.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/replace_text.h"
+#include "game/persistence/account_answer.h"
+#include "game/persistence/snapshot.h"
+#include "game/ui/settings/settings_manager.h"
+
+namespace account = engine::account;
+using engine::texts::isBlank, engine::texts::translate, engine::texts::upper;
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+constexpr const char* none = "null";
+constexpr double patience = 10, between = 0.05;  // real seconds
+
+std::string valueOf(const account::Texts& values, const char* key) {
+  const auto found = values.find(key);
+  return found == values.end() ? "" : found->second;
+}
+
+// None: it is broken.
+engine::Ref<SavingData> parsed(const std::string& text) try {
+  const auto save = SavingData::fresh();
+  save->loadMe = false;
+  save->StringToGameData(text);
+  return save->DATA() ? save : nullptr;
+} catch (const std::exception& e) {
+  engine::log::warning(std::string("The save of the account is broken: ") + e.what());
+  return {};
+}
+
+}  // namespace
+
+// Those who have come far have much to lose.
+bool BackendLogin::IsCloudAutosaveEnabled() {
+  return Prefs::GetInt(keys::set_autosaveCloud, Prefs::GetInt(keys::guildLvl) > 10) == 1;
+}
+
+// --- Saving ---
+
+void BackendLogin::SetSavingData(const std::string& data) {
+  savingSucces = false;
+  stop(temp_);
+  temp_ = start(SetUserDataRoutine(data));
+}
+
+void BackendLogin::SetSavingData_Silent(const std::string& data) { CloudSaveConfirm(data, false); }
+
+engine::Routine BackendLogin::SetUserDataRoutine(std::string data) {
+  ShowDebug(translate("Settings/Backend/SavingCloud"));
+  for (const double until = engine::time::unscaledNow() + patience; !initialized;) {
+    if (crash || engine::time::unscaledNow() > until) {
+      ShowDebug("");
+      ShowWarning(WarningTypes::Error, translate("Settings/Backend/SavingError"));
+      savingSucces = true;
+      co_return;
+    }
+    co_await engine::realSeconds(between);
+  }
+  GameData.clear();
+  GetDataFromCloud_ToString();
+  while (!complete) co_await engine::realSeconds(between);
+  if (GameData.empty()) {  // it could not be read, and the player knows
+    savingSucces = true;
+    co_return;
+  }
+  const auto stored = GameData == none ? nullptr : parsed(GameData);
+  if (!stored) {
+    CloudSaveConfirm(data, true);
+    co_return;
+  }
+  newSaveData_ = data;
+  WarningType = WarningTypes::Saving;
+  constexpr bool loading = false, cloud = true;
+  SettingsManager::Instance->ShowLoadingScreen(stored, loading, cloud,
+                                               [this] { WarningConfirm(); });
+  ShowDebug("");
+}
+
+void BackendLogin::CloudSaveConfirm(const std::string& data, bool showDebug) {
+  if (showDebug) ShowDebug(translate("Settings/Backend/Saving"));
+  account::read({DataBackendKey, DataBackupBackendKey},
+                whileHeLives(this, [this, data, showDebug](const Answer& answer) {
+                  if (!answer)
+                    engine::log::warning(
+                        "[CloudSave] Failed to read previous Data before save, writing without "
+                        "backup: " +
+                        answer.message());
+                  CommitCloudSave(data, valueOf(answer.values, DataBackendKey),
+                                  valueOf(answer.values, DataBackupBackendKey), showDebug);
+                }));
+}
+
+void BackendLogin::CommitCloudSave(const std::string& data, const std::string& previousCloudData,
+                                   const std::string& existingBackup, bool showDebug) {
+  account::Texts payload{
+      {DataBackendKey, data},
+      {BestiaryRewardsData::BackendKey, BestiaryRewardsData::CollectJsonFromSaveAsset()}};
+  std::string backup;
+  const bool hasBackup =
+      TryGetCloudDowngradeBackup(data, previousCloudData, existingBackup, backup);
+  if (hasBackup) {
+    payload[DataBackupBackendKey] = backup;
+    engine::log::info(
+        "[CloudSave] Writing Data_Bckp (new progress lower than cloud being overwritten: "
+        "maxRaids/guildLvl)");
+  }
+  account::write(payload, whileHeLives(this, [this, showDebug, hasBackup](const Answer& answer) {
+                   savingSucces = true;
+                   if (showDebug) ShowDebug("");
+                   if (answer) {
+                     engine::log::info(std::string("Successfully updated user data (Data") +
+                                       (hasBackup ? " + Data_Bckp" : "") + " + BestiaryRewards)");
+                     Prefs::SetInt(keys::lastConnectChest_cloud, -10);
+                   } else {
+                     engine::log::warning("Got error user data Data to data: " + answer.message());
+                   }
+                   if (showDebug)
+                     ShowWarning(WarningTypes::Error,
+                                 answer ? translate("Settings/Backend/SavingCompleted")
+                                        : translate("Settings/Backend/SavingError") + "\n" +
+                                              answer.codeName());
+                 }));
+}
+
+bool BackendLogin::TryGetCloudDowngradeBackup(const std::string& newData,
+                                              const std::string& previousCloudData,
+                                              const std::string& existingBackup,
+                                              std::string& backupToWrite) try {
+  const auto earlier = SavingDataClass::LoadFromCloud(previousCloudData),
+             now = SavingDataClass::LoadFromCloud(newData);
+  if (!earlier || !now || SavingDataClass::CompareProgress(now, earlier) >= 0) return false;
+  const auto kept = SavingDataClass::LoadFromCloud(existingBackup);
+  if (kept && SavingDataClass::CompareProgress(kept, earlier) > 0) return false;
+  backupToWrite = previousCloudData;
+  return true;
+} catch (const std::exception& e) {
+  engine::log::warning(std::string("[CloudSave] progress compare for backup failed: ") + e.what());
+  return false;
+}
+
+// --- Loading ---
+
+void BackendLogin::GetDataFromCloud_ToString() {
+  GameDataBestiaryRewards.reset();
+  complete = false;
+  account::read({DataBackendKey, BestiaryRewardsData::BackendKey},
+                whileHeLives(this, [this](const Answer& answer) {
+                  complete = true;
+                  ShowDebug("");
+                  if (!answer) {
+                    engine::log::warning("Got error retrieving user data: " + answer.message());
+                    return ShowWarning(
+                        WarningTypes::Error,
+                        translate("Settings/Backend/LoadingError") + "\n" + answer.codeName());
+                  }
+                  engine::log::info("--- Got user data ---");
+                  CacheBestiaryRewardsFromResult(answer.values);
+                  GameData = valueOf(answer.values, DataBackendKey);
+                  if (!GameData.empty()) return;
+                  engine::log::info("NO DATA");
+                  GameData = none;
+                }));
+}
+
+void BackendLogin::CacheBestiaryRewardsFromResult(const Values& values) {
+  const auto found = values.find(BestiaryRewardsData::BackendKey);
+  GameDataBestiaryRewards = found == values.end() ? std::nullopt : std::optional(found->second);
+}
+
+void BackendLogin::GetSavingData(bool silent, bool retryOnNull) {
+  if (!silent) ShowDebug(translate("Settings/Backend/LoadingCloud"));
+  account::read({DataBackendKey, BestiaryRewardsData::BackendKey},
+                whileHeLives(this, [this, silent, retryOnNull](const Answer& answer) {
+                  const std::string failed = translate("Settings/Backend/LoadingError");
+                  const auto tell = [&](const std::string& text) {
+                    if (!silent) ShowWarning(WarningTypes::Error, text);
+                  };
+                  ShowDebug("");
+                  if (!answer) {
+                    engine::log::warning("Got error retrieving user data: " + answer.message());
+                    return tell(failed + "\n" + answer.codeName());
+                  }
+                  engine::log::info(std::string("---- Got user data [silent : ") +
+                                    (silent ? "True" : "False") + "] ----");
+                  const std::string data = valueOf(answer.values, DataBackendKey);
+                  if (isBlank(data)) {
+                    engine::log::info("NO DATA");
+                    if (retryOnNull) return GetSavingData(silent, false);
+                    tell(failed + "\n\n" + translate("Settings/Backend/SavingNotFound"));
+                  }
+                  resTemp_ = answer.values;
+                  CacheBestiaryRewardsFromResult(answer.values);
+                  if (silent || isBlank(data)) return;
+                  GameData = data;
+                  offerToLoad();
+                }));
+}
+
+void BackendLogin::offerToLoad() {
+  const auto stored = parsed(GameData);
+  if (!stored) return ShowWarning(WarningTypes::Error, translate("Settings/Backend/LoadingError"));
+  WarningType = WarningTypes::Loading;
+  constexpr bool loading = true, cloud = true;
+  SettingsManager::Instance->ShowLoadingScreen(stored, loading, cloud,
+                                               [this] { WarningConfirm(); });
+}
+
+void BackendLogin::ShowGetSavingDataResults() {
+  const std::string data = resTemp_ ? valueOf(*resTemp_, DataBackendKey) : "";
+  const auto stored = isBlank(data) ? nullptr : parsed(data);
+  if (!stored) return;
+  GameData = data;
+  CacheBestiaryRewardsFromResult(*resTemp_);
+  const SavingDataClass& save = *stored->DATA();
+  const std::string date = engine::texts::format(
+      "{0}/{1}/{2} {3}:{4:00}",
+      {save.date_day, save.date_month, save.date_year, save.date_hour, save.date_minute});
+  ShowDebug("");
+  ShowWarning(WarningTypes::Loading,
+              replaceAll(replaceAll(translate("Settings/Account/LoadWarning"), "{[DATE]}", date),
+                         "{[GUILD_LVL]}", std::to_string(save.guildLvl())),
+              upper(translate("UI/Warning/Confirm")));
+}
+
+// All progress here becomes that of the account.
+void BackendLogin::restore() {
+  const auto save = SavingData::fresh();
+  save->loadMe = true;
+  save->StringToGameData(GameData);
+  BestiaryRewardsData::ApplyFromJson(GameDataBestiaryRewards.value_or(""));
+  ShowDebug(translate("Settings/Backend/RestartingGame"));
+  ReloadScene();
+}
