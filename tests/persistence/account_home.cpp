@@ -1,0 +1,67 @@
+#include "tests/persistence/account_home.h"
+
+#include <thread>
+
+#include "engine/core/log.h"
+#include "engine/net/server.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/text_input.h"
+#include "game/camp/fortress/base_manager.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/prefs.h"
+#include "game/ui/settings/settings_manager.h"
+#include "tests/start.h"
+
+void World::grant(const std::string& items, int revision) {
+  books.run(
+      "INSERT OR REPLACE INTO account_values SELECT id, 'data', 'ItemsGranted', ? FROM accounts",
+      {R"({"revision": )" + std::to_string(revision) +
+       R"(, "reason": "For the miners", "showNotification": true, "items": [)" + items + "]}"});
+}
+
+std::string World::stored(const std::string& kind, const std::string& name) {
+  const auto found =
+      books.run("SELECT value FROM account_values WHERE kind = ? AND name = ?", {kind, name});
+  return found.empty() ? "" : found[0][0];
+}
+
+Home::Home(World& world, const std::string& device)
+    : game({.content = "content",
+            .baked = "baked",
+            .data = world.device(device),
+            .headless = true,
+            .seed = 1}) {
+  engine::net::server::use(world.server.invitation());
+  if (!FileBasedPrefs::HasKey("bld_war")) {
+    SettingsManager::StaticResetAllSettings();
+    for (const char* key : {keys::bld_base, "bld_war"}) FileBasedPrefs::SetInt(key, 1);
+  }
+  skipLessons();
+  engine::scenes::load("Base");
+  EXPECT_TRUE(arrivesAt("Base"));
+  wait("the sign-in", [] { return BackendLogin::Instance && account().connected; });
+}
+
+Home::~Home() { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+void Home::wait(const char* what, const std::function<bool()>& happened) {
+  for (int i = 0; i < 6000 && !happened(); ++i) {
+    game.frame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));  // the server works beside it
+  }
+  EXPECT_TRUE(happened()) << what;
+}
+
+void Home::join(const std::string& name) {
+  BackendLogin& login = account();
+  login.ShowSignInScreen();
+  login.login_fieldEmail->text(name + "@example.org");
+  login.login_fieldPassword->text("Pick&Shovel7");
+  login.ButtonLoginWithEmail();
+  wait("the offer to join",
+       [&] { return login.WarningType == BackendLogin::WarningTypes::CreateAccount; });
+  login.login_fieldPlayerName->text(name);
+  login.WarningConfirm();
+  wait("the new account",
+       [] { return BackendLogin::Instance && account().login_success && BaseManager::Instance; });
+}

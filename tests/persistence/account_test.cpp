@@ -1,0 +1,122 @@
+// The player's account, from the sign-in window to the next start.
+#include "engine/platform/account.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/text_input.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/ui/settings/settings_manager.h"
+#include "tests/persistence/account_home.h"
+#include "tests/visitor.h"
+
+using Warning = BackendLogin::WarningTypes;
+
+namespace {
+
+bool isOpen(const char* window) { return bool(Visitor::find(window)); }
+
+}  // namespace
+
+TEST(Account, isMadeWithEveryDeviceAndSignsInFromThenOn) {
+  World world;
+  const std::pair<Visitor::With, const char*> players[] = {{Visitor::With::Mouse, "Anna"},
+                                                           {Visitor::With::Touch, "Boris"},
+                                                           {Visitor::With::Gamepad, "Clara"}};
+  for (const auto& [device, name] : players) {
+    {
+      Home home(world, name);
+      EXPECT_TRUE(home.account().crash && !home.account().login_success);  // and he plays on
+      Visitor visitor(device);
+      const auto enter = [&](const char* field, const std::string& text) {
+        visitor.use(field);
+        visitor.type(text);
+        visitor.press(device == Visitor::With::Gamepad ? "B" : "Return");
+        home.game.run(0.2);
+      };
+      visitor.use("openSettings");
+      home.game.run(0.5);
+      visitor.use("tab_account");
+      home.game.run(0.2);
+      visitor.use("login_buttonSignUp");
+      home.game.run(0.5);
+      enter("login_fieldEmail", std::string(name) + "@example.org");
+      enter("login_fieldPassword", "Pick&Shovel7");
+      visitor.use("signIn");
+      home.wait("the offer", [] { return isOpen("login_fieldPlayerName"); });
+      home.game.run(0.5);
+      enter("login_fieldPlayerName", name);
+      visitor.use("WarningConfirmBtn");
+      home.wait("the account's page", [] { return isOpen("login_inAccount"); });
+      EXPECT_EQ(Visitor::find("login_inAccount/text")->get<engine::Label>()->text(),
+                std::string("ACCOUNT:\n") + name);
+      home.game.run(1);
+      visitor.back();
+      home.game.run(0.5);
+      EXPECT_FALSE(isOpen("login_inAccount"));
+    }
+    Home again(world, name);
+    EXPECT_TRUE(again.account().login_success);
+    EXPECT_EQ(again.account().PlayerName, name);
+  }
+}
+
+TEST(Account, answersWrongPasswordsTakenNamesAndNewOnes) {
+  World world;
+  { Home(world, "first").join("Anna"); }
+  Home home(world, "second");
+  BackendLogin& login = home.account();
+  login.ShowSignInScreen();
+  const auto tryPassword = [&](const std::string& password) {
+    login.ShowWarning(Warning::_CLOSE);
+    login.ErrorMessage->text("");
+    login.login_fieldEmail->text("Anna@example.org");
+    login.login_fieldPassword->text(password);
+    login.ButtonLoginWithEmail();
+    home.wait("an answer", [&] { return !login.ErrorMessage->text().empty(); });
+    return login.ErrorMessage->text();
+  };
+  for (const char* password : {"12345", "12345678901234567890123456"})
+    EXPECT_EQ(tryPassword(password), "A password has 6 to 25 characters");
+  // The fifth wrong one leads to help, then every third.
+  for (int i = 1; i <= 8; ++i) {
+    EXPECT_EQ(tryPassword("wrong" + std::to_string(i)), "Wrong password");
+    EXPECT_EQ(login.WarningType == Warning::ResetPassword, i == 5 || i == 8) << i;
+  }
+  login.login_fieldPlayerName->text("Anna@example.org");
+  login.WarningConfirm();
+  home.wait("the truth about the letter", [&] { return login.WarningType == Warning::Error; });
+  EXPECT_NE(login.WarningMessage->text().find("COULD NOT BE SENT"), std::string::npos);
+
+  login.login_fieldEmail->text("other@example.org");
+  login.login_fieldPassword->text("Pick&Shovel7");
+  login.ButtonLoginWithEmail();
+  home.wait("the offer", [&] { return login.WarningType == Warning::CreateAccount; });
+  for (const auto& [name, isAllowed] : {std::pair{"Ann", false}, {"anna", true}}) {
+    login.login_fieldPlayerName->text(name);
+    EXPECT_EQ(login.WarningConfirmBtn->interactable(), isAllowed) << name;
+  }
+  login.WarningConfirm();
+  home.wait("the refusal", [&] {
+    return login.WarningMessage->text().find("Somebody else") != std::string::npos;
+  });
+}
+
+TEST(Account, bearsAnotherNameAndIsLeftForGood) {
+  World world;
+  {
+    Home home(world, "device");
+    home.join("Anna");
+    home.account().SetNickName("Anna of the Deep");
+    home.wait("the name", [] { return Home::account().PlayerName == "Anna of the Deep"; });
+  }
+  {
+    Home home(world, "device");
+    EXPECT_EQ(home.account().PlayerName, "Anna of the Deep");
+    home.account().ShowSignInScreen();
+    home.wait("the way out", [] {
+      return BackendLogin::Instance && Home::account().crash && isOpen("login_noAccount");
+    });
+    EXPECT_FALSE(engine::account::isSignedIn());
+  }
+  EXPECT_FALSE(Home(world, "device").account().login_success);
+}
