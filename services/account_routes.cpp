@@ -1,5 +1,9 @@
 #include "services/account_routes.h"
 
+#include <httplib.h>
+
+#include <nlohmann/json.hpp>
+
 #include "services/accounts.h"
 #include "services/questions.h"
 
@@ -97,16 +101,15 @@ constexpr Route routes[] = {
 
 void offerAccounts(httplib::Server& web, Accounts& accounts) {
   for (const Route& route : routes)
-    web.Post(std::string("/account/") + route.path,
-             answering([&accounts, answer = route.answer](const Json& json,
-                                                          httplib::Response& response) -> Json {
-               try {
-                 return answer(accounts, {json});
-               } catch (Accounts::Refusal refusal) {
-                 response.status = 403;
-                 return {{"error", int(refusal)}};
-               }
-             }));
+    offer(web, std::string("/account/") + route.path,
+          [&accounts, answer = route.answer](const Json& json, httplib::Response& response) {
+            try {
+              return answer(accounts, {json});
+            } catch (Accounts::Refusal refusal) {
+              response.status = 403;
+              return Json{{"error", int(refusal)}};
+            }
+          });
 }
 
 }  // namespace services

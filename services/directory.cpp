@@ -61,22 +61,21 @@ void offerDirectory(httplib::Server& web, Rooms& rooms, int relayPort) {
                 {"token", toHex(ticket.token)},
                 {"key", ticket.key}};
   };
-  web.Post("/rooms/list", answering([&rooms](const Json& json, httplib::Response&) {
-             Json list = Json::array();
-             for (const Room& room : rooms.list(textIn(json, "region", longestName)))
-               list.push_back({{"id", room.id},
-                               {"connections", room.connections},
-                               {"most", room.most},
-                               {"token", toHex(room.token)}});
-             return Json{{"rooms", list}};
-           }));
-  web.Post("/rooms/create",
-           answering([&rooms, hand](const Json& json, httplib::Response& response) {
-             return hand(rooms.create(roomIn(json)), response);
-           }));
-  web.Post("/rooms/join", answering([&rooms, hand](const Json& json, httplib::Response& response) {
-             return hand(rooms.join(textIn(json, "id", longestName)), response);
-           }));
+  offer(web, "/rooms/list", [&rooms](const Json& json, httplib::Response&) {
+    Json list = Json::array();
+    for (const Room& room : rooms.list(textIn(json, "region", longestName)))
+      list.push_back({{"id", room.id},
+                      {"connections", room.connections},
+                      {"most", room.most},
+                      {"token", toHex(room.token)}});
+    return Json{{"rooms", list}};
+  });
+  offer(web, "/rooms/create", [&rooms, hand](const Json& json, httplib::Response& response) {
+    return hand(rooms.create(roomIn(json)), response);
+  });
+  offer(web, "/rooms/join", [&rooms, hand](const Json& json, httplib::Response& response) {
+    return hand(rooms.join(textIn(json, "id", longestName)), response);
+  });
 }
 
 }  // namespace services

@@ -1,25 +1,19 @@
 #pragma once
 
-#include <httplib.h>
+#include <functional>
+#include <nlohmann/json_fwd.hpp>
+#include <string>
 
-#include <nlohmann/json.hpp>
+namespace httplib {
+class Server;
+struct Response;
+}  // namespace httplib
 
 namespace services {
 
-// Answers a question that is asked in JSON, by JSON. Whatever it lacks or has too much of makes it
-// a bad one.
-template <class Answer>
-httplib::Server::Handler answering(Answer answer) {
-  return [answer](const httplib::Request& request, httplib::Response& response) {
-    using Json = nlohmann::json;
-    try {
-      const Json json = answer(Json::parse(request.body), response);
-      response.set_content(json.dump(-1, ' ', true, Json::error_handler_t::replace),
-                           "application/json");
-    } catch (const std::exception&) {
-      response.status = 400;
-    }
-  };
-}
+// Answers questions that are asked in JSON, by JSON. Whatever one lacks or has too much of throws,
+// and makes it a bad one.
+using Answer = std::function<nlohmann::json(const nlohmann::json& question, httplib::Response&)>;
+void offer(httplib::Server& web, const std::string& path, Answer answer);
 
 }  // namespace services
