@@ -1,0 +1,24 @@
+#include "tests/play/gifts.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "game/foundation/prefs.h"
+#include "game/persistence/backend_login.h"
+#include "tests/play/saved_run.h"
+
+// An account that could not be told to forget it gives it again.
+TEST(Gifts, areAnnouncedAndReachOneHeroOnce) {
+  SavedRun saved(7);
+  gifts::raid(saved);
+  EXPECT_EQ(gifts::totems(), gifts::given);
+  EXPECT_EQ(FileBasedPrefs::GetInt(BackendLogin::ItemsGrantedPrefsNotifiedRevision), 5);
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(gifts::totems(), gifts::given);
+  gifts::give(saved);
+  saved.end();
+  gifts::raid(saved);  // with another hero
+  EXPECT_EQ(gifts::totems(), 0);
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
