@@ -5,7 +5,10 @@
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/ui/text_layout.h"
+#include "engine/ui/widgets/tree_view.h"
 
 using namespace engine;
 
@@ -31,6 +34,25 @@ static void pageDrawn(benchmark::State& state) {
   state.counters["calls"] = double(batch.calls().size());
 }
 BENCHMARK(pageDrawn)->Unit(benchmark::kMicrosecond);
+
+// A tree whose nodes have changed, with 2,000 open rows.
+static void treeRefreshed(benchmark::State& state) {
+  Game game({.content = "content", .baked = "baked", .headless = true});
+  const auto page = createObject("page");
+  page->add<RectTransform>();
+  page->add<Canvas>();
+  const auto tree = spawn(resources::find<SceneObject>("ui/widgets/tree"), page)->get<TreeView>();
+  for (int i = 0; i < 100; ++i) {
+    TreeNode& folder = tree->root().add("Folder");
+    folder.isExpanded = true;
+    for (int k = 1; k < 20; ++k) folder.add("Event " + std::to_string(k));
+  }
+  for (auto _ : state) {
+    tree->refresh();
+    steps::layOutInterface();
+  }
+}
+BENCHMARK(treeRefreshed)->Unit(benchmark::kMicrosecond);
 
 // What a text that is written letter by letter costs each time.
 static void textShaped(benchmark::State& state) {

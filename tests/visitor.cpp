@@ -11,6 +11,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/slider.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
@@ -49,8 +50,10 @@ const char* firstStep(const Ref<Control>& from, const Ref<SceneObject>& goal) {
   for (std::size_t i = 0; i < reached.size(); ++i) {
     const auto [control, first] = reached[i];
     if (goal == &control->object()) return first;
+    const bool keepsSideways = bool(control->get<engine::Slider>());
     for (const auto& [arrow, direction] : arrows)
-      if (const auto next = control->neighbour(direction);
+      if (const auto next =
+              keepsSideways && direction.x != 0 ? Ref<Control>() : control->neighbour(direction);
           next && std::ranges::none_of(reached, [&](auto& known) { return known.first == next; }))
         reached.emplace_back(next, first ? first : arrow);
   }

@@ -209,6 +209,27 @@ TEST_F(BestiaryLevels, growWithTheLibrary) {
   EXPECT_EQ(std::ranges::count(rows(), "slimeSmall"), 0);  // secret until one is slain
 }
 
+TEST_F(BestiaryLevels, takeAndGiveSingleRows) {
+  for (const char* id : {"rat", "skeleton", "wolf"}) slay(id, 1);
+  comeHome(1);
+  BaseManager::Instance->ShowBestiary(true);
+  game.run(1);
+  const auto all = list().Data;
+  const auto titles = [] {
+    std::vector<std::string> shown;
+    for (const auto& row : list().list->rows())
+      shown.push_back(row->get<BestiaryObjectViewsHolder>()->titleText->text());
+    return shown;
+  };
+  const auto before = titles();
+  ASSERT_EQ(before.size(), 3u);
+  list().RemoveItemsFrom(0, 2);
+  list().AddItemsAt(0, {all[1]});
+  list().RetrieveDataAndUpdate(2);
+  game.frame();
+  EXPECT_EQ(titles(), (std::vector<std::string>{before[1], before[2], before[0], before[1]}));
+}
+
 TEST_F(BestiaryLevels, sortTheKnownOnesFirst) {
   comeHome(1);
   BaseManager::Instance->ShowBestiary(true);

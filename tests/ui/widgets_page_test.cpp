@@ -10,6 +10,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/selection.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/widgets/colour_dialog.h"
@@ -89,8 +90,7 @@ TEST_P(EditorWidgets, mixAColour) {
   visitor.use("colour");
   dialog()->alphaSlider->value(51);
   if (GetParam() == With::Gamepad) {
-    for (int i = 0; i < 4; ++i) visitor.press("dpdown");
-    visitor.use("swatch");  // sliders keep the arrows to the sides
+    visitor.use("swatch");
   } else {
     visitor.use("hex");
     for (int i = 0; i < 9; ++i) visitor.press("Backspace");
@@ -116,6 +116,73 @@ TEST_F(EditorWidgetsByMouse, moveRowsOfATree) {
   EXPECT_TRUE(moved.parent()->isExpanded);
   visitor.drag(on(*moved.parent()), on(moved));  // not into itself
   EXPECT_EQ(moved.parent()->parent()->name, "Folder 1");
+}
+
+TEST_F(EditorWidgetsByMouse, moveRowsOfAList) {
+  Visitor visitor(With::Mouse);
+  const auto& rows = page->loot->root().children();
+  const std::string first = rows[0]->name, third = rows[2]->name;
+  const auto middle = [&](int index) {
+    return page->loot->rowOf(*rows[std::size_t(index)])
+        ->get<engine::RectTransform>()
+        ->onScreen()
+        .centre();
+  };
+  visitor.drag(middle(0), middle(2) - Vec2{0, 8});
+  EXPECT_EQ(rows[2]->name, first);
+  EXPECT_EQ(rows[1]->name, third);
+  EXPECT_TRUE(rows[1]->children().empty());
+}
+
+// A finger scrolls; one that rested on a row first takes it along.
+TEST_F(EditorWidgetsByMouse, tellAFingerThatScrolls) {
+  Visitor visitor(With::Touch);
+  TreeNode& node = event(0, 4);
+  const Vec2 from = on(node), to = on(event(0, 8), 0.95f);
+  fake::touch(0, from, true);
+  game.run(0.5);
+  for (const float way : {0.3f, 0.7f, 1.f, 1.f})
+    fake::touch(0, engine::lerp(from, to, way), true), game.frame();
+  fake::touch(0, to, false);
+  game.frame();
+  EXPECT_EQ(node.index(), 8);
+  visitor.drag(from, from + Vec2{0, 300});
+  EXPECT_EQ(node.index(), 8);
+  EXPECT_FALSE(page->events->rowOf(event(0, 0)));
+}
+
+TEST_F(EditorWidgetsByMouse, walkATreeByKeys) {
+  Visitor visitor(With::Mouse);
+  TreeNode& folder = *event(0, 0).parent();
+  std::vector<std::string> chosen;
+  page->events->onSelected.add(page.get(), [&](TreeNode& node) { chosen.push_back(node.name); });
+  engine::selection::set(&page->events->rowOf(event(0, 1))->object());
+  for (const char* key : {"Return", "Return", "Left", "Left"}) visitor.press(key);
+  EXPECT_FALSE(folder.isExpanded);
+  for (const char* key : {"Return", "Right", "Down", "Return"}) visitor.press(key);
+  EXPECT_TRUE(folder.isExpanded);
+  EXPECT_EQ(chosen, (std::vector<std::string>{"Event 1.2", "Folder 1", "Event 1.1"}));
+  visitor.press("Menu");
+  for (const char* key : {"Down", "Right", "Return"}) visitor.press(key);
+  EXPECT_EQ(folder.children().back()->name, "Event");
+  EXPECT_EQ(Visitor::selected(), "tree_row (Clone)");
+}
+
+TEST_F(EditorWidgetsByMouse, openAFolderThatARowRestsOn) {
+  TreeNode& folder = *event(0, 0).parent();
+  TreeNode& moved = event(1, 0);
+  page->events->toggle(folder);
+  fake::mouseMove(on(moved));
+  fake::mouseButton(0, true);
+  game.frame();
+  fake::mouseMove(on(folder));
+  game.run(0.4);
+  EXPECT_FALSE(folder.isExpanded);
+  game.run(0.4);
+  EXPECT_TRUE(folder.isExpanded);
+  fake::mouseButton(0, false);
+  game.frame();
+  EXPECT_EQ(folder.children().back().get(), &moved);
 }
 
 // Each level has the next one beside it, and Escape closes one at a time.

@@ -149,10 +149,7 @@ void ContextMenu::openLevel(const std::vector<MenuItem>& items, const Ref<MenuRo
   const Vec2 corner{fitsRight ? beside.max().x : std::max(0.f, beside.x - size.x),
                     fitsBelow ? beside.max().y : std::min(room.y, size.y)};
   panel->position(corner + Vec2{size.x * rect.pivot.x, size.y * (rect.pivot.y - 1)});
-  if (selection::isShown() && first)
-    selection::set(&first->object());
-  else if (!openedBy)
-    selection::clear();
+  if (first) selection::set(&first->object());  // arrows go on from there
 }
 
 void ContextMenu::enter(MenuRow& row, bool selectFirst) {
@@ -162,7 +159,7 @@ void ContextMenu::enter(MenuRow& row, bool selectFirst) {
   if (next < levels_.size()) closeFrom(next);
   if (row.item_.items.empty()) return;
   openLevel(row.item_.items, &row, row.get<RectTransform>()->onScreen());
-  if (!selectFirst && selection::isShown()) selection::set(&row.object());
+  if (!selectFirst) selection::set(&row.object());
 }
 
 void ContextMenu::choose(MenuRow& row) {

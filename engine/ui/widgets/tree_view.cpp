@@ -178,6 +178,7 @@ void TreeView::pressMenuKey() {
   PointerEvent event;
   event.position = selected->get<RectTransform>()->onScreen().centre();
   event.button = 1;
+  selection::reveal();
   onClicked(row->node(), event);
 }
 
