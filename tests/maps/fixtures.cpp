@@ -314,7 +314,7 @@ std::string roomMap(const std::string& settings) {
   std::string empty = "-1", rows;
   for (int x = 1; x < 12; ++x) empty += ",-1";
   for (int y = 0; y < 12; ++y) rows += (y ? ",[" : "[") + empty + "]";
-  return R"({"manifest": {"title": "Room", "width": 12, "height": 12}, "payload": {
+  return R"({"magic": "QDM", "formatVersion": 2, "manifest": {"title": "Room", "width": 12, "height": 12}, "payload": {
     "grid": {"width": 12, "height": 12, "layers": [[)" +
          rows + R"(]]},
     "spawnPoints": [{"x": 300, "y": 800}],

@@ -1,0 +1,98 @@
+#include "game/maps/browser.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/files.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/maps/model/map_model.h"
+#include "game/maps/play.h"
+#include "tests/maps/fixtures.h"
+#include "tests/start.h"
+#include "tests/visitor.h"
+
+namespace {
+
+class MapBrowser : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+
+  void SetUp() override {
+    skipLessons();
+    engine::scenes::load("Base");
+    game.run(1);
+  }
+
+  static void copyIn(const std::string& file, const std::string& text) {
+    engine::files::write(std::string(QD_InGameBrowser::UserMapsFolder) + "/" + file, text);
+  }
+  static std::string mapCalled(const std::string& title) {
+    std::string text = roomMap("");
+    return text.replace(text.find("\"Room\""), 6, "\"" + title + "\"");
+  }
+  static std::string textOf(const char* label) {
+    return Visitor::find(label)->get<engine::Label>()->text();
+  }
+};
+
+}  // namespace
+
+TEST_F(MapBrowser, listsWhatLiesInTheFolderAtEachOpening) {
+  Visitor visitor(Visitor::With::Mouse);
+  copyIn("b.qdm", mapCalled("  Caves "));
+  copyIn("A.qdm", mapCalled(" "));
+  copyIn("_backup6.qdm", mapCalled("<size=99>Six"));
+  copyIn("deep/_backup3.qdm", mapCalled("a copy of the editor's"));
+  copyIn("_BACKUP2.qdm", mapCalled("another"));
+  copyIn("broken.qdm", mapCalled("x").substr(0, 300));
+  copyIn("notes.txt", "no map");
+  visitor.use("openMaps");
+  const auto browser = engine::findFirst<QD_InGameBrowser>();
+  const auto names = [&] {
+    std::string all;
+    for (const auto& entry : browser->entries())
+      if (entry.SourceKind == QD_MapBrowserSourceKind::LocalFile) all += entry.DisplayName + "|";
+    return all;
+  };
+  EXPECT_EQ(names(), "&lt;size=99>Six|A|Caves|");
+  EXPECT_EQ(browser->entries()[0].SourceKind, QD_MapBrowserSourceKind::Builtin);
+  EXPECT_NE(textOf("Txt_Title").find("The Flooded Well"), std::string::npos);
+
+  visitor.back();
+  EXPECT_FALSE(Visitor::find("Txt_Title"));
+  copyIn("new.qdm", mapCalled("New"));
+  visitor.use("openMaps");
+  EXPECT_EQ(names(), "&lt;size=99>Six|A|Caves|New|");
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
+
+TEST_F(MapBrowser, leadsIntoAMapAndBackWithAnyDevice) {
+  copyIn("room.qdm", mapCalled("Room"));
+  for (const auto device : Visitor::everyDevice) {
+    Visitor visitor(device);
+    visitor.use("openMaps");
+    if (device == Visitor::With::Gamepad) {
+      visitor.press("dpdown");
+      EXPECT_EQ(textOf("Txt_Title"), "Room");
+      visitor.press("x");
+    } else {
+      visitor.use("Btn_MapPreview_Room");
+      EXPECT_EQ(textOf("Txt_Title"), "Room");
+      visitor.use("Btn_Start");
+    }
+    ASSERT_TRUE(arrivesAt("CUSTOM_MAP"));
+    game.run(1);
+    ASSERT_TRUE(CustomMapManager::Current());
+    EXPECT_EQ(CustomMapManager::Current()->CurrentMap->SizeX(), 12);
+    GameManager::Instance->ReturnToTheFortress();
+    game.run(5);
+    visitor.use("ButLeave");
+    ASSERT_TRUE(arrivesAt("Base"));
+    game.run(1);
+  }
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
