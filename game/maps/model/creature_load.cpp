@@ -1,23 +1,21 @@
 // QuarrydeepMap: from saved creatures to the scene.
 #include <algorithm>
 
-#include "engine/core/enums.h"
-#include "engine/core/random.h"
 #include "engine/physics/body.h"
 #include "engine/physics/path.h"
 #include "engine/scene/scene_object.h"
-#include "game/dungeon/generation/generation.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/core/object_setup.h"
 #include "game/maps/model/map_model.h"
+#include "game/maps/placed/creature_override.h"
 #include "game/maps/placed/death_loot.h"
+#include "game/maps/placed/known.h"
 #include "game/maps/placed/placed_settings.h"
 #include "game/monsters/affix.h"
 #include "game/monsters/ai/ai_controller.h"
-#include "game/monsters/chosen_level.h"
 #include "game/monsters/mob.h"
 #include "game/scenario/model/creature_tags.h"
 
@@ -29,14 +27,7 @@ using Levels = EditorProperties_Creature::LevelingTypes;
 
 namespace {
 
-constexpr int highestLevel = 100'000;
 constexpr std::uint8_t ownFaction = 255;
-
-// A file can hold any number.
-template <class E>
-E known(int value, E otherwise) {
-  return engine::enumTable<E>().name(value) ? E(value) : otherwise;
-}
 
 // Records count from 1; 0, which is none of the rules, leaves the template's own level.
 Levels levelRule(const DungMob& record) {
@@ -83,43 +74,22 @@ void showInEditor(const Ref<SceneObject>& object, const DungMob& record,
 
 // --- In play ---
 
-int rolledLevel(const Creature& creature, const DungMob& record) {
-  const int rolled = Generation::GetRandomMobLvl(true);
-  const double share = double(record.leveling_var_1) * rolled * 0.01;
-  return std::max(int(std::clamp(share, 0., double(highestLevel))), creature.normalLvl);
-}
-
-int levelOf(const Creature& creature, const DungMob& record) {
-  switch (levelRule(record)) {
-    case Levels::Auto:
-      return rolledLevel(creature, record);
-    case Levels::Fixed:
-      return record.leveling_var_1;
-    case Levels::RandomRange: {
-      const auto limited = [](int level) { return std::clamp(level, 0, highestLevel); };
-      const int least = limited(record.leveling_var_1);
-      return engine::random().rangeWith(least, std::max(least, limited(record.leveling_var_2)));
-    }
-  }
-  return creature.lvl;
-}
-
 void bringToLife(const Ref<SceneObject>& object, const DungMob& record) {
   const auto creature = object->get<Creature>();
   if (!creature) return;
-  creature->lvl = std::clamp(levelOf(*creature, record), 1, highestLevel);
   if (const auto mercenary = object->get<MercenaryController>()) mercenary->setEnabled(false);
-  if (const auto mob = engine::as<Mob>(creature)) {
-    if (record.levelingType != 0) mob->autoSetLvl = false;  // it would roll another one
-    if (levelRule(record) == Levels::Fixed || levelRule(record) == Levels::RandomRange)
-      object->add<ChosenLevel>();
-    mob->autoSetScale = record.autoSize;
-    mob->mobPriority = known(record.mobPriority, mob->mobPriority);
-    mob->upper = known(record.mobUpgrade, MobUppers::normal);
-  }
-  if (record.faction != ownFaction)
-    creature->faction = known(int(record.faction), creature->faction);
-  EditorProperties_Creature::UpdateColor(creature, record.GetColor());
+  const QD_CreatureScenarioPropertiesSnapshot wishes{
+      .creatureLevelingType = int(levelRule(record)),
+      .creatureLevelVar1 = record.leveling_var_1,
+      .creatureLevelVar2 = record.leveling_var_2,
+      .creatureUseAutoSize = record.autoSize,
+      .creatureMobPriority = record.mobPriority,
+      .creatureMobUpper = record.mobUpgrade,
+      .creatureFaction = record.faction == ownFaction ? -1 : int(record.faction),
+      .creatureCustomColor = record.GetColor()};
+  using Overrides = QD_CreatureScenarioPropertiesSnapshotUtility;
+  if (record.levelingType != 0) Overrides::ApplyLevelToCreature(*creature, wishes);
+  Overrides::ApplyTraitsToCreature(*creature, wishes);
 }
 
 }  // namespace
