@@ -8,11 +8,11 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/difficulty.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/editor/core/editor_item_catalog.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/items_data_base.h"
+#include "game/maps/lists/catalogues.h"
 #include "game/monsters/mob.h"
 #include "game/net/custom_network.h"
 

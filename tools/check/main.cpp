@@ -6,6 +6,7 @@
 #include "engine/storage/texts.h"
 #include "items.h"
 #include "music.h"
+#include "palettes.h"
 #include "placed.h"
 #include "reach.h"
 #include "save_lists.h"
@@ -40,6 +41,7 @@ int main(int count, char** arguments) {
   checkCreatures();
   checkSaveLists();
   checkPlaced();
+  checkPalettes();
   checkScenes();
   checkReach();
   checkMusic();

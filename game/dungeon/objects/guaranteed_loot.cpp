@@ -6,9 +6,9 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/objects/container.h"
-#include "game/editor/core/editor_item_catalog.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
+#include "game/maps/lists/catalogues.h"
 
 RECORD(QD_ContainerGuaranteedLootEntryData, itemName, weight, usableStackCount, equipQuality)
 

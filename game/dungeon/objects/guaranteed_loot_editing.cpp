@@ -5,9 +5,9 @@
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/dungeon/objects/container.h"
-#include "game/editor/core/editor_item_catalog.h"
 #include "game/items/equipment.h"
 #include "game/maps/file/map_file.h"
+#include "game/maps/lists/catalogues.h"
 #include "game/maps/placed/death_loot.h"
 #include "game/maps/placed/placed_settings.h"
 

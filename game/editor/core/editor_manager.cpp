@@ -5,13 +5,23 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "game/editor/core/editor_tile.h"
+#include "game/items/item.h"
+#include "game/maps/lists/prefabs.h"
 
 COMPONENT(InEditor_Manager, ObjectsParent, PrefabsParent, CreaturesParent, ItemsParent,
-          ObjectsSystem, tgl_drawOverOtherLayers, tgl_drawOverWalls, DebugMessages)
+          ObjectsSystem, ObjectsContainers, ObjectsEnvironment, ObjectsTraps, ObjectsInteractive,
+          ObjectsLighting, ObjectsSpecial, ObjectsOther, AllMobsList, ItemsCoinsAndSpheres,
+          ItemsHead, ItemsBody, ItemsWeapon, ItemsSecondHand, ItemsRing, ItemsUsable, ItemsArtifact,
+          ItemsPassive, ItemsKey, ItemsOther, tgl_drawOverOtherLayers, tgl_drawOverWalls,
+          DebugMessages)
 
 engine::Ref<InEditor_Manager> InEditor_Manager::Instance;
 
-void InEditor_Manager::created() { Instance = this; }
+void InEditor_Manager::created() {
+  Instance = this;
+  if (const auto decorations = PrefabsDatabase::Instance())
+    ObjectsDecorations = decorations->GetPrefabs();
+}
 
 bool InEditor_Manager::isDrawOverOtherLayers() const {
   return tgl_drawOverOtherLayers && tgl_drawOverOtherLayers->value();

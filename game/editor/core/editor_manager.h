@@ -7,6 +7,7 @@
 
 #include "engine/core/component.h"
 #include "game/dungeon/floor/tile_layers.h"
+#include "game/items/forward.h"
 
 class InEditor_Tile;
 class QuarrydeepMap;
@@ -35,7 +36,18 @@ class InEditor_Manager : public engine::Component {
   engine::Ref<engine::SceneObject> PrefabsParent;  // free templates
   engine::Ref<engine::SceneObject> CreaturesParent;
   engine::Ref<engine::SceneObject> ItemsParent;  // its first child is the editor's own
-  std::vector<engine::Ref<engine::SceneObject>> ObjectsSystem;  // markers and the like
+
+  // The palettes; `check` tells which templates and items they lack
+  using Templates = std::vector<engine::Ref<engine::SceneObject>>;
+  using Items = std::vector<engine::Ref<SO_Item>>;
+  Templates ObjectsSystem;  // markers and the like
+  Templates ObjectsContainers, ObjectsEnvironment, ObjectsTraps, ObjectsInteractive;
+  Templates ObjectsLighting, ObjectsSpecial, ObjectsOther;
+  Templates ObjectsDecorations;  // those of PrefabsDatabase, in its order
+  Templates AllMobsList;
+  Templates ItemsCoinsAndSpheres;
+  Items ItemsHead, ItemsBody, ItemsWeapon, ItemsSecondHand, ItemsRing;
+  Items ItemsUsable, ItemsArtifact, ItemsPassive, ItemsKey, ItemsOther;
 
   // What the next stroke draws
   TilesType _tilesMod = TilesType::Floor;

@@ -6,6 +6,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 
+COMPONENT(InEditor_ObjCustomProps, customPreview, customIconSize)
 COMPONENT(InEditor_SelectableObject, rootObject)
 
 using Setup = InEditor_MapObjectEditorSetup;

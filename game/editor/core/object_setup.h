@@ -19,6 +19,13 @@ struct InEditor_MapObjectEditorSetup {
   static void ApplyBrushSpriteColors(const Root& root, const std::vector<engine::Colour>& colors);
 };
 
+// On a template: how the editor's palette shows it.
+class InEditor_ObjCustomProps : public engine::Component {
+ public:
+  engine::Ref<engine::Picture> customPreview;  // none: its first sprite
+  engine::Vec2 customIconSize{1, 1};
+};
+
 // A click on this part picks another object: the one that it belongs to.
 class InEditor_SelectableObject : public engine::Component {
  public:

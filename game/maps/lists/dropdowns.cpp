@@ -1,29 +1,105 @@
 #include "game/maps/lists/dropdowns.h"
 
 #include <algorithm>
+#include <map>
 #include <tuple>
 
+#include "engine/core/log.h"
 #include "engine/core/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/trimmed.h"
+#include "game/combat/creature/creature.h"
+#include "game/dungeon/usables/usable_object.h"
 #include "game/maps/placed/object_id.h"
+#include "game/monsters/saveable.h"
 #include "game/scenario/model/creature_tags.h"
 
 using Inactive = engine::SceneObject::Inactive;
 using Host = engine::Ref<engine::SceneObject>;
+using engine::texts::trimmed;
 
 namespace {
 
+using Objects = QD_ScenarioMapObjectDropdown;
+using Creatures = QD_ScenarioMapCreatureDropdown;
+using Choices = QD_ScenarioMapChoices;
+
+std::string shortened(const std::string& id) {
+  if (id.empty()) return "?";
+  return id.size() < 11 ? id : id.substr(0, 8) + "…";
+}
+
+std::string nameOf(const Host& host, const char* otherwise) {
+  const std::string name(host ? trimmed(host->name) : "");
+  return name.empty() ? otherwise : name;
+}
+
+// The name that its author gave it; empty: none.
+std::string displayIdOf(const Host& host) {
+  std::string text;
+  const auto display = host ? host->get<IScenarioMapObjectDisplayId>() : nullptr;
+  return display && display->TryGetUserConfiguredDisplayId(text) ? text : "";
+}
+
 std::string displayText(const std::string& id, const Host& host) {
   if (id.empty()) return "<empty>";
-  if (host) {
-    std::string text;
-    const auto display = host->get<IScenarioMapObjectDisplayId>();
-    if (display && display->TryGetUserConfiguredDisplayId(text)) return text;
-    text = engine::texts::trimmed(host->name);
-    if (!text.empty()) return text;
+  const std::string own = displayIdOf(host);
+  return own.empty() ? nameOf(host, shortened(id).c_str()) : own;
+}
+
+std::string withNote(const std::string& text, const std::string& note) {
+  return text + "  [" + note + "]";
+}
+
+std::string labelOf(const Creature& creature, const std::string& id) {
+  const Host host = &creature.object();
+  const std::string name = nameOf(host, "Creature"), own = displayIdOf(host);
+  const std::string kind(trimmed(creature.creatureID));
+  if (!own.empty()) return kind.empty() || kind == own ? own : withNote(own, kind);
+  return withNote(name, kind.empty() || kind == name ? shortened(id) : kind);
+}
+
+// The rows of a list, by the ids of what they stand for.
+class Rows {
+ public:
+  bool add(const std::string& id, const std::string& label) {
+    return !id.empty() && labels_.emplace(id, label).second;
   }
-  return id.size() < 11 ? id : id.substr(0, 8) + "…";
+
+  Choices sorted(const std::string& selected, const std::string& selectedText) const {
+    std::vector<std::pair<std::string, std::string>> rows;
+    for (const auto& [id, label] : labels_) rows.emplace_back(label, id);
+    std::ranges::sort(rows);
+    if (!selected.empty() && !labels_.contains(selected)) rows.emplace_back(selectedText, selected);
+    Choices choices;
+    for (const auto& [label, id] : rows) {
+      choices.ids.push_back(id);
+      choices.displayLines.push_back(label);
+    }
+    return choices;
+  }
+
+ private:
+  std::map<std::string, std::string> labels_;
+};
+
+void addUsable(Rows& rows) {
+  for (const auto& usable : engine::findAll<UsableObject>(Inactive::Include)) {
+    const auto identity = UniqueObjOnScene::ResolveForUsableHost(&usable->object());
+    if (!identity || !identity->object().isActiveInHierarchy()) continue;
+    rows.add(identity->GetID(),
+             Objects::FormatObjectDropdownLabel(&identity->object(), identity->GetID()));
+  }
+}
+
+void addAllObjects(Rows& rows) {
+  for (const auto& identity : engine::findAll<UniqueObjOnScene>(Inactive::Include)) {
+    const std::string id = identity->GetID();
+    if (id.empty() || !identity->object().isActiveInHierarchy()) continue;
+    if (!rows.add(id, Objects::FormatObjectDropdownLabel(&identity->object(), id)))
+      engine::log::warning("[QD_ScenarioMapObjectDropdown] Duplicate uniqueID on scene: " + id +
+                           " — skipped duplicate component.");
+  }
 }
 
 // In an order that every peer shares.
@@ -78,15 +154,46 @@ bool Discovery::TryExecuteCommand(const Host& host, const std::string& commandId
          });
 }
 
-std::string QD_ScenarioMapObjectDropdown::FormatScenarioObjectIdForDisplay(
-    const std::string& scenarioObjectUniqueId) {
+// --- Lists ---
+
+Choices Objects::Build(QD_MapObjectDropdownMode mode, const std::string& preservedSelectionId) {
+  Rows rows;
+  mode == QD_MapObjectDropdownMode::AllUniqueOnScene ? addAllObjects(rows) : addUsable(rows);
+  return rows.sorted(preservedSelectionId,
+                     FormatScenarioObjectIdForDisplay(preservedSelectionId) +
+                         "  (not in scene — save map or pick another object)");
+}
+
+std::string Objects::FormatObjectDropdownLabel(const Host& host, const std::string& uniqueId) {
+  const std::string name = nameOf(host, "Object"), own = displayIdOf(host);
+  if (!own.empty()) return own == name ? name : withNote(name, own);
+  const auto identity = host ? host->get<UniqueObjOnScene>() : nullptr;
+  return identity && !identity->GetID().empty() && !trimmed(host->name).empty()
+             ? name
+             : withNote(name, shortened(uniqueId));
+}
+
+std::string Objects::FormatScenarioObjectIdForDisplay(const std::string& scenarioObjectUniqueId) {
   Host host;
   QD_ScenarioObjectCommandDiscovery::TryFindHostByScenarioObjectId(scenarioObjectUniqueId, host);
   return displayText(scenarioObjectUniqueId, host);
 }
 
-std::string QD_ScenarioMapCreatureDropdown::FormatScenarioMapCreatureIdForDisplay(
-    const std::string& mapCreatureId) {
+Choices Creatures::Build(const std::string& preservedSelectionId) {
+  Rows rows;
+  for (const auto& creature : engine::findAll<Creature>(Inactive::Include)) {
+    const Host host = &creature->object();
+    if (!host->isActiveInHierarchy() || !host->get<SavingObject>()) continue;
+    const auto identity = QD_ScenarioMapCreatureIdentity::GetOrCreate(host);
+    identity->EnsureScenarioMapCreatureId();
+    rows.add(identity->scenarioMapCreatureId, labelOf(*creature, identity->scenarioMapCreatureId));
+  }
+  return rows.sorted(preservedSelectionId,
+                     FormatScenarioMapCreatureIdForDisplay(preservedSelectionId) +
+                         "  (not on map — save or pick another creature)");
+}
+
+std::string Creatures::FormatScenarioMapCreatureIdForDisplay(const std::string& mapCreatureId) {
   Host host;
   QD_ScenarioMapCreatureIdentity::TryFindHostByMapCreatureId(mapCreatureId, host,
                                                              Inactive::Include);

@@ -3,8 +3,11 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/enums.h"
 #include "engine/scene/scene_object.h"
 #include "game/maps/lists/object_commands.h"
+
+ENUM(QD_MapObjectDropdownMode, InteractableOnly = 0, AllUniqueOnScene = 1)
 
 // What the objects of a map offer to scenarios.
 struct QD_ScenarioObjectCommandDiscovery {
@@ -19,10 +22,25 @@ struct QD_ScenarioObjectCommandDiscovery {
   static bool TryExecuteCommand(const Host& host, const std::string& commandId);
 };
 
-// What people read in place of an id: the name of what has it, or else a short form of the id.
+// What the editor's lists offer: ids, and under the same index what people read in their place. The
+// stored choice stays among them, whether or not its object still exists.
+struct QD_ScenarioMapChoices {
+  std::vector<std::string> ids;
+  std::vector<std::string> displayLines;
+};
+
+// The objects with an id, or of them only those that players use.
 struct QD_ScenarioMapObjectDropdown {
+  using Host = engine::Ref<engine::SceneObject>;
+
+  static QD_ScenarioMapChoices Build(QD_MapObjectDropdownMode mode,
+                                     const std::string& preservedSelectionId);
+  static std::string FormatObjectDropdownLabel(const Host& host, const std::string& uniqueId);
   static std::string FormatScenarioObjectIdForDisplay(const std::string& scenarioObjectUniqueId);
 };
+
+// The creatures. Each gets an id when it has none.
 struct QD_ScenarioMapCreatureDropdown {
+  static QD_ScenarioMapChoices Build(const std::string& preservedSelectionId);
   static std::string FormatScenarioMapCreatureIdForDisplay(const std::string& mapCreatureId);
 };

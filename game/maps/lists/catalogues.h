@@ -1,0 +1,72 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/enums.h"
+#include "engine/core/values.h"
+#include "game/items/forward.h"
+
+class InEditor_Manager;
+
+ENUM(QD_EditorItemCategory, Helmets = 0, Armors = 1, Weapons = 2, SecondHand = 3, Rings = 4,
+     Consumables = 5, Artifacts = 6, Passives = 7, Keys = 8, Other = 9, All = 10)
+ENUM(QD_ScenarioCreatureCategory, Catacombs = 0, Crypt = 1, Prison = 2, Garden = 3, Tomb = 4,
+     Borderlands = 5, Grotto = 6, UndeadTomb = 7, BeastLair = 8, Special = 9, NPCs = 10,
+     Champions = 11, All = 12)
+ENUM(QD_ScenarioObjectCategory, System = 0, Containers = 1, Environment = 2, Traps = 3,
+     Interactive = 4, Lighting = 5, Special = 6, Other = 7, Decorations = 8, All = 9)
+
+// The headings under which map makers find things.
+struct QD_EditorItemCategoryUi {
+  static std::string GetLabel(QD_EditorItemCategory category);
+  static std::vector<std::string> GetDropdownLabels();
+};
+struct QD_ScenarioCreatureCategoryUi {
+  static std::string GetLabel(QD_ScenarioCreatureCategory category);
+  static std::vector<std::string> GetDropdownLabels();
+};
+struct QD_ScenarioObjectCategoryUi {
+  static std::string GetLabel(QD_ScenarioObjectCategory category);
+  static std::vector<std::string> GetDropdownLabels();
+};
+
+// The items that they can choose from.
+struct InEditor_EditorItemCatalog {
+  using Items = std::vector<engine::Ref<SO_Item>>;
+
+  static Items GetItems(const engine::Ref<InEditor_Manager>& editor,
+                        QD_EditorItemCategory category);
+  static std::string GetDisplayName(const engine::Ref<SO_Item>& item);
+  // Also while no editor runs. None: nothing has this name.
+  static engine::Ref<SO_Item> TryGetItemByName(const std::string& itemName);
+};
+
+// The creatures. A scenario stores their paths, also as other versions wrote them.
+struct InEditor_ScenarioCreatureCatalog {
+  using Template = engine::Ref<engine::SceneObject>;
+  using Templates = std::vector<Template>;
+
+  static Templates GetTemplates(const engine::Ref<InEditor_Manager>& editor,
+                                QD_ScenarioCreatureCategory category);
+  static bool MatchesCategory(QD_ScenarioCreatureCategory category, const Template& model);
+  static std::string GetDisplayName(const Template& model);
+  static std::string GetResourcesPath(const Template& model);
+  static std::string NormalizeStoredPrefabPath(const std::string& path);
+  static Template TryGetTemplateByStoredPath(const engine::Ref<InEditor_Manager>& editor,
+                                             const std::string& storedPath);
+};
+
+// All else that can be placed.
+struct InEditor_ScenarioObjectCatalog {
+  using Template = engine::Ref<engine::SceneObject>;
+  using Templates = std::vector<Template>;
+
+  static Templates GetTemplates(const engine::Ref<InEditor_Manager>& editor,
+                                QD_ScenarioObjectCategory category);
+  static std::string GetDisplayName(const Template& model);
+  static std::string GetResourcesPath(const Template& model);
+  static engine::Ref<engine::Picture> TryGetSpriteFromTemplate(const Template& model);
+  static Template TryGetTemplateByStoredPath(const engine::Ref<InEditor_Manager>& editor,
+                                             const std::string& storedPath);
+};
