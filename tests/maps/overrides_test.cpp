@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/core/log.h"
 #include "engine/physics/path.h"
 #include "engine/render/light.h"
@@ -5,8 +7,12 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/floor_traps.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/teleports.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
+#include "game/maps/lists/dropdowns.h"
 #include "game/maps/placed/creature_override.h"
 #include "game/maps/placed/object_id.h"
 #include "game/maps/placed/object_override.h"
@@ -14,6 +20,7 @@
 #include "game/maps/placed/spawn_entry.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
+#include "game/scenario/model/creature_tags.h"
 #include "tests/maps/editor_scene.h"
 
 using engine::Colour;
@@ -205,4 +212,48 @@ TEST_F(EditorScene, changedThingsStayChanged) {
   EXPECT_EQ(copy.creatureLevelVar1, 40);
   EXPECT_EQ(copy.creatureCustomColor, red);
   EXPECT_TRUE(copy.hasLoot());
+}
+
+// Everything that an author can change in a placed thing, as the second sample map has it.
+TEST(SampleMap, placedThingsAreAsTheirAuthorWantedThem) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
+  engine::log::forget();
+  engine::scenes::load("sandbox_exhibits");
+  for (int i = 0; i < 30; ++i) game.frame();
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+
+  const auto warden = engine::findByName("Skeleton_Swordsman")->get<Mob>();
+  EXPECT_EQ(std::pair(warden->lvl, warden->upper), std::pair(3, MobUppers::big));
+  EXPECT_GT(Colour(warden->_defColor).r, 2 * Colour(warden->_defColor).g);
+  EXPECT_TRUE(warden->useGuaranteedDeathLootOverride);
+  EXPECT_EQ(engine::findByName("GoblinSwordsman")->get<Mob>()->faction, c::Factions::Human);
+  int exhibits = 0;
+  for (const auto& marker : engine::findAll<QD_ScenarioCreatureGroupMarker>())
+    exhibits += marker->GroupKey() == "exhibits";
+  EXPECT_EQ(exhibits, 2);
+
+  EXPECT_EQ(engine::findByName("Iron barrel")->getInChildren<Container>()->hp, 60);
+  const auto& hidden =
+      engine::findByName("Barrel with the key")->getInChildren<Container>()->droped;
+  ASSERT_EQ(hidden.size(), 1u);
+  EXPECT_EQ(hidden[0]->get<ItemDrop>()->item->Name, "keyGold");
+  EXPECT_EQ(engine::findByName("Vault door")->get<UO_Door>()->keyID, "keyGold");
+  int loaves = 0;
+  for (const auto& drop : engine::findAll<ItemDrop>())
+    if (drop->item && drop->item->Name == "bread")
+      loaves += engine::as<SO_ItemUsable>(drop->item)->count;
+  EXPECT_EQ(loaves, 5);
+
+  std::multiset<float> harm;
+  for (const auto& spikes : engine::findAll<TrapSpikesTrigger>()) harm.insert(spikes->damage);
+  EXPECT_EQ(harm.count(9), 1u);
+  const auto ladder = [](const char* id) {
+    Ref<SceneObject> host;
+    QD_ScenarioObjectCommandDiscovery::TryFindHostByScenarioObjectId(id, host);
+    return host->get<UO_ManualTeleport>();
+  };
+  EXPECT_EQ(ladder("ladder-hall")->targetTeleport, ladder("ladder-loft"));
+  EXPECT_EQ(ladder("ladder-loft")->targetTeleport, ladder("ladder-hall"));
+  EXPECT_EQ(ladder("ladder-back")->targetTeleport, ladder("ladder-end"));
+  EXPECT_FALSE(ladder("ladder-end")->targetTeleport);  // one way
 }

@@ -12,6 +12,7 @@
 #include "game/maps/lists/catalogues.h"
 #include "game/maps/lists/prefabs.h"
 #include "game/monsters/saveable.h"
+#include "game/ui/rows/creature_card.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -25,8 +26,8 @@ void report(const engine::Object& thing, const std::string& what) {
 
 bool hasPicture(const Ref<SceneObject>& model) {
   const auto creature = model->get<Creature>();
-  return (creature && creature->customPreviewSprite) ||
-         InEditor_ScenarioObjectCatalog::TryGetSpriteFromTemplate(model);
+  return creature ? bool(portraitOf(*creature))
+                  : bool(InEditor_ScenarioObjectCatalog::TryGetSpriteFromTemplate(model));
 }
 
 // A map brings it back by this path.

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/assets/resources.h"
+#include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
@@ -256,8 +257,10 @@ Ref<engine::Picture> Objects::TryGetSpriteFromTemplate(const Template& model) {
   if (!model) return {};
   if (const auto own = model->get<InEditor_ObjCustomProps>(); own && own->customPreview)
     return own->customPreview;
-  const auto sprite = model->getInChildren<engine::Sprite>(Inactive::Include);
-  return sprite ? sprite->picture : Ref<engine::Picture>();
+  const auto shadow = engine::resources::find<engine::Picture>("art/fx_shadow");
+  for (const auto& sprite : model->getAllInChildren<engine::Sprite>(Inactive::Include))
+    if (sprite->picture && sprite->picture != shadow) return sprite->picture;
+  return {};
 }
 
 Template Objects::TryGetTemplateByStoredPath(const Editor& editor, const std::string& storedPath) {
