@@ -58,6 +58,14 @@ void checkPalettes() {
   offer(palettes->ItemsCoinsAndSpheres);
   offer(decorations->GetPrefabs());
 
+  std::map<std::string, Ref<SceneObject>> named;
+  for (const auto& model : palettes->AllMobsList) {
+    const std::string name = InEditor_ScenarioCreatureCatalog::GetDisplayName(model);
+    if (const auto [other, isNew] = named.emplace(name, model); !isNew)
+      report(*model, "is called \"" + name + "\" in the editor, as " +
+                         resources::pathOf(*other->second) +
+                         " is: its SavingCreature needs a customName");
+  }
   for (const auto& model : resources::all<SavingObject>())
     if (canBePlaced(model->object()) && !offered.contains(&model->object()))
       report(model->object(),

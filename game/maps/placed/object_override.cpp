@@ -304,7 +304,7 @@ void Utility::ApplySnapshotObjectVisualColorsToEditor(const Root& root, const Sn
 void Utility::ApplyLootToPreview(const Root& previewRoot, const Snapshot& snapshot) {
   const auto container = firstContainer(previewRoot);
   if (!container) return;
-  ApplyLootToContainer(container, snapshot);
+  if (snapshot.hasLoot()) ApplyLootToContainer(container, snapshot);
   showLoot(previewRoot, container, snapshot);
 }
 
