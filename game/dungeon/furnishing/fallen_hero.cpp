@@ -42,7 +42,7 @@ std::optional<DeadCharacterData> recordOf(int slot) {
 
 MapTypes placeOf(const Generation& floor) {
   if (GameManager::isTower()) return MapTypes::OBSIDIAN_TOWER;
-  const MapTypes own = floor.GenerManager->mapType;
+  const MapTypes own = floor.get<GenerationManager>()->mapType;
   return own == MapTypes::BOSS
              ? AutoLocationTilemap::GetLocationWithBossID(GameManager::isEndless())
              : own;
