@@ -66,6 +66,7 @@ void beginRaid(const Raid& raid) {
   visitor.use("btn_next");
   arrive("characters");
   if (raid.second.has_value() != KeyBinding::isSplitScreen()) visitor.use("secondPlayer");
+  if (raid.prepare) raid.prepare();
   visitor.use(cards[int(raid.hero)]);
   visitor.use("NextButton");
   if (raid.second) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -23,6 +24,7 @@ struct Raid {
   CharacterClasses hero = CharacterClasses::WARRIOR;
   std::optional<CharacterClasses> second = {};  // of a player with a gamepad
   std::string place = {};  // its button on the world map; empty: the one that is chosen there
+  std::function<void()> prepare = {};  // what he does on the hero screen
 };
 // From the fortress over the hero screen and the world map, by the mouse alone.
 void beginRaid(const Raid& raid = {});

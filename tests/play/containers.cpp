@@ -79,7 +79,7 @@ bool Player::clearWay(Vec2 way) {
   const auto hit = engine::physics::castCircle(
       here_, 0.2f, way.unit(), std::min(way.length(), 0.45f), engine::LayerMask::of({breakables}),
       engine::physics::Triggers::Skip);
-  const auto container = hit ? hit.collider->get<Container>() : nullptr;
+  const auto container = hit ? hit.collider->object().getInParents<Container>() : nullptr;
   if (!container || spared_.contains(container)) return false;
   smash(*container);
   return true;

@@ -28,11 +28,12 @@ double milliseconds() {
   return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
-void setOut(CharacterClasses hero, const std::string& place, bool isNew) {
+void setOut(const Journey& journey) {
   if (!engine::scenes::loaded("Base")) startNewGame();
-  if (!isNew) storeProgress();
-  if (!place.empty()) FileBasedPrefs::SetInt(place, 1);  // it was found
-  beginRaid({.hero = hero, .place = place});
+  if (!journey.isNew) storeProgress();
+  if (!journey.place.empty() && FileBasedPrefs::GetInt(journey.place) == 0)
+    FileBasedPrefs::SetInt(journey.place, 1);  // it was found
+  beginRaid({.hero = journey.hero, .place = journey.place, .prepare = journey.prepare});
 }
 
 // Whether the buttons of the result have come.
@@ -65,7 +66,7 @@ Journey::End Journey::play() const {
 
 Journey::End Journey::play(engine::Game& game) const {
   game.draws = draws;
-  setOut(hero, place, isNew);
+  setOut(*this);
   Player player;
   player.style = style;
   player.patience = patience;
@@ -76,7 +77,8 @@ Journey::End Journey::play(engine::Game& game) const {
   float health = 0;
   std::vector<engine::Ref<Mob>> monsters;
   const long frames = long(minutes * 3600);
-  for (long frame = 1; frame <= frames && !end.died && end.floor < lastFloor; ++frame) {
+  bool isHome = false;
+  for (long frame = 1; frame <= frames && !end.died && !isHome && end.floor < lastFloor; ++frame) {
     player.play();
     const double begun = milliseconds();
     game.frame();
@@ -99,6 +101,7 @@ Journey::End Journey::play(engine::Game& game) const {
     if (frame == arrived) end.floor = FileBasedPrefs::GetInt(keys::realDeep) + 1;
     end.died = !body->alive;
     if (look) look(player, frame);
+    isHome = isDone && isDone(player);
   }
   if (endsRun && endRun(game, player, witness))
     witness.checkResult(*player.hero());
@@ -106,6 +109,6 @@ Journey::End Journey::play(engine::Game& game) const {
     witness.faults.push_back("the result never ended");
   end.faults = witness.faults;
   if (const std::string missing = missingScene(); !missing.empty()) end.faults.push_back(missing);
-  if (!end.died && end.floor < lastFloor) end.faults.push_back("ran out of time");
+  if (!end.died && !isHome && end.floor < lastFloor) end.faults.push_back("ran out of time");
   return end;
 }

@@ -26,7 +26,9 @@ struct Journey {
   double patience = 1e9;  // see Player
   bool endsRun = false;   // who is still alive then gives up; the result is read and checked
   bool draws = true;      // off: faster, but the longest frame says less
+  std::function<void()> prepare = {};                        // on the hero screen
   std::function<void(const Player&, long frame)> look = {};  // after each frame
+  std::function<bool(const Player&)> isDone = {};            // he goes home
 
   struct End {
     int floor = 0;

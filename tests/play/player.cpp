@@ -103,8 +103,9 @@ void Player::play() {
     const bool hasMisclicked = run &&
                                (run->screenState == GameManager::ScreenStates::PAUSE ||
                                 run->screenState == GameManager::ScreenStates::OTHER) &&
-                               hands_.haveMouse() && now() < engagedUntil_;
-    if (hasMisclicked && frames_ % (2 * glance) == 0) hands_.tapKey("Escape");
+                               hands_.haveMouse();
+    if (hasMisclicked && frames_ % (now() < engagedUntil_ ? 2 * glance : 30 * glance) == 0)
+      hands_.tapKey("Escape");
     return;
   }
   if (PopupEventsManager::Instance()->IsActive()) {
@@ -131,7 +132,7 @@ void Player::play() {
     hands_.hold(Deed::Power, false);
     hands_.hold(Deed::Special, false);
     chargingSince_ = -1;
-    if (openBag() || visitTrader()) return;
+    if (openBag() || visitTrader() || drinkFromWell()) return;
     if (!fetchLoot() && !rest() && !plunder() && !hunt() && !openDoor() && !solveRiddle()) goDown();
   }
 }

@@ -13,6 +13,7 @@
 #include "tests/play/style.h"
 #include "tests/play/traps.h"
 
+class Altar;
 class IUO;
 class UO_ActivatedCrystal;
 class UO_Door;
@@ -51,6 +52,7 @@ class Player {
   bool plunder();
   bool clearWay(engine::Vec2 way);
   bool rest();
+  bool drinkFromWell();
   bool hunt();
   bool openDoor();
   bool goDown();
@@ -120,5 +122,7 @@ class Player {
   engine::Ref<Container> prize_, struck_;
   double prizeSince_ = 0, struckSince_ = 0;
   std::set<engine::Ref<Container>> spared_;  // likewise
+  std::set<engine::Ref<Altar>> dry_;         // likewise
+  int sips_ = 0;
   std::map<engine::Ref<UO_ActivatedCrystal>, engine::Ref<engine::Picture>> signs_;
 };

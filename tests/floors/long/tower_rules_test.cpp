@@ -1,12 +1,22 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/time.h"
 #include "engine/scene/scene.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/dungeon/usables/altars.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/flow/fading.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/items/drop.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
+#include "game/skills/character_skill.h"
 #include "tools/floors/visit.h"
 
 namespace {
@@ -36,40 +46,195 @@ double cells(const FloorVisit& visit) {
   return sum;
 }
 
+void print(Mods rule, const char* what, double before, double after) {
+  const auto mod = TowerModsDB::Instance()->GetTowerMod(rule);
+  std::printf("| %-21s | %-38s | %7.1f | %7.1f | +%d %% |\n", engine::enumName(rule).c_str(), what,
+              before, after, mod->modScoreValue);
+}
+
+void playWith(Mods rule) {
+  for (const char* key : {"Endless", "prison", "prisonEndless", "ObsidianTowerMode"})
+    FileBasedPrefs::SetInt(key, 1);
+  FileBasedPrefs::SetInt("towerMods_" + engine::enumName(rule), 3);
+}
+
+// --- What happens to a hero on such a floor ---
+
+Character& hero() { return *GameManager::localHero(); }
+void pass(double seconds) { engine::Game::current()->run(seconds); }
+std::vector<engine::Ref<Mob>> enemies() {
+  auto all = engine::findAll<Mob>();
+  std::erase_if(all,
+                [](const auto& mob) { return !mob->alive || mob->faction == c::Factions::Human; });
+  return all;
+}
+
+double timeWithOpenBag() {
+  GameManager::Instance->ShowInventory(0);
+  pass(0.3);
+  return engine::time::scale();
+}
+double darkness() { return bool(GameManager::Instance->DarknessObject); }
+double chanceOfAmbush() { return 100 * Fading::AmbushChance(); }
+double chanceOfCamp() {
+  FileBasedPrefs::SetInt("lastShopFloor", GameManager::Instance->curDungLvl - 7);
+  return 100 * Fading::TraderChance(0);
+}
+double sightOfMonsters() {
+  double sum = 0;
+  for (const auto& mob : enemies()) sum += mob->get<AIController>()->agrRange;
+  return sum / double(enemies().size());
+}
+double strangers() {
+  const auto isStrange = [](const auto& mob) {
+    return !mob->locations.empty() && std::ranges::none_of(mob->locations, [](const auto& home) {
+      return home.location == Locations::prison;
+    });
+  };
+  return double(std::ranges::count_if(enemies(), isStrange));
+}
+double shadows() {
+  for (const auto& mob : enemies()) mob->SetDamage(99999, {.ignoreShield = true});
+  pass(0.5);
+  const auto all = engine::findAll<Mob>();
+  return double(std::ranges::count_if(all, [](const auto& mob) { return mob->isShadow; }));
+}
+double healthLostToBlows() {
+  const auto all = enemies();
+  for (std::size_t i = 1; i < all.size(); ++i) engine::destroy(engine::Ref(&all[i]->object()));
+  const auto attacker = all.at(0);
+  attacker->get<AIController>()->staing = 99;
+  hero().hpMax = hero().HP = 1000;
+  for (int blow = 0; blow < 40; ++blow) {
+    hero().SetDamage(1, {.ignoreShield = true, .source = attacker->ctrl});
+    pass(0.25);
+  }
+  return 1000 - hero().HP;
+}
+double monstersAtStairs() {
+  const auto stairs = engine::findFirst<UO_Stairs>();
+  for (const auto& mob : enemies()) engine::destroy(engine::Ref(&mob->object()));
+  hero().Immortal = true;
+  hero().object().position(stairs->object().position());
+  pass(120);
+  return double(enemies().size());
+}
+double fireballs() {
+  auto& arrow = engine::createObject("arrow")->add<ArrowController>();
+  arrow.setEnabled(false);
+  for (const auto& container : engine::findAll<Container>())
+    if (container) container->SetDamage(0.01f, false, false, &arrow.object());
+  return double(engine::findAll<ArrowController>().size()) - 1;
+}
+double spheresOfLife() {
+  const auto model = engine::resources::find<engine::SceneObject>("Drops/Drop_EatHP");
+  double left = 0;
+  for (int i = 0; i < 20; ++i) {
+    const auto drop = engine::spawn(model, {hero().object().position() + engine::Vec3{3, 0, 0}});
+    drop->get<ItemDrop>()->Init(0);
+    left += drop->isActive();
+  }
+  return left;
+}
+double pushed() {
+  const auto victim = enemies().at(0);
+  victim->get<AIController>()->staing = 9;
+  const engine::Vec2 before = victim->object().position();
+  victim->ctrl->PushMeFromPoint(before + engine::Vec2{0, 1}, 6);
+  pass(0.5);
+  return 100 * distance(before, engine::Vec2(victim->object().position()));
+}
+double newSkills() {
+  int count = 0;
+  for (const auto slot :
+       {SkillType::SpeedAttack, SkillType::StrengthSkill, SkillType::SpecialSkill})
+    count += !hero().get<PlayerController>()->GetSkill(slot)->skill->IsDefault();
+  return count;
+}
+double experienceAfterBlow() {
+  hero().xp_cur = 50;
+  hero().SetDamage(20, {.ignoreShield = true, .source = enemies().at(0)->ctrl});
+  return hero().xp_cur;
+}
+
 }  // namespace
+
+TEST(TowerRules, changeWhatHappensOnFloors) {
+  using enum TowerMod::ModTypes;
+  const struct {
+    Mods rule;
+    double (*measure)();
+    const char* what;
+    double share;  // as below
+  } cases[] = {
+      {DisableInvPause, timeWithOpenBag, "speed of time while the bag is open", 1.1},
+      {Darkness, darkness, "floors without a light of their own", 1.1},
+      {Ambushes, chanceOfAmbush, "% of the stairs lead into an ambush", 2},
+      {Rush, sightOfMonsters, "cells from which monsters notice him", 1.3},
+      {AnyMobs, strangers, "monsters from other places", 1.5},
+      {RareCamp, chanceOfCamp, "% of the stairs lead to the camp", 0.5},
+      {MobsShadows, shadows, "slain monsters that rise again", 1.1},
+      {PoisonAttacks, healthLostToBlows, "health lost to 40 blows of 1", 1.2},
+      {MobsOnStairs, monstersAtStairs, "monsters at the stairs in two minutes", 1.1},
+      {ContainersExplosion, fireballs, "shots from struck containers", 1.5},
+      {NoLifeSpheres, spheresOfLife, "of 20 spheres of life can be taken", 0.5},
+      {DisableMonstersPush, pushed, "hundredths of a cell that a push moves", 0.5},
+      {RandomSkillsEachFloor, newSkills, "skills that he did not choose", 1.1},
+      {RemoveXpWithDamage, experienceAfterBlow, "of 50 experience left after a blow", 0.8}};
+  const auto sum = [](Mods rule, double (*measure)()) {
+    constexpr int seeds = 3;
+    double all = 0;
+    for (std::uint64_t seed = 1; seed <= seeds; ++seed) {
+      engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = seed});
+      playWith(rule);
+      FileBasedPrefs::SetInt("curDeep", 12);
+      engine::scenes::load("floor_prison");
+      game.run(2);
+      all += measure();
+    }
+    return all / seeds;
+  };
+  for (const auto& [rule, measure, what, share] : cases) {
+    const double before = sum(Mods::_none, measure), after = sum(rule, measure);
+    print(rule, what, before, after);
+    if (share > 1)
+      EXPECT_GT(after, before * share) << engine::enumName(rule);
+    else
+      EXPECT_LT(after, before * share) << engine::enumName(rule);
+  }
+}
 
 // What they change is summed up over the same floors with and without them.
 TEST(TowerRules, changeWhatFloorsHold) {
   const struct {
     Mods rule;
     Measure measure;
+    const char* what;
     double share;  // of what it is without: above 1 at least, below 1 at most
   } cases[] = {
-      {Mods::MobsMany, monsters<[](const Mob&) { return true; }>, 1.1},
-      {Mods::LocationsBig, cells, 1.2},
-      {Mods::LocationsGiant, cells, 1.5},
-      {Mods::UpgradedMobs, monsters<[](const Mob& m) { return m.upper != MobUppers::normal; }>, 2},
-      {Mods::MobsLvlsUp, levels, 1.5},
+      {Mods::MobsMany, monsters<[](const Mob&) { return true; }>, "monsters", 1.1},
+      {Mods::LocationsBig, cells, "cells of all rooms", 1.2},
+      {Mods::LocationsGiant, cells, "cells of all rooms", 1.5},
+      {Mods::UpgradedMobs, monsters<[](const Mob& m) { return m.upper != MobUppers::normal; }>,
+       "monsters with a special power", 2},
+      {Mods::MobsLvlsUp, levels, "level of the monsters", 1.5},
       {Mods::HeroesCaptains,
-       monsters<[](const Mob& m) { return m.upper == MobUppers::HERO_CAPTAIN; }>, 1.1},
+       monsters<[](const Mob& m) { return m.upper == MobUppers::HERO_CAPTAIN; }>, "captains", 1.1},
       {Mods::HeroesTwo, monsters<[](const Mob& m) { return m.mobPriority == MobPriority::hero; }>,
-       1.2},
-      {Mods::TrapsPower, objects<TrapObject>, 1.5},
-      {Mods::RareAltars, objects<Altar>, 0.8},
+       "champions", 1.2},
+      {Mods::TrapsPower, objects<TrapObject>, "traps", 1.5},
+      {Mods::RareAltars, objects<Altar>, "altars", 0.8},
   };
   const auto sum = [](Mods rule, Measure measure) {
     double all = 0;
     for (std::uint64_t seed = 1; seed <= 20; ++seed)
-      all += measure(FloorVisit({.seed = seed, .depth = 12, .adjust = [&](Generation&) {
-                                   FileBasedPrefs::SetInt("Endless", 1);
-                                   FileBasedPrefs::SetInt("prison", 1);
-                                   FileBasedPrefs::SetInt("ObsidianTowerMode", 1);
-                                   FileBasedPrefs::SetInt("towerMods_" + engine::enumName(rule), 3);
-                                 }}));
+      all += measure(
+          FloorVisit({.seed = seed, .depth = 12, .adjust = [&](Generation&) { playWith(rule); }}));
     return all;
   };
-  for (const auto& [rule, measure, share] : cases) {
+  for (const auto& [rule, measure, what, share] : cases) {
     const double before = sum(Mods::_none, measure), after = sum(rule, measure);
+    print(rule, what, before / 20, after / 20);
     if (share > 1)
       EXPECT_GT(after, before * share) << engine::enumName(rule);
     else

@@ -4,11 +4,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/game.h"
-#include "game/camp/fortress/base_manager.h"
-#include "game/camp/fortress/building.h"
-#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
+#include "tests/play/errands.h"
 #include "tests/play/journey.h"
 #include "tests/play/together.h"
 #include "tests/start.h"
@@ -17,57 +15,6 @@
 namespace {
 
 using Prefs = FileBasedPrefs;
-
-constexpr const char* firstWishes[] = {keys::bld_veterans, keys::bld_pockets, keys::bld_map};
-
-bool hasHisWishes() {
-  return std::ranges::all_of(firstWishes, [](const char* key) { return Prefs::GetInt(key) > 0; });
-}
-
-// Behind his first wishes he takes the cheapest.
-int nextPurchase() {
-  const auto& buildings = BaseManager::Instance->buildingsDB;
-  int best = -1, leastPrice = 0;
-  for (int i = 0; i < int(buildings.size()); ++i) {
-    const Building& building = *buildings[std::size_t(i)];
-    if (building.isComplete() || !building.isAffordable()) continue;
-    if (building.lvl == 0 && !building.canBeBuilt()) continue;
-    const bool isWish =
-        building.lvl == 0 && std::ranges::count(firstWishes, "bld_" + building.nameID);
-    const int price = isWish ? -1 : building.price();
-    if (best < 0 || price < leastPrice) best = i, leastPrice = price;
-  }
-  return best;
-}
-
-// Those of a new building and of the day's quests.
-void closeWindows() {
-  using enum BaseManager::ScreenStates;
-  Visitor visitor(Visitor::With::Mouse);
-  engine::Game::current()->run(1.5);
-  for (int tries = 0; tries < 5; ++tries) {
-    const auto state = BaseManager::Instance->StateObjects.GetCurrentState();
-    if (state == _default) return;
-    state == bldUpgradeUnlock ? visitor.use("unlocks/goOn") : visitor.back();
-    engine::Game::current()->run(1);
-  }
-  ADD_FAILURE() << "a window stays open";
-}
-
-// What he buys, with the prices.
-std::vector<std::string> spendGold() {
-  std::vector<std::string> bought;
-  closeWindows();
-  BaseManager& camp = *BaseManager::Instance;
-  for (int i = nextPurchase(); i >= 0; i = nextPurchase()) {
-    const int price = camp.buildingsDB[std::size_t(i)]->price();
-    camp.ButtBuilding(i);
-    camp.ButBuy();
-    closeWindows();
-    bought.push_back(fmt::format("{} {} for {}", camp.temp->nameID, camp.temp->lvl, price));
-  }
-  return bought;
-}
 
 // Begins with the raid that fulfilled his first wishes, and the number of those after which he
 // bought something.
@@ -91,11 +38,11 @@ std::string getOn(std::uint64_t seed) {
     report += fmt::format("{:3} {} floor {:2} after {:4.1f} min: {:5} gold, {:3} gems;", raid,
                           end.died ? "died on" : "reached", end.floor, end.minutes,
                           Prefs::GetInt(keys::money) - gold, Prefs::GetInt(keys::gems) - gems);
-    const auto bought = spendGold();
+    const auto bought = errands::build();
     for (const std::string& level : bought) report += " " + level + ",";
     report += fmt::format(" {} left\n", Prefs::GetInt(keys::money));
     goodRaids += !bought.empty();
-    if (wishedUntil == 0 && hasHisWishes()) wishedUntil = raid;
+    if (wishedUntil == 0 && errands::hasFirstWishes()) wishedUntil = raid;
   }
   return fmt::format("{} {}\n{}", wishedUntil, goodRaids, report);
 }
