@@ -1,0 +1,82 @@
+#include "engine/ui/label.h"
+#include "game/foundation/constants.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/mob.h"
+#include "game/scenario/runtime/scenario_objective_tracker.h"
+#include "game/scenario/runtime/zone.h"
+#include "game/ui/result/death_screen.h"
+#include "tests/maps/toll_house.h"
+
+using Objectives = QD_ScenarioObjectiveTracker;
+
+TEST_F(TollHouse, threeWavesComeAndEachIsBeatenOnce) {
+  const auto line = engine::findByName("questLine1");
+  EXPECT_EQ(line->child("text")->get<engine::Label>()->text(),
+            "Strike the gong to call the toll-takers");
+  use("gong");
+  play(0.1f);
+  EXPECT_EQ(wave().size(), 1u);
+  defeatWave();  // faster than they come
+  play(0.3f);
+  EXPECT_EQ(valueOf("isCalled"), "True");
+  use("gong");
+  play(2.5f);
+  EXPECT_EQ(valueOf("wave"), "1");  // one call is enough
+  EXPECT_EQ(wave().size(), 3u);
+  EXPECT_EQ(line->child("text")->get<engine::Label>()->text(), "Beat wave 1 of 3");
+  defeatWave();
+  play(1);
+  EXPECT_EQ(valueOf("isCalled"), "False");
+  EXPECT_EQ(valueOf("silver"), "9");  // 3 at first, one for each of four, 2 for the wave
+  EXPECT_TRUE(Objectives::GetSlotCompleted(0));
+
+  // From two sides, all to the middle, and there they stay
+  use("gong");
+  play(3);
+  const auto marching = wave();
+  EXPECT_GE(marching.size(), 4u);
+  hero->object().position({12, 7});
+  play(12);
+  const engine::Vec2 yard =
+      QD_ScenarioZone::FindStableInstanceForZoneId("yard")->GetMarchDestinationWorld();
+  for (const auto& ai : marching)
+    EXPECT_LT((engine::Vec2(ai->object().position()) - yard).length(), 4)
+        << ai->object().name << " at " << ai->object().position().x << ", "
+        << ai->object().position().y;
+  defeatWave();
+  play(1);
+  EXPECT_EQ(valueOf("isCalled"), "False");
+
+  use("gong");
+  play(0.2f);
+  const auto leader = wave().at(0)->_creature;
+  EXPECT_EQ(leader->lvl, 4);
+  EXPECT_FLOAT_EQ(leader->object().localScale().x, 1.5f);
+  play(4);
+  EXPECT_FALSE(DeathScreenNew::isOpen());
+  defeatWave();
+  play(8);
+  EXPECT_TRUE(DeathScreenNew::isOpen());
+}
+
+TEST_F(TollHouse, hiredGuardsFollowAndAreNoEnemies) {
+  const auto run = GameManager::Instance;
+  const auto hire = make({.type = Actions::SpawnCreature,
+                          .floatParam = 1,
+                          .spawnTarget = QD_SpawnCreatureTargetTypes::NearestPlayer});
+  hire->spawnCreatureEntries = {std::make_shared<QD_SpawnCreatureEntryData>(
+      QD_SpawnCreatureEntryData{.prefabPath = "Mobs/Guardsman_Warrior"})};
+  hire->spawnBehaviors = {std::make_shared<QD_SpawnBehaviorData>(
+                              QD_SpawnBehaviorData{.type = QD_SpawnBehaviorTypes::MoveToCharacter}),
+                          std::make_shared<QD_SpawnBehaviorData>(
+                              QD_SpawnBehaviorData{.type = QD_SpawnBehaviorTypes::SetAsFollower})};
+  runtime->start(runtime->SpawnCreatureCoroutine(nullptr, hire));
+  play(0.2f);
+  const auto& pets = hero->ctrl->Pets;
+  ASSERT_EQ(pets.size(), 1u);
+  EXPECT_EQ(pets[0]->get<Creature>()->faction, c::Factions::Human);
+  EXPECT_EQ(run->mobsCount, 0);
+  hero->object().position({24, 15});
+  play(8);
+  EXPECT_LT((pets[0]->position() - hero->object().position()).length(), 3);
+}
