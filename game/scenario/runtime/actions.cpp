@@ -1,7 +1,6 @@
 // QD_ScenarioRuntime: what a leaf of a flow does.
 #include "engine/core/log.h"
 #include "engine/core/maths.h"
-#include "engine/core/unbuilt.h"
 #include "game/camp/people/quest_manager_ui.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
@@ -107,11 +106,6 @@ Routine Runtime::ExecuteAction(Trigger trigger, Action action,
                         engine::enumName(action->type));
   }
 }
-
-Routine Runtime::SpawnCreatureCoroutine(Trigger, Action) { return UNBUILT(); }
-Routine Runtime::SpawnObjectCoroutine(Trigger, Action) { return UNBUILT(); }
-void Runtime::ExecuteEditObjectAction(const Trigger&, const Action&) { UNBUILT(); }
-void Runtime::ExecuteEditCreatureAction(const Trigger&, const Action&) { UNBUILT(); }
 
 // --- Objectives ---
 

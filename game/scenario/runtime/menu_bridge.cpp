@@ -178,7 +178,7 @@ bool Runtime::TryCanAffordMenuCosts(const MenuSnapshot& snapshot, const MenuCost
   return true;
 }
 
-// From what the menu knows. Paying raises no event.
+// From what the menu knows. Paying raises no event, but objectives show what is left.
 void Runtime::TrySpendMenuCosts(MenuSnapshot& snapshot, const MenuCosts& costs) {
   const Trigger trigger = FindTriggerById(snapshot.SourceTriggerId);
   for (const auto& cost : costs) {
@@ -200,6 +200,7 @@ void Runtime::TrySpendMenuCosts(MenuSnapshot& snapshot, const MenuCosts& costs) 
     EmitScenarioMenuDebugLine("[UI] Paid cost: " + cost->resourceVariableId + " -" +
                               amountOf(cost->amount));
   }
+  UpdateScenarioObjectiveHudAfterGlobalChange();
 }
 
 std::string Runtime::BuildMenuCostsDisplay(const MenuSnapshot& snapshot,

@@ -173,10 +173,11 @@ void Panel::CancelGamepadSelection() {
 
 // --- A button ---
 
-void ButtonView::created() {
+// Bound before its panel is shown, it was not created yet.
+void ButtonView::findParts() {
   if (!_button) _button = get<engine::Button>();
   if (!_background) _background = get<engine::Image>();
-  if (!_label) _label = object().getInChildren<engine::Label>();
+  if (!_label) _label = object().getInChildren<engine::Label>(SceneObject::Inactive::Include);
   const auto texts = object().getAllInChildren<engine::Label>(SceneObject::Inactive::Include);
   if (texts.empty() || texts[0] != _label) return;
   if (!_disabledReason && texts.size() > 1) _disabledReason = texts[1];
@@ -192,6 +193,7 @@ void ButtonView::Bind(int authorIndex, const std::string& buttonId, const std::s
     label->object().setActive(!text.empty());
     label->text(text);
   };
+  findParts();
   _authorIndex = authorIndex;
   _buttonId = buttonId;
   _onClicked = std::move(onClicked);

@@ -81,7 +81,7 @@ class QD_ScenarioCustomMenuButtonView : public engine::Component {
   engine::Ref<engine::Label> _label, _disabledReason, _costsLine;
   engine::Ref<engine::Image> _icon;
 
-  void created() override;
+  void created() override { findParts(); }
 
   void Bind(int authorIndex, const std::string& buttonId, const std::string& labelText,
             const std::string& disabledReason, const std::string& costsDisplay, Presets colorPreset,
@@ -93,6 +93,8 @@ class QD_ScenarioCustomMenuButtonView : public engine::Component {
   void OnButtonClicked();
 
  private:
+  void findParts();
+
   int _authorIndex = 0;  // of its row in the action
   std::string _buttonId;
   std::function<void(int)> _onClicked;

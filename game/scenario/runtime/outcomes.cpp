@@ -71,7 +71,16 @@ void Runtime::HandleVictory(const Trigger& trigger) {
 void Runtime::HandleDefeat() {
   engine::log::info("[SCENARIO] DEFEAT");
   const auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
-  if (!hero || !hero->CanReceiveDamage({})) return;
+  if (hero && hero->CanReceiveDamage({})) kill(hero);
+}
+
+void Runtime::kill(const CreatureRef& creature) {
+  if (!creature->alive) return;
+  const auto hero = engine::as<Character>(creature);
+  if (!hero)
+    return creature->SetDamage(
+        std::max(1.f, creature->HP + creature->HP_max()),
+        {.notPlayerDamage = true, .ignoreShield = true, .ignoreDefencePersent = 100});
   // No hit would do: heroes survive most of those that are too strong.
   hero->DamageReactionVisual({}, true);
   hero->DamageSource = {};

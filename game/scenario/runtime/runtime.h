@@ -171,6 +171,7 @@ class QD_ScenarioRuntime : public engine::Component {
   void ShowScenarioNotification(const Trigger& trigger, std::string_view text, float duration);
   void HandleVictory(const Trigger& trigger);
   void HandleDefeat();
+  static void kill(const CreatureRef& creature);  // whatever protects it
 
   // --- Actions (actions.cpp) ---
 
@@ -178,12 +179,55 @@ class QD_ScenarioRuntime : public engine::Component {
   engine::Routine ExecuteAction(Trigger trigger, Action action,
                                 QD_ActionFlowAncestorContext ancestors,
                                 QD_ActionFlowExecutionState* flowState);
-  engine::Routine SpawnCreatureCoroutine(Trigger trigger, Action action);
-  engine::Routine SpawnObjectCoroutine(Trigger trigger, Action action);
-  void ExecuteEditObjectAction(const Trigger& trigger, const Action& action);
-  void ExecuteEditCreatureAction(const Trigger& trigger, const Action& action);
   void ExecuteScenarioObjectiveAction(const Action& action);
   void ExecuteAddPerkProgressAction(const Trigger& trigger, const Action& action);
+
+  // --- Actions on what stands on the map (edit_actions.cpp) ---
+
+  void ExecuteEditObjectAction(const Trigger& trigger, const Action& action);
+  void ExecuteEditObjectEditPropertiesAction(const Trigger& trigger, const Action& action);
+  std::string ResolveScenarioObjectId(const Trigger& trigger, QD_ObjectSelectionSource source,
+                                      const std::string& mapObjectId,
+                                      QD_VariableScopes variableScope,
+                                      const std::string& variableId) const;
+  bool TryResolveEditObjectSetActive(const Trigger& trigger, const QD_ActionData& action,
+                                     const engine::SceneObject& host, bool& active) const;
+  void ExecuteEditCreatureAction(const Trigger& trigger, const Action& action);
+  void ExecuteEditCreatureEditPropertiesAction(const Trigger& trigger, const Action& action);
+
+  // --- Spawning (spawning.cpp) ---
+
+  engine::Routine SpawnCreatureCoroutine(Trigger trigger, Action action);
+  engine::Routine SpawnObjectCoroutine(Trigger trigger, Action action);
+  engine::Vec2 GetCreatureSpawnPosition(const Trigger& trigger, const Action& action);
+  float GetCreatureSpawnRotation(const Trigger& trigger, const Action& action,
+                                 engine::Vec2 spawnPoint);  // degrees
+  // False: the map has no such place.
+  bool TryResolveSpawnReferencePoint(const Trigger& trigger, QD_SpawnCreatureTargetTypes target,
+                                     QD_CompareValueSources customZoneSource,
+                                     const std::string& customZoneId,
+                                     QD_VariableScopes customZoneVariableScope,
+                                     const std::string& customZoneVariableId, engine::Vec2& point);
+  bool TryGetPlayerSpawnPoint(engine::Vec2& point) const;
+  bool TryGetNearestPlayerPoint(engine::Vec2& point) const;
+  bool TryGetRandomWalkablePoint(engine::Vec2& point);
+  bool TryGetCustomZonePoint(const std::string& zoneId, engine::Vec2& point);
+  engine::Vec2 GetMapCenterPoint() const;
+  static void RegisterSpawnedMob(const engine::Ref<AIController>& ai);
+
+  // --- What spawned creatures are like, and what they are to do (behaviours.cpp) ---
+
+  void ApplyParameterModifyingSpawnBehaviors(const Trigger& trigger,
+                                             const engine::Ref<AIController>& ai,
+                                             const Action& action);
+  void ApplyModifyParameterBehavior(const Trigger& trigger, const CreatureRef& creature,
+                                    const QD_SpawnBehaviorData& behavior);
+  static bool TryResolveColorConstant(const std::string& raw, engine::Colour& colour);
+  void ApplySpawnBehaviors(const engine::Ref<AIController>& ai, const Action& action);
+  void ApplySetAsFollowerBehavior(const engine::Ref<AIController>& ai,
+                                  const QD_SpawnBehaviorData& behavior);
+  static engine::Ref<Character> ResolveSpawnBehaviorPlayerCharacter(
+      const QD_SpawnBehaviorData& behavior, engine::Vec2 nearestFromWorld);
 
   // --- Menus, which know the variables from when they opened (menu_bridge.cpp) ---
 
@@ -279,6 +323,35 @@ class QD_ScenarioRuntime : public engine::Component {
   bool EvaluateCreaturePropertiesCompare(const Trigger& trigger,
                                          const QD_ConditionData& condition) const;
   bool EvaluateObjectStateCompare(const Trigger& trigger, const QD_ConditionData& condition);
+
+  // edit_actions.cpp
+  engine::Ref<engine::SceneObject> findObjectToEdit(const Trigger& trigger,
+                                                    const QD_ActionData& action,
+                                                    const std::string& name, std::string& id);
+  void destroyObject(const engine::Ref<engine::SceneObject>& host, const std::string& id);
+  CreatureRef findCreatureToEdit(const Trigger& trigger, const QD_ActionData& action) const;
+
+  // spawning.cpp, behaviours.cpp
+  CreatureGroup beginSpawn(const std::string& groupKey, int total);
+  void endSpawn(const CreatureGroup& group);
+  void spawnCreature(const Trigger& trigger, const Action& action,
+                     const engine::Ref<engine::SceneObject>& prefab,
+                     const std::shared_ptr<QD_SpawnCreatureEntryData>& entry,
+                     const CreatureGroup& group);
+  void spawnObject(const Trigger& trigger, const Action& action,
+                   const engine::Ref<engine::SceneObject>& prefab,
+                   const QD_SpawnObjectEntryData& entry);
+  engine::Vec2 onGround(engine::Vec2 point) const;
+  bool TryResolveSpawnBehaviorOperand(const Trigger& trigger, const QD_SpawnBehaviorData& behavior,
+                                      float& operand) const;
+  float ComputeNumericOperation(float baseline, QD_VariableOperationTypes operation, float operand,
+                                const std::string& parameterLabel);  // NaN: does not apply
+  void ApplyModifyLevel(const CreatureRef& creature, QD_VariableOperationTypes operation,
+                        float operand);
+  void ApplyModifyColor(const CreatureRef& creature, const QD_SpawnBehaviorData& behavior);
+  void ApplyModifyFaction(const CreatureRef& creature, const QD_SpawnBehaviorData& behavior);
+  engine::Routine ApplySetAsFollowerAfterInitCoroutine(
+      engine::Ref<AIController> ai, std::shared_ptr<QD_SpawnBehaviorData> behavior);
 
   // variables.cpp
   void initialiseVariables();

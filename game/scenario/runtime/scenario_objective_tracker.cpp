@@ -6,7 +6,9 @@
 #include "engine/core/log.h"
 #include "engine/scene/scene.h"
 #include "game/camp/people/quest_manager_ui.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/scenario/runtime/runtime.h"
+#include "game/ui/hud/top_bar.h"
 
 using Tracker = QD_ScenarioObjectiveTracker;
 
@@ -48,6 +50,8 @@ void refresh() {
 bool Tracker::ScenarioObjectiveMode() { return replacesQuests; }
 
 void Tracker::SetScenarioObjectiveMode(bool on) {
+  const auto run = GameManager::Instance;
+  if (on && !replacesQuests && run && run->rightBar) run->rightBar->ShowObjectives();
   replacesQuests = on;
   refresh();
 }

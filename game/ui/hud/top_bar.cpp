@@ -219,6 +219,12 @@ void UI_RightTopBar::ChangeTab(int index) {
   ShowMapScreen(false);
 }
 
+void UI_RightTopBar::ShowObjectives() {
+  ShowButton(Tab::quests, true);
+  cur_state = Tab::quests;
+  UpdateTabs();
+}
+
 void UI_RightTopBar::HasPets(bool has) {
   const bool ownTab = has && !IsCombined();
   ShowButton(Tab::pets, ownTab);

@@ -39,6 +39,7 @@ class UI_RightTopBar : public engine::Component {
   void UpdMinimapLvl();
   void UpdateTabs();
   void ChangeTab(int index);
+  void ShowObjectives();  // those of a map; also to players who do not know quests yet
   void HasPets(bool has);
   void MovePetsBar();
   void ShowMapScreen(bool show);
