@@ -8,7 +8,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/ui/scroll_view.h"
 #include "game/maps/play.h"
 #include "game/maps/play/class_labels.h"
 #include "game/maps/play/start_hero.h"
@@ -22,9 +21,6 @@ using Menu = QD_CustomMapClassSelectionMenu;
 using Runner = QD_CustomMapClassSelectionMenuRunner;
 
 namespace {
-
-constexpr float leastButtonHeight = 56;
-constexpr int buttonsWithoutScrolling = 6;
 
 Ref<Runner> blockingRunner;  // its background still covers the map
 
@@ -114,23 +110,13 @@ void Runner::RebuildButtons(const Ref<SceneObject>& buttonTemplate) {
   ClearButtons();
   for (int i = 0; i < std::ssize(_allowed); ++i) {
     const CharacterClasses cls = _allowed[std::size_t(i)];
-    const Ref<SceneObject> button = engine::spawn(buttonTemplate, _panelInstance->ButtonsContent());
-    button->name = engine::enumName(cls);
-    button->setActive(true);
-    if (const auto rect = button->get<engine::RectTransform>())
-      rect->realHeight(std::max(rect->size.y, leastButtonHeight));
-    if (!button->get<engine::LayoutElement>()) {
-      auto& wish = button->add<engine::LayoutElement>();
-      wish.minSize.y = wish.preferredSize.y = leastButtonHeight;
-    }
-    const auto view = button->get<QD_ScenarioCustomMenuButtonView>();
-    view->Bind(i, button->name, QD_MapCharacterClassUi::GetDisplayLabel(cls), "", "",
+    const auto view = _panelInstance->addButton(buttonTemplate);
+    view->object().name = engine::enumName(cls);
+    view->Bind(i, view->object().name, QD_MapCharacterClassUi::GetDisplayLabel(cls), "", "",
                QD_CustomMenuButtonColorPreset::Default, true, "",
                [this](int index) { OnButtonClicked(index); });
     _spawnedButtons.push_back(view);
   }
-  if (const auto scroll = _panelInstance->ScrollRect())
-    scroll->setEnabled(std::ssize(_spawnedButtons) > buttonsWithoutScrolling);
 }
 
 void Runner::ClearButtons() {

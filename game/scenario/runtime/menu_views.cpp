@@ -103,6 +103,23 @@ void Panel::Leave() {
   if (canLeave) onLeft();
 }
 
+// --- Buttons ---
+
+Ref<ButtonView> Panel::addButton(const Ref<SceneObject>& model) {
+  constexpr float leastHeight = 56;
+  constexpr int mostWithoutScrolling = 6;
+  const Ref<SceneObject> button = engine::spawn(model, _buttonsContent);
+  button->setActive(true);
+  if (const auto rect = button->get<engine::RectTransform>())
+    rect->realHeight(std::max(rect->size.y, leastHeight));
+  if (!button->get<engine::LayoutElement>()) {
+    auto& wish = button->add<engine::LayoutElement>();
+    wish.minSize.y = wish.preferredSize.y = leastHeight;
+  }
+  if (_scrollRect) _scrollRect->setEnabled(_buttonsContent->childCount() > mostWithoutScrolling);
+  return button->get<ButtonView>();
+}
+
 // The list grows with its buttons, up to what the screen has room for.
 void Panel::lateFrame() {
   const auto list = _scrollRect ? _scrollRect->get<engine::LayoutElement>() : nullptr;

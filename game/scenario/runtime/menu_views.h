@@ -7,6 +7,7 @@
 #include "engine/core/component.h"
 #include "game/scenario/model/enums.h"
 
+class QD_ScenarioCustomMenuButtonView;
 class QD_ScenarioCustomMenuController;
 
 // A menu over an own map: title, description and a column of buttons. Its background stays for a
@@ -48,6 +49,10 @@ class QD_ScenarioCustomMenuPanelView : public engine::Component {
   void CancelCloseAnimation();
   void ResetAfterClose();  // ready for the next opening
   void ApplyToController(QD_ScenarioCustomMenuController& controller);
+
+  // A copy of the model below the others. Many buttons scroll.
+  engine::Ref<QD_ScenarioCustomMenuButtonView> addButton(
+      const engine::Ref<engine::SceneObject>& model);
 
   // Arrows lead up and down the column; gamepads find a button selected.
   void ApplyGamepadNavigation();

@@ -1,7 +1,6 @@
 #include "game/scenario/runtime/menus.h"
 
 #include "engine/core/log.h"
-#include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
@@ -9,11 +8,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/ui/scroll_view.h"
-#include "game/combat/controller/controller.h"
-#include "game/dungeon/run/game_manager.h"
-#include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
 #include "game/maps/play.h"
 #include "game/scenario/runtime/menu_views.h"
 #include "game/scenario/runtime/runtime.h"
@@ -23,14 +17,10 @@ COMPONENT(QD_ScenarioCustomMenuController, _menuPanelPrefab, _buttonPrefab)
 using engine::Ref;
 using engine::SceneObject;
 using Menus = QD_ScenarioCustomMenuController;
-using States = GameManager::ScreenStates;
 
 Ref<Menus> Menus::Instance;
 
 namespace {
-
-constexpr float leastButtonHeight = 56;
-constexpr int buttonsWithoutScrolling = 6;
 
 std::string because(const std::string& reason) { return reason.empty() ? "" : " — " + reason; }
 
@@ -122,7 +112,7 @@ void Menus::Show(const Trigger& sourceTrigger, const Action& action) {
       "[UI] ShowCustomButtons panel=" + action->showCustomButtonsPanelId +
       " callback=" + action->showCustomButtonsCallbackEventId +
       " buttons=" + std::to_string(action->showCustomButtonsEntries.size()));
-  ApplyPauseAndInputBlock();
+  _pause.Apply();
   _panelInstance->PrepareForOpen();
   const auto text = [&](const std::string& raw) {
     return _runtime->FormatMenuTemplate(_snapshot, raw);
@@ -143,29 +133,6 @@ void Menus::Show(const Trigger& sourceTrigger, const Action& action) {
   _panelInstance->ApplyGamepadNavigation();
 }
 
-void Menus::ApplyPauseAndInputBlock() {
-  const auto run = GameManager::Instance;
-  if (!std::exchange(_pausedByMenu, true)) _previousTimeScale = engine::time::scale();
-  wasPlaying = run && run->screenState == States::GAME;
-  if (wasPlaying)
-    run->ChangeState(States::OTHER);
-  else if (!GameManager::isOnline())
-    engine::time::scale(0);
-  const auto hero = run ? run->Player_Mine() : nullptr;
-  if (!hero || !hero->ctrl) return;
-  _hadCanMoveBefore = std::exchange(hero->ctrl->canMove, false);
-  _blockedPlayerMove = true;
-}
-
-void Menus::RestorePauseAndInput() {
-  const auto run = GameManager::Instance;
-  if (std::exchange(_pausedByMenu, false)) engine::time::scale(_previousTimeScale);
-  if (std::exchange(wasPlaying, false) && run) run->ChangeState(States::GAME);
-  if (!std::exchange(_blockedPlayerMove, false)) return;
-  const auto hero = run ? run->Player_Mine() : nullptr;
-  if (hero && hero->ctrl) hero->ctrl->canMove = _hadCanMoveBefore;
-}
-
 // --- Buttons ---
 
 int Menus::RebuildButtons() {
@@ -174,9 +141,7 @@ int Menus::RebuildButtons() {
   const auto& entries = _actionData->showCustomButtonsEntries;
   for (int i = 0; i < int(entries.size()); ++i)
     if (entries[std::size_t(i)]) addButton(i, *entries[std::size_t(i)]);
-  const int shown = int(_spawnedButtons.size());
-  if (_scrollRect) _scrollRect->setEnabled(shown > buttonsWithoutScrolling);
-  return shown;
+  return int(_spawnedButtons.size());
 }
 
 void Menus::addButton(int authorIndex, const QD_CustomMenuButtonData& entry) {
@@ -196,23 +161,7 @@ void Menus::addButton(int authorIndex, const QD_CustomMenuButtonData& entry) {
     trace("disabled because cost", unaffordable);
   const bool interactable = enabled && affordable;
 
-  const Object button = engine::spawn(_buttonPrefab, _buttonsContent);
-  button->setActive(true);
-  float height = leastButtonHeight;
-  if (const auto rect = button->get<engine::RectTransform>()) {
-    height = std::max(height, rect->size.y);
-    button->localScale(1);
-    rect->anchorMin = {0, 1};
-    rect->anchorMax = {1, 1};
-    rect->pivot = {0.5f, 1};
-    rect->anchored = {};
-    rect->size = {0, height};
-  }
-  if (!button->get<engine::LayoutElement>()) {
-    auto& wish = button->add<engine::LayoutElement>();
-    wish.minSize.y = wish.preferredSize.y = leastButtonHeight;
-  }
-  const auto view = button->get<QD_ScenarioCustomMenuButtonView>();
+  const auto view = _panelInstance->addButton(_buttonPrefab);
   view->Bind(authorIndex, entry.buttonId, _runtime->FormatMenuTemplate(_snapshot, entry.textRaw),
              interactable ? "" : BuildDisabledReason(entry, unaffordable, enabled, disabled),
              _runtime->BuildMenuCostsDisplay(_snapshot, entry.costs), entry.colorPreset,
@@ -274,7 +223,7 @@ void Menus::leave() { CloseInternal(true, true); }
 
 void Menus::CloseInternal(bool restorePause, bool animateBackground) {
   ClearSpawnedButtons();
-  if (restorePause) RestorePauseAndInput();
+  if (restorePause) _pause.Restore();
   _sourceTrigger = {};
   _actionData = {};
   if (!_panelInstance) return;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "game/maps/play/modal_pause.h"
 #include "game/scenario/model/records.h"
 #include "game/scenario/model/value.h"
 
@@ -61,8 +62,6 @@ class QD_ScenarioCustomMenuController : public engine::Component {
   bool hasChoice() const;
   void leave();
   void CloseInternal(bool restorePause, bool animateBackground);
-  void ApplyPauseAndInputBlock();
-  void RestorePauseAndInput();
 
   Object _panelRoot, _buttonsContent;
   engine::Ref<engine::Label> _titleText, _descriptionText;
@@ -75,11 +74,5 @@ class QD_ScenarioCustomMenuController : public engine::Component {
   Trigger _sourceTrigger;
   Action _actionData;
   QD_ScenarioCustomMenuVariableSnapshot _snapshot;
-
-  // What closing gives back
-  bool _pausedByMenu = false;
-  float _previousTimeScale = 1;
-  bool wasPlaying = false;  // not in another screen
-  bool _blockedPlayerMove = false;
-  bool _hadCanMoveBefore = false;
+  QD_CustomMapModalUiPause _pause;
 };
