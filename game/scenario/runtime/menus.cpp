@@ -162,6 +162,7 @@ void Menus::addButton(int authorIndex, const QD_CustomMenuButtonData& entry) {
   const bool interactable = enabled && affordable;
 
   const auto view = _panelInstance->addButton(_buttonPrefab);
+  view->object().name = entry.buttonId;
   view->Bind(authorIndex, entry.buttonId, _runtime->FormatMenuTemplate(_snapshot, entry.textRaw),
              interactable ? "" : BuildDisabledReason(entry, unaffordable, enabled, disabled),
              _runtime->BuildMenuCostsDisplay(_snapshot, entry.costs), entry.colorPreset,

@@ -1,0 +1,117 @@
+#include "game/scenario/runtime/menus.h"
+#include "engine/core/time.h"
+#include "engine/ui/label.h"
+#include "game/heroes/control/player_controller.h"
+#include "tests/maps/toll_house.h"
+#include "tests/visitor.h"
+
+namespace {
+
+using Scopes = QD_VariableScopes;
+
+std::shared_ptr<QD_CustomMenuButtonData> button(const char* id, float price = 0) {
+  const auto data = std::make_shared<QD_CustomMenuButtonData>(
+      QD_CustomMenuButtonData{.buttonId = id, .textRaw = "{{ silver }} of {{gold}}"});
+  if (price > 0)
+    data->costs = {std::make_shared<QD_CustomMenuCostEntryData>(
+        QD_CustomMenuCostEntryData{.resourceVariableId = "silver", .amount = price})};
+  return data;
+}
+
+class ScenarioMenu : public TollHouse {
+ protected:
+  using Menus = QD_ScenarioCustomMenuController;
+
+  void open(QD_List<QD_CustomMenuButtonData> buttons) {
+    runtime->ExecuteShowCustomButtons(nullptr,
+                                      make({.type = Actions::ShowCustomButtons,
+                                            .showCustomButtonsTitleRaw = "A question",
+                                            .showCustomButtonsCallbackEventId = "favour",
+                                            .showCustomButtonsEntries = std::move(buttons)}));
+    play(0.1f);
+  }
+  bool isPlaying() {
+    return GameManager::isInGame() && engine::time::scale() == 1 && hero->ctrl->canMove;
+  }
+  void give(int silver) { runtime->SetVariableValue(nullptr, Scopes::Global, "silver", silver); }
+};
+
+}  // namespace
+
+TEST_F(ScenarioMenu, aShopHoldsTheGameAndTakesItsPriceFromEveryDevice) {
+  for (const Visitor::With device : Visitor::everyDevice) {
+    Visitor visitor(device);
+    give(3);
+    hero->HP = 10;
+    use("scales");
+    play(0.3f);
+    ASSERT_TRUE(Menus::Instance->IsOpen());
+    EXPECT_EQ(engine::time::scale(), 0);
+    EXPECT_FALSE(hero->ctrl->canMove);
+    visitor.use("store");  // dearer than what he has
+    visitor.back();        // a choice is due
+    EXPECT_TRUE(Menus::Instance->IsOpen());
+    visitor.use("heal");
+    play(0.6f);
+    EXPECT_FALSE(Menus::Instance->IsOpen());
+    EXPECT_TRUE(isPlaying());
+    EXPECT_EQ(valueOf("silver"), "1");
+    EXPECT_GT(hero->HP, 40);
+    EXPECT_EQ(engine::findByName("questLine2")->child("text")->get<engine::Label>()->text(),
+              "Silver in your purse: 1");
+  }
+}
+
+TEST_F(ScenarioMenu, withoutAChoiceItCanBeLeft) {
+  for (const Visitor::With device : Visitor::everyDevice) {
+    Visitor visitor(device);
+    open({button("dear", 100)});
+    EXPECT_EQ(engine::time::scale(), 0);
+    visitor.back();
+    play(0.6f);
+    EXPECT_FALSE(Menus::Instance->IsOpen());
+    EXPECT_TRUE(isPlaying());
+  }
+  const auto hidden = button("hidden");
+  hidden->showConditions = {std::make_shared<QD_ConditionData>(
+      QD_ConditionData{.type = QD_ConditionData::ConditionTypes::VariableCompare,
+                       .variableId = "wave",
+                       .compareValue = "7"})};
+  open({hidden});
+  EXPECT_TRUE(isPlaying());
+
+  // The next menu replaces one that is open, and the game still stands.
+  open({button("first")});
+  open({button("second")});
+  EXPECT_FALSE(Visitor::find("first"));
+  Visitor(Visitor::With::Mouse).use("second");
+  play(0.6f);
+  EXPECT_TRUE(isPlaying());
+}
+
+TEST_F(ScenarioMenu, pricesAreTakenFromWhatTheMenuKnows) {
+  const struct {
+    int held;
+    std::vector<float> prices;
+    const char *reason, *left;
+  } cases[] = {{5, {2.5f}, "", "2"},
+               {5, {3, 4}, "", "0"},
+               {5, {7}, "silver < 7", "0"},
+               {3, {0.25f}, "", "3"},
+               {2, {1, 2.125f}, "silver < 2.13", "0"}};
+  for (const auto& [held, prices, reason, left] : cases) {
+    give(held);
+    QD_ScenarioCustomMenuVariableSnapshot snapshot;
+    snapshot.CopyFrom(runtime, nullptr);
+    EXPECT_EQ(runtime->FormatMenuTemplate(snapshot, "{{ silver }} of {{gold}}"),
+              std::to_string(held) + " of {{gold}}");
+    give(50);
+    QD_List<QD_CustomMenuCostEntryData> costs;
+    for (const float price : prices) costs.push_back(button("", price)->costs[0]);
+    std::string failReason;
+    EXPECT_EQ(runtime->TryCanAffordMenuCosts(snapshot, costs, failReason), !*reason);
+    EXPECT_EQ(failReason, reason);
+    runtime->TrySpendMenuCosts(snapshot, costs);
+    EXPECT_EQ(valueOf("silver"), left) << held;
+  }
+}
