@@ -197,6 +197,9 @@ TEST_F(Containers, guaranteedLootKeepsItsLimitsInMapsAndTheEditor) {
   EXPECT_TRUE(Utility::EntriesEqual(
       Utility::FromMapDtoList({{" hood", 0, 100, 7}, {" "}, {"mace", 10000, 0, 4}}),
       {{"hood", 1, 99, -1}, {"mace", 9999, 1, 4}}));
+  constexpr int most = std::numeric_limits<int>::max();
+  int index;
+  EXPECT_TRUE(Utility::TryPickWeightedEntryIndex({{"hood", most}, {"mace", most}}, index));
   const auto chest = put("Chest0");
   auto& props = chest->object().add<EditorProperties_Container>();
   props.guaranteedLootItemNames = {" robe ", ""};

@@ -78,5 +78,9 @@ TEST_F(TollHouse, hiredGuardsFollowAndAreNoEnemies) {
   EXPECT_EQ(run->mobsCount, 0);
   hero->object().position({24, 15});
   play(8);
-  EXPECT_LT((pets[0]->position() - hero->object().position()).length(), 3);
+  const auto guard = pets[0];
+  EXPECT_LT((guard->position() - hero->object().position()).length(), 3);
+  engine::scenes::load("Base");
+  play(0.5f);
+  EXPECT_FALSE(guard);  // nobody brings companions home from a map
 }

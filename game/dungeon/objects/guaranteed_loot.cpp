@@ -20,7 +20,7 @@ using Entries = std::vector<QD_ContainerGuaranteedLootEntryData>;
 static bool hasName(const Utility::Entry& entry) { return !engine::texts::isBlank(entry.itemName); }
 
 bool Utility::TryPickWeightedEntryIndex(const Entries& pool, int& pickedIndex) {
-  const auto weight = [](const Entry& e) { return hasName(e) ? std::max(1, e.weight) : 0; };
+  const auto weight = [](const Entry& e) { return hasName(e) ? std::clamp(e.weight, 1, 9999) : 0; };
   int sum = 0;
   for (const Entry& entry : pool) sum += weight(entry);
   pickedIndex = -1;

@@ -3,7 +3,7 @@
 
 #include "engine/core/maths.h"
 #include "engine/core/random.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/scene.h"
 #include "engine/storage/json_values.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
@@ -258,6 +258,7 @@ void Runtime::ApplySetAsFollowerBehavior(const Ref<AIController>& ai,
   if (std::ranges::count(master->Pets, Ref(&object))) return skip("already registered as pet");
   if (const auto tag = ai->get<AI_Tag_ScenarioMoveToCharacter>()) engine::destroy(tag);
   master->AddPet(&object, false, false);
+  engine::scenes::move(&object, engine::scenes::active());  // a companion of this map only
   if (const auto pet = object.get<MobPet>()) pet->SetCompanionType(MobPet::companionTypes::summon);
   DebugTrace("SetAsFollower applied for '" + object.name + "' → player '" + master->object().name +
              "'.");
