@@ -17,7 +17,7 @@
 #include "game/ui/rows/creature_card.h"
 
 COMPONENT(WidgetsPage, palette, events, loot, faction, creature, menu, search, status, portrait,
-          colour, title, folderIcon, eventIcon, colourDialog, PickColour, Gather)
+          colour, title, folderIcon, eventIcon, colourDialog, PickColour, ShowHistory)
 
 using engine::Ref, engine::TreeNode;
 
@@ -137,10 +137,10 @@ void WidgetsPage::PickColour() {
                              [this](engine::Colour chosen) { colour->colour = chosen; });
 }
 
-void WidgetsPage::Gather() { isGathering_ = !isGathering_; }
+void WidgetsPage::ShowHistory() { isHistoryShown_ = !isHistoryShown_; }
 
 void WidgetsPage::frame() {
-  if (!isGathering_) return;
+  if (!isHistoryShown_) return;
   namespace gui = engine::debug_gui;
   gui::box({380, 12, 520, 36});
   gui::label({388, 20, 504, 36}, "What was done on this page — Что было сделано");

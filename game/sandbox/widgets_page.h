@@ -22,7 +22,7 @@ class WidgetsPage : public engine::Component {
   engine::Ref<engine::SceneObject> colourDialog;
 
   void PickColour();
-  void Gather();  // shows or hides plain texts over the page
+  void ShowHistory();  // or hides it: all that the page has told, in plain letters
 
   void started() override;
   void frame() override;
@@ -35,6 +35,6 @@ class WidgetsPage : public engine::Component {
   void narrowPalette(std::string typed);
   void fillEvents();
   void fillLoot();
-  bool isGathering_ = false;
+  bool isHistoryShown_ = false;
   std::vector<std::string> said_;
 };

@@ -185,6 +185,20 @@ TEST_F(EditorWidgetsByMouse, openAFolderThatARowRestsOn) {
   EXPECT_EQ(folder.children().back().get(), &moved);
 }
 
+TEST_F(EditorWidgetsByMouse, scrollARowAlong) {
+  TreeNode& moved = event(0, 0);
+  const auto list = page->events->get<engine::RectTransform>()->onScreen();
+  fake::mouseMove(on(moved));
+  fake::mouseButton(0, true);
+  game.frame();
+  fake::mouseMove({list.x + 200, list.y + 4});
+  game.run(2);
+  fake::mouseButton(0, false);
+  game.frame();
+  EXPECT_GT(moved.index(), 20);
+  EXPECT_TRUE(page->events->rowOf(moved));
+}
+
 // Each level has the next one beside it, and Escape closes one at a time.
 TEST_F(EditorWidgetsByMouse, nestMenus) {
   Visitor visitor(With::Mouse);

@@ -129,7 +129,7 @@ void TreeView::beginDrag(TreeRow& row, const PointerEvent& event) {
 
 void TreeView::drag(const PointerEvent& event) {
   if (!dragged_) return;
-  pointer_ = event.position;
+  pointer_ = event;
   const Vec2 beside = Vec2{14, -14} * object().worldScale().x;
   const Vec2 half = ghost_->get<RectTransform>()->onScreen().size() / 2;
   ghost_->position(event.position + beside + Vec2{half.x, -half.y});
@@ -145,6 +145,7 @@ void TreeView::drag(const PointerEvent& event) {
 }
 
 void TreeView::endDrag(const PointerEvent& event) {
+  drag(event);
   const TreeNode::Pointer dragged = dragged_;
   const Ref<TreeDropSupport> target = below_;
   stopDrag();
@@ -166,7 +167,9 @@ void TreeView::disabled() { stopDrag(); }
 
 void TreeView::frame() {
   if (input::keyPressed("Menu")) pressMenuKey();
-  scrollWhileDragging();
+  if (!dragged_) return;
+  scrollAtEdge();
+  drag(pointer_);  // the rows may have moved below it
 }
 
 // As the right button does, on the row that keys have selected.
@@ -183,14 +186,13 @@ void TreeView::pressMenuKey() {
 }
 
 // A row that is held near an edge of the list scrolls it.
-void TreeView::scrollWhileDragging() {
+void TreeView::scrollAtEdge() {
   constexpr float edge = 24, speed = 360;  // units, and units a second
-  if (!dragged_) return;
   ScrollView& view = *list().view();
   const Rect seen = view.viewport->onScreen();
   const float scale = object().worldScale().y;
-  const float below = (seen.y + edge * scale - pointer_.y) / scale;
-  const float above = (pointer_.y - seen.max().y + edge * scale) / scale;
+  const float below = (seen.y + edge * scale - pointer_.position.y) / scale;
+  const float above = (pointer_.position.y - seen.max().y + edge * scale) / scale;
   if (below > 0 || above > 0)
     list().scrollBy((below > 0 ? 1.f : -1.f) * speed * time::unscaledDelta());
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/widgets/tree_node.h"
 
 namespace engine {
@@ -8,7 +9,6 @@ namespace engine {
 class RecyclingList;
 class TreeDropSupport;
 class TreeRow;
-struct PointerEvent;
 
 // Shows nodes as rows that open and close, in the recycling list on its object. Without `nests` it
 // is a plain list, or with several columns a palette. Its rows are copies of a template with a
@@ -67,7 +67,7 @@ class TreeView : public Component {
   void drag(const PointerEvent& event);
   void endDrag(const PointerEvent& event);
   void stopDrag();
-  void scrollWhileDragging();
+  void scrollAtEdge();
   void pressMenuKey();
 
   TreeNode::Pointer root_ = TreeNode::make("");
@@ -78,7 +78,7 @@ class TreeView : public Component {
   TreeNode::Pointer dragged_;
   Ref<SceneObject> ghost_;      // follows the pointer
   Ref<TreeDropSupport> below_;  // that would take it
-  Vec2 pointer_;
+  PointerEvent pointer_;        // as it was last
 };
 
 }  // namespace engine

@@ -21,4 +21,7 @@ TEST_F(Pictures, ofTheWidgetsOfEditors) {
   engine::selection::set(&page->events->rowOf(*page->events->shown()[3])->object());
   for (const char* key : {"Menu", "Down", "Right", "Down", "Right"}) visitor.press(key);
   take("widgets, menus");
+  for (int i = 0; i < 3; ++i) visitor.back();
+  visitor.use("texts");
+  take("widgets, plain texts");
 }
