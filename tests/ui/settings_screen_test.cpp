@@ -1,5 +1,7 @@
 #include <filesystem>
+#include <thread>
 
+#include "engine/assets/resources.h"
 #include "engine/audio/sound.h"
 #include "engine/input/devices.h"
 #include "engine/input/touch_stick.h"
@@ -270,8 +272,14 @@ TEST(SettingsScreen, keepsATypedPriceWithinItsBounds) {
 
 TEST(SettingsScreen, acceptsOnlyAFitName) {
   SettingsScene scene;
-  engine::createObject("account")->add<BackendLogin>().PlayerName = "Miner";
-  BackendLogin::Instance = engine::findFirst<BackendLogin>();
+  engine::spawn(engine::resources::find<engine::SceneObject>("ui/account/login"));
+  BackendLogin& account = *BackendLogin::Instance;
+  while (!account.connected) {
+    scene.game.frame();
+    std::this_thread::yield();
+  }
+  account.login_success = true;
+  account.PlayerName = "Miner";
   S& settings = scene.settings();
   settings.Initialize();
   scene.open();
