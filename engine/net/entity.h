@@ -11,7 +11,7 @@ namespace engine::net {
 class Entity : public Component {
  public:
   std::string stateClass;  // "CreatureState"; empty: there is none
-  std::string sharedName;  // in the list of shared templates; empty: its template's name
+  std::string sharedName;  // the template that others copy; empty: its own
   bool outlivesScenes = false;
   bool endsWithSession = false;  // its owner's object too, which else stays as an ordinary one
 
@@ -47,13 +47,13 @@ class EntityListener : public Component {
   virtual void SimulateOwner() {}  // before each step is sent, in the owner's program
 };
 
-// The templates that programs may make in each other's scenes, by the last part of their paths.
-// Their order is the same in all programs.
+// Programs can make every template with an entity in each other's scenes. Those named here, by the
+// last part of their paths, travel as numbers: their order must be the same in all programs.
 void sharedTemplates(std::vector<std::string> names);
 bool isSharedTemplate(const SceneObject& model);
 
-// Shares an object that stands in the scene already. False: offline, or nobody else knows its
-// template.
+// Shares an object that stands in the scene already. False: offline, or it comes from no template
+// that others could copy.
 bool attach(const Ref<SceneObject>& object);
 Ref<Entity> find(EntityId id);  // none: nobody has it (any more)
 // All that are attached, in the order in which this program met them.

@@ -37,17 +37,29 @@ struct Known {
   int sceneAskedAt = 0;        // frame; 0: none is being loaded
 } now;
 
-std::vector<std::string> templates;
-
-int templateNumber(std::string_view name) {
-  const auto found = std::find(templates.begin(), templates.end(), name);
-  return found == templates.end() ? 0 : int(found - templates.begin()) + 1;
+std::vector<std::string>& numbered() {
+  static std::vector<std::string> templates;  // a game may name them before this file has begun
+  return templates;
 }
 
-int templateNumber(const SceneObject& object) {
+// 0: it travels by its name.
+int templateNumber(std::string_view name) {
+  const auto found = std::find(numbered().begin(), numbered().end(), name);
+  return found == numbered().end() ? 0 : int(found - numbered().begin()) + 1;
+}
+
+// None: nobody could make another one.
+Ref<SceneObject> templateNamed(std::string_view name) {
+  const auto model = resources::find<SceneObject>(name);
+  return model && model->get<Entity>() ? model : nullptr;
+}
+
+// Empty: it is not shared.
+std::string templateNameOf(const SceneObject& object) {
   const Ref<Entity> entity = object.get<Entity>();
-  if (!entity) return 0;
-  return templateNumber(entity->sharedName.empty() ? object.templateName() : entity->sharedName);
+  if (!entity) return {};
+  const std::string name = entity->sharedName.empty() ? object.templateName() : entity->sharedName;
+  return templateNamed(name) ? name : "";
 }
 
 Packet messageOf(Kind kind) {
@@ -123,7 +135,7 @@ void Exchange::farewell(int number) {
 // --- Entities of this program ---
 
 bool Exchange::attach(Entity& entity) {
-  if (!now.number || entity.isAttached() || !templateNumber(entity.object())) return false;
+  if (!now.number || entity.isAttached() || !isSharedTemplate(entity.object())) return false;
   std::unique_ptr<State> state = stateOf(entity);
   if (!state) throw std::invalid_argument("no state is called \"" + entity.stateClass + "\"");
   constexpr std::uint32_t mostIds = (1u << ownerShift) - 1;
@@ -173,7 +185,10 @@ void Exchange::detach(Entity& entity) {
 Packet Exchange::introduction(Entity& entity) {
   const SceneObject& object = entity.object();
   Packet packet = messageOf(Kind::Create, entity.id_);
-  packet.writeBits(std::uint32_t(templateNumber(object)), templateBits);
+  const std::string name = templateNameOf(object);
+  const int number = templateNumber(name);
+  packet.writeBits(std::uint32_t(number), templateBits);
+  if (!number) packet.write(name);
   const Vec3 at = object.position();
   const float angle = object.angle() - 360 * std::floor(object.angle() / 360);
   if (entity.state_->limits_.coarsePlace) {
@@ -290,20 +305,20 @@ void Exchange::create(int from, Packet& packet) {
   const EntityId id = packet.readBits(idBits);
   const std::uint32_t number = packet.readBits(templateBits);
   if (ownerOf(id) != from || from == now.number) throw Nonsense("the object is another player's");
-  if (!number || number > templates.size()) throw Nonsense("there is no such object");
+  if (number > numbered().size()) throw Nonsense("there is no such object");
+  const std::string name = number ? numbered()[number - 1] : packet.readText();
   if (now.byId.contains(id)) return;  // introduced to all, and to a newcomer once more
   if (std::size_t(std::count_if(now.entities.begin(), now.entities.end(), [&](const Shared& one) {
         return ownerOf(one.id) == from;
       })) >= mostOfOneOwner)
     throw Nonsense("there are too many objects");
 
-  const auto model = resources::find<SceneObject>(templates[number - 1]);
-  const Ref<Entity> described = model ? model->get<Entity>() : nullptr;
-  std::unique_ptr<State> owned = described ? stateOf(*described) : nullptr;
+  const Ref<SceneObject> model = templateNamed(name);
+  std::unique_ptr<State> owned = model ? stateOf(*model->get<Entity>()) : nullptr;
   State* state = owned.get();
-  if (!state) throw Nonsense(templates[number - 1] + " cannot be shared");
+  if (!state) throw Nonsense("nobody can share that object");
   if (state->limits_.onlyHosts && from != hostNumber)
-    throw Nonsense(templates[number - 1] + " is the host's alone");
+    throw Nonsense("only the host may make that object");
 
   Place place;
   if (state->limits_.coarsePlace) {
@@ -411,8 +426,8 @@ bool Exchange::sceneIsReady() {
 
 // --- For games ---
 
-void sharedTemplates(std::vector<std::string> names) { templates = std::move(names); }
-bool isSharedTemplate(const SceneObject& model) { return templateNumber(model); }
+void sharedTemplates(std::vector<std::string> names) { numbered() = std::move(names); }
+bool isSharedTemplate(const SceneObject& model) { return !templateNameOf(model).empty(); }
 
 Ref<Entity> find(EntityId id) {
   const auto found = now.byId.find(id);

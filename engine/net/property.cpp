@@ -111,7 +111,7 @@ void Float::read(Packet& packet) {
   if (std::abs(goal_ - value_) >= sending_.snap) value_ = goal_;
 }
 
-void Float::glide(float share) { value_ += (goal_ - value_) * share; }
+void Float::glide(float share) { value_ = std::lerp(value_, goal_, share); }
 std::string Float::text() const { return written(value_); }
 void Float::take(Animator& animator) { (*this)(animator.getFloat(name())); }
 void Float::give(Animator& animator) const { animator.set(name(), value_); }

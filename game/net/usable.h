@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/unbuilt.h"
 #include "game/dungeon/forward.h"
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
@@ -14,7 +13,7 @@ class UsableObjectNetController : public EntityEventListener<UsableObjectState> 
   WhoCanUse whoCanUse = WhoCanUse::All;
 
   // Shared state. Of a door: it needs a key. Of a torch: it burns.
-  bool CustomBool() const { return UNBUILT(); }
-  void CustomBool(bool value) { UNBUILT(); }
-  void SendEvent_UO() { UNBUILT(); }
+  bool CustomBool() const;
+  void CustomBool(bool value);
+  void SendEvent_UO();
 };

@@ -1,7 +1,7 @@
 #include "engine/assets/resources.h"
 #include "engine/net/packet.h"
-#include "tests/engine_net/players.h"
 #include "tests/engine_net/support.h"
+#include "tests/players.h"
 
 using engine::Ref;
 using engine::SceneObject;

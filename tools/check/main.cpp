@@ -11,6 +11,7 @@
 #include "reach.h"
 #include "save_lists.h"
 #include "scenes.h"
+#include "shared.h"
 
 namespace {
 
@@ -45,6 +46,7 @@ int main(int count, char** arguments) {
   checkScenes();
   checkReach();
   checkMusic();
+  checkShared();
   noteMissingTranslations();
   std::size_t mistakes = engine::resources::mistakes().size();
   if (mistakes) std::printf("%s: %zu wrong\n", game.options().content.c_str(), mistakes);

@@ -1,4 +1,4 @@
-#include "tests/engine_net/players.h"
+#include "tests/players.h"
 
 #include <sys/wait.h>
 #include <unistd.h>

@@ -1,0 +1,4 @@
+#pragma once
+
+// What several players meet must be there for all of them.
+void checkShared();
