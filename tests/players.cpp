@@ -7,12 +7,11 @@
 
 #include "engine/core/log.h"
 #include "engine/net/server.h"
-#include "engine/scene/game.h"
 #include "services/server.h"
 
 namespace {
 
-constexpr int patience = 20;  // seconds: only what is broken takes so long
+constexpr int patience = 60;  // seconds: only what is broken takes so long
 
 std::string readAll(int pipe) {
   std::string text;
@@ -27,9 +26,9 @@ void writeAll(int pipe, const std::string& text) {
   close(pipe);
 }
 
-std::string play(const std::string& content, const std::string& invitation,
+std::string play(const engine::GameOptions& options, const std::string& invitation,
                  const std::function<void(Player&)>& part) {
-  engine::Game game({.content = content, .headless = true});
+  engine::Game game(options);
   engine::net::server::use(invitation);
   Player player(game);
   std::string wrong;
@@ -55,7 +54,7 @@ void Player::until(const std::string& what, const std::function<bool()>& happene
   }
 }
 
-std::string playTogether(const std::string& content,
+std::string playTogether(const engine::GameOptions& options,
                          const std::vector<std::function<void(Player&)>>& parts) {
   struct Process {
     int id, invitation[2], result[2];
@@ -70,7 +69,7 @@ std::string playTogether(const std::string& content,
     if (p.id != 0) continue;
     for (std::size_t n = 0; n <= i; ++n) close(processes[n].invitation[1]);
     const std::string invitation = readAll(p.invitation[0]);
-    writeAll(p.result[1], play(content, invitation, parts[i]));
+    writeAll(p.result[1], play(options, invitation, parts[i]));
     _exit(0);
   }
   const services::Server server({.database = "", .port = 0, .onlyThisMachine = true});

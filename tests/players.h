@@ -4,9 +4,7 @@
 #include <string>
 #include <vector>
 
-namespace engine {
-class Game;
-}
+#include "engine/scene/game.h"
 
 // A game in a process of its own, as at a player's home.
 class Player {
@@ -20,7 +18,7 @@ class Player {
   engine::Game& game_;
 };
 
-// Each part runs in a process of its own, against one server. The answer tells what went wrong:
-// nothing, when all is well.
-std::string playTogether(const std::string& content,
+// Each part runs in a game and process of its own, against one server. The answer tells
+// what went wrong: nothing, when all is well.
+std::string playTogether(const engine::GameOptions& options,
                          const std::vector<std::function<void(Player&)>>& parts);

@@ -135,7 +135,10 @@ void Exchange::farewell(int number) {
 // --- Entities of this program ---
 
 bool Exchange::attach(Entity& entity) {
-  if (!now.number || entity.isAttached() || !isSharedTemplate(entity.object())) return false;
+  if (!now.number || entity.isAttached()) return false;
+  const std::string name = templateNameOf(entity.object());
+  if (name.empty()) return false;
+  entity.sharedName = name;  // the object may get another one
   std::unique_ptr<State> state = stateOf(entity);
   if (!state) throw std::invalid_argument("no state is called \"" + entity.stateClass + "\"");
   constexpr std::uint32_t mostIds = (1u << ownerShift) - 1;
@@ -185,10 +188,9 @@ void Exchange::detach(Entity& entity) {
 Packet Exchange::introduction(Entity& entity) {
   const SceneObject& object = entity.object();
   Packet packet = messageOf(Kind::Create, entity.id_);
-  const std::string name = templateNameOf(object);
-  const int number = templateNumber(name);
+  const int number = templateNumber(entity.sharedName);
   packet.writeBits(std::uint32_t(number), templateBits);
-  if (!number) packet.write(name);
+  if (!number) packet.write(entity.sharedName);
   const Vec3 at = object.position();
   const float angle = object.angle() - 360 * std::floor(object.angle() / 360);
   if (entity.state_->limits_.coarsePlace) {

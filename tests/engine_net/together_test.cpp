@@ -196,5 +196,6 @@ TEST(PlayTogether, findsARoomAndSharesItsThingsUntilTheHostLeaves) {
   Crate::told.clear();  // other tests had crates too
   Crate::opened = Crate::knocks = 0;
   Crate::found = 0;
-  EXPECT_EQ(playTogether(content.path, {host, guest, latecomer}), "");
+  EXPECT_EQ(playTogether({.content = content.path, .headless = true}, {host, guest, latecomer}),
+            "");
 }

@@ -289,14 +289,14 @@ void cheat(Player& player) {
 
 TEST(Protocol, carriesEveryStateAndEventAsItIs) {
   const Content content;
-  EXPECT_EQ(playTogether(content.path, {tellAll, hearAll}), "");
+  EXPECT_EQ(playTogether({.content = content.path, .headless = true}, {tellAll, hearAll}), "");
 }
 
 TEST(Protocol, believesNobodyWhoSpeaksForOthers) {
   const Content content;
   const std::string dropped =
       "A message of player 2 was dropped: he has no right to raise AttackEvent_Spd\n";
-  EXPECT_EQ(playTogether(content.path, {beCheated, cheat}),
+  EXPECT_EQ(playTogether({.content = content.path, .headless = true}, {beCheated, cheat}),
             "player 1: " + dropped + "player 2: " + dropped);
 }
 
@@ -328,4 +328,12 @@ TEST(Protocol, namesABossesAttacksByTheirCodes) {
   EXPECT_EQ(AttackEvent_BossAttack::attackOf(17), "atck360");
   EXPECT_EQ(AttackEvent_BossAttack::codeOf("dance"), 0);
   EXPECT_EQ(AttackEvent_BossAttack::attackOf(255), "");
+}
+
+TEST(Protocol, writesEventsIntoTheLogAsTheyWillArrive) {
+  AttackEvent_Spd attack;
+  attack.AttackIndex(99);
+  attack.Pressed(true);
+  EXPECT_EQ(attack.ToString(), "[AttackEvent_Spd AttackIndex=48 Pressed=True]");
+  EXPECT_EQ(Event_OnRoll().ToString(), "[Event_OnRoll]");
 }

@@ -119,12 +119,13 @@ void Creature::SetDamage(DamageStruct damage, const HitTerms& terms) {
   if (const auto attacker = engine::as<Controller>(terms.source)) {
     if (!attacker->_creature || !attacker->_creature->NetConfirm()) return;
     SetDamageRPC(damage, terms);
-    entity->SendEvent_GetDamage(amount, attacker, terms.arrowSource, false);
+    if (entity)  // else it was removed as it died, and the others hear of that
+      entity->SendEvent_GetDamage(amount, attacker, terms.arrowSource, false);
   } else if (entity->isAttached() && entity->isOwner() &&
              (!terms.source || engine::is<TrapObject>(terms.source) ||
               engine::is<IEffect>(terms.source))) {
     SetDamageRPC(damage, terms);
-    entity->SendEvent_GetDamage(amount, {}, {}, false);
+    if (entity) entity->SendEvent_GetDamage(amount, {}, {}, false);
   }
 }
 
