@@ -31,6 +31,8 @@
 #include "game/maps/play/settings_context.h"
 #include "game/maps/play/test_debug.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/scenario/debug/debug_console.h"
+#include "game/scenario/debug/debug_session.h"
 #include "game/scenario/runtime/runtime.h"
 #include "game/scenario/runtime/scenario_objective_tracker.h"
 #include "game/scenario/runtime/zone.h"
@@ -38,7 +40,8 @@
 
 COMPONENT(CustomMapManager, gridController, tilemap_FloorPrefab, tilemap_Walls, shadowsColliders,
           shadowsTiles, shadowTilePrefab, characters, tilesDatabase, allTiles, appearance_water,
-          _scenarioUiCanvasRoot, _scenarioCustomMenuPanelPrefab, _scenarioCustomMenuButtonPrefab)
+          _scenarioUiCanvasRoot, _scenarioCustomMenuPanelPrefab, _scenarioCustomMenuButtonPrefab,
+          _enableRuntimeScenarioDebugConsole, _scenarioDebugConsoleSceneInstance)
 
 using engine::Ref;
 using engine::SceneObject;
@@ -111,14 +114,10 @@ void CustomMapManager::LoadCustomMap(const std::string& mapJSON) {
   if (current == this) current = {};
   QD_MapRuntimeSettingsContext::Clear();
   std::shared_ptr<QDMapFile> file;
-  if (std::string error; !QDMapFileSerialization::TryDeserializeFromJson(mapJSON, file, error)) {
-    engine::log::error("[CustomMapManager] customMapDATA / .qdm v2: " + error);
-    return refuse(error);
-  }
+  if (std::string error; !QDMapFileSerialization::TryDeserializeFromJson(mapJSON, file, error))
+    return refuse(error, "customMapDATA / .qdm v2: ");
   CurrentMap = QDMapFileSerialization::LoadQuarrydeepMapFromQdmFile(file.get(), mapJSON);
-  if (!CurrentMap)
-    return engine::log::error(
-        "[CustomMapManager] Не удалось построить QuarrydeepMap из валидного .qdm JSON.");
+  if (!CurrentMap) return refuse("Не удалось построить QuarrydeepMap из валидного .qdm JSON.");
   QD_MapRuntimeSettingsContext::Bind(CurrentMap);
   QD_CustomMapRulesRuntimeState::Reset();
   current = this;
@@ -136,7 +135,8 @@ void CustomMapManager::LoadCustomMap(const std::string& mapJSON) {
 }
 
 // Nothing is here to play: the player reads why, and goes home.
-void CustomMapManager::refuse(const std::string& message) {
+void CustomMapManager::refuse(const std::string& message, const char* source) {
+  engine::log::error(std::string("[CustomMapManager] ") + source + message);
   const auto popup = PopupEventsManager::Instance();
   if (!popup) return;
   popup->ShowPopup("UI/Maps/Unreadable", engine::plainText(message), "UI/ResultLines/GoHome");
@@ -219,9 +219,45 @@ engine::Routine CustomMapManager::SpawnPlayerAndFinishMapLoad() {
 void CustomMapManager::InitializeScenarioRuntime() {
   if (!scenarioRuntime) scenarioRuntime = get<QD_ScenarioRuntime>();
   if (!scenarioRuntime) scenarioRuntime = &object().add<QD_ScenarioRuntime>();
+  connectDebugConsole();
   EnsureScenarioCustomMenuController(scenarioRuntime);
   scenarioRuntime->Initialize(CurrentMap);
   QD_MapTestModeDebugRuntime::ApplyFromMap(CurrentMap.get(), this, scenarioRuntime);
+}
+
+// For the author of the map, who may have switched it off.
+void CustomMapManager::connectDebugConsole() {
+  using Debug = QD_MapTestModeDebugRuntime;
+  constexpr const char* root = "QD_ScenarioDebugRoot";
+  if (const auto old = object().child(root)) engine::destroy(old);
+  if (!Debug::ShouldEnableDebugConsole(Debug::Resolve(CurrentMap.get()),
+                                       _enableRuntimeScenarioDebugConsole)) {
+    scenarioRuntime->SetDebugSink({});
+    return ApplyScenarioDebugConsoleEnabled(false);
+  }
+  auto& session = engine::createObject(root, &object())->add<QD_ScenarioDebugSession>();
+  session.BindRuntime(scenarioRuntime);
+  scenarioRuntime->SetDebugSink(&session);
+  if (!_scenarioDebugConsoleSceneInstance)
+    return engine::log::warning(
+        "[CustomMapManager] Scenario Debug Console: не назначен ни объект со сцены "
+        "(_scenarioDebugConsoleSceneInstance), ни префаб (_scenarioDebugConsolePrefab). "
+        "Session/sink будут без UI.");
+  _scenarioDebugConsoleSceneInstance->object().setActive(true);
+  _scenarioDebugConsoleSceneInstance->Bind(&session, scenarioRuntime);
+}
+
+void CustomMapManager::ApplyScenarioDebugConsoleEnabled(bool enabled) {
+  if (_scenarioDebugConsoleSceneInstance)
+    _scenarioDebugConsoleSceneInstance->SetTestModeEnabled(enabled);
+}
+
+void CustomMapManager::ApplyScenarioDebugConsoleFromMapSettings(const QD_MapDebugSettings* debug) {
+  const bool enabled = QD_MapTestModeDebugRuntime::ShouldEnableDebugConsole(
+      debug, _enableRuntimeScenarioDebugConsole);
+  ApplyScenarioDebugConsoleEnabled(enabled);
+  if (debug && enabled && _scenarioDebugConsoleSceneInstance)
+    _scenarioDebugConsoleSceneInstance->ApplyTestModeDebugOptions(*debug);
 }
 
 void CustomMapManager::ApplyTestModeZoneOverlays(const QD_MapDebugSettings* debug) {

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
 #include "game/heroes/forward.h"
 #include "game/maps/play/start_hero.h"
 #include "game/scenario/model/context.h"
@@ -13,6 +12,7 @@
 class GridController;
 class InEditor_Tile;
 class QD_ScenarioCustomMenuController;
+class QD_ScenarioDebugConsoleUI;
 class QD_ScenarioRuntime;
 class QuarrydeepMap;
 class TilemapTrigger_CustomAppearance;
@@ -41,6 +41,8 @@ class CustomMapManager : public engine::Component {
   engine::Ref<TilemapTrigger_CustomAppearance> appearance_water;
   engine::Ref<engine::SceneObject> _scenarioUiCanvasRoot;  // of menus over the map
   engine::Ref<engine::SceneObject> _scenarioCustomMenuPanelPrefab, _scenarioCustomMenuButtonPrefab;
+  bool _enableRuntimeScenarioDebugConsole = true;  // for a map that does not tell
+  engine::Ref<QD_ScenarioDebugConsoleUI> _scenarioDebugConsoleSceneInstance;
 
   std::shared_ptr<QuarrydeepMap> CurrentMap;
   engine::Ref<QD_ScenarioRuntime> scenarioRuntime;  // none: a new one on this object
@@ -59,7 +61,8 @@ class CustomMapManager : public engine::Component {
   void ApplySpawnZoneRuntimeColliderState();
   void InitializeScenarioRuntime();
   void ApplyTestModeZoneOverlays(const QD_MapDebugSettings* debug);
-  void ApplyScenarioDebugConsoleFromMapSettings(const QD_MapDebugSettings* debug) { UNBUILT(); }
+  void ApplyScenarioDebugConsoleEnabled(bool enabled);
+  void ApplyScenarioDebugConsoleFromMapSettings(const QD_MapDebugSettings* debug);  // or none
 
   // Menus over the map (menu_place.cpp)
   engine::Ref<engine::SceneObject> ResolveScenarioUiParent();
@@ -76,7 +79,8 @@ class CustomMapManager : public engine::Component {
                              const QD_CustomMapRulesRespawnEventValues::Snapshot& snapshot);
 
  private:
-  void refuse(const std::string& message);
+  void refuse(const std::string& message, const char* source = "");
+  void connectDebugConsole();
   bool loadTiles();
   engine::Ref<engine::Tilemap> makeFloorLayer(int index);
   engine::Routine GenerateShadow_Delay();

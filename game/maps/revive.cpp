@@ -118,6 +118,7 @@ void QD_CharacterReviveUtility::CompleteReviveState(Ref<GameManager> gameManager
     controller->canMove = true;
   }
   if (animator) {
+    animator->timing = engine::Animator::Timing::Game;
     animator->setEnabled(true);
     animator->set("ClassIndex", static_cast<int>(character->charClass));
   }

@@ -310,7 +310,7 @@ std::shared_ptr<QuarrydeepMap> readMap(const std::string& text) {
   return QDMapFileSerialization::LoadQuarrydeepMapFromQdmFile(file.get(), text);
 }
 
-std::string roomMap(const std::string& settings) {
+std::string roomMap(const std::string& settings, const std::string& scenario) {
   std::string empty = "-1", rows;
   for (int x = 1; x < 12; ++x) empty += ",-1";
   for (int y = 0; y < 12; ++y) rows += (y ? ",[" : "[") + empty + "]";
@@ -319,5 +319,5 @@ std::string roomMap(const std::string& settings) {
          rows + R"(]]},
     "spawnPoints": [{"x": 300, "y": 800}],
     "scenario": {"mapSettings": {)" +
-         settings + "}}}}";
+         settings + "}" + (scenario.empty() ? "" : ", " + scenario) + "}}}";
 }

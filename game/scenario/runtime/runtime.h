@@ -258,6 +258,28 @@ class QD_ScenarioRuntime : public engine::Component {
   bool isTraced() const { return _debugLogsEnabled || _debugSink; }  // else no line is read
   static std::string FormatDebugValue(const QD_ScenarioValue& value);
   std::string FormatTriggerDebugLabel(const Trigger& trigger) const;
+  std::string ResolveTriggerDisplayLabel(const std::string& triggerId) const;
+
+  // --- For the console (debug_rows.cpp) ---
+
+  struct DebugOverview {
+    bool initialized = false;
+    int triggerCount = 0, globalVariableCount = 0, localVariableGroupCount = 0;
+    int completedTriggersCount = 0, onceExecutedTriggersCount = 0, activeRepeatLoopsCount = 0;
+  };
+  struct DebugVariable {
+    std::string id, valueType, valueDisplay;
+  };
+  struct DebugGroup {
+    std::string groupKey;
+    int membersCount = 0, aliveCount = 0;
+    bool hasEverHadMembers = false;
+    int activeSpawnOperations = 0;
+    bool clearedEmitted = false;
+  };
+  DebugOverview GetDebugOverviewSnapshot() const;
+  std::vector<DebugVariable> GetDebugGlobalVariableRows() const;
+  std::vector<DebugGroup> GetDebugCreatureGroupRows() const;
 
  private:
   using Ids = std::set<std::string, std::less<>>;

@@ -1,0 +1,44 @@
+#include "game/scenario/debug/debug_line.h"
+
+#include <algorithm>
+
+#include "engine/core/type.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+
+using Line = QD_ScenarioDebugLineUI;
+
+COMPONENT(QD_ScenarioDebugLineUI, _label, _layoutElement, _emptyRowHeight)
+
+void Line::SetText(const std::string& text, engine::Colour colour) {
+  _fullText.clear();
+  _label->text(text);
+  _label->colour = colour;
+  if (text.empty()) _layoutElement->minSize.y = _layoutElement->preferredSize.y = _emptyRowHeight;
+}
+
+void Line::SetExpandableText(const std::string& fullText, engine::Colour colour,
+                             int maxCollapsedChars) {
+  SetText(fullText, colour);
+  _maxCollapsedChars = std::max(8, maxCollapsedChars);
+  if (engine::texts::length(fullText) <= _maxCollapsedChars) return;
+  _fullText = fullText;
+  showText();
+}
+
+bool Line::pointerClicked(const engine::PointerEvent&) {
+  if (_fullText.empty()) return false;
+  _expanded = !_expanded;
+  showText();
+  return true;
+}
+
+void Line::showText() {
+  const std::u32string all = engine::texts::characters(_fullText);
+  _label->wrap = _expanded;
+  _label->text(_expanded ? _fullText
+                         : engine::texts::fromCharacters(std::u32string_view(all).substr(
+                               0, std::size_t(_maxCollapsedChars))) +
+                               "…");
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/ui/pointer.h"
+
+// A row of the console, as high as its text. A long one may be folded: a click opens it.
+class QD_ScenarioDebugLineUI : public engine::Component, public engine::PointerListener {
+ public:
+  engine::Ref<engine::Label> _label;
+  engine::Ref<engine::LayoutElement> _layoutElement;
+  float _emptyRowHeight = 12;  // of one that only separates others
+
+  void SetText(const std::string& text, engine::Colour colour);
+  void SetExpandableText(const std::string& fullText, engine::Colour colour, int maxCollapsedChars);
+  bool pointerClicked(const engine::PointerEvent&) override;
+
+ private:
+  void showText();
+
+  std::string _fullText;  // none: it cannot be folded
+  int _maxCollapsedChars = 8;
+  bool _expanded = false;
+};

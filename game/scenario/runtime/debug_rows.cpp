@@ -1,0 +1,48 @@
+// QD_ScenarioRuntime: what the console shows of it.
+#include <algorithm>
+
+#include "game/maps/model/map_model.h"
+#include "game/scenario/model/texts.h"
+#include "game/scenario/runtime/runtime.h"
+
+using Runtime = QD_ScenarioRuntime;
+
+Runtime::DebugOverview Runtime::GetDebugOverviewSnapshot() const {
+  return {.initialized = _initialized,
+          .triggerCount = _map ? int(_map->scenarioData.triggers.size()) : 0,
+          .globalVariableCount = int(_variables.size()),
+          .localVariableGroupCount = int(_localVariablesByTriggerId.size()),
+          .completedTriggersCount = int(_completedTriggers.size()),
+          .onceExecutedTriggersCount = int(_onceExecutedTriggers.size()),
+          .activeRepeatLoopsCount = int(_repeatLoopsActive.size())};
+}
+
+std::vector<Runtime::DebugVariable> Runtime::GetDebugGlobalVariableRows() const {
+  std::vector<DebugVariable> rows;
+  for (const auto& [id, value] : _variables) {
+    const auto declared = ResolveVariableDeclaration({}, QD_VariableScopes::Global, id);
+    rows.push_back({id, declared ? engine::enumName(declared->valueType) : "unknown",
+                    FormatDebugValue(value)});
+  }
+  return rows;
+}
+
+std::vector<Runtime::DebugGroup> Runtime::GetDebugCreatureGroupRows() const {
+  std::vector<DebugGroup> rows;
+  for (const auto& [key, group] : _creatureGroups) {
+    if (!group) continue;
+    const int alive = PruneDeadMembersAndCountAlive(group);
+    rows.push_back({.groupKey = group->groupKey.empty() ? key : group->groupKey,
+                    .membersCount = int(group->members.size()),
+                    .aliveCount = alive,
+                    .hasEverHadMembers = group->hasEverHadMembers,
+                    .activeSpawnOperations = group->activeSpawnOperations,
+                    .clearedEmitted = group->clearedEmitted});
+  }
+  return rows;
+}
+
+std::string Runtime::ResolveTriggerDisplayLabel(const std::string& triggerId) const {
+  return QD_ScenarioLogicFormatting::ResolveTriggerDisplayLabel(
+      _map ? &_map->scenarioData : nullptr, triggerId);
+}
