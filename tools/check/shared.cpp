@@ -23,7 +23,10 @@ bool isMet(const SceneObject& model) {
 
 std::string problemWith(const SceneObject& model) {
   const auto entity = model.get<engine::net::Entity>();
-  if (!entity) return isMet(model) ? "other players would not see it: it needs an Entity" : "";
+  if (!entity)
+    return isMet(model)
+               ? "other players would not see it (content/README.md: What several players see)"
+               : "";
   const auto state = engine::net::makeProperties(entity->stateClass);
   if (!dynamic_cast<engine::net::State*>(state.get()))
     return "no state is called \"" + entity->stateClass + "\"";
