@@ -76,7 +76,8 @@ TEST_F(MapBrowser, leadsIntoAMapAndBackWithAnyDevice) {
     Visitor visitor(device);
     visitor.use("openMaps");
     if (device == Visitor::With::Gamepad) {
-      visitor.press("dpdown");
+      const std::size_t maps = engine::findFirst<QD_InGameBrowser>()->entries().size();
+      for (std::size_t i = 1; i < maps; ++i) visitor.press("dpdown");  // it is the last
       EXPECT_EQ(textOf("Txt_Title"), "Room");
       visitor.press("x");
     } else {
