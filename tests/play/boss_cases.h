@@ -7,8 +7,8 @@ struct BossCase {
   const char *scene, *boss;
   Arena::Strength hero;
 };
-constexpr BossCase bossCases[] = {{"floor_prisonBoss", "Boss_Ghost", {260, 14}},
-                                  {"floor_waterDungBoss", "Boss_Paladin", {360, 17}},
+constexpr BossCase bossCases[] = {{"floor_prisonBoss", "Boss_Ghost", {90, 13}},
+                                  {"floor_waterDungBoss", "Boss_Paladin", {110, 15}},
                                   {"_miniBoss_DARK_WIZ", "MiniBoss_DARK_WIZARD", {420, 17}},
                                   {"_miniBoss_BUTCHER", "MiniBoss_BUTCHER", {420, 17}},
                                   {"_miniBoss_GIANT_SPIDER", "MiniBoss_GIANT_SPIDER", {420, 17}},

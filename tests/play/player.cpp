@@ -18,6 +18,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/pages/notes_reader.h"
 #include "game/ui/popups/popup_events_manager.h"
 
@@ -106,6 +107,12 @@ void Player::play() {
                                hands_.haveMouse();
     if (hasMisclicked && frames_ % (now() < engagedUntil_ ? 2 * glance : 30 * glance) == 0)
       hands_.tapKey("Escape");
+    return;
+  }
+  if (WindowLayer::dialogIsOpen() && hands_.haveMouse()) {  // such as a painting that he looks at
+    doing_ = "closing a window";
+    hands_.letGo();
+    if (frames_ % (20 * glance) == 0) hands_.tapKey("Escape");
     return;
   }
   if (PopupEventsManager::Instance()->IsActive()) {

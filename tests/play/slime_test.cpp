@@ -3,14 +3,18 @@
 #include <set>
 
 #include "engine/render/renderer.h"
+#include "engine/storage/json.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/spawners.h"
+#include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/foundation/music.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
 #include "tests/play/lair.h"
@@ -141,4 +145,19 @@ TEST_F(Slime, splitsOnlyWhileGreenAndTakesItsBroodWithIt) {
   hit(body, 5000);
   game.run(0.5);
   EXPECT_TRUE(engine::findAll<Mob>().empty());
+}
+
+TEST_F(Slime, hasTheThingsOfAHeroWhoFellToIt) {
+  const DeadCharacterData fallen{.location = c::MapTypes::CATACOMBS_BOSS,
+                                 .floor = 1,
+                                 .equipment = {R"({"path":"Items/Heads/hood"})"}};
+  FileBasedPrefs::SetString("DeadCharacterData_0", engine::json::save(fallen));
+  Lair lair(game, CharacterClasses::WARRIOR);
+  game.run(0.5);
+  hit(*lair.slime->_creature, 99999);
+  game.run(3);
+  EXPECT_FALSE(FileBasedPrefs::HasKey("DeadCharacterData_0"));
+  EXPECT_TRUE(std::ranges::any_of(engine::findAll<ItemDrop>(), [](const auto& drop) {
+    return drop->item && drop->item->Name == "hood";
+  }));
 }

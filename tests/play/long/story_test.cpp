@@ -81,7 +81,7 @@ class Career {
   // From the camp, with enough to buy something; the raid goes on later.
   bool goesHome(const Player& player) const {
     const GameManager& run = *GameManager::Instance;
-    return chapter_ == std::size(chapters) ||
+    return (chapter_ == std::size(chapters) && floor_ > 5) ||
            (run.location == Locations::_shop && player.doing() == "going down" &&
             run.curMoney > 1500);
   }
