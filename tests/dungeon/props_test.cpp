@@ -106,6 +106,7 @@ TEST_F(Props, aRingOfSmokeStrikesFoesWhereverItsBearerGoes) {
   warrior->object().position({12, 12});
   const auto troll = put<Mob>("Troll", {12.95f, 12});
   troll->get<AIController>()->setEnabled(false);
+  troll->HP_reg(0);  // its wounds would close
   pass(0.04);
   const float unhurt = troll->HP;
   pass(4);
