@@ -27,6 +27,7 @@
 #include "game/maps/model/map_model.h"
 #include "game/maps/play/class_menu.h"
 #include "game/maps/play/death_rules.h"
+#include "game/maps/play/kept_numbers.h"
 #include "game/maps/play/lighting.h"
 #include "game/maps/play/settings_context.h"
 #include "game/maps/play/test_debug.h"
@@ -81,6 +82,10 @@ void addWater(Tilemap& layer, const TilemapTrigger_CustomAppearance& model) {
 
 Ref<CustomMapManager> CustomMapManager::Current() { return current; }
 
+CustomMapManager::CustomMapManager() = default;
+
+CustomMapManager::~CustomMapManager() = default;
+
 void CustomMapManager::started() {
   QD_MapRuntimeSettingsContext::Clear();
   tilemap_Floor.clear();
@@ -89,6 +94,7 @@ void CustomMapManager::started() {
 }
 
 void CustomMapManager::destroyed() {
+  keptNumbers_.reset();
   QD_CustomMapClassSelectionMenu::ReleaseBlockingOverlayIfAny();
   QD_CustomMapModalUiPause::ForceRestoreActive();
   if (current != this) return;
@@ -204,6 +210,7 @@ engine::Routine CustomMapManager::GenerateShadow_Delay() {
 engine::Routine CustomMapManager::SpawnPlayerAndFinishMapLoad() {
   co_await QD_MapRuntimeStartCharacter::RunStartSequenceCoroutine(
       this, characters, [this](const auto& result) { _resolvedStartCharacter = result; });
+  keptNumbers_ = std::make_unique<KeptRaidNumbers>(_resolvedStartCharacter.ResolvedClass);
   RaidSessionTracker::MarkNewRaidPending(FileBasedPrefs::GetInt(keys::curChar, 0));
   if (KeyBinding::isSplitScreen())
     RaidSessionTracker::MarkNewRaidPending(FileBasedPrefs::GetInt(keys::curCharAlt, 0));

@@ -11,6 +11,7 @@
 
 class GridController;
 class InEditor_Tile;
+class KeptRaidNumbers;
 class QD_ScenarioCustomMenuController;
 class QD_ScenarioDebugConsoleUI;
 class QD_ScenarioRuntime;
@@ -50,6 +51,8 @@ class CustomMapManager : public engine::Component {
 
   static engine::Ref<CustomMapManager> Current();  // none: no map is played
 
+  CustomMapManager();
+  ~CustomMapManager() override;
   void started() override;
   void destroyed() override;
 
@@ -88,4 +91,5 @@ class CustomMapManager : public engine::Component {
   engine::Routine DismissClassSelectionOverlayAfterDelay();
 
   QD_MapRuntimeStartCharacter::ResolveResult _resolvedStartCharacter;
+  std::unique_ptr<KeptRaidNumbers> keptNumbers_;
 };

@@ -12,6 +12,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/statistics.h"
 #include "game/maps/play.h"
 #include "game/maps/play/death_rules.h"
 #include "game/scenario/runtime/runtime.h"
@@ -167,8 +168,12 @@ TEST_F(MapRules, aWaitingRaidWaitsOn) {
   const std::string raid = keys::NeedLoading_ReturnToTheFortress_ + std::string("0");
   FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);
   FileBasedPrefs::SetString(raid, "his state");
+  using Statistics = CharacterStatisticDatabase;
+  constexpr auto kills = Statistics::StatisticTypes::killedCreatures;
+  Statistics::UpdateValue_CurrentRaid(kills, CharacterClasses::WARRIOR, 7, false);
   for (const bool dies : {false, true}) {
     play("");
+    Statistics::AddValue_CurrentRaid(kills, 5, false);
     if (dies)
       die();
     else
@@ -177,6 +182,7 @@ TEST_F(MapRules, aWaitingRaidWaitsOn) {
     GameManager::Instance->ButtonLeave();
     ASSERT_TRUE(arrivesAt("Base"));
     EXPECT_EQ(FileBasedPrefs::GetString(raid, ""), "his state") << dies;
+    EXPECT_EQ(Statistics::GetValue_CurrentRaid(kills, CharacterClasses::WARRIOR), 7) << dies;
     EXPECT_FALSE(CustomMapManager::Current());
   }
 }

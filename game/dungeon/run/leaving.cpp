@@ -97,13 +97,6 @@ void forgetRaid() {
   Statistics::RemoveCurrentRaidData();
 }
 
-// A raid that waits at home for the hero goes on as if he had never played the map.
-void forgetOwnMap() {
-  const std::string hero = std::to_string(Prefs::GetInt(keys::curChar, 0));
-  if (Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + hero, "").empty())
-    Statistics::RemoveCurrentRaidData();
-}
-
 void wake(const std::vector<Ref<Character>>& heroes) {
   for (const Ref<Character>& hero : heroes) {
     display::show(hero, true);
@@ -144,10 +137,8 @@ std::string sceneAfter(const GameManager& run) {
 void GameManager::ButtonLeave() {
   display::clickSound(*this);
   if (Prefs::GetInt(keys::tutorialCheck, 0) == 0) Prefs::SetInt(keys::tutorialCheck, 1);
-  if (location == Locations::CUSTOM_MAP)
-    forgetOwnMap();
-  else if (!returnToTheFortressMode)
-    forgetRaid();
+  // A raid that waits at home goes on as if he had never played a map.
+  if (!returnToTheFortressMode && location != Locations::CUSTOM_MAP) forgetRaid();
   RaidSessionTracker::ClearAllLocalSessions(this);
   for (const Ref<engine::Button>& button : {ButLeave, ButRes})
     if (button) button->interactable(false);

@@ -72,19 +72,28 @@ Classes Start::ResolveClassFromStartSettings(QD_MapStartSettings& start) {
 
 // --- Results ---
 
+static Start::ResolveResult told(const Start::ResolveResult& result) {
+  if (engine::log::isDebugBuild)
+    engine::log::info(engine::texts::format("{0} Start character: prefab index {1}, class {2}",
+                                            {Start::LogTag, result.PrefabIndex,
+                                             engine::enumName(result.ResolvedClass)}) +
+                      (result.UsedLegacyCurCharFlow ? " (curChar/default flow)." : "."));
+  return result;
+}
+
 Start::ResolveResult Start::BuildResultForClass(const Templates& templates, Classes cls,
                                                 bool usedLegacyCurCharFlow, bool wroteCurChar) {
   if (!QD_MapCharacterClassUi::IsKnownClass(cls)) {
     LogWarning("Unknown class " + engine::enumName(cls) + ". Falling back to Warrior.");
     cls = Classes::WARRIOR;
   }
-  return {FindPrefabIndexForClass(templates, cls), cls, usedLegacyCurCharFlow, wroteCurChar};
+  return told({FindPrefabIndexForClass(templates, cls), cls, usedLegacyCurCharFlow, wroteCurChar});
 }
 
 // The store's number is a place in the list, so that must be in the order of the classes.
 Start::ResolveResult Start::BuildDefaultCurCharResult(const Templates& templates) {
   const int index = ClampPrefabIndex(templates, FileBasedPrefs::GetInt(keys::curChar, 0));
-  return {index, ClassFromPrefabIndex(templates, index), true, false};
+  return told({index, ClassFromPrefabIndex(templates, index), true, false});
 }
 
 void Start::SyncCurCharForCustomMap(Classes cls) {

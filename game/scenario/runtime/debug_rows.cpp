@@ -1,6 +1,9 @@
 // QD_ScenarioRuntime: what the console shows of it.
 #include <algorithm>
 
+#include "engine/assets/resources.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/label.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/model/texts.h"
 #include "game/scenario/runtime/runtime.h"
@@ -45,4 +48,40 @@ std::vector<Runtime::DebugGroup> Runtime::GetDebugCreatureGroupRows() const {
 std::string Runtime::ResolveTriggerDisplayLabel(const std::string& triggerId) const {
   return QD_ScenarioLogicFormatting::ResolveTriggerDisplayLabel(
       _map ? &_map->scenarioData : nullptr, triggerId);
+}
+
+// --- The older view ---
+
+std::string Runtime::legacyOverlayText() const {
+  const auto now = GetDebugOverviewSnapshot();
+  std::string text = "Legacy runtime debug view: switch it off in the runtime's settings\n";
+  const auto list = [&](const char* mark, const QD_ScenarioValues& values) {
+    for (const auto& [id, value] : values)
+      text += mark + id + " = " + FormatDebugValue(value) + "\n";
+  };
+  text += std::string("Initialized: ") + (now.initialized ? "True" : "False") +
+          " | Triggers: " + std::to_string(now.triggerCount) +
+          "\nGlobals: " + std::to_string(now.globalVariableCount) +
+          " | Local groups: " + std::to_string(now.localVariableGroupCount) +
+          " | Completed triggers: " + std::to_string(now.completedTriggersCount) +
+          "\n\nGlobal variables:\n";
+  list("- ", _variables);
+  text += "\nLocal variables by trigger:\n";
+  for (const auto& [trigger, values] : _localVariablesByTriggerId) {
+    text += "- " + trigger + "\n";
+    list("    * ", values);
+  }
+  text += "\nRecent debug events:\n";
+  for (const std::string& line : _debugRecentLines) text += line + "\n";
+  return text;
+}
+
+void Runtime::showLegacyOverlay() {
+  if (_legacyOnGuiScenarioDebugOverlay && !legacyOverlay_)
+    legacyOverlay_ = engine::spawn(
+        engine::resources::find<engine::SceneObject>("ui/scenario/runtime_view"), &object());
+  if (!legacyOverlay_) return;
+  legacyOverlay_->setActive(_legacyOnGuiScenarioDebugOverlay);
+  legacyOverlay_->getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)
+      ->text(legacyOverlayText());
 }

@@ -251,6 +251,7 @@ Runtime::Trigger Runtime::FindTriggerById(std::string_view triggerId) const {
 // --- Every frame ---
 
 void Runtime::frame() {
+  showLegacyOverlay();
   startDueWork();
   if (!_initialized) return;
   _scenarioElapsedSeconds += engine::time::delta();

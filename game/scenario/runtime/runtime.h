@@ -292,6 +292,10 @@ class QD_ScenarioRuntime : public engine::Component {
     long workBefore = 0;                         // of all runs, by then
   };
 
+  // debug_rows.cpp
+  std::string legacyOverlayText() const;
+  void showLegacyOverlay();
+
   // runtime.cpp
   void reset();
   bool validate();
@@ -422,4 +426,5 @@ class QD_ScenarioRuntime : public engine::Component {
 
   engine::Ref<IQD_ScenarioDebugSink> _debugSink;
   std::deque<std::string> _debugRecentLines;
+  engine::Ref<engine::SceneObject> legacyOverlay_;
 };
