@@ -101,8 +101,8 @@ engine::Routine BackendLogin::StartRoutine() {
     co_await engine::realSeconds(1);
     if (lobby()) lobby()->Btn_ShowLobby();
   } else if (BaseManager::Instance && SettingsManager::Instance) {
-    BaseManager::Instance->ShowSettings(true);
     SettingsManager::Instance->SelectTab(SettingsManager::tabs::account);
+    BaseManager::Instance->ShowSettings(true);
   }
 }
 

@@ -6,7 +6,7 @@
 #include "engine/net/server.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/text_input.h"
-#include "game/camp/fortress/base_manager.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
@@ -52,16 +52,31 @@ void Home::wait(const char* what, const std::function<bool()>& happened) {
   EXPECT_TRUE(happened()) << what;
 }
 
+void Home::enter(const std::string& name) {
+  account().ShowSignInScreen();
+  account().login_fieldEmail->text(name + "@example.org");
+  account().login_fieldPassword->text("Pick&Shovel7");
+  account().ButtonLoginWithEmail();
+}
+
+// He comes back to the settings, where his account is shown.
+void Home::arrive() {
+  wait("the account", [] {
+    return BackendLogin::Instance && account().login_success && SettingsManager::Instance &&
+           display::isShown(SettingsManager::Instance->SettingsGO);
+  });
+}
+
+void Home::signIn(const std::string& name) {
+  enter(name);
+  arrive();
+}
+
 void Home::join(const std::string& name) {
-  BackendLogin& login = account();
-  login.ShowSignInScreen();
-  login.login_fieldEmail->text(name + "@example.org");
-  login.login_fieldPassword->text("Pick&Shovel7");
-  login.ButtonLoginWithEmail();
+  enter(name);
   wait("the offer to join",
-       [&] { return login.WarningType == BackendLogin::WarningTypes::CreateAccount; });
-  login.login_fieldPlayerName->text(name);
-  login.WarningConfirm();
-  wait("the new account",
-       [] { return BackendLogin::Instance && account().login_success && BaseManager::Instance; });
+       [] { return account().WarningType == BackendLogin::WarningTypes::CreateAccount; });
+  account().login_fieldPlayerName->text(name);
+  account().WarningConfirm();
+  arrive();
 }

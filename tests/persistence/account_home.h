@@ -36,5 +36,11 @@ struct Home {
   static BackendLogin& account() { return *BackendLogin::Instance; }
   // Lets the game run until then; fails when it does not come.
   void wait(const char* what, const std::function<bool()>& happened);
-  void join(const std::string& name);  // as a new player, and comes back to the fortress
+  // Both end in the fortress again.
+  void signIn(const std::string& name);
+  void join(const std::string& name);  // as a new player
+
+ private:
+  void enter(const std::string& name);
+  void arrive();
 };

@@ -11,6 +11,7 @@
 #include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
+#include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/persistence/backend_login.h"
 #include "game/persistence/grants.h"
@@ -106,13 +107,21 @@ int gifts::totems() {
   return count;
 }
 
+int gifts::hoods() {
+  std::vector<engine::Ref<SO_Item>> items = GameManager::localHero()->inventory;
+  for (const auto& drop : engine::findAll<ItemDrop>()) items.push_back(drop->item);
+  return int(std::ranges::count_if(
+      items, [](const auto& item) { return item && item->savingObjectPath.ends_with("hood"); }));
+}
+
 void gifts::give(const SavedRun& saved) {
   services::Database(saved.folder + "/server.db")
       .run(
           "INSERT OR REPLACE INTO account_values SELECT id, 'data', 'ItemsGranted', ? "
           "FROM accounts",
           {R"({"revision": 5, "showNotification": true, "items": [
-                {"path": "Items/Usables/wolfTotem", "count": 3}, {"path": "Items/Nothing"}]})"});
+                {"path": "Items/Usables/wolfTotem", "count": 3}, {"path": "Items/Nothing"},
+                {"path": "hood", "count": 40}]})"});
 }
 
 void gifts::raid(SavedRun& saved, Moment cut, int frames) {

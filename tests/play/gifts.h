@@ -2,10 +2,10 @@
 
 class SavedRun;
 
-// A player with an account, whose operator gives him totems.
+// A player with an account, to whom somebody gives totems and hoods.
 namespace gifts {
 
-constexpr int given = 3;
+constexpr int given = 3, givenHoods = 40;
 
 // Between which a killed game could lose or double them.
 enum class Moment { None, Fetched, Staged, Forgotten, Announced, InTheBag, Saved };
@@ -15,5 +15,6 @@ enum class Moment { None, Fetched, Staged, Forgotten, Announced, InTheBag, Saved
 void raid(SavedRun& saved, Moment cut = Moment::None, int frames = 0);
 void give(const SavedRun& saved);  // to the account, while the game runs or not
 int totems();                      // that the hero has
+int hoods();                       // those that lie about too
 
 }  // namespace gifts

@@ -13,6 +13,7 @@ TEST(Gifts, areAnnouncedAndReachOneHeroOnce) {
   gifts::raid(saved);
   EXPECT_EQ(gifts::totems(), gifts::given);
   EXPECT_EQ(FileBasedPrefs::GetInt(BackendLogin::ItemsGrantedPrefsNotifiedRevision), 5);
+  EXPECT_EQ(gifts::hoods(), gifts::givenHoods);  // what the bag cannot hold lies at his feet
   saved.end();
   ASSERT_TRUE(saved.resume());
   EXPECT_EQ(gifts::totems(), gifts::given);

@@ -38,6 +38,13 @@ std::string objectionTo(const std::string& name) {
       "{[TEXT]}", translate("UI/Words/Name"));
 }
 
+// From now on it says that in place of its fixed text.
+void say(const engine::SceneObject& object, const std::string& text) {
+  const auto label = object.getInChildren<engine::Label>(engine::SceneObject::Inactive::Include);
+  label->term = {};
+  label->text(text);
+}
+
 engine::Label& captionIn(const engine::SceneObject& object) {
   return *object.getInChildren<engine::Label>(engine::SceneObject::Inactive::Include);
 }
@@ -75,10 +82,9 @@ void SettingsManager::ShowAccount(bool signedIn, const std::string& name) {
   show(login_buttonChangeName, signedIn);
   show(login_autosaveCloud, signedIn);
   if (!login_inAccount || !login_buttonSignUp) return;
-  captionIn(*login_inAccount)
-      .text(signedIn ? upper(translate("Settings/Tabs/Login")) + ":\n" + name : "-");
-  captionIn(login_buttonSignUp->object())
-      .text(upper(translate(signedIn ? "Settings/Backend/Change" : "Settings/Backend/LogIn")));
+  say(*login_inAccount, signedIn ? upper(translate("Settings/Tabs/Login")) + ":\n" + name : "-");
+  say(login_buttonSignUp->object(),
+      upper(translate(signedIn ? "Settings/Backend/Change" : "Settings/Backend/LogIn")));
   login_buttonSignUp->get<engine::Image>()->colour =
       signedIn ? engine::Colour{1, 0.92156863f, 0.015686275f, 1} : engine::Colour{1, 0, 0, 1};
   controls::allow(login_buttonSignUp, true);
@@ -87,7 +93,7 @@ void SettingsManager::ShowAccount(bool signedIn, const std::string& name) {
 void SettingsManager::ShowAccountMessage(const std::string& text) {
   show(login_inAccount, false);
   show(login_noAccount, true);
-  if (login_noAccount) captionIn(*login_noAccount).text(text);
+  if (login_noAccount) say(*login_noAccount, text);
 }
 
 // Absent keys are shown as their readers take them.

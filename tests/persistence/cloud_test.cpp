@@ -1,0 +1,128 @@
+// What the account keeps: progress, gold and gems, and the sessions of the player.
+#include "engine/core/log.h"
+#include "engine/storage/json.h"
+#include "game/camp/fortress/base_manager.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/settings.h"
+#include "game/foundation/prefs.h"
+#include "game/persistence/multiplayer_history.h"
+#include "game/persistence/snapshot_record.h"
+#include "game/ui/settings/settings_manager.h"
+#include "tests/persistence/account_home.h"
+
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+SettingsManager& settings() { return *SettingsManager::Instance; }
+
+std::string progress(int raids, int building) {
+  return engine::json::save(SavingDataClass{.buildingsLvls = {building}, .maxRaids = raids});
+}
+
+}  // namespace
+
+TEST(Cloud, bringsProgressToAnotherDeviceAfterAQuestion) {
+  World world;
+  const auto stored = [&](const char* name) { return world.stored("data", name); };
+  {
+    Home veteran(world, "veteran");
+    veteran.join("Anna");
+    Prefs::SetInt(keys::maxRaids, 40);
+    Prefs::SetInt(keys::money, 777);
+    BaseManager::Instance->CloudSave();
+    veteran.wait("the first save", [&] { return !stored("Data").empty(); });
+  }
+  const std::string best = stored("Data");
+  Home home(world, "new device");
+  home.signIn("Anna");
+  EXPECT_EQ(Prefs::GetInt(keys::set_autosaveCloud, 1), 0);
+
+  // What is saved by itself never replaces more with less.
+  Prefs::SetInt(keys::set_autosaveCloud, 1);
+  Prefs::SetInt("bld_war", 10);
+  BaseManager::Instance->Autosave_Cloud();
+  home.wait("the comparison", [] { return !Home::account().GameData.empty(); });
+  home.game.run(1);
+  EXPECT_EQ(stored("Data"), best);
+
+  BaseManager::Instance->CloudLoad();
+  home.wait("the question", [] { return settings().loadingWindowIsActive; });
+  EXPECT_EQ(Prefs::GetInt(keys::money), 0);
+  settings().ConfirmLoading();
+  home.wait("the progress", [] { return Prefs::GetInt(keys::money) == 777; });
+  home.wait("the fortress", [] {
+    return BackendLogin::Instance && Home::account().login_success && BaseManager::Instance;
+  });
+  EXPECT_EQ(Prefs::GetInt(keys::maxRaids), 40);
+
+  // A player may go back; what he had stays beside it.
+  Prefs::SetInt(keys::maxRaids, 3);
+  BaseManager::Instance->CloudSave();
+  home.wait("the other question", [] { return settings().loadingWindowIsActive; });
+  EXPECT_EQ(stored("Data"), best);
+  settings().ConfirmLoading();
+  home.wait("the save", [&] { return stored("Data") != best; });
+  EXPECT_EQ(stored("Data_Bckp"), best);
+}
+
+TEST(Cloud, keepsTheBestOfWhatIsReplaced) {
+  const std::string little = progress(3, 1), more = progress(3, 2), most = progress(9, 1);
+  const struct {
+    std::string now, before, backup;
+    bool isKept;
+  } cases[] = {
+      {little, more, "", true}, {little, most, more, true},     {little, more, most, false},
+      {more, more, "", false},  {most, more, "", false},        {little, "null", "", false},
+      {little, "", "", false},  {little, "{broken", "", false}, {little, more, "null", true}};
+  for (const auto& c : cases) {
+    std::string backup;
+    EXPECT_EQ(BackendLogin::TryGetCloudDowngradeBackup(c.now, c.before, c.backup, backup),
+              c.isKept);
+    EXPECT_EQ(backup, c.isKept ? c.before : "");
+  }
+}
+
+TEST(Cloud, emptiesThePurseOfTheAccountIntoTheOwn) {
+  World world;
+  Home home(world, "device");
+  home.join("Anna");
+  const auto reportedGold = [&] { return world.stored("statistic", "LocalGold"); };
+  home.wait("the first look", [&] { return !reportedGold().empty(); });
+  Prefs::SetInt(keys::money, 10);
+  Prefs::SetInt(keys::gems, 2);
+  for (const auto& [code, amount] : {std::pair{"XM", "250"}, {"CG", "-3"}})
+    world.books.run(
+        "INSERT OR REPLACE INTO account_values SELECT id, 'currency', ?, ? FROM accounts",
+        {code, amount});
+  home.account().SyncCurrencyWithLocalBalance();  // too early
+  for (int i = 0; i < 2; ++i) {
+    for (const char* throttle : {"LastExTime_CheckCurrencies", "LastExTime_UpdateStatistics"})
+      Prefs::DeleteKey(throttle);
+    home.account().SyncCurrencyWithLocalBalance();
+    home.wait("gold", [] { return Prefs::GetInt(keys::money) == 260; });
+    home.wait("gems", [] { return Prefs::GetInt(keys::gems) == 0; });
+    EXPECT_EQ(world.stored("currency", "XM") + world.stored("currency", "CG"), "00");
+  }
+  home.wait("the second look", [&] { return reportedGold() == "260"; });
+  EXPECT_EQ(Prefs::GetInt(keys::money), 260);
+}
+
+TEST(Cloud, remembersTheLastTenSessions) {
+  World world;
+  Home home(world, "device");
+  home.join("Anna");
+  MultiplayerHistory history;
+  for (int floor = 1; floor <= 11; ++floor) {
+    home.account().SendMultiplayerHistory(
+        {.players = {{.playerNickname = "Bob"}}, .startDeep = floor});
+    home.wait("the record", [&] {
+      return engine::json::load(history, world.stored("data", "MultiplayerHistory")) &&
+             history.history.at(0).startDeep == floor;
+    });
+  }
+  EXPECT_EQ(history.history.size(), 10u);
+  EXPECT_EQ(history.history.back().startDeep, 2);
+  EXPECT_EQ(history.history[0].players.at(0).playerNickname, "Bob");
+  EXPECT_GE(history.history[0].date_year, 2024);
+}
