@@ -55,6 +55,8 @@ void BackendLogin::SetSavingData_Silent(const std::string& data) { CloudSaveConf
 
 engine::Routine BackendLogin::SetUserDataRoutine(std::string data) {
   ShowDebug(translate("Settings/Backend/SavingCloud"));
+  engine::log::warning(std::string("Initialized: ") + (initialized ? "True" : "False") +
+                       ", crash: " + (crash ? "True" : "False"));
   for (const double until = engine::time::unscaledNow() + patience; !initialized;) {
     if (crash || engine::time::unscaledNow() > until) {
       ShowDebug("");

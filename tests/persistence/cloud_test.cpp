@@ -1,7 +1,10 @@
 // What the account keeps: progress, gold and gems, and the sessions of the player.
 #include "engine/core/log.h"
+#include "engine/platform/game_services.h"
+#include "engine/storage/files.h"
 #include "engine/storage/json.h"
 #include "game/camp/fortress/base_manager.h"
+#include "game/dungeon/run/scores.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
@@ -125,4 +128,24 @@ TEST(Cloud, remembersTheLastTenSessions) {
   EXPECT_EQ(history.history.back().startDeep, 2);
   EXPECT_EQ(history.history[0].players.at(0).playerNickname, "Bob");
   EXPECT_GE(history.history[0].date_year, 2024);
+}
+
+TEST(GameServices, keepAchievementsAndTheBestScores) {
+  namespace services = engine::services;
+  engine::Game game{{.headless = true}};
+  const auto act = [&] {
+    AchievementsManager::SendAchievement("HeavyHit");
+    for (const int score : {300, 500, 400}) reportScore("tower", score);
+    game.frame();
+  };
+  act();
+  EXPECT_EQ(Prefs::GetInt("HeavyHit"), 0);
+  services::provider(services::Provider::Local);
+  services::activate();
+  services::signIn([](bool) {});
+  game.frame();
+  act();
+  EXPECT_EQ(Prefs::GetInt("HeavyHit"), 1);
+  EXPECT_EQ(engine::files::read("services/achievements.txt"), "1 HeavyHit\n");
+  EXPECT_EQ(engine::files::read("services/scores.txt"), "500 tower\n");
 }

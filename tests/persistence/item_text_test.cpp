@@ -3,6 +3,7 @@
 #include "game/dungeon/run/dead_character.h"
 #include "game/items/drop.h"
 #include "game/skills/character_skill.h"
+#include "game/ui/popups/item_builder.h"
 #include "support.h"
 #include "tests/items/support.h"
 
@@ -272,4 +273,16 @@ TEST_F(ItemText, deadHeroDropsWhatCanBeRead) {
   EXPECT_THAT(
       takeLog(Level::Warning),
       testing::ElementsAre(testing::StartsWith("SpawnDeadCharacterCorpseDrops equipment parse: ")));
+}
+
+TEST_F(ItemText, developersSeeItemsAsDropsHaveThem) {
+  using Builder = ItemsMessagePopupItemBuilder;
+  const auto sword = find<SO_Item>("rustySword");
+  std::set<Qualities> qualities;
+  for (int i = 0; i < 60; ++i)
+    qualities.insert(as<SO_ItemEquip>(Builder::PrepareDebugItem(sword, true))->Quality);
+  EXPECT_THAT(qualities,
+              testing::ElementsAre(Qualities(1), Qualities(2), Qualities(3), Qualities(4)));
+  EXPECT_EQ(as<SO_ItemEquip>(Builder::PrepareDebugItem(sword, false))->Quality,
+            as<SO_ItemEquip>(sword)->Quality);
 }

@@ -1,5 +1,7 @@
 #include "game/ui/popups/item_builder.h"
 
+#include "engine/core/random.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
@@ -50,4 +52,21 @@ std::vector<Ref<engine::Picture>> ItemsMessagePopupItemBuilder::GetEffectIcons(R
     collect(gear->GetAllEffects());
   }
   return icons;
+}
+
+Ref<SO_Item> ItemsMessagePopupItemBuilder::PrepareDebugItem(Ref<SO_Item> item, bool likeDrop) {
+  const auto copy = ItemDrop::ItemCopy(item);
+  if (const auto gear = as<SO_ItemEquip>(copy); gear && likeDrop) ApplyDropLikeRandomEquip(*gear);
+  return copy;
+}
+
+void ItemsMessagePopupItemBuilder::ApplyDropLikeRandomEquip(SO_ItemEquip& equip) {
+  equip.ResetInitialization();
+  equip.useRandomQuality = false;
+  equip.ChangeQuality(RollDebugEquipQuality(), /*AddEffects=*/true, /*addPrice=*/true);
+  if (GameManager::Instance) equip.AddEffectLevels();
+}
+
+Qualities ItemsMessagePopupItemBuilder::RollDebugEquipQuality() {
+  return Qualities(engine::random().range(1, 5));
 }
