@@ -8,7 +8,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/profanity.h"
 #include "game/foundation/replace_text.h"
-#include "game/input/input_data.h"
+#include "game/input/key_binding.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/persistence/account_answer.h"
 #include "game/ui/kit/window_layer.h"
@@ -57,8 +57,10 @@ void BackendLogin::ShowWarning(WarningTypes type, const std::string& text,
   if (asksName || asksEmail) InputField_OnChangeNickname_BeforeRegistr();
   display::open(WarningGo);
   showResetButton();
-  engine::selection::set(asksName || asksEmail ? &login_fieldPlayerName->object()
-                                               : &WarningConfirmBtn->object());
+  if (asksName || asksEmail)
+    awaitText(*login_fieldPlayerName);
+  else
+    engine::selection::set(&WarningConfirmBtn->object());
 }
 
 void BackendLogin::InputField_OnChangeNickname_BeforeRegistr() {
@@ -116,6 +118,12 @@ void BackendLogin::HideWarning() {
 }
 
 // --- The sign-in window ---
+
+// A gamepad's player has to reach for the keyboard first.
+void BackendLogin::awaitText(engine::TextInput& field) {
+  engine::selection::set(&field.object());
+  if (!KeyBinding::menusUseGamepad()) field.edit();
+}
 
 void BackendLogin::Hide() {
   display::close(SignInGO);

@@ -6,7 +6,6 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/selection.h"
 #include "engine/ui/text_input.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/run/run_display.h"
@@ -179,7 +178,7 @@ void BackendLogin::ShowSignInScreen() {
   } else {
     display::open(SignInGO);
     showResetButton();
-    engine::selection::set(&login_fieldEmail->object());
+    awaitText(*login_fieldEmail);
   }
   if (lobby()) lobby()->ShowProgressText("");
 }

@@ -140,6 +140,7 @@ class BackendLogin : public engine::Component {
   engine::Routine dots(std::string value);
   void ShowErrorMessage(const std::string& value);
   void showResetButton();
+  static void awaitText(engine::TextInput& field);
   void confirmName();
   void sendRecoveryMail();
 
