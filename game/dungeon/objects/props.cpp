@@ -13,6 +13,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/items/drop.h"
+#include "game/maps/play.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 
@@ -44,6 +45,13 @@ Ref<engine::Tilemap> layerOf(GridController& layers, QD_Tile::QD_TileType type) 
   return type == QD_Tile::QD_TileType::water ? layers.tilemap_waterLayer() : nullptr;
 }
 
+// A player's map has no generator.
+Ref<GridController> layersOfFloor() {
+  if (const auto generator = Generation::Instance) return generator->gridController;
+  const auto map = CustomMapManager::Current();
+  return map ? map->gridController : nullptr;
+}
+
 void turn(engine::SceneObject& object, float degrees) {
   object.localAngle(std::fmod(object.localAngle() + degrees, 360.f));
 }
@@ -53,17 +61,16 @@ void turn(engine::SceneObject& object, float degrees) {
 // --- Bridges ---
 
 void ObjectBridge::started() {
-  const auto floor = Generation::Instance;
-  if (InEditor_System::exists() || !floor || !floor->gridController) return;
-  const auto layer = layerOf(*floor->gridController, targetLayer);
+  const auto layers = layersOfFloor();
+  if (InEditor_System::exists() || !layers) return;
+  const auto layer = layerOf(*layers, targetLayer);
   if (!layer) return;
   bool turned = false;
   for (const Int2 cell : GetBridgeTiles(turned)) {
     if (!layer->has(cell)) continue;
     layer->set(cell, replaceTile);
-    floor->bridgeTiles.push_back(cell);
-    if (replaceTile_minimap)
-      floor->gridController->tilemap_minimapOverlay()->set(cell, replaceTile_minimap);
+    if (Generation::Instance) Generation::Instance->bridgeTiles.push_back(cell);
+    if (replaceTile_minimap) layers->tilemap_minimapOverlay()->set(cell, replaceTile_minimap);
   }
   const Vec2 corner = Vec2(object().position()) + Vec2(swappedIf(turned, leftBottom));
   const Vec2 size = swappedIf(turned, rightTop - leftBottom);
