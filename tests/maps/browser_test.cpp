@@ -60,7 +60,7 @@ TEST_F(MapBrowser, listsWhatLiesInTheFolderAtEachOpening) {
   };
   EXPECT_EQ(names(), "&lt;size=99>Six|A|Caves|");
   EXPECT_EQ(browser->entries()[0].SourceKind, QD_MapBrowserSourceKind::Builtin);
-  EXPECT_NE(textOf("Txt_Title").find("The Flooded Well"), std::string::npos);
+  EXPECT_NE(textOf("Txt_Title").find("The Drowned Chapel"), std::string::npos);
 
   visitor.back();
   EXPECT_FALSE(Visitor::find("Txt_Title"));

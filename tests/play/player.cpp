@@ -87,7 +87,7 @@ void Player::play() {
   if (readResult() || choosePerk() || dodge() || frames_ % glance != 0) return;
   hands_.endTaps();
   hero_ = hero();
-  if (workInBag()) return;
+  if (workInBag() || answerMenu()) return;
   const auto run = GameManager::Instance;
   if (const auto notes = NotesManager::Instance; notes && notes->notesUI->IsActive()) {
     doing_ = "reading a note";
@@ -140,7 +140,9 @@ void Player::play() {
     hands_.hold(Deed::Special, false);
     chargingSince_ = -1;
     if (openBag() || visitTrader() || drinkFromWell()) return;
-    if (!fetchLoot() && !rest() && !plunder() && !hunt() && !openDoor() && !solveRiddle()) goDown();
+    if (!fetchLoot() && !rest() && !plunder() && !runErrand() && !hunt() && !openDoor() &&
+        !solveRiddle())
+      goDown();
   }
 }
 

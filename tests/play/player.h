@@ -1,7 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <map>
+#include <optional>
 #include <set>
+#include <string>
 #include <vector>
 
 #include "game/dungeon/forward.h"
@@ -25,6 +28,14 @@ class Player {
 
   Style style = styles::veteran;
   double patience = 1e9;  // seconds on a floor; then he makes for the stairs
+
+  // On a map with a scenario: where he goes next once nothing else is to be done.
+  struct Errand {
+    engine::Vec2 at;
+    bool uses = false;  // what stands there
+  };
+  std::function<std::optional<Errand>()> errand = {};
+  std::function<std::string()> choice = {};  // the button that he presses in a menu of the scenario
 
   // Once for each frame of the game, before it.
   void play();
@@ -57,6 +68,8 @@ class Player {
   bool openDoor();
   bool goDown();
   bool solveRiddle();
+  bool runErrand();
+  bool answerMenu();
   bool searchForKeys();
   bool matchCrystals();
   bool pullLever();

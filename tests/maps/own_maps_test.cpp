@@ -1,0 +1,87 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/assets/resources.h"
+#include "engine/physics/path.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/objects/props.h"
+#include "game/foundation/keys/maps.h"
+#include "game/foundation/prefs.h"
+#include "game/maps/browser.h"
+#include "game/maps/model/map_model.h"
+#include "game/maps/play.h"
+#include "game/scenario/check/validator.h"
+#include "game/scenario/model/flow_tree.h"
+
+namespace {
+
+template <class E>
+std::vector<std::string> missingFrom(const std::set<E>& used) {
+  std::vector<std::string> names;
+  for (const auto& member : engine::enumTable<E>().members)
+    if (!used.contains(E(member.value))) names.push_back(member.name);
+  return names;
+}
+
+struct Uses {
+  std::set<QD_EventData::EventTypes> events;
+  std::set<QD_ConditionData::ConditionTypes> conditions;
+  std::set<QD_ActionData::ActionTypes> actions;
+  std::set<QD_ActionNodeKind> blocks;
+
+  void add(const QD_List<QD_ConditionData>& list) {
+    for (const auto& condition : list) conditions.insert(condition->GetEffectiveConditionType());
+  }
+  void add(const QD_TriggerData& trigger) {
+    events.insert(trigger.eventData.type);
+    add(trigger.conditions);
+    forEachFlowNode(trigger.actionFlowRoots, [&](QD_ActionNode& node) {
+      blocks.insert(node.kind);
+      add(node.ifConditions);
+      add(node.loopWhileConditions);
+      if (node.leafAction) actions.insert(node.leafAction->type);
+    });
+  }
+};
+
+}  // namespace
+
+// Map makers learn from them.
+TEST(OwnMaps, thoseOfTheGameAreSoundAndUseAllThatScenariosCanDo) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  const auto browser = engine::resources::find<engine::SceneObject>("ui/maps/browser");
+  Uses uses;
+  for (const auto& text : browser->get<QD_InGameBrowser>()->_builtinMaps) {
+    SCOPED_TRACE(engine::resources::pathOf(*text));
+    FileBasedPrefs::SetString(keys::customMapDATA, text->text);
+    engine::scenes::load("CUSTOM_MAP");
+    game.run(0.5);
+    ASSERT_TRUE(CustomMapManager::Current());
+    QuarrydeepMap& map = *CustomMapManager::Current()->CurrentMap;
+    for (const auto& issue :
+         QD_ScenarioValidator::Validate(&map, QD_CustomMenuCostUse::Play).issues)
+      ADD_FAILURE() << issue.message;
+    for (const auto& trigger : map.scenarioData.triggers) uses.add(*trigger);
+  }
+  const std::vector<std::string> none;
+  EXPECT_EQ(missingFrom(uses.events), none);
+  EXPECT_EQ(missingFrom(uses.conditions), none);
+  EXPECT_EQ(missingFrom(uses.actions), none);
+  EXPECT_EQ(missingFrom(uses.blocks), none);
+}
+
+TEST(OwnMaps, aPlankThatAppearsOpensAWayOverDeepWater) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  FileBasedPrefs::SetString(keys::customMapDATA,
+                            engine::resources::find<engine::TextAsset>("Maps/DrownedChapel")->text);
+  engine::scenes::load("CUSTOM_MAP");
+  game.run(0.5);
+  const auto leadsOver = [] { return engine::PathGrid::Instance->connected({25, 12}, {25, 24}); };
+  EXPECT_FALSE(leadsOver());
+  for (const auto& plank : engine::findAll<ObjectBridge>(engine::SceneObject::Inactive::Include))
+    plank->object().setActive(true);
+  game.run(0.5);
+  EXPECT_TRUE(leadsOver());
+}

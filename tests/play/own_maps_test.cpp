@@ -1,0 +1,18 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/scene/game.h"
+#include "tests/play/own_map.h"
+#include "tests/start.h"
+
+TEST(OwnMaps, oneIsWonFromTheFortressAndBack) {
+  engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
+  game.draws = false;
+  startNewGame();
+  const OwnMap map(OwnMap::Name::AstronomersHouse);
+  ASSERT_NO_FATAL_FAILURE(map.begin());
+  engine::log::forget();
+  EXPECT_EQ(map.win(5), "");
+  ASSERT_NO_FATAL_FAILURE(map.goHome());
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
