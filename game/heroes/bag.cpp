@@ -36,6 +36,12 @@ int stock(const SO_Item& item) { return FileBasedPrefs::GetInt(item.Name, 0); }
 void stock(const SO_Item& item, int count) { FileBasedPrefs::SetInt(item.Name, count); }
 constexpr int chosen = 100;
 
+// Runs use up what he takes along. A player's map does not: nothing comes home from there.
+void spend(const SO_Item& item, int left) {
+  const auto run = GameManager::Instance;
+  if (run && run->location != Locations::CUSTOM_MAP) stock(item, left);
+}
+
 void refreshEffects(const Character& hero) {
   if (const auto input = Creature::PIM()) input->UpdateBuffsList(hero.playerID());
 }
@@ -73,7 +79,7 @@ void bringPassives(Character& hero) {
       if (carried && engine::store::getInt(keys::bld_shopUnlocks) > 0)
         hero.inventory.back()->isLocked = true;
     }
-    if (GameManager::Instance) stock(*item, 1);
+    spend(*item, 1);
   }
 }
 
@@ -81,7 +87,7 @@ void bringArtifacts(Character& hero) {
   for (const auto& item : hero.ItemsDB->artifactItems) {
     const int count = stock(*item);
     for (int i = count; i > 1; --i) hero.AddItem(item, {}, false, true);
-    if (count > 1 && GameManager::Instance) stock(*item, 1);
+    if (count > 1) spend(*item, 1);
   }
 }
 
@@ -93,7 +99,7 @@ void takeChosen(Character& hero, engine::Ref<Kind>& slot,
     slot = as<Kind>(Character::ItemCopy(item));
     slot->ChangeQuality(slot->Quality, true, true);
     slot->wasCreatedInFortress = true;
-    if (GameManager::Instance) stock(*item, stock(*item) - 1);  // it wears out on runs alone
+    spend(*item, stock(*item) - 1);
     hero.EquipItem(slot);
   }
 }

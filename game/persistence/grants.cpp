@@ -124,6 +124,7 @@ void give(Character& hero, const DungItem& entry, const engine::Ref<SO_Item>& it
 
 bool ItemsGrantApplier::TryApplyPending(engine::Ref<Character> character) {
   if (!character || !GameManager::Instance || !IsLocalDungeonCharacter(character) ||
+      GameManager::Instance->location == Locations::CUSTOM_MAP ||  // he would lose them there
       GrantSession::current().appliedThisDungeonSession)
     return false;
   const auto pending = ItemsGrantStorage::Load();

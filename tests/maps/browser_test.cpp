@@ -43,7 +43,7 @@ class MapBrowser : public testing::Test {
 
 TEST_F(MapBrowser, listsWhatLiesInTheFolderAtEachOpening) {
   Visitor visitor(Visitor::With::Mouse);
-  copyIn("b.qdm", mapCalled("  Caves "));
+  copyIn("from a friend/b.qdm", mapCalled("  Caves "));
   copyIn("A.qdm", mapCalled(" "));
   copyIn("_backup6.qdm", mapCalled("<size=99>Six"));
   copyIn("deep/_backup3.qdm", mapCalled("a copy of the editor's"));

@@ -1,18 +1,23 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/statistics.h"
+#include "game/items/equipment.h"
+#include "game/items/items_data_base.h"
 #include "game/maps/play.h"
 #include "game/maps/play/death_rules.h"
 #include "game/scenario/runtime/runtime.h"
@@ -184,6 +189,54 @@ TEST_F(MapRules, aWaitingRaidWaitsOn) {
     EXPECT_EQ(FileBasedPrefs::GetString(raid, ""), "his state") << dies;
     EXPECT_EQ(Statistics::GetValue_CurrentRaid(kills, CharacterClasses::WARRIOR), 7) << dies;
     EXPECT_FALSE(CustomMapManager::Current());
+  }
+}
+
+// Else a second try, and the next raid, would find him without his things.
+TEST_F(MapRules, aHeroTakesHisThingsAlongAndLosesNone) {
+  const auto items = engine::resources::find<ItemsDataBase>("ItemsDB");
+  const std::string passive = items->passiveItems.at(1)->Name,
+                    artifact = items->artifactItems.at(0)->Name,
+                    weapon = items->equipmentWeapon_WARRIOR.at(1)->Name;
+  const std::pair<std::string, int> stored[] = {{passive, 2}, {artifact, 3}, {weapon, 102}};
+  for (const auto& [name, count] : stored) FileBasedPrefs::SetInt(name, count);
+  play("");
+  for (int round = 1; round <= 2; ++round) {
+    EXPECT_EQ(hero()->Weapon->Name, weapon) << round;
+    EXPECT_EQ(
+        std::ranges::count(hero()->inventory, artifact, [](const auto& i) { return i->Name; }), 2)
+        << round;
+    for (const auto& [name, count] : stored)
+      EXPECT_EQ(FileBasedPrefs::GetInt(name, 0), count) << round << name;
+    if (round == 1) CustomMapManager::Current()->RestartMap();
+    frames(120);
+  }
+  // They are not sold either.
+  const int money = GameManager::Instance->curMoney;
+  GameManager::Instance->ReturnToTheFortress();
+  frames(600);
+  DeathScreenNew::Instance->sellBag();
+  EXPECT_EQ(GameManager::Instance->curMoney, money);
+}
+
+// A map may have stairs and gates. They lead into no raid, and giving up there costs no body that
+// lies in a real one.
+TEST_F(MapRules, aWayOutEndsTheMap) {
+  const std::string body = keys::DeadCharacterData_ + std::string("0");
+  for (const char* way : {"Objects/Stairs", "Objects/Portal_Camp", ""}) {
+    play("");
+    FileBasedPrefs::SetString(body, "his sword");
+    const auto stairs =
+        engine::spawn(engine::resources::find<engine::SceneObject>(*way ? way : "Objects/Stairs"));
+    frames(2);
+    if (*way)
+      stairs->get<IUO>()->OnUse();
+    else
+      GameManager::Instance->FinishGame();
+    frames(60);
+    EXPECT_TRUE(DeathScreenNew::isOpen()) << way;
+    EXPECT_EQ(engine::scenes::active()->name(), "CUSTOM_MAP") << way;
+    EXPECT_EQ(FileBasedPrefs::GetString(body, ""), "his sword") << way;
   }
 }
 

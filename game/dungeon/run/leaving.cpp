@@ -34,6 +34,7 @@
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
 #include "game/maps/play.h"
+#include "game/maps/play/death_rules.h"
 #include "game/net/chat.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
@@ -198,7 +199,9 @@ void GameManager::FinishGame() {
   finishGameConfirmed = true;
   const bool leadsOn = engine::findFirst<UO_Stairs>() || engine::findFirst<UO_Move_to_Location>();
   if (location == Locations::_shop || !leadsOn) return ReturnToTheFortress();
-  if (const auto hero = Player_Mine()) SaveDeadCharacterItems(hero);
+  const auto hero = Player_Mine();
+  if (hero && QD_CustomMapDeathPersistencePolicy::ShouldSaveDeadCharacterItems(location))
+    SaveDeadCharacterItems(hero);
   run_end::report(*this, ProgressionStatus::Fail);
   SendAnalytics();
   run_end::showResult(*this, _isConnected ? Outcome::RaidDeath : Outcome::Finish);

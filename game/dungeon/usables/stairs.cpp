@@ -83,6 +83,13 @@ void storeHeroes() {
     controller->ResetLastStablePosition();
 }
 
+// No way leads from a player's map into a raid, nor back: it ends there.
+bool endsOwnMap() {
+  if (run().location != Locations::CUSTOM_MAP) return false;
+  run().ReturnToTheFortress();
+  return true;
+}
+
 }  // namespace
 
 // --- Who may go ---
@@ -193,7 +200,7 @@ void UO_Stairs::leaveFloor() {
 }
 
 void UO_Stairs::OnUse() {
-  if (refuse()) return;
+  if (refuse() || endsOwnMap()) return;
   if (DungeonNetworkManager::Instance) DungeonNetworkManager::Instance->ChangeDungState(false);
   leaveFloor();
   bool forget = true;
@@ -446,6 +453,7 @@ void UO_Move_to_Location::goBack() {
 }
 
 void UO_Move_to_Location::OnUse() {
+  if (endsOwnMap()) return;
   const auto saved = get<SavingObject>();
   if (removeAfterUse && saved) saved->active = false;
   if (UO) UO->OverlapTarget();

@@ -46,6 +46,9 @@ std::vector<Ref<SO_Item>> goodsBroughtHome() {
   std::vector<Ref<SO_Item>> goods;
   for (const Ref<Character>& hero : GameManager::Instance->Player_Local())
     goods.insert(goods.end(), hero->inventory.begin(), hero->inventory.end());
+  // What he took along into a player's map is still at home.
+  if (GameManager::Instance->location == Locations::CUSTOM_MAP)
+    std::erase_if(goods, [](const auto& item) { return item && item->wasCreatedInFortress; });
   return goods;
 }
 
