@@ -109,16 +109,16 @@ void Player::play() {
       hands_.tapKey("Escape");
     return;
   }
-  if (WindowLayer::dialogIsOpen() && hands_.haveMouse()) {  // such as a painting that he looks at
-    doing_ = "closing a window";
-    hands_.letGo();
-    if (frames_ % (20 * glance) == 0) hands_.tapKey("Escape");
-    return;
-  }
   if (PopupEventsManager::Instance()->IsActive()) {
     doing_ = "reading";
     hands_.letGo();
     if (frames_ % (2 * glance) == 0) hands_.tap(Hands::Deed::Use);
+    return;
+  }
+  if (WindowLayer::dialogIsOpen() && hands_.haveMouse()) {  // such as a painting that he looks at
+    doing_ = "closing a window";
+    hands_.letGo();
+    if (frames_ % (20 * glance) == 0) hands_.tapKey("Escape");
     return;
   }
   if (!place_ || place_ != run) {
