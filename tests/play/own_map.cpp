@@ -72,7 +72,7 @@ Errand throughTheHouse(const Player&) {
               : wanted == "west"  ? Vec2{7.5f, 15.5f}
                                   : Vec2{10.5f, 18.5f});
   }
-  if (!isOver("fires")) return use(thing("gold-1")->isActive() ? "lever-3" : "lever-1");
+  if (!isOver("fires")) return use(thing("burning-1")->isActive() ? "lever-3" : "lever-1");
   if (valueOf("isSandDone") != "True")
     return std::stoi(valueOf("sand")) > 0 ? go({45.5f, 6}) : use("glass");
   return use("scales");
