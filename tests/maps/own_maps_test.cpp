@@ -3,12 +3,15 @@
 #include <set>
 
 #include "engine/assets/resources.h"
+#include "engine/input/devices.h"
 #include "engine/physics/path.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/objects/props.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
 #include "game/maps/browser.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play.h"
@@ -46,6 +49,13 @@ struct Uses {
   }
 };
 
+void enter(const std::string& map) {
+  FileBasedPrefs::SetString(keys::customMapDATA,
+                            engine::resources::find<engine::TextAsset>(map)->text);
+  engine::scenes::load("CUSTOM_MAP");
+  engine::Game::current()->run(0.5);
+}
+
 }  // namespace
 
 // Map makers learn from them.
@@ -55,9 +65,7 @@ TEST(OwnMaps, thoseOfTheGameAreSoundAndUseAllThatScenariosCanDo) {
   Uses uses;
   for (const auto& text : browser->get<QD_InGameBrowser>()->_builtinMaps) {
     SCOPED_TRACE(engine::resources::pathOf(*text));
-    FileBasedPrefs::SetString(keys::customMapDATA, text->text);
-    engine::scenes::load("CUSTOM_MAP");
-    game.run(0.5);
+    enter(engine::resources::pathOf(*text));
     ASSERT_TRUE(CustomMapManager::Current());
     QuarrydeepMap& map = *CustomMapManager::Current()->CurrentMap;
     for (const auto& issue :
@@ -74,14 +82,26 @@ TEST(OwnMaps, thoseOfTheGameAreSoundAndUseAllThatScenariosCanDo) {
 
 TEST(OwnMaps, aPlankThatAppearsOpensAWayOverDeepWater) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
-  FileBasedPrefs::SetString(keys::customMapDATA,
-                            engine::resources::find<engine::TextAsset>("Maps/DrownedChapel")->text);
-  engine::scenes::load("CUSTOM_MAP");
-  game.run(0.5);
+  enter("Maps/DrownedChapel");
   const auto leadsOver = [] { return engine::PathGrid::Instance->connected({25, 12}, {25, 24}); };
   EXPECT_FALSE(leadsOver());
   for (const auto& plank : engine::findAll<ObjectBridge>(engine::SceneObject::Inactive::Include))
     plank->object().setActive(true);
   game.run(0.5);
   EXPECT_TRUE(leadsOver());
+}
+
+TEST(OwnMaps, aLeverCanBePulledAgainByWhoStaysThere) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  enter("Maps/AstronomersHouse");
+  GameManager::localHero()->object().position({39.5f, 12.5f});
+  game.run(0.5);
+  const auto flame = engine::findByName("Frozen flame 1");
+  for (const bool isFrozen : {false, true, false}) {
+    for (const bool down : {true, false}) {
+      engine::input::fake::key("E", down);
+      game.run(0.2);
+    }
+    EXPECT_EQ(flame->isActive(), isFrozen);
+  }
 }

@@ -70,6 +70,7 @@ bool UO_EVENT::Condition(Ref<Creature> hero) { return mayPull(hero); }
 void UO_EVENT::OnUse() {
   flip(LeverAct);
   flip(LeverDeact);
+  if (UO && target()) UO->offerAgain(target());
 }
 
 void UO_Switch::Initialize() {
@@ -134,6 +135,7 @@ void UO_ActivateComponent::DisableComponent() {
 void UO_AnimationLegacy::OnUse() {
   if (const auto clips = get<engine::ClipPlayer>()) clips->play();
   OnUseDisable();
+  if (UO && target()) UO->offerAgain(target());  // after its rest
 }
 
 bool UO_SpawnObject::Condition(Ref<Creature> hero) {
