@@ -112,10 +112,14 @@ void PlayerInputManager::PlaceForTwo() {
 
 // --- Each frame and step ---
 
+// A run may begin with a menu that holds the time: behind it the HUD shows the hero all the same.
 void PlayerInputManager::lateFrame() {
-  if (engine::time::scale() == 0 || !GameManager::localHero()) return;
-  Init();
-  ShowItemTitle();
+  if (!GameManager::localHero()) return;
+  if (!initialized) {
+    Init();
+    UpdatePlayersState();
+  }
+  if (engine::time::scale() > 0) ShowItemTitle();
 }
 
 void PlayerInputManager::UpdateHud() {
