@@ -1,7 +1,11 @@
 #include "game/scenario/runtime/menus.h"
 #include "engine/core/time.h"
 #include "engine/ui/label.h"
+#include "game/foundation/keys/maps.h"
+#include "game/foundation/prefs.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/player_input_manager.h"
+#include "game/ui/hud/character_stats_ui.h"
 #include "tests/maps/toll_house.h"
 #include "tests/visitor.h"
 
@@ -89,6 +93,20 @@ TEST_F(ScenarioMenu, withoutAChoiceItCanBeLeft) {
   EXPECT_TRUE(isPlaying());
 }
 
+TEST_F(ScenarioMenu, aMapMayBeginWithOne) {
+  std::string map = FileBasedPrefs::GetString(keys::customMapDATA, "");
+  const std::string use = R"("eventData": {"type": 8, "stringParam": "scales"})";
+  ASSERT_NE(map.find(use), map.npos);
+  FileBasedPrefs::SetString(keys::customMapDATA,
+                            map.replace(map.find(use), use.size(), R"("eventData": {"type": 0})"));
+  CustomMapManager::Current()->RestartMap();
+  play(2);
+  ASSERT_TRUE(Menus::Instance->IsOpen());
+  EXPECT_EQ(engine::time::scale(), 0);
+  EXPECT_EQ(PlayerInputManager::Instance->characterStatsUI[0]->HpBar.txt_bar_value->text(),
+            "80 / 80");
+}
+
 TEST_F(ScenarioMenu, pricesAreTakenFromWhatTheMenuKnows) {
   const struct {
     int held;
@@ -114,4 +132,11 @@ TEST_F(ScenarioMenu, pricesAreTakenFromWhatTheMenuKnows) {
     runtime->TrySpendMenuCosts(snapshot, costs);
     EXPECT_EQ(valueOf("silver"), left) << held;
   }
+  const auto cost = [](const char* icon, const char* label, float amount) {
+    return std::make_shared<QD_CustomMenuCostEntryData>(QD_CustomMenuCostEntryData{
+        .resourceVariableId = "silver", .amount = amount, .iconId = icon, .labelRaw = label});
+  };
+  EXPECT_EQ(runtime->BuildMenuCostsDisplay(
+                {}, {cost("", "", 2), cost(" Gold", "Coins", 1.5f), cost("*", "Stars", 3)}),
+            "silver: 2  <sprite name=price_gold> Coins: 1.5  * Stars: 3");
 }

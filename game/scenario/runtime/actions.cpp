@@ -119,7 +119,7 @@ void Runtime::ExecuteScenarioObjectiveAction(const Action& action) {
   const int slot = std::clamp(action->scenarioObjectiveSlot, 0, last);
   if (slot != action->scenarioObjectiveSlot)
     engine::log::warning("[SCENARIO] ScenarioObjectiveOperation: slot index " +
-                         std::to_string(action->scenarioObjectiveSlot) + " is out of range [0…" +
+                         std::to_string(action->scenarioObjectiveSlot) + " is out of range [0.." +
                          std::to_string(last) + "], clamped.");
   switch (action->scenarioObjectiveOperation) {
     case Operations::SetObjective:

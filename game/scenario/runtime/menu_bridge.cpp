@@ -3,6 +3,7 @@
 #include "engine/core/maths.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
+#include "engine/storage/trimmed.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play.h"
 #include "game/scenario/model/parse.h"
@@ -28,6 +29,17 @@ std::string amountOf(double amount) { return engine::texts::number(amount, "0.##
 // A price without a resource is only shown.
 bool isDue(const std::shared_ptr<QD_CustomMenuCostEntryData>& cost) {
   return cost && !cost->resourceVariableId.empty();
+}
+
+// The icons that maps know; whatever else an author wrote stands for itself.
+std::string iconInText(const std::string& id) {
+  static const std::map<std::string, const char*, std::less<>> pictures{
+      {"gold", "price_gold"},
+      {"crystal", "price_crystal"},
+      {"skillpoint", "price_skillpoint"},
+      {"skill_point", "price_skillpoint"}};
+  const auto found = pictures.find(engine::texts::lower(std::string(engine::texts::trimmed(id))));
+  return found == pictures.end() ? id : std::string("<sprite name=") + found->second + ">";
 }
 
 std::string localText(const QD_ScenarioValues& locals, const char* id) {
@@ -209,7 +221,7 @@ std::string Runtime::BuildMenuCostsDisplay(const MenuSnapshot& snapshot,
   for (const auto& cost : costs) {
     if (!cost) continue;
     if (!line.empty()) line += "  ";
-    if (!cost->iconId.empty()) line += cost->iconId + " ";
+    if (!cost->iconId.empty()) line += iconInText(cost->iconId) + " ";
     line += (cost->labelRaw.empty() ? cost->resourceVariableId
                                     : FormatMenuTemplate(snapshot, cost->labelRaw)) +
             ": " + amountOf(cost->amount);
