@@ -229,6 +229,9 @@ void CustomMapManager::InitializeScenarioRuntime() {
   connectDebugConsole();
   EnsureScenarioCustomMenuController(scenarioRuntime);
   scenarioRuntime->Initialize(CurrentMap);
+  const bool isScripted =
+      scenarioRuntime->IsScenarioInitialized() && !CurrentMap->scenarioData.triggers.empty();
+  if (!isScripted && GameManager::Instance) GameManager::Instance->autoClearFloor = true;
   QD_MapTestModeDebugRuntime::ApplyFromMap(CurrentMap.get(), this, scenarioRuntime);
 }
 

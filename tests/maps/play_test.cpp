@@ -88,6 +88,14 @@ TEST(OwnMap, theSmallestFilePlays) {
   EXPECT_EQ(engine::Vec2(GameManager::Instance->Player_Mine()->object().position()),
             engine::Vec2(6, 6));
   EXPECT_TRUE(engine::PathGrid::Instance->connected({6, 6}, {9, 9}));  // creatures find their way
+
+  // Without a scenario its last monster clears it.
+  const auto rat = engine::findFirst<Mob>();
+  const auto hero = GameManager::Instance->Player_Mine();
+  rat->SetDamage(1000, {.ignoreDefencePersent = 100});
+  game.frame();
+  EXPECT_TRUE(GameManager::Instance->floorWasCleared);
+  EXPECT_EQ(hero->ClearCounterProgress(), 1);
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }
 
