@@ -129,6 +129,8 @@ void reportScore(const std::string& list, int score, std::function<void(bool)> d
 
 void showScores(const std::string& list) { log::info("No platform shows the list " + list); }
 
+void showAchievements() { log::info("No platform shows achievements"); }
+
 }  // namespace services
 
 void steps::answerServices() {

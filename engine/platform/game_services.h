@@ -41,7 +41,8 @@ void commit(const SavedGame& game, std::string bytes, std::function<void(Status)
 void unlockAchievement(const std::string& id, std::function<void(bool success)> done);
 // A list keeps the player's best score.
 void reportScore(const std::string& list, int score, std::function<void(bool success)> done);
-// The platform's own view of a list. The files that stand in for it have none.
-void showScores(const std::string& list);
+// The platform's own views. The files that stand in for it have none.
+void showScores(const std::string& list = {});  // none: all lists
+void showAchievements();
 
 }  // namespace engine::services

@@ -50,8 +50,9 @@ COMPONENT(BaseManager, buildingsDB, butImageClosed, butImageOpened, butImageOpen
           bestiaryButton, bestiaryButtonText, Changelog, tmp_message, warningPopup, deleteProgress,
           VN_dialogues, TutorialMask, UI_effect, sfx_nextCharacters, communityPages, ButBuy,
           UpgText_Next, UpgText_Prev, Btn_DialogueActivate, GetCurGold, OpenSettings, ButResetAll,
-          ButtonShowExitWarning, ButNext, ComunityConfirm, Btn_LocalLoad, LocalSave, CloudSave,
-          CloudLoad, CloseLoadWarning, ShowDailyQuests, ShowBestiary, UpdateDefGamepad)
+          ButtonShowExitWarning, ButNext, ComunityConfirm, ShowAchievements, ShowLeadership,
+          Btn_LocalLoad, LocalSave, CloudSave, CloudLoad, CloseLoadWarning, ShowDailyQuests,
+          ShowBestiary, UpdateDefGamepad)
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;

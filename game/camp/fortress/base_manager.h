@@ -153,6 +153,8 @@ class BaseManager : public engine::Component {
   void ExitButton();
   void ButNext();
   void ComunityConfirm(int index);
+  void ShowAchievements();
+  void ShowLeadership();
   void ShowMessage(const std::string& text, engine::Colour colour);
   void UpdateDefGamepad();  // selects the building, where no window has the focus
   void ShowBestiary(bool show);

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/platform/browser.h"
+#include "engine/platform/game_services.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
@@ -144,6 +145,27 @@ void BaseManager::ComunityConfirm(int index) {
     UpdateMoneyText();
   }
   show::menuSound(UI_effect);
+}
+
+// --- What the platform shows of the player ---
+
+void BaseManager::ShowAchievements() {
+  show::menuSound(UI_effect);
+  if (Prefs::GetInt(keys::BETAVERSION) == 1) return;
+  if (engine::services::isSignedIn()) return engine::services::showAchievements();
+  engine::services::signIn([](bool success) {
+    if (success) engine::services::showAchievements();
+  });
+}
+
+void BaseManager::ShowLeadership() {
+  show::menuSound(UI_effect);
+  if (Prefs::GetInt(keys::BETAVERSION) == 1) return;
+  if (!engine::services::isSignedIn()) {
+    engine::services::activate();
+    engine::services::signIn([](bool) {});
+  }
+  engine::services::showScores();
 }
 
 // --- The message ---
