@@ -6,6 +6,7 @@
 #include <climits>
 #include <cstdlib>
 #include <nlohmann/json.hpp>
+#include <semaphore>
 #include <stdexcept>
 
 #include "services/identity.h"
@@ -32,14 +33,28 @@ std::string hashOf(const std::string& secret) {
   return toHex({reinterpret_cast<const char*>(hash), sizeof hash});
 }
 
-// Each takes much memory and time, by intention: so there is one at a time.
-std::mutex& oneHashAtATime() {
-  static std::mutex mutex;
-  return mutex;
-}
+// Each takes much memory and time, by intention: so there is one at a time. Only few may wait for
+// it, or nobody would be left to answer other questions.
+class HashTurn {
+ public:
+  HashTurn() {
+    if (!places_.try_acquire()) throw Accounts::Refusal::Busy;
+    mutex_.lock();
+  }
+  ~HashTurn() {
+    mutex_.unlock();
+    places_.release();
+  }
+  HashTurn(const HashTurn&) = delete;
+  HashTurn& operator=(const HashTurn&) = delete;
+
+ private:
+  static inline std::counting_semaphore<> places_{4};
+  static inline std::mutex mutex_;
+};
 
 std::string slowHashOf(const std::string& password) {
-  std::lock_guard lock(oneHashAtATime());
+  const HashTurn turn;
   char hash[crypto_pwhash_STRBYTES];
   if (crypto_pwhash_str_alg(hash, password.data(), password.size(),
                             crypto_pwhash_OPSLIMIT_INTERACTIVE, crypto_pwhash_MEMLIMIT_INTERACTIVE,
@@ -49,7 +64,7 @@ std::string slowHashOf(const std::string& password) {
 }
 
 bool isPassword(const std::string& password, const std::string& hash) {
-  std::lock_guard lock(oneHashAtATime());
+  const HashTurn turn;
   return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
 }
 

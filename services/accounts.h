@@ -22,7 +22,9 @@ class Accounts {
     EmailTaken = 2000,
     NoTicket = 2001,    // or one that is no longer good
     NotOffered = 2002,  // by this server
-    TooMuchStored = 2003
+    TooMuchStored = 2003,
+    Claimed = 2004,  // by another device
+    Busy = 1123
   };  // thrown
 
   struct Profile {
@@ -52,6 +54,10 @@ class Accounts {
   Numbers balances(const std::string& ticket);
   void adjust(const std::string& ticket, const std::string& currency, int amount);
   void report(const std::string& ticket, const Numbers& statistics);
+  // Of all devices that want the same thing, only the first may take it. Higher numbers are newer
+  // things.
+  void claim(const std::string& ticket, const std::string& device, const std::string& name,
+             int number);
 
  private:
   std::string accountOf(const std::string& ticket);

@@ -87,6 +87,10 @@ Server::Server(const ServerOptions& options) : parts_(std::make_unique<Parts>(op
   p.web.set_keep_alive_max_count(1);
   p.web.set_read_timeout(5);
   p.web.set_write_timeout(5);
+  // Whoever connects and says nothing keeps one of them for seconds.
+  constexpr std::size_t threads = 100;
+  if (!options.onlyThisMachine)
+    p.web.new_task_queue = [] { return new httplib::ThreadPool(threads); };
   offerDirectory(p.web, p.rooms, p.relay.port());
   offerAccounts(p.web, p.accounts);
 
