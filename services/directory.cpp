@@ -27,11 +27,10 @@ Room roomIn(const Json& json) {
   Room room{textIn(json, "id", longestName),
             textIn(json, "region", longestName),
             fromHex(textIn(json, "token", 2 * longestToken)),
-            json.at("most").get<int>(),
+            numberIn(json.at("most")),
             0,
             textIn(json, "key", longestName)};
-  if (room.id.empty() || !json.at("most").is_number_integer() || room.most < 1 ||
-      room.most > mostMembers)
+  if (room.id.empty() || room.most < 1 || room.most > mostMembers)
     throw std::invalid_argument("room");
   return room;
 }

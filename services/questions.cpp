@@ -2,22 +2,45 @@
 
 #include <httplib.h>
 
+#include <climits>
 #include <nlohmann/json.hpp>
+#include <stdexcept>
 
 namespace services {
 
+using Json = nlohmann::json;
+
+namespace {
+
+// Millions of lists within each other would keep the server busy for long.
+Json parsed(const std::string& text) {
+  constexpr int deepest = 8;
+  return Json::parse(text, [](int depth, Json::parse_event_t, const Json&) {
+    if (depth > deepest) throw std::invalid_argument("depth");
+    return true;
+  });
+}
+
+}  // namespace
+
 void offer(httplib::Server& web, const std::string& path, Answer answer) {
-  using Json = nlohmann::json;
   web.Post(path, [answer = std::move(answer)](const httplib::Request& request,
                                               httplib::Response& response) {
     try {
-      const Json json = answer(Json::parse(request.body), response);
+      const Json json = answer(parsed(request.body), response);
       response.set_content(json.dump(-1, ' ', true, Json::error_handler_t::replace),
                            "application/json");
     } catch (const std::exception&) {
       response.status = 400;
     }
   });
+}
+
+int numberIn(const Json& value) {
+  const double number = value.get<double>();
+  if (!value.is_number_integer() || number < INT_MIN || number > INT_MAX)
+    throw std::invalid_argument("number");
+  return int(number);
 }
 
 }  // namespace services

@@ -15,5 +15,6 @@ namespace services {
 // and makes it a bad one.
 using Answer = std::function<nlohmann::json(const nlohmann::json& question, httplib::Response&)>;
 void offer(httplib::Server& web, const std::string& path, Answer answer);
+int numberIn(const nlohmann::json& value);  // a whole one that fits; others throw
 
 }  // namespace services
