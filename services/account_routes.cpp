@@ -77,12 +77,20 @@ constexpr Route routes[] = {
      }},
     {"adjust",
      [](Accounts& a, const Question& q) {
-       a.adjust(q.ticket(), q["currency"], q.json.at("amount"));
+       a.adjust(q.ticket(), q["currency"], numberIn(q.json.at("amount")));
        return Json::object();
      }},
     {"report",
      [](Accounts& a, const Question& q) {
-       a.report(q.ticket(), q.json.at("statistics"));
+       Accounts::Numbers numbers;
+       for (const auto& [name, value] : q.json.at("statistics").items())
+         numbers[name] = numberIn(value);
+       a.report(q.ticket(), numbers);
+       return Json::object();
+     }},
+    {"claim",
+     [](Accounts& a, const Question& q) {
+       a.claim(q.ticket(), q["device"], q["name"], numberIn(q.json.at("number")));
        return Json::object();
      }},
     // Every account has a name from its beginning.

@@ -268,4 +268,22 @@ void Accounts::report(const std::string& ticket, const Numbers& statistics) {
   store(database_, accountOf(ticket), "statistic", statistics);
 }
 
+void Accounts::claim(const std::string& ticket, const std::string& device, const std::string& name,
+                     int number) {
+  const std::string account = accountOf(ticket),
+                    claim = std::to_string(number) + " " + hashOf(device);
+  refuseUnless(name.size() <= longestText);
+  refuseTooMany(database_, account, 1);
+  database_.run(
+      "INSERT INTO account_values VALUES (?, 'claim', ?, ?) ON CONFLICT DO UPDATE "
+      "SET value = excluded.value WHERE CAST(value AS INTEGER) < CAST(excluded.value AS INTEGER)",
+      {account, name, claim});
+  if (database_
+          .run("SELECT 1 FROM account_values "
+               "WHERE account = ? AND kind = 'claim' AND name = ? AND value = ?",
+               {account, name, claim})
+          .empty())
+    throw Refusal::Claimed;
+}
+
 }  // namespace services

@@ -44,7 +44,7 @@ Code codeOf(int number) {
                             Code::NameNotAvailable,  Code::InvalidEmailOrPassword,
                             Code::AccountHasName,    Code::EmailNotAvailable,
                             Code::NotSignedIn,       Code::NotOffered,
-                            Code::TooMuchStored};
+                            Code::TooMuchStored,     Code::ClaimedElsewhere};
   const auto found = std::ranges::find(known, Code(number));
   return found == std::end(known) ? Code::ServiceUnavailable : *found;
 }
@@ -119,6 +119,8 @@ std::string Answer::message() const {
       return "This server does not offer that";
     case Code::TooMuchStored:
       return "The account is full";
+    case Code::ClaimedElsewhere:
+      return "Another device has it";
   }
   return {};
 }
@@ -184,6 +186,10 @@ void adjust(const std::string& currency, int amount, Done done) {
 void report(const std::vector<std::pair<std::string, int>>& statistics, Done done) {
   askSigned("report", {{"statistics", Numbers(statistics.begin(), statistics.end())}},
             std::move(done));
+}
+
+void claim(const std::string& name, int number, Done done) {
+  askSigned("claim", {{"device", device()}, {"name", name}, {"number", number}}, std::move(done));
 }
 
 }  // namespace account

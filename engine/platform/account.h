@@ -15,7 +15,8 @@ namespace engine::account {
 ENUM(Code, Success = 0, InvalidParameters = 1000, AccountNotFound = 1001, InvalidPassword = 1008,
      NameNotAvailable = 1009, LinkedToAnotherAccount = 1011, DuplicateName = 1065,
      ServiceUnavailable = 1123, InvalidEmailOrPassword = 1142, AccountHasName = 1235,
-     EmailNotAvailable = 2000, NotSignedIn = 2001, NotOffered = 2002, TooMuchStored = 2003)
+     EmailNotAvailable = 2000, NotSignedIn = 2001, NotOffered = 2002, TooMuchStored = 2003,
+     ClaimedElsewhere = 2004)
 
 using Texts = std::map<std::string, std::string>;
 using Numbers = std::map<std::string, int>;
@@ -57,5 +58,7 @@ void write(const Texts& values, Done done);                  // other keys stay 
 void balances(Done done);                                    // of the currencies
 void adjust(const std::string& currency, int amount, Done done);
 void report(const std::vector<std::pair<std::string, int>>& statistics, Done done);
+// Before this device takes what several could: a thing with a name, whose number grows.
+void claim(const std::string& name, int number, Done done);
 
 }  // namespace engine::account

@@ -151,6 +151,7 @@ class BackendLogin : public engine::Component {
   void offerToLoad();
   void restore();
   void credit(const std::string& currencyCode, int amount);
+  void claim(std::shared_ptr<ItemsGrantedData> grant);
   void pushProgress();
 
   bool startWasDone_ = false;  // in this scene

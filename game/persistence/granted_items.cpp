@@ -23,11 +23,21 @@ void BackendLogin::FetchItemsGranted() {
   if (itemsGrantedFetchComplete) return;
   account::read({ItemsGrantedBackendKey}, whileHeLives(this, [this](const Answer& answer) {
                   const auto found = answer.values.find(ItemsGrantedBackendKey);
-                  if (found != answer.values.end())
-                    cachedItemsGranted = ParseItemsGrantedData(found->second);
+                  const auto grant =
+                      found == answer.values.end() ? nullptr : ParseItemsGrantedData(found->second);
+                  if (grant) return claim(grant);
                   itemsGrantedFetchComplete = true;
-                  TryProcessItemsGrant(true);
                 }));
+}
+
+// The player's other devices may have read of it too.
+void BackendLogin::claim(std::shared_ptr<ItemsGrantedData> grant) {
+  account::claim(ItemsGrantedBackendKey, grant->revision,
+                 whileHeLives(this, [this, grant](const Answer& answer) {
+                   if (answer) cachedItemsGranted = grant;
+                   itemsGrantedFetchComplete = true;
+                   TryProcessItemsGrant(true);
+                 }));
 }
 
 std::shared_ptr<ItemsGrantedData> BackendLogin::ParseItemsGrantedData(const std::string& value) {

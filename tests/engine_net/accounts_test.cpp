@@ -122,6 +122,33 @@ TEST_F(Accounts, keepValuesApart) {
   EXPECT_TRUE(told(account::read, keys).values.empty());
 }
 
+TEST_F(Accounts, surviveNonsense) {
+  ASSERT_TRUE(told(account::registerUser, email, password, "Ann"));
+  const std::string ticket =
+      valueIn(ask("/account/sign-in", Json{{"email", email}, {"password", password}}.dump()).body,
+              "ticket");
+  const std::string signedIn = R"({"ticket": ")" + ticket + R"(", )";
+  const std::pair<const char*, std::string> questions[] = {
+      {"write", std::string(3 << 20, '[')},
+      {"write", signedIn + R"("values": {"Data": 5}})"},
+      {"adjust", signedIn + R"("currency": "XM", "amount": 1e99})"},
+      {"adjust", signedIn + R"("currency": "XM", "amount": 99999999999})"},
+      {"report", signedIn + R"("statistics": {"LocalGold": 1e99}})"}};
+  for (const auto& [route, question] : questions)
+    EXPECT_EQ(ask(std::string("/account/") + route, question).status, 400)
+        << question.substr(0, 200);
+  EXPECT_TRUE(told(account::balances).balances.empty());
+}
+
+TEST_F(Accounts, letOnlyOneDeviceTakeAThing) {
+  ASSERT_TRUE(told(account::registerUser, email, password, "Ann"));
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(told(account::claim, "Gift", 9));
+  account::forget();  // from now on this is another device
+  ASSERT_TRUE(told(account::signIn, email, password));
+  EXPECT_EQ(told(account::claim, "Gift", 9).code, Code::ClaimedElsewhere);
+  EXPECT_TRUE(told(account::claim, "Gift", 10));
+}
+
 namespace {
 
 // Stands between a game and its server, and writes down what passes.

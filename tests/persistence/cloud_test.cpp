@@ -8,6 +8,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
+#include "game/persistence/grants.h"
 #include "game/persistence/multiplayer_history.h"
 #include "game/persistence/snapshot_record.h"
 #include "game/ui/settings/settings_manager.h"
@@ -109,6 +110,24 @@ TEST(Cloud, emptiesThePurseOfTheAccountIntoTheOwn) {
   }
   home.wait("the second look", [&] { return reportedGold() == "260"; });
   EXPECT_EQ(Prefs::GetInt(keys::money), 260);
+}
+
+TEST(Cloud, givesAGiftToOneDeviceAlone) {
+  World world;
+  const auto fetch = [&](Home& home) {
+    world.grant(R"({"path": "hood", "count": 1})", 5);  // as if nobody had taken it yet
+    home.account().FetchItemsGranted();
+    home.wait("the gift", [] { return Home::account().itemsGrantedFetchComplete; });
+    return ItemsGrantStorage::HasPending();
+  };
+  {
+    Home home(world, "first");
+    home.join("Anna");
+    EXPECT_TRUE(fetch(home));
+  }
+  Home home(world, "second");
+  home.signIn("Anna");
+  EXPECT_FALSE(fetch(home));
 }
 
 TEST(Cloud, remembersTheLastTenSessions) {
