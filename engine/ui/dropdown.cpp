@@ -9,8 +9,8 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/tree.h"
 
-COMPONENT(engine::Dropdown, options, caption, listTemplate, mostRows, onChanged, onOpened, onClosed,
-          value_)
+COMPONENT(engine::Dropdown, options, caption, listTemplate, mostRows, listScale, onChanged,
+          onOpened, onClosed, value_)
 
 namespace engine {
 
@@ -87,10 +87,12 @@ void Dropdown::addRows(const Ref<SceneObject>& model) {
 void Dropdown::placeList() {
   RectTransform& rect = *list_->get<RectTransform>();
   Rect own = get<RectTransform>()->onScreen();
-  float height = rect.realSize().y * object().worldScale().y;
+  float height = rect.realSize().y * list_->worldScale().y;
   bool above = own.y<height&& float(window::size().y) - own.y - own.height> own.y;
+  float width = get<RectTransform>()->realSize().x;
   rect.anchorMin = {0, above ? 1.f : 0.f};
   rect.anchorMax = {1, above ? 1.f : 0.f};
+  rect.size.x += width / listScale - width;
   rect.pivot = {0.5f, above ? 0.f : 1.f};
   rect.anchored = {0, above ? 4.f : -4.f};
 }
@@ -100,6 +102,7 @@ void Dropdown::open() {
   Interface::closeList();
   list_ = spawn(listTemplate, Ref<SceneObject>(&object()));
   list_->name = "Dropdown List";
+  list_->localScale(listScale);
   opened = this;
   if (!list_->get<Canvas>()) list_->add<Canvas>().order = 30000;
   Ref<SceneObject> row;

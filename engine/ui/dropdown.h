@@ -11,7 +11,8 @@ class Dropdown : public Control {
   // Inactive. The open list is a copy of it, a child named "Dropdown List"; its child "row" is
   // copied for every option: a button with a label, and perhaps a "mark" on the chosen one.
   Ref<SceneObject> listTemplate;
-  int mostRows = 8;  // longer lists scroll
+  int mostRows = 8;     // longer lists scroll
+  float listScale = 1;  // for lists of a dropdown that is itself shown smaller
   Event<int> onChanged;
   Event<> onOpened, onClosed;
 

@@ -37,6 +37,7 @@ class Image : public Graphic {
   Ref<Picture> picture;     // none: a plain rectangle
   bool keepAspect = false;  // and without a picture there is nothing to see
   bool sliced = true;       // borders keep their width, when the picture has some
+  float borders = 1;        // how wide they are then, against those of the picture
   Fill fill = Fill::None;
   bool fillFromEnd = false;
   Colour fillEdge{1, 1, 1, 0};  // a thin line where a horizontal fill ends

@@ -6,8 +6,8 @@
 #include "engine/ui/rect_transform.h"
 
 COMPONENT(engine::Graphic, colour, catchesPointer, material)
-COMPONENT(engine::Image, picture, keepAspect, sliced, fill, fillFromEnd, fillEdge, lowerColour,
-          fillAmount_)
+COMPONENT(engine::Image, picture, keepAspect, sliced, borders, fill, fillFromEnd, fillEdge,
+          lowerColour, fillAmount_)
 
 namespace engine {
 
@@ -75,9 +75,10 @@ class ImagePainter {
   // Corners keep their size, unless the place has no room for them.
   void slices(const Picture& p) const {
     Vec2 drawn{p.drawn.width * p.size.x, p.drawn.height * p.size.y}, beyond = drawn - p.size;
-    float scale = 1;
-    if (float need = p.left + p.right - beyond.x; need > place.width) scale = place.width / need;
-    if (float need = p.top + p.bottom - beyond.y; need > place.height)
+    float scale = image.borders;
+    if (float need = p.left + p.right - beyond.x; need * scale > place.width)
+      scale = place.width / need;
+    if (float need = p.top + p.bottom - beyond.y; need * scale > place.height)
       scale = std::min(scale, place.height / need);
     Vec2 low = place.min() + Vec2{p.drawn.x * p.size.x, p.drawn.y * p.size.y} * scale;
     Vec2 high = low + place.size() + beyond * scale;

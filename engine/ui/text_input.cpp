@@ -276,6 +276,7 @@ void TextInput::readCaretKeys() {
 
 void TextInput::readKeys() {
   if (input::keyPressed("Escape")) return cancel();
+  if (input::keyPressed("Tab")) return endEdit();
   if (input::keyPressed("Return") || input::keyPressed("Keypad Enter")) return enter();
   if (readCommand()) return;
   readCaretKeys();

@@ -5,6 +5,7 @@
 namespace engine {
 
 // A field for text. A press starts editing; selected by keys or gamepad it waits for Enter or A.
+// Tab ends it, also where Enter begins a new line.
 class TextInput : public Control {
  public:
   NESTED_ENUM(Content, Any, Whole, Decimal, Email, Password, LettersAndDigits)

@@ -1,5 +1,9 @@
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
 #include "game/dungeon/objects/container.h"
 #include "game/editor/actions/spawn_identity.h"
 #include "game/editor/actions/spawn_previews.h"
@@ -44,7 +48,7 @@ TEST_F(SpawnRows, areEditedOnAPreview) {
   int changes = 0;
   const auto count = [&] { ++changes; };
   ASSERT_TRUE(Creatures::TryOpen(rat, count));
-  EXPECT_TRUE(creatures->closeInterceptor());  // its close button, with nothing changed
+  EXPECT_TRUE(creatures->CloseInterceptor()());  // its close button, with nothing changed
   EXPECT_FALSE(rat->creaturePropertiesConfigured || Creatures::IsActive());
   ASSERT_TRUE(Creatures::TryOpen(rat, count));
   settingsOfCreature().levelingType = EditorProperties_Creature::LevelingTypes::Fixed;
@@ -53,7 +57,7 @@ TEST_F(SpawnRows, areEditedOnAPreview) {
   EXPECT_FALSE(Objects::TryOpen(std::make_shared<QD_SpawnObjectEntryData>(), count));
   EXPECT_TRUE(Creatures::IsActive());
   ASSERT_TRUE(Objects::TryOpen(barrel, count));  // closes the other one
-  EXPECT_FALSE(Creatures::IsActive() || creatures->closeInterceptor);
+  EXPECT_FALSE(Creatures::IsActive() || creatures->CloseInterceptor());
   EXPECT_TRUE(rat->creaturePropertiesConfigured);
   EXPECT_EQ(rat->creatureLevelVar1, 8);
 
@@ -92,4 +96,20 @@ TEST_F(SpawnRows, giveTheirCreatureToAVariable) {
   EXPECT_EQ(variable.valueType, QD_ScenarioVariable::ValueTypes::Creature);
   EXPECT_EQ(variable.defaultValue, rat->scenarioSpawnMapCreatureId);
   EXPECT_EQ(variable.defaultValue.size(), 36u);
+}
+
+TEST_F(SpawnRows, offerTheirVariablesInAForm) {
+  const auto canvas = createObject("canvas");
+  canvas->add<engine::RectTransform>();
+  canvas->add<engine::Canvas>();
+  const auto form =
+      engine::spawn(engine::resources::find<engine::SceneObject>("ui/forms/form_window"), canvas)
+          ->get<Window>();
+  Identity::State state;
+  Identity::Build(form, {}, rat, state, [] {});
+  std::string texts;
+  for (const auto& label : form->FormRowsRoot()->getAllInChildren<engine::Label>())
+    texts += label->text() + "\n";
+  for (const char* text : {"Scenario map creature ID", "Variable scope", "Save as variable"})
+    EXPECT_NE(texts.find(text), texts.npos) << text;
 }
