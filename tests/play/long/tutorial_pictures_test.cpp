@@ -1,6 +1,8 @@
 #include "engine/scene/scene.h"
 #include "game/foundation/keys/tutorials.h"
+#include "game/heroes/perks/perk_screen.h"
 #include "tests/play/long/pictures.h"
+#include "tests/play/recruit.h"
 #include "tests/pupil.h"
 #include "tests/start.h"
 
@@ -25,4 +27,29 @@ TEST_F(Pictures, ofTheTutorials) {
   learn("characters", "arsenal");
   FileBasedPrefs::SetInt("catacombsBoss", 1);
   learn("world", "map");
+}
+
+// The first dungeon, and the class that he chooses at its end.
+TEST_F(Pictures, ofTheFirstDungeon) {
+  using States = Recruit::States;
+  engine::scenes::load("launch");
+  ASSERT_TRUE(arrivesAt("_tutorial_light"));
+  Recruit recruit(Visitor::With::Mouse);
+  for (int i = int(States::Initialize); i <= int(States::RUN); ++i) {
+    ASSERT_TRUE(recruit.reach(States(i))) << recruit.doing;
+    game.run(1.5);
+    take("first dungeon, " + std::string(engine::enumName(Recruit::state())));
+  }
+  const auto isChoosing = [] {
+    return PassiveSkillsUI::isActive() && PassiveSkillsUI::Instance->_isShowed;
+  };
+  ASSERT_TRUE(recruit.playUntil(isChoosing)) << recruit.doing;
+  game.run(1);
+  take("first dungeon, choice of a class");
+  ASSERT_TRUE(recruit.playUntil([] {
+    return engine::scenes::active()->name() == "floor_catacombs";
+  })) << recruit.doing;
+  arrivesAt("floor_catacombs");
+  game.run(2);
+  take("first dungeon, below");
 }
