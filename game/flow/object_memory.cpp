@@ -3,6 +3,7 @@
 #include "engine/core/enums.h"
 #include "engine/core/type.h"
 #include "engine/net/session.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/objects/container.h"
@@ -13,6 +14,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
+#include "game/items/drop.h"
 #include "game/monsters/saveable.h"
 
 RECORD(TempSavingObject, key, go, useDelayForUO)
@@ -31,6 +33,8 @@ bool isReturn() {
 
 // The place itself is remembered like one of its objects.
 std::string victory(const GameManager& run) { return engine::enumName(run.location) + "_unwon"; }
+
+std::string purses(const GameManager& run) { return engine::enumName(run.location) + "_coins"; }
 
 // Nobody has earned it yet.
 bool isSecret(const engine::Ref<SceneObject>& object) {
@@ -65,7 +69,9 @@ void TempSavingManager::created() {
   const auto run = GameManager::Instance;
   if (!isReturn()) {
     for (const TempSavingObject& entry : objects) Prefs::SetInt(keys::tso_ + entry.key, 0);
-    if (run) Prefs::SetInt(keys::tso_ + victory(*run), 0);
+    if (run)
+      for (const std::string& key : {victory(*run), purses(*run)})
+        Prefs::SetInt(keys::tso_ + key, 0);
     return;
   }
   std::string list;
@@ -76,10 +82,30 @@ void TempSavingManager::created() {
   for (const auto& object : disableOnLoadList)
     if (object) release(*object);
   if (run) {
-    list += victory(*run) + ":";
+    list += victory(*run) + ":" + purses(*run) + ":";
+    wasPaid = Prefs::GetInt(keys::tso_ + purses(*run), 0) == gone;
     run->floorWasCleared = wasWon = Prefs::GetInt(keys::tso_ + victory(*run), 0) == gone;
   }
   Prefs::SetString(keys::tso__LIST, list);
+}
+
+void TempSavingManager::started() {
+  if (wasPaid) start(emptyPurses());
+}
+
+engine::Routine TempSavingManager::emptyPurses() {
+  co_await engine::nextFrame();  // until all containers are filled
+  for (const auto& container : engine::findAll<Container>())
+    std::erase_if(container->droped, [](const engine::Ref<SceneObject>& object) {
+      const auto drop = object ? object->get<ItemDrop>() : nullptr;
+      if (!drop || drop->effect != DropEffect::ADD_GOLD) return false;
+      engine::destroy(object);
+      return true;
+    });
+}
+
+void TempSavingManager::notePayment() {
+  if (const auto run = GameManager::Instance) Prefs::SetInt(keys::tso_ + purses(*run), gone);
 }
 
 void TempSavingManager::OnDestroyFunction() {

@@ -18,8 +18,15 @@ class TempSavingManager : public engine::Component {
   // After a return they are no longer chosen by depth, owned or saved.
   std::vector<engine::Ref<engine::SceneObject>> disableOnLoadList;
 
-  bool wasWon = false;  // on an earlier visit: its rewards were given
+  // On an earlier visit
+  bool wasWon = false;   // its rewards were given
+  bool wasPaid = false;  // a machine of the fortress fetched the coins from all containers
 
   void created() override;
+  void started() override;
+  void notePayment();
   void OnDestroyFunction();  // before the place is left
+
+ private:
+  engine::Routine emptyPurses();
 };

@@ -14,6 +14,7 @@
 #include "game/dungeon/usables/lids.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/flow/fading.h"
+#include "game/flow/world_map.h"
 #include "game/foundation/json_helper.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
@@ -62,6 +63,23 @@ void tellOfFailedLoad() {
     popup->ShowPopup("UI/Saving/DamagedFloor", "UI/Saving/DamagedFloorText");
 }
 
+std::pair<int, std::ptrdiff_t> finds(GameManager& run) {
+  const auto hero = run.Player_Mine();
+  const auto isItem = [](const auto& item) { return bool(item); };
+  return {run.coinsCounter, hero ? std::ranges::count_if(hero->inventory, isItem) : 0};
+}
+
+// Beside the way no floor is saved, but what the heroes find there is.
+engine::Routine keepFinds(Ref<GameManager> run) {
+  for (auto kept = finds(*run); run;) {
+    co_await engine::seconds(2);
+    if (run && kept != finds(*run)) {
+      kept = finds(*run);
+      DungeonSaving::noteExchange();
+    }
+  }
+}
+
 // A resumed place is its own reserve; a new one gets its first as soon as it is whole.
 engine::Routine arrive(Ref<DungeonSaving> saving, Ref<GameManager> run) {
   do co_await engine::nextFrame();
@@ -70,6 +88,7 @@ engine::Routine arrive(Ref<DungeonSaving> saving, Ref<GameManager> run) {
   const bool hasFailed = Prefs::HasKey(failedLoadKey);
   if (hasFailed) tellOfFailedLoad();
   if (hasFailed || !saving->dung) DungeonSaving::saveReserve(*run);
+  if (!WorldManager::ThisLocationCanBeSaved()) saving->start(keepFinds(run));
 }
 
 }  // namespace

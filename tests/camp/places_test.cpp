@@ -31,17 +31,20 @@ class Lair : public testing::Test {
     GameManager::localHero()->Immortal = true;
     altar = put("Usables/Altar_Rage", {9, -9})->get<UO_Altar>();
     door = put("Usables/DoorIron_Locked", {11, -4})->getInChildren<UO_Door>();
+    enter();
+  }
+  ~Lair() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+  void enter() {
     lair = &engine::createObject("lair")->add<LocationManager_AltarLair>();
     lair->autoFindGates = false;
-    lair->cursedAltar = &lair->object().add<UO_Component_CursedAltar>();
+    lair->cursedAltar = &engine::createObject("curse")->add<UO_Component_CursedAltar>();
     lair->secretChest = model("Objects/Chest1");
     lair->secretChestType = LocationManager::SecretChestTypes::NearPlayer;
     lair->spawnCreatures = {model("Mobs/Rat")};
     lair->spawnCount_min = lair->spawnCount_max = 3;
     game.run(0.5);
   }
-  ~Lair() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
-
   static Ref<SceneObject> model(const char* path) {
     return engine::resources::find<SceneObject>(path);
   }
@@ -83,4 +86,18 @@ TEST_F(Lair, letsOneWhoOnlyPraysGoInPeace) {
   EXPECT_EQ(Fading::Instance->loadDelay, 2);
   GameManager::Instance->OnUseStairs();
   EXPECT_EQ(Fading::Instance->loadDelay, 0);
+}
+
+TEST_F(Lair, cursesARobberWhoPrayedOnAnEarlierVisit) {
+  altar->UO->OnUse();
+  engine::destroy(Ref(&lair->object()));
+  game.run(0.1);
+  enter();
+  GameManager::Instance->OnUseStairs();
+  EXPECT_EQ(Fading::Instance->loadDelay, 0);  // it was rewarded then
+  engine::destroy(Ref(&lair->object()));
+  game.run(0.1);
+  enter();
+  GameManager::Instance->OnEveryChestDestroy();
+  EXPECT_TRUE(door->needKey && !door->opened);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
+#include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/label.h"
@@ -14,6 +15,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
@@ -137,6 +139,14 @@ TEST_F(Descent, storyLeadsFromPlaceToPlace) {
     if (*c.unlocks) EXPECT_EQ(Prefs::GetInt(c.unlocks, 0), 1) << c.unlocks;
   }
   EXPECT_EQ(Prefs::GetInt("Endless", 0), 1);  // the ruins have no end
+
+  Prefs::SetInt("Endless", 0);
+  Prefs::SetInt("curCharAlt", 2);
+  engine::input::fake::connectPad();
+  KeyBinding::Instance->AutoAddSecondPlayer();
+  bool forget = false;
+  UO_Stairs::LoadLocation(Locations::ruins, true, forget);
+  for (const char* hero : {"CurLocation_0", "CurLocation_2"}) EXPECT_EQ(Prefs::GetInt(hero), 12);
 }
 
 TEST_F(Descent, whoCrossesAPlaceAgainKeepsHisRecordInItsDepths) {

@@ -86,9 +86,13 @@ TEST(Mix, theAmbienceIsHeardWhileTheMusicPauses) {
 TEST(Mix, everyKindOfSceneHasATuneOfItsOwn) {
   const struct {
     const char *scene, *tune;
-  } cases[] = {{"Base", "music_fortress_"}, {"characters", "music_heroes"},
-               {"world", "music_world"},    {"_treasury1", "music_treasury"},
-               {"_ambush", "music_ambush"}, {"subLocMini_altarLair", "music_altar"}};
+  } cases[] = {{"Base", "music_fortress_"},
+               {"characters", "music_heroes"},
+               {"world", "music_world"},
+               {"_treasury1", "music_treasury"},
+               {"_ambush", "music_ambush"},
+               {"subLocMini_altarLair", "music_altar"},
+               {"_tutorial_light", "music_tutorial"}};
   for (const auto& [scene, tune] : cases) {
     engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
     engine::scenes::load(scene);

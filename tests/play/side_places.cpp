@@ -14,6 +14,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/items/drop.h"
 #include "game/monsters/mob.h"
 #include "tests/play/player.h"
 #include "tests/play/resumed.h"
@@ -135,11 +136,15 @@ void sides::plunderLair(const char* lair) {
   if (const auto altar = engine::findFirst<UO_Altar>()) EXPECT_TRUE(altar->used);
   EXPECT_FALSE(run().floorWasCleared);
 
+  FileBasedPrefs::SetInt("bld_autoLoot", 1);  // its machine fetches the coins that he leaves
   EXPECT_EQ(playThrough(saved, 12), std::vector<std::string>());
   ASSERT_TRUE(saved.arrive() || scene() == floorScene);
   ASSERT_NO_FATAL_FAILURE(expectSameFloor());
   EXPECT_EQ(engine::findAll<Mob>().size(), 0);
   EXPECT_LT(engine::findAll<Container>().size(), containers);
   EXPECT_TRUE(run().floorWasCleared);  // else it would pay again
+  for (const auto& container : engine::findAll<Container>())
+    for (const auto& drop : container->droped)
+      EXPECT_NE(drop->get<ItemDrop>()->effect, DropEffect::ADD_GOLD) << container->object().name;
   EXPECT_EQ(resumed::errors(), 0);
 }

@@ -99,8 +99,10 @@ TEST(TreasuryGate, letsInOnceAndLeadsBackToTheSameFloor) {
 
 // Chance leads there between two floors, so nobody comes back for what he would lose.
 TEST(PlacesBesideTheWay, leaveTheHeroesWhatTheyTookWhenTheProgramEndsThere) {
-  for (const char* place : {"_treasury1", "_ambush"}) {
-    SCOPED_TRACE(place);
+  constexpr std::pair<const char*, bool> cases[] = {
+      {"_treasury1", false}, {"_treasury1", true}, {"_ambush", false}};
+  for (const auto& [place, crashes] : cases) {
+    SCOPED_TRACE(std::string(place) + (crashes ? ", crash" : ""));
     SavedRun saved(3);
     saved.begin("floor_catacombs", 3);
     const auto carried = resumed::run().Player_Mine()->inventory.size();
@@ -111,7 +113,12 @@ TEST(PlacesBesideTheWay, leaveTheHeroesWhatTheyTookWhenTheProgramEndsThere) {
     resumed::run().Player_Mine()->AddItem(resumed::make("gladius"), {}, false, false);
     resumed::run().curMoney += 70;
     const int money = resumed::run().curMoney;
-    saved.end();
+    if (crashes) {
+      saved.game->run(2.5);
+      saved.game.reset();
+    } else {
+      saved.end();
+    }
     ASSERT_TRUE(saved.resume());
     EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");
     EXPECT_EQ(resumed::run().curDungLvl, 3);

@@ -3,12 +3,13 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "engine/input/devices.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
+#include "game/camp/fortress/base_manager.h"
+#include "game/camp/fortress/base_screen_unlock.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/foundation/sfx.h"
 #include "game/input/key_binding.h"
@@ -161,7 +162,10 @@ float pinch() {
 }
 
 // The fortress shows what a building has unlocked on a screen above its panels.
-bool isUnlockScreenShown() { return UNBUILT(); }
+bool isUnlockScreenShown() {
+  const auto camp = BaseManager::Instance;
+  return camp && camp->UnlocksScreen && camp->UnlocksScreen->object().isActiveInHierarchy();
+}
 
 bool isPointerBeyond(Vec2 limit) {
   if (limit.x >= 1 && limit.y >= 1) return false;

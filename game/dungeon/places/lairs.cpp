@@ -13,6 +13,7 @@
 #include "game/dungeon/usables/cursed_altar.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/flow/fading.h"
+#include "game/flow/object_memory.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
@@ -126,6 +127,9 @@ void LocationManager_AltarLair::started() {
 engine::Routine LocationManager_AltarLair::connect() {
   co_await engine::nextFrame();
   while (!(_altar = engine::findFirst<UO_Altar>()) || !_altar->UO) co_await engine::seconds(0.2);
+  const auto memory = engine::findFirst<TempSavingManager>();
+  hasPrayedBefore_ = _altar->used && cursedAltar && !(memory && memory->wasWon);
+  _altarWasUsed = hasPrayedBefore_;
   _altar->UO->OnUseAction.add(this, &LocationManager_AltarLair::OnAltarUsed);
   while (true) {
     if (_door.empty()) _door = engine::findAll<UO_Door>();
@@ -159,7 +163,12 @@ void LocationManager_AltarLair::OnAltarUsed() {
 
 void LocationManager_AltarLair::OnDestroyChest() {
   if (std::exchange(_chestWasDestroyed, true)) return;
-  _altarWasUsed ? ActivateAltarCurse() : _altar->DisableIUO();
+  if (_altarWasUsed) {
+    ActivateAltarCurse();
+  } else {
+    _altar->DisableIUO();
+    cursedAltar->object().setActive(false);  // also when he comes back: he owes nothing
+  }
   show::notice(engine::texts::translate("Tips/PopupMessages/altarLair_activateCurse"), {1, 0, 0, 1},
                {}, 5);
   show::menuSound(sfx_onActivateGhosts);
@@ -185,7 +194,7 @@ void LocationManager_AltarLair::OnUseStairs() {
     Fading::Instance->loadDelay = 0;
     return;
   }
-  if (!_altarWasUsed || _chestWasDestroyed) return;
+  if (!_altarWasUsed || _chestWasDestroyed || hasPrayedBefore_) return;
   Fading::Instance->loadDelay = 2;
   GameManager::Instance->customOnClearLocalized.term = "Tips/PopupMessages/altarLair_OnUseStairs";
   GameManager::Instance->FloorCleared();

@@ -69,6 +69,8 @@ class LocationManager_AltarLair : public LocationManager_SpawnOnClear {
   void OnUseStairs();
 
  private:
+  bool hasPrayedBefore_ = false;  // on an earlier visit, and he has robbed nobody since
+
   engine::Routine connect();
 };
 

@@ -32,6 +32,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/input/key_binding.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
@@ -326,7 +327,10 @@ void enterEndlessRuins() {
   }
   openDepths(keys::ruinsEndless);
   Prefs::SetInt(keys::Endless, 1);
-  Prefs::SetInt(keys::CurLocation_ + std::to_string(Prefs::GetInt(keys::curChar)), 12);
+  constexpr int endlessRuins = 12;  // among the map's entries
+  for (const char* hero : {keys::curChar, keys::curCharAlt})
+    if (hero == keys::curChar || KeyBinding::isSplitScreen())
+      Prefs::SetInt(keys::CurLocation_ + std::to_string(Prefs::GetInt(hero)), endlessRuins);
 }
 
 // Back from a place beside the way. False: nobody knows where the heroes came from.
@@ -410,17 +414,19 @@ int priceOfItems(const GameManager& run) {
 
 }  // namespace
 
-void UO_Stairs::AutoFloorLoot() {
+bool UO_Stairs::AutoFloorLoot() {
   if (!GameManager::Instance || run().location == Locations::_shop ||
       (!run().floorWasCleared && !run().BossArena))
-    return;
+    return false;
   try {
     const int building = Prefs::GetInt("bld_autoLoot");
     Prefs::SetInt(keys::autoLootCoins, (building >= 1 ? coinsInContainers() : 0) +
                                            (building > 1 ? priceOfItems(run()) : 0));
     Prefs::SetInt(keys::autoLootGems, 0);
+    return building >= 1;
   } catch (const std::exception& e) {
     engine::log::error(std::string("<color=red>Error in AutoFloorLoot:</color> ") + e.what());
+    return false;
   }
 }
 
@@ -438,7 +444,7 @@ void UO_Move_to_Location::goBack() {
   const auto memory = engine::findFirst<TempSavingManager>();
   if (memory) memory->OnDestroyFunction();
   storeHeroes();
-  if (!memory || !memory->wasWon) UO_Stairs::AutoFloorLoot();  // it pays once
+  if ((!memory || !memory->wasPaid) && UO_Stairs::AutoFloorLoot() && memory) memory->notePayment();
   run().SavePrefs();
   if (GameManager::isTower() && Prefs::GetInt(keys::ObsidianTower_TimeToBossfight) == 1) {
     Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);

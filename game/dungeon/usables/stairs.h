@@ -27,7 +27,7 @@ class UO_Stairs : public IUO {
   static void IncrementLocation();
   static bool CheckSpecialFloor();  // a place between two floors
   static void StairsUseFinish(bool clearTempSavedList);
-  static void AutoFloorLoot();
+  static bool AutoFloorLoot();  // whether anybody gathers
 
  private:
   bool refuse();
