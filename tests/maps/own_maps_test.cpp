@@ -94,7 +94,7 @@ TEST(OwnMaps, aPlankThatAppearsOpensAWayOverDeepWater) {
 TEST(OwnMaps, aLeverCanBePulledAgainByWhoStaysThere) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
   enter("Maps/AstronomersHouse");
-  GameManager::localHero()->object().position({39.5f, 12.5f});
+  GameManager::localHero()->object().position({39.5f, 14.8f});
   game.run(0.5);
   const auto flame = engine::findByName("Frozen flame 1");
   for (const bool isFrozen : {false, true, false}) {
