@@ -26,6 +26,7 @@
 #include "game/maps/file/map_io.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play/class_menu.h"
+#include "game/maps/play/crowds.h"
 #include "game/maps/play/death_rules.h"
 #include "game/maps/play/kept_numbers.h"
 #include "game/maps/play/lighting.h"
@@ -215,6 +216,7 @@ engine::Routine CustomMapManager::SpawnPlayerAndFinishMapLoad() {
   if (KeyBinding::isSplitScreen())
     RaidSessionTracker::MarkNewRaidPending(FileBasedPrefs::GetInt(keys::curCharAlt, 0));
   InstantiateCharacter();
+  leaveOutCrowds(*CurrentMap);
   CurrentMap->LoadObjects(false);
   CurrentMap->LoadCreatures(false);
   CurrentMap->LoadPrefabs(false);

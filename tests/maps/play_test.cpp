@@ -16,11 +16,13 @@
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
+#include "game/maps/lists/prefabs.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
 #include "tests/maps/damaged.h"
+#include "tests/maps/fixtures.h"
 
 TEST(OwnMap, isBuiltAndEnteredFromItsText) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
@@ -97,6 +99,25 @@ TEST(OwnMap, theSmallestFilePlays) {
   EXPECT_TRUE(GameManager::Instance->floorWasCleared);
   EXPECT_EQ(hero->ClearCounterProgress(), 1);
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
+
+// Twenty kilobytes of rats on one spot would stop the game for half a minute.
+TEST(OwnMap, aPileOfThingsIsThinnedOut) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  const auto many = [](const std::string& record) {
+    std::string all = record;
+    for (int i = 1; i < 1000; ++i) all += "," + record;
+    return "[" + all + "]";
+  };
+  std::string map = roomMap("");
+  map.insert(map.find("\"spawnPoints\""), R"("creatures": )" + many(R"({"path": "Mobs/Rat"})") +
+                                              R"(, "prefabs": )" + many("{}") + ", ");
+  FileBasedPrefs::SetString(keys::customMapDATA, map);
+  engine::scenes::load("CUSTOM_MAP");
+  for (int i = 0; i < 5; ++i) game.frame();
+  EXPECT_TRUE(GameManager::localHero());
+  EXPECT_EQ(engine::findAll<Mob>().size(), 20u);
+  EXPECT_EQ(engine::findAll<PlacedPrefab>().size(), 20u);
 }
 
 // Neither the monster's usual level nor how deep the run is changes it.
