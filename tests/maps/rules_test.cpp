@@ -39,9 +39,9 @@ class MapRules : public testing::Test {
   void frames(int n) {
     for (int i = 0; i < n; ++i) game.frame();
   }
-  void play(const std::string& settings) {
+  void play(const std::string& settings, const std::string& scenario = "") {
     if (hero()) engine::destroy(&hero()->object());  // he would come along
-    FileBasedPrefs::SetString(keys::customMapDATA, roomMap(settings));
+    FileBasedPrefs::SetString(keys::customMapDATA, roomMap(settings, scenario));
     engine::scenes::load("CUSTOM_MAP");
     frames(30);
   }
@@ -113,7 +113,16 @@ TEST_F(MapRules, thePlayerChoosesAmongTheClassesOfTheMap) {
 }
 
 TEST_F(MapRules, aHeroComesBackAsOftenAsTheMapAllows) {
-  play(R"("rulesSettings": {"onPlayerDeath": "Respawn", "defeatAfterDeaths": 3})");
+  play(R"("rulesSettings": {"onPlayerDeath": "Respawn", "defeatAfterDeaths": 3})",
+       R"("triggers": [{"id": "back", "eventData": {"type": 10}, "actionFlowRoots":
+            [{"id": "n", "leafAction": {"id": "a", "type": 7, "stringParam": "Again!"}}]}])");
+  const auto left = [](int expected) {  // so the scenario is told
+    const auto runtime = CustomMapManager::Current()->scenarioRuntime;
+    QD_ScenarioValue value;
+    return runtime->TryGetVariableValue(runtime->FindTriggerById("back"), QD_VariableScopes::Local,
+                                        "event_remainingRespawns", value) &&
+           value == QD_ScenarioValue(expected);
+  };
   for (int death = 1; death <= 2; ++death) {
     hero()->object().position({9, 2});
     die();
@@ -123,6 +132,7 @@ TEST_F(MapRules, aHeroComesBackAsOftenAsTheMapAllows) {
     EXPECT_EQ(place(), Vec2(3, 8)) << death;
     EXPECT_EQ(engine::time::scale(), 1);
     EXPECT_EQ(QD_CustomMapRulesRuntimeState::GetOrCreate().RespawnCount, death);
+    EXPECT_TRUE(left(2 - death)) << death;
   }
   die();
   EXPECT_TRUE(DeathScreenNew::isOpen());
