@@ -17,6 +17,16 @@ using engine::texts::isBlank;
 using Prefs = FileBasedPrefs;
 using Storage = ItemsGrantStorage;
 
+namespace {
+
+// Until it has reached a hero, the gift of another account comes first.
+bool hasRoomFor(const std::string& account) {
+  const auto waiting = Storage::Load();
+  return !waiting || waiting->items.empty() || waiting->account == account;
+}
+
+}  // namespace
+
 void BackendLogin::FetchItemsGranted() {
   itemsGrantedFetchComplete = !login_success || !account::isSignedIn();
   cachedItemsGranted = nullptr;
@@ -25,7 +35,7 @@ void BackendLogin::FetchItemsGranted() {
                   const auto found = answer.values.find(ItemsGrantedBackendKey);
                   const auto grant =
                       found == answer.values.end() ? nullptr : ParseItemsGrantedData(found->second);
-                  if (grant) return claim(grant);
+                  if (grant && hasRoomFor(BackendID)) return claim(grant);
                   itemsGrantedFetchComplete = true;
                 }));
 }
@@ -50,7 +60,6 @@ void BackendLogin::TryProcessItemsGrant(bool pushCloudSaveAfterStage) {
   const ItemsGrantedData grant = *cachedItemsGranted;
   const auto waiting = Storage::Load();
   const bool isWaiting = waiting && !waiting->items.empty();
-  if (isWaiting && waiting->account != BackendID) return;  // first things first
   if (isWaiting && waiting->revision >= grant.revision) {
     ResetGrantNotificationAcknowledged(grant.revision);
   } else if (!Storage::IsGrantFullyHandled(BackendID, grant.revision)) {

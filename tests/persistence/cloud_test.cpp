@@ -124,10 +124,18 @@ TEST(Cloud, givesAGiftToOneDeviceAlone) {
     Home home(world, "first");
     home.join("Anna");
     EXPECT_TRUE(fetch(home));
+    // Somebody else on this device has to wait, but loses nothing.
+    home.account().ShowSignInScreen();
+    home.wait("the way out", [] { return BackendLogin::Instance && Home::account().crash; });
+    home.join("Boris");
+    fetch(home);
+    EXPECT_NE(ItemsGrantStorage::Load()->account, home.account().BackendID);
   }
-  Home home(world, "second");
-  home.signIn("Anna");
-  EXPECT_FALSE(fetch(home));
+  for (const auto& [name, getsIt] : {std::pair{"Anna", false}, {"Boris", true}}) {
+    Home home(world, std::string("other device of ") + name);
+    home.signIn(name);
+    EXPECT_EQ(fetch(home), getsIt) << name;
+  }
 }
 
 TEST(Cloud, remembersTheLastTenSessions) {
