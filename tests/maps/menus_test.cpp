@@ -85,12 +85,16 @@ TEST_F(ScenarioMenu, withoutAChoiceItCanBeLeft) {
   EXPECT_TRUE(isPlaying());
 
   // The next menu replaces one that is open, and the game still stands.
+  give(3);
+  const auto second = button("second", 2);
+  second->spendCostsOnClick = false;  // who has it need not pay it
   open({button("first")});
-  open({button("second")});
+  open({second});
   EXPECT_FALSE(Visitor::find("first"));
   Visitor(Visitor::With::Mouse).use("second");
   play(0.6f);
   EXPECT_TRUE(isPlaying());
+  EXPECT_EQ(valueOf("silver"), "3");
 }
 
 TEST_F(ScenarioMenu, aMapMayBeginWithOne) {

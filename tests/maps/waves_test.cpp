@@ -84,3 +84,20 @@ TEST_F(TollHouse, hiredGuardsFollowAndAreNoEnemies) {
   play(0.5f);
   EXPECT_FALSE(guard);  // nobody brings companions home from a map
 }
+
+TEST_F(TollHouse, whoIsSentToTheHeroFindsHimAnywhere) {
+  hero->object().position({24, 15});
+  const auto hunt = make({.type = Actions::SpawnCreature});
+  hunt->spawnCreatureEntries = {std::make_shared<QD_SpawnCreatureEntryData>(
+      QD_SpawnCreatureEntryData{.prefabPath = "Mobs/Rat"})};
+  hunt->spawnBehaviors = {std::make_shared<QD_SpawnBehaviorData>(
+      QD_SpawnBehaviorData{.type = QD_SpawnBehaviorTypes::MoveToCharacter})};
+  runtime->start(runtime->SpawnCreatureCoroutine(nullptr, hunt));
+  play(0.1f);
+  ASSERT_EQ(wave().size(), 1u);
+  const auto rat = wave()[0];
+  const auto way = [&] { return (rat->object().position() - hero->object().position()).length(); };
+  rat->pursuitDistance = way() / 2;
+  play(8);
+  EXPECT_LT(way(), 2);
+}
