@@ -11,16 +11,17 @@ namespace services {
 struct Frame {
   enum class Kind : std::uint8_t {
     // To the relay
-    Hello,    // bytes: a ticket of the directory, then what the host alone can read
-    Accept,   // number: of a request
-    Refuse,   // number: of a request; bytes: what the other one shall read
-    Publish,  // bytes: the room's new token, from its host
+    Hello,   // bytes: a ticket of the directory, then what the host alone can read
+    Accept,  // number: of a request
+    Refuse,  // number: of a request; bytes: what the other one shall read
+    Remove,  // number: of a member, from the host
     // Both ways
-    Data,  // number: whom it is for (0: all others), or whom it is from
+    Publish,  // bytes: the room's new token, from its host
+    Data,     // number: whom it is for (0: all others), or whom it is from
     // To the programs
     Request,  // number: of the request; bytes: its Hello's
     Refused,  // bytes: from the host
-    Welcome,  // number: one's own; bytes: two for each other member's
+    Welcome,  // number: one's own; bytes: one's place, then two for each other member's number
     Joined,   // number: of another member
     Left,     // the same
     Over      // the room is closed

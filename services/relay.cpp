@@ -3,6 +3,7 @@
 #include <enet/enet.h>
 #include <enet/time.h>
 
+#include <set>
 #include <stdexcept>
 #include <utility>
 
@@ -12,6 +13,7 @@ struct Relay::Guest {
   std::shared_ptr<Table> table;
   std::uint16_t number = 0;   // 0: the host has not answered yet
   std::uint16_t request = 0;  // until then
+  int place = 0;              // the lowest that was free when it was let in
 };
 
 struct Relay::Table {
@@ -111,10 +113,9 @@ void Relay::hear(ENetPeer& link, std::string_view received, std::uint8_t channel
   if (!guest->number) return;  // it has to wait for its host
   if (frame->kind == Frame::Kind::Data) return pass(*guest->table, *guest, *frame, channel);
   if (guest->number != hostNumber) return enet_peer_disconnect(&link, 0);
-  if (frame->kind == Frame::Kind::Publish)
-    rooms_.publish(guest->table->id, std::string(frame->bytes));
-  else
-    answer(*guest->table, *frame);
+  if (frame->kind == Frame::Kind::Publish) return publish(*guest->table, frame->bytes);
+  if (frame->kind == Frame::Kind::Remove) return remove(*guest->table, frame->number);
+  answer(*guest->table, *frame);
 }
 
 void Relay::seat(ENetPeer& link, const Frame& hello) {
@@ -136,7 +137,11 @@ void Relay::seat(ENetPeer& link, const Frame& hello) {
 void Relay::welcome(Table& table, ENetPeer& link) {
   auto& guest = *static_cast<Guest*>(link.data);
   guest.number = ++table.lastMember;
-  std::string others;
+  std::set<int> taken;
+  for (const auto& [number, member] : table.members)
+    taken.insert(static_cast<Guest*>(member->data)->place);
+  while (taken.contains(guest.place)) ++guest.place;
+  std::string others(1, char(guest.place));
   for (const auto& [number, member] : table.members) {
     others += {char(number & 0xff), char(number >> 8)};
     send(*member, {Frame::Kind::Joined, guest.number});
@@ -155,6 +160,20 @@ void Relay::answer(Table& table, const Frame& frame) {
   if (frame.kind == Frame::Kind::Accept && hasRoom) return welcome(table, link);
   send(link, {Frame::Kind::Refused, 0, frame.bytes});
   enet_peer_disconnect_later(&link, 0);
+}
+
+void Relay::publish(Table& table, std::string_view token) {
+  rooms_.publish(table.id, std::string(token));
+  for (const auto& [number, member] : table.members)
+    if (number != hostNumber) send(*member, {Frame::Kind::Publish, 0, token});
+}
+
+void Relay::remove(Table& table, std::uint16_t number) {
+  const auto member = table.members.find(number);
+  if (member == table.members.end() || number == hostNumber) return;
+  ENetPeer& link = *member->second;
+  lose(link);  // at once, whether or not it answers
+  enet_peer_disconnect(&link, 0);
 }
 
 void Relay::pass(Table& table, const Guest& from, const Frame& frame, std::uint8_t channel) {

@@ -40,6 +40,8 @@ class Relay {
   void seat(ENetPeer& link, const Frame& hello);
   void welcome(Table& table, ENetPeer& link);
   void answer(Table& table, const Frame& frame);
+  void publish(Table& table, std::string_view token);
+  void remove(Table& table, std::uint16_t member);
   void pass(Table& table, const Guest& from, const Frame& frame, std::uint8_t channel);
   void lose(ENetPeer& link);
 

@@ -20,7 +20,8 @@ class GlobalListener : public Component {
 
   // Sessions
   virtual void SessionListUpdated(const std::vector<Session>&) {}  // only when it has changed
-  virtual void SessionCreatedOrUpdated(const Session&) {}          // the host's own
+  // The host's own; for its guests, when its token has changed.
+  virtual void SessionCreatedOrUpdated(const Session&) {}
   virtual void SessionCreationFailed() {}
   virtual void SessionConnected(const Session&) {}      // joined
   virtual void SessionConnectFailed(const Session&) {}  // it is gone, or full

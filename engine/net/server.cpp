@@ -6,6 +6,7 @@
 #include <condition_variable>
 
 #include "engine/core/event.h"
+#include "engine/net/ping.h"
 #include "engine/scene/game.h"
 #include "services/identity.h"
 #include "services/server.h"
@@ -41,21 +42,12 @@ struct Asker {
 
 std::shared_ptr<Asker> asker;
 std::string chosen;
+std::string lastAddress;
 
 // Only the server whose fingerprint the player was told is talked to.
 int checkFingerprint(X509_STORE_CTX* shown, void* wanted) {
   return services::fingerprintOf(X509_STORE_CTX_get0_cert(shown)) ==
          *static_cast<std::string*>(wanted);
-}
-
-std::string numericAddress(const std::string& host) {
-  addrinfo hints{}, *found = nullptr;
-  hints.ai_family = AF_INET;  // the relay speaks no other
-  if (getaddrinfo(host.c_str(), nullptr, &hints, &found) != 0 || !found) return {};
-  char text[NI_MAXHOST] = "";
-  getnameinfo(found->ai_addr, found->ai_addrlen, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
-  freeaddrinfo(found);
-  return text;
 }
 
 }  // namespace
@@ -64,7 +56,7 @@ Answer Asker::ask(const Question& question) {
   if (invitation.empty() && !own)
     own = std::make_unique<services::Server>(services::ServerOptions{database, 0, true});
   services::Invitation server(own ? own->invitation() : invitation);
-  const std::string address = numericAddress(server.host);
+  const std::string address = addressOf(server.host);
   if (address.empty()) return {};
   httplib::SSLClient client(address, server.port);
   client.enable_server_certificate_verification(false);  // by names; this does it by fingerprint
@@ -127,12 +119,17 @@ void deliver() {
     std::lock_guard lock(asker->mutex);
     answered.swap(asker->answered);
   }
-  for (const auto& question : answered)
+  for (const auto& question : answered) {
+    if (!question->answer.host.empty()) lastAddress = question->answer.host;
     guarded("answer of the server", nullptr, [&] { question->done(question->answer); });
+  }
 }
+
+std::string address() { return lastAddress; }
 
 void forget() {
   chosen.clear();
+  lastAddress.clear();
   if (!asker) return;
   const std::shared_ptr<Asker> old = std::exchange(asker, nullptr);
   std::unique_lock lock(old->mutex);

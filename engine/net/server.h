@@ -20,6 +20,8 @@ struct Answer {
 // Asks by JSON. The answer comes in a later frame, always exactly one; no frame waits for it.
 void ask(std::string path, std::string json, std::function<void(const Answer&)> done);
 
+std::string address();  // where it has answered; empty: not yet
+
 // For the frame
 void deliver();  // the answers that have come
 void forget();   // the server, and questions without an answer

@@ -35,6 +35,7 @@ struct Running {
   Phase phase = Phase::Off;
   Role role = Role::Client;
   int number = 0;           // in the session
+  int place = 0;            // among its members
   std::vector<int> others;  // in the session
   std::unique_ptr<Link> link;
   std::optional<Seal> seal;        // the host's
@@ -223,8 +224,10 @@ std::shared_ptr<Token> tokenOfGuest(std::string_view hello) {
   return tokenIn(layer.seal ? layer.seal->open(hello.substr(ticket.size()), ticket) : "");
 }
 
-void enter(int number, std::string_view others) {
+void enter(int number, std::string_view bytes) {
   layer.number = number;
+  layer.place = bytes.empty() ? 0 : std::uint8_t(bytes[0]);
+  const std::string_view others = bytes.substr(std::min<std::size_t>(bytes.size(), 1));
   layer.session = std::exchange(layer.wanted, {});
   for (std::size_t i = 0; i + 1 < others.size(); i += 2)
     layer.others.push_back(std::uint8_t(others[i]) | std::uint8_t(others[i + 1]) << 8);
@@ -260,6 +263,10 @@ void hear(Link::Message& message) {
       --layer.session->connections;
       Exchange::farewell(number);
       return tellLater([number](GlobalListener& l) { l.Disconnected(number); });
+    case Frame::Kind::Publish:
+      if (layer.role == Role::Host) return;
+      layer.session->token = tokenIn(message.bytes);
+      return tellLater([](GlobalListener& l) { l.SessionCreatedOrUpdated(*layer.session); });
     case Frame::Kind::Request:
       return tellLater([number, token = tokenOfGuest(message.bytes)](GlobalListener& l) {
         l.ConnectRequest(number, token);
@@ -304,6 +311,7 @@ bool isClient() { return layer.number && layer.role == Role::Client; }
 int peers() { return int(layer.others.size()); }
 const std::vector<int>& connections() { return layer.others; }
 int ownNumber() { return layer.number; }
+int ownPlace() { return layer.place; }
 bool isRunning() { return layer.phase != Phase::Off; }
 const Session* session() { return layer.session ? &*layer.session : nullptr; }
 const std::vector<Session>& sessions() { return layer.list; }
@@ -375,6 +383,10 @@ void accept(int request) {
 void refuse(int request, std::shared_ptr<Token> token) {
   if (isHost() && layer.link)
     layer.link->send({Frame::Kind::Refuse, std::uint16_t(request), bytesOf(token)});
+}
+
+void remove(int connection) {
+  if (isHost() && layer.link) layer.link->send({Frame::Kind::Remove, std::uint16_t(connection)});
 }
 
 void region(std::string name) { layer.region = std::move(name); }

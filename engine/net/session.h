@@ -42,6 +42,8 @@ void leaveNow();  // inside the call
 // The numbers of all other programs in the session.
 const std::vector<int>& connections();
 int ownNumber();  // 0: in no session
+// Among its members: the lowest that was free when this program came. The host's is 0.
+int ownPlace();
 
 // --- Sessions that one can join ---
 
@@ -79,6 +81,7 @@ void join(const Session& session, std::shared_ptr<Token> token = {});
 // The host's answer to a request to join; without one nobody gets in.
 void accept(int request);
 void refuse(int request, std::shared_ptr<Token> token = {});
+void remove(int connection);  // the host, from its session
 
 // Only sessions of the same region see each other; empty: the server's own.
 void region(std::string name);
