@@ -23,7 +23,7 @@
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/statistics.h"
 #include "game/input/player_input_manager.h"
-#include "game/net/lobby_rules.h"
+#include "game/net/lobby/lobby_rules.h"
 #include "game/persistence/dungeon_saving.h"
 
 COMPONENT(Fading, fadeImage, loadDelay, duration, savePrefsOnLoad, disableIfReloadDung)

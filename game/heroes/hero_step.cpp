@@ -27,7 +27,7 @@
 #include "game/monsters/mob.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/dungeon_network_manager.h"
-#include "game/net/lobby_player.h"
+#include "game/net/lobby/lobby_player.h"
 #include "game/ui/popups/notifications_manager.h"
 #include "game/ui/settings/settings_manager.h"
 

@@ -28,7 +28,7 @@
 #include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"
 #include "game/net/drop_net_controller.h"
-#include "game/net/lobby_rules.h"
+#include "game/net/lobby/lobby_rules.h"
 #include "game/net/run_events.h"
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/kinds.h"

@@ -2,12 +2,20 @@
 
 #include "engine/core/type.h"
 #include "engine/core/unbuilt.h"
+#include "engine/scene/scene.h"
 
 COMPONENT(DungeonNetworkManager, gameStateIcons_WaitingReconnect, gameStateIcons_Inventory,
           gameStateIcons_Quests, gameStateIcons_Skills, gameStateIcons_Bestiary,
           gameStateIcons_Pause, gameStateIcons_Chat)
 
 engine::Ref<DungeonNetworkManager> DungeonNetworkManager::Instance;
+
+void DungeonNetworkManager::created() {
+  const engine::Ref<engine::SceneObject> root(&object());
+  if (Instance) return engine::destroy(root);
+  Instance = this;
+  engine::scenes::keep(root);
+}
 
 engine::Ref<LobbyPlayer> DungeonNetworkManager::Player_Mine() { return UNBUILT(); }
 

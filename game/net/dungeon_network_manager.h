@@ -24,6 +24,8 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   engine::RoutineHandle vote;
   engine::RoutineHandle sending;
 
+  void created() override;
+
   // Run
   engine::Ref<LobbyPlayer> Player_Mine();
   void NormalizeLobbyPlayers();

@@ -9,6 +9,7 @@
 #include "engine/storage/whole_number.h"
 #include "engine/ui/label.h"
 #include "game/camp/fortress/base_manager.h"
+#include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
@@ -58,7 +59,7 @@ int BaseChangelog::CompareVersions(const std::string& a, const std::string& b) {
 std::string BaseChangelog::GetCurrentVersion() {
   return NormalizeVersion(Instance && !Instance->version.empty()
                               ? Instance->version
-                              : FileBasedPrefs::GetString("version", "1.0"));
+                              : FileBasedPrefs::GetString(keys::version, "1.0"));
 }
 
 // --- The window ---
@@ -71,11 +72,11 @@ void BaseChangelog::created() {
 }
 
 void BaseChangelog::started() {
-  const bool isNews = FileBasedPrefs::GetString("version", "") != version &&
+  const bool isNews = FileBasedPrefs::GetString(keys::version, "") != version &&
                       FileBasedPrefs::GetInt(keys::maxRaids, 0) > 8;
   DisplayText();
   isNews ? ChangelogOBJ->Show() : ChangelogOBJ->object().setActive(false);
-  FileBasedPrefs::SetString("version", version);
+  FileBasedPrefs::SetString(keys::version, version);
 }
 
 void BaseChangelog::DisplayText() {

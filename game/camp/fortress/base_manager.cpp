@@ -25,7 +25,7 @@
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/net/dungeon_network_manager.h"
-#include "game/net/lobby_rules.h"
+#include "game/net/lobby/lobby_rules.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/hud/counters.h"
 #include "game/ui/hud/minimap.h"

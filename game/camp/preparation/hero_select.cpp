@@ -23,7 +23,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
-#include "game/net/lobby_rules.h"
+#include "game/net/lobby/lobby_rules.h"
 #include "game/skills/upgrades.h"
 #include "game/ui/companions/pet_ui_controller.h"
 #include "game/ui/hud/counters.h"

@@ -9,7 +9,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/net/dungeon_network_manager.h"
-#include "game/net/lobby_rules.h"
+#include "game/net/lobby/lobby_rules.h"
 #include "game/net/run_events.h"
 #include "game/persistence/policy.h"
 

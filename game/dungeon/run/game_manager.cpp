@@ -3,7 +3,6 @@
 #include "engine/animation/tween.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
@@ -33,6 +32,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
+#include "game/net/lobby/token.h"
 #include "game/ui/companions/companion_bar.h"
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/popups/warning_consumable.h"
@@ -217,7 +217,12 @@ void GameManager::InitializeMultiplayer() { start(InitMultiplayerCoroutine()); }
 namespace {
 
 // The lobby then lists the game as running.
-void announceStart() { UNBUILT(); }
+void announceStart() {
+  const auto token = RoomProtocolToken::current();
+  if (!token || token->gameWasStarted) return;
+  token->gameWasStarted = true;
+  engine::net::updateSession(token);
+}
 
 }  // namespace
 

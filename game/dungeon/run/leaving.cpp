@@ -1,6 +1,5 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
-#include "engine/core/unbuilt.h"
 #include "engine/input/devices.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene.h"
@@ -116,9 +115,6 @@ void dismiss(GameManager& run, const std::vector<Ref<Character>>& heroes) {
   }
 }
 
-// The other players' programs go on without this one.
-void leaveSession() { UNBUILT(); }
-
 bool hasFloor(const GameManager& run) {
   const auto manager = GenerationManager::Instance;
   return run.locationType != LocationTypes::generatedDungeon ||
@@ -153,7 +149,7 @@ void GameManager::ButtonLeave() {
   dismiss(*this, heroes);
   if (CameraScreenFxService::Instance) CameraScreenFxService::Instance->ClearAll();
   if (engine::net::connected()) {
-    leaveSession();
+    engine::net::leave();  // the others go on without this player
     DestroyAllItems();
   }
   Fading::LoadScene(sceneAfter(*this), false, false, true);

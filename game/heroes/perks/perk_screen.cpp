@@ -26,7 +26,7 @@
 #include "game/heroes/perks/perk_db.h"
 #include "game/input/key_binding.h"
 #include "game/net/character_net_controller.h"
-#include "game/net/lobby_player.h"
+#include "game/net/lobby/lobby_player.h"
 #include "game/ui/kit/cursor.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/warning_popup.h"

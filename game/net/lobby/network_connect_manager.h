@@ -1,18 +1,178 @@
 #pragma once
 
-#include <string>
+#include <optional>
 
-#include "engine/core/unbuilt.h"
+#include "engine/core/enums.h"
+#include "game/net/forward.h"
 #include "game/net/protocol/listeners.h"
 
-// The lobby of online games, beside the world map.
+class PlayerContainer;
+
+// The lobby of shared games. On the world map it lists and opens rooms; in a run it can only open
+// the run to others. It also starts and stops the network.
 class NetworkConnectManager : public GlobalEventListener {
  public:
+  // What follows once the present session has ended.
+  NESTED_ENUM(AfterDisconnectProcess, _none = 0, ConnectAsServer = 1, ConnectAsClient = 2,
+              DisconnectAll = 3)
+  NESTED_ENUM(WarningTypes, _none = 0, LeftRoom = 1, LeftRoomIfMaster = 2, HelloMultiplayer = 3,
+              NotAvailableInPublicBeta = 4)
+  using AskDelegate = std::function<void()>;
+  static constexpr int startFloors[] = {1, 5, 10, 25, 50};
+
   static inline engine::Ref<NetworkConnectManager> Instance;
 
-  static bool IsShowed() { return UNBUILT(false); }
-  void Btn_ShowLobby() { UNBUILT(); }
-  // What goes on, with dots; empty: hides it
-  void ShowProgressText(const std::string& value) { UNBUILT(); }
-  void ChangeNicknameSuccess() { UNBUILT(); }
+  NetworkConnectManager();
+  ~NetworkConnectManager() override;
+
+  static bool InWorldLobby();
+  static int PlayersCount();  // in the session, this one included
+  static bool IsShowed();     // any of its windows: the world map reads no buttons
+
+  // --- Session ---
+
+  engine::Ref<engine::SceneObject> DungeonNetworkManagerPrefab, PlayerInfoPrefab;
+  engine::Ref<engine::SceneObject> BackendLoginPrefab;  // for scenes without an account
+  AfterDisconnectProcess afterDisconnectProcess = AfterDisconnectProcess::_none;
+  bool netShutdownBegin = false;            // until it has ended
+  engine::Ref<net::Entity> MyEntity;        // of the own LobbyPlayer; none: in no room
+  std::string roomPassword;                 // of the host's room, known to him alone; empty: none
+  std::optional<net::Session> tempSession;  // that the player wants to join
+
+  void StartNetwork(bool server);
+  void leaveFor(AfterDisconnectProcess next);  // once the present session has ended, if any
+  void Btn_CloseNetwork(bool showDebug = false);
+  engine::Routine WaitBackend();
+
+  void created() override;
+  void NetworkStartBegin() override;
+  void NetworkStartDone() override;
+  void NetworkStartFailed(const std::string& reason) override;
+  void NetworkShutdownBegin(const WhenDone& whenDone, const std::string& reason) override;
+  void SessionListUpdated(const std::vector<net::Session>& list) override;
+  void SessionCreatedOrUpdated(const net::Session& session) override;
+  void SessionCreationFailed() override;
+  void SessionConnected(const net::Session& session) override;
+  void SessionConnectFailed(const net::Session& session) override;
+  void ConnectRequest(int request, const std::shared_ptr<net::Token>& token) override;
+  void ConnectRefused(const std::shared_ptr<net::Token>& token) override;
+  void ConnectFailed() override;
+  void Connected(int connection) override;
+  void Disconnected(int connection) override;
+
+  // --- Rooms ---
+
+  engine::Ref<engine::SceneObject> LobbyContainer;  // the list of rooms, with its windows
+  engine::Ref<engine::SceneObject> CreateRoomGo, SetPasswordGo, regionsList;
+  engine::Ref<engine::Label> lobbyLocationTitle, passwordWarning;
+  engine::Ref<engine::TextInput> newRoomTitle, newRoomPassword, joinPassword;
+  engine::Ref<engine::Toggle> newRoomUsePassword;
+  int newRoomMaxOfPlayers = 2;
+
+  void Btn_ShowLobby();
+  void Btn_UpdateRoomsList();
+  void Btn_ConfirmCreateNewRoom();
+  void Btn_JoinSession(const net::Session& session);  // asks for the password when it has one
+  void PasswordWindow_TryJoinBtn();
+  void PingSessions(const std::vector<net::Session>& list);  // shows them
+  void ClearRoomsList();
+  void UpdateRegionsList();
+  void UpdateGameVersionString();
+  void ChangeNicknameSuccess();
+
+  // --- A room ---
+
+  engine::Ref<engine::SceneObject> RoomContainer;  // shown while the player is in one
+  engine::Ref<engine::Label> roomTitleText;
+  engine::Ref<engine::SceneObject> HostSetPasswordGo;
+  engine::Ref<engine::TextInput> hostPassword;           // in it
+  std::vector<engine::Ref<engine::Picture>> charIcons;   // by class
+  std::vector<engine::Ref<PlayerContainer>> AllPlayers;  // at most 4
+  engine::Ref<LobbyPlayer> tempKickEntity;               // whom the host is asked about
+  int startFloorIndex = 0;
+
+  engine::Ref<engine::SceneObject> AddPlayerInRoom(const engine::Ref<net::Entity>& entity);
+  void RemovePlayerInRoom(const engine::Ref<net::Entity>& entity);
+  void InRoomUpdatePlayerList();
+  void ReloadPlayersInRoom();
+  void AskKickPlayer(const engine::Ref<LobbyPlayer>& player);
+  void AskKickPlayer_Confirm();
+  void AskKickPlayer_Cancel();
+  void InRoomBtn_ConfirmTokenChanges();  // the host's new password; nobody has to leave
+  void Btn_SelectStartFloor(int index);
+  void UpdateStartFloorButtons(int index);
+  void Btn_StartGame();  // the host asks; a guest says whether he is ready
+  void StartGame();
+  void Btn_RoomLeft();
+  void RoomLeft();
+
+  // --- Messages ---
+
+  bool useDebug = true;  // off: neither progress nor warnings
+  engine::Ref<engine::Label> progressText, warningText, warningCaption, askText, askCancelCaption,
+      askConfirmCaption, logText, stateText;
+  engine::Ref<engine::SceneObject> progressGo, progressDisconnect;  // the latter when it takes long
+  engine::Ref<engine::SceneObject> warningGo, warningSecondClose, askGo, logGo;
+  engine::Ref<engine::SceneObject> debugDeleteCB, debugDeleteBP, debugShutdown;
+  WarningTypes currentWarnType = WarningTypes::_none;
+  AskDelegate askOnConfirm, askOnCancel;
+  std::vector<std::string> logs;  // the newest first
+
+  engine::LocalText strRoomOfPlayer{"Network/UI/strRoomOfPlayer"};
+  engine::LocalText strPassDisable{"Network/UI/strPassDisable"};
+  engine::LocalText strPassUpd{"Network/UI/strPassUpd"};
+  engine::LocalText warnRoomTitleTooShort{"Network/Debug/warnRoomTitleTooShort"};
+  engine::LocalText warnPassError{"Network/Debug/warnPassError"};
+  engine::LocalText prgrsRoomsListUpdate{"Network/Debug/prgrsRoomsListUpdate"};
+  engine::LocalText prgrsRoomCreate{"Network/Debug/prgrsRoomCreate"};
+  engine::LocalText prgrsReConnect{"Network/Debug/prgrsReConnect"};
+  engine::LocalText prgrsReturnToLobby{"Network/Debug/prgrsReturnToLobby"};
+  engine::LocalText prgrsRoomConnect{"Network/Debug/prgrsRoomConnect"};
+  engine::LocalText prgrsCnctErrorReturn{"Network/Debug/prgrsCnctErrorReturn"};
+  engine::LocalText prgrsCnctErrorPassNotNeed{"Network/Debug/prgrsCnctErrorPassNotNeed"};
+  engine::LocalText prgrsServerConnect{"Network/Debug/prgrsServerConnect"};
+  engine::LocalText askWindow_kickPlayer{"Network/Debug/askKickPlayer"};
+  engine::LocalText askWindow_returnToLobby{"Network/Debug/askWindow_returnToLobby"};
+  engine::LocalText askWindow_startGame{"Network/Debug/askWindow_startGame"};
+  engine::LocalText warnWindow_error{"Network/Debug/warnWindow_error"};
+  engine::LocalText warnWindow_errorNet{"Network/Debug/warnWindow_errorNet"};
+  engine::LocalText warnWindow_errorPlayerLeaved{"Network/Debug/warnWindow_errorPlayerLeaved"};
+  engine::LocalText warnWindow_helloMultiplayer{"Network/Debug/warnWindow_helloMultiplayer"};
+
+  // What goes on, with dots; empty: hides it.
+  void ShowProgressText(const std::string& value, bool showDisconnectButton = false);
+  void ShowWarning(const std::string& value, WarningTypes warnType);  // unless one is shown
+  void WarningConfirm();
+  // Empty captions are the usual ones.
+  void ShowAskWindow(const std::string& warningText, const std::string& cancelText,
+                     const std::string& confirmText, AskDelegate onConfirm,
+                     AskDelegate onCancel = {});
+  void AskWindow_OnConfirm();
+  void AskWindow_OnCancel();
+  void CloseAskWindow();
+  void AddLog(const std::string& text);
+  void UpdateNetworkStateText();
+  void DebugBtn_DeleteCB();
+  void DebugBtn_DeleteBP();
+  void DebugBtn_Shutdown();
+  void DebugBtn_ClearLogs();
+  void DebugBtn_DisableLogs();
+
+ private:
+  engine::Routine StartNetworkCoroutine(bool server);
+  engine::Routine watchStart();
+  void NetworkShutdownDone();
+  void openRoom();
+  void tellEverybodyToLeave();
+  void enterRoom();
+  void warnOfNetwork(const char* term);
+  engine::Routine dots(std::string value);
+
+  engine::RoutineHandle starting_, watchdog_, dots_;
+};
+
+// Nothing happens in it when a scene is there.
+class NetworkCallbacks : public GlobalEventListener {
+ public:
+  void SceneLoadLocalDone(const std::string&) override {}
 };

@@ -5,6 +5,10 @@
 
 #include "engine/core/component.h"
 
+namespace engine::net {
+class Entity;
+}
+
 // Rules of a shared game's lobby.
 class LobbyManager : public engine::Component {
  public:
@@ -14,13 +18,18 @@ class LobbyManager : public engine::Component {
   std::vector<int> otherPlayersColors;   // taken by others
 
   void created() override;
-  static int CheckSelectedColor(engine::Ref<engine::SceneObject> entity, int index);
-  static std::vector<int> GetOtherPlayersColor(engine::Ref<engine::SceneObject> entity);
-  static int GetEntityIndex(engine::Ref<engine::SceneObject> entity);
+  // The colour that the player of this entity gets when he wants this one.
+  static int CheckSelectedColor(const engine::Ref<engine::net::Entity>& entity, int index);
+  static std::vector<int> GetOtherPlayersColor(
+      const engine::Ref<engine::net::Entity>& exceptEntity);
+  // Among those of players; how many there are, when it is none of them.
+  static int GetEntityIndex(const engine::Ref<engine::net::Entity>& entity);
+  // Everybody finds such a place as it is: no floor has to be sent.
   static bool CheckStaticLocation(const std::string& sceneID);
   static bool CheckStaticLocation();
 };
 
+// Keeps a lobby hidden until somebody asks for it.
 class LobbyInGameManager : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> lobbyGo;

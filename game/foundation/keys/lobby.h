@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/foundation/keys/key.h"
+
+// What the lobby of shared games asks and notes.
+namespace keys {
+
+STORE_KEY(HelloMultiplayerBeta);  // 1: it has greeted the player
+STORE_KEY(version);               // of the game, as the fortress last saw it
+
+}  // namespace keys

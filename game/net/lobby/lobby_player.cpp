@@ -1,0 +1,186 @@
+#include "game/net/lobby/lobby_player.h"
+
+#include "engine/core/type.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/account.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/profanity.h"
+#include "game/net/character_net_controller.h"
+#include "game/net/chat.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby/lobby_rows.h"
+#include "game/net/lobby/lobby_rules.h"
+#include "game/net/lobby/network_connect_manager.h"
+
+COMPONENT(LobbyPlayer)
+
+using engine::Ref;
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+constexpr double goodbye = 2;  // real seconds, until who has to go is put out
+constexpr int lastPlace = 4;
+
+Ref<NetworkConnectManager> lobby() { return NetworkConnectManager::Instance; }
+
+}  // namespace
+
+std::string ownNickname() {
+  return Prefs::GetString(keys::playerName, GameManager::charClass(Prefs::GetInt(keys::curChar)));
+}
+
+std::vector<Ref<LobbyPlayer>> LobbyPlayer::all() {
+  std::vector<Ref<LobbyPlayer>> players;
+  for (const Ref<net::Entity>& entity : net::entities())
+    if (const auto player = entity->get<LobbyPlayer>()) players.push_back(player);
+  std::ranges::stable_sort(players, {}, [](const auto& player) { return player->GetIndex(); });
+  return players;
+}
+
+int LobbyPlayer::GetIndex() const { return isAttached() ? state().Index() : -1; }
+int LobbyPlayer::playerColor() const { return isAttached() ? state().ColorIndex() : -1; }
+bool LobbyPlayer::Ready() const { return isAttached() && state().Ready(); }
+void LobbyPlayer::Ready(bool ready) { state().Ready(ready); }
+void LobbyPlayer::PerkSelectDone(bool done) { state().PerkSelectDone(done); }
+
+// --- Coming and going ---
+
+void LobbyPlayer::Attached() {
+  if (lobby())
+    if (const auto row = lobby()->AddPlayerInRoom(entity())) PC = row->get<PlayerContainer>();
+  listenTo("Nickname", &LobbyPlayer::drawName);
+  listenTo("ColorIndex", &LobbyPlayer::ChangeColor);
+  listenTo("ClassIndex", &LobbyPlayer::drawClass);
+  listenTo("BaseLvl", &LobbyPlayer::drawLevels);
+  listenTo("CharacterLvl", &LobbyPlayer::drawLevels);
+  listenTo("Index", &LobbyPlayer::updateList);
+  listenTo("Ready", &LobbyPlayer::OnReady);
+  if (isOwner()) introduce();
+  updateList();
+  start(WaitLobbyManager());
+}
+
+void LobbyPlayer::introduce() {
+  PlayerInfo& own = state();
+  const int hero = Prefs::GetInt(keys::curChar, 0);
+  own.ColorIndex(LobbyManager::CheckSelectedColor(entity(), net::ownPlace()));
+  own.Nickname(ownNickname());
+  own.Ready(net::isHost());
+  own.BaseLvl(Prefs::GetInt(keys::guildLvl, 1));
+  own.CharacterLvl(Prefs::GetInt(keys::realLvl_ + std::to_string(hero), 0));
+  own.IsHost(net::isHost());
+  own.Index(std::min(net::ownPlace(), lastPlace));
+  own.ClassIndex(hero);
+  own.PlayerID(Prefs::GetString(keys::BackendID, ""));
+}
+
+engine::Routine LobbyPlayer::WaitLobbyManager() {
+  co_await engine::until([] { return !!DungeonNetworkManager::Instance; });
+  auto& players = DungeonNetworkManager::Instance->lobbyPlayers;
+  if (std::ranges::find(players, Ref(this)) == players.end()) players.emplace_back(this);
+  OnReady();
+  if (isOwner()) {
+    co_await engine::until(
+        [] { return int(all().size()) >= NetworkConnectManager::PlayersCount(); });
+    state().ColorIndex(LobbyManager::CheckSelectedColor(entity(), state().ColorIndex()));
+  }
+  co_await engine::until([] { return !!GameManager::Instance; });
+  initialed = true;
+}
+
+void LobbyPlayer::Detached() {
+  if (!net::connected() || !net::session() || isOwner() || !lobby()) return;
+  lobby()->RemovePlayerInRoom(entity());
+  lobby()->InRoomUpdatePlayerList();
+}
+
+// --- What the others see of him ---
+
+void LobbyPlayer::listenTo(const char* property, void (LobbyPlayer::*reaction)()) {
+  state().changed(property).add(
+      this, std::function<void(int)>([this, reaction](int) { (this->*reaction)(); }));
+}
+
+void LobbyPlayer::drawName() {
+  if (PC)
+    display::write(PC->Title, "[" + std::to_string(state().Index() + 1) + "]  " +
+                                  engine::plainText(profanityFilter().clean(state().Nickname())));
+}
+
+void LobbyPlayer::drawClass() {
+  if (!PC || !PC->charIcon || !lobby()) return;
+  const auto& icons = lobby()->charIcons;
+  const auto icon = std::size_t(state().ClassIndex());
+  PC->charIcon->picture = icon < icons.size() ? icons[icon] : nullptr;
+}
+
+void LobbyPlayer::drawLevels() {
+  if (!PC) return;
+  display::write(PC->lvl_Base, std::to_string(state().BaseLvl()));
+  display::write(PC->lvl, std::to_string(state().CharacterLvl()));
+}
+
+void LobbyPlayer::ChangeColor() {
+  if (PC) PC->SelectColor(playerColor(), true);
+  if (NetCharacter) NetCharacter->LoadColors();
+}
+
+void LobbyPlayer::OnReady() {
+  if (!lobby() || !PC) return;
+  PC->ChangeReadyState(Ready());
+  if (net::isHost()) updateList();
+}
+
+void LobbyPlayer::updateList() {
+  if (lobby()) lobby()->InRoomUpdatePlayerList();
+}
+
+// --- Sending him away ---
+
+void LobbyPlayer::SendKickPlayerEvent(bool serverDisconnect) {
+  if (!net::isHost() || !isAttached()) return;
+  LobbyEvent_KickPlayer event(entity(), net::EntityTargets::OnlyOwner,
+                              net::Reliability::ReliableOrdered);
+  event.ServerDisconnect(serverDisconnect);
+  event.Send();
+  if (serverDisconnect || isOwner()) return;
+  // His own program may not obey.
+  later(
+      "goodbye", goodbye, [player = entity()->owner()] { net::remove(player); },
+      engine::Clock::Real);
+}
+
+void LobbyPlayer::OnEvent(LobbyEvent_KickPlayer& event) {
+  if (!net::isClient() || !isOwner() || !net::session()) return;
+  if (lobby() && display::isShown(lobby()->RoomContainer)) {
+    lobby()->afterDisconnectProcess =
+        NetworkConnectManager::AfterDisconnectProcess::ConnectAsClient;
+    lobby()->ShowWarning(
+        engine::texts::translate(event.ServerDisconnect() ? "Network/Debug/warnHostLeft"
+                                                          : "Network/Debug/warnHostDisconnected"),
+        NetworkConnectManager::WarningTypes::_none);
+  }
+  net::leave();
+}
+
+// --- Chat ---
+
+void LobbyPlayer::SendMessageToChat(const std::string& message) {
+  if (!net::connected()) return;
+  Chat_SendMessage event(entity(), net::EntityTargets::EveryoneExceptOwnerAndController,
+                         net::Reliability::ReliableOrdered);
+  event.Sender(GetIndex());
+  event.Message(message);
+  event.Send();
+}
+
+// Whoever owns this entity has said it, whichever sender he names.
+void LobbyPlayer::OnEvent(Chat_SendMessage& event) {
+  if (net::connected()) ChatSystem::SendMessageFunction(Ref(this), event.Message(), false);
+}

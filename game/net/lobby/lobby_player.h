@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/net/forward.h"
+#include "game/net/protocol/listeners.h"
+#include "game/net/protocol/states.h"
+
+class CharacterNetController;
+class PlayerContainer;
+
+// A player of the session, as all peers know him: from the room to the end of the run.
+class LobbyPlayer : public EntityEventListener<PlayerInfo> {
+ public:
+  engine::Ref<PlayerContainer> PC;                   // his row; none: no lobby is open
+  engine::Ref<CharacterNetController> NetCharacter;  // his hero; none until the run has begun
+  bool initialed = false;                            // the run has begun for him
+
+  static std::vector<engine::Ref<LobbyPlayer>> all();  // by their places
+
+  int GetIndex() const;     // his place in the room, from 0 on; -1: he has left
+  int playerColor() const;  // in LobbyManager::colors; -1: the same
+  bool Ready() const;       // in a run: he has voted for the next floor
+  void Ready(bool ready);
+  void PerkSelectDone(bool done);
+
+  void Attached() override;
+  void Detached() override;
+  void ChangeColor();
+  void OnReady();
+
+  // By the host: he has to go, since he is not wanted or since the host leaves.
+  void SendKickPlayerEvent(bool serverDisconnect);
+  void SendMessageToChat(const std::string& message);
+  using AnyEvent::OnEvent;
+  void OnEvent(LobbyEvent_KickPlayer& event) override;
+  void OnEvent(Chat_SendMessage& event) override;
+
+ private:
+  void introduce();
+  void listenTo(const char* property, void (LobbyPlayer::*reaction)());
+  void drawName();
+  void drawClass();
+  void drawLevels();
+  void updateList();
+  engine::Routine WaitLobbyManager();
+};
+
+// Under which the others see this player.
+std::string ownNickname();

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <map>
+
+#include "engine/net/ping.h"
+#include "game/net/protocol/listeners.h"
+
+// Writes into the log.
+struct DLog {
+  static void Log(const std::string& text);
+};
+
+struct NetRegion {
+  std::string regionCode, regionHostname;
+  std::vector<net::Ping> ping;
+};
+
+struct PingedSession {
+  net::Session session;
+  std::vector<net::Ping> ping;
+};
+
+// Finds the region whose server answers soonest, and how soon the hosts of rooms do.
+class RegionPings : public GlobalEventListener {
+ public:
+  static constexpr float REGION_PING_TIMEOUT = 10, SESSION_PING_WAIT = 8;  // seconds
+
+  std::vector<NetRegion> pingedRegions;
+  std::string bestRegion;  // empty: not searched for yet
+  bool searchingForBestRegion = false, waitingForSessionListReturn = false;
+  std::function<void()> bestRegionCompleteCallback, getAndPingSessionsCallback;
+  std::vector<PingedSession> pingedSessions;
+  std::map<std::string, PingedSession> pinged;  // by the sessions' ids
+
+  static std::string ConvertFromRegionInt(int region);
+  static int ConvertToRegionInt(const std::string& region);
+  static std::string ConvertFromRegionCodeShort(const std::string& regionCode);
+  static std::string ConvertFromRegionCode(const std::string& regionCode);
+  static std::string ConvertFromRegionIntLong(int region);
+  // In whole milliseconds, without those that were too quick to be true; -1: none is left.
+  static int GetPingAverage(const std::vector<int>& times);
+  static int GetPingAverage(const std::vector<net::Ping>& pings);
+
+  engine::Routine FindingBestRegion();
+  void PopulateRegionList2();
+  void SortRegionsByPing();
+  void PingServers();
+  void LogPingedServers();
+
+ protected:
+  virtual std::vector<std::string> regions() const = 0;
+  virtual void log(const std::string& text) const = 0;
+  virtual void searched() {}
+  void pingAll(const std::vector<net::Session>& list);
+  engine::Routine waitForSessionsPing();
+};
+
+class NetworkManagerRegions : public RegionPings {
+ public:
+  static inline engine::Ref<NetworkManagerRegions> Instance;
+
+  void created() override { Instance = this; }
+  engine::Routine GetAndPingSessions();
+  void SortPingedResults();  // whoever has not answered comes first
+  void SessionListUpdated(const std::vector<net::Session>& sessionList) override;
+
+ protected:
+  std::vector<std::string> regions() const override { return {"asia", "au", "eu", "usw"}; }
+  void log(const std::string& text) const override;
+};
+
+// The older one, beside the lobby.
+class CustomNetworkManager : public RegionPings {
+ public:
+  engine::Routine GetAndPingSessions(std::vector<net::Session> sessionList);
+  void SortPingedResults() {}
+
+ protected:
+  std::vector<std::string> regions() const override {
+    return {"asia", "au", "cae", "eu", "ru", "rue", "sa", "us"};
+  }
+  void log(const std::string& text) const override { DLog::Log(text); }
+  void searched() override;
+};

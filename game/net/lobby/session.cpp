@@ -1,0 +1,304 @@
+// NetworkConnectManager: starting and stopping the network, and who comes and goes.
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/text_input.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/keys/account.h"
+#include "game/foundation/keys/lobby.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/input/key_binding.h"
+#include "game/net/custom_network.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby/lobby_player.h"
+#include "game/net/lobby/network_connect_manager.h"
+#include "game/net/lobby/token.h"
+#include "game/persistence/backend_login.h"
+#include "game/ui/settings/settings_manager.h"
+
+using engine::texts::translate;
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+constexpr double patience = 10;        // game seconds for a start or an end
+constexpr float accountPatience = 15;  // game seconds for the account
+
+}  // namespace
+
+bool NetworkConnectManager::InWorldLobby() { return !!WorldManager::Instance; }
+int NetworkConnectManager::PlayersCount() { return net::peers() + 1; }
+
+bool NetworkConnectManager::IsShowed() {
+  if (!Instance) return false;
+  const auto& all = {Instance->LobbyContainer, Instance->RoomContainer, Instance->askGo,
+                     Instance->warningGo, Instance->progressGo};
+  return std::ranges::any_of(all, display::isShown);
+}
+
+void NetworkConnectManager::created() {
+  Instance = this;
+  for (const auto& window : {LobbyContainer, RoomContainer, CreateRoomGo, progressGo, warningGo,
+                             askGo, debugDeleteCB, debugDeleteBP, debugShutdown})
+    display::show(window, false);
+  if (!GameManager::Instance) net::leaveNow();
+  if (!BackendLogin::Instance && BackendLoginPrefab) engine::spawn(BackendLoginPrefab);
+}
+
+// --- Starting ---
+
+void NetworkConnectManager::StartNetwork(bool server) {
+  stop(starting_);
+  starting_ = start(StartNetworkCoroutine(server));
+}
+
+engine::Routine NetworkConnectManager::StartNetworkCoroutine(bool server) {
+  const double begun = engine::time::now();
+  if (net::connected() && !netShutdownBegin) net::leave();
+  while (net::connected() || netShutdownBegin) {
+    if (engine::time::now() - begun > patience) {
+      net::leaveNow();
+      netShutdownBegin = false;
+      co_await engine::realSeconds(0.5);
+    }
+    co_await engine::realSeconds(1);
+  }
+  ShowProgressText(prgrsReConnect.text());
+  co_await engine::realSeconds(0.5);
+  if (net::isRunning()) {  // it looks for rooms, or does not get on
+    leaveFor(server ? AfterDisconnectProcess::ConnectAsServer
+                    : AfterDisconnectProcess::ConnectAsClient);
+    co_return;
+  }
+  net::start(server ? net::Role::Host : net::Role::Client);
+  if (InWorldLobby()) co_return;
+  co_await engine::realSeconds(0.5);
+  if (GameManager::Instance) GameManager::Instance->InitializeMultiplayer();
+}
+
+void NetworkConnectManager::NetworkStartBegin() {
+  GlobalEventListener::NetworkStartBegin();
+  ShowProgressText(prgrsServerConnect.text());
+  net::registerToken<RoomProtocolToken>();
+  net::registerToken<RoomJoinToken>();
+  stop(watchdog_);
+  watchdog_ = start(watchStart());
+}
+
+engine::Routine NetworkConnectManager::watchStart() {
+  const double begun = engine::time::now();
+  do co_await engine::realSeconds(2);
+  while (engine::time::now() - begun < patience);
+  StartNetwork(display::isShown(RoomContainer));
+}
+
+void NetworkConnectManager::NetworkStartDone() {
+  stop(watchdog_);
+  GlobalEventListener::NetworkStartDone();
+  ReloadPlayersInRoom();
+  ShowProgressText("");
+  display::write(roomTitleText, "");
+  if (net::isHost()) return openRoom();
+  UpdateRegionsList();
+  display::show(LobbyContainer, true);
+  if (Prefs::GetInt(keys::HelloMultiplayerBeta, 0) == 0)
+    ShowWarning(warnWindow_helloMultiplayer.text(), WarningTypes::HelloMultiplayer);
+}
+
+void NetworkConnectManager::NetworkStartFailed(const std::string& reason) {
+  GlobalEventListener::NetworkStartFailed(reason);
+  stop(watchdog_);
+  ShowProgressText("");
+  ShowAskWindow(
+      translate("Network/Debug/ErrorConnect") + "\n\n" + translate("Network/Debug/ErrorReconnect"),
+      "", "", [this] { Btn_UpdateRoomsList(); }, [this] { Btn_CloseNetwork(); });
+}
+
+engine::Routine NetworkConnectManager::WaitBackend() {
+  const auto account = [] { return BackendLogin::Instance; };
+  for (float waited = 0; waited < accountPatience; waited += engine::time::step()) {
+    if (account() && (account()->connected || account()->crash)) break;
+    co_await engine::nextPhysicsStep();
+  }
+  ShowProgressText("");
+  if (account() && account()->login_success)
+    Btn_ShowLobby();
+  else if (account())
+    account()->ShowSignInScreen();
+}
+
+// --- Stopping ---
+
+void NetworkConnectManager::leaveFor(AfterDisconnectProcess next) {
+  afterDisconnectProcess = next;
+  net::isRunning() ? net::leave() : NetworkShutdownDone();
+}
+
+void NetworkConnectManager::NetworkShutdownBegin(const WhenDone& whenDone,
+                                                 const std::string& reason) {
+  netShutdownBegin = true;
+  GlobalEventListener::NetworkShutdownBegin(whenDone, reason);
+  tellEverybodyToLeave();
+  whenDone([this] { NetworkShutdownDone(); });
+}
+
+// The relay closes the room at once, and then nobody could tell why.
+void NetworkConnectManager::tellEverybodyToLeave() {
+  if (!net::isHost() || !net::session()) return;
+  for (const engine::Ref<LobbyPlayer>& player : LobbyPlayer::all())
+    player->SendKickPlayerEvent(true);
+}
+
+void NetworkConnectManager::NetworkShutdownDone() {
+  using enum AfterDisconnectProcess;
+  netShutdownBegin = false;
+  ShowProgressText(afterDisconnectProcess == _none ? "" : prgrsReConnect.text());
+  switch (std::exchange(afterDisconnectProcess, _none)) {
+    case _none:
+      if (!display::isShown(RoomContainer)) return;
+      ShowWarning(warnWindow_errorNet.text() + "\n\n" + prgrsReturnToLobby.text(),
+                  WarningTypes::_none);
+      RoomLeft();
+      currentWarnType = WarningTypes::LeftRoom;
+      return;
+    case ConnectAsServer:
+      return StartNetwork(true);
+    case ConnectAsClient:
+      return StartNetwork(false);
+    case DisconnectAll:
+      ShowProgressText("");
+      display::show(LobbyContainer, false);
+  }
+}
+
+void NetworkConnectManager::Btn_CloseNetwork(bool showDebug) {
+  netShutdownBegin = false;
+  afterDisconnectProcess = AfterDisconnectProcess::DisconnectAll;
+  stopAllRoutines();
+  net::leaveNow();
+  afterDisconnectProcess = AfterDisconnectProcess::_none;  // also when nothing ran
+  ShowProgressText(showDebug ? translate("UI/Warning/Disconnection") : "");
+  display::show(LobbyContainer, false);
+  if (InWorldLobby()) display::show(WorldManager::Instance->locationsCounter, true);
+  if (!net::isRunning()) ShowProgressText("");
+}
+
+// --- The host's room ---
+
+void NetworkConnectManager::openRoom() {
+  display::show(RoomContainer, true);
+  display::show(regionsList, false);
+  display::show(CreateRoomGo, false);
+  display::write(lobbyLocationTitle, "");
+
+  if (newRoomUsePassword && !newRoomUsePassword->value() && newRoomPassword)
+    newRoomPassword->text("");
+  roomPassword = newRoomPassword ? newRoomPassword->text() : "";
+  const int hero = Prefs::GetInt(keys::curChar, 0);
+  const auto token = std::make_shared<RoomProtocolToken>();
+  token->roomTitle = newRoomTitle ? newRoomTitle->text() : "";
+  token->hostNickname = ownNickname();
+  token->hasPassword = !roomPassword.empty();
+  token->hostLvlBase = Prefs::GetInt(keys::guildLvl, 1);
+  token->hostLvlCharacter = std::max(Prefs::GetInt(keys::realLvl_ + std::to_string(hero), 0), 1);
+  token->startFloor = startFloors[0];
+  token->maxPlayers = newRoomMaxOfPlayers;
+  token->hostClassIndex = hero;
+  token->locationIndex = InWorldLobby()
+                             ? WorldManager::Instance->locationIndex
+                             : Prefs::GetInt(keys::CurLocation_ + std::to_string(hero), 0);
+  token->gameVersion = Prefs::GetString(keys::version, "");
+  token->playerID = Prefs::GetString(keys::BackendID, "");
+  net::createSession(engine::newLongGuid(), token, newRoomMaxOfPlayers);
+}
+
+void NetworkConnectManager::SessionCreatedOrUpdated(const net::Session& session) {
+  GlobalEventListener::SessionCreatedOrUpdated(session);
+  if (!net::isHost()) return InRoomUpdatePlayerList();
+  ShowProgressText("");
+  display::show(SetPasswordGo, false);
+  if (!DungeonNetworkManager::Instance)
+    CustomNetwork::Instantiate(DungeonNetworkManagerPrefab, {0, 0, 0});
+  if (!MyEntity) {
+    enterRoom();
+    Btn_SelectStartFloor(0);
+  }
+  InRoomUpdatePlayerList();
+}
+
+void NetworkConnectManager::SessionCreationFailed() {
+  GlobalEventListener::SessionCreationFailed();
+  warnOfNetwork("Network/Debug/ErrorCreateRoom");
+}
+
+// Whoever is not let in does not learn whether the room has other secrets than its password.
+void NetworkConnectManager::ConnectRequest(int request, const std::shared_ptr<net::Token>& token) {
+  const auto known = std::dynamic_pointer_cast<RoomJoinToken>(token);
+  const bool isWelcome = roomPassword.empty() || (known && known->password == roomPassword);
+  isWelcome&& PlayersCount() < newRoomMaxOfPlayers ? net::accept(request) : net::refuse(request);
+}
+
+void NetworkConnectManager::Connected(int connection) {
+  GlobalEventListener::Connected(connection);
+  ShowProgressText("");
+  InRoomUpdatePlayerList();
+}
+
+void NetworkConnectManager::Disconnected(int connection) {
+  GlobalEventListener::Disconnected(connection);
+  ShowProgressText("");
+  InRoomUpdatePlayerList();
+}
+
+// --- The rooms of others ---
+
+void NetworkConnectManager::SessionListUpdated(const std::vector<net::Session>& list) {
+  GlobalEventListener::SessionListUpdated(list);
+  ClearRoomsList();
+  if (InWorldLobby()) PingSessions(list);
+}
+
+void NetworkConnectManager::SessionConnected(const net::Session& session) {
+  GlobalEventListener::SessionConnected(session);
+  ShowProgressText("");
+  display::show(CreateRoomGo, false);
+  display::show(SetPasswordGo, false);
+  display::show(RoomContainer, true);
+  display::show(regionsList, false);
+  if (!MyEntity) enterRoom();
+  InRoomUpdatePlayerList();
+  if (SettingsManager::NeedVibration(false)) KeyBinding::Vibrate(0.4f, 0.15f, false, 0);
+}
+
+void NetworkConnectManager::enterRoom() {
+  if (const auto player = net::spawn(PlayerInfoPrefab, {})) MyEntity = player->get<net::Entity>();
+}
+
+void NetworkConnectManager::ConnectRefused(const std::shared_ptr<net::Token>& token) {
+  GlobalEventListener::ConnectRefused(token);
+  if (!display::isShown(SetPasswordGo)) return warnOfNetwork("Network/Debug/ErrorConnect");
+  ShowProgressText("");
+  display::write(passwordWarning, warnPassError.text());
+}
+
+void NetworkConnectManager::ConnectFailed() {
+  GlobalEventListener::ConnectFailed();
+  warnOfNetwork("Network/Debug/ErrorConnect");
+}
+
+void NetworkConnectManager::SessionConnectFailed(const net::Session& session) {
+  GlobalEventListener::SessionConnectFailed(session);
+  warnOfNetwork("Network/Debug/ErrorConnect");
+}
+
+void NetworkConnectManager::warnOfNetwork(const char* term) {
+  ShowProgressText("");
+  ShowWarning(warnWindow_errorNet.text() + ":\n\n" + translate(term), WarningTypes::_none);
+}

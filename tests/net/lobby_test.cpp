@@ -1,0 +1,180 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/net/packet.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/label.h"
+#include "engine/ui/text_input.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/account.h"
+#include "game/foundation/keys/lobby.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/net/lobby/lobby_player.h"
+#include "game/net/lobby/lobby_rules.h"
+#include "game/net/lobby/network_connect_manager.h"
+#include "game/net/lobby/token.h"
+#include "tests/players.h"
+
+using engine::Ref;
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+const engine::GameOptions options{.content = engine::besideProgram("content"),
+                                  .baked = engine::besideProgram("baked"),
+                                  .headless = true};
+
+NetworkConnectManager& lobby() { return *NetworkConnectManager::Instance; }
+
+// Somebody at his own computer, before the list of rooms. Game time must not run ahead of that of
+// the server, or he loses his patience with it.
+class Caller {
+ public:
+  Caller(Player& player, const std::string& name, int hero) : player_(player) {
+    Prefs::SetString(keys::playerName, name);
+    Prefs::SetInt(keys::curChar, hero);
+    Prefs::SetInt(keys::guildLvl, 10 + hero);
+    Prefs::SetInt(keys::realLvl_ + std::to_string(hero), 20 + hero);
+    Prefs::SetInt(keys::HelloMultiplayerBeta, 1);
+    engine::scenes::load("sandbox_lobby");
+    until("the lobby is there", [] { return !!NetworkConnectManager::Instance; });
+  }
+
+  void until(const std::string& what, const std::function<bool()>& happened) {
+    player_.until(what, [&] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(15));
+      return happened();
+    });
+  }
+
+  void open(const std::string& password, int most) {
+    lobby().newRoomPassword->text(password);
+    lobby().newRoomMaxOfPlayers = most;
+    lobby().Btn_ConfirmCreateNewRoom();
+    until("the room opens", [] { return net::session() && !players().empty(); });
+  }
+
+  // Knocks until he is let in.
+  void join(const std::string& password) {
+    until("he gets in", [&] {
+      if (net::connected() || display::isShown(lobby().progressGo)) return net::connected();
+      if (!net::isRunning()) lobby().StartNetwork(false);
+      if (display::isShown(lobby().warningGo)) lobby().warningGo->setActive(false);
+      if (net::sessions().empty()) return false;
+      lobby().Btn_JoinSession(net::sessions()[0]);
+      lobby().joinPassword->text(password);
+      if (display::isShown(lobby().SetPasswordGo)) lobby().PasswordWindow_TryJoinBtn();
+      return false;
+    });
+  }
+
+  static std::string players() {
+    std::string all;
+    for (const Ref<LobbyPlayer>& player : LobbyPlayer::all()) {
+      const PlayerInfo& state = player->state();
+      all += std::to_string(state.Index()) + state.Nickname() + std::to_string(state.ClassIndex()) +
+             "/" + std::to_string(state.BaseLvl()) + "/" + std::to_string(state.CharacterLvl()) +
+             (state.Ready() ? "! " : " ");
+    }
+    return all;
+  }
+  static bool sees(const std::string& name) { return players().find(name) != std::string::npos; }
+  static LobbyPlayer& self() { return *lobby().MyEntity->get<LobbyPlayer>(); }
+
+ private:
+  Player& player_;
+};
+
+std::string shownWarning() {
+  return display::isShown(lobby().warningGo) ? lobby().warningText->text() : "";
+}
+
+// --- A room for three ---
+
+void host(Player& player) {
+  Caller me(player, "Ada", 0);
+  me.open("Sesame", 3);
+  me.until("Bob and Cid are ready",
+           [] { return Caller::sees("Bob1/11/21! ") && Caller::sees("Cid2/12/22! "); });
+  lobby().Btn_SelectStartFloor(2);
+  lobby().hostPassword->text("Open");
+  lobby().InRoomBtn_ConfirmTokenChanges();
+  me.until("they have seen that",
+           [] { return !Caller::sees("Bob1/11/21! ") && !Caller::sees("Cid2/12/22! "); });
+  for (const Ref<LobbyPlayer>& one : LobbyPlayer::all())
+    if (one->GetIndex() == 1) lobby().AskKickPlayer(one);
+  lobby().AskWindow_OnConfirm();
+  me.until("the next one has the free place", [] { return Caller::sees("1Dan3/13/23 "); });
+  me.until("all is seen", [] { return Caller::sees("Dan3/13/23! "); });
+  lobby().RoomLeft();
+  me.until("the room closes", [] { return !net::connected(); });
+}
+
+void guest(Player& player, const std::string& name, int hero) {
+  Caller me(player, name, hero);
+  me.until("the wrong word is refused", [&] {
+    if (!net::isRunning() && !display::isShown(lobby().progressGo)) lobby().StartNetwork(false);
+    if (!net::sessions().empty() && !display::isShown(lobby().SetPasswordGo)) {
+      lobby().Btn_JoinSession(net::sessions()[0]);
+      lobby().joinPassword->text("sesame");
+      lobby().PasswordWindow_TryJoinBtn();
+    }
+    return lobby().passwordWarning->text() == "Wrong password";
+  });
+  me.join("Sesame");
+  me.until("all are there", [] { return LobbyPlayer::all().size() == 3; });
+  me.until("he knows the host", [] { return Caller::sees("0Ada0/10/20! "); });
+  std::set<int> colours;
+  for (const Ref<LobbyPlayer>& one : LobbyPlayer::all()) colours.insert(one->playerColor());
+  if (colours.size() != 3) throw std::runtime_error("two look the same");
+  Caller::self().Ready(true);
+  me.until("the host chooses", [] { return RoomProtocolToken::current()->startFloor == 10; });
+  Caller::self().Ready(false);
+  const bool isFirst = Caller::self().GetIndex() == 1;
+  if (!isFirst) me.until("the next one comes", [] { return Caller::sees("1Dan3/13/23"); });
+  const std::string farewell =
+      isFirst ? "The host has sent you away" : "The host has closed the room";
+  me.until(farewell, [&] { return shownWarning() == farewell; });
+  me.until("he looks for another room", [] { return net::isRunning() && !net::connected(); });
+}
+
+void late(Player& player) {
+  Caller me(player, "Dan", 3);
+  me.join("Open");
+  me.until("two others stayed", [] { return LobbyPlayer::all().size() == 3; });
+  Caller::self().Ready(true);
+  me.until("the host leaves", [] { return !net::connected(); });
+}
+
+}  // namespace
+
+TEST(Lobby, letsPlayersMeetWhoKnowTheWord) {
+  EXPECT_EQ(playTogether(options, {host, [](Player& p) { guest(p, "Bob", 1); },
+                                   [](Player& p) { guest(p, "Cid", 2); }, late}),
+            "");
+}
+
+TEST(Lobby, readsRoomsOfOldGamesToo) {
+  RoomProtocolToken token, same, old;
+  token.roomTitle = "Грот";
+  token.hasPassword = token.gameWasStarted = true;
+  token.currentPlayers = 3;
+  token.maxPlayers = 4;
+  token.gameVersion = "1.4";
+  token.playerID = "A1";
+  net::Packet packet, begun;
+  token.Write(packet);
+  net::Packet received(packet.bytes());
+  same.Read(received);
+  EXPECT_EQ(same.roomTitle + same.gameVersion + same.playerID, "Грот1.4A1");
+  EXPECT_EQ(same.currentPlayers * 10 + same.maxPlayers, 34);
+
+  token.gameVersion = token.playerID = "";
+  token.Write(begun);  // ends with two empty texts and a number, 8 bytes
+  net::Packet cut(begun.bytes().substr(0, begun.bytes().size() - 8));
+  old.Read(cut);
+  EXPECT_TRUE(old.gameWasStarted);
+  EXPECT_EQ(old.currentPlayers, 0);
+}
