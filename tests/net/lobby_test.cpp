@@ -137,7 +137,9 @@ void guest(Player& player, const std::string& name, int hero) {
   const std::string farewell =
       isFirst ? "The host has sent you away" : "The host has closed the room";
   me.until(farewell, [&] { return shownWarning() == farewell; });
-  me.until("he looks for another room", [] { return net::isRunning() && !net::connected(); });
+  me.until("he looks for another room", [] {
+    return net::isRunning() && !net::connected() && !display::isShown(lobby().RoomContainer);
+  });
 }
 
 void late(Player& player) {

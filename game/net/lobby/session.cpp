@@ -171,6 +171,7 @@ void NetworkConnectManager::NetworkShutdownDone() {
     case ConnectAsServer:
       return StartNetwork(true);
     case ConnectAsClient:
+      display::show(RoomContainer, false);  // whoever was sent away still sees it
       return StartNetwork(false);
     case DisconnectAll:
       ShowProgressText("");
