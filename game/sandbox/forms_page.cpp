@@ -212,7 +212,7 @@ void FormsPage::ShowManyRows() {
   thing->ClearDynamicRows();
   int rows = 0;
   for (const std::string& term : engine::texts::terms("en")) {
-    if (!term.starts_with("UI/Settings") || rows == 100) continue;
+    if (!engine::texts::lower(term).starts_with("settings/") || rows == 100) continue;
     const std::string label = engine::texts::translate(term);
     if (label.size() > 60) continue;
     const int kind = rows++ % 5;

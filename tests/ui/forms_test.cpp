@@ -12,6 +12,7 @@
 #include "engine/ui/widgets/combo_box.h"
 #include "game/editor/forms/button_row.h"
 #include "game/editor/forms/colour_picker.h"
+#include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/form_numbers.h"
 #include "game/editor/forms/form_window.h"
 #include "game/sandbox/forms_page.h"
@@ -173,6 +174,22 @@ TEST_F(EditorForms, closeFromTheInnermostWindowOutwards) {
   author.use("question/btn_third");
   EXPECT_FALSE(isOpen(page->thing));
   EXPECT_EQ(thing(0).colour, (engine::Colour{1, 1, 1, 1}));
+}
+
+TEST_F(EditorForms, askOneQuestionAfterAnother) {
+  std::string answers;
+  const auto second = [&] {
+    answers += "1";
+    page->popup->Show("Really?", "", "", [&] { answers += "2"; });
+  };
+  page->popup->Show("Delete?", "", "", second);
+  game.run(0.4);
+  author.use("question/btn_confirm");
+  EXPECT_EQ(page->popup->txt_message->text(), "Really?");
+  EXPECT_EQ(page->popup->txt_confirmLabel->text(), "OK");
+  author.use("question/btn_confirm");
+  EXPECT_EQ(answers, "12");
+  EXPECT_FALSE(page->popup->object().isActive());
 }
 
 TEST_F(EditorForms, placeTheirButtons) {
