@@ -9,21 +9,21 @@ struct BossCase {
 };
 constexpr BossCase bossCases[] = {{"floor_prisonBoss", "Boss_Ghost", {90, 13}},
                                   {"floor_waterDungBoss", "Boss_Paladin", {110, 15}},
-                                  {"_miniBoss_DARK_WIZ", "MiniBoss_DARK_WIZARD", {420, 17}},
-                                  {"_miniBoss_BUTCHER", "MiniBoss_BUTCHER", {420, 17}},
-                                  {"_miniBoss_GIANT_SPIDER", "MiniBoss_GIANT_SPIDER", {420, 17}},
-                                  {"_miniBoss_JACK", "MiniBoss_JACK_KILLER", {420, 17}},
-                                  {"_miniBoss_JACK_Hunter", "MiniBoss_JACK_HUNTER", {420, 17}},
-                                  {"sandbox_bosses", "H_GoblinOfficer", {200, 12}},
-                                  {"sandbox_bosses", "H_DeadEater", {200, 12}},
-                                  {"sandbox_bosses", "H_ChainedOne", {200, 12}},
-                                  {"sandbox_beasts", "H_GiantRat", {200, 12}},
-                                  {"sandbox_beasts", "H_SkeletonGiant", {240, 12}},
-                                  {"sandbox_beasts", "H_ZombieGuardian", {240, 12}},
-                                  {"sandbox_masters", "Hero_Butcher", {240, 12}},
-                                  {"sandbox_masters", "Hero_JackKiller", {240, 12}},
-                                  {"sandbox_masters", "Hero_JackHunter", {240, 12}},
-                                  {"_miniBoss_SUN_MONK", "MiniBoss_SUN_MONK", {345, 16}}};
+                                  {"_miniBoss_DARK_WIZ", "MiniBoss_DARK_WIZARD", {130, 16}},
+                                  {"_miniBoss_BUTCHER", "MiniBoss_BUTCHER", {130, 16}},
+                                  {"_miniBoss_GIANT_SPIDER", "MiniBoss_GIANT_SPIDER", {130, 16}},
+                                  {"_miniBoss_JACK", "MiniBoss_JACK_KILLER", {130, 16}},
+                                  {"_miniBoss_JACK_Hunter", "MiniBoss_JACK_HUNTER", {130, 16}},
+                                  {"sandbox_bosses", "H_GoblinOfficer", {110, 13}},
+                                  {"sandbox_bosses", "H_DeadEater", {110, 13}},
+                                  {"sandbox_bosses", "H_ChainedOne", {110, 13}},
+                                  {"sandbox_beasts", "H_GiantRat", {110, 13}},
+                                  {"sandbox_beasts", "H_SkeletonGiant", {110, 13}},
+                                  {"sandbox_beasts", "H_ZombieGuardian", {110, 13}},
+                                  {"sandbox_masters", "Hero_Butcher", {120, 14}},
+                                  {"sandbox_masters", "Hero_JackKiller", {120, 14}},
+                                  {"sandbox_masters", "Hero_JackHunter", {120, 14}},
+                                  {"_miniBoss_SUN_MONK", "MiniBoss_SUN_MONK", {130, 16}}};
 
 // With that one alone.
 inline Arena enter(engine::Game& game, const BossCase& c, CharacterClasses hero) {

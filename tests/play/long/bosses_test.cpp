@@ -82,7 +82,8 @@ std::string missing(const std::set<std::string>& wanted, const std::set<std::str
 
 }  // namespace
 
-// What they do comes by chance, so it takes a few fights to see everything.
+// What they do comes by chance, so it takes a few fights to see everything. After a
+// victory the fights may last longer.
 TEST(Bosses, areBeatenAndShowAllTheirMoves) {
   for (const BossCase& c : bossCases) {
     SCOPED_TRACE(c.boss);
@@ -95,6 +96,10 @@ TEST(Bosses, areBeatenAndShowAllTheirMoves) {
       Arena arena =
           enter(game, c, fights % 2 ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR);
       wanted = movesOf(*arena.boss);
+      if (victories > 0) {
+        arena.player.hero()->HP = arena.player.hero()->hpMax = 2000;
+        arena.player.hero()->attackDamage = 10;
+      }
       Witness witness;
       arena.fight([&] {
         if (arena.boss->FightStarted) observer.look(*arena.boss);
