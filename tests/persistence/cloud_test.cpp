@@ -42,7 +42,15 @@ TEST(Cloud, bringsProgressToAnotherDeviceAfterAQuestion) {
   home.signIn("Anna");
   EXPECT_EQ(Prefs::GetInt(keys::set_autosaveCloud, 1), 0);
 
-  // What is saved by itself never replaces more with less.
+  // Neither a gift nor what is saved by itself replaces more with less.
+  world.grant(R"({"path": "hood", "count": 1})", 1);
+  home.account().FetchItemsGranted();
+  home.wait("the gift", [&] { return stored("ItemsGranted").find("hood") == std::string::npos; });
+  for (int i = 0; i < 3; ++i) {  // what the gift has caused is answered before
+    home.account().GetDataFromCloud_ToString();
+    home.wait("an answer", [] { return Home::account().complete; });
+  }
+  EXPECT_EQ(stored("Data"), best);
   Prefs::SetInt(keys::set_autosaveCloud, 1);
   Prefs::SetInt("bld_war", 10);
   BaseManager::Instance->Autosave_Cloud();
