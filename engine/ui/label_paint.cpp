@@ -132,8 +132,16 @@ class Writer {
              {to.point(r.max()), {1, 0}, c},
              {to.point({r.x, r.y + r.height}), {0, 0}, c}}};
   }
-  void draw(const Picture& picture, const Rect& place) const {
-    painter.batch.quad(corners(place, {1, 1, 1, colour.a}), picture);
+  // Only what the picture has of its frame: beyond it lie others.
+  void draw(const Picture& picture, const Rect& frame) const {
+    const Rect& drawn = picture.drawn;
+    const Rect place{frame.x + drawn.x * frame.width, frame.y + drawn.y * frame.height,
+                     drawn.width * frame.width, drawn.height * frame.height};
+    Batch::Corners all = corners(place, {1, 1, 1, colour.a});
+    for (Batch::Corner& corner : all)
+      corner.uv = {drawn.x + corner.uv.x * drawn.width,
+                   1 - drawn.y - (1 - corner.uv.y) * drawn.height};
+    painter.batch.quad(all, picture);
   }
   void underline(Vec2 pen, float width, float size, Colour c) const {
     float thick = std::max(1 / scale, size * 0.06f);

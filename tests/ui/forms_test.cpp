@@ -124,6 +124,8 @@ TEST_F(EditorForms, changeAnIdentifierOnPurpose) {
 }
 
 TEST_F(EditorForms, changeNothingWhenOneOnlyLooks) {
+  thing(0).size = 1.23456;  // more decimals than the field shows
+  page->ShowThing();
   const auto before = page->things;
   for (const char* label : {"Faction", "Thing", "Is it night?"}) {
     const engine::ComboBox& box = in<engine::ComboBox>(label);

@@ -4,6 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/json_values.h"
 #include "engine/storage/texts.h"
+#include "engine/storage/whole_number.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text_input.h"
@@ -82,7 +83,7 @@ void ColourDialog::readFields(std::string) {
                                                              {blueField, blueSlider},
                                                              {alphaField, alphaSlider}};
   for (const auto& [field, slider] : channels)
-    if (!texts::isBlank(field->text())) slider->setSilent(std::strtof(field->text().c_str(), {}));
+    if (const auto typed = texts::wholeNumber(field->text())) slider->setSilent(float(*typed));
   readSliders(0);
 }
 

@@ -87,8 +87,9 @@ void ComboBox::takeFirst(std::string typed) {
 }
 
 void ComboBox::choose(int index) {
+  const std::string chosen = options[std::size_t(index)];  // who hears of it may change them
   Dropdown::choose(index);
-  onChosen(index, options[std::size_t(index)]);
+  onChosen(index, chosen);
 }
 
 // From the field into the rows.
