@@ -1,6 +1,9 @@
 #include "support.h"
 
+#include "engine/assets/resources.h"
 #include "engine/core/time.h"
+#include "engine/render/batch.h"
+#include "engine/render/picture.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
@@ -164,4 +167,24 @@ TEST_F(Controls, aListScrollsByWheelAndFinger) {
   scroll.value({1, 0});
   scroll.show(*button.get<RectTransform>());
   EXPECT_FLOAT_EQ(scroll.value().y, 1);
+}
+
+// Beyond its edges lie other pictures.
+TEST_F(Controls, drawOnlyWhatASmallPictureHas) {
+  resources::offer("art/gem", "engine::Picture", []() -> Asset* {
+    auto* gem = new Picture;
+    gem->drawn = {0.25f, 0.5f, 0.5f, 0.25f};  // of its frame
+    gem->page = 0;
+    return gem;
+  });
+  Label& label = control<Label>("text", {0, 0, 100, 20});
+  label.text("<sprite=gem>");
+  Batch batch;
+  Painter painter{batch, {}, {0, 0, 100, 20}};
+  label.paint(painter);
+  ASSERT_EQ(batch.vertices().size(), 4u);
+  for (const Batch::Vertex& v : batch.vertices()) {
+    EXPECT_TRUE(v.uv.x == 0 || v.uv.x == 1) << v.uv.x;
+    EXPECT_TRUE(v.uv.y == 0 || v.uv.y == 1) << v.uv.y;
+  }
 }

@@ -194,6 +194,22 @@ TEST_F(EditorForms, askOneQuestionAfterAnother) {
   EXPECT_FALSE(page->popup->object().isActive());
 }
 
+TEST_F(EditorForms, closeOneWindowAtATimeByGamepad) {
+  Visitor visitor(Visitor::With::Gamepad);
+  const auto isOpen = [](const auto& window) { return window->object().isActiveInHierarchy(); };
+  engine::selection::set(&row("Colour")->getInChildren<engine::Button>()->object());
+  visitor.press("a");
+  ASSERT_TRUE(isOpen(page->picker));
+  EXPECT_EQ(Visitor::selected(), "slider");
+  visitor.back();
+  EXPECT_FALSE(isOpen(page->picker));
+  EXPECT_TRUE(isOpen(page->thing));
+  EXPECT_EQ(Visitor::selected(), "colour");
+  visitor.back();
+  EXPECT_FALSE(isOpen(page->thing));
+  EXPECT_TRUE(isOpen(page->gallery));
+}
+
 TEST_F(EditorForms, placeTheirButtons) {
   const auto row = page->thing->AddDynamicButtonRow(std::vector{
       InEditor_DynamicFormButtonSpec::Create("A", {}), InEditor_DynamicFormButtonSpec::Hidden(),
