@@ -18,6 +18,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/settings/settings_manager.h"
 #include "game/ui/sheet/perk_removal.h"
@@ -262,4 +263,17 @@ TEST_F(CampPeople, theTrapperWhoWaitsAtTheStairsAttacks) {
   EXPECT_LT(hero->HP, hero->HP_max());
   trapper->Death();
   EXPECT_EQ(Prefs::GetInt(keys::trapperAngry), NPC::killed);
+}
+
+TEST_F(CampPeople, whoDrawsHisWeaponCanLoseSightOfHisFoe) {
+  arrive();
+  const auto mentor = person("NPC_mentor")->get<AIController>();
+  const Vec2 beside = Vec2(mentor->object().position()) + Vec2{0, -1};
+  const auto rat = engine::spawn(engine::resources::find<Mob>("Rat"), {beside});
+  game.run(0.1);
+  rat->ctrl->stealth = true;
+  mentor->_creature->get<NPC>()->atFight = false;
+  mentor->_target = &rat->object();
+  game.run(0.1);
+  EXPECT_FALSE(mentor->_target);
 }

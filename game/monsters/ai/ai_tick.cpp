@@ -257,6 +257,7 @@ void moveInFight(AIController& ai, float distance) {
 
 Turn fight(AIController& ai, float distance) {
   if (auto* npc = dynamic_cast<NPC*>(ai._creature.get())) npc->UpdateAtFightState(true);
+  if (!ai._target) return Turn::GoesOn;  // it has looked round, and lost sight of it
   ai.tickLosToTarget = ai.ObstacleToTarget(ai._target->position(), true);
   ai.tickLosToTargetValid = true;
   if (ai.selectedForDebug)
