@@ -245,6 +245,7 @@ void beCheated(Player& player) {
              "GlobalEvent_ReturnToTheFortress ",
          "only what everybody may say is heard, not " + believed);
   expect(!entityOf(2, "DungeonState"), "a guest has no floors");
+  make("ArrowState");  // the sign that he may go on
 
   player.until("he has talked nonsense", [&] { return witness.gold == 2; });
   for (const Ref<net::Entity>& entity : own) after += valuesOf(entity->state());
@@ -270,6 +271,7 @@ void cheat(Player& player) {
   });
   make("DungeonState");
   give(1);
+  player.until("the host has seen it", [] { return !!entityOf(1, "ArrowState"); });
 
   constexpr std::uint32_t update = 2;
   std::mt19937 dice(1);
