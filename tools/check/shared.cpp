@@ -7,6 +7,8 @@
 #include "game/foundation/lists.h"
 #include "game/items/drop.h"
 #include "game/monsters/saveable.h"
+#include "game/net/protocol/listeners.h"
+#include "game/net/protocol/states.h"
 #include "game/net/protocol/template_ids.h"
 
 using engine::SceneObject;
@@ -21,16 +23,37 @@ bool isMet(const SceneObject& model) {
          model.get<SavingObject>() || contains(netPrefabs(), model.templateName());
 }
 
+template <class... States>
+bool fits(const net::EntityListener& listener, const net::State& state) {
+  return ((!dynamic_cast<const EntityEventListener<States>*>(&listener) ||
+           dynamic_cast<const States*>(&state)) &&
+          ...);
+}
+
+// Its components would write into a state of another class.
+bool hasForeignState(const SceneObject& model, const net::State& state) {
+  const auto entity = model.get<net::Entity>();
+  return std::ranges::any_of(
+      model.getAllInChildren<net::EntityListener>(SceneObject::Inactive::Include),
+      [&](const auto& listener) {
+        return listener->entity() == entity &&
+               !fits<ArrowState, BloodState, BossState_Pumpkinhead, CharacterState, ContainerState,
+                     CreatureState, DropState, DungeonState, PlayerInfo, UsableObjectState>(
+                   *listener, state);
+      });
+}
+
 std::string problemWith(const SceneObject& model) {
-  const auto entity = model.get<engine::net::Entity>();
+  const auto entity = model.get<net::Entity>();
   if (!entity)
     return isMet(model)
                ? "other players would not see it (content/README.md: What several players see)"
                : "";
-  const auto state = engine::net::makeProperties(entity->stateClass);
-  if (!dynamic_cast<engine::net::State*>(state.get()))
-    return "no state is called \"" + entity->stateClass + "\"";
-  return model.get<engine::net::EntityListener>() ? "" : "nothing on it keeps its state";
+  const auto state = net::makeProperties(entity->stateClass);
+  const auto* known = dynamic_cast<net::State*>(state.get());
+  if (!known) return "no state is called \"" + entity->stateClass + "\"";
+  if (hasForeignState(model, *known)) return "a component of it has another state";
+  return model.get<net::EntityListener>() ? "" : "nothing on it keeps its state";
 }
 
 }  // namespace
