@@ -108,6 +108,22 @@ TEST_F(ScenarioFlow, endlessLoopsLeaveTheFramesAlone) {
   EXPECT_EQ(said(), "A");  // after 100,000 runs
 }
 
+TEST_F(ScenarioFlow, endlessDeedsFillNoMemory) {
+  when(Events::OnMapStart, "",
+       {loop(2'000'000'000, {act({.type = Actions::StartTimer, .stringParam = "t", .intParam = 1}),
+                             act({.type = Actions::ShowMessage, .stringParam = "x"})})});
+  when(Events::OnTimerElapsed, "t",
+       {act({.type = Actions::VariableOperation,
+             .variableId = "ended",
+             .variableOperation = QD_VariableOperationTypes::Add,
+             .value = "1"})});
+  declare("ended", QD_ScenarioVariable::ValueTypes::Int, "0");
+  runtime.mostTimers = 5;
+  begin();
+  play(1.1f);
+  EXPECT_EQ(valueOf("ended"), "5");
+}
+
 // --- Runs ---
 
 TEST_F(ScenarioRuns, eachModeAnswersEventsWhileItRuns) {

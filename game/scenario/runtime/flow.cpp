@@ -41,6 +41,26 @@ bool Runtime::hasWorkedEnough(ActionFlowRun& run) {
   return ++work_ - run.workBefore > mostNodesInFrame;
 }
 
+// In nodes. What changes the scene takes a thousand times as long as a sum.
+int Runtime::workOf(const QD_ActionData& action) {
+  using Types = QD_ActionData::ActionTypes;
+  switch (action.type) {
+    case Types::StartTimer:
+    case Types::SpawnCreature:
+    case Types::ShowMessage:
+    case Types::ShowNotification:
+    case Types::EditCreature:
+    case Types::AddPerkProgress:
+    case Types::SpawnObject:
+    case Types::EditObject:
+    case Types::ScenarioObjectiveOperation:
+    case Types::ShowCustomButtons:
+      return 5000;
+    default:
+      return 0;
+  }
+}
+
 Routine Runtime::ExecuteActionsSequential(Trigger trigger) {
   ActionFlowRun run;
   co_await ExecuteActionNodes(trigger, trigger->actionFlowRoots, 0, Context::Root(), run);
@@ -69,7 +89,9 @@ Routine Runtime::ExecuteActionNode(Trigger trigger, Node node, int ancestors, Co
   run.visiting.push_back(node.get());
   switch (node->kind) {
     case QD_ActionNodeKind::Leaf:
-      if (node->leafAction) co_await ExecuteAction(trigger, node->leafAction, context, &run.state);
+      if (!node->leafAction) break;
+      work_ += workOf(*node->leafAction);
+      co_await ExecuteAction(trigger, node->leafAction, context, &run.state);
       break;
     case QD_ActionNodeKind::If: {
       if (isTooDeep(ancestors, "Ветка If прервана.")) break;
@@ -151,6 +173,12 @@ Routine Runtime::ExecuteLoopNode(Trigger trigger, Node node, int ancestors, Cont
 // --- Timers and warnings ---
 
 Routine Runtime::TimerCoroutine(std::string timerId, float duration) {
+  if (timers_ >= mostTimers) {
+    engine::log::warning("[SCENARIO] StartTimer skipped: too many timers run.");
+    co_return;
+  }
+  ++timers_;
+  const engine::OnExit finish([&] { --timers_; });
   co_await engine::seconds(std::max(duration, 0.f));
   EmitEvent({.eventType = EventTypes::OnTimerElapsed, .stringParam = timerId});
 }

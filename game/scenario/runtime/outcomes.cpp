@@ -45,10 +45,11 @@ void Runtime::ShowScenarioMessage(const Trigger& trigger, const Action& action) 
 
 void Runtime::ShowScenarioNotification(const Trigger& trigger, std::string_view text,
                                        float duration) {
-  if (NotificationsManager::Instance)
-    NotificationsManager::Instance->ShowMessage(NotificationsManager::PenMessages::other,
-                                                FormatMessageWithVariables(trigger, text),
-                                                duration);
+  constexpr int most = 50;  // far more than fit on a screen
+  const auto toasts = NotificationsManager::Instance;
+  if (toasts && toasts->contentRoot && toasts->contentRoot->childCount() < most)
+    toasts->ShowMessage(NotificationsManager::PenMessages::other,
+                        FormatMessageWithVariables(trigger, text), duration);
 }
 
 // --- The end ---

@@ -78,6 +78,10 @@ class QD_ScenarioRuntime : public engine::Component {
   int _debugRecentMaxLines = 30;
   // A run that has done so many nodes in one frame goes on in the next.
   int mostNodesInFrame = 1'000'000;
+  // Loops can start more than any machine bears; what is beyond is left out.
+  int mostTimers = 1000;
+  int mostSpawnedCreatures = 2000;
+  int mostSpawnedObjects = 2000;
 
   void enabled() override;
   void disabled() override;
@@ -337,6 +341,7 @@ class QD_ScenarioRuntime : public engine::Component {
                                   QD_ActionFlowAncestorContext context, ActionFlowRun& run);
   const QD_List<QD_ActionNode>& chooseCase(const Trigger& trigger, const QD_ActionNode& node);
   bool hasWorkedEnough(ActionFlowRun& run);
+  static int workOf(const QD_ActionData& action);
   engine::Routine TimerCoroutine(std::string timerId, float duration);
   void WarnIgnoredFlowControlAction(const Trigger& trigger, const std::string& message);
 
@@ -409,10 +414,12 @@ class QD_ScenarioRuntime : public engine::Component {
   Ids _haltedActionFlowTriggerIds;
   std::vector<std::string> dueReruns_;  // of the deferred ones, as their runs ended
   long work_ = 0;                       // nodes done by all runs
+  int timers_ = 0;                      // that run
   int eventDepth_ = 0;                  // events that are being handled inside each other
   std::vector<EmittedEvent> postponedEvents_;
 
   // What stands on the map
+  std::vector<engine::Ref<engine::SceneObject>> creatures_, objects_;  // that it has spawned
   std::map<std::string, CreatureGroup, std::less<>> _creatureGroups;
   std::map<std::string, engine::Ref<UniqueObjOnScene>, std::less<>> _uniqueObjectsById;
   std::map<std::string, engine::Ref<QD_ScenarioZone>, std::less<>> _spawnZonesById;

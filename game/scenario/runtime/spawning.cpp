@@ -65,6 +65,12 @@ float DirectionToAngleZ(Vec2 from, Vec2 to) {
   return way.squaredLength() < 1e-8f ? 0 : std::atan2(way.y, way.x) * 57.29578f;
 }
 
+// Those that are gone make room.
+bool isFull(std::vector<Ref<SceneObject>>& things, int most) {
+  if (std::ssize(things) >= most) std::erase_if(things, [](const auto& thing) { return !thing; });
+  return std::ssize(things) >= most;
+}
+
 struct ObjectRow {
   Ref<SceneObject> prefab;
   std::shared_ptr<QD_SpawnObjectEntryData> entry;
@@ -110,6 +116,10 @@ Routine Runtime::SpawnCreatureCoroutine(Trigger trigger, Action action) {
   const engine::OnExit finish([&] { endSpawn(group); });
   for (const auto& row : resolved.entries)
     for (int i = 0; i < row.count; ++i) {
+      if (isFull(creatures_, mostSpawnedCreatures)) {
+        skip("too many of its creatures live");
+        co_return;
+      }
       spawnCreature(trigger, action, row.prefab, row.entry, group);
       if (--left == 0) co_return;
       co_await pauseAfterSpawn(*action);
@@ -142,6 +152,7 @@ void Runtime::spawnCreature(const Trigger& trigger, const Action& action,
   const Vec2 point = onGround(scattered(GetCreatureSpawnPosition(trigger, action), *action));
   const auto spawned = engine::spawn(
       prefab, {engine::Vec3(point), GetCreatureSpawnRotation(trigger, action, point)});
+  creatures_.push_back(spawned);
   DisableMercenaryControllerForCustomMapSpawn(spawned);
   QD_ScenarioSpawnCreatureEntryPropertiesUtility::ApplyEntryToSpawnedCreature(spawned, *entry);
   if (const auto mob = spawned->getInChildren<Mob>()) {
@@ -178,6 +189,10 @@ Routine Runtime::SpawnObjectCoroutine(Trigger trigger, Action action) {
   for (const ObjectRow& row : rows) left += Lists::NormalizeCount(row.entry->count);
   for (const ObjectRow& row : rows)
     for (int i = 0; i < Lists::NormalizeCount(row.entry->count); ++i) {
+      if (isFull(objects_, mostSpawnedObjects)) {
+        engine::log::warning("[SCENARIO] SpawnObject skipped: too many of its objects stand.");
+        co_return;
+      }
       spawnObject(trigger, action, row.prefab, *row.entry);
       if (--left == 0) co_return;
       co_await pauseAfterSpawn(*action);
@@ -188,6 +203,7 @@ void Runtime::spawnObject(const Trigger& trigger, const Action& action,
                           const Ref<SceneObject>& prefab, const QD_SpawnObjectEntryData& entry) {
   const Vec2 point = onGround(scattered(GetCreatureSpawnPosition(trigger, action), *action));
   const auto spawned = engine::spawn(prefab, {engine::Vec3(point)});
+  objects_.push_back(spawned);
   if (const auto container = spawned->getInChildren<Container>(Inactive::Include))
     QD_ObjectScenarioPropertiesSnapshotUtility::ApplyEntryToContainer(container, entry);
   std::string id(trimmed(entry.scenarioSpawnObjectId));
