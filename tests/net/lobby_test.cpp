@@ -2,10 +2,12 @@
 
 #include <thread>
 
+#include "engine/assets/resources.h"
 #include "engine/net/packet.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/label.h"
 #include "engine/ui/text_input.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/lobby.h"
@@ -91,7 +93,31 @@ std::string shownWarning() {
   return display::isShown(lobby().warningGo) ? lobby().warningText->text() : "";
 }
 
+void require(bool isTrue, const char* otherwise) {
+  if (!isTrue) throw std::runtime_error(otherwise);
+}
+
 // --- A room for three ---
+
+// In a run, where the room goes on, another lobby stands.
+void moveToRun() {
+  GameManager::Instance = &engine::createTemplate("run")->add<GameManager>();
+  const Ref<engine::SceneObject> old(&lobby().object());
+  const auto next = engine::spawn(engine::resources::find<engine::SceneObject>("ui/lobby/lobby"));
+  engine::destroy(old);
+  require(NetworkConnectManager::Instance == next->get<NetworkConnectManager>(), "no new lobby");
+  require(lobby().roomPassword == "Open", "it lets everybody in");
+}
+
+// The host in a room with players of the colours 2 and 1, who have come in this order.
+void checkColours() {
+  using Lobby = LobbyManager;
+  const auto colour = [](int wish) { return Lobby::CheckSelectedColor(lobby().MyEntity, wish); };
+  require(colour(1) == 2 && colour(2) == 3, "others have this colour");
+  require(colour(-3) == 0 && colour(11) == 11 && colour(20) == 0, "there is no such colour");
+  require(Lobby::CheckSelectedColor(LobbyPlayer::all()[1]->entity(), 20) == 12,
+          "only his owner chooses");
+}
 
 void host(Player& player) {
   Caller me(player, "Ada", 0);
@@ -106,10 +132,19 @@ void host(Player& player) {
   for (const Ref<LobbyPlayer>& one : LobbyPlayer::all())
     if (one->GetIndex() == 1) lobby().AskKickPlayer(one);
   lobby().AskWindow_OnConfirm();
+  moveToRun();
   me.until("the next one has the free place", [] { return Caller::sees("1Dan3/13/23 "); });
   me.until("all is seen", [] { return Caller::sees("Dan3/13/23! "); });
+  require(LobbyPlayer::all().size() == 3, "the host is there twice");
+  checkColours();
+  net::remove(LobbyPlayer::all()[1]->entity()->owner());
+  me.until("the list tells of a free place",
+           [] { return RoomProtocolToken::current()->currentPlayers == 2; });
   lobby().RoomLeft();
   me.until("the room closes", [] { return !net::connected(); });
+  lobby().Btn_ConfirmCreateNewRoom();
+  lobby().Btn_CloseNetwork();
+  require(!NetworkConnectManager::IsShowed(), "a page of a closed lobby stays");
 }
 
 void guest(Player& player, const std::string& name, int hero) {
@@ -147,7 +182,12 @@ void late(Player& player) {
   me.join("Open");
   me.until("two others stayed", [] { return LobbyPlayer::all().size() == 3; });
   Caller::self().Ready(true);
-  me.until("the host leaves", [] { return !net::connected(); });
+  me.until("he is told that the room is lost",
+           [] { return shownWarning() == "Connection trouble\n\nBack to the list of rooms"; });
+  lobby().WarningConfirm();
+  me.until("he looks for another room", [] {
+    return net::isRunning() && !net::connected() && !display::isShown(lobby().RoomContainer);
+  });
 }
 
 }  // namespace

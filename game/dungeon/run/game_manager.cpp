@@ -227,10 +227,11 @@ void announceStart() {
 }  // namespace
 
 engine::Routine GameManager::InitMultiplayerCoroutine() {
-  if (!_isConnected || !GenerationManager::Instance) co_return;
+  // Asked anew: a run can be opened to others after it has begun.
+  if (!engine::net::connected() || !GenerationManager::Instance) co_return;
   while (GenerationManager::Instance && !GenerationManager::Instance->WasGenerated())
     co_await engine::nextPhysicsStep();
-  if (_isServer) announceStart();
+  if (engine::net::isHost()) announceStart();
 }
 
 // --- Music and light ---

@@ -35,9 +35,11 @@ class NetworkConnectManager : public GlobalEventListener {
   engine::Ref<engine::SceneObject> BackendLoginPrefab;  // for scenes without an account
   AfterDisconnectProcess afterDisconnectProcess = AfterDisconnectProcess::_none;
   bool netShutdownBegin = false;            // until it has ended
-  engine::Ref<net::Entity> MyEntity;        // of the own LobbyPlayer; none: in no room
-  std::string roomPassword;                 // of the host's room, known to him alone; empty: none
   std::optional<net::Session> tempSession;  // that the player wants to join
+
+  // These outlive the lobby: a room goes on in the run, where another lobby takes over.
+  static inline engine::Ref<net::Entity> MyEntity;  // of the own LobbyPlayer; none: in no room
+  static inline std::string roomPassword;  // of the host's room, known to him alone; empty: none
 
   void StartNetwork(bool server);
   void leaveFor(AfterDisconnectProcess next);  // once the present session has ended, if any

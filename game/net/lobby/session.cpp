@@ -80,6 +80,7 @@ engine::Routine NetworkConnectManager::StartNetworkCoroutine(bool server) {
   net::start(server ? net::Role::Host : net::Role::Client);
   if (InWorldLobby()) co_return;
   co_await engine::realSeconds(0.5);
+  co_await engine::until([] { return !!net::session(); });  // its token says that the run is on
   if (GameManager::Instance) GameManager::Instance->InitializeMultiplayer();
 }
 
@@ -187,6 +188,7 @@ void NetworkConnectManager::Btn_CloseNetwork(bool showDebug) {
   afterDisconnectProcess = AfterDisconnectProcess::_none;  // also when nothing ran
   ShowProgressText(showDebug ? translate("UI/Warning/Disconnection") : "");
   display::show(LobbyContainer, false);
+  display::show(RoomContainer, false);  // it is shown before the room exists
   if (InWorldLobby()) display::show(WorldManager::Instance->locationsCounter, true);
   if (!net::isRunning()) ShowProgressText("");
 }
@@ -243,7 +245,8 @@ void NetworkConnectManager::SessionCreationFailed() {
 void NetworkConnectManager::ConnectRequest(int request, const std::shared_ptr<net::Token>& token) {
   const auto known = std::dynamic_pointer_cast<RoomJoinToken>(token);
   const bool isWelcome = roomPassword.empty() || (known && known->password == roomPassword);
-  isWelcome&& PlayersCount() < newRoomMaxOfPlayers ? net::accept(request) : net::refuse(request);
+  const bool hasPlace = net::session() && PlayersCount() < net::session()->most;
+  hasPlace&& isWelcome ? net::accept(request) : net::refuse(request);
 }
 
 void NetworkConnectManager::Connected(int connection) {
