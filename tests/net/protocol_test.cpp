@@ -239,7 +239,8 @@ void beCheated(Player& player) {
   for (const std::string& event : heard)
     believed += event.substr(1, event.find_first_of(" ]") - 1) + " ";
   expect(believed ==
-             "Event_OnUseUO Event_OnGetItem Event_ContainerDamage Event_ShowPopup "
+             "Event_OnGetDamage Event_CreatureSetAsControlled Event_OnUseUO Event_OnGetItem "
+             "Event_ContainerDamage Event_ShowPopup "
              "Event_CharChangeEquip GlobalEvent_GetMoney GlobalEvent_GetXP GlobalEvent_PlayerSpawn "
              "Event_CreatureAddEffect Event_ChangeBloodType GlobalEvent_ForceDungRequest "
              "GlobalEvent_ReturnToTheFortress ",
@@ -261,6 +262,16 @@ void cheat(Player& player) {
   join(player);
   player.until("he sees the host's things", [] { return net::entities().size() == 3; });
   const Ref<net::Entity> victim = entityOf(1, "CreatureState"), own = make("PlayerInfo");
+  const Ref<net::Entity> bomb = make("ArrowState");
+  // He may strike and tame what is the host's, with what is his own, even if it is gone by now.
+  raise<Event_OnGetDamage>(victim, [&](Event_OnGetDamage& event) {
+    event.Source(bomb);
+    engine::destroy(Ref<SceneObject>(&bomb->object()));
+  });
+  raise<Event_CreatureSetAsControlled>(victim, [&](Event_CreatureSetAsControlled& event) {
+    event.Controlled(true);
+    event.Wizard(own);
+  });
   Each<AnyEvent>::event([&]<class Event>() {
     raise<Event>(victim, [&](Event& event) {
       for (net::Property* property : event.all()) {
