@@ -137,7 +137,8 @@ void Writer::numbers(const float* parts, std::string_view names) {
 void Writer::enumerated(const ValueType& type, int value) {
   if (form_ == Form::Save || type.enumForm == EnumForm::Number) return whole(value);
   const std::string* name = type.enumTable()->name(value);
-  text(name ? *name : std::to_string(value));
+  if (!name) return whole(value);  // a number in quotes would not be read again
+  text(*name);
 }
 
 void Writer::curve(const Curve& curve) {

@@ -84,6 +84,11 @@ TEST(ScenarioFormat, aScenarioGoesThroughJsonAndComesBackEqual) {
   for (const char* kept :
        {"Волна", R"("type":77)", R"("spawnListSource":"CreaturePool")", R"("defeatAfterDeaths":3)"})
     EXPECT_NE(text.find(kept), text.npos) << kept;
+
+  // So does a number that only a later version has a name for.
+  const std::string later =
+      json::saveMap(readRecord<QD_ActionData>(R"({"id": "a", "spawnListSource": 7})"));
+  EXPECT_EQ(json::saveMap(readRecord<QD_ActionData>(later)), later);
 }
 
 TEST(ScenarioFormat, theWriterKeepsNamesOrderAndDefaults) {
