@@ -210,6 +210,31 @@ TEST_F(EditorForms, closeOneWindowAtATimeByGamepad) {
   EXPECT_TRUE(isOpen(page->gallery));
 }
 
+// An edit can build the form anew, under the very press that ended it.
+TEST_F(EditorForms, letTheAuthorTypeOnInTheNextField) {
+  std::string first, second;
+  std::function<void()> fill = [&] {
+    page->thing->SuppressFormCallbacks(true);
+    page->thing->ClearDynamicRows();
+    const auto take = [&](std::string& into) {
+      return [&](const std::string& text) {
+        into = text;
+        fill();
+      };
+    };
+    page->thing->AddDynamicInputRow("First", first, "", take(first));
+    page->thing->AddDynamicInputRow("Second", second, "", take(second));
+    page->thing->SuppressFormCallbacks(false);
+  };
+  fill();
+  game.run(0.1);
+  type("First", "one");
+  type("Second", "two");
+  author.press("Tab");
+  EXPECT_EQ(first, "one");
+  EXPECT_EQ(second, "two");
+}
+
 TEST_F(EditorForms, placeTheirButtons) {
   const auto row = page->thing->AddDynamicButtonRow(std::vector{
       InEditor_DynamicFormButtonSpec::Create("A", {}), InEditor_DynamicFormButtonSpec::Hidden(),

@@ -2,9 +2,12 @@
 
 #include "engine/core/log.h"
 #include "engine/core/type.h"
+#include "engine/input/devices.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text_input.h"
 #include "engine/ui/widgets/combo_box.h"
 #include "game/editor/forms/button_row.h"
 #include "game/editor/forms/combobox_row.h"
@@ -78,21 +81,40 @@ void Form::CopyRowPrefabRefsFrom(const Ref<Form>& source) {
 
 // --- Focus ---
 
+namespace {
+
+Ref<engine::SceneObject> justPressed() {
+  for (const engine::input::Touch& touch : engine::input::touches())
+    if (touch.began) return engine::pointer::objectAt(touch.position);
+  return engine::input::mousePressed(0) ? engine::pointer::objectAt(engine::input::mouse())
+                                        : nullptr;
+}
+
+}  // namespace
+
 void Form::rememberFocus() {
-  const Root selected = engine::selection::last();
+  Root selected = engine::selection::last();
+  int fieldOf = 0;
+  if (const Root pressed = justPressed(); pressed && !selected)
+    if (const auto field = pressed->getInParents<engine::TextInput>()) {
+      selected = &field->object();
+      fieldOf = int(_spawnedDynamicRowRoots.size());
+    }
   if (!selected) return;
   for (std::size_t i = 0; i < _spawnedDynamicRowRoots.size(); ++i) {
     const Root& row = _spawnedDynamicRowRoots[i];
     if (!row || !selected->isBelow(*row)) continue;
     const auto controls = row->getAllInChildren<engine::Control>();
     const auto isIt = [&](const auto& control) { return selected == &control->object(); };
-    focus_ = {int(i), int(std::ranges::find_if(controls, isIt) - controls.begin())};
+    focus_ = {int(i), int(std::ranges::find_if(controls, isIt) - controls.begin()), fieldOf};
   }
 }
 
 void Form::lateFrame() {
   const Focus focus = std::exchange(focus_, {});
   if (focus.row < 0 || _spawnedDynamicRowRoots.empty() || engine::selection::last()) return;
+  // Among other rows it may be another field.
+  if (focus.fieldOf > 0 && focus.fieldOf != int(_spawnedDynamicRowRoots.size())) return;
   const auto place =
       std::min<std::size_t>(std::size_t(focus.row), _spawnedDynamicRowRoots.size() - 1);
   const Root& row = _spawnedDynamicRowRoots[place];
@@ -102,6 +124,8 @@ void Form::lateFrame() {
   if (controls.empty()) return;
   const auto control = std::min<std::size_t>(std::size_t(focus.control), controls.size() - 1);
   engine::selection::set(&controls[control]->object());
+  if (const auto field = controls[control]->get<engine::TextInput>(); field && focus.fieldOf > 0)
+    field->edit();
 }
 
 // --- Closing ---

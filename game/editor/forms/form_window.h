@@ -213,8 +213,9 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
   std::function<bool()> _closeInterceptor;
   bool _suppressFormCallbacks = false;
 
-  // What the keys had selected in a form that was cleared
+  // What the keys had selected in a form that was cleared, or a field that was just being pressed
   struct Focus {
     int row = -1, control = 0;
+    int fieldOf = 0;  // so many rows; 0: not pressed
   } focus_;
 };
