@@ -95,10 +95,11 @@ TEST(Bosses, areBeatenAndShowAllTheirMoves) {
       engine::Game game(newGame(fights + 1));
       Arena arena =
           enter(game, c, fights % 2 ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR);
-      wanted = movesOf(*arena.boss);
+      // Champions share a master's graph, but never change as he does.
+      if (!std::string(c.boss).starts_with("Hero_")) wanted = movesOf(*arena.boss);
       if (victories > 0) {
         arena.player.hero()->HP = arena.player.hero()->hpMax = 2000;
-        arena.player.hero()->attackDamage = 10;
+        arena.player.hero()->attackDamage = 12;
       }
       Witness witness;
       arena.fight([&] {
