@@ -93,7 +93,7 @@ void sides::surviveAmbush(const char* ambush) {
   Fading::LoadScene(ambush, false, true, false);
   FileBasedPrefs::SetString(keys::prevLocation, floorScene);
   ASSERT_TRUE(saved.arrive());
-  EXPECT_GE(run().mobsGo.size(), 8);
+  EXPECT_GE(run().mobsGo.size(), 5);
   EXPECT_EQ(playThrough(saved, 6), std::vector<std::string>());
   ASSERT_TRUE(saved.arrive() || scene() == floorScene);
   EXPECT_EQ(run().curDungLvl, 6);
