@@ -25,10 +25,12 @@ class Observer {
   void look(const BossAI& boss) {
     const std::string& move = boss.get<engine::Animator>()->state();
     const engine::Vec2 here = boss.object().position();
-    if (move != last_ || distance(here, place_) > 0.05f) restedSince_ = engine::time::now();
+    if (move != last_ || distance(here, place_) > 0.05f) {
+      restedSince_ = engine::time::now();
+      place_ = here;
+    }
     longestRest = std::max(longestRest, float(engine::time::now() - restedSince_));
     moves.insert(last_ = move);
-    place_ = here;
   }
 
  private:
