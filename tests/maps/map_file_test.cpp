@@ -61,6 +61,7 @@ TEST(MapFile, aMapWrittenByHandIsRead) {
 }
 
 TEST(MapFile, whatIsReadIsWrittenAgainLetterByLetter) {
+  engine::log::forget();
   const auto file = IO::DeserializeFromJson(fullMap);
   ASSERT_TRUE(file);
   EXPECT_EQ(IO::SerializeToJson(*file, true), fullMap);
