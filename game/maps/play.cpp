@@ -62,6 +62,20 @@ std::vector<QuarrydeepMap::TileRef> paletteOf(const Ref<TilesDatabase>& database
   return palette;
 }
 
+// Walls at the edge go on as far as anybody sees: only to be looked at.
+void continueWalls(const Tilemap& walls, engine::Int2 size) {
+  constexpr int width = 20;
+  auto& rock = engine::createObject("walls beyond", walls.object().parent())->add<Tilemap>();
+  rock.object().localPosition(walls.object().localPosition());
+  rock.sortingLayer = walls.sortingLayer;
+  rock.order = walls.order;
+  for (int y = -width; y < size.y + width; ++y)
+    for (int x = -width; x < size.x + width; ++x) {
+      const engine::Int2 inside{std::clamp(x, 1, size.x - 1), std::clamp(y, 1, size.y - 1)};
+      if (inside != engine::Int2{x, y}) rock.set({x, y}, walls.get(inside));
+    }
+}
+
 // Whoever walks on the layer feels what it is made of.
 void addSurface(SceneObject& layer, const QuarrydeepMap::LayerData& data) {
   layer.add<engine::CompositeCollider>().isTrigger(true);
@@ -136,6 +150,7 @@ void CustomMapManager::LoadCustomMap(const std::string& mapJSON) {
     tilemap_Floor.push_back(makeFloorLayer(i));
   CurrentMap->RedrawMap(tilemap_Walls, tilemap_Floor,
                         allTiles.empty() ? Ref<InEditor_Tile>() : allTiles[0]);
+  continueWalls(*tilemap_Walls, {CurrentMap->SizeX(), CurrentMap->SizeY()});
   CurrentMap->GenerateShadows(shadowsTiles, shadowTilePrefab);
   start(GenerateShadow_Delay());
   start(SpawnPlayerAndFinishMapLoad());
