@@ -245,8 +245,8 @@ void NetworkConnectManager::SessionCreationFailed() {
 void NetworkConnectManager::ConnectRequest(int request, const std::shared_ptr<net::Token>& token) {
   const auto known = std::dynamic_pointer_cast<RoomJoinToken>(token);
   const bool isWelcome = roomPassword.empty() || (known && known->password == roomPassword);
-  const bool hasPlace = net::session() && PlayersCount() < net::session()->most;
-  hasPlace&& isWelcome ? net::accept(request) : net::refuse(request);
+  const bool isFull = !net::session() || PlayersCount() >= net::session()->most;
+  isFull || !isWelcome ? net::refuse(request) : net::accept(request);
 }
 
 void NetworkConnectManager::Connected(int connection) {
