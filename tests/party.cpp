@@ -1,0 +1,152 @@
+#include "tests/party.h"
+
+#include <poll.h>
+#include <signal.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <thread>
+
+#include "services/server.h"
+#include "tests/homes.h"
+
+namespace {
+
+// What travels between a partner and the process that counts the frames: who, what, and for
+// `Says` where he is and what he says there.
+enum News : char { Frame = 'f', Says = 's', Gone = 'g', Fails = 'x', EndsServer = 'e' };
+
+struct Message {
+  int from;
+  char what;
+  std::string where, text;
+
+  std::string packed() const { return std::string{char(from), what} + where + '\0' + text; }
+  static Message unpack(const std::string& bytes) {
+    const auto end = bytes.find('\0', 2);
+    return {bytes[0], bytes[1], bytes.substr(2, end - 2), bytes.substr(end + 1)};
+  }
+};
+
+void send(int line, const Message& message) {
+  const std::string bytes = message.packed();
+  // Whoever is gone hears nothing.
+  if (::send(line, bytes.data(), bytes.size(), MSG_NOSIGNAL) < 0 && errno == EMSGSIZE)
+    throw std::length_error("too much is said at once");
+}
+
+// His process is gone: so says the answer.
+Message receive(int line, int from) {
+  std::string bytes(1 << 18, '\0');
+  const ssize_t length = recv(line, bytes.data(), bytes.size(), 0);
+  if (length <= 0) return {from, Gone, "", ""};
+  bytes.resize(std::size_t(length));
+  return Message::unpack(bytes);
+}
+
+// A frame begins when all that are left have ended the last one.
+void countFrames(std::map<int, int> lines, std::unique_ptr<services::Server>& server) {
+  while (!lines.empty()) {
+    std::vector<Message> news;
+    for (const auto& [partner, line] : std::map(lines)) {
+      Message message;
+      do {
+        message = receive(line, partner);
+        if (message.what == EndsServer) server.reset();
+        if (message.what != Frame) news.push_back(message);
+      } while (message.what == Says || message.what == EndsServer);
+      if (message.what == Frame) continue;
+      close(line);
+      lines.erase(partner);
+    }
+    for (const auto& [partner, line] : lines) {
+      for (const Message& message : news) send(line, message);
+      send(line, {partner, Frame, "", ""});
+    }
+  }
+}
+
+}  // namespace
+
+void Partner::tell(char what, const std::string& where, const std::string& text) {
+  send(line_, {number, what, where, text});
+}
+
+void Partner::frame() {
+  const auto begun = std::chrono::steady_clock::now();
+  game_.frame();
+  std::this_thread::sleep_until(begun + std::chrono::duration<double, std::milli>(pause));
+  tell(Frame);
+  for (Message message; (message = receive(line_, number)).what != Frame;) {
+    if (message.what == Says) said_[message.where][message.from] = message.text;
+    if (message.what == Gone) gone_.insert(message.from);
+    if (message.what == Fails) throw std::runtime_error("did not go on without the one who failed");
+  }
+}
+
+void Partner::run(double seconds) {
+  for (int frames = int(seconds / game_.options().frameSeconds + 0.5); frames > 0; --frames)
+    frame();
+}
+
+void Partner::until(const std::string& what, const std::function<bool()>& happened,
+                    double patience) {
+  for (double waited = 0; !happened(); waited += game_.options().frameSeconds) {
+    if (waited > patience) throw std::runtime_error("never: " + what);
+    frame();
+  }
+}
+
+void Partner::meet(const std::string& where, const std::string& text) {
+  tell(Says, where, text);
+  until("all meet: " + where, [&] {
+    for (int other = 0; other < count_; ++other)
+      if (!isGone(other) && !said_[where].contains(other)) return false;
+    return true;
+  });
+  for (const auto& [other, said] : std::exchange(said_[where], {}))
+    if (said != text)
+      throw std::runtime_error(where + ": he says \"" + text + "\", and player " +
+                               std::to_string(other + 1) + " \"" + said + "\"");
+}
+
+void Partner::die() {
+  raise(SIGKILL);
+  std::abort();
+}
+
+void Partner::endServer() { tell(EndsServer); }
+
+std::string playInStep(const engine::GameOptions& options,
+                       const std::vector<std::function<void(Partner&)>>& parts) {
+  const int count = int(parts.size());
+  std::map<int, int> lines;  // here
+  std::vector<int> ends;     // there
+  for (int i = 0; i < count; ++i) {
+    int both[2];
+    if (socketpair(AF_UNIX, SOCK_SEQPACKET, 0, both) != 0) std::abort();
+    lines[i] = both[0];
+    ends.push_back(both[1]);
+  }
+  std::vector<std::function<void(engine::Game&)>> games;
+  for (int i = 0; i < count; ++i)
+    games.push_back([&, i](engine::Game& game) {
+      for (int other = 0; other < count; ++other) {
+        close(lines[other]);
+        if (other != i) close(ends[std::size_t(other)]);
+      }
+      Partner partner(game, i, count, ends[std::size_t(i)]);
+      try {
+        parts[std::size_t(i)](partner);
+      } catch (const std::exception&) {
+        partner.tell(Fails);
+        throw;
+      }
+      close(ends[std::size_t(i)]);
+    });
+  return playAtHomes(options, games, [&](std::unique_ptr<services::Server>& server) {
+    for (const int end : ends) close(end);
+    countFrames(lines, server);
+  });
+}

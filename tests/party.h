@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/scene/game.h"
+
+// One of several games in processes of their own that go on together, frame by frame: nobody's
+// time runs ahead of the others'. Only the network keeps the time of the wall; what one sends
+// arrives some frames later.
+class Partner {
+ public:
+  const int number;   // of the party, from 0 on
+  double pause = 16;  // real milliseconds for each frame: less than 16 runs ahead of the server
+
+  // All that waits is counted in seconds of play. Whoever waits in vain fails the test.
+  void frame();
+  void run(double seconds);
+  void until(const std::string& what, const std::function<bool()>& happened, double patience = 60);
+
+  // Comes to a point where everybody comes, or is gone; all must have the same text there.
+  void meet(const std::string& where, const std::string& text = "");
+  bool isGone(int partner) const { return gone_.contains(partner); }
+
+  // As by a power cut. The others go on.
+  [[noreturn]] void die();
+  void endServer();  // everybody's, at once
+
+ private:
+  friend std::string playInStep(const engine::GameOptions&,
+                                const std::vector<std::function<void(Partner&)>>&);
+  Partner(engine::Game& game, int number, int count, int line)
+      : number(number), game_(game), count_(count), line_(line) {}
+  void tell(char what, const std::string& where = "", const std::string& text = "");
+
+  engine::Game& game_;
+  int count_, line_;  // of partners; to the process that counts the frames
+  std::set<int> gone_;
+  std::map<std::string, std::map<int, std::string>> said_;  // by the place where all meet
+};
+
+// Each part plays in a game of its own, and the first one that fails ends the party. The answer
+// tells what went wrong: nothing, when all is well.
+std::string playInStep(const engine::GameOptions& options,
+                       const std::vector<std::function<void(Partner&)>>& parts);
