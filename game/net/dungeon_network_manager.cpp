@@ -1,60 +1,91 @@
 #include "game/net/dungeon_network_manager.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/net/lobby/lobby_player.h"
+#include "game/net/lobby/network_connect_manager.h"
 
 COMPONENT(DungeonNetworkManager, gameStateIcons_WaitingReconnect, gameStateIcons_Inventory,
           gameStateIcons_Quests, gameStateIcons_Skills, gameStateIcons_Bestiary,
           gameStateIcons_Pause, gameStateIcons_Chat)
 
-engine::Ref<DungeonNetworkManager> DungeonNetworkManager::Instance;
+using engine::Ref;
+
+Ref<DungeonNetworkManager> DungeonNetworkManager::Instance;
 
 void DungeonNetworkManager::created() {
-  const engine::Ref<engine::SceneObject> root(&object());
+  const Ref<engine::SceneObject> root(&object());
   if (Instance) return engine::destroy(root);
   Instance = this;
   engine::scenes::keep(root);
+  engine::scenes::onLoaded.add(this, &DungeonNetworkManager::endVote);
 }
 
-engine::Ref<LobbyPlayer> DungeonNetworkManager::Player_Mine() { return UNBUILT(); }
+void DungeonNetworkManager::endVote(Ref<engine::Scene>) { stop(vote); }
 
-void DungeonNetworkManager::NormalizeLobbyPlayers() { UNBUILT(); }
+// --- Players ---
 
-void DungeonNetworkManager::Attached() { UNBUILT(); }
+Ref<LobbyPlayer> DungeonNetworkManager::Player_Mine() {
+  for (const Ref<LobbyPlayer>& player : lobbyPlayers)
+    if (player && player->isOwner()) return player;
+  return {};
+}
 
-void DungeonNetworkManager::ChangeDungState(bool active) { UNBUILT(); }
+void DungeonNetworkManager::NormalizeLobbyPlayers() {
+  std::erase_if(lobbyPlayers, [](const Ref<LobbyPlayer>& player) {
+    return !player || !player->object().isActiveInHierarchy();
+  });
+}
 
-bool DungeonNetworkManager::DungIsActive() const { return UNBUILT(); }
+// --- The state that all share ---
 
-void DungeonNetworkManager::ChangeNetworkFloorDeep(int newFloor) { UNBUILT(); }
+void DungeonNetworkManager::Attached() {
+  const auto when = [&](const char* property, void (DungeonNetworkManager::*reaction)()) {
+    state().changed(property).add(
+        this, std::function<void(int)>([this, reaction](int) { (this->*reaction)(); }));
+  };
+  state().changed("FloorDeep").add(this, std::function<void(int)>([this](int) {
+                                     GameManager::SetCurDungLvlIfCan(FloorDeep());
+                                   }));
+  when("NextFloorTimer", &DungeonNetworkManager::OnUpdateNextFloorTimer);
+  when("PerksTimer", &DungeonNetworkManager::OnUpdatePerksTimer);
+  state().ReturnFortress_Complete.raised.add(this, std::function<void()>([] {
+                                               if (GameManager::Instance)
+                                                 GameManager::Instance->ReturnToTheFortress();
+                                             }));
 
-void DungeonNetworkManager::GetCurDeepFromNetwork() { UNBUILT(); }
+  const auto run = GameManager::Instance;
+  if (isOwner()) {
+    if (NetworkConnectManager::Instance)
+      state().StartFloorIndex(NetworkConnectManager::Instance->startFloorIndex);
+    state().DungIsActive(false);
+    state().FloorDeep(run ? run->curDungLvl : 1);
+    return;
+  }
+  state().DungeonUpdated.raised.add(this, std::function<void()>([this] { OnGetDungeon(); }));
+  when("StartFloorIndex", &DungeonNetworkManager::TryChangeStartFloor);
+  if (run) run->curDungLvl = FloorDeep();
+}
 
-void DungeonNetworkManager::TryChangeStartFloor() { UNBUILT(); }
+void DungeonNetworkManager::ChangeDungState(bool active) {
+  if (net::isHost() && isAttached()) state().DungIsActive(active);
+}
 
-void DungeonNetworkManager::NextFloor() { UNBUILT(); }
+bool DungeonNetworkManager::DungIsActive() const { return isAttached() && state().DungIsActive(); }
 
-void DungeonNetworkManager::ClientConfirmNextFloor() { UNBUILT(); }
+void DungeonNetworkManager::ChangeNetworkFloorDeep(int newFloor) {
+  if (net::isHost() && isAttached()) state().FloorDeep(newFloor);
+}
 
-void DungeonNetworkManager::StopNextFloor() { UNBUILT(); }
+int DungeonNetworkManager::FloorDeep() const { return isAttached() ? state().FloorDeep() : 1; }
 
-void DungeonNetworkManager::LoadNextFloor() { UNBUILT(); }
+void DungeonNetworkManager::GetCurDeepFromNetwork() {
+  if (net::isClient() && isAttached()) GameManager::Instance->curDungLvl = FloorDeep();
+}
 
-void DungeonNetworkManager::OnUpdateNextFloorTimer() { UNBUILT(); }
-
-void DungeonNetworkManager::OnUpdatePerksTimer() { UNBUILT(); }
-
-void DungeonNetworkManager::SendDungeon() { UNBUILT(); }
-
-void DungeonNetworkManager::SetSpawnPosition(engine::Vec2 position) { UNBUILT(); }
-
-void DungeonNetworkManager::ResetMapParams() { UNBUILT(); }
-
-int DungeonNetworkManager::FloorDeep() const { return UNBUILT(1); }
-
-int DungeonNetworkManager::MapSizeX() const { return UNBUILT(); }
-
-engine::Vec2 DungeonNetworkManager::SpawnPosition() const { return UNBUILT(engine::Vec2{999, 0}); }
-
-engine::Routine DungeonNetworkManager::WaitForHeroes(engine::Vec2 start) { return UNBUILT(); }
+void DungeonNetworkManager::TryChangeStartFloor() {
+  const auto lobby = NetworkConnectManager::Instance;
+  if (lobby && lobby->startFloorIndex != state().StartFloorIndex())
+    lobby->UpdateStartFloorButtons(state().StartFloorIndex());
+}

@@ -11,6 +11,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
  public:
   static engine::Ref<DungeonNetworkManager> Instance;
 
+  // Over the hero of a player who looks at a screen of his own
   engine::Ref<engine::Picture> gameStateIcons_WaitingReconnect;
   engine::Ref<engine::Picture> gameStateIcons_Inventory;
   engine::Ref<engine::Picture> gameStateIcons_Quests;
@@ -20,15 +21,15 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   engine::Ref<engine::Picture> gameStateIcons_Chat;
 
   // Caches
-  std::vector<engine::Ref<LobbyPlayer>> lobbyPlayers;
+  std::vector<engine::Ref<LobbyPlayer>> lobbyPlayers;  // who has left may still be among them
   engine::RoutineHandle vote;
   engine::RoutineHandle sending;
 
   void created() override;
 
   // Run
-  engine::Ref<LobbyPlayer> Player_Mine();
-  void NormalizeLobbyPlayers();
+  engine::Ref<LobbyPlayer> Player_Mine();  // of this program
+  void NormalizeLobbyPlayers();            // forgets who has left
   void Attached() override;
   void ChangeDungState(bool active);
   bool DungIsActive() const;  // the host runs a dungeon
@@ -46,11 +47,33 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
 
   // Floor transfer
   void SendDungeon();
+  // The cells on which one can walk, a row for each x, each followed by ":".
+  std::string CreateDungString(int& sizeX, int& sizeY, int& startX, int& startY) const;
+  void SendDungeonSurfaces();
+  void OnGetDungeon();
+  void OnGetDungeonSurfaces();
   void SetSpawnPosition(engine::Vec2 position);
-  void ResetMapParams();
+  void ResetMapParams();               // no floor is there to be taken
   int FloorDeep() const;               // of the host
   int MapSizeX() const;                // 0: the host has sent no floor yet
   engine::Vec2 SpawnPosition() const;  // x 999: not set yet
   // Until every player's hero is near the point, or his peer is gone.
   engine::Routine WaitForHeroes(engine::Vec2 start);
+
+ private:
+  void endVote(engine::Ref<engine::Scene> scene);
+  engine::Routine countVotes();
+  void beginPerkStage();
+  engine::Routine countPerkSeconds();
+  engine::Routine WaitPerksSelect();
+  int readyPlayers();
+  int playersWithPerk();  // of this floor
+  bool isForbidden();     // somebody is dead, and the others have not won yet
+
+  engine::Routine sendFloor();
+  engine::Routine WaitAllDungData();
+  bool isFloorComplete() const;
+  void placeOwnHeroes();
+
+  engine::RoutineHandle perkCountdown_, perkWait_, receiving_;
 };

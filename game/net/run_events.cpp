@@ -1,29 +1,151 @@
 #include "game/net/run_events.h"
 
+#include "engine/core/log.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby/lobby_player.h"
+#include "game/net/lobby/lobby_rules.h"
+#include "game/ui/hud/popup_text_manager.h"
 
 COMPONENT(GlobalEventListener_Dungeon)
 
-void GlobalEventListener_Dungeon::SendEvent_GetGold(int value) { UNBUILT(); }
+using engine::Ref;
+using net::GlobalTargets;
 
-void GlobalEventListener_Dungeon::SendEvent_GetGems(int value) { UNBUILT(); }
+// --- What this player shares ---
 
-void GlobalEventListener_Dungeon::SendEvent_GetHP(int value) { UNBUILT(); }
+namespace {
 
-void GlobalEventListener_Dungeon::SendEvent_GetMP(int value) { UNBUILT(); }
+void share(net::Int GlobalEvent_GetMoney::*what, int value) {
+  GlobalEvent_GetMoney event(GlobalTargets::Others);
+  (event.*what)(value);
+  event.Send();
+}
 
-void GlobalEventListener_Dungeon::SendEvent_GetXP(int value) { UNBUILT(); }
+std::uint8_t byteOf(float channel) {
+  return std::uint8_t(std::nearbyint(std::clamp(channel, 0.f, 1.f) * 255));
+}
+
+}  // namespace
+
+void GlobalEventListener_Dungeon::SendEvent_GetGold(int value) {
+  share(&GlobalEvent_GetMoney::ValueGold, value);
+}
+
+void GlobalEventListener_Dungeon::SendEvent_GetGems(int value) {
+  share(&GlobalEvent_GetMoney::ValueGems, value);
+}
+
+void GlobalEventListener_Dungeon::SendEvent_GetHP(int value) {
+  share(&GlobalEvent_GetMoney::GetHeal, value);
+}
+
+void GlobalEventListener_Dungeon::SendEvent_GetMP(int value) {
+  share(&GlobalEvent_GetMoney::GetMana, value);
+}
+
+void GlobalEventListener_Dungeon::SendEvent_GetXP(int value) {
+  GlobalEvent_GetXP event(GlobalTargets::Others);
+  event.Value(value);
+  event.Send();
+}
 
 void GlobalEventListener_Dungeon::SendEvent_ShowPopup(engine::Vec2 worldPosition,
                                                       const std::string& textDef,
-                                                      const std::string& textTrans,
-                                                      engine::Colour color) {
-  UNBUILT();
+                                                      const std::string&, engine::Colour color) {
+  if (!net::connected()) return;
+  Event_ShowPopup event(GlobalTargets::Others);
+  event.Position(engine::Vec3(worldPosition));
+  event.PopupText(textDef);
+  event.Color({byteOf(color.r), byteOf(color.g), byteOf(color.b), byteOf(color.a)});
+  event.Send();
 }
 
-void GlobalEventListener_Dungeon::SendEvent_ReturnToTheFortress() { UNBUILT(); }
+void GlobalEventListener_Dungeon::SendEvent_ReturnToTheFortress() {
+  GlobalEvent_ReturnToTheFortress(GlobalTargets::Others).Send();
+}
 
-void GlobalEventListener_Dungeon::SendEvent_ForceDungRequest() { UNBUILT(); }
+void GlobalEventListener_Dungeon::SendEvent_ForceDungRequest() {
+  if (net::isClient()) GlobalEvent_ForceDungRequest(GlobalTargets::Everyone).Send();
+}
 
-int GlobalEventListener_Dungeon::GetGlobalLvl(int calcBaseLvl) { return UNBUILT(); }
+int GlobalEventListener_Dungeon::GetGlobalLvl(int calcBaseLvl) {
+  int sum = 0;
+  for (const Ref<net::Entity>& entity : net::entities())
+    if (const auto* player = dynamic_cast<PlayerInfo*>(&entity->state()))
+      sum += player->CharacterLvl() + (calcBaseLvl >= 1 ? player->BaseLvl() / calcBaseLvl : 0);
+  return sum;
+}
+
+// --- What the others share ---
+
+void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_ForceDungRequest&) {
+  if (net::isHost() && DungeonNetworkManager::Instance)
+    DungeonNetworkManager::Instance->SendDungeon();
+}
+
+void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_ReturnToTheFortress& event) {
+  if (!event.FromSelf() && GameManager::Instance) GameManager::Instance->ReturnToTheFortress();
+}
+
+void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_GetMoney& event) {
+  const auto run = GameManager::Instance;
+  if (event.FromSelf() || !run) return;
+  if (event.ValueGold() > 0) run->AddMoney(event.ValueGold(), false, true, false);
+  if (event.ValueGems() > 0) run->AddCrystall(event.ValueGems(), true, false);
+  if (event.GetHeal() > 0) run->HealMe(event.GetHeal());
+  if (event.GetMana() > 0) run->HealMeMana(event.GetMana());
+}
+
+void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_GetXP& event) {
+  const auto hero = GameManager::localHero();
+  if (event.FromSelf() || !hero) return;
+  const auto source = event.XpSource();
+  hero->AddXP(hero->alive ? event.Value() : event.Value() / 2, true,
+              source ? Ref<engine::SceneObject>(&source->object()) : nullptr, false);
+}
+
+void GlobalEventListener_Dungeon::OnEvent(Event_ShowPopup& event) {
+  const auto texts = PopupTextManager::Instance;
+  if (event.FromSelf() || !texts) return;
+  std::string text = event.PopupText();
+  if (text.find('/') != text.npos) text = engine::texts::translate(text);
+  texts->CreatePopupText_WorldPosition(event.Position(), text, engine::Colour(event.Color()), 1);
+}
+
+// --- Scenes ---
+
+void GlobalEventListener_Dungeon::NetworkStartBegin() {
+  GlobalEventListener::NetworkStartBegin();
+  const std::string scene = engine::scenes::active()->name();
+  if (scene != "world") SceneLoadLocalDone(scene);
+}
+
+void GlobalEventListener_Dungeon::SceneLoadLocalDone(const std::string& scene) {
+  if (!net::connected()) return;
+  sceneName = engine::scenes::active()->name();
+  if (!LobbyManager::CheckStaticLocation(scene)) FileBasedPrefs::SetString(keys::loc, scene);
+  if (net::isHost() && GameManager::Instance && DungeonNetworkManager::Instance)
+    DungeonNetworkManager::Instance->ChangeDungState(true);
+}
+
+void GlobalEventListener_Dungeon::SceneLoadRemoteDone(int) {
+  const auto run = DungeonNetworkManager::Instance;
+  if (!net::isHost() || !run) return;
+  sceneName = engine::scenes::active()->name();
+  run->ChangeNetworkFloorDeep(FileBasedPrefs::GetInt(keys::curDeep, 1));
+  if (sceneName == "world") return;
+  engine::log::info("TRY SceneLoadRemoteDone, this is SERVER: True");
+  const auto floor = GenerationManager::Instance;
+  if (!LobbyManager::CheckStaticLocation())
+    run->SendDungeon();
+  else if (floor)
+    run->SetSpawnPosition(floor->customCharacterPosition);
+}

@@ -3,11 +3,11 @@
 #include <string>
 #include "game/net/protocol/listeners.h"
 
-// Shares gold, heals, experience and texts with the other players.
+// Shares gold, heals, experience and texts with the other players, and hears of scenes that load.
 class GlobalEventListener_Dungeon : public GlobalEventListener {
  public:
   // Caches
-  std::string sceneName;
+  std::string sceneName;  // where the last loading led
 
   static void SendEvent_GetGold(int value);
   static void SendEvent_GetGems(int value);
@@ -18,5 +18,18 @@ class GlobalEventListener_Dungeon : public GlobalEventListener {
                                   const std::string& textTrans, engine::Colour color);
   static void SendEvent_ReturnToTheFortress();
   static void SendEvent_ForceDungRequest();
+  // Of all players: their heroes' levels, and of their fortresses one for every `calcBaseLvl`; 0:
+  // none of those.
   static int GetGlobalLvl(int calcBaseLvl);
+
+  using AnyEvent::OnEvent;
+  void OnEvent(GlobalEvent_ForceDungRequest& event) override;
+  void OnEvent(GlobalEvent_ReturnToTheFortress& event) override;
+  void OnEvent(GlobalEvent_GetMoney& event) override;
+  void OnEvent(GlobalEvent_GetXP& event) override;
+  void OnEvent(Event_ShowPopup& event) override;
+
+  void NetworkStartBegin() override;
+  void SceneLoadLocalDone(const std::string& scene) override;
+  void SceneLoadRemoteDone(int connection) override;
 };

@@ -47,6 +47,7 @@ int LobbyPlayer::GetIndex() const { return isAttached() ? state().Index() : -1; 
 int LobbyPlayer::playerColor() const { return isAttached() ? state().ColorIndex() : -1; }
 bool LobbyPlayer::Ready() const { return isAttached() && state().Ready(); }
 void LobbyPlayer::Ready(bool ready) { state().Ready(ready); }
+bool LobbyPlayer::PerkSelectDone() const { return isAttached() && state().PerkSelectDone(); }
 void LobbyPlayer::PerkSelectDone(bool done) { state().PerkSelectDone(done); }
 
 // --- Coming and going ---

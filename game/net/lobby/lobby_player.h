@@ -20,6 +20,7 @@ class LobbyPlayer : public EntityEventListener<PlayerInfo> {
   int playerColor() const;  // in LobbyManager::colors; -1: the same
   bool Ready() const;       // in a run: he has voted for the next floor
   void Ready(bool ready);
+  bool PerkSelectDone() const;  // of the present floor
   void PerkSelectDone(bool done);
 
   void Attached() override;

@@ -245,8 +245,9 @@ void NetworkConnectManager::SessionCreationFailed() {
 void NetworkConnectManager::ConnectRequest(int request, const std::shared_ptr<net::Token>& token) {
   const auto known = std::dynamic_pointer_cast<RoomJoinToken>(token);
   const bool isWelcome = roomPassword.empty() || (known && known->password == roomPassword);
-  const bool isFull = !net::session() || PlayersCount() >= net::session()->most;
-  isFull || !isWelcome ? net::refuse(request) : net::accept(request);
+  const auto room = RoomProtocolToken::current();
+  const bool isClosed = !room || room->gameWasStarted || PlayersCount() >= net::session()->most;
+  isClosed || !isWelcome ? net::refuse(request) : net::accept(request);
 }
 
 void NetworkConnectManager::Connected(int connection) {

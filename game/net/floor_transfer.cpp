@@ -1,0 +1,193 @@
+// DungeonNetworkManager: how the host's floor reaches the others.
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/floor/floor.h"
+#include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/heroes/character.h"
+#include "game/net/character_net_controller.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby/lobby_player.h"
+#include "game/net/lobby/lobby_rules.h"
+
+using engine::Ref;
+using engine::Vec2;
+
+namespace {
+
+constexpr int farthestStart = 100;  // where the search for the first cell begins
+
+Ref<Generation> generator() {
+  return GenerationManager::Instance ? GenerationManager::Instance->GEN : nullptr;
+}
+
+bool isBlank(const std::string& text) { return text.find_first_not_of(" \t\n") == text.npos; }
+
+std::vector<std::string> split(const std::string& text) {
+  std::vector<std::string> pieces;
+  std::size_t begin = 0;
+  for (std::size_t end; (end = text.find(':', begin)) != text.npos; begin = end + 1)
+    pieces.push_back(text.substr(begin, end - begin));
+  pieces.push_back(text.substr(begin));
+  return pieces;
+}
+
+}  // namespace
+
+// --- The host ---
+
+void DungeonNetworkManager::SendDungeon() {
+  stop(sending);
+  sending = start(sendFloor());
+}
+
+engine::Routine DungeonNetworkManager::sendFloor() {
+  if (!net::isHost() || !isAttached()) co_return;
+  ResetMapParams();
+  if (LobbyManager::CheckStaticLocation()) co_return;
+  co_await engine::realSeconds(0.2);
+  int sizeX = 0, sizeY = 0, startX = 0, startY = 0;
+  const std::vector<std::string> rows = split(CreateDungString(sizeX, sizeY, startX, startY));
+  DungeMapStringArray& map = state().DungeonMap;
+  // The last one takes all further rows, as on the way from the generator.
+  const std::size_t last = std::size_t(map.Map.length()) - 1;
+  for (std::size_t i = 0; i <= last; ++i) {
+    std::string row = i < rows.size() ? rows[i] : "";
+    for (std::size_t more = last + 1; i == last && more < rows.size(); ++more)
+      if (!rows[more].empty()) row += ":" + rows[more];
+    map.Map[int(i)](row);
+  }
+  map.SizeX(sizeX);
+  map.SizeY(sizeY);
+  map.MinX(startX);
+  map.MinY(startY);
+  SendDungeonSurfaces();
+  co_await engine::realSeconds(0.2);
+  state().DungeonUpdated();
+}
+
+std::string DungeonNetworkManager::CreateDungString(int& sizeX, int& sizeY, int& startX,
+                                                    int& startY) const {
+  const Grid<bool> cells = generator()->floor->GetBoolMap();
+  int endX = 0, endY = 0;
+  sizeX = cells.width();
+  sizeY = cells.height();
+  startX = startY = farthestStart;
+  for (int x = 0; x < sizeX; ++x)
+    for (int y = 0; y < sizeY; ++y) {
+      if (!cells(x, y)) continue;
+      startX = std::min(startX, x);
+      startY = std::min(startY, y);
+      endX = std::max(endX, x);
+      endY = std::max(endY, y);
+    }
+  std::string rows;
+  for (int x = startX; x <= endX; ++x) {
+    for (int y = startY; y <= endY; ++y) rows += cells(x, y) ? '1' : '0';
+    rows += ':';
+  }
+  return rows;
+}
+
+void DungeonNetworkManager::SendDungeonSurfaces() {
+  const std::vector<PaintedTile>& painted = generator()->floor->customTilesList;
+  auto& surfaces = state().Surfaces.SurfacesList;
+  for (int i = 0; i < surfaces.length(); ++i) {
+    const PaintedTile tile = i < std::ssize(painted) ? painted[std::size_t(i)] : PaintedTile{};
+    surfaces[i]({float(tile.x), float(tile.y), float(tile.z)});
+  }
+}
+
+void DungeonNetworkManager::SetSpawnPosition(Vec2 position) {
+  if (isAttached()) state().DungeonMap.SpawnPosition(engine::Vec3(position));
+}
+
+void DungeonNetworkManager::ResetMapParams() {
+  if (!isAttached()) return;
+  DungeMapStringArray& map = state().DungeonMap;
+  map.Map[0]("");
+  for (net::Int* value : {&map.SizeX, &map.SizeY, &map.MinX, &map.MinY}) (*value)(0);
+}
+
+// Whose hero does not exist yet is on his way here by himself.
+engine::Routine DungeonNetworkManager::WaitForHeroes(Vec2 start) {
+  constexpr float near = 10;  // squared
+  const auto isFar = [start](const LobbyPlayer& player) {
+    return player.NetCharacter &&
+           (Vec2(player.NetCharacter->object().position()) - start).squaredLength() > near;
+  };
+  for (const Ref<LobbyPlayer>& player : LobbyPlayer::all()) do
+      co_await engine::nextPhysicsStep();
+    while (player && player->isAttached() && isFar(*player));
+}
+
+// --- The others ---
+
+void DungeonNetworkManager::OnGetDungeon() {
+  if (net::isHost()) return;
+  const DungeMapStringArray& map = state().DungeonMap;
+  engine::log::info("!!! OnGetDungeon (sizeX: " + std::to_string(map.SizeX()) +
+                    ", sizeY: " + std::to_string(map.SizeY()) +
+                    ", map length: " + std::to_string(map.Map.length()) + ")");
+  stop(receiving_);
+  receiving_ = start(WaitAllDungData());
+}
+
+// Its first cell may lie in column or row 0.
+bool DungeonNetworkManager::isFloorComplete() const {
+  const DungeMapStringArray& map = state().DungeonMap;
+  return !isBlank(map.Map[0]()) && map.SizeX() != 0 && map.SizeY() != 0;
+}
+
+engine::Routine DungeonNetworkManager::WaitAllDungData() {
+  do co_await engine::frameEnd();
+  while (!isFloorComplete());
+  co_await engine::realSeconds(0.5);
+  DungeMapStringArray& map = state().DungeonMap;
+  std::vector<Vec2> cells;
+  int x = map.MinX();
+  for (net::Text& element : map.Map)
+    for (const std::string& row : split(element())) {
+      for (std::size_t y = 0; y < row.size(); ++y)
+        if (row[y] == '1') cells.emplace_back(float(x), float(map.MinY() + int(y)));
+      ++x;
+    }
+  if (!generator()) co_return;  // the scene has ended
+  generator()->SetFloorFromServer(map.SizeX(), map.SizeY(), cells);
+  placeOwnHeroes();
+  OnGetDungeonSurfaces();
+}
+
+void DungeonNetworkManager::placeOwnHeroes() {
+  constexpr float near = 4;  // squared
+  for (const Ref<LobbyPlayer>& player : lobbyPlayers) {
+    if (!player || !player->isOwner() || !player->NetCharacter) continue;
+    engine::SceneObject& hero = player->NetCharacter->object();
+    const Vec2 start = SpawnPosition();
+    if ((Vec2(hero.position()) - start).squaredLength() <= near) continue;
+    hero.position(start);
+    if (CameraController::Instance) CameraController::Instance->HardUpdatePosition(start);
+    player->ChangeColor();
+  }
+}
+
+void DungeonNetworkManager::OnGetDungeonSurfaces() {
+  const auto floor = generator();
+  for (net::Vector& element : state().Surfaces.SurfacesList) {
+    const engine::Vec3 tile = element();
+    if (tile == engine::Vec3{}) continue;
+    const int x = int(tile.x), y = int(tile.y);
+    if (const QD_Tile* look = TilesDatabase::Instance()->FindTile(int(tile.z)))
+      floor->DrawTile(x, y, *look, floor->floor->TileEquals(x, y, c::TileTypes::floor), true);
+  }
+}
+
+int DungeonNetworkManager::MapSizeX() const {
+  return isAttached() ? state().DungeonMap.SizeX() : 0;
+}
+
+Vec2 DungeonNetworkManager::SpawnPosition() const {
+  return isAttached() ? Vec2(state().DungeonMap.SpawnPosition()) : Vec2{999, 0};
+}

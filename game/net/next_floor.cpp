@@ -1,0 +1,224 @@
+// DungeonNetworkManager: the vote for the next floor, and the perks that are chosen before it.
+#include "engine/animation/tween.h"
+#include "engine/core/log.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/flow/fading.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/heroes/perks/perk_screen.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/mob.h"
+#include "game/net/character_net_controller.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby/lobby_player.h"
+#include "game/net/lobby/lobby_rules.h"
+
+using engine::Ref;
+using engine::texts::translate;
+
+namespace {
+
+constexpr int secondsToVote = 9, secondsToChoose = 30;
+constexpr float textSize = 32;  // of the message line
+
+GameManager& run() { return *GameManager::Instance; }
+
+Ref<LobbyPlayer> playerOfLocalHero() {
+  const auto hero = GameManager::Instance ? run().Player_Mine() : nullptr;
+  const auto entity = hero ? hero->get<CharacterNetController>() : nullptr;
+  return entity ? entity->PlayerInfo : nullptr;
+}
+
+bool monstersRemain() { return !run().floorWasCleared && run().mobsGo.size() >= 2; }
+
+void darken() {
+  if (Fading::Instance && Fading::Instance->fadeImage->colour.a < 0.5f)
+    Fading::Instance->start(Fading::Instance->FadeToBlack_Simple(1));
+}
+
+void choosePerk(PassiveSkillsUI& screen, int secondsLeft) {
+  if (!screen.IsActive() && !run().perkShowProcess()) {
+    darken();
+    run().ShowGetSkillsScreen(run().Player_Mine());
+  }
+  if (secondsLeft >= 1) return;
+  engine::log::info(std::string("Need select random perk: ") +
+                    (screen.IsActive() ? "True" : "False"));
+  if (screen.IsActive()) screen.SelectRandomSkill();
+}
+
+void showWaiting(PassiveSkillsUI& screen) {
+  engine::SceneObject& header = screen.txt_header2->object();
+  if (header.isActiveInHierarchy()) return;
+  screen.txt_header2->colour = {1, 1, 1, 1};
+  header.setActive(true);
+  header.setParent(&screen.object());
+  engine::log::info("OnUpdatePerksTimer - txt_header2 parent: " + header.parent()->name + ", " +
+                    screen.object().name);
+}
+
+}  // namespace
+
+int DungeonNetworkManager::readyPlayers() {
+  NormalizeLobbyPlayers();
+  return int(std::ranges::count_if(lobbyPlayers, [](const auto& one) { return one->Ready(); }));
+}
+
+// --- The host counts ---
+
+void DungeonNetworkManager::NextFloor() {
+  if (!net::isHost() || !isAttached()) return;
+  stop(vote);
+  vote = start(countVotes());
+  ResetMapParams();
+}
+
+engine::Routine DungeonNetworkManager::countVotes() {
+  state().NextFloorTimer(secondsToVote);
+  state().PerksTimer(secondsToChoose);
+  while (state().NextFloorTimer() > 0) {
+    co_await engine::seconds(1);
+    state().NextFloorTimer(state().NextFloorTimer() - 1);
+    const int ready = readyPlayers();
+    const bool isFallen = std::ranges::any_of(lobbyPlayers, [](const auto& player) {
+      return player->NetCharacter && player->NetCharacter->Died();
+    });
+    if (isFallen && monstersRemain() && !LobbyManager::CheckStaticLocation()) {
+      StopNextFloor();
+      co_return;
+    }
+    if (ready == std::ssize(lobbyPlayers)) break;
+  }
+  beginPerkStage();
+}
+
+int DungeonNetworkManager::playersWithPerk() {
+  NormalizeLobbyPlayers();
+  return int(std::ranges::count_if(
+      lobbyPlayers, [](const auto& one) { return one->isAttached() && one->PerkSelectDone(); }));
+}
+
+void DungeonNetworkManager::beginPerkStage() {
+  const int done = playersWithPerk(), all = int(lobbyPlayers.size());
+  engine::log::info("-- WaitNextFloor Finished (playersReady: " + std::to_string(done) +
+                    ", lobbyPlayers.Count: " + std::to_string(all) + ")");
+  if (done >= all) return LoadNextFloor();
+  stop(perkWait_);
+  stop(perkCountdown_);
+  perkWait_ = start(WaitPerksSelect());
+  perkCountdown_ = start(countPerkSeconds());
+  for (const Ref<Mob>& mob : engine::findAll<Mob>())
+    if (const auto ai = mob->get<AIController>()) ai->_enableAI = false;
+}
+
+engine::Routine DungeonNetworkManager::countPerkSeconds() {
+  state().PerksTimer(secondsToChoose);
+  engine::log::info("PerksTimer Started (" + std::to_string(secondsToChoose) + ")");
+  while (state().PerksTimer() >= 1) {
+    co_await engine::seconds(1);
+    state().PerksTimer(state().PerksTimer() - 1);
+  }
+  engine::log::info("-- PerksTimer Finished");
+}
+
+engine::Routine DungeonNetworkManager::WaitPerksSelect() {
+  engine::log::info("WaitPerksSelect Started");
+  while (true) {
+    const int done = playersWithPerk(), all = int(lobbyPlayers.size());
+    if (done >= all && !PassiveSkillsUI::isActive()) break;
+    engine::log::info("WaitPerksSelect - playersReady: " + std::to_string(done) +
+                      ", lobbyPlayers.Count: " + std::to_string(all));
+    co_await engine::seconds(1);
+  }
+  engine::log::info("-- WaitPerksSelect Finished");
+  stop(perkCountdown_);
+  co_await engine::seconds(0.5);
+  LoadNextFloor();
+}
+
+void DungeonNetworkManager::LoadNextFloor() {
+  if (!net::isHost() || !GenerationManager::Instance) return;
+  Ref<engine::SceneObject>& stairs = GenerationManager::Instance->GEN->stairsOnThisFloor;
+  if (!stairs)
+    if (const auto found = engine::findByTag("Stairs"); !found.empty()) stairs = found[0];
+  stairs->get<UO_Stairs>()->OnUse();
+  ResetMapParams();
+  stop(perkCountdown_);
+  stop(perkWait_);  // the last step: it may be the one that runs
+}
+
+// --- The players' part ---
+
+void DungeonNetworkManager::ClientConfirmNextFloor() {
+  if (const auto player = playerOfLocalHero()) player->Ready(true);
+}
+
+void DungeonNetworkManager::StopNextFloor() {
+  if (GameManager::Instance) run().HideCustomButton();
+  if (const auto player = playerOfLocalHero(); player && player->isAttached()) player->Ready(false);
+  stop(vote);  // the last step: it may be the one that runs
+}
+
+bool DungeonNetworkManager::isForbidden() {
+  return net::connected() && !run().Players_Died().empty() && monstersRemain();
+}
+
+void DungeonNetworkManager::OnUpdateNextFloorTimer() {
+  if (!GameManager::Instance) return;
+  if (isForbidden()) {
+    const engine::Colour red{1, 0, 0, 1};
+    const auto hero = run().Player_Mine();  // where his player looks
+    const engine::Vec2 place = hero ? hero->object().position() : object().position();
+    show::text(place, translate("Network/UI/NeedCleared"), red);
+    show::textForPeers(place, "Network/UI/NeedCleared", red);
+    stop(vote);
+    run().ShowMessageStatic("", "", textSize);
+    return run().HideCustomButton();
+  }
+  const int left = state().NextFloorTimer(), ready = readyPlayers(), all = int(lobbyPlayers.size());
+  run().ShowMessageStatic(engine::texts::format(translate("Network/UI/LeftTime"), {left}) + " " +
+                              std::to_string(std::clamp(ready, 1, 4)) + " /" +
+                              std::to_string(std::clamp(all, 1, 4)) + ")",
+                          "", textSize);
+  const Ref<LobbyPlayer> mine = Player_Mine();
+  if (ready >= all || left < 1) {
+    engine::log::info("-- OnUpdateeNextFloorTimer Finished");
+    darken();
+    if (mine && !mine->Ready()) mine->Ready(true);
+    if (net::isClient() && run().veterans > 3) run().HealIfCan();
+  }
+  const Ref<LobbyPlayer> player = playerOfLocalHero();
+  player && player->Ready() ? run().HideCustomButton() : run().ShowCustomButton();
+}
+
+// Whoever has chosen sees after some seconds for whom he waits.
+void DungeonNetworkManager::OnUpdatePerksTimer() {
+  constexpr int secondsToWait = 27;
+  if (!GameManager::Instance) return;
+  for (const Ref<LobbyPlayer>& player : lobbyPlayers)
+    if (player && !player->Ready()) return;
+  run().ShowMessageStatic("", "", textSize);
+  run().HideCustomButton();
+  const Ref<LobbyPlayer> mine = Player_Mine();
+  const Ref<PassiveSkillsUI> screen = PassiveSkillsUI::Instance;
+  const int left = state().PerksTimer();
+  if (!screen || !mine) return;
+  if (!mine->PerkSelectDone())
+    choosePerk(*screen, left);
+  else if (left <= secondsToWait)
+    showWaiting(*screen);
+  else
+    return;
+  const char* term =
+      mine->PerkSelectDone() ? "Network/UI/PassiveSkillsWait" : "Network/UI/PassiveSkillsTimer";
+  display::write(screen->txt_header2, translate(term) + " " + std::to_string(left) + "</color>");
+  engine::tween::punchScale(&screen->txt_header2->object(), {0.03f, 0.03f}, 0.7f, 4, 0.5f);
+}
