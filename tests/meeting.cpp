@@ -1,0 +1,65 @@
+#include "tests/meeting.h"
+
+#include "engine/net/session.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/flow/fading.h"
+#include "game/foundation/keys/account.h"
+#include "game/foundation/keys/lobby.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby/lobby_player.h"
+#include "game/net/lobby/network_connect_manager.h"
+#include "tests/party.h"
+
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+NetworkConnectManager& lobby() { return *NetworkConnectManager::Instance; }
+
+void joinFirstRoom() {
+  if (net::connected() || display::isShown(lobby().progressGo)) return;
+  if (!net::isRunning()) return lobby().StartNetwork(false);
+  if (!net::sessions().empty()) lobby().Btn_JoinSession(net::sessions()[0]);
+}
+
+}  // namespace
+
+void meetInRoom(Partner& partner, int count, const Guest& guest) {
+  const std::string name = "Player " + std::to_string(partner.number + 1);
+  Prefs::SetString(keys::playerName, guest.name.empty() ? name : guest.name);
+  Prefs::SetInt(keys::curChar, int(guest.hero));
+  Prefs::SetInt(keys::HelloMultiplayerBeta, 1);
+  engine::scenes::load("sandbox_lobby");
+  partner.until("the lobby is there", [] { return !!NetworkConnectManager::Instance; });
+  if (partner.number == 0) {
+    lobby().newRoomMaxOfPlayers = count;
+    lobby().Btn_ConfirmCreateNewRoom();
+  }
+  // The host's room is there before anybody asks for one.
+  partner.until("the room opens", [&] { return partner.number > 0 || net::session(); });
+  partner.meet("the room is open");
+  partner.until("all are in the room", [&] {
+    if (partner.number > 0) joinFirstRoom();
+    return int(LobbyPlayer::all().size()) == count && DungeonNetworkManager::Instance;
+  });
+  partner.meet("all are in the room");
+}
+
+void goDownTogether(Partner& partner, const std::string& scene, int depth) {
+  Prefs::SetInt(keys::Endless, 1);
+  if (partner.number == 0) {
+    for (const char* key : {keys::oldCurDeep, keys::curDeep}) Prefs::SetInt(key, depth);
+    DungeonNetworkManager::Instance->state().FloorDeep(depth);
+    net::loadScene(scene);
+  }
+  partner.until("they arrive", [&] {
+    return engine::scenes::active()->name() == scene && GameManager::Instance &&
+           Fading::GameStarted();
+  });
+  partner.meet("they arrive");
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "game/foundation/constants.h"
+
+class Partner;
+
+// How players who are in step (party.h) come to play together.
+
+// Partner 0 opens a room, and the others join him. Afterwards all know all.
+struct Guest {
+  std::string name;  // empty: "Player 1" and so on
+  CharacterClasses hero = CharacterClasses::WARRIOR;
+};
+void meetInRoom(Partner& partner, int count, const Guest& guest = {});
+
+// From the room down to a floor that all have: "floor_catacombs", or a place like "_shop".
+void goDownTogether(Partner& partner, const std::string& scene, int depth = 1);
