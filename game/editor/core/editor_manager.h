@@ -1,25 +1,62 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "engine/core/component.h"
+#include "engine/core/unbuilt.h"
 #include "game/dungeon/floor/tile_layers.h"
+#include "game/editor/drawing/command.h"
 #include "game/items/forward.h"
+#include "game/maps/model/floor_layer.h"
 
+class InEditor_ObjSelector;
 class InEditor_Tile;
+class InEditor_UI_LayerButton;
 class QuarrydeepMap;
+class TilemapSelectionBox;
 
-// The map that is open in the editor, and what is drawn with.
+// The map that is open in the editor, and all that its author works with: palettes, brush,
+// selection and history. Windows and the toolbar belong to InEditor_System.
 class InEditor_Manager : public engine::Component {
  public:
+  NESTED_ENUM(Tabs, Tiles = 0, Objects = 1, Creatures = 2, Items = 3, Something = 4)
+  NESTED_ENUM(SelectionMods, _None = 0, Move = 1, Rotate = 2, Scale = 3)
+  NESTED_ENUM(ObjectTabs, System = 0, Containers = 1, Environment = 2, Traps = 3,
+              InteractiveObjects = 4, Lighting = 5, Special = 6, Other = 7, Decorations = 8)
+  NESTED_ENUM(CreaturesTabs, Catacombs = 0, Crypt = 1, Prison = 2, Garden = 3, Tomb = 4,
+              Borderlands = 5, Grotto = 6, UndeadTomb = 7, BeastLair = 8, Special = 9, NPCs = 10,
+              Champions = 11)
+  NESTED_ENUM(ItemsTabs, Helmets = 0, Armors = 1, Weapons = 2, SecondHand = 3, Rings = 4,
+              Consumables = 5, Artifacts = 6, Passives = 7, Keys = 8, Other = 9)
+  NESTED_ENUM(BrushSizes, _disabled = -1, one = 0, two = 1, free = 2, four = 3)
+
+  using Thing = engine::Ref<engine::SceneObject>;
+  using Things = std::vector<Thing>;
+  using Buttons = std::vector<engine::Ref<engine::Button>>;
+  using Cells = std::vector<engine::Int2>;
+  using TileRef = std::shared_ptr<const QD_Tile>;  // none: no tile
+  using Tiles = std::vector<TileRef>;
+  using Layer = std::shared_ptr<FloorLayer>;
+  using Items = std::vector<engine::Ref<SO_Item>>;
+  using Templates = Things;
+
+  static constexpr float angleByShift = 5, angleByCtrl = 45, angleByR = 90;  // degrees
+  static constexpr float RotationThreshold = 15;
+
   static engine::Ref<InEditor_Manager> Instance;  // none: the editor is closed
+
+  void created() override;
+  void frame() override { UNBUILT(); }
+
+  // --- The open map ---
 
   std::shared_ptr<QuarrydeepMap> CurrentMap;
 
-  // The manifest of the open map
   std::string MapManifestId;
   std::string MapManifestTitle = "Untitled";
   std::string MapManifestDescription;
@@ -31,40 +68,242 @@ class InEditor_Manager : public engine::Component {
   std::string MapCreatedAtUtc;
   std::string MapUpdatedAtUtc;
 
-  // What is placed stands below these
-  engine::Ref<engine::SceneObject> ObjectsParent;
-  engine::Ref<engine::SceneObject> PrefabsParent;  // free templates
-  engine::Ref<engine::SceneObject> CreaturesParent;
-  engine::Ref<engine::SceneObject> ItemsParent;  // its first child is the editor's own
+  void ResetManifestForNewMap() { UNBUILT(); }
 
-  // The palettes; `check` tells which templates and items they lack
-  using Templates = std::vector<engine::Ref<engine::SceneObject>>;
-  using Items = std::vector<engine::Ref<SO_Item>>;
+  // What is placed stands below these
+  Thing ObjectsParent;
+  Thing PrefabsParent;  // decorations
+  Thing CreaturesParent;
+  Thing ItemsParent;  // its first child is the editor's own
+
+  void RemoveAllObjects() { UNBUILT(); }
+  // Destroys the children from this one on.
+  static void DestroyChildsAfter(const Thing& parent, int childCount) { UNBUILT(); }
+
+  // --- History (history.cpp) ---
+
+  const std::vector<std::unique_ptr<ICommand>>& HistoryCommands() const { return _commandsList; }
+  int HistoryIndex() const { return _commandIndex; }  // of the last applied step; -1: none
+  // A whole step: adds it, executes it, and lists it in the console.
+  void Command_Push(std::unique_ptr<ICommand> step) { UNBUILT(); }
+  // A step that stays open, such as a drag: adds it, and leaves it to the caller to execute.
+  void Command_Open(std::unique_ptr<ICommand> step) { UNBUILT(); }
+  ICommand* Command_Current() const {
+    return UNBUILT();
+  }  // the last applied or open one; none: the map is untouched
+  void Command_ExecuteLast() { UNBUILT(); }
+  void Command_ListLast() { UNBUILT(); }  // in the console
+  void Command_CleanHistoryAfterIndex() { UNBUILT(); }
+  void Command_Undo() { UNBUILT(); }
+  void Command_Redo() { UNBUILT(); }
+  void Command_ForcedMoveTo(int index) { UNBUILT(); }
+  void Command_Execute() { UNBUILT(); }
+  void ResetCommandHistory() { UNBUILT(); }
+
+  // --- Tabs and palettes (palettes.cpp) ---
+
+  Buttons AllTabs;         // one for each of Tabs
+  Things TabsBody;         // their panels
+  Thing TileButtonPrefab;  // one entry of any palette
+  Thing TileButtonParent, ObjButtonParent, CreaturesButtonParent, ItemsButtonParent;
+  engine::Ref<engine::Picture> btnImage_default, btnImage_selected;
+  engine::Colour tileBtnBG_Selected, tileBtnBG_Wall, tileBtnBG_Floor{0.5f, 0.5f, 0.5f, 1};
+  engine::Ref<engine::Dropdown> dd_Objects, dd_Creatures, dd_Items;
+  Thing itemsPreviewRoot;  // drops that the palette of items has made stand below it
+
+  // What there is; `check` tells which templates and items are missing
   Templates ObjectsSystem;  // markers and the like
   Templates ObjectsContainers, ObjectsEnvironment, ObjectsTraps, ObjectsInteractive;
   Templates ObjectsLighting, ObjectsSpecial, ObjectsOther;
-  Templates ObjectsDecorations;  // those of PrefabsDatabase, in its order
+  Templates ObjectsDecorations;  // those of PrefabsDatabase
   Templates AllMobsList;
   Templates ItemsCoinsAndSpheres;
   Items ItemsHead, ItemsBody, ItemsWeapon, ItemsSecondHand, ItemsRing;
   Items ItemsUsable, ItemsArtifact, ItemsPassive, ItemsKey, ItemsOther;
 
-  // What the next stroke draws
-  TilesType _tilesMod = TilesType::Floor;
-  int _tileFloorLayer = 0;
-  std::vector<std::shared_ptr<const QD_Tile>> _tilesList;  // the palette
+  TileRef DrawedTile;  // what the next click draws
+  Thing DrawedObject;  // or the template that it places
+
+  Tabs CurrentTab() const { return _currentTab; }
+  bool CursorMod() const { return !DrawedObject && !DrawedTile; }  // clicks select
+  void SelectTab(int index) { UNBUILT(); }
+  void DrawRightPanel() { UNBUILT(); }
+  void DD_ChangeObjectTab(int index) { UNBUILT(); }
+  void DD_ChangeCreaturesTab(int index) { UNBUILT(); }
+  void DD_ChangeItemsTab(int index) { UNBUILT(); }
+  void GenerateTileButtons() { UNBUILT(); }
+  void GenerateObjectsButton() { UNBUILT(); }
+  void GenerateCreaturesButton() { UNBUILT(); }
+  void GenerateItemsButton() { UNBUILT(); }
+  // The same entry again, or -1: none.
+  void SelectTile(int index, bool keepCurrentBrushType) { UNBUILT(); }
+  void SelectObject(int index) { UNBUILT(); }
+  void SelectCreature(int index) { UNBUILT(); }
+  void SelectItem(int index) { UNBUILT(); }
+
+  engine::Ref<SO_Item> GetKeyItem(const std::string& keyID) const { return UNBUILT(); }
+  Thing FindObjectOnScene(const engine::Ref<SO_Item>& item) const {
+    return UNBUILT();
+  }  // the item as it lies there
+
+  // --- The palette of tiles (tile_lists.cpp) ---
+
+  Tiles _tilesList;  // all, in the order of their index
+
+  const Tiles& GetAllQdTiles() const { return _tilesList; }
+  TileRef GetQdTileByIndex(int place) const {
+    return UNBUILT();
+  }  // in the palette, not QD_Tile::index
+  Tiles GetQdTilesForNewMapFill() const { return UNBUILT(); }
+  Tiles GetQdTilesForNewMapFloorFill() const { return UNBUILT(); }
+  Tiles GetQdTilesForNewMapWallFill() const { return UNBUILT(); }
+  int GetPaletteOrdinalForQdTile(const TileRef& tile) const { return UNBUILT(); }
+  TileRef GetDefaultFillQdTileForNewMapFloor() const { return UNBUILT(); }
+  TileRef GetDefaultFillQdTileForNewMapWall() const { return UNBUILT(); }
+  TileRef GetDefaultFillQdTileForNewMap() const { return UNBUILT(); }
+  static engine::Ref<InEditor_Tile> CreateLegacyTileFromQdTile(const TileRef& source);
+  engine::Ref<InEditor_Tile> GetLegacyTileByIndex(int place) const { return UNBUILT(); }
+  engine::Ref<InEditor_Tile> GetDefaultLegacyFloorTile() const { return UNBUILT(); }
+
+  // --- Drawing tiles (tile_brush.cpp) ---
+
+  engine::Ref<engine::Tilemap> tilemap_Walls;
+  std::vector<engine::Ref<engine::Tilemap>> tilemap_Floor;  // one for each floor layer
+  Thing tilemap_FloorPrefab;
+  Thing brushPrefab;     // marks one cell of the brush
+  Thing brushParent;     // the brush under the mouse, or what will be placed
+  Buttons brushButtons;  // one for each size
+  Buttons tileBtnMods;   // one for each of TilesType
   engine::Ref<engine::Toggle> tgl_drawOverOtherLayers;
   engine::Ref<engine::Toggle> tgl_drawOverWalls;
-
-  bool DebugMessages = false;
-
-  void created() override;
+  Cells allBrushPos;  // a brush of n by n cells takes the first n * n
+  TilesType _tilesMod = TilesType::Floor;
 
   TilesType GetTilesMod() const { return _tilesMod; }
-  int TileLayerIndex() const { return _tileFloorLayer; }
+  BrushSizes GetBrushSize() const { return _currentBrushSize; }
+  bool IsTileDrawModeActive() const { return UNBUILT(); }
   bool isDrawOverOtherLayers() const;
   bool isDrawOverWalls() const;
-  const std::vector<std::shared_ptr<const QD_Tile>>& GetAllQdTiles() const { return _tilesList; }
-  static engine::Ref<InEditor_Tile> CreateLegacyTileFromQdTile(
-      const std::shared_ptr<const QD_Tile>& source);
+  void Toggle_DrawOverOtherLayers() { UNBUILT(); }
+  void Toggle_DrawOverWalls() { UNBUILT(); }
+  void InitializeAllBrushPos() { UNBUILT(); }
+  int GetBrushPosCount() const { return UNBUILT(); }
+  void UpdateBrush(float customRotation) { UNBUILT(); }  // degrees
+  void UpdateBrushPosition(engine::Vec2 position, bool checkColls) { UNBUILT(); }
+  void DrawWithBrush(engine::Int2 cell) { UNBUILT(); }  // leaves no step in the history
+  void PickTile(engine::Int2 cell) { UNBUILT(); }       // and draws with it from now on
+  void RedrawMap() { UNBUILT(); }
+  void RedrawCells(const Cells& cells) { UNBUILT(); }  // after they have changed; quicker
+
+  // --- Floor layers (floor_layers.cpp) ---
+
+  Thing tileLayerBtnRoot, tileLayerBtnPrefab;
+  std::vector<engine::Ref<InEditor_UI_LayerButton>> tileLayerBtns;
+  engine::Colour tileLayerFlashColor;
+  int _tileFloorLayer = 0;  // the one that is drawn on
+
+  int TileLayerIndex() const { return _tileFloorLayer; }
+  void UpdateTileLayerButtons() { UNBUILT(); }
+  void CheckTilemapsCount() { UNBUILT(); }
+  void CreateTilemapFloor() { UNBUILT(); }
+  void ChangeTileFloorLayer(int layerIndex) { UNBUILT(); }
+  void ShowTileFloorLayer(int index, bool show) { UNBUILT(); }
+  void AddTileFloorLayer() { UNBUILT(); }
+  void ModifyLayerIndex(const Layer& layer, bool up) { UNBUILT(); }
+  void RemoveLayer(const Layer& layer) { UNBUILT(); }
+
+  // --- Selected cells (tile_selection.cpp) ---
+
+  Cells selectedTiles;
+  engine::Ref<TilemapSelectionBox> selectionBox;
+
+  void SelectTilesZone(engine::Vec2 start, engine::Vec2 end) { UNBUILT(); }  // in the world
+  static Cells GetTiles(engine::Int2 min, engine::Int2 max) { return UNBUILT(); }
+  static void FindCenterAndCorners(const Cells& cells, engine::Int2& min, engine::Int2& max,
+                                   engine::Int2& center) {
+    UNBUILT();
+  }
+  void UpdateAxis_Tiles() { UNBUILT(); }
+  void ShiftTilesSelection(engine::Int2 shift) { UNBUILT(); }
+  void ResetTilesSelection() { UNBUILT(); }
+  void EraseSelectedTilesAsEraser() { UNBUILT(); }
+
+  void BeginTileMovePreview() { UNBUILT(); }
+  void UpdateTileMovePreview(engine::Int2 shift) { UNBUILT(); }
+  void EndTileMovePreview(bool restoreMapView) { UNBUILT(); }
+  engine::Ref<engine::Tilemap> GetTilemapByLayerIndex(int grid, bool preview) const {
+    return UNBUILT();
+  }
+  bool IsMapPointValid(int x, int y, int grid) const { return UNBUILT(); }
+
+  // --- Modes of the toolbar (modes.cpp) ---
+
+  Thing shadowPrefab, shadowsParent;  // of walls
+
+  void RegenerateShadows() { UNBUILT(); }
+  void UpdateMobsShadows() { UNBUILT(); }
+  void ResetShadows() { UNBUILT(); }
+  void EnableCursorMod() { UNBUILT(); }
+  void UpdateCursorIndicator() { UNBUILT(); }
+  void ChangeSelectionMod(SelectionMods mod) { UNBUILT(); }
+  void SwitchBrushSize(int index) { UNBUILT(); }
+  void ChangeTilesMod(int tileMod) { UNBUILT(); }
+
+  // --- Placed things (placing.cpp) ---
+
+  ObjectTabs objTab = ObjectTabs::System;
+  CreaturesTabs creaturesTab = CreaturesTabs::Catacombs;
+  ItemsTabs itemsTab = ItemsTabs::Helmets;
+  std::vector<engine::Colour> defObjColors;  // of the sprites of the armed template
+  bool debugCheckColls = false;              // logs what is in the way
+
+  void SpawnObject(engine::Vec2 position, float rotation) { UNBUILT(); }
+  bool CheckColls(engine::Vec2 position, const Thing& object) { return UNBUILT(); }
+
+  // --- Selected things (selection.cpp) ---
+
+  Thing SelectorPrefab;
+  Thing axisRoot, MoveAxisPrefab, RotationAxisPrefab, ScaleAxisPrefab;
+  Thing MoveAxis, RotateAxis, ScaleAxis;  // the handles
+  engine::LayerMask selectableObjects;
+  engine::Ref<engine::Material> SelectionZoneMaterial;
+  engine::Ref<engine::Button> btn_Copy, btn_Cut, btn_Paste;
+  std::vector<std::pair<Thing, engine::Ref<InEditor_ObjSelector>>> SelectedObjects;  // in order
+  SelectionMods selectionMod = SelectionMods::_None;
+  bool AxisDrag = false, AxisRot = false, AxisScale = false;  // which handle is held
+
+  bool AnyAxis() const { return AxisDrag || AxisRot || AxisScale; }
+  void Cursor_SelectObject(const Thing& object) { UNBUILT(); }  // none: deselects
+  void CheckSelectedObjects() { UNBUILT(); }
+  void UpdateSelectedObjects() { UNBUILT(); }
+  void UpdateAxisPosition() { UNBUILT(); }
+  void DestroyAllSelectedObjects() { UNBUILT(); }
+  void RefreshClipboardActionButtonsState() { UNBUILT(); }
+
+  // What the handles do to the selection, be it things or cells.
+  void DragStart() { UNBUILT(); }
+  void DragSelectedObjects(float dx, float dy) { UNBUILT(); }
+  void DragFinish() { UNBUILT(); }
+  void RotateSelectedObjects(float angle) { UNBUILT(); }
+  void ResetAccumulatedRotation() { UNBUILT(); }
+  void ScaleSelectedObjects(float dx, float dy) { UNBUILT(); }
+
+  void Command_Copy() { UNBUILT(); }
+  void Command_Cut() { UNBUILT(); }
+  void Command_Paste() { UNBUILT(); }
+  void Command_Duplicate() { UNBUILT(); }
+
+  bool DebugMessages = false;  // the editor's log also appears in its console
+
+ private:
+  std::vector<std::unique_ptr<ICommand>> _commandsList;
+  int _commandIndex = -1;
+
+  Tabs _currentTab = Tabs::Tiles;
+  Buttons tempButtons;  // of the palette that was built last
+  Tiles sortedList;     // what they stand for
+  Templates objects;    // or these
+  int oldIndex = -1;    // the chosen one of `objects`
+
+  BrushSizes _currentBrushSize = BrushSizes::_disabled;
 };

@@ -31,7 +31,7 @@ QuarrydeepMap::QuarrydeepMap(int sizeX, int sizeY, const LegacyTile& defaultTile
 
 // --- Layers ---
 
-void QuarrydeepMap::LayerData::UpdateIndex(int index) {
+void FloorLayer::UpdateIndex(int index) {
   layerIndex = index;
   layerID = "Layer [" + std::to_string(index) + "]" + (index == 0 ? " - Base" : "");
 }

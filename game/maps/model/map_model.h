@@ -9,6 +9,7 @@
 #include "game/dungeon/floor/grid.h"
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/maps/lists/prefabs.h"
+#include "game/maps/model/floor_layer.h"
 #include "game/persistence/records.h"
 #include "game/scenario/model/records.h"
 
@@ -48,17 +49,7 @@ class QuarrydeepMap {
   static constexpr int extraCells = 2 * Borders + 1;  // a grid is so much larger than its map
   static constexpr int topmostLayer = 100;
 
-  // A floor layer.
-  struct LayerData {
-    std::string layerID;  // its name
-    int layerIndex = 0;   // order of drawing
-    int iconID = 0;
-    bool canMove = true;  // off: the layer is an obstacle
-    FloorSurfaceTypes layerType = FloorSurfaceTypes::Ground;
-    float speedModifier = 1;
-
-    void UpdateIndex(int index);
-  };
+  using LayerData = FloorLayer;
 
   // Links between objects, by their ids: teleports, doors and their keys, owners of containers.
   struct ConnectionsData {
