@@ -22,8 +22,10 @@ namespace {
 class SpawnRows : public EditorScene {
  protected:
   SpawnRows() {
-    InEditor_System::CreaturePreferences = creatures;
-    InEditor_System::Window_ObjectPreferences = objects;
+    system->object().setActive(false);  // it has no scene to start
+    InEditor_System::Instance = system;
+    system->CreaturePreferences = creatures;
+    system->Window_ObjectPreferences = objects;
   }
 
   static EditorProperties_Container& settingsOfContainer() {
@@ -34,6 +36,7 @@ class SpawnRows : public EditorScene {
   }
 
   using Window = InEditor_UI_DynamicEditorFormWindow;
+  engine::Ref<InEditor_System> system = &createObject("system")->add<InEditor_System>();
   engine::Ref<Window> creatures = &createObject("creatures")->add<Window>();
   engine::Ref<Window> objects = &createObject("objects")->add<Window>();
   Creatures::Row rat = std::make_shared<QD_SpawnCreatureEntryData>(

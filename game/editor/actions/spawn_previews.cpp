@@ -68,6 +68,13 @@ void close(const Window& window) {
   if (window) window->ClearCloseInterceptor();
 }
 
+Window creatureWindow() {
+  return InEditor_System::Instance ? InEditor_System::Instance->CreaturePreferences : Window();
+}
+Window objectWindow() {
+  return InEditor_System::Instance ? InEditor_System::Instance->Window_ObjectPreferences : Window();
+}
+
 }  // namespace
 
 // --- Creatures ---
@@ -95,7 +102,7 @@ bool Creatures::TryOpen(const Row& entry, const std::function<void()>& onChanged
   QD_EditorCreaturePreviewUtility::PrepareInstance(preview);
   Loot::ApplyEntryToPreview(preview, *entry);
   const auto settings = Properties::PreparePreviewEditorProperties(preview, *entry);
-  const Window window = InEditor_System::CreaturePreferences;
+  const Window window = creatureWindow();
   if (!settings || !window) {
     DisposePreview();
     return false;
@@ -104,7 +111,7 @@ bool Creatures::TryOpen(const Row& entry, const std::function<void()>& onChanged
   creature.atOpen.propertiesConfigured = entry->creaturePropertiesConfigured;
   creature.atOpen.propertyBaseline = CreatureOverrides::ReadPropertyBaseline(settings);
   intercept<Creatures>(window);
-  InEditor_System::ShowProperties(settings);
+  InEditor_System::Instance->ShowProperties(settings);
   return true;
 }
 
@@ -128,7 +135,7 @@ void Creatures::DisposePreview() {
   if (host) engine::destroy(host);
 }
 
-void Creatures::CloseAndSync() { close<Creatures>(InEditor_System::CreaturePreferences); }
+void Creatures::CloseAndSync() { close<Creatures>(creatureWindow()); }
 
 void Creatures::CloseAndSyncIfNotTarget(const Ref<EditorProperties_Creature>& target) {
   const auto preview = creature.preview();
@@ -160,13 +167,13 @@ bool Objects::TryOpen(const Row& entry, const std::function<void()>& onChanged) 
   object.atOpen.containerHpConfigured = entry->containerHpConfigured;
   if (const auto container = preview->getInChildren<Container>(Inactive::Include))
     object.atOpen.propertyBaseline = ObjectOverrides::ReadPropertyBaseline(container);
-  const Window window = InEditor_System::Window_ObjectPreferences;
+  const Window window = objectWindow();
   if (!window) {
     DisposePreview();
     return false;
   }
   intercept<Objects>(window);
-  InEditor_System::ShowProperties(preview);
+  InEditor_System::Instance->ShowProperties(preview);
   return true;
 }
 
@@ -181,7 +188,7 @@ void Objects::DisposePreview() {
   if (const auto host = std::exchange(object, {}).host) engine::destroy(host);
 }
 
-void Objects::CloseAndSync() { close<Objects>(InEditor_System::Window_ObjectPreferences); }
+void Objects::CloseAndSync() { close<Objects>(objectWindow()); }
 
 void Objects::CloseAndSyncIfNotTarget(const Ref<SceneObject>& target) {
   if (!target || object.preview() != target) CloseAndSync();

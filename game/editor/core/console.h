@@ -1,10 +1,62 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
-#include "engine/core/unbuilt.h"
+#include "engine/core/component.h"
+#include "engine/core/enums.h"
 
-// The editor's lines of text at the top of its window.
-struct InEditor_Console {
-  static void DebugLine(const std::string& line, bool keep) { UNBUILT(); }
+class ICommand;
+
+// A row of the list of steps: a click goes back, or on, to its step.
+class InEditorConsole_HistoryButton : public engine::Component {
+ public:
+  NESTED_ENUM(ButtonState, activeStep = 0, currentStep = 1, undoStep = 2)
+
+  engine::Ref<engine::Button> _btn_selectStep;
+  engine::Ref<engine::Label> _tmp_description;
+
+  void Initialize(const std::string& description, int index);
+  void SetIndex(int index) { _commandIndex = index; }
+  int GetCommandIndex() const { return _commandIndex; }  // -1: the map before the first step
+  void UpdateState(ButtonState state);
+  void ButtonAction_SelectThisStep();
+
+ private:
+  std::string _description;
+  int _commandIndex = -1;
+};
+
+// The editor's panel of text at the lower edge: its log, or the steps that can be undone.
+class InEditor_Console : public engine::Component {
+ public:
+  NESTED_ENUM(ConsoleMods, debugLog = 0, undoHistory = 1)
+  NESTED_ENUM(ConsoleStates, Hidded = 0, TwoLines = 1, ManyLines = 2, FullScreen = 3)
+
+  static engine::Ref<InEditor_Console> Instance;  // none: the editor is closed
+
+  int maxConsoleLines = 50;
+  engine::Ref<engine::RectTransform> consoleRect;  // it slides up and down
+  engine::Ref<engine::SceneObject> consoleContainer;
+  engine::Ref<engine::SceneObject> consoleLinePrefab, historyButtonPrefab;
+  engine::Ref<engine::SceneObject> btn_changeState_up, btn_changeState_down;
+
+  void started() override;
+
+  ConsoleMods CurrentConsoleMod() const { return _curMod; }
+  // A new line, on top. Kept ones are shown again when the log is.
+  void DebugLine(const std::string& line, bool addToConsole);
+  void ClearConsole();
+  void ChangeConsoleMod(int index);
+  void ChangeConsoleSize(bool up);
+
+  // The history has changed.
+  void AddHistoryItem(const ICommand& command);
+  void RemoveHistoryItem(int index);
+  void UpdateHistoryState();
+  void RebuildHistoryFromManager();
+
+ private:
+  ConsoleMods _curMod = ConsoleMods::debugLog;
+  ConsoleStates _curState = ConsoleStates::TwoLines;
 };

@@ -8,16 +8,20 @@ namespace {
 
 bool isOn() { return InEditor_Manager::Instance && InEditor_Manager::Instance->DebugMessages; }
 
+void show(const std::string& line) {
+  if (InEditor_Console::Instance) InEditor_Console::Instance->DebugLine(line, true);
+}
+
 }  // namespace
 
 void QD_Editor::Log(const std::string& message) {
   if (!isOn()) return;
   engine::log::info("[EDITOR]: " + message);
-  InEditor_Console::DebugLine(message, false);
+  show(message);
 }
 
 void QD_Editor::LogWarning(const std::string& message) {
   if (!isOn()) return;
   engine::log::error("[EDITOR WARNING]: " + message);
-  InEditor_Console::DebugLine("<Color=red>" + message + "</Color>", true);
+  show("<Color=red>" + message + "</Color>");
 }

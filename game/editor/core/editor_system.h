@@ -1,22 +1,170 @@
 #pragma once
 
+#include <memory>
+#include <string>
+#include <vector>
+
 #include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
+#include "engine/core/enums.h"
+#include "engine/core/routine.h"
+#include "game/editor/core/editor_grid.h"
 
+class ColorPicker;
+class ConnectionsLineRenderer;
 class EditorProperties_Creature;
+class InEditor_HideButtons_TopPanel;
+class InEditor_SelectionGizmoRenderer;
+class InEditor_UI_CreateNewMapWindow;
 class InEditor_UI_DynamicEditorFormWindow;
+class InEditor_UI_LayerProperties;
+class InEditor_UI_MapPropertiesWindow;
+class InEditor_UI_ObjectsList;
+class InEditor_UI_Window;
+struct QD_Tile;
 
-// The map editor, for as long as it is open.
+// The map editor around its map: start, files, backups, what is shown, the toolbar and its windows.
+// The map itself, and all that changes it, belong to InEditor_Manager.
 class InEditor_System : public engine::Component {
  public:
-  static bool exists() { return UNBUILT(); }
-  static bool autoupdateShadows() { return UNBUILT(); }  // whether the map shows its shadows
+  NESTED_ENUM(BrushTypes, Brush = 0, Eraser = 1, Fill = 2)
 
-  // The windows of placed things; none while the editor has none
-  static engine::Ref<InEditor_UI_DynamicEditorFormWindow> CreaturePreferences;
-  static engine::Ref<InEditor_UI_DynamicEditorFormWindow> Window_ObjectPreferences;
+  using Root = engine::Ref<engine::SceneObject>;
+  using Button = engine::Ref<engine::Button>;
+  using TileRef = std::shared_ptr<const QD_Tile>;  // none: no tile
 
-  // Opens the window of a creature, or of another object.
-  static void ShowProperties(const engine::Ref<EditorProperties_Creature>& creature) { UNBUILT(); }
-  static void ShowProperties(const engine::Ref<engine::SceneObject>& object) { UNBUILT(); }
+  static engine::Ref<InEditor_System> Instance;  // none: the editor is closed
+  static bool exists() { return bool(Instance); }
+
+  void created() override;
+  void started() override;
+  void frame() override;
+  void lateFrame() override;
+  void destroyed() override;
+
+  // --- Windows (editor_system.cpp) ---
+
+  engine::Ref<InEditor_HideButtons_TopPanel> TopPanel;
+  std::vector<Root> _windowsObjects;  // all; while one of them is open, the map rests
+  engine::Ref<InEditor_UI_CreateNewMapWindow> CreateNewMapWindow;
+  engine::Ref<InEditor_UI_LayerProperties> LayerPreferences;
+  engine::Ref<InEditor_UI_DynamicEditorFormWindow> CreaturePreferences;
+  engine::Ref<InEditor_UI_DynamicEditorFormWindow> Window_ObjectPreferences;
+  engine::Ref<InEditor_UI_ObjectsList> Window_ObjectsList;
+  engine::Ref<InEditor_UI_Window> Window_Scenario;
+  engine::Ref<InEditor_UI_MapPropertiesWindow> _windowMapProperties;
+  engine::Ref<::ColorPicker> ColorPicker;
+  engine::Ref<::ConnectionsLineRenderer> ConnectionsLineRenderer;
+  engine::Ref<InEditor_SelectionGizmoRenderer> SelectionGizmoRenderer;
+
+  bool IsAnyWindowActive() const;
+  void ShowProperties(const engine::Ref<EditorProperties_Creature>& creatureProperties);
+  void ShowProperties(const Root& object);
+  void Btn_OpenScenarioWindow();
+  void ShowMapProperties();
+  void SyncMapManifestTitleUiFromManager();
+  void ReloadMapView();  // after another map has been opened
+  void Btn_ExitEditor();
+
+  // --- Map files (map_files.cpp); paths lead from the game's data folder ---
+
+  static constexpr const char* Path_MapsFolder = "Quarrydeep Data/CustomMaps";
+  static constexpr const char* mapsExtension = ".qdm";
+
+  Button btn_CreateFile, btn_OpenFile, btn_SaveFile;
+  Root ui_LoadFile_Window, ui_LoadFile_mapsContainer, ui_LoadFile_MapItemPrefab;
+  engine::Ref<engine::Label> ui_LoadFile_WarningText;
+  Root ui_SaveFile_Window;
+  engine::Ref<engine::TextInput> ui_SaveFile_MapTitle;  // the file's name
+  engine::Ref<engine::TextInput> ui_MapManifestTitle;   // what players read
+  engine::Ref<engine::Toggle> ui_SaveFile_OverwriteOldMap;
+  engine::Ref<engine::Label> ui_SaveFile_WarningText;
+
+  void CreateNewFile_Map(int sizeX, int sizeY, const TileRef& floorQdTile,
+                         const TileRef& wallQdTile, bool inferWallFromFloorPalette);
+  void CreateNewFile_Map(int sizeX, int sizeY, const TileRef& fillQdTile);
+  void CreateNewFile_Map(int sizeX, int sizeY, int tileIndex);
+
+  void LoadFileBtn();
+  void LoadFile_UpdateList();
+  static std::vector<std::string> GetListOfMaps();
+  bool LoadFile_Function(const std::string& path, bool isAutosaveLoad = false);
+  void LoadFileClose();
+  void LoadFile_ShowWarning(const std::string& text);
+
+  void SaveFileBtn();
+  void SaveFileConfirm();
+  void SaveFileSaveAs();
+  void SaveFileClose();
+  void SaveFile_ShowWarning(const std::string& text);
+  bool SaveMap(const std::string& filename, bool updateCurrentMapBinding = true);
+  static std::string PrepareMapBytesToSave();
+  void SetCurrentMapBinding(const std::string& path);
+  static std::string GetFileNameFromPath(const std::string& path, bool withExtension);
+
+  bool mapWasSavedBefore() const { return _mapWasSavedBefore; }
+  const std::string& currentMapPath() const { return _currentMapPath; }
+
+  // --- Backups and trying a map out (autosave.cpp) ---
+
+  bool LoadAutosave();
+  void Autosaving();
+  void Btn_StartCurrentMap();
+
+  // --- What is shown (view_modes.cpp, editor_grid.cpp) ---
+
+  Button btn_Grid, btn_Shadows, btn_Light, btn_WallsBorders, btn_SnapToGrid, btn_checkColls;
+  engine::Colour btnColor_On, btnColor_Off{0.5f, 0.5f, 0.5f, 1};
+
+  bool generateLight = false;      // the map is lit as in play
+  bool wallsBorders = false;       // walls show their borders
+  bool autoupdateShadows = false;  // walls and creatures cast shadows
+  bool snapToGrid = false;         // what is placed does
+  bool checkObjColls = false;      // nothing is placed into something else
+
+  void Btn_SwitchShadows();
+  void Btn_SwitchWallsBorders();
+  void Btn_SwitchSnapToGrid();
+  void Btn_SwitchCheckColls();
+  void LoadEditorPrefs();
+  void SaveEditorPrefs();
+
+  Root gridObject;
+  EditorGridDisplayMode gridDisplayMode() const { return _gridDisplayMode; }
+  bool showGrid() const { return _gridDisplayMode != EditorGridDisplayMode::Off; }
+  void Btn_SwitchGrid();
+  void Grid_UpdateSize(int sizeX, int sizeY);
+  void Grid_CreateBorders();
+
+  // --- Light as in play (light_preview.cpp) ---
+
+  Root shadowsContainer;
+  engine::Colour defaultLightColor;
+  engine::Colour customLightColor{0.5f, 0.5f, 0.5f, 1};  // that of the map
+
+  void Btn_SwitchLight();
+  void SetGenerateLight(bool enabled, bool refreshShadow);
+  void UpdateLightButtonVisual();
+  void GenerateShadow();
+  void RemoveShadow();
+  void ScheduleGenerateShadowAfterUpdateCC();  // once the walls have their collider
+  void RefreshLightAfterWallsUpdate();         // some walls have changed
+  void RefreshEditorLightingFromMap(bool useDelayedShadow);
+
+  // --- Modes of the toolbar (view_modes.cpp) ---
+
+  Button btn_enableCursor, btn_axisMove, btn_axisRotate, btn_axisScale;
+  Button btn_brushBase, btn_brushEraser, btn_brushFill;
+
+  BrushTypes BrushType() const { return _brushType; }
+  void Btn_ChangeAxisMod(int index);    // of InEditor_Manager::SelectionMods; the same again: none
+  void Btn_ChangeBrushType(int index);  // of BrushTypes
+  void Btn_EnableCursorMod();
+  void UpdateBrushButtonsVisual();
+
+ private:
+  BrushTypes _brushType = BrushTypes::Brush;
+  EditorGridDisplayMode _gridDisplayMode = EditorGridDisplayMode::AllDensities;
+  bool _mapWasSavedBefore = false;
+  std::string _currentMapPath;
+  bool _useAutosave = true;  // off: the backups could not be read, and must not be written over
 };

@@ -96,7 +96,7 @@ void Validator::ValidateStartRules(Draft& draft, Result& result, Fixes fixes) {
 void Validator::ValidateEnvironmentRules(Draft& draft, Result& result, Fixes fixes) {
   QD_MapEnvironmentSettings& environment = draft.MapSettings.environmentSettings;
   QD_MapEnvironmentSettingsSanitizer::Sanitize(environment, &result, fixes);
-  if (environment.applyToEditorPreview && !InEditor_CameraController::Instance())
+  if (environment.applyToEditorPreview && !InEditor_CameraController::Instance)
     result.Add(Severity::Warning,
                "Editor camera controller not found — ambient preview cannot be applied until "
                "Apply.");

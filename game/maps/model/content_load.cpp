@@ -151,7 +151,9 @@ void placeInEditor(const Ref<SceneObject>& object, const InEditor_Manager& edito
 void makeInert(const Ref<SceneObject>& object) {
   if (!object->get<Creature>() && !object->get<DoubleClickHandler>())
     object->add<DoubleClickHandler>().OnDoubleClickEvent.add(
-        object.get(), std::function<void()>([object] { InEditor_System::ShowProperties(object); }));
+        object.get(), std::function<void()>([object] {
+          if (InEditor_System::Instance) InEditor_System::Instance->ShowProperties(object);
+        }));
   for (const auto& container : object->getAllInChildren<Container>())
     container->EDITOR_OBJECT = true;
   for (const auto& usable : object->getAllInChildren<UsableObject>()) usable->EDITOR_OBJECT = true;
@@ -258,6 +260,10 @@ void QuarrydeepMap::CollectValidPlayerSpawnIndices(const QuarrydeepMap* map,
 
 // --- Links ---
 
+static void report(const char* line) {
+  if (InEditor_Console::Instance) InEditor_Console::Instance->DebugLine(line, true);
+}
+
 // Creatures have the id that scenarios use.
 static Ref<SceneObject> findEnd(const std::vector<Ref<UniqueObjOnScene>>& all,
                                 const std::string& id) {
@@ -273,7 +279,7 @@ void QuarrydeepMap::ConnectionsData::LoadConnections() {
   const auto all = engine::findAll<UniqueObjOnScene>();
   for (const Connection& link : connections) {
     if (link.obj_1.empty() || link.obj_2.empty()) {
-      InEditor_Console::DebugLine("Error on load: connection ID is lost!", true);
+      report("Error on load: connection ID is lost!");
       continue;
     }
     const auto from = GetObject(all, link.obj_1);
@@ -284,7 +290,7 @@ void QuarrydeepMap::ConnectionsData::LoadConnections() {
     }
     const Ref<SceneObject> to = findEnd(all, link.obj_2);
     if (!from || !to) {
-      InEditor_Console::DebugLine("Error on load: connection not found!", true);
+      report("Error on load: connection not found!");
       continue;
     }
     if (const auto teleport = from->get<UO_ManualTeleport>()) {

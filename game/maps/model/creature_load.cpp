@@ -60,7 +60,8 @@ void showInEditor(const Ref<SceneObject>& object, const DungMob& record,
   settings.UpdateColor(record.GetColor());
   object->setParent(editor.CreaturesParent);
   if (const auto mob = object->getInChildren<Mob>()) {
-    mob->EnableShadows(InEditor_System::autoupdateShadows());
+    const auto system = InEditor_System::Instance;
+    mob->EnableShadows(system && system->autoupdateShadows);
     mob->initialed = false;
   }
   if (const auto agent = object->getInChildren<engine::PathAgent>()) agent->setEnabled(false);

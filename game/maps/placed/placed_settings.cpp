@@ -85,7 +85,7 @@ void EditorProperties_Creature::SyncDefaultsFromPrefabComponents() {
 
 void EditorProperties_Creature::ShowProperties() {
   EnsureCreatureResolved();
-  InEditor_System::ShowProperties(this);
+  if (InEditor_System::Instance) InEditor_System::Instance->ShowProperties(this);
 }
 
 // --- Its level ---

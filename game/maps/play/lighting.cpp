@@ -26,7 +26,7 @@ Colour Lighting::ResolveRuntimeAmbientColor(QD_MapEnvironmentSettings* environme
 namespace {
 
 bool apply(Colour colour) {
-  if (const auto editor = InEditor_CameraController::Instance())
+  if (const auto editor = InEditor_CameraController::Instance)
     editor->UpdateLightingAmbient(colour);
   else if (CameraController::Instance)
     CameraController::Instance->UpdateLightingAmbient(colour);
