@@ -77,7 +77,7 @@ constexpr Route routes[] = {
      }},
     {"adjust",
      [](Accounts& a, const Question& q) {
-       a.adjust(q.ticket(), q["currency"], numberIn(q.json.at("amount")));
+       a.adjust(q.ticket(), q["operation"], q["currency"], numberIn(q.json.at("amount")));
        return Json::object();
      }},
     {"report",

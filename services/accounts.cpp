@@ -20,6 +20,7 @@ constexpr int secretBytes = 32, shortestName = 3, longestName = 20;
 // Of one account
 constexpr int mostTickets = 16;
 constexpr std::size_t mostValues = 100;
+constexpr int rememberedAdjustments = 100;
 
 void refuseUnless(bool good) {
   if (!good) throw Accounts::Refusal::BadRequest;
@@ -107,6 +108,14 @@ bool isEmail(const std::string& text) {
          text.find_first_of(" \t\r\n") == text.npos;
 }
 
+void forgetOldest(Database& database, const std::string& table, const std::string& account,
+                  int kept) {
+  database.run("DELETE FROM " + table + " WHERE account = ?1 AND rowid NOT IN (SELECT rowid FROM " +
+                   table + " WHERE account = ?1 ORDER BY rowid DESC LIMIT " + std::to_string(kept) +
+                   ")",
+               {account});
+}
+
 bool hasRightLength(const std::string& password) {
   return password.size() >= shortestPassword && password.size() <= 4 * longestPassword;
 }
@@ -115,13 +124,21 @@ bool hasRightLength(const std::string& password) {
 
 Accounts::Accounts(Database& database) : database_(database) {
   if (sodium_init() < 0) throw std::runtime_error("this machine cannot keep secrets");
-  for (const char* table : {"accounts (id TEXT PRIMARY KEY, email TEXT UNIQUE, password TEXT, "
-                            "nameKey TEXT UNIQUE, name TEXT, shownName TEXT)",
-                            "devices (device TEXT PRIMARY KEY, account TEXT)",
-                            "tickets (ticket TEXT PRIMARY KEY, account TEXT)",
-                            "account_values (account TEXT, kind TEXT, name TEXT, value TEXT, "
-                            "PRIMARY KEY (account, kind, name))"})
+  for (const char* table :
+       {"accounts (id TEXT PRIMARY KEY, email TEXT UNIQUE, password TEXT, "
+        "nameKey TEXT UNIQUE, name TEXT, shownName TEXT)",
+        "devices (device TEXT PRIMARY KEY, account TEXT)",
+        "tickets (ticket TEXT PRIMARY KEY, account TEXT)",
+        "account_values (account TEXT, kind TEXT, name TEXT, value TEXT, "
+        "PRIMARY KEY (account, kind, name))",
+        "adjustments (account TEXT, operation TEXT, currency TEXT, amount TEXT, "
+        "PRIMARY KEY (account, operation))"})
     database_.run(std::string("CREATE TABLE IF NOT EXISTS ") + table);
+  // So that the balance changes and the operation is remembered in one transaction.
+  database_.run(
+      "CREATE TRIGGER IF NOT EXISTS adjusted AFTER INSERT ON adjustments BEGIN "
+      "INSERT INTO account_values VALUES (NEW.account, 'currency', NEW.currency, NEW.amount) "
+      "ON CONFLICT DO UPDATE SET value = value + excluded.value; END");
 }
 
 // --- Coming and going ---
@@ -162,11 +179,7 @@ Accounts::Profile Accounts::welcome(const std::string& account) {
   Profile profile = profileOf(account);
   profile.ticket = randomHex(secretBytes);
   database_.run("INSERT INTO tickets VALUES (?, ?)", {hashOf(profile.ticket), account});
-  database_.run(
-      "DELETE FROM tickets WHERE account = ?1 AND rowid NOT IN "
-      "(SELECT rowid FROM tickets WHERE account = ?1 ORDER BY rowid DESC LIMIT " +
-          std::to_string(mostTickets) + ")",
-      {account});
+  forgetOldest(database_, "tickets", account, mostTickets);
   return profile;
 }
 
@@ -250,18 +263,24 @@ void Accounts::write(const std::string& ticket, const Texts& values) {
 Accounts::Numbers Accounts::balances(const std::string& ticket) {
   Numbers numbers;
   for (const Database::Row& row : held(database_, accountOf(ticket), "currency"))
-    numbers[row[0]] = int(std::clamp<long>(std::atol(row[1].c_str()), INT_MIN, INT_MAX));
+    numbers[row[0]] = int(std::clamp<long>(std::atol(row[1].c_str()), -INT_MAX, INT_MAX));
   return numbers;
 }
 
-void Accounts::adjust(const std::string& ticket, const std::string& currency, int amount) {
+void Accounts::adjust(const std::string& ticket, const std::string& operation,
+                      const std::string& currency, int amount) {
   const std::string account = accountOf(ticket);
-  refuseUnless(!currency.empty() && currency.size() <= longestText);
+  for (const std::string& text : {operation, currency})
+    refuseUnless(!text.empty() && text.size() <= longestText);
+  if (!database_
+           .run("SELECT 1 FROM adjustments WHERE account = ? AND operation = ?",
+                {account, operation})
+           .empty())
+    return;
   refuseTooMany(database_, account, 1);
-  database_.run(
-      "INSERT INTO account_values VALUES (?, 'currency', ?, ?) "
-      "ON CONFLICT DO UPDATE SET value = value + excluded.value",
-      {account, currency, std::to_string(amount)});
+  database_.run("INSERT INTO adjustments VALUES (?, ?, ?, ?) ON CONFLICT DO NOTHING",
+                {account, operation, currency, std::to_string(amount)});
+  forgetOldest(database_, "adjustments", account, rememberedAdjustments);
 }
 
 void Accounts::report(const std::string& ticket, const Numbers& statistics) {

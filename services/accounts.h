@@ -52,7 +52,9 @@ class Accounts {
   Texts read(const std::string& ticket, const std::vector<std::string>& keys);
   void write(const std::string& ticket, const Texts& values);  // other keys stay
   Numbers balances(const std::string& ticket);
-  void adjust(const std::string& ticket, const std::string& currency, int amount);
+  // Once for each operation, however often it is asked: that is a text of the player's game.
+  void adjust(const std::string& ticket, const std::string& operation, const std::string& currency,
+              int amount);
   void report(const std::string& ticket, const Numbers& statistics);
   // Of all devices that want the same thing, only the first may take it. Higher numbers are newer
   // things.

@@ -179,8 +179,11 @@ void write(const Texts& values, Done done) {
 
 void balances(Done done) { askSigned("balances", Json::object(), std::move(done)); }
 
-void adjust(const std::string& currency, int amount, Done done) {
-  askSigned("adjust", {{"currency", currency}, {"amount", amount}}, std::move(done));
+std::string newOperation() { return services::randomHex(16); }
+
+void adjust(const std::string& operation, const std::string& currency, int amount, Done done) {
+  askSigned("adjust", {{"operation", operation}, {"currency", currency}, {"amount", amount}},
+            std::move(done));
 }
 
 void report(const std::vector<std::pair<std::string, int>>& statistics, Done done) {

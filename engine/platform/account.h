@@ -56,7 +56,10 @@ void unlinkDevice(Done done);
 void read(const std::vector<std::string>& keys, Done done);  // those that are missing stay out
 void write(const Texts& values, Done done);                  // other keys stay as they are
 void balances(Done done);                                    // of the currencies
-void adjust(const std::string& currency, int amount, Done done);
+// Changes a balance once for each operation, also when it is asked again because nobody knows
+// whether the first question has arrived.
+std::string newOperation();
+void adjust(const std::string& operation, const std::string& currency, int amount, Done done);
 void report(const std::vector<std::pair<std::string, int>>& statistics, Done done);
 // Before this device takes what several could: a thing with a name, whose number grows.
 void claim(const std::string& name, int number, Done done);

@@ -150,7 +150,6 @@ class BackendLogin : public engine::Component {
   void CacheBestiaryRewardsFromResult(const Values& values);
   void offerToLoad();
   void restore();
-  void credit(const std::string& currencyCode, int amount);
   void claim(std::shared_ptr<ItemsGrantedData> grant);
   void pushProgress();
 

@@ -5,6 +5,7 @@
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/json.h"
+#include "engine/storage/store.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/constants.h"
 #include "game/foundation/keys/progress.h"
@@ -15,21 +16,102 @@
 #include "game/ui/hud/counters.h"
 #include "game/ui/popups/get_currency_ui.h"
 
+namespace {
+
+// Between an account and the purse of this device.
+struct CurrencyMove {
+  std::string operation;
+  std::string account;
+  std::string currency;
+  int amount = 0;  // what the purse gets
+};
+struct CurrencyMoves {
+  std::vector<CurrencyMove> list;
+};
+
+}  // namespace
+
+RECORD(CurrencyMove, operation, account, currency, amount)
+RECORD(CurrencyMoves, list)
 RECORD(MultiplayerHistoryPlayer, playerID, playerNickname, charIndex, charLvl, guildLvl)
 RECORD(MultiplayerHistoryItem, players, startDeep, location, date_year, date_month, date_day,
        date_hour, date_minute)
 RECORD(MultiplayerHistory, history)
 
 namespace account = engine::account;
+using account::Answer, account::Code;
 using Prefs = FileBasedPrefs;
 
 // --- Currencies ---
+// The game may die at any time. So a move is in the store before the account hears of it, and
+// leaves the store in the frame in which the purse changes. Until then each sign-in asks again.
+
+namespace {
+
+constexpr const char* movesKey = "CurrencyMoves";
+
+CurrencyMoves underWay() {
+  CurrencyMoves moves;
+  engine::json::load(moves, Prefs::GetString(movesKey, ""));
+  return moves;
+}
+
+void note(const CurrencyMoves& moves) { Prefs::SetString(movesKey, engine::json::save(moves)); }
+
+// False: an answer to the same question came before.
+bool strikeOut(const CurrencyMove& move) {
+  CurrencyMoves moves = underWay();
+  const bool wasThere = std::erase_if(
+      moves.list, [&](const CurrencyMove& other) { return other.operation == move.operation; });
+  note(moves);
+  return wasThere;
+}
+
+void credit(const std::string& currencyCode, int amount) {
+  if (!GetCurrencyUI::Instance)
+    engine::spawn(engine::resources::find<engine::SceneObject>("ui/GetCurrencyUI"),
+                  BackendLogin::Instance
+                      ? engine::Ref<engine::SceneObject>(&BackendLogin::Instance->object())
+                      : nullptr);
+  const auto popup = GetCurrencyUI::Instance;
+  if (!GameManager::Instance) popup->object().setActive(true);  // nobody is held up in a run
+  if (currencyCode == BackendLogin::CODE_GOLD) popup->AddPlayerGold(amount);
+  if (currencyCode == BackendLogin::CODE_CRYSTALS) popup->AddPlayerGems(amount);
+  if (MoneyGemsPanel::Instance) MoneyGemsPanel::Instance->OnUpdate();
+}
+
+// The answer counts also after its player has signed out.
+void ask(const CurrencyMove& move) {
+  account::adjust(move.operation, move.currency, -move.amount, [move](const Answer& answer) {
+    const bool mayHaveHappened =
+        answer.code == Code::ServiceUnavailable || answer.code == Code::NotSignedIn;
+    if (mayHaveHappened || !strikeOut(move)) return;
+    if (answer) credit(move.currency, move.amount);
+    Prefs::ManualySave();
+  });
+}
+
+void begin(const CurrencyMove& move) {
+  CurrencyMoves moves = underWay();
+  moves.list.push_back(move);
+  note(moves);
+  engine::store::flushNow();
+  engine::store::cannotSave() ? void(strikeOut(move)) : ask(move);
+}
+
+}  // namespace
 
 void BackendLogin::SyncCurrencyWithLocalBalance() {
+  for (const CurrencyMove& move : underWay().list)
+    if (move.account == BackendID) ask(move);
   if (!ExecutionTimerUtility::CanExecute("CheckCurrencies", 60)) return;
   account::balances(whileHeLives(this, [this](const Answer& answer) {
     if (!answer) return;
     for (const char* code : {CODE_GOLD, CODE_CRYSTALS}) {
+      const bool isMoving = std::ranges::any_of(underWay().list, [&](const CurrencyMove& move) {
+        return move.account == BackendID && move.currency == code;
+      });
+      if (isMoving) continue;  // nobody knows whether this balance still holds it
       const auto found = answer.balances.find(code);
       const int balance = found == answer.balances.end() ? 0 : found->second;
       if (balance > 0) SubtractVirtualCurrency(code, balance);
@@ -40,27 +122,11 @@ void BackendLogin::SyncCurrencyWithLocalBalance() {
 }
 
 void BackendLogin::SubtractVirtualCurrency(const std::string& currencyCode, int amount) {
-  account::adjust(currencyCode, -amount, whileHeLives(this, [=, this](const Answer& answer) {
-                    if (answer) credit(currencyCode, amount);
-                  }));
+  begin({account::newOperation(), BackendID, currencyCode, amount});
 }
 
 void BackendLogin::AddVirtualCurrency(const std::string& currencyCode, int amount) {
-  account::adjust(currencyCode, amount, whileHeLives(this, [=, this](const Answer& answer) {
-                    if (answer) credit(currencyCode, -amount);
-                  }));
-}
-
-void BackendLogin::credit(const std::string& currencyCode, int amount) {
-  if (!GetCurrencyUI::Instance)
-    engine::spawn(engine::resources::find<engine::SceneObject>("ui/GetCurrencyUI"),
-                  engine::Ref<engine::SceneObject>(&object()));
-  const auto popup = GetCurrencyUI::Instance;
-  if (!GameManager::Instance) popup->object().setActive(true);  // nobody is held up in a run
-  if (currencyCode == CODE_GOLD) popup->AddPlayerGold(amount);
-  if (currencyCode == CODE_CRYSTALS) popup->AddPlayerGems(amount);
-  if (MoneyGemsPanel::Instance) MoneyGemsPanel::Instance->OnUpdate();
-  Prefs::ManualySave();
+  begin({account::newOperation(), BackendID, currencyCode, -amount});
 }
 
 // --- Statistics ---

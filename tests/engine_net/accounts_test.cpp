@@ -98,8 +98,8 @@ TEST_F(Accounts, keepValuesApart) {
   const std::string save(300000, 'x');
   EXPECT_TRUE(told(account::write, account::Texts{{"Data", save}, {"Other", "1"}}));
   EXPECT_TRUE(told(account::write, account::Texts{{"Other", "2"}}));
-  EXPECT_TRUE(told(account::adjust, "XM", 250));
-  EXPECT_TRUE(told(account::adjust, "XM", -253));
+  EXPECT_TRUE(told(account::adjust, "one", "XM", 250));
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(told(account::adjust, "two", "XM", -253));
   const std::vector<std::string> keys{"Data", "Other", "Missing"};
   EXPECT_EQ(told(account::read, keys).values, (account::Texts{{"Data", save}, {"Other", "2"}}));
   EXPECT_EQ(told(account::balances).balances, (account::Numbers{{"XM", -3}}));
@@ -131,8 +131,8 @@ TEST_F(Accounts, surviveNonsense) {
   const std::pair<const char*, std::string> questions[] = {
       {"write", std::string(3 << 20, '[')},
       {"write", signedIn + R"("values": {"Data": 5}})"},
-      {"adjust", signedIn + R"("currency": "XM", "amount": 1e99})"},
-      {"adjust", signedIn + R"("currency": "XM", "amount": 99999999999})"},
+      {"adjust", signedIn + R"("operation": "1", "currency": "XM", "amount": 1e99})"},
+      {"adjust", signedIn + R"("operation": "1", "currency": "XM", "amount": 99999999999})"},
       {"report", signedIn + R"("statistics": {"LocalGold": 1e99}})"}};
   for (const auto& [route, question] : questions)
     EXPECT_EQ(ask(std::string("/account/") + route, question).status, 400)
