@@ -136,6 +136,7 @@ std::string playInStep(const engine::GameOptions& options,
         close(lines[other]);
         if (other != i) close(ends[std::size_t(other)]);
       }
+      game.draws = false;
       Partner partner(game, i, count, ends[std::size_t(i)]);
       try {
         parts[std::size_t(i)](partner);

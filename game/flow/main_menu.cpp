@@ -18,6 +18,7 @@
 #include "game/flow/fading.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/mine.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -209,7 +210,7 @@ void MainMenuManager::closeWindows() {
 
 void MainMenuManager::LoadNormal() {
   for (const char* key : {keys::curGems, keys::NewItem, keys::clearsList, "clearFloors",
-                          keys::newDungeon, keys::realDeep, "badWordsCounter"})
+                          keys::newDungeon, keys::realDeep, keys::badWordsCounter})
     Prefs::SetInt(key, 0);
   Prefs::SetInt(keys::curDeep, 1);
   Prefs::DeleteKey(keys::prevLocation);

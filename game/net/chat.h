@@ -6,7 +6,9 @@
 #include "engine/core/component.h"
 #include "game/net/forward.h"
 
+struct InputData;
 namespace engine {
+class Button;
 class Label;
 class ScrollView;
 class TextInput;
@@ -15,28 +17,69 @@ class TextInput;
 // A line of the chat.
 class ChatMessageObject : public engine::Component {
  public:
+  static constexpr float heightOfLine = 30;
+
   engine::Ref<engine::Label> textComponent;  // its own one
 
-  // The colour as RRGGBBAA. Nothing stands there without a name.
+  // What somebody has said, without bad words; a player's own are counted. The colour is RRGGBBAA.
   void UpdateMessage(const std::string& color, const std::string& nickname,
                      const std::string& message, bool mine);
+  void ShowNotice(const std::string& title, const std::string& text);  // of the game itself
+
+ private:
+  void write(const std::string& text);
 };
 
 // Where players who play together talk, in the room and in the dungeon.
 class ChatSystem : public engine::Component {
  public:
-  static engine::Ref<ChatSystem> Instance;  // none: there is no chat here
+  static constexpr int _maxMessages = 12;
+  static constexpr double RsTapMaxDuration = 0.25;
+
+  static inline engine::Ref<ChatSystem> Instance;  // none: there is no chat here
+  static inline bool BAD_WORD_FILTER_ENABLED = true;
+  static inline std::string s_pendingInputDraft;  // typed, and not sent yet
 
   engine::Ref<engine::SceneObject> UI, messageTemplate, chatMessage_root;
   engine::Ref<engine::TextInput> inputField;
   engine::Ref<engine::ScrollView> scroll;
   engine::Ref<engine::SceneObject> icon_showChat;
-  engine::Ref<engine::SceneObject> btn_sendMessage;
+  engine::Ref<engine::Button> btn_sendMessage;
   bool forcedShow = false;  // offline too
+  float gamepadScrollSpeed = 1.5f;
 
   static bool IsFocused();  // the player is typing
   void SendMessageFunction();
   // Shows a line, and sends it when it is this player's.
   static void SendMessageFunction(const engine::Ref<LobbyPlayer>& sender,
                                   const std::string& message, bool sendToNetwork);
+  void SendMessage_BadWordWarning();
+  void ClearChat();
+  static void ClearChatAndDraft();
+  void ChangeChatState();  // opens or closes the list
+  void OnSelectInputField(bool edit);
+  static void SetBadWordFilterEnabled(bool enabled);
+  void CancelRsTapPending() { _rsTapPending = false; }
+  void ScrollbarBottom();
+
+  void created() override;
+  void destroyed() override;
+  void frame() override;
+
+ private:
+  void show(const engine::Ref<LobbyPlayer>& sender, const std::string& message, bool sendToNetwork);
+  void showError(const char* term);
+  ChatMessageObject& GetNextMessage();
+  void scrollSoon();
+  bool readsGamepad() const;
+  void readGamepad(const InputData& input);
+  void readTap(const InputData& input);
+  void openKeyboard();
+
+  std::vector<engine::Ref<ChatMessageObject>> _messagesList;
+  int _curMessageIndex = 0;  // lines since the last clearing
+  bool _chatIsShowed = false, _wasFocused = false;
+  bool _rsTapPending = false;  // the right stick is pressed, perhaps for a moment only
+  double _rsTapDownTime = 0;   // real seconds
+  bool _rsTapStickMoved = false;
 };

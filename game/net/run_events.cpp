@@ -128,6 +128,16 @@ void GlobalEventListener_Dungeon::NetworkStartBegin() {
   if (scene != "world") SceneLoadLocalDone(scene);
 }
 
+// Whoever loses the others goes home, and keeps everything. Who leaves by himself looks at the
+// result of his run already.
+void GlobalEventListener_Dungeon::NetworkShutdownBegin(const WhenDone& whenDone,
+                                                       const std::string& reason) {
+  GlobalEventListener::NetworkShutdownBegin(whenDone, reason);
+  whenDone([] {
+    if (GameManager::isOnline()) GameManager::Instance->ReturnToTheFortress();
+  });
+}
+
 void GlobalEventListener_Dungeon::SceneLoadLocalDone(const std::string& scene) {
   if (!net::connected()) return;
   sceneName = engine::scenes::active()->name();

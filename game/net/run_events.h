@@ -30,6 +30,7 @@ class GlobalEventListener_Dungeon : public GlobalEventListener {
   void OnEvent(Event_ShowPopup& event) override;
 
   void NetworkStartBegin() override;
+  void NetworkShutdownBegin(const WhenDone& whenDone, const std::string& reason) override;
   void SceneLoadLocalDone(const std::string& scene) override;
   void SceneLoadRemoteDone(int connection) override;
 };

@@ -1,9 +1,20 @@
 #include <gtest/gtest.h>
 
+#include "engine/scene/scene.h"
+#include "engine/ui/label.h"
+#include "engine/ui/text_input.h"
 #include "game/dungeon/floor/floor.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/fading.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/perks/perk_screen.h"
+#include "game/net/chat.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby/lobby_player.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
 
@@ -12,11 +23,14 @@ namespace {
 const engine::GameOptions options{.content = engine::besideProgram("content"),
                                   .baked = engine::besideProgram("baked"),
                                   .headless = true};
+constexpr int players = 3;
+
+GameManager& run() { return *GameManager::Instance; }
+DungeonNetworkManager& shared() { return *DungeonNetworkManager::Instance; }
 
 // The cells on which one can walk.
 std::string cells() {
-  const Floor& floor = *GenerationManager::Instance->GEN->floor;
-  const Grid<bool> walkable = floor.GetBoolMap();
+  const Grid<bool> walkable = GenerationManager::Instance->GEN->floor->GetBoolMap();
   std::string all = std::to_string(walkable.width()) + " x " + std::to_string(walkable.height());
   for (int y = 0; y < walkable.height(); ++y) {
     all += '\n';
@@ -25,12 +39,73 @@ std::string cells() {
   return all;
 }
 
-void arrive(Partner& partner) {
-  meetInRoom(partner, 2);
-  goDownTogether(partner, "floor_catacombs");
+void compareFloors(Partner& partner) {
+  partner.until("the floor is there", [] { return GenerationManager::Instance->WasGenerated(); });
   partner.meet("the floor is the same", cells());
+}
+
+void talk(Partner& partner) {
+  ChatSystem& chat = *ChatSystem::Instance;
+  if (partner.number == 1) {
+    chat.inputField->text("<b>Go</b>, you shit!");
+    chat.SendMessageFunction();
+  }
+  const auto lastLine = [&] {
+    const auto lines = chat.chatMessage_root->children();
+    return lines.empty() ? "" : lines[0]->get<engine::Label>()->text();
+  };
+  partner.until("the line arrives", [&] { return !lastLine().empty(); });
+  const std::string line = lastLine();
+  partner.meet("all read the same words", line.substr(line.find(": </color>")));
+  if (!line.ends_with("</color>&lt;b>Go&lt;/b>, you ****!")) throw std::runtime_error(line);
+}
+
+void share(Partner& partner) {
+  const engine::Ref<Character> hero = GameManager::localHero();
+  const int gold = run().collect_gold_counter;
+  const auto experience = [&] { return int(hero->xp_cur + hero->xp_localCounter + 0.5f); };
+  const int before = experience();
+  partner.meet("all have counted");
+  if (partner.number == 2) {
+    run().AddMoney(300, false, false, false);
+    hero->AddXP(30, false, {}, true);
+  }
+  const int more = partner.number == 2 ? 300 : 127;  // more does not travel at once
+  partner.until("all are richer", [&] { return run().collect_gold_counter == gold + more; });
+  partner.until("all have learnt", [&] { return experience() == before + 10; });
+  partner.meet("all have shared");
+}
+
+void goOn(Partner& partner) {
+  LobbyPlayer& self = *shared().Player_Mine();
+  self.Ready(partner.number == 0);
+  self.PerkSelectDone(partner.number != 1);
+  partner.run(0.2);
+  partner.meet("all may vote");
+  if (partner.number == 0) shared().NextFloor();
+  partner.until("all are asked", [&] { return run().showCustomTxtButton || self.Ready(); });
+  run().UseCustomButton();
+  partner.until("he chooses a perk",
+                [&] { return partner.number != 1 || PassiveSkillsUI::isActive(); });
+  if (partner.number == 1) PassiveSkillsUI::Instance->SelectRandomSkill();
+  self.PerkSelectDone(true);  // TEMP
+  partner.until("the next floor begins",
+                [] { return run().curDungLvl == 2 && Fading::GameStarted(); });
+}
+
+void raid(Partner& partner) {
+  meetInRoom(partner, players);
+  goDownTogether(partner, "floor_catacombs");
+  partner.pause = 2;
+  compareFloors(partner);
+  talk(partner);
+  share(partner);
+  goOn(partner);
+  compareFloors(partner);
 }
 
 }  // namespace
 
-TEST(SharedRun, takesAllToTheSameFloor) { EXPECT_EQ(playInStep(options, {arrive, arrive}), ""); }
+TEST(SharedRun, takesAllFromFloorToFloor) {
+  EXPECT_EQ(playInStep(options, {raid, raid, raid}), "");
+}
