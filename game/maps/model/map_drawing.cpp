@@ -34,38 +34,55 @@ void QuarrydeepMap::RedrawMap(const Ref<Tilemap>& tilemap_Walls, const Tilemaps&
                        " Tilemap пола для " + std::to_string(layers) +
                        " слоя(ёв) layersData (стены отдельно), получено " + std::to_string(given) +
                        ". Часть слоёв не будет отрисована.");
-  if (!isInitialized()) return;
-  redrawWalls(*tilemap_Walls);
-  for (int i = 0; i < std::min(layers, given); ++i) {
+  if (isInitialized()) RedrawCells(tilemap_Walls, tilemap_Floor, drawableCells());
+}
+
+void QuarrydeepMap::RedrawCells(const Ref<Tilemap>& tilemap_Walls, const Tilemaps& tilemap_Floor,
+                                const Cells& cells) {
+  redrawWalls(*tilemap_Walls, cells);
+  const int floors = std::min(LayersCountCurrent(), int(tilemap_Floor.size()));
+  for (int i = 0; i < floors; ++i) {
     const auto& map = tilemap_Floor[std::size_t(i)];
     if (!map || std::find(tilemap_Floor.begin(), tilemap_Floor.begin() + i, map) !=
                     tilemap_Floor.begin() + i)
       continue;  // drawn with the first layer that uses it
     std::vector<const TileGrid*> shown;
-    for (int k = i; k < std::min(layers, given); ++k)
+    for (int k = i; k < floors; ++k)
       if (tilemap_Floor[std::size_t(k)] == map) shown.push_back(&MapLayers.at(std::size_t(k) + 1));
-    redrawFloor(*map, shown);
+    redrawFloor(*map, shown, cells);
   }
 }
 
-void QuarrydeepMap::redrawWalls(Tilemap& map) {
+QuarrydeepMap::Cells QuarrydeepMap::drawableCells() const {
+  Cells cells;
   for (int y = 1; y < SizeY(); ++y)
-    for (int x = 1; x < SizeX(); ++x) {
-      TileRef& tile = MapLayers[0](x, y);
-      if (!isWall(tile)) tile = nullptr;
-      map.set({x, y}, tile ? tile->tile : nullptr);
-    }
+    for (int x = 1; x < SizeX(); ++x) cells.push_back({x, y});
+  return cells;
+}
+
+bool QuarrydeepMap::isDrawable(Int2 cell) const {
+  return cell.x >= 1 && cell.y >= 1 && cell.x < SizeX() && cell.y < SizeY();
+}
+
+void QuarrydeepMap::redrawWalls(Tilemap& map, const Cells& cells) {
+  for (const Int2 cell : cells) {
+    if (!isDrawable(cell)) continue;
+    TileRef& tile = MapLayers[0](cell.x, cell.y);
+    if (!isWall(tile)) tile = nullptr;
+    map.set(cell, tile ? tile->tile : nullptr);
+  }
 }
 
 // Of layers that share a tilemap, the last one that has a tile in a cell shows.
-void QuarrydeepMap::redrawFloor(Tilemap& map, const std::vector<const TileGrid*>& layers) const {
-  for (int y = 1; y < SizeY(); ++y)
-    for (int x = 1; x < SizeX(); ++x) {
-      Ref<engine::Tile> top;
-      for (const TileGrid* layer : layers)
-        if (const TileRef& tile = (*layer)(x, y); tile && !isWall(tile)) top = tile->tile;
-      map.set({x, y}, top);
-    }
+void QuarrydeepMap::redrawFloor(Tilemap& map, const std::vector<const TileGrid*>& layers,
+                                const Cells& cells) const {
+  for (const Int2 cell : cells) {
+    if (!isDrawable(cell)) continue;
+    Ref<engine::Tile> top;
+    for (const TileGrid* layer : layers)
+      if (const TileRef& tile = (*layer)(cell.x, cell.y); tile && !isWall(tile)) top = tile->tile;
+    map.set(cell, top);
+  }
 }
 
 // --- Shadows ---
@@ -105,18 +122,29 @@ bool QuarrydeepMap::needsShadow(int x, int y) const {
 void QuarrydeepMap::GenerateShadows(const Ref<SceneObject>& shadowsRoot,
                                     const Ref<SceneObject>& shadowTemplate) {
   for (int y = 0; y < SizeY(); ++y)
-    for (int x = 0; x < SizeX(); ++x) {
-      const int cell = y * SizeX() + x;
-      const auto known = _shadowsDictionary.find(cell);
-      if (!needsShadow(x, y)) {
-        if (known == _shadowsDictionary.end()) continue;
-        engine::destroy(known->second);
-        _shadowsDictionary.erase(known);
-      } else if (known == _shadowsDictionary.end()) {
-        _shadowsDictionary[cell] =
-            engine::spawn(shadowTemplate, {{float(x), float(y), 0}}, shadowsRoot);
-      }
-    }
+    for (int x = 0; x < SizeX(); ++x) updateShadow({x, y}, shadowsRoot, shadowTemplate);
+}
+
+void QuarrydeepMap::GenerateShadowsAround(const Cells& cells, const Ref<SceneObject>& shadowsRoot,
+                                          const Ref<SceneObject>& shadowTemplate) {
+  for (const Int2 cell : cells)
+    for (int y = cell.y - 1; y <= cell.y + 1; ++y)
+      for (int x = cell.x - 1; x <= cell.x + 1; ++x)
+        if (MapLayers[0].contains(x, y)) updateShadow({x, y}, shadowsRoot, shadowTemplate);
+}
+
+void QuarrydeepMap::updateShadow(Int2 at, const Ref<SceneObject>& shadowsRoot,
+                                 const Ref<SceneObject>& shadowTemplate) {
+  const int cell = at.y * SizeX() + at.x;
+  const auto known = _shadowsDictionary.find(cell);
+  if (!needsShadow(at.x, at.y)) {
+    if (known == _shadowsDictionary.end()) return;
+    engine::destroy(known->second);
+    _shadowsDictionary.erase(known);
+  } else if (known == _shadowsDictionary.end()) {
+    _shadowsDictionary[cell] =
+        engine::spawn(shadowTemplate, {{float(at.x), float(at.y), 0}}, shadowsRoot);
+  }
 }
 
 void QuarrydeepMap::RemoveShadows() {

@@ -40,6 +40,7 @@ class QuarrydeepMap {
  public:
   using TileRef = std::shared_ptr<const QD_Tile>;  // none: the cell is empty
   using TileGrid = Grid<TileRef>;
+  using Cells = std::vector<engine::Int2>;
   using Tilemaps = std::vector<engine::Ref<engine::Tilemap>>;
   // A tile that a stroke has replaced, for undo.
   using LegacyTile = engine::Ref<InEditor_Tile>;
@@ -134,11 +135,17 @@ class QuarrydeepMap {
   // One tilemap for each floor layer.
   void RedrawMap(const engine::Ref<engine::Tilemap>& tilemap_Walls, const Tilemaps& tilemap_Floor,
                  const LegacyTile& defaultFloorTile);
+  // Only these, which is quicker; cells outside the map are skipped.
+  void RedrawCells(const engine::Ref<engine::Tilemap>& tilemap_Walls, const Tilemaps& tilemap_Floor,
+                   const Cells& cells);
   void GenerateShadowPolygons(const engine::Ref<engine::Tilemap>& tilemap_Walls,
                               const engine::Ref<engine::SceneObject>& shadowsContainer,
                               engine::Colour customLightColor);
   void GenerateShadows(const engine::Ref<engine::SceneObject>& shadowsRoot,
                        const engine::Ref<engine::SceneObject>& shadowTemplate);
+  void GenerateShadowsAround(const Cells& cells,
+                             const engine::Ref<engine::SceneObject>& shadowsRoot,
+                             const engine::Ref<engine::SceneObject>& shadowTemplate);
   void RemoveShadows();
 
   // --- From saved content to the scene (content_load.cpp) ---
@@ -168,8 +175,13 @@ class QuarrydeepMap {
   static constexpr int floorsOfNewMap = 3;
 
   void renumberLayers();
-  void redrawWalls(engine::Tilemap& map);
-  void redrawFloor(engine::Tilemap& map, const std::vector<const TileGrid*>& layers) const;
+  Cells drawableCells() const;
+  bool isDrawable(engine::Int2 cell) const;
+  void redrawWalls(engine::Tilemap& map, const Cells& cells);
+  void redrawFloor(engine::Tilemap& map, const std::vector<const TileGrid*>& layers,
+                   const Cells& cells) const;
+  void updateShadow(engine::Int2 at, const engine::Ref<engine::SceneObject>& shadowsRoot,
+                    const engine::Ref<engine::SceneObject>& shadowTemplate);
   bool needsShadow(int x, int y) const;
   void draw(const TileRef& tile, int x, int y, int floor, Snapshot* before,
             std::vector<bool>* taken);
