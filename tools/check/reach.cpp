@@ -23,8 +23,8 @@ constexpr std::string_view excused[] = {
     // Spells of heroes without the skill system, and what shows the mind control of other players
     "Projectiles/LightBall", "Projectiles/LightSword", "FX/DrainingBreath", "FX/controlPrtcls",
     // Own maps and their editor, until one can choose them
-    "scenes/CUSTOM_MAP", "Floors/ownMap", "Layers/map", "DB/MapPalettes", "Objects/_SYSTEM__",
-    "Objects/NotMovementZone", "Usables/Usable_Lever_EVENT",
+    "scenes/CUSTOM_MAP", "Floors/ownMap", "Layers/map", "DB/MapPalettes", "Editor/",
+    "Objects/_SYSTEM__", "Objects/NotMovementZone", "Usables/Usable_Lever_EVENT",
     // Only there in a session, which nobody can begin yet
     "Run/DungeonManager", "Run/PlayerInfo"};
 

@@ -1,50 +1,111 @@
 #include "game/editor/core/editor_manager.h"
 
+#include <algorithm>
+
+#include "engine/core/date.h"
+#include "engine/core/random.h"
 #include "engine/core/type.h"
-#include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/control.h"
-#include "game/editor/core/editor_tile.h"
+#include "game/editor/core/editor_system.h"
+#include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/maps/lists/prefabs.h"
+#include "game/monsters/saveable.h"
 
-COMPONENT(InEditor_Manager, ObjectsParent, PrefabsParent, CreaturesParent, ItemsParent,
-          ObjectsSystem, ObjectsContainers, ObjectsEnvironment, ObjectsTraps, ObjectsInteractive,
-          ObjectsLighting, ObjectsSpecial, ObjectsOther, AllMobsList, ItemsCoinsAndSpheres,
-          ItemsHead, ItemsBody, ItemsWeapon, ItemsSecondHand, ItemsRing, ItemsUsable, ItemsArtifact,
-          ItemsPassive, ItemsKey, ItemsOther, tgl_drawOverOtherLayers, tgl_drawOverWalls,
-          DebugMessages)
+COMPONENT(InEditor_Manager, ObjectsParent, PrefabsParent, CreaturesParent, ItemsParent, AllTabs,
+          TabsBody, TileButtonPrefab, TileButtonParent, ObjButtonParent, CreaturesButtonParent,
+          ItemsButtonParent, btnImage_default, btnImage_selected, tileBtnBG_Wall, tileBtnBG_Floor,
+          dd_Objects, dd_Creatures, dd_Items, itemsPreviewRoot, ObjectsSystem, ObjectsContainers,
+          ObjectsEnvironment, ObjectsTraps, ObjectsInteractive, ObjectsLighting, ObjectsSpecial,
+          ObjectsOther, AllMobsList, ItemsCoinsAndSpheres, ItemsHead, ItemsBody, ItemsWeapon,
+          ItemsSecondHand, ItemsRing, ItemsUsable, ItemsArtifact, ItemsPassive, ItemsKey,
+          ItemsOther, tilemap_Walls, tilemap_FloorPrefab, brushPrefab, brushButtons, tileBtnMods,
+          tgl_drawOverOtherLayers, tgl_drawOverWalls, tileLayerBtnRoot, tileLayerBtnPrefab,
+          layerFlashTile, tileLayerFlashColor, selectionBox, shadowPrefab, shadowsParent,
+          SelectorPrefab, axisRoot, MoveAxisPrefab, RotationAxisPrefab, ScaleAxisPrefab,
+          selectableObjects, SelectionZoneMaterial, btn_Copy, btn_Cut, btn_Paste, DebugMessages,
+          SelectTab, DD_ChangeObjectTab, DD_ChangeCreaturesTab, DD_ChangeItemsTab, SwitchBrushSize,
+          ChangeTilesMod, Toggle_DrawOverOtherLayers, Toggle_DrawOverWalls, Command_Undo,
+          Command_Redo, Command_Copy, Command_Cut, Command_Paste, Command_Duplicate)
 
-engine::Ref<InEditor_Manager> InEditor_Manager::Instance;
+using engine::Ref;
+using engine::SceneObject;
+
+Ref<InEditor_Manager> InEditor_Manager::Instance;
+
+// --- Start ---
 
 void InEditor_Manager::created() {
   Instance = this;
   if (const auto decorations = PrefabsDatabase::Instance())
     ObjectsDecorations = decorations->GetPrefabs();
+  SortArrays();
+  if (const auto registry = TilesDatabase::Instance())
+    for (const QD_Tile& tile : registry->tilesDatabase)
+      _tilesList.push_back(std::make_shared<const QD_Tile>(tile));
+  std::ranges::stable_sort(_tilesList, {}, [](const TileRef& tile) { return tile->index; });
 }
 
-bool InEditor_Manager::isDrawOverOtherLayers() const {
-  return tgl_drawOverOtherLayers && tgl_drawOverOtherLayers->value();
-}
-
-bool InEditor_Manager::isDrawOverWalls() const {
-  return tgl_drawOverWalls && tgl_drawOverWalls->value();
-}
-
-engine::Ref<InEditor_Tile> InEditor_Manager::CreateLegacyTileFromQdTile(
-    const std::shared_ptr<const QD_Tile>& source) {
-  if (!source) return {};
-  engine::Ref<InEditor_Tile> tile;
-  if (source->GetTileType() == TilesType::Walls) {
-    tile = engine::makeAsset<InEditor_TileWall>();
-  } else {
-    const auto floor = engine::makeAsset<InEditor_TileFloor>();
-    floor->overlayType = source->GetTileType() == TilesType::Overlay;
-    tile = floor;
+void InEditor_Manager::started() {
+  if (!InEditor_System::exists()) return;  // maps are read and written without the editor's page
+  InitializeDropdowns();
+  restoreToggles();
+  for (const auto& [model, handle] :
+       {std::pair(&MoveAxisPrefab, &MoveAxis), std::pair(&RotationAxisPrefab, &RotateAxis),
+        std::pair(&ScaleAxisPrefab, &ScaleAxis)}) {
+    *handle = engine::spawn(*model, axisRoot);
+    (*handle)->setActive(false);
   }
-  tile->index = source->index;
-  tile->_tile = source->tile;
-  tile->CustomIcon = source->CustomIcon;
-  tile->name = source->tile ? source->tile->name : "LegacyTile_" + std::to_string(source->index);
-  return tile;
+  restoreTab();
+  RefreshClipboardActionButtonsState();
+}
+
+void InEditor_Manager::SortArrays() {
+  for (Templates* list :
+       {&ObjectsSystem, &ObjectsContainers, &ObjectsEnvironment, &ObjectsTraps, &ObjectsInteractive,
+        &ObjectsLighting, &ObjectsSpecial, &ObjectsOther, &ObjectsDecorations, &AllMobsList})
+    std::ranges::stable_sort(*list, {}, [](const Thing& model) { return model->name; });
+  std::erase_if(AllMobsList, [](const Thing& model) { return !model->get<SavingObject>(); });
+}
+
+// --- The open map ---
+
+void InEditor_Manager::ResetManifestForNewMap() {
+  MapManifestId = engine::newGuid();
+  MapManifestTitle = "Untitled";
+  MapManifestDescription.clear();
+  MapManifestAuthor.clear();
+  MapManifestBaseLanguage = "ru";
+  MapManifestTags.clear();
+  MapManifestDifficulty.reset();
+  MapManifestEstimatedMinutes.reset();
+  MapCreatedAtUtc = MapUpdatedAtUtc = engine::Date::utc().toIso();
+}
+
+void InEditor_Manager::DestroyChildsAfter(const Thing& parent, int childCount) {
+  if (!parent) return;
+  for (int i = parent->childCount() - 1; i >= childCount; --i) engine::destroy(parent->child(i));
+}
+
+void InEditor_Manager::RemoveAllObjects() {
+  for (const auto& parent : {ObjectsParent, PrefabsParent, CreaturesParent})
+    DestroyChildsAfter(parent, 0);
+  DestroyChildsAfter(ItemsParent, 1);
+}
+
+// --- Items that things refer to ---
+
+Ref<SO_Item> InEditor_Manager::GetKeyItem(const std::string& keyID) const {
+  for (const auto& item : ItemsKey)
+    if (item->Name == keyID) return item;
+  return {};
+}
+
+InEditor_Manager::Thing InEditor_Manager::FindObjectOnScene(const Ref<SO_Item>& item) const {
+  if (!item) return {};
+  for (int i = 1; i < ItemsParent->childCount(); ++i) {
+    const auto drop = ItemsParent->child(i)->get<ItemDrop>();
+    if (drop && drop->item && drop->item->Name == item->Name) return ItemsParent->child(i);
+  }
+  return {};
 }

@@ -4,7 +4,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <tuple>
 #include <vector>
 
 #include "engine/core/component.h"
@@ -48,10 +47,14 @@ class InEditor_Manager : public engine::Component {
   static constexpr float angleByShift = 5, angleByCtrl = 45, angleByR = 90;  // degrees
   static constexpr float RotationThreshold = 15;
 
+  static constexpr int startedOrder = -1;  // InEditor_System opens a map as it starts
+  static constexpr int mostFloors = 5;
+
   static engine::Ref<InEditor_Manager> Instance;  // none: the editor is closed
 
   void created() override;
-  void frame() override { UNBUILT(); }
+  void started() override;
+  void frame() override;
 
   // --- The open map ---
 
@@ -68,7 +71,7 @@ class InEditor_Manager : public engine::Component {
   std::string MapCreatedAtUtc;
   std::string MapUpdatedAtUtc;
 
-  void ResetManifestForNewMap() { UNBUILT(); }
+  void ResetManifestForNewMap();
 
   // What is placed stands below these
   Thing ObjectsParent;
@@ -76,29 +79,27 @@ class InEditor_Manager : public engine::Component {
   Thing CreaturesParent;
   Thing ItemsParent;  // its first child is the editor's own
 
-  void RemoveAllObjects() { UNBUILT(); }
+  void RemoveAllObjects();
   // Destroys the children from this one on.
-  static void DestroyChildsAfter(const Thing& parent, int childCount) { UNBUILT(); }
+  static void DestroyChildsAfter(const Thing& parent, int childCount);
 
   // --- History (history.cpp) ---
 
   const std::vector<std::unique_ptr<ICommand>>& HistoryCommands() const { return _commandsList; }
   int HistoryIndex() const { return _commandIndex; }  // of the last applied step; -1: none
   // A whole step: adds it, executes it, and lists it in the console.
-  void Command_Push(std::unique_ptr<ICommand> step) { UNBUILT(); }
+  void Command_Push(std::unique_ptr<ICommand> step);
   // A step that stays open, such as a drag: adds it, and leaves it to the caller to execute.
-  void Command_Open(std::unique_ptr<ICommand> step) { UNBUILT(); }
-  ICommand* Command_Current() const {
-    return UNBUILT();
-  }  // the last applied or open one; none: the map is untouched
-  void Command_ExecuteLast() { UNBUILT(); }
-  void Command_ListLast() { UNBUILT(); }  // in the console
-  void Command_CleanHistoryAfterIndex() { UNBUILT(); }
-  void Command_Undo() { UNBUILT(); }
-  void Command_Redo() { UNBUILT(); }
-  void Command_ForcedMoveTo(int index) { UNBUILT(); }
-  void Command_Execute() { UNBUILT(); }
-  void ResetCommandHistory() { UNBUILT(); }
+  void Command_Open(std::unique_ptr<ICommand> step);
+  ICommand* Command_Current() const;  // the last applied or open one; none: the map is untouched
+  void Command_ExecuteLast();
+  void Command_ListLast();  // in the console
+  void Command_CleanHistoryAfterIndex();
+  void Command_Undo();
+  void Command_Redo();
+  void Command_ForcedMoveTo(int index);
+  void Command_Execute();
+  void ResetCommandHistory();
 
   // --- Tabs and palettes (palettes.cpp) ---
 
@@ -126,44 +127,40 @@ class InEditor_Manager : public engine::Component {
 
   Tabs CurrentTab() const { return _currentTab; }
   bool CursorMod() const { return !DrawedObject && !DrawedTile; }  // clicks select
-  void SelectTab(int index) { UNBUILT(); }
-  void DrawRightPanel() { UNBUILT(); }
-  void DD_ChangeObjectTab(int index) { UNBUILT(); }
-  void DD_ChangeCreaturesTab(int index) { UNBUILT(); }
-  void DD_ChangeItemsTab(int index) { UNBUILT(); }
-  void GenerateTileButtons() { UNBUILT(); }
-  void GenerateObjectsButton() { UNBUILT(); }
-  void GenerateCreaturesButton() { UNBUILT(); }
-  void GenerateItemsButton() { UNBUILT(); }
+  void SelectTab(int index);
+  void DrawRightPanel();
+  void DD_ChangeObjectTab(int index);
+  void DD_ChangeCreaturesTab(int index);
+  void DD_ChangeItemsTab(int index);
+  void GenerateTileButtons();
+  void GenerateObjectsButton();
+  void GenerateCreaturesButton();
+  void GenerateItemsButton();
   // The same entry again, or -1: none.
-  void SelectTile(int index, bool keepCurrentBrushType) { UNBUILT(); }
-  void SelectObject(int index) { UNBUILT(); }
-  void SelectCreature(int index) { UNBUILT(); }
-  void SelectItem(int index) { UNBUILT(); }
+  void SelectTile(int index, bool keepCurrentBrushType);
+  void SelectObject(int index);
+  void SelectCreature(int index);
+  void SelectItem(int index);
 
-  engine::Ref<SO_Item> GetKeyItem(const std::string& keyID) const { return UNBUILT(); }
-  Thing FindObjectOnScene(const engine::Ref<SO_Item>& item) const {
-    return UNBUILT();
-  }  // the item as it lies there
+  engine::Ref<SO_Item> GetKeyItem(const std::string& keyID) const;
+  Thing FindObjectOnScene(const engine::Ref<SO_Item>& item) const;  // the item as it lies there
 
   // --- The palette of tiles (tile_lists.cpp) ---
 
   Tiles _tilesList;  // all, in the order of their index
 
   const Tiles& GetAllQdTiles() const { return _tilesList; }
-  TileRef GetQdTileByIndex(int place) const {
-    return UNBUILT();
-  }  // in the palette, not QD_Tile::index
-  Tiles GetQdTilesForNewMapFill() const { return UNBUILT(); }
-  Tiles GetQdTilesForNewMapFloorFill() const { return UNBUILT(); }
-  Tiles GetQdTilesForNewMapWallFill() const { return UNBUILT(); }
-  int GetPaletteOrdinalForQdTile(const TileRef& tile) const { return UNBUILT(); }
-  TileRef GetDefaultFillQdTileForNewMapFloor() const { return UNBUILT(); }
-  TileRef GetDefaultFillQdTileForNewMapWall() const { return UNBUILT(); }
-  TileRef GetDefaultFillQdTileForNewMap() const { return UNBUILT(); }
+  TileRef GetQdTileByIndex(int place) const;  // in the palette, not QD_Tile::index
+  Tiles GetQdTilesForNewMapFill() const;
+  Tiles GetQdTilesForNewMapFloorFill() const;
+  Tiles GetQdTilesForNewMapWallFill() const;
+  int GetPaletteOrdinalForQdTile(const TileRef& tile) const;
+  TileRef GetDefaultFillQdTileForNewMapFloor() const;
+  TileRef GetDefaultFillQdTileForNewMapWall() const;
+  TileRef GetDefaultFillQdTileForNewMap() const;
   static engine::Ref<InEditor_Tile> CreateLegacyTileFromQdTile(const TileRef& source);
-  engine::Ref<InEditor_Tile> GetLegacyTileByIndex(int place) const { return UNBUILT(); }
-  engine::Ref<InEditor_Tile> GetDefaultLegacyFloorTile() const { return UNBUILT(); }
+  engine::Ref<InEditor_Tile> GetLegacyTileByIndex(int place) const;
+  engine::Ref<InEditor_Tile> GetDefaultLegacyFloorTile() const;
 
   // --- Drawing tiles (tile_brush.cpp) ---
 
@@ -181,60 +178,57 @@ class InEditor_Manager : public engine::Component {
 
   TilesType GetTilesMod() const { return _tilesMod; }
   BrushSizes GetBrushSize() const { return _currentBrushSize; }
-  bool IsTileDrawModeActive() const { return UNBUILT(); }
+  bool IsTileDrawModeActive() const;
   bool isDrawOverOtherLayers() const;
   bool isDrawOverWalls() const;
-  void Toggle_DrawOverOtherLayers() { UNBUILT(); }
-  void Toggle_DrawOverWalls() { UNBUILT(); }
-  void InitializeAllBrushPos() { UNBUILT(); }
-  int GetBrushPosCount() const { return UNBUILT(); }
-  void UpdateBrush(float customRotation) { UNBUILT(); }  // degrees
-  void UpdateBrushPosition(engine::Vec2 position, bool checkColls) { UNBUILT(); }
-  void DrawWithBrush(engine::Int2 cell) { UNBUILT(); }  // leaves no step in the history
-  void PickTile(engine::Int2 cell) { UNBUILT(); }       // and draws with it from now on
-  void RedrawMap() { UNBUILT(); }
-  void RedrawCells(const Cells& cells) { UNBUILT(); }  // after they have changed; quicker
+  void Toggle_DrawOverOtherLayers();
+  void Toggle_DrawOverWalls();
+  void InitializeAllBrushPos();
+  int GetBrushPosCount() const;
+  void UpdateBrush(float customRotation);  // degrees; for things that will be placed
+  void UpdateBrushPosition(engine::Vec2 position, bool checkColls);
+  void DrawWithBrush(engine::Int2 cell);  // leaves no step in the history
+  void PickTile(engine::Int2 cell);       // and draws with it from now on
+  void RedrawMap();
+  void RedrawCells(const Cells& cells);  // after they have changed; quicker
 
   // --- Floor layers (floor_layers.cpp) ---
 
   Thing tileLayerBtnRoot, tileLayerBtnPrefab;
   std::vector<engine::Ref<InEditor_UI_LayerButton>> tileLayerBtns;
+  engine::Ref<engine::Tile> layerFlashTile;  // lights up where a chosen layer has tiles
   engine::Colour tileLayerFlashColor;
   int _tileFloorLayer = 0;  // the one that is drawn on
 
   int TileLayerIndex() const { return _tileFloorLayer; }
-  void UpdateTileLayerButtons() { UNBUILT(); }
-  void CheckTilemapsCount() { UNBUILT(); }
-  void CreateTilemapFloor() { UNBUILT(); }
-  void ChangeTileFloorLayer(int layerIndex) { UNBUILT(); }
-  void ShowTileFloorLayer(int index, bool show) { UNBUILT(); }
-  void AddTileFloorLayer() { UNBUILT(); }
-  void ModifyLayerIndex(const Layer& layer, bool up) { UNBUILT(); }
-  void RemoveLayer(const Layer& layer) { UNBUILT(); }
+  void UpdateTileLayerButtons();
+  void CheckTilemapsCount();
+  void CreateTilemapFloor();
+  void ChangeTileFloorLayer(int layerIndex);
+  void ShowTileFloorLayer(int index, bool show);
+  void AddTileFloorLayer();
+  void ModifyLayerIndex(const Layer& layer, bool up);
+  void RemoveLayer(const Layer& layer);
 
   // --- Selected cells (tile_selection.cpp) ---
 
   Cells selectedTiles;
   engine::Ref<TilemapSelectionBox> selectionBox;
 
-  void SelectTilesZone(engine::Vec2 start, engine::Vec2 end) { UNBUILT(); }  // in the world
-  static Cells GetTiles(engine::Int2 min, engine::Int2 max) { return UNBUILT(); }
+  void SelectTilesZone(engine::Vec2 start, engine::Vec2 end);  // in the world
+  static Cells GetTiles(engine::Int2 min, engine::Int2 max);
   static void FindCenterAndCorners(const Cells& cells, engine::Int2& min, engine::Int2& max,
-                                   engine::Int2& center) {
-    UNBUILT();
-  }
-  void UpdateAxis_Tiles() { UNBUILT(); }
-  void ShiftTilesSelection(engine::Int2 shift) { UNBUILT(); }
-  void ResetTilesSelection() { UNBUILT(); }
-  void EraseSelectedTilesAsEraser() { UNBUILT(); }
+                                   engine::Int2& center);
+  void UpdateAxis_Tiles();
+  void ShiftTilesSelection(engine::Int2 shift);
+  void ResetTilesSelection();
+  void EraseSelectedTilesAsEraser();
 
-  void BeginTileMovePreview() { UNBUILT(); }
-  void UpdateTileMovePreview(engine::Int2 shift) { UNBUILT(); }
-  void EndTileMovePreview(bool restoreMapView) { UNBUILT(); }
-  engine::Ref<engine::Tilemap> GetTilemapByLayerIndex(int grid, bool preview) const {
-    return UNBUILT();
-  }
-  bool IsMapPointValid(int x, int y, int grid) const { return UNBUILT(); }
+  void BeginTileMovePreview();
+  void UpdateTileMovePreview(engine::Int2 shift);
+  void EndTileMovePreview(bool restoreMapView);
+  engine::Ref<engine::Tilemap> GetTilemapByLayerIndex(int grid, bool preview) const;
+  bool IsMapPointValid(int x, int y, int grid) const;
 
   // --- Modes of the toolbar (modes.cpp) ---
 
@@ -281,9 +275,9 @@ class InEditor_Manager : public engine::Component {
   void RefreshClipboardActionButtonsState() { UNBUILT(); }
 
   // What the handles do to the selection, be it things or cells.
-  void DragStart() { UNBUILT(); }
-  void DragSelectedObjects(float dx, float dy) { UNBUILT(); }
-  void DragFinish() { UNBUILT(); }
+  void DragStart();
+  void DragSelectedObjects(float dx, float dy);
+  void DragFinish();
   void RotateSelectedObjects(float angle) { UNBUILT(); }
   void ResetAccumulatedRotation() { UNBUILT(); }
   void ScaleSelectedObjects(float dx, float dy) { UNBUILT(); }
@@ -296,6 +290,45 @@ class InEditor_Manager : public engine::Component {
   bool DebugMessages = false;  // the editor's log also appears in its console
 
  private:
+  void SortArrays();
+  void dropSteps(int first, int end);
+
+  // Tabs and palettes
+  void InitializeDropdowns();
+  void restoreTab();
+  engine::Ref<engine::Image> addEntry(const Thing& parent, const engine::Ref<engine::Picture>& icon,
+                                      const std::string& tip,
+                                      void (InEditor_Manager::*choose)(int));
+  void chooseTile(int index) { SelectTile(index, false); }
+  void choose(int index);
+  void showChoice(int index);
+  Thing previewOf(const engine::Ref<SO_Item>& item);
+
+  // Drawing tiles
+  void restoreToggles();
+  int brushWidth() const;  // in cells
+  void showThingOnBrush(float customRotation) { UNBUILT(); }
+  engine::Routine armTile(TileRef tile);
+  void flashLayer(int layerIndex);
+  engine::Routine TileLayerFlashLight(engine::Ref<engine::Tilemap> layer);
+
+  // Selected cells
+  void toggleSelected(engine::Int2 cell);
+  void EnsureMovePreviewTilemaps();
+  void ClearMovePreviewTilemaps();
+  void SetMovePreviewTilemapsActive(bool active);
+
+  // Mouse and keys (editor_input.cpp)
+  void readShortcuts();
+  void selectTiles(engine::Vec2 mouse);
+  bool readRightButton(engine::Int2 cell);
+  void selectThings(engine::Vec2 mouse) { UNBUILT(); }
+  void drawTiles(engine::Int2 cell);
+  void beginStroke(engine::Int2 cell);
+  void continueStroke(engine::Int2 cell);
+  void finishStroke();
+  void placeThings(engine::Vec2 mouse) { UNBUILT(); }
+
   std::vector<std::unique_ptr<ICommand>> _commandsList;
   int _commandIndex = -1;
 
@@ -303,7 +336,22 @@ class InEditor_Manager : public engine::Component {
   Buttons tempButtons;  // of the palette that was built last
   Tiles sortedList;     // what they stand for
   Templates objects;    // or these
-  int oldIndex = -1;    // the chosen one of `objects`
+  Items shownItems;     // and after them, these
+  int oldIndex = -1;    // the chosen one of both
 
   BrushSizes _currentBrushSize = BrushSizes::_disabled;
+  bool isDrawing = false;          // a stroke: from the press to the release
+  engine::Int2 oldCursorPosition;  // its last cell
+  engine::RoutineHandle flash;
+
+  bool isSelecting = false;         // cells, since a press on the map
+  engine::Vec2 selZone_startPoint;  // where it was, on the screen
+  struct LiftedTile {
+    engine::Int2 cell;
+    int grid;
+    TileRef tile;
+  };
+  std::vector<LiftedTile> liftedTiles;  // while they are moved
+  engine::Ref<engine::Tilemap> tilemap_MovePreviewWalls;
+  std::vector<engine::Ref<engine::Tilemap>> tilemap_MovePreviewFloor;
 };

@@ -6,7 +6,8 @@
 namespace keys {
 
 STORE_KEY(
-    Editor_FromGameBrowser);  // 0: the editor tries a map out, and leaving it leads back there
-STORE_KEY(customMapDATA);     // the text of the one that is played next
+    Editor_FromGameBrowser);       // 0: the editor tries a map out, and leaving it leads back there
+STORE_KEY(customMapDATA);          // the text of the one that is played next
+STORE_KEY(editor_tileFloorLayer);  // the one that the editor draws on
 
 }  // namespace keys

@@ -1,0 +1,147 @@
+// InEditor_Manager: what mouse, fingers and keys do to the map, in each frame.
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+#include "engine/input/devices.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/pointer.h"
+#include "game/editor/actions/pick.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/drawing/selector_zone.h"
+#include "game/editor/drawing/tile_commands.h"
+
+namespace input = engine::input;
+using engine::Int2;
+
+namespace {
+
+constexpr float leastDrag = 5;  // pixels; less is a click
+
+bool anyHeld(std::initializer_list<const char*> keys) {
+  return std::ranges::any_of(keys, [](const char* key) { return input::keyHeld(key); });
+}
+
+Int2 nearestCell(engine::Vec2 at) {
+  return {engine::toIntNearest(at.x), engine::toIntNearest(at.y)};
+}
+
+// Without the first one.
+std::vector<Int2> cellsBetween(Int2 from, Int2 to) {
+  const Int2 way = to - from;
+  const int steps = std::max(std::abs(way.x), std::abs(way.y));
+  std::vector<Int2> cells;
+  for (int i = 1; i <= steps; ++i)
+    cells.push_back(
+        nearestCell(engine::Vec2(from) + engine::Vec2(way) * (float(i) / float(steps))));
+  return cells;
+}
+
+}  // namespace
+
+void InEditor_Manager::frame() {
+  const auto system = InEditor_System::Instance;
+  if (!system) return;
+  if (isDrawing && !input::mouseHeld(0)) finishStroke();
+  if (InEditor_ScenarioObjectPickSession::ConsumeEditorUpdateIfPicking() ||
+      system->IsAnyWindowActive())
+    return;
+  if (!isDrawing && !AnyAxis()) readShortcuts();
+  RefreshClipboardActionButtonsState();
+  const engine::Vec2 mouse = engine::CameraView::main()->toWorld(input::mouse());
+  if (_currentTab == Tabs::Tiles) {
+    if (CursorMod() && !AnyAxis()) selectTiles(mouse);
+    if (readRightButton(nearestCell(mouse))) return;
+  }
+  const bool severalFingers = input::touches().size() > 1;
+  if (severalFingers) return;
+  if (CursorMod() && !AnyAxis()) return selectThings(mouse);
+  if (!brushParent || brushParent->childCount() == 0) return;
+  _currentTab == Tabs::Tiles ? drawTiles(nearestCell(mouse)) : placeThings(mouse);
+}
+
+// The first of these keys that was pressed, together with Ctrl or Command.
+void InEditor_Manager::readShortcuts() {
+  if (!anyHeld({"Left Ctrl", "Right Ctrl", "Left GUI", "Right GUI"})) return;
+  const struct {
+    const char* key;
+    void (InEditor_Manager::*run)();
+  } shortcuts[] = {
+      {"Z", &InEditor_Manager::Command_Undo}, {"Y", &InEditor_Manager::Command_Redo},
+      {"C", &InEditor_Manager::Command_Copy}, {"V", &InEditor_Manager::Command_Paste},
+      {"X", &InEditor_Manager::Command_Cut},  {"D", &InEditor_Manager::Command_Duplicate}};
+  for (const auto& shortcut : shortcuts)
+    if (input::keyPressed(shortcut.key)) return (this->*shortcut.run)();
+}
+
+// --- Selecting cells ---
+
+void InEditor_Manager::selectTiles(engine::Vec2 mouse) {
+  const bool overInterface = engine::pointer::isOverInterface();
+  if (input::mousePressed(0) && !InEditor_SelectorZone::HasMesh()) {
+    selZone_startPoint = input::mouse();
+    isSelecting = !overInterface;
+    if (!input::keyHeld("Left Shift")) selectedTiles.clear();
+  }
+  const bool moved = (input::mouse() - selZone_startPoint).length() >= leastDrag;
+  if (isSelecting && input::mouseHeld(0) && moved && !overInterface)
+    SelectTilesZone(engine::CameraView::main()->toWorld(selZone_startPoint), mouse);
+  if (input::mouseReleased(0) && std::exchange(isSelecting, false)) {
+    if (!moved && !overInterface && !InEditor_SelectorZone::HasMesh())
+      toggleSelected(nearestCell(mouse));
+    else
+      InEditor_SelectorZone::DestroyMesh();
+  }
+  UpdateAxis_Tiles();
+  const bool erases = input::keyReleased("Delete") || input::keyReleased("Backspace");
+  if (erases && !overInterface) EraseSelectedTilesAsEraser();
+}
+
+// True: it has cleared the selection, which ends the frame.
+bool InEditor_Manager::readRightButton(Int2 cell) {
+  if (!input::mouseReleased(1) || engine::pointer::isOverInterface()) return false;
+  if (selectedTiles.empty()) {
+    PickTile(cell);
+    return false;
+  }
+  ResetTilesSelection();
+  return true;
+}
+
+// --- Strokes ---
+
+void InEditor_Manager::drawTiles(Int2 cell) {
+  UpdateBrushPosition(cell, false);
+  if (engine::pointer::isOverInterface()) return;
+  if (input::mousePressed(0)) return beginStroke(cell);
+  if (isDrawing && cell != oldCursorPosition) continueStroke(cell);
+}
+
+void InEditor_Manager::beginStroke(Int2 cell) {
+  using enum InEditor_System::BrushTypes;
+  const auto type = InEditor_System::Instance->BrushType();
+  isDrawing = true;
+  oldCursorPosition = cell;
+  _commandsList.push_back(
+      std::make_unique<Command_DrawTile>(cell, type == Fill ? Command_DrawTile::fill : brushWidth(),
+                                         type == Eraser ? nullptr : DrawedTile));
+  Command_ExecuteLast();
+}
+
+// The mouse can pass several cells in one frame.
+void InEditor_Manager::continueStroke(Int2 cell) {
+  const bool fills = InEditor_System::Instance->BrushType() == InEditor_System::BrushTypes::Fill;
+  const auto path = fills ? Cells{cell} : cellsBetween(oldCursorPosition, cell);
+  oldCursorPosition = cell;
+  for (const Int2 next : path) {
+    dynamic_cast<Command_DrawTile&>(*_commandsList.back()).UpdateData(next, brushWidth());
+    Command_ExecuteLast();
+  }
+}
+
+void InEditor_Manager::finishStroke() {
+  isDrawing = false;
+  Command_ListLast();
+}

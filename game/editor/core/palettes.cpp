@@ -1,0 +1,238 @@
+// InEditor_Manager: its tabs, and what can be chosen there.
+#include <algorithm>
+
+#include "engine/core/type.h"
+#include "engine/render/picture.h"
+#include "engine/render/tilemap.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/graphic.h"
+#include "game/editor/core/editor_log.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/core/object_setup.h"
+#include "game/foundation/keys/maps.h"
+#include "game/foundation/prefs.h"
+#include "game/items/item.h"
+#include "game/maps/lists/catalogues.h"
+#include "game/monsters/mob.h"
+#include "game/ui/kit/tooltip.h"
+
+using engine::Colour;
+using engine::Ref;
+
+namespace {
+
+// In the store
+constexpr char currentTabKey[] = "editor_currentTab", objectsTabKey[] = "editor_objectsTab",
+               creaturesTabKey[] = "editor_creaturesTab", itemsTabKey[] = "editor_itemsTab",
+               tilesTabKey[] = "editor_tilesTab";
+
+constexpr Colour chosenTint{1, 1, 1, 1}, otherTint{0.5f, 0.5f, 0.5f, 1};
+
+template <class Category>
+void offer(engine::Dropdown& dropdown, const char* key) {
+  dropdown.options.clear();
+  for (const auto& member : engine::enumTable<Category>().members)
+    dropdown.options.push_back(engine::texts::upper(member.name));
+  dropdown.setSilent(FileBasedPrefs::GetInt(key, 0));
+  dropdown.showValue();
+}
+
+}  // namespace
+
+// --- Tabs ---
+
+void InEditor_Manager::InitializeDropdowns() {
+  offer<ItemsTabs>(*dd_Items, itemsTabKey);
+  offer<CreaturesTabs>(*dd_Creatures, creaturesTabKey);
+  offer<ObjectTabs>(*dd_Objects, objectsTabKey);
+}
+
+void InEditor_Manager::restoreTab() {
+  const int stored = FileBasedPrefs::GetInt(currentTabKey, 0);
+  SelectTab(std::clamp(stored, 0, int(AllTabs.size()) - 1));
+}
+
+void InEditor_Manager::SelectTab(int index) {
+  if (Tabs(index) != _currentTab) {
+    DrawedObject = {};
+    DrawedTile = nullptr;
+  }
+  _currentTab = Tabs(index);
+  for (int i = 0; i < std::ssize(AllTabs); ++i) {
+    const auto& tab = AllTabs[std::size_t(i)]->object();
+    const Colour colour = i == index ? chosenTint : otherTint;
+    tab.get<engine::Image>()->colour = colour;
+    tab.child(0)->get<engine::Image>()->colour = colour;
+  }
+  for (int i = 0; i < std::ssize(TabsBody); ++i) TabsBody[std::size_t(i)]->setActive(i == index);
+  DrawRightPanel();
+  UpdateCursorIndicator();
+  FileBasedPrefs::SetInt(currentTabKey, index);
+}
+
+void InEditor_Manager::DrawRightPanel() {
+  switch (_currentTab) {
+    case Tabs::Tiles:
+      InitializeAllBrushPos();
+      SwitchBrushSize(int(BrushSizes::_disabled));
+      ChangeTilesMod(int(TilesType::Floor));
+      ChangeTileFloorLayer(FileBasedPrefs::GetInt(keys::editor_tileFloorLayer, 0));
+      return FileBasedPrefs::SetInt(tilesTabKey, 0);
+    case Tabs::Objects:
+      return DD_ChangeObjectTab(FileBasedPrefs::GetInt(objectsTabKey, 0));
+    case Tabs::Creatures:
+      return DD_ChangeCreaturesTab(FileBasedPrefs::GetInt(creaturesTabKey, 0));
+    case Tabs::Items:
+      return DD_ChangeItemsTab(FileBasedPrefs::GetInt(itemsTabKey, 0));
+    case Tabs::Something:
+      return;
+  }
+}
+
+void InEditor_Manager::DD_ChangeObjectTab(int index) {
+  objTab = ObjectTabs(index);
+  GenerateObjectsButton();
+  SelectObject(-1);
+  FileBasedPrefs::SetInt(objectsTabKey, index);
+}
+
+void InEditor_Manager::DD_ChangeCreaturesTab(int index) {
+  creaturesTab = CreaturesTabs(index);
+  GenerateCreaturesButton();
+  SelectCreature(-1);
+  FileBasedPrefs::SetInt(creaturesTabKey, index);
+  QD_Editor::Log("editor_creaturesTab: " + std::to_string(index));
+}
+
+void InEditor_Manager::DD_ChangeItemsTab(int index) {
+  itemsTab = ItemsTabs(index);
+  GenerateItemsButton();
+  SelectItem(-1);
+  FileBasedPrefs::SetInt(itemsTabKey, index);
+}
+
+// --- Building the palettes ---
+
+Ref<engine::Image> InEditor_Manager::addEntry(const Thing& parent, const Ref<engine::Picture>& icon,
+                                              const std::string& tip,
+                                              void (InEditor_Manager::*choose)(int)) {
+  const auto entry = engine::spawn(TileButtonPrefab, parent);
+  entry->name = tip;
+  const auto picture = entry->child(0)->get<engine::Image>();
+  picture->picture = icon;
+  entry->get<TipOnSelect>()->customText = tip;
+  const auto button = entry->get<engine::Button>();
+  const int index = int(tempButtons.size());
+  button->onClick.add(this, std::function<void()>([=, this] { (this->*choose)(index); }));
+  tempButtons.push_back(button);
+  return picture;
+}
+
+void InEditor_Manager::GenerateTileButtons() {
+  DestroyChildsAfter(TileButtonParent, 0);
+  tempButtons.clear();
+  sortedList = _tilesList;
+  std::erase_if(sortedList, [&](const TileRef& tile) { return tile->GetTileType() != _tilesMod; });
+  for (const TileRef& tile : sortedList)
+    addEntry(TileButtonParent, tile->GetTileIcon(),
+             tile->tile->name + " [" + std::to_string(tile->index) + "]",
+             &InEditor_Manager::chooseTile);
+}
+
+void InEditor_Manager::GenerateObjectsButton() {
+  using Catalogue = InEditor_ScenarioObjectCatalog;
+  objects = Catalogue::GetTemplates(this, QD_ScenarioObjectCategory(objTab));
+  DestroyChildsAfter(ObjButtonParent, 0);
+  tempButtons.clear();
+  for (const Thing& model : objects) {
+    const auto icon = addEntry(ObjButtonParent, Catalogue::TryGetSpriteFromTemplate(model),
+                               model->name, &InEditor_Manager::SelectObject);
+    if (const auto own = model->get<InEditor_ObjCustomProps>())
+      icon->object().localScale(own->customIconSize);
+  }
+}
+
+void InEditor_Manager::GenerateCreaturesButton() {
+  objects = InEditor_ScenarioCreatureCatalog::GetTemplates(
+      this, QD_ScenarioCreatureCategory(creaturesTab));
+  DestroyChildsAfter(CreaturesButtonParent, 0);
+  tempButtons.clear();
+  for (const Thing& model : objects) {
+    const auto mob = model->get<Mob>();
+    addEntry(CreaturesButtonParent,
+             mob && mob->customPreviewSprite
+                 ? mob->customPreviewSprite
+                 : InEditor_ScenarioObjectCatalog::TryGetSpriteFromTemplate(model),
+             model->name, &InEditor_Manager::SelectCreature);
+  }
+}
+
+// Ready-made drops first. Those of items are made when they are chosen.
+void InEditor_Manager::GenerateItemsButton() {
+  objects = itemsTab == ItemsTabs::Other ? ItemsCoinsAndSpheres : Templates();
+  shownItems = InEditor_EditorItemCatalog::GetItems(this, QD_EditorItemCategory(itemsTab));
+  DestroyChildsAfter(ItemsButtonParent, 0);
+  tempButtons.clear();
+  for (const Thing& model : objects)
+    addEntry(ItemsButtonParent, InEditor_ScenarioObjectCatalog::TryGetSpriteFromTemplate(model),
+             model->name, &InEditor_Manager::SelectItem);
+  for (const auto& item : shownItems)
+    addEntry(ItemsButtonParent, item->Icon, item->name, &InEditor_Manager::SelectItem);
+}
+
+// --- Choosing ---
+
+void InEditor_Manager::showChoice(int index) {
+  for (int i = 0; i < std::ssize(tempButtons); ++i) {
+    const auto face = tempButtons[std::size_t(i)]->get<engine::Image>();
+    face->colour = index == -1 || i == index ? chosenTint : otherTint;
+    face->picture = i == index ? btnImage_selected : btnImage_default;
+  }
+}
+
+void InEditor_Manager::SelectTile(int index, bool keepCurrentBrushType) {
+  QD_Editor::Log("Select Tile Button: [" + std::to_string(index) + "]");
+  const bool known = index >= 0 && index < std::ssize(sortedList);
+  if (!known || sortedList[std::size_t(index)] == DrawedTile) index = -1;
+  showChoice(index);
+  const auto system = InEditor_System::Instance;
+  if (index < 0) {
+    DrawedTile = nullptr;
+    SwitchBrushSize(int(BrushSizes::_disabled));
+  } else {
+    DrawedTile = sortedList[std::size_t(index)];
+    if (!keepCurrentBrushType && system->BrushType() == InEditor_System::BrushTypes::Eraser)
+      system->Btn_ChangeBrushType(int(InEditor_System::BrushTypes::Brush));
+    else if (_currentBrushSize == BrushSizes::_disabled)
+      SwitchBrushSize(int(BrushSizes::one));
+    else if (!brushParent || brushParent->childCount() == 0)
+      UpdateBrush(0);
+  }
+  UpdateCursorIndicator();
+  system->UpdateBrushButtonsVisual();
+}
+
+void InEditor_Manager::choose(int index) {
+  if (index == oldIndex) index = -1;
+  oldIndex = index;
+  showChoice(index);
+  DrawedObject = index >= 0 && index < std::ssize(objects) ? objects[std::size_t(index)] : Thing();
+  if (const int item = index - int(objects.size()); item >= 0 && item < std::ssize(shownItems))
+    DrawedObject = previewOf(shownItems[std::size_t(item)]);
+  UpdateBrush(0);
+  UpdateCursorIndicator();
+}
+
+InEditor_Manager::Thing InEditor_Manager::previewOf(const Ref<SO_Item>& item) {
+  DestroyChildsAfter(itemsPreviewRoot, 0);
+  const auto drop = item->CreateDrop();
+  drop->setParent(itemsPreviewRoot);
+  return drop;
+}
+
+void InEditor_Manager::SelectObject(int index) { choose(index); }
+void InEditor_Manager::SelectCreature(int index) { choose(index); }
+void InEditor_Manager::SelectItem(int index) { choose(index); }

@@ -1,0 +1,49 @@
+#include "game/editor/drawing/layer_button.h"
+
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/properties/layer_window.h"
+#include "game/maps/model/floor_layer.h"
+
+COMPONENT(InEditor_UI_LayerButton, _btn_SelectLayer, _btn_ShowLayer, _btn_Preferences, ShowLayer,
+          ShowPreferences)
+
+void InEditor_UI_LayerButton::SetAsLayerButton(std::function<void()> action,
+                                               std::shared_ptr<FloorLayer> layerData) {
+  _btn_SelectLayer->onClick.add(this, std::move(action));
+  ChangeButtonText(layerData->layerID);
+  _layerData = std::move(layerData);
+}
+
+void InEditor_UI_LayerButton::SetAsPlusButton(std::function<void()> action) {
+  _btn_SelectLayer->onClick.add(this, std::move(action));
+  _btn_ShowLayer->object().setActive(false);
+  _btn_Preferences->object().setActive(false);
+  ChangeButtonText("[+]");
+}
+
+void InEditor_UI_LayerButton::SetSelectedState(bool selected) {
+  const engine::Colour colour = selected ? engine::Colour() : engine::Colour{0.5f, 0.5f, 0.5f, 1};
+  _btn_SelectLayer->get<engine::Image>()->colour = colour;
+  _btn_SelectLayer->object().getInChildren<engine::Label>()->colour = colour;
+}
+
+void InEditor_UI_LayerButton::ChangeButtonText(const std::string& newString) {
+  _btn_SelectLayer->object().getInChildren<engine::Label>()->text(engine::plainText(newString));
+}
+
+void InEditor_UI_LayerButton::ShowLayer() {
+  _show = !_show;
+  _btn_ShowLayer->object().child(0)->get<engine::Image>()->setEnabled(_show);
+  if (const auto editor = InEditor_Manager::Instance)
+    editor->ShowTileFloorLayer(_layerData->layerIndex, _show);
+}
+
+void InEditor_UI_LayerButton::ShowPreferences() {
+  InEditor_System::Instance->LayerPreferences->ShowWindow(_layerData);
+}
