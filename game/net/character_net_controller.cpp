@@ -1,40 +1,216 @@
 #include "game/net/character_net_controller.h"
 
+#include "engine/animation/tween.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/net/session.h"
+#include "engine/physics/body.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/items/equipment.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby/lobby_player.h"
+#include "game/ui/hud/minimap.h"
 
 COMPONENT(CharacterNetController, directionArrow, cloudTemplate, sleepTemplate)
 
-std::uint64_t CharacterNetController::networkId() const { return UNBUILT(); }
+using engine::Ref;
 
-int CharacterNetController::GameState() const { return UNBUILT(); }
+// --- Questions ---
 
-bool CharacterNetController::isInMenu() const { return UNBUILT(); }
+std::uint64_t CharacterNetController::networkId() const {
+  return isAttached() ? entity()->id() : 0;
+}
 
-bool CharacterNetController::Died() const { return UNBUILT(); }
+int CharacterNetController::GameState() const { return isAttached() ? state().GameState() : 0; }
 
-void CharacterNetController::Attached() { UNBUILT(); }
+bool CharacterNetController::isInMenu() const { return GameState() != 0; }
 
-void CharacterNetController::Detached() { UNBUILT(); }
+bool CharacterNetController::Died() const { return isAttached() && state().Died(); }
 
-void CharacterNetController::OnOtherPlayerChangeEquip() { UNBUILT(); }
+// --- Being shared ---
 
-void CharacterNetController::OnOtherPlayerUpdateStats() { UNBUILT(); }
+// The component beside it binds the hero's place and animator.
+void CharacterNetController::Attached() {
+  ctrl = get<PlayerController>();
+  character = get<Character>();
+  ctrl->ChangeControlled(isOwner());
+  const bool wasReady = character->initialed;
+  if (isOwner()) {
+    ctrl->LoadPrefs();
+  } else if (!wasReady) {
+    ctrl->Init();
+    character->Init();
+  }
+  const auto hear = [&](const char* path, void (CharacterNetController::*reaction)()) {
+    state().changed(path).add(this, [this, reaction](int) { (this->*reaction)(); });
+  };
+  hear("EquipmentArray[]", &CharacterNetController::OnOtherPlayerChangeEquip);
+  hear("Stats", &CharacterNetController::OnOtherPlayerUpdateStats);
+  hear("Died", &CharacterNetController::OnUpdateDiedState);
+  hear("GameState", &CharacterNetController::OnChangeGameState);
+  hear("PlayerID", &CharacterNetController::OnUpdatePlayerID);
+  GetPlayerID();
+  start(WaitGameManager());
+  if (!wasReady && !isOwner()) {
+    OnUpdatePlayerID();
+    makeMarkers();
+  }
+  OnOtherPlayerChangeEquip();
+  OnOtherPlayerUpdateStats();
+}
 
-void CharacterNetController::OnUpdateDiedState() { UNBUILT(); }
+void CharacterNetController::Detached() {
+  if (GameManager::Instance && character) GameManager::Instance->Player_Remove(character);
+}
 
-void CharacterNetController::OnChangeGameState() { UNBUILT(); }
+void CharacterNetController::joinRun() {
+  const auto run = GameManager::Instance;
+  if (std::ranges::find(run->playerList, character) != run->playerList.end()) return;
+  run->Player_Add(character);
+  if (MinimapFowController::Instance) MinimapFowController::Instance->UpdateTargets();
+}
 
-void CharacterNetController::OnUpdatePlayerID() { UNBUILT(); }
+engine::Routine CharacterNetController::WaitGameManager() {
+  while (!GameManager::Instance) co_await engine::nextFrame();
+  joinRun();
+}
 
-void CharacterNetController::ChangeEquip() { UNBUILT(); }
+// --- From scene to scene ---
 
-void CharacterNetController::UpdateCharacterStats() { UNBUILT(); }
+void CharacterNetController::enabled() {
+  engine::scenes::onLoaded.add(this, &CharacterNetController::OnSceneLoaded);
+}
 
-void CharacterNetController::ChangeDiedState(bool died) { UNBUILT(); }
+void CharacterNetController::disabled() {
+  engine::scenes::onLoaded.remove(this, &CharacterNetController::OnSceneLoaded);
+}
 
-void CharacterNetController::ChangeGameState(int index) { UNBUILT(); }
+void CharacterNetController::OnSceneLoaded(Ref<engine::Scene> scene) {
+  if (!net::connected() || !isAttached() || !scene || scene->name() == "world") return;
+  if (PlayerInfo) {
+    PlayerInfo->added = false;
+    if (isOwner()) {
+      PlayerInfo->Ready(false);
+      PlayerInfo->PerkSelectDone(true);
+      engine::tween::killAll();
+    }
+  }
+  const auto run = GameManager::Instance;
+  const auto dungeon = DungeonNetworkManager::Instance;
+  if (net::isClient() && isOwner() && run && dungeon && dungeon->isAttached())
+    object().position(run->GetPositionAround(dungeon->SpawnPosition(), 0.5f, 1, 0));
+  GetPlayerID();
+  if (run && character && character->initialed) {
+    joinRun();
+    LoadColors();
+  }
+  ctrl->ResetLastStablePosition();
+}
 
-void CharacterNetController::SendRollEvent() { UNBUILT(); }
+// --- His player ---
 
-void CharacterNetController::LoadColors() { UNBUILT(); }
+void CharacterNetController::GetPlayerID() {
+  if (!isOwner()) return;
+  stop(ownIndex_);
+  ownIndex_ = start(WaitGetPlayerID());
+}
+
+engine::Routine CharacterNetController::WaitGetPlayerID() {
+  for (bool isFound = false; !isFound; co_await engine::nextFrame()) {
+    const auto dungeon = DungeonNetworkManager::Instance;
+    if (!dungeon) continue;
+    for (const Ref<LobbyPlayer>& player : std::vector(dungeon->lobbyPlayers)) {
+      while (player && (!player->isAttached() || player->GetIndex() == -1))
+        co_await engine::nextFrame();
+      if (!player || !player->isOwner()) continue;
+      if (!isOwner()) co_return;  // the session has ended
+      state().PlayerID(player->GetIndex() + 1);
+      isFound = true;
+      break;
+    }
+  }
+  LoadColors();
+}
+
+void CharacterNetController::OnUpdatePlayerID() {
+  stop(player_);
+  player_ = start(WaitUpdatePlayerID());
+}
+
+// Who has left may still be in the list, and is passed over.
+bool CharacterNetController::findPlayer() {
+  for (const Ref<LobbyPlayer>& player : DungeonNetworkManager::Instance->lobbyPlayers) {
+    if (!player || !player->isAttached() || player->GetIndex() == -1 || state().PlayerID() == 0 ||
+        state().PlayerID() != player->GetIndex() + 1)
+      continue;
+    player->NetCharacter = this;
+    player->added = true;
+    PlayerInfo = player;
+    if (isOwner()) {
+      player->Ready(false);
+      player->PerkSelectDone(true);
+    }
+    return true;
+  }
+  return false;
+}
+
+engine::Routine CharacterNetController::WaitUpdatePlayerID() {
+  const auto allAreKnown = [] {
+    const auto dungeon = DungeonNetworkManager::Instance;
+    return dungeon && int(dungeon->lobbyPlayers.size()) >= net::peers() + 1;
+  };
+  while (!allAreKnown()) co_await engine::nextFrame();
+  if (!PlayerInfo) {
+    while (isAttached() && DungeonNetworkManager::Instance && !findPlayer())
+      co_await engine::nextFrame();
+    co_await engine::nextFrame();
+  }
+  LoadColors();
+}
+
+// --- What the others cannot know ---
+
+void CharacterNetController::ChangeEquip() {
+  if (!net::connected() || !isOwner()) return;
+  const Ref<SO_Item> worn[] = {character->Ring1,  character->Head, character->Ring2,
+                               character->Weapon, character->Body, character->Shield};
+  auto& paths = state().EquipmentArray;
+  for (int i = 0; i < paths.length(); ++i) paths[i](worn[i] ? worn[i]->savingObjectPath : "");
+}
+
+void CharacterNetController::UpdateCharacterStats() {
+  if (!isOwner() || !ctrl || !character) return;
+  const auto nameOf = [this](SkillType slot) {
+    const CharacterSkillHolder* holder = ctrl->GetSkill(slot);
+    return holder && holder->skill ? holder->skill->name : std::string();
+  };
+  auto& stats = state().Stats;
+  stats.SpdAttack(nameOf(SkillType::SpeedAttack));
+  stats.StrAttack(nameOf(SkillType::StrengthSkill));
+  stats.SpecAttack(nameOf(SkillType::SpecialSkill));
+  stats.SpdAttack_Lvl(ctrl->curSkillLvl_Spd());
+  stats.StrAttack_Lvl(ctrl->curSkillLvl_Str());
+  stats.SpecAttack_Lvl(ctrl->curSkillLvl_Spec());
+  stats.Stats_Agl(character->Att_Agility());
+  stats.Stats_End(character->Att_Endurance());
+  stats.Stats_Int(character->Att_Intelegence());
+  stats.Stats_Str(character->Att_Strength());
+  stats.Level(character->realLvl);
+}
+
+void CharacterNetController::ChangeDiedState(bool died) {
+  if (isOwner()) state().Died(died);
+}
+
+void CharacterNetController::ChangeGameState(int index) {
+  if (!net::connected() || !isOwner()) return;
+  state().GameState(index);
+  if (const auto body = get<engine::Body>(); body && index != 0) body->velocity({});
+}
+
+void CharacterNetController::SendRollEvent() {
+  if (isAttached()) Event_OnRoll(entity()).Send();
+}

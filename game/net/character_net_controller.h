@@ -11,11 +11,11 @@
 
 class SkillsDataBase;
 
-// Shows a hero to the other players.
+// Shows a hero to the other players: what he wears and can do, and what his player looks at.
 class CharacterNetController : public EntityEventListener<CharacterState> {
  public:
   engine::Ref<engine::SceneObject> directionArrow;  // template: the way to this hero
-  engine::Ref<engine::SceneObject> cloudTemplate;
+  engine::Ref<engine::SceneObject> cloudTemplate;   // its second child shows an icon
   engine::Ref<engine::SceneObject> sleepTemplate;
 
   // Caches
@@ -36,15 +36,45 @@ class CharacterNetController : public EntityEventListener<CharacterState> {
 
   void Attached() override;
   void Detached() override;
-  void OnOtherPlayerChangeEquip();
-  void OnOtherPlayerUpdateStats();
-  void OnUpdateDiedState();
-  void OnChangeGameState();
-  void OnUpdatePlayerID();
+  void enabled() override;
+  void disabled() override;
+  void OnSceneLoaded(engine::Ref<engine::Scene> scene);
+
+  // His owner tells the others
   void ChangeEquip();
   void UpdateCharacterStats();
   void ChangeDiedState(bool died);
   void ChangeGameState(int index);
   void SendRollEvent();
+
+  // What they make of it
+  void OnOtherPlayerChangeEquip();
+  void OnOtherPlayerUpdateStats();
+  void OnUpdateDiedState();
+  void OnChangeGameState();
+  void OnUpdatePlayerID();
   void LoadColors();
+  using AnyEvent::OnEvent;
+  void OnEvent(Event_OnRoll& event) override;
+
+ private:
+  void GetPlayerID();
+  void GetPlayerInfoColor(const engine::Ref<LobbyPlayer>& player);
+  bool findPlayer();
+  void makeMarkers();
+  void joinRun();
+  void showGameState(int index);
+  void sayWhoNeedsHelp();
+
+  engine::Routine WaitGameManager();
+  engine::Routine WaitGetPlayerID();
+  engine::Routine WaitUpdatePlayerID();
+  engine::Routine WaitGameManager_LoadColors();
+  engine::Routine WaitPlayerMine(engine::Ref<engine::SceneObject> target);
+  engine::Routine WaitCharacter();
+  engine::Routine DisableNetworkCloud();
+
+  // At most one of each runs
+  engine::RoutineHandle ownIndex_, player_, colours_, stats_, arrow_, cloud_;
+  engine::Ref<engine::SceneObject> arrowToHim_;
 };

@@ -1,80 +1,166 @@
 #include "game/net/container.h"
 
+#include "engine/animation/animator.h"
+#include "engine/assets/resources.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/net/session.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
-#include "game/dungeon/furnishing/sprite_variants.h"
-#include "game/dungeon/traps/zones.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/monsters/saveable.h"
+#include "game/net/arrow_net_controller.h"
+#include "game/net/scene_copies.h"
 
 COMPONENT(ContainerNetworkController, getContsFromChild, instantiateOnAwake, disableAnimations,
           container)
-COMPONENT(ArrowNetController, instantiateOnAwake, customObject)
-COMPONENT(StaticNetworkObject, instantiateOnAwake)
-COMPONENT(BloodNetController)
-COMPONENT(NetPrefabReplacer)
 
-void ContainerNetworkController::started() { UNBUILT(); }
+using engine::Ref;
+using engine::SceneObject;
 
-void ContainerNetworkController::Attached() { UNBUILT(); }
+// --- Being shared ---
 
-void ContainerNetworkController::Detached() { UNBUILT(); }
-
-void ContainerNetworkController::SendEvent_Attack(float damage,
-                                                  engine::Ref<engine::SceneObject> arrowSource,
-                                                  int index) {
-  UNBUILT();
+void ContainerNetworkController::findContainers() {
+  if (!getContsFromChild) {
+    if (!container) container = get<Container>();
+    return;
+  }
+  if (!conts.empty()) return;
+  conts = object().getAllInChildren<Container>();
+  for (std::size_t i = 0; i < conts.size(); ++i) conts[i]->childIndex = int(i);
 }
 
-void ContainerNetworkController::UpdateStateHP() { UNBUILT(); }
-
-void ArrowNetController::started() { UNBUILT(); }
-
-void ArrowNetController::Attached() { UNBUILT(); }
-
-void ArrowNetController::ChangeEnableState(bool enabled) { UNBUILT(); }
-
-engine::Routine ArrowNetController::SetParentWithDelay(float delay,
-                                                       engine::Ref<engine::SceneObject> parent) {
-  return UNBUILT();
+std::vector<Ref<Container>> ContainerNetworkController::all() const {
+  std::vector<Ref<Container>> served = container ? std::vector{container} : conts;
+  std::erase_if(served, [](const Ref<Container>& one) { return !one; });
+  return served;
 }
-
-engine::Ref<engine::Sprite> BloodNetController::SR() {
-  if (!_sr) _sr = object().getInChildren<engine::Sprite>();
-  return _sr;
-}
-
-engine::Ref<PoisonTrigger> BloodNetController::PT() {
-  if (!_pt) _pt = get<PoisonTrigger>();
-  return _pt;
-}
-
-engine::Ref<RandomSprite> BloodNetController::RS() {
-  if (!_rs) _rs = get<RandomSprite>();
-  return _rs;
-}
-
-void BloodNetController::Attached() { UNBUILT(); }
 
 namespace {
 
-engine::Routine switchOffAfter(engine::Ref<engine::SceneObject> puddle, float time) {
-  co_await engine::seconds(time);
-  puddle->setActive(false);
+// What it was given here and not by its template.
+void copyLoot(const Container& from, Container& to) {
+  const auto append = [](auto& list, const auto& more) {
+    list.insert(list.end(), more.begin(), more.end());
+  };
+  to.hp = from.hp;
+  to.price = from.price;
+  append(to.itemsList, from.itemsList);
+  to.useGuaranteedLootOverride = from.useGuaranteedLootOverride;
+  append(to.guaranteedLootEntries,
+         QD_ContainerGuaranteedLootUtility::CloneEntries(from.guaranteedLootEntries));
+  to.guaranteedLootPickMode = from.guaranteedLootPickMode;
+  to.guaranteedLootFixedCount = from.guaranteedLootFixedCount;
+  append(to.coinsDrop, from.coinsDrop);
+  to.maxCoins = from.maxCoins;
+  to.maxTrashDrop = from.maxTrashDrop;
+  to.maxOtherDrop = from.maxOtherDrop;
+  to.useQualityModifiers = from.useQualityModifiers;
+  to.quality_legChance = from.quality_legChance;
+  to.quality_epicChance = from.quality_epicChance;
+  to.quality_rareChance = from.quality_rareChance;
+  to.quality_uncommonChance = from.quality_uncommonChance;
+  to.Master = from.Master;
+}
+
+void copyLook(const SceneObject& from, const SceneObject& to) {
+  const auto old = from.getInChildren<engine::Sprite>();
+  const auto made = to.getInChildren<engine::Sprite>();
+  if (!old || !made) return;
+  made->picture = old->picture;
+  made->colour = old->colour;
+}
+
+void removeQuietly(SceneObject& object) {
+  if (const auto own = object.get<Container>()) own->onDestroyEnabled = false;
+  engine::destroy(Ref(&object));
 }
 
 }  // namespace
 
-void BloodNetController::DisableAfter(float time) {
-  stop(switchOff);
-  if (time <= 0) return object().setActive(false);
-  switchOff = start(switchOffAfter(&object(), time));
+void ContainerNetworkController::started() {
+  if (container || !net::connected()) return;
+  findContainers();
+  if (isAttached()) return;
+  if (net::isClient()) {
+    if (get<Container>()) removeQuietly(object());
+    return;
+  }
+  sharing::detachAll(object());
+  if (!instantiateOnAwake) return sharing::attach(object());
+  if (!get<SavingObject>()) return;
+  const auto made = sharing::replace(object(), sharing::templateOf(object()));
+  const auto old = container ? container : conts.empty() ? Ref<Container>() : conts.front();
+  const auto heir = !made       ? Ref<Container>()
+                    : container ? made->get<Container>()
+                                : made->getInChildren<Container>();
+  if (old && heir) {
+    copyLoot(*old, *heir);
+    copyLook(old->object(), *made);
+  }
+  removeQuietly(object());
 }
 
-void BloodNetController::SendRandomIndex(int index) { UNBUILT(); }
+void ContainerNetworkController::Attached() {
+  findContainers();
+  if (const auto clips = get<engine::ClipPlayer>(); clips && disableAnimations && !isOwner())
+    clips->setEnabled(false);
+  if (!isOwner())
+    start(waitForHP());
+  else if (const auto served = all(); !served.empty())
+    state().HP(int(served.front()->hp));
+  state().ContainerTransform.bind(&object());
+}
 
-void BloodNetController::SendChangeBloodEvent(bool poison) { UNBUILT(); }
+// What is stuck in it stays behind, and goes when it is this player's.
+void ContainerNetworkController::Detached() {
+  if (!net::connected()) return;
+  auto inside = object().getAllInChildren<net::Entity>(SceneObject::Inactive::Include);
+  for (auto one = inside.rbegin(); one != inside.rend(); ++one) {
+    if (!*one || *one == entity() || !(*one)->isAttached()) continue;
+    (*one)->object().setParent({});
+    if ((*one)->isOwner()) net::destroy(&(*one)->object());
+  }
+}
 
-void NetPrefabReplacer::SceneLoadLocalDone(const std::string& scene) { UNBUILT(); }
+// --- How whole it is ---
 
-void StaticNetworkObject::created() { UNBUILT(); }
+engine::Routine ContainerNetworkController::waitForHP() {
+  while (isAttached() && state().HP() == 0) co_await engine::nextFrame();
+  if (isAttached())
+    for (const auto& one : all()) one->hp = float(state().HP());
+}
+
+void ContainerNetworkController::UpdateStateHP() {
+  if (InEditor_System::exists() || !GameManager::isOnline() || !isAttached()) return;
+  const auto served = all();
+  if (served.empty()) return;
+  if (isOwner()) return state().HP(int(served.front()->hp));
+  for (const auto& one : served) one->hp = float(state().HP());
+}
+
+// --- Hits ---
+
+void ContainerNetworkController::SendEvent_Attack(float damage, Ref<SceneObject> arrowSource,
+                                                  int index) {
+  if (!isAttached()) return;
+  Event_ContainerDamage hit(entity());
+  hit.index(index);
+  hit.Damage(damage);
+  if (const auto arrow = arrowSource ? arrowSource->get<net::Entity>() : nullptr;
+      arrow && arrow->isAttached())
+    hit.ArrowSource(arrow);
+  hit.Send();
+}
+
+void ContainerNetworkController::OnEvent(Event_ContainerDamage& event) {
+  if (event.FromSelf() || !isAttached()) return;
+  const auto arrow = event.ArrowSource();
+  if (arrow && arrow->get<ArrowNetController>() && event.Damage() < float(state().HP()))
+    arrow->object().setParent(&object());
+  const int index = event.index();
+  const bool isKnown = index >= 0 && index < int(conts.size());
+  const auto struck = container ? container : isKnown ? conts[std::size_t(index)] : nullptr;
+  if (struck) struck->SetDamagePrivat(event.Damage(), true, false);
+}

@@ -1,42 +1,315 @@
 #include "game/net/creature_net_controller.h"
 
+#include "engine/assets/resources.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/net/session.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/controller/controller.h"
+#include "game/combat/creature/creature.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/mob.h"
+#include "game/monsters/saveable.h"
+#include "game/net/arrow_net_controller.h"
+#include "game/net/scene_copies.h"
 
 COMPONENT(CreatureNetController, instantiateOnAwake, customTemplate)
 
-void CreatureNetController::started() { UNBUILT(); }
+using engine::as;
+using engine::Ref;
+using engine::SceneObject;
 
-void CreatureNetController::Attached() { UNBUILT(); }
-
-void CreatureNetController::SimulateOwner() { UNBUILT(); }
-
-void CreatureNetController::forcePosition() { UNBUILT(); }
-
-void CreatureNetController::GetHealthFromNetwork() { UNBUILT(); }
-
-void CreatureNetController::OnGetMobStats() { UNBUILT(); }
-
-void CreatureNetController::SendEvent_GetDamage(float damage, engine::Ref<Controller> source,
-                                                engine::Ref<ArrowController> arrowSource,
-                                                bool showPopup) {
-  UNBUILT();
+void CreatureNetController::findParts() {
+  if (!ctrl) ctrl = get<Controller>();
+  if (!creature) creature = get<Creature>();
 }
 
-void CreatureNetController::SendEvent_MobStats() { UNBUILT(); }
+// --- Being shared ---
 
-void CreatureNetController::SendEvent_Attack(int index, bool pressed) { UNBUILT(); }
+void CreatureNetController::started() {
+  findParts();
+  if (!net::connected()) return;
+  const auto ai = as<AIController>(ctrl);
+  if (object().parent()) {
+    object().setParent({});
+    instantiateOnAwake = true;
+    if (ai) ai->autoAddToGM = true;
+  }
+  if (isAttached()) return;
+  if (net::isClient()) return object().setActive(false);
+  if (!instantiateOnAwake) return sharing::attach(object());
+  if (!customTemplate && !get<SavingObject>()) return;
+  const auto made =
+      sharing::replace(object(), customTemplate ? customTemplate : sharing::templateOf(object()));
+  if (!made) return;
+  const auto heir = made->get<AIController>();
+  if (ai && heir) heir->SetAutoAdd(ai->autoAddToGM);
+  const auto mob = as<Mob>(creature), copy = made->get<Mob>();
+  if (mob && copy) {
+    copy->autoSetLvl = mob->autoSetLvl;
+    copy->uncheckInGM = mob->uncheckInGM;
+    copy->faction = mob->faction;
+    copy->lockAsTarget = mob->lockAsTarget;
+  }
+  engine::destroy(Ref(&object()));
+}
 
-void CreatureNetController::SendEvent_AttackStrength(int index, bool pressed) { UNBUILT(); }
+void CreatureNetController::Attached() {
+  findParts();
+  CreatureState& s = state();
+  s.CreatureTransform.bind(&object());
+  s.animator(ctrl ? ctrl->EnsureAnim() : nullptr);
+  const auto ai = as<AIController>(ctrl);
+  if (isOwner()) {
+    if (ai) ai->SetAutoAdd(ai->autoAddToGM);
+  } else {
+    const auto mob = as<Mob>(creature);
+    if (creature && !creature->initialed && !as<Character>(creature)) creature->Init();
+    const bool isMonster =
+        mob && (mob->faction == c::Factions::Monster || mob->faction == c::Factions::Demons);
+    if (isMonster && !mob->uncheckInGM && ai && GameManager::Instance)
+      GameManager::Instance->AddMob(ai, true);
+    s.changed("Attributes").add(this, [this](int) { GetHealthFromNetwork(); });
+    if (mob) s.changed("MobStats").add(this, [this](int) { OnGetMobStats(); });
+  }
+  if (ctrl) ctrl->ChangeControlled(isOwner());
+}
 
-void CreatureNetController::SendEvent_AttackSpecial(bool pressed) { UNBUILT(); }
+// --- What its owner tells all the time ---
 
-void CreatureNetController::SendEvent_GetBuff(bool buff, int type, float time,
+void CreatureNetController::SimulateOwner() {
+  if (!creature || !creature->initialed) return;
+  CreatureState& s = state();
+  s.Attributes.HP_max(creature->HP_max());
+  s.Attributes.HP_cur(creature->HP);
+  s.Attributes.ST_max(creature->ST_max());
+  s.Attributes.ST_cur(creature->ST);
+  s.Faction(int(creature->faction));
+}
+
+void CreatureNetController::forcePosition() {
+  if (isOwner()) state().CreatureTransform.jump();
+}
+
+void CreatureNetController::GetHealthFromNetwork() {
+  if (!creature || !creature->initialed) return;
+  const CreatureState& s = state();
+  if (!maxStatsWasUpdated) creature->SetBaseStats(s.Attributes.HP_max(), s.Attributes.ST_max());
+  maxStatsWasUpdated = true;
+  creature->HP_cur(s.Attributes.HP_cur());
+  creature->ST_cur(s.Attributes.ST_cur());
+  creature->faction = c::Factions(s.Faction());
+}
+
+// --- A monster's level and affix ---
+
+void CreatureNetController::SendEvent_MobStats() {
+  const auto mob = as<Mob>(creature ? creature : get<Creature>());
+  if (!mob || !isOwner()) return;
+  auto& stats = state().MobStats;
+  stats.Lvl(mob->lvl);
+  stats.Damage(mob->attackDamage);
+  stats.Upgrade(int(mob->upper));
+  stats.Size(object().localScale().x);
+  stats.lockAsTarget(mob->lockAsTarget);
+}
+
+void CreatureNetController::takeStats(int level, float damage, int upgrade) {
+  const auto mob = as<Mob>(creature);
+  if (!mob) return;
+  mob->lvl = level;
+  mob->attackDamage = damage;
+  mob->upper = MobUppers(upgrade);
+  if (upgrade <= 0) return;
+  mob->mobPriority = MobPriority::upper;
+  mob->UseUppers();
+}
+
+void CreatureNetController::OnGetMobStats() {
+  if (!net::connected()) return;
+  const auto& stats = state().MobStats;
+  takeStats(stats.Lvl(), stats.Damage(), stats.Upgrade());
+  object().localScale(stats.Size());
+  if (creature) creature->lockAsTarget = stats.lockAsTarget();
+}
+
+void CreatureNetController::OnEvent(Event_SendMobStats& event) {
+  if (!event.FromSelf()) takeStats(event.Level(), event.Damage(), event.Upgrade());
+}
+
+// --- Damage ---
+
+void CreatureNetController::SendEvent_GetDamage(float damage, Ref<Controller> source,
+                                                Ref<ArrowController> arrowSource, bool showPopup) {
+  if (!net::connected() || !isAttached()) return;
+  const auto entityOf = [](const auto& component) {
+    const auto shared =
+        component ? component->object().template getInParents<net::Entity>() : Ref<net::Entity>();
+    return shared && shared->isAttached() ? shared : nullptr;
+  };
+  Event_OnGetDamage hit(entity());
+  hit.Damage(damage);
+  hit.Source(entityOf(source));
+  hit.ArrowSource(entityOf(arrowSource));
+  hit.showPopup(showPopup);
+  hit.Send();
+}
+
+void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
+  if (event.FromSelf() || !creature) return;
+  const auto shot = event.ArrowSource();
+  const auto arrow = shot ? shot->object().getInChildren<ArrowController>() : nullptr;
+  const auto flight = shot ? shot->object().getInChildren<ArrowNetController>() : nullptr;
+  if (isAttached() && arrow && flight && flight->isAttached() && !arrow->explOnDestr &&
+      event.Damage() < creature->HP && object().childCount() > 0)
+    shot->object().setParent(object().child(0));
+
+  const auto source = event.Source();
+  creature->SetDamageRPC(event.Damage(), {.source = source ? source->get<Controller>() : nullptr,
+                                          .arrowSource = arrow,
+                                          .sendPopup = event.showPopup()});
+  if (!isOwner() || !creature) return;  // it may have died of it
+  state().Attributes.HP_max(creature->HP_max());
+  state().Attributes.HP_cur(creature->HP);
+}
+
+// --- Attacks and buttons ---
+
+// A held button does not flood the others.
+bool CreatureNetController::isRepeated(bool pressed, bool last) {
+  const auto now = engine::time::nowSeconds();
+  if (pressed == last && now <= nextSkillDelay) return true;
+  nextSkillDelay = now + 0.1f;
+  return false;
+}
+
+void CreatureNetController::SendEvent_Attack(int index, bool pressed) {
+  if (!net::connected() || !creature || !creature->NetConfirm() ||
+      isRepeated(pressed, networkState_skill_spd))
+    return;
+  AttackEvent_Spd attack(entity());
+  attack.Pressed(pressed);
+  attack.AttackIndex(index);
+  attack.Send();
+}
+
+void CreatureNetController::SendEvent_AttackStrength(int index, bool pressed) {
+  if (!net::connected() || !creature || !creature->NetConfirm() ||
+      isRepeated(pressed, networkState_skill_str))
+    return;
+  AttackEvent_Strength attack(entity());
+  attack.Pressed(pressed);
+  attack.SkillIndex(index);
+  attack.Send();
+}
+
+void CreatureNetController::SendEvent_AttackSpecial(bool pressed) {
+  if (!net::connected() || !creature || !creature->NetConfirm() ||
+      isRepeated(pressed, networkState_skill_spec))
+    return;
+  AttackEvent_Special attack(entity());
+  attack.Pressed(pressed);
+  attack.Send();
+}
+
+void CreatureNetController::OnEvent(AttackEvent_Spd& event) {
+  constexpr int heldDrain = 46;
+  networkState_skill_spd = event.Pressed();
+  if (event.FromSelf()) return;
+  if (const auto hero = as<Character>(creature)) {
+    if (PlayerInputManager::Instance)
+      PlayerInputManager::Instance->Attack(hero, event.Pressed(), true);
+  } else if (event.AttackIndex() == heldDrain) {
+    ctrl->Necr_AttackSpd_Health(event.Pressed());
+  } else {
+    ctrl->AttackRPC(event.AttackIndex());
+  }
+}
+
+void CreatureNetController::OnEvent(AttackEvent_Strength& event) {
+  networkState_skill_str = event.Pressed();
+  if (!event.FromSelf() && PlayerInputManager::Instance)
+    PlayerInputManager::Instance->AttackStrChar(as<Character>(creature), event.Pressed(), true);
+}
+
+void CreatureNetController::OnEvent(AttackEvent_Special& event) {
+  networkState_skill_spec = event.Pressed();
+  if (!event.FromSelf() && PlayerInputManager::Instance)
+    PlayerInputManager::Instance->BlockCharacter(as<Character>(creature), event.Pressed(), true);
+}
+
+// --- Effects ---
+
+void CreatureNetController::SendEvent_GetBuff(bool buff, int /*type*/, float time,
                                               const std::string& path) {
-  UNBUILT();
+  if (!net::connected() || !isAttached()) return;
+  Event_CreatureAddEffect effect(entity());
+  effect.Buff(buff);
+  effect.Time(time);
+  effect.EffPath(path);
+  effect.Send();
 }
+
+void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
+  if (event.FromSelf() || !creature) return;
+  std::string path = event.EffPath().substr(0, event.EffPath().find('('));
+  path.erase(path.find_last_not_of(' ') + 1);
+  const float time = event.Time();
+  Ref<IEffect> effect;
+  if (event.Buff()) {
+    const auto asset = engine::resources::find<Buff>(path);
+    if (!asset) return;
+    const auto copy = engine::clone(asset);
+    copy->Passive = time == -1;
+    effect = copy;
+    if (!copy->Passive) {
+      effect->time(time);
+      effect->timeReal(time);
+    }
+  } else {
+    const auto asset = engine::resources::find<Debuff>(path);
+    if (!asset) return;
+    effect = engine::clone(asset);
+    effect->time(time);
+    effect->timeReal(time);
+  }
+  creature->AddEffect(effect, {.pop = false, .fromNet = true});
+}
+
+// --- Mind control ---
 
 void CreatureNetController::SendEvent_SetAsControlled(bool controlled, float time,
-                                                      engine::Ref<engine::SceneObject> wizard) {
-  UNBUILT();
+                                                      Ref<SceneObject> wizard) {
+  if (!net::connected() || !isAttached()) return;
+  Event_CreatureSetAsControlled control(entity());
+  control.Controlled(controlled);
+  control.Time(time);
+  control.Wizard(wizard ? wizard->get<net::Entity>() : nullptr);
+  control.Send();
+}
+
+// Its owner can free it, and the player of the hero who controls it.
+static bool mayFree(const AIController& ai, const Event_CreatureSetAsControlled& event) {
+  if (event.IsFromOwner()) return true;
+  const auto master = ai.followTarget ? ai.followTarget->get<net::Entity>() : nullptr;
+  return master && master->isAttached() && master->owner() == event.RaisedBy();
+}
+
+void CreatureNetController::OnEvent(Event_CreatureSetAsControlled& event) {
+  const auto ai = as<AIController>(ctrl);
+  if (event.FromSelf() || !ai) return;
+  if (!event.Controlled()) {
+    if (mayFree(*ai, event)) ai->ControllOff();
+    return;
+  }
+  const auto wizard = event.Wizard();
+  const auto particle =
+      engine::spawn(engine::resources::find<SceneObject>("controlPrtcls"), Ref(&object()));
+  if (particle) particle->localPosition({});
+  ai->Control(particle, event.Time(), wizard ? Ref<SceneObject>(&wizard->object()) : nullptr);
 }

@@ -27,6 +27,8 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void forcePosition();  // peers put it where it is now, without gliding there
   void GetHealthFromNetwork();
   void OnGetMobStats();
+
+  // What it does and suffers, told to the others
   void SendEvent_GetDamage(float damage, engine::Ref<Controller> source,
                            engine::Ref<ArrowController> arrowSource, bool showPopup);
   void SendEvent_MobStats();
@@ -36,4 +38,18 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void SendEvent_GetBuff(bool buff, int type, float time, const std::string& path);
   void SendEvent_SetAsControlled(bool controlled, float time,
                                  engine::Ref<engine::SceneObject> wizard);
+
+  using AnyEvent::OnEvent;
+  void OnEvent(Event_OnGetDamage& event) override;
+  void OnEvent(Event_SendMobStats& event) override;
+  void OnEvent(AttackEvent_Spd& event) override;
+  void OnEvent(AttackEvent_Strength& event) override;
+  void OnEvent(AttackEvent_Special& event) override;
+  void OnEvent(Event_CreatureAddEffect& event) override;
+  void OnEvent(Event_CreatureSetAsControlled& event) override;
+
+ private:
+  void findParts();
+  void takeStats(int level, float damage, int upgrade);
+  bool isRepeated(bool pressed, bool last);
 };

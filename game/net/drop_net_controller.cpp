@@ -1,38 +1,258 @@
 #include "game/net/drop_net_controller.h"
 
+#include "engine/core/log.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/net/session.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/monsters/saveable.h"
+#include "game/persistence/dungeon_saving.h"
 
 COMPONENT(DropNetController, loadState)
 
-void DropNetController::started() { UNBUILT(); }
+using engine::as;
+using engine::Ref;
 
-void DropNetController::Attached() { UNBUILT(); }
+namespace {
 
-void DropNetController::OnChangeIsPlayerDrop() { UNBUILT(); }
+bool isItemKind(DropEffect effect) {
+  return effect == DropEffect::ITEM_EQUIP || effect == DropEffect::ITEM_USABLE ||
+         effect == DropEffect::ITEM_TRASH;
+}
 
-void DropNetController::OnChangeEmptySlots() { UNBUILT(); }
+Ref<SO_ItemTrash> craftGem(const Ref<SO_Item>& item) {
+  const auto trash = as<SO_ItemTrash>(item);
+  return trash && !trash->GemEffects.empty() ? trash : nullptr;
+}
 
-void DropNetController::OnChangeUpgradeProgress() { UNBUILT(); }
+// The others get no more than there is room for.
+template <class List>
+void write(List& list, const std::vector<std::string>& texts) {
+  for (int i = 0; i < list.length(); ++i)
+    list[i](i < int(texts.size()) ? texts[std::size_t(i)] : "");
+}
 
-void DropNetController::OnChangeRemovedCount() { UNBUILT(); }
+void addOnce(std::vector<std::string>& texts, const std::string& text) {
+  if (std::ranges::find(texts, text) == texts.end()) texts.push_back(text);
+}
 
-void DropNetController::OnChangeWasCreatedInFortress() { UNBUILT(); }
+void showGem(const ItemDrop& drop, int quality) {
+  const auto gem = craftGem(drop.item);
+  if (gem && drop.itemSprite && quality < int(gem->craftGem_sprites.size()))
+    drop.itemSprite->picture = gem->craftGem_sprites[std::size_t(quality)];
+}
 
-void DropNetController::OnPlayerGetDrop() { UNBUILT(); }
+}  // namespace
 
-void DropNetController::OnCursesChanged() { UNBUILT(); }
+// --- Being shared ---
 
-void DropNetController::WriteData() { UNBUILT(); }
+void DropNetController::Attached() {
+  drop = get<ItemDrop>();
+  DropState& s = state();
+  s.DropTransform.bind(&object());
+  const auto hear = [&](const char* path, void (DropNetController::*reaction)()) {
+    s.changed(path).add(this, [this, reaction](int) {
+      if (!isOwner()) (this->*reaction)();
+    });
+  };
+  hear("isPlayerDrop", &DropNetController::OnChangeIsPlayerDrop);
+  hear("emptySlots", &DropNetController::OnChangeEmptySlots);
+  hear("upgradeProgress", &DropNetController::OnChangeUpgradeProgress);
+  hear("removedEffectsCount", &DropNetController::OnChangeRemovedCount);
+  hear("wasCreatedInFortress", &DropNetController::OnChangeWasCreatedInFortress);
+  s.changed("PlayerGetDrop").add(this, [this](int) { OnPlayerGetDrop(); });
+  hear("Curses[]", &DropNetController::OnCursesChanged);
+  if (isOwner())
+    WriteData();
+  else if (loadState)
+    ReadData();
+}
 
-void DropNetController::EnsureCursesApplied() { UNBUILT(); }
+void DropNetController::started() {
+  if (net::connected() && isAttached() && !isOwner() && loadState) start(waitForKind());
+}
 
-void DropNetController::ApplyCursesFromState() { UNBUILT(); }
+engine::Routine DropNetController::waitForKind() {
+  const auto isItem = [this] { return state().Type() > 3 && state().Type() <= 6; };
+  if (isItem() && !drop->item && !engine::texts::isBlank(state().ItemPath())) ReadData();
+  if (drop->effect != DropEffect::NONE) co_return;
+  for (int checks = 0; checks < 50 && isAttached() && state().Type() == 0; ++checks)
+    co_await engine::realSeconds(0.1);
+  if (isAttached() && state().Type() != 0) ReadData();
+}
 
-void DropNetController::PlayerGetDrop(std::uint64_t id_Connection) { UNBUILT(); }
+// --- What the owner tells of it ---
 
-void DropNetController::OnGetItem() { UNBUILT(); }
+void DropNetController::WriteData() {
+  if (drop && drop->item) start(WriteDataDelay());
+}
 
-void DropNetController::SetPlayerDrop() { UNBUILT(); }
+engine::Routine DropNetController::WriteDataDelay() {
+  const auto isRolled = [this] {
+    const auto gear = as<SO_ItemEquip>(drop->item);
+    return !gear || drop->isPlayerDrop || drop->recipe || gear->initialized;
+  };
+  while (drop->item && !isRolled()) co_await engine::nextFrame();
+  if (!drop->item || !isOwner()) co_return;
+  DropState& s = state();
+  const auto& item = drop->item;
+  s.ItemPath(item->savingObjectPath);
+  s.Type(int(drop->effect));
+  s.isPlayerDrop(drop->isPlayerDrop);
+  s.wasCreatedInFortress(item->wasCreatedInFortress);
+  s.ID(item->uniqueID);
+  if (const auto gem = craftGem(item)) {
+    s.Quality(int(gem->Quality));
+    showGem(*drop, s.Quality());
+  } else if (const auto usable = as<SO_ItemUsable>(item)) {
+    s.Count(usable->count);
+  } else if (const auto gear = as<SO_ItemEquip>(item)) {
+    gear->NormalizeEffects();
+    s.Quality(int(gear->Quality));
+    write(s.Effects, DungeonSaving::GetEffects(item));
+    s.upgradeProgress(gear->upgradeProgress);
+    s.emptySlots(gear->emptySlotsCount);
+    s.removedEffectsCount(gear->removedEffectsCount);
+  }
+  write(s.Curses, DungeonSaving::GetCurses(item));
+}
 
-void DropNetController::SetRecipe() { UNBUILT(); }
+void DropNetController::SetPlayerDrop() {
+  if (isOwner()) state().isPlayerDrop(true);
+}
+
+void DropNetController::SetRecipe() {
+  if (isOwner()) state().isRecipe(true);
+}
+
+// --- What the others make of that ---
+
+void DropNetController::drawOutline() { drop->start(drop->DrawOutline()); }
+
+void DropNetController::ReadData() {
+  const DropState& s = state();
+  drop->InitRPC(s.ItemPath(), 1, DropEffect(s.Type()));
+  drop->isPlayerDrop = s.isPlayerDrop();
+  if (const auto saved = get<SavingObject>()) saved->path = s.ItemPath();
+  if (drop->item) {
+    drop->item->wasCreatedInFortress = s.wasCreatedInFortress();
+    drop->item->uniqueID = s.ID();
+    if (const auto gem = craftGem(drop->item)) {
+      gem->CraftGem_SetQuality(Qualities(s.Quality()), false);
+      showGem(*drop, s.Quality());
+    } else if (const auto usable = as<SO_ItemUsable>(drop->item)) {
+      usable->count = s.Count();
+    } else if (as<SO_ItemEquip>(drop->item)) {
+      std::vector<std::string> effects;
+      for (int i = 0; i < s.Effects.length() && !engine::texts::isBlank(s.Effects[i]()); ++i)
+        addOnce(effects, s.Effects[i]());
+      const auto gear = DungeonSaving::SetOnlyEffects(drop->item, Qualities(s.Quality()), effects);
+      gear->NormalizeEffects();
+      gear->upgradeProgress = s.upgradeProgress();
+      gear->emptySlotsCount = s.emptySlots();
+      gear->removedEffectsCount = s.removedEffectsCount();
+      drop->item = gear;
+    }
+    ApplyCursesFromState();
+    if (s.isRecipe()) drop->SetAsRecipe();
+  }
+  drawOutline();
+}
+
+void DropNetController::ApplyCursesFromState() {
+  if (!drop || !drop->item || !isAttached()) return;
+  std::vector<std::string> curses;
+  for (auto& curse : state().Curses)
+    if (!engine::texts::isBlank(curse())) addOnce(curses, curse());
+  if (!curses.empty()) drop->item = DungeonSaving::SetOnlyCurses(drop->item, curses);
+}
+
+// --- Later changes ---
+
+void DropNetController::onceItIsThere(std::function<void(SO_Item&)> change) {
+  const auto wait = [](Ref<DropNetController> own,
+                       std::function<void(SO_Item&)> then) -> engine::Routine {
+    while (!own->drop || !own->drop->item) co_await engine::nextFrame();
+    then(*own->drop->item);
+  };
+  start(wait(this, std::move(change)));
+}
+
+void DropNetController::OnChangeIsPlayerDrop() { drop->isPlayerDrop = state().isPlayerDrop(); }
+
+void DropNetController::OnChangeEmptySlots() {
+  onceItIsThere([this](SO_Item& item) {
+    if (auto* gear = dynamic_cast<SO_ItemEquip*>(&item))
+      gear->emptySlotsCount = state().emptySlots();
+  });
+}
+
+void DropNetController::OnChangeUpgradeProgress() {
+  onceItIsThere([this](SO_Item& item) {
+    if (auto* gear = dynamic_cast<SO_ItemEquip*>(&item))
+      gear->upgradeProgress = state().upgradeProgress();
+  });
+}
+
+void DropNetController::OnChangeRemovedCount() {
+  onceItIsThere([this](SO_Item& item) {
+    if (auto* gear = dynamic_cast<SO_ItemEquip*>(&item))
+      gear->removedEffectsCount = state().removedEffectsCount();
+  });
+}
+
+void DropNetController::OnChangeWasCreatedInFortress() {
+  onceItIsThere(
+      [this](SO_Item& item) { item.wasCreatedInFortress = state().wasCreatedInFortress(); });
+}
+
+void DropNetController::OnCursesChanged() {
+  onceItIsThere([this](SO_Item&) { ApplyCursesFromState(); });
+}
+
+// --- Being taken ---
+
+void DropNetController::PlayerGetDrop(std::uint64_t id_Connection) {
+  if (isAttached()) state().PlayerGetDrop.id(net::EntityId(id_Connection));
+}
+
+void DropNetController::OnGetItem() {
+  if (!isAttached()) return;
+  Event_OnGetItem taken(entity());
+  taken.IsRecipe(state().isRecipe());
+  taken.Send();
+}
+
+void DropNetController::OnEvent(Event_OnGetItem& event) {
+  if (!event.FromSelf() && event.IsRecipe() && isItemKind(drop->effect) && drop->item)
+    ItemDrop::GetRecipe(drop->item);
+  if (isOwner()) net::destroy(&object());
+}
+
+// Two players can touch it in the same moment. Whoever lost it gives it back.
+void DropNetController::OnPlayerGetDrop() {
+  const auto hero = GameManager::localHero();
+  const int id = state().ID();
+  const auto own = hero ? hero->get<net::Entity>() : nullptr;
+  if (id >= 1 && id <= 999998 && own && own->id() != state().PlayerGetDrop.id()) {
+    const auto found = std::ranges::find_if(
+        hero->inventory, [&](const Ref<SO_Item>& item) { return item && item->uniqueID == id; });
+    if (found != hero->inventory.end()) {
+      const auto stack = as<SO_ItemUsable>(*found);
+      if (stack && stack->count >= 2) {
+        --stack->count;
+      } else {
+        std::ranges::replace(hero->usables, stack, nullptr);
+        hero->inventory.erase(found);
+      }
+      engine::log::info("<color=red>ITEM WITH ID " + std::to_string(id) +
+                        " REMOVED FROM INVENTORY</color>");
+    }
+  }
+  drop->canGet = false;
+}

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 
 #include "game/items/forward.h"
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
 
+// Everybody sees the same thing lie there, and one of them gets it.
 class DropNetController : public EntityEventListener<DropState> {
  public:
   bool loadState = false;  // other players rebuild the item from what is sent
@@ -22,11 +24,24 @@ class DropNetController : public EntityEventListener<DropState> {
   void OnChangeWasCreatedInFortress();
   void OnPlayerGetDrop();
   void OnCursesChanged();
-  void WriteData();
-  void EnsureCursesApplied();
-  void ApplyCursesFromState();
-  void PlayerGetDrop(std::uint64_t id_Connection);
-  void OnGetItem();
+
+  // The owner's item, to the others and from him
+  void WriteData();  // once it is final
+  void ReadData();
   void SetPlayerDrop();
   void SetRecipe();  // tells the other players, when this peer made the drop
+  void EnsureCursesApplied() { ApplyCursesFromState(); }
+  void ApplyCursesFromState();
+
+  // Being taken
+  void PlayerGetDrop(std::uint64_t id_Connection);
+  void OnGetItem();
+  using AnyEvent::OnEvent;
+  void OnEvent(Event_OnGetItem& event) override;
+
+ private:
+  engine::Routine WriteDataDelay();
+  engine::Routine waitForKind();
+  void onceItIsThere(std::function<void(SO_Item&)> change);
+  void drawOutline();
 };

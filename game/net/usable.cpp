@@ -1,13 +1,150 @@
 #include "game/net/usable.h"
 
+#include "engine/assets/resources.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/net/session.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/altars.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/levers.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/dungeon/usables/torch.h"
 #include "game/dungeon/usables/usable_object.h"
+#include "game/foundation/show.h"
+#include "game/heroes/character.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby/lobby_rules.h"
+#include "game/net/scene_copies.h"
 
-COMPONENT(UsableObjectNetController, customUO, whoCanUse)
+COMPONENT(UsableObjectNetController, customUO, instantiateOnStart, whoCanUse)
 
-bool UsableObjectNetController::CustomBool() const { return UNBUILT(); }
+using engine::as;
+using engine::Ref;
 
-void UsableObjectNetController::CustomBool(bool value) { UNBUILT(); }
+// --- Being shared ---
 
-void UsableObjectNetController::SendEvent_UO() { UNBUILT(); }
+void UsableObjectNetController::started() {
+  if (!net::connected() || isAttached()) return;
+  if (net::isClient()) {  // the host's takes its place
+    if (const auto container = get<Container>()) {
+      container->onDestroyEnabled = false;
+      object().remove(*container);
+    }
+    return engine::destroy(Ref(&object()));
+  }
+  if (!instantiateOnStart) return sharing::attach(object());
+  if (sharing::replace(object(), sharing::templateOf(object()))) engine::destroy(Ref(&object()));
+}
+
+void UsableObjectNetController::Attached() {
+  state().changed("CustomBool").add(this, [this](int) { UpdateCustomBool(); });
+  const auto used = usable();
+  if (!used) return;
+  if (const auto door = used->object().getInChildren<UO_Door>())
+    isOwner() ? CustomBool(door->needKey) : void(door->needKey = CustomBool());
+  if (const auto torch = used->object().getInChildren<UO_Torch>())
+    isOwner() ? CustomBool(torch->active) : void(torch->active = CustomBool());
+}
+
+Ref<UsableObject> UsableObjectNetController::usable() const {
+  return customUO ? customUO : get<UsableObject>();
+}
+
+// --- A door's lock, a torch's fire ---
+
+bool UsableObjectNetController::CustomBool() const { return isAttached() && state().CustomBool(); }
+
+void UsableObjectNetController::CustomBool(bool value) {
+  if (isAttached()) state().CustomBool(value);
+}
+
+void UsableObjectNetController::UpdateCustomBool() {
+  const auto used = usable();
+  if (!used) return;
+  if (const auto door = as<UO_Door>(used->_IUO)) door->needKey = CustomBool();
+  if (const auto torch = as<UO_Torch>(used->_IUO)) torch->Initialize(CustomBool());
+}
+
+// --- A use ---
+
+void UsableObjectNetController::SendEvent_UO() {
+  const auto used = usable();
+  if (isAttached() && !(used && !used->IsScenarioInteractionEnabled()))
+    Event_OnUseUO(entity()).Send();
+}
+
+namespace {
+
+// Within whose reach the object is: else he cannot have used it himself.
+Ref<Character> userOf(const UsableObject& used, int player) {
+  const auto run = GameManager::Instance;
+  if (!run) return {};
+  const auto circle = used.get<engine::CircleCollider>();
+  const float reach = (circle ? circle->radius() : 1) + 0.5f;  // he may have moved on meanwhile
+  for (const auto& hero : run->playerList) {
+    const auto entity = hero ? hero->get<net::Entity>() : nullptr;
+    if (entity && entity->isAttached() && entity->owner() == player &&
+        distance(engine::Vec2(hero->object().position()), engine::Vec2(used.object().position())) <=
+            reach)
+      return hero;
+  }
+  return {};
+}
+
+}  // namespace
+
+bool UsableObjectNetController::performs(const Event_OnUseUO& event) const {
+  switch (whoCanUse) {
+    case WhoCanUse::All:
+      return true;
+    case WhoCanUse::OnlyServer:
+      return net::isHost();
+    case WhoCanUse::OnlyClient:
+      return net::isClient();
+    case WhoCanUse::OnlyUser:
+      return event.FromSelf();
+  }
+  return false;
+}
+
+void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
+  const auto used = usable();
+  if (!used) return;
+  if (!used->_IUO) used->_IUO = used->object().getInChildren<IUO>();
+  if (isOwner() && as<UO_Torch>(used->_IUO)) CustomBool(!CustomBool());
+  if (as<UO_Stairs>(used->_IUO)) return takeStairs(event);
+  if (!performs(event)) return refuse(*used);
+
+  // It acts for whoever used it. Who stands here at this device keeps his button.
+  const auto here = used->_IUO ? used->_IUO->target() : Ref<Creature>();
+  const auto user = event.FromSelf() ? Ref<Character>() : userOf(*used, event.RaisedBy());
+  if (user) used->_IUO->target(user);
+  used->OnUseRPC();
+  if (user && used && used->_IUO && used->_IUO->target() == user) used->_IUO->target(here);
+}
+
+void UsableObjectNetController::refuse(UsableObject& used) {
+  const Ref<IUO>& what = used._IUO;
+  if (const auto altar = as<UO_Altar>(what)) return altar->DisableIUO();
+  if (const auto part = as<UO_ActivateComponent>(what)) return part->OnUseDisable();
+  if (const auto clip = as<UO_AnimationLegacy>(what)) return clip->OnUseDisable();
+  if (const auto altar = as<UO_AltarSpawnCreature>(what)) return altar->DisableIUO();
+  if (const auto torch = as<UO_Torch>(what))
+    CustomBool() ? torch->Initialize(true) : torch->OnUseDisable();
+}
+
+void UsableObjectNetController::takeStairs(const Event_OnUseUO& event) {
+  const auto run = GameManager::Instance;
+  if (!run) return;
+  if (!run->Players_Died().empty() && !run->floorWasCleared && run->mobsGo.size() >= 2 &&
+      !LobbyManager::CheckStaticLocation())
+    return show::text(object().position(), engine::texts::translate("Network/UI/NeedCleared"),
+                      {1, 0, 0, 1});
+  if (event.FromSelf()) run->UseCustomButton();
+  if (net::isHost() && DungeonNetworkManager::Instance)
+    DungeonNetworkManager::Instance->NextFloor();
+}

@@ -7,13 +7,28 @@
 // Lets all players see that an object was used.
 class UsableObjectNetController : public EntityEventListener<UsableObjectState> {
  public:
+  // Whose games do what a use does. The others only show that it has happened.
   NESTED_ENUM(WhoCanUse, All = 0, OnlyServer = 1, OnlyClient = 2, OnlyUser = 3)
 
-  engine::Ref<UsableObject> customUO;
+  engine::Ref<UsableObject> customUO;  // none: the one beside it
+  bool instantiateOnStart = false;     // the host replaces the scene's object
   WhoCanUse whoCanUse = WhoCanUse::All;
+
+  void started() override;
+  void Attached() override;
 
   // Shared state. Of a door: it needs a key. Of a torch: it burns.
   bool CustomBool() const;
   void CustomBool(bool value);
+  void UpdateCustomBool();
+
   void SendEvent_UO();
+  using AnyEvent::OnEvent;
+  void OnEvent(Event_OnUseUO& event) override;
+
+ private:
+  engine::Ref<UsableObject> usable() const;
+  bool performs(const Event_OnUseUO& event) const;
+  void refuse(UsableObject& used);
+  void takeStairs(const Event_OnUseUO& event);
 };

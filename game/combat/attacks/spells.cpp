@@ -25,7 +25,7 @@
 #include "game/items/equipment.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
-#include "game/net/container.h"
+#include "game/net/blood_net_controller.h"
 #include "game/net/creature_net_controller.h"
 #include "game/skills/upgrades.h"
 #include "game/ui/settings/settings_manager.h"

@@ -3,7 +3,6 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
 #include "engine/net/session.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
@@ -19,7 +18,7 @@
 #include "game/items/equipment.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/mob.h"
-#include "game/net/container.h"
+#include "game/net/arrow_net_controller.h"
 #include "game/skills/level.h"
 
 COMPONENT(ArrowController, obstacles, speedMod, addPushOnHit, getsStuck, explOnDestr,
@@ -284,7 +283,7 @@ void ArrowController::DestroyDelay(float delay) {
 }
 
 void ArrowController::DetachNetTransform() {
-  if (isAttached(*this)) UNBUILT();  // the peers leave it where it is
+  if (isAttached(*this)) NetEntity->stayHere();
 }
 
 void ArrowController::destroyed() {

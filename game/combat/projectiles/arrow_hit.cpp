@@ -27,7 +27,7 @@
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/bosses/boss_parts.h"
 #include "game/monsters/mob.h"
-#include "game/net/container.h"
+#include "game/net/arrow_net_controller.h"
 #include "game/skills/level.h"
 #include "game/ui/settings/settings_manager.h"
 

@@ -8,7 +8,7 @@
 #include "game/dungeon/furnishing/sprite_variants.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/zones.h"
-#include "game/net/container.h"
+#include "game/net/blood_net_controller.h"
 #include "game/net/custom_network.h"
 
 COMPONENT(BloodManager, bloodTemplate, bloodsPool, bloodsIndex, bloodRootGo, bloodSize)

@@ -10,9 +10,11 @@
 #include "game/foundation/lists.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
+#include "game/net/arrow_net_controller.h"
 #include "game/net/container.h"
 #include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"
+#include "game/net/static_objects.h"
 
 using c::TileTypes;
 using engine::Int2;

@@ -28,6 +28,7 @@
 #include "game/items/item.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/saveable.h"
+#include "game/net/arrow_net_controller.h"
 #include "game/net/container.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"

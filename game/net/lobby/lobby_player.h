@@ -13,6 +13,7 @@ class LobbyPlayer : public EntityEventListener<PlayerInfo> {
   engine::Ref<PlayerContainer> PC;                   // his row; none: no lobby is open
   engine::Ref<CharacterNetController> NetCharacter;  // his hero; none until the run has begun
   bool initialed = false;                            // the run has begun for him
+  bool added = false;                                // his hero is known in the present scene
 
   static std::vector<engine::Ref<LobbyPlayer>> all();  // by their places
 

@@ -1,0 +1,51 @@
+#include "game/net/arrow_net_controller.h"
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/type.h"
+#include "engine/net/session.h"
+#include "engine/scene/scene_object.h"
+#include "game/net/scene_copies.h"
+
+COMPONENT(ArrowNetController, instantiateOnAwake, customObject)
+
+using engine::Ref;
+using engine::SceneObject;
+
+Ref<SceneObject> ArrowNetController::flying() const {
+  return customObject ? customObject : Ref<SceneObject>(&object());
+}
+
+void ArrowNetController::started() {
+  if (!net::connected() || isAttached()) return;
+  if (!instantiateOnAwake) return sharing::attach(object());
+  if (net::isHost()) {
+    const std::string path = object().name.substr(0, object().name.find(' '));
+    Ref<SceneObject> made;
+    try {
+      made = sharing::replace(object(), engine::resources::find<SceneObject>(path));
+    } catch (const std::exception&) {
+    }
+    if (!made) engine::log::warning("Resources load waring: " + path);
+  }
+  engine::destroy(Ref(&object()));
+}
+
+void ArrowNetController::Attached() {
+  state().ArrowTransform.bind(flying());
+  if (isOwner()) state().Enabled(object().isActive());
+  state().changed("Enabled").add(this, [this](int) { object().setActive(state().Enabled()); });
+}
+
+void ArrowNetController::ChangeEnableState(bool enabled) {
+  if (isOwner()) state().Enabled(enabled);
+}
+
+void ArrowNetController::stayHere() {
+  if (isAttached()) state().ArrowTransform.bind({});
+}
+
+engine::Routine ArrowNetController::SetParentWithDelay(float delay, Ref<SceneObject> parent) {
+  co_await engine::realSeconds(delay);
+  if (parent) flying()->setParent(parent);
+}

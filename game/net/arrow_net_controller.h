@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/net/protocol/listeners.h"
+#include "game/net/protocol/states.h"
+
+// A projectile that all players see. Only its owner's hits anything.
+class ArrowNetController : public EntityEventListener<ArrowState> {
+ public:
+  bool instantiateOnAwake = false;                // the host replaces the scene's object
+  engine::Ref<engine::SceneObject> customObject;  // the part that flies; none: all of it
+
+  void started() override;
+  void Attached() override;
+  void ChangeEnableState(bool enabled);
+  void stayHere();  // peers leave it where it is
+  engine::Routine SetParentWithDelay(float delay, engine::Ref<engine::SceneObject> parent);
+
+ private:
+  engine::Ref<engine::SceneObject> flying() const;
+};

@@ -1,0 +1,277 @@
+// What the others see of a hero.
+#include "engine/animation/animator.h"
+#include "engine/assets/resources.h"
+#include "engine/core/type.h"
+#include "engine/net/session.h"
+#include "engine/render/light.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "game/dungeon/camera/minimap_camera.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/equipment.h"
+#include "game/net/character_net_controller.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby/lobby_player.h"
+#include "game/net/lobby/lobby_rules.h"
+#include "game/skills/skills_data_base.h"
+#include "game/ui/companions/companion_bar.h"
+#include "game/ui/hud/arrow_to_target.h"
+
+using engine::as;
+using engine::Colour;
+using engine::Ref;
+using engine::SceneObject;
+using engine::texts::translate, engine::texts::upper;
+
+// --- His player's colour ---
+
+void CharacterNetController::LoadColors() {
+  stop(colours_);
+  colours_ = start(WaitGameManager_LoadColors());
+}
+
+engine::Routine CharacterNetController::WaitGameManager_LoadColors() {
+  while (!PlayerInfo) co_await engine::nextFrame();
+  GetPlayerInfoColor(PlayerInfo);
+  if (isOwner()) co_return;
+  stop(arrow_);
+  arrow_ = start(WaitPlayerMine(&object()));
+}
+
+void CharacterNetController::GetPlayerInfoColor(const Ref<LobbyPlayer>& player) {
+  if (!player) return;
+  player->NetCharacter = this;
+  PlayerInfo = player;
+  const auto lobby = LobbyManager::Instance;
+  const int index = player->playerColor();
+  if (!lobby || index < 0 || index >= int(lobby->colors.size())) return;
+  const auto [red, green, blue, alpha] = lobby->colors[std::size_t(index)];
+  const Colour c = networkPlayerColor = {float(red) / 255, float(green) / 255, float(blue) / 255,
+                                         float(alpha) / 255};
+  const auto shifted = [&](float by, float least, float most) {
+    const auto channel = [&](float value) { return std::clamp(value + by, least, most); };
+    return Colour{channel(c.r), channel(c.g), channel(c.b), 1};
+  };
+  networkPlayerColorLight = shifted(0.5f, 0.5f, 1);
+  networkPlayerColorDark = shifted(-0.5f, 0, 0.5f);
+  if (isOwner() || !character) return;
+  if (const auto light = object().getInChildren<engine::Light>())
+    light->colour = networkPlayerColorLight;
+  if (const auto run = GameManager::Instance; run && run->PetUI)
+    run->PetUI->UpdateCreatureColor(character, networkPlayerColorDark);
+}
+
+engine::Routine CharacterNetController::WaitPlayerMine(Ref<SceneObject> target) {
+  while (!GameManager::localHero() || state().PlayerID() == 0) co_await engine::realSeconds(0.1);
+  if (!directionArrow) co_return;
+  if (!arrowToHim_)
+    arrowToHim_ = engine::spawn(directionArrow, {GameManager::localHero()->object().position()});
+  if (!arrowToHim_) co_return;
+  arrowToHim_->get<UIArrowToTarget>()->ChangeTarget(target, false, 20);
+  Colour colour = networkPlayerColor;
+  colour.a = 0.75f;
+  if (const auto sprite =
+          arrowToHim_->getInChildren<engine::Sprite>(SceneObject::Inactive::Include))
+    sprite->colour = colour;
+}
+
+// --- Equipment ---
+
+namespace {
+
+// Only what has changed is put on anew.
+template <class Kind>
+void wear(Character& hero, Ref<Kind>& slot, const std::string& path) {
+  constexpr bool isRing = std::is_same_v<Kind, SO_ItemRing>;
+  if (!engine::texts::isBlank(path)) {
+    if (slot && slot->savingObjectPath == path) return;
+    const auto asset = engine::resources::find<Kind>(path);
+    if (!asset) return;
+    slot = as<Kind>(Character::ItemCopy(asset));
+    if constexpr (isRing)
+      hero.EquipArtifact(slot);
+    else
+      hero.EquipItem(slot);
+  } else if (slot) {
+    if constexpr (isRing)
+      hero.UnequipArtifact(slot);
+    else
+      hero.UnequipItem(slot);
+    slot = {};
+  }
+}
+
+}  // namespace
+
+void CharacterNetController::OnOtherPlayerChangeEquip() {
+  if (!isAttached() || isOwner()) return;
+  std::string paths[6];
+  for (int i = 0; i < 6; ++i) paths[i] = state().EquipmentArray[i]();
+  Character& hero = *character;
+  wear(hero, hero.Ring1, paths[0]);
+  wear(hero, hero.Head, paths[1]);
+  wear(hero, hero.Ring2, paths[2]);
+  wear(hero, hero.Weapon, paths[3]);
+  wear(hero, hero.Body, paths[4]);
+  wear(hero, hero.Shield, paths[5]);
+  hero.EquipCheckDefaults();
+  OnOtherPlayerUpdateStats();  // what is taken off also takes skills away
+}
+
+// --- Skills and attributes ---
+
+void CharacterNetController::OnOtherPlayerUpdateStats() {
+  if (isOwner()) return;
+  stop(stats_);
+  stats_ = start(WaitCharacter());
+}
+
+engine::Routine CharacterNetController::WaitCharacter() {
+  while (!character || !ctrl || !GameManager::Instance) co_await engine::nextFrame();
+  if (!isAttached()) co_return;
+  if (!skillsDB) skillsDB = engine::resources::find<SkillsDataBase>("SkillsDB");
+  const auto& stats = state().Stats;
+  const auto take = [&](SkillType slot, const std::string& name, int level) {
+    if (!name.empty()) ctrl->SetSkill(slot, skillsDB->GetSkill(name), level, CharacterStats::_null);
+  };
+  take(SkillType::SpeedAttack, stats.SpdAttack(), stats.SpdAttack_Lvl());
+  take(SkillType::StrengthSkill, stats.StrAttack(), stats.StrAttack_Lvl());
+  take(SkillType::SpecialSkill, stats.SpecAttack(), stats.SpecAttack_Lvl());
+  ctrl->curSkillLvl_Spd(stats.SpdAttack_Lvl());
+  ctrl->curSkillLvl_Str(stats.StrAttack_Lvl());
+  ctrl->curSkillLvl_Spec(stats.SpecAttack_Lvl());
+  character->Att_Agility(stats.Stats_Agl());
+  character->Att_Endurance(stats.Stats_End());
+  character->Att_Intelegence(stats.Stats_Int());
+  character->Att_Strength(stats.Stats_Str());
+  character->realLvl = stats.Level();
+  if (const auto bar = GameManager::Instance->PetUI) bar->UpdateCreatureLvl(character);
+}
+
+// --- Death ---
+
+// A floor without monsters gives the dead back their lives at its end.
+void CharacterNetController::sayWhoNeedsHelp() {
+  GameManager& run = *GameManager::Instance;
+  const bool alive = character->alive, isCleared = run.mobsGo.empty();
+  const auto say = [&](const char* term, const char* colour) {
+    run.ShowMessageStatic(alive ? "" : translate(term), colour, 32);
+  };
+  if (!isCleared) return say("Network/UI/CharacterRessurect_def", "RED");
+  say("Network/UI/CharacterRessurect_staticLoc", "ORANGE");
+  if (alive) run.HealIfCan();
+}
+
+void CharacterNetController::OnUpdateDiedState() {
+  const auto run = GameManager::Instance;
+  if (!isAttached() || !run) return;
+  character->alive = !state().Died();
+  character->SetGhostState();
+  const bool anybodyLives = !run->Players_Alived().empty();
+  if (!anybodyLives)
+    if (const auto mine = run->Player_Mine()) mine->Death();
+  if (isOwner()) {
+    if (anybodyLives) sayWhoNeedsHelp();
+    if (run->PIM) run->PIM->ChangeSkillsMobileInteractable(character->alive);
+  } else if (!character->alive) {
+    run->ShowMessageColor("<size=38>" + upper(translate("Network/UI/AllyDefeated")) + "</size>",
+                          networkPlayerColor, {});
+    run->HideCustomButton();
+  }
+}
+
+// --- What his player does ---
+
+void CharacterNetController::makeMarkers() {
+  const auto make = [&](Ref<SceneObject>& marker, const Ref<SceneObject>& model,
+                        engine::Vec3 offset) {
+    if (marker || !model) return;
+    marker = engine::spawn(model, {object().position()});
+    if (!marker) return;
+    auto follower = marker->get<FollowForObject>();
+    if (!follower) follower = &marker->add<FollowForObject>();
+    follower->target = &object();
+    follower->offset = offset;
+    marker->setActive(false);
+  };
+  make(networkCloud, cloudTemplate, {0.5f, 0.5f, 0});
+  make(networkSleep, sleepTemplate, {});
+}
+
+void CharacterNetController::OnChangeGameState() {
+  if (!isAttached()) return;
+  constexpr int asleep = 6;
+  const int index = state().GameState();
+  if (!isOwner()) {
+    if (DungeonNetworkManager::Instance) showGameState(index);
+  } else if (const auto run = GameManager::Instance; run && character->alive) {
+    if (index == asleep)
+      run->ShowMessageStatic(upper(translate("Network/UI/CharacterSleep_1")) + "\n" +
+                                 translate("Network/UI/CharacterSleep_2"),
+                             "white", 32);
+    else
+      run->ShowMessageStatic("", "white", 55);
+  }
+}
+
+namespace {
+
+Ref<engine::Picture> iconOf(int gameState) {
+  const DungeonNetworkManager& dungeon = *DungeonNetworkManager::Instance;
+  switch (gameState) {
+    case 1:
+      return dungeon.gameStateIcons_Inventory;
+    case 2:
+      return dungeon.gameStateIcons_Quests;
+    case 3:
+      return dungeon.gameStateIcons_Skills;
+    case 4:
+      return dungeon.gameStateIcons_Bestiary;
+    case 5:
+      return dungeon.gameStateIcons_Pause;
+    case 7:
+      return dungeon.gameStateIcons_Chat;
+    default:
+      return {};
+  }
+}
+
+}  // namespace
+
+void CharacterNetController::showGameState(int index) {
+  constexpr int playing = 0, asleep = 6;
+  makeMarkers();
+  if (!networkCloud || !networkSleep) return;
+  const auto animator = networkCloud->get<engine::Animator>();
+  const auto hideCloud = [&] {
+    if (!networkCloud->isActive()) return;
+    if (animator) animator->trigger("hide");
+    stop(cloud_);
+    cloud_ = start(DisableNetworkCloud());
+  };
+  networkSleep->setActive(index == asleep);
+  if (index == asleep || index == playing) return hideCloud();
+  stop(cloud_);
+  if (networkCloud->isActive()) {
+    if (animator) animator->trigger("change");
+  } else {
+    networkCloud->setActive(true);
+  }
+  const auto icon = iconOf(index);
+  if (!icon) return networkCloud->setActive(false);
+  if (networkCloud->childCount() > 1)
+    if (const auto sprite = networkCloud->child(1)->get<engine::Sprite>()) sprite->picture = icon;
+}
+
+engine::Routine CharacterNetController::DisableNetworkCloud() {
+  co_await engine::realSeconds(0.2);
+  if (networkCloud) networkCloud->setActive(false);
+}
+
+void CharacterNetController::OnEvent(Event_OnRoll& event) {
+  if (!event.FromSelf()) ctrl->RollEffect();
+}

@@ -1,0 +1,40 @@
+#include "game/net/scene_copies.h"
+
+#include "engine/assets/resources.h"
+#include "engine/net/entity.h"
+#include "engine/net/session.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "game/monsters/saveable.h"
+
+using engine::Ref;
+using engine::SceneObject;
+
+void sharing::detachAll(SceneObject& object) {
+  for (const auto& entity :
+       object.getAllInChildren<engine::net::Entity>(SceneObject::Inactive::Include))
+    entity->object().setParent({});
+}
+
+void sharing::attach(SceneObject& object) {
+  const auto entity = object.get<engine::net::Entity>();
+  const auto saved = object.get<SavingObject>();
+  if (entity && entity->sharedName.empty() && saved && !saved->path.empty())
+    entity->sharedName = saved->GetClearPath();
+  engine::net::attach(&object);
+}
+
+Ref<SceneObject> sharing::replace(SceneObject& old, const Ref<SceneObject>& model) {
+  if (!model) return {};
+  if (const auto body = old.get<engine::Body>()) body->kind(engine::Body::Kind::Kinematic);
+  if (const auto collider = old.get<engine::Collider>()) collider->setEnabled(false);
+  return engine::net::spawn(model, old.position(), old.angle());
+}
+
+// Paths of old saves may name a folder that is gone: the name alone will do.
+Ref<SceneObject> sharing::templateOf(const SceneObject& object) {
+  const auto saved = object.get<SavingObject>();
+  if (!saved || saved->path.empty()) return {};
+  if (const auto model = engine::resources::find<SceneObject>(saved->path)) return model;
+  return engine::resources::find<SceneObject>(saved->path.substr(saved->path.rfind('/') + 1));
+}
