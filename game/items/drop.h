@@ -84,6 +84,8 @@ class ItemDrop : public engine::Component {
   // In a shared game: a copy that the other players see too takes the drop's place.
   static engine::Ref<engine::SceneObject> Share(engine::Ref<engine::SceneObject> local,
                                                 engine::Vec2 place);
+  // Nobody else sees it until then: what a monster or a chest holds.
+  static void KeepPrivate(const engine::Ref<engine::SceneObject>& object);
   void SetPendingContainerEquipQuality(Qualities quality);
   void TryApplyPendingContainerEquipQuality();
   void SetCanGet(bool value) { canGet = value; }

@@ -2,6 +2,7 @@
 #include "engine/assets/resources.h"
 #include "engine/core/random.h"
 #include "engine/core/type.h"
+#include "engine/net/entity.h"
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
@@ -42,18 +43,15 @@ void giveItem(const Thing& object, SO_Item& item, DropEffect effect) {
 
 enum class Peers { Never, WhenConnected, Always };
 
-void leaveNetwork(const Thing& object) {
-  if (const auto entity = object->get<DropNetController>()) object->remove(*entity);
-}
-
 Thing makeDrop(SO_Item& item, const Thing& model, Vec2 place, Peers peers, DropEffect effect) {
-  const Thing object = CustomNetwork::Instantiate(model, place);
-  if (!object) return {};
-  const auto run = GameManager::Instance;
   const bool shared =
-      peers == Peers::Always || (peers == Peers::WhenConnected && run && run->IsConnected());
-  if (!shared) leaveNetwork(object);
+      peers == Peers::Always || (peers == Peers::WhenConnected && GameManager::isOnline());
+  const Thing object =
+      shared ? CustomNetwork::Instantiate(model, place) : engine::spawn(model, {place});
+  if (!object) return {};
+  if (!shared) ItemDrop::KeepPrivate(object);
   giveItem(object, item, effect);
+  if (const auto entity = shared ? object->get<DropNetController>() : nullptr) entity->WriteData();
   return object;
 }
 
@@ -108,7 +106,7 @@ Thing SO_Item::CreateDropWithPool(Vec2 position, bool randomOffset, bool network
     object = CustomNetwork::Instantiate(model, spot);
   } else {
     object = assets->pool_drop_items.Spawn(assets, spot, 0);
-    if (object) leaveNetwork(object);
+    if (object) ItemDrop::KeepPrivate(object);
   }
   if (!object) return {};
   object->get<ItemDrop>()->ForgetPastLife();
@@ -141,9 +139,18 @@ void copyItem(const ItemDrop& from, ItemDrop& to) {
 
 }  // namespace
 
+void ItemDrop::KeepPrivate(const Thing& object) {
+  if (const auto controller = object->get<DropNetController>()) object->remove(*controller);
+  if (const auto entity = object->get<engine::net::Entity>()) object->remove(*entity);
+}
+
 Thing ItemDrop::Share(Thing local, Vec2 place) {
   const auto drop = local->get<ItemDrop>();
-  if (drop->effect == DropEffect::ADD_TOWER_MOD) return local;
+  // These have no item, and a new copy would bring nothing.
+  if (drop->mod || drop->petSkill || drop->effect == DropEffect::SHOW_NOTE) {
+    KeepPrivate(local);
+    return local;
+  }
   const std::string model = drop->item ? "_DropItem" : local->templateName();
   const Thing shared = CustomNetwork::Instantiate(model, place, local->angle());
   if (!shared) return local;
@@ -204,6 +211,7 @@ void AddParentLoot::started() {
     if (!item || engine::random().unit() > eachItemChance) continue;
     const Thing object = item->CreateDrop(targetMob->object().position(), true);
     if (!object) continue;
+    ItemDrop::KeepPrivate(object);
     targetMob->dropedGo.push_back(object);
     object->get<ItemDrop>()->DefInit(false);
     object->get<ItemDrop>()->item->CreateUniqueID();

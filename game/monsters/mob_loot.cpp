@@ -14,7 +14,6 @@
 #include "game/items/items_data_base.h"
 #include "game/maps/lists/catalogues.h"
 #include "game/monsters/mob.h"
-#include "game/net/custom_network.h"
 
 RECORD(ItemChanceTrash, item, chance)
 RECORD(ItemChanceArmor, item, chance)
@@ -33,6 +32,7 @@ namespace {
 Ref<ItemDrop> keep(Mob& mob, const Ref<SceneObject>& object) {
   const auto drop = object ? object->get<ItemDrop>() : Ref<ItemDrop>();
   if (!drop) return {};
+  ItemDrop::KeepPrivate(object);
   drop->DefInit(false);
   object->setActive(false);
   mob.dropedGo.push_back(object);
@@ -40,11 +40,11 @@ Ref<ItemDrop> keep(Mob& mob, const Ref<SceneObject>& object) {
 }
 
 Ref<ItemDrop> keepCopy(Mob& mob, const Ref<SceneObject>& model) {
-  return keep(mob, CustomNetwork::Instantiate(model, mob.object().position()));
+  return keep(mob, engine::spawn(model, {mob.object().position()}));
 }
 
 Ref<ItemDrop> keepCoins(Mob& mob, int value) {
-  const auto made = CustomNetwork::Instantiate(mob.Coins, mob.object().position());
+  const auto made = engine::spawn(mob.Coins, {mob.object().position()});
   if (const auto drop = made ? made->get<ItemDrop>() : Ref<ItemDrop>()) drop->Value = value;
   return keep(mob, made);
 }

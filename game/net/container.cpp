@@ -106,10 +106,11 @@ void ContainerNetworkController::Attached() {
   findContainers();
   if (const auto clips = get<engine::ClipPlayer>(); clips && disableAnimations && !isOwner())
     clips->setEnabled(false);
-  if (!isOwner())
+  if (!isOwner()) {
     start(waitForHP());
-  else if (const auto served = all(); !served.empty())
-    state().HP(int(served.front()->hp));
+    state().changed("HP").add(this, [this](int) { UpdateStateHP(); });  // who struck it knows too
+  }
+  if (const auto served = all(); isOwner() && !served.empty()) state().HP(int(served.front()->hp));
   state().ContainerTransform.bind(&object());
 }
 

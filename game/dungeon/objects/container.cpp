@@ -62,9 +62,9 @@ void Container::started() {
       std::clamp(price * engine::random().range(0.5f, 1.5f) * float(GM->curDungLvl), 0.f, 25000.f);
   if (containerType == ContainerType::Chest) makeRoomForPerk(*this);
   if (DetachOnSpawn) DetachOnSpawn->setParent(object().parent());
-  GenerateLoot();
   CNC = get<ContainerNetworkController>();
   if (!CNC && object().parent()) CNC = object().parent()->get<ContainerNetworkController>();
+  GenerateLoot();
   if (checkNearestHiddenZone && secretRoomAltOverlay.empty()) start(findHiddenZone());
   if (hitCounterMax < 1) hitCounterMax = hitCounter;
   if (const auto floor = Generation::Instance;

@@ -26,7 +26,7 @@ Ref<Character> bearerOf(const Ref<SO_Item>& torch, const Ref<Creature>& creature
 
 void prepareDrop(UO_Torch& holder) {
   if (holder.torchDrop) return;
-  holder.torchDrop = holder.torchItem->CreateNetworkDrop();
+  holder.torchDrop = holder.torchItem->CreateDrop();
   if (const auto run = GameManager::Instance)
     run->allItems.push_back(holder.torchDrop->get<ItemDrop>());
   holder.torchDrop->setActive(false);

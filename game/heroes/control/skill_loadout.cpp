@@ -74,6 +74,11 @@ Ref<CharacterSkill> skillAt(const std::vector<SkillHolder>& skills, int index) {
 
 Ref<SkillsDataBase> catalogue() { return engine::resources::find<SkillsDataBase>("SkillsDB"); }
 
+void showOthers(const PlayerController& hero) {
+  if (!Controller::IsConnected() || !hero._creature->NetConfirm()) return;
+  if (const auto net = hero.get<CharacterNetController>()) net->UpdateCharacterStats();
+}
+
 // Worn things that can bring a skill.
 std::vector<Ref<SO_ItemEquip>> givers(const Character& hero) {
   std::vector<Ref<SO_ItemEquip>> all;
@@ -116,8 +121,7 @@ void PlayerController::SetSkill(SkillType slot, Ref<CharacterSkill> skill, int c
   else
     holder->lvl = std::max(customLvl, 1);
   holder->customLvlStat = customStat;
-  if (IsConnected() && _creature->NetConfirm())
-    if (const auto net = get<CharacterNetController>()) net->UpdateCharacterStats();
+  showOthers(*this);
 }
 
 void PlayerController::AddCustomSkill(SkillType slot, Ref<CharacterSkill> skill, int customLvl,
@@ -156,6 +160,7 @@ void PlayerController::LoadDefault(bool initLoad) {
   }
   if (PlayerInputManager::Instance) PlayerInputManager::Instance->UpdateSkillsIcons();
   if (EnsureAnim()) anim->set("ClassIndex", static_cast<int>(hero->charClass));
+  showOthers(*this);
 }
 
 void PlayerController::LoadDefaultRPC(CharacterClasses characterClass, int spd, int str, int spec) {

@@ -1,0 +1,140 @@
+#include <gtest/gtest.h>
+
+#include <fmt/format.h>
+
+#include "engine/assets/resources.h"
+#include "engine/net/entity.h"
+#include "engine/scene/scene.h"
+#include "game/combat/controller/controller.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/monsters/mob.h"
+#include "game/net/character_net_controller.h"
+#include "game/net/protocol/states.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "tests/meeting.h"
+#include "tests/party.h"
+
+using engine::as;
+using engine::Ref;
+using engine::SceneObject;
+
+namespace {
+
+const engine::GameOptions options{.content = engine::besideProgram("content"),
+                                  .baked = engine::besideProgram("baked"),
+                                  .headless = true};
+
+std::string sorted(std::vector<std::string> lines) {
+  std::ranges::sort(lines);
+  std::string all;
+  for (const std::string& line : lines) all += line + "\n";
+  return all;
+}
+
+std::string nameOf(const engine::Component& component) {
+  const auto shared = component.object().getInParents<net::Entity>();
+  if (!shared || !shared->isAttached()) return "only here: " + component.object().name;
+  return shared->sharedName.empty() ? shared->object().templateName() : shared->sharedName;
+}
+
+std::string placeOf(const SceneObject& object) {
+  return fmt::format("{:.0f}/{:.0f}", object.position().x * 2, object.position().y * 2);
+}
+
+// What a player can meet here, as his game knows it.
+std::string census() {
+  std::vector<std::string> lines;
+  for (const auto& monster : engine::findAll<Mob>())
+    lines.push_back(fmt::format("{} {:.0f}/{:.0f} level {} size {:.1f}", nameOf(*monster),
+                                monster->HP, monster->HP_max(), monster->lvl,
+                                monster->object().localScale().x));
+  for (const auto& container : engine::findAll<Container>())
+    lines.push_back(fmt::format("{} {} {:.0f}", nameOf(*container), placeOf(container->object()),
+                                std::floor(container->hp)));
+  for (const auto& door : engine::findAll<UO_Door>())
+    lines.push_back(
+        fmt::format("door {} {} {}", placeOf(door->object()), door->opened, door->needKey));
+  for (const auto& drop : engine::findAll<ItemDrop>())
+    lines.push_back("drop " + placeOf(drop->object()) + " " +
+                    (drop->item ? drop->item->Name : nameOf(*drop)));
+  return sorted(lines);
+}
+
+// A hero as everybody sees him.
+std::string portrait(const Character& hero) {
+  const auto player = engine::as<PlayerController>(hero.ctrl);
+  std::string all = engine::enumName(hero.charClass);
+  for (const SkillType slot :
+       {SkillType::SpeedAttack, SkillType::StrengthSkill, SkillType::SpecialSkill})
+    if (const auto* holder = player->GetSkill(slot); holder && holder->skill)
+      all += " " + holder->skill->name + "/" + std::to_string(holder->lvl);
+  const auto wears = [&](const Ref<SO_Item>& item) { all += " " + (item ? item->Name : "-"); };
+  wears(hero.Head);
+  wears(hero.Body);
+  wears(hero.Weapon);
+  wears(hero.Shield);
+  return all + fmt::format(" {:.0f}/{:.0f} {:.0f}/{:.0f} of level {}, {}", hero.HP, hero.HP_max(),
+                           hero.ST, hero.ST_max(), hero.realLvl, hero.alive ? "alive" : "dead");
+}
+
+std::string party() {
+  std::vector<std::string> lines;
+  for (const auto& hero : GameManager::Instance->playerList) lines.push_back(portrait(*hero));
+  return sorted(lines);
+}
+
+Character& mine() { return *GameManager::localHero(); }
+
+// He finds something to wear, and puts it on.
+void wear(const char* item) {
+  const auto found = engine::resources::find<SO_ItemEquip>(item);
+  GameManager::Instance->Inventory->SetCharacter(&mine());
+  GameManager::Instance->Inventory->EquipItem(as<SO_ItemEquip>(Character::ItemCopy(found)));
+}
+
+template <class Thing>
+Thing& nearest() {
+  const engine::Vec2 here = mine().object().position();
+  const auto all = engine::findAll<Thing>();
+  return **std::ranges::min_element(all, {}, [&](const Ref<Thing>& one) {
+    return distance(here, engine::Vec2(one->object().position()));
+  });
+}
+
+void explore(Partner& partner) {
+  const bool isHost = partner.number == 0;
+  meetInRoom(partner, 2,
+             {.name = "", .hero = isHost ? CharacterClasses::WARRIOR : CharacterClasses::ARCHER});
+  goDownTogether(partner, "floor_catacombs");
+  partner.run(2);
+  wear(isHost ? "gladius" : "hood");
+  partner.run(3);
+  partner.meet("party", party());
+  partner.meet("floor", census());
+
+  // The guest fights with what the host owns.
+  if (!isHost) {
+    Mob& prey = nearest<Mob>();
+    prey.SetDamage(DamageStruct(10), {.source = mine().ctrl});
+    nearest<Container>().SetDamage(1, false, false, &mine().object());
+  }
+  partner.run(1);
+  partner.meet("struck", census());
+  if (!isHost) {
+    nearest<Mob>().SetDamage(DamageStruct(1000), {.source = mine().ctrl});
+    nearest<Container>().SetDamage(8, false, false, &mine().object());
+  }
+  partner.run(2);
+  partner.meet("slain", census());
+}
+
+}  // namespace
+
+TEST(Partners, meetTheSameThings) { EXPECT_EQ(playInStep(options, {explore, explore}), ""); }
