@@ -53,6 +53,8 @@ TEST_F(Snapshot, carriesAllProgressThroughItsFileIntoAnEmptyStore) {
                           "gems",
                           "tutorial",
                           "tutorialCheck",
+                          "tut_charScreen",
+                          "tut_skillPoints",
                           "invite",
                           "rate",
                           "maxRaids",
