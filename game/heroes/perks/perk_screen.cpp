@@ -196,7 +196,7 @@ void PassiveSkillsUI::SetData(Ref<Character> character, std::vector<Ref<CustomCa
   _customCards = std::move(skills);
   _customCards.resize(std::min(_customCards.size(), skillsUI.size()));
   for (int i = 0; i < std::ssize(_customCards); ++i)
-    entry(skillsUI, i)->Initialize(entry(_customCards, i), i, data, -1);
+    entry(skillsUI, i)->Initialize(entry(_customCards, i), i, data, 0);  // they have no rank
   _skillsArray.clear();
   txt_header->text(headerMain);
   txt_header2->text("\n" + headerSecond);
