@@ -195,6 +195,8 @@ void Script::showAxe() {
 }
 
 void Script::teachBag() {
+  UO->CloseDialogue();
+  UO->UO->SetScenarioInteractionEnabled(false);  // a press would start a talk over the message
   tutorial->ShowMessage({translate("Dialogues/Tutorial/message_getAxe")}, false, true, true);
   display::show(StatsAndInv, true);
   display::show(StatsAndInvMask, false);
@@ -241,6 +243,7 @@ void Script::endBagLesson() {
   bag.butDestroy->interactable(true);
   bag.butDrop->interactable(true);
   GameManager::Instance->ChangeState(GameManager::ScreenStates::GAME);
+  UO->UO->SetScenarioInteractionEnabled(true);
   talk(3);
 }
 
@@ -380,6 +383,7 @@ void Script::winBattle() {
   door4->ChangeNeedKeyState(false);
   unlock(door5);
   Mentor->dialogueIndex = 9;
+  NewAim("Quests/Tutorial/GoToMentor2", QuestEventTypes::DoneQuest);
   display::show(Spawners, false);
   const auto parts = EnableBoss->children();
   for (const Thing& part : std::vector<Thing>(parts.begin(), parts.end())) {
