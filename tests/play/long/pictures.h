@@ -15,14 +15,16 @@
 
 // Pictures of another screen or language: SCREEN=1024x768 TONGUE=4 ./test --long Pictures
 struct PictureScreen {
-  std::string name;
+  std::string name, device;
   engine::GameOptions options{
       .content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 2};
 
   PictureScreen() {
     const char* size = std::getenv("SCREEN");
-    if (!size || std::sscanf(size, "%dx%d", &options.width, &options.height) != 2) return;
-    name = std::string(size) + " ";
+    if (size && std::sscanf(size, "%dx%d", &options.width, &options.height) == 2)
+      name = std::string(size) + " ";
+    if (const char* hands = std::getenv("DEVICE")) name += (device = hands) + " ";
+    if (device == "touch") options.device = engine::platform::Device::Phone;
   }
 };
 

@@ -29,12 +29,14 @@ TEST_F(Pictures, ofTheTutorials) {
   learn("world", "map");
 }
 
-// The first dungeon, and the class that he chooses at its end.
+// The first dungeon, and the class that he chooses at its end. With DEVICE=touch on a phone, or
+// with DEVICE=gamepad.
 TEST_F(Pictures, ofTheFirstDungeon) {
   using States = Recruit::States;
   engine::scenes::load("launch");
   ASSERT_TRUE(arrivesAt("_tutorial_light"));
-  Recruit recruit(Visitor::With::Mouse);
+  using enum Visitor::With;
+  Recruit recruit(screen.device == "touch" ? Touch : screen.device == "gamepad" ? Gamepad : Mouse);
   for (int i = int(States::Initialize); i <= int(States::RUN); ++i) {
     ASSERT_TRUE(recruit.reach(States(i))) << recruit.doing;
     game.run(1.5);
