@@ -18,7 +18,7 @@ struct Arena {
   Player player;
   engine::Ref<BossAI> boss;
 
-  struct Strength {
+  struct Strength {  // of a warrior; the other classes are as much stronger or weaker as ever
     float health, damage;
   };
   Arena(engine::Game& game, const char* scene, CharacterClasses hero, Strength strength)
@@ -30,8 +30,8 @@ struct Arena {
     game.run(0.2);
     boss = engine::findFirst<BossAI>();
     Character& body = *player.hero();
-    body.HP = body.hpMax = strength.health;
-    body.attackDamage = strength.damage;
+    body.HP = body.hpMax = strength.health * body.hpMax / 80;
+    body.attackDamage *= strength.damage / 6;
   }
 
   // Until one of the two is dead; `look` is called after each frame.

@@ -16,6 +16,7 @@
 #include "game/foundation/prefs.h"
 #include "game/skills/upgrades.h"
 #include "game/ui/popups/warning_consumable.h"
+#include "game/ui/sheet/sheet.h"
 #include "game/ui/sheet/skill_price.h"
 #include "tests/pupil.h"
 #include "tests/visitor.h"
@@ -25,18 +26,26 @@ using Shop = ItemsShopManager;
 
 namespace {
 
+std::string keyOf(const Building& building) { return "bld_" + building.nameID; }
+
 constexpr const char* firstWishes[] = {keys::bld_veterans, keys::bld_pockets, keys::bld_map};
 
-// Behind his first wishes he takes the cheapest.
-int nextPurchase() {
+// Behind his first wishes he takes the cheapest. Until his hero is there he saves for him.
+int nextPurchase(CharacterClasses hero) {
   const auto& buildings = BaseManager::Instance->buildingsDB;
+  const auto at = std::ranges::find(buildings, errands::houseOf(hero),
+                                    [](const auto& building) { return keyOf(*building); });
+  const Building& house = **at;
+  const bool isSaving = house.lvl == 0;
   int best = -1, leastPrice = 0;
   for (int i = 0; i < int(buildings.size()); ++i) {
     const Building& building = *buildings[std::size_t(i)];
     if (building.isComplete() || !building.isAffordable()) continue;
     if (building.lvl == 0 && !building.canBeBuilt()) continue;
+    const bool leadsToHero = &building == &house || &*house.Parent == &building;
     const bool isWish =
-        building.lvl == 0 && std::ranges::count(firstWishes, "bld_" + building.nameID);
+        building.lvl == 0 && (leadsToHero || std::ranges::count(firstWishes, keyOf(building)));
+    if (isSaving && !isWish) continue;
     const int price = isWish ? -1 : building.price();
     if (best < 0 || price < leastPrice) best = i, leastPrice = price;
   }
@@ -127,15 +136,19 @@ void buyPotions(Shop& shop) {
 
 }  // namespace
 
+const char* errands::houseOf(CharacterClasses hero) {
+  return CharacterStatsManager::CharactersBuidings[int(hero)];
+}
+
 bool errands::hasFirstWishes() {
   return std::ranges::all_of(firstWishes, [](const char* key) { return Prefs::GetInt(key) > 0; });
 }
 
-std::vector<std::string> errands::build() {
+std::vector<std::string> errands::build(CharacterClasses hero) {
   std::vector<std::string> bought;
   closeWindows();
   BaseManager& camp = *BaseManager::Instance;
-  for (int i = nextPurchase(); i >= 0; i = nextPurchase()) {
+  for (int i = nextPurchase(hero); i >= 0; i = nextPurchase(hero)) {
     const int price = camp.buildingsDB[std::size_t(i)]->price();
     camp.ButtBuilding(i);
     camp.ButBuy();

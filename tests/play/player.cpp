@@ -214,13 +214,15 @@ void Player::holdAttack(const Foe& foe) {
   walkTo(foe.at, "closing in");
 }
 
-// Draws back for a heavy blow, steps in with it, and out again; light blows for small fry.
+// A warrior draws back for a heavy blow, steps in with it, and out again; light blows for small
+// fry.
 void Player::fightHandToHand(const Foe& foe) {
   constexpr float charge = 0.65f;
   const bool inReach = foe.distance < swordReach;
   const bool isCharging = chargingSince_ >= 0;
   const bool isReady = isCharging && now() > chargingSince_ + charge;
-  const bool isWorthIt = foe.mob->HP > 9 && hero_->ST > 8;
+  const bool isWorthIt =
+      hero_->charClass == CharacterClasses::WARRIOR && foe.mob->HP > 9 && hero_->ST > 8;
 
   if (isReady && inReach) {
     hands_.hold(Deed::Power, false);

@@ -1,7 +1,10 @@
-// Player: getting out of breath, fire and the lane of a charge.
+// Player: getting out of breath, fire, the lane of a charge, and the way of slow missiles.
 #include "engine/core/time.h"
+#include "engine/physics/body.h"
 #include "engine/physics/path.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/projectiles/arrow_controller.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
@@ -24,6 +27,12 @@ bool threatens(const Mob& foe) {
          (ai.fireEffect || !ai.HasBehavior(BEHAVIORS::FIRE_ON_DISTANCE));
 }
 
+// He can see where it flies, and let it pass.
+bool isSlow(const ArrowController& missile) {
+  const float pace = missile.rigid ? missile.rigid->velocity().length() : 0;
+  return pace > 0.5f && pace < 9;
+}
+
 }  // namespace
 
 bool Player::stepOut() {
@@ -31,6 +40,10 @@ bool Player::stepOut() {
   for (const auto& [mob, warning] : warnings_)
     if (engine::time::now() >= warning.answerAt && threatens(*mob))
       areas.push_back(mob->get<WindUp>()->area());
+  if (style.hasTactics)
+    for (const auto& missile : engine::findAll<ArrowController>())
+      if (isSlow(*missile) && missile->parent != hero_->faction)
+        areas.push_back({missile->object().position(), 0.25f, missile->rigid->velocity() * 0.7f});
   const auto depth = [&](Vec2 place) {
     float deepest = -1;
     for (const WindUp::Circle& area : areas) deepest = std::max(deepest, depthIn(area, place));

@@ -58,5 +58,7 @@ TEST_P(Skill, aCarefulBeginnerClearsTheFirstFloor) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Heroes, Skill,
-                         testing::Values(CharacterClasses::WARRIOR, CharacterClasses::ARCHER),
+                         testing::Values(CharacterClasses::WARRIOR, CharacterClasses::ARCHER,
+                                         CharacterClasses::WIZARD, CharacterClasses::HUNTER,
+                                         CharacterClasses::BERSERKER, CharacterClasses::NECROM),
                          [](const auto& hero) { return engine::enumName(hero.param); });

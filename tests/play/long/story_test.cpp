@@ -2,8 +2,10 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <iostream>
 #include <sstream>
 
+#include "engine/core/enums.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
@@ -43,7 +45,8 @@ class Career {
 
  private:
   void raid(engine::Game& game) {
-    hero_ = raid_++ == 0 ? CharacterClasses::WARRIOR : wanted_;  // the others must be invited
+    ++raid_;  // the others must be invited
+    hero_ = Prefs::GetInt(errands::houseOf(wanted_)) > 0 ? wanted_ : CharacterClasses::WARRIOR;
     killer_ = "something";
     const double before = hours_;
     const Journey::End end =
@@ -65,10 +68,13 @@ class Career {
             .play(game);
     Visitor(Visitor::With::Mouse).use("ButLeave");
     if (!arrivesAt("Base")) throw std::runtime_error("he never came home");
-    raids_ += fmt::format("{:4}, {:4.1f} h: {} on {} {}, level {}, {:.0f} health, {} gold\n", raid_,
-                          hours_, end.died ? "killed by " + killer_ : "came home", scene_, floor_,
-                          level_, health_, Prefs::GetInt(keys::money));
-    errands::build();
+    const std::string line =
+        fmt::format("{:4}, {:4.1f} h: {} on {} {}, level {}, {:.0f} health, {} gold\n", raid_,
+                    hours_, end.died ? "killed by " + killer_ : "came home", scene_, floor_, level_,
+                    health_, Prefs::GetInt(keys::money));
+    std::cerr << engine::enumName(wanted_) << line;  // it takes an hour: shows that it goes on
+    raids_ += line;
+    errands::build(wanted_);
   }
 
   // Where he came home from, or as deep as the story has led him.
@@ -121,10 +127,10 @@ class Career {
 }  // namespace
 
 TEST(Story, isPlayedToItsEndByHeroesWhoCanDie) {
-  constexpr int careers = 4;
+  constexpr int classes = 6, careers = classes;
   constexpr double hours = 12;  // of play
   const auto reports = doTogether(careers, 3600, [](int i) {
-    return Career(std::uint64_t(i / 2 + 1), CharacterClasses(i % 2)).play(hours);
+    return Career(std::uint64_t(i / classes + 1), CharacterClasses(i % classes)).play(hours);
   });
   std::printf("| end of | hero | raids | hours | times there | level |\n|-|-|-|-|-|-|\n");
   for (int i = 0; i < careers; ++i) {
@@ -137,7 +143,8 @@ TEST(Story, isPlayedToItsEndByHeroesWhoCanDie) {
       double spent = 0;
       std::istringstream(line) >> end >> raids >> spent >> fights >> level;
       std::printf("| %s | %s %d | %d | %.1f | %d | %d |\n", end.c_str(),
-                  i % 2 ? "archer" : "warrior", i / 2 + 1, raids, spent, fights, level);
+                  std::string(engine::enumName(CharacterClasses(i % classes))).c_str(),
+                  i / classes + 1, raids, spent, fights, level);
     }
     EXPECT_EQ(passed, std::size(chapters)) << reports[std::size_t(i)];
   }

@@ -1,0 +1,148 @@
+// Each class against each boss, by a careful player and by one who only holds the button:
+// `./test --long Trials`.
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "engine/animation/animator.h"
+#include "engine/core/enums.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/fading.h"
+#include "tests/play/boss_cases.h"
+#include "tests/play/saved_run.h"
+#include "tests/play/together.h"
+
+namespace {
+
+constexpr int classes = 6, fights = 4;
+constexpr struct {
+  const char* how;
+  Style style;
+} players[] = {{"with care", styles::veteran}, {"holding the button", styles::masher}};
+constexpr int all = int(std::size(players)) * classes;
+
+struct Trial {
+  int victories = 0;
+  float left = 0;  // of the boss's health, on average
+  double minutes = 0;
+  std::map<std::string, float> costs;  // health lost while the boss was at each of its moves
+};
+
+Trial fight(const BossCase& c, CharacterClasses hero, Style style) {
+  Trial trial;
+  for (std::uint64_t seed = 1; seed <= fights; ++seed) {
+    engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = seed});
+    game.draws = false;
+    Arena arena = enter(game, c, hero);
+    arena.player.style = style;
+    float health = arena.player.hero()->HP;
+    arena.fight([&] {
+      trial.minutes += 1. / 3600 / fights;
+      const float now = arena.player.hero()->HP;
+      if (now < health) trial.costs[arena.boss->get<engine::Animator>()->state()] += health - now;
+      health = now;
+    });
+    const Creature& boss = *arena.boss->_creature;
+    trial.victories += !boss.alive;
+    if (boss.alive) trial.left += boss.HP / boss.HP_max() / fights;
+  }
+  return trial;
+}
+
+class Trials : public testing::TestWithParam<BossCase> {};
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Of, Trials, testing::ValuesIn(bossCases),
+                         [](const auto& c) { return std::string(c.param.boss); });
+
+TEST_P(Trials, areNoWallForAnyClassAndNotWonByAHeldButton) {
+  const auto results = doTogether(all, 1800, [](int i) {
+    const Trial trial =
+        fight(GetParam(), CharacterClasses(i % classes), players[i / classes].style);
+    std::string text = fmt::format("{} {:.2f} {:.1f}", trial.victories, trial.left, trial.minutes);
+    for (const auto& [move, cost] : trial.costs)
+      text += fmt::format(", {} {:.0f}", move, cost / fights);
+    return text;
+  });
+  int victories[all] = {};
+  for (int i = 0; i < all; ++i) {
+    const std::string& result = results[std::size_t(i)];
+    float left = 0, minutes = 0;
+    ASSERT_EQ(std::sscanf(result.c_str(), "%d %f %f", &victories[i], &left, &minutes), 3) << result;
+    std::printf("%s, %s %s: %d of %d won, %.0f%% left, %.1f min%s\n", GetParam().boss,
+                std::string(engine::enumName(CharacterClasses(i % classes))).c_str(),
+                players[i / classes].how, victories[i], fights, left * 100, minutes,
+                result.substr(std::min(result.find(','), result.size())).c_str());
+  }
+  for (int hero = 0; hero < classes; ++hero) {
+    const auto name = engine::enumName(CharacterClasses(hero));
+    EXPECT_GE(victories[hero], fights / 2) << "a wall for " << name;
+    EXPECT_LE(victories[hero + classes], fights / 4) << "falls to the held button of " << name;
+  }
+}
+
+namespace {
+
+struct Siege {
+  const char *name, *scene, *road;  // the road: where an ambush lies in wait
+  int floor;
+  Arena::Strength hero;
+};
+constexpr Siege sieges[] = {{"ambush", "floor_prison", "_ambush", 6, {95, 12}},
+                            {"ambush2", "floor_prison", "_ambush2", 6, {95, 12}},
+                            {"ambush3", "floor_prison", "_ambush3", 6, {95, 12}},
+                            {"bridge", "floor_prison", "_ambush4_bridge", 6, {95, 12}},
+                            {"garden5", "floor_waterDung", nullptr, 5, {110, 14}},
+                            {"garden6", "floor_waterDung", nullptr, 6, {110, 14}}};
+
+// Whether he gets through.
+bool survives(const Siege& siege, std::uint64_t seed, CharacterClasses heroClass, Style style) {
+  SavedRun saved(seed);
+  saved.prepare = [&] { FileBasedPrefs::SetInt(keys::curChar, int(heroClass)); };
+  saved.begin(siege.scene, siege.floor);
+  if (siege.road) {
+    Fading::LoadScene(siege.road, false, true, false);
+    FileBasedPrefs::SetString(keys::prevLocation, siege.scene);
+    saved.arrive();
+  }
+  Player player;
+  player.style = style;
+  Character& hero = *GameManager::localHero();
+  hero.HP = hero.hpMax = siege.hero.health * hero.hpMax / 80;
+  hero.attackDamage *= siege.hero.damage / 6;
+  const auto place = GameManager::Instance;
+  for (int frame = 0; frame < 12 * 3600; ++frame) {
+    player.play();
+    saved.game->frame();
+    if (!place || GameManager::Instance != place) return true;
+    if (!player.hero() || !player.hero()->alive) return false;
+  }
+  return true;
+}
+
+class Sieges : public testing::TestWithParam<Siege> {};
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Of, Sieges, testing::ValuesIn(sieges),
+                         [](const auto& c) { return std::string(c.param.name); });
+
+TEST_P(Sieges, areSurvivedWithCareAndNotByAHeldButton) {
+  constexpr int tries = 12;  // two of each class
+  const auto results = doTogether(2 * tries, 1800, [](int i) {
+    const Style style = i < tries ? styles::veteran : styles::masher;
+    const bool won = survives(GetParam(), std::uint64_t(i % tries / classes + 1),
+                              CharacterClasses(i % classes), style);
+    return std::string(won ? "1" : "0");
+  });
+  std::string all;
+  for (const std::string& result : results) all += result.size() == 1 ? result : "?" + result;
+  const auto careful = std::count(all.begin(), all.begin() + tries, '1'),
+             held = std::count(all.begin() + tries, all.end(), '1');
+  std::printf("%s: %s, %d of %d with care, %d holding the button\n", GetParam().name, all.c_str(),
+              int(careful), tries, int(held));
+  EXPECT_GE(careful, tries / 2);
+  EXPECT_LE(held, tries / 4);
+}
