@@ -258,7 +258,9 @@ void Player::shoot(const Foe& foe) {
 void Player::castSpells(const Foe& foe) {
   const Controller& caster = *hero_->ctrl;
   const bool raisesDead = hero_->charClass == CharacterClasses::NECROM;
-  const bool wantsHelp = raisesDead && caster.SpawnedMobs.size() < 2;
+  const bool wouldFeedIt =
+      foe.mob->get<AIController>()->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::DEAD_EATER);
+  const bool wantsHelp = raisesDead && caster.SpawnedMobs.size() < 2 && !wouldFeedIt;
   const bool wantsPower = raisesDead ? !hero_->tempSpawner : hero_->HP < hero_->HP_max() * 0.5f;
   if (now() > nextSpell_ && hero_->ST > 14 && (wantsHelp || wantsPower)) {
     hands_.hold(Deed::Attack, false);

@@ -5,6 +5,7 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/traps/floor_traps.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
@@ -40,10 +41,13 @@ bool Player::stepOut() {
   for (const auto& [mob, warning] : warnings_)
     if (engine::time::now() >= warning.answerAt && threatens(*mob))
       areas.push_back(mob->get<WindUp>()->area());
-  if (style.hasTactics)
+  if (style.hasTactics) {
     for (const auto& missile : engine::findAll<ArrowController>())
       if (isSlow(*missile) && missile->parent != hero_->faction)
         areas.push_back({missile->object().position(), 0.25f, missile->rigid->velocity() * 0.7f});
+    for (const auto& flame : engine::findAll<TrapDamageContinus>())
+      if (!flame->parent) areas.push_back({flame->object().position(), 0.2f});
+  }
   const auto depth = [&](Vec2 place) {
     float deepest = -1;
     for (const WindUp::Circle& area : areas) deepest = std::max(deepest, depthIn(area, place));

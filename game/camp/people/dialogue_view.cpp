@@ -483,6 +483,8 @@ void View::frame() {
   const auto buttons = buttonsOf(*this);
   if (const int number = numberKeyOf(pressed); number > 0 && number <= std::ssize(buttons))
     buttons[std::size_t(number - 1)]->click();
+  else if (usesKeyboard() && buttons.size() == 1 && pressed.Btn_A.triggered())
+    buttons.front()->click();  // by the key that has led him here
   else if (KeyBinding::menusUseGamepad() && !buttons.empty() &&
            std::ranges::none_of(buttons, [](const auto& button) { return button->isSelected(); }))
     engine::selection::set(&buttons.front()->object());
