@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/prefs.h"
@@ -80,6 +81,44 @@ TEST_F(Console, tellsWhatTheScenarioDoes) {
   play(R"("debugSettings": {"showDebugConsoleButtonInTestMode": false})", "");
   visitor.press("F8");
   EXPECT_FALSE(Visitor::find("buttonTrace"));
+}
+
+TEST_F(Console, opensFromThePauseOnEveryDevice) {
+  constexpr int reports = 24;  // enough to be scrolled
+  std::string broken;
+  for (int i = 0; i < reports; ++i)
+    broken += std::string(i ? "," : "") + R"({"id": "t)" + std::to_string(i) +
+              R"(", "title": "Broken", "eventData": {"type": 0}, "conditions": [{"type": 1,
+                "variableId": "nothing"}], "actionFlowRoots": [{"id": "n", "leafAction":
+                {"id": "a", "type": 7, "stringParam": "Hello"}}]})";
+  play(R"("debugSettings": {"showVariablesPanelInTestMode": true})",
+       "\"triggers\": [" + broken + "]");
+  for (const Visitor::With device : Visitor::everyDevice) {
+    Visitor visitor(device);
+    device == Visitor::With::Gamepad ? visitor.press("start") : visitor.use("pause");
+    visitor.use("console_button");
+    for (const char* tab : {"buttonTrace", "buttonVariables", "buttonCreatureGroups",
+                            "buttonOverview", "buttonValidation"}) {
+      const std::string before = shown();
+      visitor.use(tab);
+      EXPECT_NE(shown(), before) << tab;
+    }
+    const std::string folded = shown();
+    visitor.use("console_line");
+    if (device == Visitor::With::Gamepad) {
+      const auto list = engine::findFirst<QD_ScenarioDebugConsoleUI>()->scrollRect;
+      for (int i = 0; i < reports; ++i) visitor.press("dpdown");
+      EXPECT_LT(list->value().y, 0.1f);
+    }
+    visitor.back();  // only the console
+    EXPECT_FALSE(Visitor::find("buttonTrace"));
+    EXPECT_EQ(engine::time::scale(), 0);
+    if (device == Visitor::With::Gamepad) EXPECT_EQ(Visitor::selected(), "console_button (Clone)");
+    visitor.back();
+    EXPECT_TRUE(GameManager::isInGame());
+    EXPECT_EQ(engine::time::scale(), 1);
+  }
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), reports + 1);
 }
 
 TEST_F(Console, aFaultyScenarioIsLeftOutAndSaysWhy) {

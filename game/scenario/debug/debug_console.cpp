@@ -9,17 +9,20 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/selection.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/maps/file/settings.h"
 #include "game/scenario/debug/debug_line.h"
 #include "game/scenario/debug/debug_session.h"
 #include "game/scenario/runtime/runtime.h"
+#include "game/ui/kit/window_layer.h"
 
 using Console = QD_ScenarioDebugConsoleUI;
 using engine::Ref;
 
-COMPONENT(QD_ScenarioDebugConsoleUI, _toggleKey, rootPanel, scrollRect, contentRoot, linePrefab,
-          buttonOverview, buttonTrace, buttonVariables, buttonCreatureGroups, buttonValidation,
-          buttonClearTrace, buttonPause, buttonClose, autoScroll, refreshInterval,
+COMPONENT(QD_ScenarioDebugConsoleUI, _toggleKey, rootPanel, openButton, scrollRect, contentRoot,
+          linePrefab, buttonOverview, buttonTrace, buttonVariables, buttonCreatureGroups,
+          buttonValidation, buttonClearTrace, buttonPause, buttonClose, autoScroll, refreshInterval,
           validationLineMaxCollapsedChars, colorInfo, colorWarning, colorError, colorHeader,
           ClearTrace, ToggleDebugPause, ToggleConsole)
 
@@ -64,8 +67,16 @@ void Console::Bind(const Ref<QD_ScenarioDebugSession>& session,
                    const Ref<QD_ScenarioRuntime>& runtime) {
   _session = session;
   _runtime = runtime;
+  addOpenButton();
   SetTab(_currentTab);
   CloseConsole();
+}
+
+void Console::addOpenButton() {
+  const auto run = GameManager::Instance;
+  if (opener_ || !openButton || !run || !run->PauseMenuContainer) return;
+  opener_ = engine::spawn(openButton, run->PauseMenuContainer)->get<engine::Button>();
+  opener_->onClick.add(this, &Console::OpenConsole);
 }
 
 void Console::SetTestModeEnabled(bool enabled) {
@@ -75,6 +86,7 @@ void Console::SetTestModeEnabled(bool enabled) {
     _runtime = {};
     CloseConsole();
   }
+  if (opener_) opener_->object().setActive(enabled);
   object().setActive(enabled);
 }
 
@@ -85,9 +97,25 @@ void Console::ApplyTestModeDebugOptions(const QD_MapDebugSettings& debugSettings
 void Console::frame() {
   if (!_session || !_runtime) return;
   if (!_toggleKey.empty() && engine::input::keyPressed(_toggleKey)) ToggleConsole();
-  if (!IsConsoleVisible() || engine::time::unscaledNow() < _nextRefreshUnscaled) return;
+  // A menu that was closed since has set time going.
+  if (engine::time::scale() > 0) _debugPauseActive = false;
+  if (!IsConsoleVisible()) return;
+  shareDevices();
+  if (engine::time::unscaledNow() < _nextRefreshUnscaled) return;
   _nextRefreshUnscaled = engine::time::unscaledNow() + refreshInterval;
   refresh();
+}
+
+// Over a menu it has keys and gamepad to itself. In the game they are the hero's, and the pointer
+// is enough; only there can time be stopped.
+void Console::shareDevices() {
+  const bool isOverGame = GameManager::isInGame();
+  WindowLayer& layer = *rootPanel->get<WindowLayer>();
+  layer.isDialog = !isOverGame;
+  layer.firstSelected = isOverGame ? nullptr : &buttonOf(_currentTab)->object();
+  buttonPause->interactable(isOverGame);
+  const auto selected = engine::selection::get();
+  if (isOverGame && selected && selected->isBelow(*rootPanel)) engine::selection::clear();
 }
 
 bool Console::IsConsoleVisible() const { return rootPanel->isActive(); }
@@ -95,6 +123,7 @@ bool Console::IsConsoleVisible() const { return rootPanel->isActive(); }
 void Console::ToggleConsole() { IsConsoleVisible() ? CloseConsole() : OpenConsole(); }
 
 void Console::OpenConsole() {
+  shareDevices();
   rootPanel->setActive(true);
   SetTab(_currentTab);
 }

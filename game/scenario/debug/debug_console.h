@@ -19,6 +19,7 @@ class QD_ScenarioDebugConsoleUI : public engine::Component {
 
   std::string _toggleKey = "F8";  // empty: no key opens it
   engine::Ref<engine::SceneObject> rootPanel;
+  engine::Ref<engine::SceneObject> openButton;  // stands in the pause menu, for who has no keys
   engine::Ref<engine::ScrollView> scrollRect;
   engine::Ref<engine::SceneObject> contentRoot, linePrefab;
   engine::Ref<engine::Button> buttonOverview, buttonTrace, buttonVariables, buttonCreatureGroups,
@@ -65,6 +66,8 @@ class QD_ScenarioDebugConsoleUI : public engine::Component {
   void addGroups(Rows& rows) const;
   void addIssues(Rows& rows) const;
   void refresh();
+  void addOpenButton();
+  void shareDevices();
 
   engine::Ref<QD_ScenarioDebugSession> _session;
   engine::Ref<QD_ScenarioRuntime> _runtime;
@@ -73,4 +76,5 @@ class QD_ScenarioDebugConsoleUI : public engine::Component {
   double _nextRefreshUnscaled = 0;
   float _timeScaleBeforeDebugPause = 1;
   bool _debugPauseActive = false;
+  engine::Ref<engine::Button> opener_;
 };

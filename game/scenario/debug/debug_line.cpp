@@ -4,17 +4,19 @@
 
 #include "engine/core/type.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 
 using Line = QD_ScenarioDebugLineUI;
 
-COMPONENT(QD_ScenarioDebugLineUI, _label, _layoutElement, _emptyRowHeight)
+COMPONENT(QD_ScenarioDebugLineUI, _label, _layoutElement, _emptyRowHeight, toggle)
 
 void Line::SetText(const std::string& text, engine::Colour colour) {
   _fullText.clear();
   _label->text(text);
   _label->colour = colour;
+  get<engine::Button>()->interactable(!text.empty());
   if (text.empty()) _layoutElement->minSize.y = _layoutElement->preferredSize.y = _emptyRowHeight;
 }
 
@@ -27,11 +29,10 @@ void Line::SetExpandableText(const std::string& fullText, engine::Colour colour,
   showText();
 }
 
-bool Line::pointerClicked(const engine::PointerEvent&) {
-  if (_fullText.empty()) return false;
+void Line::toggle() {
+  if (_fullText.empty()) return;
   _expanded = !_expanded;
   showText();
-  return true;
 }
 
 void Line::showText() {

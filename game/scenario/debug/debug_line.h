@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/core/component.h"
-#include "engine/ui/pointer.h"
 
-// A row of the console, as high as its text. A long one may be folded: a click opens it.
-class QD_ScenarioDebugLineUI : public engine::Component, public engine::PointerListener {
+// A row of the console, as high as its text. A long one may be folded: a click opens it. Gamepads
+// scroll by going from row to row.
+class QD_ScenarioDebugLineUI : public engine::Component {
  public:
   engine::Ref<engine::Label> _label;
   engine::Ref<engine::LayoutElement> _layoutElement;
@@ -12,7 +12,7 @@ class QD_ScenarioDebugLineUI : public engine::Component, public engine::PointerL
 
   void SetText(const std::string& text, engine::Colour colour);
   void SetExpandableText(const std::string& fullText, engine::Colour colour, int maxCollapsedChars);
-  bool pointerClicked(const engine::PointerEvent&) override;
+  void toggle();
 
  private:
   void showText();
