@@ -1,5 +1,6 @@
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/maps.h"
 #include "tests/play/long/pictures.h"
 #include "tests/start.h"
@@ -27,6 +28,30 @@ TEST_F(Pictures, ofPlayerMaps) {
   visitor.press("F8");
   visitor.use("buttonTrace");
   take("maps, console");
+  visitor.press("F8");
+  visitor.press("Escape");
+  take("maps, pause");
+
+  // A shop as soon as it begins, goals, and the end.
+  map = engine::resources::find<engine::TextAsset>("Maps/TollHouse")->text;
+  const std::string touched = R"("eventData": {"type": 8, "stringParam": "scales"})";
+  FileBasedPrefs::SetString(keys::customMapDATA, map.replace(map.find(touched), touched.size(),
+                                                             R"("eventData": {"type": 0})"));
+  engine::scenes::load("CUSTOM_MAP");
+  game.run(2);
+  take("maps, shop");
+  visitor.use("leave");
+  game.run(1);
+  take("maps, goals");
+  GameManager::Instance->ReturnToTheFortress();
+  game.run(6);
+  take("maps, result");
+
+  FileBasedPrefs::SetString(
+      keys::customMapDATA, map.replace(map.find("\"variableId\": \""), 15, "\"variableId\": \"un"));
+  engine::scenes::load("CUSTOM_MAP");
+  game.run(2);
+  take("maps, faulty scenario");
 
   FileBasedPrefs::SetString(keys::customMapDATA, "{}");
   engine::scenes::load("CUSTOM_MAP");
