@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <filesystem>
+
 #include "bench/clock.h"
 #include "bench/crowd.h"
 #include "engine/core/effort.h"
@@ -51,10 +53,18 @@ BENCHMARK_CAPTURE(sceneFrame, heroScreen, "characters")
     ->UseManualTime()
     ->Iterations(600)
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(sceneFrame, floor, "floor_catacombs")
-    ->UseManualTime()
-    ->Iterations(600)
-    ->Unit(benchmark::kMillisecond);
+const bool registered = [] {
+  std::error_code missing;
+  for (const auto& file : std::filesystem::directory_iterator("content/scenes", missing))
+    if (const std::string scene = file.path().stem(); scene.starts_with("floor_"))
+      benchmark::RegisterBenchmark(
+          ("sceneFrame/" + scene).c_str(),
+          [scene](benchmark::State& state) { sceneFrame(state, scene.c_str()); })
+          ->UseManualTime()
+          ->Iterations(600)
+          ->Unit(benchmark::kMillisecond);
+  return true;
+}();
 
 // With both players' cameras and displays.
 void crowdedFrame(benchmark::State& state) {

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 #include <fcntl.h>
 #include <spawn.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -40,17 +41,28 @@ double play(std::vector<const char*> arguments) {
   return memory;
 }
 
-// The goal is 1 s. Other programs only make it longer, so the shortest one counts.
+// Of all threads of the processes that have ended.
+double secondsOfChildren() {
+  rusage used{};
+  getrusage(RUSAGE_CHILDREN, &used);
+  const auto seconds = [](const timeval& t) { return double(t.tv_sec) + double(t.tv_usec) * 1e-6; };
+  return seconds(used.ru_utime) + seconds(used.ru_stime);
+}
+
+// The goal is 1 s. Other programs only make it longer, so the shortest one counts; on a busy
+// machine the processor's time tells more.
 void firstPicture(benchmark::State& state) {
   constexpr const char* curtainOpens = "5";  // frames
   for (auto _ : state) {
-    double least = 1e9;
+    double least = 1e9, leastWork = 1e9;
     for (int i = 0; i < 10; ++i) {
-      const double start = engine::time::sinceStart();
+      const double start = engine::time::sinceStart(), work = secondsOfChildren();
       play({"--frames", curtainOpens});
       least = std::min(least, engine::time::sinceStart() - start);
+      leastWork = std::min(leastWork, secondsOfChildren() - work);
     }
     state.SetIterationTime(least);
+    state.counters["processor_ms"] = leastWork * 1e3;
   }
 }
 BENCHMARK(firstPicture)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);

@@ -1,8 +1,11 @@
 #include <benchmark/benchmark.h>
 
+#include <functional>
+
 #include "bench/clock.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/control.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/foundation/keys/buildings.h"
@@ -13,32 +16,50 @@
 
 namespace {
 
-// The first opening, with its first frame. The goal is 50 ms.
-void windowOpened(benchmark::State& state, void (*open)(GameManager&),
-                  const char* scene = "floor_catacombs") {
-  engine::Game game(
-      {.content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 1});
-  SettingsManager::StaticResetAllSettings();
-  for (const char* key : {keys::bld_trader, keys::bld_campLevel, keys::bld_campForge})
-    FileBasedPrefs::SetInt(key, 4);
-  FileBasedPrefs::SetInt("metTrader", 1);  // else he talks first
-  engine::scenes::load(scene);
-  game.run(3);
+// The first opening, with its first frame. The goal is 50 ms. Other programs only make it longer,
+// so the shortest one counts.
+void windowOpened(benchmark::State& state, const char* scene, const std::function<void()>& open) {
+  double least = 1e9, worstAfter = 1e9;
   for (auto _ : state) {
-    const double start = processorSeconds();
-    open(*GameManager::Instance);
-    game.frame();
-    state.SetIterationTime(processorSeconds() - start);
+    for (int i = 0; i < 5; ++i) {
+      engine::Game game(
+          {.content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 1});
+      SettingsManager::StaticResetAllSettings();
+      for (const char* key : {keys::bld_trader, keys::bld_campLevel, keys::bld_campForge})
+        FileBasedPrefs::SetInt(key, 4);
+      FileBasedPrefs::SetInt("metTrader", 1);  // else he talks first
+      engine::scenes::load(scene);
+      game.run(3);
+      const double start = processorSeconds();
+      open();
+      game.frame();
+      least = std::min(least, processorSeconds() - start);
+      // Some fill themselves while they slide in.
+      double worst = 0;
+      for (int frame = 0; frame < 300; ++frame) {
+        const double began = processorSeconds();
+        game.frame();
+        worst = std::max(worst, processorSeconds() - began);
+      }
+      worstAfter = std::min(worstAfter, worst);
+      if (GameManager::isInGame()) state.SkipWithError("the window did not open");
+    }
+    state.SetIterationTime(least);
   }
-  // Some fill themselves while they slide in.
-  double worst = 0;
-  for (int frame = 0; frame < 300; ++frame) {
-    const double start = processorSeconds();
-    game.frame();
-    worst = std::max(worst, processorSeconds() - start);
-  }
-  state.counters["worst_after_ms"] = worst * 1e3;
-  if (GameManager::isInGame()) state.SkipWithError("the window did not open");
+  state.counters["worst_after_ms"] = worstAfter * 1e3;
+}
+
+void inRun(benchmark::State& state, void (*open)(GameManager&),
+           const char* scene = "floor_catacombs") {
+  windowOpened(state, scene, [=] { open(*GameManager::Instance); });
+}
+
+void byButton(benchmark::State& state, const char* scene, const char* button) {
+  windowOpened(state, scene, [&] {
+    for (const auto& one : engine::findAll<engine::Button>(engine::SceneObject::Inactive::Include))
+      if (one->object().name == button) return one->onClick();
+    state.SkipWithError("the button is missing");
+  });
 }
 
 void once(benchmark::internal::Benchmark* b) {
@@ -56,12 +77,35 @@ void result(GameManager& run) { run.FinishGame(); }
 void forge(GameManager&) { CraftingForgeUI::Instance->Show(0); }
 void trader(GameManager&) { engine::findByName("_Trader")->getInChildren<UO_Shop>()->OnUse(); }
 
-BENCHMARK_CAPTURE(windowOpened, bag, bag)->Apply(once);
-BENCHMARK_CAPTURE(windowOpened, pause, pauseMenu)->Apply(once);
-BENCHMARK_CAPTURE(windowOpened, settings, settings)->Apply(once);
-BENCHMARK_CAPTURE(windowOpened, perks, perks)->Apply(once);
-BENCHMARK_CAPTURE(windowOpened, result, result)->Apply(once);
-BENCHMARK_CAPTURE(windowOpened, forge, forge, "_shop")->Apply(once);
-BENCHMARK_CAPTURE(windowOpened, trader, trader, "_shop")->Apply(once);
+BENCHMARK_CAPTURE(inRun, bag, bag)->Name("windowOpened/bag")->Apply(once);
+BENCHMARK_CAPTURE(inRun, pause, pauseMenu)->Name("windowOpened/pause")->Apply(once);
+BENCHMARK_CAPTURE(inRun, settings, settings)->Name("windowOpened/settings")->Apply(once);
+BENCHMARK_CAPTURE(inRun, perks, perks)->Name("windowOpened/perks")->Apply(once);
+BENCHMARK_CAPTURE(inRun, result, result)->Name("windowOpened/result")->Apply(once);
+BENCHMARK_CAPTURE(inRun, forge, forge, "_shop")->Name("windowOpened/forge")->Apply(once);
+BENCHMARK_CAPTURE(inRun, trader, trader, "_shop")->Name("windowOpened/trader")->Apply(once);
+
+const bool registered = [] {
+  constexpr std::pair<const char*, const char*> buttons[] = {
+      {"Base", "openSettings"},
+      {"Base", "openQuests"},
+      {"Base", "news"},
+      {"Base", "bestiaryButton"},
+      {"Base", "openMaps"},
+      {"characters", "skill1"},
+      {"characters", "gearTab"},
+      {"characters", "itemsTab"},
+      {"characters", "perksTab"},
+      {"characters", "openShop"},
+      {"characters", "companions"},
+      {"characters", "wornWeapon"},
+      {"sandbox_map", "console_button (Clone)"},
+  };
+  for (const auto& [scene, button] : buttons)
+    benchmark::RegisterBenchmark((std::string("windowOpened/") + scene + "/" + button).c_str(),
+                                 byButton, scene, button)
+        ->Apply(once);
+  return true;
+}();
 
 }  // namespace
