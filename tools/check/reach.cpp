@@ -24,9 +24,7 @@ constexpr std::string_view excused[] = {
     "Projectiles/LightBall", "Projectiles/LightSword", "FX/DrainingBreath", "FX/controlPrtcls",
     // Own maps and their editor, until one can choose them
     "scenes/CUSTOM_MAP", "Floors/ownMap", "Layers/map", "DB/MapPalettes", "Editor/",
-    "Objects/_SYSTEM__", "Objects/NotMovementZone", "Usables/Usable_Lever_EVENT",
-    // Only there in a session, which nobody can begin yet
-    "Run/DungeonManager", "Run/PlayerInfo"};
+    "Objects/_SYSTEM__", "Objects/NotMovementZone", "Usables/Usable_Lever_EVENT"};
 
 // They list everything of a kind. Being listed there does not yet let anybody find it.
 const std::map<std::string, std::string_view> catalogues = {

@@ -7,6 +7,8 @@ namespace keys {
 
 STORE_KEY(HelloMultiplayerBeta);  // 1: it has greeted the player
 STORE_KEY(badWordsCounter);       // the player's own lines in the chat that held some
+STORE_KEY(newRoomUsePassword);    // 1: the last new room had a password
+STORE_KEY(selectedRegion);        // its place in the list of regions
 STORE_KEY(version);               // of the game, as the fortress last saw it
 
 }  // namespace keys

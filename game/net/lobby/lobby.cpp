@@ -1,21 +1,186 @@
-// NetworkConnectManager: the list of rooms, opening one and joining one.
+// NetworkConnectManager: the list of rooms, and the way into one.
+#include "game/foundation/keys/lobby.h"
 #include "engine/core/time.h"
-#include "engine/core/unbuilt.h"
+#include "engine/core/type.h"
+#include "engine/platform/account.h"
+#include "engine/scene/children.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/label.h"
+#include "engine/ui/selection.h"
 #include "engine/ui/text_input.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/world_map.h"
 #include "game/foundation/keys/account.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/profanity.h"
+#include "game/net/lobby/lobby_player.h"
+#include "game/net/lobby/lobby_rows.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/net/lobby/token.h"
+#include "game/persistence/backend_login.h"
+#include "game/ui/rows/location_row.h"
 
-void NetworkConnectManager::Btn_ShowLobby() { UNBUILT(); }
-void NetworkConnectManager::PingSessions(const std::vector<net::Session>&) { UNBUILT(); }
-void NetworkConnectManager::ClearRoomsList() { UNBUILT(); }
-void NetworkConnectManager::UpdateRegionsList() { UNBUILT(); }
-void NetworkConnectManager::UpdateGameVersionString() { UNBUILT(); }
-void NetworkConnectManager::ChangeNicknameSuccess() { UNBUILT(); }
+using engine::Ref;
+using engine::texts::translate, engine::texts::upper;
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+struct RegionEntry {
+  const char *caption, *region;
+};
+constexpr RegionEntry regionEntries[] = {
+    {"Auto", ""}, {"USA", "us"}, {"Asia", "asia"}, {"Europe", "ru"}};
+
+std::string present() { return std::to_string(Prefs::GetInt(keys::curChar, 0)); }
+
+// None: the room tells of no place that this game has.
+Ref<LocationsClass> placeOf(const net::Session& session) {
+  const auto token = RoomProtocolToken::of(session);
+  const auto& known = WorldManager::Instance->locationsList;
+  if (!token || token->locationIndex < 0 || token->locationIndex >= int(known.size())) return {};
+  return known[std::size_t(token->locationIndex)];
+}
+
+}  // namespace
+
+// --- Coming in ---
+
+void NetworkConnectManager::Btn_ShowLobby() {
+  display::write(GameVersion, "");
+  stopAllRoutines();
+  const auto account = BackendLogin::Instance;
+  const bool isSignedIn = account && account->login_success && engine::account::isSignedIn();
+  if (InWorldLobby())
+    Prefs::SetInt(keys::CurLocation_ + present(), WorldManager::Instance->locationIndex);
+  if (!isSignedIn && account && !account->connected && !account->crash) {
+    ShowProgressText(translate("Network/UI/Authentication"));
+    start(WaitBackend());
+  } else if (!isSignedIn) {
+    ShowProgressText("");
+    ShowLoginScreen();
+  } else if (Prefs::GetString(keys::playerName, "").empty()) {
+    ShowLogScreenAsk();
+  } else if (InWorldLobby()) {
+    ShowLobby();
+    ClearRoomsList();
+    ShowProgressText(prgrsRoomsListUpdate.text());
+    if (net::connected()) return leaveFor(AfterDisconnectProcess::ConnectAsClient);
+    net::start(net::Role::Client);
+  } else {
+    ShowLobby();
+    Btn_ShowCreateNewRoom();
+  }
+}
+
+void NetworkConnectManager::ShowLogScreenAsk() {
+  ShowAskWindow(
+      translate("Network/UI/NeedAccount") + "\n\n" + translate("UI/Warning/Continue") + "?", "", "",
+      [this] { ShowLoginScreen(); });
+}
+
+void NetworkConnectManager::ShowLoginScreen() {
+  if (const auto account = BackendLogin::Instance) account->ShowSignInScreen();
+}
+
+void NetworkConnectManager::ShowLobby() {
+  for (const auto& window :
+       {RoomContainer, CreateRoomGo, SetPasswordGo, HostSetPasswordGo, askGo, NicknameGo})
+    display::show(window, false);
+  showList();
+  display::show(regionsList, true);
+  if (InWorldLobby()) {
+    display::write(lobbyLocationTitle, upper(WorldManager::Instance->selected().Name()));
+    display::show(WorldManager::Instance->locationsCounter, false);
+  }
+  display::write(roomLocationTitle, "");
+}
+
+// Whatever led back to the list, it shows the player himself.
+void NetworkConnectManager::showList() {
+  display::show(LobbyContainer, true);
+  display::show(LobbyUI, !display::isShown(CreateRoomGo));
+  display::show(nicknameButton, true);
+  drawNickname();
+  UpdateGameVersionString();
+}
+
+void NetworkConnectManager::drawNickname() {
+  if (!nicknameButton) return;
+  using Inactive = engine::SceneObject::Inactive;
+  display::write(nicknameButton->getInChildren<engine::Label>(Inactive::Include),
+                 engine::plainText(profanityFilter().clean(ownNickname())));
+}
+
+void NetworkConnectManager::UpdateGameVersionString() {
+  const int level = std::max(Prefs::GetInt(keys::realLvl_ + present(), 0), 1);
+  display::write(GameVersion, "<color=white>Quarrydeep [" + Prefs::GetString(keys::version, "") +
+                                  "]</color>\n<size=20>" + translate("Network/UI/LvlBaseShort") +
+                                  ": " + std::to_string(Prefs::GetInt(keys::guildLvl, 1)) + "\n" +
+                                  translate("Network/UI/LvlCharacterShort") + ": " +
+                                  std::to_string(level) + "</size>");
+}
+
+std::string NetworkConnectManager::GetMyRoomTitle() const {
+  return strRoomOfPlayer.text() + " " + profanityFilter().clean(ownNickname());
+}
+
+std::string NetworkConnectManager::GetOtherPlayerRoomTitle(const std::string& hostName) const {
+  return strRoomOfPlayer.text() + " " + profanityFilter().clean(hostName);
+}
+
+// --- The list ---
+
+// The rooms of the chosen place come first, then those of the others in their order. A row stays
+// with its room, so that nobody joins another one than he has pointed at.
+void NetworkConnectManager::PingSessions(const std::vector<net::Session>& list) {
+  if (!rooms) return;
+  const int here = int(WorldManager::Instance->selected().location);
+  const int known = int(WorldManager::Instance->locationsList.size());
+  std::vector<std::pair<int, const net::Session*>> sorted;  // by the place; -1: here
+  for (const net::Session& session : list)
+    if (const auto place = placeOf(session)) {
+      const int value = int(place->location);
+      if (value == here || value < known) sorted.emplace_back(value == here ? -1 : value, &session);
+    }
+  std::ranges::stable_sort(sorted, {}, [](const auto& room) { return room.first; });
+
+  std::map<std::string, Ref<engine::SceneObject>> old;
+  for (engine::SceneObject* row : std::vector(rooms->children().begin(), rooms->children().end()))
+    if (const auto room = row->get<class RoomContainer>())
+      old[room->session_id] = row;
+    else
+      engine::destroy(Ref(row));
+
+  int position = 0, place = 0;
+  Ref<engine::SceneObject> first;
+  for (const auto& [where, session] : sorted) {
+    const bool isFirstOfOthers = position > 0 && where != -1 && sorted[0].first == -1 &&
+                                 sorted[std::size_t(position - 1)].first == -1;
+    if (isFirstOfOthers) engine::spawn(separatorTemplate, rooms)->siblingIndex(place++);
+    auto row = std::exchange(old[session->id], {});
+    if (!row) row = engine::spawn(roomTemplate, rooms);
+    row->siblingIndex(place++);
+    const auto room = row->get<class RoomContainer>();
+    room->Initialize(++position, *session, session->id, *RoomProtocolToken::of(*session));
+    if (!first && room->join->isUsable()) first = &room->join->object();
+  }
+  for (const auto& [id, row] : old)
+    if (row) engine::destroy(row);
+  const auto selected = engine::selection::get();
+  if (first && (!selected || !selected->isActiveInHierarchy())) engine::selection::set(first);
+  display::show(emptyNotice, sorted.empty());
+  ShowProgressText("");
+}
+
+void NetworkConnectManager::ClearRoomsList() {
+  if (rooms) engine::destroyChildren(*rooms);
+  display::show(emptyNotice, false);
+}
 
 void NetworkConnectManager::Btn_UpdateRoomsList() {
   ShowProgressText(prgrsRoomsListUpdate.text());
@@ -23,47 +188,51 @@ void NetworkConnectManager::Btn_UpdateRoomsList() {
   leaveFor(AfterDisconnectProcess::ConnectAsClient);
 }
 
-void NetworkConnectManager::Btn_ConfirmCreateNewRoom() {
-  if (engine::time::scale() == 0) engine::time::scale(1);
-  ShowProgressText(prgrsRoomCreate.text());
-  display::show(CreateRoomGo, false);
-  display::show(RoomContainer, true);
-  display::show(regionsList, false);
-  leaveFor(AfterDisconnectProcess::ConnectAsServer);
+// --- Regions ---
+
+void NetworkConnectManager::UpdateRegionsList() {
+  const auto choice = regionsList ? regionsList->get<engine::Dropdown>() : nullptr;
+  if (!choice) return;
+  display::show(regionsList, true);
+  dropdownRegionsEnabled = false;
+  choice->options.clear();
+  for (const RegionEntry& entry : regionEntries) choice->options.emplace_back(entry.caption);
+  const int last = int(std::size(regionEntries)) - 1;
+  choice->setSilent(std::clamp(Prefs::GetInt(keys::selectedRegion, 0), 0, last));
+  choice->showValue();
+  UpdateRegion(regionEntries[choice->value()].region);
+  dropdownRegionsEnabled = true;
 }
+
+void NetworkConnectManager::Dropdown_UpdateRegion() {
+  if (!dropdownRegionsEnabled) return;
+  const int chosen = regionsList->get<engine::Dropdown>()->value();
+  Prefs::SetInt(keys::selectedRegion, chosen);
+  UpdateRegion(regionEntries[chosen].region);
+}
+
+void NetworkConnectManager::UpdateRegion(const std::string& region) {
+  if (net::region() == region) return;
+  later(
+      "region", 0.2, [this] { Btn_UpdateRoomsList(); }, engine::Clock::Real);
+  net::region(region);
+}
+
+// --- Joining ---
 
 void NetworkConnectManager::Btn_JoinSession(const net::Session& session) {
   for (const auto& window : {askGo, warningGo, progressGo, RoomContainer})
     if (display::isShown(window)) return;
+  ClearPlayersList();
   const auto token = RoomProtocolToken::of(session);
   if (!token || session.connections < 1) return Btn_UpdateRoomsList();
   tempSession = session;
-  const std::string own = FileBasedPrefs::GetString(keys::BackendID, "");
+  drawStart(0);
+  const std::string own = Prefs::GetString(keys::BackendID, "");
   if (!own.empty() && token->playerID == own)
-    return ShowWarning(engine::texts::translate("Network/Debug/ErrorSamePlayer"),
-                       WarningTypes::_none);
-  if (token->hasPassword) {
-    if (joinPassword) joinPassword->setSilent("");
-    display::write(passwordWarning, "");
-    return display::show(SetPasswordGo, true);
-  }
+    return ShowWarning(translate("Network/Debug/ErrorSamePlayer"), WarningTypes::_none);
+  if (token->hasPassword) return ShowPasswordWindow();
   ShowProgressText(prgrsRoomConnect.text());
   display::show(SetPasswordGo, false);
   net::join(session);
-}
-
-void NetworkConnectManager::PasswordWindow_TryJoinBtn() {
-  if (!tempSession || tempSession->connections < 1) {
-    ShowProgressText(prgrsCnctErrorReturn.text());
-    return leaveFor(AfterDisconnectProcess::ConnectAsClient);
-  }
-  const auto token = RoomProtocolToken::of(*tempSession);
-  if (token && !token->hasPassword) {
-    ShowProgressText(prgrsCnctErrorPassNotNeed.text());
-    return net::join(*tempSession);
-  }
-  ShowProgressText(prgrsRoomConnect.text());
-  const auto answer = std::make_shared<RoomJoinToken>();
-  answer->password = joinPassword ? joinPassword->text() : "";
-  net::join(*tempSession, answer);
 }

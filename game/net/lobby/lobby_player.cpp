@@ -108,6 +108,13 @@ void LobbyPlayer::listenTo(const char* property, void (LobbyPlayer::*reaction)()
       this, std::function<void(int)>([this, reaction](int) { (this->*reaction)(); }));
 }
 
+void LobbyPlayer::drawRow() {
+  drawName();
+  drawClass();
+  drawLevels();
+  if (PC) PC->ChangeReadyState(Ready());
+}
+
 void LobbyPlayer::drawName() {
   if (PC)
     display::write(PC->Title, "[" + std::to_string(state().Index() + 1) + "]  " +
@@ -128,8 +135,8 @@ void LobbyPlayer::drawLevels() {
 }
 
 void LobbyPlayer::ChangeColor() {
-  if (PC) PC->SelectColor(playerColor(), true);
   if (NetCharacter) NetCharacter->LoadColors();
+  updateList();
 }
 
 void LobbyPlayer::OnReady() {

@@ -28,6 +28,7 @@ class LobbyPlayer : public EntityEventListener<PlayerInfo> {
   void Detached() override;
   void ChangeColor();
   void OnReady();
+  void drawRow();  // all that his row shows of him
 
   // By the host: he has to go, since he is not wanted or since the host leaves.
   void SendKickPlayerEvent(bool serverDisconnect);

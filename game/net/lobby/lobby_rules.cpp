@@ -51,7 +51,7 @@ std::vector<int> LobbyManager::GetOtherPlayersColor(const Ref<net::Entity>& exce
   std::vector<int> colours;
   if (!DungeonNetworkManager::Instance) return colours;
   for (const Ref<LobbyPlayer>& player : DungeonNetworkManager::Instance->lobbyPlayers)
-    if (player && player->isAttached() && player->initialed && player->entity() != exceptEntity)
+    if (player && player->isAttached() && player->entity() != exceptEntity)
       colours.push_back(player->playerColor());
   return colours;
 }

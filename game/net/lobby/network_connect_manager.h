@@ -6,7 +6,10 @@
 #include "game/net/forward.h"
 #include "game/net/protocol/listeners.h"
 
+class CustomDropdownItem;
 class PlayerContainer;
+class RoomProtocolToken;
+struct InputDataTriggers;
 
 // The lobby of shared games. On the world map it lists and opens rooms; in a run it can only open
 // the run to others. It also starts and stops the network.
@@ -62,51 +65,139 @@ class NetworkConnectManager : public GlobalEventListener {
   void Connected(int connection) override;
   void Disconnected(int connection) override;
 
-  // --- Rooms ---
+  // --- The list of rooms ---
 
-  engine::Ref<engine::SceneObject> LobbyContainer;  // the list of rooms, with its windows
-  engine::Ref<engine::SceneObject> CreateRoomGo, SetPasswordGo, regionsList;
-  engine::Ref<engine::Label> lobbyLocationTitle, passwordWarning;
-  engine::Ref<engine::TextInput> newRoomTitle, newRoomPassword, joinPassword;
-  engine::Ref<engine::Toggle> newRoomUsePassword;
-  int newRoomMaxOfPlayers = 2;
+  engine::Ref<engine::SceneObject> LobbyContainer;  // with the windows over it
+  engine::Ref<engine::SceneObject> LobbyUI;         // the list alone
+  engine::Ref<engine::SceneObject> rooms;           // below it lies a row for each
+  engine::Ref<engine::SceneObject> roomTemplate, separatorTemplate;
+  engine::Ref<engine::SceneObject> regionsList, nicknameButton, emptyNotice;
+  engine::Ref<engine::Label> lobbyLocationTitle, GameVersion;
+  bool dropdownRegionsEnabled = true;  // off: nobody but the program changes the region
 
   void Btn_ShowLobby();
+  void ShowLobby();
+  void ShowLogScreenAsk();
+  void ShowLoginScreen();
   void Btn_UpdateRoomsList();
-  void Btn_ConfirmCreateNewRoom();
   void Btn_JoinSession(const net::Session& session);  // asks for the password when it has one
-  void PasswordWindow_TryJoinBtn();
   void PingSessions(const std::vector<net::Session>& list);  // shows them
   void ClearRoomsList();
   void UpdateRegionsList();
+  void Dropdown_UpdateRegion();
+  void UpdateRegion(const std::string& region);
   void UpdateGameVersionString();
+  std::string titleOf(const RoomProtocolToken& token) const;
+  std::string GetMyRoomTitle() const;
+  std::string GetOtherPlayerRoomTitle(const std::string& hostName) const;
+
+  // --- Opening a room ---
+
+  engine::Ref<engine::SceneObject> CreateRoomGo;
+  engine::Ref<engine::TextInput> newRoomTitle, newRoomPassword;
+  engine::Ref<engine::Toggle> newRoomUsePassword, newRoomShowPassword;
+  engine::Ref<engine::Label> newRoomTitleWarning, newRoomPasswordWarning;
+  std::vector<engine::Ref<engine::Button>> newRoomPlayersMaxArray;  // for 2, 3 and 4
+  engine::Ref<engine::Button> createRoomButton;
+  int newRoomMaxOfPlayers = 2;
+
+  void Btn_ShowCreateNewRoom();
+  void Btn_HideCreateNewRoom();
+  void Btn_NewRoomSelectMaxPlayers(int index);
+  void CheckCanCreateRoom();
+  void OnChangePasswordProgress();
+  void OnChangeUsePasswordToggle();
+  void OnChangeShowPasswordToggle();
+  void Btn_ConfirmCreateNewRoom();
+
+  // --- Joining a locked one ---
+
+  engine::Ref<engine::SceneObject> SetPasswordGo;
+  engine::Ref<engine::Label> joinRoomTitle, passwordWarning;
+  engine::Ref<engine::TextInput> joinPassword;
+  engine::Ref<engine::Toggle> joinShowPassword;
+  engine::Ref<engine::Button> joinButton;
+
+  void ShowPasswordWindow();
+  void HidePasswordWindow();
+  void PasswordWindow_toggleShow();
+  void PasswordWindow_OnUpdatePassword();
+  void PasswordWindow_TryJoinBtn();
+
+  // --- The own name ---
+
+  engine::Ref<engine::SceneObject> NicknameGo;
+  engine::Ref<engine::TextInput> newNickname;
+  engine::Ref<engine::Label> nicknameFindings, nicknameWarning;
+  engine::Ref<engine::Button> nicknameConfirm;
+
+  void Btn_ChangeNicknameStart();
+  void Btn_HideNickname();
+  void ChangeNickname_CheckNick();
+  void Btn_ChangeNicknameConfirm();
   void ChangeNicknameSuccess();
 
   // --- A room ---
 
   engine::Ref<engine::SceneObject> RoomContainer;  // shown while the player is in one
-  engine::Ref<engine::Label> roomTitleText;
-  engine::Ref<engine::SceneObject> HostSetPasswordGo;
-  engine::Ref<engine::TextInput> hostPassword;           // in it
+  engine::Ref<engine::Label> roomTitleText, roomLocationTitle;
+  engine::Ref<engine::SceneObject> lockedMark, unlockedMark;
+  engine::Ref<engine::Button> changePasswordButton;
+  engine::Ref<engine::SceneObject> playersRoot, playerTemplate;
+  engine::Ref<engine::SceneObject> rootOfDummiesInRoom;  // its children: where the rows lie
+  engine::Ref<engine::SceneObject> freePlaces;           // behind the rows, as many
   std::vector<engine::Ref<engine::Picture>> charIcons;   // by class
+  engine::Ref<engine::Picture> readySprite, notReadySprite;
   std::vector<engine::Ref<PlayerContainer>> AllPlayers;  // at most 4
   engine::Ref<LobbyPlayer> tempKickEntity;               // whom the host is asked about
-  int startFloorIndex = 0;
+  engine::Ref<PlayerContainer> gamepad_selectedPlayer;
+  engine::Ref<CustomDropdownItem> gamepad_currentColorSelected;
 
   engine::Ref<engine::SceneObject> AddPlayerInRoom(const engine::Ref<net::Entity>& entity);
   void RemovePlayerInRoom(const engine::Ref<net::Entity>& entity);
   void InRoomUpdatePlayerList();
+  void NormalizePlayerList();
+  void ClearPlayersList();
   void ReloadPlayersInRoom();
+  void SelectPlayer(int index);
   void AskKickPlayer(const engine::Ref<LobbyPlayer>& player);
   void AskKickPlayer_Confirm();
   void AskKickPlayer_Cancel();
+  void Btn_RoomLeft();
+  void RoomLeft();
+
+  // --- What its host chooses ---
+
+  engine::Ref<engine::SceneObject> HostSetPasswordGo;
+  engine::Ref<engine::Label> hostRoomTitle, hostPasswordWarning;
+  engine::Ref<engine::TextInput> hostPassword;
+  engine::Ref<engine::Toggle> hostShowPassword;
+  engine::Ref<engine::Button> hostPasswordConfirm;
+  std::vector<engine::Ref<engine::Button>> startFloorList;  // as startFloors
+  engine::Ref<engine::SceneObject> startFloorMark;  // for gamepads, with an arrow to each side
+  int startFloorIndex = 0;
+
+  void InRoomBtn_ChangePasswordState();
+  void InRoomBtn_HidePassword();
+  void InRoomPasswordWindow_toggleShow();
+  void InRoomPasswordWindow_OnUpdatePassword();
   void InRoomBtn_ConfirmTokenChanges();  // the host's new password; nobody has to leave
   void Btn_SelectStartFloor(int index);
   void UpdateStartFloorButtons(int index);
+  void UpdateStartFloorButtons_Deep(int depth);
+  void UpdateStartFloorGamepadTriggers();
+  void CancelPendingStartFloorTriggers();
+
+  // --- Going down ---
+
+  engine::Ref<engine::Button> startButton;
+  engine::Ref<engine::Image> startReadyIcon;
+  engine::Ref<engine::Label> startHostCaption, startClientCaption;
+
   void Btn_StartGame();  // the host asks; a guest says whether he is ready
   void StartGame();
-  void Btn_RoomLeft();
-  void RoomLeft();
+
+  void frame() override;  // a gamepad's buttons
 
   // --- Messages ---
 
@@ -170,7 +261,24 @@ class NetworkConnectManager : public GlobalEventListener {
   void warnOfNetwork(const char* term);
   engine::Routine dots(std::string value);
 
+  void showList();
+  std::string quotedTitle(const RoomProtocolToken& token) const;
+  void drawNickname();
+  engine::Ref<PlayerContainer> rowOf(const engine::Ref<LobbyPlayer>& player);
+  void drawRoom(const RoomProtocolToken& token);
+  void drawStart(int ready);
+  void markStartFloor(int index);
+  void reportRun(int depth);
+
+  // Buttons of a gamepad, by what is shown. True: one was pressed.
+  bool readWindows(const InputDataTriggers& pressed);
+  bool readList(const InputDataTriggers& pressed);
+  bool readRoom(const InputDataTriggers& pressed);
+  bool readColours(const InputDataTriggers& pressed);
+
   engine::RoutineHandle starting_, watchdog_, dots_;
+  bool inputDelay_ = false;        // the next frame reads no buttons
+  double tapBegan_[2] = {-1, -1};  // of L2 and R2, in real time; -1: no tap
 };
 
 // Nothing happens in it when a scene is there.

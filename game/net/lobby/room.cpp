@@ -1,27 +1,136 @@
-// NetworkConnectManager: the room that the player has opened or joined.
-#include "engine/core/unbuilt.h"
+// NetworkConnectManager: who is in the room that the player has opened or joined.
+#include "engine/core/log.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/rect_transform.h"
 #include "game/dungeon/run/run_display.h"
-#include "game/net/dungeon_network_manager.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/profanity.h"
+#include "game/net/lobby/custom_dropdown.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rows.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/net/lobby/token.h"
+#include "game/ui/rows/location_row.h"
 
 using engine::Ref;
 
-// --- Players ---
+namespace {
 
-Ref<engine::SceneObject> NetworkConnectManager::AddPlayerInRoom(const Ref<net::Entity>&) {
-  return UNBUILT();
+constexpr int mostRows = 4;
+
+void forgetDestroyed(std::vector<Ref<PlayerContainer>>& rows) {
+  std::erase_if(rows, [](const Ref<PlayerContainer>& row) { return !row; });
 }
-void NetworkConnectManager::RemovePlayerInRoom(const Ref<net::Entity>&) { UNBUILT(); }
+
+// Somebody who came earlier keeps the colour that two have.
+bool hasToYield(const LobbyPlayer& player) {
+  return std::ranges::any_of(LobbyPlayer::all(), [&](const Ref<LobbyPlayer>& other) {
+    return other->GetIndex() < player.GetIndex() && other->playerColor() == player.playerColor();
+  });
+}
+
+void drawColour(PlayerContainer& row, const LobbyPlayer& player, bool isNew) {
+  if (!row.choseColorDD) return;
+  const bool yields = player.isOwner() && hasToYield(player);
+  if (isNew || yields || row.choseColorDD->selectedIndex != player.playerColor())
+    row.SelectColor(player.playerColor(), yields);
+  else
+    row.choseColorDD->UpdateLocked();
+}
+
+}  // namespace
+
+// --- Rows ---
+
+// A row keeps its slot in the list while somebody has it.
+Ref<engine::SceneObject> NetworkConnectManager::AddPlayerInRoom(const Ref<net::Entity>&) {
+  if (!playerTemplate) return {};
+  forgetDestroyed(AllPlayers);
+  std::size_t slot = 0;
+  while (slot < AllPlayers.size() && AllPlayers[slot]->initialized) ++slot;
+  if (slot >= mostRows) {
+    engine::log::info("!!! AddPlayerInRoom ERROR");
+    return {};
+  }
+  if (slot < AllPlayers.size())
+    engine::destroy(Ref<engine::SceneObject>(&AllPlayers[slot]->object()));
+  else
+    AllPlayers.emplace_back();
+  const auto row = engine::spawn(playerTemplate, playersRoot);
+  AllPlayers[slot] = row->get<PlayerContainer>();
+  row->name += " (def index: " + std::to_string(slot) + ")";
+  if (const auto colours = AllPlayers[slot]->choseColorDD) colours->selectedIndex = int(slot);
+  return row;
+}
+
+void NetworkConnectManager::RemovePlayerInRoom(const Ref<net::Entity>& entity) {
+  forgetDestroyed(AllPlayers);
+  std::erase_if(AllPlayers, [&](const Ref<PlayerContainer>& row) {
+    if (!row->lobbyPlayer || row->lobbyPlayer->entity() != entity) return false;
+    engine::destroy(Ref<engine::SceneObject>(&row->object()));
+    return true;
+  });
+}
+
+// In a run, where the lobby is another one, the players are there already.
+Ref<PlayerContainer> NetworkConnectManager::rowOf(const Ref<LobbyPlayer>& player) {
+  if (!player->PC)
+    if (const auto row = AddPlayerInRoom(player->entity()))
+      player->PC = row->get<PlayerContainer>();
+  return player->PC;
+}
 
 void NetworkConnectManager::InRoomUpdatePlayerList() {
-  if (const auto token = RoomProtocolToken::current())
-    token->SetPlayersCount(int(LobbyPlayer::all().size()));
+  const auto token = RoomProtocolToken::current();
+  if (!token) return;
+  drawRoom(*token);
+  const auto players = LobbyPlayer::all();
+  int ready = 0;
+  for (const Ref<LobbyPlayer>& player : players) {
+    ready += player->Ready();
+    const int index = player->GetIndex();
+    const auto row = index < 0 ? nullptr : rowOf(player);
+    if (!row) continue;
+    const bool isNew = !row->initialized;
+    display::show(row, true);
+    row->Initialize(player->entity(), index, player->isOwner(), player->state().IsHost());
+    drawColour(*row, *player, isNew);
+  }
+  NormalizePlayerList();
+  token->SetPlayersCount(int(players.size()));
+  drawStart(ready);
+}
+
+// Each player lies at his own place, whoever else has come or gone.
+void NetworkConnectManager::NormalizePlayerList() {
+  forgetDestroyed(AllPlayers);
+  for (const Ref<PlayerContainer>& row : AllPlayers) {
+    const auto player = row->lobbyPlayer;
+    if (!player || !player->isAttached()) {
+      row->Initialize({}, 0, false, false);
+      display::show(row, false);
+    } else if (const int place = player->GetIndex();
+               rootOfDummiesInRoom && place >= 0 && place < rootOfDummiesInRoom->childCount()) {
+      row->get<engine::RectTransform>()->anchored =
+          rootOfDummiesInRoom->child(place)->get<engine::RectTransform>()->anchored;
+    }
+  }
+  if (gamepad_selectedPlayer && gamepad_selectedPlayer->initialized) return;
+  const auto own = MyEntity ? MyEntity->get<LobbyPlayer>() : nullptr;
+  gamepad_selectedPlayer = own ? own->PC : nullptr;
+}
+
+void NetworkConnectManager::ClearPlayersList() {
+  forgetDestroyed(AllPlayers);
+  for (const Ref<PlayerContainer>& row : AllPlayers) {
+    row->Initialize({}, 0, false, false);
+    display::show(row, false);
+  }
 }
 
 void NetworkConnectManager::ReloadPlayersInRoom() {
@@ -29,6 +138,50 @@ void NetworkConnectManager::ReloadPlayersInRoom() {
     if (row) engine::destroy(Ref<engine::SceneObject>(&row->object()));
   AllPlayers.clear();
 }
+
+void NetworkConnectManager::SelectPlayer(int index) {
+  if (AllPlayers.empty()) return;
+  if (gamepad_selectedPlayer) gamepad_selectedPlayer->SelectGamepad(false);
+  gamepad_selectedPlayer =
+      AllPlayers[std::size_t(std::clamp(index, 0, int(AllPlayers.size()) - 1))];
+  gamepad_selectedPlayer->SelectGamepad(true);
+}
+
+// --- The room itself ---
+
+std::string NetworkConnectManager::titleOf(const RoomProtocolToken& token) const {
+  return token.roomTitle.empty() ? GetOtherPlayerRoomTitle(token.hostNickname)
+                                 : profanityFilter().clean(token.roomTitle);
+}
+
+void NetworkConnectManager::drawRoom(const RoomProtocolToken& token) {
+  if (InWorldLobby()) {
+    const auto& known = WorldManager::Instance->locationsList;
+    const auto place = std::size_t(token.locationIndex);
+    if (place < known.size())
+      display::write(roomLocationTitle, engine::texts::upper(known[place]->Name()));
+  }
+  display::show(lockedMark, token.hasPassword);
+  display::show(unlockedMark, !token.hasPassword);
+  display::show(nicknameButton, false);
+  display::write(GameVersion, "");
+  if (changePasswordButton) changePasswordButton->interactable(net::isHost());
+  display::write(roomTitleText, engine::plainText(titleOf(token)));
+  UpdateStartFloorButtons_Deep(token.startFloor);
+  if (freePlaces)
+    for (int i = 0; i < freePlaces->childCount(); ++i)
+      display::show(freePlaces->child(i), i < token.maxPlayers);
+}
+
+void NetworkConnectManager::drawStart(int ready) {
+  display::show(startHostCaption, net::isHost());
+  display::show(startReadyIcon, !net::isHost());
+  display::show(startClientCaption, !net::isHost());
+  const bool areReady = PlayersCount() > 1 && PlayersCount() == ready;
+  if (startButton) startButton->interactable(!net::isHost() || areReady);
+}
+
+// --- Sending somebody away ---
 
 void NetworkConnectManager::AskKickPlayer(const Ref<LobbyPlayer>& player) {
   tempKickEntity = player;
@@ -45,34 +198,7 @@ void NetworkConnectManager::AskKickPlayer_Confirm() {
 
 void NetworkConnectManager::AskKickPlayer_Cancel() { tempKickEntity = nullptr; }
 
-// --- What the host chooses ---
-
-void NetworkConnectManager::InRoomBtn_ConfirmTokenChanges() {
-  display::show(HostSetPasswordGo, false);
-  const auto token = RoomProtocolToken::current();
-  if (!net::isHost() || !token || !hostPassword) return;
-  roomPassword = hostPassword->text();
-  token->hasPassword = !roomPassword.empty();
-  net::updateSession(token);
-}
-
-void NetworkConnectManager::UpdateStartFloorButtons(int index) { startFloorIndex = index; }
-
-void NetworkConnectManager::Btn_SelectStartFloor(int index) {
-  constexpr int last = int(std::size(startFloors)) - 1;
-  UpdateStartFloorButtons(std::clamp(index, 0, last));
-  const auto token = RoomProtocolToken::current();
-  if (!net::isHost() || !token) return;
-  const auto run = DungeonNetworkManager::Instance;
-  if (run && run->isAttached()) run->state().StartFloorIndex(startFloorIndex);
-  token->startFloor = startFloors[startFloorIndex];
-  net::updateSession(token);
-}
-
-// --- Beginning and leaving ---
-
-void NetworkConnectManager::Btn_StartGame() { UNBUILT(); }
-void NetworkConnectManager::StartGame() { UNBUILT(); }
+// --- Leaving ---
 
 void NetworkConnectManager::Btn_RoomLeft() {
   ShowAskWindow(askWindow_returnToLobby.text(), "", "", [this] { RoomLeft(); });
@@ -82,6 +208,6 @@ void NetworkConnectManager::RoomLeft() {
   leaveFor(AfterDisconnectProcess::ConnectAsClient);
   ClearRoomsList();
   display::show(RoomContainer, false);
-  display::show(LobbyContainer, true);
+  showList();
   ShowProgressText(prgrsReturnToLobby.text());
 }

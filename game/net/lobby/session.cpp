@@ -108,7 +108,7 @@ void NetworkConnectManager::NetworkStartDone() {
   display::write(roomTitleText, "");
   if (net::isHost()) return openRoom();
   UpdateRegionsList();
-  display::show(LobbyContainer, true);
+  showList();
   if (Prefs::GetInt(keys::HelloMultiplayerBeta, 0) == 0)
     ShowWarning(warnWindow_helloMultiplayer.text(), WarningTypes::HelloMultiplayer);
 }
@@ -172,6 +172,7 @@ void NetworkConnectManager::NetworkShutdownDone() {
     case ConnectAsServer:
       return StartNetwork(true);
     case ConnectAsClient:
+      if (display::isShown(RoomContainer)) showList();
       display::show(RoomContainer, false);  // whoever was sent away still sees it
       return StartNetwork(false);
     case DisconnectAll:
@@ -246,8 +247,9 @@ void NetworkConnectManager::ConnectRequest(int request, const std::shared_ptr<ne
   const auto known = std::dynamic_pointer_cast<RoomJoinToken>(token);
   const bool isWelcome = roomPassword.empty() || (known && known->password == roomPassword);
   const auto room = RoomProtocolToken::current();
-  const bool isClosed = !room || room->gameWasStarted || PlayersCount() >= net::session()->most;
-  isClosed || !isWelcome ? net::refuse(request) : net::accept(request);
+  const bool isFull = room && PlayersCount() >= net::session()->most;
+  if (!isWelcome || !room || room->gameWasStarted) return net::refuse(request);
+  isFull ? net::refuse(request, room) : net::accept(request);  // the token tells him why
 }
 
 void NetworkConnectManager::Connected(int connection) {
@@ -266,7 +268,6 @@ void NetworkConnectManager::Disconnected(int connection) {
 
 void NetworkConnectManager::SessionListUpdated(const std::vector<net::Session>& list) {
   GlobalEventListener::SessionListUpdated(list);
-  ClearRoomsList();
   if (InWorldLobby()) PingSessions(list);
 }
 
@@ -288,6 +289,10 @@ void NetworkConnectManager::enterRoom() {
 
 void NetworkConnectManager::ConnectRefused(const std::shared_ptr<net::Token>& token) {
   GlobalEventListener::ConnectRefused(token);
+  if (token) {
+    display::show(SetPasswordGo, false);
+    return warnOfNetwork("Network/Debug/ErrorRoomFull");
+  }
   if (!display::isShown(SetPasswordGo)) return warnOfNetwork("Network/Debug/ErrorConnect");
   ShowProgressText("");
   display::write(passwordWarning, warnPassError.text());

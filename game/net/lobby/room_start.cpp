@@ -1,0 +1,124 @@
+// NetworkConnectManager: the floor on which a shared run starts, and its start.
+#include "engine/core/enums.h"
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/rect_transform.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/flow/fading.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/statistics.h"
+#include "game/input/key_binding.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby/lobby_player.h"
+#include "game/net/lobby/lobby_rows.h"
+#include "game/net/lobby/network_connect_manager.h"
+#include "game/net/lobby/token.h"
+#include "game/persistence/backend_login.h"
+#include "game/persistence/multiplayer_history.h"
+#include "game/ui/rows/location_row.h"
+
+using engine::Ref;
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+constexpr int lastFloor = int(std::size(NetworkConnectManager::startFloors)) - 1;
+
+std::string chosenPlace() { return engine::enumName(WorldManager::Instance->selected().location); }
+
+}  // namespace
+
+// --- The floor ---
+
+void NetworkConnectManager::UpdateStartFloorButtons(int index) {
+  const bool canChoose = net::isHost() && InWorldLobby();
+  const int deepest = canChoose ? Prefs::GetInt(chosenPlace() + "Endless", 0) : 0;
+  for (int i = 0; i < int(startFloorList.size()); ++i) {
+    const auto& button = startFloorList[std::size_t(i)];
+    const bool isOpen = canChoose && (i == 0 || deepest >= startFloors[i]);
+    button->interactable(isOpen);
+    if (i > 0) display::show(button->object().child(1), canChoose && !isOpen);
+    button->get<engine::Image>()->colour =
+        i == index ? engine::Colour{} : engine::Colour{0.5f, 0.5f, 0.5f, 1};
+  }
+  startFloorIndex = index;
+}
+
+void NetworkConnectManager::UpdateStartFloorButtons_Deep(int depth) {
+  const auto* found = std::ranges::find(startFloors, depth);
+  UpdateStartFloorButtons(found == std::end(startFloors) ? 0 : int(found - startFloors));
+}
+
+void NetworkConnectManager::Btn_SelectStartFloor(int index) {
+  const auto isOpen = [&](int i) {
+    return startFloorList.empty() || startFloorList[std::size_t(i)]->interactable();
+  };
+  index = std::clamp(index, 0, lastFloor);
+  while (index > 0 && !isOpen(index)) --index;
+  markStartFloor(index);
+  UpdateStartFloorButtons(index);
+  const auto token = RoomProtocolToken::current();
+  if (!net::isHost() || !token) return;
+  const auto run = DungeonNetworkManager::Instance;
+  if (run && run->isAttached()) run->state().StartFloorIndex(startFloorIndex);
+  token->startFloor = startFloors[startFloorIndex];
+  net::updateSession(token);
+}
+
+void NetworkConnectManager::markStartFloor(int index) {
+  const bool isShown = KeyBinding::menusUseGamepad() && !startFloorList.empty();
+  display::show(startFloorMark, isShown);
+  if (!isShown || !startFloorMark) return;
+  const auto next = std::size_t(index) + 1;
+  startFloorMark->position(startFloorList[std::size_t(index)]->object().position());
+  display::show(startFloorMark->child(0), index > 0);
+  display::show(startFloorMark->child(1),
+                next < startFloorList.size() && startFloorList[next]->interactable());
+}
+
+// --- Going down ---
+
+void NetworkConnectManager::Btn_StartGame() {
+  if (!InWorldLobby()) return display::show(LobbyContainer, false);
+  const auto run = DungeonNetworkManager::Instance;
+  if (!net::connected() || !run || !run->isAttached()) return;
+  if (net::isHost())
+    ShowAskWindow(askWindow_startGame.text(), "", "", [this] { StartGame(); });
+  else if (const auto own = MyEntity ? MyEntity->get<LobbyPlayer>() : nullptr)
+    own->Ready(!own->Ready());
+  Prefs::SetInt(keys::Endless, 1);
+}
+
+void NetworkConnectManager::StartGame() {
+  const int depth = startFloors[startFloorIndex];
+  Prefs::SetInt(keys::oldCurDeep, depth);
+  Prefs::SetInt(keys::curDeep, depth);
+  DungeonNetworkManager::Instance->state().FloorDeep(depth);
+  if (InWorldLobby()) Fading::LoadScene_Network("floor_" + chosenPlace(), false, false);
+  CharacterStatisticDatabase::AddValue_All_Simple(
+      CharacterStatisticDatabase::StatisticTypesChilds::allRaids_asRaid, false);
+  reportRun(depth);
+}
+
+void NetworkConnectManager::reportRun(int depth) {
+  const auto account = BackendLogin::Instance;
+  if (!account) return;
+  MultiplayerHistoryItem run;
+  for (const Ref<PlayerContainer>& row : AllPlayers) {
+    const auto player = row ? row->lobbyPlayer : nullptr;
+    if (!player || !player->isAttached()) continue;
+    const PlayerInfo& state = player->state();
+    run.players.push_back({.playerID = state.PlayerID(),
+                           .playerNickname = state.Nickname(),
+                           .charIndex = state.ClassIndex(),
+                           .charLvl = state.CharacterLvl(),
+                           .guildLvl = state.BaseLvl()});
+  }
+  run.startDeep = depth;
+  run.location = chosenPlace();
+  account->SendMultiplayerHistory(run);
+}
