@@ -69,7 +69,7 @@ class Friend {
   void until(const std::string& what, const std::function<bool()>& happened) {
     partner_.until(name_ + ": " + what, happened);
   }
-  void pause() { engine::Game::current()->run(0.4); }
+  void pause() { partner_.run(0.4); }
   void use(const std::string& control) {
     visitor_->use(control);
     pause();
