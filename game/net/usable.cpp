@@ -41,9 +41,9 @@ void UsableObjectNetController::started() {
 }
 
 void UsableObjectNetController::Attached() {
-  state().changed("CustomBool").add(this, [this](int) { UpdateCustomBool(); });
   const auto used = usable();
-  if (!used) return;
+  if (!ownState() || !used) return;
+  state().changed("CustomBool").add(this, [this](int) { UpdateCustomBool(); });
   if (const auto door = used->object().getInChildren<UO_Door>())
     isOwner() ? CustomBool(door->needKey) : void(door->needKey = CustomBool());
   if (const auto torch = used->object().getInChildren<UO_Torch>())
@@ -56,10 +56,16 @@ Ref<UsableObject> UsableObjectNetController::usable() const {
 
 // --- A door's lock, a torch's fire ---
 
-bool UsableObjectNetController::CustomBool() const { return isAttached() && state().CustomBool(); }
+UsableObjectState* UsableObjectNetController::ownState() const {
+  return isAttached() ? dynamic_cast<UsableObjectState*>(&state()) : nullptr;
+}
+
+bool UsableObjectNetController::CustomBool() const {
+  return ownState() && ownState()->CustomBool();
+}
 
 void UsableObjectNetController::CustomBool(bool value) {
-  if (isAttached()) state().CustomBool(value);
+  if (ownState()) ownState()->CustomBool(value);
 }
 
 void UsableObjectNetController::UpdateCustomBool() {

@@ -4,8 +4,9 @@
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
 
-// Lets all players see that an object was used.
-class UsableObjectNetController : public EntityEventListener<UsableObjectState> {
+// Lets all players see that an object was used. It may be something else too, such as a container,
+// and have the state of that.
+class UsableObjectNetController : public EntityEventListener<net::State> {
  public:
   // Whose games do what a use does. The others only show that it has happened.
   NESTED_ENUM(WhoCanUse, All = 0, OnlyServer = 1, OnlyClient = 2, OnlyUser = 3)
@@ -27,6 +28,7 @@ class UsableObjectNetController : public EntityEventListener<UsableObjectState> 
   void OnEvent(Event_OnUseUO& event) override;
 
  private:
+  UsableObjectState* ownState() const;  // none: not attached, or something else's
   engine::Ref<UsableObject> usable() const;
   bool performs(const Event_OnUseUO& event) const;
   void refuse(UsableObject& used);

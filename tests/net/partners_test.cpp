@@ -6,6 +6,7 @@
 #include "engine/net/entity.h"
 #include "engine/scene/scene.h"
 #include "game/combat/controller/controller.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/doors.h"
@@ -92,6 +93,15 @@ std::string party() {
 
 Character& mine() { return *GameManager::localHero(); }
 
+// Both see the same, once all has arrived that is on its way.
+void agree(Partner& partner, const std::string& what, std::string (*view)()) {
+  for (int tries = 5;; partner.run(0.4)) try {
+      return partner.meet(what, view());
+    } catch (const std::exception&) {
+      if (--tries == 0) throw;
+    }
+}
+
 // He finds something to wear, and puts it on.
 void wear(const char* item) {
   const auto found = engine::resources::find<SO_ItemEquip>(item);
@@ -108,6 +118,49 @@ Thing& nearest() {
   });
 }
 
+std::string recordOf(const Ref<SO_Item>& item) { return DungeonSaving::GetInventoryString({item}); }
+
+Ref<SO_Item> rareSword() {
+  const auto sword = as<SO_ItemEquip>(
+      Character::ItemCopy(engine::resources::find<SO_Item>("Items/Weapons/winSword")));
+  sword->useRandomQuality = false;
+  sword->ChangeQuality(Qualities::EPIC4, true, true);
+  sword->upgradeProgress = 3;
+  sword->CreateUniqueID();
+  return sword;
+}
+
+// The host throws a sword away, and the guest picks it up.
+void handOver(Partner& partner) {
+  std::string sword;
+  const auto held = [] {
+    const auto found = std::ranges::find_if(
+        mine().inventory, [](const Ref<SO_Item>& item) { return item->Name == "winSword"; });
+    return found == mine().inventory.end() ? Ref<SO_Item>() : *found;
+  };
+  if (partner.number == 0) {
+    mine().inventory.push_back(rareSword());
+    sword = recordOf(held());
+    GameManager::Instance->Inventory->Drop(held(), 1);
+  }
+  const auto lying = [] {
+    for (const auto& drop : engine::findAll<ItemDrop>())
+      if (drop->item && drop->item->Name == "winSword") return drop;
+    return Ref<ItemDrop>();
+  };
+  partner.until("it lies there", [&] { return !!lying(); });
+  partner.run(1);
+  if (partner.number == 1) {
+    partner.until("he has it", [&] {
+      if (lying()) mine().object().position(lying()->object().position());
+      return !!held();
+    });
+    sword = recordOf(held());
+  }
+  partner.until("it lies there no more", [&] { return !lying(); });
+  partner.meet("the sword", sword);
+}
+
 void explore(Partner& partner) {
   const bool isHost = partner.number == 0;
   meetInRoom(partner, 2,
@@ -116,23 +169,33 @@ void explore(Partner& partner) {
   partner.run(2);
   wear(isHost ? "gladius" : "hood");
   partner.run(3);
-  partner.meet("party", party());
-  partner.meet("floor", census());
+  agree(partner, "party", party);
+  agree(partner, "floor", census);
 
   // The guest fights with what the host owns.
   if (!isHost) {
-    Mob& prey = nearest<Mob>();
-    prey.SetDamage(DamageStruct(10), {.source = mine().ctrl});
+    nearest<Mob>().SetDamage(DamageStruct(10), {.source = mine().ctrl});
     nearest<Container>().SetDamage(1, false, false, &mine().object());
   }
   partner.run(1);
-  partner.meet("struck", census());
+  agree(partner, "struck", census);
   if (!isHost) {
     nearest<Mob>().SetDamage(DamageStruct(1000), {.source = mine().ctrl});
     nearest<Container>().SetDamage(8, false, false, &mine().object());
   }
   partner.run(2);
-  partner.meet("slain", census());
+  agree(partner, "slain", census);
+
+  // A poison that only one suffers from.
+  if (!isHost) mine().AddEffect(engine::resources::find<Debuff>("Effects/Traps/PuddlePoison"));
+  partner.run(3);
+  agree(partner, "poisoned", party);
+  handOver(partner);
+
+  goDownTogether(partner, "floor_catacombs", 2);
+  partner.run(4);
+  agree(partner, "party2", party);
+  agree(partner, "floor2", census);
 }
 
 }  // namespace

@@ -63,8 +63,7 @@ Ref<BossNetworkCtrl_Pumpkinhead> BossAI::NetEntityBoss() {
 
 bool BossAI::NetConfirm() {
   if (InEditor_System::exists()) return false;
-  return !IsConnected() ||
-         (NetEntityBoss() && engine::net::isShared(object()) && engine::net::decides(object()));
+  return !IsConnected() || (engine::net::isShared(object()) && engine::net::decides(object()));
 }
 
 void BossAI::Start() {
@@ -96,7 +95,7 @@ void BossAI::Initialize() {
     ApplyStatsFromSave(dmgMod);
   else
     ApplyStatsForLegacySave(dmgMod);
-  if (IsConnected()) NetEntityBoss()->Lvl(_creature->lvl);
+  if (IsConnected() && NetEntityBoss()) NetEntityBoss()->Lvl(_creature->lvl);
 
   _creature->HP = _creature->HP_max();
   _creature->Init();

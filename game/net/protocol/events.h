@@ -15,6 +15,16 @@ class OwnersEvent : public net::EventOf<Self> {
   bool IsAllowed() const override { return this->IsFromOwner(); }
 };
 
+// Were one lost, the players' worlds would differ from then on.
+template <class Self>
+class SureEvent : public net::EventOf<Self> {
+ public:
+  SureEvent() = default;
+  explicit SureEvent(const engine::Ref<net::Entity>& entity)
+      : net::EventOf<Self>(entity, net::EntityTargets::Everyone,
+                           net::Reliability::ReliableOrdered) {}
+};
+
 template <class Self>
 class HostsEvent : public net::EventOf<Self> {
  public:
@@ -59,9 +69,9 @@ class AttackEvent_BossAttack : public OwnersEvent<AttackEvent_BossAttack> {
 
 // --- On other creatures and heroes ---
 
-class Event_OnGetDamage : public net::EventOf<Event_OnGetDamage> {
+class Event_OnGetDamage : public SureEvent<Event_OnGetDamage> {
  public:
-  using EventOf::EventOf;
+  using SureEvent::SureEvent;
   net::Float Damage{*this, "Damage", {-32, 1024, 0.1f}};
   net::EntityLink Source{*this, "Source"};  // the attacker
   net::EntityLink ArrowSource{*this, "ArrowSource"};
@@ -73,18 +83,18 @@ class Event_OnGetDamage : public net::EventOf<Event_OnGetDamage> {
   }
 };
 
-class Event_CreatureAddEffect : public net::EventOf<Event_CreatureAddEffect> {
+class Event_CreatureAddEffect : public SureEvent<Event_CreatureAddEffect> {
  public:
-  using EventOf::EventOf;
+  using SureEvent::SureEvent;
   net::Bool Buff{*this, "Buff"};
   net::Float Time{*this, "Time", {-1, 200, 0.1f}};  // seconds; -1: it lasts
   net::Text EffPath{*this, "EffPath"};              // the asset's, up to the first bracket
   net::Float Value{*this, "Value", {-100, 512, 0.1f}};
 };
 
-class Event_CreatureSetAsControlled : public net::EventOf<Event_CreatureSetAsControlled> {
+class Event_CreatureSetAsControlled : public SureEvent<Event_CreatureSetAsControlled> {
  public:
-  using EventOf::EventOf;
+  using SureEvent::SureEvent;
   net::Bool Controlled{*this, "Controlled"};
   net::EntityLink Wizard{*this, "Wizard"};  // the hero who controls it; none when that ends
   net::Float Time{*this, "Time", {0, 100, 0.1f}};
@@ -129,23 +139,20 @@ class Event_ChangeBloodType : public net::EventOf<Event_ChangeBloodType> {
 
 // --- On things, by whoever uses them ---
 
-class Event_OnUseUO : public net::EventOf<Event_OnUseUO> {
+class Event_OnUseUO : public SureEvent<Event_OnUseUO> {
  public:
-  using EventOf::EventOf;
+  using SureEvent::SureEvent;
 };
 
-// Were it lost, the thing would lie there still and be in a bag too.
-class Event_OnGetItem : public net::EventOf<Event_OnGetItem> {
+class Event_OnGetItem : public SureEvent<Event_OnGetItem> {
  public:
-  Event_OnGetItem() = default;
-  explicit Event_OnGetItem(const engine::Ref<net::Entity>& drop)
-      : EventOf(drop, net::EntityTargets::Everyone, net::Reliability::ReliableOrdered) {}
+  using SureEvent::SureEvent;
   net::Bool IsRecipe{*this, "IsRecipe"};
 };
 
-class Event_ContainerDamage : public net::EventOf<Event_ContainerDamage> {
+class Event_ContainerDamage : public SureEvent<Event_ContainerDamage> {
  public:
-  using EventOf::EventOf;
+  using SureEvent::SureEvent;
   net::Float Damage{*this, "Damage", {0, 8, 0.1f}};
   net::Int index{*this, "index", {-1, 3}};  // which one of a group
   net::EntityLink ArrowSource{*this, "ArrowSource"};
