@@ -2,6 +2,9 @@
 
 #include "engine/net/session.h"
 #include "engine/scene/scene.h"
+#include "game/dungeon/floor/floor.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
@@ -57,9 +60,21 @@ void goDownTogether(Partner& partner, const std::string& scene, int depth) {
     DungeonNetworkManager::Instance->state().FloorDeep(depth);
     net::loadScene(scene);
   }
-  partner.until("they arrive", [&] {
+  partner.until("they arrive at " + scene, [&] {
     return engine::scenes::active()->name() == scene && GameManager::Instance &&
            Fading::GameStarted();
   });
-  partner.meet("they arrive");
+  partner.meet("they arrive at " + scene);
+}
+
+std::string cellsOfFloor() {
+  const auto floor = GenerationManager::Instance->GEN->floor;
+  if (!floor) return {};
+  const Grid<bool> walkable = floor->GetBoolMap();
+  std::string all = std::to_string(walkable.width()) + " x " + std::to_string(walkable.height());
+  for (int y = 0; y < walkable.height(); ++y) {
+    all += '\n';
+    for (int x = 0; x < walkable.width(); ++x) all += walkable(x, y) ? '1' : '0';
+  }
+  return all;
 }

@@ -17,3 +17,6 @@ void meetInRoom(Partner& partner, int count, const Guest& guest = {});
 
 // From the room down to a floor that all have: "floor_catacombs", or a place like "_shop".
 void goDownTogether(Partner& partner, const std::string& scene, int depth = 1);
+
+// Those on which one can walk, with the size of their grid; empty: the place needs no floor.
+std::string cellsOfFloor();

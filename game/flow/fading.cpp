@@ -257,7 +257,8 @@ bool isFloorFinished() {
 
 // A guest's floor and hero arrive after the scene.
 bool isGuestReady(GameManager& run) {
-  const bool fixed = LobbyManager::CheckStaticLocation(engine::scenes::active()->name());
+  const bool fixed = LobbyManager::CheckStaticLocation(engine::scenes::active()->name()) ||
+                     !run.IsGeneratedLocation();
   return run.Player_Mine() &&
          (fixed || (GenerationManager::Instance && GenerationManager::Instance->WasGenerated()));
 }

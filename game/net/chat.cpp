@@ -6,6 +6,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text_input.h"
@@ -74,6 +75,7 @@ void ChatMessageObject::write(const std::string& text) {
   if (!textComponent) textComponent = get<engine::Label>();
   textComponent->text(text);
   const auto rect = get<engine::RectTransform>();
+  engine::layout::rebuild(object().parent()->get<engine::RectTransform>());  // for its width
   rect->size.y = heightOfLine * float(std::max(textComponent->lineCount(), 1));
 }
 

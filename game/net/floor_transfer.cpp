@@ -46,7 +46,7 @@ void DungeonNetworkManager::SendDungeon() {
 engine::Routine DungeonNetworkManager::sendFloor() {
   if (!net::isHost() || !isAttached()) co_return;
   ResetMapParams();
-  if (LobbyManager::CheckStaticLocation()) co_return;
+  if (LobbyManager::CheckStaticLocation() || !generator() || !generator()->floor) co_return;
   co_await engine::realSeconds(0.2);
   int sizeX = 0, sizeY = 0, startX = 0, startY = 0;
   const std::vector<std::string> rows = split(CreateDungString(sizeX, sizeY, startX, startY));

@@ -31,12 +31,6 @@ constexpr float textSize = 32;  // of the message line
 
 GameManager& run() { return *GameManager::Instance; }
 
-Ref<LobbyPlayer> playerOfLocalHero() {
-  const auto hero = GameManager::Instance ? run().Player_Mine() : nullptr;
-  const auto entity = hero ? hero->get<CharacterNetController>() : nullptr;
-  return entity ? entity->PlayerInfo : nullptr;
-}
-
 bool monstersRemain() { return !run().floorWasCleared && run().mobsGo.size() >= 2; }
 
 void darken() {
@@ -158,12 +152,12 @@ void DungeonNetworkManager::LoadNextFloor() {
 // --- The players' part ---
 
 void DungeonNetworkManager::ClientConfirmNextFloor() {
-  if (const auto player = playerOfLocalHero()) player->Ready(true);
+  if (const auto mine = Player_Mine()) mine->Ready(true);
 }
 
 void DungeonNetworkManager::StopNextFloor() {
   if (GameManager::Instance) run().HideCustomButton();
-  if (const auto player = playerOfLocalHero(); player && player->isAttached()) player->Ready(false);
+  if (const auto mine = Player_Mine()) mine->Ready(false);
   stop(vote);  // the last step: it may be the one that runs
 }
 
@@ -195,8 +189,7 @@ void DungeonNetworkManager::OnUpdateNextFloorTimer() {
     if (mine && !mine->Ready()) mine->Ready(true);
     if (net::isClient() && run().veterans > 3) run().HealIfCan();
   }
-  const Ref<LobbyPlayer> player = playerOfLocalHero();
-  player && player->Ready() ? run().HideCustomButton() : run().ShowCustomButton();
+  mine && mine->Ready() ? run().HideCustomButton() : run().ShowCustomButton();
 }
 
 // Whoever has chosen sees after some seconds for whom he waits.

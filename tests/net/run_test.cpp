@@ -3,12 +3,10 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/label.h"
 #include "engine/ui/text_input.h"
-#include "game/dungeon/floor/floor.h"
-#include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
-#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk_screen.h"
@@ -17,6 +15,8 @@
 #include "game/net/lobby/lobby_player.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
+
+using Prefs = FileBasedPrefs;
 
 namespace {
 
@@ -28,20 +28,9 @@ constexpr int players = 3;
 GameManager& run() { return *GameManager::Instance; }
 DungeonNetworkManager& shared() { return *DungeonNetworkManager::Instance; }
 
-// The cells on which one can walk.
-std::string cells() {
-  const Grid<bool> walkable = GenerationManager::Instance->GEN->floor->GetBoolMap();
-  std::string all = std::to_string(walkable.width()) + " x " + std::to_string(walkable.height());
-  for (int y = 0; y < walkable.height(); ++y) {
-    all += '\n';
-    for (int x = 0; x < walkable.width(); ++x) all += walkable(x, y) ? '1' : '0';
-  }
-  return all;
-}
-
 void compareFloors(Partner& partner) {
   partner.until("the floor is there", [] { return GenerationManager::Instance->WasGenerated(); });
-  partner.meet("the floor is the same", cells());
+  partner.meet("the floor is the same", cellsOfFloor());
 }
 
 void talk(Partner& partner) {

@@ -6,7 +6,7 @@
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"
 #include "engine/render/tilemap.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/scene.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/camera/screen_effects.h"
@@ -238,6 +238,8 @@ void Creature::destroyed() {
 
   const auto run = GameManager::Instance;
   const auto network = DungeonNetworkManager::Instance;
-  if (run && run->IsConnected() && !run->IsServer() && network && network->DungIsActive())
+  const bool goesWithScene = engine::scenes::isUnloading(object().scene());
+  if (run && run->IsConnected() && !run->IsServer() && network && network->DungIsActive() &&
+      !goesWithScene)
     showRemoteDeath(*this);
 }

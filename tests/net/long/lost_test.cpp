@@ -1,0 +1,53 @@
+#include <gtest/gtest.h>
+
+#include "engine/scene/scene.h"
+#include "engine/ui/control.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/fading.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby/lobby_player.h"
+#include "tests/meeting.h"
+#include "tests/party.h"
+
+namespace {
+
+const engine::GameOptions options{.content = "content", .baked = "baked", .headless = true};
+constexpr int players = 3;
+
+GameManager& run() { return *GameManager::Instance; }
+DungeonNetworkManager& shared() { return *DungeonNetworkManager::Instance; }
+
+// Whoever is cut off is soon missed.
+void loseOthers(Partner& partner) {
+  for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
+  meetInRoom(partner, players);
+  goDownTogether(partner, "floor_catacombs");
+  run().AddMoney(40, false, true, false);
+  partner.pause = 2;
+  const engine::Ref<LobbyPlayer> self = shared().Player_Mine();
+  self->Ready(partner.number == 0);
+  self->PerkSelectDone(true);
+  partner.run(1);
+  if (partner.number == 0) shared().NextFloor();
+  partner.until("all are asked", [&] { return run().showCustomTxtButton || self->Ready(); });
+  if (partner.number == 2) partner.die();
+  run().UseCustomButton();
+  partner.pause = 50;  // the relay has the patience of the wall's time
+  partner.until("the others go on", [] { return run().curDungLvl == 2 && Fading::GameStarted(); });
+
+  if (partner.number == 0) partner.die();
+  partner.until("he comes home", [] {
+    if (GameManager::Instance && run().ButLeave->isUsable()) run().ButtonLeave();
+    return engine::scenes::active()->name() == "Base" && Fading::GameStarted();
+  });
+  if (FileBasedPrefs::GetInt(keys::money) != 40) throw std::runtime_error("his gold is gone");
+}
+
+}  // namespace
+
+TEST(SharedRun, goesOnWithoutAGuestAndLeadsHomeWithoutTheHost) {
+  EXPECT_EQ(playInStep(options, {loseOthers, loseOthers, loseOthers}), "");
+}

@@ -1,0 +1,70 @@
+// Pictures of what players see who play together.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/scene/game.h"
+#include "engine/ui/text_input.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/net/chat.h"
+#include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby/lobby_player.h"
+#include "tests/meeting.h"
+#include "tests/party.h"
+
+namespace {
+
+const engine::GameOptions options{
+    .content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 2};
+
+// Of the second one's screen.
+void take(Partner& partner, const std::string& name) {
+  engine::Game& game = *engine::Game::current();
+  game.draws = partner.number == 1;
+  for (int i = 0; i < 2; ++i) partner.frame();  // lights need a second one
+  if (game.draws) {
+    std::filesystem::create_directory("pictures");
+    game.screenshot("pictures/" + name + ".png");
+  }
+  game.draws = false;
+}
+
+void say(Partner& partner, int who, const char* text) {
+  if (partner.number == who) {
+    ChatSystem::Instance->inputField->text(text);
+    ChatSystem::Instance->SendMessageFunction();
+  }
+  partner.run(0.5);
+}
+
+void raid(Partner& partner) {
+  constexpr CharacterClasses heroes[] = {CharacterClasses::WARRIOR, CharacterClasses::ARCHER,
+                                         CharacterClasses::WIZARD};
+  constexpr const char* names[] = {"Ada", "Bartholomew", "Cid"};
+  meetInRoom(partner, 3, {names[partner.number], heroes[partner.number]});
+  goDownTogether(partner, "floor_catacombs");
+  partner.pause = 3;
+  partner.run(3);
+  say(partner, 0, "Everybody here?");
+  say(partner, 1, "Yes! Who takes the left corridor, and who looks after the wizard?");
+  say(partner, 2, "<b>shit</b>, a mushroom");
+  say(partner, 1, "Watch your shit tongue");
+  take(partner, "shared run with chat");
+  LobbyPlayer& self = *DungeonNetworkManager::Instance->Player_Mine();
+  self.Ready(partner.number == 0);
+  self.PerkSelectDone(false);
+  partner.run(0.5);
+  if (partner.number == 0) DungeonNetworkManager::Instance->NextFloor();
+  partner.run(2);
+  take(partner, "shared run with a vote");
+  GameManager::Instance->UseCustomButton();
+  partner.run(3);
+  take(partner, "shared run with a perk choice");
+  self.PerkSelectDone(partner.number == 1);
+  partner.run(5);
+  take(partner, "shared run with players who choose");
+}
+
+}  // namespace
+
+TEST(SharedPictures, ofARun) { EXPECT_EQ(playInStep(options, {raid, raid, raid}), ""); }
