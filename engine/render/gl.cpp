@@ -167,6 +167,10 @@ std::string_view source(std::string_view name) {
 #include "engine/render/shaders/rays.glsl"
       },
       {
+          "grid",
+#include "engine/render/shaders/grid.glsl"
+      },
+      {
           "sheen",
 #include "engine/render/shaders/sheen.glsl"
       },

@@ -8,7 +8,8 @@
 #include "game/editor/actions/spawn_identity.h"
 #include "game/editor/actions/spawn_previews.h"
 #include "game/editor/core/editor_system.h"
-#include "game/editor/forms/form_window.h"
+#include "game/editor/properties/creature_window.h"
+#include "game/editor/properties/object_window.h"
 #include "game/maps/placed/placed_settings.h"
 #include "tests/maps/editor_scene.h"
 
@@ -35,10 +36,13 @@ class SpawnRows : public EditorScene {
     return *engine::findAll<EditorProperties_Creature>(engine::SceneObject::Inactive::Include)[0];
   }
 
-  using Window = InEditor_UI_DynamicEditorFormWindow;
   engine::Ref<InEditor_System> system = &createObject("system")->add<InEditor_System>();
-  engine::Ref<Window> creatures = &createObject("creatures")->add<Window>();
-  engine::Ref<Window> objects = &createObject("objects")->add<Window>();
+  template <class Window>
+  static engine::Ref<Window> window() {
+    return &createObject("window")->add<Window>();
+  }
+  engine::Ref<InEditor_UI_CreatureProperties> creatures = window<InEditor_UI_CreatureProperties>();
+  engine::Ref<InEditor_UI_ObjectProperties> objects = window<InEditor_UI_ObjectProperties>();
   Creatures::Row rat = std::make_shared<QD_SpawnCreatureEntryData>(
       QD_SpawnCreatureEntryData{.prefabPath = " Mobs/Rat "});
   Objects::Row barrel = std::make_shared<QD_SpawnObjectEntryData>(

@@ -9,7 +9,8 @@
 #include "game/dungeon/objects/container.h"
 #include "game/editor/actions/previews.h"
 #include "game/editor/core/editor_system.h"
-#include "game/editor/forms/form_window.h"
+#include "game/editor/properties/creature_window.h"
+#include "game/editor/properties/object_window.h"
 #include "game/maps/placed/creature_override.h"
 #include "game/maps/placed/object_override.h"
 #include "game/maps/placed/placed_settings.h"
@@ -69,10 +70,12 @@ void close(const Window& window) {
 }
 
 Window creatureWindow() {
-  return InEditor_System::Instance ? InEditor_System::Instance->CreaturePreferences : Window();
+  if (!InEditor_System::Instance) return {};
+  return InEditor_System::Instance->CreaturePreferences;
 }
 Window objectWindow() {
-  return InEditor_System::Instance ? InEditor_System::Instance->Window_ObjectPreferences : Window();
+  if (!InEditor_System::Instance) return {};
+  return InEditor_System::Instance->Window_ObjectPreferences;
 }
 
 }  // namespace

@@ -1,12 +1,16 @@
 #pragma once
 
+#include <deque>
 #include <string>
-#include <vector>
 
 #include "engine/core/component.h"
 #include "engine/core/enums.h"
 
 class ICommand;
+
+namespace engine {
+class RecyclingList;
+}
 
 // A row of the list of steps: a click goes back, or on, to its step.
 class InEditorConsole_HistoryButton : public engine::Component {
@@ -17,7 +21,6 @@ class InEditorConsole_HistoryButton : public engine::Component {
   engine::Ref<engine::Label> _tmp_description;
 
   void Initialize(const std::string& description, int index);
-  void SetIndex(int index) { _commandIndex = index; }
   int GetCommandIndex() const { return _commandIndex; }  // -1: the map before the first step
   void UpdateState(ButtonState state);
   void ButtonAction_SelectThisStep();
@@ -36,15 +39,20 @@ class InEditor_Console : public engine::Component {
   static engine::Ref<InEditor_Console> Instance;  // none: the editor is closed
 
   int maxConsoleLines = 50;
-  engine::Ref<engine::RectTransform> consoleRect;  // it slides up and down
-  engine::Ref<engine::SceneObject> consoleContainer;
-  engine::Ref<engine::SceneObject> consoleLinePrefab, historyButtonPrefab;
+  engine::Ref<engine::RectTransform> consoleRect;     // it slides up and down
+  engine::Ref<engine::SceneObject> logView;           // seen in the mode debugLog
+  engine::Ref<engine::SceneObject> consoleContainer;  // its lines, the newest first
+  engine::Ref<engine::SceneObject> consoleLinePrefab;
+  engine::Ref<engine::RecyclingList> historyList;  // seen in the other mode
   engine::Ref<engine::SceneObject> btn_changeState_up, btn_changeState_down;
+  engine::Ref<engine::Button> btn_debugLog, btn_undoHistory;
 
+  void created() override;
   void started() override;
+  void destroyed() override;
 
   ConsoleMods CurrentConsoleMod() const { return _curMod; }
-  // A new line, on top. Kept ones are shown again when the log is.
+  // A new line, on top. Kept ones are shown again whenever the log is.
   void DebugLine(const std::string& line, bool addToConsole);
   void ClearConsole();
   void ChangeConsoleMod(int index);
@@ -57,6 +65,13 @@ class InEditor_Console : public engine::Component {
   void RebuildHistoryFromManager();
 
  private:
+  void showMod();
+  void resizeTo(ConsoleStates state);
+  engine::Routine SwipeConsoleRect(float targetY);
+  void fillHistoryRow(engine::SceneObject& row, int place);
+
   ConsoleMods _curMod = ConsoleMods::debugLog;
   ConsoleStates _curState = ConsoleStates::TwoLines;
+  std::deque<std::string> logsList;  // the oldest first
+  engine::RoutineHandle sliding;
 };

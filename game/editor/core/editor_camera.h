@@ -34,6 +34,7 @@ class InEditor_CameraController : public engine::Component {
 
   void created() override;
   void frame() override;
+  void destroyed() override;
   void focusChanged(bool hasFocus) override;
 
   void SetViewInstant(engine::Vec2 worldPosition, float orthographicSize);
@@ -44,4 +45,24 @@ class InEditor_CameraController : public engine::Component {
   void UpdateLightingAmbient(engine::Colour color);
   engine::Vec2 ScreenToWorldOnCameraPlane(engine::Vec2 screenPosition) const;
   void Drag();  // by mouse and fingers alone
+
+ private:
+  void dragByMouse();
+  void dragByFingers();
+  void readArrowKeys();
+  void zoom();
+  void zoomBy(float amount);  // above 0: away
+  void scaleFollowers();
+  float GetSanitizedScrollWheel() const;
+  float GetZoomSpeedMultiplier() const;
+  void moveToTarget();
+
+  engine::Ref<engine::CameraView> _cam;
+  engine::Vec2 _targetPosition;
+  float _targetOrthoSize = 0, _zoomVelocity = 0;
+  int _ignoreWheelFramesRemaining = 0;
+  bool _hasMapBounds = false;
+  engine::Vec2 _mapMin, _mapMax;
+  bool _isMouseDragging = false;
+  engine::Vec2 _mouseDragAnchorWorld;  // what was grabbed
 };

@@ -234,14 +234,14 @@ class InEditor_Manager : public engine::Component {
 
   Thing shadowPrefab, shadowsParent;  // of walls
 
-  void RegenerateShadows() { UNBUILT(); }
-  void UpdateMobsShadows() { UNBUILT(); }
-  void ResetShadows() { UNBUILT(); }
-  void EnableCursorMod() { UNBUILT(); }
-  void UpdateCursorIndicator() { UNBUILT(); }
-  void ChangeSelectionMod(SelectionMods mod) { UNBUILT(); }
-  void SwitchBrushSize(int index) { UNBUILT(); }
-  void ChangeTilesMod(int tileMod) { UNBUILT(); }
+  void RegenerateShadows();
+  void UpdateMobsShadows();
+  void ResetShadows();
+  void EnableCursorMod();
+  void UpdateCursorIndicator();
+  void ChangeSelectionMod(SelectionMods mod);
+  void SwitchBrushSize(int index);
+  void ChangeTilesMod(int tileMod);
 
   // --- Placed things (placing.cpp) ---
 
@@ -281,6 +281,9 @@ class InEditor_Manager : public engine::Component {
   void RotateSelectedObjects(float angle) { UNBUILT(); }
   void ResetAccumulatedRotation() { UNBUILT(); }
   void ScaleSelectedObjects(float dx, float dy) { UNBUILT(); }
+  // Arrow keys push them; a run of pushes is one step of the history.
+  void ApplyKeyboardArrowNudgeToSelectedObjects(engine::Vec2 way) { UNBUILT(); }
+  void FinishKeyboardArrowObjectNudgeIfActive() { UNBUILT(); }
 
   void Command_Copy() { UNBUILT(); }
   void Command_Cut() { UNBUILT(); }

@@ -1,78 +1,187 @@
 #include "game/editor/core/editor_system.h"
 
+#include <algorithm>
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/text_input.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/editor/actions/pick.h"
+#include "game/editor/actions/previews.h"
+#include "game/editor/actions/spawn_previews.h"
+#include "game/editor/core/editor_camera.h"
+#include "game/editor/core/editor_log.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/events/scenario_window.h"
+#include "game/editor/properties/creature_window.h"
+#include "game/editor/properties/map_window.h"
+#include "game/editor/properties/new_map_window.h"
+#include "game/editor/properties/object_window.h"
+#include "game/flow/fading.h"
+#include "game/foundation/lists.h"
+#include "game/input/key_binding.h"
+#include "game/maps/model/map_model.h"
+#include "game/maps/placed/placed_settings.h"
 
-COMPONENT(InEditor_System)
+COMPONENT(InEditor_System, TopPanel, _windowsObjects, CreateNewMapWindow, LayerPreferences,
+          CreaturePreferences, Window_ObjectPreferences, Window_ObjectsList, Window_Scenario,
+          _windowMapProperties, ColorPicker, ConnectionsLineRenderer, SelectionGizmoRenderer,
+          btn_CreateFile, btn_OpenFile, btn_SaveFile, btn_StartMap, ui_LoadFile_Window,
+          ui_LoadFile_mapsContainer, ui_LoadFile_MapItemPrefab, ui_LoadFile_WarningText,
+          ui_SaveFile_Window, ui_SaveFile_MapTitle, ui_MapManifestTitle,
+          ui_SaveFile_OverwriteOldMap, ui_SaveFile_WarningText, btn_Grid, btn_Shadows, btn_Light,
+          btn_WallsBorders, btn_SnapToGrid, btn_checkColls, btnColor_On, btnColor_Off, gridObject,
+          shadowsContainer, defaultLightColor, btn_enableCursor, btn_axisMove, btn_axisRotate,
+          btn_axisScale, btn_brushBase, btn_brushEraser, btn_brushFill, Btn_OpenScenarioWindow,
+          ShowMapProperties, Btn_ExitEditor, LoadFileBtn, LoadFileClose, SaveFileBtn,
+          SaveFileConfirm, SaveFileSaveAs, SaveFileClose, Btn_StartCurrentMap, Btn_SwitchShadows,
+          Btn_SwitchWallsBorders, Btn_SwitchSnapToGrid, Btn_SwitchCheckColls, Btn_SwitchGrid,
+          Btn_SwitchLight, Btn_ChangeAxisMod, Btn_ChangeBrushType, Btn_EnableCursorMod)
 
-engine::Ref<InEditor_System> InEditor_System::Instance;
+using engine::Ref;
+using engine::texts::format;
 
-void InEditor_System::created() { UNBUILT(); }
-void InEditor_System::started() { UNBUILT(); }
-void InEditor_System::frame() { UNBUILT(); }
-void InEditor_System::lateFrame() { UNBUILT(); }
-void InEditor_System::destroyed() { UNBUILT(); }
-bool InEditor_System::IsAnyWindowActive() const { return UNBUILT(); }
-void InEditor_System::ShowProperties(
-    const engine::Ref<EditorProperties_Creature>& creatureProperties) {
-  UNBUILT();
+Ref<InEditor_System> InEditor_System::Instance;
+
+// --- Start ---
+
+void InEditor_System::created() { Instance = this; }
+
+void InEditor_System::destroyed() {
+  if (Instance == this) Instance = {};
 }
-void InEditor_System::ShowProperties(const Root& object) { UNBUILT(); }
-void InEditor_System::Btn_OpenScenarioWindow() { UNBUILT(); }
-void InEditor_System::ShowMapProperties() { UNBUILT(); }
-void InEditor_System::SyncMapManifestTitleUiFromManager() { UNBUILT(); }
-void InEditor_System::ReloadMapView() { UNBUILT(); }
-void InEditor_System::Btn_ExitEditor() { UNBUILT(); }
-void InEditor_System::CreateNewFile_Map(int sizeX, int sizeY, const TileRef& floorQdTile,
-                                        const TileRef& wallQdTile, bool inferWallFromFloorPalette) {
-  UNBUILT();
+
+namespace {
+
+// The camera of a run, when somebody has brought one along. The input that hangs on it stays.
+void removeRunCamera() {
+  const auto camera = CameraController::Instance;
+  if (!camera) return;
+  const auto keys = KeyBinding::Instance;
+  if (keys && keys->object().parent() == &camera->object()) keys->object().setParent({});
+  engine::destroy(Ref<engine::SceneObject>(&camera->object()));
 }
-void InEditor_System::CreateNewFile_Map(int sizeX, int sizeY, const TileRef& fillQdTile) {
-  UNBUILT();
+
+void ensureInput() {
+  if (KeyBinding::Instance) return;
+  if (const auto model = engine::resources::find<engine::SceneObject>("KeyBindings"))
+    engine::spawn(model);
+  else
+    engine::log::warning("[InEditor_System] Не найден Resources/KeyBindings.prefab.");
 }
-void InEditor_System::CreateNewFile_Map(int sizeX, int sizeY, int tileIndex) { UNBUILT(); }
-void InEditor_System::LoadFileBtn() { UNBUILT(); }
-void InEditor_System::LoadFile_UpdateList() { UNBUILT(); }
-std::vector<std::string> InEditor_System::GetListOfMaps() { return UNBUILT(); }
-bool InEditor_System::LoadFile_Function(const std::string& path, bool isAutosaveLoad) {
-  return UNBUILT();
+
+}  // namespace
+
+void InEditor_System::started() {
+  removeRunCamera();
+  ensureInput();
+  engine::time::scale(1);
+  LoadFileClose();
+  SaveFileClose();
+  btn_SaveFile->interactable(false);
+  btn_StartMap->interactable(false);
+  LoadEditorPrefs();
+  showToggles();
+  Btn_ChangeAxisMod(storedAxisMod());
+  applyGrid();
+  Btn_ChangeBrushType(int(BrushTypes::Brush));
+  const bool isRestored = LoadAutosave();
+  engine::log::info(std::string("[InEditor/Autosave] LoadAutosave завершён, загрузка автосейва: ") +
+                    (isRestored ? "True" : "False"));
+  showShadows();
+  if (!InEditor_Manager::Instance->CurrentMap && generateLight)
+    ScheduleGenerateShadowAfterUpdateCC();
+  start(EditorBootstrapAfterFirstFrame());
 }
-void InEditor_System::LoadFileClose() { UNBUILT(); }
-void InEditor_System::LoadFile_ShowWarning(const std::string& text) { UNBUILT(); }
-void InEditor_System::SaveFileBtn() { UNBUILT(); }
-void InEditor_System::SaveFileConfirm() { UNBUILT(); }
-void InEditor_System::SaveFileSaveAs() { UNBUILT(); }
-void InEditor_System::SaveFileClose() { UNBUILT(); }
-void InEditor_System::SaveFile_ShowWarning(const std::string& text) { UNBUILT(); }
-bool InEditor_System::SaveMap(const std::string& filename, bool updateCurrentMapBinding) {
-  return UNBUILT();
+
+// Whoever has no map yet is asked for a new one.
+engine::Routine InEditor_System::EditorBootstrapAfterFirstFrame() {
+  co_await engine::nextFrame();
+  const auto map = InEditor_Manager::Instance->CurrentMap;
+  const bool isInitialized = map && map->isInitialized();
+  const int files = int(GetListOfMaps().size());
+  engine::log::info(
+      format("[InEditor/Bootstrap] кадр после старта: CurrentMap={0}, isInitialized={1}, .qdm в "
+             "папке={2}, папка='{3}'",
+             {map ? "ok" : "null", isInitialized ? "True" : "False", files, Path_MapsFolder}));
+  if (!isInitialized && files == 0)
+    engine::log::info(
+        "[InEditor/Bootstrap] Нет сохранённых .qdm и нет карты в памяти — показываем окно создания "
+        "новой карты.");
+  CreateNewMapWindow->ShowUI(!isInitialized && files == 0);
 }
-std::string InEditor_System::PrepareMapBytesToSave() { return UNBUILT(); }
-void InEditor_System::SetCurrentMapBinding(const std::string& path) { UNBUILT(); }
-std::string InEditor_System::GetFileNameFromPath(const std::string& path, bool withExtension) {
-  return UNBUILT();
+
+void InEditor_System::frame() {
+  if (!IsAnyWindowActive()) readHotkeys();
 }
-bool InEditor_System::LoadAutosave() { return UNBUILT(); }
-void InEditor_System::Autosaving() { UNBUILT(); }
-void InEditor_System::Btn_StartCurrentMap() { UNBUILT(); }
-void InEditor_System::Btn_SwitchShadows() { UNBUILT(); }
-void InEditor_System::Btn_SwitchWallsBorders() { UNBUILT(); }
-void InEditor_System::Btn_SwitchSnapToGrid() { UNBUILT(); }
-void InEditor_System::Btn_SwitchCheckColls() { UNBUILT(); }
-void InEditor_System::LoadEditorPrefs() { UNBUILT(); }
-void InEditor_System::SaveEditorPrefs() { UNBUILT(); }
-void InEditor_System::Btn_SwitchGrid() { UNBUILT(); }
-void InEditor_System::Grid_UpdateSize(int sizeX, int sizeY) { UNBUILT(); }
-void InEditor_System::Grid_CreateBorders() { UNBUILT(); }
-void InEditor_System::Btn_SwitchLight() { UNBUILT(); }
-void InEditor_System::SetGenerateLight(bool enabled, bool refreshShadow) { UNBUILT(); }
-void InEditor_System::UpdateLightButtonVisual() { UNBUILT(); }
-void InEditor_System::GenerateShadow() { UNBUILT(); }
-void InEditor_System::RemoveShadow() { UNBUILT(); }
-void InEditor_System::ScheduleGenerateShadowAfterUpdateCC() { UNBUILT(); }
-void InEditor_System::RefreshLightAfterWallsUpdate() { UNBUILT(); }
-void InEditor_System::RefreshEditorLightingFromMap(bool useDelayedShadow) { UNBUILT(); }
-void InEditor_System::Btn_ChangeAxisMod(int index) { UNBUILT(); }
-void InEditor_System::Btn_ChangeBrushType(int index) { UNBUILT(); }
-void InEditor_System::Btn_EnableCursorMod() { UNBUILT(); }
-void InEditor_System::UpdateBrushButtonsVisual() { UNBUILT(); }
+
+void InEditor_System::lateFrame() { refreshGrid(); }
+
+// --- Windows ---
+
+bool InEditor_System::IsAnyWindowActive() const {
+  return std::ranges::any_of(
+      _windowsObjects, [](const Root& window) { return window && window->isActiveInHierarchy(); });
+}
+
+void InEditor_System::ReloadMapView() {
+  const auto manager = InEditor_Manager::Instance;
+  if (!manager || !manager->CurrentMap)
+    return engine::log::error(
+        "[InEditor/ReloadMapView] CurrentMap или Manager отсутствуют — пропуск.");
+  const QuarrydeepMap& map = *manager->CurrentMap;
+  manager->UpdateTileLayerButtons();
+  manager->RedrawMap();
+  if (autoupdateShadows) manager->RegenerateShadows();
+  if (const auto camera = InEditor_CameraController::Instance)
+    camera->FocusEditorCameraOnMap(map.SizeX(), map.SizeY());
+  Grid_UpdateSize(map.SizeX(), map.SizeY());
+  Grid_CreateBorders();
+}
+
+void InEditor_System::SyncMapManifestTitleUiFromManager() {
+  if (ui_MapManifestTitle && InEditor_Manager::Instance)
+    ui_MapManifestTitle->text(InEditor_Manager::Instance->MapManifestTitle);
+}
+void InEditor_System::ShowProperties(const Ref<EditorProperties_Creature>& creatureProperties) {
+  std::vector<Ref<EditorProperties_Creature>> creatures;
+  for (const auto& [selected, marker] : InEditor_Manager::Instance->SelectedObjects)
+    if (const auto settings = selected ? selected->get<EditorProperties_Creature>() : nullptr)
+      creatures.push_back(settings);
+  if (!contains(creatures, creatureProperties)) creatures.push_back(creatureProperties);
+  QD_ScenarioSpawnCreatureEntryPreviewSession::CloseAndSyncIfNotTarget(creatureProperties);
+  QD_ScenarioEditCreaturePropertiesPreviewSession::CloseAndSyncIfNotTarget(creatureProperties);
+  if (CreaturePreferences) CreaturePreferences->Show(creatures);
+}
+
+void InEditor_System::ShowProperties(const Root& object) {
+  if (Window_ObjectPreferences) Window_ObjectPreferences->ShowProperties(object);
+}
+
+void InEditor_System::Btn_OpenScenarioWindow() {
+  if (InEditor_ScenarioObjectPickSession::IsActive())
+    return InEditor_ScenarioObjectPickSession::CancelFromToolbar();
+  const auto map = InEditor_Manager::Instance->CurrentMap;
+  if (!map) return QD_Editor::LogWarning("Сначала создай или загрузи карту");
+  if (!Window_Scenario) return QD_Editor::LogWarning("Window_Scenario не назначено");
+  Window_Scenario->Show();
+  Window_Scenario->ShowScenario(map);
+}
+
+void InEditor_System::ShowMapProperties() {
+  if (!InEditor_Manager::Instance || !InEditor_Manager::Instance->CurrentMap)
+    return QD_Editor::LogWarning("Сначала создай или загрузи карту");
+  if (!_windowMapProperties)
+    return QD_Editor::LogWarning(
+        "Назначь _windowMapProperties (InEditor_UI_MapPropertiesWindow) в InEditor_System");
+  _windowMapProperties->ShowForCurrentMap();
+}
+
+void InEditor_System::Btn_ExitEditor() {
+  Autosaving();
+  Fading::LoadScene("Base", true, true, false);
+}

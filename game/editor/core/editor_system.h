@@ -15,11 +15,12 @@ class EditorProperties_Creature;
 class InEditor_HideButtons_TopPanel;
 class InEditor_SelectionGizmoRenderer;
 class InEditor_UI_CreateNewMapWindow;
-class InEditor_UI_DynamicEditorFormWindow;
+class InEditor_UI_CreatureProperties;
 class InEditor_UI_LayerProperties;
 class InEditor_UI_MapPropertiesWindow;
+class InEditor_UI_ObjectProperties;
 class InEditor_UI_ObjectsList;
-class InEditor_UI_Window;
+class InEditor_UI_ScenarioWindow;
 struct QD_Tile;
 
 // The map editor around its map: start, files, backups, what is shown, the toolbar and its windows.
@@ -39,6 +40,7 @@ class InEditor_System : public engine::Component {
   void started() override;
   void frame() override;
   void lateFrame() override;
+  void quitting() override { Autosaving(); }
   void destroyed() override;
 
   // --- Windows (editor_system.cpp) ---
@@ -47,10 +49,10 @@ class InEditor_System : public engine::Component {
   std::vector<Root> _windowsObjects;  // all; while one of them is open, the map rests
   engine::Ref<InEditor_UI_CreateNewMapWindow> CreateNewMapWindow;
   engine::Ref<InEditor_UI_LayerProperties> LayerPreferences;
-  engine::Ref<InEditor_UI_DynamicEditorFormWindow> CreaturePreferences;
-  engine::Ref<InEditor_UI_DynamicEditorFormWindow> Window_ObjectPreferences;
+  engine::Ref<InEditor_UI_CreatureProperties> CreaturePreferences;
+  engine::Ref<InEditor_UI_ObjectProperties> Window_ObjectPreferences;
   engine::Ref<InEditor_UI_ObjectsList> Window_ObjectsList;
-  engine::Ref<InEditor_UI_Window> Window_Scenario;
+  engine::Ref<InEditor_UI_ScenarioWindow> Window_Scenario;
   engine::Ref<InEditor_UI_MapPropertiesWindow> _windowMapProperties;
   engine::Ref<::ColorPicker> ColorPicker;
   engine::Ref<::ConnectionsLineRenderer> ConnectionsLineRenderer;
@@ -70,7 +72,7 @@ class InEditor_System : public engine::Component {
   static constexpr const char* Path_MapsFolder = "Quarrydeep Data/CustomMaps";
   static constexpr const char* mapsExtension = ".qdm";
 
-  Button btn_CreateFile, btn_OpenFile, btn_SaveFile;
+  Button btn_CreateFile, btn_OpenFile, btn_SaveFile, btn_StartMap;
   Root ui_LoadFile_Window, ui_LoadFile_mapsContainer, ui_LoadFile_MapItemPrefab;
   engine::Ref<engine::Label> ui_LoadFile_WarningText;
   Root ui_SaveFile_Window;
@@ -107,7 +109,7 @@ class InEditor_System : public engine::Component {
   // --- Backups and trying a map out (autosave.cpp) ---
 
   bool LoadAutosave();
-  void Autosaving();
+  bool Autosaving();  // false: there is no new backup
   void Btn_StartCurrentMap();
 
   // --- What is shown (view_modes.cpp, editor_grid.cpp) ---
@@ -162,9 +164,35 @@ class InEditor_System : public engine::Component {
   void UpdateBrushButtonsVisual();
 
  private:
+  engine::Routine EditorBootstrapAfterFirstFrame();
+
+  void clearEditor();
+  void unbind();
+  void hasMap();
+  void closeMap();
+  std::string open(const std::string& qdmJson);
+
+  void showToggle(const Button& button, bool on) const;
+  void showToggles();
+  void showShadows();
+  void showAxisMod(int index);
+  static int storedAxisMod();
+  void readHotkeys();
+
+  void applyGrid();
+  void refreshGrid();
+
+  engine::Routine GenerateShadow_AfterUpdateCC();
+  engine::Routine RefreshLightAfterWallsUpdateRoutine();
+
+  bool _mapWasSavedBefore = false;  // the open map has a file
+  std::string _currentMapPath;
+  bool _useAutosave = true;  // off: the backup could not be read, and must not be written over
+
   BrushTypes _brushType = BrushTypes::Brush;
   EditorGridDisplayMode _gridDisplayMode = EditorGridDisplayMode::AllDensities;
-  bool _mapWasSavedBefore = false;
-  std::string _currentMapPath;
-  bool _useAutosave = true;  // off: the backups could not be read, and must not be written over
+  float gridZoom = 0;  // of the view in the last frame; 0: there was none
+  float major5Mul = 1, major10Mul = 1;
+
+  engine::RoutineHandle lightRoutine, wallsRoutine;
 };

@@ -1,0 +1,85 @@
+// InEditor_System: its ring of backups, and trying a map out.
+#include <optional>
+
+#include "engine/core/log.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/files.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/text_input.h"
+#include "game/editor/core/editor_camera.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/flow/fading.h"
+#include "game/foundation/keys/maps.h"
+#include "game/foundation/prefs.h"
+#include "game/maps/model/map_model.h"
+
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+constexpr int backups = 5;
+constexpr int noSlot = 0;  // the disk was full: the newest copy is the text that was tried out
+constexpr char tag[] = "[InEditor/Autosave]";
+
+// In the store
+constexpr char slotKey[] = "mapAutosavingIndex", viewX[] = "editor_camPos_x",
+               viewY[] = "editor_camPos_y", viewSize[] = "editor_camPos_zoom";
+
+std::string backupName(int slot) { return "_backup" + std::to_string(slot); }
+
+void storeView() {
+  const auto camera = engine::CameraView::main();
+  if (!camera) return;
+  const engine::Vec2 at = camera->object().position();
+  Prefs::SetFloat(viewX, at.x);
+  Prefs::SetFloat(viewY, at.y);
+  Prefs::SetFloat(viewSize, camera->size);
+}
+
+}  // namespace
+
+bool InEditor_System::Autosaving() {
+  bool isBackedUp = false;
+  const auto map = InEditor_Manager::Instance ? InEditor_Manager::Instance->CurrentMap : nullptr;
+  if (_useAutosave && map && map->isInitialized()) {
+    const int slot = Prefs::GetInt(slotKey, 0) % backups + 1;
+    isBackedUp = SaveMap(backupName(slot), false);
+    if (isBackedUp) Prefs::SetInt(slotKey, slot);
+    storeView();
+  }
+  SaveEditorPrefs();
+  return isBackedUp;
+}
+
+bool InEditor_System::LoadAutosave() {
+  using engine::texts::format;
+  const int slot = Prefs::GetInt(slotKey, 1);
+  const std::string path = std::string(Path_MapsFolder) + "/" + backupName(slot) + mapsExtension;
+  const bool exists = engine::files::exists(path);
+  engine::log::info(
+      format("{0} проверка файла '{1}', exists={2}", {tag, path, exists ? "True" : "False"}));
+  if (!exists && slot != noSlot) return false;
+  // A backup that cannot be read is not written over by an empty map.
+  _useAutosave = slot == noSlot ? open(Prefs::GetString(keys::customMapDATA, "")).empty()
+                                : LoadFile_Function(path, true);
+  engine::log::info(
+      format("{0} результат LoadFile_Function={1}", {tag, _useAutosave ? "True" : "False"}));
+  if (!_useAutosave) return false;
+
+  const std::string opened = Prefs::GetString(keys::editor_lastOpenedMapPath, "");
+  opened.empty() ? unbind() : SetCurrentMapBinding(opened);
+  if (const auto camera = InEditor_CameraController::Instance; camera && Prefs::HasKey(viewSize))
+    camera->SetViewInstant({Prefs::GetFloat(viewX, 0), Prefs::GetFloat(viewY, 0)},
+                           Prefs::GetFloat(viewSize, 0));
+  return true;
+}
+
+void InEditor_System::Btn_StartCurrentMap() {
+  if (!InEditor_Manager::Instance->CurrentMap) return;
+  Prefs::SetInt(keys::Editor_FromGameBrowser, 0);  // leaving the map leads back here
+  Prefs::SetString(keys::customMapDATA, PrepareMapBytesToSave());
+  if (!Autosaving()) Prefs::SetInt(slotKey, noSlot);
+  Fading::LoadScene("CUSTOM_MAP", true, true, false);
+}

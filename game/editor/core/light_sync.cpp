@@ -1,0 +1,34 @@
+#include "game/editor/core/light_sync.h"
+
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/maps/file/sanitise.h"
+#include "game/maps/model/map_model.h"
+
+static QD_MapEnvironmentSettings* environment() {
+  const auto manager = InEditor_Manager::Instance;
+  if (!manager || !manager->CurrentMap) return nullptr;
+  return &manager->CurrentMap->scenarioData.MapSettings().environmentSettings;
+}
+
+void QD_MapEditorLightingSync::RefreshFromCurrentMap(bool useDelayedShadowRebuild) {
+  const auto system = InEditor_System::Instance;
+  QD_MapEnvironmentSettings* const settings = environment();
+  if (!system || !settings) return;
+  QD_MapEnvironmentSettingsSanitizer::Sanitize(*settings, nullptr, QD_MapAutoFixes::On);
+  system->customLightColor = settings->GetNormalizedAmbientColor();
+  system->SetGenerateLight(settings->applyToEditorPreview, false);
+  if (!settings->applyToEditorPreview)
+    system->RemoveShadow();
+  else if (useDelayedShadowRebuild)
+    system->ScheduleGenerateShadowAfterUpdateCC();
+  else
+    system->GenerateShadow();
+}
+
+void QD_MapEditorLightingSync::WriteApplyToEditorPreviewToCurrentMap(bool applyToEditorPreview) {
+  QD_MapEnvironmentSettings* const settings = environment();
+  if (!settings || settings->applyToEditorPreview == applyToEditorPreview) return;
+  settings->applyToEditorPreview = applyToEditorPreview;
+  InEditor_Manager::Instance->CurrentMap->MarkEditorSessionDirty();
+}

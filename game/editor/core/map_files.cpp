@@ -1,0 +1,345 @@
+// InEditor_System: new maps, and those in files.
+#include <algorithm>
+#include <exception>
+
+#include "engine/core/log.h"
+#include "engine/render/tilemap.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/files.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/label.h"
+#include "engine/ui/text_input.h"
+#include "game/editor/core/editor_log.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/properties/new_map_window.h"
+#include "game/foundation/keys/maps.h"
+#include "game/foundation/prefs.h"
+#include "game/maps/browser.h"
+#include "game/maps/file/map_io.h"
+#include "game/maps/model/map_model.h"
+
+using engine::texts::format;
+using File = QDMapFileSerialization;
+using TileRef = InEditor_System::TileRef;
+
+namespace {
+
+constexpr char newMapTag[] = "[InEditor/NewMap]", loadTag[] = "[InEditor/LoadMap]";
+
+InEditor_Manager& manager() { return *InEditor_Manager::Instance; }
+
+std::string DebugLabelQdTile(const TileRef& tile) {
+  if (!tile) return "null";
+  const std::string index = std::to_string(tile->index);
+  return tile->tile && !tile->tile->name.empty() ? tile->tile->name + " idx=" + index
+                                                 : "idx=" + index + " (tile asset null)";
+}
+
+bool isWall(const TileRef& tile) { return tile && tile->GetTileType() == TilesType::Walls; }
+
+TileRef defaultFloor(const TileRef& wall) {
+  if (const TileRef floor = manager().GetDefaultFillQdTileForNewMapFloor()) return floor;
+  return isWall(wall) ? manager().GetDefaultFillQdTileForNewMap() : nullptr;
+}
+
+// The wall that the palette has right after its floor.
+TileRef wallBehind(const TileRef& floor) {
+  const int place = manager().GetPaletteOrdinalForQdTile(floor);
+  const TileRef next = place < 0 ? nullptr : manager().GetQdTileByIndex(place + 1);
+  if (!isWall(next)) return {};
+  engine::log::info(format("{0} стена по умолчанию из палитры: paletteOrd={1}, wall={2}",
+                           {newMapTag, place, DebugLabelQdTile(next)}));
+  return next;
+}
+
+void fail(const std::string& text) { engine::log::error(std::string(newMapTag) + " " + text); }
+
+}  // namespace
+
+// --- Another map ---
+
+void InEditor_System::clearEditor() {
+  InEditor_Manager& editor = manager();
+  editor.ResetShadows();
+  editor.Cursor_SelectObject({});
+  editor.ResetTilesSelection();
+  editor.RemoveAllObjects();
+  editor.ResetCommandHistory();
+  if (editor.CurrentMap) editor.CurrentMap->RemoveShadows();
+  for (const auto& floor : editor.tilemap_Floor)
+    if (floor) floor->clearAll();
+  editor.tilemap_Walls->clearAll();
+  RemoveShadow();
+}
+
+// The map is bound to no file.
+void InEditor_System::unbind() {
+  _mapWasSavedBefore = false;
+  _currentMapPath.clear();
+  ui_SaveFile_MapTitle->text("");
+}
+
+void InEditor_System::CreateNewFile_Map(int sizeX, int sizeY, const TileRef& floorQdTile,
+                                        const TileRef& wallQdTile, bool inferWallFromFloorPalette) {
+  engine::log::info(
+      format("{0} CreateNewFile_Map enter size=({1}x{2}), floor={3}, walls={4}, inferWall={5}",
+             {newMapTag, sizeX, sizeY, DebugLabelQdTile(floorQdTile), DebugLabelQdTile(wallQdTile),
+              inferWallFromFloorPalette ? "True" : "False"}));
+  const TileRef floor = floorQdTile ? floorQdTile : defaultFloor(wallQdTile);
+  if (!floor)
+    return fail(format("нет тайла заливки пола. floorTiles={0}, всего в палитре={1}",
+                       {int(manager().GetQdTilesForNewMapFloorFill().size()),
+                        int(manager().GetAllQdTiles().size())}));
+  if (isWall(floor)) return fail("тайл пола не может быть стеной: " + DebugLabelQdTile(floor));
+  if (wallQdTile && !isWall(wallQdTile))
+    return fail("тайл рамки должен быть стеной: " + DebugLabelQdTile(wallQdTile));
+  const TileRef wall = wallQdTile || !inferWallFromFloorPalette ? wallQdTile : wallBehind(floor);
+
+  // Only now is the open map given up.
+  engine::log::info(std::string(newMapTag) + " new QuarrydeepMap(...), floor=" +
+                    DebugLabelQdTile(floor) + ", borderWall=" + DebugLabelQdTile(wall));
+  const auto map = std::make_shared<QuarrydeepMap>(sizeX, sizeY, floor, wall);
+  clearEditor();
+  manager().CurrentMap = map;
+  manager().ResetManifestForNewMap();
+  engine::log::info(format("{0} карта в памяти: SizeX={1} SizeY={2}, layers={3}",
+                           {newMapTag, map->SizeX(), map->SizeY(), map->LayersCountCurrent()}));
+  ReloadMapView();
+  RefreshEditorLightingFromMap(true);
+  engine::log::info(std::string(newMapTag) + " ReloadMapView завершён.");
+
+  hasMap();
+  CreateNewMapWindow->ShowUI(false);
+  unbind();
+  FileBasedPrefs::SetString(keys::editor_lastOpenedMapPath, "");
+  SyncMapManifestTitleUiFromManager();
+  engine::log::info(std::string(newMapTag) + " CreateNewFile_Map успешно завершён.");
+}
+
+void InEditor_System::CreateNewFile_Map(int sizeX, int sizeY, const TileRef& fillQdTile) {
+  if (isWall(fillQdTile))
+    CreateNewFile_Map(sizeX, sizeY, {}, fillQdTile, false);
+  else
+    CreateNewFile_Map(sizeX, sizeY, fillQdTile, {}, true);
+}
+
+void InEditor_System::CreateNewFile_Map(int sizeX, int sizeY, int tileIndex) {
+  CreateNewFile_Map(sizeX, sizeY, manager().GetQdTileByIndex(tileIndex));
+}
+
+void InEditor_System::hasMap() {
+  btn_SaveFile->interactable(true);
+  btn_StartMap->interactable(true);
+  _useAutosave = true;
+}
+
+// --- Opening ---
+
+static void fillScene(QuarrydeepMap& map) {
+  map.LoadObjects(true);
+  map.LoadCreatures(true);
+  map.LoadPrefabs(true);
+  map.LoadSpawnPositions();
+  map.connectionsData.LoadConnections();
+}
+
+std::vector<std::string> InEditor_System::GetListOfMaps() {
+  return engine::files::list(Path_MapsFolder, "*.qdm");
+}
+
+std::string InEditor_System::GetFileNameFromPath(const std::string& path, bool withExtension) {
+  const std::string name = path.substr(path.find_last_of("/\\") + 1);
+  return withExtension ? name : name.substr(0, name.rfind('.'));
+}
+
+void InEditor_System::LoadFileBtn() {
+  LoadFile_ShowWarning("");
+  ui_LoadFile_Window->setActive(true);
+  LoadFile_UpdateList();
+}
+
+void InEditor_System::LoadFile_UpdateList() {
+  InEditor_Manager::DestroyChildsAfter(ui_LoadFile_mapsContainer, 0);
+  for (const std::string& path : GetListOfMaps()) {
+    const auto row = engine::spawn(ui_LoadFile_MapItemPrefab, ui_LoadFile_mapsContainer);
+    row->name = GetFileNameFromPath(path, true);
+    const auto text = engine::files::read(path);
+    if (!text)
+      engine::log::warning("[EditorFileService] LoadFile_UpdateList: " + path +
+                           " — cannot be read");
+    QDMapManifest manifest;
+    const bool isMap = text && File::TryReadManifest(*text, manifest);
+    std::string line = engine::plainText(row->name);
+    if (isMap) {
+      const std::string date = manifest.updatedAtUtc.value_or("");
+      line +=
+          " [" + engine::plainText(date.empty() ? manifest.createdAtUtc.value_or("") : date) + "]";
+      if (const std::string title = manifest.title.value_or(""); !title.empty())
+        line += " — " + engine::plainText(title);
+    } else {
+      line += " <color=red>[ПОВРЕЖДЕНО]</color>";
+    }
+    row->getInChildren<engine::Label>()->text(line);
+    const auto button = row->get<engine::Button>();
+    button->interactable(isMap);
+    if (isMap)
+      button->onClick.add(this, std::function<void()>([this, path] { LoadFile_Function(path); }));
+  }
+}
+
+bool InEditor_System::LoadFile_Function(const std::string& path, bool isAutosaveLoad) {
+  engine::log::info(format("{0} начало загрузки path='{1}', autosave={2}",
+                           {loadTag, path, isAutosaveLoad ? "True" : "False"}));
+  QD_Editor::Log("Try load file: " + path);
+  const auto text = engine::files::read(path);
+  const std::string problem = text ? open(*text) : "Не удалось загрузить .qdm: cannot be read";
+  if (!problem.empty()) {
+    engine::log::error("[QDMapFile] Загрузка карты '" + path + "': " + problem);
+    QD_Editor::LogWarning(problem);
+    LoadFile_ShowWarning(problem);
+    return false;
+  }
+  if (!isAutosaveLoad) SetCurrentMapBinding(path);
+  LoadFileClose();
+  engine::log::info(format("{0} успех, isInitialized={1}",
+                           {loadTag, manager().CurrentMap->isInitialized() ? "True" : "False"}));
+  return true;
+}
+
+// Says what is wrong with the text; the open map then stays.
+std::string InEditor_System::open(const std::string& qdmJson) {
+  std::shared_ptr<QDMapFile> file;
+  if (std::string error; !File::TryDeserializeFromJson(qdmJson, file, error))
+    return "Не удалось загрузить .qdm: " + error;
+  const auto map = File::LoadQuarrydeepMapFromQdmFile(file.get(), qdmJson);
+  if (map) map->LoadMapFromWrapper(std::vector<TileRef>());
+  if (!map || !map->isInitialized()) return "Не удалось построить модель карты из .qdm.";
+
+  const std::string before = manager().CurrentMap ? PrepareMapBytesToSave() : "";
+  clearEditor();
+  manager().CurrentMap = map;
+  File::ApplyManifestToEditorState(*file->manifest, &manager());
+  try {
+    fillScene(*map);
+  } catch (const std::exception& problem) {
+    if (before.empty() || !open(before).empty()) closeMap();
+    return std::string("исключение при загрузке: ") + problem.what();
+  }
+  SyncMapManifestTitleUiFromManager();
+  ReloadMapView();
+  RefreshEditorLightingFromMap(true);
+  hasMap();
+  return {};
+}
+
+void InEditor_System::closeMap() {
+  clearEditor();
+  manager().CurrentMap = nullptr;
+  btn_SaveFile->interactable(false);
+  btn_StartMap->interactable(false);
+}
+
+void InEditor_System::LoadFileClose() {
+  LoadFile_ShowWarning("");
+  ui_LoadFile_Window->setActive(false);
+}
+
+static void show(const engine::Ref<engine::Label>& line, const std::string& text) {
+  line->text(engine::plainText(text));
+  line->object().setActive(!text.empty());
+}
+
+void InEditor_System::LoadFile_ShowWarning(const std::string& text) {
+  show(ui_LoadFile_WarningText, text);
+}
+
+// --- Saving ---
+
+void InEditor_System::SaveFileClose() {
+  SaveFile_ShowWarning("");
+  ui_SaveFile_Window->setActive(false);
+}
+
+void InEditor_System::SaveFile_ShowWarning(const std::string& text) {
+  show(ui_SaveFile_WarningText, text);
+}
+
+void InEditor_System::SaveFileBtn() {
+  if (!manager().CurrentMap) return;
+  if (_mapWasSavedBefore) return ui_SaveFile_Window->setActive(true);
+  if (ui_SaveFile_MapTitle->text().empty()) ui_SaveFile_MapTitle->text("New Map");
+  SaveFileSaveAs();
+}
+
+namespace {
+
+std::string pathOf(const std::string& name) {
+  return std::string(InEditor_System::Path_MapsFolder) + "/" + name +
+         InEditor_System::mapsExtension;
+}
+
+// What is wrong with the name of a map's file; none: nothing.
+std::string mistakeOf(const std::string& name) {
+  if (name.empty()) return "Имя файла не может быть пустым";
+  if (engine::texts::length(name) < 3) return "Имя файла должно содержать не менее 3 символов";
+  const bool isPlain = std::ranges::none_of(name, [](char c) {
+    return static_cast<unsigned char>(c) < ' ' || c == '/' || c == '\\' || c == ':';
+  });
+  const bool isBackup =
+      QD_InGameBrowser::IsEditorAutosaveBackup(name + InEditor_System::mapsExtension);
+  if (!isPlain || isBackup || name.find("..") != name.npos)
+    return engine::texts::translate("UI/MapEditor/BadFileName");
+  return {};
+}
+
+}  // namespace
+
+// What keeps the map from being saved stands in the window, also when it was closed.
+void InEditor_System::SaveFileConfirm() {
+  const std::string name = ui_SaveFile_MapTitle->text();
+  std::string mistake = mistakeOf(name);
+  if (mistake.empty() && !ui_SaveFile_OverwriteOldMap->value() &&
+      engine::files::exists(pathOf(name)))
+    mistake = "Файл с таким названием уже существует";
+  if (mistake.empty()) {
+    manager().MapManifestTitle = ui_MapManifestTitle->text();
+    SaveMap(name);
+  } else {
+    ui_SaveFile_Window->setActive(true);
+    SaveFile_ShowWarning(mistake);
+  }
+}
+
+void InEditor_System::SaveFileSaveAs() { SaveFileConfirm(); }
+
+std::string InEditor_System::PrepareMapBytesToSave() {
+  QuarrydeepMap& map = *manager().CurrentMap;
+  map.PrepareToSaveMap();
+  map.PrepareToSaveObjects();
+  map.PrepareToSaveSpawnPositions();
+  map.PrepareToSaveNormalizeObjects();
+  map.connectionsData.PrepareToSave();
+  return File::BuildAndSerializeQdmUtf8(&manager(), map);
+}
+
+bool InEditor_System::SaveMap(const std::string& filename, bool updateCurrentMapBinding) {
+  const std::string path = pathOf(filename);
+  if (!engine::files::write(path, PrepareMapBytesToSave())) {
+    engine::log::warning("[EditorFileService] cannot be written: " + path);
+    if (updateCurrentMapBinding) ui_SaveFile_Window->setActive(true);
+    SaveFile_ShowWarning(engine::texts::translate("UI/MapEditor/NotSaved"));
+    return false;
+  }
+  if (updateCurrentMapBinding) SetCurrentMapBinding(path);
+  SaveFileClose();
+  QD_Editor::Log("<color=green>Saving complete!</color> [" + path + "]");
+  return true;
+}
+
+void InEditor_System::SetCurrentMapBinding(const std::string& path) {
+  _mapWasSavedBefore = true;
+  _currentMapPath = path;
+  ui_SaveFile_MapTitle->text(GetFileNameFromPath(path, false));
+  FileBasedPrefs::SetString(keys::editor_lastOpenedMapPath, path);
+}
