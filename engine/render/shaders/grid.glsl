@@ -8,9 +8,9 @@ float lines(float every, float pixels) {
   return crowded * clamp(pixels - min(away.x, away.y), 0.0, 1.0);
 }
 void main() {
-  float fine = 0.16 * _LayerFine * lines(1.0, 0.8);
-  float medium = 0.3 * _LayerMedium * _Major5Mul * lines(5.0, 1.0);
-  float coarse = 0.5 * _LayerCoarse * _Major10Mul * lines(10.0, 1.3);
+  float fine = 0.14 * _LayerFine * lines(1.0, 0.8);
+  float medium = 0.22 * _LayerMedium * _Major5Mul * lines(5.0, 1.0);
+  float coarse = 0.36 * _LayerCoarse * _Major10Mul * lines(10.0, 1.3);
   put(painted() * max(fine, max(medium, coarse)));
 }
 )glsl"

@@ -53,6 +53,7 @@ void InEditor_Manager::started() {
   for (const auto& [model, handle] :
        {std::pair(&MoveAxisPrefab, &MoveAxis), std::pair(&RotationAxisPrefab, &RotateAxis),
         std::pair(&ScaleAxisPrefab, &ScaleAxis)}) {
+    if (!*model) continue;
     *handle = engine::spawn(*model, axisRoot);
     (*handle)->setActive(false);
   }
