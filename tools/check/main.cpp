@@ -1,6 +1,7 @@
 #include <cstdio>
 
 #include "creatures.h"
+#include "editor.h"
 #include "engine/assets/resources.h"
 #include "engine/scene/game.h"
 #include "engine/storage/texts.h"
@@ -47,6 +48,7 @@ int main(int count, char** arguments) {
   checkReach();
   checkMusic();
   checkShared();
+  checkEditor();
   noteMissingTranslations();
   std::size_t mistakes = engine::resources::mistakes().size();
   if (mistakes) std::printf("%s: %zu wrong\n", game.options().content.c_str(), mistakes);

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "engine/core/enums.h"
+
+class InEditor_Manager;
+class PrefabsDatabase;
+
+// For developers: tells in the log where the editor's palettes, its lists of all templates and
+// PrefabsDatabase disagree. Each check returns how much it has found.
+class InEditorTools : public engine::Component {
+ public:
+  NESTED_ENUM(CheckMessageType, Success = 0, MissingInCategories = 1, ExtraInCategories = 2,
+              DuplicateIntraList = 3, DuplicateCrossCategory = 4, NullEntry = 5, NullList = 6,
+              EmptyDb = 7, MissingInPrefabsDatabase = 8, PrefabNameMismatch = 9,
+              DuplicateNameInPrefabsDatabase = 10, PrefabsDatabaseEmpty = 11,
+              PrefabsDatabaseFallback = 12, DecorationListLengthMismatch = 13,
+              DecorationIndexMismatch = 14, DecorationSaveIndexMismatch = 15, Summary = 16)
+  using Template = engine::Ref<engine::SceneObject>;
+  using Templates = std::vector<Template>;
+  using Categories = std::vector<std::pair<std::string, const Templates*>>;  // none: not set
+
+  static constexpr const char *LogTagObjects = "CheckAllObjectsDB",
+                              *LogTagCreatures = "CheckCreaturesObjectsDB",
+                              *LogTagDecorations = "CheckDecorationsObjectsDB";
+
+  Templates allObjectsDB, allObjectsDB_Creatures, allObjectsDB_Decorations;
+  engine::Ref<PrefabsDatabase> prefabsDatabase;  // none: that of the game
+
+  void CheckAllObjectsDB();
+  void CheckCreaturesObjectsDB();
+  void CheckDecorationsObjectsDB();
+
+  static std::string FormatLog(const std::string& logTag, CheckMessageType type,
+                               const std::string& message);
+  static int RunObjectsDbCheck(const std::string& logTag, const Templates& db,
+                               const std::string& dbFieldName, const Categories& categoryLists);
+  virtual int RunDecorationsPrefabsDatabaseCheck(const Templates& objectsDecorations);
+  Templates CollectDecorationPrefabs(const Templates& objectsDecorations) const;
+  static std::string GetObjectLabel(const Template& object);
+
+ protected:
+  engine::Ref<PrefabsDatabase> database(bool tells) const;
+  virtual const char* allIsWell() const;
+
+ private:
+  engine::Ref<InEditor_Manager> manager(const std::string& logTag) const;
+};
+
+// The same, and whether a decoration has one place in palette and database.
+class InEditorTools_Manager : public InEditorTools {
+ public:
+  int RunDecorationsPrefabsDatabaseCheck(const Templates& objectsDecorations) override;
+  static int RunDecorationsIndexAlignmentCheck(const Templates* decorations,
+                                               const Templates& prefabs);
+
+ protected:
+  const char* allIsWell() const override;
+};

@@ -1,0 +1,56 @@
+#include "tests/editor/author.h"
+
+#include <regex>
+
+#include "engine/core/log.h"
+#include "engine/input/devices.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/maps/model/map_model.h"
+
+Author::Author() {
+  engine::scenes::load("EDITOR_Scene_New");
+  game.run(0.5);
+}
+
+Author::~Author() { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+void Author::makeMap() {
+  if (!Visitor::find("newMapWindow")) {
+    openTools("File");
+    hands.use("newMap");
+  }
+  hands.use("newMapWindow/Btn_Create");
+  game.run(0.3);
+}
+
+void Author::openTools(const std::string& group) {
+  if (Visitor::find("group" + group)) hands.use("group" + group);
+}
+
+void Author::tap(const std::string& key) {
+  engine::input::fake::key(key, true);
+  game.frame();
+  engine::input::fake::key(key, false);
+  game.run(0.05);
+}
+
+void Author::drawAt(engine::Vec2 cell) {
+  hands.point(onScreen(cell));
+  game.run(0.1);
+}
+
+engine::Vec2 Author::onScreen(engine::Vec2 cell) const {
+  return engine::CameraView::main()->toScreen(cell);
+}
+
+InEditor_System& Author::system() { return *InEditor_System::Instance; }
+InEditor_Manager& Author::manager() { return *InEditor_Manager::Instance; }
+QuarrydeepMap& Author::map() { return *manager().CurrentMap; }
+
+std::string Author::saved() {
+  static const std::regex time(R"#("updatedAtUtc": "[^"]*")#");
+  return std::regex_replace(InEditor_System::PrepareMapBytesToSave(), time, "");
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <string>
+
+#include "engine/scene/game.h"
+#include "tests/visitor.h"
+
+class InEditor_Manager;
+class InEditor_System;
+class QuarrydeepMap;
+
+// The map editor, open and worked by mouse and keyboard alone.
+class Author : public testing::Test {
+ protected:
+  Author();
+  ~Author() override;
+
+  void makeMap();                            // by the window that asks for it
+  void openTools(const std::string& group);  // of the folded toolbar
+  void tap(const std::string& key);          // pressed and let go, with time for both
+  void drawAt(engine::Vec2 cell);
+  engine::Vec2 onScreen(engine::Vec2 cell) const;
+
+  static InEditor_System& system();
+  static InEditor_Manager& manager();
+  static QuarrydeepMap& map();
+  static std::string saved();  // what a file would hold of it, without the time
+
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
+  Visitor hands{Visitor::With::Mouse};
+};

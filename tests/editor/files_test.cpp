@@ -1,0 +1,159 @@
+// No map is lost: files, backups, and trying a map out.
+#include <filesystem>
+
+#include "engine/core/log.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/files.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/text_input.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/editor/core/editor_camera.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/foundation/prefs.h"
+#include "game/maps/model/map_model.h"
+#include "tests/editor/author.h"
+#include "tests/start.h"
+
+namespace fs = std::filesystem;
+namespace files = engine::files;
+using engine::log::Level;
+
+class MapFiles : public Author {
+ protected:
+  static std::string pathOf(const std::string& name) {
+    return std::string(InEditor_System::Path_MapsFolder) + "/" + name;
+  }
+  static std::string textOf(const std::string& label) {
+    const auto found = Visitor::find(label);
+    return found ? found->getInChildren<engine::Label>()->text() : "";
+  }
+  void clickTool(const std::string& name) {
+    openTools("File");
+    hands.use(name);
+  }
+  // A problem on purpose: the log may tell of it.
+  static void expectErrors() {
+    EXPECT_GT(engine::log::count(Level::Error), 0);
+    engine::log::clear();
+  }
+};
+
+TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
+  EXPECT_FALSE(Visitor::find("saveMap"));
+  makeMap();
+  clickTool("saveMap");  // it has no name yet
+  EXPECT_TRUE(files::exists(pathOf("New Map.qdm")));
+  const std::string before = saved();
+
+  clickTool("saveMap");
+  hands.use("saveWindow/save");
+  EXPECT_EQ(textOf("saveWindow/warning"), "Файл с таким названием уже существует");
+  const struct {
+    const char *name, *mistake;
+  } names[] = {{"ab", "не менее 3"},
+               {"a/b", "another name"},
+               {"..x", "another name"},
+               {"_backup3", "another name"},
+               {"Crypt", ""}};
+  for (const auto& [name, mistake] : names) {
+    hands.use("saveWindow/fileName");
+    hands.press("Backspace");
+    hands.type(name);
+    hands.use("saveWindow/save");
+    EXPECT_NE(textOf("saveWindow/warning").find(mistake), std::string::npos) << name;
+  }
+  EXPECT_FALSE(Visitor::find("saveWindow"));
+  EXPECT_EQ(system().currentMapPath(), pathOf("Crypt.qdm"));
+
+  makeMap();
+  EXPECT_FALSE(system().mapWasSavedBefore());
+  files::write(pathOf("broken.qdm"), files::read(pathOf("Crypt.qdm"))->substr(0, 200));
+  clickTool("openMap");
+  EXPECT_NE(textOf("loadWindow/broken.qdm").find("[ПОВРЕЖДЕНО]"), std::string::npos);
+  hands.use("loadWindow/Crypt.qdm");
+  EXPECT_FALSE(Visitor::find("loadWindow"));
+  EXPECT_EQ(saved(), before);
+}
+
+TEST_F(MapFiles, surviveWhatGoesWrong) {
+  makeMap();
+  drawAt({12, 12});
+  const std::string before = saved();
+  const auto open = manager().CurrentMap;
+
+  // Half a file, and one whose map is nonsense
+  clickTool("saveMap");
+  const std::string whole = *files::read(pathOf("New Map.qdm"));
+  std::string empty = whole;
+  empty.replace(empty.find("\"layers\": ["), 11, "\"layres\": [");
+  for (const std::string& text : {whole.substr(0, whole.size() / 2), std::string("{}"), empty}) {
+    files::write(pathOf("bad.qdm"), text);
+    EXPECT_FALSE(system().LoadFile_Function(pathOf("bad.qdm")));
+    expectErrors();
+    EXPECT_EQ(manager().CurrentMap, open);
+    EXPECT_EQ(saved(), before);
+  }
+  EXPECT_EQ(system().currentMapPath(), pathOf("New Map.qdm"));
+
+  // A folder in the way stands for a full disk.
+  fs::create_directories(files::dataFolder() + "/" + pathOf("Full.qdm/x"));
+  clickTool("saveMap");
+  hands.use("saveWindow/fileName");
+  hands.press("Backspace");
+  hands.type("Full");
+  hands.use("saveWindow/overwrite");
+  hands.use("saveWindow/save");
+  EXPECT_NE(textOf("saveWindow/warning").find("disk full"), std::string::npos);
+  EXPECT_EQ(system().currentMapPath(), pathOf("New Map.qdm"));
+  EXPECT_EQ(saved(), before);
+}
+
+TEST_F(MapFiles, haveFiveBackupsInTurn) {
+  makeMap();
+  for (int slot : {1, 2, 3, 4, 5, 1}) {
+    files::remove(pathOf("_backup" + std::to_string(slot) + ".qdm"));
+    EXPECT_TRUE(system().Autosaving());
+    EXPECT_TRUE(files::exists(pathOf("_backup" + std::to_string(slot) + ".qdm")));
+    EXPECT_EQ(FileBasedPrefs::GetInt("mapAutosavingIndex"), slot);
+  }
+  EXPECT_FALSE(system().mapWasSavedBefore());
+
+  // One that cannot be read is no reason to write over the others.
+  files::write(pathOf("_backup1.qdm"), "{");
+  engine::scenes::load("EDITOR_Scene_New");
+  game.run(0.5);
+  expectErrors();
+  EXPECT_FALSE(manager().CurrentMap);
+  EXPECT_FALSE(system().Autosaving());
+  EXPECT_EQ(files::read(pathOf("_backup1.qdm")), "{");
+}
+
+TEST_F(MapFiles, comeBackFromPlay) {
+  makeMap();
+  drawAt({12, 12});
+  InEditor_CameraController::Instance->SetViewInstant({17, 14}, 6);
+  const std::string before = saved();
+  for (const bool diskIsFull : {false, true}) {
+    if (diskIsFull) {
+      files::remove(pathOf("_backup2.qdm"));
+      fs::create_directories(files::dataFolder() + "/" + pathOf("_backup2.qdm/x"));
+      drawAt({14, 14});
+    }
+    const std::string played = saved();
+    hands.use("test");
+    ASSERT_TRUE(arrivesAt("CUSTOM_MAP"));
+    game.run(1);
+    GameManager::Instance->ButtonLeave();
+    ASSERT_TRUE(arrivesAt("EDITOR_Scene_New"));
+    game.run(0.5);
+    ASSERT_TRUE(manager().CurrentMap);
+    EXPECT_EQ(saved(), played);
+    const auto view = engine::CameraView::main();
+    EXPECT_EQ(view->object().position().x, 17);
+    EXPECT_NEAR(view->size, 6, 0.01f);
+    EXPECT_FALSE(system().mapWasSavedBefore());
+  }
+}
