@@ -37,7 +37,7 @@ class MapFiles : public Author {
   // A problem on purpose: the log may tell of it.
   static void expectErrors() {
     EXPECT_GT(engine::log::count(Level::Error), 0);
-    engine::log::clear();
+    engine::log::forget();
   }
 };
 
