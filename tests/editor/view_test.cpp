@@ -25,6 +25,9 @@ class EditorView : public Author {
 
   static engine::Vec2 place() { return engine::CameraView::main()->object().position(); }
   static float size() { return engine::CameraView::main()->size; }
+  static engine::Vec2 middleOf(const engine::Ref<engine::SceneObject>& part) {
+    return part->get<engine::RectTransform>()->onScreen().centre();
+  }
   // All that the keys and the toolbar switch.
   static std::string state() {
     const auto text = [](auto value) { return " " + std::to_string(int(value)); };
@@ -125,16 +128,16 @@ TEST_F(EditorView, listsStepsThatAClickGoesBackTo) {
   const auto console = InEditor_Console::Instance;
   hands.use("consoleUp");
   hands.use("showSteps");
-  hands.use("tileEntry");
+  hands.point(middleOf(manager().TileButtonParent->child(1)));
   const std::string first = saved();
-  for (float x : {12.f, 14.f, 16.f}) drawAt({x, 16});
+  for (float x : {20.f, 22.f, 24.f}) drawAt({x, 27});
   const std::string last = saved();
   ASSERT_EQ(console->historyList->count(), 4);
-  hands.point(console->historyList->rowAt(0)->get<engine::RectTransform>()->onScreen().centre());
+  hands.point(middleOf(console->historyList->rowAt(0)));
   game.run(0.2);
   EXPECT_EQ(manager().HistoryIndex(), -1);
   EXPECT_EQ(saved(), first);
-  hands.point(console->historyList->rowAt(3)->get<engine::RectTransform>()->onScreen().centre());
+  hands.point(middleOf(console->historyList->rowAt(3)));
   game.run(0.2);
   EXPECT_EQ(saved(), last);
   EXPECT_NE(console->historyList->rowAt(3)->getInChildren<engine::Label>()->text().find(" >> "),

@@ -1,5 +1,6 @@
 // InEditor_Manager: selected cells, and how they are moved.
 #include <algorithm>
+#include <array>
 
 #include "engine/render/renderer.h"
 #include "engine/render/tilemap.h"
@@ -52,8 +53,7 @@ void InEditor_Manager::FindCenterAndCorners(const Cells& cells, Int2& min, Int2&
 }
 
 void InEditor_Manager::UpdateAxis_Tiles() {
-  RotateAxis->setActive(false);
-  ScaleAxis->setActive(false);
+  setAllActive(std::array{RotateAxis, ScaleAxis}, false);
   const bool any = !selectedTiles.empty();
   MoveAxis->setActive(any);
   selectionBox->object().setActive(any);
