@@ -111,7 +111,7 @@ TEST_F(SpawnRows, offerTheirVariablesInAForm) {
   canvas->add<engine::Canvas>();
   const auto form =
       engine::spawn(engine::resources::find<engine::SceneObject>("ui/forms/form_window"), canvas)
-          ->get<Window>();
+          ->get<InEditor_UI_DynamicEditorFormWindow>();
   Identity::State state;
   Identity::Build(form, {}, rat, state, [] {});
   std::string texts;

@@ -79,8 +79,8 @@ void InEditor_Manager::ChangeTilesMod(int tileMod) {
     showChosen(tileBtnMods[std::size_t(i)], i == tileMod);
   const bool hasLayers = _tilesMod != TilesType::Walls;
   tileLayerBtnRoot->setActive(hasLayers);
-  tgl_drawOverWalls->object().setActive(hasLayers);
-  tgl_drawOverOtherLayers->object().setActive(hasLayers);
+  for (const auto& toggle : {tgl_drawOverWalls, tgl_drawOverOtherLayers})
+    toggle->object().parent()->setActive(hasLayers);  // with its text
   GenerateTileButtons();
   SelectTile(-1, false);
   FileBasedPrefs::SetInt("editor_tilesMod", tileMod);
