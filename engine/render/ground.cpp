@@ -11,7 +11,8 @@
 #include "engine/scene/scene_object.h"
 
 // The ground of all tilemaps as one map: floors, walls with faces and cap stones, basins of water.
-// It is laid out as quads when a tilemap changes; frames only copy those that are seen.
+// It is laid out as quads when a tilemap changes, and only the rows around the change; frames copy
+// those that are seen.
 namespace engine {
 
 namespace {
@@ -55,11 +56,14 @@ using Corners = std::array<Batch::Vertex, 4>;
 // In the order in which they are drawn. All but shallows, shades and ink are opaque.
 enum Course { Water, Rock, Stone, Shallows, Shade, Cap, PostInk, Post, courseCount };
 
-// Quads of one page, by the cell that they belong to: rows from above.
+// Quads of one page, by the cell that they belong to: rows from below.
 struct Sheetful {
+  struct Row {
+    std::vector<Corners> quads;
+    std::vector<int> first;  // of each cell; one more at the end
+  };
   int page;
-  std::vector<Corners> quads;
-  std::vector<int> first;  // of each cell; one more at the end
+  std::vector<Row> rows;
 };
 
 }  // namespace
@@ -111,9 +115,16 @@ class Ground {
 
   bool isSeen() const { return !std::ranges::all_of(seen_, &Batch::isEmpty); }
 
-  void gather(const std::vector<Tilemap*>& maps);
-  void lay();
-  void layFoot();
+  // Rows of cells, without the end.
+  struct Rows {
+    int begin, end;
+  };
+  void measure(const std::vector<Tilemap*>& maps);
+  // What has changed since the last frame, or everything.
+  Rows changedRows(const std::vector<Tilemap*>& maps, bool sameMaps) const;
+  void gather(const std::vector<Tilemap*>& maps, Rows rows);
+  void lay(Rows rows);
+  void layFoot(Rows rows);
   void uploadFoot();
   void copySeen(const std::vector<Sheetful>& from, const Rect& seen, Batch& batch);
 
@@ -125,7 +136,8 @@ class Ground {
   std::array<Batch, courseCount> seen_;  // by the camera that draws now
   std::vector<std::uint8_t> foot_;
   GLuint footTexture_ = 0;
-  bool footIsNew_ = false;
+  Int2 footSize_;       // of the texture, cells
+  Rows newFoot_{0, 0};  // which it does not show yet
 };
 
 // Builds quads for one cell after the other.
@@ -142,15 +154,17 @@ struct Ground::Mason {
     std::vector<Sheetful>& all = ground.courses_[course];
     for (Sheetful& s : all)
       if (s.page == page) return s;
-    return all.emplace_back(Sheetful{page, {}, std::vector<int>(ground.cells_.size() + 1, -1)});
+    return all.emplace_back(
+        Sheetful{page, std::vector<Sheetful::Row>(std::size_t(ground.size_.y))});
   }
 
   Corners& add(Course course, const Rect& to) {
     auto [left, top, width, height] = to;
-    Sheetful& page = use(course);
-    int& first = page.first[std::size_t((ground.size_.y - 1 - y) * ground.size_.x + x)];
-    if (first < 0) first = int(page.quads.size());
-    Corners& q = page.quads.emplace_back();
+    Sheetful::Row& row = use(course).rows[std::size_t(y)];
+    if (row.first.empty()) row.first.assign(std::size_t(ground.size_.x) + 1, -1);
+    int& first = row.first[std::size_t(x)];
+    if (first < 0) first = int(row.quads.size());
+    Corners& q = row.quads.emplace_back();
     float x0 = float(x + ground.corner_.x) - 0.5f + left,
           y1 = float(y + ground.corner_.y) + 0.5f - top;
     q[0].at = {x0, y1 - height};
@@ -353,34 +367,66 @@ void Ground::update() {
     versions.push_back(
         {map->id(), std::uint64_t(map->version()) << 32 | map->object().placeVersion()});
   if (versions == versions_) return;
+  const bool sameMaps = std::ranges::equal(versions, versions_, [](const auto& a, const auto& b) {
+    return a.first == b.first && std::uint32_t(a.second) == std::uint32_t(b.second);
+  });
   versions_ = versions;
-  gather(maps);
-  lay();
-  layFoot();
+  const Rows changed = changedRows(maps, sameMaps);
+  const bool everything = changed.begin == changed.end;
+  if (everything) measure(maps);
+  const Rows all{0, size_.y};
+  gather(maps, everything ? all : changed);
+  // Stones, shades and shores of a cell depend on those beside it.
+  const Rows touched{std::max(0, changed.begin - 1), std::min(size_.y, changed.end + 1)};
+  lay(everything ? all : touched);
+  layFoot(everything ? all : touched);
+  for (Tilemap* map : maps) map->changed_ = {};
 }
 
-void Ground::gather(const std::vector<Tilemap*>& maps) {
+static Int2 placeOf(const Tilemap& map) {
+  const Vec2 at = map.object().position();
+  return {toIntNearest(at.x), toIntNearest(at.y)};
+}
+
+// None: everything.
+Ground::Rows Ground::changedRows(const std::vector<Tilemap*>& maps, bool sameMaps) const {
+  if (!sameMaps) return {0, 0};
+  Rows rows{INT_MAX, INT_MIN};
+  for (const Tilemap* map : maps) {
+    const auto [low, high] = map->changed_;
+    if (low.x >= high.x) continue;
+    const Int2 shift = placeOf(*map) - corner_, from = low + shift, to = high + shift;
+    if (from.x < 0 || from.y < 0 || to.x > size_.x || to.y > size_.y) return {0, 0};
+    rows = {std::min(rows.begin, from.y), std::max(rows.end, to.y)};
+  }
+  return rows.begin < rows.end ? rows : Rows{0, 0};
+}
+
+void Ground::measure(const std::vector<Tilemap*>& maps) {
   Int2 low{INT_MAX, INT_MAX}, high{INT_MIN, INT_MIN};
   layers_ = {};
-  auto shift = [](const Tilemap* map) -> Int2 {
-    Vec2 at = map->object().position();
-    return {toIntNearest(at.x), toIntNearest(at.y)};
-  };
   for (const Tilemap* map : maps) {
     Tilemap::Cells used = map->usedCells();
     if (used.size.x == 0) continue;
-    Int2 corner = used.min + shift(map);
+    Int2 corner = used.min + placeOf(*map);
     low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
     high = {std::max(high.x, corner.x + used.size.x), std::max(high.y, corner.y + used.size.y)};
     layers_.bits |= 1u << map->object().layer;
   }
   corner_ = low;
   size_ = low.x > high.x ? Int2{} : high - low;
+  courses_ = {};
   cells_.assign(std::size_t(size_.x) * std::size_t(size_.y), {});
+  foot_.assign(cells_.size() * footTexels * footTexels, 0);
+}
+
+void Ground::gather(const std::vector<Tilemap*>& maps, Rows rows) {
+  std::fill(cells_.begin() + rows.begin * size_.x, cells_.begin() + rows.end * size_.x, Cell());
   for (const Tilemap* map : maps) {
-    Int2 toGround = map->corner_ + shift(map) - corner_;
+    Int2 toGround = map->corner_ + placeOf(*map) - corner_;
     auto byte = [](float v) { return std::uint8_t(std::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
-    for (int y = 0; y < map->size_.y; ++y)
+    const int end = std::min(map->size_.y, rows.end - toGround.y);
+    for (int y = std::max(0, rows.begin - toGround.y); y < end; ++y)
       for (int x = 0; x < map->size_.x; ++x) {
         int kind = map->cells_[std::size_t(y * map->size_.x + x)];
         if (!kind) continue;
@@ -400,8 +446,10 @@ void Ground::gather(const std::vector<Tilemap*>& maps) {
   }
 }
 
-void Ground::lay() {
-  courses_ = {};
+void Ground::lay(Rows rows) {
+  for (std::vector<Sheetful>& course : courses_)
+    for (Sheetful& s : course)
+      std::fill(s.rows.begin() + rows.begin, s.rows.begin() + rows.end, Sheetful::Row());
   std::map<std::string, Sheets> lands;
   auto landOf = [&](const Tile& tile) -> const Sheets& {
     std::string name = tile.land ? (tile.land->sheets.empty() ? tile.land->name : tile.land->sheets)
@@ -411,7 +459,7 @@ void Ground::lay() {
     return found->second;
   };
 
-  for (int y = size_.y - 1; y >= 0; --y)
+  for (int y = rows.end - 1; y >= rows.begin; --y)
     for (int x = 0; x < size_.x; ++x) {
       const Cell& cell = at(x, y);
       if (cell.kind == Kind::None) continue;
@@ -428,15 +476,18 @@ void Ground::lay() {
     }
   // Cells without quads begin where the next one does.
   for (std::vector<Sheetful>& course : courses_)
-    for (Sheetful& s : course) {
-      s.first.back() = int(s.quads.size());
-      for (std::size_t i = s.first.size() - 1; i-- > 0;)
-        if (s.first[i] < 0) s.first[i] = s.first[i + 1];
-    }
+    for (Sheetful& s : course)
+      for (int y = rows.begin; y < rows.end; ++y) {
+        auto& [quads, first] = s.rows[std::size_t(y)];
+        if (quads.empty()) continue;
+        first.back() = int(quads.size());
+        for (std::size_t i = first.size() - 1; i-- > 0;)
+          if (first[i] < 0) first[i] = first[i + 1];
+      }
 }
 
 // Walls darken the floor at their foot: the map of walls, moved down and blurred.
-void Ground::layFoot() {
+void Ground::layFoot(Rows rows) {
   constexpr float spread = 0.17f, down = 0.12f;
   // How much of the blur around a texel falls on its own cell and the two beside it.
   auto shares = [](float shift) {
@@ -451,9 +502,9 @@ void Ground::layFoot() {
   };
   static const auto across = shares(0), up = shares(down);
 
-  int width = size_.x * footTexels;
-  foot_.assign(std::size_t(width) * std::size_t(size_.y * footTexels), 0);
-  for (int y = 0; y < size_.y; ++y)
+  const int width = size_.x * footTexels, rowTexels = width * footTexels;
+  std::fill(foot_.begin() + rows.begin * rowTexels, foot_.begin() + rows.end * rowTexels, 0);
+  for (int y = rows.begin; y < rows.end; ++y)
     for (int x = 0; x < size_.x; ++x) {
       float walls[3][3];
       int count = 0;
@@ -473,7 +524,9 @@ void Ground::layFoot() {
                 std::size_t(x) * footTexels + u] = std::uint8_t(std::min(sum, 1.f) * 255);
         }
     }
-  footIsNew_ = true;
+  const bool none = newFoot_.begin == newFoot_.end;
+  newFoot_ =
+      none ? rows : Rows{std::min(newFoot_.begin, rows.begin), std::max(newFoot_.end, rows.end)};
 }
 
 void Ground::copySeen(const std::vector<Sheetful>& from, const Rect& seen, Batch& batch) {
@@ -485,11 +538,12 @@ void Ground::copySeen(const std::vector<Sheetful>& from, const Rect& seen, Batch
   if (left >= right) return;
   for (const Sheetful& s : from)
     for (int y = top - 1; y >= bottom; --y) {
-      std::size_t row = std::size_t((size_.y - 1 - y) * size_.x);
-      int first = s.first[row + std::size_t(left)], end = s.first[row + std::size_t(right)];
+      const Sheetful::Row& row = s.rows[std::size_t(y)];
+      if (row.quads.empty()) continue;
+      const int first = row.first[std::size_t(left)], end = row.first[std::size_t(right)];
       if (first == end) continue;
       std::memcpy(static_cast<void*>(batch.addRelief(end - first, s.page)),
-                  &s.quads[std::size_t(first)], sizeof(Corners) * std::size_t(end - first));
+                  &row.quads[std::size_t(first)], sizeof(Corners) * std::size_t(end - first));
     }
 }
 
@@ -562,14 +616,23 @@ void Ground::prepare(const CameraView& camera, const Rect& seen) {
 }
 
 void Ground::uploadFoot() {
-  if (!footIsNew_) return;
-  footIsNew_ = false;
+  const Rows rows = std::exchange(newFoot_, {0, 0});
+  if (rows.begin == rows.end) return;
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  const int width = size_.x * footTexels;
+  if (footTexture_ && footSize_ == size_) {
+    glBindTexture(GL_TEXTURE_2D, footTexture_);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.begin * footTexels, width,
+                    (rows.end - rows.begin) * footTexels, GL_RED, GL_UNSIGNED_BYTE,
+                    &foot_[std::size_t(rows.begin * footTexels * width)]);
+    return;
+  }
+  footSize_ = size_;
   if (footTexture_) glDeleteTextures(1, &footTexture_);
   glGenTextures(1, &footTexture_);
   glBindTexture(GL_TEXTURE_2D, footTexture_);
-  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, size_.x * footTexels, size_.y * footTexels, 0, GL_RED,
-               GL_UNSIGNED_BYTE, foot_.data());
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, size_.y * footTexels, 0, GL_RED, GL_UNSIGNED_BYTE,
+               foot_.data());
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);

@@ -73,6 +73,14 @@ void Tilemap::set(Int2 cell, Ref<Tile> tile) {
   int& here = cells_[std::size_t(y * size_.x + x)];
   if (here == kind) return;
   here = kind;
+  noteChange(cell, cell + Int2{1, 1});
+}
+
+void Tilemap::noteChange(Int2 low, Int2 high) {
+  auto& [from, to] = changed_;
+  const bool first = from.x >= to.x;
+  from = first ? low : Int2{std::min(from.x, low.x), std::min(from.y, low.y)};
+  to = first ? high : Int2{std::max(to.x, high.x), std::max(to.y, high.y)};
   ++version_;
 }
 
@@ -87,10 +95,10 @@ bool Tilemap::has(Int2 cell) const { return bool(get(cell)); }
 
 void Tilemap::clearAll() {
   if (cells_.empty()) return;
+  noteChange(corner_, corner_ + size_);
   size_ = {};
   cells_.clear();
   kinds_.clear();
-  ++version_;
 }
 
 Tilemap::Cells Tilemap::usedCells() const {
@@ -117,11 +125,12 @@ void Tilemap::copyFrom(const Tilemap& other) {
   order = other.order;
   material = other.material;
   colour = other.colour;
+  noteChange(corner_, corner_ + size_);
   corner_ = other.corner_;
   size_ = other.size_;
   kinds_ = other.kinds_;
   cells_ = other.cells_;
-  ++version_;
+  noteChange(corner_, corner_ + size_);
 }
 
 std::size_t Tilemap::pictureAt(const Tile& tile, Int2 cell, int frame) const {

@@ -70,6 +70,7 @@ class Tilemap : public Renderer {
   friend struct Drawing;
   friend class Ground;
   void makeRoom(Int2 cell);
+  void noteChange(Int2 low, Int2 high);
   std::size_t pictureAt(const Tile& tile, Int2 cell, int frame) const;
 
   // Saved like this: rows from below, each an index into `kinds_` plus one.
@@ -77,6 +78,9 @@ class Tilemap : public Renderer {
   std::vector<Ref<Tile>> kinds_;
   std::vector<int> cells_;
   std::uint32_t version_ = 0;
+  struct Area {
+    Int2 low, high;  // without the end; none: nothing
+  } changed_;        // since the ground was laid
 };
 
 }  // namespace engine
