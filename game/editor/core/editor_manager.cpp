@@ -24,9 +24,9 @@ COMPONENT(InEditor_Manager, ObjectsParent, PrefabsParent, CreaturesParent, Items
           layerFlashTile, tileLayerFlashColor, selectionBox, shadowPrefab, shadowsParent,
           SelectorPrefab, axisRoot, MoveAxisPrefab, RotationAxisPrefab, ScaleAxisPrefab,
           selectableObjects, SelectionZoneMaterial, btn_Copy, btn_Cut, btn_Paste, DebugMessages,
-          SelectTab, DD_ChangeObjectTab, DD_ChangeCreaturesTab, DD_ChangeItemsTab, SwitchBrushSize,
-          ChangeTilesMod, Toggle_DrawOverOtherLayers, Toggle_DrawOverWalls, Command_Undo,
-          Command_Redo, Command_Copy, Command_Cut, Command_Paste, Command_Duplicate)
+          SelectTab, SwitchBrushSize, ChangeTilesMod, Toggle_DrawOverOtherLayers,
+          Toggle_DrawOverWalls, Command_Undo, Command_Redo, Command_Copy, Command_Cut,
+          Command_Paste, Command_Duplicate)
 
 using engine::Ref;
 using engine::SceneObject;

@@ -33,6 +33,7 @@ void InEditor_Manager::ResetShadows() {
 void InEditor_Manager::EnableCursorMod() {
   DrawedObject = {};
   DrawedTile = nullptr;
+  showChoice(-1);
   SwitchBrushSize(int(BrushSizes::_disabled));
   ChangeSelectionMod(SelectionMods::_None);
 }

@@ -12,6 +12,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/core/object_setup.h"
+#include "game/editor/core/top_panel.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/prefs.h"
 #include "game/items/item.h"
@@ -48,6 +49,9 @@ void InEditor_Manager::InitializeDropdowns() {
   offer<ItemsTabs>(*dd_Items, itemsTabKey);
   offer<CreaturesTabs>(*dd_Creatures, creaturesTabKey);
   offer<ObjectTabs>(*dd_Objects, objectsTabKey);
+  dd_Items->onChanged.add(this, &InEditor_Manager::DD_ChangeItemsTab);
+  dd_Creatures->onChanged.add(this, &InEditor_Manager::DD_ChangeCreaturesTab);
+  dd_Objects->onChanged.add(this, &InEditor_Manager::DD_ChangeObjectTab);
 }
 
 void InEditor_Manager::restoreTab() {
@@ -70,6 +74,7 @@ void InEditor_Manager::SelectTab(int index) {
   for (int i = 0; i < std::ssize(TabsBody); ++i) TabsBody[std::size_t(i)]->setActive(i == index);
   DrawRightPanel();
   UpdateCursorIndicator();
+  InEditor_System::Instance->TopPanel->OnChangeDrawMod();
   FileBasedPrefs::SetInt(currentTabKey, index);
 }
 
@@ -140,6 +145,8 @@ void InEditor_Manager::GenerateTileButtons() {
     addEntry(TileButtonParent, tile->GetTileIcon(),
              tile->tile->name + " [" + std::to_string(tile->index) + "]",
              &InEditor_Manager::chooseTile);
+  const auto armed = std::ranges::find(sortedList, DrawedTile);
+  showChoice(armed == sortedList.end() ? -1 : int(armed - sortedList.begin()));
 }
 
 void InEditor_Manager::GenerateObjectsButton() {

@@ -15,12 +15,14 @@ COMPONENT(InEditor_UI_LayerButton, _btn_SelectLayer, _btn_ShowLayer, _btn_Prefer
 
 void InEditor_UI_LayerButton::SetAsLayerButton(std::function<void()> action,
                                                std::shared_ptr<FloorLayer> layerData) {
+  object().name = layerData->layerID;
   _btn_SelectLayer->onClick.add(this, std::move(action));
   ChangeButtonText(layerData->layerID);
   _layerData = std::move(layerData);
 }
 
 void InEditor_UI_LayerButton::SetAsPlusButton(std::function<void()> action) {
+  object().name = "[+]";
   _btn_SelectLayer->onClick.add(this, std::move(action));
   _btn_ShowLayer->object().setActive(false);
   _btn_Preferences->object().setActive(false);

@@ -88,7 +88,7 @@ void InEditor_TilesDropdown::addEntry(int index) {
   icon->picture = TileButtonIcon(index);
   icon->setEnabled(bool(icon->picture));
   entry->get<engine::Image>()->colour = index == selectedTile ? colorSelected : colorNotSelected;
-  entry->get<TipOnSelect>()->customText = TileButtonTipText(index);
+  entry->name = entry->get<TipOnSelect>()->customText = TileButtonTipText(index);
 }
 
 void InEditor_TilesDropdown::HideDropdown() {

@@ -15,8 +15,7 @@
 
 COMPONENT(InEditor_UI_LayerProperties, _layerID_InputField, _layerNumber, _tgl_canMove,
           _layerTypesDD, speedGroup, _layerSpeedMod_Slider, _layerSpeedMod_InputField, Btn_Close,
-          IF_OnChangeID, IF_OnChangeSpeedMod, Slider_OnChangeSpeedMod, TGL_OnChangeCanMove,
-          DD_OnChangeType, Btn_OnNumberDown, Btn_OnNumberUp, Btn_RemoveLayer)
+          Btn_OnNumberDown, Btn_OnNumberUp, Btn_RemoveLayer)
 
 namespace {
 
@@ -33,6 +32,12 @@ void InEditor_UI_LayerProperties::created() {
   _layerTypesDD->options.clear();
   for (const auto& member : engine::enumTable<FloorSurfaceTypes>().members)
     _layerTypesDD->options.push_back(member.name);
+  using Own = InEditor_UI_LayerProperties;
+  _layerID_InputField->onEdited.add(this, &Own::IF_OnChangeID);
+  _layerSpeedMod_InputField->onEdited.add(this, &Own::IF_OnChangeSpeedMod);
+  _layerSpeedMod_Slider->onChanged.add(this, &Own::Slider_OnChangeSpeedMod);
+  _tgl_canMove->onChanged.add(this, &Own::TGL_OnChangeCanMove);
+  _layerTypesDD->onChanged.add(this, &Own::DD_OnChangeType);
 }
 
 void InEditor_UI_LayerProperties::ShowWindow(const std::shared_ptr<FloorLayer>& layerData) {
@@ -65,11 +70,11 @@ void InEditor_UI_LayerProperties::Btn_Close() {
 
 // --- Changes ---
 
-void InEditor_UI_LayerProperties::IF_OnChangeID(const std::string& text) {
-  if (_tempLayerData) _tempLayerData->layerID = text;
+void InEditor_UI_LayerProperties::IF_OnChangeID(std::string text) {
+  if (_tempLayerData) _tempLayerData->layerID = std::move(text);
 }
 
-void InEditor_UI_LayerProperties::IF_OnChangeSpeedMod(const std::string& text) {
+void InEditor_UI_LayerProperties::IF_OnChangeSpeedMod(std::string text) {
   double speed = 0;
   if (!_tempLayerData || !Numbers::TryParse(text, false, speed)) return;
   _tempLayerData->speedModifier = std::clamp(float(speed), 0.f, greatestSpeed);

@@ -23,8 +23,8 @@ class InEditor_UI_LayerProperties : public InEditor_UI_Window {
   void Btn_Close() override;
 
   // Of its controls
-  void IF_OnChangeID(const std::string& text);
-  void IF_OnChangeSpeedMod(const std::string& text);
+  void IF_OnChangeID(std::string text);
+  void IF_OnChangeSpeedMod(std::string text);
   void Slider_OnChangeSpeedMod(float value);
   void TGL_OnChangeCanMove(bool on);
   void DD_OnChangeType(int index);

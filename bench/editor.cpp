@@ -1,0 +1,73 @@
+#include <benchmark/benchmark.h>
+
+#include "bench/clock.h"
+#include "engine/input/devices.h"
+#include "engine/platform/window.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+
+namespace fake = engine::input::fake;
+
+namespace {
+
+// The largest map that authors can make, with a tile in their hand.
+class LargestMap {
+ public:
+  explicit LargestMap(InEditor_System::BrushTypes brush) {
+    engine::scenes::load("EDITOR_Scene_New");
+    game.run(1);
+    const auto editor = InEditor_Manager::Instance;
+    const auto system = InEditor_System::Instance;
+    system->CreateNewFile_Map(200, 200, editor->GetDefaultFillQdTileForNewMapFloor(), {}, false);
+    editor->ChangeTilesMod(int(TilesType::Walls));
+    editor->SelectTile(0, false);
+    if (brush == InEditor_System::BrushTypes::Brush) editor->SwitchBrushSize(3);
+    system->Btn_ChangeBrushType(int(brush));
+    game.run(1);
+  }
+
+  double frame() {
+    const double start = processorSeconds();
+    game.frame();
+    return processorSeconds() - start;
+  }
+
+  engine::Vec2 middle = engine::Vec2(engine::window::size()) * 0.5f;
+
+ private:
+  engine::Game game{
+      {.content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 1}};
+};
+
+// A new cell under a brush of 16 cells in each frame. The goal is 4 ms.
+void strokeFrame(benchmark::State& state) {
+  LargestMap map(InEditor_System::BrushTypes::Brush);
+  fake::mouseMove(map.middle);
+  fake::mouseButton(0, true);
+  double worst = 0, turn = 0;
+  for (auto _ : state) {
+    turn += 0.05;
+    fake::mouseMove(map.middle +
+                    engine::Vec2{float(std::cos(turn)), float(std::sin(turn))} * 250.f);
+    const double took = map.frame();
+    state.SetIterationTime(took);
+    worst = std::max(worst, took);
+  }
+  state.counters["worst_ms"] = worst * 1e3;
+}
+BENCHMARK(strokeFrame)->UseManualTime()->Iterations(300)->Unit(benchmark::kMillisecond);
+
+// As many cells as a fill takes. The goal is 1 s.
+void fillFrame(benchmark::State& state) {
+  for (auto _ : state) {
+    LargestMap map(InEditor_System::BrushTypes::Fill);
+    fake::mouseMove(map.middle);
+    fake::mouseButton(0, true);
+    state.SetIterationTime(map.frame());
+  }
+}
+BENCHMARK(fillFrame)->UseManualTime()->Iterations(3)->Unit(benchmark::kMillisecond);
+
+}  // namespace

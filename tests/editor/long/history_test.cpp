@@ -1,0 +1,5 @@
+#include "tests/editor/tile_author.h"
+
+using EditorHistory = TileAuthor;
+
+TEST_F(EditorHistory, holdsFiveHundredSteps) { tryHistory(500); }

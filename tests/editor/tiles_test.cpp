@@ -1,0 +1,167 @@
+// Tiles and floor layers, drawn by mouse and keys.
+#include "engine/render/tilemap.h"
+#include "engine/scene/scene_object.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/maps/model/map_model.h"
+#include "tests/editor/tile_author.h"
+
+using engine::Int2;
+
+using EditorTiles = TileAuthor;
+
+TEST_F(EditorTiles, aNewMapHasTheSizeFloorAndWallsThatItsAuthorChose) {
+  hands.use("newMapWindow/sizeX");
+  tap("Up");
+  tap("Return");
+  hands.use("newMapWindow/floor");
+  hands.use("floorList/cryptFloor [6]");
+  hands.use("newMapWindow/walls");
+  hands.use("wallsList/prisonWall [12]");
+  makeMap();
+  EXPECT_EQ(map().SizeX(), 30 + 7);  // with the border
+  EXPECT_EQ(map().SizeY(), 38 + 7);
+  EXPECT_EQ(tile({10, 10}, 1), "cryptFloor");
+  EXPECT_EQ(tile({2, 10}, 0), "prisonWall");
+  EXPECT_FALSE(Visitor::find("newMapWindow"));
+  expectShown();
+}
+
+TEST_F(EditorTiles, brushesHaveFourSizes) {
+  makeMapWithoutWalls();
+  const struct {
+    const char* size;
+    Int2 first, last;  // of the cells that a click on (23, 23) covers
+  } cases[] = {{"brush2", {23, 23}, {24, 24}},
+               {"brush3", {22, 22}, {24, 24}},
+               {"brush4", {22, 22}, {25, 25}},
+               {"brush1", {23, 23}, {23, 23}}};
+  const std::string before = saved();
+  take("cryptFloor");
+  for (const auto& one : cases) {
+    hands.use(one.size);
+    drawAt({23, 23});
+    const Int2 size = one.last - one.first + Int2{1, 1};
+    EXPECT_EQ(count("cryptFloor", 1), size.x * size.y) << one.size;
+    EXPECT_EQ(tile(one.first, 1), "cryptFloor") << one.size;
+    EXPECT_EQ(tile(one.last, 1), "cryptFloor") << one.size;
+    tapWithCtrl("Z");
+    EXPECT_EQ(saved(), before) << one.size;
+  }
+}
+
+TEST_F(EditorTiles, areDrawnErasedAndFilled) {
+  makeMapWithoutWalls();
+  hands.use("kindWalls");
+  take("cryptWall");
+  drag({18, 22}, {26, 22});
+  EXPECT_EQ(count("cryptWall", 0), 9) << "a stroke has no gaps";
+  EXPECT_EQ(manager().HistoryIndex(), 0) << "and is one step";
+  const std::string walled = saved();
+
+  openTools("Brush");
+  hands.use("eraser");
+  drawAt({23, 22});
+  EXPECT_EQ(count("cryptWall", 0), 8);
+  tapWithCtrl("Z");
+  EXPECT_EQ(saved(), walled);
+
+  hands.use("kindFloor");
+  take("gardenFloor");
+  openTools("Brush");
+  hands.use("fill");
+  drawAt({23, 25});
+  const std::string filled = saved();
+  EXPECT_EQ(tile({5, 5}, 1), "gardenFloor") << "a fill goes round walls";
+  EXPECT_EQ(tile({23, 22}, 1), "") << "and not below them";
+  tapWithCtrl("Z");
+  EXPECT_EQ(saved(), walled);
+  tapWithCtrl("Y");
+  EXPECT_EQ(saved(), filled);
+  expectShown();
+}
+
+TEST_F(EditorTiles, theRightButtonTakesTileKindAndLayer) {
+  makeMapWithoutWalls();
+  hands.use("kindOverlay");
+  hands.use("Layer [1]/select");
+  take("catacombsBones");
+  drawAt({22, 22});
+  hands.use("Layer [0] - Base/select");
+  hands.use("kindFloor");
+  clickRight({22, 22});
+  EXPECT_EQ(manager().TileLayerIndex(), 1);
+  EXPECT_EQ(manager().GetTilesMod(), TilesType::Overlay);
+  ASSERT_TRUE(manager().DrawedTile);
+  EXPECT_EQ(manager().DrawedTile->tile->name, "catacombsBones");
+}
+
+TEST_F(EditorTiles, selectedCellsAreMovedAndErased) {
+  makeMapWithoutWalls();
+  hands.use("kindWalls");
+  take("cryptWall");
+  drag({20, 22}, {22, 22});
+  const std::string drawn = saved();
+  tap("Q");
+  drag({19, 21}, {23, 23});
+  EXPECT_EQ(manager().selectedTiles.size(), 15u);
+
+  drag({21, 22}, {21, 26});  // by the middle of the handle
+  EXPECT_EQ(tile({21, 22}, 0), "");
+  EXPECT_EQ(tile({20, 26}, 0), "cryptWall");
+  expectShown();
+  tapWithCtrl("Z");
+  EXPECT_EQ(saved(), drawn);
+  tapWithCtrl("Y");
+  EXPECT_EQ(tile({20, 26}, 0), "cryptWall");
+  EXPECT_EQ(manager().selectedTiles.size(), 15u);
+
+  tap("Delete");
+  EXPECT_EQ(count("cryptWall", 0), 0);
+  EXPECT_TRUE(manager().selectedTiles.empty());
+  expectShown();
+}
+
+TEST_F(EditorTiles, floorLayersAreAddedHiddenOrderedChangedAndRemoved) {
+  makeMapWithoutWalls();
+  hands.use("layers/[+]");
+  hands.use("layers/[+]");
+  EXPECT_EQ(map().LayersCountCurrent(), 5);
+  EXPECT_FALSE(Visitor::find("layers/[+]")) << "five are the most";
+
+  hands.use("Layer [1]/select");
+  take("cryptFloor");
+  drawAt({20, 20});
+  hands.use("Layer [1]/eye");
+  EXPECT_FALSE(manager().GetTilemapByLayerIndex(2, false)->object().isActive());
+  hands.use("Layer [1]/eye");
+  EXPECT_TRUE(manager().GetTilemapByLayerIndex(2, false)->object().isActive());
+
+  hands.use("Layer [1]/preferences");
+  const auto layer = map().layersData[1];
+  hands.use("layerWindow/layerName");
+  hands.type("Bridge");
+  hands.use("layerWindow/speedField");
+  hands.type("3");  // before what is there
+  EXPECT_EQ(layer->speedModifier, 2) << "the greatest one";
+  hands.use("layerWindow/surface");
+  tap("Down");
+  tap("Return");
+  EXPECT_EQ(layer->layerType, FloorSurfaceTypes::SpiderWeb);
+  hands.use("layerWindow/canMove");
+  EXPECT_FALSE(layer->canMove);
+  EXPECT_FALSE(Visitor::find("layerWindow/speedField"));
+  hands.use("layerWindow/up");
+  EXPECT_EQ(map().layersData[0], layer);
+  EXPECT_EQ(tile({20, 20}, 1), "cryptFloor");
+  expectShown();
+
+  hands.use("layerWindow/remove");
+  EXPECT_EQ(map().LayersCountCurrent(), 4);
+  EXPECT_EQ(count("cryptFloor", 1), 0);
+  expectShown();
+  const std::string without = saved();
+  tapWithCtrl("Z");
+  EXPECT_EQ(saved(), without) << "the step belonged to the removed layer";
+}
+
+TEST_F(EditorTiles, canAllBeUndoneAndDoneAgain) { tryHistory(60); }
