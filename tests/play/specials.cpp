@@ -46,7 +46,8 @@ bool Player::stepOut() {
       if (isSlow(*missile) && missile->parent != hero_->faction)
         areas.push_back({missile->object().position(), 0.25f, missile->rigid->velocity() * 0.7f});
     for (const auto& flame : engine::findAll<TrapDamageContinus>())
-      if (!flame->parent) areas.push_back({flame->object().position(), 0.2f});
+      if (!flame->object().getInParents<Creature>())
+        areas.push_back({flame->object().position(), 0.2f});
   }
   const auto depth = [&](Vec2 place) {
     float deepest = -1;
