@@ -1,0 +1,55 @@
+#include "game/editor/core/checks.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene_object.h"
+#include "game/maps/lists/prefabs.h"
+
+using Tools = InEditorTools_Manager;
+using Templates = Tools::Templates;
+
+class EditorLists : public testing::Test {
+ protected:
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  Tools::Template a = engine::createObject("a"), b = engine::createObject("b"),
+                  c = engine::createObject("c"), otherA = engine::createObject("a");
+
+  // What was said since the last question.
+  static int said(const std::string& text) {
+    int times = 0;
+    for (const auto& line : engine::log::recent()) times += line.text.find(text) != text.npos;
+    return times;
+  }
+};
+
+TEST_F(EditorLists, tellWhereTheyDisagree) {
+  const Templates traps{a, b, a, nullptr}, other{a, c};
+  EXPECT_EQ(Tools::RunObjectsDbCheck("Tag", {a, b, nullptr, otherA}, "db",
+                                     {{"Traps", &traps}, {"Other", &other}, {"Lost", nullptr}}),
+            4);  // a twice, a in both, otherA in none, c too many
+  for (const char* line : {"Дубликат в категории 'Traps': 'a' (индекс 2).",
+                           "нескольких категориях: 'a' — Traps, Other.", "db[2] — null.",
+                           "ни в одной категории: 'a' (индекс 3).",
+                           "отсутствует в db: 'c' — Other.", "Список 'Lost' не назначен (null)."})
+    EXPECT_EQ(said(line), 1) << line;
+  EXPECT_EQ(Tools::RunObjectsDbCheck("Tag", {}, "empty", {{"Traps", &traps}}), 1);
+  EXPECT_EQ(Tools::RunObjectsDbCheck("Tag", {a, c}, "db", {{"Other", &other}}), 0);
+}
+
+TEST_F(EditorLists, tellWhatMapsWouldLose) {
+  const Templates prefabs{a, otherA, b};
+  const struct {
+    Templates decorations;
+    int found;
+    const char* line;
+  } cases[] = {{{a, otherA, b}, 1, "запишется prefabId = 0, а не 1"},
+               {{a, otherA}, 3, "Разная длина: ObjectsDecorations = 2"},
+               {{a, otherA, c}, 3, "в карту не попадёт"},
+               {{a, otherA, b, c}, 3, "нет слота в PrefabsDatabase"}};
+  for (const auto& [decorations, found, line] : cases) {
+    EXPECT_EQ(Tools::RunDecorationsIndexAlignmentCheck(&decorations, prefabs), found) << line;
+    EXPECT_GT(said(line), 0) << line;
+  }
+}
