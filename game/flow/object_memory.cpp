@@ -16,6 +16,7 @@
 #include "game/foundation/prefs.h"
 #include "game/items/drop.h"
 #include "game/monsters/saveable.h"
+#include "game/persistence/loose_things.h"
 
 RECORD(TempSavingObject, key, go, useDelayForUO)
 COMPONENT(TempSavingManager, objects, disableOnLoadList)
@@ -35,6 +36,8 @@ bool isReturn() {
 std::string victory(const GameManager& run) { return engine::enumName(run.location) + "_unwon"; }
 
 std::string purses(const GameManager& run) { return engine::enumName(run.location) + "_coins"; }
+
+std::string ground(const GameManager& run) { return engine::enumName(run.location) + "_ground"; }
 
 // Nobody has earned it yet.
 bool isSecret(const engine::Ref<SceneObject>& object) {
@@ -70,7 +73,7 @@ void TempSavingManager::created() {
   if (!isReturn()) {
     for (const TempSavingObject& entry : objects) Prefs::SetInt(keys::tso_ + entry.key, 0);
     if (run)
-      for (const std::string& key : {victory(*run), purses(*run)})
+      for (const std::string& key : {victory(*run), purses(*run), ground(*run)})
         Prefs::SetInt(keys::tso_ + key, 0);
     return;
   }
@@ -82,7 +85,7 @@ void TempSavingManager::created() {
   for (const auto& object : disableOnLoadList)
     if (object) release(*object);
   if (run) {
-    list += victory(*run) + ":" + purses(*run) + ":";
+    list += victory(*run) + ":" + purses(*run) + ":" + ground(*run) + ":";
     wasPaid = Prefs::GetInt(keys::tso_ + purses(*run), 0) == gone;
     run->floorWasCleared = wasWon = Prefs::GetInt(keys::tso_ + victory(*run), 0) == gone;
   }
@@ -91,6 +94,16 @@ void TempSavingManager::created() {
 
 void TempSavingManager::started() {
   if (wasPaid) start(emptyPurses());
+  const auto run = GameManager::Instance;
+  if (!run || engine::net::isClient()) return;
+  left_ = Prefs::GetString(keys::tso_ + ground(*run), "");
+  if (!left_.empty()) start(putBack());
+}
+
+// Behind the loading screen they would go with it.
+engine::Routine TempSavingManager::putBack() {
+  while (engine::scenes::active() != object().scene()) co_await engine::nextFrame();
+  looseThings::putBack(std::exchange(left_, {}));
 }
 
 engine::Routine TempSavingManager::emptyPurses() {
@@ -104,8 +117,11 @@ engine::Routine TempSavingManager::emptyPurses() {
     });
 }
 
-void TempSavingManager::notePayment() {
-  if (const auto run = GameManager::Instance) Prefs::SetInt(keys::tso_ + purses(*run), gone);
+void TempSavingManager::notePayment(bool forItemsToo) {
+  const auto run = GameManager::Instance;
+  if (!run) return;
+  Prefs::SetInt(keys::tso_ + purses(*run), gone);
+  if (forItemsToo) Prefs::SetInt(keys::tso_ + ground(*run), gone);
 }
 
 void TempSavingManager::OnDestroyFunction() {
@@ -115,5 +131,9 @@ void TempSavingManager::OnDestroyFunction() {
   };
   for (const TempSavingObject& entry : objects)
     note(entry.key, entry.go && (entry.go->isActiveInHierarchy() || isSecret(entry.go)));
-  if (const auto run = GameManager::Instance) note(victory(*run), !run->floorWasCleared);
+  const auto run = GameManager::Instance;
+  if (!run) return;
+  note(victory(*run), !run->floorWasCleared);
+  if (left_.empty() && isReturn() && run->locationType == LocationTypes::generatedSublocation)
+    Prefs::SetString(keys::tso_ + ground(*run), looseThings::save());
 }

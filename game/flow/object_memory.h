@@ -24,9 +24,12 @@ class TempSavingManager : public engine::Component {
 
   void created() override;
   void started() override;
-  void notePayment();
-  void OnDestroyFunction();  // before the place is left
+  void notePayment(bool forItemsToo);  // that lay about
+  void OnDestroyFunction();            // before the place is left
 
  private:
   engine::Routine emptyPurses();
+  engine::Routine putBack();
+
+  std::string left_;  // on the ground, at the last visit; empty once it lies there again
 };

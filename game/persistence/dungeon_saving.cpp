@@ -24,6 +24,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/maps/placed/object_id.h"
+#include "game/persistence/loose_things.h"
 #include "game/persistence/object_states.h"
 #include "game/persistence/records.h"
 #include "game/ui/hud/character_stats_ui.h"
@@ -294,6 +295,14 @@ void DungeonSaving::SaveStaticLocation(const std::string& pathPrefix) {
   Prefs::SetString(pathPrefix + keys::staticData_tradersData, JsonHelper::ToJson(DO_traders));
   Prefs::SetString(pathPrefix + keys::staticData_invData, JsonHelper::ToJson(inv));
   Prefs::SetString(pathPrefix + keys::staticData_data, engine::json::save(record));
+}
+
+std::string looseThings::save() {
+  DungeonSaving& records = *GameManager::Instance->get<DungeonSaving>();
+  records.DO.clear();
+  for (const auto& saving : engine::findAll<SavingObject>())
+    if (saving->active && saving->get<ItemDrop>()) saveObject(records, *saving, Place::Floor);
+  return JsonHelper::ToJson(records.DO);
 }
 
 bool DungeonSaving::saveHeroesAlone() {

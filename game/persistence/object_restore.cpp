@@ -12,6 +12,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/trader.h"
+#include "game/foundation/json_helper.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
@@ -26,6 +27,7 @@
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/persistence/loose_things.h"
 #include "game/persistence/object_states.h"
 #include "game/persistence/records.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -137,14 +139,18 @@ void restock(const Ref<SceneObject>& trader, const DungTrader& saved) {
 }
 
 // One broken record costs only itself.
-void restoreAll(DungeonSaving& from) {
-  for (const DungObject& saved : from.DO) {
+void restoreObjects(const std::vector<DungObject>& records) {
+  for (const DungObject& saved : records) {
     try {
       restoreObject(saved);
     } catch (const std::exception& e) {
       engine::log::error(std::string("ERROR: loading of drop - ") + e.what());
     }
   }
+}
+
+void restoreAll(DungeonSaving& from) {
+  restoreObjects(from.DO);
   const auto guarded = [](const DungMob& saved, auto restore) {
     try {
       restore();
@@ -252,6 +258,12 @@ Ref<SceneObject> DungeonSaving::LoadMob(const DungMob& saved) {
   if (!saved.scenarioObjectId.empty())
     UniqueObjOnScene::EnsureOnRootWithPersistedId(object, saved.scenarioObjectId);
   return object;
+}
+
+void looseThings::putBack(const std::string& saved) {
+  const auto records = JsonHelper::FromJson<DungObject>(saved);
+  for (const auto& drop : engine::findAll<ItemDrop>()) engine::destroy(Ref(&drop->object()));
+  restoreObjects(records);
 }
 
 void DungeonSaving::LoadObjects() {

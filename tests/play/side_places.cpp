@@ -15,6 +15,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
+#include "game/items/item.h"
 #include "game/monsters/mob.h"
 #include "tests/play/player.h"
 #include "tests/play/resumed.h"
@@ -126,13 +127,22 @@ void sides::plunderLair(const char* lair) {
     return std::pair(run().curMoney, run().Player_Mine()->inventory.size());
   };
   const auto taken = purse();
-  engine::destroy(Ref(&engine::findFirst<Container>()->object()));
+  const auto axes = [] {
+    return std::ranges::count_if(engine::findAll<ItemDrop>(), [](const Ref<ItemDrop>& drop) {
+      return drop->item && drop->item->savingObjectPath.ends_with("warAxe");
+    });
+  };
+  const auto plundered = Ref(&engine::findFirst<Container>()->object());
+  resumed::make("warAxe")->CreateDrop(plundered->position(), false);
+  engine::destroy(plundered);
   if (const auto altar = engine::findFirst<UO_Altar>()) altar->UO->OnUse();
   saved.end();
   ASSERT_TRUE(saved.resume());
   EXPECT_EQ(purse(), taken);
   ASSERT_NO_FATAL_FAILURE(expectSameFloor());
   EXPECT_EQ(engine::findAll<Container>().size(), containers - 1);
+  saved.game->run(0.2);
+  EXPECT_EQ(axes(), 1);  // what he has left there still lies there
   if (const auto altar = engine::findFirst<UO_Altar>()) EXPECT_TRUE(altar->used);
   EXPECT_FALSE(run().floorWasCleared);
 

@@ -388,6 +388,12 @@ void UO_Stairs::StairsUseFinish(bool clearTempSavedList) {
 
 namespace {
 
+int machine() { return Prefs::GetInt("bld_autoLoot"); }
+
+bool gathersCoins() { return machine() >= 1; }
+
+bool gathersItems() { return machine() > 1; }
+
 int coinsInContainers() {
   int sum = 0;
   for (const auto& container : engine::findAll<Container>())
@@ -419,11 +425,10 @@ bool UO_Stairs::AutoFloorLoot() {
       (!run().floorWasCleared && !run().BossArena))
     return false;
   try {
-    const int building = Prefs::GetInt("bld_autoLoot");
-    Prefs::SetInt(keys::autoLootCoins, (building >= 1 ? coinsInContainers() : 0) +
-                                           (building > 1 ? priceOfItems(run()) : 0));
+    Prefs::SetInt(keys::autoLootCoins, (gathersCoins() ? coinsInContainers() : 0) +
+                                           (gathersItems() ? priceOfItems(run()) : 0));
     Prefs::SetInt(keys::autoLootGems, 0);
-    return building >= 1;
+    return gathersCoins();
   } catch (const std::exception& e) {
     engine::log::error(std::string("<color=red>Error in AutoFloorLoot:</color> ") + e.what());
     return false;
@@ -444,7 +449,8 @@ void UO_Move_to_Location::goBack() {
   const auto memory = engine::findFirst<TempSavingManager>();
   if (memory) memory->OnDestroyFunction();
   storeHeroes();
-  if ((!memory || !memory->wasPaid) && UO_Stairs::AutoFloorLoot() && memory) memory->notePayment();
+  if ((!memory || !memory->wasPaid) && UO_Stairs::AutoFloorLoot() && memory)
+    memory->notePayment(gathersItems());
   run().SavePrefs();
   if (GameManager::isTower() && Prefs::GetInt(keys::ObsidianTower_TimeToBossfight) == 1) {
     Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
