@@ -44,6 +44,7 @@ void SavingObject_CharacterDeadBody::LoadItems() {
 void SavingObject_CharacterDeadBody::forget() {
   constexpr engine::Colour yellow{1, 0.92156863f, 0.015686275f, 1};
   FileBasedPrefs::DeleteKey(key());
+  DungeonSaving::noteExchange();
   const std::string text = replaceAll(engine::texts::translate("Tips/PopupMessages/DeadChar_loot"),
                                       "{[CHARACTER]}", GameManager::charClass(charIndex));
   if (const auto messages = NotificationsManager::Instance)
