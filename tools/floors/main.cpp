@@ -127,8 +127,9 @@ void run(const Wishes& wishes) {
     if (!sheet) sheet.emplace(wishes.count, visit.floor().GetWidth() + 10);
     sheet->draw(i, visit);
     const auto monsters = engine::findAll<Mob>().size();
-    std::printf("seed %llu: %zu rooms, %zu monsters, %d restarts\n", (unsigned long long)wish.seed,
-                visit.generator().rooms.size(), monsters, visit.restarts());
+    std::printf("seed %llu: %zu rooms, %zu monsters, %d restarts, %.0f ms\n",
+                (unsigned long long)wish.seed, visit.generator().rooms.size(), monsters,
+                visit.restarts(), visit.buildSeconds * 1000);
   }
   std::ofstream(wishes.file, std::ios::binary) << sheet->png();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <chrono>
-
+#include "bench/clock.h"
 #include "engine/assets/resources.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/game.h"
@@ -43,10 +42,9 @@ class FloorVisit {
                                                          last->roots().end());
       for (auto* object : leftBehind) engine::destroy(engine::Ref<engine::SceneObject>(object));
       engine::scenes::unload(last);
-      const auto began = std::chrono::steady_clock::now();
+      const double began = processorSeconds();
       engine::spawn(model);
-      buildSeconds =
-          std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
+      buildSeconds = processorSeconds() - began;
       // A failed floor asks for another try at the end of the frame, in the scene's own size; that
       // one is left.
       hasFailed = generator().restarted;
@@ -65,7 +63,7 @@ class FloorVisit {
   }
 
   engine::Game game;
-  double buildSeconds = 0;  // of the last try
+  double buildSeconds = 0;  // of the processor, for the last try
 
  private:
   bool hasFailed = false;
