@@ -94,7 +94,9 @@ void Mob::Death() {
   if (!std::exchange(wasCheckedInGM, true)) run->CheckMobsOnFloor(&object(), !uncheckInGM, false);
   if (!Controller::IsConnected()) return object().setActive(false);
   if (object().childCount() > 0) destroySharedBelow(*object().child(0));
-  engine::net::destroy(&object());
+  if (!engine::net::decides(object())) return;
+  object().setActive(false);
+  engine::destroy(Ref(&object()), 0.05);  // whoever struck it is not done with it yet
 }
 
 engine::Routine Mob::KillDelay(float time) {

@@ -63,7 +63,7 @@ Ref<BossNetworkCtrl_Pumpkinhead> BossAI::NetEntityBoss() {
 
 bool BossAI::NetConfirm() {
   if (InEditor_System::exists()) return false;
-  return !IsConnected() || (engine::net::isShared(object()) && engine::net::decides(object()));
+  return !IsConnected() || engine::net::decides(object());
 }
 
 void BossAI::Start() {

@@ -97,7 +97,7 @@ void BossAI_Ghost::strike() {
 }
 
 void BossAI_Ghost::physicsStep() {
-  if (!FightStarted) return;
+  if (!FightStarted || !NetConfirm()) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;  // poison or fire has just killed it
   oncePerUpdateMove = oncePerUpdateAI = true;

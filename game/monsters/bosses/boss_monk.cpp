@@ -63,7 +63,7 @@ void BossAI_M_SunMonk::started() {
 // --- The fight ---
 
 void BossAI_M_SunMonk::physicsStep() {
-  if (!FightStarted) return;
+  if (!FightStarted || !NetConfirm()) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
   CheckOtherTargets();

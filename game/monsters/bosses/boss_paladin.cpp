@@ -56,6 +56,7 @@ struct BossAI_Paladin::Sight {
 };
 
 void BossAI_Paladin::physicsStep() {
+  if (!NetConfirm()) return;
   if (!FightStarted) {
     if (_creature->initialed && !isStirred_ && _creature->HP < _creature->HP_max()) stir();
     return;

@@ -107,7 +107,7 @@ void BossAI_Slime::frame() {
 }
 
 void BossAI_Slime::physicsStep() {
-  if (!FightStarted) return;
+  if (!FightStarted || !NetConfirm()) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;  // poison or fire has just killed it
   oncePerUpdateMove = oncePerUpdateAI = true;

@@ -72,6 +72,7 @@ void BossAI_H_DeadEater::listen() {
 // --- The fight ---
 
 void BossAI_H_DeadEater::physicsStep() {
+  if (!NetConfirm()) return;
   if (!FightStarted) return listen();
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;

@@ -52,6 +52,7 @@ void BossAI_H_GiantRat::started() {
 }
 
 void BossAI_H_GiantRat::physicsStep() {
+  if (!NetConfirm()) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive || jump180Active) return;
   CheckOtherTargets();

@@ -48,7 +48,7 @@ void BossAI_H_ZombieGuardian::frame() {
 // --- The fight ---
 
 void BossAI_H_ZombieGuardian::physicsStep() {
-  if (InEditor_System::exists()) return;
+  if (!NetConfirm()) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
   CheckOtherTargets();

@@ -41,7 +41,7 @@ void BossAI_H_GoblinOfficer::SetBlockState(bool value) {
 }
 
 void BossAI_H_GoblinOfficer::physicsStep() {
-  if (!FightStarted) return;
+  if (!FightStarted || !NetConfirm()) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
   CheckOtherTargets();

@@ -45,6 +45,7 @@ void BossAI_H_SkeletonGiant::StartFight() {
 }
 
 void BossAI_H_SkeletonGiant::physicsStep() {
+  if (!NetConfirm()) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
   // Whom it stuck in may be gone, and it with him.

@@ -66,6 +66,7 @@ void BossAI_H_DirtDungWorm::fallOut() {
 }
 
 void BossAI_H_DirtDungWorm::physicsStep() {
+  if (!NetConfirm()) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
   if (!destoryableWallGo) return fallOut();

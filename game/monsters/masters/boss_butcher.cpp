@@ -74,7 +74,7 @@ void BossAI_M_Butcher::disabled() {
 // --- What he does next ---
 
 void BossAI_M_Butcher::physicsStep() {
-  if (!FightStarted) return;
+  if (!FightStarted || !NetConfirm()) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
   if (chainDushState != ChainDushState::_none) {

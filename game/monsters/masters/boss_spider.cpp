@@ -67,6 +67,7 @@ float BossAI_M_GiantSpider::degreesTo(Vec2 point) const {
 }
 
 void BossAI_M_GiantSpider::physicsStep() {
+  if (!NetConfirm()) return;
   const float facing = object().angle();
   FixedUpdateTick();
   object().angle(facing);  // it turns by its own rules, or nobody would ever get behind it

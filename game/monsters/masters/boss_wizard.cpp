@@ -54,7 +54,7 @@ struct BossAI_M_DarkWizard::Sight {
 };
 
 void BossAI_M_DarkWizard::physicsStep() {
-  if (!FightStarted) return;
+  if (!FightStarted || !NetConfirm()) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive || keepShield() || keepGiantBeam()) return;
   oncePerUpdateMove = oncePerUpdateAI = true;

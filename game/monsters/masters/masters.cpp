@@ -19,6 +19,7 @@ void masters::takeOnHero(BossAI& boss) {
 }
 
 void masters::shoot(BossAI& boss, const Shot& shot) {
+  if (!boss.NetConfirm()) return;  // all see what he shoots at another player's
   const auto made = blow::makeProjectile(boss.arrowGo, shot.at);
   const auto arrow = made ? made->get<ArrowController>() : nullptr;
   if (!arrow) return;
