@@ -45,6 +45,8 @@ struct Piece {
 struct Atlases {
   std::vector<Piece> pieces;
   std::vector<int> sheets;  // loaded
+  // Read in this frame: a window that opens shows many pictures of the same few.
+  std::map<std::string, BakedTexture> files;
   Shelves shelves{side};
   GLuint shared = 0;
   int scene = 0, frame = 0;
@@ -64,6 +66,10 @@ Pixels read(const std::string& file, Int2 corner, Int2 size) {
   Pixels pixels(std::size_t(size.x * size.y * 4));
   BakedTexture(file).copy(corner, size, pixels.data(), size.x);
   return pixels;
+}
+
+const BakedTexture& kept(const std::string& file) {
+  return atlases.files.try_emplace(file, file).first->second;
 }
 
 // --- The index, see baked_format.h ---
@@ -192,11 +198,11 @@ void loadShared(Piece& piece) {
 
   Pixels pixels(std::size_t(cell.x * cell.y * 4));
   std::uint8_t* inside = pixels.data() + (gutter * cell.x + gutter) * 4;
-  BakedTexture(piece.colour).copy(piece.corner, piece.size, inside, cell.x);
+  kept(piece.colour).copy(piece.corner, piece.size, inside, cell.x);
   if (!piece.normal.empty()) {
     piece.place.relief = sharedRelief;
     piece.place.toNormals = cell.x / 2;
-    BakedTexture(piece.normal).copy(piece.corner, piece.size, inside + cell.x / 2 * 4, cell.x);
+    kept(piece.normal).copy(piece.corner, piece.size, inside + cell.x / 2 * 4, cell.x);
   }
   glBindTexture(GL_TEXTURE_2D_ARRAY, atlases.shared);
   for (int level = 0; level < levels; ++level) {
@@ -305,6 +311,7 @@ void close() {
 }
 
 void beginFrame() {
+  atlases.files.clear();
   Ref<Scene> active = scenes::active();
   if (int scene = active ? active->id() : 0; std::exchange(atlases.scene, scene) != scene)
     unloadAll();
