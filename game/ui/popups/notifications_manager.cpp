@@ -99,14 +99,14 @@ void NotificationPopup::ShowMessage(Ref<engine::Picture> iconPaper, const std::s
 
 // A long text gets a taller toast, up to a size that leaves room for others.
 void NotificationPopup::makeRoom() {
-  constexpr float most = 150;
+  constexpr float most = 150, edge = 14;
   const auto toast = get<engine::RectTransform>(),
              room = text_message->get<engine::RectTransform>();
   const Vec2 now = room->realSize();
   const float more = std::min(text_message->preferredHeight(now.x), most) - now.y;
   if (more <= 0) return;
   room->realHeight(now.y + more);
-  toast->realHeight(toast->realSize().y + more);
+  toast->realHeight(toast->realSize().y + more + edge);
 }
 
 engine::Routine NotificationPopup::live(float duration, Colour color) {
