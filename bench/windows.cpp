@@ -11,6 +11,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/scenario/debug/debug_console.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -74,6 +75,10 @@ void settings(GameManager& run) {
 }
 void perks(GameManager& run) { run.ShowGetSkillsScreen(GameManager::localHero()); }
 void result(GameManager& run) { run.FinishGame(); }
+void console(GameManager& run) {
+  pauseMenu(run);
+  engine::findFirst<QD_ScenarioDebugConsoleUI>()->OpenConsole();
+}
 void forge(GameManager&) { CraftingForgeUI::Instance->Show(0); }
 void trader(GameManager&) { engine::findByName("_Trader")->getInChildren<UO_Shop>()->OnUse(); }
 
@@ -83,23 +88,17 @@ BENCHMARK_CAPTURE(inRun, settings, settings)->Name("windowOpened/settings")->App
 BENCHMARK_CAPTURE(inRun, perks, perks)->Name("windowOpened/perks")->Apply(once);
 BENCHMARK_CAPTURE(inRun, result, result)->Name("windowOpened/result")->Apply(once);
 BENCHMARK_CAPTURE(inRun, forge, forge, "_shop")->Name("windowOpened/forge")->Apply(once);
+BENCHMARK_CAPTURE(inRun, console, console, "sandbox_map")
+    ->Name("windowOpened/console")
+    ->Apply(once);
 BENCHMARK_CAPTURE(inRun, trader, trader, "_shop")->Name("windowOpened/trader")->Apply(once);
 
 const bool registered = [] {
   constexpr std::pair<const char*, const char*> buttons[] = {
-      {"Base", "openSettings"},
-      {"Base", "openQuests"},
-      {"Base", "news"},
-      {"Base", "bestiaryButton"},
-      {"Base", "openMaps"},
-      {"characters", "skill1"},
-      {"characters", "gearTab"},
-      {"characters", "itemsTab"},
-      {"characters", "perksTab"},
-      {"characters", "openShop"},
-      {"characters", "companions"},
-      {"characters", "wornWeapon"},
-      {"sandbox_map", "console_button (Clone)"},
+      {"Base", "openSettings"},   {"Base", "openQuests"},       {"Base", "news"},
+      {"Base", "bestiaryButton"}, {"Base", "openMaps"},         {"characters", "skill1"},
+      {"characters", "gearTab"},  {"characters", "itemsTab"},   {"characters", "perksTab"},
+      {"characters", "openShop"}, {"characters", "companions"}, {"characters", "wornWeapon"},
   };
   for (const auto& [scene, button] : buttons)
     benchmark::RegisterBenchmark((std::string("windowOpened/") + scene + "/" + button).c_str(),
