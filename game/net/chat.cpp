@@ -247,7 +247,8 @@ bool ChatSystem::readsGamepad() const {
 // The lobby's start floors are chosen by taps of the same triggers.
 void ChatSystem::readGamepad(const InputData& input) {
   const auto claimTriggers = [] {
-    // LOBBY
+    if (const auto lobby = NetworkConnectManager::Instance)
+      lobby->CancelPendingStartFloorTriggers();
   };
   const bool isPressed = input.WasPressed.Btn_RS.triggered();
   if (input.R2_pressed && isPressed) {
@@ -286,7 +287,7 @@ void ChatSystem::readTap(const InputData& input) {
   if (input.RS_pressed) return;
   CancelRsTapPending();
   if (_rsTapStickMoved) return;
-  // LOBBY
+  if (const auto lobby = NetworkConnectManager::Instance) lobby->CancelPendingStartFloorTriggers();
   openKeyboard();
 }
 

@@ -124,12 +124,15 @@ engine::Routine DungeonNetworkManager::countPerkSeconds() {
 }
 
 engine::Routine DungeonNetworkManager::WaitPerksSelect() {
+  constexpr int patience = 3;  // seconds without a countdown
   engine::log::info("WaitPerksSelect Started");
-  while (true) {
+  for (int late = 0;; late = perkCountdown_ ? 0 : late + 1) {
     const int done = playersWithPerk(), all = int(lobbyPlayers.size());
     if (done >= all && !PassiveSkillsUI::isActive()) break;
     engine::log::info("WaitPerksSelect - playersReady: " + std::to_string(done) +
                       ", lobbyPlayers.Count: " + std::to_string(all));
+    // Who was lost kept the others from choosing until he was missed: they get another chance.
+    if (late > patience) perkCountdown_ = start(countPerkSeconds());
     co_await engine::seconds(1);
   }
   engine::log::info("-- WaitPerksSelect Finished");

@@ -6,9 +6,11 @@
 #include "engine/storage/texts.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/fading.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/perks/perk_screen.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rules.h"
@@ -91,8 +93,22 @@ void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_ForceDungRequest&) {
     DungeonNetworkManager::Instance->SendDungeon();
 }
 
+namespace {
+
+// Also out of the dark in which the next floor was awaited.
+void comeHome() {
+  if (PassiveSkillsUI::isActive()) PassiveSkillsUI::Instance->SelectRandomSkill();
+  if (Fading::Instance && !Fading::GameStarted()) {
+    Fading::Instance->stopAllRoutines();
+    Fading::Instance->start(Fading::Instance->FadeToClear());
+  }
+  GameManager::Instance->ReturnToTheFortress();
+}
+
+}  // namespace
+
 void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_ReturnToTheFortress& event) {
-  if (!event.FromSelf() && GameManager::Instance) GameManager::Instance->ReturnToTheFortress();
+  if (!event.FromSelf() && GameManager::Instance) comeHome();
 }
 
 void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_GetMoney& event) {
@@ -134,7 +150,7 @@ void GlobalEventListener_Dungeon::NetworkShutdownBegin(const WhenDone& whenDone,
                                                        const std::string& reason) {
   GlobalEventListener::NetworkShutdownBegin(whenDone, reason);
   whenDone([] {
-    if (GameManager::isOnline()) GameManager::Instance->ReturnToTheFortress();
+    if (GameManager::isOnline()) comeHome();
   });
 }
 

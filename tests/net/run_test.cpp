@@ -77,7 +77,6 @@ void goOn(Partner& partner) {
   partner.until("he chooses a perk",
                 [&] { return partner.number != 1 || PassiveSkillsUI::isActive(); });
   if (partner.number == 1) PassiveSkillsUI::Instance->SelectRandomSkill();
-  self.PerkSelectDone(true);  // TEMP
   partner.until("the next floor begins",
                 [] { return run().curDungLvl == 2 && Fading::GameStarted(); });
 }

@@ -29,7 +29,7 @@ void loseOthers(Partner& partner) {
   partner.pause = 2;
   const engine::Ref<LobbyPlayer> self = shared().Player_Mine();
   self->Ready(partner.number == 0);
-  self->PerkSelectDone(true);
+  self->PerkSelectDone(partner.number != 1);
   partner.run(1);
   if (partner.number == 0) shared().NextFloor();
   partner.until("all are asked", [&] { return run().showCustomTxtButton || self->Ready(); });
