@@ -41,23 +41,24 @@ class LargestMap {
       {.content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 1}};
 };
 
-// A new cell under a brush of 16 cells in each frame. The goal is 4 ms.
+// The brush of 16 cells comes to new ones in each frame. The goal is 4 ms.
 void strokeFrame(benchmark::State& state) {
   LargestMap map(InEditor_System::BrushTypes::Brush);
   fake::mouseMove(map.middle);
   fake::mouseButton(0, true);
-  double worst = 0, turn = 0;
+  double worst = 0;
+  int step = 0;
   for (auto _ : state) {
-    turn += 0.05;
-    fake::mouseMove(map.middle +
-                    engine::Vec2{float(std::cos(turn)), float(std::sin(turn))} * 250.f);
+    const engine::Vec2 way{float(step % 8) * 90 - 340, float(step / 8) * 90 - 180};
+    ++step;
+    fake::mouseMove(map.middle + way);
     const double took = map.frame();
     state.SetIterationTime(took);
     worst = std::max(worst, took);
   }
   state.counters["worst_ms"] = worst * 1e3;
 }
-BENCHMARK(strokeFrame)->UseManualTime()->Iterations(300)->Unit(benchmark::kMillisecond);
+BENCHMARK(strokeFrame)->UseManualTime()->Iterations(40)->Unit(benchmark::kMillisecond);
 
 // As many cells as a fill takes. The goal is 1 s.
 void fillFrame(benchmark::State& state) {

@@ -13,7 +13,7 @@ using engine::Vec2;
 
 void TileAuthor::makeMapWithoutWalls() {
   hands.use("newMapWindow/walls");
-  hands.use("wallsList/Без рамки стен");
+  hands.use("wallsList/No walls");
   makeMap();
 }
 

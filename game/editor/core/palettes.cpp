@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/core/type.h"
+#include "engine/physics/collider.h"
 #include "engine/render/picture.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
@@ -73,6 +74,8 @@ void InEditor_Manager::SelectTab(int index) {
   }
   for (int i = 0; i < std::ssize(TabsBody); ++i) TabsBody[std::size_t(i)]->setActive(i == index);
   DrawRightPanel();
+  // Walls stand in the way of things; strokes need not wait for their collider.
+  tilemap_Walls->object().get<engine::CompositeCollider>()->setEnabled(_currentTab != Tabs::Tiles);
   UpdateCursorIndicator();
   InEditor_System::Instance->TopPanel->OnChangeDrawMod();
   FileBasedPrefs::SetInt(currentTabKey, index);

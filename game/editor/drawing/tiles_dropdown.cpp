@@ -7,6 +7,7 @@
 #include "engine/render/picture.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "game/editor/core/editor_manager.h"
@@ -119,7 +120,7 @@ Ref<engine::Picture> InEditor_TilesDropdown::TileButtonIcon(int index) const {
 
 std::string InEditor_TilesDropdown::TileButtonTipText(int index) const {
   const TileRef& tile = AllTiles[std::size_t(index)];
-  if (!tile) return _emptyWallTip;
+  if (!tile) return engine::texts::tryTranslate(_emptyWallTip).value_or(_emptyWallTip);
   const std::string number = std::to_string(tile->index);
   if (tile->tile && !tile->tile->name.empty()) return tile->tile->name + " [" + number + "]";
   const char* kinds[] = {"пол", "оверлей", "стена"};

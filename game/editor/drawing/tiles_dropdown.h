@@ -21,7 +21,7 @@ class InEditor_TilesDropdown : public engine::Component {
   NewMapFillMode _newMapFillMode = NewMapFillMode::FloorOnly;
   engine::Ref<engine::Image> _previewImage;  // of the chosen tile
   engine::Ref<engine::Picture> _emptyWallIcon;
-  std::string _emptyWallTip = "Без рамки стен";
+  std::string _emptyWallTip = "Без рамки стен";  // or a term
 
   void enabled() override { HideDropdown(); }
   void destroyed() override { HideDropdown(); }
