@@ -1,7 +1,6 @@
 // The lobby on the world map, as players at their own homes use it: by input events alone.
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <optional>
 
 #include "engine/platform/account.h"
@@ -9,12 +8,15 @@
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/text_input.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/fading.h"
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rows.h"
 #include "game/net/lobby/network_connect_manager.h"
@@ -32,8 +34,7 @@ namespace {
 
 const engine::GameOptions options{.content = engine::besideProgram("content"),
                                   .baked = engine::besideProgram("baked"),
-                                  .headless = true,
-                                  .pictures = std::getenv("PICTURES") != nullptr};
+                                  .headless = true};
 
 NetworkConnectManager& lobby() { return *NetworkConnectManager::Instance; }
 
@@ -84,26 +85,25 @@ class Friend {
     visitor_->press(device_ == With::Gamepad ? "b" : "Return");
     pause();
   }
-  void take(const std::string& picture) {
-    if (options.pictures)
-      engine::Game::current()->screenshot("/tmp/lobbyscratch/" + name_ + " " + picture + ".png");
-  }
 
   void enterLobby() {
     pause();
-    take("map");
     use("CoopButton");
     until("the lobby opens", [] {
       return display::isShown(lobby().LobbyUI) && net::isRunning() &&
              !display::isShown(lobby().progressGo);
     });
     pause();
-    take("list");
   }
 
-  static std::string caption(const std::string& path) {
-    const auto found = Visitor::find(path);
-    return found ? found->get<engine::Label>()->text() : "";
+  void meet(const char* where) { partner_.meet(where); }
+
+  void join() {
+    until("a room is listed", [] {
+      return !display::isShown(lobby().progressGo) && bool(Visitor::find("roomList/join"));
+    });
+    pause();
+    use("roomList/join");
   }
 
  private:
@@ -113,60 +113,123 @@ class Friend {
   std::optional<Visitor> visitor_;
 };
 
+// Where the three wait for each other.
+constexpr const char *isOpen = "the room is open", *isLocked = "she is in", *isFree = "she is out",
+                     *areReady = "all are ready", *areBelow = "all are below";
+
+bool isReady() {
+  const auto own = lobby().MyEntity ? lobby().MyEntity->get<LobbyPlayer>() : nullptr;
+  return own && own->Ready();
+}
+
+int startFloor() { return NetworkConnectManager::startFloors[lobby().startFloorIndex]; }
+
+void getReady(Friend& me) {
+  me.until("he sees the host's floor", [] { return startFloor() == 5; });
+  me.until("he is ready", isReady);
+  me.meet(areReady);
+}
+
+void arrive(Friend& me) {
+  me.until("he arrives", [] {
+    return engine::scenes::active()->name() == "floor_catacombs" && GameManager::Instance &&
+           Fading::GameStarted();
+  });
+  require(DungeonNetworkManager::Instance->FloorDeep() == 5, "another floor was chosen");
+  me.meet(areBelow);
+}
+
 void host(Partner& partner) {
   Friend me(partner, "Adalbert", 0, With::Mouse);
   me.enterLobby();
   me.use("createRoom");
   me.write("newRoomTitle", "Rats");
   require(!lobby().createRoomButton->isUsable(), "four letters are no title");
-  me.take("title");
   me.write("newRoomTitle", "Rats and friends");
   me.use("newRoomUsePassword");
   me.write("newRoomPassword", "Sesame");
   me.use("for3");
-  me.take("new room");
   me.use("createRoomButton");
   me.until("the room opens", [] { return net::session() && LobbyPlayer::all().size() == 1; });
-  me.pause();
-  me.take("room alone");
-  require(!lobby().startButton->isUsable(), "nobody goes down alone");
+  me.meet(isOpen);
+
+  me.until("she comes", [] { return LobbyPlayer::all().size() == 2; });
+  require(!lobby().startButton->isUsable(), "she is not ready");
+  me.meet(isLocked);
+  me.use("btn_kick");
+  me.use("askConfirm");
+  me.until("she has gone", [] { return LobbyPlayer::all().size() == 1; });
+  me.use("changePasswordButton");
+  me.use("HostSetPasswordGo/field");
+  me.press("Backspace");
+  me.press("Return");
+  me.use("HostSetPasswordGo/confirm");
+  me.meet(isFree);
+
+  me.use("floor25");
+  require(startFloor() == 1, "he has not come so far yet");
+  me.use("floor5");
   me.until("both are ready", [] { return lobby().startButton->isUsable(); });
-  me.pause();
-  me.take("room");
-  me.until("the end", [] { return LobbyPlayer::all().size() == 1; });
+  me.meet(areReady);
+  me.use("startButton");
+  me.use("askConfirm");
+  arrive(me);
 }
 
-void guest(Partner& partner) {
+void unwanted(Partner& partner) {
   Friend me(partner, "Berengaria", 1, With::Gamepad);
   me.enterLobby();
-  me.until("a room is listed", [] { return bool(Visitor::find("roomList/join")); });
-  me.pause();
-  me.take("rooms");
-  me.use("join");
-  me.write("field", "sesame");
+  me.meet(isOpen);
+  me.join();
+  me.write("SetPasswordGo/field", "sesame");
   me.press("x");
   me.until("the word is refused",
            [] { return lobby().passwordWarning->text() == "Wrong password"; });
-  me.take("wrong password");
-  me.write("field", "Sesame");
+  me.write("SetPasswordGo/field", "Sesame");
   me.press("x");
-  me.until("he is let in", [] { return LobbyPlayer::all().size() == 2; });
-  me.pause();
-  me.take("room");
+  me.until("she is let in", [] { return LobbyPlayer::all().size() == 2; });
   me.press("a");
-  me.take("colours");
   me.press("dpright");
   me.press("a");
+  me.until("she has the next colour",
+           [] { return lobby().MyEntity->get<LobbyPlayer>()->playerColor() == 2; });
+  me.meet(isLocked);
+  me.until("she is sent away", [] {
+    return display::isShown(lobby().warningGo) &&
+           lobby().warningText->text() == "The host has sent you away";
+  });
+  me.pause();
+  me.press("a");
+  me.meet(isFree);
+  me.until("the list knows it", [] {
+    return !net::sessions().empty() && !RoomProtocolToken::of(net::sessions()[0])->hasPassword;
+  });
+  me.join();
+  me.until("she is back", [] { return LobbyPlayer::all().size() == 3; });
   me.press("x");
-  me.until("he is ready", [] { return lobby().MyEntity->get<LobbyPlayer>()->Ready(); });
-  me.take("room ready");
-  for (int i = 0; i < 60; ++i) me.until("", [] { return true; });
-  me.press("b");
-  me.use("askConfirm");
+  getReady(me);
+  arrive(me);
+}
+
+void late(Partner& partner) {
+  Friend me(partner, "Cunibert", 2, With::Touch);
+  me.enterLobby();
+  me.meet(isOpen);
+  me.meet(isLocked);
+  me.meet(isFree);
+  me.until("the list knows it", [] {
+    return !net::sessions().empty() && !RoomProtocolToken::of(net::sessions()[0])->hasPassword;
+  });
+  me.join();
+  me.until("all are there", [] { return LobbyPlayer::all().size() == 3; });
+  me.pause();
+  me.use("startButton");
+  getReady(me);
+  arrive(me);
 }
 
 }  // namespace
 
-TEST(Rooms, areOpenedAndJoinedFromTheWorldMap) {
-  EXPECT_EQ(playInStep(options, {host, guest}), "");
+TEST(Rooms, leadFromTheWorldMapIntoARun) {
+  EXPECT_EQ(playInStep(options, {host, unwanted, late}), "");
 }

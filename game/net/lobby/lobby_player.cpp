@@ -44,6 +44,10 @@ std::vector<Ref<LobbyPlayer>> LobbyPlayer::all() {
 }
 
 int LobbyPlayer::GetIndex() const { return isAttached() ? state().Index() : -1; }
+bool LobbyPlayer::isHost() const {
+  constexpr int hostNumber = 1;
+  return isAttached() && entity()->owner() == hostNumber;
+}
 int LobbyPlayer::playerColor() const { return isAttached() ? state().ColorIndex() : -1; }
 bool LobbyPlayer::Ready() const { return isAttached() && state().Ready(); }
 void LobbyPlayer::Ready(bool ready) { state().Ready(ready); }

@@ -18,6 +18,7 @@ class LobbyPlayer : public EntityEventListener<PlayerInfo> {
   static std::vector<engine::Ref<LobbyPlayer>> all();  // by their places
 
   int GetIndex() const;     // his place in the room, from 0 on; -1: he has left
+  bool isHost() const;      // by who owns him: what he says of himself proves nothing
   int playerColor() const;  // in LobbyManager::colors; -1: the same
   bool Ready() const;       // in a run: he has voted for the next floor
   void Ready(bool ready);

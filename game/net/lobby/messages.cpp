@@ -63,6 +63,7 @@ void NetworkConnectManager::ShowWarning(const std::string& value, WarningTypes w
 void NetworkConnectManager::WarningConfirm() {
   engine::log::info("WarningConfirm: " + std::string(engine::enumName(currentWarnType)));
   if (currentWarnType == WarningTypes::NotAvailableInPublicBeta) return display::close(warningGo);
+  ShowProgressText("");
   const bool hasRoom = net::isHost() && net::session();  // and guests, who want to stay
   if (currentWarnType == WarningTypes::HelloMultiplayer)
     FileBasedPrefs::SetInt(keys::HelloMultiplayerBeta, 1);
@@ -70,7 +71,6 @@ void NetworkConnectManager::WarningConfirm() {
     leaveFor(AfterDisconnectProcess::ConnectAsClient);
   else if (!hasRoom)
     StartNetwork(false);
-  ShowProgressText("");
   display::close(warningGo);
 }
 

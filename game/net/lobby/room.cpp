@@ -98,7 +98,7 @@ void NetworkConnectManager::InRoomUpdatePlayerList() {
     if (!row) continue;
     const bool isNew = !row->initialized;
     display::show(row, true);
-    row->Initialize(player->entity(), index, player->isOwner(), player->state().IsHost());
+    row->Initialize(player->entity(), index, player->isOwner(), player->isHost());
     drawColour(*row, *player, isNew);
   }
   NormalizePlayerList();
@@ -165,7 +165,10 @@ void NetworkConnectManager::drawRoom(const RoomProtocolToken& token) {
   display::show(unlockedMark, !token.hasPassword);
   display::show(nicknameButton, false);
   display::write(GameVersion, "");
-  if (changePasswordButton) changePasswordButton->interactable(net::isHost());
+  if (changePasswordButton) {
+    changePasswordButton->interactable(net::isHost());
+    display::show(changePasswordButton->object().child("Btn_Y"), net::isHost());
+  }
   display::write(roomTitleText, engine::plainText(titleOf(token)));
   UpdateStartFloorButtons_Deep(token.startFloor);
   if (freePlaces)

@@ -173,6 +173,7 @@ void NetworkConnectManager::NetworkShutdownDone() {
       return StartNetwork(true);
     case ConnectAsClient:
       if (display::isShown(RoomContainer)) showList();
+      ClearRoomsList();
       display::show(RoomContainer, false);  // whoever was sent away still sees it
       return StartNetwork(false);
     case DisconnectAll:
