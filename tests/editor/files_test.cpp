@@ -1,6 +1,7 @@
 // No map is lost: files, backups, and trying a map out.
 #include <filesystem>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
@@ -79,14 +80,14 @@ TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
 }
 
 TEST_F(MapFiles, surviveWhatGoesWrong) {
-  makeMap();
-  drawAt({12, 12});
-  const std::string before = saved();
+  const auto chapel = engine::resources::find<engine::TextAsset>("Maps/DrownedChapel");
+  files::write(pathOf("Chapel.qdm"), chapel->text);
+  clickTool("openMap");
+  hands.use("loadWindow/Chapel.qdm");
+  const std::string before = saved(), whole = chapel->text;
   const auto open = manager().CurrentMap;
 
   // Half a file, and one whose map is nonsense
-  clickTool("saveMap");
-  const std::string whole = *files::read(pathOf("New Map.qdm"));
   std::string empty = whole;
   empty.replace(empty.find("\"layers\": ["), 11, "\"layres\": [");
   for (const std::string& text : {whole.substr(0, whole.size() / 2), std::string("{}"), empty}) {
@@ -96,7 +97,7 @@ TEST_F(MapFiles, surviveWhatGoesWrong) {
     EXPECT_EQ(manager().CurrentMap, open);
     EXPECT_EQ(saved(), before);
   }
-  EXPECT_EQ(system().currentMapPath(), pathOf("New Map.qdm"));
+  EXPECT_EQ(system().currentMapPath(), pathOf("Chapel.qdm"));
 
   // A folder in the way stands for a full disk.
   fs::create_directories(files::dataFolder() + "/" + pathOf("Full.qdm/x"));
@@ -107,7 +108,7 @@ TEST_F(MapFiles, surviveWhatGoesWrong) {
   hands.use("saveWindow/overwrite");
   hands.use("saveWindow/save");
   EXPECT_NE(textOf("saveWindow/warning").find("disk full"), std::string::npos);
-  EXPECT_EQ(system().currentMapPath(), pathOf("New Map.qdm"));
+  EXPECT_EQ(system().currentMapPath(), pathOf("Chapel.qdm"));
   EXPECT_EQ(saved(), before);
 }
 
