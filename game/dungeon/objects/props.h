@@ -4,10 +4,11 @@
 
 #include "engine/core/component.h"
 #include "game/dungeon/floor/tile_layers.h"
+#include "game/editor/placing/gizmos.h"
 #include "game/foundation/constants.h"
 
 // Lays tiles over water or obstacles that creatures can walk on.
-class ObjectBridge : public engine::Component {
+class ObjectBridge : public engine::Component, public IInEditorSelectionGizmo {
  public:
   engine::Int2 leftBottom;  // of its cells, seen from its own
   engine::Int2 rightTop;    // exclusive
@@ -19,7 +20,7 @@ class ObjectBridge : public engine::Component {
   void started() override;
   std::vector<engine::Int2> GetBridgeTiles(bool& isRotated) const;
   static bool IsRotated90DegreesZ(float angleZ);
-  void CollectSelectionGizmos(std::vector<engine::Rect>& shapes) const;
+  void CollectSelectionGizmos(std::vector<engine::Rect>& shapes) const override;
 };
 
 // Spins what flies.

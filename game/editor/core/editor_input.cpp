@@ -10,8 +10,8 @@
 #include "game/editor/actions/pick.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
-#include "game/editor/drawing/selector_zone.h"
 #include "game/editor/drawing/tile_commands.h"
+#include "game/editor/placing/selector_zone.h"
 
 namespace input = engine::input;
 using engine::Int2;
@@ -45,9 +45,11 @@ void InEditor_Manager::frame() {
   const auto system = InEditor_System::Instance;
   if (!system) return;
   if (isDrawing && !input::mouseHeld(0)) finishStroke();
-  if (InEditor_ScenarioObjectPickSession::ConsumeEditorUpdateIfPicking() ||
-      system->IsAnyWindowActive())
-    return;
+  const bool rests = InEditor_ScenarioObjectPickSession::ConsumeEditorUpdateIfPicking() ||
+                     system->IsAnyWindowActive();
+  if (input::mousePressed(0))
+    isPressed = !rests && !AnyAxis() && !engine::pointer::isOverInterface();
+  if (rests) return;
   if (!isDrawing && !AnyAxis()) readShortcuts();
   RefreshClipboardActionButtonsState();
   const engine::Vec2 mouse = engine::CameraView::main()->toWorld(input::mouse());
@@ -56,7 +58,10 @@ void InEditor_Manager::frame() {
     if (readRightButton(nearestCell(mouse))) return;
   }
   const bool severalFingers = input::touches().size() > 1;
-  if (severalFingers) return;
+  if (severalFingers) {
+    isPressed = false;
+    return InEditor_SelectorZone::DestroyMesh();
+  }
   if (CursorMod() && !AnyAxis()) return selectThings(mouse);
   if (!brushParent || brushParent->childCount() == 0) return;
   _currentTab == Tabs::Tiles ? drawTiles(nearestCell(mouse)) : placeThings(mouse);
@@ -73,7 +78,10 @@ void InEditor_Manager::readShortcuts() {
       {"C", &InEditor_Manager::Command_Copy}, {"V", &InEditor_Manager::Command_Paste},
       {"X", &InEditor_Manager::Command_Cut},  {"D", &InEditor_Manager::Command_Duplicate}};
   for (const auto& shortcut : shortcuts)
-    if (input::keyPressed(shortcut.key)) return (this->*shortcut.run)();
+    if (input::keyPressed(shortcut.key)) {
+      FinishKeyboardArrowObjectNudgeIfActive();
+      return (this->*shortcut.run)();
+    }
 }
 
 // --- Selecting cells ---

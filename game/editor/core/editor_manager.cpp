@@ -89,6 +89,7 @@ void InEditor_Manager::DestroyChildsAfter(const Thing& parent, int childCount) {
 }
 
 void InEditor_Manager::RemoveAllObjects() {
+  if (!SelectedObjects.empty()) SelectOnly({});
   for (const auto& parent : {ObjectsParent, PrefabsParent, CreaturesParent})
     DestroyChildsAfter(parent, 0);
   DestroyChildsAfter(ItemsParent, 1);

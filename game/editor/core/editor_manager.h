@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/editor/drawing/command.h"
 #include "game/items/forward.h"
@@ -243,7 +242,7 @@ class InEditor_Manager : public engine::Component {
   void SwitchBrushSize(int index);
   void ChangeTilesMod(int tileMod);
 
-  // --- Placed things (placing.cpp) ---
+  // --- Placed things (placing/placing.cpp) ---
 
   ObjectTabs objTab = ObjectTabs::System;
   CreaturesTabs creaturesTab = CreaturesTabs::Catacombs;
@@ -251,10 +250,10 @@ class InEditor_Manager : public engine::Component {
   std::vector<engine::Colour> defObjColors;  // of the sprites of the armed template
   bool debugCheckColls = false;              // logs what is in the way
 
-  void SpawnObject(engine::Vec2 position, float rotation) { UNBUILT(); }
-  bool CheckColls(engine::Vec2 position, const Thing& object) { return UNBUILT(); }
+  void SpawnObject(engine::Vec2 position, float rotation);      // what hangs on the brush
+  bool CheckColls(engine::Vec2 position, const Thing& object);  // true: something is in its way
 
-  // --- Selected things (selection.cpp) ---
+  // --- Selected things (placing/selection.cpp) ---
 
   Thing SelectorPrefab;
   Thing axisRoot, MoveAxisPrefab, RotationAxisPrefab, ScaleAxisPrefab;
@@ -267,28 +266,33 @@ class InEditor_Manager : public engine::Component {
   bool AxisDrag = false, AxisRot = false, AxisScale = false;  // which handle is held
 
   bool AnyAxis() const { return AxisDrag || AxisRot || AxisScale; }
-  void Cursor_SelectObject(const Thing& object) { UNBUILT(); }  // none: deselects
-  void CheckSelectedObjects() { UNBUILT(); }
-  void UpdateSelectedObjects() { UNBUILT(); }
-  void UpdateAxisPosition() { UNBUILT(); }
-  void DestroyAllSelectedObjects() { UNBUILT(); }
-  void RefreshClipboardActionButtonsState() { UNBUILT(); }
+  // As by a click: Shift adds it to the others, or takes it from them. None: deselects.
+  void Cursor_SelectObject(const Thing& object);
+  void Cursor_SelectObjects(const std::vector<engine::Ref<engine::Collider>>& colliders);
+  void SelectOnly(const Things& things);
+  void CheckSelectedObjects();   // some may be gone
+  void UpdateSelectedObjects();  // or have moved
+  void SyncSelectionGizmoOverlays();
+  void UpdateAxisPosition();
+  void DestroyAllSelectedObjects();
+  void RefreshClipboardActionButtonsState();
 
-  // What the handles do to the selection, be it things or cells.
+  // What the handles do to the selection, be it things or cells (drawing/dragging.cpp).
   void DragStart();
   void DragSelectedObjects(float dx, float dy);
   void DragFinish();
-  void RotateSelectedObjects(float angle) { UNBUILT(); }
-  void ResetAccumulatedRotation() { UNBUILT(); }
-  void ScaleSelectedObjects(float dx, float dy) { UNBUILT(); }
+  void RotateSelectedObjects(float angle);  // degrees
+  void ResetAccumulatedRotation() { _accumulatedRotationAngle = 0; }
+  void ScaleSelectedObjects(float dx, float dy);
   // Arrow keys push them; a run of pushes is one step of the history.
-  void ApplyKeyboardArrowNudgeToSelectedObjects(engine::Vec2 way) { UNBUILT(); }
-  void FinishKeyboardArrowObjectNudgeIfActive() { UNBUILT(); }
+  void ApplyKeyboardArrowNudgeToSelectedObjects(engine::Vec2 way);
+  void FinishKeyboardArrowObjectNudgeIfActive();
 
-  void Command_Copy() { UNBUILT(); }
-  void Command_Cut() { UNBUILT(); }
-  void Command_Paste() { UNBUILT(); }
-  void Command_Duplicate() { UNBUILT(); }
+  // Placed things alone (placing/clipboard.cpp)
+  void Command_Copy();
+  void Command_Cut();
+  void Command_Paste();
+  void Command_Duplicate();
 
   bool DebugMessages = false;  // the editor's log also appears in its console
 
@@ -310,7 +314,7 @@ class InEditor_Manager : public engine::Component {
   // Drawing tiles
   void restoreToggles();
   int brushWidth() const;  // in cells
-  void showThingOnBrush(float customRotation) { UNBUILT(); }
+  void showThingOnBrush(float customRotation);
   engine::Routine armTile(TileRef tile);
   void flashLayer(int layerIndex);
   engine::Routine TileLayerFlashLight(engine::Ref<engine::Tilemap> layer);
@@ -325,12 +329,22 @@ class InEditor_Manager : public engine::Component {
   void readShortcuts();
   void selectTiles(engine::Vec2 mouse);
   bool readRightButton(engine::Int2 cell);
-  void selectThings(engine::Vec2 mouse) { UNBUILT(); }
+  void selectThings(engine::Vec2 mouse);
   void drawTiles(engine::Int2 cell);
   void beginStroke(engine::Int2 cell);
   void continueStroke(engine::Int2 cell);
   void finishStroke();
-  void placeThings(engine::Vec2 mouse) { UNBUILT(); }
+  void placeThings(engine::Vec2 mouse);
+
+  // Placed things
+  Thing rootOfPlaced() const;  // below which the open palette places
+  bool isInside(engine::Vec2 at) const;
+  void frameThings(engine::Vec2 from, engine::Vec2 to);
+  void clickThing(engine::Vec2 at);
+  void addToSelection(const Thing& thing);
+  void clearSelection();
+  void showSelection();
+  void openTransforms();
 
   std::vector<std::unique_ptr<ICommand>> _commandsList;
   int _commandIndex = -1;
@@ -349,6 +363,10 @@ class InEditor_Manager : public engine::Component {
 
   bool isSelecting = false;         // cells, since a press on the map
   engine::Vec2 selZone_startPoint;  // where it was, on the screen
+  bool isPressed = false;           // on the map, for placing and selecting things
+  float _accumulatedRotationAngle = 0;
+  bool _keyboardArrowObjectNudgeActive = false;
+  engine::Vec2 nudgeRest;  // not yet a whole cell
   struct LiftedTile {
     engine::Int2 cell;
     int grid;

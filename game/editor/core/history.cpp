@@ -85,6 +85,7 @@ void InEditor_Manager::Command_Redo() {
   trace("Redo -> index=" + text(_commandIndex) + " / count=" + text(_commandsList.size()));
   _commandsList[std::size_t(_commandIndex)]->Redo();
   tellConsole(&InEditor_Console::UpdateHistoryState);
+  CheckSelectedObjects();
 }
 
 void InEditor_Manager::Command_ForcedMoveTo(int target) {

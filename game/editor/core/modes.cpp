@@ -2,6 +2,8 @@
 #include <algorithm>
 
 #include "engine/core/type.h"
+#include "engine/physics/collider.h"
+#include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "game/editor/core/editor_manager.h"
@@ -33,6 +35,7 @@ void InEditor_Manager::ResetShadows() {
 void InEditor_Manager::EnableCursorMod() {
   DrawedObject = {};
   DrawedTile = nullptr;
+  oldIndex = -1;
   showChoice(-1);
   SwitchBrushSize(int(BrushSizes::_disabled));
   ChangeSelectionMod(SelectionMods::_None);
@@ -40,6 +43,8 @@ void InEditor_Manager::EnableCursorMod() {
 
 void InEditor_Manager::UpdateCursorIndicator() {
   const auto system = InEditor_System::Instance;
+  // Strokes need not wait for the shape of the walls.
+  tilemap_Walls->object().get<engine::CompositeCollider>()->setEnabled(bool(DrawedObject));
   showTool(system->btn_enableCursor, CursorMod() ? system->btnColor_On : system->btnColor_Off,
            CursorMod());
   if (CursorMod())

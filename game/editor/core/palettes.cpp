@@ -64,6 +64,7 @@ void InEditor_Manager::SelectTab(int index) {
   if (Tabs(index) != _currentTab) {
     DrawedObject = {};
     DrawedTile = nullptr;
+    ResetTilesSelection();  // its handle would move the cells instead of things
   }
   _currentTab = Tabs(index);
   for (int i = 0; i < std::ssize(AllTabs); ++i) {

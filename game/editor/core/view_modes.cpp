@@ -156,6 +156,7 @@ void InEditor_System::readHotkeys() {
     if (keyReleased("C") && !ctrl) manager().ChangeTilesMod(int(manager().GetTilesMod()) + 1);
   }
   const char* const axes[] = {"Q", "W", "E", "R"};
-  for (int i = 0; i < 4; ++i)
+  const int count = manager().DrawedObject ? 3 : 4;  // R turns what will be placed
+  for (int i = 0; i < count; ++i)
     if (keyReleased(axes[i])) Btn_ChangeAxisMod(i);
 }

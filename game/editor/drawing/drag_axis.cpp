@@ -1,5 +1,7 @@
 #include "game/editor/drawing/drag_axis.h"
 
+#include <cmath>
+
 #include "engine/core/type.h"
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
@@ -9,13 +11,20 @@
 
 COMPONENT(InEditor_DragAxis, sr_AxisX, sr_AxisY, sr_AxisXY, colEnabled, colDisabled, sensitivity)
 COMPONENT(InEditor_DragAxisHandler, Axis, AxisX, AxisY)
+COMPONENT(InEditor_DragAxisScale)
+COMPONENT(InEditor_DragAxisRot, sr_Axis, colEnabled, colDisabled)
+COMPONENT(InEditor_DragAxisRotHandler, Axis)
+
+// --- Moving ---
 
 void InEditor_DragAxis::AxisColor(bool x, bool y) {
   sr_AxisX->colour = x ? colEnabled : colDisabled;
   sr_AxisY->colour = y ? colEnabled : colDisabled;
   sr_AxisXY->colour = x && y ? colEnabled : colDisabled;
-  InEditor_Manager::Instance->AxisDrag = AxisX || AxisY;
+  hold(AxisX || AxisY);
 }
+
+void InEditor_DragAxis::hold(bool held) { InEditor_Manager::Instance->AxisDrag = held; }
 
 void InEditor_DragAxis::SelectAxis(bool x, bool y) {
   AxisX = x;
@@ -45,5 +54,44 @@ void InEditor_DragAxisHandler::mouseHeld() {
 
 void InEditor_DragAxisHandler::mouseReleased() {
   Axis->SelectAxis(false, false);
+  InEditor_Manager::Instance->DragFinish();
+}
+
+// --- Scaling ---
+
+void InEditor_DragAxisScale::hold(bool held) { InEditor_Manager::Instance->AxisScale = held; }
+
+void InEditor_DragAxisScale::DragObjects(engine::Vec2 way) const {
+  if (AxisX && AxisY) way.x = way.y = (way.x + way.y) / 2;
+  InEditor_Manager::Instance->ScaleSelectedObjects(way.x * sensitivity, way.y * sensitivity);
+}
+
+// --- Turning ---
+
+void InEditor_DragAxisRot::AxisColor(bool active) const {
+  sr_Axis->colour = active ? colEnabled : colDisabled;
+}
+
+void InEditor_DragAxisRot::SelectAxis(bool active) {
+  rotAxis = InEditor_Manager::Instance->AxisRot = active;
+  AxisColor(active);
+}
+
+void InEditor_DragAxisRotHandler::mousePressed() {
+  Axis->SelectAxis(true);
+  InEditor_Manager::Instance->DragStart();
+  InEditor_Manager::Instance->ResetAccumulatedRotation();
+}
+
+void InEditor_DragAxisRotHandler::mouseHeld() {
+  const engine::Vec2 toPointer = engine::CameraView::main()->toWorld(engine::input::mouse()) -
+                                 engine::Vec2(object().position());
+  if (toPointer.length() < 1e-6f) return;
+  const float angle = std::remainder(toPointer.angle() - object().angle(), 360.f);
+  if (std::abs(angle) > 0.1f) InEditor_Manager::Instance->RotateSelectedObjects(angle);
+}
+
+void InEditor_DragAxisRotHandler::mouseReleased() {
+  Axis->SelectAxis(false);
   InEditor_Manager::Instance->DragFinish();
 }

@@ -13,9 +13,10 @@ class InEditor_DragAxis : public engine::Component {
   void enabled() override { AxisColor(AxisX, AxisY); }
   void AxisColor(bool x, bool y);
   void SelectAxis(bool x, bool y);  // is held now
-  void DragObjects(engine::Vec2 way) const;
+  virtual void DragObjects(engine::Vec2 way) const;
 
- private:
+ protected:
+  virtual void hold(bool held);  // tells the editor
   bool AxisX = false, AxisY = false;
 };
 
@@ -34,4 +35,38 @@ class InEditor_DragAxisHandler : public engine::Component, public engine::Collid
  private:
   engine::Vec2 toPointer() const;
   engine::Vec2 defDelta;  // from the part to the pointer, at the press
+};
+
+// The handle that scales the selection, for as long as it is pulled. Its middle keeps the shape.
+class InEditor_DragAxisScale : public InEditor_DragAxis {
+ public:
+  void DragObjects(engine::Vec2 way) const override;
+
+ protected:
+  void hold(bool held) override;
+};
+
+// The ring that turns it towards the pointer.
+class InEditor_DragAxisRot : public engine::Component {
+ public:
+  engine::Ref<engine::Sprite> sr_Axis;
+  engine::Colour colEnabled, colDisabled{0.5f, 0.5f, 0.5f, 1};
+
+  void enabled() override { AxisColor(rotAxis); }
+  void AxisColor(bool active) const;
+  void SelectAxis(bool active);  // is held now
+
+ private:
+  bool rotAxis = false;
+};
+
+class InEditor_DragAxisRotHandler : public engine::Component, public engine::ColliderListener {
+ public:
+  engine::Ref<InEditor_DragAxisRot> Axis;
+
+  void mouseOver() override { Axis->AxisColor(true); }
+  void mouseLeft() override { Axis->AxisColor(false); }
+  void mousePressed() override;
+  void mouseHeld() override;
+  void mouseReleased() override;
 };

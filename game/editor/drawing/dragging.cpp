@@ -1,4 +1,8 @@
 // InEditor_Manager: what the handles do to the selection, be it cells or things.
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
 #include "engine/core/maths.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
@@ -9,16 +13,47 @@
 #include "game/editor/drawing/tile_commands.h"
 
 using engine::toIntNearest;
+using engine::Vec2;
+using Operation = Command_UpdateTransform::OperationTypes;
+
+namespace {
+
+bool snaps() {
+  return InEditor_System::Instance->snapToGrid != engine::input::keyHeld("Left Ctrl");
+}
+
+Vec2 wholeCells(Vec2 place) { return {float(toIntNearest(place.x)), float(toIntNearest(place.y))}; }
+
+// The open step holds what has come of it.
+void noteTransforms(InEditor_Manager& editor, Operation operation) {
+  editor.UpdateSelectedObjects();
+  editor.UpdateAxisPosition();
+  if (const auto update = dynamic_cast<Command_UpdateTransform*>(editor.Command_Current()))
+    update->SetTransformsData(operation);
+}
+
+void moveThings(InEditor_Manager& editor, Vec2 way) {
+  for (const auto& [thing, marker] : editor.SelectedObjects) {
+    const engine::Vec3 from = thing->position();
+    const Vec2 to = Vec2(from) + way;
+    const Vec2 place = snaps() ? wholeCells(to) : to;
+    thing->position({place.x, place.y, from.z});
+  }
+  noteTransforms(editor, Operation::Move);
+}
+
+}  // namespace
+
+// --- Cells and things ---
 
 void InEditor_Manager::DragStart() {
+  FinishKeyboardArrowObjectNudgeIfActive();
   if (!selectedTiles.empty()) {
     Command_Open(std::make_unique<Command_MoveTileset>(selectedTiles));
     BeginTileMovePreview();
     return UpdateTileMovePreview({});
   }
-  Things selected;
-  for (const auto& [object, marker] : SelectedObjects) selected.push_back(object);
-  Command_Open(std::make_unique<Command_UpdateTransform>(std::move(selected)));
+  openTransforms();
 }
 
 void InEditor_Manager::DragSelectedObjects(float dx, float dy) {
@@ -29,22 +64,62 @@ void InEditor_Manager::DragSelectedObjects(float dx, float dy) {
     selectionBox->AddShift(shift);
     return UpdateTileMovePreview(shift);
   }
-  const bool snaps = InEditor_System::Instance->snapToGrid != engine::input::keyHeld("Left Ctrl");
-  for (const auto& [object, marker] : SelectedObjects) {
-    engine::Vec3 to = object->position();
-    to.x += dx;
-    to.y += dy;
-    if (snaps) to = {float(toIntNearest(to.x)), float(toIntNearest(to.y)), to.z};
-    object->position(to);
-  }
-  UpdateSelectedObjects();
-  UpdateAxisPosition();
-  if (const auto update = dynamic_cast<Command_UpdateTransform*>(Command_Current()))
-    update->SetTransformsData(Command_UpdateTransform::OperationTypes::Move);
+  moveThings(*this, {dx, dy});
 }
 
 void InEditor_Manager::DragFinish() {
   EndTileMovePreview(true);
   Command_ExecuteLast();
   Command_ListLast();
+}
+
+// --- Things ---
+
+void InEditor_Manager::openTransforms() {
+  Things selected;
+  for (const auto& [thing, marker] : SelectedObjects) selected.push_back(thing);
+  Command_Open(std::make_unique<Command_UpdateTransform>(std::move(selected)));
+}
+
+void InEditor_Manager::ApplyKeyboardArrowNudgeToSelectedObjects(Vec2 way) {
+  if (SelectedObjects.empty() || way.squaredLength() < 1e-12f) return;
+  if (!_keyboardArrowObjectNudgeActive) {
+    openTransforms();
+    _keyboardArrowObjectNudgeActive = true;
+    nudgeRest = {};
+  }
+  if (!snaps()) return moveThings(*this, way);
+  // The way of one frame would always be rounded away.
+  nudgeRest += way;
+  const Vec2 whole = wholeCells(nudgeRest);
+  if (whole == Vec2()) return;
+  nudgeRest -= whole;
+  moveThings(*this, whole);
+}
+
+void InEditor_Manager::FinishKeyboardArrowObjectNudgeIfActive() {
+  if (std::exchange(_keyboardArrowObjectNudgeActive, false)) DragFinish();
+}
+
+void InEditor_Manager::RotateSelectedObjects(float angle) {
+  if (engine::input::keyHeld("Left Ctrl")) {
+    _accumulatedRotationAngle += angle;
+    if (std::abs(_accumulatedRotationAngle) < RotationThreshold) return;
+    angle = _accumulatedRotationAngle > 0 ? angleByCtrl : -angleByCtrl;
+    ResetAccumulatedRotation();
+  } else if (InEditor_System::Instance->snapToGrid) {
+    angle = float(toIntNearest(angle));
+  }
+  for (const auto& [thing, marker] : SelectedObjects) thing->angle(angle);
+  noteTransforms(*this, Operation::Rotate);
+}
+
+void InEditor_Manager::ScaleSelectedObjects(float dx, float dy) {
+  constexpr float least = 0.2f, most = 8;
+  for (const auto& [thing, marker] : SelectedObjects) {
+    const Vec2 scale = thing->localScale();
+    thing->localScale(
+        {std::clamp(scale.x + dx, least, most), std::clamp(scale.y + dy, least, most)});
+  }
+  noteTransforms(*this, Operation::Scale);
 }

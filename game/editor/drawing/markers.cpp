@@ -1,5 +1,6 @@
 #include "game/editor/drawing/markers.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/core/time.h"
@@ -17,11 +18,24 @@ using engine::SceneObject;
 
 InEditor_SpawnPosition::Markers InEditor_SpawnPosition::InstanceS;
 
+void InEditor_Object::started() {
+  if (!InEditor_Manager::Instance) engine::destroy(Ref<SceneObject>(&object()));
+}
+
 // --- Starts ---
+
+// Also when its removal is undone. On the brush it is no start yet.
+void InEditor_SpawnPosition::enabled() {
+  const auto editor = InEditor_Manager::Instance;
+  if (editor && object().parent() == editor->ObjectsParent) RegisterInstance(false);
+}
 
 void InEditor_SpawnPosition::RegisterInstance(bool resolveConflicts) {
   if (resolveConflicts) removeRivals();
   if (const Ref<SceneObject> own = &object(); !contains(InstanceS, own)) InstanceS.push_back(own);
+  // Undoing brings them back in any order.
+  PurgeNullInstances();
+  std::ranges::sort(InstanceS, {}, [](const auto& marker) { return marker->siblingIndex(); });
 }
 
 void InEditor_SpawnPosition::removeRivals() {

@@ -6,8 +6,15 @@
 #include "engine/core/event.h"
 #include "engine/input/collider_listener.h"
 
-// Shows in the editor where players start: at one fixed place, or at any of several.
-class InEditor_SpawnPosition : public engine::Component {
+// What only the editor shows.
+class InEditor_Object : public engine::Component {
+ public:
+  void started() override;
+  virtual void EditorEnable() {}  // it was placed or copied
+};
+
+// Where players start: at one fixed place, or at any of several.
+class InEditor_SpawnPosition : public InEditor_Object {
  public:
   using Markers = std::vector<engine::Ref<engine::SceneObject>>;
 
@@ -17,10 +24,11 @@ class InEditor_SpawnPosition : public engine::Component {
 
   bool RandomSpawnPosition = false;
 
+  void enabled() override;
   void disabled() override { UnregisterInstance(); }
 
-  // It was placed: a fixed start stands alone.
-  void EditorEnable() { RegisterInstance(true); }
+  // A fixed start stands alone.
+  void EditorEnable() override { RegisterInstance(true); }
   void RegisterFromMapLoad() { RegisterInstance(false); }
   void RegisterInstance(bool resolveConflicts);
   void UnregisterInstance();

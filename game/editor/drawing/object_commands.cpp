@@ -22,7 +22,7 @@ using engine::SceneObject;
 
 static void setUpCreature(const Ref<SceneObject>& object, PlacedIds ids) {
   const auto known = object->get<EditorProperties_Creature>();
-  (known ? *known : object->add<EditorProperties_Creature>()).OnAddInScene();
+  if (!known) object->add<EditorProperties_Creature>().OnAddInScene();
   const auto identity = QD_ScenarioMapCreatureIdentity::GetOrCreate(object);
   if (ids == PlacedIds::MakeNew)
     identity->GenerateScenarioMapCreatureId();
@@ -49,7 +49,7 @@ void setUpPlaced(const Ref<SceneObject>& object, PlacedIds ids) {
   object->get<Creature>() ? setUpCreature(object, ids) : setUpThing(object);
   const auto system = InEditor_System::Instance;
   if (const auto mob = object->get<Mob>()) mob->EnableShadows(system && system->autoupdateShadows);
-  if (const auto marker = object->get<InEditor_SpawnPosition>()) marker->EditorEnable();
+  if (const auto marker = object->get<InEditor_Object>()) marker->EditorEnable();
 }
 
 // --- Deleting ---

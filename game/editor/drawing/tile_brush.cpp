@@ -91,7 +91,7 @@ void InEditor_Manager::UpdateBrushPosition(engine::Vec2 position, bool checkColl
     const engine::Vec2 at = part->position();
     const bool fits = CurrentMap &&
                       CurrentMap->CanDrawEditorTileAt(int(at.x), int(at.y), grid, walls) &&
-                      !(checkColls && CheckColls(position, part));
+                      !(checkColls && (!isInside(at) || CheckColls(position, part)));
     tint(*part, fits ? engine::Colour{1, 1, 1, 0.5f} : engine::Colour{1, 0, 0, 0.5f});
   }
 }

@@ -169,8 +169,9 @@ void loadObject(const DungObject& record, const Ref<InEditor_Manager>& editor) {
   UniqueObjOnScene::EnsureOnRootWithPersistedId(object, record.scenarioObjectId);
   if (record.drop) {
     finishDrop(*object, record);
-    if (editor) object->setParent(editor->ItemsParent);
-    return;
+    if (!editor) return;
+    object->setParent(editor->ItemsParent);
+    return makeInert(object);
   }
   applyLoot(*object, record, bool(editor));
   applyValues(object, record);

@@ -1,0 +1,136 @@
+#include "game/editor/placing/clipboard.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/core/maths.h"
+#include "engine/input/devices.h"
+#include "engine/physics/collider.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/creature/creature.h"
+#include "game/dungeon/furnishing/sprite_variants.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/drawing/object_commands.h"
+#include "game/items/drop.h"
+
+using engine::Ref;
+using engine::Vec2;
+using Thing = ObjectCopyData::Thing;
+using Things = std::vector<Thing>;
+
+std::vector<ObjectCopyData> EditorClipboard::Clipboard;
+
+// --- One thing ---
+
+ObjectCopyData::ObjectCopyData(const Thing& thing)
+    : prefab(thing),
+      position(thing->position()),
+      rotation(thing->angle()),
+      scale(thing->localScale()),
+      objectName(thing->name),
+      isActive(thing->isActiveInHierarchy()) {
+  for (const auto& sprite : thing->getAllInChildren<engine::Sprite>())
+    spriteColors.push_back(sprite->colour);
+  for (const auto& collider : thing->getAllInChildren<engine::Collider>())
+    colliderStates.push_back(collider->isEnabled());
+}
+
+static Thing parentFor(const engine::SceneObject& thing) {
+  const auto editor = InEditor_Manager::Instance;
+  if (thing.get<Creature>()) return editor->CreaturesParent;
+  return thing.get<ItemDrop>() ? editor->ItemsParent : editor->ObjectsParent;
+}
+
+// None: what was copied is gone.
+static Thing makeCopy(const ObjectCopyData& record, Vec2 offset, const std::string& nameEnd) {
+  if (!record.prefab) return {};
+  const engine::Vec3 at = record.position;
+  const Thing copy =
+      engine::spawn(record.prefab, {{at.x + offset.x, at.y + offset.y, at.z}, record.rotation},
+                    parentFor(*record.prefab));
+  copy->setActive(record.isActive);
+  copy->localScale(record.scale);
+  copy->name = record.objectName + nameEnd;
+  const auto sprites = copy->getAllInChildren<engine::Sprite>();
+  for (std::size_t i = 0; i < std::min(sprites.size(), record.spriteColors.size()); ++i)
+    sprites[i]->colour = record.spriteColors[i];
+  const auto colliders = copy->getAllInChildren<engine::Collider>();
+  for (std::size_t i = 0; i < std::min(colliders.size(), record.colliderStates.size()); ++i)
+    colliders[i]->setEnabled(record.colliderStates[i]);
+  if (const auto chance = copy->get<RandomRotationOnStart>()) chance->setEnabled(false);
+  if (const auto drop = copy->get<ItemDrop>(); drop && drop->item)
+    drop->item = ItemDrop::ItemCopy(drop->item);
+  setUpPlaced(copy, PlacedIds::MakeNew);
+  return copy;
+}
+
+// --- Steps of the history ---
+
+void Command_MakeCopies::make(const std::vector<ObjectCopyData>& records, Vec2 offset,
+                              const std::string& nameEnd) {
+  for (const auto& record : records)
+    if (const Thing copy = makeCopy(record, offset, nameEnd)) made.push_back(copy);
+  if (!made.empty()) InEditor_Manager::Instance->SelectOnly(made);
+  isDone(true);
+}
+
+void Command_MakeCopies::switchAll(bool on) {
+  for (const auto& copy : made)
+    if (copy) copy->setActive(on);
+}
+
+void Command_MakeCopies::OnRemove() {
+  for (const auto& copy : std::exchange(made, {}))
+    if (copy) engine::destroy(copy);
+}
+
+void Command_PasteObjects::Execute() {
+  const auto& records = EditorClipboard::Clipboard;
+  if (isDone() || records.empty()) return;
+  Vec2 sum;
+  for (const auto& record : records) sum += Vec2(record.position);
+  make(records, _pasteOffset - sum / float(records.size()), "");
+}
+
+Command_DuplicateObjects::Command_DuplicateObjects(const Things& things, Vec2 offset)
+    : _duplicateOffset(offset) {
+  for (const auto& thing : things)
+    if (thing) _originalObjectsData.emplace_back(thing);
+}
+
+void Command_DuplicateObjects::Execute() {
+  if (!isDone()) make(_originalObjectsData, _duplicateOffset, " (Copy)");
+}
+
+// --- InEditor_Manager ---
+
+void InEditor_Manager::Command_Copy() {
+  if (SelectedObjects.empty()) return;
+  EditorClipboard::Clipboard.clear();
+  for (const auto& [thing, marker] : SelectedObjects)
+    if (thing) EditorClipboard::Clipboard.emplace_back(thing);
+  RefreshClipboardActionButtonsState();
+}
+
+void InEditor_Manager::Command_Cut() {
+  if (SelectedObjects.empty()) return;
+  Command_Copy();
+  DestroyAllSelectedObjects();
+}
+
+void InEditor_Manager::Command_Paste() {
+  if (EditorClipboard::Clipboard.empty()) return;
+  const Vec2 mouse = engine::CameraView::main()->toWorld(engine::input::mouse());
+  Command_Push(std::make_unique<Command_PasteObjects>(
+      Vec2{float(engine::toIntNearest(mouse.x)), float(engine::toIntNearest(mouse.y))}));
+  RefreshClipboardActionButtonsState();
+}
+
+void InEditor_Manager::Command_Duplicate() {
+  if (SelectedObjects.empty()) return;
+  Things selected;
+  for (const auto& [thing, marker] : SelectedObjects) selected.push_back(thing);
+  Command_Push(std::make_unique<Command_DuplicateObjects>(selected, Vec2{1, 1}));
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/editor/drawing/command.h"
+
+// A placed thing as it was when it was copied. It is cloned from the live thing: without it, as
+// after another map was opened, there is nothing to paste.
+struct ObjectCopyData {
+  using Thing = engine::Ref<engine::SceneObject>;
+
+  explicit ObjectCopyData(const Thing& thing);
+
+  Thing prefab;
+  engine::Vec3 position;
+  float rotation = 0;
+  engine::Vec2 scale;
+  std::string objectName;
+  bool isActive = true;
+  std::vector<engine::Colour> spriteColors;  // of what can be seen
+  std::vector<bool> colliderStates;
+};
+
+struct EditorClipboard {
+  static std::vector<ObjectCopyData> Clipboard;
+};
+
+// New things made from others. Their step owns them.
+class Command_MakeCopies : public ICommand {
+ public:
+  void Redo() override { switchAll(true); }
+  void Undo() override { switchAll(false); }
+  void OnRemove() override;
+
+ protected:
+  void make(const std::vector<ObjectCopyData>& records, engine::Vec2 offset,
+            const std::string& nameEnd);
+
+ private:
+  void switchAll(bool on);
+  std::vector<ObjectCopyData::Thing> made;
+};
+
+class Command_PasteObjects : public Command_MakeCopies {
+ public:
+  explicit Command_PasteObjects(engine::Vec2 position) : _pasteOffset(position) {}
+  void Execute() override;
+
+ private:
+  engine::Vec2 _pasteOffset;  // where their middle comes to lie
+};
+
+class Command_DuplicateObjects : public Command_MakeCopies {
+ public:
+  Command_DuplicateObjects(const std::vector<ObjectCopyData::Thing>& things, engine::Vec2 offset);
+  void Execute() override;
+
+ private:
+  std::vector<ObjectCopyData> _originalObjectsData;
+  engine::Vec2 _duplicateOffset;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/core/component.h"
+
+// Four corners round a selected thing.
+class InEditor_ObjSelector : public engine::Component {
+ public:
+  using Part = engine::Ref<engine::SceneObject>;
+
+  Part TARGET_OBJECT;
+  Part lt, rt, ld, rd;   // left and right, at the top and below
+  float sizeMod = 0.8f;  // share of the way from the thing's place to the corner
+
+  void lateFrame() override { RefreshCorners(); }
+  void SelectObject(const Part& target);  // none: it goes away
+  void RefreshCorners();
+
+ private:
+  bool TryBuildSelectionBounds(engine::Rect& bounds) const;
+};

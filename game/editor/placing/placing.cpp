@@ -1,0 +1,169 @@
+// InEditor_Manager: things on the brush, and on their way into the map.
+#include <cmath>
+
+#include "engine/core/log.h"
+#include "engine/core/type.h"
+#include "engine/input/devices.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
+#include "engine/physics/path.h"
+#include "engine/physics/query.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/pointer.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/usables/usable_object.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/core/object_setup.h"
+#include "game/editor/drawing/object_commands.h"
+#include "game/editor/placing/wheel.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
+#include "game/maps/model/map_model.h"
+#include "game/monsters/mob.h"
+#include "game/scenario/runtime/zone.h"
+
+namespace input = engine::input;
+using engine::Ref;
+using engine::Vec2;
+
+namespace {
+
+constexpr float gap = 0.1f;  // by which things may overlap
+
+engine::LayerMask obstacles() {
+  using engine::layers::number;
+  return engine::LayerMask::of(
+      {number("Walls"), number("Mobs"), number("MoveObstacle"), number("DestrObstacle")});
+}
+
+// It only shows itself: nothing in it moves, fights or breaks.
+void calm(engine::SceneObject& thing) {
+  for (const auto& body : thing.getAllInChildren<engine::Body>())
+    body->kind(engine::Body::Kind::Kinematic);
+  for (const auto& container : thing.getAllInChildren<Container>()) container->EDITOR_OBJECT = true;
+  for (const auto& usable : thing.getAllInChildren<UsableObject>()) usable->EDITOR_OBJECT = true;
+  if (const auto agent = thing.getInChildren<engine::PathAgent>()) agent->setEnabled(false);
+  if (const auto mob = thing.getInChildren<Mob>()) {
+    mob->EnableShadows(InEditor_System::Instance->autoupdateShadows);
+    mob->initialed = false;
+  }
+  if (const auto drop = thing.get<ItemDrop>()) {
+    if (drop->item) {
+      drop->item = ItemDrop::ItemCopy(drop->item);  // its own, to be changed by the author
+      if (drop->itemSprite) drop->itemSprite->picture = drop->item->Icon;
+    }
+    drop->wasLoaded = true;
+  }
+}
+
+// Things may stand inside the zones of a scenario.
+bool isInTheWay(const engine::Collider& hit, const engine::SceneObject& thing) {
+  return !hit.isTrigger() && !hit.object().isBelow(thing) && !hit.get<QD_ScenarioZone>();
+}
+
+// Once for each place and obstacle.
+void logObstacle(const engine::Collider& hit, const engine::SceneObject& thing,
+                 const Ref<engine::Collider>& probe, Vec2 at) {
+  static const engine::Collider* lastHit = nullptr;
+  static Vec2 lastPlace;
+  if (lastHit == &hit && (at - lastPlace).length() < 0.01f) return;
+  lastHit = &hit;
+  lastPlace = at;
+  const auto& other = hit.object();
+  engine::log::info(engine::texts::format(
+      "[CheckColls] BLOCK | mode={0} | placing='{1}' @ ({2:F2}, {3:F2}) | probe={4} | hit='{5}' on "
+      "'{6}' | layer={7}({8}) | trigger=False | selfHierarchy=False | isRootObject=False",
+      {probe ? "object" : "defRadius", thing.name, at.x, at.y,
+       probe ? probe->object().name : "defRadius", std::string(hit.type().name), other.name,
+       std::string(engine::layers::name(other.layer)), other.layer}));
+}
+
+}  // namespace
+
+float editorWheelTurn() {
+  const float wheel = input::wheel();
+  const float step = wheel > 0.01f ? 1.f : wheel < -0.01f ? -1.f : 0.f;
+  if (input::keyHeld("Left Shift") || input::keyHeld("Left GUI"))
+    return step * InEditor_Manager::angleByShift;
+  return input::keyHeld("Left Ctrl") ? step * InEditor_Manager::angleByCtrl : 0;
+}
+
+// --- The brush ---
+
+void InEditor_Manager::showThingOnBrush(float customRotation) {
+  DestroyChildsAfter(brushParent, 0);
+  if (!DrawedObject) return;
+  const Thing thing = engine::spawn(DrawedObject, brushParent);
+  thing->name = DrawedObject->templateName();
+  thing->localPosition({});
+  if (customRotation != 0) thing->localAngle(customRotation);
+  calm(*thing);
+  InEditor_MapObjectEditorSetup::CaptureBrushSpriteColors(thing, defObjColors);
+  InEditor_MapObjectEditorSetup::EnsureSpriteRendererLayer(thing);
+}
+
+void InEditor_Manager::placeThings(Vec2 mouse) {
+  const bool snap = InEditor_System::Instance->snapToGrid || input::keyHeld("Left Ctrl");
+  if (snap) mouse = {float(engine::toIntNearest(mouse.x)), float(engine::toIntNearest(mouse.y))};
+  UpdateBrushPosition(mouse, true);
+  const Thing thing = brushParent->child(0);
+  if (const float turn = editorWheelTurn(); turn != 0)
+    thing->localAngle(thing->localAngle() + turn);
+  else if (input::keyReleased("R"))
+    thing->localAngle(thing->localAngle() + angleByR);
+  if (!input::mouseReleased(0) || !std::exchange(isPressed, false)) return;
+  const Vec2 at = thing->position();
+  if (isInside(at) && !CheckColls(mouse, thing) && !engine::pointer::isOverInterface())
+    SpawnObject(at, thing->angle());
+}
+
+// The border of a map stays free.
+bool InEditor_Manager::isInside(Vec2 at) const {
+  return CurrentMap && CurrentMap->CheckPoint(int(at.x), int(at.y), _tileFloorLayer, true, 0);
+}
+
+InEditor_Manager::Thing InEditor_Manager::rootOfPlaced() const {
+  if (_currentTab == Tabs::Items) return ItemsParent;
+  if (_currentTab == Tabs::Creatures) return CreaturesParent;
+  return objTab == ObjectTabs::Decorations ? PrefabsParent : ObjectsParent;
+}
+
+void InEditor_Manager::SpawnObject(Vec2 position, float rotation) {
+  Command_Push(std::make_unique<Command_PlaceObject>(brushParent->child(0), position, rotation,
+                                                     rootOfPlaced(), defObjColors));
+}
+
+// --- What is in the way ---
+
+bool InEditor_Manager::CheckColls(Vec2 position, const Thing& object) {
+  if (!InEditor_System::Instance->checkObjColls) return false;
+  const auto isBlocked = [&](const std::vector<Ref<engine::Collider>>& hits,
+                             const Ref<engine::Collider>& probe) {
+    for (const auto& hit : hits) {
+      if (!isInTheWay(*hit, *object)) continue;
+      if (debugCheckColls) logObstacle(*hit, *object, probe, position);
+      return true;
+    }
+    return false;
+  };
+  bool isProbed = false;
+  for (const auto& collider : object->getAllInChildren<engine::Collider>()) {
+    if (collider->isTrigger()) continue;
+    isProbed = true;
+    const auto circle = engine::as<engine::CircleCollider>(collider);
+    const auto box = engine::as<engine::BoxCollider>(collider);
+    if (circle && circle->radius() > gap &&
+        isBlocked(engine::physics::inCircle(position, circle->radius() - gap, obstacles()), circle))
+      return true;
+    if (box && box->size().x > gap && box->size().y > gap &&
+        isBlocked(engine::physics::inBox(position, box->size() - Vec2{gap, gap}, 0, obstacles()),
+                  box))
+      return true;
+  }
+  const float radius = 0.25f * std::abs(object->localScale().x);
+  return !isProbed && isBlocked(engine::physics::inCircle(position, radius, obstacles()), {});
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/core/component.h"
+
+// The rectangle that one draws around things to select them.
+struct InEditor_SelectorZone {
+  static bool HasMesh();
+  static void CreateMesh(engine::Vec2 low, engine::Vec2 high,
+                         const engine::Ref<engine::Material>& material);
+  static void DestroyMesh();
+};
