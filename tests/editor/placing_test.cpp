@@ -77,3 +77,83 @@ TEST_F(EditorThings, arePlacedSelectedMovedAndDeleted) {
   for (int i = 0; i < 3; ++i) tapWithCtrl("Y");
   EXPECT_EQ(saved(), moved);
 }
+
+TEST_F(EditorThings, areTurnedAndScaled) {
+  open("objects", "1: CONTAINERS");
+  hands.use("Chest1");
+  tap("R");
+  tap("R");
+  drawAt({20, 22});
+  ASSERT_EQ(manager().ObjectsParent->childCount(), 1);
+  const auto chest = manager().ObjectsParent->child(0);
+  EXPECT_NEAR(chest->angle(), 180, 0.1f);
+  const std::string placed = saved();
+
+  stopPlacing();
+  drawAt({20, 22});
+  tap("E");
+  drag({21.1f, 22}, {20, 24});
+  EXPECT_NEAR(chest->angle(), 90, 1);
+  tap("R");
+  drag({21.4f, 22}, {22, 22});
+  EXPECT_GT(chest->localScale().x, 1.05f);
+  EXPECT_EQ(chest->localScale().y, 1);
+  tapWithCtrl("Z");
+  tapWithCtrl("Z");
+  EXPECT_EQ(saved(), placed);
+}
+
+TEST_F(EditorThings, areCopiedCutPastedAndDoubled) {
+  hands.use("creaturesTab");
+  hands.use("Rat");
+  drawAt({20, 22});
+  drawAt({22, 22});
+  stopPlacing();
+  const std::string placed = saved();
+  const auto count = [] {
+    int alive = 0;
+    for (const auto* one : manager().CreaturesParent->children()) alive += one->isActive();
+    return alive;
+  };
+  drawAt({20, 22});
+  clickWith("Left Shift", {22, 22});
+  EXPECT_EQ(manager().SelectedObjects.size(), 2u);
+  openTools("Edit");
+  hands.use("copy");
+  fake::mouseMove(onScreen({24, 25}));
+  tapWithCtrl("V");
+  EXPECT_EQ(count(), 4);
+  tapWithCtrl("D");
+  EXPECT_EQ(count(), 6);
+  const Vec2 last = manager().CreaturesParent->child(5)->position();
+  EXPECT_LT((last - Vec2{26, 26}).length(), 0.3f);
+  tapWithCtrl("X");
+  EXPECT_EQ(count(), 4);
+  tapWithCtrl("V");
+  EXPECT_EQ(count(), 6);
+  const std::string all = saved();
+  for (int i = 0; i < 4; ++i) tapWithCtrl("Z");
+  EXPECT_EQ(saved(), placed);
+  for (int i = 0; i < 4; ++i) tapWithCtrl("Y");
+  EXPECT_EQ(saved(), all);
+}
+
+TEST_F(EditorThings, aMapHasOneFixedStartOrSeveralRandomOnes) {
+  const auto starts = [] { return int(InEditor_SpawnPosition::InstanceS.size()); };
+  open("objects", "0: SYSTEM");
+  hands.use("_SYSTEM__RANDOM_SPAWN_POSITION");
+  EXPECT_EQ(starts(), 0) << "that on the brush is none";
+  drawAt({20, 22});
+  drawAt({22, 22});
+  EXPECT_EQ(starts(), 2);
+  const std::string two = saved();
+  stopPlacing();
+  drawAt({20, 22});
+  tap("Delete");
+  EXPECT_EQ(starts(), 1);
+  tapWithCtrl("Z");
+  EXPECT_EQ(saved(), two);
+  hands.use("_SYSTEM__PLAYER_SPAWN_POSITION");
+  drawAt({24, 22});
+  EXPECT_EQ(starts(), 1);
+}

@@ -9,6 +9,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/graphic.h"
+#include "game/combat/creature/creature.h"
 #include "game/editor/core/editor_log.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
@@ -18,8 +19,8 @@
 #include "game/foundation/prefs.h"
 #include "game/items/item.h"
 #include "game/maps/lists/catalogues.h"
-#include "game/monsters/mob.h"
 #include "game/ui/kit/tooltip.h"
+#include "game/ui/rows/creature_card.h"
 
 using engine::Colour;
 using engine::Ref;
@@ -172,12 +173,9 @@ void InEditor_Manager::GenerateCreaturesButton() {
   DestroyChildsAfter(CreaturesButtonParent, 0);
   tempButtons.clear();
   for (const Thing& model : objects) {
-    const auto mob = model->get<Mob>();
-    addEntry(CreaturesButtonParent,
-             mob && mob->customPreviewSprite
-                 ? mob->customPreviewSprite
-                 : InEditor_ScenarioObjectCatalog::TryGetSpriteFromTemplate(model),
-             model->name, &InEditor_Manager::SelectCreature);
+    const auto creature = model->get<Creature>();
+    addEntry(CreaturesButtonParent, portraitOf(*creature), model->name,
+             &InEditor_Manager::SelectCreature);
   }
 }
 
