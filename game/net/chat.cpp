@@ -25,6 +25,7 @@
 #include "game/net/lobby/lobby_rules.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/ui/hud/top_bar.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/result/death_screen.h"
 
 COMPONENT(ChatMessageObject, textComponent)
@@ -60,6 +61,13 @@ std::string orange(const char* term) {
   return "<color=orange><i>" + translate(term) + "</i></color>";
 }
 std::string warning() { return engine::texts::upper(translate("UI/Words/Warning")); }
+
+// In the room they reach its window alone, and nobody talks past a question above it.
+const InputDataTriggers& pressesFor(const engine::SceneObject& chat, const InputData& input) {
+  const auto window = WindowLayer::innermost();
+  const bool isInside = window && window->isDialog && chat.isBelow(window->object());
+  return isInside ? window->pressed() : input.WasPressed;
+}
 
 Ref<LobbyPlayer> ownPlayer() {
   for (const Ref<LobbyPlayer>& player : LobbyPlayer::all())
@@ -250,7 +258,8 @@ void ChatSystem::readGamepad(const InputData& input) {
     if (const auto lobby = NetworkConnectManager::Instance)
       lobby->CancelPendingStartFloorTriggers();
   };
-  const bool isPressed = input.WasPressed.Btn_RS.triggered();
+  const InputDataTriggers& pressed = pressesFor(object(), input);
+  const bool isPressed = pressed.Btn_RS.triggered();
   if (input.R2_pressed && isPressed) {
     CancelRsTapPending();
     if (!_chatIsShowed) return;
@@ -264,7 +273,7 @@ void ChatSystem::readGamepad(const InputData& input) {
   }
   if (_rsTapPending) readTap(input);
   if (!input.R2_pressed) return;
-  if (input.WasPressed.Btn_LS.triggered()) {
+  if (pressed.Btn_LS.triggered()) {
     claimTriggers();
     return ChangeChatState();
   }
