@@ -251,10 +251,22 @@ void BackendLogin::LoginWithGameServices() {
 
 void BackendLogin::SetNickName(const std::string& newNick) {
   account::rename(newNick, whileHeLives(this, [this](const Answer& answer) {
-                    if (!answer) return logFailure("ERROR WITH CHANGE NICKNAME: ", answer);
+                    if (!answer) return renamingFailed(answer);
                     CheckPlayerData(true, "", answer.shownName);
                     if (lobby()) lobby()->ChangeNicknameSuccess();
                   }));
+}
+
+// The settings have closed the field already, and the lobby waits.
+void BackendLogin::renamingFailed(const Answer& error) {
+  logFailure("ERROR WITH CHANGE NICKNAME: ", error);
+  ShowWarning(WarningTypes::Error,
+              error.code == Code::InvalidParameters
+                  ? replaceAll(translate("Settings/Warning/AccountNameBad"), "{[TEXT]}",
+                               translate("UI/Words/Name"))
+              : error.code == Code::ServiceUnavailable
+                  ? translate("Network/Debug/ErrorConnectServer")
+                  : translate("Settings/Backend/UnknownError") + "\n" + error.codeName());
 }
 
 // --- The device ---

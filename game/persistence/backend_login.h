@@ -129,6 +129,7 @@ class BackendLogin : public engine::Component {
   void linkFailed(const Answer& error, std::optional<Answer> result, std::string email);
   void RegisterNewUser_Email();
   void registrationFailed(const Answer& error);
+  void renamingFailed(const Answer& error);
   engine::Routine addUser();
   void UnlinkAll(bool forgetAll);
   engine::Routine untilUnlinked();

@@ -108,6 +108,9 @@ TEST(Account, bearsAnotherNameAndIsLeftForGood) {
     home.join("Anna");
     home.account().SetNickName("Anna of the Deep");
     home.wait("the name", [] { return Home::account().PlayerName == "Anna of the Deep"; });
+    home.account().SetNickName(" ");
+    home.wait("the refusal", [] { return Home::account().WarningGo->isActive(); });
+    EXPECT_EQ(home.account().PlayerName, "Anna of the Deep");
   }
   {
     Home home(world, "device");
