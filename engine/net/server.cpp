@@ -98,6 +98,8 @@ void use(const std::string& invitation) {
   chosen = invitation;
 }
 
+bool isOwn() { return chosen.empty(); }
+
 void ask(std::string path, std::string json, std::function<void(const Answer&)> done) {
   if (!asker) {
     asker = std::make_shared<Asker>();

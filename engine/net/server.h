@@ -10,6 +10,7 @@ namespace engine::net::server {
 
 // "HOST:PORT#fingerprint"; empty: inside this program. Throws std::invalid_argument at other texts.
 void use(const std::string& invitation);
+bool isOwn();  // it runs inside this program: nobody else comes there
 
 struct Answer {
   int status = 0;  // as in HTTP; 0: the server did not answer

@@ -2,6 +2,7 @@
 #include "game/foundation/keys/lobby.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
+#include "engine/net/server.h"
 #include "engine/platform/account.h"
 #include "engine/scene/children.h"
 #include "engine/storage/texts.h"
@@ -173,8 +174,15 @@ void NetworkConnectManager::PingSessions(const std::vector<net::Session>& list) 
     if (row) engine::destroy(row);
   const auto selected = engine::selection::get();
   if (first && (!selected || !selected->isActiveInHierarchy())) engine::selection::set(first);
-  display::show(emptyNotice, sorted.empty());
+  showEmptyNotice(sorted.empty());
   ShowProgressText("");
+}
+
+// A room on the game's own server is one that no friend could ever see.
+void NetworkConnectManager::showEmptyNotice(bool isEmpty) {
+  display::show(emptyNotice, isEmpty);
+  display::write(emptyNotice,
+                 translate(net::server::isOwn() ? "Network/UI/NoServer" : "Network/UI/NoRooms"));
 }
 
 void NetworkConnectManager::ClearRoomsList() {

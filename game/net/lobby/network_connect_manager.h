@@ -71,8 +71,8 @@ class NetworkConnectManager : public GlobalEventListener {
   engine::Ref<engine::SceneObject> LobbyUI;         // the list alone
   engine::Ref<engine::SceneObject> rooms;           // below it lies a row for each
   engine::Ref<engine::SceneObject> roomTemplate, separatorTemplate;
-  engine::Ref<engine::SceneObject> regionsList, nicknameButton, emptyNotice;
-  engine::Ref<engine::Label> lobbyLocationTitle, GameVersion;
+  engine::Ref<engine::SceneObject> regionsList, nicknameButton;
+  engine::Ref<engine::Label> lobbyLocationTitle, GameVersion, emptyNotice;
   bool dropdownRegionsEnabled = true;  // off: nobody but the program changes the region
 
   void Btn_ShowLobby();
@@ -262,6 +262,7 @@ class NetworkConnectManager : public GlobalEventListener {
   engine::Routine dots(std::string value);
 
   void showList();
+  void showEmptyNotice(bool isEmpty);
   std::string quotedTitle(const RoomProtocolToken& token) const;
   void drawNickname();
   engine::Ref<PlayerContainer> rowOf(const engine::Ref<LobbyPlayer>& player);
