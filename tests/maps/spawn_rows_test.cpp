@@ -5,6 +5,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/objects/container.h"
+#include "game/editor/actions/edit_properties.h"
+#include "game/editor/actions/previews.h"
 #include "game/editor/actions/spawn_identity.h"
 #include "game/editor/actions/spawn_previews.h"
 #include "game/editor/core/editor_system.h"
@@ -29,11 +31,21 @@ class SpawnRows : public EditorScene {
     system->Window_ObjectPreferences = objects;
   }
 
+  // On the open preview, which no search finds.
+  template <class Settings>
+  static Settings& settings() {
+    for (const engine::SceneObject* root : engine::scenes::active()->roots())
+      if (const auto found = root->isIsolated() ? root->getInChildren<Settings>(
+                                                      engine::SceneObject::Inactive::Include)
+                                                : nullptr)
+        return *found;
+    throw std::logic_error("no preview");
+  }
   static EditorProperties_Container& settingsOfContainer() {
-    return *engine::findAll<EditorProperties_Container>()[0];
+    return settings<EditorProperties_Container>();
   }
   static EditorProperties_Creature& settingsOfCreature() {
-    return *engine::findAll<EditorProperties_Creature>(engine::SceneObject::Inactive::Include)[0];
+    return settings<EditorProperties_Creature>();
   }
 
   engine::Ref<InEditor_System> system = &createObject("system")->add<InEditor_System>();
@@ -76,6 +88,49 @@ TEST_F(SpawnRows, areEditedOnAPreview) {
   EXPECT_TRUE(barrel->hasLoot());
   EXPECT_FALSE(barrel->containerHpConfigured);
   EXPECT_EQ(changes, 3);
+}
+
+TEST_F(SpawnRows, areFoundByActionsThatEditWhatTheyMake) {
+  using Edits = QD_ScenarioEditCreaturePropertiesUtility;
+  using Preview = QD_ScenarioEditCreaturePropertiesPreviewSession;
+  const auto spawning = std::make_shared<QD_ActionNode>(), loop = std::make_shared<QD_ActionNode>();
+  spawning->leafAction = std::make_shared<QD_ActionData>();
+  spawning->leafAction->type = QD_ActionData::ActionTypes::SpawnCreature;
+  spawning->leafAction->spawnCreatureEntries = {nullptr, rat};
+  loop->kind = QD_ActionNodeKind::Loop;
+  loop->loopBody = {spawning};
+  map->scenarioData.triggers = {std::make_shared<QD_TriggerData>()};
+  map->scenarioData.triggers[0]->actionFlowRoots = {loop};
+  rat->scenarioSpawnMapCreatureId = "r1";
+
+  const auto action = std::make_shared<QD_ActionData>();
+  action->type = QD_ActionData::ActionTypes::EditCreature;
+  action->editCreatureOperation = QD_EditCreatureOperations::EditProperties;
+  action->editCreatureMapCreatureId = " r1 ";
+  int changes = 0;
+  const auto opens = [&] {
+    return Edits::TryOpenEditorProperties(action, &map->scenarioData, {}, [&] { ++changes; });
+  };
+  action->editCreatureSource = QD_CreatureSelectionSource::PlayerPet;
+  EXPECT_FALSE(opens());
+  action->editCreatureSource = QD_CreatureSelectionSource::MapCreature;
+  ASSERT_TRUE(opens());
+  Preview::CloseAndSyncIfNotTarget(&settingsOfCreature());
+  EXPECT_TRUE(Preview::IsActive());
+  EXPECT_TRUE(creatures->CloseInterceptor()());  // nothing has changed
+  EXPECT_FALSE(action->editCreaturePropertiesSnapshot.creaturePropertiesConfigured);
+
+  ASSERT_TRUE(opens());
+  settingsOfCreature().levelingType = EditorProperties_Creature::LevelingTypes::Fixed;
+  settingsOfCreature().level_variable_fixed = 8;
+  ASSERT_TRUE(Objects::TryOpen(barrel, {}));  // closes the other one
+  EXPECT_EQ(action->editCreaturePropertiesSnapshot.creatureLevelVar1, 8);
+  EXPECT_EQ(changes, 2);
+  EXPECT_FALSE(Preview::IsActive());
+  Objects::CloseAndSync();
+
+  rat->prefabPath = "Objects/Barrel";
+  EXPECT_FALSE(Edits::CanOpenEditorProperties(action, &map->scenarioData, {}));
 }
 
 TEST_F(SpawnRows, giveTheirCreatureToAVariable) {

@@ -1,17 +1,40 @@
 #pragma once
 
-#include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/core/ref.h"
+#include "game/scenario/model/action_data.h"
 
 class EditorProperties_Creature;
 
-// Previews of what an action changes in a creature or object. Only one preview is open at a time.
+// Lets an author edit what an action changes in a creature, in the window that placed creatures
+// have: it shows a hidden copy, and closing it writes the changes into the snapshot. The host is
+// the placed creature that the action is about, or none.
 struct QD_ScenarioEditCreaturePropertiesPreviewSession {
-  static void CloseAndSync() { UNBUILT(); }
-  static void CloseAndSyncIfNotTarget(const engine::Ref<EditorProperties_Creature>& target) {
-    UNBUILT();
-  }
+  using Snapshot = std::shared_ptr<QD_CreatureScenarioPropertiesSnapshot>;
+
+  static bool IsActive();
+  static bool TryOpen(const std::string& prefabPath, const Snapshot& snapshot,
+                      const std::function<void()>& onChanged,
+                      const engine::Ref<engine::SceneObject>& mapHost);
+  static void CloseAndSync();
+  static void CloseAndSyncIfNotTarget(const engine::Ref<EditorProperties_Creature>& target);
+  static void SyncFromPreview();
+  static void DisposePreview();
 };
+
+// The same for objects.
 struct QD_ScenarioEditObjectPropertiesPreviewSession {
-  static void CloseAndSync() { UNBUILT(); }
+  using Snapshot = std::shared_ptr<QD_ObjectScenarioPropertiesSnapshot>;
+
+  static bool IsActive();
+  static bool TryOpen(const std::string& prefabPath, const Snapshot& snapshot,
+                      const std::function<void()>& onChanged,
+                      const engine::Ref<engine::SceneObject>& mapHost);
+  static void CloseAndSync();
+  static void CloseAndSyncIfNotTarget(const engine::Ref<engine::SceneObject>& target);
+  static void SyncFromPreview();
+  static void DisposePreview();
 };

@@ -7,10 +7,8 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/trimmed.h"
 #include "game/dungeon/objects/container.h"
-#include "game/editor/actions/previews.h"
+#include "game/editor/actions/preview_session.h"
 #include "game/editor/core/editor_system.h"
-#include "game/editor/properties/creature_window.h"
-#include "game/editor/properties/object_window.h"
 #include "game/maps/placed/creature_override.h"
 #include "game/maps/placed/object_override.h"
 #include "game/maps/placed/placed_settings.h"
@@ -26,56 +24,14 @@ using CreatureOverrides = QD_CreatureScenarioPropertiesSnapshotUtility;
 using ObjectOverrides = QD_ObjectScenarioPropertiesSnapshotUtility;
 using Properties = QD_ScenarioSpawnCreatureEntryPropertiesUtility;
 using Loot = QD_ScenarioSpawnCreatureEntryLootUtility;
-using Window = Ref<InEditor_UI_DynamicEditorFormWindow>;
 
 namespace {
 
-template <class Row, class AtOpen>
-struct Session {
-  Ref<SceneObject> host;  // of the hidden copy
-  Row entry;
-  std::function<void()> onChanged;
-  AtOpen atOpen;
-
-  Ref<SceneObject> preview() const { return host && host->childCount() ? host->child(0) : nullptr; }
-};
-
-Session<Creatures::Row, CreatureOverrides::AtOpen> creature;
-Session<Objects::Row, ObjectOverrides::AtOpen> object;
+previews::Session<Creatures::Row, CreatureOverrides::AtOpen> creature;
+previews::Session<Objects::Row, ObjectOverrides::AtOpen> object;
 
 std::string pathOf(const auto& entry) {
   return entry ? std::string(engine::texts::trimmed(entry->prefabPath)) : "";
-}
-
-void changed(const auto& session) {
-  if (session.onChanged) session.onChanged();
-}
-
-// Its close button then writes the preview back before it closes.
-template <class Preview>
-void intercept(const Window& window) {
-  window->SetCloseInterceptor([] {
-    Preview::SyncFromPreview();
-    Preview::DisposePreview();
-    return true;
-  });
-}
-
-template <class Preview>
-void close(const Window& window) {
-  if (!Preview::IsActive()) return;
-  Preview::SyncFromPreview();
-  Preview::DisposePreview();
-  if (window) window->ClearCloseInterceptor();
-}
-
-Window creatureWindow() {
-  if (!InEditor_System::Instance) return {};
-  return InEditor_System::Instance->CreaturePreferences;
-}
-Window objectWindow() {
-  if (!InEditor_System::Instance) return {};
-  return InEditor_System::Instance->Window_ObjectPreferences;
 }
 
 }  // namespace
@@ -83,8 +39,8 @@ Window objectWindow() {
 // --- Creatures ---
 
 bool Creatures::IsActive() { return bool(creature.host); }
-Creatures::Row Creatures::BoundEntry() { return creature.entry; }
-void Creatures::NotifyBoundEntryChanged() { changed(creature); }
+Creatures::Row Creatures::BoundEntry() { return creature.bound; }
+void Creatures::NotifyBoundEntryChanged() { creature.changed(); }
 
 bool Creatures::TryOpen(const Row& entry, const std::function<void()>& onChanged) {
   const std::string path = pathOf(entry);
@@ -93,19 +49,16 @@ bool Creatures::TryOpen(const Row& entry, const std::function<void()>& onChanged
     engine::log::warning("[SpawnCreature] Prefab has no Creature component: " + path);
     return false;
   }
-  CloseAndSync();
-  Objects::CloseAndSync();
-  QD_ScenarioEditCreaturePropertiesPreviewSession::CloseAndSync();
-  QD_ScenarioEditObjectPropertiesPreviewSession::CloseAndSync();
+  previews::closeAll();
 
-  creature = {engine::createObject("QD_SpawnCreatureEntryPreview"), entry, onChanged, {}};
+  creature = {previews::makeHost("QD_SpawnCreatureEntryPreview"), entry, onChanged, {}};
   creature.host->setActive(false);
   const auto preview = engine::spawn(SavingObject::LoadPrefabFromStoredPath(path), creature.host);
   preview->localPosition({});
   QD_EditorCreaturePreviewUtility::PrepareInstance(preview);
   Loot::ApplyEntryToPreview(preview, *entry);
   const auto settings = Properties::PreparePreviewEditorProperties(preview, *entry);
-  const Window window = creatureWindow();
+  const auto window = previews::creatureWindow();
   if (!settings || !window) {
     DisposePreview();
     return false;
@@ -113,23 +66,23 @@ bool Creatures::TryOpen(const Row& entry, const std::function<void()>& onChanged
   settings->EnsureCreatureResolved();
   creature.atOpen.propertiesConfigured = entry->creaturePropertiesConfigured;
   creature.atOpen.propertyBaseline = CreatureOverrides::ReadPropertyBaseline(settings);
-  intercept<Creatures>(window);
+  previews::intercept<Creatures>(window);
   InEditor_System::Instance->ShowProperties(settings);
   return true;
 }
 
 void Creatures::SyncFromPreview() {
   const auto preview = creature.preview();
-  if (!preview || !creature.entry) return;
-  Loot::CaptureEntryFromPreview(preview, *creature.entry);
+  if (!preview || !creature.bound) return;
+  Loot::CaptureEntryFromPreview(preview, *creature.bound);
   const auto settings = preview->getInChildren<EditorProperties_Creature>(Inactive::Include);
   const CreatureOverrides::AtOpen& atOpen = creature.atOpen;
   if (atOpen.propertiesConfigured ||
       (settings && !CreatureOverrides::PropertiesMatchBaseline(settings, *atOpen.propertyBaseline)))
-    Properties::CaptureEntryFromPreview(preview, *creature.entry);
+    Properties::CaptureEntryFromPreview(preview, *creature.bound);
   else
-    creature.entry->creaturePropertiesConfigured = false;
-  changed(creature);
+    creature.bound->creaturePropertiesConfigured = false;
+  creature.changed();
 }
 
 void Creatures::DisposePreview() {
@@ -138,7 +91,7 @@ void Creatures::DisposePreview() {
   if (host) engine::destroy(host);
 }
 
-void Creatures::CloseAndSync() { close<Creatures>(creatureWindow()); }
+void Creatures::CloseAndSync() { previews::close<Creatures>(previews::creatureWindow()); }
 
 void Creatures::CloseAndSyncIfNotTarget(const Ref<EditorProperties_Creature>& target) {
   const auto preview = creature.preview();
@@ -148,8 +101,8 @@ void Creatures::CloseAndSyncIfNotTarget(const Ref<EditorProperties_Creature>& ta
 // --- Objects ---
 
 bool Objects::IsActive() { return bool(object.host); }
-Objects::Row Objects::BoundEntry() { return object.entry; }
-void Objects::NotifyBoundEntryChanged() { changed(object); }
+Objects::Row Objects::BoundEntry() { return object.bound; }
+void Objects::NotifyBoundEntryChanged() { object.changed(); }
 
 bool Objects::TryOpen(const Row& entry, const std::function<void()>& onChanged) {
   const std::string path = pathOf(entry);
@@ -158,40 +111,37 @@ bool Objects::TryOpen(const Row& entry, const std::function<void()>& onChanged) 
     engine::log::warning("[SpawnObject] Prefab has no Container component: " + path);
     return false;
   }
-  CloseAndSync();
-  Creatures::CloseAndSync();
-  QD_ScenarioEditCreaturePropertiesPreviewSession::CloseAndSync();
-  QD_ScenarioEditObjectPropertiesPreviewSession::CloseAndSync();
+  previews::closeAll();
 
-  object = {engine::createObject("QD_SpawnObjectEntryPreview"), entry, onChanged, {}};
+  object = {previews::makeHost("QD_SpawnObjectEntryPreview"), entry, onChanged, {}};
   const auto preview = engine::spawn(SavingObject::LoadPrefabFromStoredPath(path), object.host);
   preview->localPosition({});
   ObjectOverrides::ApplyEntryToPreview(preview, *entry);
   object.atOpen.containerHpConfigured = entry->containerHpConfigured;
   if (const auto container = preview->getInChildren<Container>(Inactive::Include))
     object.atOpen.propertyBaseline = ObjectOverrides::ReadPropertyBaseline(container);
-  const Window window = objectWindow();
+  const auto window = previews::objectWindow();
   if (!window) {
     DisposePreview();
     return false;
   }
-  intercept<Objects>(window);
+  previews::intercept<Objects>(window);
   InEditor_System::Instance->ShowProperties(preview);
   return true;
 }
 
 void Objects::SyncFromPreview() {
   const auto preview = object.preview();
-  if (!preview || !object.entry) return;
-  ObjectOverrides::CaptureEntryFromPreview(preview, *object.entry, object.atOpen);
-  changed(object);
+  if (!preview || !object.bound) return;
+  ObjectOverrides::CaptureEntryFromPreview(preview, *object.bound, object.atOpen);
+  object.changed();
 }
 
 void Objects::DisposePreview() {
   if (const auto host = std::exchange(object, {}).host) engine::destroy(host);
 }
 
-void Objects::CloseAndSync() { close<Objects>(objectWindow()); }
+void Objects::CloseAndSync() { previews::close<Objects>(previews::objectWindow()); }
 
 void Objects::CloseAndSyncIfNotTarget(const Ref<SceneObject>& target) {
   if (!target || object.preview() != target) CloseAndSync();

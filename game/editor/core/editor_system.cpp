@@ -149,9 +149,11 @@ void InEditor_System::SyncMapManifestTitleUiFromManager() {
 }
 void InEditor_System::ShowProperties(const Ref<EditorProperties_Creature>& creatureProperties) {
   std::vector<Ref<EditorProperties_Creature>> creatures;
-  for (const auto& [selected, marker] : InEditor_Manager::Instance->SelectedObjects)
-    if (const auto settings = selected ? selected->get<EditorProperties_Creature>() : nullptr)
-      creatures.push_back(settings);
+  const bool isPreview = creatureProperties && creatureProperties->object().isIsolated();
+  if (!isPreview)  // that is shown alone
+    for (const auto& [selected, marker] : InEditor_Manager::Instance->SelectedObjects)
+      if (const auto settings = selected ? selected->get<EditorProperties_Creature>() : nullptr)
+        creatures.push_back(settings);
   if (!contains(creatures, creatureProperties)) creatures.push_back(creatureProperties);
   QD_ScenarioSpawnCreatureEntryPreviewSession::CloseAndSyncIfNotTarget(creatureProperties);
   QD_ScenarioEditCreaturePropertiesPreviewSession::CloseAndSyncIfNotTarget(creatureProperties);

@@ -9,6 +9,8 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/label.h"
 #include "engine/ui/text_input.h"
+#include "game/editor/actions/pick.h"
+#include "game/editor/actions/preview_session.h"
 #include "game/editor/core/editor_log.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
@@ -60,6 +62,8 @@ void fail(const std::string& text) { engine::log::error(std::string(newMapTag) +
 // --- Another map ---
 
 void InEditor_System::clearEditor() {
+  InEditor_ScenarioObjectPickSession::CancelFromToolbar();
+  previews::closeAll();
   InEditor_Manager& editor = manager();
   editor.ResetShadows();
   editor.Cursor_SelectObject({});

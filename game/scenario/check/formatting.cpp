@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/storage/texts.h"
-#include "game/scenario/model/flow_tree_ui.h"
+#include "game/scenario/model/flow_texts.h"
 #include "game/scenario/model/texts.h"
 
 using Formatting = QD_ScenarioValidationFormatting;
@@ -39,7 +39,7 @@ std::string describe(const std::shared_ptr<QD_ActionNode>& node) {
     case QD_ActionNodeKind::Loop:
       if (node->loopMode == QD_LoopModes::While)
         return "Loop While (" +
-               Formatting::shortened(QD_ActionFlowTreeUi::SummarizeConditionsShort(
+               Formatting::shortened(QD_ActionFlowTexts::SummarizeConditionsShort(
                    node->loopWhileConditions, "never", nullptr)) +
                ")";
       return "Loop ×" + std::to_string(std::max(node->loopCount, 0));
@@ -89,7 +89,7 @@ std::string Formatting::BuildActionFlowStepLabel(const std::shared_ptr<QD_Action
 
 std::string Formatting::DescribeLeafAction(const std::shared_ptr<QD_ActionNode>& node) {
   if (!node) return "действие";
-  QD_ActionFlowTreeUi::EnsureLeafPayload(*node);
+  QD_ActionFlowTexts::EnsureLeafPayload(*node);
   return QD_ScenarioLogicFormatting::ActionTypeDisplayName(node->leafAction->type);
 }
 

@@ -1,15 +1,15 @@
-#include "game/scenario/model/flow_tree_ui.h"
+#include "game/scenario/model/flow_texts.h"
 
 #include "game/scenario/model/action_catalog.h"
 #include "game/scenario/model/texts.h"
 
-void QD_ActionFlowTreeUi::EnsureLeafPayload(QD_ActionNode& node) {
+void QD_ActionFlowTexts::EnsureLeafPayload(QD_ActionNode& node) {
   if (!node.leafAction)
     node.leafAction =
         QD_ScenarioActionCatalog::CreateDefaultAction(QD_ActionData::ActionTypes::Wait);
 }
 
-std::string QD_ActionFlowTreeUi::SummarizeConditionsShort(
+std::string QD_ActionFlowTexts::SummarizeConditionsShort(
     const QD_List<QD_ConditionData>& list, const char* emptyListMeans,
     const QD_ScenarioLogicFormatContext* formatContext) {
   if (list.empty()) return emptyListMeans;

@@ -6,8 +6,8 @@
 
 class QD_ScenarioLogicFormatContext;
 
-// A flow as a tree that people read.
-struct QD_ActionFlowTreeUi {
+// A flow in words that play and the editor share.
+struct QD_ActionFlowTexts {
   // A node without an action waits a second.
   static void EnsureLeafPayload(QD_ActionNode& node);
   // The first two conditions. An empty list means "always", or for a While loop "never".

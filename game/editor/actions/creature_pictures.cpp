@@ -1,0 +1,62 @@
+#include "game/editor/actions/creature_pictures.h"
+
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/graphic.h"
+#include "game/combat/creature/creature.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/maps/lists/catalogues.h"
+#include "game/monsters/saveable.h"
+
+using engine::Ref;
+using Inactive = engine::SceneObject::Inactive;
+using Visuals = QD_ScenarioCreatureRowVisuals;
+using Picture = Visuals::Picture;
+
+Picture Visuals::TryGetSpriteFromCreature(const Ref<Creature>& creature) {
+  if (!creature) return {};
+  if (creature->customPreviewSprite) return creature->customPreviewSprite;
+  if (const auto body = creature->heroSprite(); body && body->picture) return body->picture;
+  if (creature->headSprite && creature->headSprite->picture) return creature->headSprite->picture;
+  return creature->icon;
+}
+
+template <class Part>
+static Picture firstPicture(const Visuals::Root& root) {
+  for (const auto& part : root->getAllInChildren<Part>(Inactive::Include))
+    if (part->picture) return part->picture;
+  return {};
+}
+
+Picture Visuals::ExtractSpriteFromHierarchy(const Root& root) {
+  if (!root) return {};
+  if (const Picture own =
+          TryGetSpriteFromCreature(root->getInChildren<Creature>(Inactive::Include)))
+    return own;
+  const Picture sprite = firstPicture<engine::Sprite>(root);
+  return sprite ? sprite : firstPicture<engine::Image>(root);
+}
+
+Picture Visuals::TryGetSpriteFromTemplate(const Root& model) {
+  if (const Picture own = ExtractSpriteFromHierarchy(model); own || !model) return own;
+  const Root host = engine::createObject("[ScenarioIconProbe]_" + model->name);
+  host->setIsolated(true);
+  const auto probe = engine::spawn(model, host);
+  probe->setActive(true);
+  const Picture made = ExtractSpriteFromHierarchy(probe);
+  engine::destroy(host);
+  return made;
+}
+
+Picture Visuals::TryGetSpriteFromResourcesPath(const std::string& resourcesPath) {
+  const std::string path =
+      InEditor_ScenarioCreatureCatalog::NormalizeStoredPrefabPath(resourcesPath);
+  return path.empty() ? Picture()
+                      : TryGetSpriteFromTemplate(SavingObject::LoadPrefabFromStoredPath(path));
+}
+
+Picture Visuals::TryGetSpriteForSpawnRowPrefabPath(const std::string& prefabPath) {
+  if (const Picture own = TryGetSpriteFromResourcesPath(prefabPath)) return own;
+  return TryGetSpriteFromTemplate(InEditor_ScenarioCreatureCatalog::TryGetTemplateByStoredPath(
+      InEditor_Manager::Instance, prefabPath));
+}

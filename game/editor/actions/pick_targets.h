@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/combat/forward.h"
+#include "game/maps/lists/dropdowns.h"
+#include "game/scenario/model/creature_tags.h"
+
+class UniqueObjOnScene;
+
+// From what an author presses on the map to the id by which scenarios know it. When there is none,
+// userMessage tells him why.
+struct QD_ScenarioObjectPickResolve {
+  using Thing = engine::Ref<engine::SceneObject>;
+
+  static Thing GetColliderTransformUnderCursor(engine::Vec2 worldPoint);  // or none
+  static Thing ResolveSavedObjectRoot(const Thing& hit);
+  static bool TryResolveUniqueId(const Thing& hit, QD_MapObjectDropdownMode mode,
+                                 std::string& uniqueId, std::string& userMessage);
+  static engine::Vec2 GetFocusWorldPosition(const engine::Ref<UniqueObjOnScene>& uniq);
+};
+
+// The same for creatures. Whoever is picked first gets his id then.
+struct QD_ScenarioCreaturePickResolve {
+  using Thing = engine::Ref<engine::SceneObject>;
+
+  static Thing ResolveMapCreatureRoot(const Thing& hit);  // or none
+  static bool TryResolveMapCreatureId(const Thing& hit, std::string& mapCreatureId,
+                                      std::string& userMessage);
+  static engine::Vec2 GetFocusWorldPosition(
+      const engine::Ref<QD_ScenarioMapCreatureIdentity>& identity);
+};

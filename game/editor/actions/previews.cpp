@@ -1,0 +1,206 @@
+#include "game/editor/actions/previews.h"
+
+#include "engine/core/log.h"
+#include "engine/storage/trimmed.h"
+#include "game/dungeon/objects/container.h"
+#include "game/editor/actions/preview_session.h"
+#include "game/editor/actions/spawn_previews.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/properties/creature_window.h"
+#include "game/editor/properties/object_window.h"
+#include "game/maps/placed/creature_override.h"
+#include "game/maps/placed/death_loot.h"
+#include "game/maps/placed/object_override.h"
+#include "game/maps/placed/placed_settings.h"
+#include "game/maps/placed/spawn_entry.h"
+#include "game/monsters/mob.h"
+#include "game/monsters/saveable.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using Inactive = SceneObject::Inactive;
+using Creatures = QD_ScenarioEditCreaturePropertiesPreviewSession;
+using Objects = QD_ScenarioEditObjectPropertiesPreviewSession;
+using CreatureOverrides = QD_CreatureScenarioPropertiesSnapshotUtility;
+using ObjectOverrides = QD_ObjectScenarioPropertiesSnapshotUtility;
+using Settings = Ref<EditorProperties_Creature>;
+
+// --- What all share ---
+
+previews::Window previews::creatureWindow() {
+  if (!InEditor_System::Instance) return {};
+  return InEditor_System::Instance->CreaturePreferences;
+}
+
+previews::Window previews::objectWindow() {
+  if (!InEditor_System::Instance) return {};
+  return InEditor_System::Instance->Window_ObjectPreferences;
+}
+
+Ref<SceneObject> previews::makeHost(const char* name) {
+  const auto host = engine::createObject(name);
+  host->setIsolated(true);
+  return host;
+}
+
+void previews::closeAll() {
+  Creatures::CloseAndSync();
+  QD_ScenarioSpawnCreatureEntryPreviewSession::CloseAndSync();
+  QD_ScenarioSpawnObjectEntryPreviewSession::CloseAndSync();
+  Objects::CloseAndSync();
+}
+
+namespace {
+
+previews::Session<Creatures::Snapshot, CreatureOverrides::AtOpen> creature;
+previews::Session<Objects::Snapshot, ObjectOverrides::AtOpen> object;
+
+Ref<SceneObject> templateOf(const std::string& path, const char* tag) {
+  const auto model = SavingObject::LoadPrefabFromStoredPath(path);
+  if (!model) engine::log::warning(std::string(tag) + " Prefab not found in Resources: " + path);
+  return model;
+}
+
+Settings settingsOf(const Ref<SceneObject>& root) {
+  if (const auto own = root->get<EditorProperties_Creature>()) return own;
+  const auto mob = root->getInChildren<Mob>(Inactive::Include);
+  return mob ? QD_CreatureGuaranteedLootUtility::EnsureEditorProperties(root, mob) : Settings();
+}
+
+// As the placed creature is, with what the action already changes.
+Settings prepareLike(const Ref<SceneObject>& mapHost, const Ref<SceneObject>& preview) {
+  const auto& snapshot = *creature.bound;
+  CreatureOverrides::CopyFromMapHost(mapHost, creature.atOpen.mapBaseline.emplace());
+  CreatureOverrides::ApplyMapHostBaselineToPreview(preview, mapHost);
+  if (const Settings settings = settingsOf(mapHost))
+    creature.atOpen.propertyBaseline = CreatureOverrides::ReadPropertyBaseline(settings);
+  if (snapshot.HasAnyConfigured()) CreatureOverrides::ApplyToPreview(preview, snapshot);
+  return settingsOf(preview);
+}
+
+Settings prepareAlone(const Ref<SceneObject>& preview) {
+  const Settings settings =
+      CreatureOverrides::PreparePreviewEditorProperties(preview, *creature.bound);
+  if (settings)
+    creature.atOpen.propertyBaseline = CreatureOverrides::ReadPropertyBaseline(settings);
+  return settings;
+}
+
+void readContainerBaseline(const Ref<SceneObject>& root) {
+  if (const auto container = root->getInChildren<Container>(Inactive::Include))
+    object.atOpen.propertyBaseline = ObjectOverrides::ReadPropertyBaseline(container);
+}
+
+}  // namespace
+
+// --- Creatures ---
+
+bool Creatures::IsActive() { return bool(creature.host); }
+
+bool Creatures::TryOpen(const std::string& prefabPath, const Snapshot& snapshot,
+                        const std::function<void()>& onChanged, const Ref<SceneObject>& mapHost) {
+  const std::string path(engine::texts::trimmed(prefabPath));
+  if (!snapshot || path.empty()) return false;
+  if (!QD_ScenarioSpawnCreatureEntryLootUtility::PrefabHasCreature(path)) {
+    engine::log::warning("[EditCreature] Prefab has no Creature component: " + path);
+    return false;
+  }
+  previews::closeAll();
+  const auto model = templateOf(path, "[EditCreature]");
+  if (!model) return false;
+
+  creature = {previews::makeHost("QD_EditCreaturePropertiesPreview"), snapshot, onChanged, {}};
+  creature.atOpen.propertiesConfigured = snapshot->creaturePropertiesConfigured;
+  creature.atOpen.lootConfigured = snapshot->hasLoot();
+  creature.host->setActive(false);
+  const auto preview = engine::spawn(model, creature.host);
+  preview->localPosition({});
+  QD_EditorCreaturePreviewUtility::PrepareInstance(preview);
+  const Settings settings = mapHost ? prepareLike(mapHost, preview) : prepareAlone(preview);
+  if (settings) settings->EnsureCreatureResolved();
+  const auto window = previews::creatureWindow();
+  if (!settings || !window) {
+    DisposePreview();
+    return false;
+  }
+  previews::intercept<Creatures>(window);
+  InEditor_System::Instance->ShowProperties(settings);
+  return true;
+}
+
+void Creatures::SyncFromPreview() {
+  const auto preview = creature.preview();
+  if (!preview || !creature.bound) return;
+  CreatureOverrides::CaptureFromPreview(preview, *creature.bound, creature.atOpen);
+  creature.changed();
+}
+
+void Creatures::DisposePreview() {
+  const auto host = std::exchange(creature, {}).host;
+  if (!host) return;
+  QD_EditorCreaturePreviewUtility::TeardownInstance(host);
+  engine::destroy(host);
+}
+
+void Creatures::CloseAndSync() { previews::close<Creatures>(previews::creatureWindow()); }
+
+void Creatures::CloseAndSyncIfNotTarget(const Settings& target) {
+  const auto preview = creature.preview();
+  if (!target || !preview || preview != &target->object()) CloseAndSync();
+}
+
+// --- Objects ---
+
+bool Objects::IsActive() { return bool(object.host); }
+
+bool Objects::TryOpen(const std::string& prefabPath, const Snapshot& snapshot,
+                      const std::function<void()>& onChanged, const Ref<SceneObject>& mapHost) {
+  const std::string path(engine::texts::trimmed(prefabPath));
+  if (!snapshot || path.empty()) return false;
+  previews::closeAll();
+  const auto model = templateOf(path, "[EditObject]");
+  if (!model) return false;
+
+  object = {previews::makeHost("QD_EditObjectPropertiesPreview"), snapshot, onChanged, {}};
+  object.atOpen.containerHpConfigured = snapshot->containerHpConfigured;
+  object.atOpen.lootConfigured = snapshot->hasLoot();
+  object.atOpen.spriteColorConfigured = snapshot->objectSpriteColorConfigured;
+  object.atOpen.lightColorConfigured = snapshot->objectLightColorConfigured;
+  const auto preview = engine::spawn(model, object.host);
+  preview->localPosition({});
+  if (mapHost) {
+    ObjectOverrides::CopyFromMapHost(mapHost, object.atOpen.mapBaseline.emplace());
+    ObjectOverrides::ApplyMapHostBaselineToPreview(preview, mapHost);
+    readContainerBaseline(mapHost);
+  }
+  const auto looks = ObjectOverrides::ReadVisualPropertyBaseline(preview);
+  if (looks.hasSpriteColor || looks.hasLightColor) object.atOpen.visualBaseline = looks;
+  if (snapshot->HasAnyConfigured()) ObjectOverrides::ApplyToPreview(preview, *snapshot);
+  if (!mapHost) readContainerBaseline(preview);
+
+  const auto window = previews::objectWindow();
+  if (!window) {
+    DisposePreview();
+    return false;
+  }
+  previews::intercept<Objects>(window);
+  InEditor_System::Instance->ShowProperties(preview);
+  return true;
+}
+
+void Objects::SyncFromPreview() {
+  const auto preview = object.preview();
+  if (!preview || !object.bound) return;
+  ObjectOverrides::CaptureFromPreview(preview, *object.bound, object.atOpen);
+  object.changed();
+}
+
+void Objects::DisposePreview() {
+  if (const auto host = std::exchange(object, {}).host) engine::destroy(host);
+}
+
+void Objects::CloseAndSync() { previews::close<Objects>(previews::objectWindow()); }
+
+void Objects::CloseAndSyncIfNotTarget(const Ref<SceneObject>& target) {
+  if (!target || object.preview() != target) CloseAndSync();
+}

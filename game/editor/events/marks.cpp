@@ -1,0 +1,49 @@
+#include "game/editor/events/marks.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "game/scenario/check/formatting.h"
+
+using Marks = QD_ScenarioEditorValidationUi;
+
+static std::vector<std::string> errorsOf(const Marks::Report& report, int index,
+                                         const QD_TriggerData* trigger) {
+  std::vector<std::string> errors;
+  if (!trigger) return errors;
+  const std::string prefix = Marks::BuildTriggerLabel(index, trigger) + ":";
+  for (const auto& [isError, message] : report.issues)
+    if (isError && Marks::IssueBelongsToTrigger(message, prefix)) errors.push_back(message);
+  return errors;
+}
+
+bool Marks::IssueBelongsToTrigger(const std::string& message, const std::string& triggerPrefix) {
+  if (message.empty() || triggerPrefix.empty()) return false;
+  if (message.starts_with(triggerPrefix)) return true;
+  return triggerPrefix.ends_with(":") &&
+         message.starts_with(triggerPrefix.substr(0, triggerPrefix.size() - 1) + " |");
+}
+
+int Marks::CountErrorsForTrigger(const Report& report, int triggerIndex,
+                                 const QD_TriggerData* trigger) {
+  return int(errorsOf(report, triggerIndex, trigger).size());
+}
+
+bool Marks::HasErrorForTriggerCondition(const Report& report, int triggerIndex,
+                                        const QD_TriggerData* trigger, int conditionIndex) {
+  if (conditionIndex < 0) return false;
+  const std::string place =
+      QD_ScenarioValidationFormatting::DescribeTriggerConditionLocation(conditionIndex);
+  const auto isThere = [&](const std::string& error) {
+    const std::size_t at = error.find(place);
+    const std::size_t end = at + place.size();  // "#1" is not "#12"
+    return at != error.npos && (end == error.size() || !std::isdigit((unsigned char)error[end]));
+  };
+  return std::ranges::any_of(errorsOf(report, triggerIndex, trigger), isThere);
+}
+
+std::string Marks::GetFirstErrorForTrigger(const Report& report, int triggerIndex,
+                                           const QD_TriggerData* trigger) {
+  const auto errors = errorsOf(report, triggerIndex, trigger);
+  return errors.empty() ? "" : errors.front();
+}
