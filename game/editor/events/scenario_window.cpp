@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "game/editor/actions/action_window.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/events/scenario_overview.h"
 
 COMPONENT(InEditor_UI_ScenarioWindow, txt_status, window_actionEditor)
 
@@ -15,6 +16,10 @@ engine::Ref<Window> Window::TryGetInstance() {
   if (system && system->Window_Scenario) return system->Window_Scenario;
   engine::log::warning("[ScenarioPick] Editor system or scenario window missing.");
   return {};
+}
+
+void Window::ShowScenario(const std::shared_ptr<QuarrydeepMap>& map) {
+  if (const auto overview = get<InEditor_ScenarioOverview>()) overview->show(map);
 }
 
 void Window::Scenario_SetStatus(const std::string& text) {

@@ -20,6 +20,6 @@ class InEditor_UI_ScenarioWindow : public InEditor_UI_Window {
 
   void Scenario_SetStatus(const std::string& text);
   std::shared_ptr<QD_TriggerData> GetTriggerForLocalVariableQueries() { return UNBUILT(); }
-  void ShowScenario(const std::shared_ptr<QuarrydeepMap>& map) { UNBUILT(); }
+  void ShowScenario(const std::shared_ptr<QuarrydeepMap>& map);
   void RefreshScenarioVariableDependentUi() { UNBUILT(); }
 };

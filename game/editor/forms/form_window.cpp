@@ -1,5 +1,6 @@
 #include "game/editor/forms/form_window.h"
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/type.h"
 #include "engine/input/devices.h"
@@ -58,6 +59,8 @@ void Form::RegisterDynamicRow(const IInEditor_DynamicFormRow* row) {
 }
 
 void Form::ClearDynamicRows() {
+  if (!_paramRowPrefab)
+    CopyRowPrefabRefsFrom(engine::resources::find<Form>("ui/forms/form_window"));
   rememberFocus();
   for (auto rows = std::exchange(_spawnedDynamicRowRoots, {}); !rows.empty(); rows.pop_back()) {
     const Root& root = rows.back();

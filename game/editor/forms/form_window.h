@@ -149,6 +149,7 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
   bool SuppressFormCallbacks() const { return _suppressFormCallbacks; }
   void SuppressFormCallbacks(bool on) { _suppressFormCallbacks = on; }
 
+  // A window without templates for its rows takes the usual ones.
   void ClearDynamicRows();
   // Also cleared then, though somebody else has made it.
   void RegisterDynamicRowRoot(const Root& rowRoot);

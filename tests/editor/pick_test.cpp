@@ -1,0 +1,91 @@
+// An author looks for what an event means on the map.
+#include "game/editor/actions/pick.h"
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/files.h"
+#include "engine/ui/label.h"
+#include "game/combat/creature/creature.h"
+#include "game/editor/core/editor_camera.h"
+#include "game/editor/core/editor_system.h"
+#include "game/maps/model/map_model.h"
+#include "game/maps/placed/object_id.h"
+#include "game/scenario/model/creature_tags.h"
+#include "tests/editor/author.h"
+
+using Pick = InEditor_ScenarioObjectPickSession;
+
+class Picks : public Author {
+ protected:
+  Picks() { makeMap(); }  // nobody asks for one any more
+
+  void open(const std::string& name) {
+    const std::string path = std::string(InEditor_System::Path_MapsFolder) + "/" + name + ".qdm";
+    const auto sample = engine::resources::find<engine::TextAsset>("Maps/" + name);
+    engine::files::write(path, sample->text);
+    ASSERT_TRUE(system().LoadFile_Function(path));
+    game.run(0.5);
+  }
+  // In the middle of the screen, so that no window of the editor lies above it.
+  void click(const engine::SceneObject& thing) {
+    InEditor_CameraController::Instance->SetViewInstant(thing.position(), 5);
+    game.frame();
+    drawAt(thing.position());
+  }
+  static const engine::SceneObject& placed(const std::string& name) {
+    for (const auto& identity : engine::findAll<UniqueObjOnScene>())
+      if (identity->object().name == name) return identity->object();
+    throw std::logic_error("no " + name);
+  }
+};
+
+TEST_F(Picks, giveAnEventItsObject) {
+  open("TollHouse");
+  openTools("OtherTools");
+  hands.use("scenario");
+  hands.use("scenarioWindow/events");
+  hands.use("Item 1: The gong is struck");
+  std::string& object = map().scenarioData.triggers[1]->eventData.stringParam;
+  const std::string gong = object, before = saved();
+
+  for (const char* way : {"Escape", "toolbar"}) {
+    hands.use("scenarioWindow/pick");
+    EXPECT_TRUE(Pick::IsActive());
+    EXPECT_FALSE(Visitor::find("scenarioWindow"));
+    way == std::string("Escape") ? tap("Escape") : hands.use("scenario");
+    EXPECT_FALSE(Pick::IsActive()) << way;
+    EXPECT_TRUE(Visitor::find("scenarioWindow")) << way;
+  }
+  EXPECT_EQ(saved(), before);
+
+  hands.use("scenarioWindow/pick");
+  click(placed("The toll scales"));
+  EXPECT_FALSE(Pick::IsActive());
+  EXPECT_NE(object, gong);
+  EXPECT_EQ(object, placed("The toll scales").get<UniqueObjOnScene>()->persistedScenarioId);
+  hands.use("scenarioWindow/ping");
+  EXPECT_FALSE(Visitor::find("scenarioWindow"));
+}
+
+TEST_F(Picks, goOnUntilACreatureIsFound) {
+  open("DrownedChapel");
+  std::string id;
+  int refreshed = 0;
+  const auto begin = [&] {
+    Pick::BeginPickCreature([&](const std::string& picked) { id = picked; }, [&] { ++refreshed; });
+  };
+  begin();
+  click(engine::findFirst<UniqueObjOnScene>()->object());
+  EXPECT_TRUE(Pick::IsActive());
+  const auto& creature = engine::findFirst<Creature>()->object();
+  click(creature);
+  EXPECT_FALSE(id.empty());
+  EXPECT_EQ(id, creature.get<QD_ScenarioMapCreatureIdentity>()->scenarioMapCreatureId);
+  EXPECT_EQ(refreshed, 1);
+
+  begin();  // it ends with its map
+  open("TollHouse");
+  EXPECT_FALSE(Pick::IsActive());
+  EXPECT_EQ(refreshed, 2);
+}
