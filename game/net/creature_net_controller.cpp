@@ -227,6 +227,8 @@ void CreatureNetController::OnEvent(AttackEvent_Spd& event) {
   } else if (event.AttackIndex() == heldDrain) {
     ctrl->Necr_AttackSpd_Health(event.Pressed());
   } else {
+    ctrl->nextAttack = 0;  // its owner has asked whether it can
+    if (ctrl->staing <= 0) ctrl->staing = 1;
     ctrl->AttackRPC(event.AttackIndex());
   }
 }

@@ -47,8 +47,16 @@ void equip(ArrowController& arrow, Character& hero, bool addPush) {
 
 }  // namespace
 
+static bool isElsewhere(Controller& c) {
+  if (!Controller::IsConnected() || c.controlled) return false;
+  Ref<CreatureNetController> entity = c._creature->NetEntityCreature();
+  return entity && engine::net::isShared(entity->object()) &&
+         !engine::net::decides(entity->object());
+}
+
 Ref<ArrowController> Controller::SpawnArrow(Vec2 arrowPos, Vec2 direction,
                                             const DamageStruct& damage, const Shot& shot) {
+  if (dynamic_cast<AIController*>(this) && isElsewhere(*this)) return {};
   Ref<SceneObject> made =
       blow::makeProjectile(shot.arrowGoCustom ? shot.arrowGoCustom : arrowGo, arrowPos);
   Ref<ArrowController> arrow = made ? made->get<ArrowController>() : nullptr;
@@ -78,13 +86,6 @@ Ref<ArrowController> Controller::SpawnArrow(Vec2 arrowPos, Vec2 direction,
   }
   if (shot.addToCluster && ClustersManager::Instance) ClustersManager::Instance->AddTarget(made);
   return arrow;
-}
-
-static bool isElsewhere(Controller& c) {
-  if (!Controller::IsConnected() || c.controlled) return false;
-  Ref<CreatureNetController> entity = c._creature->NetEntityCreature();
-  return entity && engine::net::isShared(entity->object()) &&
-         !engine::net::decides(entity->object());
 }
 
 void Controller::ArchEvent(float mod) {

@@ -221,7 +221,7 @@ void Controller::Attack(int index) {
   if (GameManager::Instance && GameManager::Instance->_isConnected) {
     Ref<CreatureNetController> entity = _creature->NetEntityCreature();
     if (entity && engine::net::isShared(entity->object())) {
-      if (!engine::net::decides(entity->object())) return;
+      if (!engine::net::decides(entity->object()) || !canAttack(*this)) return;
       entity->SendEvent_Attack(index, true);
     }
   }

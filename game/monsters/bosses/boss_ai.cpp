@@ -245,8 +245,11 @@ void BossAI::enrich(Container& container, int lvl) {
   container.price += container.price * 0.15f * float(std::clamp(lvl, 0, 10));
 }
 
+// Of another player's boss, who tells how strong it is.
+static bool isCopy(BossAI& boss) { return Controller::IsConnected() && !boss.NetConfirm(); }
+
 void BossAI::levelFromVictories(const char* counter, int unset, int least) {
-  if (get<ChosenLevel>() || TryInitTower()) return;
+  if (isCopy(*this) || get<ChosenLevel>() || TryInitTower()) return;
   _creature->lvl = std::max(Prefs::GetInt(counter, unset), least);
   for (const Ref<Container>& container :
        engine::findAll<Container>(engine::SceneObject::Inactive::Include))
@@ -254,6 +257,7 @@ void BossAI::levelFromVictories(const char* counter, int unset, int least) {
 }
 
 void BossAI::growWithVictories() {
+  if (isCopy(*this)) return;
   Creature& own = *_creature;
   const float level = float(own.lvl), realLvl = float(ofThisHero(keys::realLvl_, 0));
   own.HP_max(own.HP_max() + own.HP_max() * level * 0.5f + realLvl * 3.5f);

@@ -155,7 +155,7 @@ void BossAI_Ghost::ExplEffect() {
 
 void BossAI_Ghost::UseSkill() {
   postponeSkills();
-  SkillCircleOrbs();
+  if (NetConfirm()) SkillCircleOrbs();
 }
 
 void BossAI_Ghost::SkillCircleOrbs() {

@@ -147,6 +147,7 @@ engine::Routine BossAI_M_SunMonk::SpawnProjectilesCoroutine() {
 }
 
 void BossAI_M_SunMonk::SpawnProjectileSlowFireball() {
+  if (!NetConfirm()) return;
   const Vec2 here = object().position(), ahead = object().forward();
   const auto ball =
       engine::spawn(secondPhase_slowFireballTemplate, {here + ahead * 0.5f, object().angle()})

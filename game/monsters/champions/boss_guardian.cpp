@@ -146,7 +146,7 @@ bool BossAI_H_ZombieGuardian::HasFriends() {
 }
 
 void BossAI_H_ZombieGuardian::BuffFriends() {
-  if (MagicBuffsList.empty()) return;
+  if (MagicBuffsList.empty() || !NetConfirm()) return;
   const auto& buff = engine::random().pick(MagicBuffsList);
   for (const Ref<Collider>& one : friendsColls) {
     const auto creature = one && one->isActiveAndEnabled() ? one->get<Creature>() : nullptr;
@@ -159,6 +159,7 @@ void BossAI_H_ZombieGuardian::BuffFriends() {
 // --- What he throws ---
 
 void BossAI_H_ZombieGuardian::ThrowAxe() {
+  if (!NetConfirm()) return;
   const auto axe =
       engine::spawn(throwAxeTemplate, {realAxeTransform->position(), realAxeTransform->angle()})
           ->get<ArrowForTrap>();

@@ -191,6 +191,8 @@ void BossAI_H_SkeletonGiant::FireSwords() {
 // --- Its sword ---
 
 void BossAI_H_SkeletonGiant::ThrowSword() {
+  realSwordTransform->setActive(false);
+  if (!NetConfirm()) return;
   swordChaseStart = nowSeconds();
   const Vec2 ahead = object().forward();
   throwedSwordTemp = engine::spawn(
@@ -199,7 +201,6 @@ void BossAI_H_SkeletonGiant::ThrowSword() {
   sword->InitDontRotate(ahead);
   sword->damage = float(int(_creature->Damage()) * 5);
   sword->ParentController = this;
-  realSwordTransform->setActive(false);
 }
 
 void BossAI_H_SkeletonGiant::HandleSwordChase(bool isBlocked) {

@@ -116,6 +116,7 @@ void BossAI_H_DirtDungWorm::fight() {
 
 // It still corrects its aim a little.
 void BossAI_H_DirtDungWorm::DDW_ArchEvent() {
+  if (!NetConfirm()) return;
   const Vec2 mouth = archSourceTransform->position();
   const Vec2 way = _target ? Vec2(_target->position()) - mouth : archSourceTransform->forward();
   if (std::abs(engine::turnBetween(targetDirArch.angle(), way.angle())) < 30) targetDirArch = way;

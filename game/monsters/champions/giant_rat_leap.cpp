@@ -65,6 +65,7 @@ std::optional<Vec2> BossAI_H_GiantRat::sweep(Vec2 from, Vec2 to) const {
 }
 
 void BossAI_H_GiantRat::Jump180_Start() {
+  if (!NetConfirm()) return;
   stop(jump180Routine);
   jump180Routine = start(Jump180Routine());
 }

@@ -88,7 +88,7 @@ int BossAI_H_GiantRat::freePlaces() {
 }
 
 void BossAI_H_GiantRat::CallRats() {
-  if (wakesLair() || !summonedRatTemplate || !ShouldSpawnCallRatsSummons()) return;
+  if (!NetConfirm() || wakesLair() || !summonedRatTemplate || !ShouldSpawnCallRatsSummons()) return;
   const int count = std::min(callRatsCountPerCast, freePlaces());
   if (count <= 0) return;
   std::vector<Vec2> points;

@@ -251,6 +251,7 @@ void BossAI_M_GiantSpider::JumpToWaypoint() {
 }
 
 void BossAI_M_GiantSpider::JumpToWaypoint_Start() {
+  if (!NetConfirm()) return;
   jumpToWaypoint = true;
   jumpToWaypointProgress = nowSeconds();
   for (const Ref<engine::Collider>& collider : allColliders)

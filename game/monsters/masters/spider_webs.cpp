@@ -32,11 +32,13 @@ void BossAI_M_GiantSpider::AttackEvent_Dist() {
 // --- Webs ---
 
 void BossAI_M_GiantSpider::SpawnWeb() {
+  if (!NetConfirm()) return;
   stop(webs_);
   webs_ = start(SpawnWebCoroutine());
 }
 
 void BossAI_M_GiantSpider::SpawnWebMini() {
+  if (!NetConfirm()) return;
   stop(smallWebs_);
   smallWebs_ = start(SpawnWebMiniCoroutine());
 }

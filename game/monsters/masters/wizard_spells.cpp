@@ -199,7 +199,7 @@ engine::Routine BossAI_M_DarkWizard::DisableTrail() {
         (!_target || (at - Vec2(_target->position())).squaredLength() <= 100))
       places.push_back(at);
   }
-  if (!places.empty()) {
+  if (!places.empty() && NetConfirm()) {
     const Vec2 goal = engine::random().pick(places);
     for (const Vec2 at : {Vec2(object().position()), goal})
       show::effect(TeleportationEffectTemplate, at, 2);
@@ -213,6 +213,7 @@ engine::Routine BossAI_M_DarkWizard::DisableTrail() {
 // --- His hall falls ---
 
 void BossAI_M_DarkWizard::ChangeState_DestroyWall() {
+  if (!NetConfirm()) ++stateCounter;  // else he has counted as he decided on it
   show::sound(object().position(), teleportationSFX);
   for (std::size_t k = 0; k < std::size_t(stateCounter); ++k) {
     for (const auto* side : {&walls_Left, &walls_Right})
