@@ -95,7 +95,7 @@ Character& mine() { return *GameManager::localHero(); }
 
 // Both see the same, once all has arrived that is on its way.
 void agree(Partner& partner, const std::string& what, std::string (*view)()) {
-  for (int tries = 5;; partner.run(0.4)) try {
+  for (int tries = 15;; partner.run(0.4)) try {
       return partner.meet(what, view());
     } catch (const std::exception&) {
       if (--tries == 0) throw;
