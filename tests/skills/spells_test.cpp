@@ -185,6 +185,20 @@ TEST_F(Spells, mindControlBendsTheWeakAndALongPressLetsThemGo) {
   }
 }
 
+TEST_F(Spells, healingLeadsBackToThePlaceThatALongPressMarked) {
+  learn("skill_wizHeal", 1);
+  const Vec2 marked = place(caster), away = marked + Vec2{4, 0};
+  for (const bool isMarked : {true, false}) {
+    if (isMarked) cast("skill_wizHeal", 60);
+    caster->object().position(away);
+    hero->HP = 100;
+    cast("skill_wizHeal");
+    EXPECT_GT(hero->HP, 105);
+    EXPECT_LT(distance(place(caster), isMarked ? marked : away), 0.1f);
+    EXPECT_FALSE(hero->BuffsContainsType(BuffTypes::TeleportPoint));
+  }
+}
+
 TEST_F(Spells, corpseBlastLetsTheDeadBurst) {
   learn("skill_wizPoison", 1);
   const auto weak = watcher({2, 0}), strong = watcher({3.2f, 0});
