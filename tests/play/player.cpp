@@ -261,7 +261,8 @@ void Player::castSpells(const Foe& foe) {
   const bool wouldFeedIt =
       foe.mob->get<AIController>()->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::DEAD_EATER);
   const bool wantsHelp = raisesDead && caster.SpawnedMobs.size() < 2 && !wouldFeedIt;
-  const bool wantsPower = raisesDead ? !hero_->tempSpawner : hero_->HP < hero_->HP_max() * 0.5f;
+  const bool wantsPower =
+      raisesDead ? !hero_->tempSpawner && !wouldFeedIt : hero_->HP < hero_->HP_max() * 0.5f;
   if (now() > nextSpell_ && hero_->ST > 14 && (wantsHelp || wantsPower)) {
     hands_.hold(Deed::Attack, false);
     hands_.tap(wantsHelp ? Deed::Special : Deed::Power);
