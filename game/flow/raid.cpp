@@ -1,6 +1,8 @@
 #include "game/flow/raid.h"
 
+#include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -65,6 +67,15 @@ void countPoints(int charIndex, const char* suffix, int amount) {
 }
 
 }  // namespace
+
+bool raidStaysHome(int heroClass) {
+  const std::string hero = std::to_string(heroClass);
+  const auto run = GameManager::Instance;
+  return run && (run->location == Locations::CUSTOM_MAP ||
+                 (run->IsConnected() && Prefs::GetInt(keys::sharedRaid_ + hero, 0) == 0 &&
+                  !engine::texts::isBlank(
+                      Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + hero, ""))));
+}
 
 int scoreWithBonus(int score, int percent) {
   const float factor = static_cast<float>(percent) / 100 + 1;

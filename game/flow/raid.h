@@ -57,5 +57,9 @@ class RaidSessionTracker {
   static int PositiveDelta(int current, const std::string& baselineKey);
 };
 
+// The raid that waits at home is not the one that is played, and this one leaves it alone: players'
+// maps do, and whoever joins others while a raid of his own waits.
+bool raidStaysHome(int heroClass);
+
 // With the bonus of the tower's modifiers, rounded down.
 int scoreWithBonus(int score, int percent);

@@ -180,7 +180,8 @@ void CharacterNetController::OnUpdateDiedState() {
   } else if (!character->alive) {
     run->ShowMessageColor("<size=38>" + upper(translate("Network/UI/AllyDefeated")) + "</size>",
                           networkPlayerColor, {});
-    run->HideCustomButton();
+    // His player may have been the one who counted the votes. Whoever still wants to go asks anew.
+    if (DungeonNetworkManager::Instance) DungeonNetworkManager::Instance->StopNextFloor();
   }
 }
 

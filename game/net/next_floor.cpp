@@ -146,7 +146,7 @@ void DungeonNetworkManager::LoadNextFloor() {
   Ref<engine::SceneObject>& stairs = GenerationManager::Instance->GEN->stairsOnThisFloor;
   if (!stairs)
     if (const auto found = engine::findByTag("Stairs"); !found.empty()) stairs = found[0];
-  stairs->get<UO_Stairs>()->OnUse();
+  stairs->get<UO_Stairs>()->goDown();  // whoever has fallen since the vote comes along
   ResetMapParams();
   stop(perkCountdown_);
   stop(perkWait_);  // the last step: it may be the one that runs
@@ -199,13 +199,15 @@ void DungeonNetworkManager::OnUpdateNextFloorTimer() {
 void DungeonNetworkManager::OnUpdatePerksTimer() {
   constexpr int secondsToWait = 27;
   if (!GameManager::Instance) return;
-  for (const Ref<LobbyPlayer>& player : lobbyPlayers)
-    if (player && !player->Ready()) return;
+  const int left = state().PerksTimer();
+  // Once it counts down the vote is over, and who falls now is no longer ready.
+  if (left >= secondsToChoose)
+    for (const Ref<LobbyPlayer>& player : lobbyPlayers)
+      if (player && !player->Ready()) return;
   run().ShowMessageStatic("", "", textSize);
   run().HideCustomButton();
   const Ref<LobbyPlayer> mine = Player_Mine();
   const Ref<PassiveSkillsUI> screen = PassiveSkillsUI::Instance;
-  const int left = state().PerksTimer();
   if (!screen || !mine) return;
   if (!mine->PerkSelectDone())
     choosePerk(*screen, left);

@@ -15,6 +15,7 @@
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rules.h"
 #include "game/ui/hud/popup_text_manager.h"
+#include "game/ui/result/death_screen.h"
 
 COMPONENT(GlobalEventListener_Dungeon)
 
@@ -97,6 +98,7 @@ namespace {
 
 // Also out of the dark in which the next floor was awaited.
 void comeHome() {
+  if (DeathScreenNew::isOpen()) return;  // he is on his way
   if (PassiveSkillsUI::isActive()) PassiveSkillsUI::Instance->SelectRandomSkill();
   if (Fading::Instance && !Fading::GameStarted()) {
     Fading::Instance->stopAllRoutines();
@@ -137,6 +139,13 @@ void GlobalEventListener_Dungeon::OnEvent(Event_ShowPopup& event) {
 }
 
 // --- Scenes ---
+
+// The host takes all along at once, whatever they have found since the stairs were used.
+void GlobalEventListener_Dungeon::destroyed() {
+  if (!GameManager::isOnline()) return;
+  GameManager::Instance->SavePrefs();
+  GameManager::Instance->SaveCounters();
+}
 
 void GlobalEventListener_Dungeon::NetworkStartBegin() {
   GlobalEventListener::NetworkStartBegin();

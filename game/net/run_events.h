@@ -29,6 +29,7 @@ class GlobalEventListener_Dungeon : public GlobalEventListener {
   void OnEvent(GlobalEvent_GetXP& event) override;
   void OnEvent(Event_ShowPopup& event) override;
 
+  void destroyed() override;  // with its scene
   void NetworkStartBegin() override;
   void NetworkShutdownBegin(const WhenDone& whenDone, const std::string& reason) override;
   void SceneLoadLocalDone(const std::string& scene) override;

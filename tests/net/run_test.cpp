@@ -1,15 +1,21 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/text_input.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/items/item.h"
 #include "game/net/chat.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
@@ -65,6 +71,21 @@ void share(Partner& partner) {
   partner.meet("all have shared");
 }
 
+// The host counts the votes, so nobody can go on with those that he had.
+void fallWhileAllVote(Partner& partner) {
+  LobbyPlayer& self = *shared().Player_Mine();
+  self.Ready(partner.number == 1);
+  partner.run(0.2);
+  partner.meet("one wants to go on");
+  if (partner.number == 0) {
+    shared().NextFloor();
+    GameManager::localHero()->Death();
+  }
+  partner.until("he may ask again", [&] { return !self.Ready(); });
+  partner.meet("nobody has voted");
+}
+
+// Until then it stays dark, so whatever happens has to lead on.
 void goOn(Partner& partner) {
   LobbyPlayer& self = *shared().Player_Mine();
   self.Ready(partner.number == 0);
@@ -76,12 +97,41 @@ void goOn(Partner& partner) {
   run().UseCustomButton();
   partner.until("he chooses a perk",
                 [&] { return partner.number != 1 || PassiveSkillsUI::isActive(); });
+  partner.meet("one chooses");
+  if (partner.number == 2) GameManager::localHero()->Death();
+  partner.run(0.5);
   if (partner.number == 1) PassiveSkillsUI::Instance->SelectRandomSkill();
   partner.until("the next floor begins",
                 [] { return run().curDungLvl == 2 && Fading::GameStarted(); });
 }
 
+// The second player has a raid of his own, which waits; the others could go on with this one.
+void goHome(Partner& partner) {
+  constexpr const char* own = "{\"deep\": 20}";
+  const std::string kept = std::string(keys::NeedLoading_ReturnToTheFortress_) + "0",
+                    depth = placeKey(keys::CurDeepChar_, 0, 0);
+  if (partner.number == 1) {
+    Prefs::SetString(kept, own);
+    Prefs::SetInt(depth, 20);
+  }
+  const auto silver = engine::resources::find<SO_Item>("silver");
+  GameManager::localHero()->inventory = {Character::ItemCopy(silver)};
+  const int gold = run().curMoney + run().moneyMod;
+  partner.meet("all have silver");
+  if (partner.number == 2) run().ReturnToTheFortress();
+  partner.until("he comes home", [] {
+    if (GameManager::Instance && run().ButLeave->isUsable()) run().ButtonLeave();
+    return engine::scenes::active()->name() == "Base" && Fading::GameStarted();
+  });
+  if (Prefs::GetInt(keys::money) != gold + silver->PriceSell())
+    throw std::runtime_error("nobody has paid for his silver");
+  const bool isOwn = Prefs::GetString(kept, "") == own && Prefs::GetInt(depth) == 20;
+  if (isOwn != (partner.number == 1) || Prefs::GetString(kept, "").empty())
+    throw std::runtime_error("the wrong raid waits at home");
+}
+
 void raid(Partner& partner) {
+  for (const char* key : {keys::bld_base, keys::tutorialCheck}) Prefs::SetInt(key, 1);
   meetInRoom(partner, players);
   goDownTogether(partner, "floor_catacombs");
   partner.pause = 2;
@@ -90,6 +140,8 @@ void raid(Partner& partner) {
   share(partner);
   goOn(partner);
   compareFloors(partner);
+  fallWhileAllVote(partner);
+  goHome(partner);
 }
 
 }  // namespace

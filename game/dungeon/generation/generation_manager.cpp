@@ -13,6 +13,7 @@
 #include "game/dungeon/layouts/cave.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
+#include "game/flow/raid.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -51,7 +52,9 @@ struct LocalPlayer {
   const char* classKey;
   int heroClass() const { return Prefs::GetInt(classKey, 0); }
   std::string snapshot() const {
-    return Prefs::GetString(returnSnapshot + std::to_string(heroClass()), "");
+    return raidStaysHome(heroClass())
+               ? ""
+               : Prefs::GetString(returnSnapshot + std::to_string(heroClass()), "");
   }
 };
 constexpr LocalPlayer firstPlayer{0, keys::curChar}, secondPlayer{1, keys::curCharAlt};

@@ -19,6 +19,7 @@
 #include "game/dungeon/run/run_end.h"
 #include "game/dungeon/run/scores.h"
 #include "game/dungeon/traps/trap.h"
+#include "game/flow/raid.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
@@ -151,7 +152,7 @@ void GameManager::CharacterDeath(Ref<Character> character) {
   run_end::showResult(*this, _isConnected ? Outcome::RaidDeath : Outcome::Death);
   Statistics::AddValue_All_Simple(Statistics::StatisticTypes::heroesDied, false);
   SaveTimer();
-  if (location != Locations::CUSTOM_MAP) closeHisRun(*character);
+  if (!raidStaysHome(static_cast<int>(character->charClass))) closeHisRun(*character);
   reportDeath(*this, mine.get());
 }
 

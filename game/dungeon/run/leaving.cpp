@@ -134,8 +134,7 @@ std::string sceneAfter(const GameManager& run) {
 void GameManager::ButtonLeave() {
   display::clickSound(*this);
   if (Prefs::GetInt(keys::tutorialCheck, 0) == 0) Prefs::SetInt(keys::tutorialCheck, 1);
-  // A raid that waits at home goes on as if he had never played a map.
-  if (!returnToTheFortressMode && location != Locations::CUSTOM_MAP) forgetRaid();
+  if (!returnToTheFortressMode && !raidStaysHome(Prefs::GetInt(keys::curChar, 0))) forgetRaid();
   RaidSessionTracker::ClearAllLocalSessions(this);
   for (const Ref<engine::Button>& button : {ButLeave, ButRes})
     if (button) button->interactable(false);
@@ -249,6 +248,7 @@ void keep(const GameManager& run, const PlayerController& controller, int heroCl
   const std::string hero = DungeonSaving::GetCharacterData(controller.playerID(), inventory);
   Prefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + own, hero);
   Prefs::SetString(keys::CurInventory_ + own, inventory);
+  Prefs::SetInt(keys::sharedRaid_ + own, run.IsConnected());
   const int place = currentLocation(heroClass);
   const float score = run.TowerModifier() * static_cast<float>(controller.GetScore()) +
                       static_cast<float>(Prefs::GetInt(keys::towerScoreOnStart, 0));
@@ -272,7 +272,7 @@ void GameManager::ReturnToTheFortress() {
   DungeonSaving::offerNothing();
   for (const Ref<Character>& hero : Player_Local())
     if (const auto controller = hero->get<PlayerController>()) {
-      if (location != Locations::CUSTOM_MAP)  // what lies there is for nobody's raid
+      if (!raidStaysHome(static_cast<int>(hero->charClass)))
         keep(*this, *controller, static_cast<int>(hero->charClass));
       countSale(*hero);
     }

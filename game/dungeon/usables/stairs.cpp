@@ -201,7 +201,11 @@ void UO_Stairs::leaveFloor() {
 }
 
 void UO_Stairs::OnUse() {
-  if (refuse() || endsOwnMap()) return;
+  if (!refuse()) goDown();
+}
+
+void UO_Stairs::goDown() {
+  if (endsOwnMap()) return;
   if (DungeonNetworkManager::Instance) DungeonNetworkManager::Instance->ChangeDungState(false);
   leaveFloor();
   bool forget = true;

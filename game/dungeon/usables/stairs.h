@@ -20,6 +20,7 @@ class UO_Stairs : public IUO {
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override;
   void OnUse() override;
+  void goDown();  // although somebody may have fallen
 
   // Where a run goes on from a place. clearTempSavedList: nothing of it will be needed again.
   static void LoadLocation(Locations location, bool enableRandomEvents, bool& clearTempSavedList);

@@ -8,6 +8,7 @@
 namespace keys {
 STORE_KEY(CurClearedChar_);
 STORE_KEY(CurDeepChar_);
+STORE_KEY(sharedRaid_);  // 1: played with others, with whom it can go on too
 }  // namespace keys
 
 // place: the entry's position on the world map.

@@ -149,4 +149,5 @@ class DeathScreenNew : public engine::Component, public engine::PointerListener 
   engine::Routine showButtons();
 
   engine::Ref<Character> hero_;  // whose results are shown
+  bool isSold_ = false;
 };

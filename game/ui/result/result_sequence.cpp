@@ -19,6 +19,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/statistics.h"
+#include "game/items/equipment.h"
 #include "game/items/item.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/result/unlocks.h"
@@ -44,8 +45,13 @@ int proceedsOf(const Ref<SO_Item>& item) {
 // No bag goes home, so that of a second player is sold as well.
 std::vector<Ref<SO_Item>> goodsBroughtHome() {
   std::vector<Ref<SO_Item>> goods;
-  for (const Ref<Character>& hero : GameManager::Instance->Player_Local())
+  for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) {
     goods.insert(goods.end(), hero->inventory.begin(), hero->inventory.end());
+    // Here he wears what he could not take along into a raid that waits at home.
+    if (GameManager::isOnline() && raidStaysHome(static_cast<int>(hero->charClass)))
+      std::ranges::copy_if(hero->equiped, std::back_inserter(goods),
+                           [](const auto& worn) { return !worn->wasCreatedInFortress; });
+  }
   // What he took along into a player's map is still at home.
   if (GameManager::Instance->location == Locations::CUSTOM_MAP)
     std::erase_if(goods, [](const auto& item) { return item && item->wasCreatedInFortress; });
@@ -150,7 +156,7 @@ class Tally {
   Routine sale() {
     forgetPress();
     const auto goods = goodsBroughtHome();
-    if (screen_.gameOverType != Outcome::ReturnToTheFortress || goods.empty()) co_return;
+    if (!Tracker::IsSurvivalGameOver(screen_.gameOverType) || goods.empty()) co_return;
     co_await show(Line::ItemsSell, "0", 0.4f);
     int total = 0;
     for (const Ref<SO_Item>& item : goods) {
@@ -293,7 +299,7 @@ Routine DeathScreenNew::open() {
 }
 
 void DeathScreenNew::sellBag() {
-  if (!hero_ || gameOverType != Outcome::ReturnToTheFortress) return;
+  if (!hero_ || !Tracker::IsSurvivalGameOver(gameOverType) || std::exchange(isSold_, true)) return;
   GameManager& run = *GameManager::Instance;
   std::int64_t total = 0;
   for (const Ref<SO_Item>& item : goodsBroughtHome()) total += proceedsOf(item);
