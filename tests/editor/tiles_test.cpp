@@ -1,10 +1,13 @@
 // Tiles and floor layers, drawn by mouse and keys.
+#include "engine/input/devices.h"
+#include "engine/render/camera.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/maps/model/map_model.h"
 #include "tests/editor/tile_author.h"
 
+namespace fake = engine::input::fake;
 using engine::Int2;
 
 using EditorTiles = TileAuthor;
@@ -119,6 +122,42 @@ TEST_F(EditorTiles, selectedCellsAreMovedAndErased) {
   EXPECT_EQ(count("cryptWall", 0), 0);
   EXPECT_TRUE(manager().selectedTiles.empty());
   expectShown();
+}
+
+TEST_F(EditorTiles, comeBackWhenAMoveIsInterrupted) {
+  makeMap();
+  const std::string before = saved();
+  tap("Q");
+  drag({19, 21}, {23, 23});
+  fake::mouseMove(onScreen({21, 22}));
+  fake::mouseButton(0, true);
+  game.run(0.05);
+  ASSERT_TRUE(manager().AxisDrag);
+  clickRight({21, 22});
+  fake::mouseButton(0, false);
+  game.run(0.05);
+  EXPECT_EQ(saved(), before);
+  expectShown();
+}
+
+TEST_F(EditorTiles, aStrokeLeavesOutWhatThePointerDidNotCross) {
+  makeMapWithoutWalls();
+  take("cryptFloor");
+  const engine::Vec2 high{400, 200}, low{400, 500}, palette{100, 500};
+  fake::mouseMove(high);
+  fake::mouseButton(0, true);
+  for (const engine::Vec2 place : {high, palette, low}) {
+    fake::mouseMove(place);
+    game.run(0.05);
+  }
+  fake::mouseButton(0, false);
+  game.run(0.05);
+  const auto drawnAt = [](engine::Vec2 place) {
+    const engine::Vec2 cell = engine::CameraView::main()->toWorld(place);
+    return tile({engine::toIntNearest(cell.x), engine::toIntNearest(cell.y)}, 1) == "cryptFloor";
+  };
+  EXPECT_TRUE(drawnAt(high) && drawnAt(low));
+  EXPECT_FALSE(drawnAt((high + low) * 0.5f)) << "it went round by the palette";
 }
 
 TEST_F(EditorTiles, floorLayersAreAddedHiddenOrderedChangedAndRemoved) {

@@ -44,7 +44,8 @@ std::vector<Int2> cellsBetween(Int2 from, Int2 to) {
 void InEditor_Manager::frame() {
   const auto system = InEditor_System::Instance;
   if (!system) return;
-  if (isDrawing && !input::mouseHeld(0)) finishStroke();
+  const bool severalFingers = input::touches().size() > 1;  // they move the view
+  if (isDrawing && (severalFingers || !input::mouseHeld(0))) finishStroke();
   const bool rests = InEditor_ScenarioObjectPickSession::ConsumeEditorUpdateIfPicking() ||
                      system->IsAnyWindowActive();
   if (input::mousePressed(0))
@@ -57,7 +58,6 @@ void InEditor_Manager::frame() {
     if (CursorMod() && !AnyAxis()) selectTiles(mouse);
     if (readRightButton(nearestCell(mouse))) return;
   }
-  const bool severalFingers = input::touches().size() > 1;
   if (severalFingers) {
     isPressed = false;
     return InEditor_SelectorZone::DestroyMesh();
@@ -122,9 +122,12 @@ bool InEditor_Manager::readRightButton(Int2 cell) {
 
 void InEditor_Manager::drawTiles(Int2 cell) {
   UpdateBrushPosition(cell, false);
-  if (engine::pointer::isOverInterface()) return;
-  if (input::mousePressed(0)) return beginStroke(cell);
-  if (isDrawing && cell != oldCursorPosition) continueStroke(cell);
+  if (engine::pointer::isOverInterface())
+    oldCursorPosition = cell;  // a stroke that comes back goes on from there
+  else if (input::mousePressed(0))
+    beginStroke(cell);
+  else if (isDrawing && cell != oldCursorPosition)
+    continueStroke(cell);
 }
 
 void InEditor_Manager::beginStroke(Int2 cell) {

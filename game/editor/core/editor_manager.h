@@ -225,7 +225,7 @@ class InEditor_Manager : public engine::Component {
 
   void BeginTileMovePreview();
   void UpdateTileMovePreview(engine::Int2 shift);
-  void EndTileMovePreview(bool restoreMapView);
+  void EndTileMovePreview();
   engine::Ref<engine::Tilemap> GetTilemapByLayerIndex(int grid, bool preview) const;
   bool IsMapPointValid(int x, int y, int grid) const;
 

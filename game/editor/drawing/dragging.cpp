@@ -68,7 +68,7 @@ void InEditor_Manager::DragSelectedObjects(float dx, float dy) {
 }
 
 void InEditor_Manager::DragFinish() {
-  EndTileMovePreview(true);
+  EndTileMovePreview();
   Command_ExecuteLast();
   Command_ListLast();
 }

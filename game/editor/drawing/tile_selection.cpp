@@ -77,7 +77,7 @@ void InEditor_Manager::ShiftTilesSelection(Int2 shift) {
 void InEditor_Manager::ResetTilesSelection() {
   selectedTiles.clear();
   selectionBox->object().setActive(false);
-  EndTileMovePreview(false);
+  EndTileMovePreview();
 }
 
 void InEditor_Manager::EraseSelectedTilesAsEraser() {
@@ -127,14 +127,14 @@ void InEditor_Manager::UpdateTileMovePreview(Int2 shift) {
   }
 }
 
-void InEditor_Manager::EndTileMovePreview(bool restoreMapView) {
+void InEditor_Manager::EndTileMovePreview() {
   if (liftedTiles.empty() && !tilemap_MovePreviewWalls) return;
   ClearMovePreviewTilemaps();
   SetMovePreviewTilemapsActive(false);
   Cells cells;
   for (const LiftedTile& lifted : liftedTiles) cells.push_back(lifted.cell);
   liftedTiles.clear();
-  if (restoreMapView) RedrawCells(cells);
+  RedrawCells(cells);
 }
 
 // --- Its tilemaps ---
