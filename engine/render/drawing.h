@@ -64,7 +64,8 @@ void prepareGround(const CameraView& camera, const Rect& seen);
 FootMap groundFoot();
 // The stone of a floor or wall on a cell; none for water.
 Ref<Picture> groundPicture(const Tile& tile, Int2 cell);
-bool groundHides(Int2 cell);  // a wall or a basin is there, and nothing can lie on the floor
+// Whether a wall, a basin or a higher floor lies over what a tilemap of this order has there.
+bool groundHides(Int2 cell, int order);
 void drawGround(const View& view);
 void forgetGround();
 

@@ -78,8 +78,9 @@ class Ground {
   void update();
   void prepare(const CameraView& camera, const Rect& seen);
   FootMap foot();
-  bool hides(Int2 cell) const {
-    return at(cell.x - corner_.x, cell.y - corner_.y).kind > Kind::Floor;
+  bool hides(Int2 at, int order) const {
+    const Cell& cell = this->at(at.x - corner_.x, at.y - corner_.y);
+    return cell.kind > Kind::Floor || cell.order > order;
   }
   void draw(const View& view);
   void forget() {
@@ -96,6 +97,15 @@ class Ground {
     int order = INT_MIN;
     Colour32 tint;
     std::optional<Colour32> shallows;  // water over its floor
+    int shallowsOrder = INT_MIN;
+
+    bool isWet() const { return shallows && shallowsOrder >= order; }
+    // Walls stand on all floors. Of floors and basins the upper one is seen.
+    bool isCoveredBy(Kind other, int otherOrder) const {
+      if (kind == Kind::Wall || other == Kind::Wall)
+        return other > kind || (other == kind && otherOrder >= order);
+      return otherOrder > order || (otherOrder == order && other >= kind);
+    }
   };
 
   // Places in a cell are measured from its upper left, y down, as walls are built.
@@ -338,7 +348,7 @@ struct Ground::Mason {
                                &ground.at(x + dx, y + dy)}) {
         if (cell->kind != Kind::Floor) continue;
         ++floors;
-        if (cell->shallows) ++wet, colour = &*cell->shallows;
+        if (cell->isWet()) ++wet, colour = &*cell->shallows;
       }
       return std::uint8_t(127 * wet / floors);
     };
@@ -438,10 +448,12 @@ void Ground::gather(const std::vector<Tilemap*>& maps, Rows rows) {
                                                     : Kind::Floor;
         const Colour c = map->colour * tile->colour;
         const Colour32 tint{byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
-        if (tile->kind == Tile::Kind::Shallows)
-          cell.shallows = tint;
-        else if (is > cell.kind || (is == cell.kind && map->order >= cell.order))
-          cell = {is, tile, map->order, tint, cell.shallows};
+        if (tile->kind == Tile::Kind::Shallows) {
+          if (map->order >= cell.shallowsOrder)
+            cell.shallows = tint, cell.shallowsOrder = map->order;
+        } else if (cell.isCoveredBy(is, map->order)) {
+          cell = {is, tile, map->order, tint, cell.shallows, cell.shallowsOrder};
+        }
       }
   }
 }
@@ -666,7 +678,7 @@ void prepareGround(const CameraView& camera, const Rect& seen) {
   Ground::instance().prepare(camera, seen);
 }
 FootMap groundFoot() { return Ground::instance().foot(); }
-bool groundHides(Int2 cell) { return Ground::instance().hides(cell); }
+bool groundHides(Int2 cell, int order) { return Ground::instance().hides(cell, order); }
 void drawGround(const View& view) { Ground::instance().draw(view); }
 void forgetGround() { Ground::instance().forget(); }
 

@@ -191,7 +191,7 @@ void Tilemap::draw(Batch& batch, const Look& look) {
       if (!tile || tile->isGround() || tile->pictures.empty()) continue;
       const Vec2 middle = world.point(Vec2{float(x), float(y)});
       if (sortingLayer == SortingLayer::Default &&
-          groundHides({toIntNearest(middle.x), toIntNearest(middle.y)}))
+          groundHides({toIntNearest(middle.x), toIntNearest(middle.y)}, order))
         continue;
       const Picture* p = tile->pictures[pictureAt(*tile, {x, y}, frame)].get();
       if (!p) continue;

@@ -156,3 +156,22 @@ TEST(Pictures, ofARoomShowFireAndStoneAndCostLittle) {
   EXPECT_LE(drawingCost.calls, 60);
   EXPECT_LE(drawingCost.fullScreen, 4);
 }
+
+TEST(Pictures, ofFloorsShowTheHigherOne) {
+  Game game(withPictures());
+  room::make();
+  const auto lay = [](Tile::Kind kind, int order) {
+    Tilemap& map = createObject("floor")->add<Tilemap>();
+    const Ref<Tile> tile = makeAsset<Tile>();
+    tile->kind = kind;
+    map.order = order;
+    map.set({50, 50}, tile);
+  };
+  lay(Tile::Kind::Water, 2);
+  game.frame();
+  EXPECT_TRUE(groundHides({50, 50}, 4)) << "nothing lies on water";
+  lay(Tile::Kind::Floor, 3);
+  game.frame();
+  EXPECT_FALSE(groundHides({50, 50}, 4)) << "a bridge";
+  EXPECT_TRUE(groundHides({50, 50}, 2)) << "and what lies below it";
+}
