@@ -130,15 +130,16 @@ class Ground {
     int begin, end;
   };
   void measure(const std::vector<Tilemap*>& maps);
-  // What has changed since the last frame, or everything.
-  Rows changedRows(const std::vector<Tilemap*>& maps, bool sameMaps) const;
+  using Versions = std::vector<std::pair<int, std::uint64_t>>;  // of maps, by their id
+  // What has changed since these, or everything.
+  Rows changedRows(const std::vector<Tilemap*>& maps, const Versions& before) const;
   void gather(const std::vector<Tilemap*>& maps, Rows rows);
   void lay(Rows rows);
   void layFoot(Rows rows);
   void uploadFoot();
   void copySeen(const std::vector<Sheetful>& from, const Rect& seen, Batch& batch);
 
-  std::vector<std::pair<int, std::uint64_t>> versions_;
+  Versions versions_;
   LayerMask layers_;
   Int2 corner_, size_;
   std::vector<Cell> cells_;  // rows from below
@@ -366,7 +367,7 @@ struct Ground::Mason {
 
 void Ground::update() {
   std::vector<Tilemap*> maps = Drawing::tilemaps;
-  std::vector<std::pair<int, std::uint64_t>> versions;
+  Versions versions;
   std::sort(maps.begin(), maps.end(), [](auto* a, auto* b) { return a->id() < b->id(); });
   auto hasGround = [](const Tilemap* map) {
     return std::any_of(map->kinds_.begin(), map->kinds_.end(),
@@ -377,11 +378,8 @@ void Ground::update() {
     versions.push_back(
         {map->id(), std::uint64_t(map->version()) << 32 | map->object().placeVersion()});
   if (versions == versions_) return;
-  const bool sameMaps = std::ranges::equal(versions, versions_, [](const auto& a, const auto& b) {
-    return a.first == b.first && std::uint32_t(a.second) == std::uint32_t(b.second);
-  });
-  versions_ = versions;
-  const Rows changed = changedRows(maps, sameMaps);
+  std::swap(versions, versions_);
+  const Rows changed = changedRows(maps, versions);
   const bool everything = changed.begin == changed.end;
   if (everything) measure(maps);
   const Rows all{0, size_.y};
@@ -399,16 +397,22 @@ static Int2 placeOf(const Tilemap& map) {
 }
 
 // None: everything.
-Ground::Rows Ground::changedRows(const std::vector<Tilemap*>& maps, bool sameMaps) const {
-  if (!sameMaps) return {0, 0};
+Ground::Rows Ground::changedRows(const std::vector<Tilemap*>& maps, const Versions& before) const {
+  std::size_t known = 0;
   Rows rows{INT_MAX, INT_MIN};
   for (const Tilemap* map : maps) {
-    const auto [low, high] = map->changed_;
+    const auto old = std::ranges::find(before, map->id(), &Versions::value_type::first);
+    const bool isNew = old == before.end();
+    if (!isNew && std::uint32_t(old->second) != map->object().placeVersion()) return {0, 0};
+    known += !isNew;
+    const auto [low, high] =
+        isNew ? Tilemap::Area{map->corner_, map->corner_ + map->size_} : map->changed_;
     if (low.x >= high.x) continue;
     const Int2 shift = placeOf(*map) - corner_, from = low + shift, to = high + shift;
     if (from.x < 0 || from.y < 0 || to.x > size_.x || to.y > size_.y) return {0, 0};
     rows = {std::min(rows.begin, from.y), std::max(rows.end, to.y)};
   }
+  if (known < before.size()) return {0, 0};  // one has gone
   return rows.begin < rows.end ? rows : Rows{0, 0};
 }
 
@@ -421,7 +425,6 @@ void Ground::measure(const std::vector<Tilemap*>& maps) {
     Int2 corner = used.min + placeOf(*map);
     low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
     high = {std::max(high.x, corner.x + used.size.x), std::max(high.y, corner.y + used.size.y)};
-    layers_.bits |= 1u << map->object().layer;
   }
   corner_ = low;
   size_ = low.x > high.x ? Int2{} : high - low;
@@ -442,6 +445,7 @@ void Ground::gather(const std::vector<Tilemap*>& maps, Rows rows) {
         if (!kind) continue;
         const Tile* tile = map->kinds_[std::size_t(kind - 1)].get();
         if (!tile || !tile->isGround()) continue;
+        layers_.bits |= 1u << map->object().layer;
         Cell& cell = cells_[std::size_t((y + toGround.y) * size_.x + x + toGround.x)];
         Kind is = tile->kind == Tile::Kind::Wall    ? Kind::Wall
                   : tile->kind == Tile::Kind::Water ? Kind::Water
