@@ -49,12 +49,15 @@ std::string placeOf(const SceneObject& object) {
   return fmt::format("{:.0f}/{:.0f}", object.position().x * 2, object.position().y * 2);
 }
 
+// Its owner knows its health exactly, and the others to a tenth.
+int roundly(float health) { return (int(std::nearbyint(health / 0.1f)) + 5) / 10; }
+
 // What a player can meet here, as his game knows it.
 std::string census() {
   std::vector<std::string> lines;
   for (const auto& monster : engine::findAll<Mob>())
-    lines.push_back(fmt::format("{} {:.0f}/{:.0f} level {} size {:.1f}", nameOf(*monster),
-                                monster->HP, monster->HP_max(), monster->lvl,
+    lines.push_back(fmt::format("{} {}/{} level {} size {:.1f}", nameOf(*monster),
+                                roundly(monster->HP), roundly(monster->HP_max()), monster->lvl,
                                 monster->object().localScale().x));
   for (const auto& container : engine::findAll<Container>())
     lines.push_back(fmt::format("{} {} {:.0f}", nameOf(*container), placeOf(container->object()),
@@ -150,6 +153,8 @@ void handOver(Partner& partner) {
   };
   partner.until("it lies there", [&] { return !!lying(); });
   partner.run(1);
+  if (partner.number > 1) sword = recordOf(lying()->item);
+  partner.meet("all see it");
   if (partner.number == 1) {
     partner.until("he has it", [&] {
       if (lying()) mine().object().position(lying()->object().position());
@@ -162,9 +167,10 @@ void handOver(Partner& partner) {
 }
 
 void explore(Partner& partner) {
-  const bool isHost = partner.number == 0;
-  meetInRoom(partner, 2,
-             {.name = "", .hero = isHost ? CharacterClasses::WARRIOR : CharacterClasses::ARCHER});
+  constexpr CharacterClasses heroes[] = {CharacterClasses::WARRIOR, CharacterClasses::ARCHER,
+                                         CharacterClasses::WIZARD};
+  const bool isHost = partner.number == 0, isGuest = partner.number == 1;
+  meetInRoom(partner, int(std::size(heroes)), {.name = "", .hero = heroes[partner.number]});
   goDownTogether(partner, "floor_catacombs");
   partner.run(2);
   wear(isHost ? "gladius" : "hood");
@@ -173,13 +179,13 @@ void explore(Partner& partner) {
   agree(partner, "floor", census);
 
   // The guest fights with what the host owns.
-  if (!isHost) {
+  if (isGuest) {
     nearest<Mob>().SetDamage(DamageStruct(10), {.source = mine().ctrl});
     nearest<Container>().SetDamage(1, false, false, &mine().object());
   }
   partner.run(1);
   agree(partner, "struck", census);
-  if (!isHost) {
+  if (isGuest) {
     nearest<Mob>().SetDamage(DamageStruct(1000), {.source = mine().ctrl});
     nearest<Container>().SetDamage(8, false, false, &mine().object());
   }
@@ -187,7 +193,7 @@ void explore(Partner& partner) {
   agree(partner, "slain", census);
 
   // A poison that only one suffers from.
-  if (!isHost) mine().AddEffect(engine::resources::find<Debuff>("Effects/Traps/PuddlePoison"));
+  if (isGuest) mine().AddEffect(engine::resources::find<Debuff>("Effects/Traps/PuddlePoison"));
   partner.run(3);
   agree(partner, "poisoned", party);
   handOver(partner);
@@ -200,4 +206,6 @@ void explore(Partner& partner) {
 
 }  // namespace
 
-TEST(Partners, meetTheSameThings) { EXPECT_EQ(playInStep(options, {explore, explore}), ""); }
+TEST(Partners, meetTheSameThings) {
+  EXPECT_EQ(playInStep(options, {explore, explore, explore}), "");
+}
