@@ -2,9 +2,14 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
+#include "engine/core/ref.h"
 #include "game/maps/file/map_file.h"
 #include "game/maps/file/settings.h"
+
+class InEditor_Manager;
+class QuarrydeepMap;
 
 // A map's properties while its author edits them.
 struct MapPropertiesDraft {
@@ -26,4 +31,18 @@ struct MapPropertiesDraft {
   int FormatVersion = QDMapFile::CurrentFormatVersion;
 
   QD_MapScenarioSettings MapSettings;  // the draft's own
+
+  using Editor = engine::Ref<InEditor_Manager>;
+  using Map = std::shared_ptr<QuarrydeepMap>;
+  static MapPropertiesDraft LoadFromEditorState(const Editor& manager, const Map& map);
+  void ApplyToEditorState(const Editor& manager, const Map& map);
+  void PrepareEditableSnapshot();
+  MapPropertiesDraft Clone() const;
+  bool ContentEquals(const MapPropertiesDraft& other) const;  // of what can be edited
+
+  static std::string NormalizeManifestTitle(const std::string& title);
+  static std::string NormalizeManifestBaseLanguage(const std::string& language);
+  static std::string TagsListToCsv(const std::vector<std::string>& tags);
+  static std::vector<std::string> ParseTagsCsv(const std::string& csv);
+  static std::string NormalizeTagsCsv(const std::string& csv);
 };

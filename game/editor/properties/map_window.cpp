@@ -1,5 +1,119 @@
 #include "game/editor/properties/map_window.h"
 
+#include "engine/core/log.h"
 #include "engine/core/type.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/core/light_sync.h"
+#include "game/editor/forms/confirm_popup.h"
+#include "game/editor/properties/map_checks.h"
+#include "game/editor/properties/map_tabs.h"
+#include "game/maps/model/map_model.h"
 
-COMPONENT(InEditor_UI_MapPropertiesWindow)
+COMPONENT(InEditor_UI_MapPropertiesWindow, _tabButtons, _txtValidationSummary, _btnApply,
+          _confirmPopup, _applyColorClean, _applyColorDirty, SelectTab, Btn_Apply, Btn_CloseWindow)
+
+using Window = InEditor_UI_MapPropertiesWindow;
+using Light = QD_MapEditorLightingSync;
+
+static std::shared_ptr<QuarrydeepMap> currentMap() {
+  const auto manager = InEditor_Manager::Instance;
+  return manager ? manager->CurrentMap : nullptr;
+}
+
+void Window::ShowForCurrentMap() {
+  if (!currentMap()) return engine::log::warning("[MapProperties] No map loaded.");
+  _draft = MapPropertiesDraft::LoadFromEditorState(InEditor_Manager::Instance, currentMap());
+  _draft.PrepareEditableSnapshot();
+  _baselineDraft = _draft.Clone();
+  SelectTab(int(MapPropertiesTab::General));
+  Show("Map Properties");
+}
+
+// --- Tabs ---
+
+void Window::SelectTab(int tab) {
+  _activeTab = MapPropertiesTab(tab);
+  for (std::size_t i = 0; i < _tabButtons.size(); ++i)
+    if (const auto face = _tabButtons[i] ? _tabButtons[i]->get<engine::Image>() : nullptr)
+      face->colour =
+          int(i) == tab ? engine::Colour{1, 1, 1, 1} : engine::Colour{0.45f, 0.45f, 0.45f, 1};
+  RebuildActiveTab();
+  RefreshUiState();
+}
+
+void Window::RebuildActiveTab() {
+  using enum MapPropertiesTab;
+  const MapPropertiesTabs::Calls calls{[this] { RefreshUiState(); },
+                                       [this] { RebuildActiveTab(); }};
+  SuppressFormCallbacks(true);
+  ClearDynamicRows();
+  switch (_activeTab) {
+    case General:
+      QD_MapPropertiesGeneralTabUi::Build(*this, _draft, calls);
+      break;
+    case Start:
+      QD_MapPropertiesStartTabUi::Build(*this, _draft, calls);
+      break;
+    case Environment:
+      QD_MapPropertiesEnvironmentTabUi::Build(*this, _draft, calls);
+      break;
+    case Rules:
+      QD_MapPropertiesRulesTabUi::Build(*this, _draft, calls);
+      break;
+    case Debug:
+      QD_MapPropertiesDebugTabUi::Build(*this, _draft, calls);
+      break;
+    case Editors:
+      QD_MapPropertiesEditorsTabUi::Build(*this, _draft, currentMap());
+      break;
+  }
+  SuppressFormCallbacks(false);
+}
+
+void Window::RefreshUiState() {
+  const auto validation = QD_MapPropertiesValidator::Validate(&_draft);
+  const bool canApply = IsDirty() && !validation.HasErrors();
+  _txtValidationSummary->text(validation.BuildFooterSummary(IsDirty()));
+  _btnApply->interactable(canApply);
+  _btnApply->get<engine::Image>()->colour = canApply ? _applyColorDirty : _applyColorClean;
+}
+
+// --- The end ---
+
+bool Window::TryApply() {
+  auto result = QD_MapPropertiesValidator::Validate(&_draft);
+  result.ApplyNormalizations(_draft, QD_MapAutoFixes::On);
+  if (result.HasErrors()) {
+    RebuildActiveTab();  // what was repaired is seen before it is applied
+    RefreshUiState();
+    engine::log::warning("[MapProperties] Apply blocked:\n" + result.BuildSummaryText());
+    return false;
+  }
+  _draft.ApplyToEditorState(InEditor_Manager::Instance, currentMap());
+  if (InEditor_System::Instance) InEditor_System::Instance->SyncMapManifestTitleUiFromManager();
+  Light::TryApplyEnvironmentPreview(_draft.MapSettings.environmentSettings, &result);
+  _baselineDraft = _draft.Clone();
+  RebuildActiveTab();
+  RefreshUiState();
+  return true;
+}
+
+void Window::Btn_CloseWindow() {
+  if (!IsDirty()) return closeWithLightOfMap();
+  _confirmPopup->ShowThreeChoice(
+      "You have unsaved Map Properties changes.", "Apply Changes", "Discard", "Cancel",
+      [this] {
+        if (TryApply()) closeWithLightOfMap();
+      },
+      [this] { closeWithLightOfMap(); });
+}
+
+// The draft's may have been tried out.
+void Window::closeWithLightOfMap() {
+  Light::RefreshFromCurrentMap(true);
+  Btn_Close();
+}
