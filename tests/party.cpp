@@ -138,6 +138,7 @@ std::string playInStep(const engine::GameOptions& options,
       }
       game.draws = false;
       Partner partner(game, i, count, ends[std::size_t(i)]);
+      Partner::present = &partner;
       try {
         parts[std::size_t(i)](partner);
       } catch (const std::exception&) {

@@ -13,6 +13,8 @@
 // arrives some frames later.
 class Partner {
  public:
+  static inline Partner* present = nullptr;  // who plays in this process, if it has a party
+
   const int number;   // of the party, from 0 on
   double pause = 16;  // real milliseconds for each frame: less than 16 runs ahead of the server
 

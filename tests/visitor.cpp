@@ -15,6 +15,7 @@
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
+#include "tests/party.h"
 
 using engine::Control;
 using engine::Ref;
@@ -30,6 +31,18 @@ constexpr std::pair<const char*, engine::Int2> arrows[] = {
     {"dpup", {0, 1}}, {"dpdown", {0, -1}}, {"dpleft", {-1, 0}}, {"dpright", {1, 0}}};
 
 engine::Game& game() { return *engine::Game::current(); }
+
+// The others of a party would hear nothing from one who went on alone.
+void frame() {
+  if (Partner::present)
+    Partner::present->frame();
+  else
+    game().frame();
+}
+
+void run(double seconds) {
+  Partner::present ? Partner::present->run(seconds) : game().run(seconds);
+}
 
 Vec2 middleOf(const SceneObject& object) {
   return object.get<engine::RectTransform>()->onScreen().centre();
@@ -69,7 +82,7 @@ Visitor::Visitor(With device) : device_(device) {
   if (device == With::Gamepad) pad_ = fake::connectPad();
   FileBasedPrefs::SetInt(keys::input, type);
   if (SettingsManager::Instance) SettingsManager::Instance->Inp_SetInputType(type);
-  game().frame();
+  frame();
 }
 
 Ref<SceneObject> Visitor::find(const std::string& name) {
@@ -93,7 +106,7 @@ void Visitor::reach(const std::string& name) {
   ASSERT_TRUE(front && front->isBelow(*goal))
       << name << " lies behind " << (front ? front->name : "");
   if (device_ == With::Mouse) fake::mouseMove(middleOf(*goal));
-  game().frame();
+  frame();
 }
 
 void Visitor::use(const std::string& name) {
@@ -102,7 +115,7 @@ void Visitor::use(const std::string& name) {
     pressButton("a");
   else
     click(middleOf(*find(name)), device_ == With::Touch);
-  game().run(patience);
+  run(patience);
 }
 
 void Visitor::point(Vec2 screen) { click(screen, device_ == With::Touch); }
@@ -120,7 +133,7 @@ void Visitor::drag(Vec2 from, Vec2 to) {
       fake::mouseMove(at);
       fake::mouseButton(0, isDown);
     }
-    game().frame();
+    frame();
   }
 }
 
@@ -128,12 +141,12 @@ void Visitor::back() { press(device_ == With::Gamepad ? "b" : "Escape"); }
 
 void Visitor::press(const std::string& key) {
   device_ == With::Gamepad ? pressButton(key) : pressKey(key);
-  game().run(patience);
+  run(patience);
 }
 
 void Visitor::type(const std::string& text) {
   fake::text(text);
-  game().frame();
+  frame();
 }
 
 void Visitor::mash(int presses, std::uint64_t seed) {
@@ -169,7 +182,7 @@ void Visitor::mash(int presses, std::uint64_t seed) {
       pressKey(any(keys));
     else
       type(any(texts));
-    if (dice() % 4 == 0) game().run(0.2);
+    if (dice() % 4 == 0) run(0.2);
   }
 }
 
@@ -177,14 +190,14 @@ void Visitor::click(Vec2 at, bool byFinger) {
   if (!byFinger) fake::mouseMove(at);
   for (const bool down : {true, false}) {
     byFinger ? fake::touch(0, at, down) : fake::mouseButton(0, down);
-    game().frame();
+    frame();
   }
 }
 
 void Visitor::pressKey(const std::string& key) {
   for (const bool down : {true, false}) {
     fake::key(key, down);
-    game().frame();
+    frame();
   }
 }
 
@@ -192,7 +205,7 @@ void Visitor::pressButton(const std::string& button) {
   for (const bool down : {true, false}) {
     button.ends_with("trigger") ? fake::padAxis(pad_, button, down)
                                 : fake::padButton(pad_, button, down);
-    game().frame();
+    frame();
   }
 }
 

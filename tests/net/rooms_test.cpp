@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "engine/input/devices.h"
 #include "engine/platform/account.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
@@ -16,6 +17,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/net/chat.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rows.h"
@@ -84,6 +86,25 @@ class Friend {
     visitor_->type(text);
     visitor_->press(device_ == With::Gamepad ? "b" : "Return");
     pause();
+  }
+
+  void say(const std::string& text) {
+    device_ == With::Gamepad ? press("rightstick") : use("chat/inputField");
+    visitor_->type(text);
+    engine::input::fake::key("Return", true);
+    partner_.frame();
+    engine::input::fake::key("Return", false);
+    pause();
+  }
+
+  void hear(const std::string& text) {
+    until("\"" + text + "\" is heard", [&] {
+      const auto& chat = *ChatSystem::Instance;
+      return display::isShown(chat.UI) &&
+             std::ranges::any_of(chat.chatMessage_root->children(), [&](auto* line) {
+               return line->template get<engine::Label>()->text().find(text) != std::string::npos;
+             });
+    });
   }
 
   void enterLobby() {
@@ -155,6 +176,8 @@ void host(Partner& partner) {
 
   me.until("she comes", [] { return LobbyPlayer::all().size() == 2; });
   require(!lobby().startButton->isUsable(), "she is not ready");
+  me.say("Welcome");
+  me.hear("Thanks");
   me.meet(isLocked);
   me.use("btn_kick");
   me.use("askConfirm");
@@ -193,6 +216,8 @@ void unwanted(Partner& partner) {
   me.press("a");
   me.until("she has the next colour",
            [] { return lobby().MyEntity->get<LobbyPlayer>()->playerColor() == 2; });
+  me.hear("Welcome");
+  me.say("Thanks");
   me.meet(isLocked);
   me.until("she is sent away", [] {
     return display::isShown(lobby().warningGo) &&
