@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/trimmed.h"
 #include "game/combat/creature/creature.h"
+#include "game/editor/core/editor_system.h"
 #include "game/maps/placed/object_id.h"
 
 COMPONENT(QD_ScenarioZone, _zoneId, _zoneIdUserAssigned, _zoneTitle, _zoneColor,
@@ -41,6 +42,9 @@ void addBounds(const engine::SceneObject& object, std::optional<Rect>& box) {
 void QD_ScenarioZone::created() {
   _identityEnsured = false;
   EnsureZoneIdentity();
+  if (!InEditor_System::exists()) return;
+  ApplyZoneVisualColor();
+  SetZoneOverlayVisible(true);
 }
 
 void QD_ScenarioZone::triggerEntered(engine::Collider& other) {
@@ -76,6 +80,9 @@ void QD_ScenarioZone::SetZoneId(const std::string& zoneId) {
   _zoneIdUserAssigned = true;
   _identityEnsured = false;
   EnsureZoneIdentity();
+  if (!InEditor_System::exists()) return;
+  ApplyZoneVisualColor();
+  SetZoneOverlayVisible(true);
 }
 
 std::string QD_ScenarioZone::GetZoneTitle() const {
