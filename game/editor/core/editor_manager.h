@@ -303,6 +303,7 @@ class InEditor_Manager : public engine::Component {
   // Tabs and palettes
   void InitializeDropdowns();
   void restoreTab();
+  void clearPalette(const Thing& parent);
   engine::Ref<engine::Image> addEntry(const Thing& parent, const engine::Ref<engine::Picture>& icon,
                                       const std::string& tip,
                                       void (InEditor_Manager::*choose)(int));

@@ -9,6 +9,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/rect_transform.h"
 #include "game/combat/creature/creature.h"
 #include "game/editor/core/editor_log.h"
 #include "game/editor/core/editor_manager.h"
@@ -126,6 +127,13 @@ void InEditor_Manager::DD_ChangeItemsTab(int index) {
 
 // --- Building the palettes ---
 
+// The next one may be too short to be rolled back.
+void InEditor_Manager::clearPalette(const Thing& parent) {
+  DestroyChildsAfter(parent, 0);
+  tempButtons.clear();
+  parent->get<engine::RectTransform>()->anchored = {};
+}
+
 Ref<engine::Image> InEditor_Manager::addEntry(const Thing& parent, const Ref<engine::Picture>& icon,
                                               const std::string& tip,
                                               void (InEditor_Manager::*choose)(int)) {
@@ -142,8 +150,7 @@ Ref<engine::Image> InEditor_Manager::addEntry(const Thing& parent, const Ref<eng
 }
 
 void InEditor_Manager::GenerateTileButtons() {
-  DestroyChildsAfter(TileButtonParent, 0);
-  tempButtons.clear();
+  clearPalette(TileButtonParent);
   sortedList = _tilesList;
   std::erase_if(sortedList, [&](const TileRef& tile) { return tile->GetTileType() != _tilesMod; });
   for (const TileRef& tile : sortedList)
@@ -157,8 +164,7 @@ void InEditor_Manager::GenerateTileButtons() {
 void InEditor_Manager::GenerateObjectsButton() {
   using Catalogue = InEditor_ScenarioObjectCatalog;
   objects = Catalogue::GetTemplates(this, QD_ScenarioObjectCategory(objTab));
-  DestroyChildsAfter(ObjButtonParent, 0);
-  tempButtons.clear();
+  clearPalette(ObjButtonParent);
   for (const Thing& model : objects) {
     const auto icon = addEntry(ObjButtonParent, Catalogue::TryGetSpriteFromTemplate(model),
                                model->name, &InEditor_Manager::SelectObject);
@@ -170,8 +176,7 @@ void InEditor_Manager::GenerateObjectsButton() {
 void InEditor_Manager::GenerateCreaturesButton() {
   objects = InEditor_ScenarioCreatureCatalog::GetTemplates(
       this, QD_ScenarioCreatureCategory(creaturesTab));
-  DestroyChildsAfter(CreaturesButtonParent, 0);
-  tempButtons.clear();
+  clearPalette(CreaturesButtonParent);
   for (const Thing& model : objects) {
     const auto creature = model->get<Creature>();
     addEntry(CreaturesButtonParent, portraitOf(*creature), model->name,
@@ -183,8 +188,7 @@ void InEditor_Manager::GenerateCreaturesButton() {
 void InEditor_Manager::GenerateItemsButton() {
   objects = itemsTab == ItemsTabs::Other ? ItemsCoinsAndSpheres : Templates();
   shownItems = InEditor_EditorItemCatalog::GetItems(this, QD_EditorItemCategory(itemsTab));
-  DestroyChildsAfter(ItemsButtonParent, 0);
-  tempButtons.clear();
+  clearPalette(ItemsButtonParent);
   for (const Thing& model : objects)
     addEntry(ItemsButtonParent, InEditor_ScenarioObjectCatalog::TryGetSpriteFromTemplate(model),
              model->name, &InEditor_Manager::SelectItem);
