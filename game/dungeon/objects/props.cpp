@@ -101,7 +101,9 @@ void ObjectBridge::CollectSelectionGizmos(std::vector<engine::Rect>& shapes) con
 
 void AutoRotateObject::physicsStep() { turn(object(), speed); }
 
-void AutoRotator::physicsStep() { turn(*myTransform, speed); }
+void AutoRotator::physicsStep() {
+  if (!InEditor_System::exists()) turn(*myTransform, speed);
+}
 
 void CoinsMagnet::triggerStayed(engine::Collider& other) {
   engine::SceneObject& thing = other.object();

@@ -1,5 +1,6 @@
 #include "game/editor/core/object_setup.h"
 
+#include "engine/animation/animator.h"
 #include "engine/core/type.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
@@ -33,6 +34,11 @@ void Setup::EnsureSpriteRendererLayer(const Root& root) {
   if (!root) return;
   for (const auto& sprite : root->getAllInChildren<engine::Sprite>(Inactive::Include))
     if (sprite->sortingLayer == engine::SortingLayer::Default) sprite->order = 0;
+}
+
+void Setup::StopClips(const Root& root) {
+  for (const auto& player : root->getAllInChildren<engine::ClipPlayer>(Inactive::Include))
+    player->setEnabled(false);
 }
 
 static std::vector<engine::Ref<engine::Sprite>> colouredByBrush(const Setup::Root& root) {

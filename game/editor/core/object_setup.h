@@ -13,6 +13,8 @@ struct InEditor_MapObjectEditorSetup {
   static void DisableChildColliders(const Root& root);
   static void EnsureRootPickableColliderAndLayer(const Root& root);
   static void EnsureSpriteRendererLayer(const Root& root);
+  // A trap that plays its clip would be saved in the colours of that moment.
+  static void StopClips(const Root& root);
 
   // What is placed looks like the brush that placed it, also where chance chose the colours.
   static void CaptureBrushSpriteColors(const Root& root, std::vector<engine::Colour>& output);

@@ -9,7 +9,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_view.h"
 #include "game/combat/creature/creature.h"
 #include "game/editor/core/editor_log.h"
 #include "game/editor/core/editor_manager.h"
@@ -129,9 +129,9 @@ void InEditor_Manager::DD_ChangeItemsTab(int index) {
 
 // The next one may be too short to be rolled back.
 void InEditor_Manager::clearPalette(const Thing& parent) {
+  parent->getInParents<engine::ScrollView>()->value({1, 1});
   DestroyChildsAfter(parent, 0);
   tempButtons.clear();
-  parent->get<engine::RectTransform>()->anchored = {};
 }
 
 Ref<engine::Image> InEditor_Manager::addEntry(const Thing& parent, const Ref<engine::Picture>& icon,

@@ -46,6 +46,7 @@ void calm(engine::SceneObject& thing) {
     body->kind(engine::Body::Kind::Kinematic);
   for (const auto& container : thing.getAllInChildren<Container>()) container->EDITOR_OBJECT = true;
   for (const auto& usable : thing.getAllInChildren<UsableObject>()) usable->EDITOR_OBJECT = true;
+  InEditor_MapObjectEditorSetup::StopClips(&thing);
   if (const auto agent = thing.getInChildren<engine::PathAgent>()) agent->setEnabled(false);
   if (const auto mob = thing.getInChildren<Mob>()) {
     mob->EnableShadows(InEditor_System::Instance->autoupdateShadows);

@@ -157,6 +157,7 @@ void makeInert(const Ref<SceneObject>& object) {
   for (const auto& container : object->getAllInChildren<Container>())
     container->EDITOR_OBJECT = true;
   for (const auto& usable : object->getAllInChildren<UsableObject>()) usable->EDITOR_OBJECT = true;
+  InEditor_MapObjectEditorSetup::StopClips(object);
   prepareForPicking(object);
 }
 
