@@ -9,6 +9,7 @@
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
+#include "game/monsters/saveable.h"
 #include "game/monsters/wind_up.h"
 #include "tests/play/player.h"
 
@@ -45,8 +46,10 @@ bool Player::stepOut() {
     for (const auto& missile : engine::findAll<ArrowController>())
       if (isSlow(*missile) && missile->parent != hero_->faction)
         areas.push_back({missile->object().position(), 0.25f, missile->rigid->velocity() * 0.7f});
+    // The floor's own traps are for his feet to judge: some bar the only way.
     for (const auto& flame : engine::findAll<TrapDamageContinus>())
-      if (!flame->object().getInParents<Creature>())
+      if (!flame->object().getInParents<Creature>() &&
+          !flame->object().getInParents<SavingObject>())
         areas.push_back({flame->object().position(), 0.2f});
   }
   const auto depth = [&](Vec2 place) {
