@@ -1,0 +1,62 @@
+#include "game/editor/actions/spawn_panel.h"
+
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_view.h"
+#include "game/editor/actions/list_hierarchy.h"
+
+using Headers = InEditor_UI_SpawnCreaturesColumnHeaders;
+using Panel = InEditor_UI_SpawnCreaturesPanel;
+using Hierarchy = QD_ScenarioUiSpawnHierarchy;
+
+COMPONENT(InEditor_UI_SpawnCreaturesColumnHeaders, _previewColumnRect, _titleColumnRect,
+          _weightColumnRect, _countColumnRect)
+COMPONENT(InEditor_UI_SpawnCreaturesPanel, _listRoot, _listScrollRect, _rowPrefab, _btnAdd,
+          _btnCopy, _btnPaste, _txtHint, _columnHeaders)
+COMPONENT(InEditor_UI_SpawnBehaviorsPanel, _listRoot, _rowPrefab, _btnAdd, _btnCopy, _btnPaste,
+          _txtHint)
+
+void Headers::TryAutoBind() {
+  const auto bind = [this](Cell& cell, const char* name) {
+    const auto child = cell ? nullptr : object().child(name);
+    if (child) cell = child->get<engine::RectTransform>();
+  };
+  bind(_previewColumnRect, "Txt_Preview");
+  bind(_titleColumnRect, "Txt_Title");
+  bind(_weightColumnRect, "Txt_Weight");
+  bind(_countColumnRect, "Txt_Count");
+}
+
+void Headers::ApplyColumnLabels() { UNBUILT(); }
+void Headers::Apply(const Columns&, float) { UNBUILT(); }
+void Headers::SetVisible(bool visible) { object().setActive(visible); }
+
+void Panel::RefreshColumnHeaders(const Columns& columns, float referenceRowWidth, bool visible) {
+  if (!_columnHeaders) return;
+  _columnHeaders->ApplyColumnLabels();
+  _columnHeaders->SetVisible(visible);
+  if (visible) _columnHeaders->Apply(columns, referenceRowWidth);
+}
+
+void Panel::RefreshListScrollRaycastTarget(bool forcePassThrough) {
+  stop(_listScrollRaycastRefreshRoutine);
+  if (forcePassThrough || !scrollView() || !isActiveAndEnabled())
+    return ApplyListScrollPassThroughImmediately();
+  _listScrollRaycastRefreshRoutine = start(refreshAfterLayout());
+}
+
+void Panel::ApplyListScrollPassThroughImmediately() {
+  Hierarchy::ApplyScrollViewRaycastForOverflow(scrollView(), true);
+}
+
+engine::Ref<engine::ScrollView> Panel::scrollView() {
+  return _listScrollRect = Hierarchy::ResolveListScrollRect(_listRoot, _listScrollRect);
+}
+
+engine::Routine Panel::refreshAfterLayout() {
+  co_await engine::frameEnd();
+  Hierarchy::ApplyScrollViewRaycastForOverflow(_listScrollRect, false);
+}
