@@ -1,0 +1,5 @@
+#include "game/editor/conditions/pools_window.h"
+
+#include "engine/core/type.h"
+
+COMPONENT(InEditor_UI_CreatureSpawnPoolsWindow)

@@ -1,0 +1,1 @@
+#include "game/editor/conditions/variable_form.h"
