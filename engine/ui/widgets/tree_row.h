@@ -72,8 +72,10 @@ class TreeDropSupport : public Component {
 
   void disabled() override;
 
- private:
+ protected:
   Ref<RectTransform> indicator() const;
+
+ private:
   bool holds_ = false;
 };
 

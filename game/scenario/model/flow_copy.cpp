@@ -102,10 +102,17 @@ std::string QD_ActionFlowSerialization::SerializeRoots(const Nodes& roots) {
 }
 
 Nodes QD_ActionFlowSerialization::DeserializeRoots(std::string_view json) {
+  Nodes roots;
+  TryDeserializeRoots(json, roots);
+  return roots;
+}
+
+bool QD_ActionFlowSerialization::TryDeserializeRoots(std::string_view json, Nodes& roots) {
   QD_ActionFlowRootsSnapshot snapshot;
-  if (!read(snapshot, json, "JSON deserialize failed: ")) return {};
+  if (!read(snapshot, json, "JSON deserialize failed: ")) return false;
   repair(snapshot.roots);
-  return snapshot.roots;
+  roots = snapshot.roots;
+  return true;
 }
 
 Nodes QD_ActionFlowSerialization::CloneRoots(const Nodes& roots) {

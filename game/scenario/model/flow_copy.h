@@ -13,6 +13,8 @@ struct QD_ActionFlowSerialization {
 
   static std::string SerializeRoots(const Nodes& roots);
   static Nodes DeserializeRoots(std::string_view json);
+  // A text that cannot be read changes nothing.
+  static bool TryDeserializeRoots(std::string_view json, Nodes& roots);
   static Nodes CloneRoots(const Nodes& roots);
   static std::shared_ptr<QD_ActionNode> CloneSubtree(const std::shared_ptr<QD_ActionNode>& node);
 
