@@ -1,0 +1,84 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/core/component.h"
+#include "engine/core/unbuilt.h"
+#include "game/dungeon/objects/guaranteed_loot.h"
+
+// A row of the editor's lists: what it stands for, and buttons to open, set up and delete that. It
+// changes nothing itself. Parts that its template lacks are passed over.
+class InEditor_UI_ScenarioLogicRowItem : public engine::Component {
+ public:
+  using Action = std::function<void()>;
+  using Icon = engine::Ref<engine::Picture>;
+
+  engine::Ref<engine::Label> txt_summary;
+  engine::Ref<engine::Button> btn_open, btn_properties, btn_delete;
+  engine::Ref<engine::Image> img_icon;
+
+  void Setup(const std::string& summaryText, engine::Colour summaryColor, const Action& onOpen,
+             const Action& onDelete, const Icon& icon = {}) {
+    UNBUILT();
+  }
+  void SetPropertiesButton(const Action& onProperties) { UNBUILT(); }  // none: it is hidden
+  void SetPropertiesButtonVisible(bool visible) { UNBUILT(); }
+  engine::Ref<engine::Button> ResolvePropertiesButton() { return UNBUILT(); }
+  engine::Ref<engine::RectTransform> OpenButtonRect() const { return UNBUILT(); }
+  void SetOpenButtonVisible(bool visible) { UNBUILT(); }
+  void SetDeleteButtonVisible(bool visible) { UNBUILT(); }
+  void SetIconTint(engine::Colour tint) { UNBUILT(); }
+};
+
+// The same with fields for numbers. Whoever types one hears of it once it is within its limits.
+class InEditor_UI_ScenarioSpawnCreatureRowItem : public InEditor_UI_ScenarioLogicRowItem {
+ public:
+  using Columns = QD_ContainerLootTableColumnVisibility;
+  using NumberAction = std::function<void(int)>;
+
+  static constexpr int leastCount = 1, mostCount = 99;
+  static constexpr int leastWeight = 1, mostWeight = 9999;
+  static constexpr int mostCost = 9999;
+
+  engine::Ref<engine::SceneObject> _countFieldRoot;
+  engine::Ref<engine::TextInput> _countInput;
+  engine::Ref<engine::SceneObject> _weightFieldRoot;
+  engine::Ref<engine::TextInput> _weightInput;
+
+  // What is spawned. Without columns it shows the count, and the weight if somebody hears of it.
+  struct Entry {
+    std::string summaryWithoutCount;
+    engine::Colour summaryColor{1, 1, 1, 1};
+    int count = 1;
+    Icon icon;
+    bool showOpenButton = true;
+    Action onOpen, onDelete;
+    NumberAction onCountCommitted;
+    Action onProperties;
+    bool showPropertiesButton = false;
+    bool showWeight = false;
+    int weight = 1;
+    NumberAction onWeightCommitted;
+    std::optional<Columns> columnVisibility;
+  };
+  void ConfigureAsSpawnEntryRow(const Entry& entry, bool applyTableLayout) { UNBUILT(); }
+  void ConfigureAsSpawnCreatureEntryRow(const Entry& entry) { UNBUILT(); }
+  void ConfigureAsSpawnObjectEntryRow(const Entry& entry) { UNBUILT(); }  // it has no weight
+
+  // A button of a menu.
+  void ConfigureAsCustomMenuButtonRow(const std::string& richSummary, engine::Colour summaryColor,
+                                      bool showCostField, int costAmount, const Icon& icon,
+                                      engine::Colour iconTint, const Action& onOpen,
+                                      const Action& onDelete,
+                                      const NumberAction& onCostAmountCommitted) {
+    UNBUILT();
+  }
+
+  void ApplyTableLayout() { UNBUILT(); }
+  void RefreshTableLayout() { ApplyTableLayout(); }
+  static float GetReferenceRowWidth(const engine::Ref<engine::SceneObject>& rowPrefab) {
+    return UNBUILT();
+  }
+};
