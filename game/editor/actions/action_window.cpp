@@ -1,21 +1,242 @@
 #include "game/editor/actions/action_window.h"
 
 #include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/widgets/combo_box.h"
+#include "game/editor/events/scenario_window.h"
+#include "game/editor/forms/confirm_popup.h"
+#include "game/scenario/model/action_catalog.h"
+#include "game/scenario/model/texts.h"
 
 COMPONENT(InEditor_UI_ScenarioActionWindow, cb_type, cb_scope, cb_variable, row_variable,
           btn_delete, _iconCreatureGroupKeyManualRow, _iconCreatureGroupKeyApply)
 
+using engine::Ref;
 using Window = InEditor_UI_ScenarioActionWindow;
+using Types = QD_ActionData::ActionTypes;
+using Catalog = QD_ScenarioActionCatalog;
 
-void Window::ShowEditor(const Data&, const std::function<Ids(QD_VariableScopes)>&,
-                        const std::function<Variable(QD_VariableScopes, const std::string&)>&,
-                        const std::function<Ids()>&, const Action&, const Action&,
-                        const std::function<std::string()>&, const std::function<Ids()>&,
-                        const std::function<Ids()>&, const std::function<Ids()>&,
-                        const Field<InEditor_UI_ScenarioConditionWindow>&) {
-  UNBUILT();
+// --- Opening ---
+
+void Window::ShowEditor(
+    const Data& data, const std::function<Ids(QD_VariableScopes)>& getVariablesByScope,
+    const std::function<Variable(QD_VariableScopes, const std::string&)>& getVariableByScopeAndId,
+    const std::function<Ids()>& getSpawnZoneIds, const Action& onChanged, const Action& onDelete,
+    const std::function<std::string()>& getPreferredCreatureContextVariableId,
+    const std::function<Ids()>& getCustomEventIds,
+    const std::function<Ids()>& getCustomMenuCallbackIds, const std::function<Ids()>& getTimerIds,
+    const Ref<InEditor_UI_ScenarioConditionWindow>& conditionEditor) {
+  _data = data;
+  _getVariablesByScope = getVariablesByScope;
+  _getVariableByScopeAndId = getVariableByScopeAndId;
+  _getSpawnZoneIds = getSpawnZoneIds;
+  _onChanged = onChanged;
+  _onDelete = onDelete;
+  _getPreferredCreatureContextVariableId = getPreferredCreatureContextVariableId;
+  _getCustomEventIds = getCustomEventIds;
+  _getCustomMenuCallbackIds = getCustomMenuCallbackIds;
+  _getTimerIds = getTimerIds;
+  if (conditionEditor) _conditionEditor = conditionEditor;
+
+  _showCreatureGroupKeyManualRow = _showTimerIdManualRow = false;
+  _selectedCustomMenuButtonIndex = _activeCustomMenuConditionIndex = -1;
+  _activeCustomMenuConditionList = nullptr;
+  _editingCustomMenuButton = {};
+  ClearDynamicRows();  // which also finds the templates of rows
+  EnsureDropdowns();
+  BindListeners();
+  ApplyDataToUi();
+  Show();
 }
-void Window::follow(const Data&) { UNBUILT(); }
+
+static void closeWithInnerWindows(InEditor_UI_Window& window) {
+  for (const auto& inner : std::exchange(window.openedWindows, {}))
+    if (inner) closeWithInnerWindows(*inner);
+  window.object().setActive(false);
+}
+
+void Window::follow(const Data& data) {
+  for (const auto& inner : std::exchange(openedWindows, {}))
+    if (inner) closeWithInnerWindows(*inner);
+  _data = data;
+  if (!data) return object().setActive(false);
+  followsUndo_ = true;  // a repair would be a new step, and there would be nothing left to redo
+  ApplyDataToUi();
+  followsUndo_ = false;
+}
+
+void Window::EnsureDropdowns() {
+  _visibleActionTypes = Catalog::BuildPaletteActionTypeOrder();
+  PopulateStringSelector(cb_type, Catalog::BuildPaletteDropdownLabels(), "Нет типов действий");
+  PopulateStringSelector(cb_scope, GetEnumNames<QD_VariableScopes>(), "Нет значений");
+}
+
+void Window::BindListeners() {
+  const auto bind = [this](const Ref<engine::ComboBox>& selector, const auto& handler) {
+    if (!selector) return;
+    selector->onChosen.removeAll(this);
+    selector->onChosen.add(this, [this, handler](int index, const std::string& label) {
+      if (!SuppressFormCallbacks() && _data) handler(index, label);
+    });
+  };
+  bind(cb_type, [this](int index, const std::string& label) { OnTypeChanged(index, label); });
+  bind(cb_scope, [this](int index, const std::string&) { OnScopeChanged(index); });
+  bind(cb_variable, [this](int index, const std::string&) { OnVariableChanged(index); });
+  if (!btn_delete) return;
+  btn_delete->onClick.removeAll(this);
+  btn_delete->onClick.add(this, &InEditor_UI_ScenarioActionWindow::askToDelete);
+}
+
+void Window::ApplyDataToUi() {
+  if (!_data) return;
+  const std::string value = _data->value;
+  SuppressFormCallbacks(true);
+  SetSelectorValueSilently(cb_type, GetVisibleTypeIndex());
+  SetSelectorValueSilently(cb_scope, int(_data->variableScope));
+  RefreshVariableDropdown();
+  RefreshRightVariableDropdown();
+  if (_data->type == Types::EditCreature &&
+      _data->editCreatureSource == QD_CreatureSelectionSource::Variable &&
+      _data->editCreatureVariableId.empty())
+    _data->editCreatureVariableId = ResolvePreferredCreatureVariableIdFallback();
+  RefreshRows();
+  SuppressFormCallbacks(false);
+  if (_data->type == Types::VariableOperation &&
+      _data->valueSource == QD_VariableOperationValueSource::Constant && _data->value != value)
+    notify();
+}
+
+// --- Refreshing ---
+
+void Window::RefreshRows() {
+  const bool isVariable = _data && _data->type == Types::VariableOperation;
+  const bool choosesAbove = isVariable && !usesComboboxes();
+  if (row_variable) {
+    row_variable->setActive(choosesAbove);
+  } else {
+    for (const auto& selector : {cb_scope, cb_variable})
+      if (selector) selector->object().setActive(choosesAbove);
+  }
+  RebuildParamRows(isVariable);
+  RefreshSpawnBehaviorsSection();
+  RefreshSpawnCreaturesSection();
+  RefreshCustomMenuButtonsSection();
+}
+
+void Window::notify() const {
+  const Action tell = _onChanged;  // it may open the window on another action
+  if (tell && !followsUndo_) tell();
+}
+
+void Window::refreshAndNotify() {
+  RefreshRows();
+  notify();
+}
+
+// --- The type ---
+
+int Window::GetVisibleTypeIndex() const {
+  for (const Types type : {_data->type, Types::VariableOperation}) {
+    const auto found = std::ranges::find(_visibleActionTypes, type);
+    if (found != _visibleActionTypes.end()) return int(found - _visibleActionTypes.begin());
+  }
+  return 0;
+}
+
+bool Window::TryResolveActionTypeByLabel(const std::string& label, Types& type) const {
+  if (Catalog::TryResolveActionTypeFromDropdownLabel(label, type)) return true;
+  for (const Types visible : _visibleActionTypes)
+    if (QD_ScenarioLogicFormatting::ActionTypeDisplayName(visible) == label) {
+      type = visible;
+      return true;
+    }
+  return false;
+}
+
+void Window::OnTypeChanged(int index, const std::string& label) {
+  const Types before = _data->type;
+  if (index >= 0 && index < int(_visibleActionTypes.size()))
+    _data->type = _visibleActionTypes[std::size_t(index)];
+  else
+    TryResolveActionTypeByLabel(label, _data->type);
+  if (before == Types::SpawnCreature && _data->type != before)
+    _showCreatureGroupKeyManualRow = false;
+  writeDefaultsOfType();
+  EnsureCompatibleVariableSelection();
+  NormalizeValueBySelectedVariable();
+  RefreshRightVariableDropdown();
+  refreshAndNotify();
+}
+
+void Window::writeDefaultsOfType() const {
+  QD_ActionData& action = *_data;
+  if (action.type == Types::SpawnCreature || action.type == Types::SpawnObject) {
+    action.floatParam = std::clamp(action.floatParam, 0.f, 10.f);
+    action.spawnDelaySeconds = std::max(action.spawnDelaySeconds, 0.f);
+  } else if (action.type == Types::EditCreature) {
+    action.editCreatureSource = QD_CreatureSelectionSource::Variable;
+    action.editCreatureVariableScope = QD_VariableScopes::Local;
+    if (action.editCreatureVariableId.empty())
+      action.editCreatureVariableId = ResolvePreferredCreatureVariableIdFallback();
+    action.editCreatureOperation = QD_EditCreatureOperations::RestoreHP;
+    action.editCreatureValueMode = QD_EditCreatureValueModes::Absolute;
+    action.editCreatureValue = 0;
+  } else if (action.type == Types::EditObject) {
+    action.editObjectOperation = QD_EditObjectOperation::SetActive;
+    action.editObjectBoolParam = true;
+  } else if (action.type == Types::ScenarioObjectiveOperation) {
+    action.scenarioObjectiveOperation = QD_ScenarioObjectiveOperationType::SetObjective;
+    action.scenarioObjectiveSlot = 0;
+    action.scenarioObjectiveText = "";
+    action.scenarioObjectiveCompleted = false;
+    action.scenarioObjectiveVisible = true;
+  }
+}
+
+// --- The variable, where names are typed ---
+
+void Window::RefreshVariableDropdown() {
+  if (!cb_variable || _data->type != Types::VariableOperation) return;
+  const Ids ids = GetCompatibleVariableIds();
+  PopulateStringSelector(cb_variable, ids, "Нет подходящих переменных");
+  if (ids.empty() || _data->variableId.empty()) _data->variableId = ids.empty() ? "" : ids.front();
+  const auto found = std::ranges::find(ids, _data->variableId);
+  SetSelectorValueSilently(cb_variable, found == ids.end() ? 0 : int(found - ids.begin()));
+}
+
+void Window::OnScopeChanged(int index) {
+  _data->variableScope = QD_VariableScopes(std::clamp(index, 0, 1));
+  EnsureVariableOperationCompatibleWithSelectedVariable();
+  EnsureCompatibleVariableSelection();
+  NormalizeValueBySelectedVariable();
+  RefreshVariableDropdown();
+  RefreshRightVariableDropdown();
+  refreshAndNotify();
+}
+
+void Window::OnVariableChanged(int index) {
+  const Ids ids = GetCompatibleVariableIds();
+  if (index >= 0 && index < int(ids.size())) _data->variableId = ids[std::size_t(index)];
+  EnsureVariableOperationCompatibleWithSelectedVariable();
+  NormalizeValueBySelectedVariable();
+  RefreshRightVariableDropdown();
+  refreshAndNotify();
+}
+
+// --- Deleting ---
+
+void Window::askToDelete() {
+  const auto scenario = InEditor_UI_ScenarioWindow::TryGetInstance();
+  if (!scenario || !_data) return;
+  scenario->EnsureConfirmPopupReady();
+  if (!scenario->confirmPopup) return;
+  scenario->confirmPopup->Show(
+      "Удалить Действие «" + _data->id + "»?", "Удалить", "Отмена",
+      [this] {
+        const Action forget = _onDelete;
+        if (forget) forget();
+        follow({});
+      },
+      {}, InEditor_ConfirmPopupStyle::DestructiveConfirm);
+}

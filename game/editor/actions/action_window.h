@@ -6,9 +6,8 @@
 #include <vector>
 
 #include "game/editor/forms/form_window.h"
-#include "game/scenario/model/action_data.h"
+#include "game/scenario/model/records.h"
 
-struct QD_ScenarioVariable;
 class InEditor_UI_CustomMenuButtonsPanel;
 class InEditor_UI_ScenarioConditionWindow;
 class InEditor_UI_ScenarioCreaturePickerWindow;
@@ -29,6 +28,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   using Data = std::shared_ptr<QD_ActionData>;
   using Ids = std::vector<std::string>;
   using Variable = std::shared_ptr<QD_ScenarioVariable>;
+  using FindVariable = std::function<Variable(QD_VariableScopes, const std::string&)>;
   using Condition = std::shared_ptr<QD_ConditionData>;
   using MenuButton = std::shared_ptr<QD_CustomMenuButtonData>;
   using Form = engine::Ref<InEditor_UI_DynamicEditorFormWindow>;
@@ -79,10 +79,24 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   const auto& GetSpawnCreaturePickerTemplate() const { return _spawnCreaturePickerPrefab; }
 
  private:
+  // The selectors above the rows. Where names are typed, two of them choose a variable.
+  void EnsureDropdowns();
+  void BindListeners();
+  void OnTypeChanged(int index, const std::string& label);
+  void OnScopeChanged(int index);
+  void OnVariableChanged(int index);
+  void writeDefaultsOfType() const;
+  int GetVisibleTypeIndex() const;
+  bool TryResolveActionTypeByLabel(const std::string& label, ActionTypes& type) const;
+  void RefreshVariableDropdown();
+  void askToDelete();
+
   // Refreshing
   void ApplyDataToUi();
   void RefreshRows();  // all of them, and the three lists
   void RebuildParamRows(bool variableAction);
+  void notify() const;  // the opener, unless an undo is being shown
+  void refreshAndNotify();
 
   // Rows. Nobody hears of them while SuppressFormCallbacks is on. Any may be none.
   Made<InEditor_UI_ScenarioActionParamRow> AddParamRow(const std::string& label,
@@ -95,18 +109,123 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
       bool showScenePingButton = false, const Action& onScenePick = {},
       const Action& onScenePing = {}, const Icon& pickButtonIcon = {},
       const Icon& pingButtonIcon = {});
+  void AddColorParamRow(const std::string& label, engine::Colour color, const Action& onClick);
   void AddToggleParamRow(const std::string& label, bool isOn,
                          const std::function<void(bool)>& onChanged);
   void AddSectionHeaderRow(const std::string& title);
-  void AddPreviewRow(const std::string& label, const std::string& value);
+  Made<InEditor_UI_DynamicFormInfoBoxRow> AddPreviewRow(const std::string& label,
+                                                        const std::string& value);
   void AddActionParamButtonRow(const std::string& buttonText, const Action& onClick);
   bool usesComboboxes() const { return bool(_comboboxRowPrefab); }
 
-  // What the opener knows
+  // Rows that write into a field of the action, and notify
+  void addText(const std::string& label, std::string QD_ActionData::*field,
+               const std::string& placeholder);
+  void addNumber(const std::string& label, double value, const std::string& placeholder,
+                 const std::function<void(double)>& store);  // not called for other texts
+  void addWholeNumber(const std::string& label, int value, const std::string& placeholder,
+                      const std::function<void(int)>& store);
+  void addYesOrNo(const std::string& label, bool QD_ActionData::*field,
+                  const std::function<bool(const std::string&)>& read = {});  // a typed text
+  // Makes the stored id one that is offered; without any, it becomes empty and the row says so.
+  // With `also`, a choice refreshes all rows.
+  void addIds(const std::string& label, const Ids& ids, std::string QD_ActionData::*field,
+              const char* noneLabel, const Action& also = {});
+
+  // Rows that write into a field and refresh all rows. Without dropdowns the member is typed.
+  template <class Enum>
+  void addEnum(const std::string& label, Enum QD_ActionData::*field, const Action& also = {},
+               const std::string& placeholder = {}) {
+    const auto store = [data = _data, field, also](int value) {
+      (*data).*field = Enum(value);
+      if (also) also();
+    };
+    addMembers(label, engine::enumTable<Enum>(), int((*_data).*field), store, placeholder);
+  }
+  void addMembers(const std::string& label, const engine::EnumTable& members, int value,
+                  const std::function<void(int)>& store, const std::string& placeholder);
+
+  // Rows of single types
+  void addTimerRows();
+  void BuildStartTimerIdPickerRows();
+  void addSpawnCreatureRows();
+  void addSpawnObjectRows();
+  void addSpawnTargetRows();
+  void addSpawnDelayRow();
+  void addGroupKeyRows();
+  void addCustomEventRow();
+  void addMessageRows();
+  void addPerkProgressRows();
+
+  // Rows that edit placed things, and objectives
+  struct PlacedThings {
+    Ids ids, displayLines;
+    const char* noneLabel;
+    std::function<void(const TextAction& apply, const Action& refresh)> beginPick;
+    std::function<void(const std::string& id, bool closeWindows)> ping;
+  };
+  void addPlacedThing(const std::string& label, const PlacedThings& things,
+                      std::string QD_ActionData::*field);
+  void addHolder(const std::string& label, QD_VariableScopes QD_ActionData::*scope,
+                 std::string QD_ActionData::*id, QD_ScenarioVariable::ValueTypes type,
+                 const char* noneLabel);
+  void RebuildEditObjectRows();
+  void RebuildEditObjectSetActiveRows();
+  void RebuildEditObjectBoolValueRows();
+  void addObjectCommandRow();
+  void RebuildEditObjectPropertiesRows();
+  void RebuildEditCreatureRows();
+  void addCreatureOperandRows();
+  void RebuildEditCreaturePropertiesRows();
+  struct PropertiesOf {
+    const char *kind, *target;
+    bool (*canOpen)(const Data&, const QD_ScenarioData*, const FindVariable&);
+    bool (*tryOpen)(const Data&, const QD_ScenarioData*, const FindVariable&, const Action&);
+    const char* whyNot;
+    bool isConfigured;
+  };
+  void addPropertiesRows(const PropertiesOf& properties);
+  void RebuildScenarioObjectiveRows();
+
+  // Variable operations. What does not fit the variable any more is replaced.
+  struct RandomRangeBound {
+    const char* name;
+    QD_CompareValueSources QD_ActionData::*source;
+    std::string QD_ActionData::*constant;
+    QD_VariableScopes QD_ActionData::*scope;
+    std::string QD_ActionData::*variableId;
+  };
+  void RebuildVariableOperationRows();
+  void addOperationRow();
+  void addConstantRow();
+  void addSourceVariableRows();
+  void addOperand(const std::string& label, std::string QD_ActionData::*field,
+                  const std::string& placeholder);
+  void addQueryRows();
+  void AppendRandomRangeBoundUi(const RandomRangeBound& bound);
+  void addCreatureCountRows();
+  void showOperation();  // as it is now
+  std::string summaryOfOperation() const;
+  Ids GetCompatibleVariableIds() const;
+  Ids GetCompatibleRightVariableIds() const;
+  Ids BuildZoneOptionsForVariableCreatureQuery() const;
+  void EnsureCompatibleVariableSelection();
+  void EnsureVariableOperationCompatibleWithSelectedVariable();
+  void NormalizeValueBySelectedVariable();
+  std::string ResolveCustomZoneConstantValue(const std::string& text) const;
+  void RefreshRightVariableDropdown();
+  bool SyncVariableOpCreatureCountZoneIdWithAvailableZones();  // true: it has changed
+
+  // What the opener knows. Ids are sorted, but for those of variables and zones.
   Ids GetSpawnZoneIds();  // "No zones": there are none
+  Ids variableIds(QD_VariableScopes scope,
+                  std::initializer_list<QD_ScenarioVariable::ValueTypes> types) const;
   Ids GetNumericVariableIdsByScope(QD_VariableScopes scope) const;
+  Ids BuildStartTimerIdOptions() const;
+  Ids BuildCustomEventIdOptions() const;
   Ids BuildCustomMenuCallbackIdOptions() const;
   Variable ResolveVariable(QD_VariableScopes scope, const std::string& id) const;
+  std::string ResolvePreferredCreatureVariableIdFallback() const;
 
   // Spawn lists
   void RefreshSpawnCreaturesSection();
@@ -184,12 +303,20 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   // The action and what its opener knows
   Data _data;
   std::function<Ids(QD_VariableScopes)> _getVariablesByScope;
-  std::function<Variable(QD_VariableScopes, const std::string&)> _getVariableByScopeAndId;
+  FindVariable _getVariableByScopeAndId;
   std::function<std::string()> _getPreferredCreatureContextVariableId;
   std::function<Ids()> _getSpawnZoneIds, _getCustomEventIds, _getCustomMenuCallbackIds,
       _getTimerIds;
   Action _onChanged, _onDelete;
   Field<InEditor_UI_ScenarioConditionWindow> _conditionEditor;
+
+  bool followsUndo_ = false;
+
+  std::vector<ActionTypes> _visibleActionTypes;  // by entry of cb_type
+  bool _showCreatureGroupKeyManualRow = false, _showTimerIdManualRow = false;
+  Ids _timerIdPickerIds;
+  Made<InEditor_UI_ScenarioActionParamRow> constantRow_;
+  Made<InEditor_UI_DynamicFormInfoBoxRow> operationPreview_;
 
   // Spawn lists and behaviours
   std::vector<Root> _spawnedBehaviorRows, _spawnedCreatureRows;

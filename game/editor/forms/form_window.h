@@ -193,8 +193,10 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
   static constexpr int frameOrder = 1;  // before a window layer looks for its focus
   void lateFrame() override;
 
- private:
+ protected:
   static Texts namesOf(const engine::EnumTable& table);  // by value
+
+ private:
   Root spawnRow(const Root& prefab, const char* prefabFieldName);
   void pressSpecialButton();
   void rememberFocus();

@@ -1,0 +1,310 @@
+// InEditor_UI_ScenarioActionWindow: actions that edit objects, creatures and objectives.
+#include "engine/core/log.h"
+#include "engine/storage/texts.h"
+#include "engine/storage/trimmed.h"
+#include "game/editor/actions/action_window.h"
+#include "game/editor/actions/edit_labels.h"
+#include "game/editor/actions/edit_properties.h"
+#include "game/editor/actions/pick.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/foundation/lists.h"
+#include "game/maps/lists/dropdowns.h"
+#include "game/maps/model/map_model.h"
+#include "game/scenario/model/parse.h"
+#include "game/scenario/model/zone_variables.h"
+
+using Window = InEditor_UI_ScenarioActionWindow;
+using Ids = Window::Ids;
+using Types = QD_ActionData::ActionTypes;
+using Value = QD_ScenarioVariable::ValueTypes;
+using Pick = InEditor_ScenarioObjectPickSession;
+using Sources = QD_ScenarioObjectSelectionUiLabels;
+using ObjectLabels = QD_ScenarioEditObjectOperationUiLabels;
+using CreatureLabels = QD_ScenarioEditCreatureOperationUiLabels;
+using D = QD_ActionData;
+
+// A placed thing, chosen from a list or on the map itself. A new action begins with the first one.
+void Window::addPlacedThing(const std::string& label, const PlacedThings& things,
+                            std::string QD_ActionData::*field) {
+  const Data data = _data;
+  const Ids ids = things.ids.empty() ? Ids{""} : things.ids;
+  const Ids lines = things.ids.empty() ? Ids{things.noneLabel} : things.displayLines;
+  const auto found = std::ranges::find(ids, (*data).*field);
+  const int selected = found == ids.end() ? 0 : int(found - ids.begin());
+  if (std::string& stored = (*data).*field; stored.empty() && !ids[std::size_t(selected)].empty()) {
+    stored = ids[std::size_t(selected)];
+    notify();
+  }
+  const auto apply = [data, field](const std::string& id) { (*data).*field = id; };
+  AddComboboxParamRow(
+      label, lines, selected,
+      [this, ids, apply](int index) {
+        apply(ids[std::size_t(index)]);
+        notify();
+      },
+      true, true,
+      [this, data, apply, begin = things.beginPick, type = data->type] {
+        if (data->type == type) begin(apply, [this] { refreshAndNotify(); });
+      },
+      [data, field, ping = things.ping] { ping((*data).*field, true); });
+}
+
+// The variable that holds the thing.
+void Window::addHolder(const std::string& label, QD_VariableScopes QD_ActionData::*scope,
+                       std::string QD_ActionData::*id, QD_ScenarioVariable::ValueTypes type,
+                       const char* noneLabel) {
+  if (usesComboboxes()) addEnum("Variable scope:", scope);
+  addIds(label, variableIds((*_data).*scope, {type}), id, noneLabel);
+}
+
+// --- Objects ---
+
+void Window::RebuildEditObjectRows() {
+  const Data data = _data;
+  AddSectionHeaderRow("Target");
+  AddComboboxParamRow("Object source:", Sources::SourceDropdownLabels(),
+                      Sources::SourceToDropdownIndex(data->editObjectSource),
+                      [this, data](int index) {
+                        data->editObjectSource = Sources::DropdownIndexToSource(index);
+                        refreshAndNotify();
+                      });
+  const bool isPlaced = data->editObjectSource != QD_ObjectSelectionSource::Variable;
+  if (!isPlaced) {
+    addHolder("Object variable:", &D::editObjectVariableScope, &D::editObjectVariableId,
+              Value::Object, "No object variables");
+  } else {
+    const auto mode = QD_MapObjectDropdownMode::AllUniqueOnScene;
+    const auto choices = QD_ScenarioMapObjectDropdown::Build(mode, data->editObjectUniqueId);
+    addPlacedThing(
+        "Object:",
+        {choices.ids, choices.displayLines,
+         "(no objects on map — use Make Unique or spawn + Save as variable)",
+         [mode](const auto& apply, const auto& refresh) { Pick::BeginPick(mode, apply, refresh); },
+         &Pick::TryPingUniqueId},
+        &D::editObjectUniqueId);
+    if (!usesComboboxes()) addText("Object ID:", &D::editObjectUniqueId, "uuid");
+  }
+
+  AddSectionHeaderRow("Operation");
+  if (usesComboboxes())
+    AddComboboxParamRow("Operation:", ObjectLabels::DropdownLabels(),
+                        ObjectLabels::OperationToDropdownIndex(data->editObjectOperation),
+                        [this, data](int index) {
+                          data->editObjectOperation = ObjectLabels::DropdownIndexToOperation(index);
+                          refreshAndNotify();
+                        });
+  else if (isPlaced)
+    addEnum("Operation:", &D::editObjectOperation, {}, "SetActive");
+  switch (data->editObjectOperation) {
+    case QD_EditObjectOperation::SetActive:
+      return RebuildEditObjectSetActiveRows();
+    case QD_EditObjectOperation::SetUsableObjectEnabled:
+      return RebuildEditObjectBoolValueRows();
+    case QD_EditObjectOperation::RunObjectCommand:
+      return addObjectCommandRow();
+    case QD_EditObjectOperation::EditProperties:
+      return RebuildEditObjectPropertiesRows();
+    case QD_EditObjectOperation::DestroyObject:
+      return;
+  }
+}
+
+void Window::RebuildEditObjectSetActiveRows() {
+  using Mode = QD_EditObjectSetActiveMode;
+  const Data data = _data;
+  if (usesComboboxes())
+    AddComboboxParamRow("Active Mode:", {"True / False", "Switch", "Variable"},
+                        int(data->editObjectSetActiveMode), [this, data](int index) {
+                          data->editObjectSetActiveMode = Mode(index);
+                          refreshAndNotify();
+                        });
+  else
+    addEnum("Active Mode:", &D::editObjectSetActiveMode);
+  if (data->editObjectSetActiveMode == Mode::Constant) RebuildEditObjectBoolValueRows();
+  if (data->editObjectSetActiveMode != Mode::Variable) return;
+  addEnum("Variable Scope:", &D::editObjectBoolVariableScope);
+  if (usesComboboxes())
+    addIds("Bool Variable:", variableIds(data->editObjectBoolVariableScope, {Value::Bool}),
+           &D::editObjectBoolVariableId, "No bool variables");
+  else
+    addText("Bool Variable:", &D::editObjectBoolVariableId, "bool_var");
+}
+
+void Window::RebuildEditObjectBoolValueRows() {
+  addYesOrNo("Value:", &D::editObjectBoolParam, [](const std::string& text) {
+    bool typed = false;
+    return QD_ScenarioNumberParse::tryParseBool(text, typed) ? typed
+                                                             : engine::texts::trimmed(text) == "1";
+  });
+}
+
+// A command that the object has lost stays visible.
+void Window::addObjectCommandRow() {
+  using Discovery = QD_ScenarioObjectCommandDiscovery;
+  const Data data = _data;
+  if (!usesComboboxes()) return addText("Command ID:", &D::editObjectCommandId, "door.open");
+  Ids ids, labels;
+  if (Discovery::Host host;
+      Discovery::TryFindHostByScenarioObjectId(data->editObjectUniqueId, host))
+    for (const auto& command : Discovery::CollectCommands(host)) {
+      if (command.commandId.empty()) continue;
+      ids.push_back(command.commandId);
+      labels.push_back(command.displayName.empty() ? command.commandId : command.displayName);
+    }
+  const std::string current = data->editObjectCommandId;
+  if (!current.empty() && !contains(ids, current)) {
+    ids.push_back(current);
+    labels.push_back(current);
+  }
+  if (ids.empty()) labels = {"No commands available"};
+  const auto found = std::ranges::find(ids, current);
+  AddComboboxParamRow("Command:", labels, found == ids.end() ? 0 : int(found - ids.begin()),
+                      [this, data, ids](int index) {
+                        if (ids.empty()) return;
+                        data->editObjectCommandId = ids[std::size_t(index)];
+                        notify();
+                      });
+}
+
+void Window::RebuildEditObjectPropertiesRows() {
+  using Utility = QD_ScenarioEditObjectPropertiesUtility;
+  const bool isHeld = _data->editObjectSource == QD_ObjectSelectionSource::Variable;
+  addPropertiesRows(
+      {"object", "Object", &Utility::CanOpenEditorProperties, &Utility::TryOpenEditorProperties,
+       isHeld ? "Select an Object variable linked to Spawn Object, or a map object with "
+                "SavingObject path."
+              : "Select a map object with a known prefab path, or link it via Spawn Object.",
+       _data->editObjectPropertiesSnapshot.HasAnyConfigured()});
+}
+
+void Window::addPropertiesRows(const PropertiesOf& of) {
+  const auto editor = InEditor_Manager::Instance;
+  const auto map = editor ? editor->CurrentMap : nullptr;
+  const auto scenario = map ? &map->scenarioData : nullptr;
+  const std::string kind = of.kind;
+  AddActionParamButtonRow("Open " + kind + " properties", [=, this, data = _data] {
+    const auto onPropertiesChanged = [this, map] {
+      if (map) map->MarkEditorSessionDirty();
+      notify();
+    };
+    if (!of.tryOpen(data, scenario, _getVariableByScopeAndId, onPropertiesChanged))
+      engine::log::warning("[ScenarioActionWindow] Could not open " + kind +
+                           " properties for Edit " + of.target + " target.");
+  });
+  if (!of.canOpen(_data, scenario, _getVariableByScopeAndId))
+    AddPreviewRow("Note:", of.whyNot);
+  else if (!of.isConfigured)
+    AddPreviewRow("Note:", "Snapshot is empty. Open " + kind +
+                               " properties and configure overrides (Copy/Paste in the properties "
+                               "window).");
+}
+
+// --- Creatures ---
+
+void Window::RebuildEditCreatureRows() {
+  using Source = QD_CreatureSelectionSource;
+  const Data data = _data;
+  AddSectionHeaderRow("Target");
+  if (usesComboboxes()) addEnum("Target source:", &D::editCreatureSource);
+  if (data->editCreatureSource == Source::MapCreature) {
+    const auto choices = QD_ScenarioMapCreatureDropdown::Build(data->editCreatureMapCreatureId);
+    addPlacedThing("Map creature:",
+                   {choices.ids, choices.displayLines,
+                    "(no creatures on map — place a mob on Creatures layer)",
+                    &Pick::BeginPickCreature, &Pick::TryPingMapCreatureId},
+                   &D::editCreatureMapCreatureId);
+  } else if (data->editCreatureSource == Source::Variable) {
+    addHolder("Creature variable:", &D::editCreatureVariableScope, &D::editCreatureVariableId,
+              Value::Creature, "No creature variables");
+  }
+
+  AddSectionHeaderRow("Operation");
+  AddComboboxParamRow("Operation:", CreatureLabels::DropdownLabels(),
+                      CreatureLabels::OperationToDropdownIndex(data->editCreatureOperation),
+                      [this, data](int index) {
+                        data->editCreatureOperation =
+                            CreatureLabels::DropdownIndexToOperation(index);
+                        refreshAndNotify();
+                      });
+  addCreatureOperandRows();
+}
+
+void Window::addCreatureOperandRows() {
+  using enum QD_EditCreatureOperations;
+  const Data data = _data;
+  switch (data->editCreatureOperation) {
+    case KillInstantly:
+      return;
+    case EditProperties:
+      return RebuildEditCreaturePropertiesRows();
+    case TeleportToZone: {
+      const Ids zones = GetSpawnZoneIds();
+      const bool isReal = QD_ScenarioCustomZoneVariableUtility::HasRealSpawnZones(zones);
+      if (data->editCreatureZoneId.empty() && isReal) data->editCreatureZoneId = zones.front();
+      const auto found = std::ranges::find(zones, data->editCreatureZoneId);
+      AddComboboxParamRow("Zone ID:", zones, found == zones.end() ? 0 : int(found - zones.begin()),
+                          [this, data, zones, isReal](int index) {
+                            data->editCreatureZoneId = isReal ? zones[std::size_t(index)] : "";
+                            notify();
+                          });
+      return;
+    }
+    case RestoreHP:
+    case RestoreMP:
+    case ModifyMaxHP:
+    case ModifyMaxMP:
+    case ModifyDamage:
+      AddComboboxParamRow("Value mode:", GetEnumNames<QD_EditCreatureValueModes>(),
+                          int(data->editCreatureValueMode), [this, data](int index) {
+                            data->editCreatureValueMode = QD_EditCreatureValueModes(index);
+                            notify();
+                          });
+      [[fallthrough]];
+    case SetPhysicalSize:
+      return addNumber("Value:", data->editCreatureValue, "0",
+                       [data](double typed) { data->editCreatureValue = float(typed); });
+  }
+}
+
+void Window::RebuildEditCreaturePropertiesRows() {
+  using Utility = QD_ScenarioEditCreaturePropertiesUtility;
+  const char* whyNot = "Edit Properties supports Map Creature or Variable source only.";
+  if (_data->editCreatureSource == QD_CreatureSelectionSource::Variable)
+    whyNot =
+        "Select a Creature variable linked to Spawn Creature, or a map creature with SavingObject "
+        "path.";
+  if (_data->editCreatureSource == QD_CreatureSelectionSource::MapCreature)
+    whyNot = "Select a map creature with a known prefab path, or link it via Spawn Creature.";
+  addPropertiesRows({"creature", "Creature", &Utility::CanOpenEditorProperties,
+                     &Utility::TryOpenEditorProperties, whyNot,
+                     _data->editCreaturePropertiesSnapshot.HasAnyConfigured()});
+}
+
+// --- Objectives ---
+
+void Window::RebuildScenarioObjectiveRows() {
+  using enum QD_ScenarioObjectiveOperationType;
+  const Data data = _data;
+  data->scenarioObjectiveSlot = std::clamp(data->scenarioObjectiveSlot, 0, 2);
+  const auto storeSlot = [data](int slot) { data->scenarioObjectiveSlot = std::clamp(slot, 0, 2); };
+  AddSectionHeaderRow("Objective");
+  addEnum("Operation:", &D::scenarioObjectiveOperation, {}, "SetObjective");
+  const auto operation = data->scenarioObjectiveOperation;
+  if (operation != ClearAllObjectives) {
+    AddComboboxParamRow("Slot:", {"Slot 1", "Slot 2", "Slot 3"}, data->scenarioObjectiveSlot,
+                        [this, storeSlot](int index) {
+                          storeSlot(index);
+                          notify();
+                        });
+    if (!usesComboboxes())
+      addWholeNumber("Slot (1-3):", data->scenarioObjectiveSlot + 1, "1",
+                     [storeSlot](int typed) { storeSlot(std::max(typed, 1) - 1); });
+  }
+  if (operation == SetObjective)
+    addText("Text:", &D::scenarioObjectiveText,
+            usesComboboxes() ? "Defend the altar / Group A alive: {{groupA_alive}}"
+                             : "{{groupA_alive}}");
+  if (operation == SetObjective || operation == SetCompleted)
+    addYesOrNo("Completed:", &D::scenarioObjectiveCompleted);
+  if (operation == SetVisible) addYesOrNo("Visible:", &D::scenarioObjectiveVisible);
+}

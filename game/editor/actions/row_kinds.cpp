@@ -1,0 +1,255 @@
+// InEditor_UI_ScenarioActionWindow: its kinds of rows, and what the opener can offer in them.
+#include "engine/core/log.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/json_values.h"
+#include "engine/storage/texts.h"
+#include "engine/storage/trimmed.h"
+#include "game/editor/actions/action_window.h"
+#include "game/editor/forms/combobox_row.h"
+#include "game/editor/forms/form_numbers.h"
+#include "game/editor/forms/param_row.h"
+#include "game/editor/forms/text_rows.h"
+#include "game/scenario/model/context.h"
+#include "game/scenario/model/parse.h"
+#include "game/scenario/model/texts.h"
+#include "game/scenario/model/zone_variables.h"
+
+using engine::Ref;
+using Window = InEditor_UI_ScenarioActionWindow;
+using Ids = Window::Ids;
+using Numbers = InEditor_DynamicFormNumberUtil;
+
+// --- Kinds of rows ---
+
+Ref<InEditor_UI_ScenarioActionParamRow> Window::AddParamRow(const std::string& label,
+                                                            const std::string& value,
+                                                            const std::string& placeholder,
+                                                            const TextAction& onEndEdit) {
+  // Whoever only looks into a field changes nothing, also where it shows a number rounded.
+  return AddDynamicInputRow(label, value, placeholder,
+                            [shown = value, onEndEdit](const std::string& text) mutable {
+                              if (std::exchange(shown, text) != text && onEndEdit) onEndEdit(text);
+                            });
+}
+
+Ref<InEditor_UI_ScenarioActionComboboxParamRow> Window::AddComboboxParamRow(
+    const std::string& label, const Ids& options, int selectedIndex,
+    const std::function<void(int)>& onSelected, bool showScenePickButton, bool showScenePingButton,
+    const Action& onScenePick, const Action& onScenePing, const Icon& pickButtonIcon,
+    const Icon& pingButtonIcon) {
+  if (!usesComboboxes()) return {};
+  return AddDynamicComboboxRow(label, options, selectedIndex, onSelected, showScenePickButton,
+                               showScenePingButton, onScenePick, onScenePing, pickButtonIcon,
+                               pingButtonIcon);
+}
+
+void Window::AddColorParamRow(const std::string& label, engine::Colour color,
+                              const Action& onClick) {
+  if (_colorRowPrefab) {
+    AddDynamicColorRow(label, color, onClick);
+    return;
+  }
+  const auto hex = [](float share) { return engine::texts::number(std::round(share * 255), "X2"); };
+  AddParamRow(label, hex(color.r) + hex(color.g) + hex(color.b), "#E6E6E6",
+              [this, data = _data](const std::string& typed) {
+                std::string code(engine::texts::trimmed(typed));
+                if (!code.empty() && code[0] != '#') code = "#" + code;
+                engine::Colour colour;
+                if (!engine::json::parseColour(code, colour)) return;
+                colour.a = 1;
+                data->showMessageColor = colour;
+                notify();
+              });
+}
+
+void Window::AddToggleParamRow(const std::string& label, bool isOn,
+                               const std::function<void(bool)>& onChanged) {
+  if (_toggleRowPrefab) {
+    AddDynamicToggleRow(label, isOn, onChanged);
+    return;
+  }
+  AddParamRow(label, isOn ? "true" : "false", "true/false", [onChanged](const std::string& text) {
+    onChanged(engine::texts::lower(text) == "true");
+  });
+}
+
+void Window::AddSectionHeaderRow(const std::string& title) {
+  if (_sectionHeaderRowPrefab && !title.empty()) AddDynamicSectionHeaderRow(title);
+}
+
+// As high as its text, which a field would cut.
+Ref<InEditor_UI_DynamicFormInfoBoxRow> Window::AddPreviewRow(const std::string& label,
+                                                             const std::string& value) {
+  if (_infoBoxRowPrefab) return AddDynamicInfoBoxRow(label + " " + value);
+  AddDynamicPreviewRow(label, QD_ScenarioLogicFormatting::withoutTags(value));
+  return {};
+}
+
+void Window::AddActionParamButtonRow(const std::string& buttonText, const Action& onClick) {
+  if (_buttonRowPrefab && onClick) AddDynamicButtonRow(buttonText, onClick);
+}
+
+// --- Rows that write ---
+
+void Window::addText(const std::string& label, std::string QD_ActionData::*field,
+                     const std::string& placeholder) {
+  AddParamRow(label, (*_data).*field, placeholder,
+              [this, data = _data, field](const std::string& text) {
+                (*data).*field = text;
+                notify();
+              });
+}
+
+void Window::addNumber(const std::string& label, double value, const std::string& placeholder,
+                       const std::function<void(double)>& store) {
+  AddParamRow(label, engine::texts::number(value, "0.###"), placeholder,
+              [this, store](const std::string& text) {
+                double typed = 0;
+                if (Numbers::TryParse(text, false, typed)) store(typed);
+                notify();
+              });
+}
+
+void Window::addWholeNumber(const std::string& label, int value, const std::string& placeholder,
+                            const std::function<void(int)>& store) {
+  AddParamRow(label, std::to_string(value), placeholder, [this, store](const std::string& text) {
+    double typed = 0;
+    if (Numbers::TryParse(text, true, typed)) store(int(typed));
+    notify();
+  });
+}
+
+void Window::addYesOrNo(const std::string& label, bool QD_ActionData::*field,
+                        const std::function<bool(const std::string&)>& read) {
+  const bool is = (*_data).*field;
+  if (usesComboboxes()) {
+    AddComboboxParamRow(label, {"True", "False"}, is ? 0 : 1,
+                        [this, data = _data, field](int index) {
+                          (*data).*field = index == 0;
+                          notify();
+                        });
+    return;
+  }
+  AddParamRow(label, is ? "True" : "False", "True/False",
+              [this, data = _data, field, read](const std::string& text) {
+                if (read)
+                  (*data).*field = read(text);
+                else if (bool typed = false; QD_ScenarioNumberParse::tryParseBool(text, typed))
+                  (*data).*field = typed;
+                notify();
+              });
+}
+
+void Window::addIds(const std::string& label, const Ids& ids, std::string QD_ActionData::*field,
+                    const char* noneLabel, const Action& also) {
+  std::string& stored = (*_data).*field;
+  auto found = std::ranges::find(ids, stored);
+  if (found == ids.end()) {
+    stored = ids.empty() ? "" : ids.front();
+    found = ids.begin();
+  }
+  Ids options = ids;
+  if (ids.empty() && noneLabel) options.push_back(noneLabel);
+  AddComboboxParamRow(label, options, int(found - ids.begin()),
+                      [this, data = _data, ids, field, also](int index) {
+                        (*data).*field = ids.empty() ? "" : ids[std::size_t(index)];
+                        if (!also) return notify();
+                        also();
+                        refreshAndNotify();
+                      });
+}
+
+void Window::addMembers(const std::string& label, const engine::EnumTable& members, int value,
+                        const std::function<void(int)>& store, const std::string& placeholder) {
+  const Ids names = namesOf(members);
+  if (usesComboboxes()) {
+    AddComboboxParamRow(label, names, value, [this, store](int index) {
+      store(index);
+      refreshAndNotify();
+    });
+    return;
+  }
+  std::string all;
+  for (const std::string& name : names) all += (all.empty() ? "" : "/") + name;
+  const std::string* name = members.name(value);
+  AddParamRow(label, name ? *name : "", placeholder.empty() ? all : placeholder,
+              [this, store, &members](const std::string& text) {
+                const auto typed = parseMember(members, text);
+                if (typed && members.name(*typed)) store(*typed);
+                refreshAndNotify();
+              });
+}
+
+// --- What the opener knows ---
+
+static Ids sorted(Ids ids) {
+  std::ranges::sort(ids);
+  ids.erase(std::ranges::unique(ids).begin(), ids.end());
+  return ids;
+}
+
+// Without them an action could still be edited.
+static Ids ask(const std::function<Ids()>& question, const char* name) try {
+  return question ? question() : Ids();
+} catch (const std::exception& problem) {
+  engine::log::warning("[ScenarioActionWindow] " + std::string(name) +
+                       " failed: " + problem.what());
+  return {};
+}
+
+static Ids withOwn(Ids ids, const std::string& own) {
+  ids.push_back(own);
+  std::erase(ids, "");
+  return sorted(ids);
+}
+
+Ids Window::BuildStartTimerIdOptions() const {
+  Ids ids = ask(_getTimerIds, "getTimerIds");
+  ids.push_back(_data->stringParam);
+  for (std::string& id : ids) id = std::string(engine::texts::trimmed(id));
+  return withOwn(ids, "");
+}
+
+Ids Window::BuildCustomEventIdOptions() const {
+  return withOwn(ask(_getCustomEventIds, "getCustomEventIds"), _data->stringParam);
+}
+
+Ids Window::BuildCustomMenuCallbackIdOptions() const {
+  return withOwn(ask(_getCustomMenuCallbackIds, "getCustomMenuCallbackIds"),
+                 _data->showCustomButtonsCallbackEventId);
+}
+
+Ids Window::GetSpawnZoneIds() {
+  Ids ids = _getSpawnZoneIds ? _getSpawnZoneIds() : Ids();
+  if (ids.empty()) ids.push_back(QD_ScenarioCustomZoneVariableUtility::noZonesLabel);
+  if (_data && _data->spawnCustomZoneSource == QD_CompareValueSources::Constant &&
+      _data->spawnCustomZoneId.empty() &&
+      ids.front() != QD_ScenarioCustomZoneVariableUtility::noZonesLabel)
+    _data->spawnCustomZoneId = ids.front();
+  return ids;
+}
+
+Window::Variable Window::ResolveVariable(QD_VariableScopes scope, const std::string& id) const {
+  return id.empty() || !_getVariableByScopeAndId ? nullptr : _getVariableByScopeAndId(scope, id);
+}
+
+Ids Window::variableIds(QD_VariableScopes scope,
+                        std::initializer_list<QD_ScenarioVariable::ValueTypes> types) const {
+  Ids ids = _getVariablesByScope ? _getVariablesByScope(scope) : Ids();
+  std::erase_if(ids, [&](const std::string& id) {
+    const Variable variable = ResolveVariable(scope, id);
+    return !variable || std::ranges::find(types, variable->valueType) == types.end();
+  });
+  return ids;
+}
+
+Ids Window::GetNumericVariableIdsByScope(QD_VariableScopes scope) const {
+  using enum QD_ScenarioVariable::ValueTypes;
+  return variableIds(scope, {Int, Float});
+}
+
+std::string Window::ResolvePreferredCreatureVariableIdFallback() const {
+  const std::string preferred =
+      _getPreferredCreatureContextVariableId ? _getPreferredCreatureContextVariableId() : "";
+  return preferred.empty() ? QD_ScenarioEventContextVars::EnteredCreature : preferred;
+}
