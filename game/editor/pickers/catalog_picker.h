@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/unbuilt.h"
 #include "game/editor/forms/editor_window.h"
 
 namespace engine {
@@ -19,9 +18,7 @@ class CatalogIconButton : public engine::Component {
   engine::Ref<engine::Button> _selectButton;  // none: the one on this object
 
   void Setup(const engine::Ref<engine::Picture>& icon, const std::string& displayName,
-             const std::function<void()>& onClicked) {
-    UNBUILT();
-  }
+             const std::function<void()>& onClicked);
 
  protected:
   virtual engine::Ref<engine::Label> nameLabel() const = 0;
@@ -52,7 +49,8 @@ class CatalogPicker : public InEditor_UI_Window {
   engine::Ref<engine::ScrollView> _scrollRect;
   engine::Ref<CatalogIconButton> _catalogIconButtonPrefab;
 
-  void Btn_Close() override { UNBUILT(); }
+  void created() override;
+  void Btn_Close() override;
   void ApplyInitialHiddenStateAfterSpawn() override {}  // its opener hides it
 
  protected:
@@ -66,5 +64,15 @@ class CatalogPicker : public InEditor_UI_Window {
   virtual const char* logTag() const = 0;                        // such as "[ItemPicker]"
 
   // Only the last caller hears of the choice.
-  void pick(const Chosen& onChosen, const std::string& title) { UNBUILT(); }
+  void pick(const Chosen& onChosen, const std::string& title);
+
+ private:
+  void OnCategorySelectedFromCombobox(int index, std::string label);
+  void RebuildCatalogIcons(int categoryIndex);
+  void ClearSpawnedIcons();
+  void choose(const std::string& value);
+
+  Chosen _onPathChosen;
+  int _lastCategoryIndex = 0;
+  std::vector<engine::Ref<CatalogIconButton>> _spawnedIcons;
 };
