@@ -5,7 +5,6 @@
 #include <string>
 
 #include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
 #include "game/dungeon/objects/guaranteed_loot.h"
 
 // A row of the editor's lists: what it stands for, and buttons to open, set up and delete that. It
@@ -20,16 +19,14 @@ class InEditor_UI_ScenarioLogicRowItem : public engine::Component {
   engine::Ref<engine::Image> img_icon;
 
   void Setup(const std::string& summaryText, engine::Colour summaryColor, const Action& onOpen,
-             const Action& onDelete, const Icon& icon = {}) {
-    UNBUILT();
-  }
-  void SetPropertiesButton(const Action& onProperties) { UNBUILT(); }  // none: it is hidden
-  void SetPropertiesButtonVisible(bool visible) { UNBUILT(); }
-  engine::Ref<engine::Button> ResolvePropertiesButton() { return UNBUILT(); }
-  engine::Ref<engine::RectTransform> OpenButtonRect() const { return UNBUILT(); }
-  void SetOpenButtonVisible(bool visible) { UNBUILT(); }
-  void SetDeleteButtonVisible(bool visible) { UNBUILT(); }
-  void SetIconTint(engine::Colour tint) { UNBUILT(); }
+             const Action& onDelete, const Icon& icon = {});
+  void SetPropertiesButton(const Action& onProperties);  // none: it is hidden
+  void SetPropertiesButtonVisible(bool visible);
+  engine::Ref<engine::Button> ResolvePropertiesButton();
+  engine::Ref<engine::RectTransform> OpenButtonRect() const;
+  void SetOpenButtonVisible(bool visible);
+  void SetDeleteButtonVisible(bool visible);
+  void SetIconTint(engine::Colour tint);
 };
 
 // The same with fields for numbers. Whoever types one hears of it once it is within its limits.
@@ -63,22 +60,22 @@ class InEditor_UI_ScenarioSpawnCreatureRowItem : public InEditor_UI_ScenarioLogi
     NumberAction onWeightCommitted;
     std::optional<Columns> columnVisibility;
   };
-  void ConfigureAsSpawnEntryRow(const Entry& entry, bool applyTableLayout) { UNBUILT(); }
-  void ConfigureAsSpawnCreatureEntryRow(const Entry& entry) { UNBUILT(); }
-  void ConfigureAsSpawnObjectEntryRow(const Entry& entry) { UNBUILT(); }  // it has no weight
+  void ConfigureAsSpawnEntryRow(const Entry& entry, bool applyTableLayout);
+  void ConfigureAsSpawnCreatureEntryRow(const Entry& entry);
+  void ConfigureAsSpawnObjectEntryRow(const Entry& entry);  // it has no weight
 
   // A button of a menu.
   void ConfigureAsCustomMenuButtonRow(const std::string& richSummary, engine::Colour summaryColor,
                                       bool showCostField, int costAmount, const Icon& icon,
                                       engine::Colour iconTint, const Action& onOpen,
                                       const Action& onDelete,
-                                      const NumberAction& onCostAmountCommitted) {
-    UNBUILT();
-  }
+                                      const NumberAction& onCostAmountCommitted);
 
-  void ApplyTableLayout() { UNBUILT(); }
+  void ApplyTableLayout();
   void RefreshTableLayout() { ApplyTableLayout(); }
-  static float GetReferenceRowWidth(const engine::Ref<engine::SceneObject>& rowPrefab) {
-    return UNBUILT();
-  }
+  static float GetReferenceRowWidth(const engine::Ref<engine::SceneObject>& rowPrefab);
+
+ private:
+  Columns _columnVisibility;
+  bool _rowShowsWeight = false, _rowShowsCount = false;
 };
