@@ -1,5 +1,246 @@
 #include "game/editor/conditions/condition_window.h"
 
 #include "engine/core/type.h"
+#include "engine/storage/texts.h"
+#include "engine/storage/trimmed.h"
+#include "engine/ui/text_input.h"
+#include "game/editor/events/scenario_window.h"
+#include "game/editor/forms/confirm_popup.h"
+#include "game/editor/forms/form_numbers.h"
+#include "game/editor/forms/param_row.h"
+#include "game/foundation/lists.h"
+#include "game/scenario/model/context.h"
+#include "game/scenario/model/parse.h"
+#include "game/scenario/model/texts.h"
 
 COMPONENT(InEditor_UI_ScenarioConditionWindow, Btn_TryDeleteCondition)
+
+using Window = InEditor_UI_ScenarioConditionWindow;
+using Numbers = InEditor_DynamicFormNumberUtil;
+using ValueTypes = QD_ScenarioVariable::ValueTypes;
+
+void Window::ShowEditor(const std::shared_ptr<QD_ConditionData>& data,
+                        const VariablesByScope& getVariablesByScope,
+                        const VariableByScopeAndId& getVariableByScopeAndId,
+                        const Action& onChanged, const Action& onDelete,
+                        const std::function<std::string()>& getPreferredCreatureContextVariableId) {
+  _data = data;
+  _getVariablesByScope = getVariablesByScope;
+  _getVariableByScopeAndId = getVariableByScopeAndId;
+  _onChanged = onChanged;
+  _onDelete = onDelete;
+  _getPreferredCreatureContextVariableId = getPreferredCreatureContextVariableId;
+  _pendingVariableComparePersist = false;
+  RebuildForm();
+  if (_pendingVariableComparePersist) changed();
+  Show("Condition properties");
+}
+
+void Window::RebuildForm() {
+  if (!_data) return;
+  _data->RepairAmbiguousAlwaysTrueConditionType();
+  SuppressFormCallbacks(true);
+  ClearDynamicRows();
+  Texts labels;
+  for (const auto& type : engine::enumTable<Types>().members)
+    labels.push_back(QD_ScenarioLogicFormatting::ConditionTypeDisplayName(Types(type.value)));
+  AddDynamicComboboxRow("Condition type:", labels, int(_data->type),
+                        [this](int index) { changeType(Types(index)); });
+  switch (_data->type) {
+    case Types::VariableCompare:
+      BuildVariableCompareRows();
+      break;
+    case Types::CreaturePropertiesCompare:
+      BuildCreatureRows();
+      break;
+    case Types::CreatureCountCompare:
+      BuildCreatureCountRows();
+      break;
+    case Types::ElapsedTimeCompare:
+      BuildElapsedTimeCompareRows();
+      break;
+    case Types::TriggerCompleted:
+      BuildTriggerCompletedRows();
+      break;
+    case Types::ObjectStateCompare:
+      BuildObjectStateCompareRows();
+      break;
+    default:
+      AddDynamicPreviewRow("Info:", "Condition type is not configured yet.");
+  }
+  SuppressFormCallbacks(false);
+}
+
+void Window::changeType(Types type) {
+  if (type == _data->type) return;
+  _data->type = type;
+  switch (type) {
+    case Types::VariableCompare:
+      _data->compareType = QD_CompareTypes::Equal;
+      _data->compareValueSource = QD_CompareValueSources::Constant;
+      TrySyncVariableCompareSelection();
+      EnsureVariableCompareConstantByType();
+      break;
+    case Types::CreaturePropertiesCompare: {
+      const std::string preferred = _getPreferredCreatureContextVariableId
+                                        ? _getPreferredCreatureContextVariableId()
+                                        : std::string();
+      _data->creatureSource = QD_CreatureSelectionSource::Variable;
+      _data->creatureVariableScope = QD_VariableScopes::Local;
+      _data->creatureVariableId =
+          preferred.empty() ? QD_ScenarioEventContextVars::EnteredCreature : preferred;
+      _data->compareType = QD_CompareTypes::Equal;
+      _data->creatureParam = QD_CreatureConditionParams::Type;
+      _data->creatureKind = QD_CreatureConditionKinds::Enemy;
+      _data->RepairCreaturePropertiesCompareStaleCompareValue();
+      break;
+    }
+    case Types::ElapsedTimeCompare:
+      _data->compareType = QD_CompareTypes::GreaterOrEqual;
+      if (_data->floatParam <= 0 && _data->intParam < 1) _data->floatParam = 5;
+      break;
+    case Types::TriggerCompleted:
+      _data->stringParam.clear();
+      break;
+    case Types::ObjectStateCompare:
+      _data->objectStateCompareObjectId.clear();
+      _data->objectStateCompareKind = QD_ObjectStateCompareKind::Exists;
+      _data->objectStateCompareExpectTrue = true;
+      break;
+    default:
+      break;
+  }
+  changed(Then::Rebuild);
+}
+
+void Window::changed(Then then) {
+  if (_onChanged) _onChanged();
+  if (then == Then::Rebuild) RebuildForm();
+}
+
+void Window::Btn_TryDeleteCondition() {
+  const auto host = InEditor_UI_ScenarioWindow::TryGetInstance();
+  if (!host || !host->confirmPopup || !_data) return;
+  host->confirmPopup->Show(
+      "Удалить Условие «" + _data->id + "»?", "Удалить", "Отмена",
+      [this] {
+        if (_onDelete) _onDelete();
+        Btn_Close();
+      },
+      {}, InEditor_ConfirmPopupStyle::DestructiveConfirm);
+}
+
+// --- Rows ---
+
+void Window::addChoiceRow(const std::string& label, Texts options, TextField field,
+                          const std::string& placeholder, Then then, const Action& alsoDo) {
+  if (options.empty()) options = {placeholder};
+  const std::string stored(engine::texts::trimmed(_data.get()->*field));
+  const auto found = std::ranges::find(options, stored);
+  const int selected = found == options.end() ? 0 : int(found - options.begin());
+  AddDynamicComboboxRow(label, options, selected, [=, this, data = _data](int index) {
+    const std::string& chosen = options[std::size_t(index)];
+    if (chosen != placeholder) {
+      data.get()->*field = chosen;
+      if (alsoDo) alsoDo();
+    }
+    changed(then);
+  });
+}
+
+void Window::addMapChoiceRow(const std::string& label, QD_ScenarioMapChoices choices,
+                             const std::string& placeholder, TextField field, const Action& pick,
+                             const Action& ping) {
+  if (choices.ids.empty()) choices = {{""}, {placeholder}};
+  const auto found = std::ranges::find(choices.ids, _data.get()->*field);
+  const int selected = found == choices.ids.end() ? 0 : int(found - choices.ids.begin());
+  AddDynamicComboboxRow(
+      label, choices.displayLines, selected,
+      [=, this, data = _data](int index) {
+        data.get()->*field = choices.ids[std::size_t(index)];
+        changed();
+      },
+      true, true, pick, ping);
+}
+
+void Window::addTextRow(const std::string& label, const std::function<std::string()>& shown,
+                        const std::string& placeholder, const TextAction& store) {
+  const auto row = std::make_shared<Made<InEditor_UI_ScenarioActionParamRow>>();
+  *row = AddDynamicInputRow(label, shown(), placeholder, [=, this](const std::string& typed) {
+    store(typed);
+    if (*row && (*row)->Input()) (*row)->Input()->setSilent(shown());
+    changed();
+  });
+}
+
+// --- Variables ---
+
+Window::Texts Window::variablesOf(QD_VariableScopes scope) const {
+  return _getVariablesByScope ? _getVariablesByScope(scope) : Texts();
+}
+
+Window::Texts Window::variablesOf(QD_VariableScopes scope, ValueTypes type) const {
+  Texts ids = variablesOf(scope);
+  std::erase_if(ids, [&](const std::string& id) {
+    const QD_ScenarioVariable* const variable = ResolveVariable(scope, id);
+    return !variable || variable->valueType != type;
+  });
+  return ids;
+}
+
+const QD_ScenarioVariable* Window::ResolveVariable(QD_VariableScopes scope,
+                                                   const std::string& id) const {
+  return _getVariableByScopeAndId && !id.empty() ? _getVariableByScopeAndId(scope, id) : nullptr;
+}
+
+Window::Texts Window::GetVariableCompareDropdownIds(QD_VariableScopes scope,
+                                                    const std::string& stored) const {
+  Texts ids = variablesOf(scope);
+  if (!stored.empty() && !contains(ids, stored)) ids.insert(ids.begin(), stored);
+  return ids;
+}
+
+bool Window::TrySyncVariableCompareSelection() {
+  if (_data->GetEffectiveConditionType() != Types::VariableCompare) return false;
+  const auto choose = [&](QD_VariableScopes scope, std::string& id) {
+    Texts ids = variablesOf(scope);
+    std::erase(ids, "");
+    if (!id.empty() || ids.empty()) return false;
+    id = ids.front();
+    return true;
+  };
+  const bool hasChosen = choose(_data->variableScope, _data->variableId);
+  if (hasChosen) EnsureVariableCompareConstantByType();
+  const bool comparesTwo = _data->compareValueSource == QD_CompareValueSources::Variable;
+  return (comparesTwo && choose(_data->rightVariableScope, _data->rightVariableId)) || hasChosen;
+}
+
+void Window::EnsureVariableCompareConstantByType() {
+  if (_data->GetEffectiveConditionType() != Types::VariableCompare ||
+      _data->compareValueSource != QD_CompareValueSources::Constant)
+    return;
+  std::string& text = _data->compareValue;
+  const QD_ScenarioVariable* const variable =
+      ResolveVariable(_data->variableScope, _data->variableId);
+  if (!variable) {
+    if (text.empty()) text = "0";
+    return;
+  }
+  double number = 0;  // stays that when the text is no number
+  bool isTrue = false;
+  switch (variable->valueType) {
+    case ValueTypes::Int:
+      Numbers::TryParse(text, true, number);
+      text = std::to_string(int(number));
+      break;
+    case ValueTypes::Float:
+      Numbers::TryParse(text, false, number);
+      text = engine::texts::number(number, "0.###");
+      break;
+    case ValueTypes::Bool:
+      text = QD_ScenarioNumberParse::tryParseBool(text, isTrue) && isTrue ? "true" : "false";
+      break;
+    default:
+      break;
+  }
+}

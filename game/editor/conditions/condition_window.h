@@ -1,12 +1,14 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
-#include "engine/core/unbuilt.h"
 #include "game/editor/forms/form_window.h"
+#include "game/maps/lists/dropdowns.h"
+#include "game/scenario/model/condition_data.h"
 #include "game/scenario/model/zone_variables.h"
 
 // The window in which an author sets up one condition: of a trigger, of an If or a While loop, or
@@ -23,8 +25,71 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
   void ShowEditor(const Condition& data, const VariablesByScope& getVariablesByScope,
                   const VariableByScopeAndId& getVariableByScopeAndId, const Action& onChanged,
                   const Action& onDelete,
-                  const std::function<std::string()>& getPreferredCreatureContextVariableId) {
-    UNBUILT();
+                  const std::function<std::string()>& getPreferredCreatureContextVariableId);
+  void RebuildForm();
+  void Btn_TryDeleteCondition();
+  const Condition& shown() const { return _data; }  // or none
+
+ private:
+  using Types = QD_ConditionData::ConditionTypes;
+  using TextField = std::string QD_ConditionData::*;
+  enum class Then { Stay, Rebuild };
+
+  void changeType(Types type);
+  void changed(Then then = Then::Stay);
+
+  // Rows by type (condition_rows.cpp, creature_condition_rows.cpp)
+  void BuildVariableCompareRows();
+  void BuildCreatureRows();
+  void BuildCreatureValueRow();
+  void BuildCreatureCountRows();
+  void BuildElapsedTimeCompareRows();
+  void BuildTriggerCompletedRows();
+  void BuildObjectStateCompareRows();
+  void BuildMapObjectRow();
+
+  // A row writes into the condition for which it was made.
+  template <class Enum>
+  void addEnumRow(const std::string& label, Enum QD_ConditionData::*field, Then then = Then::Stay,
+                  const Action& alsoDo = {}) {
+    const Texts names = GetEnumNames<Enum>();
+    const int last = int(names.size()) - 1;
+    AddDynamicComboboxRow(label, names, std::clamp(int(_data.get()->*field), 0, last),
+                          [=, this, data = _data](int index) {
+                            data.get()->*field = Enum(index);
+                            if (alsoDo) alsoDo();
+                            changed(then);
+                          });
   }
-  void Btn_TryDeleteCondition() { UNBUILT(); }
+  template <class Enum>
+  void AddStringEnumValueCombobox(const std::string& label) {
+    addChoiceRow(label, GetEnumNames<Enum>(), &QD_ConditionData::compareValue, "<none>");
+  }
+  // An empty list shows the placeholder, which cannot be chosen.
+  void addChoiceRow(const std::string& label, Texts options, TextField field,
+                    const std::string& placeholder, Then then = Then::Stay,
+                    const Action& alsoDo = {});
+  // A thing that stands on the map, chosen from a list or there.
+  void addMapChoiceRow(const std::string& label, QD_ScenarioMapChoices choices,
+                       const std::string& placeholder, TextField field, const Action& pick,
+                       const Action& ping);
+  // The field then shows what was stored.
+  void addTextRow(const std::string& label, const std::function<std::string()>& shown,
+                  const std::string& placeholder, const TextAction& store);
+
+  // Variables
+  bool TrySyncVariableCompareSelection();
+  bool TrySyncCreatureVariableSelection();
+  void EnsureVariableCompareConstantByType();
+  Texts variablesOf(QD_VariableScopes scope) const;
+  Texts variablesOf(QD_VariableScopes scope, QD_ScenarioVariable::ValueTypes type) const;
+  Texts GetVariableCompareDropdownIds(QD_VariableScopes scope, const std::string& stored) const;
+  const QD_ScenarioVariable* ResolveVariable(QD_VariableScopes scope, const std::string& id) const;
+
+  Condition _data;
+  VariablesByScope _getVariablesByScope;
+  VariableByScopeAndId _getVariableByScopeAndId;
+  std::function<std::string()> _getPreferredCreatureContextVariableId;
+  Action _onChanged, _onDelete;
+  bool _pendingVariableComparePersist = false;  // building the rows has chosen a variable
 };

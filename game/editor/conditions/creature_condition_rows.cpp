@@ -1,0 +1,144 @@
+// InEditor_UI_ScenarioConditionWindow: the rows of conditions on creatures.
+#include <set>
+
+#include "engine/core/type.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/trimmed.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/editor/actions/pick.h"
+#include "game/editor/conditions/condition_window.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/forms/form_numbers.h"
+#include "game/foundation/constants.h"
+#include "game/foundation/lists.h"
+#include "game/maps/lists/dropdowns.h"
+#include "game/monsters/kinds.h"
+#include "game/scenario/model/queries.h"
+#include "game/scenario/runtime/zone.h"
+
+using Window = InEditor_UI_ScenarioConditionWindow;
+using Data = QD_ConditionData;
+using Numbers = InEditor_DynamicFormNumberUtil;
+using Texts = std::vector<std::string>;
+using Params = QD_CreatureConditionParams;
+using Sources = QD_CreatureSelectionSource;
+using ValueTypes = QD_ScenarioVariable::ValueTypes;
+
+namespace {
+
+constexpr char noCreatureVariables[] = "<no creature variables>";
+
+// Some are both good and bad.
+Texts BuildAllEffectNames() {
+  Texts names = InEditor_UI_DynamicEditorFormWindow::GetEnumNames<BuffTypes>();
+  for (const auto& name : InEditor_UI_DynamicEditorFormWindow::GetEnumNames<DebuffTypes>())
+    if (!contains(names, name)) names.push_back(name);
+  return names;
+}
+
+Texts GetScenarioZoneIds() {
+  std::set<std::string> ids;
+  for (const auto& zone : engine::findAll<QD_ScenarioZone>(engine::SceneObject::Inactive::Include))
+    ids.emplace(engine::texts::trimmed(zone->GetZoneId()));
+  ids.erase("");
+  return {ids.begin(), ids.end()};
+}
+
+Texts groupKeys() {
+  const auto editor = InEditor_Manager::Instance;
+  return editor && editor->CurrentMap
+             ? QD_ScenarioCreatureGroupQueries::BuildSortedGroupKeyList(*editor->CurrentMap)
+             : Texts();
+}
+
+}  // namespace
+
+void Window::BuildCreatureRows() {
+  _data->RepairCreaturePropertiesCompareStaleCompareValue();
+  if (TrySyncCreatureVariableSelection()) _pendingVariableComparePersist = true;
+  addEnumRow("Creature source:", &Data::creatureSource, Then::Rebuild);
+  if (_data->creatureSource == Sources::MapCreature) {
+    using Pick = InEditor_ScenarioObjectPickSession;
+    const auto data = _data;
+    addMapChoiceRow(
+        "Map creature:", QD_ScenarioMapCreatureDropdown::Build(data->creatureMapCreatureId),
+        "(no creatures on map)", &Data::creatureMapCreatureId,
+        [=, this] {
+          Pick::BeginPickCreature(
+              [data](const std::string& id) { data->creatureMapCreatureId = id; },
+              [=, this] {
+                if (data == _data) changed(Then::Rebuild);
+              });
+        },
+        [data] { Pick::TryPingMapCreatureId(data->creatureMapCreatureId); });
+  } else if (_data->creatureSource == Sources::Variable) {
+    addEnumRow("Variable scope:", &Data::creatureVariableScope, Then::Rebuild);
+    addChoiceRow(
+        "Creature variable:", variablesOf(_data->creatureVariableScope, ValueTypes::Creature),
+        &Data::creatureVariableId, noCreatureVariables);
+  }
+  addEnumRow("Creature field:", &Data::creatureParam, Then::Rebuild,
+             [data = _data] { data->RepairCreaturePropertiesCompareStaleCompareValue(); });
+  addEnumRow("Compare:", &Data::compareType);
+  BuildCreatureValueRow();
+}
+
+void Window::BuildCreatureValueRow() {
+  switch (_data->creatureParam) {
+    case Params::SameCreature:
+      addEnumRow("Right variable scope:", &Data::creatureRightVariableScope, Then::Rebuild);
+      return addChoiceRow("Right creature variable:",
+                          variablesOf(_data->creatureRightVariableScope, ValueTypes::Creature),
+                          &Data::creatureRightVariableId, noCreatureVariables);
+    case Params::Type:
+      return addEnumRow("Type:", &Data::creatureKind);
+    case Params::Faction:
+      return AddStringEnumValueCombobox<c::Factions>("Faction:");
+    case Params::SpecialProperty:
+      return addEnumRow("Special property:", &Data::creatureSpecialProperty);
+    case Params::HasEffect:
+      return addChoiceRow("Effect:", BuildAllEffectNames(), &Data::compareValue, "<no effects>");
+    case Params::MobClass:
+      return AddStringEnumValueCombobox<MobClassess>("Mob class:");
+    case Params::MobPriority:
+      return AddStringEnumValueCombobox<MobPriority>("Mob priority:");
+    default:
+      return addTextRow(
+          "Value:", [data = _data] { return data->compareValue; }, "number",
+          [data = _data](const std::string& typed) { data->compareValue = typed; });
+  }
+}
+
+bool Window::TrySyncCreatureVariableSelection() {
+  if (_data->type != Types::CreaturePropertiesCompare || _data->creatureSource != Sources::Variable)
+    return false;
+  const auto choose = [&](QD_VariableScopes scope, std::string& id, const std::string& preferred) {
+    const Texts ids = variablesOf(scope, ValueTypes::Creature);
+    if (ids.empty() || contains(ids, id)) return false;
+    id = contains(ids, preferred) ? preferred : ids.front();
+    return true;
+  };
+  const std::string preferred = _getPreferredCreatureContextVariableId
+                                    ? _getPreferredCreatureContextVariableId()
+                                    : std::string();
+  const bool hasChosen = choose(_data->creatureVariableScope, _data->creatureVariableId, preferred);
+  return (_data->creatureParam == Params::SameCreature &&
+          choose(_data->creatureRightVariableScope, _data->creatureRightVariableId, "")) ||
+         hasChosen;
+}
+
+void Window::BuildCreatureCountRows() {
+  addEnumRow("Scope:", &Data::creatureCountScope, Then::Rebuild);
+  if (_data->creatureCountScope == QD_CreatureCountScopes::Zone)
+    addChoiceRow("Zone:", GetScenarioZoneIds(), &Data::creatureCountZoneId, "<no zones>");
+  else if (_data->creatureCountScope == QD_CreatureCountScopes::Group)
+    addChoiceRow("Group:", groupKeys(), &Data::creatureCountGroupKey, "<no groups>");
+  addEnumRow("Faction:", &Data::creatureCountFactionFilter);
+  addEnumRow("Compare:", &Data::compareType);
+  addTextRow(
+      "Count:", [data = _data] { return std::to_string(data->intParam); }, "0",
+      [data = _data](const std::string& typed) {
+        double count = 0;
+        if (Numbers::TryParse(typed, true, count)) data->intParam = int(count);
+      });
+}
