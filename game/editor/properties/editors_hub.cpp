@@ -2,18 +2,32 @@
 
 #include <algorithm>
 
+#include "engine/core/log.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/maps/model/map_model.h"
 
 using Hub = QD_MapEditorsHub;
+using Scenario = InEditor_UI_ScenarioWindow;
 
-static constexpr char noScenarioWindow[] =
+namespace {
+
+constexpr char noScenarioWindow[] =
     "Scenario window is not available — cannot open Global Variables from Map Properties.";
 
-static bool hasScenarioWindow() {
-  return InEditor_System::Instance && InEditor_System::Instance->Window_Scenario;
+engine::Ref<Scenario> GetScenarioWindow() {
+  const auto system = InEditor_System::Instance;
+  return system ? system->Window_Scenario : nullptr;
 }
+
+void open(bool (Scenario::*tryOpen)(std::string& failureReason)) {
+  const auto window = GetScenarioWindow();
+  std::string reason = window ? "" : noScenarioWindow;
+  const bool isOpen = window && ((*window).*tryOpen)(reason);
+  if (!isOpen && !reason.empty()) engine::log::warning("[MapProperties] " + reason);
+}
+
+}  // namespace
 
 std::string Hub::BuildGlobalVariablesSummary(const QuarrydeepMap* map) {
   const auto isNamed = [](const auto& variable) { return variable && !variable->id.empty(); };
@@ -21,13 +35,34 @@ std::string Hub::BuildGlobalVariablesSummary(const QuarrydeepMap* map) {
   return std::to_string(count) + (count == 1 ? " global variable" : " global variables");
 }
 
+bool Hub::CanOpenGlobalVariablesEditor() {
+  const auto window = GetScenarioWindow();
+  return window && window->CanOpenScenarioVariablesEditorFromHub();
+}
+
 std::string Hub::BuildGlobalVariablesUnavailableMessage() {
-  if (!hasScenarioWindow()) return noScenarioWindow;
+  const auto window = GetScenarioWindow();
+  if (!window) return noScenarioWindow;
+  if (window->HasScenarioVariablesEditorReference())
+    return "Create or load a map to open Global Variables from Map Properties.";
   return "Global Variables editor is not wired (assign window_scenarioVariables on the Scenario "
          "window).";
 }
 
-std::string Hub::BuildCreatureSpawnPoolsUnavailableMessage() {
-  if (!hasScenarioWindow()) return noScenarioWindow;
-  return "Create or load a map to open Creature Spawn Pools from Map Properties.";
+void Hub::TryOpenGlobalVariablesEditor() { open(&Scenario::TryOpenScenarioVariablesEditor); }
+
+bool Hub::CanOpenCreatureSpawnPoolsEditor() {
+  const auto window = GetScenarioWindow();
+  return window && window->CanOpenCreatureSpawnPoolsEditorFromHub();
 }
+
+std::string Hub::BuildCreatureSpawnPoolsUnavailableMessage() {
+  const auto window = GetScenarioWindow();
+  if (!window) return noScenarioWindow;
+  std::string reason;
+  window->TryGetCreatureSpawnPoolsUnavailableReason(reason);
+  return reason.empty() ? "Create or load a map to open Creature Spawn Pools from Map Properties."
+                        : reason;
+}
+
+void Hub::TryOpenCreatureSpawnPoolsEditor() { open(&Scenario::TryOpenCreatureSpawnPoolsEditor); }

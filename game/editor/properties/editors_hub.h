@@ -2,19 +2,18 @@
 
 #include <string>
 
-#include "engine/core/unbuilt.h"
-
 class QuarrydeepMap;
 
-// Leads from a map's properties to other editors.
+// Leads from a map's properties to other editors, by way of the scenario window that has them. One
+// that cannot be opened says why.
 struct QD_MapEditorsHub {
   static std::string BuildGlobalVariablesSummary(const QuarrydeepMap* map);
 
-  // The scenario window has these editors.
-  static bool CanOpenGlobalVariablesEditor() { return UNBUILT(true); }
+  static bool CanOpenGlobalVariablesEditor();
   static std::string BuildGlobalVariablesUnavailableMessage();
-  static void TryOpenGlobalVariablesEditor() { UNBUILT(); }
-  static bool CanOpenCreatureSpawnPoolsEditor() { return UNBUILT(); }
+  static void TryOpenGlobalVariablesEditor();
+
+  static bool CanOpenCreatureSpawnPoolsEditor();
   static std::string BuildCreatureSpawnPoolsUnavailableMessage();
-  static void TryOpenCreatureSpawnPoolsEditor() { UNBUILT(); }
+  static void TryOpenCreatureSpawnPoolsEditor();
 };
