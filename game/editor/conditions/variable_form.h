@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/unbuilt.h"
 #include "game/editor/forms/form_window.h"
 #include "game/scenario/model/records.h"
 
@@ -30,19 +29,23 @@ struct QD_ScenarioVariableFormUi {
     Action onIdCopied;
     std::function<std::vector<std::string>()> getSpawnZoneIds;
   };
-  static void ShowEditor(const Window& form, const Variable& data, const Options& options) {
-    UNBUILT();
-  }
+  static void ShowEditor(const Window& form, const Variable& data, const Options& options);
+
+  // The rows of the default value, each for the variable's type.
+  static void AddDefaultValueEditorRow(InEditor_UI_DynamicEditorFormWindow& form,
+                                       const Variable& data, const Options& options);
+  static void AddCustomZoneDefaultValueRow(InEditor_UI_DynamicEditorFormWindow& form,
+                                           const Variable& data, const Options& options);
+  // Fits the default value to a newly chosen type.
+  static void CoerceDefaultValueForType(QD_ScenarioVariable& data);
 };
 
 // Of variables in lists and rows.
 struct VariableScenarioUiLabels {
   using ValueTypes = QD_ScenarioVariable::ValueTypes;
 
-  static std::string GetValueTypeShortName(ValueTypes type) { return UNBUILT(); }
-  static std::vector<std::string> GetValueTypeDropdownLabels() { return UNBUILT(); }
-  static std::string GetDefaultPlaceholder(ValueTypes type) { return UNBUILT(); }
-  static std::string BuildVariableListSummary(const QD_ScenarioVariable* variable) {
-    return UNBUILT();
-  }
+  static std::string GetValueTypeShortName(ValueTypes type);
+  static std::vector<std::string> GetValueTypeDropdownLabels();
+  static std::string GetDefaultPlaceholder(ValueTypes type);
+  static std::string BuildVariableListSummary(const QD_ScenarioVariable* variable);
 };
