@@ -12,7 +12,7 @@
 #include "engine/ui/widgets/recycling_list.h"
 #include "engine/ui/widgets/tree_row.h"
 
-COMPONENT(engine::TreeView, nests, indentation, expandDelay, onSelected, onClicked, onDropped,
+COMPONENT(engine::TreeView, nests, repeats, indentation, expandDelay, onSelected, onClicked, onDropped,
           onToggled)
 
 namespace engine {
@@ -83,7 +83,7 @@ void TreeView::select(const std::vector<TreeNode*>& nodes) {
 }
 
 void TreeView::choose(TreeNode& node) {
-  if (isSelected(node)) return;
+  if (isSelected(node) && !repeats) return;
   select(node);
   onSelected(node);
 }

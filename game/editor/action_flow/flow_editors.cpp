@@ -1,0 +1,175 @@
+// InEditor_ActionFlowPanel: the editors of single nodes, which write into the flow at once.
+#include "engine/scene/scene_object.h"
+#include "game/editor/action_flow/flow_panel.h"
+#include "game/editor/action_flow/scenario_commands.h"
+#include "game/editor/action_flow/switch_form.h"
+#include "game/editor/actions/action_window.h"
+#include "game/editor/conditions/condition_window.h"
+#include "game/editor/events/scenario_window.h"
+#include "game/scenario/model/context.h"
+#include "game/scenario/model/flow_copy.h"
+#include "game/scenario/model/flow_tree.h"
+
+using Context = QD_ScenarioEventContext;
+using Flow = QD_ActionFlowSerialization;
+using Panel = InEditor_ActionFlowPanel;
+using Queries = QD_ActionFlowQueries;
+
+namespace {
+
+QD_List<QD_ConditionData>& conditionsOf(QD_ActionNode& block) {
+  return block.kind == QD_ActionNodeKind::If ? block.ifConditions : block.loopWhileConditions;
+}
+
+}  // namespace
+
+void Panel::OpenFlowTreeNodeForEdit(const Node& node) {
+  if (!editableTrigger()) return;
+  switch (node->kind) {
+    case QD_ActionNodeKind::If:
+      return OpenFlowTreeConditions(node);
+    case QD_ActionNodeKind::Switch:
+      return OpenFlowTreeSwitchProperties(node);
+    case QD_ActionNodeKind::Loop:
+      if (node->loopMode != QD_LoopModes::Count) return OpenFlowTreeConditions(node);
+      return window().SetStatus(
+          "Для Loop ×N пока нет отдельного окна свойств — параметры видны в подписи узла.");
+    default:
+      return OpenFlowTreeLeafEditor(node);
+  }
+}
+
+// --- Actions ---
+
+void Panel::OpenFlowTreeLeafEditor(const Node& leaf) {
+  const Trigger event = editableTrigger();
+  auto& host = window();
+  if (!event) return;
+  if (!host.window_actionEditor) return host.SetStatus("window_actionEditor не назначено");
+  EndActionEditSession();
+  host.OpenSubWindow(host.window_actionEditor);
+  _activeActionTriggerId = event->id;
+  _activeActionId = leaf->leafAction->id;
+  _flowEditBaselineRootsJson = Flow::SerializeRoots(event->actionFlowRoots);
+  host.window_actionEditor->ShowEditor(
+      leaf->leafAction, [&](QD_VariableScopes scope) { return host.GetVariableIdsByScope(scope); },
+      [&](QD_VariableScopes scope, const std::string& id) {
+        return host.GetVariableByScopeAndId(scope, id);
+      },
+      [&] { return host.GetSpawnZoneIds(); },
+      [this] {
+        RefreshActionFlowTreeLeafPresentation();
+        TrackActionUpdateIfNeeded();
+      },
+      [this, id = leaf->id] {
+        EndActionEditSession();
+        deleteNode(id, "", "Не удалось удалить узел из дерева");
+      },
+      [event] { return Context::GetPreferredCreatureVariableIdForTrigger(event.get()); },
+      [&] { return host.GetCustomEventIdsForPicker(); },
+      [&] { return host.GetCustomMenuCallbackIdsForPicker(); },
+      [&] { return host.GetStartTimerIdsForPicker(); }, host.window_conditionEditor);
+}
+
+void Panel::EndActionEditSession() {
+  _activeActionFlowUpdateCommand.reset();
+  _activeActionTriggerId.clear();
+  _activeActionId.clear();
+}
+
+// The first change makes a step, and later ones extend it, as long as nothing else was done.
+void Panel::TrackActionUpdateIfNeeded() {
+  const Trigger event = window().GetTriggerById(_activeActionTriggerId);
+  if (!event) return;
+  const std::string after = Flow::SerializeRoots(event->actionFlowRoots);
+  if (after == _flowEditBaselineRootsJson) return;
+  const auto last = _activeActionFlowUpdateCommand.lock();
+  if (last && last->isLastStep()) {
+    last->UpdateAfterSnapshot(after);
+  } else {
+    auto step = std::make_unique<ScenarioCmd_UpdateActionFlowSnapshot>(
+        window().Scenario_GetMap(), event->id, _flowEditBaselineRootsJson, after, afterStep());
+    _activeActionFlowUpdateCommand = step->handle();
+    window().ExecuteScenarioCommand(std::move(step), "Действие (дерево) изменено", false);
+  }
+  _flowEditBaselineRootsJson = after;
+}
+
+// --- Conditions of blocks: the first one, for the tree shows no others ---
+
+void Panel::OpenFlowTreeConditions(const Node& block) {
+  auto& host = window();
+  if (!host.CanEditScenario() || !host.window_conditionEditor)
+    return host.SetStatus("Выбери событие и назначь окно условий");
+  const Trigger event = host.GetSelectedTrigger();
+  if (!event) return;
+  // A block without conditions gets one once it is changed: who only looks changes nothing.
+  const auto& conditions = conditionsOf(*block);
+  const auto condition =
+      conditions.empty() ? std::make_shared<QD_ConditionData>() : conditions.front();
+  host.EndConditionEditSession();
+  host.OpenSubWindow(host.window_conditionEditor);
+  _activeConditionBlock = block;
+  _flowEditBaselineRootsJson = Flow::SerializeRoots(event->actionFlowRoots);
+  host.window_conditionEditor->ShowEditor(
+      condition, [&](QD_VariableScopes scope) { return host.GetVariableIdsByScope(scope); },
+      [&](QD_VariableScopes scope, const std::string& id) {
+        return host.GetVariableByScopeAndId(scope, id).get();
+      },
+      [this, condition, id = block->id] { trackConditionUpdate(id, condition); },
+      [this, id = block->id] {
+        window().EndConditionEditSession();
+        deleteNode(id, "", "Не удалось удалить узел из дерева");
+      },
+      [event] { return Context::GetPreferredCreatureVariableIdForTrigger(event.get()); });
+}
+
+void Panel::trackConditionUpdate(const std::string& blockId, const Condition& condition) {
+  const Trigger event = window().GetSelectedTrigger();
+  const Node block = findNode(blockId);
+  if (!block) return;
+  if (conditionsOf(*block).empty()) conditionsOf(*block).push_back(condition);
+  const std::string before = _flowEditBaselineRootsJson;
+  if (Flow::SerializeRoots(event->actionFlowRoots) != before) record(*event, before, "");
+}
+
+// --- Switches ---
+
+void Panel::OpenFlowTreeSwitchProperties(const Node& switchNode) {
+  if (!_switchForm) {
+    if (!_actionFlowSwitchFormPrefab)
+      return window().SetStatus(
+          "Назначь префаб _actionFlowSwitchFormPrefab (InEditor_UI_DynamicEditorFormWindow).");
+    _switchForm =
+        std::make_unique<InEditor_FlowSwitchForm>(*this, make(_actionFlowSwitchFormPrefab));
+  }
+  window().OpenSubWindow(_switchForm->form());
+  _switchForm->open(switchNode->id);
+}
+
+void Panel::DismissActionFlowSwitchFormIfAny() {
+  if (_switchForm) _switchForm->close();
+}
+
+// --- The flow has changed around them ---
+
+void Panel::followEditors() {
+  const Trigger event = window().GetSelectedTrigger();
+  const auto isOpen = [](const auto& editor) {
+    return editor && editor->object().isActiveInHierarchy();
+  };
+  if (const auto editor = window().window_actionEditor; isOpen(editor)) {
+    const auto action =
+        event ? Queries::FindLeafActionById(event->actionFlowRoots, _activeActionId) : nullptr;
+    if (editor->editedAction() != action) editor->follow(action);
+  }
+  if (const auto editor = window().window_conditionEditor;
+      isOpen(editor) && _activeConditionBlock) {
+    const Node block = findNode(_activeConditionBlock->id);
+    if (!block)
+      editor->CloseUnconditionally();
+    else if (block != _activeConditionBlock)
+      OpenFlowTreeConditions(block);
+  }
+  if (_switchForm && isOpen(_switchForm->form())) _switchForm->follow();
+}

@@ -1,0 +1,241 @@
+// InEditor_ActionFlowPanel: nodes are added, moved, copied and deleted.
+#include "engine/core/random.h"
+#include "engine/ui/widgets/tree_view.h"
+#include "game/editor/action_flow/flow_clipboard.h"
+#include "game/editor/action_flow/flow_forms.h"
+#include "game/editor/action_flow/flow_panel.h"
+#include "game/editor/action_flow/scenario_commands.h"
+#include "game/editor/action_flow/switch_form.h"
+#include "game/editor/events/scenario_window.h"
+#include "game/editor/forms/confirm_popup.h"
+#include "game/editor/forms/form_window.h"
+#include "game/maps/model/map_model.h"
+#include "game/scenario/model/action_catalog.h"
+#include "game/scenario/model/flow_copy.h"
+#include "game/scenario/model/flow_tree.h"
+
+using Flow = QD_ActionFlowSerialization;
+using Panel = InEditor_ActionFlowPanel;
+using Queries = QD_ActionFlowQueries;
+using Rows = QD_ActionFlowTreeUi;
+using Subtree = InEditor_ScenarioFlowClipboard;
+using Utility = QD_ActionFlowUtility;
+
+namespace {
+
+std::string tooDeep() {
+  return "Слишком глубокая вложенность If/Switch/Loop (максимум " +
+         std::to_string(QD_ActionFlowLimits::MaxCompositeAncestorDepth) + " уровней)";
+}
+
+// After an edit: copies get ids of their own, and whatever has none gets one.
+void EnsureFlowIdsRecursive(Panel::Nodes& roots) {
+  QD_ActionFlowRepair::RepairRootsInPlace(roots);
+  forEachFlowNode(roots, [](QD_ActionNode& node) {
+    if (node.leafAction && node.leafAction->id.empty()) node.leafAction->id = engine::newGuid();
+    for (const auto* conditions : {&node.ifConditions, &node.loopWhileConditions})
+      for (const auto& condition : *conditions)
+        if (condition) CmdEnsureConditionId(*condition);
+  });
+}
+
+std::string DescribeFlowNodeBrief(const QD_ActionNode& node) {
+  if (node.kind == QD_ActionNodeKind::If) return "If";
+  if (node.kind == QD_ActionNodeKind::Switch) return "Switch";
+  if (node.loopMode == QD_LoopModes::Count)
+    return "Loop ×" + std::to_string(std::max(0, node.loopCount));
+  return "Loop While (" +
+         Rows::SummarizeConditionsShort(node.loopWhileConditions, "never", nullptr) + ")";
+}
+
+}  // namespace
+
+// --- One step of the history ---
+
+void Panel::MutateActionFlowRoots(const Mutator& mutator, const Status& successStatusMessage,
+                                  const std::string& failureStatusMessage) {
+  const Trigger event = editableTrigger();
+  if (!event) return;
+  Nodes& roots = event->actionFlowRoots;
+  const std::string before = Flow::SerializeRoots(roots);
+  if (!mutator(roots)) return restore(*event, before, failureStatusMessage);
+  EnsureFlowIdsRecursive(roots);
+  if (Queries::FlowExceedsMaxNesting(roots))
+    return restore(*event, before, tooDeep() + ". Изменение не применено.");
+  if (Flow::SerializeRoots(roots) != before)
+    record(*event, before, successStatusMessage ? successStatusMessage() : "");
+}
+
+void Panel::CommitFlowTreeFromUi(const std::string& statusMessage) {
+  const Trigger event = editableTrigger();
+  if (!event) return;
+  const std::string before = Flow::SerializeRoots(event->actionFlowRoots);
+  Nodes roots;
+  if (!Rows::TryParseRootsFromTree(tv_actionFlowTree->root(), roots))
+    return restore(*event, before,
+                   "Так перемещать узлы нельзя — действие можно ставить только в корень триггера "
+                   "или внутрь Then / Else / body / ветки switch.");
+  if (Queries::FlowExceedsMaxNesting(roots))
+    return restore(*event, before, tooDeep() + ". Изменение не применено.");
+  event->actionFlowRoots = roots;
+  record(*event, before, statusMessage);
+}
+
+void Panel::restore(QD_TriggerData& trigger, const std::string& json, const std::string& status) {
+  Flow::TryDeserializeRoots(json, trigger.actionFlowRoots);
+  RefreshActionFlowPanelVisibility();
+  if (!status.empty()) window().SetStatus(status);
+}
+
+// The edit itself is made already.
+void Panel::record(const QD_TriggerData& trigger, const std::string& beforeJson,
+                   const std::string& status) {
+  window().ExecuteScenarioCommand(std::make_unique<ScenarioCmd_ApplyActionFlowSnapshot>(
+                                      window().Scenario_GetMap(), trigger.id, beforeJson,
+                                      Flow::SerializeRoots(trigger.actionFlowRoots), afterStep()),
+                                  status, !status.empty());
+}
+
+Panel::Action Panel::afterStep() {
+  return [panel = engine::Ref(this)] {
+    if (!panel) return;
+    if (const Trigger event = panel->window().GetSelectedTrigger())
+      panel->_flowEditBaselineRootsJson = Flow::SerializeRoots(event->actionFlowRoots);
+    panel->window().RefreshScenarioUiAfterCommand();
+  };
+}
+
+// --- New nodes, at the end of the flow ---
+
+Panel::Form Panel::addForm() {
+  const Trigger event = editableTrigger();
+  if (!event) {
+    if (window().CanEditScenario()) window().SetStatus("Сначала выбери событие");
+    return {};
+  }
+  Form& form = _actionFlowAddNodeFormInstance;
+  if (!form && _actionFlowAddNodeFormPrefab) form = make(_actionFlowAddNodeFormPrefab);
+  if (!form)
+    window().SetStatus(
+        "Назначь префаб _actionFlowAddNodeFormPrefab (InEditor_UI_DynamicEditorFormWindow, как у "
+        "переменных сценария).");
+  else
+    window().OpenSubWindow(form);
+  _actionFlowAddNodeFormContextTriggerId = event->id;
+  return form;
+}
+
+Panel::Form Panel::make(const Form& prefab) {
+  const auto root = engine::spawn(engine::Ref(&prefab->object()), engine::Ref(&object()));
+  root->setActive(false);
+  return root->get<InEditor_UI_DynamicEditorFormWindow>();
+}
+
+void Panel::DismissActionFlowAddNodeFormIfAny() {
+  _actionFlowAddNodeFormContextTriggerId.clear();
+  if (_actionFlowAddNodeFormInstance) _actionFlowAddNodeFormInstance->object().setActive(false);
+}
+
+void Panel::Btn_ActionFlowAddLeaf() {
+  const Form form = addForm();
+  if (!form) return;
+  QD_ActionFlowAddLeafFormUi::Show(*form, [this](QD_ActionData::ActionTypes type) {
+    append(Rows::CreateLeafForActionType(type),
+           "Добавлено действие: " + QD_ScenarioActionCatalog::GetDisplayName(type));
+  });
+}
+
+void Panel::Btn_ActionFlowShowAddNodeForm() {
+  const Form form = addForm();
+  if (!form) return;
+  QD_ActionFlowAddNodeFormUi::Show(*form, [this](QD_ActionFlowAddNodeChoice choice) {
+    switch (choice) {
+      case QD_ActionFlowAddNodeChoice::If:
+        return append(Rows::CreateIfNode(), "Добавлен If");
+      case QD_ActionFlowAddNodeChoice::Switch: {
+        const Node node = Rows::CreateSwitchNode();
+        InEditor_FlowSwitchForm::TryInitializeEmptySwitchVariable(window(), *node);
+        return append(node, "Добавлен Switch");
+      }
+      case QD_ActionFlowAddNodeChoice::LoopCount:
+        return append(Rows::CreateLoopCountNode(1), "Добавлен Loop (×N)");
+      case QD_ActionFlowAddNodeChoice::LoopWhile:
+        return append(Rows::CreateLoopWhileNode(), "Добавлен Loop While");
+    }
+  });
+}
+
+void Panel::append(const Node& node, const std::string& status) {
+  const auto add = [&](Nodes& roots) {
+    roots.push_back(node);
+    return true;
+  };
+  MutateActionFlowRoots(
+      add, [&] { return status; }, "");
+  const auto& rows = tv_actionFlowTree->root().children();
+  if (!rows.empty()) tv_actionFlowTree->show(*rows.back());
+}
+
+// --- Copies ---
+
+void Panel::PasteFlowSubtreeAfterSibling(const Node& afterThis) {
+  const auto paste = [&](Nodes& roots) {
+    const Node copy = Subtree::PasteFreshSubtree();
+    return copy && Utility::TryInsertAfter(roots, afterThis, copy);
+  };
+  MutateActionFlowRoots(
+      paste, [] { return "Вставка узла дерева действий"; },
+      "Не удалось вставить: узел‑якорь не найден в дереве или буфер повреждён.");
+}
+
+void Panel::PasteFlowSubtreeAtRootEnd() {
+  const auto paste = [&](Nodes& roots) {
+    const Node copy = Subtree::PasteFreshSubtree();
+    if (copy) roots.push_back(copy);
+    return bool(copy);
+  };
+  MutateActionFlowRoots(
+      paste, [] { return "Вставка узла дерева действий"; },
+      "Не удалось вставить: узел‑якорь не найден в дереве или буфер повреждён.");
+}
+
+void Panel::DuplicateFlowSubtree(const Node& node) {
+  const auto duplicate = [&](Nodes& roots) {
+    const Node copy = Flow::CloneSubtree(node);
+    return copy && Utility::TryInsertAfter(roots, node, copy);
+  };
+  MutateActionFlowRoots(
+      duplicate, [] { return "Дублирование узла дерева действий"; },
+      "Не удалось вставить копию: узел‑якорь не найден в дереве.");
+}
+
+// --- Deleting ---
+
+void Panel::RequestDeleteFlowSubtree(const Node& target) {
+  const auto remove = [this, id = target->id] {
+    deleteNode(id, "Узел удалён из дерева действий",
+               "Не удалось удалить узел — он не найден в дереве.");
+  };
+  if (!Utility::FlowCompositeContainsOperationalActions(target)) return remove();
+  ask("Удалить «" + DescribeFlowNodeBrief(*target) +
+          "»?\nУдалится весь поддеревь (ветки If/Switch/Loop со всем содержимым).",
+      "Удалить",
+      "Нужно окно подтверждения (confirmPopup) для удаления ветки со вложенными действиями.",
+      remove);
+}
+
+void Panel::deleteNode(const std::string& id, const std::string& successStatusMessage,
+                       const std::string& failureStatusMessage) {
+  const auto remove = [&](Nodes& roots) {
+    return Utility::RemoveNodeFromFlowRoots(roots, Queries::FindFlowNodeById(roots, id));
+  };
+  MutateActionFlowRoots(
+      remove, [&] { return successStatusMessage; }, failureStatusMessage);
+}
+
+void Panel::ask(const std::string& question, const std::string& confirmText,
+                const std::string& statusWithoutPopup, const Action& onConfirm) {
+  if (!window().EnsureConfirmPopupReady()) return window().SetStatus(statusWithoutPopup);
+  window().confirmPopup->Show(question, confirmText, "Отмена", onConfirm, {},
+                              InEditor_ConfirmPopupStyle::DestructiveConfirm);
+}

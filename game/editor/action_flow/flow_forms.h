@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "game/scenario/model/action_data.h"
+#include "game/scenario/model/texts.h"
+
+class InEditor_UI_DynamicEditorFormWindow;
+
+// The forms in which an author chooses what to add to a flow. Each closes with the choice. An empty
+// title: the usual one.
+
+struct QD_ActionFlowAddLeafFormUi {
+  static void Show(InEditor_UI_DynamicEditorFormWindow& form,
+                   const std::function<void(QD_ActionData::ActionTypes)>& onChosen,
+                   const std::string& windowTitle = {});
+};
+
+struct QD_ActionFlowAddNodeFormUi {
+  static void Show(InEditor_UI_DynamicEditorFormWindow& form,
+                   const std::function<void(QD_ActionFlowAddNodeChoice)>& onChosen,
+                   const std::string& windowTitle = {});
+};
