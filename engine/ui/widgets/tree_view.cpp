@@ -12,8 +12,8 @@
 #include "engine/ui/widgets/recycling_list.h"
 #include "engine/ui/widgets/tree_row.h"
 
-COMPONENT(engine::TreeView, nests, repeats, indentation, expandDelay, onSelected, onClicked, onDropped,
-          onToggled)
+COMPONENT(engine::TreeView, nests, repeats, indentation, expandDelay, onSelected, onClicked,
+          onDropped, onToggled)
 
 namespace engine {
 

@@ -22,7 +22,7 @@ class TreeView : public Component {
   };
 
   bool nests = true;
-  bool repeats = false;  // a press on the selected row also raises onSelected
+  bool repeats = false;      // a press on the selected row also raises onSelected
   float indentation = 18;    // of each level
   float expandDelay = 0.6f;  // seconds that a dragged row rests on a closed one
 

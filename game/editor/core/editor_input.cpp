@@ -1,16 +1,21 @@
 // InEditor_Manager: what mouse, fingers and keys do to the map, in each frame.
 #include <algorithm>
 #include <cstdlib>
+#include <span>
 #include <utility>
 
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/selection.h"
+#include "engine/ui/text_input.h"
 #include "game/editor/actions/pick.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/drawing/tile_commands.h"
+#include "game/editor/events/scenario_window.h"
+#include "game/editor/forms/confirm_popup.h"
 #include "game/editor/placing/selector_zone.h"
 
 namespace input = engine::input;
@@ -39,6 +44,18 @@ std::vector<Int2> cellsBetween(Int2 from, Int2 to) {
   return cells;
 }
 
+// Neither types there, nor has to answer a question.
+bool isAtWorkOnScenario(const InEditor_System& system) {
+  const auto isOpen = [](const auto& window) {
+    return window && window->object().isActiveInHierarchy();
+  };
+  const auto selected = engine::selection::get();
+  const auto field =
+      selected ? selected->get<engine::TextInput>() : engine::Ref<engine::TextInput>();
+  const auto window = system.Window_Scenario;
+  return isOpen(window) && !isOpen(window->confirmPopup) && !(field && field->isEditing());
+}
+
 }  // namespace
 
 void InEditor_Manager::frame() {
@@ -50,8 +67,11 @@ void InEditor_Manager::frame() {
                      system->IsAnyWindowActive();
   if (input::mousePressed(0))
     isPressed = !rests && !AnyAxis() && !engine::pointer::isOverInterface();
-  if (rests) return;
-  if (!isDrawing && !AnyAxis()) readShortcuts();
+  if (rests) {
+    if (isAtWorkOnScenario(*system)) readShortcuts(Shortcuts::HistoryAlone);
+    return;
+  }
+  if (!isDrawing && !AnyAxis()) readShortcuts(Shortcuts::All);
   RefreshClipboardActionButtonsState();
   const engine::Vec2 mouse = engine::CameraView::main()->toWorld(input::mouse());
   if (_currentTab == Tabs::Tiles) {
@@ -68,7 +88,7 @@ void InEditor_Manager::frame() {
 }
 
 // The first of these keys that was pressed, together with Ctrl or Command.
-void InEditor_Manager::readShortcuts() {
+void InEditor_Manager::readShortcuts(Shortcuts which) {
   if (!anyHeld({"Left Ctrl", "Right Ctrl", "Left GUI", "Right GUI"})) return;
   const struct {
     const char* key;
@@ -77,7 +97,7 @@ void InEditor_Manager::readShortcuts() {
       {"Z", &InEditor_Manager::Command_Undo}, {"Y", &InEditor_Manager::Command_Redo},
       {"C", &InEditor_Manager::Command_Copy}, {"V", &InEditor_Manager::Command_Paste},
       {"X", &InEditor_Manager::Command_Cut},  {"D", &InEditor_Manager::Command_Duplicate}};
-  for (const auto& shortcut : shortcuts)
+  for (const auto& shortcut : std::span(shortcuts).first(which == Shortcuts::All ? 6 : 2))
     if (input::keyPressed(shortcut.key)) {
       FinishKeyboardArrowObjectNudgeIfActive();
       return (this->*shortcut.run)();

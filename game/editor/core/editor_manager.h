@@ -327,7 +327,8 @@ class InEditor_Manager : public engine::Component {
   void SetMovePreviewTilemapsActive(bool active);
 
   // Mouse and keys (editor_input.cpp)
-  void readShortcuts();
+  enum class Shortcuts { All, HistoryAlone };
+  void readShortcuts(Shortcuts which);
   void selectTiles(engine::Vec2 mouse);
   bool readRightButton(engine::Int2 cell);
   void selectThings(engine::Vec2 mouse);
