@@ -165,6 +165,7 @@ void Window::OnTypeChanged(int index, const std::string& label) {
   writeDefaultsOfType();
   EnsureCompatibleVariableSelection();
   NormalizeValueBySelectedVariable();
+  RefreshVariableDropdown();
   RefreshRightVariableDropdown();
   refreshAndNotify();
 }

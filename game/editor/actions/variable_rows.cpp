@@ -140,6 +140,7 @@ void Window::addOperationRow() {
     EnsureCompatibleVariableSelection();
     EnsureVariableOperationCompatibleWithSelectedVariable();
     NormalizeValueBySelectedVariable();
+    RefreshVariableDropdown();
   };
   const Variable target = ResolveVariable(_data->variableScope, _data->variableId);
   if (!usesComboboxes() || !target || isNumeric(*target))
