@@ -4,13 +4,21 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/widgets/combo_box.h"
+#include "game/editor/actions/menu_buttons_panel.h"
+#include "game/editor/actions/spawn_panel.h"
+#include "game/editor/events/list_rows.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/confirm_popup.h"
+#include "game/editor/pickers/scenario_pickers.h"
 #include "game/scenario/model/action_catalog.h"
 #include "game/scenario/model/texts.h"
 
 COMPONENT(InEditor_UI_ScenarioActionWindow, cb_type, cb_scope, cb_variable, row_variable,
-          btn_delete, _iconCreatureGroupKeyManualRow, _iconCreatureGroupKeyApply)
+          btn_delete, _iconCreatureGroupKeyManualRow, _iconCreatureGroupKeyApply,
+          _spawnBehaviorsPanel, _spawnBehaviorWindowPrefab, _spawnBehaviorWindowParent,
+          _spawnCreaturesPanel, _spawnCreaturePickerPrefab, _spawnCreaturePickerParent,
+          _spawnObjectPickerPrefab, _spawnObjectPickerParent, _customMenuButtonsPanel,
+          _dynamicFormWindowPrefab, _dynamicFormWindowParent, _customMenuConditionRowPrefab)
 
 using engine::Ref;
 using Window = InEditor_UI_ScenarioActionWindow;
@@ -40,9 +48,6 @@ void Window::ShowEditor(
   if (conditionEditor) _conditionEditor = conditionEditor;
 
   _showCreatureGroupKeyManualRow = _showTimerIdManualRow = false;
-  _selectedCustomMenuButtonIndex = _activeCustomMenuConditionIndex = -1;
-  _activeCustomMenuConditionList = nullptr;
-  _editingCustomMenuButton = {};
   ClearDynamicRows();  // which also finds the templates of rows
   EnsureDropdowns();
   BindListeners();

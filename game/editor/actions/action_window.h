@@ -13,6 +13,7 @@ class InEditor_UI_ScenarioConditionWindow;
 class InEditor_UI_ScenarioCreaturePickerWindow;
 class InEditor_UI_ScenarioLogicRowItem;
 class InEditor_UI_ScenarioObjectPickerWindow;
+class InEditor_UI_ScenarioSpawnCreatureRowItem;
 class InEditor_UI_SpawnBehaviorsPanel;
 class InEditor_UI_SpawnCreaturesPanel;
 class QD_SpawnCreatureEntriesListEditor;
@@ -31,6 +32,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   using FindVariable = std::function<Variable(QD_VariableScopes, const std::string&)>;
   using Condition = std::shared_ptr<QD_ConditionData>;
   using MenuButton = std::shared_ptr<QD_CustomMenuButtonData>;
+  using Conditions = std::shared_ptr<QD_List<QD_ConditionData>>;  // which keeps its button, too
   using Form = engine::Ref<InEditor_UI_DynamicEditorFormWindow>;
   template <class T>
   using Field = engine::Ref<T>;
@@ -227,11 +229,13 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   Variable ResolveVariable(QD_VariableScopes scope, const std::string& id) const;
   std::string ResolvePreferredCreatureVariableIdFallback() const;
 
-  // Spawn lists
-  void RefreshSpawnCreaturesSection();
-  void BuildSpawnCreaturePoolPickerRows();
-  void EnsureDefaultCreaturePoolIdAssigned();
-  static std::string GetCreaturePoolIdFromPickerList(const Ids& poolIds, int index);
+  // Where something is spawned or faces
+  struct ZoneTarget;
+  static const ZoneTarget& spawnZone();
+  static const ZoneTarget& lookAtZone();
+  void addZoneRows(const ZoneTarget& target, bool useCombobox);
+  void syncZone(const ZoneTarget& target);  // names the first zone when the chosen one is gone
+  Ids zoneVariables(QD_VariableScopes scope, const std::string& selected) const;
   void AppendSpawnCustomZoneTargetRows(bool useCombobox);
   void AppendSpawnRotationRows(bool useCombobox);
   void AppendSpawnRotationLookAtZoneRows(bool useCombobox);
@@ -239,35 +243,49 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   void SyncSpawnRotationLookAtTargetSelection();
   Ids GetCustomZoneVariableIdsByScope(QD_VariableScopes scope) const;
   Ids GetRotationLookAtCustomZoneVariableIdsByScope(QD_VariableScopes scope) const;
-  void OnAddSpawnCreatureEntryClicked();
-  void CopySpawnCreaturesToClipboard();
-  void PasteSpawnCreaturesFromClipboard();
-  void OpenSpawnEntryPickerForReplace(int index);
-  void OpenSpawnObjectPickerForReplace(int index);
-  void OpenSpawnObjectPickerForAdd();
-  void RemoveSpawnEntryAt(int index);
-  void OpenSpawnObjectEntryProperties(int index);
-  void OpenSpawnCreatureEntryProperties(int index);
+
+  // What is spawned: creatures of a pool, or a list in the panel
+  void BuildSpawnCreaturePoolPickerRows();
+  void EnsureDefaultCreaturePoolIdAssigned();
+  static std::string GetCreaturePoolIdFromPickerList(const Ids& poolIds, int index);
+  void RefreshSpawnCreaturesSection();
   void NotifySpawnEntriesChanged();
   void EnsureSpawnCreatureEntriesEditor();
   Field<InEditor_UI_ScenarioCreaturePickerWindow> EnsureSpawnCreaturePickerWindow();
-  Field<InEditor_UI_ScenarioObjectPickerWindow> EnsureSpawnObjectPickerWindow();
+  void OpenSpawnCreatureEntryProperties(int index);
+
+  // Objects in the panel. The names are older than they are.
+  void showObjectEntries();
+  void showObjectEntry(InEditor_UI_ScenarioSpawnCreatureRowItem& row, int index);
   void EnsureSpawnCreaturesPanelListenersBound();
+  void ClearSpawnCreatureRows();
   static std::string FormatSpawnEntryShortName(const std::string& path);
   static Icon TryGetObjectSpriteForSpawnRowPrefabPath(const std::string& path);
   static float ResolveSpawnCreatureReferenceRowWidth(const Root& rowsParent,
                                                      const Root& rowTemplate);
-  void ClearSpawnCreatureRows();
+  void OnAddSpawnCreatureEntryClicked();
+  Field<InEditor_UI_ScenarioObjectPickerWindow> EnsureSpawnObjectPickerWindow();
+  void pickObject(const char* title,
+                  const std::function<bool(QD_ActionData&, const std::string& path)>& take);
+  void OpenSpawnObjectPickerForAdd();
+  void OpenSpawnEntryPickerForReplace(int index);
+  void OpenSpawnObjectPickerForReplace(int index);
+  void RemoveSpawnEntryAt(int index);
+  void OpenSpawnObjectEntryProperties(int index);
+  void CopySpawnCreaturesToClipboard();
+  void PasteSpawnCreaturesFromClipboard();
 
   // Behaviours of spawned creatures
   void RefreshSpawnBehaviorsSection();
+  void tellOfBehaviors();
   void OnAddSpawnBehaviorClicked();
-  void CopySpawnBehaviorsToClipboard();
-  void PasteSpawnBehaviorsFromClipboard();
-  void OpenSpawnBehaviorEditor(int index);
   void RemoveSpawnBehaviorAt(int index);
+  void OpenSpawnBehaviorEditor(int index);
+  void closeSpawnBehaviorForm();
   static std::shared_ptr<QD_SpawnBehaviorData> CloneSpawnBehavior(
       const std::shared_ptr<QD_SpawnBehaviorData>& source);
+  void CopySpawnBehaviorsToClipboard();
+  void PasteSpawnBehaviorsFromClipboard();
   void EnsureSpawnBehaviorsPanelListenersBound();
   Form EnsureSpawnBehaviorFormWindow();
   void ClearSpawnBehaviorRows();
@@ -275,30 +293,45 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
 
   // Buttons of menus
   void RebuildShowCustomButtonsEditorRows();
+  void NotifyShowCustomButtonsChanged();
   void RefreshCustomMenuButtonsSection();
+  void showCustomMenuButtonRow(InEditor_UI_ScenarioSpawnCreatureRowItem& row, int index);
   void OnAddCustomMenuButtonClicked();
-  void CopyCustomMenuButtonsToClipboard();
-  void PasteCustomMenuButtonsFromClipboard();
-  void OpenCustomMenuButtonEditor(int index);
   void RemoveCustomMenuButtonAt(int index);
   static MenuButton CloneCustomMenuButton(const MenuButton& source);
+  void CopyCustomMenuButtonsToClipboard();
+  void PasteCustomMenuButtonsFromClipboard();
+  void EnsureCustomMenuButtonsPanelListenersBound();
+  void ClearCustomMenuButtonRows();
+  static Icon EnsureCustomMenuRowIconPlaceholder();
+
+  // The form of one button
   Form EnsureCustomMenuButtonFormWindow();
+  void OpenCustomMenuButtonEditor(int index);
+  void closeCustomMenuButtonForm();
+  void RefreshCustomMenuButtonEditorIfOpen();
+  void OnCustomMenuButtonFormChanged(bool fullRebuild);
   void RebuildCustomMenuButtonForm(const Form& form, const MenuButton& button);
   void AppendCustomMenuButtonCostFormRows(const Form& form, const MenuButton& button);
   void AppendCustomMenuButtonConditionFormSection(const Form& form, const std::string& title,
-                                                  QD_List<QD_ConditionData>& list,
-                                                  engine::Colour rowTint);
-  void OnCustomMenuButtonFormChanged(bool fullRebuild);
-  void RefreshCustomMenuButtonEditorIfOpen();
-  void OpenCustomMenuConditionEditor(QD_List<QD_ConditionData>& list, int conditionIndex);
-  void DeleteCustomMenuCondition(QD_List<QD_ConditionData>& list, int conditionIndex);
+                                                  const Conditions& list, engine::Colour rowTint);
+  void addConditionRow(const Form& form, const Conditions& list, int index, engine::Colour tint);
+  Root ResolveCustomMenuConditionRowPrefab() const;
   Condition CreateDefaultCustomMenuCondition() const;
   static void EnsureCustomMenuConditionId(const Condition& condition);
-  Field<InEditor_UI_ScenarioLogicRowItem> ResolveCustomMenuConditionRowPrefab() const;
-  void NotifyShowCustomButtonsChanged();
+  void OpenCustomMenuConditionEditor(const Conditions& list, int conditionIndex);
+  void DeleteCustomMenuCondition(const Conditions& list, int conditionIndex);
+  void closeCustomMenuCondition();
   static std::string StripRichTextTags(const std::string& text);
-  void EnsureCustomMenuButtonsPanelListenersBound();
-  void ClearCustomMenuButtonRows();
+
+  // A window that is made hidden when it is first needed. None: it has no template.
+  template <class T>
+  Field<T> ensureWindow(Field<T>& made, const Field<T>& model, const Root& parent) {
+    if (made || !model) return made;
+    const Root window = spawnHidden(&model->object(), parent);
+    return made = window ? window->template get<T>() : Field<T>();
+  }
+  Root spawnHidden(const Root& model, const Root& parent);
 
   // The action and what its opener knows
   Data _data;
@@ -319,19 +352,17 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   Made<InEditor_UI_DynamicFormInfoBoxRow> operationPreview_;
 
   // Spawn lists and behaviours
-  std::vector<Root> _spawnedBehaviorRows, _spawnedCreatureRows;
   Form _spawnBehaviorWindowInstance;
+  std::shared_ptr<QD_SpawnBehaviorData> _editingSpawnBehavior;  // or none
   Field<InEditor_UI_ScenarioCreaturePickerWindow> _spawnCreaturePickerInstance;
   Field<InEditor_UI_ScenarioObjectPickerWindow> _spawnObjectPickerInstance;
   std::shared_ptr<QD_SpawnCreatureEntriesListEditor> _spawnCreatureEntriesEditor;
-  bool _spawnBehaviorsPanelListenersBound = false, _spawnCreaturesPanelListenersBound = false;
+  bool _spawnBehaviorsPanelListenersBound = false;
 
   // Buttons of menus
-  std::vector<Root> _spawnedCustomMenuButtonRows;
   Form _customMenuButtonFormInstance;
   int _selectedCustomMenuButtonIndex = -1;  // -1: none
   MenuButton _editingCustomMenuButton;
-  QD_List<QD_ConditionData>* _activeCustomMenuConditionList = nullptr;
-  int _activeCustomMenuConditionIndex = -1;
+  Condition _activeCustomMenuCondition;  // in the window of conditions, or none
   bool _customMenuButtonsPanelListenersBound = false;
 };

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/core/ref.h"
-#include "engine/core/unbuilt.h"
 #include "engine/core/values.h"
 #include "game/scenario/model/action_data.h"
 
@@ -23,10 +22,27 @@ struct QD_ScenarioSpawnBehaviorFormUi {
   using GetVariables = std::function<Ids(QD_VariableScopes)>;
   using Action = std::function<void()>;
 
+  // Any function may be missing.
   static void ShowEditor(const Form& form, const Behaviour& data, const GetZones& getSpawnZoneIds,
                          const GetVariables& getNumericVariablesByScope, const Action& onChanged,
                          const Action& onDelete, const std::string& windowTitle);
-  // In the colours that the scenario window offers; a form may be any window.
+
+  // The rows of each type; rebuild is due when a choice changes which rows there are.
+  static void BuildMoveToZoneRows(const Form& form, const Behaviour& data,
+                                  const GetZones& getSpawnZoneIds, const Action& onChanged);
+  static void BuildFollowPlayerSelectionRows(const Form& form, const Behaviour& data,
+                                             const std::string& modeLabel, const Action& onChanged,
+                                             const Action& rebuild);
+  static void BuildModifyParameterRows(const Form& form, const Behaviour& data,
+                                       const GetVariables& getNumericVariablesByScope,
+                                       const Action& onChanged, const Action& rebuild);
+
+  static Ids GetZoneIds(const GetZones& getSpawnZoneIds);  // "No zones": there are none
+  static bool IsNumericModifyParameter(QD_SpawnBehaviorParameters parameter);
+  static std::string GetParameterPlaceholder(QD_SpawnBehaviorParameters parameter,
+                                             QD_VariableOperationTypes operation);
+  static bool TryResolveColorForUi(const std::string& raw, engine::Colour& color);  // else white
+  // With the dialog of the scenario window, for any window.
   static void OpenScenarioColorPickerDialog(const engine::Ref<InEditor_UI_Window>& form,
                                             engine::Colour initial,
                                             const std::function<void(engine::Colour)>& onSelect);

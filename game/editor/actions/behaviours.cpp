@@ -1,22 +1,169 @@
 // InEditor_UI_ScenarioActionWindow: what spawned creatures do.
-#include "engine/core/unbuilt.h"
+#include "engine/core/log.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
 #include "game/editor/actions/action_window.h"
+#include "game/editor/actions/behaviour_form.h"
+#include "game/editor/actions/behaviour_labels.h"
+#include "game/editor/actions/shown_rows.h"
+#include "game/editor/actions/spawn_panel.h"
+#include "game/editor/events/list_rows.h"
 
-using Window = InEditor_UI_ScenarioActionWindow;
+using Editor = InEditor_UI_ScenarioActionWindow;
+using Behaviour = std::shared_ptr<QD_SpawnBehaviorData>;
+using Labels = SpawnBehaviorUiLabels;
+using Row = InEditor_UI_ScenarioLogicRowItem;
 
-void Window::RefreshSpawnBehaviorsSection() { UNBUILT(); }
-void Window::OnAddSpawnBehaviorClicked() { UNBUILT(); }
-void Window::CopySpawnBehaviorsToClipboard() { UNBUILT(); }
-void Window::PasteSpawnBehaviorsFromClipboard() { UNBUILT(); }
-void Window::OpenSpawnBehaviorEditor(int) { UNBUILT(); }
-void Window::RemoveSpawnBehaviorAt(int) { UNBUILT(); }
-std::shared_ptr<QD_SpawnBehaviorData> Window::CloneSpawnBehavior(
-    const std::shared_ptr<QD_SpawnBehaviorData>&) {
-  return UNBUILT();
+namespace {
+
+constexpr std::size_t mostBehaviours = 16;  // of an action
+
+QD_List<QD_SpawnBehaviorData> s_spawnBehaviorsClipboard;
+
+}  // namespace
+
+void Editor::BindSpawnBehaviorsPanelButton(const Field<engine::Button>& button,
+                                           const Action& handler) {
+  if (!button || !handler) return;
+  button->onClick.clear();
+  button->onClick.add(this, handler);
 }
-void Window::EnsureSpawnBehaviorsPanelListenersBound() { UNBUILT(); }
-Window::Form Window::EnsureSpawnBehaviorFormWindow() { return UNBUILT(); }
-void Window::ClearSpawnBehaviorRows() { UNBUILT(); }
-void Window::BindSpawnBehaviorsPanelButton(const Field<engine::Button>&, const Action&) {
-  UNBUILT();
+
+void Editor::EnsureSpawnBehaviorsPanelListenersBound() {
+  if (!_spawnBehaviorsPanel || std::exchange(_spawnBehaviorsPanelListenersBound, true)) return;
+  BindSpawnBehaviorsPanelButton(_spawnBehaviorsPanel->AddButton(),
+                                [this] { OnAddSpawnBehaviorClicked(); });
+  BindSpawnBehaviorsPanelButton(_spawnBehaviorsPanel->CopyButton(),
+                                [this] { CopySpawnBehaviorsToClipboard(); });
+  BindSpawnBehaviorsPanelButton(_spawnBehaviorsPanel->PasteButton(),
+                                [this] { PasteSpawnBehaviorsFromClipboard(); });
+}
+
+// --- The list ---
+
+void Editor::ClearSpawnBehaviorRows() {
+  if (_spawnBehaviorsPanel && _spawnBehaviorsPanel->ListRoot())
+    shown_rows::make<Row>(_spawnBehaviorsPanel->ListRoot(), {}, 0);
+}
+
+void Editor::RefreshSpawnBehaviorsSection() {
+  const bool isShown = _data && _data->type == ActionTypes::SpawnCreature;
+  const auto& panel = _spawnBehaviorsPanel;
+  EnsureSpawnBehaviorsPanelListenersBound();
+  if (panel) panel->object().setActive(isShown);
+  if (!isShown || !std::ranges::count(_data->spawnBehaviors, _editingSpawnBehavior))
+    closeSpawnBehaviorForm();
+  if (!isShown) return ClearSpawnBehaviorRows();
+  if (!panel)
+    return engine::log::warning(
+        "[ScenarioActionWindow] Для действия SpawnCreature назначь _spawnBehaviorsPanel "
+        "(размещённый в сцене объект с InEditor_UI_SpawnBehaviorsPanel).");
+  const auto hint = [&](const char* text) {
+    if (panel->HintLabel()) panel->HintLabel()->text(text);
+  };
+  if (!panel->ListRoot() || !panel->RowPrefab())
+    return hint("Назначь List Root и Row Prefab на панели поведений в сцене.");
+
+  auto& behaviours = _data->spawnBehaviors;
+  const auto rows = shown_rows::make<Row>(panel->ListRoot(), panel->RowPrefab(), behaviours.size());
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    Behaviour& behaviour = behaviours[i];
+    if (!behaviour) behaviour = std::make_shared<QD_SpawnBehaviorData>();
+    const auto at = [this, behaviour, i](void (Editor::*act)(int)) {
+      return [=, this] {
+        (this->*act)(shown_rows::placeOf(_data->spawnBehaviors, behaviour, int(i)));
+      };
+    };
+    rows[i]->Setup(
+        Labels::GetTypeShortTitle(behaviour->type) + " — " + Labels::BuildListSummary(behaviour),
+        {1, 1, 1, 1}, at(&Editor::OpenSpawnBehaviorEditor), at(&Editor::RemoveSpawnBehaviorAt));
+  }
+  hint(behaviours.empty() ? "No behaviors. Use the button on the right to add one."
+                          : "Click a row to open the behavior settings window.");
+  const auto allow = [](const Field<engine::Button>& button, bool on) {
+    if (button) button->interactable(on);
+  };
+  allow(panel->AddButton(), behaviours.size() < mostBehaviours);
+  allow(panel->CopyButton(), !behaviours.empty());
+  allow(panel->PasteButton(), !s_spawnBehaviorsClipboard.empty());
+}
+
+void Editor::OnAddSpawnBehaviorClicked() {
+  if (SuppressFormCallbacks() || !_data || _data->type != ActionTypes::SpawnCreature ||
+      _data->spawnBehaviors.size() >= mostBehaviours)
+    return;
+  _data->spawnBehaviors.push_back(std::make_shared<QD_SpawnBehaviorData>());
+  tellOfBehaviors();
+}
+
+void Editor::RemoveSpawnBehaviorAt(int index) {
+  if (!_data || index < 0 || index >= int(_data->spawnBehaviors.size())) return;
+  const auto place = _data->spawnBehaviors.begin() + index;
+  _data->spawnBehaviors.erase(place);
+  tellOfBehaviors();
+}
+
+void Editor::tellOfBehaviors() {
+  RefreshSpawnBehaviorsSection();
+  notify();
+}
+
+// --- The form of one ---
+
+Editor::Form Editor::EnsureSpawnBehaviorFormWindow() {
+  return ensureWindow(_spawnBehaviorWindowInstance, _spawnBehaviorWindowPrefab,
+                      _spawnBehaviorWindowParent);
+}
+
+Editor::Root Editor::spawnHidden(const Root& model, const Root& parent) {
+  const Root window = engine::spawn(model, parent ? parent : Root(&object()));
+  if (window) window->setActive(false);
+  return window;
+}
+
+void Editor::OpenSpawnBehaviorEditor(int index) {
+  if (!_data || index < 0 || index >= int(_data->spawnBehaviors.size())) return;
+  const Form form = EnsureSpawnBehaviorFormWindow();
+  if (!form) return;
+  Behaviour& behaviour = _data->spawnBehaviors[std::size_t(index)];
+  if (!behaviour) behaviour = std::make_shared<QD_SpawnBehaviorData>();
+  _editingSpawnBehavior = behaviour;
+  OpenSubWindow(form);
+  QD_ScenarioSpawnBehaviorFormUi::ShowEditor(
+      form, behaviour, [this] { return GetSpawnZoneIds(); },
+      [this](QD_VariableScopes scope) { return GetNumericVariableIdsByScope(scope); },
+      [this] { tellOfBehaviors(); },
+      [this, edited = behaviour, index] {
+        RemoveSpawnBehaviorAt(shown_rows::placeOf(_data->spawnBehaviors, edited, index));
+      },
+      "Spawn behavior (" + std::to_string(index + 1) + ")");
+}
+
+void Editor::closeSpawnBehaviorForm() {
+  _editingSpawnBehavior = {};
+  if (_spawnBehaviorWindowInstance) _spawnBehaviorWindowInstance->object().setActive(false);
+}
+
+// --- The clipboard ---
+
+Behaviour Editor::CloneSpawnBehavior(const Behaviour& source) {
+  return source ? std::make_shared<QD_SpawnBehaviorData>(*source)
+                : std::make_shared<QD_SpawnBehaviorData>();
+}
+
+void Editor::CopySpawnBehaviorsToClipboard() {
+  if (!_data) return;
+  s_spawnBehaviorsClipboard.clear();
+  for (const Behaviour& behaviour : _data->spawnBehaviors)
+    if (behaviour) s_spawnBehaviorsClipboard.push_back(CloneSpawnBehavior(behaviour));
+  RefreshSpawnBehaviorsSection();
+}
+
+void Editor::PasteSpawnBehaviorsFromClipboard() {
+  if (!_data || _data->type != ActionTypes::SpawnCreature || s_spawnBehaviorsClipboard.empty())
+    return;
+  _data->spawnBehaviors.clear();
+  for (const Behaviour& behaviour : s_spawnBehaviorsClipboard)
+    _data->spawnBehaviors.push_back(CloneSpawnBehavior(behaviour));
+  tellOfBehaviors();
 }

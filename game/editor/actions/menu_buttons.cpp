@@ -1,35 +1,205 @@
 // InEditor_UI_ScenarioActionWindow: the buttons of a menu.
-#include "engine/core/unbuilt.h"
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/render/picture.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
 #include "game/editor/actions/action_window.h"
+#include "game/editor/actions/list_hierarchy.h"
+#include "game/editor/actions/menu_buttons_panel.h"
+#include "game/editor/actions/menu_visuals.h"
+#include "game/editor/actions/shown_rows.h"
+#include "game/editor/events/list_rows.h"
+#include "game/scenario/model/queries.h"
 
-using Window = InEditor_UI_ScenarioActionWindow;
+using Editor = InEditor_UI_ScenarioActionWindow;
+using Costs = QD_CustomMenuButtonDataUtility;
+using Row = InEditor_UI_ScenarioSpawnCreatureRowItem;
+using Visuals = QD_ScenarioCustomMenuEditorVisuals;
 
-void Window::RebuildShowCustomButtonsEditorRows() { UNBUILT(); }
-void Window::RefreshCustomMenuButtonsSection() { UNBUILT(); }
-void Window::OnAddCustomMenuButtonClicked() { UNBUILT(); }
-void Window::CopyCustomMenuButtonsToClipboard() { UNBUILT(); }
-void Window::PasteCustomMenuButtonsFromClipboard() { UNBUILT(); }
-void Window::OpenCustomMenuButtonEditor(int) { UNBUILT(); }
-void Window::RemoveCustomMenuButtonAt(int) { UNBUILT(); }
-Window::MenuButton Window::CloneCustomMenuButton(const MenuButton&) { return UNBUILT(); }
-Window::Form Window::EnsureCustomMenuButtonFormWindow() { return UNBUILT(); }
-void Window::RebuildCustomMenuButtonForm(const Form&, const MenuButton&) { UNBUILT(); }
-void Window::AppendCustomMenuButtonCostFormRows(const Form&, const MenuButton&) { UNBUILT(); }
-void Window::AppendCustomMenuButtonConditionFormSection(const Form&, const std::string&,
-                                                        QD_List<QD_ConditionData>&,
-                                                        engine::Colour) {
-  UNBUILT();
+namespace {
+
+QD_List<QD_CustomMenuButtonData> s_customMenuButtonsClipboard;
+
+}  // namespace
+
+// --- The menu itself ---
+
+void Editor::RebuildShowCustomButtonsEditorRows() {
+  const Data data = _data;
+  Costs::SanitizeShowCustomButtonsAction(*_data, QD_CustomMenuCostUse::Editing);
+  AddPreviewRow("(non-blocking)",
+                "Следующие действия в этом событии выполняются сразу. Логику после клика — в "
+                "триггере OnCustomMenuChoice.");
+  AddSectionHeaderRow("Panel");
+  addText("Panel ID:", &QD_ActionData::showCustomButtonsPanelId, "class_selection");
+  addText("Title:", &QD_ActionData::showCustomButtonsTitleRaw, "Choose hero");
+  addText("Description:", &QD_ActionData::showCustomButtonsDescriptionRaw, "Optional {{mapGold}}");
+
+  const Ids ids = BuildCustomMenuCallbackIdOptions();
+  const char* const label = ids.empty()
+                                ? "Callback Event ID — создайте триггер On Custom Menu Choice:"
+                                : "Callback Event ID:";
+  if (usesComboboxes()) {
+    Ids options = ids;
+    if (!ids.empty()) options.insert(options.begin(), "— не выбрано —");
+    const auto stored = std::ranges::find(ids, _data->showCustomButtonsCallbackEventId);
+    AddComboboxParamRow(label, options, stored == ids.end() ? 0 : int(stored - ids.begin()) + 1,
+                        [this, data, ids](int index) {
+                          if (index < 0 || index > int(ids.size())) return;
+                          data->showCustomButtonsCallbackEventId =
+                              index ? ids[std::size_t(index) - 1] : "";
+                          NotifyShowCustomButtonsChanged();
+                        });
+  } else {
+    addText(label, &QD_ActionData::showCustomButtonsCallbackEventId, "class_selection_result");
+  }
+  AddToggleParamRow("Show close button:", data->intParam != 0, [this, data](bool on) {
+    data->intParam = on;
+    NotifyShowCustomButtonsChanged();
+  });
 }
-void Window::OnCustomMenuButtonFormChanged(bool) { UNBUILT(); }
-void Window::RefreshCustomMenuButtonEditorIfOpen() { UNBUILT(); }
-void Window::OpenCustomMenuConditionEditor(QD_List<QD_ConditionData>&, int) { UNBUILT(); }
-void Window::DeleteCustomMenuCondition(QD_List<QD_ConditionData>&, int) { UNBUILT(); }
-Window::Condition Window::CreateDefaultCustomMenuCondition() const { return UNBUILT(); }
-void Window::EnsureCustomMenuConditionId(const Condition&) { UNBUILT(); }
-engine::Ref<InEditor_UI_ScenarioLogicRowItem> Window::ResolveCustomMenuConditionRowPrefab() const {
-  return UNBUILT();
+
+void Editor::NotifyShowCustomButtonsChanged() {
+  if (_data) Costs::SanitizeShowCustomButtonsAction(*_data, QD_CustomMenuCostUse::Editing);
+  notify();
 }
-void Window::NotifyShowCustomButtonsChanged() { UNBUILT(); }
-std::string Window::StripRichTextTags(const std::string&) { return UNBUILT(); }
-void Window::EnsureCustomMenuButtonsPanelListenersBound() { UNBUILT(); }
-void Window::ClearCustomMenuButtonRows() { UNBUILT(); }
+
+// --- The list ---
+
+void Editor::EnsureCustomMenuButtonsPanelListenersBound() {
+  const auto& panel = _customMenuButtonsPanel;
+  if (!panel || std::exchange(_customMenuButtonsPanelListenersBound, true)) return;
+  BindSpawnBehaviorsPanelButton(panel->AddButton(), [this] { OnAddCustomMenuButtonClicked(); });
+  BindSpawnBehaviorsPanelButton(panel->CopyButton(),
+                                [this] { CopyCustomMenuButtonsToClipboard(); });
+  BindSpawnBehaviorsPanelButton(panel->PasteButton(),
+                                [this] { PasteCustomMenuButtonsFromClipboard(); });
+}
+
+void Editor::ClearCustomMenuButtonRows() {
+  if (_customMenuButtonsPanel && _customMenuButtonsPanel->ListRoot())
+    shown_rows::make<Row>(_customMenuButtonsPanel->ListRoot(), {}, 0);
+}
+
+engine::Ref<engine::Picture> Editor::EnsureCustomMenuRowIconPlaceholder() {
+  return engine::resources::find<engine::Picture>("art/menu_resource");  // as the menu shows it
+}
+
+void Editor::RefreshCustomMenuButtonsSection() {
+  const bool isShown = _data && _data->type == ActionTypes::ShowCustomButtons;
+  const auto& panel = _customMenuButtonsPanel;
+  EnsureCustomMenuButtonsPanelListenersBound();
+  if (panel) panel->object().setActive(isShown);
+  if (!isShown || !std::ranges::count(_data->showCustomButtonsEntries, _editingCustomMenuButton))
+    closeCustomMenuButtonForm();
+  if (!isShown) return ClearCustomMenuButtonRows();
+  Costs::SanitizeShowCustomButtonsAction(*_data, QD_CustomMenuCostUse::Editing);
+  if (!panel)
+    return engine::log::warning(
+        "[ScenarioActionWindow] Для ShowCustomButtons назначь _customMenuButtonsPanel.");
+  const auto hint = [&](const char* text) {
+    if (panel->HintLabel()) panel->HintLabel()->text(text);
+  };
+  const Root parent = QD_ScenarioUiSpawnHierarchy::ResolveListParent(
+      panel->ListRoot(), {}, &panel->object(), "CustomMenuButtonsPanel List Root");
+  if (!panel->RowPrefab() || !parent)
+    return hint(
+        "Назначьте List Root и Row Prefab (InEditor_UI_ScenarioSpawnCreatureRowItem) на панели "
+        "кнопок.");
+
+  auto& buttons = _data->showCustomButtonsEntries;
+  const auto rows = shown_rows::make<Row>(parent, panel->RowPrefab(), buttons.size());
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    if (!buttons[i]) buttons[i] = std::make_shared<QD_CustomMenuButtonData>();
+    showCustomMenuButtonRow(*rows[i], int(i));
+  }
+  hint(buttons.empty()
+           ? "Добавьте кнопки. Клик откроет окно свойств; поле справа — стоимость."
+           : "Клик по строке — динамическое окно свойств. Ниже — общие параметры action.");
+  const auto allow = [](const Field<engine::Button>& button, bool on) {
+    if (button) button->interactable(on);
+  };
+  allow(panel->AddButton(), buttons.size() < std::size_t(MaxCustomMenuButtonsPerAction));
+  allow(panel->CopyButton(), !buttons.empty());
+  allow(panel->PasteButton(), !s_customMenuButtonsClipboard.empty());
+}
+
+void Editor::showCustomMenuButtonRow(Row& row, int index) {
+  const MenuButton button = _data->showCustomButtonsEntries[std::size_t(index)];
+  const auto at = [=, this](void (Editor::*act)(int)) {
+    return [=, this] {
+      (this->*act)(shown_rows::placeOf(_data->showCustomButtonsEntries, button, index));
+    };
+  };
+  const engine::Colour white{1, 1, 1, 1};
+  row.ConfigureAsCustomMenuButtonRow(
+      Visuals::BuildListPreviewRichText(button),
+      index == _selectedCustomMenuButtonIndex ? white
+                                              : Visuals::GetPreviewTextColor(button->colorPreset),
+      Costs::HasCostEnabled(button->costs), Visuals::GetCostAmountForRow(button),
+      button->iconId.empty() ? Icon() : EnsureCustomMenuRowIconPlaceholder(),
+      Visuals::ResolveIconTint(button->iconId), at(&Editor::OpenCustomMenuButtonEditor),
+      at(&Editor::RemoveCustomMenuButtonAt), [this, button](int amount) {
+        Visuals::SetPrimaryCostAmount(button, amount);
+        NotifyShowCustomButtonsChanged();
+        RefreshCustomMenuButtonsSection();
+        RefreshCustomMenuButtonEditorIfOpen();
+      });
+}
+
+void Editor::OnAddCustomMenuButtonClicked() {
+  if (!_data) return;
+  auto& buttons = _data->showCustomButtonsEntries;
+  if (buttons.size() >= std::size_t(MaxCustomMenuButtonsPerAction)) return;
+  const std::string number = std::to_string(buttons.size() + 1);
+  const MenuButton added = buttons.emplace_back(std::make_shared<QD_CustomMenuButtonData>());
+  added->buttonId = "btn" + number;
+  added->textRaw = "Button " + number;
+  NotifyShowCustomButtonsChanged();
+  RefreshCustomMenuButtonsSection();
+  OpenCustomMenuButtonEditor(int(buttons.size()) - 1);
+}
+
+void Editor::RemoveCustomMenuButtonAt(int index) {
+  if (!_data || index < 0 || index >= int(_data->showCustomButtonsEntries.size())) return;
+  _data->showCustomButtonsEntries.erase(_data->showCustomButtonsEntries.begin() + index);
+  if (index < _selectedCustomMenuButtonIndex) --_selectedCustomMenuButtonIndex;
+  NotifyShowCustomButtonsChanged();
+  RefreshCustomMenuButtonsSection();
+}
+
+// --- The clipboard ---
+
+Editor::MenuButton Editor::CloneCustomMenuButton(const MenuButton& source) {
+  if (!source) return std::make_shared<QD_CustomMenuButtonData>();
+  const MenuButton copy = std::make_shared<QD_CustomMenuButtonData>(*source);
+  const auto part = [](auto& list) {
+    std::erase(list, nullptr);
+    for (auto& record : list)
+      record = std::make_shared<typename std::decay_t<decltype(record)>::element_type>(*record);
+  };
+  part(copy->showConditions);
+  part(copy->enableConditions);
+  part(copy->costs);
+  return copy;
+}
+
+void Editor::CopyCustomMenuButtonsToClipboard() {
+  if (!_data) return;
+  s_customMenuButtonsClipboard.clear();
+  for (const MenuButton& button : _data->showCustomButtonsEntries)
+    s_customMenuButtonsClipboard.push_back(CloneCustomMenuButton(button));
+  RefreshCustomMenuButtonsSection();
+}
+
+void Editor::PasteCustomMenuButtonsFromClipboard() {
+  if (!_data || s_customMenuButtonsClipboard.empty()) return;
+  auto& buttons = _data->showCustomButtonsEntries;
+  buttons.clear();
+  for (const MenuButton& button : s_customMenuButtonsClipboard)
+    if (buttons.size() < std::size_t(MaxCustomMenuButtonsPerAction))
+      buttons.push_back(CloneCustomMenuButton(button));
+  NotifyShowCustomButtonsChanged();
+  RefreshRows();
+}

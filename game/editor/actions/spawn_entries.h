@@ -5,11 +5,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/unbuilt.h"
 #include "game/scenario/model/records.h"
 
 class InEditor_UI_ScenarioCreaturePickerWindow;
-class InEditor_UI_ScenarioLogicRowItem;
+class InEditor_UI_ScenarioSpawnCreatureRowItem;
 class InEditor_UI_SpawnCreaturesPanel;
 class InEditor_UI_Window;
 
@@ -54,4 +53,28 @@ class QD_SpawnCreatureEntriesListEditor {
   static std::string FormatSpawnEntryShortName(const std::string& prefabPath);
   static float ResolveReferenceRowWidth(const engine::Ref<engine::SceneObject>& rowsParent,
                                         const engine::Ref<engine::SceneObject>& rowPrefab);
+
+ private:
+  bool isSuppressed() const { return _getSuppress && _getSuppress(); }
+  bool isFull(const Entries& entries) const;
+  bool showsWeight() const;
+  void clearRows();
+  void showRow(InEditor_UI_ScenarioSpawnCreatureRowItem& row, int index);
+  void showHint();
+  void openPicker(const char* title, const std::function<bool(Entries&, const std::string&)>& take);
+
+  static QD_List<QD_SpawnCreatureEntryData> s_clipboard;
+
+  Panel _panel;
+  std::function<Picker()> _ensurePicker;
+  std::function<void(const Window&)> _openSubWindow;
+  std::function<bool()> _getSuppress;
+  std::function<void()> _onChanged;
+  std::function<void(int)> _openEntryProperties;
+
+  std::shared_ptr<Entries> _entries;
+  QD_SpawnCreatureEntryModes _entryMode = QD_SpawnCreatureEntryModes::All;
+  bool _showWeightField = true, _alwaysShowWeightField = false, _readOnly = false;
+  std::string _emptyHint = "Add rows below.";
+  std::string _populatedHint = "Each row is creature type and amount.";
 };

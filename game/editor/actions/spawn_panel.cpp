@@ -7,6 +7,7 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "game/editor/actions/list_hierarchy.h"
+#include "game/editor/properties/list_columns.h"
 
 using Headers = InEditor_UI_SpawnCreaturesColumnHeaders;
 using Panel = InEditor_UI_SpawnCreaturesPanel;
@@ -30,8 +31,24 @@ void Headers::TryAutoBind() {
   bind(_countColumnRect, "Txt_Count");
 }
 
-void Headers::ApplyColumnLabels() { UNBUILT(); }
-void Headers::Apply(const Columns&, float) { UNBUILT(); }
+void Headers::ApplyColumnLabels() {
+  const auto write = [](const Cell& cell, const char* text) {
+    const auto label =
+        cell ? cell->object().getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)
+             : nullptr;
+    if (label) label->text(text);
+  };
+  write(_previewColumnRect, "Preview");
+  write(_titleColumnRect, "Creature");
+  write(_weightColumnRect, "Weight");
+  write(_countColumnRect, "Count");
+}
+
+void Headers::Apply(const Columns& columns, float referenceRowWidth) {
+  QD_ContainerLootTableLayout::ApplyHeader(get<engine::RectTransform>(), _previewColumnRect,
+                                           _titleColumnRect, {}, _weightColumnRect,
+                                           _countColumnRect, columns, referenceRowWidth);
+}
 void Headers::SetVisible(bool visible) { object().setActive(visible); }
 
 void Panel::RefreshColumnHeaders(const Columns& columns, float referenceRowWidth, bool visible) {

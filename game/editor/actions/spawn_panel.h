@@ -3,7 +3,6 @@
 #include <string>
 
 #include "engine/core/component.h"
-#include "engine/core/unbuilt.h"
 #include "game/dungeon/objects/guaranteed_loot.h"
 
 // The names above the columns of a spawn list.
