@@ -29,14 +29,19 @@ void InEditor_UI_LayerButton::SetAsPlusButton(std::function<void()> action) {
   ChangeButtonText("[+]");
 }
 
+// Another tab than that of the tiles may be open.
+static engine::Label& labelOf(const engine::Button& button) {
+  return *button.object().getInChildren<engine::Label>(engine::SceneObject::Inactive::Include);
+}
+
 void InEditor_UI_LayerButton::SetSelectedState(bool selected) {
   const engine::Colour colour = selected ? engine::Colour() : engine::Colour{0.5f, 0.5f, 0.5f, 1};
   _btn_SelectLayer->get<engine::Image>()->colour = colour;
-  _btn_SelectLayer->object().getInChildren<engine::Label>()->colour = colour;
+  labelOf(*_btn_SelectLayer).colour = colour;
 }
 
 void InEditor_UI_LayerButton::ChangeButtonText(const std::string& newString) {
-  _btn_SelectLayer->object().getInChildren<engine::Label>()->text(engine::plainText(newString));
+  labelOf(*_btn_SelectLayer).text(engine::plainText(newString));
 }
 
 void InEditor_UI_LayerButton::ShowLayer() {
