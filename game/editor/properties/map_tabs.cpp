@@ -2,13 +2,11 @@
 
 #include <charconv>
 
-#include "engine/assets/resources.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
-#include "engine/ui/canvas.h"
-#include "engine/ui/widgets/colour_dialog.h"
 #include "game/editor/core/light_sync.h"
 #include "game/editor/core/zone_ids.h"
+#include "game/editor/forms/pick_colour.h"
 #include "game/editor/forms/toggle_rows.h"
 #include "game/editor/properties/editors_hub.h"
 #include "game/foundation/lists.h"
@@ -166,17 +164,13 @@ void QD_MapPropertiesEnvironmentTabUi::Build(Form& form, Draft& draft, const Cal
   form.AddDynamicSectionHeaderRow("Lighting");
   form.AddDynamicColorRow(
       "Ambient Light Color:", environment.PeekAmbientColorRgb(), [&form, &environment, calls] {
-        const auto canvas = form.object().getInParents<engine::Canvas>();
-        engine::ColourDialog::open(
-            engine::resources::find<engine::SceneObject>("ui/widgets/colour_dialog"),
-            &canvas->object(), environment.PeekAmbientColorRgb(),
-            [&environment, calls](engine::Colour colour) {
-              environment.AmbientLightColor({colour.r, colour.g, colour.b, 1});
+        QD_MapPropertiesColorPickerUi::OpenRgbColorPicker(
+            form, environment.PeekAmbientColorRgb(), [&environment, calls](engine::Colour colour) {
+              environment.AmbientLightColor(colour);
               calls.onDraftMutated();
               QD_MapEditorLightingSync::TryApplyDraftPreview(environment);
               calls.requestTabRefresh();
-            },
-            engine::ColourDialog::Alpha::Opaque);
+            });
       });
   form.AddDynamicToggleRow("Apply To Editor Preview", environment.applyToEditorPreview,
                            [&environment, calls](bool on) {

@@ -1,0 +1,22 @@
+#include "game/editor/forms/in_use.h"
+
+#include <algorithm>
+
+#include "engine/core/routine.h"
+#include "engine/input/devices.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/text_input.h"
+
+bool isInUse(const engine::SceneObject& window) {
+  if (engine::input::mouseHeld(0) || !engine::input::touches().empty()) return true;
+  const auto isOpen = [](const auto& list) { return list->isOpen(); };
+  const auto isTyped = [](const auto& field) { return field->isEditing(); };
+  return std::ranges::any_of(window.getAllInChildren<engine::Dropdown>(), isOpen) ||
+         std::ranges::any_of(window.getAllInChildren<engine::TextInput>(), isTyped);
+}
+
+engine::Routine onceUnused(engine::Ref<engine::SceneObject> window, std::function<void()> then) {
+  co_await engine::until([window] { return !window || !isInUse(*window); });
+  if (window) then();
+}
