@@ -20,11 +20,19 @@ COMPONENT(InEditor_UI_SpawnCreaturesPanel, _listRoot, _listScrollRect, _rowPrefa
 COMPONENT(InEditor_UI_SpawnBehaviorsPanel, _listRoot, _rowPrefab, _btnAdd, _btnCopy, _btnPaste,
           _txtHint)
 
+void Headers::bind(Cell& cell, const char* name) const {
+  const auto child = cell ? nullptr : object().child(name);
+  if (child) cell = child->get<engine::RectTransform>();
+}
+
+void Headers::write(const Cell& cell, const char* text) {
+  const auto label =
+      cell ? cell->object().getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)
+           : nullptr;
+  if (label) label->text(text);
+}
+
 void Headers::TryAutoBind() {
-  const auto bind = [this](Cell& cell, const char* name) {
-    const auto child = cell ? nullptr : object().child(name);
-    if (child) cell = child->get<engine::RectTransform>();
-  };
   bind(_previewColumnRect, "Txt_Preview");
   bind(_titleColumnRect, "Txt_Title");
   bind(_weightColumnRect, "Txt_Weight");

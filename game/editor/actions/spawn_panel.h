@@ -18,10 +18,14 @@ class InEditor_UI_SpawnCreaturesColumnHeaders : public engine::Component {
   Cell _countColumnRect;    // Txt_Count
 
   void created() override { TryAutoBind(); }
-  void TryAutoBind();
-  void ApplyColumnLabels();
-  void Apply(const Columns& columns, float referenceRowWidth);
+  virtual void TryAutoBind();
+  virtual void ApplyColumnLabels();
+  virtual void Apply(const Columns& columns, float referenceRowWidth);
   void SetVisible(bool visible);
+
+ protected:
+  void bind(Cell& cell, const char* name) const;
+  static void write(const Cell& cell, const char* text);
 };
 
 // Where a window lists what is spawned.

@@ -1,0 +1,93 @@
+#include "game/editor/loot/loot_row.h"
+
+#include <algorithm>
+
+#include "engine/core/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/text_input.h"
+#include "game/editor/forms/form_numbers.h"
+#include "game/editor/properties/list_columns.h"
+
+COMPONENT(InEditor_UI_ContainerGuaranteedLootRowItem, _countFieldRoot, _countInput,
+          _weightFieldRoot, _weightInput, _qualityFieldRoot, _qualityDropdown)
+
+using engine::Ref;
+using LootRow = InEditor_UI_ContainerGuaranteedLootRowItem;
+using Loot = QD_ContainerGuaranteedLootUtility;
+
+void LootRow::ConfigureAsContainerLootRow(const Entry& entry) {
+  _columnVisibility = entry.columnVisibility;
+  _rowShowsWeight =
+      _columnVisibility.ShowWeightColumn && entry.showWeight && entry.onWeightCommitted;
+  _rowShowsCount =
+      _columnVisibility.ShowCountColumn && entry.showUsableCount && entry.onUsableStackCommitted;
+  _rowShowsQuality = _columnVisibility.ShowQualityColumn && entry.showEquipQuality &&
+                     entry.onEquipQualityIndexCommitted;
+  showItem(entry);
+  configureNumber(_weightInput, _rowShowsWeight, entry.weight, mostWeight, entry.onWeightCommitted);
+  configureNumber(_countInput, _rowShowsCount, entry.usableStackCount, mostCount,
+                  entry.onUsableStackCommitted);
+  if (_qualityDropdown) {
+    _qualityDropdown->onChanged.removeAll(this);
+    if (_rowShowsQuality)
+      configureQuality(entry.equipQualityDropdownIndex, entry.onEquipQualityIndexCommitted);
+  }
+  RefreshTableLayout();
+}
+
+void LootRow::showItem(const Entry& entry) {
+  txt_summary->text(entry.summary);
+  txt_summary->colour = entry.summaryColor;
+  img_icon->picture = entry.icon;
+  img_icon->setEnabled(bool(entry.icon));
+  const auto listen = [this](const Ref<engine::Button>& button, const Action& onClick) {
+    button->onClick.removeAll(this);
+    button->onClick.add(this, onClick);
+  };
+  listen(btn_open, entry.onOpen);
+  listen(btn_delete, entry.onDelete);
+}
+
+void LootRow::configureNumber(const Ref<engine::TextInput>& input, bool isShown, int value,
+                              int most, const NumberAction& onCommitted) {
+  if (!input) return;
+  input->onEndEdit.removeAll(this);
+  if (!isShown) return;
+  input->setSilent(std::to_string(std::clamp(value, 1, most)));
+  input->onEndEdit.add(this, [input, most, onCommitted](const std::string& text) {
+    double typed = 0;
+    if (!InEditor_DynamicFormNumberUtil::TryParse(text, true, typed)) return;
+    const int number = int(std::clamp(typed, 1., double(most)));
+    input->setSilent(std::to_string(number));
+    onCommitted(number);
+  });
+}
+
+void LootRow::configureQuality(int index, const NumberAction& onChosen) {
+  const auto labels = Loot::GetEquipQualityDropdownLabels();
+  _qualityDropdown->options.clear();
+  for (std::size_t i = 0; i < labels.size(); ++i)
+    _qualityDropdown->options.push_back(Loot::FormatEquipQualityDropdownLabel(int(i), labels[i]));
+  _qualityDropdown->setSilent(std::clamp(index, 0, int(labels.size()) - 1));
+  _qualityDropdown->showValue();
+  _qualityDropdown->onChanged.add(this, onChosen);
+}
+
+void LootRow::RefreshTableLayout() {
+  const auto rectOf = [](const Ref<engine::SceneObject>& object) {
+    return object ? object->get<engine::RectTransform>() : Ref<engine::RectTransform>();
+  };
+  QD_ContainerLootTableLayout::ApplyRow(
+      get<engine::RectTransform>(), btn_open->get<engine::RectTransform>(),
+      rectOf(_qualityFieldRoot), rectOf(_weightFieldRoot), rectOf(_countFieldRoot),
+      _columnVisibility, _rowShowsWeight, _rowShowsCount, _rowShowsQuality);
+}
+
+float LootRow::GetReferenceRowWidth(const Ref<engine::SceneObject>& rowPrefab) {
+  const auto rect = rowPrefab ? rowPrefab->get<engine::RectTransform>() : nullptr;
+  return rect ? rect->realSize().x : 0;
+}

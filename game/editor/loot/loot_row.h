@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/dungeon/objects/guaranteed_loot.h"
+#include "game/editor/events/list_rows.h"
+
+// An item of a loot table, with what can be set for it.
+class InEditor_UI_ContainerGuaranteedLootRowItem : public InEditor_UI_ScenarioLogicRowItem {
+ public:
+  using Columns = QD_ContainerLootTableColumnVisibility;
+  using NumberAction = std::function<void(int)>;
+
+  static constexpr int mostCount = 99, mostWeight = 9999;
+
+  engine::Ref<engine::SceneObject> _countFieldRoot;
+  engine::Ref<engine::TextInput> _countInput;
+  engine::Ref<engine::SceneObject> _weightFieldRoot;
+  engine::Ref<engine::TextInput> _weightInput;
+  engine::Ref<engine::SceneObject> _qualityFieldRoot;
+  engine::Ref<engine::Dropdown> _qualityDropdown;
+
+  // A value is seen if its column is, and somebody hears of changes.
+  struct Entry {
+    std::string summary;
+    engine::Colour summaryColor{1, 1, 1, 1};
+    Icon icon;
+    Columns columnVisibility;
+    bool showWeight = false;
+    int weight = 1;
+    NumberAction onWeightCommitted;
+    bool showUsableCount = false;
+    int usableStackCount = 1;
+    NumberAction onUsableStackCommitted;
+    bool showEquipQuality = false;
+    int equipQualityDropdownIndex = 0;
+    NumberAction onEquipQualityIndexCommitted;
+    Action onOpen, onDelete;
+  };
+  void ConfigureAsContainerLootRow(const Entry& entry);
+  void RefreshTableLayout();
+  static float GetReferenceRowWidth(const engine::Ref<engine::SceneObject>& rowPrefab);
+
+ private:
+  void showItem(const Entry& entry);
+  void configureNumber(const engine::Ref<engine::TextInput>& input, bool isShown, int value,
+                       int most, const NumberAction& onCommitted);
+  void configureQuality(int index, const NumberAction& onChosen);
+
+  Columns _columnVisibility;
+  bool _rowShowsWeight = false, _rowShowsCount = false, _rowShowsQuality = false;
+};

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/dungeon/objects/guaranteed_loot.h"
+#include "game/editor/actions/spawn_panel.h"
+
+class InEditor_UI_ContainerGuaranteedLootRowItem;
+class InEditor_UI_EditorItemPickerWindow;
+class InEditor_UI_Window;
+class QD_ContainerGuaranteedLootListEditor;
+
+// The names above the columns of a loot table.
+class InEditor_UI_ContainerLootColumnHeaders : public InEditor_UI_SpawnCreaturesColumnHeaders {
+ public:
+  Cell _qualityColumnRect;  // none: the child "Txt_Quality"
+
+  void TryAutoBind() override;
+  void ApplyColumnLabels() override;
+  void Apply(const Columns& columns, float referenceRowWidth) override;
+};
+
+// Of whom a list of loot is a part: without him there is no list.
+struct LootList {
+  using Entries = QD_ContainerGuaranteedLootUtility::Entries;
+
+  engine::Ref<engine::Component> owner;
+  Entries* entries = nullptr;
+
+  Entries* get() const { return owner ? entries : nullptr; }
+  bool operator==(const LootList&) const = default;
+};
+
+// A table in which an author says what a container or creature leaves for certain. It changes the
+// list itself; whoever has bound it hears of each change.
+class InEditor_UI_ContainerLootPanel : public InEditor_UI_SpawnCreaturesPanel {
+ public:
+  using PickMode = GuaranteedLootPickMode;
+  using Row = InEditor_UI_ContainerGuaranteedLootRowItem;
+
+  struct Host {
+    std::function<engine::Ref<InEditor_UI_EditorItemPickerWindow>()> ensurePicker;
+    std::function<void(const engine::Ref<InEditor_UI_Window>&)> openSubWindow;
+    std::function<void()> onChanged;
+  };
+
+  engine::Ref<Row> _lootRowPrefab;  // none: _rowPrefab, if it is such a row
+
+  InEditor_UI_ContainerLootPanel();
+  ~InEditor_UI_ContainerLootPanel() override;
+
+  engine::Ref<Row> LootRowPrefab() const;
+  // The first host is kept until the table is unbound.
+  void BindLootList(const LootList& list, PickMode pickMode, const Host& host, bool panelActive);
+  void UnbindLootList();
+  void RefreshIfBoundTo(const LootList& list);
+
+ private:
+  std::unique_ptr<QD_ContainerGuaranteedLootListEditor> _listEditor;
+};
+
+// What the table does. All tables share one clipboard.
+class QD_ContainerGuaranteedLootListEditor {
+ public:
+  using Panel = engine::Ref<InEditor_UI_ContainerLootPanel>;
+  using Host = InEditor_UI_ContainerLootPanel::Host;
+  using Row = InEditor_UI_ContainerGuaranteedLootRowItem;
+  using Entry = QD_ContainerGuaranteedLootEntryData;
+  using Entries = LootList::Entries;
+  using Root = engine::Ref<engine::SceneObject>;
+
+  QD_ContainerGuaranteedLootListEditor(const Panel& panel, const Host& host);
+  QD_ContainerGuaranteedLootListEditor(const QD_ContainerGuaranteedLootListEditor&) = delete;
+  QD_ContainerGuaranteedLootListEditor& operator=(const QD_ContainerGuaranteedLootListEditor&) =
+      delete;
+
+  void Bind(const LootList& list, GuaranteedLootPickMode pickMode, bool panelActive);
+  const LootList& BoundList() const { return _list; }
+  void Clear();
+  void Refresh();
+  void RemoveAt(int index);
+  void OpenPickerForAdd();
+  void OpenPickerForReplace(int index);
+  void CopyToClipboard();
+  void PasteFromClipboard();
+  void NotifyChanged();
+  static float ResolveReferenceRowWidth(const Root& rowsParent, const engine::Ref<Row>& rowPrefab);
+
+ private:
+  Root listParent() const;
+  void clearRows();
+  void addRow(const Root& parent, int index, const QD_ContainerLootTableColumnVisibility& columns);
+  void change(int index, const Entry& known, int Entry::*value, int to);
+  void refreshOnceUnused();
+  void showMissingParts();
+  void showButtons();
+  void openPicker(const char* title, const std::function<void(Entries&, std::string name)>& take);
+
+  Panel _panel;
+  Host _host;
+  std::vector<engine::Ref<Row>> _spawnedRows;
+  bool _listenersBound = false;
+  LootList _list;
+  GuaranteedLootPickMode _pickMode = GuaranteedLootPickMode::DropAll;
+  engine::RoutineHandle _refresh;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/editor/pickers/catalog_picker.h"
+
+// Reports the name of the chosen item. An absent title gives the usual one.
+class InEditor_UI_EditorItemPickerWindow : public CatalogPicker {
+ public:
+  void ShowPickItem(const Chosen& onItemNameChosen,
+                    const std::optional<std::string>& windowTitle = {});
+
+ protected:
+  std::vector<std::string> categoryLabels() const override;
+  std::vector<Entry> entriesOf(int category) const override;
+  const char* logTag() const override { return "[EditorItemPicker]"; }
+};
