@@ -9,6 +9,8 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "game/editor/forms/confirm_popup.h"
+#include "game/editor/forms/form_row.h"
+#include "game/editor/loot/loot_table.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -19,10 +21,8 @@ constexpr const char* editorScene = "EDITOR_Scene_New";
 
 // Windows and handles that are still to be built
 constexpr std::array missing = {
-    "CreaturePreferences",    "Window_ObjectPreferences", "Window_ObjectsList",
-    "Window_Scenario",        "_windowMapProperties",     "ConnectionsLineRenderer",
-    "SelectionGizmoRenderer", "SelectorPrefab",           "SelectionZoneMaterial",
-    "RotationAxisPrefab",     "ScaleAxisPrefab"};
+    "Window_Scenario", "_windowMapProperties",  "ConnectionsLineRenderer", "SelectionGizmoRenderer",
+    "SelectorPrefab",  "SelectionZoneMaterial", "RotationAxisPrefab",      "ScaleAxisPrefab"};
 
 void report(const SceneObject& object, const std::string& what) {
   engine::resources::report(
@@ -44,10 +44,12 @@ void checkFields(engine::Component& component) {
              std::string(type.name) + "." + std::string(field->name) + " names nothing");
 }
 
-// Lists and questions bind their buttons when they open.
+// Lists, questions and rows bind their buttons when they open.
 bool isBoundLater(const engine::Button& button) {
   for (Ref<SceneObject> o = &button.object(); o; o = o->parent())
-    if (o->name == "listTemplate" || o->get<InEditor_UI_ConfirmPopup>()) return true;
+    if (o->name == "listTemplate" || o->get<InEditor_UI_ConfirmPopup>() ||
+        o->get<InEditor_UI_DynamicFormRowBase>() || o->get<InEditor_UI_ContainerLootPanel>())
+      return true;
   return false;
 }
 

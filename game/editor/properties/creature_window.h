@@ -1,14 +1,108 @@
 #pragma once
 
+#include <optional>
+#include <string>
 #include <vector>
 
-#include "engine/core/unbuilt.h"
+#include "game/editor/actions/spawn_identity.h"
 #include "game/editor/forms/form_window.h"
+#include "game/editor/properties/edit_step.h"
 
 class EditorProperties_Creature;
+class InEditor_UI_ContainerLootPanel;
+class InEditor_UI_EditorItemPickerWindow;
+class Mob;
 
-// What an author wants of one or several creatures.
+// What an author wants of one or several creatures. Where they differ he sees "---", and what he
+// chooses then holds for all of them at once.
 class InEditor_UI_CreatureProperties : public InEditor_UI_DynamicEditorFormWindow {
  public:
-  void Show(const std::vector<engine::Ref<EditorProperties_Creature>>& creatures) { UNBUILT(); }
+  using Thing = engine::Ref<engine::SceneObject>;
+  using Settings = engine::Ref<EditorProperties_Creature>;
+  using Group = std::vector<Settings>;
+  using Choice = engine::Ref<engine::ComboBox>;
+  using Field = engine::Ref<engine::TextInput>;
+
+  // Authored
+  engine::Ref<engine::Label> _lbl_WindowTitle, _lbl_CreatureNamePreview;
+  Choice dd_faction, dd_levelType;
+  std::vector<Thing> go_lvls;  // the rows of each level type
+  Field input_lvl_autoMod, input_lvl_fixed, input_lvl_range_1, input_lvl_range_2;
+  Field input_creatureGroupKey;
+  engine::Ref<InEditor_UI_DynamicFormColorRow> _customColorRow;
+  Thing _customColorMixedHintRoot;
+  Thing go_priorityType, go_upperType;  // the rows of the next two
+  Choice dd_priorityType, dd_upperType;
+  engine::Ref<engine::Toggle> toggle_autoSize;
+  engine::Ref<engine::Image> img_toggleUnknown_autoSize;
+  std::vector<Thing> _deathLootMobOnlyRowRoots;
+  engine::Ref<InEditor_UI_DynamicFormToggleRow> _deathLootOverrideRow;
+  engine::Ref<InEditor_UI_ScenarioActionComboboxParamRow> _deathLootPickModeRow;
+  engine::Ref<InEditor_UI_ScenarioActionParamRow> _deathLootFixedCountRow;
+  engine::Ref<InEditor_UI_ContainerLootPanel> _deathLootPanel;
+  engine::Ref<InEditor_UI_EditorItemPickerWindow> _itemPickerPrefab;
+  Thing _itemPickerParent;            // none: this window
+  Thing _spawnEntryIdentityRowsRoot;  // none: contentRoot
+  engine::Ref<engine::Button> _btnCopyProperties, _btnPasteProperties;
+
+  void created() override;
+  void frame() override;
+  void disabled() override;
+
+  using InEditor_UI_Window::Show;
+  void Show(const Group& group);
+  void Show(const Settings& creature);
+  void RefreshIfOpen();
+
+  // Of its controls
+  void DD_UpdateFaction(int option);
+  void DD_UpdateLevelType(int option);
+  void DD_UpdateMobPriority(int option);
+  void DD_UpdateUpperType(int option);
+  void Toggle_UpdateAutoSize(bool on);
+  void CopyPropertiesToClipboard();
+  void PastePropertiesFromClipboard();
+  engine::Ref<InEditor_UI_EditorItemPickerWindow> EnsureItemPickerWindow();
+
+ private:
+  void listen();
+  void changed() { visit_.changed(); }
+  template <class Value>
+  void set(Value EditorProperties_Creature::*field, Value value);
+
+  // Showing
+  bool areMobs() const;
+  void showHead();
+  void showPriority();
+  void showAffix();
+  void showAutoSize();
+  void UpdateInputFields();
+  void OnUpdateInputField(const Field& field, const std::string& text);
+  void OnUpdateCreatureGroupKey(std::string text);
+  void RefreshSpawnEntryIdentitySection();
+  void EmbedCustomColorRow();
+  void OpenCustomColorPicker();
+  void RefreshPropertiesClipboardButtons();
+
+  // What a single monster leaves (creature_loot.cpp)
+  void RefreshDeathLootUi();
+  void RefreshDeathLootFixedCountField();
+  void BindDeathLootPanel(bool overrideOn);
+  void SetDeathLootOverrideRowsActive(bool overrideOn);
+  void OnDeathLootOverrideToggled(bool isOn);
+  void OnDeathLootPickModeChanged(int index);
+  void OnDeathLootFixedCountEndEdit(const std::string& text);
+  void OnDeathLootChanged();
+  void MarkDeathLootDirtyAndRefresh();
+
+  Group creatureProperties;
+  QD_ScenarioSpawnCreatureEntryIdentityFormState _spawnEntryIdentityFormState;
+  engine::Ref<InEditor_UI_EditorItemPickerWindow> _itemPickerInstance;
+  engine::Ref<Mob> _activeDeathLootMob;
+  Settings _activeDeathLootProps;
+  engine::Colour _displayCustomColor;
+  bool _displayCustomColorMixed = false;
+  std::string shownGroupKey_;
+  PropertiesVisit visit_;
+  engine::RoutineHandle refresh_;
 };

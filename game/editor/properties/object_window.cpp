@@ -1,5 +1,214 @@
 #include "game/editor/properties/object_window.h"
 
-#include "engine/core/type.h"
+#include <optional>
 
-COMPONENT(InEditor_UI_ObjectProperties)
+#include "engine/core/log.h"
+#include "engine/core/routine.h"
+#include "engine/core/type.h"
+#include "engine/storage/texts.h"
+#include "engine/storage/trimmed.h"
+#include "engine/ui/control.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/teleports.h"
+#include "game/editor/actions/previews.h"
+#include "game/editor/actions/spawn_previews.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/forms/in_use.h"
+#include "game/editor/forms/text_rows.h"
+#include "game/editor/loot/loot_table.h"
+#include "game/editor/pickers/item_picker.h"
+#include "game/editor/properties/links.h"
+#include "game/editor/properties/object_sections.h"
+#include "game/maps/placed/colours.h"
+#include "game/maps/placed/object_id.h"
+#include "game/maps/placed/object_override.h"
+#include "game/maps/placed/placed_settings.h"
+#include "game/maps/placed/trap_values.h"
+#include "game/monsters/saveable.h"
+
+COMPONENT(InEditor_UI_ObjectProperties, zoneColorPickerDialogTemplate, _containerLootPanelTemplate,
+          _itemPickerPrefab, _itemPickerParent, _btnCopyProperties, _btnPasteProperties,
+          _linkedObjectPickerRow, CopyPropertiesToClipboard, PastePropertiesFromClipboard)
+
+using engine::Ref;
+using Properties = InEditor_UI_ObjectProperties;
+using Thing = Properties::Thing;
+using Snapshots = QD_ObjectScenarioPropertiesSnapshotUtility;
+using Looks = QD_ObjectVisualColorEditorUtility;
+using Inactive = engine::SceneObject::Inactive;
+
+static std::optional<QD_ObjectScenarioPropertiesSnapshot> clipboard;  // of all windows
+
+void Properties::created() {
+  if (!_linkedObjectPickerRow && contentRoot)
+    _linkedObjectPickerRow = contentRoot->child("Properties_SelectGO");
+  _providers = allObjectPropertiesProviders();
+}
+
+// --- Showing ---
+
+void Properties::ShowProperties(const Thing& object) {
+  QD_ScenarioSpawnObjectEntryPreviewSession::CloseAndSyncIfNotTarget(object);
+  QD_ScenarioEditObjectPropertiesPreviewSession::CloseAndSyncIfNotTarget(object);
+  stop(refresh_);
+  if (!this->object().isActive() || object != _selectedObject)
+    Show(ResolvePropertiesHeader(object));
+  _selectedObject = object;
+  _activeContainerLootTarget = {};
+  _activeContainerLootProps = {};
+  if (_containerLootPanelInstance) _containerLootPanelInstance->UnbindLootList();
+  _containerLootPanelInstance = {};
+  ClearDynamicRows();
+  ConfigureLinkedObjectPickerRow(object);
+  if (!object) return;
+  Looks::SeedSessionFromScene(object);
+  for (const auto& provider : _providers)
+    if (provider->CanHandle(object)) provider->BuildForm(object, *this);
+  AppendScenarioIdentitySection(object);
+  visit_.show({object});
+  RefreshPropertiesClipboardButtons();
+  UpdateLinesColor();
+}
+
+void Properties::RefreshSelectedObjectProperties() {
+  stop(refresh_);
+  if (!isInUse(object())) return ShowProperties(_selectedObject);
+  refresh_ = start(onceUnused(&object(), [this] { ShowProperties(_selectedObject); }));
+}
+
+void Properties::RefreshIfOpen() {
+  if (object().isActiveInHierarchy()) RefreshSelectedObjectProperties();
+}
+
+void Properties::Changed() { visit_.changed(); }
+
+// An object can leave the map meanwhile, by an undone step.
+void Properties::frame() {
+  if (!visit_.isOver()) return;
+  for (const auto& inner : openedWindows)
+    if (inner) inner->object().setActive(false);
+  CloseUnconditionally();
+}
+
+void Properties::disabled() { visit_.end(); }
+
+std::string Properties::ResolvePropertiesHeader(const Thing& object) {
+  using engine::texts::trimmed;
+  Thing root;
+  if (UniqueObjOnScene::TryGetEditorPlacedSavingRoot(object, root))
+    if (const auto saving = root->get<SavingObject>())
+      if (const std::string name(trimmed(saving->GetClearPath())); !name.empty()) return name;
+  const std::string name(object ? trimmed(object->name) : "");
+  return name.empty() ? "Object" : name;
+}
+
+// --- Links ---
+
+bool Properties::RequiresLinkedObjectPicker(const Thing& object) {
+  return object && (object->get<UO_ManualTeleport>() || object->get<UO_Door>());
+}
+
+void Properties::ConfigureLinkedObjectPickerRow(const Thing& object) {
+  if (!_linkedObjectPickerRow) return;
+  _linkedObjectPickerRow->setActive(RequiresLinkedObjectPicker(object));
+  const auto row = _linkedObjectPickerRow->get<InEditor_UI_DynamicFormSummaryButtonRow>();
+  if (!row || !_linkedObjectPickerRow->isActive()) return;
+  std::string label, value;
+  if (const auto teleport = object->get<UO_ManualTeleport>()) {
+    label = "Linked exit:";
+    if (teleport->targetTeleport) value = teleport->targetTeleport->object().name;
+  } else {
+    label = "Required key:";
+    value = object->get<UO_Door>()->keyID;
+  }
+  row->Setup(label, value.empty() ? "- NONE -" : value,
+             engine::texts::translate("UI/MapEditor/Choose"), [this] { Btn_SelectObject(); });
+}
+
+void Properties::Btn_SelectObject() {
+  const auto system = InEditor_System::Instance;
+  if (!_selectedObject || !system || !system->Window_ObjectsList) return;
+  system->Window_ObjectsList->ShowObjectsList(_selectedObject);
+  OpenSubWindow(system->Window_ObjectsList);
+}
+
+// --- The item picker ---
+
+Ref<InEditor_UI_EditorItemPickerWindow> Properties::EnsureItemPickerWindow() {
+  if (_itemPickerInstance) return _itemPickerInstance;
+  if (!_itemPickerPrefab) {
+    engine::log::warning(
+        "[ObjectProperties] Назначьте _itemPickerPrefab (InEditor_UI_EditorItemPickerWindow).");
+    return {};
+  }
+  const Thing parent = _itemPickerParent ? _itemPickerParent : Thing(&object());
+  const Thing picker = engine::spawn(Thing(&_itemPickerPrefab->object()), parent);
+  picker->setActive(false);
+  return _itemPickerInstance = picker->get<InEditor_UI_EditorItemPickerWindow>();
+}
+
+// --- The clipboard ---
+
+Properties::Targets Properties::targets() const {
+  using Harm = QD_TrapDamageEditorUtility;
+  using Motion = QD_TrapAnimationEditorUtility;
+  if (!_selectedObject) return {};
+  Targets all;
+  all.container = _selectedObject->getInChildren<Container>(Inactive::Include);
+  if (all.container)
+    all.loot =
+        QD_ContainerGuaranteedLootUtility::EnsureEditorProperties(_selectedObject, all.container);
+  all.isTrap = Harm::HasEditableTrapDamage(_selectedObject) ||
+               Motion::HasAnyEditableTrapMotion(_selectedObject);
+  all.hasLooks = QD_ObjectSpriteColorEditorUtility::HasEditableSpriteRenderers(_selectedObject) ||
+                 QD_ObjectLightColorEditorUtility::HasEditableLightColor(_selectedObject);
+  return all;
+}
+
+void Properties::CopyPropertiesToClipboard() {
+  const Targets from = targets();
+  if (!from.any()) return;
+  auto& copied = clipboard.emplace();
+  if (from.container)
+    Snapshots::CaptureSnapshotFromEditorProperties(from.loot, from.container, copied);
+  if (from.isTrap) {
+    Snapshots::CaptureTrapDamageToSnapshot(_selectedObject, copied);
+    Snapshots::CaptureTrapAnimationToSnapshot(_selectedObject, copied);
+  }
+  if (from.hasLooks) {
+    Snapshots::CaptureObjectSpriteColorToSnapshot(_selectedObject, copied);
+    Snapshots::CaptureObjectLightColorToSnapshot(_selectedObject, copied);
+  }
+  RefreshPropertiesClipboardButtons();
+}
+
+bool Properties::CanPastePropertiesToSelection() const {
+  const Targets to = targets();
+  return clipboard && to.any() &&
+         Snapshots::SnapshotHasPasteableContentForTarget(*clipboard, bool(to.container), to.isTrap,
+                                                         to.hasLooks);
+}
+
+void Properties::PastePropertiesFromClipboard() {
+  if (!CanPastePropertiesToSelection()) return;
+  const Targets to = targets();
+  if (to.container && (clipboard->hasLoot() || clipboard->containerHpConfigured))
+    Snapshots::ApplySnapshotToEditorProperties(to.loot, to.container, *clipboard);
+  if (to.isTrap) {
+    Snapshots::ApplySnapshotTrapDamageToEditor(_selectedObject, *clipboard);
+    Snapshots::ApplySnapshotTrapAnimationToEditor(_selectedObject, *clipboard);
+  }
+  if (to.hasLooks) {
+    Looks::ClearSession(_selectedObject);
+    Snapshots::ApplySnapshotObjectSpriteColorToEditor(_selectedObject, *clipboard);
+    Snapshots::ApplySnapshotObjectLightColorToEditor(_selectedObject, *clipboard);
+  }
+  Changed();
+  RefreshSelectedObjectProperties();
+}
+
+void Properties::RefreshPropertiesClipboardButtons() {
+  if (_btnCopyProperties) _btnCopyProperties->interactable(targets().any());
+  if (_btnPasteProperties) _btnPasteProperties->interactable(CanPastePropertiesToSelection());
+}

@@ -1,10 +1,104 @@
 #pragma once
 
-#include "engine/core/unbuilt.h"
-#include "game/editor/forms/form_window.h"
+#include <memory>
+#include <string>
+#include <vector>
 
-// What an author wants of an object.
+#include "game/editor/forms/form_window.h"
+#include "game/editor/properties/edit_step.h"
+#include "game/scenario/model/records.h"
+
+class Container;
+class EditorProperties_Container;
+class InEditor_UI_ContainerLootPanel;
+class InEditor_UI_EditorItemPickerWindow;
+class InEditor_UI_ScenarioWindow;
+class QD_ScenarioZone;
+class QuarrydeepMap;
+
+// What an author wants of an object. Its rows come from providers, one for each kind of thing that
+// an object can be; a chest is a container and has looks. Changes hold at once.
 class InEditor_UI_ObjectProperties : public InEditor_UI_DynamicEditorFormWindow {
  public:
-  void ShowProperties(const engine::Ref<engine::SceneObject>& object) { UNBUILT(); }
+  using Thing = engine::Ref<engine::SceneObject>;
+  using ContainerRef = engine::Ref<Container>;
+  using LootProps = engine::Ref<EditorProperties_Container>;
+  using SpawnEntry = std::shared_ptr<QD_SpawnObjectEntryData>;
+
+  class IObjectPropertiesProvider {
+   public:
+    virtual ~IObjectPropertiesProvider() = default;
+    virtual bool CanHandle(const Thing& target) const = 0;
+    virtual void BuildForm(const Thing& target, InEditor_UI_ObjectProperties& window) const = 0;
+  };
+
+  // Authored
+  Thing zoneColorPickerDialogTemplate;  // none: zones keep their colour
+  engine::Ref<InEditor_UI_ContainerLootPanel> _containerLootPanelTemplate;
+  engine::Ref<InEditor_UI_EditorItemPickerWindow> _itemPickerPrefab;
+  Thing _itemPickerParent;  // none: this window
+  engine::Ref<engine::Button> _btnCopyProperties, _btnPasteProperties;
+  Thing _linkedObjectPickerRow;  // none: the child "Properties_SelectGO" of the rows' parent
+
+  void created() override;
+  void frame() override;
+  void disabled() override;
+
+  void ShowProperties(const Thing& object);  // or none
+  void RefreshSelectedObjectProperties();    // once its author lets go of what he uses
+  void RefreshIfOpen();
+  void Changed();  // after each change
+  void Btn_SelectObject();
+  void CopyPropertiesToClipboard();
+  void PastePropertiesFromClipboard();
+  engine::Ref<InEditor_UI_EditorItemPickerWindow> EnsureItemPickerWindow();
+
+  // For providers (object_sections.cpp)
+  void EmbedContainerLootPickModeRows(const ContainerRef& container, const LootProps& props);
+  void EmbedContainerLootPanel(const ContainerRef& container, const LootProps& props);
+  void MarkContainerLootDirtyAndRefresh(const ContainerRef& container, const LootProps& props);
+  void OnContainerGuaranteedLootChanged();
+  void OpenSpawnZoneColorPicker(const engine::Ref<QD_ScenarioZone>& zone);
+  void OpenObjectSpriteColorPicker(const Thing& target);
+  void OpenObjectLightColorPicker(const Thing& target);
+
+ private:
+  static std::string ResolvePropertiesHeader(const Thing& object);
+  static bool RequiresLinkedObjectPicker(const Thing& object);
+  void ConfigureLinkedObjectPickerRow(const Thing& object);
+
+  // What can be copied from an object, and pasted into it
+  struct Targets {
+    ContainerRef container;
+    LootProps loot;
+    bool isTrap = false, hasLooks = false;
+    bool any() const { return container || isTrap || hasLooks; }
+  };
+  Targets targets() const;
+  bool CanPastePropertiesToSelection() const;
+  void RefreshPropertiesClipboardButtons();
+
+  // Its name for events, and the variable that a spawned one is kept in (identity.cpp)
+  struct Context;
+  void AppendScenarioIdentitySection(const Thing& selection);
+  void AppendScenarioObjectDisplayNameRow(const Thing& root);
+  void OnMakeUniqueForScenarioClicked(const Thing& root);
+  void AppendSpawnObjectEntryIdentitySection(const SpawnEntry& entry);
+  void AppendVariableRows(const SpawnEntry& entry, const Context& context, const Texts& ids);
+  void TryApplySpawnEntryVariableLink(const SpawnEntry& entry, const Context& context,
+                                      const std::string& resolvedVariableId, bool createIfMissing,
+                                      const Texts& existingIds);
+  void spawnEntryChanged(const Context& context);
+
+  std::vector<std::unique_ptr<IObjectPropertiesProvider>> _providers;
+  Thing _selectedObject;
+  engine::Ref<InEditor_UI_ContainerLootPanel> _containerLootPanelInstance;
+  engine::Ref<InEditor_UI_EditorItemPickerWindow> _itemPickerInstance;
+  ContainerRef _activeContainerLootTarget;
+  LootProps _activeContainerLootProps;
+  int _spawnEntryVariableTargetMode = 1;  // 0: an existing variable, 1: a new one
+  std::string _spawnEntryDraftVariableId = "spawned_object";
+  std::string shownSpawnId_;  // of the entry that the last two are about
+  PropertiesVisit visit_;
+  engine::RoutineHandle refresh_;
 };

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/editor/drawing/command.h"
+
+// What the windows of properties can change in placed things, as it is now.
+class PlacedProperties {
+ public:
+  using Things = std::vector<engine::Ref<engine::SceneObject>>;
+
+  explicit PlacedProperties(const Things& things);
+  void putBack() const;
+
+ private:
+  template <class Part, class Value>
+  void keep(const engine::Ref<Part>& part, Value Part::*field);
+  void keepObject(const engine::Ref<engine::SceneObject>& thing);
+  void keepTrap(const engine::Ref<engine::SceneObject>& thing);
+  void keepLooks(const engine::Ref<engine::SceneObject>& thing);
+  void keepCreature(const engine::Ref<engine::SceneObject>& thing);
+
+  std::vector<std::function<void()>> values_;
+};
+
+// One visit of such a window. All that its author changes meanwhile is one step of the history.
+class PropertiesVisit {
+ public:
+  using Things = PlacedProperties::Things;
+
+  // Before each showing, also of the same things again.
+  void show(const Things& things);
+  void changed();       // after each change
+  bool isOver() const;  // one of them is no longer on the map
+  void end() { things_.clear(); }
+
+ private:
+  Things things_;
+  int number_ = 0;  // of this visit
+  std::shared_ptr<const PlacedProperties> known_;
+};
+
+class Command_EditProperties : public ICommand {
+ public:
+  using Things = PlacedProperties::Things;
+  using State = std::shared_ptr<const PlacedProperties>;
+
+  Command_EditProperties(int visit, Things things, State before, State after);
+
+  int visit() const { return visit_; }
+  void after(State state) { after_ = std::move(state); }
+  void Execute() override { isDone(true); }  // its author saw it happen
+  void Redo() override { apply(after_, true); }
+  void Undo() override { apply(before_, false); }
+  std::string label() const override;
+
+ private:
+  void apply(const State& state, bool done);
+
+  int visit_;
+  Things things_;
+  State before_, after_;
+};

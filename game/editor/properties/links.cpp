@@ -1,0 +1,114 @@
+#include "game/editor/properties/links.h"
+
+#include "engine/core/type.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/teleports.h"
+#include "game/editor/core/editor_camera.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/core/object_setup.h"
+#include "game/editor/properties/object_window.h"
+#include "game/items/item.h"
+
+COMPONENT(InEditor_UI_Object, img_preview, lbl_title, btn_select, img_isSelected, tempObject,
+          tempItem, manager, Btn_OnClick, Btn_FocusCamera)
+COMPONENT(InEditor_UI_ObjectsList, objectPrefab, objOriginal)
+
+using engine::Ref;
+using Entry = InEditor_UI_Object;
+using List = InEditor_UI_ObjectsList;
+
+// --- An entry ---
+
+static Ref<engine::Picture> pictureOf(const engine::SceneObject& object) {
+  if (const auto own = object.get<InEditor_ObjCustomProps>()) return own->customPreview;
+  const auto sprite = object.getInChildren<engine::Sprite>();
+  return sprite ? sprite->picture : Ref<engine::Picture>();
+}
+
+void Entry::Initialize(const Thing& target, const Ref<List>& list, bool isSelected) {
+  tempObject = target;
+  manager = list;
+  const auto whole = [](float place) { return int(place * 100) / 100; };
+  const engine::Vec3 at = target->position();
+  show(pictureOf(*target),
+       engine::texts::format("{0} [{1}:{2}]", {target->name, whole(at.x), whole(at.y)}),
+       isSelected);
+}
+
+void Entry::Initialize(const Ref<SO_Item>& item, const Ref<List>& list, bool isSelected) {
+  tempItem = item;
+  manager = list;
+  show(item->Icon, item->Name, isSelected);
+}
+
+void Entry::show(const Ref<engine::Picture>& picture, const std::string& title, bool isSelected) {
+  img_preview->picture = picture;
+  lbl_title->text(title);
+  img_isSelected->setEnabled(isSelected);
+}
+
+void Entry::Btn_OnClick() {
+  if (tempObject)
+    manager->ObjectSelected(tempObject);
+  else if (tempItem)
+    manager->ObjectSelected(tempItem);
+}
+
+void Entry::Btn_FocusCamera() {
+  const auto camera = InEditor_CameraController::Instance;
+  if (camera && tempObject)
+    camera->SetViewInstant(tempObject->position(), engine::CameraView::main()->size);
+}
+
+// --- The list ---
+
+Ref<Entry> List::addEntry() { return engine::spawn(objectPrefab, contentRoot)->get<Entry>(); }
+
+void List::ShowObjectsList(const Thing& original) {
+  Show();
+  objOriginal = original;
+  for (int i = contentRoot->childCount(); i-- > 0;) engine::destroy(contentRoot->child(i));
+  if (const auto own = original->get<UO_ManualTeleport>()) {
+    for (const auto& teleport : engine::findAll<UO_ManualTeleport>())
+      if (&teleport->object() != original)
+        addEntry()->Initialize(Thing(&teleport->object()), this, teleport == own->targetTeleport);
+  } else if (const auto door = original->get<UO_Door>()) {
+    const auto editor = InEditor_Manager::Instance;
+    const auto key = editor->GetKeyItem(door->keyID);
+    for (const auto& item : editor->ItemsKey) addEntry()->Initialize(item, this, item == key);
+  }
+  UpdateLinesColor();
+}
+
+void List::ObjectSelected(const Thing& target) {
+  const auto own = objOriginal ? objOriginal->get<UO_ManualTeleport>() : nullptr;
+  const auto other = target ? target->get<UO_ManualTeleport>() : nullptr;
+  if (own && other) {
+    own->targetTeleport = other;
+    other->targetTeleport = own;
+  }
+  finish();
+}
+
+void List::ObjectSelected(const Ref<SO_Item>& key) {
+  if (const auto door = objOriginal ? objOriginal->get<UO_Door>() : nullptr)
+    door->keyID = key->Name;
+  finish();
+}
+
+void List::finish() {
+  if (const auto window = InEditor_System::Instance->Window_ObjectPreferences) {
+    window->Changed();
+    window->ShowProperties(objOriginal);
+  }
+  Btn_Close();
+}

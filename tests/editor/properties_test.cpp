@@ -1,0 +1,185 @@
+// The windows with the properties of placed things, worked by mouse and keyboard.
+#include "engine/assets/resources.h"
+#include "engine/input/devices.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/files.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/widgets/combo_box.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/teleports.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/pickers/catalog_picker.h"
+#include "game/editor/properties/creature_window.h"
+#include "game/editor/properties/object_window.h"
+#include "game/items/item.h"
+#include "game/maps/placed/placed_settings.h"
+#include "tests/editor/tile_author.h"
+
+namespace fake = engine::input::fake;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+namespace {
+
+class Properties : public TileAuthor {
+ protected:
+  Properties() { makeMapWithoutWalls(); }
+
+  Ref<SceneObject> place(const std::string& tab, const std::string& heading,
+                         const std::string& entry, Vec2 cell) {
+    hands.use(tab + "Tab");
+    if (!heading.empty()) {
+      hands.use(tab + "Kind");
+      hands.use("Item " + heading);
+    }
+    const auto offered = Visitor::find(entry);
+    offered->getInParents<engine::ScrollView>()->show(*offered->get<engine::RectTransform>());
+    hands.use(entry);
+    drawAt(cell);
+    tap("Q");
+    const auto parent = tab == "creatures" ? manager().CreaturesParent : manager().ObjectsParent;
+    return parent->child(parent->childCount() - 1);
+  }
+  void doubleClick(Vec2 cell) {
+    hands.point(onScreen(cell));
+    hands.point(onScreen(cell));
+    game.run(0.5);
+  }
+  // The control of this name, in the row with this label.
+  void use(const std::string& label, const std::string& control) {
+    for (const auto& text : engine::findAll<engine::Label>())
+      if (text->text() == label && text->object().name == "label") {
+        for (const auto& rect : text->object().parent()->getAllInChildren<engine::RectTransform>())
+          if (rect->object().name == control) return hands.point(rect->onScreen().centre());
+      }
+    FAIL() << "no row " << label << " with a " << control;
+  }
+  void type(const std::string& label, const std::string& text) {
+    use(label, "value");
+    tapWithCtrl("A");
+    hands.type(text);
+  }
+  void choose(const std::string& label, const std::string& option) {
+    use(label, "combo");
+    hands.type(option);
+    hands.press("Return");
+    game.run(0.2);
+  }
+  void pick(const std::string& item) {  // from the open window of pictures
+    for (const auto& icon : engine::findAll<CatalogIconButton>())
+      if (icon->object().getInChildren<engine::Label>()->text() == item)
+        return hands.point(icon->get<engine::RectTransform>()->onScreen().centre());
+    FAIL() << item << " is not offered";
+  }
+};
+
+}  // namespace
+
+TEST_F(Properties, ofAChestAreItsHealthAndItsLoot) {
+  const auto chest = place("objects", "1: CONTAINERS", "Chest1", {20, 22});
+  const std::string placed = saved();
+  doubleClick({20, 22});
+  type("Container HP", "77");
+  use("Manual guaranteed loot", "toggle");  // the typed number holds, and the click too
+  const auto container = chest->get<Container>();
+  const auto loot = chest->get<EditorProperties_Container>();
+  EXPECT_EQ(container->hp, 77);
+  ASSERT_TRUE(loot->useGuaranteedLootOverride);
+  hands.use("objectProperties/add");
+  pick("barbute");
+  ASSERT_EQ(loot->guaranteedLootEntries.size(), 1u);
+  EXPECT_EQ(container->guaranteedLootEntries.at(0).itemName, "barbute");
+  hands.use("objectProperties/Btn_Close");
+  EXPECT_FALSE(Visitor::find("objectProperties"));
+
+  const std::string changed = saved();
+  tapWithCtrl("Z");
+  EXPECT_EQ(saved(), placed);
+  tapWithCtrl("Y");
+  EXPECT_EQ(saved(), changed);
+}
+
+TEST_F(Properties, ofSeveralCreaturesAreSetForAll) {
+  std::vector<Ref<EditorProperties_Creature>> rats;
+  for (const float x : {18.f, 20.f, 22.f})
+    rats.push_back(place("creatures", "", "Rat", {x, 22})->get<EditorProperties_Creature>());
+  rats[0]->faction = c::Factions::Demons;
+  rats[0]->scenarioCreatureGroupKey = "guards";
+  rats[1]->levelingType = EditorProperties_Creature::LevelingTypes::Fixed;
+  const std::string placed = saved();
+  drag({16, 20}, {24, 24});
+  fake::key("Left Shift", true);  // the selection stays
+  doubleClick({20, 22});
+  fake::key("Left Shift", false);
+  const auto window = system().CreaturePreferences;
+  EXPECT_EQ(window->_lbl_WindowTitle->text(), "CREATURES PROPERTIES [x3]");
+  EXPECT_EQ(window->_lbl_CreatureNamePreview->text(), "Rat");
+  EXPECT_EQ(window->dd_faction->caption->text(), "---");
+  EXPECT_FALSE(window->go_lvls[0]->isActive() || window->go_lvls[1]->isActive());
+  use("Group for events", "value");  // looking in changes nothing
+  hands.point({900, 60});            // beside the rows
+  EXPECT_EQ(saved(), placed);
+
+  choose("Faction", "Madness");
+  choose("Level", "Fixed");
+  type("Level", "7");
+  choose("Rank", "upper");
+  choose("Affix", "HERO_CAPTAIN");
+  type("Group for events", "pack");
+  hands.use("creatureProperties/Btn_Close");
+  for (const auto& rat : rats) {
+    EXPECT_EQ(rat->faction, c::Factions::Madness);
+    EXPECT_EQ(rat->level_variable_fixed, 7);
+    EXPECT_EQ(rat->customUpper, MobUppers::HERO_CAPTAIN);
+    EXPECT_EQ(rat->scenarioCreatureGroupKey, "pack");
+  }
+  tapWithCtrl("Z");
+  EXPECT_EQ(saved(), placed);
+}
+
+TEST_F(Properties, linkTeleportsAndDoors) {
+  const auto ladder = place("objects", "4: INTERACTIVEOBJECTS", "Teleport_Ladder_Down", {18, 22});
+  const auto other = place("objects", "", "Teleport_Ladder_Down", {22, 22});
+  const auto door = place("objects", "", "DoorIron_Locked", {20, 25});
+  doubleClick({18, 22});
+  hands.use("Properties_SelectGO/open");
+  hands.use("objectsList/link_target");
+  EXPECT_EQ(ladder->get<UO_ManualTeleport>()->targetTeleport, other->get<UO_ManualTeleport>());
+  EXPECT_EQ(other->get<UO_ManualTeleport>()->targetTeleport, ladder->get<UO_ManualTeleport>());
+  hands.use("objectProperties/Btn_Close");
+  doubleClick({20, 25});
+  hands.use("Properties_SelectGO/open");
+  hands.use("objectsList/link_target");
+  EXPECT_EQ(door->get<UO_Door>()->keyID, manager().ItemsKey.at(0)->Name);
+}
+
+// Also in maps that come with the game, opening all that stands there leaves them as they are.
+TEST_F(Properties, areNotChangedByLooking) {
+  for (const char* name : {"DrownedChapel", "GrubnaksRing", "AstronomersHouse", "TollHouse",
+                           "CuratorsHall", "FloodedWell"}) {
+    const std::string path = std::string(InEditor_System::Path_MapsFolder) + "/" + name + ".qdm";
+    engine::files::write(
+        path, engine::resources::find<engine::TextAsset>(std::string("Maps/") + name)->text);
+    ASSERT_TRUE(system().LoadFile_Function(path));
+    game.run(0.5);
+    const std::string before = saved();
+    for (SceneObject* thing : manager().ObjectsParent->children()) {
+      system().ShowProperties(Ref<SceneObject>(thing));
+      game.frame();
+    }
+    system().Window_ObjectPreferences->Btn_Close();
+    for (const auto* one : manager().CreaturesParent->children()) {
+      system().ShowProperties(one->get<EditorProperties_Creature>());
+      game.frame();
+    }
+    system().CreaturePreferences->Btn_Close();
+    EXPECT_EQ(saved(), before) << name;
+  }
+}
