@@ -338,6 +338,14 @@ TEST_F(Kit, aMaskLetsPressesThroughItsHole) {
   EXPECT_EQ(engine::pointer::objectAt(hole.min() + hole.size()), cover);
 }
 
+TEST_F(Kit, roundButtonsTakeNoPressBesideTheirPicture) {
+  openPage();
+  const auto button = Visitor::find("rounds")->child(0);
+  const engine::Rect place = button->get<engine::RectTransform>()->onScreen();
+  EXPECT_EQ(engine::pointer::objectAt(place.centre()), button);
+  EXPECT_NE(engine::pointer::objectAt(place.min() + place.size() * 0.04f), button);
+}
+
 TEST_F(Kit, randomInputLeavesNoWindowStuck) {
   Visitor mouse(With::Mouse);
   for (int seed = 0; seed < 8; ++seed) {

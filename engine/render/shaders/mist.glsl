@@ -1,10 +1,17 @@
 R"glsl(
-// Wisps on a mesh, thin at its edges. They repeat with every whole step of the offset.
+// Wisps on a mesh, thin at its edges. They repeat with every whole step of the offset, and part
+// around the players: x and z are the place of one, y is how far they keep away.
 uniform vec2 _MainTex;
+uniform vec4 _Player0_Pos, _Player1_Pos;
+in vec2 ground;
+float parted(vec4 player) {
+  return smoothstep(player.y * 0.3, player.y + 1e-4, distance(ground, player.xz));
+}
 void main() {
   vec2 p = (uv + fract(_MainTex)) * 6.2832;
   float wave = sin(p.x * 2.0 + sin(p.y + p.x * 3.0) * 1.3) + 0.8 * sin(p.y * 2.0 + sin(p.x * 5.0 - uv.x * 9.0));
   vec2 inside = 4.0 * uv * (1.0 - uv);
-  put(painted() * smoothstep(-1.2, 1.8, wave) * min(1.0, inside.x * 3.0) * inside.y * inside.y);
+  float thick = min(1.0, inside.x * 3.0) * inside.y * inside.y * parted(_Player0_Pos) * parted(_Player1_Pos);
+  put(painted() * smoothstep(-1.2, 1.8, wave) * thick);
 }
 )glsl"

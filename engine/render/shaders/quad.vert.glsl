@@ -22,6 +22,7 @@ flat out vec2 sizes;
 flat out vec4 kind;
 out vec2 lightAt;
 out float veil;
+out vec2 ground;  // the place itself
 
 #ifdef LIT
 uniform sampler2D light;
@@ -37,6 +38,7 @@ vec3 tint(float darkest) {
 
 void main() {
   gl_Position = vec4(at * view.xy + view.zw, 0.0, 1.0);
+  ground = at;
   lightAt = at * place.xy + place.zw;
   veil = vignette.a * clamp((length(gl_Position.xy * oval + vec2(0.0, 0.02)) - 0.42) / 0.6, 0.0, 1.0);
   uv = uvAt;

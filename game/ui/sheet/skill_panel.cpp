@@ -20,6 +20,7 @@
 #include "game/skills/character_skill.h"
 #include "game/skills/holder.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/kit/text_helpers.h"
 #include "game/ui/settings/settings_manager.h"
 #include "game/ui/sheet/sheet.h"
 #include "game/ui/sheet/skill_price.h"
@@ -103,6 +104,7 @@ void CharSkillDetails::drawHeader(int lvl) {
                     (showFullDescription ? link + ": " + skill.Description() : " " + link));
   description->align =
       showFullDescription ? engine::Label::Align::Centre : engine::Label::Align::Left;
+  if (const auto size = description->get<AdjustSizeToText>()) size->UpdateSize();
 }
 
 void CharSkillDetails::drawSelectButton() {
