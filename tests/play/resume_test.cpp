@@ -30,6 +30,7 @@
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/popups/popup_events_manager.h"
+#include "tests/play/hands.h"
 #include "tests/play/resumed.h"
 #include "tests/play/saved_run.h"
 
@@ -225,6 +226,36 @@ TEST(Resume, followsSaveAndExitButNotDeath) {
   saved.game->run(0.2);
   saved.game.reset();
   EXPECT_FALSE(saved.resume()) << "his gear lies with his body";
+}
+
+// The fallen hero is forgotten as he is opened, so from then on the floor's save has his things.
+TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs", 3);
+  const std::string warriorsBody = keys::DeadCharacterData_ + std::string("0");
+  const auto hero = run().Player_Mine();
+  equip(hero);
+  const auto chainMails = [] {
+    int count = run().Player_Mine()->Body->Name == "chainMail";
+    for (const auto& item : run().Player_Mine()->inventory) count += item->Name == "chainMail";
+    for (const auto& drop : engine::findAll<ItemDrop>())
+      count += drop->item && drop->item->Name == "chainMail";
+    return count;
+  };
+  ASSERT_EQ(chainMails(), 1);
+  run().SaveDeadCharacterItems(hero);
+  engine::spawn(engine::resources::find<engine::SceneObject>("Objects/FallenWarrior"),
+                {engine::Vec2(hero->object().position())});
+  saved.game->run(0.3);
+  Hands hands;
+  hands.tap(Hands::Deed::Use);
+  saved.game->run(0.3);
+  hands.endTaps();
+  ASSERT_FALSE(Prefs::HasKey(warriorsBody));
+  saved.game.reset();
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(chainMails(), 2);
+  EXPECT_FALSE(Prefs::HasKey(warriorsBody));
 }
 
 TEST(Resume, bringsBackWhatLayInTheForgeAsItWasForged) {

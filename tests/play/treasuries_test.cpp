@@ -6,6 +6,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/places/lairs.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
@@ -58,6 +59,22 @@ INSTANTIATE_TEST_SUITE_P(All, Treasury,
                                          Vault{"_treasury4", 0}, Vault{"_treasury5", 0},
                                          Vault{"_treasury6", 0}, Vault{"_treasury7", 0}),
                          [](const auto& test) { return std::string(test.param.scene + 1); });
+
+TEST(TreasuryDoors, countOnceNoneOfThemIsLocked) {
+  SavedRun saved(3);
+  saved.begin("_treasury5");
+  const auto vaults = engine::findFirst<LM_TreasuryManager>();
+  using Statistics = CharacterStatisticDatabase;
+  const auto counted = [&] {
+    vaults->CheckOtherDoors();
+    return Statistics::GetValue_Main(Statistics::StatisticTypesChilds::floors_treasutres);
+  };
+  EXPECT_EQ(counted(), 0);
+  vaults->OpenDoorRight();
+  EXPECT_EQ(counted(), 0);
+  vaults->OpenDoorLeft();
+  EXPECT_EQ(counted(), 1);
+}
 
 // Also when the program ended in there: the gate is spent, so what he had taken must stay his.
 TEST(TreasuryGate, letsInOnceAndLeadsBackToTheSameFloor) {
