@@ -232,6 +232,7 @@ TEST(Resume, followsSaveAndExitButNotDeath) {
 TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 3);
+  saved.game->run(3);  // the floor's first save is done
   const std::string warriorsBody = keys::DeadCharacterData_ + std::string("0");
   const auto hero = run().Player_Mine();
   equip(hero);
