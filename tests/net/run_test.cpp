@@ -2,6 +2,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/json.h"
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/text_input.h"
@@ -19,6 +20,7 @@
 #include "game/net/chat.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
+#include "game/persistence/records.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
 
@@ -105,13 +107,31 @@ void goOn(Partner& partner) {
                 [] { return run().curDungLvl == 2 && Fading::GameStarted(); });
 }
 
+const std::string savedRaid = std::string(keys::NeedLoading_ReturnToTheFortress_) + "0";
+
+// The host goes on with a raid that he has played with others before.
+void bringRaid() {
+  Dung raid;
+  raid.hp_cur = 1;
+  raid.killedMobs = 77;
+  Prefs::SetString(savedRaid, engine::json::save(raid));
+  Prefs::SetInt(keys::sharedRaid_ + std::string("0"), 1);
+}
+
+// If his program died now, he would find it at home as it is.
+void checkBroughtRaid() {
+  Dung raid;
+  if (!engine::json::load(raid, Prefs::GetString(savedRaid, "")) || raid.hp_cur <= 1 ||
+      raid.killedMobs != 77 || GameManager::localHero()->killedMobs_normal != 77)
+    throw std::runtime_error("the raid that he brought is not safe");
+}
+
 // The second player has a raid of his own, which waits; the others could go on with this one.
 void goHome(Partner& partner) {
   constexpr const char* own = "{\"deep\": 20}";
-  const std::string kept = std::string(keys::NeedLoading_ReturnToTheFortress_) + "0",
-                    depth = placeKey(keys::CurDeepChar_, 0, 0);
+  const std::string depth = placeKey(keys::CurDeepChar_, 0, 0);
   if (partner.number == 1) {
-    Prefs::SetString(kept, own);
+    Prefs::SetString(savedRaid, own);
     Prefs::SetInt(depth, 20);
   }
   const auto silver = engine::resources::find<SO_Item>("silver");
@@ -125,21 +145,24 @@ void goHome(Partner& partner) {
   });
   if (Prefs::GetInt(keys::money) != gold + silver->PriceSell())
     throw std::runtime_error("nobody has paid for his silver");
-  const bool isOwn = Prefs::GetString(kept, "") == own && Prefs::GetInt(depth) == 20;
-  if (isOwn != (partner.number == 1) || Prefs::GetString(kept, "").empty())
+  const bool isOwn = Prefs::GetString(savedRaid, "") == own && Prefs::GetInt(depth) == 20;
+  if (isOwn != (partner.number == 1) || Prefs::GetString(savedRaid, "").empty())
     throw std::runtime_error("the wrong raid waits at home");
 }
 
 void raid(Partner& partner) {
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) Prefs::SetInt(key, 1);
+  if (partner.number == 0) bringRaid();
   meetInRoom(partner, players);
   goDownTogether(partner, "floor_catacombs");
   partner.pause = 2;
   compareFloors(partner);
   talk(partner);
   share(partner);
+  if (partner.number == 0) checkBroughtRaid();
   goOn(partner);
   compareFloors(partner);
+  if (partner.number == 0) checkBroughtRaid();
   fallWhileAllVote(partner);
   goHome(partner);
 }

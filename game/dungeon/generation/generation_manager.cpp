@@ -146,6 +146,8 @@ void GenerationManager::GenerateFunction() {
 
 // Heroes that come back to the fortress, as they were when they left.
 bool GenerationManager::TakeBackHeroes() {
+  const bool isOnline = GameManager::isOnline();
+  if (isOnline && HasExistingLocalPlayer(0)) return false;
   const bool split = KeyBinding::isSplitScreen();
   if (isBlank(firstPlayer.snapshot()) && !(split && !isBlank(secondPlayer.snapshot())))
     return false;
@@ -155,10 +157,10 @@ bool GenerationManager::TakeBackHeroes() {
     const std::string snapshot = player.snapshot();
     if (snapshot.empty() || (player.index == 1 && !split)) continue;
     _dungeonSaving->LoadCharacterFromString(snapshot, player.index, player.heroClass());
-    GameManager::RemoveCurrentRaidData(false, player.index == 1);
+    if (!isOnline) GameManager::RemoveCurrentRaidData(false, player.index == 1);  // else his save
     GameManager::Instance->Player_Mine(player.index)->LoadItems(true);
   }
-  if (GameManager::isOnline())
+  if (isOnline)
     Prefs::SetInt("PlayWithChar_" + std::to_string(firstPlayer.heroClass()), dayOfYear());
   return true;
 }

@@ -17,6 +17,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/monster_level.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/flow/tower_mods.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -232,6 +233,7 @@ engine::Routine GameManager::InitMultiplayerCoroutine() {
   while (GenerationManager::Instance && !GenerationManager::Instance->WasGenerated())
     co_await engine::nextPhysicsStep();
   if (engine::net::isHost()) announceStart();
+  run_end::keepSharedRaid(*this);
 }
 
 // --- Music and light ---

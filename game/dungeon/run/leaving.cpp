@@ -259,6 +259,17 @@ void keep(const GameManager& run, const PlayerController& controller, int heroCl
 
 }  // namespace
 
+// Shared floors are not saved, so he would come back as he is now.
+void run_end::keepSharedRaid(GameManager& run) {
+  const auto hero = run.Player_Mine();
+  if (!hero || !hero->alive) return;
+  const int heroClass = static_cast<int>(hero->charClass);
+  const std::string kept = keys::NeedLoading_ReturnToTheFortress_ + std::to_string(heroClass);
+  if (Prefs::GetString(kept, "").empty() || raidStaysHome(heroClass)) return;
+  keep(run, *hero->get<PlayerController>(), heroClass);
+  Prefs::ManualySave();
+}
+
 void GameManager::ReturnToTheFortress() {
   if (DeathScreenNew::isOpen()) return;
   for (const auto& fire : engine::findAll<UO_ItemSmelting>()) fire->handOver();

@@ -11,4 +11,5 @@ void showResult(GameManager& run, DeathScreenNew::GameOverType outcome);
 void report(const GameManager& run, ProgressionStatus status);
 void saveRest(GameManager& run);  // what is left of the bonus that the tavern gave
 
+void keepSharedRaid(GameManager& run);  // a raid brought along outlives a crash
 }  // namespace run_end
