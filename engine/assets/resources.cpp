@@ -161,12 +161,18 @@ void make(Entry& e) {
   }
 }
 
+bool isTemplate(const Entry& e) { return !e.type && !e.make && e.source; }
+
 // The resource itself, or the component that makes it one of this class.
 Object* seenAs(Entry& e, std::string_view className) {
   bool any = className == "engine::Object";
   bool wantsTemplate = className == "engine::SceneObject";
   classify(e);
   if (e.type && !any && (wantsTemplate || !e.type->derivesFrom(className))) return nullptr;
+  // Templates take long to build, so none is for an asset's class.
+  if (const Type* wanted = isTemplate(e) && !any ? Type::find(className) : nullptr;
+      wanted && wanted->derivesFrom("engine::Asset"))
+    return nullptr;
   make(e);
   if (!e.object) return nullptr;
   if (e.state == Entry::State::Asset)
