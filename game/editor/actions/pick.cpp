@@ -11,12 +11,12 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets/debug_gui.h"
-#include "game/editor/actions/action_window.h"
 #include "game/editor/actions/pick_targets.h"
 #include "game/editor/core/editor_camera.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/foundation/lists.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/object_id.h"
 
@@ -38,16 +38,17 @@ struct State {
   Mode mode = Mode::InteractableOnly;
   Session::Apply apply;
   Session::Refresh refresh;
-  Ref<SceneObject> scenarioRoot;
-  Ref<InEditor_UI_ScenarioActionWindow> actionWindow;
-  bool actionWasActive = false;
+  std::vector<Ref<SceneObject>> windows;  // that step aside
   Ref<SceneObject> hud;
 
-  void restoreWindows() const {
-    if (!scenarioRoot) return;
-    scenarioRoot->setActive(true);
-    if (actionWindow) actionWindow->object().setActive(actionWasActive);
+  // What a window has opened may lie inside it or beside it.
+  void hide(const InEditor_UI_Window& window) {
+    for (const auto& inner : window.openedWindows)
+      if (inner && inner->object().isActive()) hide(*inner);
+    windows.push_back(&window.object());
+    windows.back()->setActive(false);
   }
+  void restoreWindows() const { setAllActive(windows, true); }
 } pick;
 
 void log(const std::string& text) { engine::log::info("[ScenarioPick] " + text); }
@@ -58,10 +59,7 @@ void begin(Kind kind, Mode mode, const Session::Apply& apply, const Session::Ref
   const auto window = InEditor_UI_ScenarioWindow::TryGetInstance();  // it warns
   if (!window) return;
   pick = {.isActive = true, .kind = kind, .mode = mode, .apply = apply, .refresh = refresh};
-  pick.scenarioRoot = &window->object();
-  pick.actionWindow = window->window_actionEditor;
-  pick.actionWasActive = pick.actionWindow && pick.actionWindow->object().isActive();
-  pick.scenarioRoot->setActive(false);
+  pick.hide(*window);
   pick.hud = engine::createObject("ScenarioObjectPickHud");
   pick.hud->add<InEditor_ScenarioObjectPickHud>();
 }
@@ -89,11 +87,15 @@ void take(const std::string& id) {
   log(done.kind == Kind::MapCreature ? "Assigned map creature id." : "Assigned object id.");
 }
 
+// From the innermost outwards.
+void close(InEditor_UI_Window& window) {
+  for (const auto& inner : std::vector(window.openedWindows))
+    if (inner && inner->object().isActive()) close(*inner);
+  window.Btn_Close();
+}
+
 void closeScenarioWindows() {
-  const auto window = InEditor_UI_ScenarioWindow::TryGetInstance();
-  if (!window) return;
-  if (window->window_actionEditor) window->window_actionEditor->Btn_Close();
-  window->Btn_Close();
+  if (const auto window = InEditor_UI_ScenarioWindow::TryGetInstance()) close(*window);
 }
 
 void focus(engine::Vec2 place) {
