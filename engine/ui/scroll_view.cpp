@@ -108,6 +108,10 @@ void ScrollView::lateFrame() {
     speed_ *= std::exp(-5 * delta);
   }
   Room r = room();
+  // Content that has become shorter comes back into sight.
+  float gap = r.hidden.y > 0 ? r.content.y - r.view.y
+                             : r.content.y + r.content.height - r.view.y - r.view.height;
+  if (vertical && !dragging_ && gap > 0.5f) value(value());
   auto show = [](const Ref<ScrollBar>& b, float value, float view, float hidden) {
     if (!b) return;
     b->object().setActive(hidden > 0.5f);

@@ -47,7 +47,8 @@ Ref<Part> FormAuthor::pressed(const std::string& row) {
     engine::input::fake::wheel(middle().y < centre.y ? -1.f : 1.f);
     game.run(0.05);
   }
-  EXPECT_TRUE(isInSight()) << row << " cannot be reached";
+  const auto front = engine::pointer::objectAt(middle());
+  EXPECT_TRUE(isInSight()) << row << " lies behind " << (front ? front->name : "nothing");
   hands.point(middle());
   game.run(0.05);
   return part;

@@ -167,6 +167,13 @@ TEST_F(Controls, aListScrollsByWheelAndFinger) {
   scroll.value({1, 0});
   scroll.show(*button.get<RectTransform>());
   EXPECT_FLOAT_EQ(scroll.value().y, 1);
+
+  scroll.value({1, 0});
+  auto rect = content->get<RectTransform>();
+  rect->size.y -= 260;  // its end, which was seen
+  rect->anchored.y += 260;
+  frames(2);
+  EXPECT_FLOAT_EQ(rect->onScreen().y + rect->onScreen().height, 100);
 }
 
 // Beyond its edges lie other pictures.

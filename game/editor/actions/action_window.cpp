@@ -3,6 +3,7 @@
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/widgets/combo_box.h"
 #include "game/editor/actions/menu_buttons_panel.h"
 #include "game/editor/actions/spawn_panel.h"
@@ -48,6 +49,7 @@ void Window::ShowEditor(
   if (conditionEditor) _conditionEditor = conditionEditor;
 
   _showCreatureGroupKeyManualRow = _showTimerIdManualRow = false;
+  if (const auto list = contentRoot->getInParents<engine::ScrollView>()) list->value({1, 1});
   ClearDynamicRows();  // which also finds the templates of rows
   EnsureDropdowns();
   BindListeners();
