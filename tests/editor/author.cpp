@@ -2,10 +2,12 @@
 
 #include <regex>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/files.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/maps/model/map_model.h"
@@ -24,6 +26,14 @@ void Author::makeMap() {
   }
   hands.use("newMapWindow/Btn_Create");
   game.run(0.3);
+}
+
+void Author::openMap(const std::string& name) {
+  if (Visitor::find("newMapWindow")) makeMap();  // nobody asks for one any more
+  const std::string path = std::string(InEditor_System::Path_MapsFolder) + "/" + name + ".qdm";
+  engine::files::write(path, engine::resources::find<engine::TextAsset>("Maps/" + name)->text);
+  ASSERT_TRUE(system().LoadFile_Function(path));
+  game.run(0.5);
 }
 
 void Author::openTools(const std::string& group) {

@@ -19,6 +19,7 @@ class Author : public testing::Test {
   ~Author() override;
 
   void makeMap();                            // by the window that asks for it
+  void openMap(const std::string& name);     // one that comes with the game
   void openTools(const std::string& group);  // of the folded toolbar
   void tap(const std::string& key);          // pressed and let go, with time for both
   void drawAt(engine::Vec2 cell);

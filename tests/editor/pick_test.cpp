@@ -1,14 +1,13 @@
 // An author looks for what an event means on the map.
 #include "game/editor/actions/pick.h"
 
-#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/scene/scene.h"
-#include "engine/storage/files.h"
 #include "engine/ui/label.h"
 #include "game/combat/creature/creature.h"
 #include "game/editor/core/editor_camera.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/events/scenario_window.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/object_id.h"
 #include "game/scenario/model/creature_tags.h"
@@ -18,15 +17,6 @@ using Pick = InEditor_ScenarioObjectPickSession;
 
 class Picks : public Author {
  protected:
-  Picks() { makeMap(); }  // nobody asks for one any more
-
-  void open(const std::string& name) {
-    const std::string path = std::string(InEditor_System::Path_MapsFolder) + "/" + name + ".qdm";
-    const auto sample = engine::resources::find<engine::TextAsset>("Maps/" + name);
-    engine::files::write(path, sample->text);
-    ASSERT_TRUE(system().LoadFile_Function(path));
-    game.run(0.5);
-  }
   // In the middle of the screen, so that no window of the editor lies above it.
   void click(const engine::SceneObject& thing) {
     InEditor_CameraController::Instance->SetViewInstant(thing.position(), 5);
@@ -41,11 +31,10 @@ class Picks : public Author {
 };
 
 TEST_F(Picks, giveAnEventItsObject) {
-  open("TollHouse");
+  openMap("TollHouse");
   openTools("OtherTools");
   hands.use("scenario");
-  hands.use("scenarioWindow/events");
-  hands.use("Item 1: The gong is struck");
+  system().Window_Scenario->SelectTriggerByIndex(1);  // the gong is struck
   std::string& object = map().scenarioData.triggers[1]->eventData.stringParam;
   const std::string gong = object, before = saved();
 
@@ -69,7 +58,7 @@ TEST_F(Picks, giveAnEventItsObject) {
 }
 
 TEST_F(Picks, goOnUntilACreatureIsFound) {
-  open("DrownedChapel");
+  openMap("DrownedChapel");
   std::string id;
   int refreshed = 0;
   const auto begin = [&] {
@@ -85,7 +74,7 @@ TEST_F(Picks, goOnUntilACreatureIsFound) {
   EXPECT_EQ(refreshed, 1);
 
   begin();  // it ends with its map
-  open("TollHouse");
+  openMap("TollHouse");
   EXPECT_FALSE(Pick::IsActive());
   EXPECT_EQ(refreshed, 2);
 }

@@ -50,6 +50,7 @@ class InEditor_ActionFlowPanel : public engine::Component {
   void RefreshActionFlowPanelVisibility();
   // Due before another event is selected or another map is shown.
   void EndActionEditSession();
+  void forgetConditionEditor() { _activeConditionBlock = {}; }  // it opens for something else
   void DismissActionFlowAddNodeFormIfAny();
   void DismissActionFlowSwitchFormIfAny();
   void ClearActionFlowTreeExpansionCache() { _actionFlowTreeExpandedByTriggerId.clear(); }

@@ -51,6 +51,7 @@ struct QD_ConditionData {
   std::string creatureCountGroupKey;
   QD_CreatureCountFactionFilters creatureCountFactionFilter = QD_CreatureCountFactionFilters::Any;
 
+  bool operator==(const QD_ConditionData&) const = default;
   // An AlwaysTrue that names a variable is a VariableCompare.
   ConditionTypes GetEffectiveConditionType() const;
   void RepairAmbiguousAlwaysTrueConditionType();

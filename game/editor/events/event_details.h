@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/scenario/model/records.h"
+
+class InEditor_UI_ScenarioActionComboboxParamRow;
+class InEditor_UI_ScenarioActionParamRow;
+class InEditor_UI_ScenarioWindow;
+
+namespace engine {
+class ComboBox;
+}
+
+// The part of the scenario window with the settings of the selected event: its title and colour,
+// how often it runs, and what it waits for. Of a folder it shows title and colour.
+class InEditor_ScenarioEventDetails : public engine::Component {
+ public:
+  // Authored
+  engine::Ref<engine::Label> txt_selectedEventLabel;
+  engine::Ref<engine::SceneObject> detailsRoot;  // the rows below
+  engine::Ref<engine::TextInput> if_eventTitle;
+  engine::Ref<engine::Button> btn_treeListColor;  // its own picture is the sample
+  engine::Ref<engine::SceneObject> eventRows;     // the rest; hidden for folders
+  engine::Ref<engine::Toggle> tgl_eventEnabled;
+  engine::Ref<engine::ComboBox> cb_triggerExecutionMode;
+  engine::Ref<engine::SceneObject> row_triggerRepeatSettings, row_triggerRepeatCountField;
+  engine::Ref<engine::TextInput> if_triggerRepeatInterval, if_triggerRepeatCount;
+  engine::Ref<engine::Toggle> tgl_triggerRepeatInfinite;
+  engine::Ref<engine::ComboBox> cb_eventType;
+  engine::Ref<InEditor_UI_ScenarioActionComboboxParamRow> row_eventVariableParam;
+  engine::Ref<InEditor_UI_ScenarioActionParamRow> row_eventStringParam;
+
+  engine::Ref<engine::Button> btn_deleteEvent;  // of the tree
+
+  void created() override;
+  // For the selection as it is now. An event gets the parameter that its type needs, if there is
+  // something to choose.
+  void RefreshDetails();
+
+ private:
+  using Texts = std::vector<std::string>;
+  using Change = std::function<void(QD_TriggerData& trigger)>;
+
+  void edit(const Change& change);  // of the selected event
+  void editNumber(const std::string& text, bool isInteger,
+                  const std::function<void(QD_TriggerData& trigger, double value)>& change);
+  void OnEventTitleChanged(const std::string& value);
+  void showFolder(const QD_ScenarioTreeNode& folder);
+  void showEvent(QD_TriggerData& trigger);
+
+  // The parameter (event_parameter.cpp)
+  void ConfigureEventParamsUi(QD_TriggerData& trigger);
+  void RefreshEventTimerParamDropdown(QD_EventData& event);
+  void RefreshEventVariableParamDropdown(QD_TriggerData& trigger);
+  void showTextParameter(const std::string& label, const std::string& placeholder,
+                         const QD_EventData& event);
+
+  InEditor_UI_ScenarioWindow& window() const;
+
+  bool _eventTimerPickerUseManualEntry = false;  // a new timer's id is being typed
+};

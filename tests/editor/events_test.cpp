@@ -1,0 +1,136 @@
+// The scenario window: its events, their folders, and what they wait for.
+#include "engine/scene/scene.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/text_input.h"
+#include "engine/ui/widgets/tree_view.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/events/event_row.h"
+#include "game/editor/events/events_tree.h"
+#include "game/editor/events/scenario_window.h"
+#include "game/maps/model/map_model.h"
+#include "tests/editor/author.h"
+
+namespace {
+
+class Events : public Author {
+ protected:
+  void open(const std::string& name) {
+    openMap(name);
+    openWindow();
+  }
+  void openWindow() {
+    openTools("OtherTools");
+    hands.use("scenario");
+  }
+  engine::Vec2 placeOf(const std::string& title, float share = 0.5f) {
+    auto& tree = *window().get<InEditor_ScenarioEventsTree>()->tv_eventsGlobalList;
+    const auto* node = tree.root().find([&](const auto& row) { return row.name == title; });
+    const auto row = node ? tree.rowOf(*node) : nullptr;
+    EXPECT_TRUE(row) << title << " has no row";
+    if (!row) return {};
+    const engine::Rect rect = row->get<engine::RectTransform>()->onScreen();
+    return {rect.centre().x, rect.y + rect.height * share};
+  }
+  void select(const std::string& title) {
+    hands.point(placeOf(title));
+    game.run(0.1);
+  }
+  void drop(const std::string& title, const std::string& onto, float share = 0.5f) {
+    hands.drag(placeOf(title), placeOf(onto, share));
+    game.run(0.1);
+  }
+  void write(const std::string& field, const std::string& text) {
+    hands.use(field);
+    hands.type(text);
+  }
+  void choose(const std::string& combo, const std::string& option) {
+    hands.use(combo);
+    hands.type(option);
+    hands.press("Return");
+  }
+  static InEditor_UI_ScenarioWindow& window() { return *system().Window_Scenario; }
+  static QD_ScenarioData& scenario() { return map().scenarioData; }
+  static std::string outline(const QD_List<QD_ScenarioTreeNode>& nodes) {
+    std::string text;
+    for (const auto& node : nodes)
+      text += node->isFolder ? node->title + "(" + outline(node->children) + ")"
+                             : window().GetTriggerById(node->triggerId)->title + ",";
+    return text;
+  }
+};
+
+TEST_F(Events, areMadeNamedPutIntoFoldersAndDeleted) {
+  makeMap();
+  openWindow();
+  for (const char* title : {"A", "B", "C"}) {
+    hands.use("btn_createEvent");
+    write("titleRow/value", title);
+  }
+  hands.use("btn_createFolder");  // what is typed still belongs to C
+  write("titleRow/value", "F");
+  hands.press("Return");
+  EXPECT_EQ(outline(scenario().eventTree), "A,B,C,F()");
+
+  drop("B", "F");
+  drop("C", "A", 0.9f);
+  EXPECT_EQ(outline(scenario().eventTree), "C,A,F(B,)");
+  drop("C", "B");  // events hold nothing
+  EXPECT_EQ(outline(scenario().eventTree), "A,F(B,C,)");
+  EXPECT_EQ(scenario().triggers[1]->title, "B");  // they are tried in this order
+
+  select("F");
+  hands.use("btn_deleteEvent");
+  hands.use("question/btn_confirm");
+  EXPECT_EQ(outline(scenario().eventTree), "A,B,C,");
+  select("B");
+  hands.use("btn_deleteEvent");
+  hands.use("question/btn_cancel");
+  hands.use("btn_deleteEvent");
+  hands.use("question/btn_confirm");
+  EXPECT_EQ(outline(scenario().eventTree), "A,C,");
+  EXPECT_EQ(window().GetSelectedTrigger()->title, "C");
+}
+
+TEST_F(Events, keepWhatWasTypedWhenAnotherIsSelected) {
+  open("DrownedChapel");
+  select("The bridge falls");
+  write("titleRow/value", "Splash");
+  select("The abbot falls");
+  EXPECT_TRUE(window().GetTriggerById("bridge")->title.ends_with("Splash"));
+  EXPECT_EQ(window().GetSelectedTrigger()->title, "The abbot falls");
+}
+
+TEST_F(Events, haveTheParameterOfTheirType) {
+  open("DrownedChapel");
+  const struct {
+    const char* type;
+    bool isChosen, isTyped;
+  } types[] = {{"On Map Start", false, false},     {"On Timer Elapsed", true, true},
+               {"On Unit Died", false, true},      {"On Object Destroyed", false, true},
+               {"Creature Group", true, false},    {"On Variable Changed", true, false},
+               {"On Enter Zone", true, false},     {"On Custom Event", false, true},
+               {"Object Interacted", true, false}, {"Custom Menu", false, true},
+               {"Player Respawned", false, false}};
+  for (const auto& [type, isChosen, isTyped] : types) {
+    choose("typeRow/combo", type);
+    EXPECT_EQ(bool(Visitor::find("row_eventVariableParam")), isChosen) << type;
+    EXPECT_EQ(bool(Visitor::find("row_eventStringParam")), isTyped) << type;
+    EXPECT_EQ(int(window().GetSelectedTrigger()->eventData.type), &type - &types[0].type);
+  }
+}
+
+TEST_F(Events, ofBuiltInMapsAreNotChangedByLookingAtThem) {
+  for (const char* name : {"AstronomersHouse", "CuratorsHall", "DrownedChapel", "FloodedWell",
+                           "GrubnaksRing", "TollHouse"}) {
+    open(name);
+    const std::string before = saved();  // the window has given every event a place in the tree
+    for (const auto& trigger : scenario().triggers) {
+      window().SelectTriggerByIndex(window().GetTriggerIndexById(trigger->id));
+      game.frame();
+    }
+    hands.use("scenarioWindow/Btn_Close");
+    EXPECT_EQ(saved(), before) << name;
+  }
+}
+
+}  // namespace
