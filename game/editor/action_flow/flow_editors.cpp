@@ -58,8 +58,8 @@ void Panel::OpenFlowTreeLeafEditor(const Node& leaf) {
       },
       [&] { return host.GetSpawnZoneIds(); },
       [this] {
-        RefreshActionFlowTreeLeafPresentation();
         TrackActionUpdateIfNeeded();
+        window().RefreshScenarioVariableDependentUi();  // it may have made a mistake, or mended one
       },
       [this, id = leaf->id] {
         EndActionEditSession();

@@ -97,15 +97,6 @@ void Panel::RebuildActionFlowTreeUi() {
   again ? tree.select(*again) : tree.deselect();
 }
 
-void Panel::RefreshActionFlowTreeLeafPresentation() {
-  const Trigger event = window().GetSelectedTrigger();
-  if (!event) return;
-  const auto context =
-      Rows::Context::ForMapAndTrigger(window().Scenario_GetMap().get(), event.get());
-  Rows::RefreshLeafLabelsInPlace(tv_actionFlowTree->root(), &context);
-  tv_actionFlowTree->refresh();
-}
-
 void Panel::OpenFlowSwitchBranchInTree(const std::string& switchId, int caseIndex) {
   auto& tree = *tv_actionFlowTree;
   Row* branch =

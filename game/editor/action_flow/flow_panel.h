@@ -93,7 +93,6 @@ class InEditor_ActionFlowPanel : public engine::Component {
 
   // Rows, menus and drags (flow_panel.cpp)
   void RebuildActionFlowTreeUi();
-  void RefreshActionFlowTreeLeafPresentation();
   const Tag* selectedTag() const;  // none: no row is selected
   void OnActionFlowTreePointerClick(Row& row, const engine::PointerEvent& eventData);
   void OnActionFlowTreeBackgroundPointerClick(const engine::PointerEvent& eventData);

@@ -149,15 +149,6 @@ void Rows::RebuildObservableList(const Nodes& roots, Row& target, const Icon& le
   Builder{leafIcon, compositeIcon, formatContext, expansionByKey}.add(roots, target);
 }
 
-void Rows::RefreshLeafLabelsInPlace(const Row& rows, const Context* formatContext) {
-  for (const auto& row : rows.children()) {
-    const Tag* tag = row->tagAs<Tag>();
-    if (tag && tag->flowNode && tag->flowNode->kind == QD_ActionNodeKind::Leaf)
-      row->name = BuildLeafDisplayLabel(*tag->flowNode, formatContext);
-    RefreshLeafLabelsInPlace(*row, formatContext);
-  }
-}
-
 std::string Rows::BuildLeafDisplayLabel(QD_ActionNode& node, const Context* formatContext) {
   EnsureLeafPayload(node);
   return "<color=orange>" + QD_ScenarioActionCatalog::GetDisplayName(node.leafAction->type) +

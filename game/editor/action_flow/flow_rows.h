@@ -52,7 +52,6 @@ struct QD_ActionFlowTreeUi : QD_ActionFlowTexts {
   static void RebuildObservableList(const Nodes& roots, Row& target, const Icon& leafIcon,
                                     const Icon& compositeIcon, const Context* formatContext,
                                     const ExpansionMap* expansionByKey);
-  static void RefreshLeafLabelsInPlace(const Row& rows, const Context* formatContext);
   static std::string BuildLeafDisplayLabel(QD_ActionNode& node, const Context* formatContext);
   static std::string FormatSwitchCaseSlotLabel(const std::string& matchConstant,
                                                const Context* formatContext,

@@ -1,0 +1,313 @@
+// The actions of an event, as a tree that an author works by mouse and keys.
+#include "game/editor/action_flow/flow_panel.h"
+
+#include "engine/assets/resources.h"
+#include "engine/input/devices.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/files.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/widgets/combo_box.h"
+#include "engine/ui/widgets/context_menu.h"
+#include "engine/ui/widgets/tree_row.h"
+#include "engine/ui/widgets/tree_view.h"
+#include "game/editor/action_flow/flow_clipboard.h"
+#include "game/editor/action_flow/scenario_commands.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/events/scenario_window.h"
+#include "game/editor/forms/form_window.h"
+#include "game/maps/model/map_model.h"
+#include "game/scenario/model/action_catalog.h"
+#include "game/scenario/model/flow_tree.h"
+#include "game/scenario/model/texts.h"
+#include "tests/editor/author.h"
+
+using engine::TreeNode;
+using engine::Vec2;
+using Formatting = QD_ScenarioLogicFormatting;
+
+class ActionTrees : public Author {
+ protected:
+  ActionTrees() {
+    makeMap();
+    for (const char* title : {"First", "Second"}) {
+      const auto event = std::make_shared<QD_TriggerData>();
+      event->title = title;
+      map().scenarioData.triggers.push_back(event);
+    }
+    openTools("OtherTools");
+    hands.use("scenario");
+  }
+  ~ActionTrees() override { InEditor_ScenarioFlowClipboard::Clear(); }
+
+  static InEditor_UI_ScenarioWindow& window() { return *system().Window_Scenario; }
+  static engine::TreeView& tree() {
+    return *window().get<InEditor_ActionFlowPanel>()->tv_actionFlowTree;
+  }
+  static std::string status() { return window().txt_status->text(); }
+
+  // What is seen, one letter for each action or block: "I{T{W}E{}}".
+  static std::string outline(const TreeNode& row) {
+    std::string text;
+    for (const auto& child : row.children()) {
+      text += Formatting::withoutTags(child->name).front();
+      if (!child->children().empty() || child->isExpanded) text += "{" + outline(*child) + "}";
+    }
+    return text;
+  }
+  static std::string outline() { return outline(tree().root()); }
+
+  // The n-th row that begins like this. Share: 0 is its upper edge.
+  static Vec2 placeOf(const std::string& label, int number = 0, float share = 0.5f) {
+    for (const auto& row : tree().shown())
+      if (Formatting::withoutTags(row->name).starts_with(label) && number-- == 0) {
+        const auto rect = tree().rowOf(*row)->get<engine::RectTransform>()->onScreen();
+        return {rect.centre().x, rect.max().y - rect.height * share};
+      }
+    ADD_FAILURE() << "no row " << label;
+    return {};
+  }
+  static Vec2 middleOf(const engine::SceneObject& object) {
+    return object.get<engine::RectTransform>()->onScreen().centre();
+  }
+  // A click without the patience of hands.use.
+  void press(const std::string& name) {
+    const auto found = Visitor::find(name);
+    ASSERT_TRUE(found) << name << " is not shown";
+    hands.point(middleOf(*found));
+    game.run(0.05);
+  }
+  void click(const std::string& label, int number = 0) {
+    hands.point(placeOf(label, number));
+    game.run(0.1);
+  }
+  void clickRight(Vec2 at) {
+    engine::input::fake::mouseMove(at);
+    for (const bool down : {true, false}) {
+      engine::input::fake::mouseButton(1, down);
+      game.frame();
+    }
+    game.run(0.1);
+  }
+  void choose(const std::string& item) {
+    for (const auto& row : engine::findAll<engine::MenuRow>())
+      if (row->text->text().starts_with(item)) {
+        hands.point(middleOf(row->object()));
+        return game.run(0.1);
+      }
+    ADD_FAILURE() << "the menu lacks " << item;
+  }
+  void chooseOf(const std::string& label, const std::string& item, int number = 0) {
+    clickRight(placeOf(label, number));
+    choose(item);
+  }
+  void drag(Vec2 from, Vec2 to) {
+    hands.drag(from, to);
+    game.frame();
+  }
+  void tapWithCtrl(const char* key) {
+    engine::input::fake::key("Left Ctrl", true);
+    tap(key);
+    engine::input::fake::key("Left Ctrl", false);
+    game.frame();
+  }
+  // In the n-th dropdown of the open form.
+  void pick(int number, const std::string& option) {
+    std::vector<engine::Ref<engine::ComboBox>> combos;
+    for (const auto& combo : engine::findAll<engine::ComboBox>())
+      if (combo->object().getInParents<InEditor_UI_DynamicEditorFormWindow>())
+        combos.push_back(combo);
+    hands.point(middleOf(combos.at(std::size_t(number))->object()));
+    game.frame();
+    hands.type(option);
+    tap("Return");
+  }
+  void add(QD_ActionFlowAddNodeChoice block) {
+    press("btn_actionFlowAddStructuredNode");
+    pick(0, Formatting::ActionFlowCompositeChoiceDisplayName(block));
+    press("flow_add/Button1");
+  }
+  void addWait() {
+    press("btn_actionFlowAddLeaf");
+    press("flow_add/Button1");
+  }
+};
+
+TEST_F(ActionTrees, takeEveryActionAndBlock) {
+  using Catalog = QD_ScenarioActionCatalog;
+  std::size_t count = 0;
+  for (const std::string& category : Catalog::Categories())
+    for (const auto& item : Catalog::GetItemsInCategory(category)) {
+      press("btn_actionFlowAddLeaf");
+      pick(0, category);
+      pick(1, item.displayName);
+      press("flow_add/Button1");
+      const auto& roots = map().scenarioData.triggers[0]->actionFlowRoots;
+      ASSERT_EQ(roots.size(), ++count);
+      EXPECT_EQ(roots.back()->leafAction->type, item.actionType);
+      EXPECT_EQ(status(), std::string("Добавлено действие: ") + item.displayName);
+    }
+  EXPECT_EQ(count, 18u);
+  for (int block = 0; block < 4; ++block) add(QD_ActionFlowAddNodeChoice(block));
+  EXPECT_TRUE(outline().ends_with("I{T{}E{}}S{c{}d{}}L{b{}}L{b{}}")) << outline();
+  for (int i = 0; i < 22; ++i) tapWithCtrl("Z");
+  EXPECT_EQ(outline(), "");
+  for (int i = 0; i < 22; ++i) tapWithCtrl("Y");
+  EXPECT_EQ(tree().root().children().size(), 22u);
+}
+
+TEST_F(ActionTrees, areRearrangedByDragging) {
+  add(QD_ActionFlowAddNodeChoice::If);
+  add(QD_ActionFlowAddNodeChoice::Switch);
+  addWait();
+  EXPECT_EQ(outline(), "I{T{}E{}}S{c{}d{}}W");
+  const struct {
+    const char *what, *onto;
+    float share;
+    const char* result;
+  } drags[] = {
+      {"Wait", "Then", 0.5f, "I{T{W}E{}}S{c{}d{}}"},
+      {"Wait", "case", 0.9f, "I{T{}E{}}S{c{W}d{}}"},    // after a case: into it
+      {"If", "default", 0.1f, "S{c{WI{T{}E{}}}d{}}"},   // above the default, too
+      {"Switch", "Else", 0.5f, "S{c{WI{T{}E{}}}d{}}"},  // not into itself
+      {"Then", "default", 0.5f, "S{c{WI{T{}E{}}}d{}}"},
+      {"Wait", "If", 0.5f, "S{c{WI{T{}E{}}}d{}}"},
+      {"Wait", "If", 0.9f, "S{c{I{T{}E{}}W}d{}}"},
+      {"If", "Switch", 0.1f, "I{T{}E{}}S{c{W}d{}}"},
+  };
+  for (const auto& [what, onto, share, result] : drags) {
+    drag(placeOf(what), placeOf(onto, 0, share));
+    EXPECT_EQ(outline(), result) << what << " to " << onto;
+  }
+  for (int i = 0; i < 5; ++i) tapWithCtrl("Z");
+  EXPECT_EQ(outline(), "I{T{}E{}}S{c{}d{}}W");
+}
+
+TEST_F(ActionTrees, areCopiedIntoAnotherEvent) {
+  add(QD_ActionFlowAddNodeChoice::If);
+  addWait();
+  drag(placeOf("Wait"), placeOf("Else"));
+  chooseOf("If", "Копировать");
+  chooseOf("If", "Удалить");  // it asks, for there is an action in it
+  EXPECT_EQ(outline(), "I{T{}E{W}}");
+  hands.use("question/btn_confirm");
+  EXPECT_EQ(outline(), "");
+  window().SelectTriggerByIndex(1);
+  for (int i = 0; i < 2; ++i) {
+    clickRight(middleOf(tree().object()));
+    choose("Вставить");
+  }
+  chooseOf("Wait", "Дублировать");
+  EXPECT_EQ(outline(), "I{T{}E{WW}}I{T{}E{W}}");
+  std::set<std::string> ids;
+  forEachFlowNode(map().scenarioData.triggers[1]->actionFlowRoots,
+                  [&](const QD_ActionNode& node) { ids.insert(node.id); });
+  EXPECT_EQ(ids.size(), 5u);
+  for (int i = 0; i < 3; ++i) tapWithCtrl("Z");
+  EXPECT_EQ(outline(), "");
+}
+
+TEST_F(ActionTrees, stayAsTheyAreWhileOneOnlyLooks) {
+  hands.use("scenarioWindow/Btn_Close");
+  openMap("GrubnaksRing");
+  hands.use("scenario");
+  const std::string before = saved();
+  for (int event = 0; event < int(map().scenarioData.triggers.size()); ++event) {
+    window().SelectTriggerByIndex(event);
+    for (int i = 0; i < int(tree().shown().size()); ++i) {
+      const auto row = tree().shown()[std::size_t(i)];
+      tree().show(*row);
+      hands.point(middleOf(tree().rowOf(*row)->object()));
+      game.frame();
+      ASSERT_EQ(manager().HistoryIndex(), -1) << row->name;
+    }
+  }
+  EXPECT_TRUE(saved() == before);
+}
+
+TEST_F(ActionTrees, takeWhatTheirEditorChangesAsOneStep) {
+  addWait();
+  const std::string before = saved();
+  const int steps = manager().HistoryIndex();
+  click("Wait");
+  const auto type = [&](const char* seconds) {
+    press("window_actionEditor/text_row/value");
+    hands.type(seconds);
+    tap("Return");
+  };
+  type("5");
+  type("7");
+  const auto wait = [] { return map().scenarioData.triggers[0]->actionFlowRoots[0]->leafAction; };
+  const float last = wait()->floatParam;
+  EXPECT_NE(last, 1);
+  EXPECT_EQ(manager().HistoryIndex(), steps + 1);
+  tapWithCtrl("Z");
+  EXPECT_TRUE(saved() == before);
+  type("3");  // the editor goes on with what there is now
+  EXPECT_EQ(manager().HistoryIndex(), steps + 1);
+  EXPECT_NE(wait()->floatParam, 1);
+  tapWithCtrl("Z");
+  tapWithCtrl("Z");
+  EXPECT_EQ(outline(), "");
+  EXPECT_FALSE(Visitor::find("window_actionEditor/text_row"));  // nothing is left to edit
+}
+
+TEST_F(ActionTrees, setUpASwitchInAForm) {
+  using Types = QD_ScenarioVariable::ValueTypes;
+  for (const auto& [id, type] : {std::pair("stage", Types::Int), {"name", Types::String}})
+    map().scenarioData.variables.push_back(
+        std::make_shared<QD_ScenarioVariable>(QD_ScenarioVariable{id, type}));
+  add(QD_ActionFlowAddNodeChoice::Switch);
+  addWait();
+  drag(placeOf("Wait"), placeOf("case"));
+  const auto cases = [] {
+    std::string text;
+    const auto& node = *map().scenarioData.triggers[0]->actionFlowRoots[0];
+    for (const auto& block : node.switchCases)
+      text += block->matchConstant + (block->children.empty() ? "," : "*,");
+    return node.switchVariableId + ": " + text;
+  };
+  EXPECT_EQ(cases(), "stage: 0*,");
+
+  click("Switch");
+  press("flow_switch/switch_row/value");
+  hands.type("07");
+  tap("Return");
+  EXPECT_EQ(cases(), "stage: 7*,");
+  press("flow_switch/Button1");  // the next number
+  EXPECT_EQ(cases(), "stage: 7*,8,");
+  press("flow_switch/switch_row/down");
+  EXPECT_EQ(cases(), "stage: 8,7*,");
+  pick(1, "name");
+  press("flow_switch/switch_row/value");
+  hands.type("door");
+  tap("Return");
+  EXPECT_EQ(cases(), "name: door,7*,");
+  pick(1, "stage");  // which is never "door"
+  EXPECT_EQ(cases(), "name: door,7*,");
+  hands.use("question/btn_confirm");
+  EXPECT_EQ(cases(), "stage: ,7*,");
+
+  const char* before[] = {"name: door,7*,", "name: 8,7*,", "stage: 8,7*,",
+                          "stage: 7*,8,",   "stage: 7*,",  "stage: 0*,"};
+  for (const char* expected : before) {
+    tapWithCtrl("Z");
+    EXPECT_EQ(cases(), expected);
+  }
+  press("flow_switch/Button1");  // the form goes on with what there is now
+  EXPECT_EQ(cases(), "stage: 0*,1,");
+}
+
+TEST(ActionFlowSteps, leaveTheFlowWhenTheirTextIsBroken) {
+  const auto map = std::make_shared<QuarrydeepMap>();
+  const auto event = std::make_shared<QD_TriggerData>();
+  event->actionFlowRoots = {QD_ActionFlowTreeUi::CreateIfNode()};
+  map->scenarioData.triggers = {event};
+  int told = 0;
+  ScenarioCmd_ApplyActionFlowSnapshot step(map, event->id, "{\"roots\": [", "", [&] { ++told; });
+  step.Undo();
+  step.Redo();
+  EXPECT_EQ(event->actionFlowRoots.size(), 1u);
+  EXPECT_EQ(told, 2);
+}
