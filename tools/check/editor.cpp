@@ -8,6 +8,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
+#include "game/editor/actions/action_window.h"
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/form_row.h"
 #include "game/editor/loot/loot_table.h"
@@ -44,11 +45,12 @@ void checkFields(engine::Component& component) {
              std::string(type.name) + "." + std::string(field->name) + " names nothing");
 }
 
-// Lists, questions and rows bind their buttons when they open.
+// Lists, questions, rows and the editor of actions bind their buttons when they open.
 bool isBoundLater(const engine::Button& button) {
   for (Ref<SceneObject> o = &button.object(); o; o = o->parent())
     if (o->name == "listTemplate" || o->get<InEditor_UI_ConfirmPopup>() ||
-        o->get<InEditor_UI_DynamicFormRowBase>() || o->get<InEditor_UI_ContainerLootPanel>())
+        o->get<InEditor_UI_DynamicFormRowBase>() || o->get<InEditor_UI_ContainerLootPanel>() ||
+        o->get<InEditor_UI_ScenarioActionWindow>())
       return true;
   return false;
 }
