@@ -104,7 +104,11 @@ TEST_F(PlacedSettings, tintAndLightAreTwoColours) {
   QD_ObjectVisualColorEditorUtility::ClearSession(root);
 
   const auto plain = Tint::ReadValues(root);
-  sprite("lid", {1, 0, 0, 0.5f});
+  engine::Sprite& lid = sprite("lid", {1, 0, 0, 0.5f});
+  QD_ObjectVisualColorEditorUtility::SeedSessionFromScene(root);
+  QD_ObjectVisualColorEditorUtility::ApplyLightColor(root, {0, 1, 0, 1});
+  EXPECT_EQ(lid.colour, Colour(1, 0, 0, 0.5f));  // each part keeps its own
+  QD_ObjectVisualColorEditorUtility::ClearSession(root);
   const auto mixed = Tint::ReadValues(root);
   EXPECT_TRUE(mixed.hasMixedColors);
   EXPECT_EQ(mixed.color, plain.color);

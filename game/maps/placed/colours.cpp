@@ -188,10 +188,14 @@ std::map<Session::Root, Session::SessionVisualColors> Session::s_sessionColors;
 
 void Session::SeedSessionFromScene(const Root& root) {
   if (!root || s_sessionColors.contains(root)) return;
-  const SessionVisualColors colors{.hasSpriteColor = Tint::HasEditableSpriteRenderers(root),
-                                   .spriteColor = Tint::ReadValues(root).color,
-                                   .hasLightColor = Glow::HasEditableLightColor(root),
-                                   .lightColor = Glow::ReadValues(root).color};
+  // Parts that differ have no colour in common that could be given back to all of them.
+  const auto tint = Tint::ReadValues(root);
+  const auto light = Glow::ReadValues(root);
+  const SessionVisualColors colors{
+      .hasSpriteColor = Tint::HasEditableSpriteRenderers(root) && !tint.hasMixedColors,
+      .spriteColor = tint.color,
+      .hasLightColor = Glow::HasEditableLightColor(root) && !light.hasMixedColors,
+      .lightColor = light.color};
   if (colors.hasSpriteColor || colors.hasLightColor) s_sessionColors[root] = colors;
 }
 
