@@ -1,6 +1,5 @@
 // The windows with the properties of placed things, worked by mouse and keyboard.
 #include "engine/assets/resources.h"
-#include "engine/input/devices.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/files.h"
@@ -10,6 +9,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/widgets/combo_box.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/teleports.h"
 #include "game/editor/core/editor_manager.h"
@@ -21,7 +21,6 @@
 #include "game/maps/placed/placed_settings.h"
 #include "tests/editor/tile_author.h"
 
-namespace fake = engine::input::fake;
 using engine::Ref;
 using engine::SceneObject;
 using engine::Vec2;
@@ -45,7 +44,7 @@ class Properties : public TileAuthor {
     drawAt(cell);
     tap("Q");
     const auto parent = tab == "creatures" ? manager().CreaturesParent : manager().ObjectsParent;
-    return parent->child(parent->childCount() - 1);
+    return parent->childCount() ? parent->child(parent->childCount() - 1) : nullptr;
   }
   void doubleClick(Vec2 cell) {
     hands.point(onScreen(cell));
@@ -115,9 +114,7 @@ TEST_F(Properties, ofSeveralCreaturesAreSetForAll) {
   rats[1]->levelingType = EditorProperties_Creature::LevelingTypes::Fixed;
   const std::string placed = saved();
   drag({16, 20}, {24, 24});
-  fake::key("Left Shift", true);  // the selection stays
   doubleClick({20, 22});
-  fake::key("Left Shift", false);
   const auto window = system().CreaturePreferences;
   EXPECT_EQ(window->_lbl_WindowTitle->text(), "CREATURES PROPERTIES [x3]");
   EXPECT_EQ(window->_lbl_CreatureNamePreview->text(), "Rat");
@@ -158,6 +155,29 @@ TEST_F(Properties, linkTeleportsAndDoors) {
   hands.use("Properties_SelectGO/open");
   hands.use("objectsList/link_target");
   EXPECT_EQ(door->get<UO_Door>()->keyID, manager().ItemsKey.at(0)->Name);
+}
+
+TEST_F(Properties, areFeltInTestPlay) {
+  place("objects", "0: SYSTEM", "_SYSTEM__PLAYER_SPAWN_POSITION", {15, 15});
+  place("objects", "3: TRAPS", "TrapSpikes", {20, 22});
+  doubleClick({20, 22});
+  type("Damage", "-3");
+  type("Animation speed", "2,5");
+  hands.use("objectProperties/Btn_Close");
+  place("objects", "1: CONTAINERS", "Barrel", {20, 25});
+  doubleClick({20, 25});
+  type("Container HP", "77");
+  type("Label", "the barrel");
+  hands.use("objectProperties/Button1");
+  hands.use("objectProperties/Btn_Close");
+  hands.use("test");
+  game.run(4);
+  const auto barrel = engine::findFirst<Container>();
+  ASSERT_TRUE(barrel && !InEditor_System::exists());
+  EXPECT_EQ(barrel->hp, 77);
+  EXPECT_EQ(barrel->object().name, "the barrel");
+  EXPECT_EQ(engine::findFirst<TrapSpikesTrigger>()->damage, 0);
+  EXPECT_EQ(engine::findFirst<TrapSpikesTrigger>()->customSpeed, 2.5f);
 }
 
 // Also in maps that come with the game, opening all that stands there leaves them as they are.

@@ -5,8 +5,6 @@
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/dropdown.h"
-#include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text_input.h"
 #include "game/editor/forms/form_numbers.h"
@@ -27,7 +25,9 @@ void LootRow::ConfigureAsContainerLootRow(const Entry& entry) {
       _columnVisibility.ShowCountColumn && entry.showUsableCount && entry.onUsableStackCommitted;
   _rowShowsQuality = _columnVisibility.ShowQualityColumn && entry.showEquipQuality &&
                      entry.onEquipQualityIndexCommitted;
-  showItem(entry);
+  SetDeleteButtonVisible(bool(entry.onDelete));
+  Setup(entry.summary, entry.summaryColor, entry.onOpen, entry.onDelete, entry.icon);
+  SetOpenButtonVisible(bool(entry.onOpen));
   configureNumber(_weightInput, _rowShowsWeight, entry.weight, mostWeight, entry.onWeightCommitted);
   configureNumber(_countInput, _rowShowsCount, entry.usableStackCount, mostCount,
                   entry.onUsableStackCommitted);
@@ -37,19 +37,6 @@ void LootRow::ConfigureAsContainerLootRow(const Entry& entry) {
       configureQuality(entry.equipQualityDropdownIndex, entry.onEquipQualityIndexCommitted);
   }
   RefreshTableLayout();
-}
-
-void LootRow::showItem(const Entry& entry) {
-  txt_summary->text(entry.summary);
-  txt_summary->colour = entry.summaryColor;
-  img_icon->picture = entry.icon;
-  img_icon->setEnabled(bool(entry.icon));
-  const auto listen = [this](const Ref<engine::Button>& button, const Action& onClick) {
-    button->onClick.removeAll(this);
-    button->onClick.add(this, onClick);
-  };
-  listen(btn_open, entry.onOpen);
-  listen(btn_delete, entry.onDelete);
 }
 
 void LootRow::configureNumber(const Ref<engine::TextInput>& input, bool isShown, int value,
@@ -81,10 +68,10 @@ void LootRow::RefreshTableLayout() {
   const auto rectOf = [](const Ref<engine::SceneObject>& object) {
     return object ? object->get<engine::RectTransform>() : Ref<engine::RectTransform>();
   };
-  QD_ContainerLootTableLayout::ApplyRow(
-      get<engine::RectTransform>(), btn_open->get<engine::RectTransform>(),
-      rectOf(_qualityFieldRoot), rectOf(_weightFieldRoot), rectOf(_countFieldRoot),
-      _columnVisibility, _rowShowsWeight, _rowShowsCount, _rowShowsQuality);
+  QD_ContainerLootTableLayout::ApplyRow(get<engine::RectTransform>(), OpenButtonRect(),
+                                        rectOf(_qualityFieldRoot), rectOf(_weightFieldRoot),
+                                        rectOf(_countFieldRoot), _columnVisibility, _rowShowsWeight,
+                                        _rowShowsCount, _rowShowsQuality);
 }
 
 float LootRow::GetReferenceRowWidth(const Ref<engine::SceneObject>& rowPrefab) {

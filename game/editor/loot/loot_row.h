@@ -40,7 +40,6 @@ class InEditor_UI_ContainerGuaranteedLootRowItem : public InEditor_UI_ScenarioLo
   static float GetReferenceRowWidth(const engine::Ref<engine::SceneObject>& rowPrefab);
 
  private:
-  void showItem(const Entry& entry);
   void configureNumber(const engine::Ref<engine::TextInput>& input, bool isShown, int value,
                        int most, const NumberAction& onCommitted);
   void configureQuality(int index, const NumberAction& onChosen);

@@ -62,7 +62,7 @@ void QD_ScenarioZone::EnsureZoneIdentity() {
   const std::string typed(trimmed(_zoneId));
   if (id.GetID().empty()) typed.empty() ? id.GenerateID() : id.SetID(typed);
   if (typed.empty()) _zoneId = id.GetID().empty() ? BuildReadableId() : id.GetID();
-  if (trimmed(_zoneTitle).empty()) _zoneTitle = object().name;
+  if (trimmed(_zoneTitle).empty()) _zoneTitle = object().templateName();
   SyncTriggerColliderState();
   ApplyZoneVisualColor();
   _identityEnsured = true;

@@ -23,3 +23,33 @@ TEST_F(Pictures, ofTheMapEditor) {
   visitor.use("showSteps");
   take("editor, console");
 }
+
+TEST_F(Pictures, ofWhatIsPlacedInTheMapEditor) {
+  engine::scenes::load("EDITOR_Scene_New");
+  game.run(1);
+  Visitor visitor(Visitor::With::Mouse);
+  visitor.use("newMapWindow/walls");
+  visitor.use("wallsList/No walls");
+  visitor.use("newMapWindow/Btn_Create");
+  game.run(0.5);
+  const auto place = [&](const char* thing, engine::Vec2 at) {
+    visitor.use(thing);
+    visitor.point(at);
+    visitor.press("Q");
+    for (int i = 0; i < 2; ++i) visitor.point(at);
+    game.run(0.5);
+  };
+  visitor.use("creaturesTab");
+  place("Rat", {500, 400});
+  visitor.use("deathLootOn/toggle");
+  take("editor, creature");
+  visitor.use("creatureProperties/Btn_Close");
+  visitor.use("objectsTab");
+  visitor.use("objectsKind");
+  visitor.use("Item 1: CONTAINERS");
+  place("Chest1", {560, 460});
+  visitor.use("objectProperties/toggle");
+  take("editor, container");
+  visitor.use("objectProperties/add");
+  take("editor, items");
+}
