@@ -13,6 +13,7 @@
 #include "engine/ui/text_input.h"
 #include "engine/ui/widgets/colour_dialog.h"
 #include "game/editor/actions/behaviour_labels.h"
+#include "game/editor/actions/typed_text.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/combobox_row.h"
 #include "game/editor/forms/form_numbers.h"
@@ -152,14 +153,14 @@ void Ui::BuildMoveToZoneRows(const Form& form, const Behaviour& data,
                                 call(onChanged);
                               });
   const float least = Labels::leastArriveDistance;
-  form->AddDynamicInputRow(
-      "Arrive distance:", engine::texts::number(std::max(data->arriveDistance, least), "0.###"),
-      "0.5", [=](const std::string& text) {
-        double distance = 0;
-        if (Numbers::TryParse(text, false, distance))
-          data->arriveDistance = std::max(float(distance), least);
-        call(onChanged);
-      });
+  const std::string shown = engine::texts::number(std::max(data->arriveDistance, least), "0.###");
+  form->AddDynamicInputRow("Arrive distance:", shown, "0.5",
+                           ifChanged(shown, [=](const std::string& text) {
+                             double distance = 0;
+                             if (Numbers::TryParse(text, false, distance))
+                               data->arriveDistance = std::max(float(distance), least);
+                             call(onChanged);
+                           }));
   form->AddDynamicToggleRow("Ignore aggro:", data->ignoreAggro, [=](bool on) {
     data->ignoreAggro = on;
     call(onChanged);
