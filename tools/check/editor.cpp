@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "game/editor/actions/action_window.h"
+#include "game/editor/actions/spawn_panel.h"
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/form_row.h"
 #include "game/editor/loot/loot_table.h"
@@ -50,7 +51,7 @@ bool isBoundLater(const engine::Button& button) {
   for (Ref<SceneObject> o = &button.object(); o; o = o->parent())
     if (o->name == "listTemplate" || o->get<InEditor_UI_ConfirmPopup>() ||
         o->get<InEditor_UI_DynamicFormRowBase>() || o->get<InEditor_UI_ContainerLootPanel>() ||
-        o->get<InEditor_UI_ScenarioActionWindow>())
+        o->get<InEditor_UI_ScenarioActionWindow>() || o->get<InEditor_UI_SpawnCreaturesPanel>())
       return true;
   return false;
 }

@@ -7,6 +7,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/maps/lists/catalogues.h"
 #include "game/monsters/saveable.h"
+#include "game/ui/rows/creature_card.h"
 
 using engine::Ref;
 using Inactive = engine::SceneObject::Inactive;
@@ -15,10 +16,8 @@ using Picture = Visuals::Picture;
 
 Picture Visuals::TryGetSpriteFromCreature(const Ref<Creature>& creature) {
   if (!creature) return {};
-  if (creature->customPreviewSprite) return creature->customPreviewSprite;
-  if (const auto body = creature->heroSprite(); body && body->picture) return body->picture;
-  if (creature->headSprite && creature->headSprite->picture) return creature->headSprite->picture;
-  return creature->icon;
+  if (const Picture portrait = portraitOf(*creature)) return portrait;
+  return creature->headSprite ? creature->headSprite->picture : Picture();
 }
 
 template <class Part>

@@ -107,6 +107,9 @@ void Window::changeType(Types type) {
       _data->objectStateCompareKind = QD_ObjectStateCompareKind::Exists;
       _data->objectStateCompareExpectTrue = true;
       break;
+    case Types::AlwaysTrue:
+      _data->variableId.clear();  // or it would count as a VariableCompare again
+      break;
     default:
       break;
   }

@@ -20,9 +20,10 @@
 #include "game/scenario/model/flow_tree.h"
 #include "game/scenario/model/queries.h"
 
-COMPONENT(InEditor_UI_CreatureSpawnPoolsWindow, _poolsListRoot, _poolRowPrefab, _btnAddPool,
-          _btnDeletePool, _txtPoolsHint, _poolDetailFormRoot, _confirmPopup, _spawnCreaturesPanel,
-          _spawnCreaturePickerPrefab, _spawnCreaturePickerParent)
+COMPONENT(InEditor_UI_CreatureSpawnPoolsWindow, _poolsListRoot, _poolRowPrefab, _btnDeletePool,
+          _txtPoolsHint, _poolDetailFormRoot, _confirmPopup, _spawnCreaturesPanel,
+          _spawnCreaturePickerPrefab, _spawnCreaturePickerParent, OnAddPoolClicked,
+          ConfirmDeleteSelectedPool)
 
 using engine::Ref;
 using engine::texts::trimmed;
@@ -45,11 +46,6 @@ void renameUses(const QD_ScenarioData& scenario, const std::string& oldId,
 }
 
 }  // namespace
-
-void PoolsWindow::created() {
-  if (_btnAddPool) _btnAddPool->onClick.add(this, &PoolsWindow::OnAddPoolClicked);
-  if (_btnDeletePool) _btnDeletePool->onClick.add(this, &PoolsWindow::ConfirmDeleteSelectedPool);
-}
 
 void PoolsWindow::ValidateAndResolveBindings(
     const Ref<InEditor_UI_ScenarioActionWindow>& actionWindow) {

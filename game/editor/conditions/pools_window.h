@@ -20,7 +20,7 @@ class InEditor_UI_CreatureSpawnPoolsWindow : public InEditor_UI_DynamicEditorFor
  public:
   // Authored
   Root _poolsListRoot, _poolRowPrefab;
-  engine::Ref<engine::Button> _btnAddPool, _btnDeletePool;
+  engine::Ref<engine::Button> _btnDeletePool;
   engine::Ref<engine::Label> _txtPoolsHint;
   Root _poolDetailFormRoot;  // of the rows about the selected pool
   engine::Ref<InEditor_UI_ConfirmPopup> _confirmPopup;
@@ -34,7 +34,10 @@ class InEditor_UI_CreatureSpawnPoolsWindow : public InEditor_UI_DynamicEditorFor
   void ShowForCurrentMap();
   void RefreshUi();
   void Btn_Close() override;
-  void created() override;
+
+  // Buttons
+  void OnAddPoolClicked();
+  void ConfirmDeleteSelectedPool() { ConfirmDeletePool(_selectedPool); }
 
  private:
   using Pool = std::shared_ptr<QD_CreatureSpawnPoolData>;
@@ -46,8 +49,6 @@ class InEditor_UI_CreatureSpawnPoolsWindow : public InEditor_UI_DynamicEditorFor
   void BuildDetailRows();
   void renamePool(const Pool& pool, const std::string& text);
 
-  void OnAddPoolClicked();
-  void ConfirmDeleteSelectedPool() { ConfirmDeletePool(_selectedPool); }
   void ConfirmDeletePool(const Pool& pool);
   void RemovePoolAndRefresh(const Pool& pool);
   engine::Ref<InEditor_UI_ConfirmPopup> ResolveConfirmPopup() const;

@@ -63,7 +63,6 @@ void Window::ShowForScenario(const Host& host) {
 
 void Window::RefreshBrowserUi() {
   if (!_host || !_host->Scenario_GetMap()) return;
-  _host->Scenario_EnsureScenarioDataForVariables();
   closeOrphanedForm();
   const Owner owner = shownOwner();
   if (_scenarioVariablesPanel) showRows(owner);
