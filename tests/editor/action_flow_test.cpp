@@ -237,6 +237,15 @@ TEST_F(ActionTrees, takeWhatTheirEditorChangesAsOneStep) {
     tap("Return");
   };
   type("5");
+  add(QD_ActionFlowAddNodeChoice::Switch);
+  click("Switch");  // one editor at a time
+  EXPECT_FALSE(Visitor::find("window_actionEditor"));
+  tapWithCtrl("Z");
+  EXPECT_FALSE(Visitor::find("flow_switch"));
+  tapWithCtrl("Z");
+  EXPECT_TRUE(saved() == before);
+  click("Wait");
+  type("5");
   type("7");
   const auto wait = [] { return map().scenarioData.triggers[0]->actionFlowRoots[0]->leafAction; };
   const float last = wait()->floatParam;

@@ -25,6 +25,7 @@ QD_List<QD_ConditionData>& conditionsOf(QD_ActionNode& block) {
 
 void Panel::OpenFlowTreeNodeForEdit(const Node& node) {
   if (!editableTrigger()) return;
+  closeOtherEditors(node->kind);
   switch (node->kind) {
     case QD_ActionNodeKind::If:
       return OpenFlowTreeConditions(node);
@@ -36,6 +37,20 @@ void Panel::OpenFlowTreeNodeForEdit(const Node& node) {
           "Для Loop ×N пока нет отдельного окна свойств — параметры видны в подписи узла.");
     default:
       return OpenFlowTreeLeafEditor(node);
+  }
+}
+
+// They all lie at the same place. That of the same kind goes on with the new node.
+void Panel::closeOtherEditors(QD_ActionNodeKind kind) {
+  const bool isLeaf = kind == QD_ActionNodeKind::Leaf, isSwitch = kind == QD_ActionNodeKind::Switch;
+  if (const auto editor = window().window_actionEditor; editor && !isLeaf) {
+    EndActionEditSession();
+    editor->follow(nullptr);
+  }
+  if (!isSwitch) DismissActionFlowSwitchFormIfAny();
+  if (_activeConditionBlock && (isLeaf || isSwitch)) {
+    window().EndConditionEditSession();
+    window().window_conditionEditor->CloseUnconditionally();
   }
 }
 

@@ -131,6 +131,7 @@ class InEditor_ActionFlowPanel : public engine::Component {
 
   // Editors of single nodes (flow_editors.cpp)
   void OpenFlowTreeNodeForEdit(const Node& node);
+  void closeOtherEditors(QD_ActionNodeKind kind);
   void OpenFlowTreeLeafEditor(const Node& leaf);
   void OpenFlowTreeConditions(const Node& block);  // of an If, or a While loop
   void OpenFlowTreeSwitchProperties(const Node& switchNode);
