@@ -5,6 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <array>
 #include <chrono>
 #include <thread>
 
@@ -38,11 +39,10 @@ void send(int line, const Message& message) {
 
 // His process is gone: so says the answer.
 Message receive(int line, int from) {
-  std::string bytes(1 << 18, '\0');
+  static std::array<char, 1 << 18> bytes;  // once, for everybody hears something in each frame
   const ssize_t length = recv(line, bytes.data(), bytes.size(), 0);
   if (length <= 0) return {from, Gone, "", ""};
-  bytes.resize(std::size_t(length));
-  return Message::unpack(bytes);
+  return Message::unpack({bytes.data(), std::size_t(length)});
 }
 
 // A frame begins when all that are left have ended the last one.
