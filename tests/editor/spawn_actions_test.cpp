@@ -1,0 +1,145 @@
+// An author writes waves of monsters and menus, from the map's events on.
+#include "engine/input/devices.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "game/maps/model/map_model.h"
+#include "game/monsters/mob.h"
+#include "tests/editor/form_author.h"
+#include "tests/start.h"
+
+namespace {
+
+class ActionLists : public FormAuthor {
+ protected:
+  ActionLists() {
+    makeMap();
+    openTools("OtherTools");
+    hands.use("scenario");
+    hands.use("btn_createEvent");
+  }
+
+  void addAction(const std::string& category, const std::string& type) {
+    hands.use("btn_actionFlowAddLeaf");
+    choose("Категория", category);
+    choose("Действие", type);
+    pressText("Добавить");
+    hands.use("tv_actionFlowTree/action_row");  // opens it
+    game.run(0.4);
+  }
+  // Of the first event, also after an undo.
+  static QD_ActionData& action() {
+    return *map().scenarioData.triggers[0]->actionFlowRoots[0]->leafAction;
+  }
+  void pressText(const std::string& text) {
+    for (const auto& label : engine::findAll<engine::Label>())
+      if (label->text() == text) {
+        hands.point(label->get<engine::RectTransform>()->onScreen().centre());
+        return game.run(0.3);
+      }
+    ADD_FAILURE() << "nothing says " << text;
+  }
+  void tapWithCtrl(const std::string& key) {
+    engine::input::fake::key("Left Ctrl", true);
+    tap(key);
+    engine::input::fake::key("Left Ctrl", false);
+    game.frame();
+  }
+  void begin(const std::string& field, const std::string& text) {  // and does not end it
+    hands.use(field);
+    hands.press("Backspace");
+    hands.type(text);
+  }
+};
+
+}  // namespace
+
+TEST_F(ActionLists, bringAWaveOfMonsters) {
+  addAction("Creatures", "Spawn Creatures");
+  const std::string before = saved();
+  hands.use("spawned/add");
+  pressText("Rat");
+  begin("spawned/count", "5");
+  hands.use("spawned/add");  // which also ends the edit
+  pressText("Skeleton");
+  ASSERT_EQ(action().spawnCreatureEntries.size(), 2u);
+  EXPECT_EQ(action().spawnCreatureEntries[0]->prefabPath, "Mobs/Rat");
+  EXPECT_EQ(action().spawnCreatureEntries[0]->count, 5);
+
+  choose("Creature selection:", "Случайная по весу");
+  begin("spawned/weight", "20000");
+  hands.use("spawned/delete");  // the row stays under the mouse, though the edit renews the list
+  ASSERT_EQ(action().spawnCreatureEntries.size(), 1u);
+  EXPECT_EQ(action().spawnCreatureEntries[0]->prefabPath, "Mobs/Skeleton");
+
+  hands.use("behaviours/add");
+  hands.use("behaviours/open");
+  choose("Type:", "Modify Parameter");
+  choose("Parameter:", "Damage");
+  choose("Operation:", "Multiply");
+  type("Value:", "1,5");
+  hands.use("behaviour/Btn_Close");
+  ASSERT_EQ(action().spawnBehaviors.size(), 1u);
+  EXPECT_EQ(action().spawnBehaviors[0]->parameterConstantValue, "1.5");  // play reads 1,5 as 15
+
+  hands.use("window_actionEditor/Btn_Close");
+  const std::string after = saved();
+  tapWithCtrl("Z");
+  EXPECT_EQ(saved(), before);  // all of it is one step
+  tapWithCtrl("Y");
+  EXPECT_EQ(saved(), after);
+
+  hands.use("scenarioWindow/Btn_Close");
+  hands.use("test");
+  ASSERT_TRUE(arrivesAt("CUSTOM_MAP"));
+  game.run(3);
+  ASSERT_EQ(engine::findAll<Mob>().size(), 1u);
+  EXPECT_EQ(engine::findFirst<Mob>()->object().templateName(), "Skeleton");
+}
+
+TEST_F(ActionLists, makeAMenuWithPrices) {
+  addAction("UI", "Show Custom Buttons");
+  type("Title:", "The smith");
+  hands.use("menuButtons/add");
+  type("Text:", "Buy a sword");
+  hands.use("menu_button_form/toggle");
+  type("Cost variable:", "gold");
+  type("Cost amount:", "2,5");
+  type("Show conditions [+ Add]", "");
+  hands.use("conditionWindow/Btn_Close");
+  hands.use("menu_button_form/Btn_Close");
+  ASSERT_EQ(action().showCustomButtonsEntries.size(), 1u);
+  const QD_CustomMenuButtonData button = *action().showCustomButtonsEntries[0];
+  EXPECT_EQ(action().showCustomButtonsTitleRaw, "The smith");
+  EXPECT_EQ(button.textRaw, "Buy a sword");
+  EXPECT_EQ(button.showConditions.size(), 1u);
+  ASSERT_EQ(button.costs.size(), 1u);
+  EXPECT_EQ(button.costs[0]->resourceVariableId, "gold");
+  EXPECT_EQ(button.costs[0]->amount, 2.5f);
+
+  // Its form goes with it, and a copy is another button.
+  hands.use("menuButtons/copy");
+  hands.use("menuButtons/open");
+  hands.use("menuButtons/delete");
+  EXPECT_FALSE(Visitor::find("menu_button_form"));
+  hands.use("menuButtons/paste");
+  begin("menuButtons/count", "0");  // then it is free
+  hands.use("menuButtons/paste");
+  EXPECT_EQ(action().showCustomButtonsEntries[0]->costs.size(), 1u);
+}
+
+TEST_F(ActionLists, changeNothingWhileOneLooks) {
+  addAction("Creatures", "Spawn Creatures");
+  hands.use("spawned/add");
+  pressText("Rat");
+  hands.use("behaviours/add");
+  action().spawnBehaviors[0]->arriveDistance = 1.23456f;
+  const std::string before = saved();
+  hands.use("behaviours/open");
+  edit("Arrive distance:");
+  hands.press("Tab");
+  hands.use("behaviour/Btn_Close");
+  hands.use("spawned/count");
+  hands.press("Tab");
+  EXPECT_EQ(saved(), before);
+}
