@@ -126,7 +126,9 @@ class ContainerPropertiesProvider : public Provider {
           Loot::SyncEditorToContainer(container, props);
         }));
     if (!props->useGuaranteedLootOverride) {
-      window.AddDynamicPreviewRow("Guaranteed loot list", Labels::ContainerLootDisabledHint);
+      // Too long for a field
+      window.AddDynamicInfoBoxRow(std::string("Guaranteed loot list: ") +
+                                  Labels::ContainerLootDisabledHint);
       return;
     }
     window.EmbedContainerLootPickModeRows(container, props);
