@@ -62,6 +62,7 @@ void beginRaid(const Raid& raid) {
     if (!arrivesAt(scene)) throw std::runtime_error(std::string("no way leads to ") + scene);
     engine::Game::current()->run(0.3);
   };
+  if (Prefs::GetInt(keys::tut_arsenal) == 1) Prefs::SetInt(keys::tut_arsenal, 2);  // he knows it
   Visitor visitor(Visitor::With::Mouse);
   visitor.use("btn_next");
   arrive("characters");
