@@ -15,6 +15,8 @@ TEST_P(ManyCaves, canAllBePlayed) {
   std::map<int, int> restarts;
   int withoutStairs = 0;
   double seconds = 0, longest = 0;
+  // What the place is made of is read once, whatever the floor.
+  const double reading = FloorVisit({.location = GetParam()}).buildSeconds;
   for (int seed = 1; seed <= 1000; ++seed) {
     const FloorVisit visit({.seed = std::uint64_t(seed),
                             .size = isPalace ? c::MapSizes::large : sizes[seed % 3],
@@ -30,7 +32,8 @@ TEST_P(ManyCaves, canAllBePlayed) {
     longest = std::max(longest, visit.buildSeconds);
   }
   EXPECT_LT(withoutStairs, 10);
-  std::printf("%s: %.0f ms each, the longest %.0f ms\n", GetParam(), seconds, longest * 1000);
+  std::printf("%s: %.0f ms each, the longest %.0f ms; the first of a program %.0f ms\n", GetParam(),
+              seconds, longest * 1000, reading * 1000);
   for (const auto& [times, floors] : restarts)
     std::printf("%d floors after %d restarts\n", floors, times);
 }
