@@ -35,6 +35,7 @@ TEST_F(Picks, giveAnEventItsObject) {
   openTools("OtherTools");
   hands.use("scenario");
   system().Window_Scenario->SelectTriggerByIndex(1);  // the gong is struck
+  game.run(0.1);
   std::string& object = map().scenarioData.triggers[1]->eventData.stringParam;
   const std::string gong = object, before = saved();
 
