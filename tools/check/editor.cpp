@@ -2,17 +2,13 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 
 #include "engine/assets/resources.h"
 #include "engine/core/type.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
-#include "game/editor/actions/action_window.h"
-#include "game/editor/actions/spawn_panel.h"
-#include "game/editor/forms/confirm_popup.h"
-#include "game/editor/forms/form_row.h"
-#include "game/editor/loot/loot_table.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -23,8 +19,9 @@ constexpr const char* editorScene = "EDITOR_Scene_New";
 
 // Windows and handles that are still to be built
 constexpr std::array missing = {
-    "Window_Scenario", "_windowMapProperties",  "ConnectionsLineRenderer", "SelectionGizmoRenderer",
-    "SelectorPrefab",  "SelectionZoneMaterial", "RotationAxisPrefab",      "ScaleAxisPrefab"};
+    "window_creatureSpawnPools", "_windowMapProperties", "ConnectionsLineRenderer",
+    "SelectionGizmoRenderer",    "SelectorPrefab",       "SelectionZoneMaterial",
+    "RotationAxisPrefab",        "ScaleAxisPrefab"};
 
 void report(const SceneObject& object, const std::string& what) {
   engine::resources::report(
@@ -46,20 +43,33 @@ void checkFields(engine::Component& component) {
              std::string(type.name) + "." + std::string(field->name) + " names nothing");
 }
 
-// Lists, questions, rows and the editor of actions bind their buttons when they open.
-bool isBoundLater(const engine::Button& button) {
-  for (Ref<SceneObject> o = &button.object(); o; o = o->parent())
-    if (o->name == "listTemplate" || o->get<InEditor_UI_ConfirmPopup>() ||
-        o->get<InEditor_UI_DynamicFormRowBase>() || o->get<InEditor_UI_ContainerLootPanel>() ||
-        o->get<InEditor_UI_ScenarioActionWindow>() || o->get<InEditor_UI_SpawnCreaturesPanel>())
-      return true;
+bool isBelow(const SceneObject& object, std::string_view name) {
+  for (auto above = object.parent(); above; above = above->parent())
+    if (above->name == name) return true;
   return false;
 }
 
+// Those that a field of some component names: it binds them when they are needed.
+std::set<const engine::Object*> namedButtons() {
+  std::set<const engine::Object*> named;
+  for (engine::Component* component :
+       engine::componentsOf(typeid(engine::Component), SceneObject::Inactive::Include))
+    if (const engine::Type* type = engine::Type::find(typeid(*component)))
+      for (const engine::Field* field : type->allFields())
+        if (field->type->kind == engine::ValueType::Kind::Reference)
+          if (const auto& target = *static_cast<const Ref<engine::Object>*>(
+                  field->at(dynamic_cast<void*>(component))))
+            named.insert(&*target);
+  return named;
+}
+
 void checkButtons() {
-  for (const auto& button : engine::findAll<engine::Button>(SceneObject::Inactive::Include))
-    if (button->onClick.empty() && !isBoundLater(*button))
+  const auto named = namedButtons();
+  for (const auto& button : engine::findAll<engine::Button>(SceneObject::Inactive::Include)) {
+    const bool isOfList = isBelow(button->object(), "listTemplate");
+    if (button->onClick.empty() && !isOfList && !named.contains(&*button))
       report(button->object(), "is a button that does nothing");
+  }
 }
 
 }  // namespace
@@ -67,8 +77,11 @@ void checkButtons() {
 void checkEditor() {
   engine::scenes::load(editorScene);
   for (int i = 0; i < 3; ++i) engine::Game::current()->frame();
-  for (const char* name : {"InEditor_System", "InEditor_Manager", "InEditor_Console",
-                           "InEditor_StatusLine", "InEditor_HideButtons_TopPanel"}) {
+  for (const char* name :
+       {"InEditor_System", "InEditor_Manager", "InEditor_Console", "InEditor_StatusLine",
+        "InEditor_HideButtons_TopPanel", "InEditor_UI_ScenarioWindow",
+        "InEditor_ScenarioEventsTree", "InEditor_ScenarioEventDetails",
+        "InEditor_ScenarioConditionsList", "InEditor_ActionFlowPanel"}) {
     const auto parts =
         engine::componentsOf(*engine::Type::find(name)->info, SceneObject::Inactive::Include);
     if (parts.empty())
