@@ -129,7 +129,7 @@ void Witness::look(const Player& player) {
     if (!mob->alive) continue;
     ++monsters;
     const engine::Vec2 at = mob->object().position();
-    if (!leadsTo(open, at))
+    if (run.location != Locations::_treasury && !leadsTo(open, at))  // portals lead on there
       note(fmt::format("no way leads to {} at {:.1f}, {:.1f}", mob->creatureID, at.x, at.y));
   }
   watchProgress(monsters, player.doing());
