@@ -21,13 +21,13 @@
 #include "game/scenario/model/action_catalog.h"
 #include "game/scenario/model/flow_tree.h"
 #include "game/scenario/model/texts.h"
-#include "tests/editor/author.h"
+#include "tests/editor/form_author.h"
 
 using engine::TreeNode;
 using engine::Vec2;
 using Formatting = QD_ScenarioLogicFormatting;
 
-class ActionTrees : public Author {
+class ActionTrees : public FormAuthor {
  protected:
   ActionTrees() {
     makeMap();
@@ -90,7 +90,8 @@ class ActionTrees : public Author {
     }
     game.run(0.1);
   }
-  void choose(const std::string& item) {
+  using FormAuthor::choose;
+  void choose(const std::string& item) {  // from the menu
     for (const auto& row : engine::findAll<engine::MenuRow>())
       if (row->text->text().starts_with(item)) {
         hands.point(middleOf(row->object()));
@@ -306,6 +307,89 @@ TEST_F(ActionTrees, setUpASwitchInAForm) {
   }
   press("flow_switch/Button1");  // the form goes on with what there is now
   EXPECT_EQ(cases(), "stage: 0*,1,");
+}
+
+// As the form looks whose template lacks the row of a branch.
+TEST_F(ActionTrees, setUpASwitchWithoutRowsOfItsOwn) {
+  add(QD_ActionFlowAddNodeChoice::Switch);
+  addWait();
+  drag(placeOf("Wait"), placeOf("case"));
+  click("Switch");
+  Visitor::find("flow_switch")->get<InEditor_UI_DynamicEditorFormWindow>()->_switchBranchRowPrefab =
+      {};
+  const auto cases = [] {
+    std::string text;
+    for (const auto& block : map().scenarioData.triggers[0]->actionFlowRoots[0]->switchCases)
+      text += block->matchConstant + (block->children.empty() ? "," : "*,");
+    return text;
+  };
+  tapWithCtrl("Z");  // the form is made anew
+  tapWithCtrl("Y");
+  type("Значение case", "5");
+  EXPECT_EQ(cases(), "5*,");
+  type("Значение case#2", "7");
+  FormAuthor::press("Добавить ветку");
+  EXPECT_EQ(cases(), "5*,7,");
+  FormAuthor::press("↓ Вниз");
+  EXPECT_EQ(cases(), "7,5*,");
+  FormAuthor::press("↑ Вверх");
+  EXPECT_EQ(cases(), "5*,7,");
+  FormAuthor::press("Удалить#2");
+  EXPECT_EQ(cases(), "5*,");
+}
+
+TEST_F(ActionTrees, countTheRoundsOfALoop) {
+  add(QD_ActionFlowAddNodeChoice::If);
+  add(QD_ActionFlowAddNodeChoice::LoopCount);
+  const int steps = manager().HistoryIndex();
+  const auto rounds = [] { return map().scenarioData.triggers[0]->actionFlowRoots[1]->loopCount; };
+  click("If");
+  click("Loop × 1");
+  EXPECT_FALSE(Visitor::find("conditionWindow"));
+  for (const auto& [typed, stored] : {std::pair("3", 3), {"x", 3}, {"-2", 0}, {"4", 4}}) {
+    type("Count:", typed);
+    EXPECT_EQ(rounds(), stored) << typed;
+    EXPECT_EQ(shown("Count:"), std::to_string(stored));
+  }
+  EXPECT_EQ(manager().HistoryIndex(), steps + 3);
+  placeOf("Loop × 4");
+  for (int i = 0; i < 3; ++i) tapWithCtrl("Z");
+  EXPECT_EQ(rounds(), 1);
+  EXPECT_EQ(shown("Count:"), "1");
+  tapWithCtrl("Z");  // the loop itself
+  EXPECT_FALSE(has("Count:"));
+}
+
+TEST_F(ActionTrees, askWhatAnAuthorWantsToKnow) {
+  const auto gold = std::make_shared<QD_ScenarioVariable>();
+  gold->id = "gold";
+  map().scenarioData.variables = {gold};
+  add(QD_ActionFlowAddNodeChoice::If);
+  add(QD_ActionFlowAddNodeChoice::LoopWhile);
+  const auto roots = [] { return map().scenarioData.triggers[0]->actionFlowRoots; };
+  roots()[0]->ifConditions.clear();  // a map may come so
+  const std::string before = saved();
+  for (const char* block : {"If", "Loop"}) {
+    click(block);
+    choose("Condition type:", "Сравнение переменной");
+    choose("Compare:", "Greater");
+    type("Value:", "12");
+  }
+  const std::string after = saved();
+  for (const auto& conditions : {roots()[0]->ifConditions, roots()[1]->loopWhileConditions}) {
+    ASSERT_EQ(conditions.size(), 1u);
+    EXPECT_FALSE(conditions[0]->id.empty());
+    EXPECT_EQ(conditions[0]->variableId, "gold");
+    EXPECT_EQ(conditions[0]->compareValue, "12");
+  }
+  hands.use("conditionWindow/delete");
+  hands.use("question/btn_confirm");
+  EXPECT_EQ(outline(), "I{T{}E{}}");
+  EXPECT_FALSE(Visitor::find("conditionWindow"));
+  tapWithCtrl("Z");
+  EXPECT_TRUE(saved() == after);
+  for (int i = 0; i < 6; ++i) tapWithCtrl("Z");
+  EXPECT_TRUE(saved() == before);
 }
 
 TEST(ActionFlowSteps, leaveTheFlowWhenTheirTextIsBroken) {

@@ -22,6 +22,10 @@ static Ref<SceneObject> rowOf(const std::string& row) {
   for (const auto& label : engine::findAll<engine::Label>())
     if (label->object().name == "label" && label->text() == text && --place == 0)
       return label->object().parent();
+  for (const auto& button : engine::findAll<engine::Button>())
+    if (const auto label = button->object().getInChildren<engine::Label>();
+        label && label->text() == text && --place == 0)
+      return engine::Ref(&button->object());
   return Visitor::find(row);
 }
 
@@ -66,6 +70,8 @@ void FormAuthor::type(const std::string& row, const std::string& text) {
   hands.type(text);
   hands.press("Tab");
 }
+
+void FormAuthor::press(const std::string& button) { pressed<engine::Button>(button); }
 
 void FormAuthor::edit(const std::string& row) { pressed<engine::Control>(row); }
 

@@ -1,4 +1,6 @@
 // InEditor_ActionFlowPanel: the editors of single nodes, which write into the flow at once.
+#include <limits>
+
 #include "engine/scene/scene_object.h"
 #include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/action_flow/scenario_commands.h"
@@ -6,6 +8,7 @@
 #include "game/editor/actions/action_window.h"
 #include "game/editor/conditions/condition_window.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/editor/forms/form_window.h"
 #include "game/scenario/model/context.h"
 #include "game/scenario/model/flow_copy.h"
 #include "game/scenario/model/flow_tree.h"
@@ -17,6 +20,10 @@ using Queries = QD_ActionFlowQueries;
 
 namespace {
 
+bool isCountedLoop(const QD_ActionNode& node) {
+  return node.kind == QD_ActionNodeKind::Loop && node.loopMode == QD_LoopModes::Count;
+}
+
 QD_List<QD_ConditionData>& conditionsOf(QD_ActionNode& block) {
   return block.kind == QD_ActionNodeKind::If ? block.ifConditions : block.loopWhileConditions;
 }
@@ -25,30 +32,30 @@ QD_List<QD_ConditionData>& conditionsOf(QD_ActionNode& block) {
 
 void Panel::OpenFlowTreeNodeForEdit(const Node& node) {
   if (!editableTrigger()) return;
-  closeOtherEditors(node->kind);
+  closeOtherEditors(*node);
   switch (node->kind) {
     case QD_ActionNodeKind::If:
       return OpenFlowTreeConditions(node);
     case QD_ActionNodeKind::Switch:
       return OpenFlowTreeSwitchProperties(node);
     case QD_ActionNodeKind::Loop:
-      if (node->loopMode != QD_LoopModes::Count) return OpenFlowTreeConditions(node);
-      return window().SetStatus(
-          "Для Loop ×N пока нет отдельного окна свойств — параметры видны в подписи узла.");
+      return isCountedLoop(*node) ? openLoopCount(*node) : OpenFlowTreeConditions(node);
     default:
       return OpenFlowTreeLeafEditor(node);
   }
 }
 
 // They all lie at the same place. That of the same kind goes on with the new node.
-void Panel::closeOtherEditors(QD_ActionNodeKind kind) {
-  const bool isLeaf = kind == QD_ActionNodeKind::Leaf, isSwitch = kind == QD_ActionNodeKind::Switch;
+void Panel::closeOtherEditors(const QD_ActionNode& node) {
+  const bool isLeaf = node.kind == QD_ActionNodeKind::Leaf,
+             isSwitch = node.kind == QD_ActionNodeKind::Switch, isCounted = isCountedLoop(node);
   if (const auto editor = window().window_actionEditor; editor && !isLeaf) {
     EndActionEditSession();
     editor->follow(nullptr);
   }
   if (!isSwitch) DismissActionFlowSwitchFormIfAny();
-  if (_activeConditionBlock && (isLeaf || isSwitch)) {
+  if (!isCounted && _loopForm) _loopForm->object().setActive(false);
+  if (_activeConditionBlock && (isLeaf || isSwitch || isCounted)) {
     window().EndConditionEditSession();
     window().window_conditionEditor->CloseUnconditionally();
   }
@@ -166,6 +173,27 @@ void Panel::DismissActionFlowSwitchFormIfAny() {
   if (_switchForm) _switchForm->close();
 }
 
+// --- Loops that count ---
+
+void Panel::openLoopCount(const QD_ActionNode& loop) {
+  if (!_loopForm) _loopForm = make(_actionFlowAddNodeFormPrefab);
+  window().OpenSubWindow(_loopForm);
+  _loopId = loop.id;
+  _loopForm->SuppressFormCallbacks(true);
+  _loopForm->ClearDynamicRows();
+  _loopForm->SuppressFormCallbacks(false);
+  _loopForm->AddDynamicIntRow("Count:", loop.loopCount, 0, std::numeric_limits<int>::max(),
+                              [this, id = loop.id](int count) {
+                                const auto change = [&](Nodes& roots) {
+                                  const Node found = Queries::FindFlowNodeById(roots, id);
+                                  if (found) found->loopCount = count;
+                                  return bool(found);
+                                };
+                                MutateActionFlowRoots(change, {}, "");
+                              });
+  _loopForm->Show("Loop ×N");
+}
+
 // --- The flow has changed around them ---
 
 void Panel::followEditors() {
@@ -187,4 +215,8 @@ void Panel::followEditors() {
       OpenFlowTreeConditions(block);
   }
   if (_switchForm && isOpen(_switchForm->form())) _switchForm->follow();
+  if (isOpen(_loopForm)) {
+    const Node loop = findNode(_loopId);
+    loop ? openLoopCount(*loop) : _loopForm->object().setActive(false);
+  }
 }

@@ -130,7 +130,7 @@ void Panel::Btn_ActionFlowOpenLeafEditor() {
   if (!tag) return window().SetStatus("Выбери лист действия в дереве");
   if (!Rules::IsLeafFlowRow(tag))
     return window().SetStatus("Выбери конечное действие (лист), не If/Switch/Loop.");
-  OpenFlowTreeLeafEditor(tag->flowNode);
+  OpenFlowTreeNodeForEdit(tag->flowNode);
 }
 
 void Panel::Btn_ActionFlowEditIfCondition() {
@@ -139,7 +139,7 @@ void Panel::Btn_ActionFlowEditIfCondition() {
   if (!tag) return window().SetStatus("Выбери узел If в дереве");
   if (!tag->flowNode || tag->flowNode->kind != QD_ActionNodeKind::If)
     return window().SetStatus("Редактируется условие только у узла If.");
-  OpenFlowTreeConditions(tag->flowNode);
+  OpenFlowTreeNodeForEdit(tag->flowNode);
 }
 
 // --- Menus ---

@@ -131,10 +131,11 @@ class InEditor_ActionFlowPanel : public engine::Component {
 
   // Editors of single nodes (flow_editors.cpp)
   void OpenFlowTreeNodeForEdit(const Node& node);
-  void closeOtherEditors(QD_ActionNodeKind kind);
+  void closeOtherEditors(const QD_ActionNode& node);
   void OpenFlowTreeLeafEditor(const Node& leaf);
   void OpenFlowTreeConditions(const Node& block);  // of an If, or a While loop
   void OpenFlowTreeSwitchProperties(const Node& switchNode);
+  void openLoopCount(const QD_ActionNode& loop);
   void TrackActionUpdateIfNeeded();
   void trackConditionUpdate(const std::string& blockId, const Condition& condition);
   void followEditors();
@@ -152,6 +153,8 @@ class InEditor_ActionFlowPanel : public engine::Component {
   Form _actionFlowAddNodeFormInstance;
   std::string _actionFlowAddNodeFormContextTriggerId;
   std::unique_ptr<InEditor_FlowSwitchForm> _switchForm;
+  Form _loopForm;
+  std::string _loopId;
 };
 
 // On a tree: hears of right clicks beside its rows.
