@@ -174,6 +174,18 @@ TEST_F(Variables, haveNeighboursInPoolsOfCreatures) {
   ASSERT_EQ(pools[0]->entries.size(), 1u);
   EXPECT_TRUE(pools[1]->entries.empty());
   EXPECT_EQ(pools[0]->entries[0]->prefabPath, "Mobs/LairSnake");
+  hands.use("poolsWindow/creatures/weight");
+  hands.press("Backspace");
+  hands.type("3");
+  hands.use("poolsWindow/creatures/copy");
+  press("bats");  // another pool
+  hands.use("poolsWindow/creatures/paste");
+  ASSERT_EQ(pools[1]->entries.size(), 1u);
+  EXPECT_EQ(pools[1]->entries[0]->weight, 3);
+  hands.use("poolsWindow/creatures/delete");
+  EXPECT_TRUE(pools[1]->entries.empty());
+  EXPECT_EQ(pools[0]->entries.size(), 1u);
+  press("pool — ");
 
   hands.use("poolsWindow/deletePool");
   hands.use("question/btn_confirm");
