@@ -40,12 +40,6 @@ void Headers::TryAutoBind() {
 }
 
 void Headers::ApplyColumnLabels() {
-  const auto write = [](const Cell& cell, const char* text) {
-    const auto label =
-        cell ? cell->object().getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)
-             : nullptr;
-    if (label) label->text(text);
-  };
   write(_previewColumnRect, "Preview");
   write(_titleColumnRect, "Creature");
   write(_weightColumnRect, "Weight");
@@ -61,6 +55,7 @@ void Headers::SetVisible(bool visible) { object().setActive(visible); }
 
 void Panel::RefreshColumnHeaders(const Columns& columns, float referenceRowWidth, bool visible) {
   if (!_columnHeaders) return;
+  _columnHeaders->TryAutoBind();  // a window fills its lists before it is shown
   _columnHeaders->ApplyColumnLabels();
   _columnHeaders->SetVisible(visible);
   if (visible) _columnHeaders->Apply(columns, referenceRowWidth);
