@@ -3,12 +3,17 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "game/dungeon/objects/container.h"
 #include "game/maps/model/map_model.h"
+#include "game/maps/play.h"
 #include "game/monsters/mob.h"
+#include "game/scenario/runtime/runtime.h"
 #include "tests/editor/form_author.h"
 #include "tests/start.h"
 
 namespace {
+
+using Value = QD_ScenarioVariable::ValueTypes;
 
 class ActionLists : public FormAuthor {
  protected:
@@ -57,6 +62,7 @@ class ActionLists : public FormAuthor {
 TEST_F(ActionLists, bringAWaveOfMonsters) {
   addAction("Creatures", "Spawn Creatures");
   const std::string before = saved();
+  EXPECT_EQ(Visitor::find("spawned/Txt_Count")->get<engine::Label>()->text(), "Count");
   hands.use("spawned/add");
   pressText("Rat");
   begin("spawned/count", "5");
@@ -97,6 +103,35 @@ TEST_F(ActionLists, bringAWaveOfMonsters) {
   EXPECT_EQ(engine::findFirst<Mob>()->object().templateName(), "Skeleton");
 }
 
+TEST_F(ActionLists, bringThings) {
+  addAction("Objects", "Spawn Objects");
+  hands.use("spawned/add");
+  choose("category", "Containers");
+  pressText("Chest1");
+  begin("spawned/count", "2");
+  hands.use("spawned/copy");
+  hands.use("spawned/add");
+  pressText("Barrel");
+  auto& things = action().spawnObjectEntries;
+  ASSERT_EQ(things.size(), 2u);
+  hands.use("spawned/open");
+  pressText("Box");
+  EXPECT_EQ(things[0]->prefabPath, "Objects/Box");
+  EXPECT_EQ(things[0]->count, 2);
+  hands.use("spawned/delete");
+  EXPECT_EQ(things[0]->prefabPath, "Objects/Barrel");
+  hands.use("spawned/paste");
+  ASSERT_EQ(things.size(), 1u);
+  EXPECT_EQ(things[0]->count, 2);
+
+  hands.use("window_actionEditor/Btn_Close");
+  hands.use("scenarioWindow/Btn_Close");
+  hands.use("test");
+  ASSERT_TRUE(arrivesAt("CUSTOM_MAP"));
+  game.run(3);
+  EXPECT_EQ(engine::findAll<Container>().size(), 2u);
+}
+
 TEST_F(ActionLists, makeAMenuWithPrices) {
   addAction("UI", "Show Custom Buttons");
   type("Title:", "The smith");
@@ -105,14 +140,20 @@ TEST_F(ActionLists, makeAMenuWithPrices) {
   hands.use("menu_button_form/toggle");
   type("Cost variable:", "gold");
   type("Cost amount:", "2,5");
-  type("Show conditions [+ Add]", "");
+  edit("Enable conditions [+ Add]");
+  hands.press("Tab");  // he only looked
+  edit("Show conditions [+ Add]");
+  hands.press("Return");
   hands.use("conditionWindow/Btn_Close");
   hands.use("menu_button_form/Btn_Close");
+  hands.use("menuButtons/count");  // shows it rounded
+  hands.press("Tab");
   ASSERT_EQ(action().showCustomButtonsEntries.size(), 1u);
   const QD_CustomMenuButtonData button = *action().showCustomButtonsEntries[0];
   EXPECT_EQ(action().showCustomButtonsTitleRaw, "The smith");
   EXPECT_EQ(button.textRaw, "Buy a sword");
   EXPECT_EQ(button.showConditions.size(), 1u);
+  EXPECT_TRUE(button.enableConditions.empty());
   ASSERT_EQ(button.costs.size(), 1u);
   EXPECT_EQ(button.costs[0]->resourceVariableId, "gold");
   EXPECT_EQ(button.costs[0]->amount, 2.5f);
@@ -126,6 +167,40 @@ TEST_F(ActionLists, makeAMenuWithPrices) {
   begin("menuButtons/count", "0");  // then it is free
   hands.use("menuButtons/paste");
   EXPECT_EQ(action().showCustomButtonsEntries[0]->costs.size(), 1u);
+}
+
+TEST_F(ActionLists, makeAMenuThatSells) {
+  map().scenarioData.variables = {std::make_shared<QD_ScenarioVariable>(
+      QD_ScenarioVariable{.id = "gold", .valueType = Value::Int, .defaultValue = "5"})};
+  choose("typeRow", "Custom Menu");
+  type("Callback Event ID:", "guard");
+  addAction("Creatures", "Spawn Creatures");
+  hands.use("spawned/add");
+  pressText("Rat");
+  hands.use("window_actionEditor/Btn_Close");
+
+  hands.use("btn_createEvent");  // at the start of the map
+  addAction("UI", "Show Custom Buttons");
+  type("Panel ID:", "guards");
+  choose("Callback Event ID:", "guard");
+  hands.use("menuButtons/add");
+  type("Text:", "Hire a rat");
+  hands.use("menu_button_form/toggle");
+  type("Cost amount:", "2");
+  hands.use("menu_button_form/Btn_Close");
+  hands.use("window_actionEditor/Btn_Close");
+  hands.use("scenarioWindow/Btn_Close");
+  hands.use("test");
+  ASSERT_TRUE(arrivesAt("CUSTOM_MAP"));
+  game.run(2);
+  ASSERT_TRUE(engine::findAll<Mob>().empty());
+  pressText("Hire a rat");
+  game.run(2);
+  EXPECT_EQ(engine::findAll<Mob>().size(), 1u);
+  QD_ScenarioValue gold;
+  CustomMapManager::Current()->scenarioRuntime->TryGetVariableValue(
+      nullptr, QD_VariableScopes::Global, "gold", gold);
+  EXPECT_EQ(QD_ScenarioRuntime::FormatDebugValue(gold), "3");
 }
 
 TEST_F(ActionLists, changeNothingWhileOneLooks) {

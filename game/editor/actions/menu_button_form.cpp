@@ -1,6 +1,7 @@
 // InEditor_UI_ScenarioActionWindow: the form of one button of a menu.
 #include "engine/core/log.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/text_input.h"
 #include "game/editor/actions/action_window.h"
 #include "game/editor/actions/menu_visuals.h"
 #include "game/editor/actions/shown_rows.h"
@@ -9,6 +10,7 @@
 #include "game/editor/conditions/condition_window.h"
 #include "game/editor/events/list_rows.h"
 #include "game/editor/forms/form_numbers.h"
+#include "game/editor/forms/param_row.h"
 #include "game/scenario/model/queries.h"
 #include "game/scenario/model/texts.h"
 
@@ -166,12 +168,16 @@ void Editor::AppendCustomMenuButtonConditionFormSection(const Form& form, const 
   else
     form->AddDynamicPreviewRow(title + " UI",
                                "Назначьте _customMenuConditionRowPrefab или Row Prefab Behaviors");
-  form->AddDynamicInputRow(title + " [+ Add]", "press Enter", "", [=, this](const std::string&) {
+  // Leaving it adds nothing: whoever only looks into a field changes nothing.
+  const auto row = form->AddDynamicInputRow(title + " [+ Add]", "press Enter", "", {});
+  if (!row || !row->Input()) return;
+  const auto add = [=, this](const std::string&) {
     list->push_back(CreateDefaultCustomMenuCondition());
     const int added = int(list->size()) - 1;
     OnCustomMenuButtonFormChanged(true);
     OpenCustomMenuConditionEditor(list, added);
-  });
+  };
+  row->Input()->onSubmit.add(this, std::function<void(std::string)>(add));
 }
 
 void Editor::addConditionRow(const Form& form, const Conditions& list, int index,

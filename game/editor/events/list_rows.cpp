@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text_input.h"
+#include "game/editor/actions/typed_text.h"
 #include "game/editor/forms/form_numbers.h"
 #include "game/editor/properties/list_columns.h"
 
@@ -46,8 +47,9 @@ bool hasOptionalColumns(const TableRow::Columns& columns) {
 // What is no number stays in the field, and nobody hears of it.
 void listen(const Ref<engine::TextInput>& input, int value, int least, int most,
             const TableRow::NumberAction& onCommitted) {
-  input->setSilent(std::to_string(std::clamp(value, least, most)));
-  input->onEndEdit.add(&*input, std::function<void(std::string)>([=](const std::string& text) {
+  const std::string shown = std::to_string(std::clamp(value, least, most));
+  input->setSilent(shown);
+  input->onEndEdit.add(&*input, ifChanged(shown, [=](const std::string& text) {
     double typed = 0;
     if (!InEditor_DynamicFormNumberUtil::TryParse(text, true, typed)) return;
     const int number = std::clamp(int(typed), least, most);

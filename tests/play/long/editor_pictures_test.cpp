@@ -1,4 +1,8 @@
 #include "engine/scene/scene.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/events/scenario_window.h"
+#include "game/maps/model/map_model.h"
 #include "tests/play/long/pictures.h"
 #include "tests/visitor.h"
 
@@ -52,4 +56,53 @@ TEST_F(Pictures, ofWhatIsPlacedInTheMapEditor) {
   take("editor, container");
   visitor.use("objectProperties/add");
   take("editor, items");
+}
+
+TEST_F(Pictures, ofTheListsOfAnAction) {
+  engine::scenes::load("EDITOR_Scene_New");
+  game.run(1);
+  Visitor visitor(Visitor::With::Mouse);
+  visitor.use("newMapWindow/Btn_Create");
+  game.run(0.5);
+  if (Visitor::find("groupOtherTools")) visitor.use("groupOtherTools");
+  visitor.use("scenario");
+  visitor.use("btn_createEvent");
+  const auto open = [&](QD_ActionData action) {
+    const auto step = std::make_shared<QD_ActionNode>();
+    step->leafAction = std::make_shared<QD_ActionData>(std::move(action));
+    InEditor_Manager::Instance->CurrentMap->scenarioData.triggers[0]->actionFlowRoots = {step};
+    InEditor_System::Instance->Window_Scenario->RefreshScenarioUiAfterCommand();
+    visitor.use("tv_actionFlowTree/action_row");
+    game.run(0.5);
+  };
+
+  const auto creature = [](const char* path, int weight) {
+    return std::make_shared<QD_SpawnCreatureEntryData>(
+        QD_SpawnCreatureEntryData{.prefabPath = path, .weight = weight});
+  };
+  open({.type = QD_ActionData::ActionTypes::SpawnCreature,
+        .spawnEntryMode = QD_SpawnCreatureEntryModes::RandomWeightedOne,
+        .spawnCreatureEntries = {creature("Mobs/Rat", 1), creature("Mobs/SkeletonWarrior", 3)},
+        .spawnBehaviors = {std::make_shared<QD_SpawnBehaviorData>()}});
+  take("editor, wave");
+  visitor.use("behaviours/open");
+  take("editor, behaviour");
+  visitor.use("behaviour/Btn_Close");
+  visitor.use("spawned/add");
+  take("editor, creatures");
+  visitor.use("creature_picker/Btn_Close");
+  visitor.use("window_actionEditor/Btn_Close");
+
+  open({.type = QD_ActionData::ActionTypes::SpawnObject,
+        .spawnObjectEntries = {std::make_shared<QD_SpawnObjectEntryData>(
+            QD_SpawnObjectEntryData{.prefabPath = "Objects/Chest1"})}});
+  take("editor, things to spawn");
+  visitor.use("window_actionEditor/Btn_Close");
+
+  open({.type = QD_ActionData::ActionTypes::ShowCustomButtons});
+  visitor.use("menuButtons/add");
+  visitor.use("menu_button_form/toggle");
+  take("editor, menu button");
+  visitor.use("menu_button_form/Btn_Close");
+  take("editor, menu");
 }
