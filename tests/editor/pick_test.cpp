@@ -78,4 +78,10 @@ TEST_F(Picks, goOnUntilACreatureIsFound) {
   openMap("TollHouse");
   EXPECT_FALSE(Pick::IsActive());
   EXPECT_EQ(refreshed, 2);
+
+  begin();  // and with the editor, whose windows are gone
+  engine::scenes::load("EDITOR_Scene_New");
+  game.run(0.5);
+  EXPECT_FALSE(Pick::IsActive());
+  EXPECT_EQ(refreshed, 2);
 }

@@ -197,5 +197,5 @@ void InEditor_ScenarioObjectPickHud::frame() {
 }
 
 void InEditor_ScenarioObjectPickHud::destroyed() {
-  if (pick.isActive && !pick.hud) pick = {};
+  if (!pick.hud || pick.hud.get() == &object()) pick = {};  // and nobody is left to hear of it
 }
