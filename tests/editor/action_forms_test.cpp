@@ -49,6 +49,13 @@ class ActionForms : public FormAuthor {
     }
   }
 
+  static std::string flows() {
+    std::string text;
+    for (const auto& event : map().scenarioData.triggers)
+      text += QD_ActionFlowSerialization::SerializeRoots(event->actionFlowRoots) + "\n";
+    return text;
+  }
+
   void open(const std::shared_ptr<QD_TriggerData>& event,
             const std::shared_ptr<QD_ActionData>& action) {
     const auto variables = [this, event](QD_VariableScopes scope) {
@@ -232,8 +239,32 @@ TEST_F(ActionForms, setWhatEachTypeNeeds) {
       if (has(row.label))  // new ids are offered by another one now
         EXPECT_EQ(shown(row.label), row.shown ? row.shown : row.value) << row.label;
     done.insert(action->type);
+    addEvent()->actionFlowRoots = QD_ActionFlowSerialization::CloneRoots(event->actionFlowRoots);
   }
   EXPECT_EQ(done.size(), 18u);
+
+  const std::string before = flows();
+  hands.use("actionWindow/Btn_Close");
+  hands.use("scenarioWindow/Btn_Close");
+  openTools("File");
+  hands.use("saveMap");
+  map().scenarioData.triggers.clear();
+  ASSERT_TRUE(system().LoadFile_Function(system().currentMapPath()));
+  EXPECT_EQ(flows(), before);
+}
+
+// What a form shows as chosen is stored, too.
+TEST_F(ActionForms, offerTheCommandsOfTheChosenObject) {
+  openMap("TollHouse");
+  const auto event = addEvent();
+  const auto action = event->actionFlowRoots[0]->leafAction;
+  open(event, action);
+  choose("type", "Edit Object");
+  choose("Operation:", "Run Object Command");
+  EXPECT_EQ(shown("Command:"), "No commands available");
+  choose("Object:", "Door");
+  EXPECT_EQ(shown("Command:"), "Door: Close");
+  EXPECT_EQ(action->editObjectCommandId, "door.close");
 }
 
 TEST_F(ActionForms, keepWhatIsTypedWhenSomethingElseIsPressed) {

@@ -40,7 +40,7 @@ void Window::addPlacedThing(const std::string& label, const PlacedThings& things
       label, lines, selected,
       [this, ids, apply](int index) {
         apply(ids[std::size_t(index)]);
-        notify();
+        refreshAndNotify();  // another thing takes other commands
       },
       true, true,
       [this, data, apply, begin = things.beginPick, type = data->type] {
@@ -151,6 +151,7 @@ void Window::addObjectCommandRow() {
       ids.push_back(command.commandId);
       labels.push_back(command.displayName.empty() ? command.commandId : command.displayName);
     }
+  if (data->editObjectCommandId.empty() && !ids.empty()) data->editObjectCommandId = ids.front();
   const std::string current = data->editObjectCommandId;
   if (!current.empty() && !contains(ids, current)) {
     ids.push_back(current);
