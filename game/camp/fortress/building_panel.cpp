@@ -194,6 +194,7 @@ void BaseManager::UpdateUpgText() {
 }
 
 void BaseManager::UpgText_Change(bool next) {
+  if (!temp) return;
   if (initialized && SFXController::Instance)
     SFXController::Instance->PlaySFX(sfx_upgradeChange, 1);
   const int most = temp->updType == Types::auto_ ? temp->maxAutoLvl : int(temp->levels.size());
