@@ -103,6 +103,47 @@ TEST_F(ActionLists, bringAWaveOfMonsters) {
   EXPECT_EQ(engine::findFirst<Mob>()->object().templateName(), "Skeleton");
 }
 
+TEST_F(ActionLists, takeAWaveFromAPool) {
+  const auto add = [](const char* id, const char* creature) {
+    map().scenarioData.creatureSpawnPools.push_back(std::make_shared<QD_CreatureSpawnPoolData>(
+        QD_CreatureSpawnPoolData{.poolId = id,
+                                 .entries = {std::make_shared<QD_SpawnCreatureEntryData>(
+                                     QD_SpawnCreatureEntryData{.prefabPath = creature})}}));
+  };
+  add("vermin", "Mobs/Rat");
+  add("bones", "Mobs/Skeleton");
+  addAction("Creatures", "Spawn Creatures");
+  choose("Creature List Source:", "Pool");
+  EXPECT_FALSE(Visitor::find("spawned"));
+  EXPECT_EQ(action().spawnCreaturePoolId, "bones");  // the first by name
+  choose("Creature Pool:", "vermin");
+  choose("Spawn Rotation:", "Fixed");
+  type("Rotation Angle (°):", "400");
+  EXPECT_EQ(action().spawnRotationFixedAngle, 360);
+
+  // What was copied stays as it was.
+  hands.use("behaviours/add");
+  hands.use("behaviours/copy");
+  hands.use("behaviours/paste");
+  hands.use("behaviours/open");
+  choose("Type:", "Set as Follower");
+  hands.use("behaviour/Btn_Close");
+  hands.use("behaviours/paste");
+  EXPECT_EQ(action().spawnBehaviors[0]->type, QD_SpawnBehaviorTypes::MoveToZone);
+  hands.use("behaviours/open");
+  pressText("Delete behavior");
+  EXPECT_FALSE(Visitor::find("behaviour"));
+  EXPECT_TRUE(action().spawnBehaviors.empty());
+
+  hands.use("window_actionEditor/Btn_Close");
+  hands.use("scenarioWindow/Btn_Close");
+  hands.use("test");
+  ASSERT_TRUE(arrivesAt("CUSTOM_MAP"));
+  game.run(3);
+  ASSERT_EQ(engine::findAll<Mob>().size(), 1u);
+  EXPECT_EQ(engine::findFirst<Mob>()->object().templateName(), "Rat");
+}
+
 TEST_F(ActionLists, bringThings) {
   addAction("Objects", "Spawn Objects");
   hands.use("spawned/add");
