@@ -230,6 +230,11 @@ TEST_F(ActionLists, makeAMenuThatSells) {
   type("Cost amount:", "2");
   hands.use("menu_button_form/Btn_Close");
   hands.use("window_actionEditor/Btn_Close");
+  const std::string made = saved();
+  tapWithCtrl("Z");
+  EXPECT_NE(saved(), made);
+  tapWithCtrl("Y");
+  EXPECT_EQ(saved(), made);
   hands.use("scenarioWindow/Btn_Close");
   hands.use("test");
   ASSERT_TRUE(arrivesAt("CUSTOM_MAP"));
