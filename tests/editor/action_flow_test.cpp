@@ -338,6 +338,60 @@ TEST_F(ActionTrees, setUpASwitchWithoutRowsOfItsOwn) {
   EXPECT_EQ(cases(), "5*,");
 }
 
+TEST_F(ActionTrees, copyTheBranchesOfASwitch) {
+  const auto stage = std::make_shared<QD_ScenarioVariable>();
+  stage->id = "stage";
+  map().scenarioData.variables = {stage};
+  add(QD_ActionFlowAddNodeChoice::Switch);
+  addWait();
+  drag(placeOf("Wait"), placeOf("case"));
+  addWait();
+  drag(placeOf("Wait", 1), placeOf("default"));
+  const auto branches = [] {
+    std::string text;
+    const auto& node = *map().scenarioData.triggers[0]->actionFlowRoots[0];
+    for (const auto& block : node.switchCases)
+      text += block->matchConstant + std::string(block->children.size(), '*') + ",";
+    return text + std::string(node.switchDefaultChildren.size(), '*');
+  };
+  const struct {
+    const char *branch, *item, *result;
+    bool asks = false;
+  } steps[] = {
+      {"case 0", "Дублировать", "0*,1*,*"},          {"case 0", "Копировать", "0*,1*,*"},
+      {"case 0", "Вставить", "0*,2*,1*,*"},          {"default", "Добавить case", "0*,2*,1*,3*,*"},
+      {"default", "Копировать", "0*,2*,1*,3*,*"},    {"default", "Вставить", "0*,2*,1*,3*,**"},
+      {"default", "Очистить", "0*,2*,1*,3*,", true}, {"case 2", "Удалить", "0*,1*,3*,", true},
+  };
+  for (const auto& [branch, item, result, asks] : steps) {
+    chooseOf(branch, item);
+    if (asks) hands.use("question/btn_confirm");
+    EXPECT_EQ(branches(), result) << item << " " << branch;
+  }
+  for (int i = 0; i < 6; ++i) tapWithCtrl("Z");
+  EXPECT_EQ(branches(), "0*,*");
+}
+
+TEST_F(ActionTrees, areNeverDeeperThanPlayAllows) {
+  auto* nodes = &map().scenarioData.triggers[0]->actionFlowRoots;
+  for (int depth = 0; depth < 8; ++depth) {
+    nodes->push_back(QD_ActionFlowTreeUi::CreateIfNode());
+    nodes = &nodes->back()->thenChildren;
+  }
+  nodes->push_back(QD_ActionFlowTreeUi::CreateLeafForActionType(QD_ActionData::ActionTypes::Wait));
+  add(QD_ActionFlowAddNodeChoice::If);
+  chooseOf("If", "Копировать", 8);
+  const std::string before = outline();
+  const int steps = manager().HistoryIndex();
+  tree().show(*tree().root().find(
+      [](const TreeNode& row) { return Formatting::withoutTags(row.name).starts_with("Wait"); }));
+  game.frame();
+  chooseOf("Wait", "Вставить");
+  EXPECT_TRUE(status().starts_with("Слишком глубокая вложенность")) << status();
+  EXPECT_EQ(outline(), before);
+  EXPECT_EQ(manager().HistoryIndex(), steps);
+}
+
 TEST_F(ActionTrees, countTheRoundsOfALoop) {
   add(QD_ActionFlowAddNodeChoice::If);
   add(QD_ActionFlowAddNodeChoice::LoopCount);

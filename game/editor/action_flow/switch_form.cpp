@@ -104,9 +104,9 @@ void SwitchForm::addVariableRows(const QD_ActionNode& node) {
                                [this](int index) { changeScope(QD_VariableScopes(index)); });
   const Ids ids = GetSwitchVariableIdsByScope(host, scope);
   if (ids.empty()) {
-    form_->AddDynamicPreviewRow("Переменная",
-                                "(нет переменных Int/String для Switch — создайте переменную или "
-                                "используйте If для условий)");
+    form_->AddDynamicInfoBoxRow(
+        "(нет переменных Int/String для Switch — создайте переменную или используйте If для "
+        "условий)");
     return;
   }
   const std::string& id = node.switchVariableId;
@@ -132,8 +132,7 @@ void SwitchForm::AppendFlowSwitchFormValidationHints(const QD_ActionNode& node,
                                       "» не найдена. Выберите другую переменную или восстановите "
                                       "удалённую.",
                                   Box::Warning);
-    form_->AddDynamicPreviewRow("—",
-                                "Сравнение с ветками — по значению как в рантайме (Int, строка).");
+    form_->AddDynamicInfoBoxRow("Сравнение с ветками — по значению как в рантайме (Int, строка).");
     return;
   }
   const Types type = variable->valueType;
