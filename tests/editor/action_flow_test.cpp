@@ -401,17 +401,17 @@ TEST_F(ActionTrees, countTheRoundsOfALoop) {
   click("Loop × 1");
   EXPECT_FALSE(Visitor::find("conditionWindow"));
   for (const auto& [typed, stored] : {std::pair("3", 3), {"x", 3}, {"-2", 0}, {"4", 4}}) {
-    type("Count:", typed);
+    type("Times", typed);
     EXPECT_EQ(rounds(), stored) << typed;
-    EXPECT_EQ(shown("Count:"), std::to_string(stored));
+    EXPECT_EQ(shown("Times"), std::to_string(stored));
   }
   EXPECT_EQ(manager().HistoryIndex(), steps + 3);
   placeOf("Loop × 4");
   for (int i = 0; i < 3; ++i) tapWithCtrl("Z");
   EXPECT_EQ(rounds(), 1);
-  EXPECT_EQ(shown("Count:"), "1");
+  EXPECT_EQ(shown("Times"), "1");
   tapWithCtrl("Z");  // the loop itself
-  EXPECT_FALSE(has("Count:"));
+  EXPECT_FALSE(has("Times"));
 }
 
 TEST_F(ActionTrees, askWhatAnAuthorWantsToKnow) {
@@ -429,6 +429,8 @@ TEST_F(ActionTrees, askWhatAnAuthorWantsToKnow) {
     choose("Compare:", "Greater");
     type("Value:", "12");
   }
+  tapWithCtrl("Z");
+  type("Value:", "12");  // the editor goes on with what there is now
   const std::string after = saved();
   for (const auto& conditions : {roots()[0]->ifConditions, roots()[1]->loopWhileConditions}) {
     ASSERT_EQ(conditions.size(), 1u);

@@ -2,6 +2,7 @@
 #include <limits>
 
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/action_flow/scenario_commands.h"
 #include "game/editor/action_flow/switch_form.h"
@@ -179,18 +180,19 @@ void Panel::openLoopCount(const QD_ActionNode& loop) {
   if (!_loopForm) _loopForm = make(_actionFlowAddNodeFormPrefab);
   window().OpenSubWindow(_loopForm);
   _loopId = loop.id;
+  const auto setCount = [this, id = loop.id](int count) {
+    const auto change = [&](Nodes& roots) {
+      const Node found = Queries::FindFlowNodeById(roots, id);
+      if (found) found->loopCount = count;
+      return bool(found);
+    };
+    MutateActionFlowRoots(change, {}, "");
+  };
   _loopForm->SuppressFormCallbacks(true);
   _loopForm->ClearDynamicRows();
   _loopForm->SuppressFormCallbacks(false);
-  _loopForm->AddDynamicIntRow("Count:", loop.loopCount, 0, std::numeric_limits<int>::max(),
-                              [this, id = loop.id](int count) {
-                                const auto change = [&](Nodes& roots) {
-                                  const Node found = Queries::FindFlowNodeById(roots, id);
-                                  if (found) found->loopCount = count;
-                                  return bool(found);
-                                };
-                                MutateActionFlowRoots(change, {}, "");
-                              });
+  _loopForm->AddDynamicIntRow(engine::texts::translate("UI/MapEditor/RepeatCount"), loop.loopCount,
+                              0, std::numeric_limits<int>::max(), setCount);
   _loopForm->Show("Loop ×N");
 }
 
