@@ -239,9 +239,8 @@ void TextInput::enter() {
   endEdit();
 }
 
-bool TextInput::readCommand() {
-  bool isCommand = isDown("Left Ctrl", "Right Ctrl") || isDown("Left GUI", "Right GUI");
-  if (!isCommand) return false;
+void TextInput::readCommand() {
+  if (!isDown("Left Ctrl", "Right Ctrl") && !isDown("Left GUI", "Right GUI")) return;
   bool mayCopy = content != Content::Password;
   if (input::keyPressed("A")) mark_ = 0, caret_ = int(text_.size());
   if (input::keyPressed("C") && mayCopy && caret_ != mark_) window::clipboard(marked());
@@ -250,7 +249,6 @@ bool TextInput::readCommand() {
     eraseNear(0);
   }
   if (input::keyRepeated("V")) insert(window::clipboard());
-  return true;
 }
 
 void TextInput::readCaretKeys() {
@@ -274,15 +272,16 @@ void TextInput::readCaretKeys() {
   step("Down", -1);
 }
 
+// A slow frame holds a command and the letters after it, or a word and the Enter behind it.
 void TextInput::readKeys() {
   if (input::keyPressed("Escape")) return cancel();
-  if (input::keyPressed("Tab")) return endEdit();
-  if (input::keyPressed("Return") || input::keyPressed("Keypad Enter")) return enter();
-  if (readCommand()) return;
+  readCommand();
   readCaretKeys();
   if (input::keyRepeated("Backspace")) eraseNear(-1);
   if (input::keyRepeated("Delete")) eraseNear(1);
   if (std::string typed = input::typed(); !typed.empty()) insert(typed);
+  if (input::keyPressed("Tab")) return endEdit();
+  if (input::keyPressed("Return") || input::keyPressed("Keypad Enter")) enter();
 }
 
 // --- Look ---

@@ -38,7 +38,7 @@ class TextInput : public Control {
   friend struct Interface;
   friend class TextCursor;
   void readKeys();  // this frame's, while it is edited
-  bool readCommand();
+  void readCommand();
   void readCaretKeys();
   void enter();
   void insert(std::string_view typed);

@@ -105,6 +105,21 @@ TEST_F(Controls, aTextFieldEndsItsEditBeforeAnotherControlHearsOfThePress) {
   EXPECT_EQ(read(), Diary{"name edited y"});
 }
 
+TEST_F(Controls, aTextFieldLosesNothingInASlowFrame) {
+  auto& input = field("f", {0, 0, 200, 30});
+  input.setSilent("old");
+  input.edit();
+  key("End");
+  for (const char* down : {"Left Ctrl", "A"}) input::fake::key(down, true);
+  for (const char* up : {"A", "Left Ctrl"}) input::fake::key(up, false);
+  type("new");
+  EXPECT_EQ(input.text(), "new");
+  input::fake::key("Return", true);
+  type("er");
+  EXPECT_EQ(input.text(), "newer");
+  EXPECT_FALSE(input.isEditing());
+}
+
 TEST_F(Controls, aTextFieldTakesWhatFits) {
   using Content = TextInput::Content;
   const struct {
