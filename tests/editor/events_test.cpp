@@ -1,19 +1,25 @@
 // The scenario window: its events, their folders, and what they wait for.
 #include "engine/scene/scene.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/widgets/tree_view.h"
+#include "game/editor/action_flow/flow_panel.h"
+#include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/events/conditions_list.h"
 #include "game/editor/events/event_row.h"
 #include "game/editor/events/events_tree.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/model/context.h"
-#include "tests/editor/author.h"
+#include "tests/editor/tile_author.h"
+#include "tests/start.h"
 
 namespace {
 
-class Events : public Author {
+class Events : public TileAuthor {
  protected:
   void open(const std::string& name) {
     openMap(name);
@@ -24,7 +30,9 @@ class Events : public Author {
     hands.use("scenario");
   }
   engine::Vec2 placeOf(const std::string& title, float share = 0.5f) {
-    auto& tree = *window().get<InEditor_ScenarioEventsTree>()->tv_eventsGlobalList;
+    return placeOf(*window().get<InEditor_ScenarioEventsTree>()->tv_eventsGlobalList, title, share);
+  }
+  static engine::Vec2 placeOf(engine::TreeView& tree, const std::string& title, float share) {
     const auto* node = tree.root().find([&](const auto& row) { return row.name == title; });
     const auto row = node ? tree.rowOf(*node) : nullptr;
     EXPECT_TRUE(row) << title << " has no row";
@@ -99,6 +107,85 @@ TEST_F(Events, keepWhatWasTypedWhenAnotherIsSelected) {
   select("The abbot falls");
   EXPECT_TRUE(window().GetTriggerById("bridge")->title.ends_with("Splash"));
   EXPECT_EQ(window().GetSelectedTrigger()->title, "The abbot falls");
+}
+
+TEST_F(Events, keepWhatIsBeingTypedWhenTheMapIsWritten) {
+  open("DrownedChapel");
+  write("titleRow/value", "Splash");
+  EXPECT_NE(saved().find("Splash"), std::string::npos);
+}
+
+TEST_F(Events, areThoseOfTheMapThatIsOpen) {
+  open("DrownedChapel");
+  hands.use("tgl_scenarioEnabled");
+  write("titleRow/value", "Splash");
+  hands.use("btn_addCondition");
+  write("conditionWindow/text_row/value", "777");
+  openMap("TollHouse");
+  EXPECT_EQ(window().Scenario_GetMap(), manager().CurrentMap);
+  EXPECT_FALSE(Visitor::find("conditionWindow"));
+  EXPECT_EQ(saved().find("Splash"), std::string::npos);
+  EXPECT_TRUE(scenario().enabled && window().tgl_scenarioEnabled->value());
+  const std::size_t before = scenario().triggers.size();
+  hands.use("btn_createEvent");
+  EXPECT_EQ(scenario().triggers.size(), before + 1);
+}
+
+TEST_F(Events, happenInTestPlay) {
+  makeMap();
+  openWindow();
+  hands.use("btn_createEvent");
+  hands.use("btn_actionFlowAddLeaf");
+  choose("flow_add/combo", "UI & Messages");
+  hands.use("flow_add/Button1");
+  auto& actions = *window().get<InEditor_ActionFlowPanel>()->tv_actionFlowTree;
+  hands.point(placeOf(actions, actions.root().children().at(0)->name, 0.5f));
+  write("window_actionEditor/text_row/value", "Welcome");
+  hands.use("test");
+  ASSERT_TRUE(arrivesAt("CUSTOM_MAP"));
+  const auto isSaid = [] {
+    return std::ranges::any_of(engine::findAll<engine::Label>(), [](const auto& label) {
+      return label->text().find("Welcome") != std::string::npos;
+    });
+  };
+  for (int i = 0; i < 50 && !isSaid(); ++i) game.run(0.1);
+  EXPECT_TRUE(isSaid());
+}
+
+TEST_F(Events, haveAColour) {
+  open("DrownedChapel");
+  hands.use("colourRow/colour");
+  hands.use("hex");
+  hands.press("Backspace");
+  hands.type("FF0000");
+  hands.use("acceptColour");
+  EXPECT_EQ(window().GetSelectedTrigger()->treeLabelColor, engine::rgb(0xFF0000));
+}
+
+TEST_F(Events, haveConditionsThatAreDraggedAndUndone) {
+  makeMap();
+  openWindow();
+  hands.use("btn_createEvent");
+  const auto values = [] {
+    std::string all;
+    for (const auto& condition : scenario().triggers[0]->conditions)
+      all += condition->compareValue + ",";
+    return all;
+  };
+  for (const char* value : {"1", "2"}) {
+    hands.use("btn_addCondition");
+    write("conditionWindow/text_row/value", value);
+    hands.use("conditionWindow/Btn_Close");
+  }
+  EXPECT_EQ(values(), "1,2,");
+  tapWithCtrl("Z");
+  EXPECT_EQ(values(), "1,0,");
+  tapWithCtrl("Y");
+  auto& list = *window().get<InEditor_ScenarioConditionsList>()->lv_conditionsList;
+  const auto& rows = list.root().children();
+  hands.drag(placeOf(list, rows[1]->name, 0.5f), placeOf(list, rows[0]->name, 0.9f));
+  game.run(0.1);
+  EXPECT_EQ(values(), "2,1,");
 }
 
 TEST_F(Events, haveTheParameterOfTheirType) {

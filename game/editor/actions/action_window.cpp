@@ -57,15 +57,8 @@ void Window::ShowEditor(
   Show();
 }
 
-static void closeWithInnerWindows(InEditor_UI_Window& window) {
-  for (const auto& inner : std::exchange(window.openedWindows, {}))
-    if (inner) closeWithInnerWindows(*inner);
-  window.object().setActive(false);
-}
-
 void Window::follow(const Data& data) {
-  for (const auto& inner : std::exchange(openedWindows, {}))
-    if (inner) closeWithInnerWindows(*inner);
+  closeInnerWindows();
   _data = data;
   if (!data) return object().setActive(false);
   followsUndo_ = true;  // a repair would be a new step, and there would be nothing left to redo

@@ -14,6 +14,7 @@
 #include "game/editor/core/editor_log.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/events/scenario_window.h"
 #include "game/editor/properties/new_map_window.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/prefs.h"
@@ -136,6 +137,7 @@ void InEditor_System::hasMap() {
   btn_SaveFile->interactable(true);
   btn_StartMap->interactable(true);
   _useAutosave = true;
+  if (Window_Scenario) Window_Scenario->followOpenMap();
 }
 
 // --- Opening ---
@@ -242,6 +244,7 @@ void InEditor_System::closeMap() {
   manager().CurrentMap = nullptr;
   btn_SaveFile->interactable(false);
   btn_StartMap->interactable(false);
+  if (Window_Scenario) Window_Scenario->followOpenMap();
 }
 
 void InEditor_System::LoadFileClose() {

@@ -5,6 +5,8 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
+#include "engine/ui/selection.h"
+#include "engine/ui/text_input.h"
 #include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/actions/action_window.h"
 #include "game/editor/conditions/condition_window.h"
@@ -50,10 +52,28 @@ void Window::created() {
 
 // --- The map ---
 
+static void finishTyping() {
+  const auto selected = engine::selection::get();
+  if (const auto field = selected ? selected->get<engine::TextInput>() : nullptr) field->endEdit();
+}
+
 void Window::ShowScenario(const Map& map) {
-  _map = map;
   Show();
+  setMap(map);
+}
+
+// Nothing that belongs to the former map may reach this one.
+void Window::setMap(const Map& map) {
+  if (_map && map != _map) {
+    finishTyping();
+    closeInnerWindows();
+  }
+  _map = map;
   BindToCurrentMap();
+}
+
+void Window::FlushScenarioEventTreeToMapIfEditing(const QuarrydeepMap& map) const {
+  if (&map == _map.get()) finishTyping();
 }
 
 void Window::BindToCurrentMap() {

@@ -42,6 +42,9 @@ class InEditor_UI_ScenarioWindow : public InEditor_UI_Window {
 
   void created() override;
   void ShowScenario(const Map& map);
+  void followOpenMap();  // due when the editor has opened another one, or closed it
+  // Before a map is written: what is still being typed belongs to it.
+  void FlushScenarioEventTreeToMapIfEditing(const QuarrydeepMap& map) const;
   const Map& Scenario_GetMap() const { return _map; }  // or none
   bool CanEditScenario();  // false: there is no map, as the status tells
   bool EnsureConfirmPopupReady() const { return bool(confirmPopup); }
@@ -98,7 +101,6 @@ class InEditor_UI_ScenarioWindow : public InEditor_UI_Window {
   }
   void Scenario_SetStatus(const std::string& text) { SetStatus(text); }
   bool Scenario_CanEditVariables() { return CanEditScenario(); }
-  void Scenario_EnsureScenarioDataForVariables() {}  // a map always has its scenario
   Texts Scenario_GetSpawnZoneIds() const { return GetSpawnZoneIds(); }
   void Scenario_RegisterSubWindow(const Window& window) { OpenSubWindow(window); }
 
@@ -112,6 +114,7 @@ class InEditor_UI_ScenarioWindow : public InEditor_UI_Window {
   bool TryOpenCreatureSpawnPoolsEditor(std::string& failureReason);
 
  private:
+  void setMap(const Map& map);
   void BindToCurrentMap();
   bool bindToOpenMap();  // false: there is none
   void endEditSessions();

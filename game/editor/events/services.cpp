@@ -103,11 +103,14 @@ static Window::Map openMap() {
 // The tree would otherwise go on with the events of a map that is no longer open.
 bool Window::bindToOpenMap() {
   const Map map = openMap();
-  if (map && map != _map) {
-    _map = map;
-    BindToCurrentMap();
-  }
+  if (map && map != _map) setMap(map);
   return bool(map);
+}
+
+// A window that nobody has opened yet has nothing to follow.
+void Window::followOpenMap() {
+  const bool isUsed = _map || object().isActiveInHierarchy();
+  if (const Map map = openMap(); isUsed && map != _map) setMap(map);
 }
 
 void Window::Btn_OpenScenarioVariablesWindow() {

@@ -41,6 +41,14 @@ void InEditor_UI_Window::OpenSubWindow(const Window& window) {
   if (!std::ranges::count(openedWindows, window)) openedWindows.push_back(window);
 }
 
+void InEditor_UI_Window::closeInnerWindows() {
+  for (const Window& inner : std::exchange(openedWindows, {})) {
+    if (!inner) continue;
+    inner->closeInnerWindows();
+    inner->object().setActive(false);
+  }
+}
+
 void InEditor_UI_Window::UpdateLinesColor() {
   if (!contentRoot) return;
   bool isOdd = false;

@@ -140,6 +140,7 @@ void Form::Btn_Close() {
 
 void Form::CloseUnconditionally() {
   ClearCloseInterceptor();
+  closeInnerWindows();
   InEditor_UI_Window::Btn_Close();
 }
 

@@ -173,10 +173,7 @@ void Properties::RefreshIfOpen() {
 }
 
 void Properties::frame() {
-  if (!visit_.isOver()) return;
-  for (const auto& inner : openedWindows)
-    if (inner) inner->object().setActive(false);
-  CloseUnconditionally();
+  if (visit_.isOver()) CloseUnconditionally();
 }
 
 void Properties::disabled() { visit_.end(); }

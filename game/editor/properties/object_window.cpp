@@ -85,10 +85,7 @@ void Properties::Changed() { visit_.changed(); }
 
 // An object can leave the map meanwhile, by an undone step.
 void Properties::frame() {
-  if (!visit_.isOver()) return;
-  for (const auto& inner : openedWindows)
-    if (inner) inner->object().setActive(false);
-  CloseUnconditionally();
+  if (visit_.isOver()) CloseUnconditionally();
 }
 
 void Properties::disabled() { visit_.end(); }

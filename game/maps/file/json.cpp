@@ -2,9 +2,10 @@
 
 #include <optional>
 
-#include "engine/core/unbuilt.h"
 #include "engine/storage/json_reader.h"
 #include "engine/storage/texts.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/events/scenario_window.h"
 #include "game/maps/file/settings.h"
 
 namespace json = engine::json;
@@ -49,6 +50,8 @@ std::string QD_AllowedClassesJsonConverter::WriteJson(
   return "[" + names + "]";
 }
 
-void QuarrydeepMapSerialization::FlushScenarioEventTreeFromOpenEditorWindow(QuarrydeepMap&) {
-  UNBUILT();
+void QuarrydeepMapSerialization::FlushScenarioEventTreeFromOpenEditorWindow(QuarrydeepMap& map) {
+  const auto editor = InEditor_System::Instance;
+  if (editor && editor->Window_Scenario)
+    editor->Window_Scenario->FlushScenarioEventTreeToMapIfEditing(map);
 }
