@@ -6,6 +6,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/graphic.h"
+#include "game/combat/controller/controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/levers.h"
@@ -49,6 +50,8 @@ TEST_F(Curios, ofAFloorShowSoundAndLetOutWhatTheyHold) {
   const auto gong = useNext<UO_AnimationLegacy>({0.3f, 0});
   EXPECT_TRUE(gong->used);
   EXPECT_GT(std::abs(gong->object().child("stand/upright/rope")->angle()), 2);
+  const engine::Vec2 behind = gong->object().position() - engine::Vec3{0.4f, 0, 0};
+  EXPECT_FALSE(GameManager::localHero()->ctrl->ObstacleToTarget(behind, true));
 
   const int monsters = run.mobsCount;
   const auto cage = useNext<UO_SpawnObject>({0, -0.6f});
