@@ -92,7 +92,7 @@ void animate(float delta, float unscaledDelta) {
 }
 
 void forgetAnimation() {
-  tween::killAll();
+  forgetTweens();
   forgetInVain();
 }
 

@@ -196,6 +196,11 @@ void runTweens(float delta, float unscaledDelta) {
   std::erase_if(all, [](const std::shared_ptr<Playing>& t) { return t->killed; });
 }
 
+void forgetTweens() {
+  tween::killAll();
+  all.clear();  // no frame comes that would
+}
+
 }  // namespace steps
 
 // --- Making and ending them ---

@@ -53,6 +53,7 @@ void saveScreenshot(const std::string& file);      // render: the last frame as 
 // A new game begins in the same program, as in tests: everything is forgotten.
 void forgetPhysics();
 void forgetAnimation();
+void forgetTweens();  // by forgetAnimation
 void forgetInterface();
 void forgetInput();
 void forgetAudio();

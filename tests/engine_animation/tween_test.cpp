@@ -182,3 +182,13 @@ TEST_F(AnimationTest, sequencesKeepTheirOrderAlsoWhenTheyAreHurried) {
   EXPECT_FALSE(quick.isActive());
   EXPECT_EQ(Vec2(body->position()), Vec2(2, 5));
 }
+
+TEST(Tweens, endWithTheirGameAlsoWhenNoFrameComesAnyMore) {
+  const auto held = std::make_shared<int>();
+  for (int games = 0; games < 3; ++games) {
+    const Game game({.headless = true});
+    tween::value(createObject("body"), 0, 1, 1, [held](float) {});
+    tween::Sequence().call([held] {});
+  }
+  EXPECT_EQ(held.use_count(), 1);
+}
