@@ -1,6 +1,9 @@
 // Things: placed, selected, moved, copied and deleted, by mouse and keys.
 #include "engine/input/devices.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
+#include "game/dungeon/traps/trap.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/drawing/markers.h"
@@ -76,6 +79,52 @@ TEST_F(EditorThings, arePlacedSelectedMovedAndDeleted) {
   EXPECT_EQ(saved(), empty);
   for (int i = 0; i < 3; ++i) tapWithCtrl("Y");
   EXPECT_EQ(saved(), moved);
+}
+
+TEST_F(EditorThings, creaturesAreFoundByTheirBodies) {
+  hands.use("creaturesTab");
+  hands.use("SkeletonAxeman");
+  drawAt({20, 22});
+  tap("R");  // its figure stays upright
+  drawAt({23, 22});
+  stopPlacing();
+  game.run(0.3);
+  for (const Vec2 head : {Vec2{20, 22.9f}, {23, 22.9f}}) {
+    drawAt(head);
+    ASSERT_EQ(manager().SelectedObjects.size(), 1u);
+    EXPECT_EQ(manager().SelectedObjects[0].first->position().x, head.x);
+    drawAt({18, 26});
+    EXPECT_TRUE(manager().SelectedObjects.empty());
+    drag(head - Vec2{0.6f, 0.1f}, head + Vec2{0.6f, 0.6f});
+    EXPECT_EQ(manager().SelectedObjects.size(), 1u);
+  }
+  game.run(0.5);
+  hands.point(onScreen({20, 22.9f}));
+  hands.point(onScreen({20, 22.9f}));
+  game.run(0.3);
+  EXPECT_TRUE(Visitor::find("creatureProperties"));
+}
+
+TEST_F(EditorThings, trapsStandStill) {
+  openMap("CuratorsHall");
+  open("objects", "3: TRAPS");
+  hands.use("TrapFireVent");
+  drawAt({20, 12});
+  stopPlacing();
+  const auto shown = [] {
+    std::vector<std::string> parts;
+    for (const auto& trap : engine::findAll<TrapObject>())
+      for (const auto& sprite : trap->object().getAllInChildren<engine::Sprite>())
+        parts.push_back(sprite->object().name);
+    return parts;
+  };
+  game.run(0.5);
+  const auto before = shown();
+  EXPECT_FALSE(before.empty());
+  for (int i = 0; i < 12; ++i) {
+    game.run(0.4);
+    EXPECT_EQ(shown(), before);
+  }
 }
 
 TEST_F(EditorThings, areTurnedAndScaled) {

@@ -11,6 +11,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/traps/trap_rules.h"
+#include "game/editor/core/editor_system.h"
 #include "game/monsters/bosses/boss_ai.h"
 
 COMPONENT(TrapSpikesTrigger, damage, damageType, animator, customTimeOffset, customSpeed,
@@ -33,6 +34,7 @@ void TrapSpikesTrigger::started() {
   parent = object().getInParents<engine::Animator>();
   if (!parent) return;
   parent->setEnabled(false);
+  if (InEditor_System::exists()) return;  // traps stand still there
   later("start", customTimeOffset != 0 ? customTimeOffset : engine::random().range(0.5f, 2.f),
         [this] { StartParent(); });
 }
@@ -131,7 +133,7 @@ void TrapDebuffOnEnter::triggerEntered(Collider& other) {
 }
 
 void TrapEnableDisable::physicsStep() {
-  if (!ActivatedGo || nowSeconds() - firstActiveDelay <= time) return;
+  if (!ActivatedGo || InEditor_System::exists() || nowSeconds() - firstActiveDelay <= time) return;
   const bool wasOn = ActivatedGo->isActiveInHierarchy();
   time = nowSeconds() + firstActiveDelay + (wasOn ? timeEnabled : timeDisabled);
   ActivatedGo->setActive(!wasOn);

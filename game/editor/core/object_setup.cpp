@@ -6,6 +6,8 @@
 #include "engine/physics/layers.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/creature/creature.h"
+#include "game/editor/placing/creature_body.h"
 
 COMPONENT(InEditor_ObjCustomProps, customPreview, customIconSize)
 COMPONENT(InEditor_SelectableObject, rootObject)
@@ -26,6 +28,8 @@ void Setup::EnsureRootPickableColliderAndLayer(const Root& root) {
   if (!root->get<engine::Collider>()) root->add<engine::BoxCollider>();
   root->layer = engine::layers::number("Mobs");
   root->get<engine::Collider>()->isTrigger(false);
+  if (root->get<Creature>() && !root->get<InEditor_CreatureBody>())
+    root->add<InEditor_CreatureBody>();
 }
 
 // --- Looks ---

@@ -23,13 +23,13 @@ using engine::Ref;
 using engine::texts::trimmed;
 
 void CatalogIconButton::Setup(const Ref<engine::Picture>& icon, const std::string& displayName,
-                              const std::function<void()>& onClicked) {
+                              const std::function<void()>& onClicked, const std::string& tip) {
   if (_iconImage) {
     _iconImage->picture = icon;
     _iconImage->setEnabled(bool(icon));
   }
   if (const auto label = nameLabel()) label->text(displayName);
-  if (const auto tip = get<TipOnSelect>()) tip->customText = displayName;
+  if (const auto known = get<TipOnSelect>()) known->customText = tip.empty() ? displayName : tip;
   const Ref<engine::Button> button = _selectButton ? _selectButton : get<engine::Button>();
   if (!button) return;
   button->onClick.clear();
@@ -72,7 +72,7 @@ void CatalogPicker::RebuildCatalogIcons(int categoryIndex) {
         engine::spawn(Ref(&_catalogIconButtonPrefab->object()), parent)->get<CatalogIconButton>();
     icon->object().setActive(true);
     icon->Setup(entry.icon, entry.name.empty() ? value : entry.name,
-                [this, value] { choose(value); });
+                [this, value] { choose(value); }, entry.tip);
     _spawnedIcons.push_back(icon);
   }
   if (_scrollRect) _scrollRect->value({0, 1});

@@ -18,7 +18,7 @@ class CatalogIconButton : public engine::Component {
   engine::Ref<engine::Button> _selectButton;  // none: the one on this object
 
   void Setup(const engine::Ref<engine::Picture>& icon, const std::string& displayName,
-             const std::function<void()>& onClicked);
+             const std::function<void()>& onClicked, const std::string& tip = {});
 
  protected:
   virtual engine::Ref<engine::Label> nameLabel() const = 0;
@@ -58,6 +58,7 @@ class CatalogPicker : public InEditor_UI_Window {
     std::string value;  // reported without the spaces around it; an empty one is left out
     std::string name;   // none: the value is shown
     engine::Ref<engine::Picture> icon;
+    std::string tip = "";  // none: the name
   };
   virtual std::vector<std::string> categoryLabels() const = 0;
   virtual std::vector<Entry> entriesOf(int category) const = 0;  // always a known category

@@ -23,6 +23,7 @@ std::vector<CatalogPicker::Entry> Picker::entriesOf(int category) const {
   std::vector<Entry> entries;
   for (const auto& item :
        Items::GetItems(InEditor_Manager::Instance, QD_EditorItemCategory(category)))
-    entries.push_back({item->Name, Items::GetDisplayName(item), item->Icon});
+    entries.push_back({item->Name, Items::GetDisplayName(item), item->Icon,
+                       item->titleLocalized.text() + " (" + Items::GetDisplayName(item) + ")"});
   return entries;
 }

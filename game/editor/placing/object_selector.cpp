@@ -5,11 +5,17 @@
 #include "engine/core/type.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
+#include "game/editor/placing/creature_body.h"
 
 COMPONENT(InEditor_ObjSelector, lt, rt, ld, rd, sizeMod)
 
 using engine::Rect;
 using engine::Vec2;
+
+Rect around(const Rect& a, const Rect& b) {
+  return Rect::between({std::min(a.x, b.x), std::min(a.y, b.y)},
+                       {std::max(a.max().x, b.max().x), std::max(a.max().y, b.max().y)});
+}
 
 void InEditor_ObjSelector::SelectObject(const Part& target) {
   if (!target) return engine::destroy(Part(&object()));
@@ -17,23 +23,18 @@ void InEditor_ObjSelector::SelectObject(const Part& target) {
   RefreshCorners();
 }
 
-// Round whatever is solid in it.
+// Round whatever is solid in it, and the body of a creature.
 bool InEditor_ObjSelector::TryBuildSelectionBounds(Rect& bounds) const {
   constexpr float leastPart = 0.001f, least = 0.01f;
   bool any = false;
+  const auto add = [&](const Rect& part) {
+    if (part.width <= leastPart && part.height <= leastPart) return;
+    bounds = std::exchange(any, true) ? around(bounds, part) : part;
+  };
   for (const auto& collider :
-       TARGET_OBJECT->getAllInChildren<engine::Collider>(engine::SceneObject::Inactive::Include)) {
-    if (!collider->isEnabled() || collider->isTrigger()) continue;
-    const Rect part = collider->bounds();
-    if (part.width <= leastPart && part.height <= leastPart) continue;
-    if (any)
-      bounds = Rect::between(
-          {std::min(bounds.x, part.x), std::min(bounds.y, part.y)},
-          {std::max(bounds.max().x, part.max().x), std::max(bounds.max().y, part.max().y)});
-    else
-      bounds = part;
-    any = true;
-  }
+       TARGET_OBJECT->getAllInChildren<engine::Collider>(engine::SceneObject::Inactive::Include))
+    if (collider->isEnabled() && !collider->isTrigger()) add(collider->bounds());
+  if (const auto body = TARGET_OBJECT->get<InEditor_CreatureBody>()) add(body->bounds());
   return any && bounds.width > least && bounds.height > least;
 }
 

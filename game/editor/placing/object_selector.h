@@ -2,6 +2,8 @@
 
 #include "engine/core/component.h"
 
+engine::Rect around(const engine::Rect& a, const engine::Rect& b);  // the smallest that holds both
+
 // Four corners round a selected thing.
 class InEditor_ObjSelector : public engine::Component {
  public:

@@ -85,10 +85,6 @@ void show(const Properties::Choice& choice, std::optional<Enum> value) {
   found == all.end() ? choice->clear() : choice->setSilent(int(found - all.begin()));
 }
 
-Ref<Mob> mobOf(const Properties::Settings& settings) {
-  return settings->object().getInChildren<Mob>(Inactive::Include);
-}
-
 bool isNone(engine::Colour colour) {
   return colour.r == 0 && colour.g == 0 && colour.b == 0 && colour.a == 0;
 }
