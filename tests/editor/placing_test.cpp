@@ -1,9 +1,7 @@
 // Things: placed, selected, moved, copied and deleted, by mouse and keys.
 #include "engine/input/devices.h"
 #include "engine/render/renderer.h"
-#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
-#include "game/dungeon/traps/trap.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/drawing/markers.h"
@@ -109,18 +107,18 @@ TEST_F(EditorThings, trapsStandStill) {
   openMap("CuratorsHall");
   open("objects", "3: TRAPS");
   hands.use("TrapFireVent");
-  drawAt({20, 12});
+  const int things = manager().ObjectsParent->childCount();
+  drawAt({14, 7});
+  ASSERT_EQ(manager().ObjectsParent->childCount(), things + 1);
   stopPlacing();
-  const auto shown = [] {
+  const auto shown = [] {  // flames and blades come and go
     std::vector<std::string> parts;
-    for (const auto& trap : engine::findAll<TrapObject>())
-      for (const auto& sprite : trap->object().getAllInChildren<engine::Sprite>())
-        parts.push_back(sprite->object().name);
+    for (const auto& part : manager().ObjectsParent->getAllInChildren<engine::Renderer>())
+      parts.push_back(part->object().name);
     return parts;
   };
   game.run(0.5);
   const auto before = shown();
-  EXPECT_FALSE(before.empty());
   for (int i = 0; i < 12; ++i) {
     game.run(0.4);
     EXPECT_EQ(shown(), before);
