@@ -125,7 +125,10 @@ TEST_F(Properties, ofSeveralCreaturesAreSetForAll) {
   EXPECT_EQ(saved(), placed);
 
   choose("Faction", "Madness");
+  choose("Level", "Random");
+  EXPECT_EQ(rats[0]->level_variable_random_1, 1);
   choose("Level", "Fixed");
+  EXPECT_EQ(rats[0]->level_variable_fixed, 1) << "its usual level, not none";
   type("Level", "7");
   choose("Rank", "upper");
   choose("Affix", "HERO_CAPTAIN");
@@ -154,7 +157,33 @@ TEST_F(Properties, linkTeleportsAndDoors) {
   doubleClick({20, 25});
   hands.use("Properties_SelectGO/open");
   hands.use("objectsList/link_target");
-  EXPECT_EQ(door->get<UO_Door>()->keyID, manager().ItemsKey.at(0)->Name);
+  const std::string key = manager().ItemsKey.at(0)->Name;
+  EXPECT_EQ(door->get<UO_Door>()->keyID, key);
+
+  const std::string path = std::string(InEditor_System::Path_MapsFolder) + "/links.qdm";
+  engine::files::write(path, InEditor_System::PrepareMapBytesToSave());
+  ASSERT_TRUE(system().LoadFile_Function(path));
+  game.run(0.2);
+  const auto exits = engine::findAll<UO_ManualTeleport>();
+  ASSERT_EQ(exits.size(), 2u);
+  EXPECT_EQ(exits[0]->targetTeleport, exits[1]);
+  EXPECT_EQ(exits[1]->targetTeleport, exits[0]);
+  EXPECT_EQ(engine::findFirst<UO_Door>()->keyID, key);
+}
+
+TEST_F(Properties, canBeChangedByTouch) {
+  const auto chest = place("objects", "1: CONTAINERS", "Chest1", {20, 22});
+  doubleClick({20, 22});
+  hands = Visitor(Visitor::With::Touch);
+  use("Manual guaranteed loot", "toggle");
+  const auto loot = chest->get<EditorProperties_Container>();
+  game.run(0.2);
+  hands.use("objectProperties/add");
+  pick("barbute");
+  game.run(0.2);
+  ASSERT_EQ(loot->guaranteedLootEntries.size(), 1u);
+  hands.use("objectProperties/Btn_Close");
+  EXPECT_FALSE(Visitor::find("objectProperties"));
 }
 
 TEST_F(Properties, areFeltInTestPlay) {

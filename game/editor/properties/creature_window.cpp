@@ -85,6 +85,13 @@ void show(const Properties::Choice& choice, std::optional<Enum> value) {
   found == all.end() ? choice->clear() : choice->setSilent(int(found - all.begin()));
 }
 
+// A level that was never set gets a sound value.
+void checkLevel(Props& one) {
+  if (one.levelingType == Levels::Auto) one.CheckAutoLvl();
+  if (one.levelingType == Levels::Fixed) one.CheckFixedLvl();
+  if (one.levelingType == Levels::RandomRange) one.CheckRandomLvl();
+}
+
 bool isNone(engine::Colour colour) {
   return colour.r == 0 && colour.g == 0 && colour.b == 0 && colour.a == 0;
 }
@@ -221,7 +228,10 @@ void Properties::showAutoSize() {
 template <class Value>
 void Properties::set(Value Props::*field, Value value) {
   if (creatureProperties.empty() || common(creatureProperties, field) == value) return;
-  for (const auto& one : creatureProperties) (*one).*field = value;
+  for (const auto& one : creatureProperties) {
+    (*one).*field = value;
+    checkLevel(*one);
+  }
   changed();
 }
 
