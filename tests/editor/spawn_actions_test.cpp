@@ -3,6 +3,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_view.h"
 #include "game/dungeon/objects/container.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play.h"
@@ -39,6 +40,8 @@ class ActionLists : public FormAuthor {
   void pressText(const std::string& text) {
     for (const auto& label : engine::findAll<engine::Label>())
       if (label->text() == text) {
+        if (const auto list = label->object().getInParents<engine::ScrollView>())
+          list->show(*label->get<engine::RectTransform>());
         hands.point(label->get<engine::RectTransform>()->onScreen().centre());
         return game.run(0.3);
       }
@@ -171,6 +174,31 @@ TEST_F(ActionLists, bringThings) {
   ASSERT_TRUE(arrivesAt("CUSTOM_MAP"));
   game.run(3);
   EXPECT_EQ(engine::findAll<Container>().size(), 2u);
+}
+
+TEST_F(ActionLists, bringAChestThatEventsKnow) {
+  addAction("Objects", "Spawn Objects");
+  hands.use("spawned/add");
+  choose("category", "Containers");
+  pressText("Chest1");
+  hands.use("spawned/Button_Properties");
+  type("Container HP", "77");
+  edit("New variable ID");
+  hands.press("Backspace");
+  hands.type("treasure");
+  pressText("Save as variable");  // which also ends the edit
+  ASSERT_EQ(action().spawnObjectEntries.size(), 1u);
+  const auto chest = action().spawnObjectEntries[0];
+  EXPECT_EQ(chest->savedObjectVariableId, "treasure");
+  const auto& variables = map().scenarioData.triggers[0]->localVariables;
+  ASSERT_EQ(variables.size(), 1u);
+  EXPECT_EQ(variables[0]->defaultValue, chest->scenarioSpawnObjectId);
+  EXPECT_TRUE(has("Linked variable"));
+  pressText("Remove variable link");
+  EXPECT_EQ(chest->savedObjectVariableId, "");
+  hands.use("objectProperties/Btn_Close");
+  EXPECT_EQ(chest->containerHp, 77);
+  EXPECT_EQ(variables.size(), 1u);
 }
 
 TEST_F(ActionLists, makeAMenuWithPrices) {

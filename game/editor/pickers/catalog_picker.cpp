@@ -71,8 +71,9 @@ void CatalogPicker::RebuildCatalogIcons(int categoryIndex) {
     const auto icon =
         engine::spawn(Ref(&_catalogIconButtonPrefab->object()), parent)->get<CatalogIconButton>();
     icon->object().setActive(true);
-    icon->Setup(entry.icon, entry.name.empty() ? value : entry.name,
-                [this, value] { choose(value); }, entry.tip);
+    icon->Setup(
+        entry.icon, entry.name.empty() ? value : entry.name, [this, value] { choose(value); },
+        entry.tip);
     _spawnedIcons.push_back(icon);
   }
   if (_scrollRect) _scrollRect->value({0, 1});

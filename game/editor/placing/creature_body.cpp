@@ -42,16 +42,15 @@ void InEditor_CreatureBody::fit() {
   const Rect body = bounds();
   if (body.width <= 0 || body.height <= 0) return;
   std::vector<Vec2> corners;
-  for (const Vec2 corner : {body.min(), Vec2{body.max().x, body.y}, body.max(),
-                            Vec2{body.x, body.max().y}})
+  for (const Vec2 corner :
+       {body.min(), Vec2{body.max().x, body.y}, body.max(), Vec2{body.x, body.max().y}})
     corners.push_back(object().pointToLocal(corner));
   if (!area_) area_ = get<engine::PolygonCollider>();  // it came with a copy
   if (!area_) {
     area_ = &object().add<engine::PolygonCollider>();
     area_->isTrigger(true);
   }
-  const bool isNear = std::ranges::equal(corners, area_->points(), [](Vec2 a, Vec2 b) {
-    return (a - b).length() < breath;
-  });
+  const bool isNear = std::ranges::equal(corners, area_->points(),
+                                         [](Vec2 a, Vec2 b) { return (a - b).length() < breath; });
   if (!isNear) area_->points(corners);
 }

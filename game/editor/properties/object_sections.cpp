@@ -112,7 +112,7 @@ class ContainerPropertiesProvider : public Provider {
     const auto container = target->getInChildren<Container>(Inactive::Include);
     const auto props = Loot::EnsureEditorProperties(target, container);
     window.AddDynamicSectionHeaderRow("Container");
-    window.AddDynamicPreviewRow("Container", container->object().name);
+    window.AddDynamicPreviewRow("Container", container->object().templateName());
     const int hp = Snapshots::ReadContainerHp(container);
     window.AddDynamicIntRow("Container HP", hp, 0, 999'999,
                             ifChanged(window, hp, [container](int typed) {
