@@ -1,8 +1,10 @@
 // The windows with the properties of placed things, worked by mouse and keyboard.
 #include "engine/assets/resources.h"
+#include "engine/render/picture.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/files.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
@@ -150,6 +152,8 @@ TEST_F(Properties, linkTeleportsAndDoors) {
   const auto door = place("objects", "", "DoorIron_Locked", {20, 25});
   doubleClick({18, 22});
   hands.use("Properties_SelectGO/open");
+  EXPECT_EQ(Visitor::find("link_target/preview")->get<engine::Image>()->picture,
+            engine::resources::find<engine::Picture>("art/object_Teleport_Ladder_Down"));
   hands.use("objectsList/link_target");
   EXPECT_EQ(ladder->get<UO_ManualTeleport>()->targetTeleport, other->get<UO_ManualTeleport>());
   EXPECT_EQ(other->get<UO_ManualTeleport>()->targetTeleport, ladder->get<UO_ManualTeleport>());
@@ -207,6 +211,17 @@ TEST_F(Properties, areFeltInTestPlay) {
   EXPECT_EQ(barrel->object().name, "the barrel");
   EXPECT_EQ(engine::findFirst<TrapSpikesTrigger>()->damage, 0);
   EXPECT_EQ(engine::findFirst<TrapSpikesTrigger>()->customSpeed, 2.5f);
+}
+
+// A map keeps only their places.
+TEST_F(Properties, areNotOfferedForDecorations) {
+  hands.use("objectsTab");
+  manager().dd_Objects->value(int(InEditor_Manager::ObjectTabs::Decorations));
+  place("objects", "", "Tombstone", {20, 22});
+  ASSERT_GT(manager().PrefabsParent->childCount(), 0);
+  doubleClick({20, 22});
+  EXPECT_EQ(manager().SelectedObjects.size(), 1u);
+  EXPECT_FALSE(Visitor::find("objectProperties"));
 }
 
 // Also in maps that come with the game, opening all that stands there leaves them as they are.

@@ -31,6 +31,9 @@ static void setUpCreature(const Ref<SceneObject>& object, PlacedIds ids) {
 }
 
 static void setUpThing(const Ref<SceneObject>& object) {
+  const auto editor = InEditor_Manager::Instance;
+  // Of decorations a map keeps only the places; what was set besides would be lost.
+  if (editor && object->parent() == editor->PrefabsParent) return;
   const auto known = object->get<DoubleClickHandler>();
   auto& clicks = known ? *known : object->add<DoubleClickHandler>();
   clicks.OnDoubleClickEvent = {};

@@ -2,7 +2,6 @@
 
 #include "engine/core/type.h"
 #include "engine/render/camera.h"
-#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -14,9 +13,9 @@
 #include "game/editor/core/editor_camera.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
-#include "game/editor/core/object_setup.h"
 #include "game/editor/properties/object_window.h"
 #include "game/items/item.h"
+#include "game/maps/lists/catalogues.h"
 
 COMPONENT(InEditor_UI_Object, img_preview, lbl_title, btn_select, img_isSelected, tempObject,
           tempItem, manager, Btn_OnClick, Btn_FocusCamera)
@@ -28,18 +27,12 @@ using List = InEditor_UI_ObjectsList;
 
 // --- An entry ---
 
-static Ref<engine::Picture> pictureOf(const engine::SceneObject& object) {
-  if (const auto own = object.get<InEditor_ObjCustomProps>()) return own->customPreview;
-  const auto sprite = object.getInChildren<engine::Sprite>();
-  return sprite ? sprite->picture : Ref<engine::Picture>();
-}
-
 void Entry::Initialize(const Thing& target, const Ref<List>& list, bool isSelected) {
   tempObject = target;
   manager = list;
   const auto whole = [](float place) { return int(place * 100) / 100; };
   const engine::Vec3 at = target->position();
-  show(pictureOf(*target),
+  show(InEditor_ScenarioObjectCatalog::TryGetSpriteFromTemplate(target),
        engine::texts::format("{0} [{1}:{2}]", {target->name, whole(at.x), whole(at.y)}),
        isSelected);
 }
@@ -47,6 +40,7 @@ void Entry::Initialize(const Thing& target, const Ref<List>& list, bool isSelect
 void Entry::Initialize(const Ref<SO_Item>& item, const Ref<List>& list, bool isSelected) {
   tempItem = item;
   manager = list;
+  object().child("find")->setActive(false);  // it stands nowhere
   show(item->Icon, item->Name, isSelected);
 }
 
