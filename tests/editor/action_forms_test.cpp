@@ -253,6 +253,26 @@ TEST_F(ActionForms, setWhatEachTypeNeeds) {
   EXPECT_EQ(flows(), before);
 }
 
+// Whoever chooses a type, also the same one, begins it anew.
+TEST_F(ActionForms, giveATypeItsDefaults) {
+  const auto event = addEvent();
+  QD_ActionData& action = *event->actionFlowRoots[0]->leafAction;
+  action.type = Types::EditCreature;
+  action.editCreatureSource = QD_CreatureSelectionSource::PlayerPet;
+  action.editCreatureOperation = QD_EditCreatureOperations::KillInstantly;
+  action.editObjectBoolParam = action.scenarioObjectiveVisible = false;
+  action.scenarioObjectiveText = "Run";
+  open(event, event->actionFlowRoots[0]->leafAction);
+  choose("type", "Edit Creature");
+  EXPECT_EQ(action.editCreatureSource, QD_CreatureSelectionSource::Variable);
+  EXPECT_EQ(action.editCreatureOperation, QD_EditCreatureOperations::RestoreHP);
+  choose("type", "Edit Object");
+  EXPECT_TRUE(action.editObjectBoolParam);
+  choose("type", "Scenario Objective");
+  EXPECT_TRUE(action.scenarioObjectiveVisible);
+  EXPECT_EQ(action.scenarioObjectiveText, "");
+}
+
 // What a form shows as chosen is stored, too.
 TEST_F(ActionForms, offerTheCommandsOfTheChosenObject) {
   openMap("TollHouse");
