@@ -147,7 +147,9 @@ TEST_F(MapFiles, comeBackFromPlay) {
     hands.use("test");
     ASSERT_TRUE(arrivesAt("CUSTOM_MAP"));
     game.run(1);
-    GameManager::Instance->ButtonLeave();
+    hands.press("Escape");
+    game.run(0.5);
+    hands.use("BtnLeave");  // asks nothing
     ASSERT_TRUE(arrivesAt("EDITOR_Scene_New"));
     game.run(0.5);
     ASSERT_TRUE(manager().CurrentMap);

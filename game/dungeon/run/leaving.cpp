@@ -121,11 +121,17 @@ bool hasFloor(const GameManager& run) {
          (manager && manager->GEN && manager->GEN->floor && manager->GEN->floor->GetWidth() > 0);
 }
 
+// An author tries his map, and goes back to its editor.
+bool isTestPlay(const GameManager& run) {
+  return run.location == Locations::CUSTOM_MAP &&
+         Prefs::GetInt(keys::Editor_FromGameBrowser, 0) == 0;
+}
+
 // Where a scene is not built yet, the fortress takes its place.
 std::string sceneAfter(const GameManager& run) {
   std::string scene = Prefs::GetInt(keys::reloadDung, 0) == 1 ? "world" : "mainMenu";
   if (run.location == Locations::CUSTOM_MAP)
-    scene = Prefs::GetInt(keys::Editor_FromGameBrowser, 0) == 0 ? "EDITOR_Scene_New" : fortress;
+    scene = isTestPlay(run) ? "EDITOR_Scene_New" : fortress;
   return engine::scenes::exists(scene) ? scene : fortress;
 }
 
@@ -171,6 +177,7 @@ void ask(GameManager& run, const char* question, Buttons buttons, bool isLast,
 }  // namespace
 
 void GameManager::ButtonLeaveWarning() {
+  if (isTestPlay(*this)) return ButtonLeave();  // nothing can be lost
   const bool atTrader = location == Locations::_shop;
   ask(*this, "UI/Pause/ExitFromDungeon_WarningText", Buttons::AsUsual, atTrader, [=, this] {
     if (atTrader) return FinishGame();
