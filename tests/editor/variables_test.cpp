@@ -127,6 +127,27 @@ TEST_F(Variables, stayWithTheirEventThoughAnotherIsSelected) {
   EXPECT_EQ(triggers[1]->conditions[0]->variableId, "count");
 }
 
+TEST_F(Variables, goWithTheirEvent) {
+  map().scenarioData.triggers = {eventWith("count", QD_VariableScopes::Local)};
+  openTools("OtherTools");
+  hands.use("scenario");
+  hands.use("btn_openScenarioVariablesWindow");
+  hands.use("btn_addCondition");
+  choose("Compare:", "Less");  // the newest window lies in front
+  hands.use("conditionWindow/Btn_Close");
+
+  hands.use("variablesWindow/scopeLocal");
+  hands.use("variablesWindow/add");
+  EXPECT_TRUE(has("ID:"));
+  const auto panel = Visitor::find("variablesWindow")->get<engine::RectTransform>()->onScreen();
+  const engine::Vec2 title{panel.centre().x, panel.max().y - 25};
+  hands.drag(title, title + engine::Vec2{500, 0});  // away from the list of events
+  hands.use("btn_deleteEvent");
+  hands.use("question/btn_confirm");
+  game.run(0.3);
+  EXPECT_FALSE(has("ID:"));  // nobody could use what it adds
+}
+
 TEST(VariableForm, fitsTheDefaultToTheType) {
   const struct {
     Value type;

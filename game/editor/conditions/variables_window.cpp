@@ -42,6 +42,11 @@ bool Window::Owner::isTaken(const std::string& id, const Variable& except) const
   });
 }
 
+bool Window::Owner::isOpen(const Host& host) const {
+  return map && map == host->Scenario_GetMap() &&
+         (!event || contains(map->scenarioData.triggers, event));
+}
+
 bool Window::Owner::isContextLocked(const Variable& variable) const {
   return variable && event && QD_ScenarioEventContext::IsEventContextUiLocked(*variable, *event);
 }
@@ -152,8 +157,9 @@ bool Window::closeFormFirst() {
 // Its variable can go while it is open: with its event, or with the whole map.
 void Window::closeOrphanedForm() {
   if (!isFormOpen()) return;
-  const bool isKnown = formIsNew_ || contains(formOwner_.variables(), _scenarioVariableFormTarget);
-  if (isKnown && formOwner_.map == _host->Scenario_GetMap()) return;
+  if (formOwner_.isOpen(_host) &&
+      (formIsNew_ || contains(formOwner_.variables(), _scenarioVariableFormTarget)))
+    return;
   _scenarioVariableFormInstance->CloseUnconditionally();
 }
 

@@ -52,6 +52,7 @@ class InEditor_UI_ScenarioVariablesWindow : public InEditor_UI_DynamicEditorForm
     std::shared_ptr<QD_TriggerData> event;  // of local ones; none: no event is selected
 
     bool isMissing() const { return scope != VariableScopes::Global && !event; }
+    bool isOpen(const Host& host) const;  // false: the map was closed, or the event deleted
     QD_List<QD_ScenarioVariable>& variables() const;
     const char* GetCurrentScopeLabel() const;
     bool isTaken(const std::string& id, const Variable& except = {}) const;

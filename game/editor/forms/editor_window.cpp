@@ -1,5 +1,7 @@
 #include "game/editor/forms/editor_window.h"
 
+#include <limits>
+
 #include "engine/animation/tween.h"
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"
@@ -20,6 +22,7 @@ void InEditor_UI_Window::Show(const std::optional<std::string>& headerTextOverri
                           : engine::texts::tryTranslate(headerText).value_or(headerText));
   const Ref<engine::SceneObject> root = &object();
   root->setActive(true);
+  root->siblingIndex(std::numeric_limits<int>::max());  // before those that are open already
   engine::tween::kill(root, true);
   root->localScale(1);
   engine::tween::punchScale(root, {0.015f, 0.015f}, 0.3f);
