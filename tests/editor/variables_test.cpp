@@ -31,12 +31,14 @@ class Variables : public FormAuthor {
     hands.point(button.get<engine::RectTransform>()->onScreen().centre());
     game.run(0.3);
   }
-  // The button that shows this text
+  // The button or row that shows this text
   void press(const std::string& text) {
-    for (const auto& button : engine::findAll<engine::Button>())
-      for (const auto& label : button->object().getAllInChildren<engine::Label>())
-        if (label->text().find(text) != std::string::npos) return press(*button);
-    FAIL() << "no button says " << text;
+    for (const auto& label : engine::findAll<engine::Label>()) {
+      if (label->text().find(text) == std::string::npos) continue;
+      hands.point(label->get<engine::RectTransform>()->onScreen().centre());
+      return game.run(0.3);
+    }
+    FAIL() << "nothing says " << text;
   }
   static std::string ids(const QD_List<QD_ScenarioVariable>& variables) {
     std::string all;
@@ -74,7 +76,7 @@ TEST_F(Variables, areMadeRenamedEverywhereAndDeleted) {
   FormAuthor::press("ID:", "first");
   hands.press("Backspace");
   hands.type("silver");
-  FormAuthor::press("ID:", "first");
+  hands.press("Return");
   hands.use("question/btn_confirm");
   game.run(0.3);
   EXPECT_EQ(ids(global()), "silver ");
@@ -146,6 +148,34 @@ TEST_F(Variables, goWithTheirEvent) {
   hands.use("question/btn_confirm");
   game.run(0.3);
   EXPECT_FALSE(has("ID:"));  // nobody could use what it adds
+}
+
+TEST_F(Variables, keepTheirNewNameThoughAnEditorStoodOpen) {
+  const auto event = std::make_shared<QD_TriggerData>();
+  event->id = "event";
+  const auto leaf = std::make_shared<QD_ActionNode>();
+  leaf->leafAction = std::make_shared<QD_ActionData>();
+  leaf->leafAction->type = QD_ActionData::ActionTypes::VariableOperation;
+  leaf->leafAction->variableId = "gold";
+  event->actionFlowRoots = {leaf};
+  map().scenarioData.triggers = {event};
+  map().scenarioData.variables = {std::make_shared<QD_ScenarioVariable>()};
+  map().scenarioData.variables[0]->id = "gold";
+  openTools("OtherTools");
+  hands.use("scenario");
+  press("gold");
+  hands.use("btn_openScenarioVariablesWindow");
+  press("'gold'");
+  FormAuthor::press("ID:", "first");
+  hands.press("Backspace");
+  hands.type("silver");
+  hands.press("Return");
+  hands.use("question/btn_confirm");
+  game.run(0.3);
+  hands.use("variablesWindow/Btn_Close");
+  hands.use("variable/Btn_Close");
+  hands.use("variablesWindow/Btn_Close");
+  EXPECT_EQ(shown("Variable:"), "silver");
 }
 
 TEST(VariableForm, fitsTheDefaultToTheType) {

@@ -29,6 +29,11 @@ QD_List<QD_ConditionData>& conditionsOf(QD_ActionNode& block) {
   return block.kind == QD_ActionNodeKind::If ? block.ifConditions : block.loopWhileConditions;
 }
 
+template <class Window>
+bool isOpen(const engine::Ref<Window>& editor) {
+  return editor && editor->object().isActiveInHierarchy();
+}
+
 }  // namespace
 
 void Panel::OpenFlowTreeNodeForEdit(const Node& node) {
@@ -200,9 +205,6 @@ void Panel::openLoopCount(const QD_ActionNode& loop) {
 
 void Panel::followEditors() {
   const Trigger event = window().GetSelectedTrigger();
-  const auto isOpen = [](const auto& editor) {
-    return editor && editor->object().isActiveInHierarchy();
-  };
   if (const auto editor = window().window_actionEditor; isOpen(editor)) {
     const auto action =
         event ? Queries::FindLeafActionById(event->actionFlowRoots, _activeActionId) : nullptr;
@@ -221,4 +223,15 @@ void Panel::followEditors() {
     const Node loop = findNode(_loopId);
     loop ? openLoopCount(*loop) : _loopForm->object().setActive(false);
   }
+}
+
+void Panel::renewEditors() {
+  const Trigger event = window().GetSelectedTrigger();
+  if (!event) return;
+  _activeActionFlowUpdateCommand.reset();
+  _flowEditBaselineRootsJson = Flow::SerializeRoots(event->actionFlowRoots);
+  if (const auto editor = window().window_actionEditor; isOpen(editor))
+    editor->follow(editor->editedAction());
+  if (const auto editor = window().window_conditionEditor; isOpen(editor) && _activeConditionBlock)
+    editor->RebuildForm();
 }

@@ -48,6 +48,9 @@ class InEditor_ActionFlowPanel : public engine::Component {
   // After any change of the selected event or of its flow: shows the flow as it is now. Editors
   // that are open go on with what they edit, or close when it is gone.
   void RefreshActionFlowPanelVisibility();
+  // After something that the flow mentions was renamed: or open editors, and what they record for
+  // the history, would bring the old name back.
+  void renewEditors();
   // Due before another event is selected or another map is shown.
   void EndActionEditSession();
   void forgetConditionEditor() { _activeConditionBlock = {}; }  // it opens for something else

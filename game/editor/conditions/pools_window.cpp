@@ -6,6 +6,7 @@
 #include "engine/storage/trimmed.h"
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
+#include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/actions/action_window.h"
 #include "game/editor/actions/shown_rows.h"
 #include "game/editor/actions/spawn_entries.h"
@@ -34,6 +35,14 @@ namespace {
 
 constexpr char tag[] = "[CreatureSpawnPools] ";
 
+// The scenario window may stand open behind this one.
+void refreshEvents() {
+  const auto host = InEditor_UI_ScenarioWindow::TryGetInstance();
+  if (!host) return;
+  host->get<InEditor_ActionFlowPanel>()->renewEditors();
+  host->RefreshScenarioVariableDependentUi();
+}
+
 // The actions that draw from a pool know it by its id.
 void renameUses(const QD_ScenarioData& scenario, const std::string& oldId,
                 const std::string& newId) {
@@ -43,6 +52,7 @@ void renameUses(const QD_ScenarioData& scenario, const std::string& oldId,
         if (node.leafAction && trimmed(node.leafAction->spawnCreaturePoolId) == oldId)
           node.leafAction->spawnCreaturePoolId = newId;
       });
+  refreshEvents();
 }
 
 }  // namespace
@@ -83,6 +93,7 @@ void PoolsWindow::Btn_Close() {
   DismissCreaturePickerIfOpen();
   if (_entriesEditor) _entriesEditor->Clear();
   InEditor_UI_DynamicEditorFormWindow::Btn_Close();
+  refreshEvents();
 }
 
 // --- The list ---

@@ -3,6 +3,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
+#include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/conditions/variables_window.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/confirm_popup.h"
@@ -149,6 +150,7 @@ void Window::ApplyRenameScenarioVariableId(const Owner& owner, const Variable& v
   else
     QD_ScenarioVariableRename::ApplyGlobal(*owner.map, oldId, newId);
   variable->id = newId;
+  _host->get<InEditor_ActionFlowPanel>()->renewEditors();
   refreshAll();
   setStatus("Variable renamed: " + oldId + " -> " + newId);
   if (isFormOpen() && _scenarioVariableFormTarget == variable)

@@ -161,6 +161,11 @@ void List::followEditor() {
   const auto isIt = [&](const Condition& one) { return one && one->id == _activeCondition->id; };
   const auto found = std::ranges::find_if(trigger->conditions, isIt);
   if (found == trigger->conditions.end()) return EndConditionEditSession();
-  if (*found != _activeCondition || **found != _activeConditionBeforeSnapshot)
-    OpenConditionEditor(int(found - trigger->conditions.begin()));
+  if (*found != _activeCondition)
+    return OpenConditionEditor(int(found - trigger->conditions.begin()));
+  if (**found == _activeConditionBeforeSnapshot) return;
+  // It stays where it is: the author may be at work in a window before it.
+  _activeConditionUpdateCommand.reset();
+  window().window_conditionEditor->RebuildForm();
+  _activeConditionBeforeSnapshot = **found;
 }

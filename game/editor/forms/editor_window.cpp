@@ -22,7 +22,6 @@ void InEditor_UI_Window::Show(const std::optional<std::string>& headerTextOverri
                           : engine::texts::tryTranslate(headerText).value_or(headerText));
   const Ref<engine::SceneObject> root = &object();
   root->setActive(true);
-  root->siblingIndex(std::numeric_limits<int>::max());  // before those that are open already
   engine::tween::kill(root, true);
   root->localScale(1);
   engine::tween::punchScale(root, {0.015f, 0.015f}, 0.3f);
@@ -42,6 +41,7 @@ void InEditor_UI_Window::Btn_Close() {
 
 void InEditor_UI_Window::OpenSubWindow(const Window& window) {
   if (!std::ranges::count(openedWindows, window)) openedWindows.push_back(window);
+  if (window) window->object().siblingIndex(std::numeric_limits<int>::max());  // in front
 }
 
 void InEditor_UI_Window::closeInnerWindows() {

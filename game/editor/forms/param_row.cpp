@@ -125,6 +125,12 @@ void Row::ConfigureEditableTextField(const std::string& committedValue, const Ac
   _onCopy = onCopy;
   _tryAcceptEdit = tryAcceptEdit;
   _editableIcons = icons;
+  if (if_value) {
+    if_value->onSubmit.removeAll(this);
+    if_value->onSubmit.add(this, [this](const std::string&) {
+      if (_isEditing) AcceptEdit();
+    });
+  }
   ExitEditMode();
 }
 
