@@ -182,6 +182,30 @@ TEST_F(Conditions, areSetUpByHand) {
   }
 }
 
+TEST_F(Conditions, chooseWhatTheyLackWhenTheyOpen) {
+  addVariable("gold", Value::Int);
+  const auto event = std::make_shared<QD_TriggerData>();
+  event->eventData.type = QD_EventData::EventTypes::OnUnitDied;
+  for (const char* id : {"ally", QD_ScenarioEventContextVars::DeadCreature}) {
+    event->localVariables.push_back(std::make_shared<QD_ScenarioVariable>());
+    event->localVariables.back()->id = id;
+    event->localVariables.back()->valueType = Value::Creature;
+  }
+  const auto condition = std::make_shared<QD_ConditionData>();
+  condition->type = Types::VariableCompare;
+  open(event, condition);
+  EXPECT_EQ(condition->variableId, "gold");
+  EXPECT_EQ(changes, 1);
+
+  condition->type = Types::CreaturePropertiesCompare;
+  condition->creatureSource = QD_CreatureSelectionSource::Variable;
+  condition->creatureVariableScope = QD_VariableScopes::Local;
+  condition->creatureVariableId = "gone";
+  open(event, condition);
+  EXPECT_EQ(condition->creatureVariableId, QD_ScenarioEventContextVars::DeadCreature);
+  EXPECT_EQ(changes, 2);
+}
+
 TEST_F(Conditions, takeTheirObjectFromTheMap) {
   load("TollHouse");
   system().Window_Scenario->Show();

@@ -35,7 +35,8 @@ class Variables : public FormAuthor {
   void press(const std::string& text) {
     for (const auto& label : engine::findAll<engine::Label>()) {
       if (label->text().find(text) == std::string::npos) continue;
-      hands.point(label->get<engine::RectTransform>()->onScreen().centre());
+      const engine::Rect rect = label->get<engine::RectTransform>()->onScreen();
+      hands.point({rect.x + 10, rect.centre().y});
       return game.run(0.3);
     }
     FAIL() << "nothing says " << text;
@@ -134,13 +135,12 @@ TEST_F(Variables, goWithTheirEvent) {
   openTools("OtherTools");
   hands.use("scenario");
   hands.use("btn_openScenarioVariablesWindow");
-  hands.use("btn_addCondition");
-  choose("Compare:", "Less");  // the newest window lies in front
-  hands.use("conditionWindow/Btn_Close");
-
   hands.use("variablesWindow/scopeLocal");
   hands.use("variablesWindow/add");
   EXPECT_TRUE(has("ID:"));
+  hands.use("btn_addCondition");
+  choose("Compare:", "Less");  // the newest window lies in front
+  hands.use("conditionWindow/Btn_Close");
   const auto panel = Visitor::find("variablesWindow")->get<engine::RectTransform>()->onScreen();
   const engine::Vec2 title{panel.centre().x, panel.max().y - 25};
   hands.drag(title, title + engine::Vec2{500, 0});  // away from the list of events
@@ -219,6 +219,11 @@ TEST_F(Variables, haveNeighboursInPoolsOfCreatures) {
   EXPECT_EQ(pools[0]->displayName, "pool");
   EXPECT_EQ(shown("Pool ID:"), "pool");
 
+  hands.use("poolsWindow/creatures/add");
+  EXPECT_TRUE(has("category"));
+  press("(bats)");  // what is picked now would land in the wrong pool
+  EXPECT_FALSE(has("category"));
+  press("pool — ");
   hands.use("poolsWindow/creatures/add");
   choose("category", "All Creatures");
   press("Adder");

@@ -163,7 +163,7 @@ void Window::addMapChoiceRow(const std::string& label, QD_ScenarioMapChoices cho
         data.get()->*field = choices.ids[std::size_t(index)];
         changed();
       },
-      true, true, pick, ping);
+      bool(pick), bool(ping), pick, ping);
 }
 
 void Window::addTextRow(const std::string& label, const std::function<std::string()>& shown,

@@ -69,10 +69,10 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
   void addChoiceRow(const std::string& label, Texts options, TextField field,
                     const std::string& placeholder, Then then = Then::Stay,
                     const Action& alsoDo = {});
-  // A thing that stands on the map, chosen from a list or there.
+  // Something that stands on the map. With both actions it can also be picked and shown there.
   void addMapChoiceRow(const std::string& label, QD_ScenarioMapChoices choices,
-                       const std::string& placeholder, TextField field, const Action& pick,
-                       const Action& ping);
+                       const std::string& placeholder, TextField field, const Action& pick = {},
+                       const Action& ping = {});
   // The field then shows what was stored.
   void addTextRow(const std::string& label, const std::function<std::string()>& shown,
                   const std::string& placeholder, const TextAction& store);

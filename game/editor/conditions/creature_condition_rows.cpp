@@ -5,7 +5,6 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/trimmed.h"
 #include "game/combat/effects/effect_asset.h"
-#include "game/editor/actions/pick.h"
 #include "game/editor/conditions/condition_window.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/forms/form_numbers.h"
@@ -58,19 +57,9 @@ void Window::BuildCreatureRows() {
   if (TrySyncCreatureVariableSelection()) _pendingVariableComparePersist = true;
   addEnumRow("Creature source:", &Data::creatureSource, Then::Rebuild);
   if (_data->creatureSource == Sources::MapCreature) {
-    using Pick = InEditor_ScenarioObjectPickSession;
-    const auto data = _data;
     addMapChoiceRow(
-        "Map creature:", QD_ScenarioMapCreatureDropdown::Build(data->creatureMapCreatureId),
-        "(no creatures on map)", &Data::creatureMapCreatureId,
-        [=, this] {
-          Pick::BeginPickCreature(
-              [data](const std::string& id) { data->creatureMapCreatureId = id; },
-              [=, this] {
-                if (data == _data) changed(Then::Rebuild);
-              });
-        },
-        [data] { Pick::TryPingMapCreatureId(data->creatureMapCreatureId); });
+        "Map creature:", QD_ScenarioMapCreatureDropdown::Build(_data->creatureMapCreatureId),
+        "(no creatures on map)", &Data::creatureMapCreatureId);
   } else if (_data->creatureSource == Sources::Variable) {
     addEnumRow("Variable scope:", &Data::creatureVariableScope, Then::Rebuild);
     addChoiceRow(
