@@ -57,11 +57,10 @@ SceneObject* frontmost(bool onScreen, Vec2 at, Vec2 screen) {
   const SceneObject* found = nullptr;
   auto visit = [&](const Interface::Node& node) {
     if (!node.rect || !node.blocksPointer || (node.clip && !node.clip->contains(at))) return;
+    if (!node.place.contains(node.toBatch.inverse().point(at))) return;
     const auto& graphics = Interface::parts(*node.rect).graphics;
-    if (std::none_of(graphics.begin(), graphics.end(),
-                     [](const Graphic* g) { return g && g->isEnabled() && g->catchesPointer; }))
-      return;
-    if (node.place.contains(node.toBatch.inverse().point(at)) &&
+    if (std::any_of(graphics.begin(), graphics.end(),
+                    [](const Graphic* g) { return g && g->isEnabled() && g->catchesPointer; }) &&
         passesFilters(*node.object, screen))
       found = node.object;
   };
