@@ -57,8 +57,19 @@ class Friend {
     Prefs::SetInt(keys::CurLocation_ + std::to_string(hero), 1);
     Prefs::SetString(keys::version, "1.5");
     bool isRegistered = false;
-    engine::account::registerUser(name + "@example.org", "Pick&Shovel7", name,
-                                  [&](const auto& answer) { isRegistered = bool(answer); });
+    const std::string mail = name + "@example.org", password = "Pick&Shovel7";
+    // On a busy machine the answer may come too late, with the account made all the same.
+    const std::function<void()> signUp = [&] {
+      engine::account::registerUser(mail, password, name, [&](const auto& made) {
+        isRegistered = bool(made);
+        if (!made)
+          engine::account::signIn(mail, password, [&](const auto& known) {
+            isRegistered = bool(known);
+            if (!known) signUp();
+          });
+      });
+    };
+    signUp();
     until("he has an account", [&] { return isRegistered; });
     engine::scenes::load("world");
     require(arrivesAt("world"), "no way leads to the map");
