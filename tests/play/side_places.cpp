@@ -41,11 +41,11 @@ void strengthen() {
 std::vector<std::string> playThrough(SavedRun& saved, double minutes) {
   Player player;
   Witness witness;
-  strengthen();
   const std::string place = scene();
   const auto script = engine::findFirst<LocationManager>();
   bool isCleared = false, isHidden = script && script->secretChest;
   for (int frame = 0; frame < minutes * 3600 && scene() == place; ++frame) {
+    if (run().Player_Mine()) strengthen();  // the curtain makes him mortal when it rises
     player.play();
     saved.game->frame();
     if (scene() != place || !player.hero()) continue;
