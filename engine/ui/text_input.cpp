@@ -279,7 +279,9 @@ void TextInput::readKeys() {
   readCaretKeys();
   if (input::keyRepeated("Backspace")) eraseNear(-1);
   if (input::keyRepeated("Delete")) eraseNear(1);
-  if (std::string typed = input::typed(); !typed.empty()) insert(typed);
+  // With the GUI key, unlike Ctrl, the letter of a command arrives as text, too.
+  const std::string typed = isDown("Left GUI", "Right GUI") ? "" : input::typed();
+  if (!typed.empty()) insert(typed);
   if (input::keyPressed("Tab")) return endEdit();
   if (input::keyPressed("Return") || input::keyPressed("Keypad Enter")) enter();
 }

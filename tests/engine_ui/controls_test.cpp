@@ -114,6 +114,12 @@ TEST_F(Controls, aTextFieldLosesNothingInASlowFrame) {
   for (const char* up : {"A", "Left Ctrl"}) input::fake::key(up, false);
   type("new");
   EXPECT_EQ(input.text(), "new");
+  for (const char* down : {"Left GUI", "A"}) input::fake::key(down, true);
+  type("a");
+  for (const char* up : {"A", "Left GUI"}) input::fake::key(up, false);
+  frames();
+  EXPECT_EQ(input.text(), "new");
+  key("End");
   input::fake::key("Return", true);
   type("er");
   EXPECT_EQ(input.text(), "newer");
