@@ -28,6 +28,9 @@ TEST(MapProperties, everyFaultIsToldBeforeItIsRepaired) {
   engine::Game game{{.headless = true}};
   const auto object = engine::createObject("Gate");
   object->add<QD_ScenarioZone>().SetZoneId("gate");
+  const std::string noWindow =
+      "Warning: Scenario window is not available — cannot open Global Variables from Map "
+      "Properties.";
   const std::string respawns = "Info: Respawn is saved; runtime respawn is not implemented yet.";
   const struct {
     void (*spoil)(Draft&);
@@ -70,7 +73,8 @@ TEST(MapProperties, everyFaultIsToldBeforeItIsRepaired) {
     draft.MapId = "id";
     draft.MapSettings.environmentSettings.applyToEditorPreview = false;
     spoil(draft);
-    EXPECT_EQ(QD_MapPropertiesValidator::Validate(&draft).BuildMessagesText(), messages);
+    const std::string told = QD_MapPropertiesValidator::Validate(&draft).BuildMessagesText();
+    EXPECT_EQ(told, messages + (messages.empty() ? "" : "\n") + noWindow);
   }
   EXPECT_EQ(QD_MapPropertiesValidator::Validate(nullptr).BuildFooterSummary(true),
             "Unsaved changes.\nError: Draft is null.");

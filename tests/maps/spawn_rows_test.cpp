@@ -50,11 +50,13 @@ class SpawnRows : public EditorScene {
 
   engine::Ref<InEditor_System> system = &createObject("system")->add<InEditor_System>();
   template <class Window>
-  static engine::Ref<Window> window() {
-    return &createObject("window")->add<Window>();
+  static engine::Ref<Window> window(const char* model) {
+    return engine::spawn(engine::resources::find<engine::SceneObject>(model))->get<Window>();
   }
-  engine::Ref<InEditor_UI_CreatureProperties> creatures = window<InEditor_UI_CreatureProperties>();
-  engine::Ref<InEditor_UI_ObjectProperties> objects = window<InEditor_UI_ObjectProperties>();
+  engine::Ref<InEditor_UI_CreatureProperties> creatures =
+      window<InEditor_UI_CreatureProperties>("ui/editor/creature_properties");
+  engine::Ref<InEditor_UI_ObjectProperties> objects =
+      window<InEditor_UI_ObjectProperties>("ui/editor/object_properties");
   Creatures::Row rat = std::make_shared<QD_SpawnCreatureEntryData>(
       QD_SpawnCreatureEntryData{.prefabPath = " Mobs/Rat "});
   Objects::Row barrel = std::make_shared<QD_SpawnObjectEntryData>(

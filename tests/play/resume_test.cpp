@@ -245,6 +245,7 @@ TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
   };
   ASSERT_EQ(chainMails(), 1);
   run().SaveDeadCharacterItems(hero);
+  ++hero->Body->uniqueID;  // who comes after him wears another one
   engine::spawn(engine::resources::find<engine::SceneObject>("Objects/FallenWarrior"),
                 {engine::Vec2(hero->object().position())});
   saved.game->run(0.3);

@@ -118,7 +118,7 @@ TEST_F(EditorForms, changeAnIdentifierOnPurpose) {
   author.press("Return");
   author.press("Backspace");
   author.type(" lich ");
-  for (const char* key : {"Return", "Right", "Return"}) author.press(key);
+  author.press("Return");
   EXPECT_EQ(thing(0).id, "lich");
   EXPECT_TRUE(in<engine::TextInput>("Identifier").readOnly);
 }

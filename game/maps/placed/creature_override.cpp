@@ -150,7 +150,10 @@ Baseline Utility::ReadPropertyBaseline(const Props& props) {
 bool Utility::PropertiesMatchBaseline(const Props& props, const Baseline& baseline) {
   if (!props) return true;
   const Baseline now = ReadPropertyBaseline(props);
-  return now.levelingType == baseline.levelingType && now.levelVar1 == baseline.levelVar1 &&
+  const auto level = [](const Baseline& of) {  // an author who looks gets 100 % for a 0
+    return Levels(of.levelingType) == Levels::Auto && of.levelVar1 == 0 ? 100 : of.levelVar1;
+  };
+  return now.levelingType == baseline.levelingType && level(now) == level(baseline) &&
          now.levelVar2 == baseline.levelVar2 && now.useAutoSize == baseline.useAutoSize &&
          now.mobPriority == baseline.mobPriority && now.mobUpper == baseline.mobUpper &&
          now.faction == baseline.faction && isAlike(now.customColor, baseline.customColor);
