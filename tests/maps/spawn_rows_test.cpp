@@ -7,11 +7,11 @@
 #include "game/dungeon/objects/container.h"
 #include "game/editor/actions/edit_properties.h"
 #include "game/editor/actions/previews.h"
-#include "game/editor/actions/spawn_identity.h"
-#include "game/editor/actions/spawn_previews.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/properties/creature_window.h"
 #include "game/editor/properties/object_window.h"
+#include "game/editor/spawns/spawn_identity.h"
+#include "game/editor/spawns/spawn_previews.h"
 #include "game/maps/placed/placed_settings.h"
 #include "tests/maps/editor_scene.h"
 

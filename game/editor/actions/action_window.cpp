@@ -6,11 +6,11 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/widgets/combo_box.h"
 #include "game/editor/actions/menu_buttons_panel.h"
-#include "game/editor/actions/spawn_panel.h"
 #include "game/editor/events/list_rows.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/pickers/scenario_pickers.h"
+#include "game/editor/spawns/spawn_panel.h"
 #include "game/scenario/model/action_catalog.h"
 #include "game/scenario/model/texts.h"
 

@@ -5,12 +5,12 @@
 #include "game/editor/actions/action_window.h"
 #include "game/editor/actions/menu_visuals.h"
 #include "game/editor/actions/shown_rows.h"
-#include "game/editor/actions/spawn_panel.h"
 #include "game/editor/actions/typed_text.h"
 #include "game/editor/conditions/condition_window.h"
 #include "game/editor/events/list_rows.h"
 #include "game/editor/forms/form_numbers.h"
 #include "game/editor/forms/param_row.h"
+#include "game/editor/spawns/spawn_panel.h"
 #include "game/scenario/model/queries.h"
 #include "game/scenario/model/texts.h"
 

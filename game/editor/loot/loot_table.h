@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "game/dungeon/objects/guaranteed_loot.h"
-#include "game/editor/actions/spawn_panel.h"
+#include "game/editor/spawns/spawn_panel.h"
 
 class InEditor_UI_ContainerGuaranteedLootRowItem;
 class InEditor_UI_EditorItemPickerWindow;

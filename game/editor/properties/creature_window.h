@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "game/editor/actions/spawn_identity.h"
 #include "game/editor/forms/form_window.h"
 #include "game/editor/properties/edit_step.h"
+#include "game/editor/spawns/spawn_identity.h"
 
 class EditorProperties_Creature;
 class InEditor_UI_ContainerLootPanel;

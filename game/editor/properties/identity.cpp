@@ -6,10 +6,10 @@
 #include "engine/storage/trimmed.h"
 #include "game/editor/actions/binding.h"
 #include "game/editor/actions/pick.h"
-#include "game/editor/actions/spawn_previews.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/properties/object_window.h"
+#include "game/editor/spawns/spawn_previews.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/object_id.h"
 

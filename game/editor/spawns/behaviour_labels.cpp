@@ -1,4 +1,4 @@
-#include "game/editor/actions/behaviour_labels.h"
+#include "game/editor/spawns/behaviour_labels.h"
 
 #include <algorithm>
 

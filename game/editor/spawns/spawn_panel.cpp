@@ -1,4 +1,4 @@
-#include "game/editor/actions/spawn_panel.h"
+#include "game/editor/spawns/spawn_panel.h"
 
 #include "engine/core/type.h"
 #include "engine/scene/scene_object.h"

@@ -1,4 +1,4 @@
-#include "game/editor/actions/spawn_entries.h"
+#include "game/editor/spawns/spawn_entries.h"
 
 #include "engine/core/log.h"
 #include "engine/storage/trimmed.h"
@@ -10,9 +10,9 @@
 #include "game/editor/actions/creature_pictures.h"
 #include "game/editor/actions/list_hierarchy.h"
 #include "game/editor/actions/shown_rows.h"
-#include "game/editor/actions/spawn_panel.h"
 #include "game/editor/events/list_rows.h"
 #include "game/editor/pickers/scenario_pickers.h"
+#include "game/editor/spawns/spawn_panel.h"
 #include "game/maps/placed/spawn_entry.h"
 #include "game/scenario/model/spawn_list.h"
 

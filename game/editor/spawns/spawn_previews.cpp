@@ -1,4 +1,4 @@
-#include "game/editor/actions/spawn_previews.h"
+#include "game/editor/spawns/spawn_previews.h"
 
 #include <optional>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "game/editor/actions/behaviour_form.h"
+#include "game/editor/spawns/behaviour_form.h"
 
 #include <algorithm>
 
@@ -12,13 +12,13 @@
 #include "engine/ui/label.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/widgets/colour_dialog.h"
-#include "game/editor/actions/behaviour_labels.h"
 #include "game/editor/actions/typed_text.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/combobox_row.h"
 #include "game/editor/forms/form_numbers.h"
 #include "game/editor/forms/form_window.h"
 #include "game/editor/forms/param_row.h"
+#include "game/editor/spawns/behaviour_labels.h"
 #include "game/foundation/constants.h"
 #include "game/scenario/runtime/runtime.h"
 

@@ -3,11 +3,11 @@
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "game/editor/actions/action_window.h"
-#include "game/editor/actions/behaviour_form.h"
-#include "game/editor/actions/behaviour_labels.h"
 #include "game/editor/actions/shown_rows.h"
-#include "game/editor/actions/spawn_panel.h"
 #include "game/editor/events/list_rows.h"
+#include "game/editor/spawns/behaviour_form.h"
+#include "game/editor/spawns/behaviour_labels.h"
+#include "game/editor/spawns/spawn_panel.h"
 
 using Editor = InEditor_UI_ScenarioActionWindow;
 using Behaviour = std::shared_ptr<QD_SpawnBehaviorData>;

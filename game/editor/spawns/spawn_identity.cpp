@@ -1,4 +1,4 @@
-#include "game/editor/actions/spawn_identity.h"
+#include "game/editor/spawns/spawn_identity.h"
 
 #include <algorithm>
 
@@ -6,10 +6,10 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/trimmed.h"
 #include "game/editor/actions/binding.h"
-#include "game/editor/actions/spawn_previews.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/form_window.h"
+#include "game/editor/spawns/spawn_previews.h"
 #include "game/maps/model/map_model.h"
 
 using Builder = QD_ScenarioSpawnCreatureEntryIdentityFormBuilder;
