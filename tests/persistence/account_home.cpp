@@ -72,6 +72,13 @@ void Home::signIn(const std::string& name) {
   arrive();
 }
 
+void Home::signOut() {
+  const auto before = BackendLogin::Instance;
+  account().ShowSignInScreen();
+  wait("the way out", [&] { return !before && BackendLogin::Instance && account().connected; });
+  EXPECT_FALSE(account().login_success);
+}
+
 void Home::join(const std::string& name) {
   enter(name);
   wait("the offer to join",

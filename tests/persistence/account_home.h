@@ -39,6 +39,7 @@ struct Home {
   // Both end in the fortress again.
   void signIn(const std::string& name);
   void join(const std::string& name);  // as a new player
+  void signOut();
 
  private:
   void enter(const std::string& name);

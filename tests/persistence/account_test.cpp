@@ -25,7 +25,7 @@ TEST(Account, isMadeWithEveryDeviceAndSignsInFromThenOn) {
   for (const auto& [device, name] : players) {
     {
       Home home(world, name);
-      EXPECT_TRUE(home.account().crash && !home.account().login_success);  // and he plays on
+      EXPECT_TRUE(home.account().connected && !home.account().login_success);  // and he plays on
       Visitor visitor(device);
       const auto enter = [&](const char* field, const std::string& text) {
         visitor.use(field);
@@ -115,10 +115,8 @@ TEST(Account, bearsAnotherNameAndIsLeftForGood) {
   {
     Home home(world, "device");
     EXPECT_EQ(home.account().PlayerName, "Anna of the Deep");
-    home.account().ShowSignInScreen();
-    home.wait("the way out", [] {
-      return BackendLogin::Instance && Home::account().crash && isOpen("login_noAccount");
-    });
+    home.signOut();
+    home.wait("the account's page", [] { return isOpen("login_noAccount"); });
     EXPECT_FALSE(engine::account::isSignedIn());
   }
   EXPECT_FALSE(Home(world, "device").account().login_success);

@@ -61,10 +61,12 @@ TEST(Cloud, bringsProgressToAnotherDeviceAfterAQuestion) {
   BaseManager::Instance->CloudLoad();
   home.wait("the question", [] { return settings().loadingWindowIsActive; });
   EXPECT_EQ(Prefs::GetInt(keys::money), 0);
+  const auto before = BaseManager::Instance;
   settings().ConfirmLoading();
   home.wait("the progress", [] { return Prefs::GetInt(keys::money) == 777; });
-  home.wait("the fortress", [] {
-    return BackendLogin::Instance && Home::account().login_success && BaseManager::Instance;
+  home.wait("the fortress", [&] {
+    return !before && BaseManager::Instance && SettingsManager::Instance &&
+           BackendLogin::Instance && Home::account().login_success;
   });
   EXPECT_EQ(Prefs::GetInt(keys::maxRaids), 40);
 
@@ -133,8 +135,7 @@ TEST(Cloud, givesAGiftToOneDeviceAlone) {
     home.join("Anna");
     EXPECT_TRUE(fetch(home));
     // Somebody else on this device has to wait, but loses nothing.
-    home.account().ShowSignInScreen();
-    home.wait("the way out", [] { return BackendLogin::Instance && Home::account().crash; });
+    home.signOut();
     home.join("Boris");
     fetch(home);
     EXPECT_NE(ItemsGrantStorage::Load()->account, home.account().BackendID);

@@ -43,11 +43,6 @@ void takeAndDie(World& world, Cut cut) {
   kill(getpid(), SIGKILL);
 }
 
-void signOut(Home& home) {
-  home.account().ShowSignInScreen();
-  home.wait("the way out", [] { return BackendLogin::Instance && Home::account().crash; });
-}
-
 }  // namespace
 
 TEST(Currencies, areNeitherLostNorDoubledByAPowerCut) {
@@ -71,7 +66,7 @@ TEST(Currencies, areNeitherLostNorDoubledByAPowerCut) {
       home.join("Boris");
       home.game.run(1);
       EXPECT_EQ(Prefs::GetInt(keys::money), expected);
-      signOut(home);
+      home.signOut();
       home.signIn("Anna");
     }
     expected += sent;
