@@ -1,12 +1,13 @@
 // The properties of a map, changed by mouse and keyboard.
+#include "engine/render/camera.h"
 #include "engine/ui/control.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/properties/map_window.h"
 #include "game/maps/model/map_model.h"
-#include "tests/editor/author.h"
+#include "tests/editor/form_author.h"
 
-class MapProperties : public Author {
+class MapProperties : public FormAuthor {
  protected:
   MapProperties() {
     makeMap();
@@ -14,7 +15,7 @@ class MapProperties : public Author {
     hands.use("properties");
   }
   InEditor_UI_MapPropertiesWindow& window() { return *system()._windowMapProperties; }
-  void type(const std::string& text) {  // into the title, which is the first field
+  void typeTitle(const std::string& text) {  // into the title, which is the first field
     hands.use("mapProperties/rows/value");
     hands.press("Backspace");
     hands.type(text);
@@ -29,7 +30,7 @@ TEST_F(MapProperties, areADraftUntilTheyAreApplied) {
     EXPECT_FALSE(window().IsDirty()) << tab;
   }
   hands.use("tabGeneral");
-  type("The Old Mill");
+  typeTitle("The Old Mill");
   EXPECT_TRUE(window().IsDirty());
   EXPECT_EQ(saved(), before);
   hands.use("mapProperties/Btn_Close");  // it asks
@@ -40,6 +41,52 @@ TEST_F(MapProperties, areADraftUntilTheyAreApplied) {
   EXPECT_FALSE(window().IsDirty() || window()._btnApply->interactable());
   hands.use("mapProperties/Btn_Close");
   EXPECT_FALSE(Visitor::find("mapProperties"));
+}
+
+TEST_F(MapProperties, showTheirLightUntilTheyAreDiscarded) {
+  const auto camera = engine::CameraView::main();
+  const std::string before = saved();
+  const engine::Colour usual = camera->ambient;
+  hands.use("tabEnvironment");
+  edit("Ambient Light Color:");
+  hands.use("colourWindow/hex");
+  hands.press("Backspace");
+  hands.type("204060");
+  hands.press("Tab");
+  hands.use("acceptColour");
+  game.run(0.5);
+  EXPECT_NEAR(camera->ambient.b, 0x60 / 255.f, 0.01f);
+  EXPECT_EQ(saved(), before);
+  hands.use("mapProperties/Btn_Close");
+  hands.use("question/btn_third");
+  game.run(0.5);
+  EXPECT_EQ(camera->ambient, usual);
+  EXPECT_EQ(saved(), before);
+}
+
+TEST_F(MapProperties, areNotAppliedWithAMistake) {
+  const std::string before = saved();
+  hands.use("tabStart");
+  choose("Start character mode:", "Class Selection");
+  for (const char* hero : {"Warrior", "Archer", "Mage", "Hunter", "Berserker", "Necromancer"})
+    edit(hero);
+  EXPECT_TRUE(window().IsDirty() && !window()._btnApply->interactable());
+  hands.use("mapProperties/Btn_Close");
+  hands.use("question/btn_confirm");  // to apply them
+  EXPECT_TRUE(Visitor::find("mapProperties"));
+  EXPECT_EQ(saved(), before);
+  hands.use("mapProperties/apply");  // all heroes are back
+  EXPECT_EQ(map().scenarioData.MapSettings().startSettings.allowedClasses.size(), 6u);
+}
+
+// The toolbar can be used meanwhile.
+TEST_F(MapProperties, belongToTheMapThatIsOpen) {
+  typeTitle("The Old Mill");
+  hands.use("properties");
+  EXPECT_EQ(window().CurrentDraft().Title, "The Old Mill");
+  openMap("TollHouse");
+  EXPECT_EQ(window().CurrentDraft().Title, manager().MapManifestTitle);
+  EXPECT_FALSE(window().IsDirty());
 }
 
 TEST(MapTags, areReadAsPlayersTypeThem) {

@@ -169,6 +169,7 @@ class InEditor_System : public engine::Component {
   void clearEditor();
   void unbind();
   void hasMap();
+  void showOpenMap();
   void closeMap();
   std::string open(const std::string& qdmJson);
 

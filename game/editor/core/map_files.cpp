@@ -15,6 +15,8 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/editor/properties/layer_window.h"
+#include "game/editor/properties/map_window.h"
 #include "game/editor/properties/new_map_window.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/prefs.h"
@@ -133,11 +135,18 @@ void InEditor_System::CreateNewFile_Map(int sizeX, int sizeY, int tileIndex) {
   CreateNewFile_Map(sizeX, sizeY, manager().GetQdTileByIndex(tileIndex));
 }
 
+// No window goes on with the former one.
+void InEditor_System::showOpenMap() {
+  if (Window_Scenario) Window_Scenario->followOpenMap();
+  if (_windowMapProperties) _windowMapProperties->followOpenMap();
+  if (LayerPreferences) LayerPreferences->Btn_Close();
+}
+
 void InEditor_System::hasMap() {
   btn_SaveFile->interactable(true);
   btn_StartMap->interactable(true);
   _useAutosave = true;
-  if (Window_Scenario) Window_Scenario->followOpenMap();
+  showOpenMap();
 }
 
 // --- Opening ---
@@ -244,7 +253,7 @@ void InEditor_System::closeMap() {
   manager().CurrentMap = nullptr;
   btn_SaveFile->interactable(false);
   btn_StartMap->interactable(false);
-  if (Window_Scenario) Window_Scenario->followOpenMap();
+  showOpenMap();
 }
 
 void InEditor_System::LoadFileClose() {

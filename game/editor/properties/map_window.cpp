@@ -26,11 +26,18 @@ static std::shared_ptr<QuarrydeepMap> currentMap() {
 
 void Window::ShowForCurrentMap() {
   if (!currentMap()) return engine::log::warning("[MapProperties] No map loaded.");
+  if (object().isActive() && _map.lock() == currentMap()) return;  // its draft stays
+  _map = currentMap();
   _draft = MapPropertiesDraft::LoadFromEditorState(InEditor_Manager::Instance, currentMap());
   _draft.PrepareEditableSnapshot();
   _baselineDraft = _draft.Clone();
   SelectTab(int(MapPropertiesTab::General));
   Show("Map Properties");
+}
+
+void Window::followOpenMap() {
+  if (!object().isActive()) return;
+  currentMap() ? ShowForCurrentMap() : object().setActive(false);
 }
 
 // --- Tabs ---

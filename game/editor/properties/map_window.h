@@ -24,6 +24,7 @@ class InEditor_UI_MapPropertiesWindow : public InEditor_UI_DynamicEditorFormWind
   engine::Colour _applyColorClean{0.55f, 0.55f, 0.55f, 1}, _applyColorDirty{1, 1, 1, 1};
 
   void ShowForCurrentMap();
+  void followOpenMap();  // due when the editor has opened another one, or closed it
   void SelectTab(int tab);
   void Btn_Apply() { TryApply(); }
   bool TryApply();
@@ -39,4 +40,5 @@ class InEditor_UI_MapPropertiesWindow : public InEditor_UI_DynamicEditorFormWind
 
   MapPropertiesTab _activeTab = MapPropertiesTab::General;
   MapPropertiesDraft _draft, _baselineDraft;
+  std::weak_ptr<QuarrydeepMap> _map;  // whose they are
 };
