@@ -16,7 +16,7 @@ TEST_F(Pictures, ofEveryTypeOfAction) {
   engine::files::write(path, engine::resources::find<engine::TextAsset>("Maps/GrubnaksRing")->text);
   ASSERT_TRUE(InEditor_System::Instance->LoadFile_Function(path));
   game.run(0.5);
-  author.use("groupOtherTools");
+  if (Visitor::find("groupOtherTools")) author.use("groupOtherTools");
   author.use("scenario");
   author.use("btn_createEvent");
   author.use("btn_actionFlowAddLeaf");

@@ -1,4 +1,5 @@
 #include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
@@ -14,7 +15,7 @@ TEST_F(Pictures, ofTheMapEditor) {
   visitor.use("newMapWindow/Btn_Create");
   game.run(0.5);
   take("editor");
-  visitor.use("groupFile");
+  if (Visitor::find("groupFile")) visitor.use("groupFile");
   visitor.use("saveMap");
   visitor.use("saveMap");
   visitor.use("saveWindow/save");
@@ -33,7 +34,7 @@ TEST_F(Pictures, ofWhatIsPlacedInTheMapEditor) {
   game.run(1);
   Visitor visitor(Visitor::With::Mouse);
   visitor.use("newMapWindow/walls");
-  visitor.use("wallsList/No walls");
+  visitor.use("wallsList/" + engine::texts::translate("UI/Editor/NoWalls"));
   visitor.use("newMapWindow/Btn_Create");
   game.run(0.5);
   const auto place = [&](const char* thing, engine::Vec2 at) {
@@ -105,4 +106,41 @@ TEST_F(Pictures, ofTheListsOfAnAction) {
   take("editor, menu button");
   visitor.use("menu_button_form/Btn_Close");
   take("editor, menu");
+}
+
+TEST_F(Pictures, ofWhatBelongsToAWholeMap) {
+  engine::scenes::load("EDITOR_Scene_New");
+  game.run(1);
+  Visitor visitor(Visitor::With::Mouse);
+  visitor.use("newMapWindow/Btn_Create");
+  game.run(0.5);
+  visitor.use("layers/preferences");
+  take("editor, layer");
+  visitor.use("layerWindow/Btn_Close");
+
+  if (Visitor::find("groupOtherTools")) visitor.use("groupOtherTools");
+  visitor.use("properties");
+  for (const char* tab :
+       {"tabGeneral", "tabStart", "tabEnvironment", "tabRules", "tabDebug", "tabEditors"}) {
+    visitor.use(tab);
+    game.run(0.3);
+    take(std::string("editor, ") + tab);
+  }
+  visitor.use("tabEnvironment");
+  visitor.use("mapProperties/toggle");
+  visitor.use("mapProperties/Btn_Close");
+  take("editor, unsaved properties");
+  visitor.use("btn_third");
+  visitor.use("scenario");
+  visitor.use("btn_createEvent");
+  visitor.use("btn_addCondition");
+  game.run(0.3);
+  take("editor, condition");
+  visitor.use("conditionWindow/Btn_Close");
+  visitor.use("btn_actionFlowAddStructuredNode");
+  take("editor, add to the flow");
+  visitor.use("flow_add/Btn_Close");
+  visitor.use("btn_openScenarioVariablesWindow");
+  visitor.use("variablesWindow/add");
+  take("editor, variables");
 }
