@@ -289,7 +289,6 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   void EnsureSpawnBehaviorsPanelListenersBound();
   Form EnsureSpawnBehaviorFormWindow();
   void ClearSpawnBehaviorRows();
-  void BindSpawnBehaviorsPanelButton(const Field<engine::Button>& button, const Action& handler);
 
   // Buttons of menus
   void RebuildShowCustomButtonsEditorRows();

@@ -2,8 +2,6 @@
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/render/picture.h"
-#include "engine/ui/control.h"
-#include "engine/ui/label.h"
 #include "game/editor/actions/action_window.h"
 #include "game/editor/actions/list_hierarchy.h"
 #include "game/editor/actions/menu_buttons_panel.h"
@@ -70,11 +68,9 @@ void Editor::NotifyShowCustomButtonsChanged() {
 void Editor::EnsureCustomMenuButtonsPanelListenersBound() {
   const auto& panel = _customMenuButtonsPanel;
   if (!panel || std::exchange(_customMenuButtonsPanelListenersBound, true)) return;
-  BindSpawnBehaviorsPanelButton(panel->AddButton(), [this] { OnAddCustomMenuButtonClicked(); });
-  BindSpawnBehaviorsPanelButton(panel->CopyButton(),
-                                [this] { CopyCustomMenuButtonsToClipboard(); });
-  BindSpawnBehaviorsPanelButton(panel->PasteButton(),
-                                [this] { PasteCustomMenuButtonsFromClipboard(); });
+  panel->bind({[this] { OnAddCustomMenuButtonClicked(); },
+               [this] { CopyCustomMenuButtonsToClipboard(); },
+               [this] { PasteCustomMenuButtonsFromClipboard(); }});
 }
 
 void Editor::ClearCustomMenuButtonRows() {
@@ -98,13 +94,10 @@ void Editor::RefreshCustomMenuButtonsSection() {
   if (!panel)
     return engine::log::warning(
         "[ScenarioActionWindow] Для ShowCustomButtons назначь _customMenuButtonsPanel.");
-  const auto hint = [&](const char* text) {
-    if (panel->HintLabel()) panel->HintLabel()->text(text);
-  };
   const Root parent = QD_ScenarioUiSpawnHierarchy::ResolveListParent(
       panel->ListRoot(), {}, &panel->object(), "CustomMenuButtonsPanel List Root");
   if (!panel->RowPrefab() || !parent)
-    return hint(
+    return panel->hint(
         "Назначьте List Root и Row Prefab (InEditor_UI_ScenarioSpawnCreatureRowItem) на панели "
         "кнопок.");
 
@@ -114,15 +107,12 @@ void Editor::RefreshCustomMenuButtonsSection() {
     if (!buttons[i]) buttons[i] = std::make_shared<QD_CustomMenuButtonData>();
     showCustomMenuButtonRow(*rows[i], int(i));
   }
-  hint(buttons.empty()
-           ? "Добавьте кнопки. Клик откроет окно свойств; поле справа — стоимость."
-           : "Клик по строке — динамическое окно свойств. Ниже — общие параметры action.");
-  const auto allow = [](const Field<engine::Button>& button, bool on) {
-    if (button) button->interactable(on);
-  };
-  allow(panel->AddButton(), buttons.size() < std::size_t(MaxCustomMenuButtonsPerAction));
-  allow(panel->CopyButton(), !buttons.empty());
-  allow(panel->PasteButton(), !s_customMenuButtonsClipboard.empty());
+  panel->hint(buttons.empty()
+                  ? "Добавьте кнопки. Клик откроет окно свойств; поле справа — стоимость."
+                  : "Клик по строке — динамическое окно свойств. Ниже — общие параметры action.");
+  panel->allow({.add = buttons.size() < std::size_t(MaxCustomMenuButtonsPerAction),
+                .copy = !buttons.empty(),
+                .paste = !s_customMenuButtonsClipboard.empty()});
 }
 
 void Editor::showCustomMenuButtonRow(Row& row, int index) {

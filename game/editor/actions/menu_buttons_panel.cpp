@@ -2,5 +2,4 @@
 
 #include "engine/core/type.h"
 
-COMPONENT(InEditor_UI_CustomMenuButtonsPanel, _listRoot, _rowPrefab, _btnAdd, _btnCopy, _btnPaste,
-          _txtHint)
+COMPONENT(InEditor_UI_CustomMenuButtonsPanel)

@@ -108,16 +108,9 @@ Editor::QD_ContainerGuaranteedLootListEditor(const Panel& panel, const Host& hos
 void Editor::Bind(const LootList& list, GuaranteedLootPickMode pickMode, bool panelActive) {
   _list = list;
   _pickMode = pickMode;
-  if (!std::exchange(_listenersBound, true)) {
-    const auto listen = [&](const Ref<engine::Button>& button, void (Editor::*operation)()) {
-      if (!button) return;
-      button->onClick = {};
-      button->onClick.add(_panel.get(), [this, operation] { (this->*operation)(); });
-    };
-    listen(_panel->AddButton(), &Editor::OpenPickerForAdd);
-    listen(_panel->CopyButton(), &Editor::CopyToClipboard);
-    listen(_panel->PasteButton(), &Editor::PasteFromClipboard);
-  }
+  if (!std::exchange(_listenersBound, true))
+    _panel->bind({[this] { OpenPickerForAdd(); }, [this] { CopyToClipboard(); },
+                  [this] { PasteFromClipboard(); }});
   _panel->object().setActive(panelActive);
   Refresh();
 }
@@ -161,10 +154,8 @@ void Editor::Refresh() {
   const float width = ResolveReferenceRowWidth(parent, model);
   for (const auto& row : _spawnedRows) row->RefreshTableLayout();
   _panel->RefreshColumnHeaders(columns, width, true);
-  if (_panel->HintLabel())
-    _panel->HintLabel()->text(entries.empty()
-                                  ? Labels::PoolEmptyHint
-                                  : std::to_string(entries.size()) + Labels::PoolItemsHintSuffix);
+  _panel->hint(entries.empty() ? Labels::PoolEmptyHint
+                               : std::to_string(entries.size()) + Labels::PoolItemsHintSuffix);
   _panel->RefreshListScrollRaycastTarget(_spawnedRows.empty());
   showButtons();
 }
@@ -212,19 +203,15 @@ float Editor::ResolveReferenceRowWidth(const Root& rowsParent, const Ref<Row>& r
 }
 
 void Editor::showMissingParts() {
-  if (_panel->HintLabel()) _panel->HintLabel()->text(Labels::MissingBindingsHint);
+  _panel->hint(Labels::MissingBindingsHint);
   _panel->RefreshColumnHeaders({}, 0, false);
   _panel->RefreshListScrollRaycastTarget(true);
 }
 
 void Editor::showButtons() {
-  const auto allow = [](const Ref<engine::Button>& button, bool on) {
-    if (button) button->interactable(on);
-  };
   const std::size_t count = _list.get() ? _list.get()->size() : 0;
-  allow(_panel->AddButton(), _list.get() && count < Loot::MaxEntries);
-  allow(_panel->CopyButton(), count > 0);
-  allow(_panel->PasteButton(), !clipboard.empty());
+  _panel->allow({.add = _list.get() && count<Loot::MaxEntries, .copy = count> 0,
+                 .paste = !clipboard.empty()});
 }
 
 // --- Changes ---

@@ -1,7 +1,5 @@
 // InEditor_UI_ScenarioActionWindow: what spawned creatures do.
 #include "engine/core/log.h"
-#include "engine/ui/control.h"
-#include "engine/ui/label.h"
 #include "game/editor/actions/action_window.h"
 #include "game/editor/actions/shown_rows.h"
 #include "game/editor/events/list_rows.h"
@@ -22,21 +20,11 @@ QD_List<QD_SpawnBehaviorData> s_spawnBehaviorsClipboard;
 
 }  // namespace
 
-void Editor::BindSpawnBehaviorsPanelButton(const Field<engine::Button>& button,
-                                           const Action& handler) {
-  if (!button || !handler) return;
-  button->onClick.clear();
-  button->onClick.add(this, handler);
-}
-
 void Editor::EnsureSpawnBehaviorsPanelListenersBound() {
   if (!_spawnBehaviorsPanel || std::exchange(_spawnBehaviorsPanelListenersBound, true)) return;
-  BindSpawnBehaviorsPanelButton(_spawnBehaviorsPanel->AddButton(),
-                                [this] { OnAddSpawnBehaviorClicked(); });
-  BindSpawnBehaviorsPanelButton(_spawnBehaviorsPanel->CopyButton(),
-                                [this] { CopySpawnBehaviorsToClipboard(); });
-  BindSpawnBehaviorsPanelButton(_spawnBehaviorsPanel->PasteButton(),
-                                [this] { PasteSpawnBehaviorsFromClipboard(); });
+  _spawnBehaviorsPanel->bind({[this] { OnAddSpawnBehaviorClicked(); },
+                              [this] { CopySpawnBehaviorsToClipboard(); },
+                              [this] { PasteSpawnBehaviorsFromClipboard(); }});
 }
 
 // --- The list ---
@@ -58,11 +46,8 @@ void Editor::RefreshSpawnBehaviorsSection() {
     return engine::log::warning(
         "[ScenarioActionWindow] Для действия SpawnCreature назначь _spawnBehaviorsPanel "
         "(размещённый в сцене объект с InEditor_UI_SpawnBehaviorsPanel).");
-  const auto hint = [&](const char* text) {
-    if (panel->HintLabel()) panel->HintLabel()->text(text);
-  };
   if (!panel->ListRoot() || !panel->RowPrefab())
-    return hint("Назначь List Root и Row Prefab на панели поведений в сцене.");
+    return panel->hint("Назначь List Root и Row Prefab на панели поведений в сцене.");
 
   auto& behaviours = _data->spawnBehaviors;
   const auto rows = shown_rows::make<Row>(panel->ListRoot(), panel->RowPrefab(), behaviours.size());
@@ -78,14 +63,11 @@ void Editor::RefreshSpawnBehaviorsSection() {
         Labels::GetTypeShortTitle(behaviour->type) + " — " + Labels::BuildListSummary(behaviour),
         {1, 1, 1, 1}, at(&Editor::OpenSpawnBehaviorEditor), at(&Editor::RemoveSpawnBehaviorAt));
   }
-  hint(behaviours.empty() ? "No behaviors. Use the button on the right to add one."
-                          : "Click a row to open the behavior settings window.");
-  const auto allow = [](const Field<engine::Button>& button, bool on) {
-    if (button) button->interactable(on);
-  };
-  allow(panel->AddButton(), behaviours.size() < mostBehaviours);
-  allow(panel->CopyButton(), !behaviours.empty());
-  allow(panel->PasteButton(), !s_spawnBehaviorsClipboard.empty());
+  panel->hint(behaviours.empty() ? "No behaviors. Use the button on the right to add one."
+                                 : "Click a row to open the behavior settings window.");
+  panel->allow({.add = behaviours.size() < mostBehaviours,
+                .copy = !behaviours.empty(),
+                .paste = !s_spawnBehaviorsClipboard.empty()});
 }
 
 void Editor::OnAddSpawnBehaviorClicked() {

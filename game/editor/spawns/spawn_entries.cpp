@@ -53,15 +53,9 @@ void Editor::Bind(const std::shared_ptr<Entries>& entries, Modes entryMode, bool
   _showWeightField = showWeightField;
   _alwaysShowWeightField = alwaysShowWeightField;
   if (_panel) {
-    // Another list may have had them.
-    const auto bind = [&](const engine::Ref<engine::Button>& button, void (Editor::*handler)()) {
-      if (!button) return;
-      button->onClick.clear();
-      button->onClick.add(&*_panel, std::function<void()>([=, this] { (this->*handler)(); }));
-    };
-    bind(_panel->AddButton(), &Editor::OnAddClicked);
-    bind(_panel->CopyButton(), &Editor::CopyToClipboard);
-    bind(_panel->PasteButton(), &Editor::PasteFromClipboard);
+    // Another list may have had its buttons.
+    _panel->bind({[this] { OnAddClicked(); }, [this] { CopyToClipboard(); },
+                  [this] { PasteFromClipboard(); }});
     _panel->object().setActive(panelActive);
   }
   Refresh();
@@ -101,8 +95,7 @@ void Editor::Refresh() {
                                                    "SpawnCreaturesPanel List Root");
   const Root model = _panel->RowPrefab();
   if (!parent || !model) {
-    if (_panel->HintLabel())
-      _panel->HintLabel()->text("Назначь List Root и Row Prefab на панели существ.");
+    _panel->hint("Назначь List Root и Row Prefab на панели существ.");
     _panel->RefreshColumnHeaders({}, 0, false);
     _panel->RefreshListScrollRaycastTarget(true);
     return;
@@ -115,12 +108,9 @@ void Editor::Refresh() {
                                true);
   _panel->RefreshListScrollRaycastTarget(_entries->empty());
   showHint();
-  const auto allow = [](const engine::Ref<engine::Button>& button, bool on) {
-    if (button) button->interactable(on);
-  };
-  allow(_panel->AddButton(), !_readOnly && !isFull(*_entries));
-  allow(_panel->CopyButton(), !_entries->empty());
-  allow(_panel->PasteButton(), !_readOnly && !s_clipboard.empty());
+  _panel->allow({.add = !_readOnly && !isFull(*_entries),
+                 .copy = !_entries->empty(),
+                 .paste = !_readOnly && !s_clipboard.empty()});
 }
 
 void Editor::showRow(Row& row, int index) {
@@ -164,7 +154,6 @@ void Editor::showRow(Row& row, int index) {
 }
 
 void Editor::showHint() {
-  if (!_panel->HintLabel()) return;
   std::string hint = _populatedHint;
   if (_entries->empty())
     hint = _emptyHint;
@@ -176,7 +165,7 @@ void Editor::showHint() {
     hint =
         "Each row is creature type and amount; use Properties for death loot and variable link. "
         "Target and delay are shared.";
-  _panel->HintLabel()->text(hint);
+  _panel->hint(hint);
 }
 
 std::string Editor::FormatSpawnEntryShortName(const std::string& prefabPath) {

@@ -3,8 +3,6 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
-#include "engine/ui/control.h"
-#include "engine/ui/label.h"
 #include "game/editor/actions/action_window.h"
 #include "game/editor/actions/binding.h"
 #include "game/editor/actions/list_hierarchy.h"
@@ -91,10 +89,9 @@ Ref<InEditor_UI_ScenarioCreaturePickerWindow> Editor::EnsureSpawnCreaturePickerW
 void Editor::EnsureSpawnCreaturesPanelListenersBound() {
   const auto& panel = _spawnCreaturesPanel;
   if (!panel) return;
-  BindSpawnBehaviorsPanelButton(panel->AddButton(), [this] { OnAddSpawnCreatureEntryClicked(); });
-  BindSpawnBehaviorsPanelButton(panel->CopyButton(), [this] { CopySpawnCreaturesToClipboard(); });
-  BindSpawnBehaviorsPanelButton(panel->PasteButton(),
-                                [this] { PasteSpawnCreaturesFromClipboard(); });
+  panel->bind({[this] { OnAddSpawnCreatureEntryClicked(); },
+               [this] { CopySpawnCreaturesToClipboard(); },
+               [this] { PasteSpawnCreaturesFromClipboard(); }});
 }
 
 void Editor::ClearSpawnCreatureRows() {
@@ -119,8 +116,8 @@ void Editor::showObjectEntries() {
               : Root();
   if (!parent || !panel->RowPrefab()) {
     ClearSpawnCreatureRows();
-    if (isShown && panel->HintLabel())
-      panel->HintLabel()->text(
+    if (isShown)
+      panel->hint(
           "Назначь List Root (или оставь пустым — родитель возьмётся от панели), префаб "
           "InEditor_UI_ScenarioSpawnCreatureRowItem.");
     panel->RefreshColumnHeaders({}, 0, false);
@@ -135,17 +132,13 @@ void Editor::showObjectEntries() {
   for (const auto& row : rows) row->RefreshTableLayout();
   panel->RefreshColumnHeaders({.ShowCountColumn = true}, width, true);
   panel->RefreshListScrollRaycastTarget(entries.empty());
-  if (panel->HintLabel())
-    panel->HintLabel()->text(
-        entries.empty() ? "Add rows below. Shared spawn settings are configured above."
-                        : "Each row is object type and amount; use Properties for container loot. "
-                          "Target and delay are shared.");
-  const auto allow = [](const Ref<engine::Button>& button, bool on) {
-    if (button) button->interactable(on);
-  };
-  allow(panel->AddButton(), entries.size() < mostObjects);
-  allow(panel->CopyButton(), !entries.empty());
-  allow(panel->PasteButton(), !s_spawnObjectsClipboard.empty());
+  panel->hint(entries.empty()
+                  ? "Add rows below. Shared spawn settings are configured above."
+                  : "Each row is object type and amount; use Properties for container loot. "
+                    "Target and delay are shared.");
+  panel->allow({.add = entries.size() < mostObjects,
+                .copy = !entries.empty(),
+                .paste = !s_spawnObjectsClipboard.empty()});
 }
 
 void Editor::showObjectEntry(Row& row, int index) {

@@ -15,10 +15,8 @@ using Hierarchy = QD_ScenarioUiSpawnHierarchy;
 
 COMPONENT(InEditor_UI_SpawnCreaturesColumnHeaders, _previewColumnRect, _titleColumnRect,
           _weightColumnRect, _countColumnRect)
-COMPONENT(InEditor_UI_SpawnCreaturesPanel, _listRoot, _listScrollRect, _rowPrefab, _btnAdd,
-          _btnCopy, _btnPaste, _txtHint, _columnHeaders)
-COMPONENT(InEditor_UI_SpawnBehaviorsPanel, _listRoot, _rowPrefab, _btnAdd, _btnCopy, _btnPaste,
-          _txtHint)
+COMPONENT(InEditor_UI_SpawnCreaturesPanel, _listScrollRect, _columnHeaders)
+COMPONENT(InEditor_UI_SpawnBehaviorsPanel)
 
 void Headers::bind(Cell& cell, const char* name) const {
   const auto child = cell ? nullptr : object().child(name);

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <string>
-
-#include "engine/core/component.h"
 #include "game/dungeon/objects/guaranteed_loot.h"
+#include "game/editor/forms/list_panel.h"
 
 // The names above the columns of a spawn list.
 class InEditor_UI_SpawnCreaturesColumnHeaders : public engine::Component {
@@ -29,24 +27,14 @@ class InEditor_UI_SpawnCreaturesColumnHeaders : public engine::Component {
 };
 
 // Where a window lists what is spawned.
-class InEditor_UI_SpawnCreaturesPanel : public engine::Component {
+class InEditor_UI_SpawnCreaturesPanel : public EditorListPanel {
  public:
   using Columns = QD_ContainerLootTableColumnVisibility;
 
-  engine::Ref<engine::SceneObject> _listRoot;       // of the rows
   engine::Ref<engine::ScrollView> _listScrollRect;  // none: that around the rows
-  engine::Ref<engine::SceneObject> _rowPrefab;
-  engine::Ref<engine::Button> _btnAdd, _btnCopy, _btnPaste;
-  engine::Ref<engine::Label> _txtHint;
   engine::Ref<InEditor_UI_SpawnCreaturesColumnHeaders> _columnHeaders;
 
-  const auto& ListRoot() const { return _listRoot; }
   const auto& ColumnHeaders() const { return _columnHeaders; }
-  const auto& RowPrefab() const { return _rowPrefab; }
-  const auto& AddButton() const { return _btnAdd; }
-  const auto& CopyButton() const { return _btnCopy; }
-  const auto& PasteButton() const { return _btnPaste; }
-  const auto& HintLabel() const { return _txtHint; }
 
   void enabled() override { ApplyListScrollPassThroughImmediately(); }
   void RefreshColumnHeaders(const Columns& columns, float referenceRowWidth, bool visible);
@@ -62,17 +50,4 @@ class InEditor_UI_SpawnCreaturesPanel : public engine::Component {
 };
 
 // Where a window lists what spawned creatures are told to do.
-class InEditor_UI_SpawnBehaviorsPanel : public engine::Component {
- public:
-  engine::Ref<engine::SceneObject> _listRoot;
-  engine::Ref<engine::SceneObject> _rowPrefab;
-  engine::Ref<engine::Button> _btnAdd, _btnCopy, _btnPaste;
-  engine::Ref<engine::Label> _txtHint;
-
-  const auto& ListRoot() const { return _listRoot; }
-  const auto& RowPrefab() const { return _rowPrefab; }
-  const auto& AddButton() const { return _btnAdd; }
-  const auto& CopyButton() const { return _btnCopy; }
-  const auto& PasteButton() const { return _btnPaste; }
-  const auto& HintLabel() const { return _txtHint; }
-};
+class InEditor_UI_SpawnBehaviorsPanel : public EditorListPanel {};
