@@ -6,6 +6,7 @@
 #include <span>
 
 #include "engine/assets/resources.h"
+#include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/net/server.h"
 #include "engine/platform/game_services.h"
@@ -80,6 +81,12 @@ engine::platform::Device deviceNamed(std::string_view name) {
   refuse("--device needs pc, phone or tv, not \"" + std::string(name) + "\"");
 }
 
+engine::Date dayNamed(std::string_view text) {
+  if (const auto noon = engine::Date::fromIso(std::string(text) + "T12:00:00.0000000Z"))
+    return *noon;
+  refuse("--date needs a day such as 2030-10-31, not \"" + std::string(text) + "\"");
+}
+
 // Empty: the game's own.
 std::string serverNamed(std::string_view text) try {
   return text == "none" ? "" : (services::Invitation(std::string(text)), std::string(text));
@@ -111,6 +118,8 @@ constexpr Flag flags[] = {
      [](Options& o, std::string_view value) { o.server = serverNamed(value); }},
     {"--scene", "NAME", "begin in this scene of content/scenes",
      [](Options& o, std::string_view value) { o.scene = value; }},
+    {"--date", "YEAR-MONTH-DAY", "play as on that day: some seasons have visitors of their own",
+     [](Options&, std::string_view value) { engine::Date::startAt(dayNamed(value)); }},
     {"--seed", "N", "the same number gives the same floors and dice",
      [](Options& o, std::string_view value) {
        o.game.seed = number<std::uint64_t>("--seed", value);

@@ -14,6 +14,7 @@ constexpr std::chrono::sys_days firstDay{std::chrono::year{1} / 1 / 1};
 constexpr std::string_view months = "JanFebMarAprMayJunJulAugSepOctNovDec";
 
 std::optional<Date> pretended;
+std::int64_t ahead = 0;  // of the computer's clock
 
 Ticks timeOfDay(Date d) { return Ticks(d.ticks) % Days(1); }
 
@@ -47,11 +48,16 @@ std::optional<Date> checked(int year, int month, int day, int hour, int minute, 
 
 void Date::pretend(std::optional<Date> now) { pretended = now; }
 
+void Date::startAt(Date now) {
+  ahead = 0;
+  ahead = now.ticks - local().ticks;
+}
+
 Date Date::utc() {
   if (pretended) return *pretended;
   // In ticks from the start: nanoseconds since the year 1 are too many for a number.
   auto now = std::chrono::floor<Ticks>(std::chrono::system_clock::now());
-  return {(now - firstDay).count()};
+  return {(now - firstDay).count() + ahead};
 }
 
 Date Date::local() {

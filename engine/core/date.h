@@ -15,6 +15,8 @@ struct Date {
   static Date local();
   // For tests: both clocks stand still at this date; none: they go again.
   static void pretend(std::optional<Date> now);
+  // Both clocks go on from here, as if it were this date now.
+  static void startAt(Date now);
   static Date of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
 
   int year() const;

@@ -1,17 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/animator.h"
-#include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "game/dungeon/generation/generation.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
-#include "tests/play/saved_run.h"
 #include "tests/start.h"
 
 namespace fake = engine::input::fake;
@@ -47,16 +44,4 @@ TEST(Floor, theChosenHeroObeysInTheDungeon) {
   game.run(0.05);
   EXPECT_EQ(hero->anim->state(), "Attack");
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
-}
-
-TEST(Floor, hasLanternsInLateAutumnAlone) {
-  for (const int month : {6, 10}) {
-    engine::Date::pretend(engine::Date::of(2030, month, 30, 12));
-    SavedRun run(1);
-    run.begin("floor_catacombs");
-    const auto lanterns = std::ranges::count_if(
-        Generation::Instance->decorations, [](const auto& one) { return one->name == "Pumpkin"; });
-    EXPECT_EQ(lanterns > 0, month == 10) << "month " << month;
-  }
-  engine::Date::pretend({});
 }

@@ -27,6 +27,7 @@ TEST(Program, saysInOneLineWhatExistsWhenAskedForSomethingElse) {
                {"--seed", "value"},
                {"--frames many", "number"},
                {"--device toaster", "phone"},
+               {"--date tomorrow", "2030-10-31"},
                {"--size 1920", "1920x1080"},
                {"--size 0x0", "1920x1080"},
                {"--server somewhere", "HOST:PORT"}};

@@ -1,5 +1,6 @@
 // Pictures of what adorns the camp, of tails, and of the small notices.
 #include "engine/assets/resources.h"
+#include "engine/core/date.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/run/game_manager.h"
@@ -41,4 +42,17 @@ TEST_F(Pictures, ofTheScenery) {
   make("GetCurrencyUI", {})->get<GetCurrencyUI>()->AddPlayerGems(1500);
   game.run(0.4);
   take("gems for the account");
+}
+
+TEST_F(Pictures, ofTheSeasons) {
+  engine::scenes::load("sandbox_seasons");
+  game.run(1.5);
+  take("guests of late autumn and midwinter");
+  for (const int month : {10, 12}) {
+    engine::Date::pretend(engine::Date::of(2030, month, 31, 12));
+    engine::scenes::load("floor_catacombs");
+    game.run(5);
+    take(month == 10 ? "a floor in late autumn" : "a floor in midwinter");
+  }
+  engine::Date::pretend({});
 }
