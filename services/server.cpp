@@ -114,6 +114,8 @@ std::string Server::invitation() const {
          std::to_string(parts_->port) + "#" + parts_->identity.fingerprint();
 }
 
+int Server::relayPort() const { return parts_->relay.port(); }
+
 Invitation::Invitation(const std::string& text) {
   const std::size_t colon = text.find(':'), mark = text.find('#');
   const std::string digits = colon < mark ? text.substr(colon + 1, mark - colon - 1) : "";

@@ -21,6 +21,7 @@ class Server {
 
   // "HOST:PORT#fingerprint": all that a game must know to reach it and to know it again.
   std::string invitation() const;
+  int relayPort() const;  // UDP
 
  private:
   struct Parts;

@@ -1,5 +1,6 @@
 #include "tests/homes.h"
 
+#include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -39,17 +40,45 @@ std::string play(const engine::GameOptions& options, const std::string& invitati
   return wrong;
 }
 
+struct ServerProcess {
+  int id, end;  // a pipe: it ends when that is closed
+  std::string invitation;
+  int relayPort;
+};
+
+ServerProcess startServer() {
+  int news[2], end[2];
+  if (pipe(news) != 0 || pipe(end) != 0) std::abort();
+  const int id = fork();
+  if (id == 0) {
+    constexpr int first = 3, last = 1000;  // else nobody would notice that a player has gone
+    for (int file = first; file < last; ++file)
+      if (file != news[1] && file != end[0]) close(file);
+    auto server = std::make_unique<services::Server>(
+        services::ServerOptions{.database = "", .port = 0, .onlyThisMachine = true});
+    writeAll(news[1], std::to_string(server->relayPort()) + " " + server->invitation());
+    readAll(end[0]);
+    server.reset();
+    _exit(0);
+  }
+  close(news[1]);
+  close(end[0]);
+  const std::string text = readAll(news[0]);
+  const std::size_t space = text.find(' ');
+  return {id, end[1], text.substr(space + 1), std::stoi(text)};
+}
+
 }  // namespace
 
-std::string playAtHomes(const engine::GameOptions& options,
-                        const std::vector<std::function<void(engine::Game&)>>& parts,
-                        const std::function<void(std::unique_ptr<services::Server>&)>& meanwhile) {
+std::string playAtHomes(
+    const engine::GameOptions& options,
+    const std::vector<std::function<void(engine::Game&)>>& parts, const Distance& distance,
+    const std::function<void(const std::function<void()>& killServer)>& meanwhile) {
   struct Process {
     int id, invitation[2], result[2];
   };
   std::vector<Process> processes(parts.size());
   std::fflush(nullptr);
-  // The server's threads would not survive a fork: it starts last.
   for (std::size_t i = 0; i < parts.size(); ++i) {
     Process& p = processes[i];
     if (pipe(p.invitation) != 0 || pipe(p.result) != 0) std::abort();
@@ -60,21 +89,28 @@ std::string playAtHomes(const engine::GameOptions& options,
     writeAll(p.result[1], play(options, invitation, parts[i]));
     _exit(0);
   }
-  auto server = std::make_unique<services::Server>(
-      services::ServerOptions{.database = "", .port = 0, .onlyThisMachine = true});
-  for (const Process& p : processes) {
-    close(p.result[1]);
-    writeAll(p.invitation[1], server->invitation());
+  for (const Process& p : processes) close(p.result[1]);
+  const ServerProcess server = startServer();
+  std::string invitation = server.invitation;
+  std::unique_ptr<Detour> detour;
+  if (distance.delay > 0) {
+    const services::Invitation real(invitation);
+    detour = std::make_unique<Detour>(distance, real.port, server.relayPort);
+    invitation.replace(0, invitation.find(':'), Detour::address);
   }
-  if (meanwhile) meanwhile(server);
+  for (const Process& p : processes) writeAll(p.invitation[1], invitation);
+  if (meanwhile) meanwhile([&] { kill(server.id, SIGKILL); });
   std::string wrong;
-  for (std::size_t i = 0; i < parts.size(); ++i) {
-    std::string text = readAll(processes[i].result[0]);
+  const auto bury = [&](int id, const std::string& who, std::string text) {
     int status = 0;
-    waitpid(processes[i].id, &status, 0);
+    waitpid(id, &status, 0);
     const bool isKilled = WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
     if (status != 0 && !isKilled) text += "crashed\n";
-    if (!text.empty()) wrong += "player " + std::to_string(i + 1) + ": " + text;
-  }
+    if (!text.empty()) wrong += who + ": " + text;
+  };
+  for (std::size_t i = 0; i < parts.size(); ++i)
+    bury(processes[i].id, "player " + std::to_string(i + 1), readAll(processes[i].result[0]));
+  close(server.end);
+  bury(server.id, "server", "");
   return wrong;
 }

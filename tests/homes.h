@@ -1,20 +1,17 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/scene/game.h"
+#include "tests/detour.h"
 
-namespace services {
-class Server;
-}
-
-// Each part runs in a game and process of its own, as at a player's home, against one server. The
-// answer tells what went wrong: nothing, when all is well, or when a part has killed its process.
-// `meanwhile` runs in this process, which has no game, and may end the server.
+// Each part runs in a game and process of its own, as at a player's home, against one server, which
+// has a process too. The answer tells what went wrong: nothing, when all is well, or when a part
+// has killed its process. `meanwhile` runs in this process, which has no game, and may kill the
+// server.
 std::string playAtHomes(
     const engine::GameOptions& options,
-    const std::vector<std::function<void(engine::Game&)>>& parts,
-    const std::function<void(std::unique_ptr<services::Server>&)>& meanwhile = {});
+    const std::vector<std::function<void(engine::Game&)>>& parts, const Distance& distance = {},
+    const std::function<void(const std::function<void()>& killServer)>& meanwhile = {});

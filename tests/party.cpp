@@ -9,14 +9,13 @@
 #include <chrono>
 #include <thread>
 
-#include "services/server.h"
 #include "tests/homes.h"
 
 namespace {
 
 // What travels between a partner and the process that counts the frames: who, what, and for
 // `Says` where he is and what he says there.
-enum News : char { Frame = 'f', Says = 's', Gone = 'g', Fails = 'x', EndsServer = 'e' };
+enum News : char { Frame = 'f', Says = 's', Gone = 'g', Fails = 'x', KillsServer = 'k' };
 
 struct Message {
   int from;
@@ -46,16 +45,16 @@ Message receive(int line, int from) {
 }
 
 // A frame begins when all that are left have ended the last one.
-void countFrames(std::map<int, int> lines, std::unique_ptr<services::Server>& server) {
+void countFrames(std::map<int, int> lines, const std::function<void()>& killServer) {
   while (!lines.empty()) {
     std::vector<Message> news;
     for (const auto& [partner, line] : std::map(lines)) {
       Message message;
       do {
         message = receive(line, partner);
-        if (message.what == EndsServer) server.reset();
+        if (message.what == KillsServer) killServer();
         if (message.what != Frame) news.push_back(message);
-      } while (message.what == Says || message.what == EndsServer);
+      } while (message.what == Says || message.what == KillsServer);
       if (message.what == Frame) continue;
       close(line);
       lines.erase(partner);
@@ -116,10 +115,11 @@ void Partner::die() {
   std::abort();
 }
 
-void Partner::endServer() { tell(EndsServer); }
+void Partner::killServer() { tell(KillsServer); }
 
 std::string playInStep(const engine::GameOptions& options,
-                       const std::vector<std::function<void(Partner&)>>& parts) {
+                       const std::vector<std::function<void(Partner&)>>& parts,
+                       const Distance& distance) {
   const int count = int(parts.size());
   std::map<int, int> lines;  // here
   std::vector<int> ends;     // there
@@ -147,8 +147,8 @@ std::string playInStep(const engine::GameOptions& options,
       }
       close(ends[std::size_t(i)]);
     });
-  return playAtHomes(options, games, [&](std::unique_ptr<services::Server>& server) {
+  return playAtHomes(options, games, distance, [&](const std::function<void()>& killServer) {
     for (const int end : ends) close(end);
-    countFrames(lines, server);
+    countFrames(lines, killServer);
   });
 }

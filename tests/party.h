@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/scene/game.h"
+#include "tests/detour.h"
 
 // One of several games in processes of their own that go on together, frame by frame: nobody's
 // time runs ahead of the others'. Only the network keeps the time of the wall; what one sends
@@ -29,11 +30,11 @@ class Partner {
 
   // As by a power cut. The others go on.
   [[noreturn]] void die();
-  void endServer();  // everybody's, at once
+  void killServer();  // everybody's
 
  private:
   friend std::string playInStep(const engine::GameOptions&,
-                                const std::vector<std::function<void(Partner&)>>&);
+                                const std::vector<std::function<void(Partner&)>>&, const Distance&);
   Partner(engine::Game& game, int number, int count, int line)
       : number(number), game_(game), count_(count), line_(line) {}
   void tell(char what, const std::string& where = "", const std::string& text = "");
@@ -47,4 +48,5 @@ class Partner {
 // Each part plays in a game of its own, and the first one that fails ends the party. The answer
 // tells what went wrong: nothing, when all is well.
 std::string playInStep(const engine::GameOptions& options,
-                       const std::vector<std::function<void(Partner&)>>& parts);
+                       const std::vector<std::function<void(Partner&)>>& parts,
+                       const Distance& distance = {});
