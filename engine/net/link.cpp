@@ -2,61 +2,128 @@
 
 #include <enet/enet.h>
 
+#include <chrono>
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
 namespace engine::net {
 
 using services::Frame;
+using Clock = std::chrono::steady_clock;
 
-Link::Link(const std::string& address, int port, const std::string& ticket,
-           std::string_view forHost)
-    : hello_(ticket + std::string(forHost)) {
-  ENetAddress relay{0, std::uint16_t(port)};
-  if (enet_initialize() != 0 || enet_address_set_host_ip(&relay, address.c_str()) != 0) return;
-  host_ = {enet_host_create(nullptr, 1, services::channels, 0, 0), [](ENetHost* host) {
-             if (host) enet_host_destroy(host);
-           }};
-  if (!host_) return;
-  host_->maximumPacketSize = services::longestFrame;
-  peer_ = enet_host_connect(host_.get(), &relay, services::channels, 0);
+namespace {
+
+constexpr auto nap = std::chrono::milliseconds(100);
+constexpr auto longestSilence =
+    std::chrono::minutes(2);  // a game that hangs for ever is no company
+
+}  // namespace
+
+// What the game's thread and the one for slow frames share.
+struct Link::Wire {
+  std::shared_ptr<ENetHost> host;
+  ENetPeer* peer = nullptr;
+  std::string hello;
+  std::vector<Message> received;
+  bool isClosed = true;  // as far as the game has heard
+  Clock::time_point heardAt = Clock::now();
+
+  std::mutex mutex;
+  std::condition_variable end;
+  bool ends = false;
+  std::thread thread;
+
+  void serve();
+  void serveInSlowFrames();
+  void send(const Frame& frame, bool mayGetLost);
+};
+
+void Link::Wire::serveInSlowFrames() {
+  std::unique_lock lock(mutex);
+  while (!end.wait_for(lock, nap, [this] { return ends; }))
+    if (Clock::now() < heardAt + longestSilence) serve();
 }
 
-Link::~Link() {
-  if (peer_) enet_peer_disconnect_now(peer_, 0);
-  if (host_) enet_host_flush(host_.get());
-}
-
-std::vector<Link::Message> Link::receive() {
-  std::vector<Message> messages;
+void Link::Wire::serve() {
   ENetEvent event;
-  while (peer_ && enet_host_service(host_.get(), &event, 0) > 0) {
+  while (peer && enet_host_service(host.get(), &event, 0) > 0) {
     if (event.type == ENET_EVENT_TYPE_CONNECT) {
-      enet_peer_timeout(peer_, 0, services::leastSilence, services::mostSilence);
-      send({Frame::Kind::Hello, 0, hello_});
+      enet_peer_timeout(peer, 0, services::leastSilence, services::mostSilence);
+      send({Frame::Kind::Hello, 0, hello}, false);
     }
-    if (event.type == ENET_EVENT_TYPE_DISCONNECT) peer_ = nullptr;
+    if (event.type == ENET_EVENT_TYPE_DISCONNECT) peer = nullptr;
     if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
     const auto frame =
         Frame::unpack({reinterpret_cast<char*>(event.packet->data), event.packet->dataLength});
-    if (frame) messages.push_back({frame->kind, frame->number, std::string(frame->bytes)});
+    if (frame) received.push_back({frame->kind, frame->number, std::string(frame->bytes)});
     enet_packet_destroy(event.packet);
   }
-  return messages;
 }
 
-void Link::send(const Frame& frame, bool mayGetLost) {
-  if (!peer_) return;
+void Link::Wire::send(const Frame& frame, bool mayGetLost) {
+  if (!peer) return;
   const std::string bytes = frame.packed();
   ENetPacket* packet = enet_packet_create(
       bytes.data(), bytes.size(), mayGetLost ? 0 : std::uint32_t(ENET_PACKET_FLAG_RELIABLE));
   const std::uint8_t channel = mayGetLost ? services::looseChannel : services::sureChannel;
-  if (enet_peer_send(peer_, channel, packet) < 0) enet_packet_destroy(packet);
+  if (enet_peer_send(peer, channel, packet) < 0) enet_packet_destroy(packet);
+}
+
+Link::Link(const std::string& address, int port, const std::string& ticket,
+           std::string_view forHost)
+    : wire_(std::make_unique<Wire>()) {
+  Wire& w = *wire_;
+  w.hello = ticket + std::string(forHost);
+  ENetAddress relay{0, std::uint16_t(port)};
+  if (enet_initialize() != 0 || enet_address_set_host_ip(&relay, address.c_str()) != 0) return;
+  w.host = {enet_host_create(nullptr, 1, services::channels, 0, 0), [](ENetHost* host) {
+              if (host) enet_host_destroy(host);
+            }};
+  if (!w.host) return;
+  w.host->maximumPacketSize = services::longestFrame;
+  w.peer = enet_host_connect(w.host.get(), &relay, services::channels, 0);
+  w.isClosed = !w.peer;
+  w.thread = std::thread([&w] { w.serveInSlowFrames(); });
+}
+
+Link::~Link() {
+  Wire& w = *wire_;
+  if (w.thread.joinable()) {
+    {
+      std::lock_guard lock(w.mutex);
+      w.ends = true;
+    }
+    w.end.notify_one();
+    w.thread.join();
+  }
+  if (w.peer) enet_peer_disconnect_now(w.peer, 0);
+  if (w.host) enet_host_flush(w.host.get());
+}
+
+std::vector<Link::Message> Link::receive() {
+  std::lock_guard lock(wire_->mutex);
+  wire_->heardAt = Clock::now();
+  wire_->serve();
+  wire_->isClosed = !wire_->peer;
+  return std::exchange(wire_->received, {});
+}
+
+bool Link::isClosed() const { return wire_->isClosed; }
+
+void Link::send(const Frame& frame, bool mayGetLost) {
+  std::lock_guard lock(wire_->mutex);
+  wire_->send(frame, mayGetLost);
 }
 
 void Link::flush() {
-  if (host_) enet_host_flush(host_.get());
+  std::lock_guard lock(wire_->mutex);
+  if (wire_->host) enet_host_flush(wire_->host.get());
 }
 
 void Link::leave() {
-  if (peer_) enet_peer_disconnect_later(peer_, 0);
+  std::lock_guard lock(wire_->mutex);
+  if (wire_->peer) enet_peer_disconnect_later(wire_->peer, 0);
 }
 
 }  // namespace engine::net

@@ -7,12 +7,10 @@
 
 #include "services/frame.h"
 
-typedef struct _ENetHost ENetHost;
-typedef struct _ENetPeer ENetPeer;
-
 namespace engine::net {
 
-// This program's way to the relay. Nothing in it waits.
+// This program's way to the relay. Nothing in it waits. The relay also gets its answers while a
+// slow frame lasts: nobody loses his friends by loading a scene.
 class Link {
  public:
   // The ticket lets it in; the rest is for the host of the room.
@@ -30,13 +28,12 @@ class Link {
   void send(const services::Frame& frame, bool mayGetLost = false);
   void flush();  // now, not with the next receive()
 
-  void leave();                             // once all that was sent has arrived
-  bool isClosed() const { return !peer_; }  // by whom or why ever
+  void leave();           // once all that was sent has arrived
+  bool isClosed() const;  // by whom or why ever
 
  private:
-  std::shared_ptr<ENetHost> host_;
-  ENetPeer* peer_ = nullptr;
-  std::string hello_;
+  struct Wire;
+  std::unique_ptr<Wire> wire_;
 };
 
 }  // namespace engine::net

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
+#include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "game/dungeon/run/game_manager.h"
@@ -9,6 +12,7 @@
 #include "game/foundation/prefs.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
+#include "services/frame.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
 
@@ -19,6 +23,18 @@ constexpr int players = 3;
 
 GameManager& run() { return *GameManager::Instance; }
 DungeonNetworkManager& shared() { return *DungeonNetworkManager::Instance; }
+
+void comeHome(Partner& partner) {
+  constexpr double patience = 90;
+  partner.until(
+      "he comes home",
+      [] {
+        if (GameManager::Instance && run().ButLeave->isUsable()) run().ButtonLeave();
+        return engine::scenes::active()->name() == "Base" && Fading::GameStarted();
+      },
+      patience);
+  if (FileBasedPrefs::GetInt(keys::money) != 40) throw std::runtime_error("his gold is gone");
+}
 
 // Whoever is cut off is soon missed.
 void loseOthers(Partner& partner) {
@@ -39,15 +55,38 @@ void loseOthers(Partner& partner) {
   partner.until("the others go on", [] { return run().curDungLvl == 2 && Fading::GameStarted(); });
 
   if (partner.number == 0) partner.die();
-  partner.until("he comes home", [] {
-    if (GameManager::Instance && run().ButLeave->isUsable()) run().ButtonLeave();
-    return engine::scenes::active()->name() == "Base" && Fading::GameStarted();
-  });
-  if (FileBasedPrefs::GetInt(keys::money) != 40) throw std::runtime_error("his gold is gone");
+  comeHome(partner);
+}
+
+// Then nobody is a host any more.
+void loseServer(Partner& partner) {
+  for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
+  meetInRoom(partner, 2);
+  goDownTogether(partner, "floor_catacombs");
+  if (partner.number == 0) partner.killServer();
+  run().AddMoney(40, false, true, false);
+  comeHome(partner);
+}
+
+// While he loads, the others hear nothing of him for longer than the relay waits for a lost one.
+void loadSlowly(Partner& partner) {
+  meetInRoom(partner, 2);
+  if (partner.number == 1)
+    std::this_thread::sleep_for(std::chrono::milliseconds(services::mostSilence + 5000));
+  partner.run(2);
+  if (net::peers() != 1) throw std::runtime_error("he has lost his friend");
 }
 
 }  // namespace
 
 TEST(SharedRun, goesOnWithoutAGuestAndLeadsHomeWithoutTheHost) {
   EXPECT_EQ(playInStep(options, {loseOthers, loseOthers, loseOthers}), "");
+}
+
+TEST(SharedRun, leadsHomeWithoutTheServer) {
+  EXPECT_EQ(playInStep(options, {loseServer, loseServer}), "");
+}
+
+TEST(SharedRun, waitsForSlowFrames) {
+  EXPECT_EQ(playInStep(options, {loadSlowly, loadSlowly}), "");
 }
