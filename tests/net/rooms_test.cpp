@@ -24,9 +24,8 @@
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/net/lobby/token.h"
 #include "game/persistence/backend_login.h"
+#include "tests/friend.h"
 #include "tests/party.h"
-#include "tests/start.h"
-#include "tests/visitor.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;
@@ -44,110 +43,10 @@ void require(bool isTrue, const std::string& otherwise) {
   if (!isTrue) throw std::runtime_error(otherwise);
 }
 
-class Friend {
- public:
-  Friend(Partner& partner, const std::string& name, int hero, With device)
-      : partner_(partner), name_(name), device_(device) {
-    storeProgress();
-    skipLessons();
-    for (const auto& [key, value] : {std::pair<const char*, int>{keys::curChar, hero},
-                                     {keys::HelloMultiplayerBeta, 1},
-                                     {keys::catacombsEndless, 12}})
-      Prefs::SetInt(key, value);
-    Prefs::SetInt(keys::CurLocation_ + std::to_string(hero), 1);
-    Prefs::SetString(keys::version, "1.5");
-    bool isRegistered = false;
-    const std::string mail = name + "@example.org", password = "Pick&Shovel7";
-    // On a busy machine the answer may come too late, with the account made all the same.
-    const std::function<void()> signUp = [&] {
-      engine::account::registerUser(mail, password, name, [&](const auto& made) {
-        isRegistered = bool(made);
-        if (!made)
-          engine::account::signIn(mail, password, [&](const auto& known) {
-            isRegistered = bool(known);
-            if (!known) signUp();
-          });
-      });
-    };
-    signUp();
-    until("he has an account", [&] { return isRegistered; });
-    engine::scenes::load("world");
-    require(arrivesAt("world"), "no way leads to the map");
-    until("the account is known", [] {
-      return NetworkConnectManager::Instance && BackendLogin::Instance &&
-             BackendLogin::Instance->login_success;
-    });
-    visitor_.emplace(device);
-  }
-
-  void until(const std::string& what, const std::function<bool()>& happened) {
-    partner_.until(name_ + ": " + what, happened);
-  }
-  void pause() { partner_.run(0.4); }
-  void use(const std::string& control) {
-    visitor_->use(control);
-    pause();
-  }
-  void press(const std::string& button) {
-    visitor_->press(button);
-    pause();
-  }
-  void write(const std::string& field, const std::string& text) {
-    visitor_->use(field);
-    visitor_->type(text);
-    visitor_->press(device_ == With::Gamepad ? "b" : "Return");
-    pause();
-  }
-
-  void say(const std::string& text) {
-    device_ == With::Gamepad ? press("rightstick") : use("chat/inputField");
-    visitor_->type(text);
-    engine::input::fake::key("Return", true);
-    partner_.frame();
-    engine::input::fake::key("Return", false);
-    pause();
-  }
-
-  void hear(const std::string& text) {
-    until("\"" + text + "\" is heard", [&] {
-      const auto& chat = *ChatSystem::Instance;
-      return display::isShown(chat.UI) &&
-             std::ranges::any_of(chat.chatMessage_root->children(), [&](auto* line) {
-               return line->template get<engine::Label>()->text().find(text) != std::string::npos;
-             });
-    });
-  }
-
-  void enterLobby() {
-    pause();
-    use("CoopButton");
-    until("the lobby opens", [] {
-      return display::isShown(lobby().LobbyUI) && net::isRunning() &&
-             !display::isShown(lobby().progressGo);
-    });
-    pause();
-  }
-
-  void meet(const char* where) { partner_.meet(where); }
-
-  void join() {
-    until("a room is listed", [] {
-      return !display::isShown(lobby().progressGo) && bool(Visitor::find("roomList/join"));
-    });
-    pause();
-    use("roomList/join");
-  }
-
- private:
-  Partner& partner_;
-  std::string name_;
-  With device_;
-  std::optional<Visitor> visitor_;
-};
-
 // Where the three wait for each other.
 constexpr const char *isOpen = "the room is open", *isLocked = "she is in", *isFree = "she is out",
-                     *areReady = "all are ready", *areBelow = "all are below";
+                     *areReady = "all are ready", *isAsked = "the host is asked",
+                     *isPutOff = "the start is put off", *areBelow = "all are below";
 
 bool isReady() {
   const auto own = lobby().MyEntity ? lobby().MyEntity->get<LobbyPlayer>() : nullptr;
@@ -160,6 +59,12 @@ void getReady(Friend& me) {
   me.until("he sees the host's floor", [] { return startFloor() == 5; });
   me.until("he is ready", isReady);
   me.meet(areReady);
+}
+
+// From the host's word on: the floor is still to be made.
+void seeRoomClose(Friend& me) {
+  me.until("the run begins", [] { return RoomProtocolToken::current()->gameWasStarted; });
+  require(engine::scenes::active()->name() == "world", "strangers could still come in");
 }
 
 void arrive(Friend& me) {
@@ -206,7 +111,14 @@ void host(Partner& partner) {
   me.until("both are ready", [] { return lobby().startButton->isUsable(); });
   me.meet(areReady);
   me.use("startButton");
+  me.meet(isAsked);
+  me.until("one is not ready after all", [] {
+    return std::ranges::any_of(LobbyPlayer::all(), [](auto& player) { return !player->Ready(); });
+  });
   me.use("askConfirm");
+  require(!RoomProtocolToken::current()->gameWasStarted, "not all wanted to go");
+  me.meet(isPutOff);
+  me.startRun();
   arrive(me);
 }
 
@@ -244,6 +156,9 @@ void unwanted(Partner& partner) {
   me.until("she is back", [] { return LobbyPlayer::all().size() == 3; });
   me.press("x");
   getReady(me);
+  me.meet(isAsked);
+  me.meet(isPutOff);
+  seeRoomClose(me);
   arrive(me);
 }
 
@@ -259,8 +174,13 @@ void late(Partner& partner) {
   me.join();
   me.until("all are there", [] { return LobbyPlayer::all().size() == 3; });
   me.pause();
-  me.use("startButton");
+  me.getReady();
   getReady(me);
+  me.meet(isAsked);
+  me.getReady();  // no longer
+  me.meet(isPutOff);
+  me.getReady();
+  seeRoomClose(me);
   arrive(me);
 }
 

@@ -235,7 +235,7 @@ void NetworkConnectManager::Btn_JoinSession(const net::Session& session) {
   const auto token = RoomProtocolToken::of(session);
   if (!token || session.connections < 1) return Btn_UpdateRoomsList();
   tempSession = session;
-  drawStart(0);
+  drawStart();
   const std::string own = Prefs::GetString(keys::BackendID, "");
   if (!own.empty() && token->playerID == own)
     return ShowWarning(translate("Network/Debug/ErrorSamePlayer"), WarningTypes::_none);

@@ -267,7 +267,8 @@ class NetworkConnectManager : public GlobalEventListener {
   void drawNickname();
   engine::Ref<PlayerContainer> rowOf(const engine::Ref<LobbyPlayer>& player);
   void drawRoom(const RoomProtocolToken& token);
-  void drawStart(int ready);
+  void drawStart();
+  static bool isEverybodyReady();
   void markStartFloor(int index);
   void reportRun(int depth);
 

@@ -90,9 +90,7 @@ void NetworkConnectManager::InRoomUpdatePlayerList() {
   if (!token) return;
   drawRoom(*token);
   const auto players = LobbyPlayer::all();
-  int ready = 0;
   for (const Ref<LobbyPlayer>& player : players) {
-    ready += player->Ready();
     const int index = player->GetIndex();
     const auto row = index < 0 ? nullptr : rowOf(player);
     if (!row) continue;
@@ -103,7 +101,7 @@ void NetworkConnectManager::InRoomUpdatePlayerList() {
   }
   NormalizePlayerList();
   token->SetPlayersCount(int(players.size()));
-  drawStart(ready);
+  drawStart();
 }
 
 // Each player lies at his own place, whoever else has come or gone.
@@ -176,12 +174,18 @@ void NetworkConnectManager::drawRoom(const RoomProtocolToken& token) {
       display::show(freePlaces->child(i), i < token.maxPlayers);
 }
 
-void NetworkConnectManager::drawStart(int ready) {
+// Who has just come counts too, before anything is known of him.
+bool NetworkConnectManager::isEverybodyReady() {
+  const auto players = LobbyPlayer::all();
+  return players.size() > 1 && int(players.size()) == PlayersCount() &&
+         std::ranges::all_of(players, [](const auto& player) { return player->Ready(); });
+}
+
+void NetworkConnectManager::drawStart() {
   display::show(startHostCaption, net::isHost());
   display::show(startReadyIcon, !net::isHost());
   display::show(startClientCaption, !net::isHost());
-  const bool areReady = PlayersCount() > 1 && PlayersCount() == ready;
-  if (startButton) startButton->interactable(!net::isHost() || areReady);
+  if (startButton) startButton->interactable(!net::isHost() || isEverybodyReady());
 }
 
 // --- Sending somebody away ---

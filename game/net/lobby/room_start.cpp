@@ -93,7 +93,13 @@ void NetworkConnectManager::Btn_StartGame() {
   Prefs::SetInt(keys::Endless, 1);
 }
 
+// Somebody may have changed his mind, or come in, while the host was asked. From here on nobody
+// does.
 void NetworkConnectManager::StartGame() {
+  const auto token = RoomProtocolToken::current();
+  if (!token || !isEverybodyReady()) return;
+  token->gameWasStarted = true;
+  net::updateSession(token);
   const int depth = startFloors[startFloorIndex];
   Prefs::SetInt(keys::oldCurDeep, depth);
   Prefs::SetInt(keys::curDeep, depth);
