@@ -5,6 +5,7 @@
 #include "engine/net/session.h"
 #include "engine/physics/body.h"
 #include "engine/scene/scene.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -99,8 +100,14 @@ void CharacterNetController::OnSceneLoaded(Ref<engine::Scene> scene) {
   }
   const auto run = GameManager::Instance;
   const auto dungeon = DungeonNetworkManager::Instance;
-  if (net::isClient() && isOwner() && run && dungeon && dungeon->isAttached())
-    object().position(run->GetPositionAround(dungeon->SpawnPosition(), 0.5f, 1, 0));
+  const auto floor = GenerationManager::Instance;
+  if (net::isClient() && isOwner() && run && dungeon && dungeon->isAttached()) {
+    // The host's word still names the last floor.
+    const bool isKnown = floor && floor->useCustomCP;
+    const engine::Vec2 start =
+        isKnown ? engine::Vec2(floor->customCharacterPosition) : dungeon->SpawnPosition();
+    object().position(run->GetPositionAround(start, 0.5f, 1, 0));
+  }
   GetPlayerID();
   if (run && character && character->initialed) {
     joinRun();

@@ -76,7 +76,7 @@ engine::Routine Generation::WaitWhileFloorGenerate(bool waitFloor) {
   if (waitFloor) co_await ReceiveFloor();
   const auto manager = GenerationManager::Instance;
   Vec2 target = manager->customCharacterPosition;
-  if (!manager->useCustomCP || target.x + target.y <= 1) {
+  if (!manager->useCustomCP || target == Vec2{}) {
     auto isKnown = [] {
       const auto net = DungeonNetworkManager::Instance;
       return net && net->MapSizeX() != 0 && net->SpawnPosition().x != 999;

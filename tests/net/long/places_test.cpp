@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
 
@@ -33,12 +35,21 @@ constexpr const char* places[] = {"floor_catacombs",
                                   "_miniBoss_JACK",
                                   "_miniBoss_JACK_Hunter"};
 
+// Whoever comes to another spot than his friends plays alone there.
+void checkArrival(const std::string& place) {
+  const engine::Vec2 here = GameManager::localHero()->object().position();
+  for (const auto& hero : GameManager::Instance->playerList)
+    if (distance(here, engine::Vec2(hero->object().position())) > 4)
+      throw std::runtime_error(place + ": the players stand apart");
+}
+
 void visitAll(Partner& partner) {
   meetInRoom(partner, 2);
   partner.pause = 2;
   for (const char* place : places) {
     goDownTogether(partner, place, 50);
     partner.run(1);
+    checkArrival(place);
     partner.meet(place, cellsOfFloor());
   }
 }
