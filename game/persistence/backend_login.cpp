@@ -78,7 +78,7 @@ void BackendLogin::started() {
 
 void BackendLogin::sceneLoaded(Ref<engine::Scene>) { start(sceneLoadedRoutine()); }
 
-void BackendLogin::sceneUnloaded(Ref<engine::Scene>) { crash = startWasDone_ = false; }
+void BackendLogin::sceneUnloaded(Ref<engine::Scene>) { startWasDone_ = false; }
 
 engine::Routine BackendLogin::sceneLoadedRoutine() {
   co_await engine::frameEnd();
@@ -131,6 +131,7 @@ void BackendLogin::DefaultLogin() {
 
 void BackendLogin::OnLoginSuccess(const Answer& result) {
   initialized = true;
+  crash = false;
   remember(result.id);
   CheckPlayerData(!result.name.empty(), result.name, result.shownName);
   connected = true;

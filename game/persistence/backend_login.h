@@ -43,7 +43,7 @@ class BackendLogin : public engine::Component {
   std::string PlayerName;
   bool initialized = false;    // the account has answered once
   bool connected = false;      // the first sign-in has succeeded or failed
-  bool crash = false;          // it has failed
+  bool crash = false;          // it has failed, and nobody has signed in since
   bool login_success = false;  // signed in to a registered account
   bool showDebug = true;       // progress and warnings may show
   int passwordError = 0;       // wrong ones in a row

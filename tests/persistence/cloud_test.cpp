@@ -1,6 +1,7 @@
 // What the account keeps: progress, gold and gems, and the sessions of the player.
 #include "engine/core/log.h"
 #include "engine/platform/game_services.h"
+#include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/storage/json.h"
 #include "game/camp/fortress/base_manager.h"
@@ -13,6 +14,7 @@
 #include "game/persistence/snapshot_record.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/persistence/account_home.h"
+#include "tests/start.h"
 
 using Prefs = FileBasedPrefs;
 
@@ -184,4 +186,14 @@ TEST(GameServices, keepAchievementsAndTheBestScores) {
   EXPECT_EQ(Prefs::GetInt("HeavyHit"), 1);
   EXPECT_EQ(engine::files::read("services/achievements.txt"), "1 HeavyHit\n");
   EXPECT_EQ(engine::files::read("services/scores.txt"), "500 tower\n");
+}
+
+TEST(Cloud, tellsStrangersAtOnceThatNothingIsSaved) {
+  World world;
+  Home home(world, "of a stranger");
+  engine::scenes::load("characters");
+  EXPECT_TRUE(arrivesAt("characters"));
+  home.account().SetSavingData("{}");
+  EXPECT_TRUE(home.account().savingSucces);
+  EXPECT_EQ(home.account().WarningType, BackendLogin::WarningTypes::Error);
 }
