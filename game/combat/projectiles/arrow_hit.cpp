@@ -270,6 +270,7 @@ void ArrowController::EnterContainerRPC(Ref<SceneObject> coll) {
         float(containersDamage) * (strAttack ? 2 : 1), is<AIController>(source),
         Creature::WeaponEffects_Contains(effects, WeaponEffects::destroyContainers) > 0,
         NetEntity ? &NetEntity->object() : &object());
+  if (isGone()) return;  // a shared one ends with what it breaks
 
   if (goesOn(*this)) {
     if (next && maxNeighbours > 0)
