@@ -132,16 +132,33 @@ TEST_F(MapFiles, haveFiveBackupsInTurn) {
   EXPECT_EQ(files::read(pathOf("_backup1.qdm")), "{");
 }
 
+// Nobody asks, but a backup has it; and it does not come back as the map that was opened.
+TEST_F(MapFiles, keepWhatWasNotSavedWhenAnotherMapOpens) {
+  makeMap();
+  clickTool("saveMap");
+  const std::string before = saved();
+  hands.use("kindWalls");
+  hands.use("catacombsWall [1]");
+  drawAt({22, 22});
+  const std::string changed = saved();
+  EXPECT_TRUE(changed != before);
+  openMap("TollHouse");
+  engine::scenes::load("EDITOR_Scene_New");  // as after a crash
+  game.run(0.5);
+  EXPECT_TRUE(saved() == changed);
+  EXPECT_EQ(system().currentMapPath(), pathOf("New Map.qdm"));
+}
+
 TEST_F(MapFiles, comeBackFromPlay) {
   makeMap();
-  drawAt({12, 12});
+  drawAt({22, 22});
   InEditor_CameraController::Instance->SetViewInstant({17, 14}, 6);
   const std::string before = saved();
   for (const bool diskIsFull : {false, true}) {
     if (diskIsFull) {
       files::remove(pathOf("_backup2.qdm"));
       fs::create_directories(files::dataFolder() + "/" + pathOf("_backup2.qdm/x"));
-      drawAt({14, 14});
+      drawAt({24, 24});
     }
     const std::string played = saved();
     hands.use("test");

@@ -29,6 +29,12 @@ constexpr char slotKey[] = "mapAutosavingIndex", viewX[] = "editor_camPos_x",
 
 std::string backupName(int slot) { return "_backup" + std::to_string(slot); }
 
+// Also the file that its map belongs to: by now, another one may be open.
+void noteBackup(int slot, const std::string& file) {
+  Prefs::SetInt(slotKey, slot);
+  Prefs::SetString(keys::editor_lastOpenedMapPath, file);
+}
+
 void storeView() {
   const auto camera = engine::CameraView::main();
   if (!camera) return;
@@ -46,11 +52,18 @@ bool InEditor_System::Autosaving() {
   if (_useAutosave && map && map->isInitialized()) {
     const int slot = Prefs::GetInt(slotKey, 0) % backups + 1;
     isBackedUp = SaveMap(backupName(slot), false);
-    if (isBackedUp) Prefs::SetInt(slotKey, slot);
+    if (isBackedUp) noteBackup(slot, _currentMapPath);
     storeView();
   }
   SaveEditorPrefs();
   return isBackedUp;
+}
+
+// Due before another map takes the place of this one: nobody asks whether it was saved.
+void InEditor_System::backUpChanges() {
+  const InEditor_Manager& editor = *InEditor_Manager::Instance;
+  const auto& map = editor.CurrentMap;
+  if (map && (map->EditorSessionDirty || !editor.HistoryCommands().empty())) Autosaving();
 }
 
 bool InEditor_System::LoadAutosave() {
@@ -80,6 +93,6 @@ void InEditor_System::Btn_StartCurrentMap() {
   if (!InEditor_Manager::Instance->CurrentMap) return;
   Prefs::SetInt(keys::Editor_FromGameBrowser, 0);  // leaving the map leads back here
   Prefs::SetString(keys::customMapDATA, PrepareMapBytesToSave());
-  if (!Autosaving()) Prefs::SetInt(slotKey, noSlot);
+  if (!Autosaving()) noteBackup(noSlot, _currentMapPath);
   Fading::LoadScene("CUSTOM_MAP", true, true, false);
 }

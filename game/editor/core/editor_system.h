@@ -168,6 +168,7 @@ class InEditor_System : public engine::Component {
 
   void clearEditor();
   void unbind();
+  void backUpChanges();
   void hasMap();
   void showOpenMap();
   void closeMap();

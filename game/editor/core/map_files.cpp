@@ -18,8 +18,6 @@
 #include "game/editor/properties/layer_window.h"
 #include "game/editor/properties/map_window.h"
 #include "game/editor/properties/new_map_window.h"
-#include "game/foundation/keys/maps.h"
-#include "game/foundation/prefs.h"
 #include "game/maps/browser.h"
 #include "game/maps/file/map_io.h"
 #include "game/maps/model/map_model.h"
@@ -107,6 +105,7 @@ void InEditor_System::CreateNewFile_Map(int sizeX, int sizeY, const TileRef& flo
   engine::log::info(std::string(newMapTag) + " new QuarrydeepMap(...), floor=" +
                     DebugLabelQdTile(floor) + ", borderWall=" + DebugLabelQdTile(wall));
   const auto map = std::make_shared<QuarrydeepMap>(sizeX, sizeY, floor, wall);
+  backUpChanges();
   clearEditor();
   manager().CurrentMap = map;
   manager().ResetManifestForNewMap();
@@ -119,7 +118,6 @@ void InEditor_System::CreateNewFile_Map(int sizeX, int sizeY, const TileRef& flo
   hasMap();
   CreateNewMapWindow->ShowUI(false);
   unbind();
-  FileBasedPrefs::SetString(keys::editor_lastOpenedMapPath, "");
   SyncMapManifestTitleUiFromManager();
   engine::log::info(std::string(newMapTag) + " CreateNewFile_Map успешно завершён.");
 }
@@ -231,6 +229,7 @@ std::string InEditor_System::open(const std::string& qdmJson) {
   if (map) map->LoadMapFromWrapper(std::vector<TileRef>());
   if (!map || !map->isInitialized()) return "Не удалось построить модель карты из .qdm.";
 
+  backUpChanges();
   const std::string before = manager().CurrentMap ? PrepareMapBytesToSave() : "";
   clearEditor();
   manager().CurrentMap = map;
@@ -357,5 +356,4 @@ void InEditor_System::SetCurrentMapBinding(const std::string& path) {
   _mapWasSavedBefore = true;
   _currentMapPath = path;
   ui_SaveFile_MapTitle->text(GetFileNameFromPath(path, false));
-  FileBasedPrefs::SetString(keys::editor_lastOpenedMapPath, path);
 }

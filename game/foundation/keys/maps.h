@@ -9,6 +9,7 @@ STORE_KEY(
     Editor_FromGameBrowser);       // 0: the editor tries a map out, and leaving it leads back there
 STORE_KEY(customMapDATA);          // the text of the one that is played next
 STORE_KEY(editor_tileFloorLayer);  // the one that the editor draws on
-STORE_KEY(editor_lastOpenedMapPath);  // in the data folder; empty: the map has no file yet
+// The file of the map in the newest backup, in the data folder; empty: it has none yet
+STORE_KEY(editor_lastOpenedMapPath);
 
 }  // namespace keys
