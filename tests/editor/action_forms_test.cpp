@@ -62,20 +62,25 @@ class ActionForms : public FormAuthor {
       return scope == QD_VariableScopes::Global ? map().scenarioData.variables
                                                 : event->localVariables;
     };
-    window->ShowEditor(
-        action,
-        [=](QD_VariableScopes scope) {
-          Ids ids;
-          for (const auto& variable : variables(scope)) ids.push_back(variable->id);
-          return ids;
-        },
-        [=](QD_VariableScopes scope, const std::string& id) {
-          for (const auto& variable : variables(scope))
-            if (variable->id == id) return variable;
-          return std::shared_ptr<QD_ScenarioVariable>();
-        },
-        [this] { return zones; }, [this] { ++changes; }, [] {}, {},
-        [] { return Ids{"dam breaks"}; }, {}, {});
+    window->ShowEditor(action, {[=](QD_VariableScopes scope) {
+                                  Ids ids;
+                                  for (const auto& variable : variables(scope))
+                                    ids.push_back(variable->id);
+                                  return ids;
+                                },
+                                [=](QD_VariableScopes scope, const std::string& id) {
+                                  for (const auto& variable : variables(scope))
+                                    if (variable->id == id) return variable;
+                                  return std::shared_ptr<QD_ScenarioVariable>();
+                                },
+                                [this] { return zones; },
+                                [this] { ++changes; },
+                                [] {},
+                                {},
+                                [] { return Ids{"dam breaks"}; },
+                                {},
+                                {},
+                                {}});
   }
 
   engine::Ref<InEditor_UI_ScenarioActionWindow> window;

@@ -50,20 +50,21 @@ class Conditions : public FormAuthor {
     };
     window->ShowEditor(
         condition,
-        [=](QD_VariableScopes scope) {
-          std::vector<std::string> ids;
-          for (const auto& variable : variables(scope)) ids.push_back(variable->id);
-          return ids;
-        },
-        [=](QD_VariableScopes scope, const std::string& id) -> const QD_ScenarioVariable* {
-          for (const auto& variable : variables(scope))
-            if (variable->id == id) return variable.get();
-          return nullptr;
-        },
-        [this] { ++changes; }, {},
-        [=] {
-          return QD_ScenarioEventContext::GetPreferredCreatureVariableIdForTrigger(event.get());
-        });
+        {[=](QD_VariableScopes scope) {
+           std::vector<std::string> ids;
+           for (const auto& variable : variables(scope)) ids.push_back(variable->id);
+           return ids;
+         },
+         [=](QD_VariableScopes scope, const std::string& id) -> const QD_ScenarioVariable* {
+           for (const auto& variable : variables(scope))
+             if (variable->id == id) return variable.get();
+           return nullptr;
+         },
+         [this] { ++changes; },
+         {},
+         [=] {
+           return QD_ScenarioEventContext::GetPreferredCreatureVariableIdForTrigger(event.get());
+         }});
     game.frame();
   }
 

@@ -80,23 +80,31 @@ void Panel::OpenFlowTreeLeafEditor(const Node& leaf) {
   _activeActionId = leaf->leafAction->id;
   _flowEditBaselineRootsJson = Flow::SerializeRoots(event->actionFlowRoots);
   host.window_actionEditor->ShowEditor(
-      leaf->leafAction, [&](QD_VariableScopes scope) { return host.GetVariableIdsByScope(scope); },
-      [&](QD_VariableScopes scope, const std::string& id) {
-        return host.GetVariableByScopeAndId(scope, id);
-      },
-      [&] { return host.GetSpawnZoneIds(); },
-      [this] {
-        TrackActionUpdateIfNeeded();
-        window().RefreshScenarioVariableDependentUi();  // it may have made a mistake, or mended one
-      },
-      [this, id = leaf->id] {
-        EndActionEditSession();
-        deleteNode(id, "", "Не удалось удалить узел из дерева");
-      },
-      [event] { return Context::GetPreferredCreatureVariableIdForTrigger(event.get()); },
-      [&] { return host.GetCustomEventIdsForPicker(); },
-      [&] { return host.GetCustomMenuCallbackIdsForPicker(); },
-      [&] { return host.GetStartTimerIdsForPicker(); }, host.window_conditionEditor);
+      leaf->leafAction,
+      {.getVariablesByScope =
+           [&](QD_VariableScopes scope) { return host.GetVariableIdsByScope(scope); },
+       .getVariableByScopeAndId =
+           [&](QD_VariableScopes scope, const std::string& id) {
+             return host.GetVariableByScopeAndId(scope, id);
+           },
+       .getSpawnZoneIds = [&] { return host.GetSpawnZoneIds(); },
+       .onChanged =
+           [this] {
+             TrackActionUpdateIfNeeded();
+             window().RefreshScenarioVariableDependentUi();  // it may have made a mistake, or
+                                                             // mended one
+           },
+       .onDelete =
+           [this, id = leaf->id] {
+             EndActionEditSession();
+             deleteNode(id, "", "Не удалось удалить узел из дерева");
+           },
+       .getPreferredCreatureContextVariableId =
+           [event] { return Context::GetPreferredCreatureVariableIdForTrigger(event.get()); },
+       .getCustomEventIds = [&] { return host.GetCustomEventIdsForPicker(); },
+       .getCustomMenuCallbackIds = [&] { return host.GetCustomMenuCallbackIdsForPicker(); },
+       .getTimerIds = [&] { return host.GetStartTimerIdsForPicker(); },
+       .conditionEditor = host.window_conditionEditor});
 }
 
 void Panel::EndActionEditSession() {
@@ -140,16 +148,21 @@ void Panel::OpenFlowTreeConditions(const Node& block) {
   _activeConditionBlock = block;
   _flowEditBaselineRootsJson = Flow::SerializeRoots(event->actionFlowRoots);
   host.window_conditionEditor->ShowEditor(
-      condition, [&](QD_VariableScopes scope) { return host.GetVariableIdsByScope(scope); },
-      [&](QD_VariableScopes scope, const std::string& id) {
-        return host.GetVariableByScopeAndId(scope, id).get();
-      },
-      [this, condition, id = block->id] { trackConditionUpdate(id, condition); },
-      [this, id = block->id] {
-        window().EndConditionEditSession();
-        deleteNode(id, "", "Не удалось удалить узел из дерева");
-      },
-      [event] { return Context::GetPreferredCreatureVariableIdForTrigger(event.get()); });
+      condition,
+      {.getVariablesByScope =
+           [&](QD_VariableScopes scope) { return host.GetVariableIdsByScope(scope); },
+       .getVariableByScopeAndId =
+           [&](QD_VariableScopes scope, const std::string& id) {
+             return host.GetVariableByScopeAndId(scope, id).get();
+           },
+       .onChanged = [this, condition, id = block->id] { trackConditionUpdate(id, condition); },
+       .onDelete =
+           [this, id = block->id] {
+             window().EndConditionEditSession();
+             deleteNode(id, "", "Не удалось удалить узел из дерева");
+           },
+       .getPreferredCreatureContextVariableId =
+           [event] { return Context::GetPreferredCreatureVariableIdForTrigger(event.get()); }});
 }
 
 void Panel::trackConditionUpdate(const std::string& blockId, const Condition& condition) {

@@ -28,26 +28,9 @@ using Catalog = QD_ScenarioActionCatalog;
 
 // --- Opening ---
 
-void Window::ShowEditor(
-    const Data& data, const std::function<Ids(QD_VariableScopes)>& getVariablesByScope,
-    const std::function<Variable(QD_VariableScopes, const std::string&)>& getVariableByScopeAndId,
-    const std::function<Ids()>& getSpawnZoneIds, const Action& onChanged, const Action& onDelete,
-    const std::function<std::string()>& getPreferredCreatureContextVariableId,
-    const std::function<Ids()>& getCustomEventIds,
-    const std::function<Ids()>& getCustomMenuCallbackIds, const std::function<Ids()>& getTimerIds,
-    const Ref<InEditor_UI_ScenarioConditionWindow>& conditionEditor) {
+void Window::ShowEditor(const Data& data, const Opener& opener) {
   _data = data;
-  _getVariablesByScope = getVariablesByScope;
-  _getVariableByScopeAndId = getVariableByScopeAndId;
-  _getSpawnZoneIds = getSpawnZoneIds;
-  _onChanged = onChanged;
-  _onDelete = onDelete;
-  _getPreferredCreatureContextVariableId = getPreferredCreatureContextVariableId;
-  _getCustomEventIds = getCustomEventIds;
-  _getCustomMenuCallbackIds = getCustomMenuCallbackIds;
-  _getTimerIds = getTimerIds;
-  if (conditionEditor) _conditionEditor = conditionEditor;
-
+  opener_ = opener;
   _showCreatureGroupKeyManualRow = _showTimerIdManualRow = false;
   if (const auto list = contentRoot->getInParents<engine::ScrollView>()) list->value({1, 1});
   ClearDynamicRows();  // which also finds the templates of rows
@@ -125,7 +108,7 @@ void Window::RefreshRows() {
 }
 
 void Window::notify() const {
-  const Action tell = _onChanged;  // it may open the window on another action
+  const Action tell = opener_.onChanged;  // it may open the window on another action
   if (tell && !followsUndo_) tell();
 }
 
@@ -235,7 +218,7 @@ void Window::askToDelete() {
   scenario->confirmPopup->Show(
       "Удалить Действие «" + _data->id + "»?", "Удалить", "Отмена",
       [this] {
-        const Action forget = _onDelete;
+        const Action forget = opener_.onDelete;
         if (forget) forget();
         follow({});
       },

@@ -61,16 +61,19 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   Root _dynamicFormWindowParent;
   Field<InEditor_UI_ScenarioLogicRowItem> _customMenuConditionRowPrefab;
 
-  // onDelete is called once the author has confirmed, before the window closes. Without a
-  // conditionEditor the last one stays.
-  void ShowEditor(
-      const Data& data, const std::function<Ids(QD_VariableScopes)>& getVariablesByScope,
-      const std::function<Variable(QD_VariableScopes, const std::string&)>& getVariableByScopeAndId,
-      const std::function<Ids()>& getSpawnZoneIds, const Action& onChanged, const Action& onDelete,
-      const std::function<std::string()>& getPreferredCreatureContextVariableId,
-      const std::function<Ids()>& getCustomEventIds,
-      const std::function<Ids()>& getCustomMenuCallbackIds, const std::function<Ids()>& getTimerIds,
-      const Field<InEditor_UI_ScenarioConditionWindow>& conditionEditor = {});
+  // What whoever opens the window knows, and wants to hear. Any may be none.
+  struct Opener {
+    std::function<Ids(QD_VariableScopes)> getVariablesByScope;
+    FindVariable getVariableByScopeAndId;
+    std::function<Ids()> getSpawnZoneIds;
+    Action onChanged;  // after every change
+    Action onDelete;   // the author has confirmed it, and the window is about to close
+    // The creature that the trigger's event provides
+    std::function<std::string()> getPreferredCreatureContextVariableId;
+    std::function<Ids()> getCustomEventIds, getCustomMenuCallbackIds, getTimerIds;
+    Field<InEditor_UI_ScenarioConditionWindow> conditionEditor;  // for the buttons of menus
+  };
+  void ShowEditor(const Data& data, const Opener& opener);
 
   const Data& editedAction() const { return _data; }
   // After an undo: the same action as it is now. None: it is gone, and the window closes with
@@ -334,13 +337,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
 
   // The action and what its opener knows
   Data _data;
-  std::function<Ids(QD_VariableScopes)> _getVariablesByScope;
-  FindVariable _getVariableByScopeAndId;
-  std::function<std::string()> _getPreferredCreatureContextVariableId;
-  std::function<Ids()> _getSpawnZoneIds, _getCustomEventIds, _getCustomMenuCallbackIds,
-      _getTimerIds;
-  Action _onChanged, _onDelete;
-  Field<InEditor_UI_ScenarioConditionWindow> _conditionEditor;
+  Opener opener_;
 
   bool followsUndo_ = false;
 

@@ -23,229 +23,183 @@ namespace {
 
 std::string trimmed(const std::string& text) { return std::string(engine::texts::trimmed(text)); }
 
-// What a variable holds when play begins.
-std::string valueOf(const FindVariable& find, QD_VariableScopes scope, const std::string& id,
-                    QD_ScenarioVariable::ValueTypes type) {
-  if (!find || trimmed(id).empty()) return {};
-  const auto variable = find(scope, id);
-  return variable && variable->valueType == type ? trimmed(variable->defaultValue) : "";
-}
-
-// The first row of all spawn lists of one kind that fits. A pool's rows make no particular
-// creature.
+// What an action may mean: creatures, or objects.
 template <class Entry>
-bool findEntry(const QD_ScenarioData* scenario, Types type, QD_List<Entry> QD_ActionData::*list,
-               const auto& fits, std::shared_ptr<Entry>& found) {
-  found = {};
-  if (!scenario) return false;
-  for (const auto& trigger : scenario->triggers) {
-    if (!trigger) continue;
-    forEachFlowNode(trigger->actionFlowRoots, [&](QD_ActionNode& node) {
-      const auto& action = node.leafAction;
-      if (found || node.kind != QD_ActionNodeKind::Leaf || !action || action->type != type) return;
-      for (const auto& entry : (*action).*list)
-        if (!found && entry && fits(*entry)) found = entry;
-    });
-    if (found) return true;
-  }
-  return false;
+struct Kind {
+  // Whoever makes one
+  Types spawns;
+  QD_List<Entry> QD_ActionData::*list;
+  std::string Entry::*id;
+  QD_VariableScopes Entry::*scope;
+  std::string Entry::*variableId;
+  // Whoever edits one
+  QD_VariableScopes QD_ActionData::*editedScope;
+  std::string QD_ActionData::*editedVariableId, QD_ActionData::*placedId;
+  QD_ScenarioVariable::ValueTypes type;
+};
+
+constexpr Kind<QD_SpawnCreatureEntryData> creature{
+    Types::SpawnCreature,
+    &QD_ActionData::spawnCreatureEntries,
+    &QD_SpawnCreatureEntryData::scenarioSpawnMapCreatureId,
+    &QD_SpawnCreatureEntryData::savedCreatureVariableScope,
+    &QD_SpawnCreatureEntryData::savedCreatureVariableId,
+    &QD_ActionData::editCreatureVariableScope,
+    &QD_ActionData::editCreatureVariableId,
+    &QD_ActionData::editCreatureMapCreatureId,
+    QD_ScenarioVariable::ValueTypes::Creature};
+constexpr Kind<QD_SpawnObjectEntryData> object{Types::SpawnObject,
+                                               &QD_ActionData::spawnObjectEntries,
+                                               &QD_SpawnObjectEntryData::scenarioSpawnObjectId,
+                                               &QD_SpawnObjectEntryData::savedObjectVariableScope,
+                                               &QD_SpawnObjectEntryData::savedObjectVariableId,
+                                               &QD_ActionData::editObjectVariableScope,
+                                               &QD_ActionData::editObjectVariableId,
+                                               &QD_ActionData::editObjectUniqueId,
+                                               QD_ScenarioVariable::ValueTypes::Object};
+
+// How an action names what it edits. Neither: that is known in play alone.
+enum class Source { Placed, Variable, Other };
+
+Source sourceOf(const QD_ActionData& action, const Kind<QD_SpawnCreatureEntryData>&) {
+  using enum QD_CreatureSelectionSource;
+  if (action.editCreatureSource == MapCreature) return Source::Placed;
+  return action.editCreatureSource == Variable ? Source::Variable : Source::Other;
+}
+Source sourceOf(const QD_ActionData& action, const Kind<QD_SpawnObjectEntryData>&) {
+  return action.editObjectSource == QD_ObjectSelectionSource::Variable ? Source::Variable
+                                                                       : Source::Placed;
 }
 
-bool findCreature(const QD_ScenarioData* scenario, const auto& fits, Creatures::Entry& found) {
-  return findEntry(scenario, Types::SpawnCreature, &QD_ActionData::spawnCreatureEntries, fits,
-                   found);
+bool editsProperties(const Action& action, const Kind<QD_SpawnCreatureEntryData>&) {
+  return action && action->type == Types::EditCreature &&
+         action->editCreatureOperation == QD_EditCreatureOperations::EditProperties;
 }
-bool findObject(const QD_ScenarioData* scenario, const auto& fits, Objects::Entry& found) {
-  return findEntry(scenario, Types::SpawnObject, &QD_ActionData::spawnObjectEntries, fits, found);
-}
-
-// The template of what a row makes, else that of a placed thing.
-std::string pathOf(const auto& entry, const Host& host) {
-  if (const std::string path = entry ? trimmed(entry->prefabPath) : ""; !path.empty()) return path;
-  const auto saved = host ? host->get<SavingObject>() : nullptr;
-  return saved ? trimmed(saved->path) : "";
+bool editsProperties(const Action& action, const Kind<QD_SpawnObjectEntryData>&) {
+  return action && action->type == Types::EditObject &&
+         action->editObjectOperation == QD_EditObjectOperation::EditProperties;
 }
 
-Host placedCreature(const std::string& id) {
+Host placed(const std::string& id, const Kind<QD_SpawnCreatureEntryData>&) {
   Host host;
   QD_ScenarioMapCreatureIdentity::TryFindHostByMapCreatureId(trimmed(id), host,
                                                              SceneObject::Inactive::Include);
   return host;
 }
-
-Host placedObject(const std::string& id) {
+Host placed(const std::string& id, const Kind<QD_SpawnObjectEntryData>&) {
   Host host;
   QD_ScenarioObjectCommandDiscovery::TryFindHostByScenarioObjectId(trimmed(id), host);
   return host;
 }
 
-bool editsCreature(const Action& action) {
-  return action && action->type == Types::EditCreature &&
-         action->editCreatureOperation == QD_EditCreatureOperations::EditProperties;
+bool isTemplate(const std::string& path, const Kind<QD_SpawnCreatureEntryData>&) {
+  return QD_ScenarioSpawnCreatureEntryLootUtility::PrefabHasCreature(path);
 }
-bool editsObject(const Action& action) {
-  return action && action->type == Types::EditObject &&
-         action->editObjectOperation == QD_EditObjectOperation::EditProperties;
+bool isTemplate(const std::string& path, const Kind<QD_SpawnObjectEntryData>&) {
+  return bool(SavingObject::LoadPrefabFromStoredPath(path));
+}
+
+// Of a variable, the id that it holds when play begins.
+template <class Entry>
+std::string idOf(const Action& action, const FindVariable& find, const Kind<Entry>& kind) {
+  if (sourceOf(*action, kind) == Source::Placed) return trimmed((*action).*kind.placedId);
+  const std::string& name = (*action).*kind.editedVariableId;
+  if (!find || trimmed(name).empty()) return {};
+  const auto variable = find((*action).*kind.editedScope, name);
+  return variable && variable->valueType == kind.type ? trimmed(variable->defaultValue) : "";
+}
+
+// The first row of all spawn lists of one kind that fits. A pool's rows make no particular
+// creature.
+template <class Entry>
+std::shared_ptr<Entry> findEntry(const QD_ScenarioData* scenario, const Kind<Entry>& kind,
+                                 const auto& fits) {
+  std::shared_ptr<Entry> found;
+  if (!scenario) return found;
+  for (const auto& trigger : scenario->triggers) {
+    if (!trigger || found) continue;
+    forEachFlowNode(trigger->actionFlowRoots, [&](QD_ActionNode& node) {
+      const auto& action = node.leafAction;
+      if (node.kind != QD_ActionNodeKind::Leaf || !action || action->type != kind.spawns) return;
+      for (const auto& entry : (*action).*kind.list)
+        if (!found && entry && fits(*entry)) found = entry;
+    });
+  }
+  return found;
+}
+
+// The row that makes what the action edits: it has its id, or stores it in the same variable.
+template <class Entry>
+std::shared_ptr<Entry> makerOf(const Action& action, const QD_ScenarioData* scenario,
+                               const FindVariable& find, const Kind<Entry>& kind) {
+  const std::string id = idOf(action, find, kind);
+  const auto hasId = [&](const Entry& row) { return trimmed(row.*kind.id) == id; };
+  const auto made = id.empty() ? nullptr : findEntry(scenario, kind, hasId);
+  const std::string variable = trimmed((*action).*kind.editedVariableId);
+  if (made || sourceOf(*action, kind) != Source::Variable || variable.empty()) return made;
+  return findEntry(scenario, kind, [&](const Entry& row) {
+    return row.*kind.scope == (*action).*kind.editedScope && row.*kind.variableId == variable;
+  });
+}
+
+// The template of what a row makes, else that of a placed thing.
+template <class Entry>
+bool findTemplate(const Action& action, const QD_ScenarioData* scenario, const FindVariable& find,
+                  const Kind<Entry>& kind, std::string& path) {
+  const auto entry = makerOf(action, scenario, find, kind);
+  path = entry ? trimmed(entry->prefabPath) : "";
+  if (path.empty()) {
+    const Host host = placed(idOf(action, find, kind), kind);
+    const auto saved = host ? host->get<SavingObject>() : nullptr;
+    path = saved ? trimmed(saved->path) : "";
+  }
+  return !path.empty() && isTemplate(path, kind);
+}
+
+template <class Entry>
+bool canOpen(const Action& action, const QD_ScenarioData* scenario, const FindVariable& find,
+             const Kind<Entry>& kind, std::string& path) {
+  return editsProperties(action, kind) && sourceOf(*action, kind) != Source::Other &&
+         findTemplate(action, scenario, find, kind, path);
+}
+
+template <class Preview, class Entry>
+bool open(const Action& action, const QD_ScenarioData* scenario, const FindVariable& find,
+          const Kind<Entry>& kind, auto QD_ActionData::*snapshot,
+          const std::function<void()>& onChanged) {
+  std::string path;
+  if (!canOpen(action, scenario, find, kind, path)) return false;
+  const bool isPlaced = sourceOf(*action, kind) == Source::Placed;
+  return Preview::TryOpen(path, {action, &((*action).*snapshot)}, onChanged,
+                          isPlaced ? placed((*action).*kind.placedId, kind) : Host());
 }
 
 }  // namespace
 
-// --- Creatures ---
-
-std::string Creatures::ResolveEditorMapCreatureId(const Action& action, const FindVariable& find) {
-  using enum QD_CreatureSelectionSource;
-  if (!action) return {};
-  if (action->editCreatureSource == MapCreature) return trimmed(action->editCreatureMapCreatureId);
-  if (action->editCreatureSource != Variable) return {};
-  return valueOf(find, action->editCreatureVariableScope, action->editCreatureVariableId,
-                 QD_ScenarioVariable::ValueTypes::Creature);
-}
-
-bool Creatures::TryFindSpawnEntryByScenarioMapCreatureId(const QD_ScenarioData* scenarioData,
-                                                         const std::string& id, Entry& entry) {
-  const std::string key = trimmed(id);
-  const auto fits = [&](const QD_SpawnCreatureEntryData& row) {
-    return !key.empty() && trimmed(row.scenarioSpawnMapCreatureId) == key;
-  };
-  return findCreature(scenarioData, fits, entry);
-}
-
-bool Creatures::TryFindSpawnEntryByVariableBinding(const QD_ScenarioData* scenarioData,
-                                                   QD_VariableScopes scope,
-                                                   const std::string& variableId, Entry& entry) {
-  const std::string key = trimmed(variableId);
-  const auto fits = [&](const QD_SpawnCreatureEntryData& row) {
-    return !key.empty() && row.savedCreatureVariableScope == scope &&
-           row.savedCreatureVariableId == key;
-  };
-  return findCreature(scenarioData, fits, entry);
-}
-
-bool Creatures::TryFindSpawnEntryForAction(const Action& action,
-                                           const QD_ScenarioData* scenarioData,
-                                           const FindVariable& find, Entry& entry) {
-  entry = {};
-  if (!action) return false;
-  return TryFindSpawnEntryByScenarioMapCreatureId(
-             scenarioData, ResolveEditorMapCreatureId(action, find), entry) ||
-         (action->editCreatureSource == QD_CreatureSelectionSource::Variable &&
-          TryFindSpawnEntryByVariableBinding(scenarioData, action->editCreatureVariableScope,
-                                             action->editCreatureVariableId, entry));
-}
-
-bool Creatures::TryResolvePreviewPrefabPath(const Action& action,
-                                            const QD_ScenarioData* scenarioData,
-                                            const FindVariable& find, std::string& prefabPath) {
-  Entry entry;
-  TryFindSpawnEntryForAction(action, scenarioData, find, entry);
-  prefabPath = pathOf(entry, placedCreature(ResolveEditorMapCreatureId(action, find)));
-  return !prefabPath.empty() &&
-         QD_ScenarioSpawnCreatureEntryLootUtility::PrefabHasCreature(prefabPath);
-}
-
 bool Creatures::CanOpenEditorProperties(const Action& action, const QD_ScenarioData* scenarioData,
-                                        const FindVariable& find) {
-  using enum QD_CreatureSelectionSource;
+                                        const FindVariable& getVariableByScopeAndId) {
   std::string path;
-  return editsCreature(action) &&
-         (action->editCreatureSource == MapCreature || action->editCreatureSource == Variable) &&
-         TryResolvePreviewPrefabPath(action, scenarioData, find, path);
+  return canOpen(action, scenarioData, getVariableByScopeAndId, creature, path);
 }
 
 bool Creatures::TryOpenEditorProperties(const Action& action, const QD_ScenarioData* scenarioData,
-                                        const FindVariable& find,
+                                        const FindVariable& getVariableByScopeAndId,
                                         const std::function<void()>& onPropertiesChanged) {
-  std::string path;
-  if (!CanOpenEditorProperties(action, scenarioData, find) ||
-      !TryResolvePreviewPrefabPath(action, scenarioData, find, path))
-    return false;
-  const bool isPlaced = action->editCreatureSource == QD_CreatureSelectionSource::MapCreature;
-  return QD_ScenarioEditCreaturePropertiesPreviewSession::TryOpen(
-      path, {action, &action->editCreaturePropertiesSnapshot}, onPropertiesChanged,
-      isPlaced ? placedCreature(action->editCreatureMapCreatureId) : Host());
-}
-
-bool Creatures::TryCopyTargetIntoSnapshot(const Action& action, const QD_ScenarioData* scenarioData,
-                                          const FindVariable& find) {
-  using Overrides = QD_CreatureScenarioPropertiesSnapshotUtility;
-  if (!editsCreature(action)) return false;
-  auto& snapshot = action->editCreaturePropertiesSnapshot;
-  if (Entry entry; TryFindSpawnEntryForAction(action, scenarioData, find, entry)) {
-    Overrides::CopyFromEntry(*entry, snapshot);
-    return true;
-  }
-  const Host host = placedCreature(ResolveEditorMapCreatureId(action, find));
-  if (host) Overrides::CopyFromMapHost(host, snapshot);
-  return bool(host);
-}
-
-// --- Objects ---
-
-std::string Objects::ResolveEditorObjectUniqueId(const Action& action, const FindVariable& find) {
-  if (!action) return {};
-  if (action->editObjectSource != QD_ObjectSelectionSource::Variable)
-    return trimmed(action->editObjectUniqueId);
-  return valueOf(find, action->editObjectVariableScope, action->editObjectVariableId,
-                 QD_ScenarioVariable::ValueTypes::Object);
-}
-
-bool Objects::TryFindSpawnEntryByScenarioObjectId(const QD_ScenarioData* scenarioData,
-                                                  const std::string& id, Entry& entry) {
-  const std::string key = trimmed(id);
-  const auto fits = [&](const QD_SpawnObjectEntryData& row) {
-    return !key.empty() && trimmed(row.scenarioSpawnObjectId) == key;
-  };
-  return findObject(scenarioData, fits, entry);
-}
-
-bool Objects::TryFindSpawnEntryByVariableBinding(const QD_ScenarioData* scenarioData,
-                                                 QD_VariableScopes scope,
-                                                 const std::string& variableId, Entry& entry) {
-  const std::string key = trimmed(variableId);
-  const auto fits = [&](const QD_SpawnObjectEntryData& row) {
-    return !key.empty() && row.savedObjectVariableScope == scope &&
-           row.savedObjectVariableId == key;
-  };
-  return findObject(scenarioData, fits, entry);
-}
-
-bool Objects::TryFindSpawnEntryForAction(const Action& action, const QD_ScenarioData* scenarioData,
-                                         const FindVariable& find, Entry& entry) {
-  entry = {};
-  if (!action) return false;
-  return TryFindSpawnEntryByScenarioObjectId(scenarioData,
-                                             ResolveEditorObjectUniqueId(action, find), entry) ||
-         (action->editObjectSource == QD_ObjectSelectionSource::Variable &&
-          TryFindSpawnEntryByVariableBinding(scenarioData, action->editObjectVariableScope,
-                                             action->editObjectVariableId, entry));
-}
-
-bool Objects::TryResolvePreviewPrefabPath(const Action& action, const QD_ScenarioData* scenarioData,
-                                          const FindVariable& find, std::string& prefabPath) {
-  Entry entry;
-  TryFindSpawnEntryForAction(action, scenarioData, find, entry);
-  prefabPath = pathOf(entry, placedObject(ResolveEditorObjectUniqueId(action, find)));
-  return !prefabPath.empty() && SavingObject::LoadPrefabFromStoredPath(prefabPath);
+  return open<QD_ScenarioEditCreaturePropertiesPreviewSession>(
+      action, scenarioData, getVariableByScopeAndId, creature,
+      &QD_ActionData::editCreaturePropertiesSnapshot, onPropertiesChanged);
 }
 
 bool Objects::CanOpenEditorProperties(const Action& action, const QD_ScenarioData* scenarioData,
-                                      const FindVariable& find) {
-  using enum QD_ObjectSelectionSource;
+                                      const FindVariable& getVariableByScopeAndId) {
   std::string path;
-  return editsObject(action) &&
-         (action->editObjectSource == MapObject || action->editObjectSource == Variable) &&
-         TryResolvePreviewPrefabPath(action, scenarioData, find, path);
+  return canOpen(action, scenarioData, getVariableByScopeAndId, object, path);
 }
 
 bool Objects::TryOpenEditorProperties(const Action& action, const QD_ScenarioData* scenarioData,
-                                      const FindVariable& find,
+                                      const FindVariable& getVariableByScopeAndId,
                                       const std::function<void()>& onPropertiesChanged) {
-  std::string path;
-  if (!CanOpenEditorProperties(action, scenarioData, find) ||
-      !TryResolvePreviewPrefabPath(action, scenarioData, find, path))
-    return false;
-  const bool isPlaced = action->editObjectSource == QD_ObjectSelectionSource::MapObject;
-  return QD_ScenarioEditObjectPropertiesPreviewSession::TryOpen(
-      path, {action, &action->editObjectPropertiesSnapshot}, onPropertiesChanged,
-      isPlaced ? placedObject(action->editObjectUniqueId) : Host());
+  return open<QD_ScenarioEditObjectPropertiesPreviewSession>(
+      action, scenarioData, getVariableByScopeAndId, object,
+      &QD_ActionData::editObjectPropertiesSnapshot, onPropertiesChanged);
 }

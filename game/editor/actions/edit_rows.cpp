@@ -188,11 +188,11 @@ void Window::addPropertiesRows(const PropertiesOf& of) {
       if (map) map->MarkEditorSessionDirty();
       notify();
     };
-    if (!of.tryOpen(data, scenario, _getVariableByScopeAndId, onPropertiesChanged))
+    if (!of.tryOpen(data, scenario, opener_.getVariableByScopeAndId, onPropertiesChanged))
       engine::log::warning("[ScenarioActionWindow] Could not open " + kind +
                            " properties for Edit " + of.target + " target.");
   });
-  if (!of.canOpen(_data, scenario, _getVariableByScopeAndId))
+  if (!of.canOpen(_data, scenario, opener_.getVariableByScopeAndId))
     AddPreviewRow("Note:", of.whyNot);
   else if (!of.isConfigured)
     AddPreviewRow("Note:", "Snapshot is empty. Open " + kind +

@@ -34,7 +34,8 @@ void Editor::OpenCustomMenuButtonEditor(int index) {
   const Form form = EnsureCustomMenuButtonFormWindow();
   if (!form)
     return engine::log::warning(
-        "[ScenarioActionWindow] Назначьте _dynamicFormWindowPrefab или _conditionEditor (тот же "
+        "[ScenarioActionWindow] Назначьте _dynamicFormWindowPrefab или opener_.conditionEditor "
+        "(тот же "
         "prefab, что у Condition Window).");
   closeCustomMenuCondition();
   _selectedCustomMenuButtonIndex = index;
@@ -209,7 +210,7 @@ Editor::Condition Editor::CreateDefaultCustomMenuCondition() const {
   condition->compareType = QD_CompareTypes::Equal;
   condition->compareValue = "0";
   const Ids variables =
-      _getVariablesByScope ? _getVariablesByScope(QD_VariableScopes::Global) : Ids();
+      opener_.getVariablesByScope ? opener_.getVariablesByScope(QD_VariableScopes::Global) : Ids();
   if (!variables.empty()) condition->variableId = variables[0];
   EnsureCustomMenuConditionId(condition);
   return condition;
@@ -220,7 +221,7 @@ void Editor::EnsureCustomMenuConditionId(const Condition& condition) {
 }
 
 void Editor::OpenCustomMenuConditionEditor(const Conditions& list, int conditionIndex) {
-  if (!_conditionEditor)
+  if (!opener_.conditionEditor)
     return engine::log::warning(
         "[ScenarioActionWindow] Assign _conditionEditor (window_conditionEditor сценария).");
   if (conditionIndex < 0 || conditionIndex >= int(list->size())) return;
@@ -232,17 +233,20 @@ void Editor::OpenCustomMenuConditionEditor(const Conditions& list, int condition
     RefreshCustomMenuButtonsSection();
     RefreshCustomMenuButtonEditorIfOpen();
   };
-  OpenSubWindow(_conditionEditor);
-  _conditionEditor->ShowEditor(
-      condition, _getVariablesByScope,
-      [this](QD_VariableScopes scope, const std::string& id) {
-        return ResolveVariable(scope, id).get();  // the map keeps it
-      },
-      changed,
-      [=, this] {
-        DeleteCustomMenuCondition(list, shown_rows::placeOf(*list, condition, conditionIndex));
-      },
-      _getPreferredCreatureContextVariableId);
+  OpenSubWindow(opener_.conditionEditor);
+  opener_.conditionEditor->ShowEditor(
+      condition,
+      {.getVariablesByScope = opener_.getVariablesByScope,
+       .getVariableByScopeAndId =
+           [this](QD_VariableScopes scope, const std::string& id) {
+             return ResolveVariable(scope, id).get();  // the map keeps it
+           },
+       .onChanged = changed,
+       .onDelete =
+           [=, this] {
+             DeleteCustomMenuCondition(list, shown_rows::placeOf(*list, condition, conditionIndex));
+           },
+       .getPreferredCreatureContextVariableId = opener_.getPreferredCreatureContextVariableId});
 }
 
 void Editor::DeleteCustomMenuCondition(const Conditions& list, int conditionIndex) {
@@ -256,8 +260,8 @@ void Editor::DeleteCustomMenuCondition(const Conditions& list, int conditionInde
 }
 
 void Editor::closeCustomMenuCondition() {
-  if (std::exchange(_activeCustomMenuCondition, {}) && _conditionEditor)
-    _conditionEditor->object().setActive(false);
+  if (std::exchange(_activeCustomMenuCondition, {}) && opener_.conditionEditor)
+    opener_.conditionEditor->object().setActive(false);
 }
 
 std::string Editor::StripRichTextTags(const std::string& text) {

@@ -1,10 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <utility>
 
 #include "engine/scene/scene_object.h"
+#include "game/editor/core/editor_system.h"
 #include "game/editor/forms/form_window.h"
+#include "game/maps/placed/placed_settings.h"
 
 // What all previews share: a hidden copy of a template, shown in the window that placed things
 // have. Closing it writes into whatever the preview is bound to. Only one preview is open at a
@@ -21,6 +24,9 @@ struct Session {
   engine::Ref<engine::SceneObject> preview() const {
     return host && host->childCount() ? host->child(0) : nullptr;
   }
+  bool shows(const engine::Ref<engine::SceneObject>& target) const {
+    return target && preview() == target;
+  }
   void changed() const {
     if (onChanged) onChanged();
   }
@@ -34,6 +40,12 @@ Window objectWindow();
 engine::Ref<engine::SceneObject> makeHost(const char* name);
 void closeAll();
 
+// False, and a line in the log: the template holds no creature.
+bool isCreature(const std::string& path, const char* tag);
+// Creatures stay asleep.
+engine::Ref<engine::SceneObject> copyCreature(const std::string& path,
+                                              const engine::Ref<engine::SceneObject>& host);
+
 // The window's close button then writes the preview back before it closes.
 template <class Preview>
 void intercept(const Window& window) {
@@ -42,6 +54,24 @@ void intercept(const Window& window) {
     Preview::DisposePreview();
     return true;
   });
+}
+
+// In the window that placed ones have. Without that, or without settings, there is no preview.
+template <class Preview>
+bool showCreature(const engine::Ref<EditorProperties_Creature>& settings) {
+  if (!settings || !creatureWindow()) return Preview::DisposePreview(), false;
+  settings->EnsureCreatureResolved();
+  intercept<Preview>(creatureWindow());
+  InEditor_System::Instance->ShowProperties(settings);
+  return true;
+}
+
+template <class Preview>
+bool showObject(const engine::Ref<engine::SceneObject>& preview) {
+  if (!objectWindow()) return Preview::DisposePreview(), false;
+  intercept<Preview>(objectWindow());
+  InEditor_System::Instance->ShowProperties(preview);
+  return true;
 }
 
 template <class Preview>

@@ -50,16 +50,25 @@ void previews::closeAll() {
   Objects::CloseAndSync();
 }
 
+bool previews::isCreature(const std::string& path, const char* tag) {
+  if (path.empty()) return false;
+  if (QD_ScenarioSpawnCreatureEntryLootUtility::PrefabHasCreature(path)) return true;
+  engine::log::warning(std::string(tag) + " Prefab has no Creature component: " + path);
+  return false;
+}
+
+Ref<SceneObject> previews::copyCreature(const std::string& path, const Ref<SceneObject>& host) {
+  host->setActive(false);
+  const auto copy = engine::spawn(SavingObject::LoadPrefabFromStoredPath(path), host);
+  copy->localPosition({});
+  QD_EditorCreaturePreviewUtility::PrepareInstance(copy);
+  return copy;
+}
+
 namespace {
 
 previews::Session<Creatures::Snapshot, CreatureOverrides::AtOpen> creature;
 previews::Session<Objects::Snapshot, ObjectOverrides::AtOpen> object;
-
-Ref<SceneObject> templateOf(const std::string& path, const char* tag) {
-  const auto model = SavingObject::LoadPrefabFromStoredPath(path);
-  if (!model) engine::log::warning(std::string(tag) + " Prefab not found in Resources: " + path);
-  return model;
-}
 
 Settings settingsOf(const Ref<SceneObject>& root) {
   if (const auto own = root->get<EditorProperties_Creature>()) return own;
@@ -100,32 +109,15 @@ bool Creatures::IsActive() { return bool(creature.host); }
 bool Creatures::TryOpen(const std::string& prefabPath, const Snapshot& snapshot,
                         const std::function<void()>& onChanged, const Ref<SceneObject>& mapHost) {
   const std::string path(engine::texts::trimmed(prefabPath));
-  if (!snapshot || path.empty()) return false;
-  if (!QD_ScenarioSpawnCreatureEntryLootUtility::PrefabHasCreature(path)) {
-    engine::log::warning("[EditCreature] Prefab has no Creature component: " + path);
-    return false;
-  }
+  if (!snapshot || !previews::isCreature(path, "[EditCreature]")) return false;
   previews::closeAll();
-  const auto model = templateOf(path, "[EditCreature]");
-  if (!model) return false;
 
   creature = {previews::makeHost("QD_EditCreaturePropertiesPreview"), snapshot, onChanged, {}};
   creature.atOpen.propertiesConfigured = snapshot->creaturePropertiesConfigured;
   creature.atOpen.lootConfigured = snapshot->hasLoot();
-  creature.host->setActive(false);
-  const auto preview = engine::spawn(model, creature.host);
-  preview->localPosition({});
-  QD_EditorCreaturePreviewUtility::PrepareInstance(preview);
-  const Settings settings = mapHost ? prepareLike(mapHost, preview) : prepareAlone(preview);
-  if (settings) settings->EnsureCreatureResolved();
-  const auto window = previews::creatureWindow();
-  if (!settings || !window) {
-    DisposePreview();
-    return false;
-  }
-  previews::intercept<Creatures>(window);
-  InEditor_System::Instance->ShowProperties(settings);
-  return true;
+  const auto preview = previews::copyCreature(path, creature.host);
+  return previews::showCreature<Creatures>(mapHost ? prepareLike(mapHost, preview)
+                                                   : prepareAlone(preview));
 }
 
 void Creatures::SyncFromPreview() {
@@ -145,8 +137,7 @@ void Creatures::DisposePreview() {
 void Creatures::CloseAndSync() { previews::close<Creatures>(previews::creatureWindow()); }
 
 void Creatures::CloseAndSyncIfNotTarget(const Settings& target) {
-  const auto preview = creature.preview();
-  if (!target || !preview || preview != &target->object()) CloseAndSync();
+  if (!target || !creature.shows(&target->object())) CloseAndSync();
 }
 
 // --- Objects ---
@@ -158,8 +149,11 @@ bool Objects::TryOpen(const std::string& prefabPath, const Snapshot& snapshot,
   const std::string path(engine::texts::trimmed(prefabPath));
   if (!snapshot || path.empty()) return false;
   previews::closeAll();
-  const auto model = templateOf(path, "[EditObject]");
-  if (!model) return false;
+  const auto model = SavingObject::LoadPrefabFromStoredPath(path);
+  if (!model) {
+    engine::log::warning("[EditObject] Prefab not found in Resources: " + path);
+    return false;
+  }
 
   object = {previews::makeHost("QD_EditObjectPropertiesPreview"), snapshot, onChanged, {}};
   object.atOpen.containerHpConfigured = snapshot->containerHpConfigured;
@@ -177,15 +171,7 @@ bool Objects::TryOpen(const std::string& prefabPath, const Snapshot& snapshot,
   if (looks.hasSpriteColor || looks.hasLightColor) object.atOpen.visualBaseline = looks;
   if (snapshot->HasAnyConfigured()) ObjectOverrides::ApplyToPreview(preview, *snapshot);
   if (!mapHost) readContainerBaseline(preview);
-
-  const auto window = previews::objectWindow();
-  if (!window) {
-    DisposePreview();
-    return false;
-  }
-  previews::intercept<Objects>(window);
-  InEditor_System::Instance->ShowProperties(preview);
-  return true;
+  return previews::showObject<Objects>(preview);
 }
 
 void Objects::SyncFromPreview() {
@@ -202,5 +188,5 @@ void Objects::DisposePreview() {
 void Objects::CloseAndSync() { previews::close<Objects>(previews::objectWindow()); }
 
 void Objects::CloseAndSyncIfNotTarget(const Ref<SceneObject>& target) {
-  if (!target || object.preview() != target) CloseAndSync();
+  if (!object.shows(target)) CloseAndSync();
 }

@@ -204,23 +204,23 @@ static Ids withOwn(Ids ids, const std::string& own) {
 }
 
 Ids Window::BuildStartTimerIdOptions() const {
-  Ids ids = ask(_getTimerIds, "getTimerIds");
+  Ids ids = ask(opener_.getTimerIds, "getTimerIds");
   ids.push_back(_data->stringParam);
   for (std::string& id : ids) id = std::string(engine::texts::trimmed(id));
   return withOwn(ids, "");
 }
 
 Ids Window::BuildCustomEventIdOptions() const {
-  return withOwn(ask(_getCustomEventIds, "getCustomEventIds"), _data->stringParam);
+  return withOwn(ask(opener_.getCustomEventIds, "getCustomEventIds"), _data->stringParam);
 }
 
 Ids Window::BuildCustomMenuCallbackIdOptions() const {
-  return withOwn(ask(_getCustomMenuCallbackIds, "getCustomMenuCallbackIds"),
+  return withOwn(ask(opener_.getCustomMenuCallbackIds, "getCustomMenuCallbackIds"),
                  _data->showCustomButtonsCallbackEventId);
 }
 
 Ids Window::GetSpawnZoneIds() {
-  Ids ids = _getSpawnZoneIds ? _getSpawnZoneIds() : Ids();
+  Ids ids = opener_.getSpawnZoneIds ? opener_.getSpawnZoneIds() : Ids();
   if (ids.empty()) ids.push_back(QD_ScenarioCustomZoneVariableUtility::noZonesLabel);
   if (_data && _data->spawnCustomZoneSource == QD_CompareValueSources::Constant &&
       _data->spawnCustomZoneId.empty() &&
@@ -230,12 +230,14 @@ Ids Window::GetSpawnZoneIds() {
 }
 
 Window::Variable Window::ResolveVariable(QD_VariableScopes scope, const std::string& id) const {
-  return id.empty() || !_getVariableByScopeAndId ? nullptr : _getVariableByScopeAndId(scope, id);
+  return id.empty() || !opener_.getVariableByScopeAndId
+             ? nullptr
+             : opener_.getVariableByScopeAndId(scope, id);
 }
 
 Ids Window::variableIds(QD_VariableScopes scope,
                         std::initializer_list<QD_ScenarioVariable::ValueTypes> types) const {
-  Ids ids = _getVariablesByScope ? _getVariablesByScope(scope) : Ids();
+  Ids ids = opener_.getVariablesByScope ? opener_.getVariablesByScope(scope) : Ids();
   std::erase_if(ids, [&](const std::string& id) {
     const Variable variable = ResolveVariable(scope, id);
     return !variable || std::ranges::find(types, variable->valueType) == types.end();
@@ -249,7 +251,8 @@ Ids Window::GetNumericVariableIdsByScope(QD_VariableScopes scope) const {
 }
 
 std::string Window::ResolvePreferredCreatureVariableIdFallback() const {
-  const std::string preferred =
-      _getPreferredCreatureContextVariableId ? _getPreferredCreatureContextVariableId() : "";
+  const std::string preferred = opener_.getPreferredCreatureContextVariableId
+                                    ? opener_.getPreferredCreatureContextVariableId()
+                                    : "";
   return preferred.empty() ? QD_ScenarioEventContextVars::EnteredCreature : preferred;
 }

@@ -31,13 +31,13 @@ static bool isNumeric(const QD_ScenarioVariable& variable) {
 Ids Window::GetCompatibleVariableIds() const {
   if (_data->variableOperation != Operation::Set)
     return GetNumericVariableIdsByScope(_data->variableScope);
-  return _getVariablesByScope ? _getVariablesByScope(_data->variableScope) : Ids();
+  return opener_.getVariablesByScope ? opener_.getVariablesByScope(_data->variableScope) : Ids();
 }
 
 Ids Window::GetCompatibleRightVariableIds() const {
   const QD_VariableScopes scope = _data->rightVariableScope;
   const Variable target = ResolveVariable(_data->variableScope, _data->variableId);
-  if (!target) return _getVariablesByScope ? _getVariablesByScope(scope) : Ids();
+  if (!target) return opener_.getVariablesByScope ? opener_.getVariablesByScope(scope) : Ids();
   return _data->variableOperation == Operation::Set ? variableIds(scope, {target->valueType})
                                                     : GetNumericVariableIdsByScope(scope);
 }
@@ -87,8 +87,8 @@ void Window::NormalizeValueBySelectedVariable() {
 
 std::string Window::ResolveCustomZoneConstantValue(const std::string& text) const {
   const std::string id(engine::texts::trimmed(text));
-  const Ids zones =
-      Zones::NormalizeSpawnZonePickerIds(_getSpawnZoneIds ? _getSpawnZoneIds() : Ids());
+  const Ids zones = Zones::NormalizeSpawnZonePickerIds(
+      opener_.getSpawnZoneIds ? opener_.getSpawnZoneIds() : Ids());
   return !Zones::HasRealSpawnZones(zones) || contains(zones, id) ? id : zones.front();
 }
 
@@ -298,7 +298,7 @@ void Window::addCreatureCountRows() {
 
 // A zone that is gone from the map stays visible.
 Ids Window::BuildZoneOptionsForVariableCreatureQuery() const {
-  Ids zones = _getSpawnZoneIds ? _getSpawnZoneIds() : Ids();
+  Ids zones = opener_.getSpawnZoneIds ? opener_.getSpawnZoneIds() : Ids();
   const std::string& stored = _data->variableOpCreatureCountZoneId;
   if (!stored.empty() && !contains(zones, stored)) zones.insert(zones.begin(), stored);
   return zones;

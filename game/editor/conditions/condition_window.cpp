@@ -19,17 +19,9 @@ using Window = InEditor_UI_ScenarioConditionWindow;
 using Numbers = InEditor_DynamicFormNumberUtil;
 using ValueTypes = QD_ScenarioVariable::ValueTypes;
 
-void Window::ShowEditor(const std::shared_ptr<QD_ConditionData>& data,
-                        const VariablesByScope& getVariablesByScope,
-                        const VariableByScopeAndId& getVariableByScopeAndId,
-                        const Action& onChanged, const Action& onDelete,
-                        const std::function<std::string()>& getPreferredCreatureContextVariableId) {
+void Window::ShowEditor(const Condition& data, const Opener& opener) {
   _data = data;
-  _getVariablesByScope = getVariablesByScope;
-  _getVariableByScopeAndId = getVariableByScopeAndId;
-  _onChanged = onChanged;
-  _onDelete = onDelete;
-  _getPreferredCreatureContextVariableId = getPreferredCreatureContextVariableId;
+  opener_ = opener;
   _pendingVariableComparePersist = false;
   RebuildForm();
   if (_pendingVariableComparePersist) changed();
@@ -82,8 +74,8 @@ void Window::changeType(Types type) {
       EnsureVariableCompareConstantByType();
       break;
     case Types::CreaturePropertiesCompare: {
-      const std::string preferred = _getPreferredCreatureContextVariableId
-                                        ? _getPreferredCreatureContextVariableId()
+      const std::string preferred = opener_.getPreferredCreatureContextVariableId
+                                        ? opener_.getPreferredCreatureContextVariableId()
                                         : std::string();
       _data->creatureSource = QD_CreatureSelectionSource::Variable;
       _data->creatureVariableScope = QD_VariableScopes::Local;
@@ -117,7 +109,7 @@ void Window::changeType(Types type) {
 }
 
 void Window::changed(Then then) {
-  if (_onChanged) _onChanged();
+  if (opener_.onChanged) opener_.onChanged();
   if (then == Then::Rebuild) RebuildForm();
 }
 
@@ -127,7 +119,7 @@ void Window::Btn_TryDeleteCondition() {
   host->confirmPopup->Show(
       "Удалить Условие «" + _data->id + "»?", "Удалить", "Отмена",
       [this] {
-        if (_onDelete) _onDelete();
+        if (opener_.onDelete) opener_.onDelete();
         Btn_Close();
       },
       {}, InEditor_ConfirmPopupStyle::DestructiveConfirm);
@@ -179,7 +171,7 @@ void Window::addTextRow(const std::string& label, const std::function<std::strin
 // --- Variables ---
 
 Window::Texts Window::variablesOf(QD_VariableScopes scope) const {
-  return _getVariablesByScope ? _getVariablesByScope(scope) : Texts();
+  return opener_.getVariablesByScope ? opener_.getVariablesByScope(scope) : Texts();
 }
 
 Window::Texts Window::variablesOf(QD_VariableScopes scope, ValueTypes type) const {
@@ -193,7 +185,8 @@ Window::Texts Window::variablesOf(QD_VariableScopes scope, ValueTypes type) cons
 
 const QD_ScenarioVariable* Window::ResolveVariable(QD_VariableScopes scope,
                                                    const std::string& id) const {
-  return _getVariableByScopeAndId && !id.empty() ? _getVariableByScopeAndId(scope, id) : nullptr;
+  return opener_.getVariableByScopeAndId && !id.empty() ? opener_.getVariableByScopeAndId(scope, id)
+                                                        : nullptr;
 }
 
 Window::Texts Window::GetVariableCompareDropdownIds(QD_VariableScopes scope,

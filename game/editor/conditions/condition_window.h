@@ -19,13 +19,16 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
   using VariablesByScope = QD_ScenarioCustomZoneVariableUtility::VariablesByScope;
   using VariableByScopeAndId = QD_ScenarioCustomZoneVariableUtility::VariableByScopeAndId;
 
-  // Any function may be none. onChanged is called after every change, onDelete once the author has
-  // confirmed that the condition shall go. The preferred creature is the one that the trigger's
-  // event provides.
-  void ShowEditor(const Condition& data, const VariablesByScope& getVariablesByScope,
-                  const VariableByScopeAndId& getVariableByScopeAndId, const Action& onChanged,
-                  const Action& onDelete,
-                  const std::function<std::string()>& getPreferredCreatureContextVariableId);
+  // What whoever opens the window knows, and wants to hear. Any may be none.
+  struct Opener {
+    VariablesByScope getVariablesByScope;
+    VariableByScopeAndId getVariableByScopeAndId;
+    Action onChanged;  // after every change
+    Action onDelete;   // the author has confirmed that the condition shall go
+    // The creature that the trigger's event provides
+    std::function<std::string()> getPreferredCreatureContextVariableId;
+  };
+  void ShowEditor(const Condition& data, const Opener& opener);
   void RebuildForm();
   void Btn_TryDeleteCondition();
   const Condition& shown() const { return _data; }  // or none
@@ -87,9 +90,6 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
   const QD_ScenarioVariable* ResolveVariable(QD_VariableScopes scope, const std::string& id) const;
 
   Condition _data;
-  VariablesByScope _getVariablesByScope;
-  VariableByScopeAndId _getVariableByScopeAndId;
-  std::function<std::string()> _getPreferredCreatureContextVariableId;
-  Action _onChanged, _onDelete;
+  Opener opener_;
   bool _pendingVariableComparePersist = false;  // building the rows has chosen a variable
 };

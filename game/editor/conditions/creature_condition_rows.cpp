@@ -107,8 +107,8 @@ bool Window::TrySyncCreatureVariableSelection() {
     id = contains(ids, preferred) ? preferred : ids.front();
     return true;
   };
-  const std::string preferred = _getPreferredCreatureContextVariableId
-                                    ? _getPreferredCreatureContextVariableId()
+  const std::string preferred = opener_.getPreferredCreatureContextVariableId
+                                    ? opener_.getPreferredCreatureContextVariableId()
                                     : std::string();
   const bool hasChosen = choose(_data->creatureVariableScope, _data->creatureVariableId, preferred);
   return (_data->creatureParam == Params::SameCreature &&

@@ -110,18 +110,24 @@ void List::OpenConditionEditor(int conditionIndex) {
   _activeConditionBeforeSnapshot = *condition;
   window().OpenSubWindow(editor);
   editor->ShowEditor(
-      condition, [this](QD_VariableScopes scope) { return window().GetVariableIdsByScope(scope); },
-      [this](QD_VariableScopes scope, const std::string& id) {
-        return window().GetVariableByScopeAndId(scope, id).get();
-      },
-      [this] {
-        TrackConditionUpdateIfNeeded();
-        window().RefreshScenarioUiAfterCommand();
-      },
-      [this, event = trigger->id, id = condition->id] { deleteCondition(event, id); },
-      [trigger] {
-        return QD_ScenarioEventContext::GetPreferredCreatureVariableIdForTrigger(trigger.get());
-      });
+      condition,
+      {.getVariablesByScope =
+           [this](QD_VariableScopes scope) { return window().GetVariableIdsByScope(scope); },
+       .getVariableByScopeAndId =
+           [this](QD_VariableScopes scope, const std::string& id) {
+             return window().GetVariableByScopeAndId(scope, id).get();
+           },
+       .onChanged =
+           [this] {
+             TrackConditionUpdateIfNeeded();
+             window().RefreshScenarioUiAfterCommand();
+           },
+       .onDelete = [this, event = trigger->id, id = condition->id] { deleteCondition(event, id); },
+       .getPreferredCreatureContextVariableId =
+           [trigger] {
+             return QD_ScenarioEventContext::GetPreferredCreatureVariableIdForTrigger(
+                 trigger.get());
+           }});
   lv_conditionsList->deselect();
 }
 

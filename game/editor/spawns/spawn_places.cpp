@@ -89,7 +89,7 @@ const Editor::ZoneTarget& Editor::lookAtZone() {
 
 Ids Editor::zoneVariables(QD_VariableScopes scope, const std::string& selected) const {
   return Zones::BuildCustomZoneVariableDropdownOptions(
-      _getVariablesByScope,
+      opener_.getVariablesByScope,
       [this](QD_VariableScopes at, const std::string& id) {
         return ResolveVariable(at, id).get();  // the map keeps it
       },

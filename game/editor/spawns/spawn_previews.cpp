@@ -44,31 +44,16 @@ void Creatures::NotifyBoundEntryChanged() { creature.changed(); }
 
 bool Creatures::TryOpen(const Row& entry, const std::function<void()>& onChanged) {
   const std::string path = pathOf(entry);
-  if (path.empty()) return false;
-  if (!Loot::PrefabHasCreature(path)) {
-    engine::log::warning("[SpawnCreature] Prefab has no Creature component: " + path);
-    return false;
-  }
+  if (!previews::isCreature(path, "[SpawnCreature]")) return false;
   previews::closeAll();
 
   creature = {previews::makeHost("QD_SpawnCreatureEntryPreview"), entry, onChanged, {}};
-  creature.host->setActive(false);
-  const auto preview = engine::spawn(SavingObject::LoadPrefabFromStoredPath(path), creature.host);
-  preview->localPosition({});
-  QD_EditorCreaturePreviewUtility::PrepareInstance(preview);
+  const auto preview = previews::copyCreature(path, creature.host);
   Loot::ApplyEntryToPreview(preview, *entry);
   const auto settings = Properties::PreparePreviewEditorProperties(preview, *entry);
-  const auto window = previews::creatureWindow();
-  if (!settings || !window) {
-    DisposePreview();
-    return false;
-  }
-  settings->EnsureCreatureResolved();
   creature.atOpen.propertiesConfigured = entry->creaturePropertiesConfigured;
   creature.atOpen.propertyBaseline = CreatureOverrides::ReadPropertyBaseline(settings);
-  previews::intercept<Creatures>(window);
-  InEditor_System::Instance->ShowProperties(settings);
-  return true;
+  return previews::showCreature<Creatures>(settings);
 }
 
 void Creatures::SyncFromPreview() {
@@ -94,8 +79,7 @@ void Creatures::DisposePreview() {
 void Creatures::CloseAndSync() { previews::close<Creatures>(previews::creatureWindow()); }
 
 void Creatures::CloseAndSyncIfNotTarget(const Ref<EditorProperties_Creature>& target) {
-  const auto preview = creature.preview();
-  if (!target || !preview || preview != &target->object()) CloseAndSync();
+  if (!target || !creature.shows(&target->object())) CloseAndSync();
 }
 
 // --- Objects ---
@@ -120,14 +104,7 @@ bool Objects::TryOpen(const Row& entry, const std::function<void()>& onChanged) 
   object.atOpen.containerHpConfigured = entry->containerHpConfigured;
   if (const auto container = preview->getInChildren<Container>(Inactive::Include))
     object.atOpen.propertyBaseline = ObjectOverrides::ReadPropertyBaseline(container);
-  const auto window = previews::objectWindow();
-  if (!window) {
-    DisposePreview();
-    return false;
-  }
-  previews::intercept<Objects>(window);
-  InEditor_System::Instance->ShowProperties(preview);
-  return true;
+  return previews::showObject<Objects>(preview);
 }
 
 void Objects::SyncFromPreview() {
@@ -144,5 +121,5 @@ void Objects::DisposePreview() {
 void Objects::CloseAndSync() { previews::close<Objects>(previews::objectWindow()); }
 
 void Objects::CloseAndSyncIfNotTarget(const Ref<SceneObject>& target) {
-  if (!target || object.preview() != target) CloseAndSync();
+  if (!object.shows(target)) CloseAndSync();
 }
