@@ -212,7 +212,7 @@ Ref<Sound> makeSound(std::vector<std::int16_t> samples, int rate) {
 void steps::openSounds() {
   namespace fs = std::filesystem;
   const std::string& baked = Game::current()->options().baked;
-  if (!Game::current()->options().headless) AudioDevice::get().open();  // it takes a while
+  if (!Game::current()->options().headless) audio::open();
   if (baked.empty()) return;
   std::error_code error;
   std::vector<std::string> files;
@@ -275,6 +275,7 @@ void SoundSource::disabled() { stop(); }
 
 // --- All of it ---
 
+void audio::open() { AudioDevice::get().open(); }
 float audio::volume() { return AudioDevice::get().volume; }
 void audio::volume(float v) {
   AudioDevice& d = AudioDevice::get();

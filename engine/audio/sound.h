@@ -42,6 +42,7 @@ class SoundSource : public Component {
 
 // Works without speakers too: then nobody hears it.
 namespace audio {
+void open();     // Takes a while; without it, the first sound of a headless game has to wait.
 float volume();  // of everything
 void volume(float v);
 

@@ -2,6 +2,7 @@
 
 #include "bench/clock.h"
 #include "engine/assets/resources.h"
+#include "engine/audio/sound.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
@@ -35,6 +36,7 @@ class FloorVisit {
     settings->width = settings->height = wish.size;
     if (wish.adjust) wish.adjust(*model->getInChildren<Generation>());
     FileBasedPrefs::SetInt("curDeep", wish.depth);
+    engine::audio::open();  // as in a game that has begun
     do {
       const auto last = engine::scenes::active();
       engine::scenes::setActive(engine::scenes::create("floor_" + wish.location));
