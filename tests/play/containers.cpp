@@ -80,7 +80,7 @@ bool Player::clearWay(Vec2 way) {
       here_, 0.2f, way.unit(), std::min(way.length(), 0.45f), engine::LayerMask::of({breakables}),
       engine::physics::Triggers::Skip);
   const auto container = hit ? hit.collider->object().getInParents<Container>() : nullptr;
-  if (!container || spared_.contains(container)) return false;
+  if (!container || firm_.contains(container)) return false;
   smash(*container);
   return true;
 }
@@ -89,7 +89,10 @@ bool Player::clearWay(Vec2 way) {
 void Player::smash(Container& container) {
   if (struck_ != &container) struckSince_ = engine::time::now();
   struck_ = &container;
-  if (engine::time::now() > struckSince_ + 15) spared_.insert(struck_);
+  if (engine::time::now() > struckSince_ + 15) {
+    firm_.insert(struck_);
+    spared_.insert(struck_);
+  }
   doing_ = "smashing " + container.object().name;
   movedAt_ = engine::time::now();
   hands_.walk({});

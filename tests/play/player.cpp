@@ -54,6 +54,9 @@ bool fightsFromAfar(const Character& hero) {
   return hero.charClass == CharacterClasses::ARCHER || isCaster(hero);
 }
 
+// Before, it may be shot from anywhere; who backs off round a corner would lose it from sight.
+bool hasNoticedSomebody(const Mob& foe) { return bool(foe.get<AIController>()->_target); }
+
 bool drawsBow(const Mob& foe) { return foe.get<engine::Animator>()->state().starts_with("Shot"); }
 
 // Who rolls at once from a slow blow or a bow is on his feet again when it hits.
@@ -249,7 +252,7 @@ void Player::shoot(const Foe& foe) {
     chargingSince_ = now();
   }
   hands_.hold(Deed::Attack, chargingSince_ < 0 && hasBreath());
-  if (foe.distance < 2.5f) return backOff();
+  if (foe.distance < 2.5f && hasNoticedSomebody(*foe.mob)) return backOff();
   if (foe.distance > 3.8f) return walkTo(foe.at, "closing in");
   stand();
 }
@@ -270,7 +273,7 @@ void Player::castSpells(const Foe& foe) {
   } else {
     hands_.hold(Deed::Attack, now() > nextSpell_ - 0.6 && hasBreath());
   }
-  if (foe.distance < 2.5f) return backOff();
+  if (foe.distance < 2.5f && hasNoticedSomebody(*foe.mob)) return backOff();
   if (foe.distance > 3.8f) return walkTo(foe.at, "closing in");
   stand();
 }
@@ -457,7 +460,9 @@ void Player::walkTo(Vec2 goal, const char* purpose) {
   isRunning_ = (foes_.empty() || foes_[0].distance > 5) &&
                hero_->ST > hero_->ST_max() * (isRunning_ ? 0.5f : 0.9f);
   hands_.hold(Deed::Run, isRunning_);
-  const Vec2 way = (path_.empty() ? goal : path_[0]) - here_;
+  // Paths end in the middle of a cell; the last step he finds by himself.
+  const bool hasArrived = path_.empty() || distance(here_, path_[0]) < 0.25f;
+  const Vec2 way = (hasArrived ? goal : path_[0]) - here_;
   if (!clearWay(way)) walkAlong(way);
 }
 

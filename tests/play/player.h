@@ -135,6 +135,7 @@ class Player {
   engine::Ref<Container> prize_, struck_;
   double prizeSince_ = 0, struckSince_ = 0;
   std::set<engine::Ref<Container>> spared_;  // likewise
+  std::set<engine::Ref<Container>> firm_;    // gave no way to many blows
   std::set<engine::Ref<Altar>> dry_;         // likewise
   int sips_ = 0;
   std::map<engine::Ref<UO_ActivatedCrystal>, engine::Ref<engine::Picture>> signs_;

@@ -8,6 +8,7 @@
 #include "engine/core/enums.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "game/combat/controller/controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -33,6 +34,8 @@ constexpr struct Chapter {
 
 class Career {
  public:
+  static constexpr const char* gotStuck = "got stuck";
+
   Career(std::uint64_t seed, CharacterClasses hero) : seed_(seed), wanted_(hero) {}
 
   // A line for each chapter that is over, an empty one, and one for each raid.
@@ -68,10 +71,12 @@ class Career {
             .play(game);
     Visitor(Visitor::With::Mouse).use("ButLeave");
     if (!arrivesAt("Base")) throw std::runtime_error("he never came home");
+    const std::string fate = end.died ? "killed by " + killer_
+                             : std::ranges::count(end.faults, "ran out of time") ? gotStuck
+                                                                                 : "came home";
     const std::string line =
         fmt::format("{:4}, {:4.1f} h: {} on {} {}, level {}, {:.0f} health, {} gold\n", raid_,
-                    hours_, end.died ? "killed by " + killer_ : "came home", scene_, floor_, level_,
-                    health_, Prefs::GetInt(keys::money));
+                    hours_, fate, scene_, floor_, level_, health_, Prefs::GetInt(keys::money));
     std::cerr << engine::enumName(wanted_) << line;  // it takes an hour: shows that it goes on
     raids_ += line;
     errands::build(wanted_);
@@ -97,8 +102,8 @@ class Career {
       known_ = &hero;
       Creature::OnAnyCreatureDiedEvent.add(
           &hero, std::function([this](engine::Ref<Creature> dead, engine::Ref<engine::Object> by) {
-            const auto killer = engine::as<Creature>(by);
-            if (dead == known_ && killer) killer_ = killer->creatureID;
+            const auto killer = engine::as<Controller>(by);
+            if (dead == known_ && killer) killer_ = killer->_creature->creatureID;
           }));
     }
     if (!hero.alive) return;
@@ -147,6 +152,7 @@ TEST(Story, isPlayedToItsEndByHeroesWhoCanDie) {
                   i / classes + 1, raids, spent, fights, level);
     }
     EXPECT_EQ(passed, std::size(chapters)) << reports[std::size_t(i)];
+    EXPECT_EQ(reports[std::size_t(i)].find(Career::gotStuck), std::string::npos);
   }
   for (const std::string& report : reports) std::printf("%s\n", report.c_str());
 }
