@@ -72,6 +72,13 @@ TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
   EXPECT_TRUE(panel->CanUseObject());
   PlayerInputManager::Instance->SetGetItem({}, 0);
   EXPECT_TRUE(panel->CanUseObject()) << "he has left a find lying, not the stairs";
+  const auto well = engine::spawn(engine::resources::find<engine::SceneObject>("Usables/Well"),
+                                  {stairs->position()});
+  game.run(0.2);
+  EXPECT_TRUE(panel->CheckUsableObject(well->get<UsableObject>()));
+  engine::destroy(well);
+  game.run(0.2);
+  EXPECT_TRUE(panel->CheckUsableObject(stairs->get<UsableObject>())) << "he still stands on them";
   Prefs::SetInt("lastShopFloor", 1);        // straight on, whatever the dice say
   run().AddMoney(70, false, false, false);  // not counted into the purse yet
   stairs->get<UsableObject>()->OnUse();

@@ -58,13 +58,13 @@ Ref<engine::Sound> pickUpSound(const ItemDrop& drop) {
   return drop.SFX_OnGet.empty() ? nullptr : engine::looksRandom().pick(drop.SFX_OnGet);
 }
 
-// What waits for the hero where he stands.
-Ref<UsableObject> objectAt(const Character& hero) {
+// What waits for the hero where he stands, besides the one that has just gone.
+Ref<UsableObject> objectAt(const Character& hero, const Ref<UsableObject>& gone = {}) {
   const float reach = hero.coll ? hero.coll->radius() : 0;
   for (const auto& area :
        engine::physics::inCircle(hero.object().position(), reach, engine::LayerMask::all())) {
     const auto object = area->get<UsableObject>();
-    const auto use = object ? object->_IUO : nullptr;
+    const auto use = object && object != gone ? object->_IUO : nullptr;
     // A spent altar still knows him.
     if (use && use->target() == &hero && use->Condition(use->target())) return object;
   }
@@ -252,6 +252,13 @@ void CharacterStatsUI::ActivateUseObjectButton(Ref<UsableObject> uo, const std::
   if (img_fill_useObjPress) img_fill_useObjPress->fillAmount(0);
   usableObjectTarget = uo;
   tempItem = {};
+}
+
+void CharacterStatsUI::ReleaseUsableObject(Ref<UsableObject> uo) {
+  if (!CheckUsableObject(uo)) return;
+  ActivateUseObjectButton({}, "");
+  if (!character || !character->alive) return;
+  if (const auto other = objectAt(*character, uo)) other->offerAgain(character);
 }
 
 void CharacterStatsUI::ActivateGetItem(Ref<ItemDrop> drop, const std::string& tip) {

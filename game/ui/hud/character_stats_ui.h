@@ -95,6 +95,7 @@ class CharacterStatsUI : public engine::Component {
   void ActivateUseObjectButton(engine::Ref<UsableObject> uo, const std::string& tip);
   void ActivateGetItem(engine::Ref<ItemDrop> drop, const std::string& tip);
   void Btn_UseObject(bool active);
+  void ReleaseUsableObject(engine::Ref<UsableObject> uo);  // and offers what else is in reach
   void ResetUsableObject();
   bool CheckUsableObject(engine::Ref<UsableObject> uo) { return usableObjectTarget == uo; }
   bool CanUseObject();

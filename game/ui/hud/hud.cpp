@@ -292,9 +292,8 @@ void PlayerInputManager::SetGetItem(Ref<ItemDrop> drop, int playerIndex) {
 
 void PlayerInputManager::DisableUsableObjectButton(Ref<UsableObject> object, int playerIndex) {
   for (int i = 0; i < int(characterStatsUI.size()); ++i)
-    if ((playerIndex == -1 || playerIndex == i) &&
-        characterStatsUI[std::size_t(i)]->CheckUsableObject(object))
-      characterStatsUI[std::size_t(i)]->ActivateUseObjectButton({}, "");
+    if (playerIndex == -1 || playerIndex == i)
+      characterStatsUI[std::size_t(i)]->ReleaseUsableObject(object);
 }
 
 void PlayerInputManager::CharacterStats_ShowHeal(bool show) {
