@@ -23,6 +23,7 @@ constexpr BossCase bossCases[] = {{"floor_prisonBoss", "Boss_Ghost", {90, 13}},
                                   {"sandbox_masters", "Hero_Butcher", {120, 14}},
                                   {"sandbox_masters", "Hero_JackKiller", {120, 14}},
                                   {"sandbox_masters", "Hero_JackHunter", {120, 14}},
+                                  {"sandbox_masters", "H_SunMonk", {110, 13}},
                                   {"_miniBoss_SUN_MONK", "MiniBoss_SUN_MONK", {130, 16}}};
 
 // With that one alone.
