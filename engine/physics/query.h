@@ -41,4 +41,7 @@ Hit castCircle(Vec2 from, float radius, Vec2 direction, float length, LayerMask 
 Hit castSelf(const CircleCollider& circle, Vec2 direction, float length, LayerMask mask,
              Triggers = Triggers::Include);
 
+// Off: nobody is told who touches whom, as where a scene is only looked at. On until then.
+void tellsOfContacts(bool on);
+
 }  // namespace engine::physics

@@ -6,6 +6,7 @@
 #include "engine/core/event.h"
 #include "engine/core/type.h"
 #include "engine/physics/body.h"
+#include "engine/physics/query.h"
 #include "engine/physics/world.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/scene_object.h"
@@ -28,7 +29,7 @@ struct Pair {
 std::unordered_map<std::uint64_t, Pair> pairs;
 std::vector<Pair*> news;
 std::vector<Pair*> stays;  // told triggers where somebody listens to it
-bool listenersKnown = true;
+bool listenersKnown = true, isOn = true;
 int replacing = 0;
 
 bool byAge(const Pair* a, const Pair* b) { return a->key < b->key; }
@@ -64,7 +65,7 @@ void tell(Collider& to, const Ref<Collider>& other, reports::Listens what, Repor
           const char* name) {
   SceneObject& object = to.object();
   const PhysicsNode* node = Physics::nodeOf(object);
-  if (!node || !(node->listens & what) || !object.isActiveInHierarchy()) return;
+  if (!isOn || !node || !(node->listens & what) || !object.isActiveInHierarchy()) return;
   std::vector<Component*> all(object.components().begin(), object.components().end());
   for (Component* c : all) {
     Collider* met = other.get();
@@ -143,7 +144,10 @@ void reports::forget() {
   pairs.clear();
   news.clear();
   stays.clear();
+  isOn = true;
 }
+
+void physics::tellsOfContacts(bool on) { isOn = on; }
 
 // Callbacks may end contacts: those are told after the next step.
 void steps::reportContacts() {

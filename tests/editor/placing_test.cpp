@@ -125,6 +125,39 @@ TEST_F(EditorThings, trapsStandStill) {
   }
 }
 
+TEST_F(EditorThings, runesStayThoughMonstersAreMovedOverThem) {
+  open("objects", "3: TRAPS");
+  hands.use("Rune_Fire");
+  drawAt({20, 22});
+  hands.use("creaturesTab");
+  hands.use("Rat");
+  tap("T");  // they may stand in each other
+  drawAt({20, 22});
+  stopPlacing();
+  const std::string placed = saved();
+  game.run(3);
+  EXPECT_EQ(saved(), placed);
+}
+
+TEST_F(EditorThings, aHandleIsNotTakenAwayWhileItIsHeld) {
+  open("objects", "1: CONTAINERS");
+  hands.use("Barrel");
+  drawAt({20, 22});
+  stopPlacing();
+  drawAt({20, 22});
+  tap("W");
+  fake::mouseMove(onScreen({20, 22}));
+  fake::mouseButton(0, true);
+  game.run(0.05);
+  tap("E");
+  fake::mouseMove(onScreen({20, 24}));
+  game.run(0.05);
+  fake::mouseButton(0, false);
+  game.run(0.05);
+  EXPECT_FALSE(manager().AnyAxis());
+  EXPECT_EQ(places(), Places({{20, 24}}));
+}
+
 TEST_F(EditorThings, areTurnedAndScaled) {
   open("objects", "1: CONTAINERS");
   hands.use("Chest1");

@@ -71,7 +71,7 @@ void InEditor_Manager::frame() {
     if (isAtWorkOnScenario(*system)) readShortcuts(Shortcuts::HistoryAlone);
     return;
   }
-  if (!isDrawing && !AnyAxis()) readShortcuts(Shortcuts::All);
+  if (!isBusy()) readShortcuts(Shortcuts::All);
   RefreshClipboardActionButtonsState();
   const engine::Vec2 mouse = engine::CameraView::main()->toWorld(input::mouse());
   if (_currentTab == Tabs::Tiles) {

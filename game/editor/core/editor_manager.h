@@ -266,6 +266,8 @@ class InEditor_Manager : public engine::Component {
   bool AxisDrag = false, AxisRot = false, AxisScale = false;  // which handle is held
 
   bool AnyAxis() const { return AxisDrag || AxisRot || AxisScale; }
+  // In the middle of a step: keys that end it, or take its tool away, have to wait.
+  bool isBusy() const { return isDrawing || AnyAxis(); }
   // As by a click: Shift adds it to the others, or takes it from them. None: deselects.
   void Cursor_SelectObject(const Thing& object);
   void Cursor_SelectObjects(const std::vector<engine::Ref<engine::Collider>>& colliders);

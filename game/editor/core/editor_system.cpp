@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
+#include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/text_input.h"
@@ -49,10 +50,15 @@ Ref<InEditor_System> InEditor_System::Instance;
 
 // --- Start ---
 
-void InEditor_System::created() { Instance = this; }
+void InEditor_System::created() {
+  Instance = this;
+  engine::physics::tellsOfContacts(false);  // a trap that goes off would be gone from the map
+}
 
 void InEditor_System::destroyed() {
-  if (Instance == this) Instance = {};
+  if (Instance != this) return;
+  Instance = {};
+  engine::physics::tellsOfContacts(true);
 }
 
 namespace {
@@ -116,7 +122,7 @@ engine::Routine InEditor_System::EditorBootstrapAfterFirstFrame() {
 }
 
 void InEditor_System::frame() {
-  if (!IsAnyWindowActive()) readHotkeys();
+  if (!IsAnyWindowActive() && !InEditor_Manager::Instance->isBusy()) readHotkeys();
 }
 
 void InEditor_System::lateFrame() { refreshGrid(); }
