@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "game/editor/conditions/variable_form.h"
+#include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/text_rows.h"
@@ -104,6 +105,38 @@ TEST_F(Variables, areNotLostWhileTheyAreBeingMade) {
   hands.use("question/btn_confirm");
   game.run(0.3);
   EXPECT_EQ(ids(global()), "gold ");
+}
+
+TEST_F(Variables, keepTheirNewNameWhenOlderStepsAreUndone) {
+  map().scenarioData.variables = {std::make_shared<QD_ScenarioVariable>()};
+  map().scenarioData.variables[0]->id = "gold";
+  map().scenarioData.triggers = {eventWith("gold", QD_VariableScopes::Global)};
+  const auto flow = [] { return map().scenarioData.triggers[0]->actionFlowRoots; };
+  openTools("OtherTools");
+  hands.use("scenario");
+  system().Window_Scenario->SelectTriggerByIndex(0);
+  hands.use("btn_actionFlowAddStructuredNode");
+  choose("Тип узла", "Switch");
+  FormAuthor::press("Создать");
+  ASSERT_EQ(flow().size(), 1u);
+  flow()[0]->switchVariableId = "gold";
+  for (int i = 0; i < 2; ++i) {  // the second step remembers the switch
+    hands.use("btn_actionFlowAddLeaf");
+    FormAuthor::press("Добавить");
+  }
+  ASSERT_EQ(flow().size(), 3u);
+  hands.use("btn_openScenarioVariablesWindow");
+  press("'gold'");
+  FormAuthor::press("ID:", "first");
+  hands.press("Backspace");
+  hands.type("silver");
+  hands.press("Return");
+  hands.use("question/btn_confirm");
+  game.run(0.3);
+  ASSERT_EQ(flow()[0]->switchVariableId, "silver");
+  InEditor_Manager::Instance->Command_Undo();
+  ASSERT_EQ(flow().size(), 2u);
+  EXPECT_EQ(flow()[0]->switchVariableId, "silver");
 }
 
 TEST_F(Variables, stayWithTheirEventThoughAnotherIsSelected) {

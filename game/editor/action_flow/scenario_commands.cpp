@@ -14,6 +14,22 @@ bool ScenarioCommand::isLastStep() const {
   return manager && manager->Command_Current() == this;
 }
 
+void ScenarioCommand::changeHistory(const std::string& triggerId, const Change& change) {
+  const auto manager = InEditor_Manager::Instance;
+  if (!manager) return;
+  for (const auto& step : manager->HistoryCommands())
+    if (const auto own = dynamic_cast<ScenarioCommand*>(step.get());
+        own && (triggerId.empty() || own->_triggerId == triggerId))
+      own->changeMemory(change);
+}
+
+QD_ConditionData ScenarioCommand::changed(const QD_ConditionData& condition, const Change& change) {
+  QD_TriggerData event;
+  event.conditions = {std::make_shared<QD_ConditionData>(condition)};
+  change(event);
+  return *event.conditions[0];
+}
+
 std::shared_ptr<QD_TriggerData> ScenarioCommand::trigger() const {
   if (!_map) return {};
   const auto& triggers = _map->scenarioData.triggers;
@@ -98,6 +114,11 @@ void ScenarioCmd_DeleteCondition::Execute() {
   tell();
 }
 
+void ScenarioCmd_DeleteCondition::changeMemory(const Change& change) {
+  if (_removedSnapshot)
+    _removedSnapshot = std::make_shared<const QD_ConditionData>(changed(*_removedSnapshot, change));
+}
+
 void ScenarioCmd_DeleteCondition::Undo() {
   const auto owner = trigger();
   if (owner && _removedSnapshot) insertCopy(owner->conditions, _index, *_removedSnapshot);
@@ -149,4 +170,13 @@ void ScenarioCmd_ApplyActionFlowSnapshot::apply(const std::string& json) const {
   if (const auto owner = trigger())
     QD_ActionFlowSerialization::TryDeserializeRoots(json, owner->actionFlowRoots);
   tell();
+}
+
+void ScenarioCmd_ApplyActionFlowSnapshot::changeMemory(const Change& change) {
+  for (std::string* json : {&_beforeJson, &_afterJson}) {
+    QD_TriggerData event;
+    if (!QD_ActionFlowSerialization::TryDeserializeRoots(*json, event.actionFlowRoots)) continue;
+    change(event);
+    *json = QD_ActionFlowSerialization::SerializeRoots(event.actionFlowRoots);
+  }
 }

@@ -16,12 +16,19 @@ class ScenarioCommand : public ICommand {
   using Map = std::shared_ptr<QuarrydeepMap>;
   using Changed = std::function<void()>;  // hears of the step each time it is taken, forth or back
 
+  // Changes what all steps remember of an event; without an id, of every event. Due after something
+  // was renamed: an undo would bring the old name back.
+  using Change = std::function<void(QD_TriggerData&)>;
+  static void changeHistory(const std::string& triggerId, const Change& change);
+
   // Whether the history would undo this step next. An editor that goes on may only extend it then.
   bool isLastStep() const;
 
  protected:
   ScenarioCommand(Map map, std::string triggerId, Changed onChanged);
   std::shared_ptr<QD_TriggerData> trigger() const;  // none: it is gone
+  virtual void changeMemory(const Change& change) = 0;
+  static QD_ConditionData changed(const QD_ConditionData& condition, const Change& change);
   void tell() const;
   template <class Step>
   std::weak_ptr<Step> handleOf(Step* step) const {
@@ -46,6 +53,9 @@ class ScenarioCmd_AddCondition : public ScenarioCommand {
   void Undo() override;
 
  private:
+  void changeMemory(const Change& change) override {
+    _conditionTemplate = changed(_conditionTemplate, change);
+  }
   const int _insertIndex;
   QD_ConditionData _conditionTemplate;
 };
@@ -58,6 +68,7 @@ class ScenarioCmd_DeleteCondition : public ScenarioCommand {
   void Undo() override;
 
  private:
+  void changeMemory(const Change& change) override;
   int _index;
   std::shared_ptr<const QD_ConditionData> _removedSnapshot;  // none: nothing was removed yet
 };
@@ -78,6 +89,10 @@ class ScenarioCmd_UpdateCondition : public ScenarioCommand {
 
  private:
   void apply(const QD_ConditionData& snapshot) const;
+  void changeMemory(const Change& change) override {
+    for (auto* snapshot : {&_beforeSnapshot, &_afterSnapshot})
+      *snapshot = changed(*snapshot, change);
+  }
 
   const int _index;
   QD_ConditionData _beforeSnapshot, _afterSnapshot;
@@ -102,6 +117,7 @@ class ScenarioCmd_ApplyActionFlowSnapshot : public ScenarioCommand {
 
  protected:
   void apply(const std::string& json) const;
+  void changeMemory(const Change& change) override;
 
   std::string _beforeJson, _afterJson;
 };

@@ -7,6 +7,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "game/editor/action_flow/flow_panel.h"
+#include "game/editor/action_flow/scenario_commands.h"
 #include "game/editor/actions/action_window.h"
 #include "game/editor/actions/shown_rows.h"
 #include "game/editor/core/editor_manager.h"
@@ -46,12 +47,15 @@ void refreshEvents() {
 // The actions that draw from a pool know it by its id.
 void renameUses(const QD_ScenarioData& scenario, const std::string& oldId,
                 const std::string& newId) {
+  const auto rename = [&](const QD_TriggerData& trigger) {
+    forEachFlowNode(trigger.actionFlowRoots, [&](const QD_ActionNode& node) {
+      if (node.leafAction && trimmed(node.leafAction->spawnCreaturePoolId) == oldId)
+        node.leafAction->spawnCreaturePoolId = newId;
+    });
+  };
   for (const auto& trigger : scenario.triggers)
-    if (trigger)
-      forEachFlowNode(trigger->actionFlowRoots, [&](const QD_ActionNode& node) {
-        if (node.leafAction && trimmed(node.leafAction->spawnCreaturePoolId) == oldId)
-          node.leafAction->spawnCreaturePoolId = newId;
-      });
+    if (trigger) rename(*trigger);
+  ScenarioCommand::changeHistory("", rename);
   refreshEvents();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/editor/action_flow/flow_panel.h"
+#include "game/editor/action_flow/scenario_commands.h"
 #include "game/editor/conditions/variables_window.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/confirm_popup.h"
@@ -145,10 +146,15 @@ bool Window::TryRenameScenarioVariableId(const Owner& owner, const Variable& var
 void Window::ApplyRenameScenarioVariableId(const Owner& owner, const Variable& variable,
                                            const std::string& newId) {
   const std::string oldId = variable->id;
+  using Rename = QD_ScenarioVariableRename;
   if (owner.event)
-    QD_ScenarioVariableRename::ApplyLocal(*owner.event, oldId, newId);
+    Rename::ApplyLocal(*owner.event, oldId, newId);
   else
-    QD_ScenarioVariableRename::ApplyGlobal(*owner.map, oldId, newId);
+    Rename::ApplyGlobal(*owner.map, oldId, newId);
+  ScenarioCommand::changeHistory(owner.event ? owner.event->id : "", [&](QD_TriggerData& event) {
+    owner.event ? Rename::ApplyLocal(event, oldId, newId)
+                : Rename::ApplyGlobal(event, oldId, newId);
+  });
   variable->id = newId;
   _host->get<InEditor_ActionFlowPanel>()->renewEditors();
   refreshAll();

@@ -153,6 +153,11 @@ void QD_ScenarioVariableRename::ApplyGlobal(QuarrydeepMap& map, const std::strin
     if (pool) rename.creatures(pool->entries);
 }
 
+void QD_ScenarioVariableRename::ApplyGlobal(QD_TriggerData& trigger, const std::string& oldId,
+                                            const std::string& newId) {
+  if (Validate(oldId, newId)) Rename{Scopes::Global, oldId, newId}.trigger(trigger);
+}
+
 void QD_ScenarioVariableRename::ApplyLocal(QD_TriggerData& ownerTrigger, const std::string& oldId,
                                            const std::string& newId) {
   if (Validate(oldId, newId)) Rename{Scopes::Local, oldId, newId}.trigger(ownerTrigger);

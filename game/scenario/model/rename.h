@@ -12,6 +12,8 @@ class QuarrydeepMap;
 struct QD_ScenarioVariableRename {
   static bool Validate(const std::string& oldId, const std::string& newId);
   static void ApplyGlobal(QuarrydeepMap& map, const std::string& oldId, const std::string& newId);
+  static void ApplyGlobal(QD_TriggerData& trigger, const std::string& oldId,
+                          const std::string& newId);
   static void ApplyLocal(QD_TriggerData& ownerTrigger, const std::string& oldId,
                          const std::string& newId);
 };
