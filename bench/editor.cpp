@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
+#include "game/maps/model/map_model.h"
 
 namespace fake = engine::input::fake;
 
@@ -28,6 +29,18 @@ class LargestMap {
     game.run(1);
   }
 
+  // Rooms of ten cells, each with a door, and the light of play over them.
+  void lightRooms() {
+    const auto editor = InEditor_Manager::Instance;
+    for (int y = 0; y < editor->CurrentMap->SizeY(); ++y)
+      for (int x = 0; x < editor->CurrentMap->SizeX(); ++x)
+        if ((x % 10 == 0 && y % 10 != 5) || (y % 10 == 0 && x % 10 != 5))
+          editor->CurrentMap->DrawOnMap(editor->DrawedTile, x, y, 0);
+    editor->RedrawMap();
+    if (!InEditor_System::Instance->generateLight) InEditor_System::Instance->Btn_SwitchLight();
+    game.run(1);
+  }
+
   double frame() {
     const double start = processorSeconds();
     game.frame();
@@ -44,6 +57,7 @@ class LargestMap {
 // The brush of 16 cells comes to new ones in each frame. The goal is 4 ms.
 void strokeFrame(benchmark::State& state) {
   LargestMap map(InEditor_System::BrushTypes::Brush);
+  if (state.range(0)) map.lightRooms();
   fake::mouseMove(map.middle);
   fake::mouseButton(0, true);
   double worst = 0;
@@ -58,7 +72,13 @@ void strokeFrame(benchmark::State& state) {
   }
   state.counters["worst_ms"] = worst * 1e3;
 }
-BENCHMARK(strokeFrame)->UseManualTime()->Iterations(40)->Unit(benchmark::kMillisecond);
+BENCHMARK(strokeFrame)
+    ->ArgName("light")
+    ->Arg(0)
+    ->Arg(1)
+    ->UseManualTime()
+    ->Iterations(40)
+    ->Unit(benchmark::kMillisecond);
 
 // As many cells as a fill takes. The goal is 1 s.
 void fillFrame(benchmark::State& state) {

@@ -79,6 +79,18 @@ TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
   EXPECT_EQ(saved(), before);
 }
 
+TEST_F(MapFiles, areNotNeededByTheToolbar) {
+  hands.use("newMapWindow/Btn_Close");
+  for (const char* group : {"View", "Objects", "Edit"}) {
+    openTools(group);
+    for (const char* tool :
+         {"grid", "shadows", "light", "borders", "snap", "move", "undo", "paste"})
+      if (Visitor::find(tool)) hands.use(tool);
+  }
+  drawAt({12, 12});
+  EXPECT_FALSE(manager().CurrentMap);
+}
+
 TEST_F(MapFiles, surviveWhatGoesWrong) {
   const auto chapel = engine::resources::find<engine::TextAsset>("Maps/DrownedChapel");
   files::write(pathOf("Chapel.qdm"), chapel->text);

@@ -107,6 +107,16 @@ TEST_F(Properties, ofAChestAreItsHealthAndItsLoot) {
   EXPECT_EQ(saved(), changed);
 }
 
+TEST_F(Properties, areSavedWhenTheGameIsQuitWhileTheyAreTyped) {
+  const auto chest = place("objects", "1: CONTAINERS", "Chest1", {20, 22});
+  doubleClick({20, 22});
+  type("Container HP", "77");
+  system().quitting();
+  EXPECT_NE(
+      engine::files::read("Quarrydeep Data/CustomMaps/_backup1.qdm")->find("\"containerHp\": 77"),
+      std::string::npos);
+}
+
 TEST_F(Properties, ofSeveralCreaturesAreSetForAll) {
   std::vector<Ref<EditorProperties_Creature>> rats;
   for (const float x : {18.f, 20.f, 22.f})

@@ -1,7 +1,5 @@
 #include "tests/editor/tile_author.h"
 
-#include <random>
-
 #include "engine/input/devices.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
@@ -65,52 +63,4 @@ void TileAuthor::expectShown() {
         ASSERT_EQ(shown ? shown->name : "", tile({x, y}, layer))
             << x << ", " << y << " on layer " << layer;
       }
-}
-
-void TileAuthor::tryHistory(int steps) {
-  makeMapWithoutWalls();
-  const std::string first = saved();
-  std::mt19937 dice(7);
-  const auto roll = [&](int sides) { return int(dice() % unsigned(sides)); };
-  const auto anywhere = [&] { return Vec2{float(17 + roll(10)), float(20 + roll(7))}; };
-  const char* tools[] = {"B", "V", "F"};
-  while (manager().HistoryCommands().size() < std::size_t(steps)) {
-    if (manager().CursorMod() || roll(6) == 0) {
-      for (int i = roll(3); i >= 0; --i) tap("C");  // another kind of tile
-      tap(std::to_string(1 + roll(4)));
-    }
-    tap(tools[roll(3)]);
-    switch (roll(8)) {
-      case 0:
-        tap("Q");
-        drag(anywhere(), anywhere());
-        if (roll(2)) {
-          tap("Delete");
-        } else if (manager().MoveAxis->isActive()) {
-          const Vec2 handle = manager().MoveAxis->position();
-          drag(handle, anywhere());
-          clickRight(anywhere());
-        }
-        break;
-      case 1:
-        clickRight(anywhere());
-        break;
-      case 2:
-        for (int i = roll(3); i >= 0; --i) tapWithCtrl("Z");
-        for (int i = roll(2); i > 0; --i) tapWithCtrl("Y");
-        break;
-      default:
-        drag(anywhere(), anywhere());
-    }
-  }
-  while (manager().HistoryIndex() < int(manager().HistoryCommands().size()) - 1) tapWithCtrl("Y");
-  const std::string last = saved();
-  ASSERT_NE(first, last);
-  for (int i = 0; i < steps; ++i) tapWithCtrl("Z");
-  EXPECT_EQ(manager().HistoryIndex(), -1);
-  EXPECT_EQ(saved(), first);
-  expectShown();
-  for (int i = 0; i < steps; ++i) tapWithCtrl("Y");
-  EXPECT_EQ(saved(), last);
-  expectShown();
 }

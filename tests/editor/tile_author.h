@@ -17,8 +17,4 @@ class TileAuthor : public Author {
   static std::string tile(engine::Int2 cell, int layer);
   static int count(const std::string& name, int layer);
   static void expectShown();  // what is seen is what the map holds
-
-  // So many steps of all kinds, with some undone in between. Undoing them all gives the first map,
-  // doing them again the last.
-  void tryHistory(int steps);
 };

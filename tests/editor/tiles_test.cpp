@@ -202,5 +202,3 @@ TEST_F(EditorTiles, floorLayersAreAddedHiddenOrderedChangedAndRemoved) {
   tapWithCtrl("Z");
   EXPECT_EQ(saved(), without) << "the step belonged to the removed layer";
 }
-
-TEST_F(EditorTiles, canAllBeUndoneAndDoneAgain) { tryHistory(60); }

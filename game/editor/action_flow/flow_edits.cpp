@@ -11,6 +11,7 @@
 #include "game/editor/forms/form_window.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/model/action_catalog.h"
+#include "game/scenario/model/context.h"
 #include "game/scenario/model/flow_copy.h"
 #include "game/scenario/model/flow_tree.h"
 
@@ -140,8 +141,13 @@ void Panel::Btn_ActionFlowAddLeaf() {
   const Form form = addForm();
   if (!form) return;
   QD_ActionFlowAddLeafFormUi::Show(*form, [this](QD_ActionData::ActionTypes type) {
-    append(Rows::CreateLeafForActionType(type),
-           "Добавлено действие: " + QD_ScenarioActionCatalog::GetDisplayName(type));
+    const Node leaf = Rows::CreateLeafForActionType(type);
+    // Its editor would write this as soon as one looks, and no step would know of it.
+    if (type == QD_ActionData::ActionTypes::EditCreature)
+      leaf->leafAction->editCreatureVariableId =
+          QD_ScenarioEventContext::GetPreferredCreatureVariableIdForTrigger(
+              window().GetSelectedTrigger().get());
+    append(leaf, "Добавлено действие: " + QD_ScenarioActionCatalog::GetDisplayName(type));
   });
 }
 

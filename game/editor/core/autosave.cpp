@@ -6,7 +6,9 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/files.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/selection.h"
 #include "engine/ui/text_input.h"
+#include "game/editor/actions/preview_session.h"
 #include "game/editor/core/editor_camera.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
@@ -46,7 +48,14 @@ void storeView() {
 
 }  // namespace
 
+// What is in a field, or in the preview of something, belongs to the map by now.
+void InEditor_System::finishTyping() {
+  engine::selection::clear();
+  previews::closeAll();
+}
+
 bool InEditor_System::Autosaving() {
+  finishTyping();
   bool isBackedUp = false;
   const auto map = InEditor_Manager::Instance ? InEditor_Manager::Instance->CurrentMap : nullptr;
   if (_useAutosave && map && map->isInitialized()) {
@@ -91,6 +100,7 @@ bool InEditor_System::LoadAutosave() {
 
 void InEditor_System::Btn_StartCurrentMap() {
   if (!InEditor_Manager::Instance->CurrentMap) return;
+  finishTyping();
   Prefs::SetInt(keys::Editor_FromGameBrowser, 0);  // leaving the map leads back here
   Prefs::SetString(keys::customMapDATA, PrepareMapBytesToSave());
   if (!Autosaving()) noteBackup(noSlot, _currentMapPath);

@@ -167,6 +167,7 @@ class InEditor_System : public engine::Component {
   engine::Routine EditorBootstrapAfterFirstFrame();
 
   void clearEditor();
+  void finishTyping();
   void unbind();
   void backUpChanges();
   void hasMap();

@@ -131,6 +131,7 @@ engine::Routine InEditor_Manager::armTile(TileRef tile) {
 // --- What shows the map ---
 
 void InEditor_Manager::RedrawMap() {
+  if (!CurrentMap) return;
   tilemap_Walls->clearAll();  // another map may have been larger
   for (const auto& floor : tilemap_Floor) floor->clearAll();
   CurrentMap->RedrawMap(tilemap_Walls, tilemap_Floor, {});

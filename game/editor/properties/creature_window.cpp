@@ -1,6 +1,7 @@
 #include "game/editor/properties/creature_window.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/core/log.h"
 #include "engine/core/routine.h"
@@ -263,16 +264,18 @@ void Properties::Toggle_UpdateAutoSize(bool on) {
 void Properties::UpdateInputFields() {
   const auto type = common(creatureProperties, &Props::levelingType);
   for (std::size_t i = 0; i < go_lvls.size(); ++i) go_lvls[i]->setActive(type == Levels(int(i)));
-  if (type == Levels::Auto)
-    for (const auto& one : creatureProperties) one->CheckAutoLvl();
-  const auto write = [this](const Field& field, int Props::*value, const char* unit) {
+  const auto write = [this](const Field& field, int Props::*value) {
     const auto level = common(creatureProperties, value);
-    field->setSilent(level ? std::to_string(*level) + unit : "-");
+    field->setSilent(level ? std::to_string(*level) : "-");
   };
-  write(input_lvl_autoMod, &Props::level_variable_auto, "%");
-  write(input_lvl_fixed, &Props::level_variable_fixed, "");
-  write(input_lvl_range_1, &Props::level_variable_random_1, "");
-  write(input_lvl_range_2, &Props::level_variable_random_2, "");
+  write(input_lvl_fixed, &Props::level_variable_fixed);
+  write(input_lvl_range_1, &Props::level_variable_random_1);
+  write(input_lvl_range_2, &Props::level_variable_random_2);
+  // 0 is the same as 100, and who only looks changes nothing.
+  std::set<int> shares;
+  for (const auto& one : creatureProperties)
+    shares.insert(one->level_variable_auto == 0 ? 100 : one->level_variable_auto);
+  input_lvl_autoMod->setSilent(shares.size() == 1 ? std::to_string(*shares.begin()) + "%" : "-");
 }
 
 void Properties::OnUpdateInputField(const Field& field, const std::string& text) {

@@ -1,5 +1,7 @@
-#include "tests/editor/tile_author.h"
+#include "tests/editor/tireless_author.h"
 
-using EditorHistory = TileAuthor;
+class EditorHistory : public TirelessAuthor, public testing::WithParamInterface<unsigned> {};
 
-TEST_F(EditorHistory, holdsFiveHundredSteps) { tryHistory(500); }
+TEST_P(EditorHistory, holdsFiveHundredSteps) { tryHistory(500, GetParam()); }
+
+INSTANTIATE_TEST_SUITE_P(Seeds, EditorHistory, testing::Range(1u, 5u));

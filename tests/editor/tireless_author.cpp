@@ -1,0 +1,284 @@
+#include "tests/editor/tireless_author.h"
+
+#include "engine/input/devices.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/widgets/combo_box.h"
+#include "engine/ui/widgets/context_menu.h"
+#include "engine/ui/widgets/tree_row.h"
+#include "engine/ui/widgets/tree_view.h"
+#include "game/editor/action_flow/flow_panel.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/events/scenario_window.h"
+
+namespace fake = engine::input::fake;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+static Vec2 middleOf(const SceneObject& part) {
+  return part.get<engine::RectTransform>()->onScreen().centre();
+}
+
+static bool isInSight(const SceneObject& part) {
+  const auto front = engine::pointer::objectAt(middleOf(part));
+  return front && front->isBelow(part);
+}
+
+void TirelessAuthor::tryHistory(int steps, unsigned seed) {
+  SCOPED_TRACE("seed " + std::to_string(seed));
+  dice.seed(seed);
+  makeMapWithoutWalls();
+  openScenario();
+  hands.use("btn_createEvent");
+  closeWindows();
+  tap("T");  // things may stand in each other
+  const auto count = [] { return int(manager().HistoryCommands().size()); };
+  const auto note = [this] { states[manager().HistoryIndex()] = saved(); };
+  void (TirelessAuthor::*const deeds[])() = {
+      &TirelessAuthor::workOnTiles,  &TirelessAuthor::workOnTiles,   &TirelessAuthor::place,
+      &TirelessAuthor::place,        &TirelessAuthor::workOnThings,  &TirelessAuthor::workOnThings,
+      &TirelessAuthor::workOnThings, &TirelessAuthor::workOnActions, &TirelessAuthor::workOnActions,
+      &TirelessAuthor::undoSome};
+  for (note(); count() < steps && !HasFailure(); note())
+    (this->*deeds[std::size_t(roll(int(std::size(deeds))))])();
+  while (manager().HistoryIndex() < count() - 1) tapWithCtrl("Y");
+  note();
+  for (const char* key : {"Z", "Y"})
+    for (int i = count(); i > 0 && !HasFailure(); --i) {
+      tapWithCtrl(key);
+      const auto known = states.find(manager().HistoryIndex());
+      if (known == states.end()) continue;
+      EXPECT_EQ(saved(), known->second) << key << " led to step " << known->first;
+      expectShown();
+    }
+  EXPECT_EQ(manager().HistoryIndex(), count() - 1);
+}
+
+Vec2 TirelessAuthor::anywhere() { return {float(17 + roll(10)), float(20 + roll(7))}; }
+
+void TirelessAuthor::undoSome() {
+  for (int i = roll(4); i >= 0; --i) tapWithCtrl("Z");
+  for (int i = roll(3); i > 0; --i) tapWithCtrl("Y");
+  // What comes next takes the place of the undone steps.
+  states.erase(states.upper_bound(manager().HistoryIndex()), states.end());
+}
+
+// --- Tiles ---
+
+void TirelessAuthor::workOnTiles() {
+  hands.point(middleOf(*Visitor::find("tilesTab")));
+  if (manager().CursorMod() || roll(4) == 0) {
+    for (int i = roll(3); i >= 0; --i) tap("C");  // another kind of tile
+    tap(std::to_string(1 + roll(4)));
+  }
+  const char* tools[] = {"B", "V", "F"};
+  for (int i = roll(4); i >= 0; --i) {
+    tap(tools[roll(3)]);
+    drag(anywhere(), anywhere());
+  }
+  if (roll(3) == 0) clickRight(anywhere());
+  if (roll(3) != 0) return;
+  tap("Q");
+  drag(anywhere(), anywhere());
+  if (roll(2)) return tap("Delete");
+  if (manager().MoveAxis->isActive()) drag(manager().MoveAxis->position(), anywhere());
+  clickRight(anywhere());
+}
+
+// --- Things ---
+
+void TirelessAuthor::place() {
+  const struct {
+    const char* tab;
+    Ref<engine::Dropdown> kinds;
+    Ref<SceneObject> entries;
+  } palettes[] = {{"objectsTab", manager().dd_Objects, manager().ObjButtonParent},
+                  {"creaturesTab", manager().dd_Creatures, manager().CreaturesButtonParent},
+                  {"itemsTab", manager().dd_Items, manager().ItemsButtonParent}};
+  const auto& palette = palettes[roll(3)];
+  hands.point(middleOf(*Visitor::find(palette.tab)));
+  game.frame();
+  palette.kinds->value(roll(int(palette.kinds->options.size())));
+  game.frame();
+  const auto entry = palette.entries->child(roll(palette.entries->childCount()));
+  if (!isInSight(*entry)) return;
+  hands.point(middleOf(*entry));
+  game.frame();
+  for (int i = roll(4); i >= 0; --i) {
+    if (roll(3) == 0) tap("R");
+    drawAt(anywhere());
+  }
+  tap("Q");
+}
+
+void TirelessAuthor::selectSome() {
+  if (roll(2)) return drag(anywhere(), anywhere());
+  std::vector<Vec2> places;
+  for (const auto& parent : {manager().ObjectsParent, manager().CreaturesParent,
+                             manager().ItemsParent, manager().PrefabsParent})
+    for (const auto* thing : parent->children())
+      if (thing->isActive()) places.push_back(thing->position());
+  if (!places.empty()) drawAt(places[std::size_t(roll(int(places.size())))]);
+}
+
+void TirelessAuthor::workOnThings() {
+  if (manager().CurrentTab() == InEditor_Manager::Tabs::Tiles) {
+    hands.point(middleOf(*Visitor::find("objectsTab")));
+    game.frame();
+  }
+  if (!manager().CursorMod()) tap("Q");
+  selectSome();
+  if (manager().SelectedObjects.empty()) return;
+  const char* const arrows[] = {"Up", "Down", "Left", "Right"};
+  for (int i = roll(3); i >= 0 && !manager().SelectedObjects.empty(); --i) {
+    const auto handleAt = [&](const char* mode, const Ref<SceneObject>& handle) {
+      if (!handle->isActive()) tap(mode);
+      return Vec2(handle->position());
+    };
+    switch (roll(11)) {
+      case 0:
+        drag(handleAt("W", manager().MoveAxis), anywhere());
+        break;
+      case 1:
+        drag(handleAt("E", manager().RotateAxis) + Vec2{1.1f, 0}, anywhere());
+        break;
+      case 2:
+        drag(handleAt("R", manager().ScaleAxis) + Vec2{1.4f, 0}, anywhere());
+        break;
+      case 3:
+        tap(arrows[roll(4)]);
+        break;
+      case 4:
+        tapWithCtrl(roll(2) ? "C" : "X");
+        break;
+      case 5:
+        fake::mouseMove(onScreen(anywhere()));
+        tapWithCtrl("V");
+        break;
+      case 6:
+        tapWithCtrl("D");
+        break;
+      case 7:
+        tap("Delete");
+        break;
+      default:
+        changeProperties();
+    }
+  }
+}
+
+// --- Windows ---
+
+void TirelessAuthor::pressSomething(const Ref<SceneObject>& window) {
+  std::vector<Ref<engine::Control>> controls;
+  for (const auto& control : window->getAllInChildren<engine::Control>())
+    if (isInSight(control->object())) controls.push_back(control);
+  if (controls.empty()) return;
+  hands.point(middleOf(controls[std::size_t(roll(int(controls.size())))]->object()));
+  game.frame();
+  const char *const texts[] = {"7", "-3", "0.5", "gate"}, *const keys[] = {"Return", "Tab", "Down"};
+  if (roll(2)) hands.type(texts[roll(4)]);
+  if (roll(2)) tap(keys[roll(3)]);
+}
+
+void TirelessAuthor::closeWindows() {
+  for (int i = 0; i < 20 && system().IsAnyWindowActive(); ++i) {
+    tap("Escape");
+    for (const auto& button : engine::findAll<engine::Button>())
+      if (button && button->object().templateName() == "Btn_Close" && isInSight(button->object()))
+        hands.point(middleOf(button->object()));
+    game.run(0.1);
+  }
+  ASSERT_FALSE(system().IsAnyWindowActive());
+}
+
+void TirelessAuthor::changeProperties() {
+  const Vec2 place = onScreen(manager().SelectedObjects.front().first->position());
+  game.run(0.3);  // or the clicks before would count
+  hands.point(place);
+  hands.point(place);
+  game.run(0.1);
+  for (int i = 0; i < 6; ++i)
+    for (const char* window : {"objectProperties", "creatureProperties"})
+      if (const auto open = Visitor::find(window)) pressSomething(open);
+  closeWindows();
+}
+
+// --- What an event does ---
+
+void TirelessAuthor::openScenario() {
+  openTools("OtherTools");
+  hands.point(middleOf(*Visitor::find("scenario")));
+  game.run(0.1);
+}
+
+void TirelessAuthor::addAction(const char* button) {
+  hands.point(middleOf(*Visitor::find(button)));
+  game.run(0.05);
+  const auto form = Visitor::find("flow_add");
+  if (!form) return;
+  for (std::size_t i = 0; i < form->getAllInChildren<engine::ComboBox>().size(); ++i) {
+    hands.point(middleOf(form->getAllInChildren<engine::ComboBox>()[i]->object()));
+    for (int steps = roll(5); steps > 0; --steps) tap("Down");
+    tap("Return");
+  }
+  hands.point(middleOf(*Visitor::find("flow_add/Button1")));
+  game.run(0.05);
+}
+
+void TirelessAuthor::workOnActions() {
+  openScenario();
+  const auto tree = system().Window_Scenario->get<InEditor_ActionFlowPanel>()->tv_actionFlowTree;
+  const auto anyRow = [&]() -> Vec2 {
+    std::vector<engine::Rect> rows;
+    for (const auto& row : tree->shown())
+      if (const auto shown = tree->rowOf(*row); shown && isInSight(shown->object()))
+        rows.push_back(shown->get<engine::RectTransform>()->onScreen());
+    if (rows.empty()) return middleOf(tree->object());
+    const auto& rect = rows[std::size_t(roll(int(rows.size())))];
+    return {rect.centre().x, rect.y + rect.height * float(1 + roll(9)) / 10};
+  };
+  for (int i = roll(6); i >= 0 && Visitor::find("scenarioWindow"); --i) {
+    switch (roll(6)) {
+      case 0:
+        addAction("btn_actionFlowAddLeaf");
+        break;
+      case 1:
+        addAction("btn_actionFlowAddStructuredNode");
+        break;
+      case 2:
+        hands.drag(anyRow(), anyRow());
+        game.frame();
+        break;
+      case 3:
+        fake::mouseMove(anyRow());
+        for (const bool down : {true, false}) {
+          fake::mouseButton(1, down);
+          game.frame();
+        }
+        game.run(0.05);
+        if (const auto items = engine::findAll<engine::MenuRow>(); !items.empty())
+          hands.point(middleOf(items[std::size_t(roll(int(items.size())))]->object()));
+        break;
+      case 4:
+        undoSome();
+        break;
+      default:
+        hands.point(anyRow());
+        game.run(0.05);
+        for (int presses = 0; presses < 4; ++presses)
+          for (const char* editor :
+               {"window_actionEditor", "conditionWindow", "flow_switch", "flow_add"})
+            if (const auto window = Visitor::find(editor)) pressSomething(window);
+    }
+    game.run(0.05);
+    if (Visitor::find("question")) hands.use("question/btn_confirm");
+  }
+  closeWindows();
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <map>
+#include <random>
+#include <string>
+
+#include "tests/editor/tile_author.h"
+
+// Does at random whatever can be undone, by mouse and keys: tiles, things and their properties, and
+// what an event does.
+class TirelessAuthor : public TileAuthor {
+ protected:
+  // So many steps, some of them undone in between. Undoing them all gives the first map, doing them
+  // again the last.
+  void tryHistory(int steps, unsigned seed);
+
+ private:
+  int roll(int sides) { return int(dice() % unsigned(sides)); }
+  engine::Vec2 anywhere();
+  void undoSome();
+
+  void workOnTiles();
+  void place();
+  void workOnThings();
+  void selectSome();
+  void changeProperties();
+  void openScenario();
+  void addAction(const char* button);
+  void workOnActions();
+
+  void pressSomething(const engine::Ref<engine::SceneObject>& window);
+  void closeWindows();
+
+  std::mt19937 dice;
+  std::map<int, std::string> states;  // the saved map after some steps, by their number
+};
