@@ -133,6 +133,7 @@ void DoorLeaf::frame() {
     show::sound(object().position(), isOpen_ ? opening : closing);
     tellPaths();
   }
+  if (object().angle() != angle_) pose();  // by the author of a map
   if (swung_ == (isOpen_ ? 1 : 0)) return;
   const float step = engine::time::delta() / seconds;
   swung_ = std::clamp(swung_ + (isOpen_ ? step : -step), 0.f, 1.f);
@@ -142,6 +143,7 @@ void DoorLeaf::frame() {
 // Each plank stays upright, so the leaf is seen in perspective however it is turned.
 void DoorLeaf::pose() {
   constexpr float wideOpen = 90;
+  angle_ = object().angle();
   const Vec2 along = Vec2::fromAngle(wideOpen * engine::eased(engine::Ease::OutQuad, swung_));
   const float spacing = width / float(planks->childCount());
   float fromHinge = 0;

@@ -59,4 +59,5 @@ class DoorLeaf : public engine::Component {
   engine::Ref<UO_Door> door_;
   bool isOpen_ = false;
   float swung_ = 0;  // 0: closed, 1: open
+  float angle_ = 0;  // when it was posed
 };

@@ -343,6 +343,8 @@ class InEditor_Manager : public engine::Component {
   // Placed things
   Thing rootOfPlaced() const;  // below which the open palette places
   bool isInside(engine::Vec2 at) const;
+  void tellWhyNot(const char* reason);  // a thing cannot be placed
+  engine::Routine showHint(std::string text);
   void frameThings(engine::Vec2 from, engine::Vec2 to);
   void clickThing(engine::Vec2 at);
   void addToSelection(const Thing& thing);
@@ -363,7 +365,7 @@ class InEditor_Manager : public engine::Component {
   BrushSizes _currentBrushSize = BrushSizes::_disabled;
   bool isDrawing = false;          // a stroke: from the press to the release
   engine::Int2 oldCursorPosition;  // its last cell
-  engine::RoutineHandle flash;
+  engine::RoutineHandle flash, hint;
 
   bool isSelecting = false;         // cells, since a press on the map
   engine::Vec2 selZone_startPoint;  // where it was, on the screen

@@ -141,7 +141,8 @@ Ref<engine::Image> InEditor_Manager::addEntry(const Thing& parent, const Ref<eng
   entry->name = tip;
   const auto picture = entry->child(0)->get<engine::Image>();
   picture->picture = icon;
-  entry->get<TipOnSelect>()->customText = tip;
+  const std::string explained = engine::texts::translate("Tips/OnSelect/Palette/" + tip);
+  entry->get<TipOnSelect>()->customText = explained.empty() ? tip : explained;
   const auto button = entry->get<engine::Button>();
   const int index = int(tempButtons.size());
   button->onClick.add(this, std::function<void()>([=, this] { (this->*choose)(index); }));

@@ -18,6 +18,13 @@ static std::string describe(const char* term, std::initializer_list<engine::Argu
   return texts::format(texts::translate(term), values);
 }
 
+// Steps that were undone keep their things, switched off.
+static int countPlaced(const engine::SceneObject& root) {
+  int count = 0;
+  for (const engine::SceneObject* thing : root.children()) count += thing->isActive();
+  return count;
+}
+
 void InEditor_StatusLine::frame() {
   const auto manager = InEditor_Manager::Instance;
   const auto system = InEditor_System::Instance;
@@ -30,8 +37,8 @@ void InEditor_StatusLine::frame() {
   const engine::Vec2 mouse = camera->toWorld(engine::input::mouse());
   cell->text(describe("UI/MapEditor/Cell",
                       {engine::toIntNearest(mouse.x), engine::toIntNearest(mouse.y)}));
-  counts->text(describe("UI/MapEditor/Counts", {manager->ObjectsParent->childCount(),
-                                                manager->CreaturesParent->childCount()}));
+  counts->text(describe("UI/MapEditor/Counts", {countPlaced(*manager->ObjectsParent),
+                                                countPlaced(*manager->CreaturesParent)}));
   constexpr float usual = 5;  // half the height that a player sees, cells
   zoom->text(describe("UI/MapEditor/Zoom", {engine::toIntNearest(100 * usual / camera->size)}));
 }

@@ -12,6 +12,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/usables/usable_object.h"
@@ -25,6 +26,7 @@
 #include "game/maps/model/map_model.h"
 #include "game/monsters/mob.h"
 #include "game/scenario/runtime/zone.h"
+#include "game/ui/kit/tooltip.h"
 
 namespace input = engine::input;
 using engine::Ref;
@@ -61,9 +63,14 @@ void calm(engine::SceneObject& thing) {
   }
 }
 
-// Things may stand inside the zones of a scenario.
+// Things may stand inside the zones of a scenario, and zones may overlap. But nobody wants two in
+// the same place, where they look like one.
 bool isInTheWay(const engine::Collider& hit, const engine::SceneObject& thing) {
-  return !hit.isTrigger() && !hit.object().isBelow(thing) && !hit.get<QD_ScenarioZone>();
+  if (hit.isTrigger() || hit.object().isBelow(thing)) return false;
+  const bool isZone = bool(thing.get<QD_ScenarioZone>());
+  if (hit.get<QD_ScenarioZone>())
+    return isZone && (Vec2(hit.object().position()) - Vec2(thing.position())).length() < gap;
+  return !isZone || hit.object().layer == engine::layers::number("Walls");
 }
 
 // Once for each place and obstacle.
@@ -117,9 +124,25 @@ void InEditor_Manager::placeThings(Vec2 mouse) {
   else if (input::keyReleased("R"))
     thing->localAngle(thing->localAngle() + angleByR);
   if (!input::mouseReleased(0) || !std::exchange(isPressed, false)) return;
+  if (engine::pointer::isOverInterface()) return;
   const Vec2 at = thing->position();
-  if (isInside(at) && !CheckColls(mouse, thing) && !engine::pointer::isOverInterface())
-    SpawnObject(at, thing->angle());
+  if (!isInside(at)) return tellWhyNot("AtTheEdge");
+  if (CheckColls(mouse, thing)) return tellWhyNot("NoRoom");
+  SpawnObject(at, thing->angle());
+}
+
+void InEditor_Manager::tellWhyNot(const char* reason) {
+  stop(hint);
+  hint = start(showHint(engine::texts::translate(std::string("UI/MapEditor/") + reason)));
+}
+
+// Beside the pointer, unless the tooltip of a control comes in between.
+engine::Routine InEditor_Manager::showHint(std::string text) {
+  const auto tips = TipsManager::Instance;
+  constexpr Vec2 fromPointer{18, -18};
+  tips->OnObjectSelected(input::mouse() + fromPointer, {}, text, false, false, true, {});
+  co_await engine::realSeconds(2.5f);
+  if (tips->tip->text() == text) tips->Disable();
 }
 
 // The border of a map stays free.

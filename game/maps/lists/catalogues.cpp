@@ -8,6 +8,7 @@
 #include "engine/render/renderer.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
+#include "game/dungeon/usables/usable_object.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/object_setup.h"
 #include "game/foundation/lists.h"
@@ -257,6 +258,8 @@ Ref<engine::Picture> Objects::TryGetSpriteFromTemplate(const Template& model) {
   if (!model) return {};
   if (const auto own = model->get<InEditor_ObjCustomProps>(); own && own->customPreview)
     return own->customPreview;
+  // Doors, altars and the like: their parts tell less.
+  if (const auto usable = model->get<UsableObject>(); usable && usable->Icon) return usable->Icon;
   const auto shadow = engine::resources::find<engine::Picture>("art/fx_shadow");
   for (const auto& sprite : model->getAllInChildren<engine::Sprite>(Inactive::Include))
     if (sprite->picture && sprite->picture != shadow) return sprite->picture;
