@@ -2,10 +2,12 @@
 #include "engine/input/devices.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/label.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/drawing/markers.h"
 #include "game/maps/model/map_model.h"
+#include "game/ui/kit/tooltip.h"
 #include "tests/editor/tile_author.h"
 
 namespace fake = engine::input::fake;
@@ -77,6 +79,54 @@ TEST_F(EditorThings, arePlacedSelectedMovedAndDeleted) {
   EXPECT_EQ(saved(), empty);
   for (int i = 0; i < 3; ++i) tapWithCtrl("Y");
   EXPECT_EQ(saved(), moved);
+}
+
+TEST_F(EditorThings, areRefusedWithAReason) {
+  open("objects", "0: SYSTEM");
+  hands.use("ScenarioZone");
+  drawAt({20, 22});
+  EXPECT_FALSE(Visitor::find("tip"));
+  drawAt({20, 22});  // one would not see the second
+  EXPECT_NE(TipsManager::Instance->tip->text().find("No room"), std::string::npos);
+  EXPECT_TRUE(Visitor::find("tip"));
+  drawAt({2, 22});
+  EXPECT_NE(TipsManager::Instance->tip->text().find("edge"), std::string::npos);
+  game.run(3);
+  EXPECT_FALSE(Visitor::find("tip"));
+  EXPECT_EQ(places(), (Places{{20, 22}}));
+
+  open("objects", "1: CONTAINERS");
+  hands.use("Barrel");
+  drawAt({24, 22});
+  open("objects", "0: SYSTEM");
+  hands.use("ScenarioZone");
+  drawAt({24.5f, 22});
+  EXPECT_EQ(places().size(), 3u) << "zones lie over things";
+}
+
+TEST_F(EditorThings, areUndoneThoughTheFrameIsSlow) {
+  open("objects", "1: CONTAINERS");
+  hands.use("Barrel");
+  drawAt({24, 22});
+  fake::key("Left Ctrl", true);
+  game.frame();
+  for (const bool down : {true, false}) fake::key("Z", down);
+  fake::key("Left Ctrl", false);
+  game.run(0.1);
+  EXPECT_TRUE(places().empty());
+}
+
+TEST_F(TileAuthor, hangsADoorIntoANarrowPassage) {
+  makeMap();  // its first tile is chosen
+  drag({20, 18}, {20, 26});
+  hands.use("objectsTab");
+  hands.use("objectsKind");
+  hands.use("Item 4: INTERACTIVEOBJECTS");
+  hands.use("Door_Wood");
+  drawAt({22, 22});
+  EXPECT_EQ(manager().ObjectsParent->childCount(), 0);
+  drawAt({20, 22});
+  EXPECT_EQ(manager().ObjectsParent->childCount(), 1);
 }
 
 TEST_F(EditorThings, creaturesAreFoundByTheirBodies) {

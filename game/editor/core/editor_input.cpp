@@ -16,6 +16,7 @@
 #include "game/editor/drawing/tile_commands.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/confirm_popup.h"
+#include "game/editor/placing/held_keys.h"
 #include "game/editor/placing/selector_zone.h"
 
 namespace input = engine::input;
@@ -24,10 +25,6 @@ using engine::Int2;
 namespace {
 
 constexpr float leastDrag = 5;  // pixels; less is a click
-
-bool anyHeld(std::initializer_list<const char*> keys) {
-  return std::ranges::any_of(keys, [](const char* key) { return input::keyHeld(key); });
-}
 
 Int2 nearestCell(engine::Vec2 at) {
   return {engine::toIntNearest(at.x), engine::toIntNearest(at.y)};
@@ -83,13 +80,15 @@ void InEditor_Manager::frame() {
     return InEditor_SelectorZone::DestroyMesh();
   }
   if (CursorMod() && !AnyAxis()) return selectThings(mouse);
+  // A tile may have been chosen when no map was open.
+  if (!brushParent && IsTileDrawModeActive()) UpdateBrush(0);
   if (!brushParent || brushParent->childCount() == 0) return;
   _currentTab == Tabs::Tiles ? drawTiles(nearestCell(mouse)) : placeThings(mouse);
 }
 
 // The first of these keys that was pressed, together with Ctrl or Command.
 void InEditor_Manager::readShortcuts(Shortcuts which) {
-  if (!anyHeld({"Left Ctrl", "Right Ctrl", "Left GUI", "Right GUI"})) return;
+  if (!editorCtrlHeld()) return;
   const struct {
     const char* key;
     void (InEditor_Manager::*run)();

@@ -5,6 +5,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/core/tool_looks.h"
+#include "game/editor/placing/held_keys.h"
 #include "game/foundation/prefs.h"
 
 using Manager = InEditor_Manager;
@@ -140,7 +141,7 @@ void InEditor_System::UpdateBrushButtonsVisual() {
 // --- Keys ---
 
 void InEditor_System::readHotkeys() {
-  using engine::input::keyReleased, engine::input::keyHeld;
+  using engine::input::keyReleased;
   if (keyReleased("G")) Btn_SwitchGrid();
   if (keyReleased("L")) Btn_SwitchLight();
   if (keyReleased("T")) Btn_SwitchCheckColls();
@@ -148,8 +149,7 @@ void InEditor_System::readHotkeys() {
     const char* const sizes[] = {"1", "2", "3", "4"};
     for (int i = 0; i < 4; ++i)
       if (keyReleased(sizes[i])) manager().SwitchBrushSize(i);
-    const bool ctrl = keyHeld("Left Ctrl") || keyHeld("Right Ctrl") || keyHeld("Left GUI") ||
-                      keyHeld("Right GUI");
+    const bool ctrl = editorCtrlHeld();
     if (keyReleased("B") && !ctrl) Btn_ChangeBrushType(int(BrushTypes::Brush));
     if (keyReleased("V") && !ctrl) Btn_ChangeBrushType(int(BrushTypes::Eraser));
     if (keyReleased("F") && !ctrl) Btn_ChangeBrushType(int(BrushTypes::Fill));

@@ -1,4 +1,5 @@
 // InEditor_Manager: things on the brush, and on their way into the map.
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/log.h"
@@ -20,7 +21,7 @@
 #include "game/editor/core/editor_system.h"
 #include "game/editor/core/object_setup.h"
 #include "game/editor/drawing/object_commands.h"
-#include "game/editor/placing/wheel.h"
+#include "game/editor/placing/held_keys.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/maps/model/map_model.h"
@@ -100,6 +101,12 @@ float editorWheelTurn() {
   return input::keyHeld("Left Ctrl") ? step * InEditor_Manager::angleByCtrl : 0;
 }
 
+bool editorCtrlHeld() {
+  constexpr const char* keys[] = {"Left Ctrl", "Right Ctrl", "Left GUI", "Right GUI"};
+  return std::ranges::any_of(
+      keys, [](const char* key) { return input::keyHeld(key) || input::keyReleased(key); });
+}
+
 // --- The brush ---
 
 void InEditor_Manager::showThingOnBrush(float customRotation) {
@@ -176,7 +183,9 @@ bool InEditor_Manager::CheckColls(Vec2 position, const Thing& object) {
   };
   bool isProbed = false;
   for (const auto& collider : object->getAllInChildren<engine::Collider>()) {
-    if (collider->isTrigger()) continue;
+    // The leaf of a door reaches into the walls beside it.
+    if (collider->isTrigger() || collider->object().layer == engine::layers::number("Walls"))
+      continue;
     isProbed = true;
     const auto circle = engine::as<engine::CircleCollider>(collider);
     const auto box = engine::as<engine::BoxCollider>(collider);

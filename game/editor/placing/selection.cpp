@@ -15,9 +15,9 @@
 #include "game/editor/placing/clipboard.h"
 #include "game/editor/placing/connections.h"
 #include "game/editor/placing/gizmos.h"
+#include "game/editor/placing/held_keys.h"
 #include "game/editor/placing/object_selector.h"
 #include "game/editor/placing/selector_zone.h"
-#include "game/editor/placing/wheel.h"
 
 namespace input = engine::input;
 using engine::Ref;
