@@ -75,6 +75,11 @@ TEST_F(ActionLists, bringAWaveOfMonsters) {
   EXPECT_EQ(action().spawnCreatureEntries[0]->prefabPath, "Mobs/Rat");
   EXPECT_EQ(action().spawnCreatureEntries[0]->count, 5);
 
+  type("Spawn Spread:", "1.5");
+  type("Spawn Spread:", "far");
+  EXPECT_EQ(shown("Spawn Spread:"), "1.5");
+  EXPECT_EQ(action().floatParam, 1.5f);
+
   choose("Creature selection:", "Случайная по весу");
   begin("spawned/weight", "20000");
   hands.use("spawned/delete");  // the row stays under the mouse, though the edit renews the list

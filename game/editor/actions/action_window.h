@@ -130,6 +130,9 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
                  const std::function<void(double)>& store);  // not called for other texts
   void addWholeNumber(const std::string& label, int value, const std::string& placeholder,
                       const std::function<void(int)>& store);
+  void addNumberField(const std::string& label, const std::string& value,
+                      const std::string& placeholder, bool isWhole,
+                      const std::function<void(double)>& store);
   void addYesOrNo(const std::string& label, bool QD_ActionData::*field,
                   const std::function<bool(const std::string&)>& read = {});  // a typed text
   // Makes the stored id one that is offered; without any, it becomes empty and the row says so.

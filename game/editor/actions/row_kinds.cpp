@@ -4,6 +4,7 @@
 #include "engine/storage/json_values.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
+#include "engine/ui/text_input.h"
 #include "game/editor/actions/action_window.h"
 #include "game/editor/forms/combobox_row.h"
 #include "game/editor/forms/form_numbers.h"
@@ -102,21 +103,30 @@ void Window::addText(const std::string& label, std::string QD_ActionData::*field
 
 void Window::addNumber(const std::string& label, double value, const std::string& placeholder,
                        const std::function<void(double)>& store) {
-  AddParamRow(label, engine::texts::number(value, "0.###"), placeholder,
-              [this, store](const std::string& text) {
-                double typed = 0;
-                if (Numbers::TryParse(text, false, typed)) store(typed);
-                notify();
-              });
+  addNumberField(label, engine::texts::number(value, "0.###"), placeholder, false, store);
 }
 
 void Window::addWholeNumber(const std::string& label, int value, const std::string& placeholder,
                             const std::function<void(int)>& store) {
-  AddParamRow(label, std::to_string(value), placeholder, [this, store](const std::string& text) {
-    double typed = 0;
-    if (Numbers::TryParse(text, true, typed)) store(int(typed));
-    notify();
-  });
+  addNumberField(label, std::to_string(value), placeholder, true,
+                 [store](double typed) { store(int(typed)); });
+}
+
+// What is no number gives way to the last one.
+void Window::addNumberField(const std::string& label, const std::string& value,
+                            const std::string& placeholder, bool isWhole,
+                            const std::function<void(double)>& store) {
+  const auto row = std::make_shared<Ref<InEditor_UI_ScenarioActionParamRow>>();
+  *row = AddDynamicInputRow(
+      label, value, placeholder,
+      [this, row, isWhole, store, shown = value](const std::string& text) mutable {
+        double typed = 0;
+        if (text == shown) return;
+        if (!Numbers::TryParse(text, isWhole, typed)) return (*row)->Input()->setSilent(shown);
+        shown = text;
+        store(typed);
+        notify();
+      });
 }
 
 void Window::addYesOrNo(const std::string& label, bool QD_ActionData::*field,
