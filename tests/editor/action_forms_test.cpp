@@ -94,6 +94,7 @@ class ActionForms : public FormAuthor {
 TEST_F(ActionForms, leaveEveryBuiltInMapAsItIs) {
   int seen = 0;
   for (const auto& file : std::filesystem::directory_iterator("content/Maps")) {
+    if (file.path().extension() != ".qdm") continue;
     const std::string path = std::string(InEditor_System::Path_MapsFolder) + "/Copy.qdm";
     const auto asset =
         engine::resources::find<engine::TextAsset>("Maps/" + file.path().stem().string());

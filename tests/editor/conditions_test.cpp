@@ -99,6 +99,7 @@ std::string written(const Condition& condition) {
 TEST_F(Conditions, staySoWhenTheyAreOnlyLookedAt) {
   std::set<Types> seen;
   for (const auto& file : std::filesystem::directory_iterator("content/Maps")) {
+    if (file.path().extension() != ".qdm") continue;
     load(file.path().stem().string());
     const std::string before = saved();
     for (const auto& event : map().scenarioData.triggers)

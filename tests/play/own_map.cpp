@@ -89,6 +89,24 @@ constexpr Guide guides[] = {{"The Drowned Chapel", throughTheChapel, ""},
 
 }  // namespace
 
+std::string playOwnMap(Player& player, double minutes,
+                       const std::function<void(const Player&)>& look) {
+  for (int frame = 0; frame < minutes * 3600; ++frame) {
+    player.play();
+    engine::Game::current()->frame();
+    if (look) look(player);
+    if (!DeathScreenNew::isOpen()) continue;
+    const bool hasWon = player.hero() && player.hero()->alive;
+    for (int i = 0; i < 1800 && !GameManager::Instance->ButLeave->isUsable(); ++i) {
+      player.play();
+      engine::Game::current()->frame();
+    }
+    return hasWon ? "" : "he died";
+  }
+  const Vec2 here = player.hero()->object().position();
+  return fmt::format("still {} at {:.1f}, {:.1f}", player.doing(), here.x, here.y);
+}
+
 void OwnMap::begin() const {
   Visitor visitor(Visitor::With::Mouse);
   visitor.use("openMaps");
@@ -106,20 +124,7 @@ std::string OwnMap::win(double minutes, const std::function<void(const Player&)>
   Player player;
   player.errand = [&] { return guide.errand(player); };
   player.choice = [&] { return guide.choice; };
-  for (int frame = 0; frame < minutes * 3600; ++frame) {
-    player.play();
-    engine::Game::current()->frame();
-    if (look) look(player);
-    if (!DeathScreenNew::isOpen()) continue;
-    const bool hasWon = player.hero() && player.hero()->alive;
-    for (int i = 0; i < 1800 && !GameManager::Instance->ButLeave->isUsable(); ++i) {
-      player.play();
-      engine::Game::current()->frame();
-    }
-    return hasWon ? "" : "he died";
-  }
-  const Vec2 here = player.hero()->object().position();
-  return fmt::format("still {} at {:.1f}, {:.1f}", player.doing(), here.x, here.y);
+  return playOwnMap(player, minutes, look);
 }
 
 void OwnMap::goHome() const {

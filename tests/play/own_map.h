@@ -5,6 +5,10 @@
 
 #include "tests/play/player.h"
 
+// Until the result is shown, which he can then leave. Tells what went wrong, or nothing.
+std::string playOwnMap(Player& player, double minutes,
+                       const std::function<void(const Player&)>& look = {});
+
 // One of the maps that come with the game, from the fortress to its end and home again.
 class OwnMap {
  public:

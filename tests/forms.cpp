@@ -1,6 +1,9 @@
-#include "tests/editor/form_author.h"
+#include "tests/forms.h"
+
+#include <gtest/gtest.h>
 
 #include "engine/input/devices.h"
+#include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
@@ -8,6 +11,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/widgets/combo_box.h"
+#include "tests/visitor.h"
 
 using engine::ComboBox;
 using engine::Ref;
@@ -30,7 +34,7 @@ static Ref<SceneObject> rowOf(const std::string& row) {
 }
 
 template <class Part>
-Ref<Part> FormAuthor::pressed(const std::string& row) {
+Ref<Part> Forms::pressed(const std::string& row) {
   const Ref<SceneObject> found = rowOf(row);
   const Ref<Part> part = found ? found->template getInChildren<Part>() : nullptr;
   if (!part) {
@@ -49,44 +53,44 @@ Ref<Part> FormAuthor::pressed(const std::string& row) {
     const Vec2 centre = list->template get<engine::RectTransform>()->onScreen().centre();
     engine::input::fake::mouseMove(centre);
     engine::input::fake::wheel(middle().y < centre.y ? -1.f : 1.f);
-    game.run(0.05);
+    engine::Game::current()->run(0.05);
   }
   const auto front = engine::pointer::objectAt(middle());
   EXPECT_TRUE(isInSight()) << row << " lies behind " << (front ? front->name : "nothing");
-  hands.point(middle());
-  game.run(0.05);
+  hands_.point(middle());
+  engine::Game::current()->run(0.05);
   return part;
 }
 
-void FormAuthor::choose(const std::string& row, const std::string& option) {
+void Forms::choose(const std::string& row, const std::string& option) {
   if (!pressed<ComboBox>(row)) return;
-  hands.type(option);
-  hands.press("Return");
+  hands_.type(option);
+  hands_.press("Return");
 }
 
-void FormAuthor::type(const std::string& row, const std::string& text) {
+void Forms::type(const std::string& row, const std::string& text) {
   if (!pressed<TextInput>(row)) return;
-  hands.press("Backspace");
-  hands.type(text);
-  hands.press("Tab");
+  hands_.press("Backspace");
+  hands_.type(text);
+  hands_.press("Tab");
 }
 
-void FormAuthor::press(const std::string& button) { pressed<engine::Button>(button); }
+void Forms::press(const std::string& button) { pressed<engine::Button>(button); }
 
-void FormAuthor::edit(const std::string& row) { pressed<engine::Control>(row); }
+void Forms::edit(const std::string& row) { pressed<engine::Control>(row); }
 
-void FormAuthor::press(const std::string& row, const std::string& button) {
+void Forms::press(const std::string& row, const std::string& button) {
   const Ref<SceneObject> found = rowOf(row);
   if (!found) FAIL() << "there is no row " << row;
   for (const auto& part : found->getAllInChildren<engine::Button>())
     if (part->object().templateName() == button)
-      return hands.point(part->get<engine::RectTransform>()->onScreen().centre());
+      return hands_.point(part->get<engine::RectTransform>()->onScreen().centre());
   ADD_FAILURE() << row << " has no " << button;
 }
 
-bool FormAuthor::has(const std::string& row) { return bool(rowOf(row)); }
+bool Forms::has(const std::string& row) { return bool(rowOf(row)); }
 
-std::string FormAuthor::shown(const std::string& row) {
+std::string Forms::shown(const std::string& row) {
   const Ref<SceneObject> found = rowOf(row);
   if (!found) return "(no row)";
   if (const auto choice = found->getInChildren<ComboBox>()) return choice->text();

@@ -1,0 +1,35 @@
+// From an empty editor to a map that somebody wins, as a new map maker goes.
+#include "tests/play/first_map.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/core/log.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "tests/scratch.h"
+#include "tests/start.h"
+
+TEST(MapMaker, makesAMapAndWinsItInTheNextGame) {
+  const std::string data = newScratchFolder();
+  const engine::GameOptions options{
+      .content = "content", .baked = "baked", .data = data, .headless = true, .seed = 1};
+  {
+    engine::Game game(options);
+    game.draws = false;
+    startNewGame();
+    FirstMap().make();
+    EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+  }
+  if (!HasFailure()) {
+    engine::Game game(options);
+    game.draws = false;
+    engine::scenes::load("launch");
+    ASSERT_TRUE(arrivesAt("Base"));
+    game.run(0.5);
+    FirstMap().win();
+    EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+  }
+  std::filesystem::remove_all(data);
+}
