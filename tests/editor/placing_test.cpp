@@ -1,4 +1,6 @@
 // Things: placed, selected, moved, copied and deleted, by mouse and keys.
+#include <cmath>
+
 #include "engine/input/devices.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
@@ -102,6 +104,31 @@ TEST_F(EditorThings, areRefusedWithAReason) {
   hands.use("ScenarioZone");
   drawAt({24.5f, 22});
   EXPECT_EQ(places().size(), 3u) << "zones lie over things";
+}
+
+TEST_F(EditorThings, standUprightHoweverTheyAreTurned) {
+  open("objects", "4: INTERACTIVEOBJECTS");
+  hands.use("DoorIron_Locked");
+  tap("R");
+  drawAt({20, 22});
+  game.run(0.1);
+  const auto expectUpright = [&](float turned) {
+    const auto door = manager().ObjectsParent->child(0);
+    EXPECT_EQ(std::round(door->angle()), turned);
+    int parts = 0;
+    for (const auto& sprite : door->getAllInChildren<engine::Sprite>())
+      if (sprite->object().name == "body" && ++parts)
+        EXPECT_EQ(std::round(sprite->object().angle()), 0) << parts;
+    EXPECT_GT(parts, 6) << "the bars and the lock";
+  };
+  expectUpright(90);
+  stopPlacing();
+  drawAt({20, 22});
+  fake::key("Left Ctrl", true);
+  fake::wheel(1);
+  game.run(0.1);
+  fake::key("Left Ctrl", false);
+  expectUpright(135);
 }
 
 TEST_F(EditorThings, areUndoneThoughTheFrameIsSlow) {

@@ -150,6 +150,7 @@ void DoorLeaf::pose() {
   for (engine::SceneObject* plank : planks->children()) {
     plank->localPosition(along * fromHinge);
     plank->angle(0);
+    for (engine::SceneObject* part : plank->children()) part->angle(0);
     fromHinge += spacing;
   }
 }

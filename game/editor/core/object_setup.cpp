@@ -4,6 +4,7 @@
 #include "engine/core/type.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
+#include "engine/render/figure.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
@@ -38,6 +39,13 @@ void Setup::EnsureSpriteRendererLayer(const Root& root) {
   if (!root) return;
   for (const auto& sprite : root->getAllInChildren<engine::Sprite>(Inactive::Include))
     if (sprite->sortingLayer == engine::SortingLayer::Default) sprite->order = 0;
+}
+
+void Setup::SetUpright(const Root& root) {
+  if (!root) return;
+  for (const auto& figure : root->getAllInChildren<engine::Figure>())
+    if (figure->still)
+      for (engine::SceneObject* part : figure->object().children()) part->angle(0);
 }
 
 void Setup::StopClips(const Root& root) {

@@ -13,6 +13,8 @@ struct InEditor_MapObjectEditorSetup {
   static void DisableChildColliders(const Root& root);
   static void EnsureRootPickableColliderAndLayer(const Root& root);
   static void EnsureSpriteRendererLayer(const Root& root);
+  // Furniture stands upright, however it is turned; in play it does so as it is made.
+  static void SetUpright(const Root& root);
   // A trap that plays its clip would be saved in the colours of that moment.
   static void StopClips(const Root& root);
 

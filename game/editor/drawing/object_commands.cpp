@@ -137,6 +137,7 @@ void Command_UpdateTransform::apply(const Transforms& transforms, const char* ta
     object->position({to.position.x, to.position.y, object->position().z});
     object->angle(to.rotation);
     object->localScale(to.scale);
+    InEditor_MapObjectEditorSetup::SetUpright(object);
   }
 }
 

@@ -130,6 +130,7 @@ void InEditor_Manager::placeThings(Vec2 mouse) {
     thing->localAngle(thing->localAngle() + turn);
   else if (input::keyReleased("R"))
     thing->localAngle(thing->localAngle() + angleByR);
+  InEditor_MapObjectEditorSetup::SetUpright(thing);
   if (!input::mouseReleased(0) || !std::exchange(isPressed, false)) return;
   if (engine::pointer::isOverInterface()) return;
   const Vec2 at = thing->position();

@@ -61,9 +61,11 @@ void InEditor_Manager::selectThings(Vec2 mouse) {
   }
   const bool deletes = input::keyReleased("Delete") || input::keyReleased("Backspace");
   if (deletes && !SelectedObjects.empty() && selectedTiles.empty()) DestroyAllSelectedObjects();
-  if (const float turn = editorWheelTurn(); turn != 0)
+  if (const float turn = editorWheelTurn(); turn != 0) {
     for (const auto& [thing, marker] : SelectedObjects)
       thing->localAngle(thing->localAngle() + turn);
+    UpdateSelectedObjects();
+  }
 }
 
 void InEditor_Manager::frameThings(Vec2 from, Vec2 to) {
@@ -153,6 +155,7 @@ void InEditor_Manager::CheckSelectedObjects() {
 void InEditor_Manager::UpdateSelectedObjects() {
   for (const auto& [thing, marker] : SelectedObjects) {
     if (!thing) continue;
+    InEditor_MapObjectEditorSetup::SetUpright(thing);
     marker->object().position(thing->position());
     marker->RefreshCorners();
   }
