@@ -19,6 +19,7 @@
 #include "game/editor/pickers/catalog_picker.h"
 #include "game/editor/properties/creature_window.h"
 #include "game/editor/properties/object_window.h"
+#include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/maps/placed/placed_settings.h"
 #include "tests/editor/tile_author.h"
@@ -183,6 +184,32 @@ TEST_F(Properties, linkTeleportsAndDoors) {
   EXPECT_EQ(exits[0]->targetTeleport, exits[1]);
   EXPECT_EQ(exits[1]->targetTeleport, exits[0]);
   EXPECT_EQ(engine::findFirst<UO_Door>()->keyID, key);
+}
+
+// What is his makes him angry when it is taken.
+TEST_F(Properties, giveAChestAnOwnerAndItemsACount) {
+  place("objects", "1: CONTAINERS", "Chest1", {18, 22});
+  doubleClick({18, 22});
+  EXPECT_FALSE(Visitor::find("Properties_SelectGO"));  // there is nobody
+  hands.use("objectProperties/Btn_Close");
+  hands.use("creaturesTab");
+  manager().dd_Creatures->value(int(InEditor_Manager::CreaturesTabs::NPCs));
+  place("creatures", "", "_Trader", {22, 22});
+  doubleClick({18, 22});
+  hands.use("Properties_SelectGO/open");
+  hands.use("objectsList/link_target");
+  hands.use("objectProperties/Btn_Close");
+
+  place("items", "5: CONSUMABLES", "healthPotion", {20, 25});
+  doubleClick({20, 25});
+  type("Count", "7");
+  hands.use("objectProperties/Btn_Close");
+  hands.use("test");
+  game.run(4);
+  const auto chest = engine::findFirst<Container>();
+  ASSERT_TRUE(chest && !InEditor_System::exists());
+  EXPECT_TRUE(chest->Master);
+  EXPECT_EQ(engine::as<SO_ItemUsable>(engine::findFirst<ItemDrop>()->item)->count, 7);
 }
 
 TEST_F(Properties, canBeChangedByTouch) {

@@ -8,6 +8,8 @@
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
+#include "game/camp/people/npc.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/teleports.h"
 #include "game/editor/core/editor_camera.h"
@@ -79,6 +81,9 @@ void List::ShowObjectsList(const Thing& original) {
     const auto editor = InEditor_Manager::Instance;
     const auto key = editor->GetKeyItem(door->keyID);
     for (const auto& item : editor->ItemsKey) addEntry()->Initialize(item, this, item == key);
+  } else if (const auto container = original->get<Container>()) {
+    for (const auto& person : engine::findAll<NPC>())
+      addEntry()->Initialize(Thing(&person->object()), this, person == container->Master);
   }
   UpdateLinesColor();
 }
@@ -90,6 +95,9 @@ void List::ObjectSelected(const Thing& target) {
     own->targetTeleport = other;
     other->targetTeleport = own;
   }
+  const auto container = objOriginal ? objOriginal->get<Container>() : nullptr;
+  if (const auto person = target ? target->get<NPC>() : nullptr; container && person)
+    container->Master = container->Master == person ? Ref<NPC>() : person;
   finish();
 }
 

@@ -16,7 +16,7 @@ class InEditor_UI_Object : public engine::Component {
   engine::Ref<engine::Label> lbl_title;
   engine::Ref<engine::Button> btn_select;
   engine::Ref<engine::Image> img_isSelected;
-  Thing tempObject;               // another teleport,
+  Thing tempObject;               // another teleport, or a person,
   engine::Ref<SO_Item> tempItem;  // or a key
   engine::Ref<InEditor_UI_ObjectsList> manager;
 
@@ -31,7 +31,7 @@ class InEditor_UI_Object : public engine::Component {
   void show(const engine::Ref<engine::Picture>& picture, const std::string& title, bool isSelected);
 };
 
-// Lets an author choose where a teleport leads, or which key opens a door.
+// Lets an author choose where a teleport leads, which key opens a door, or whose a container is.
 class InEditor_UI_ObjectsList : public InEditor_UI_Window {
  public:
   using Thing = engine::Ref<engine::SceneObject>;
@@ -40,7 +40,8 @@ class InEditor_UI_ObjectsList : public InEditor_UI_Window {
   Thing objOriginal;   // whose link is chosen
 
   void ShowObjectsList(const Thing& original);
-  // Teleports lead to each other then. Whoever was linked with one of them keeps his link.
+  // Teleports lead to each other then. Whoever was linked with one of them keeps his link. An owner
+  // who is chosen again is none any more.
   void ObjectSelected(const Thing& target);
   void ObjectSelected(const engine::Ref<SO_Item>& key);
 

@@ -10,6 +10,8 @@
 #include "game/editor/forms/pick_colour.h"
 #include "game/editor/loot/loot_table.h"
 #include "game/editor/pickers/item_picker.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
 #include "game/maps/placed/colours.h"
 #include "game/maps/placed/death_loot.h"
 #include "game/maps/placed/object_override.h"
@@ -136,6 +138,26 @@ class ContainerPropertiesProvider : public Provider {
   }
 };
 
+// --- Items ---
+
+class StackPropertiesProvider : public Provider {
+ public:
+  bool CanHandle(const Thing& target) const override { return bool(stackOf(target)); }
+
+  void BuildForm(const Thing& target, Properties& window) const override {
+    const auto stack = stackOf(target);
+    window.AddDynamicIntRow(
+        "Count", stack->count, 1, 999,
+        ifChanged(window, stack->count, [stack](int count) { stack->count = count; }));
+  }
+
+ private:
+  static Ref<SO_ItemUsable> stackOf(const Thing& target) {
+    const auto drop = target->get<ItemDrop>();
+    return drop ? engine::as<SO_ItemUsable>(drop->item) : Ref<SO_ItemUsable>();
+  }
+};
+
 // --- Traps ---
 
 class TrapPropertiesProvider : public Provider {
@@ -238,6 +260,7 @@ std::vector<std::unique_ptr<Provider>> allObjectPropertiesProviders() {
   all.push_back(std::make_unique<NotMovementZonePropertiesProvider>());
   all.push_back(std::make_unique<SpawnZonePropertiesProvider>());
   all.push_back(std::make_unique<ContainerPropertiesProvider>());
+  all.push_back(std::make_unique<StackPropertiesProvider>());
   all.push_back(std::make_unique<TrapPropertiesProvider>());
   all.push_back(std::make_unique<ObjectVisualPropertiesProvider>());
   return all;

@@ -5,9 +5,11 @@
 #include "engine/core/log.h"
 #include "engine/core/routine.h"
 #include "engine/core/type.h"
+#include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/control.h"
+#include "game/camp/people/npc.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/teleports.h"
@@ -102,8 +104,11 @@ std::string Properties::ResolvePropertiesHeader(const Thing& object) {
 
 // --- Links ---
 
+// A container can have an owner, where there is anybody.
 bool Properties::RequiresLinkedObjectPicker(const Thing& object) {
-  return object && (object->get<UO_ManualTeleport>() || object->get<UO_Door>());
+  if (!object) return false;
+  return object->get<UO_ManualTeleport>() || object->get<UO_Door>() ||
+         (object->get<Container>() && !object->isIsolated() && engine::findFirst<NPC>());
 }
 
 void Properties::ConfigureLinkedObjectPickerRow(const Thing& object) {
@@ -115,9 +120,12 @@ void Properties::ConfigureLinkedObjectPickerRow(const Thing& object) {
   if (const auto teleport = object->get<UO_ManualTeleport>()) {
     label = "Linked exit:";
     if (teleport->targetTeleport) value = teleport->targetTeleport->object().name;
-  } else {
+  } else if (const auto door = object->get<UO_Door>()) {
     label = "Required key:";
-    value = object->get<UO_Door>()->keyID;
+    value = door->keyID;
+  } else {
+    label = "Owner:";
+    if (const auto owner = object->get<Container>()->Master) value = owner->object().name;
   }
   row->Setup(label, value.empty() ? "- NONE -" : value,
              engine::texts::translate("UI/MapEditor/Choose"), [this] { Btn_SelectObject(); });
