@@ -1,4 +1,6 @@
 // The properties of a map, changed by mouse and keyboard.
+#include <filesystem>
+
 #include "engine/render/camera.h"
 #include "engine/ui/control.h"
 #include "game/editor/core/editor_manager.h"
@@ -87,6 +89,22 @@ TEST_F(MapProperties, belongToTheMapThatIsOpen) {
   openMap("TollHouse");
   EXPECT_EQ(window().CurrentDraft().Title, manager().MapManifestTitle);
   EXPECT_FALSE(window().IsDirty());
+}
+
+TEST_F(MapProperties, ofBuiltInMapsAreNotChangedByLooking) {
+  hands.use("mapProperties/Btn_Close");
+  for (const auto& file : std::filesystem::directory_iterator("content/Maps")) {
+    openMap(file.path().stem().string());
+    const std::string before = saved();
+    hands.use("layers/preferences");
+    hands.use("layerWindow/Btn_Close");
+    hands.use("properties");
+    for (const char* tab : {"tabStart", "tabEnvironment", "tabRules", "tabDebug", "tabEditors"})
+      hands.use(tab);
+    hands.use("mapProperties/Btn_Close");
+    EXPECT_FALSE(Visitor::find("mapProperties"));
+    EXPECT_TRUE(saved() == before) << file.path();
+  }
 }
 
 TEST(MapTags, areReadAsPlayersTypeThem) {

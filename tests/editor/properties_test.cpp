@@ -212,6 +212,22 @@ TEST_F(Properties, giveAChestAnOwnerAndItemsACount) {
   EXPECT_EQ(engine::as<SO_ItemUsable>(engine::findFirst<ItemDrop>()->item)->count, 7);
 }
 
+TEST_F(Properties, keepWhatIsTypedWhenAnotherThingIsOpened) {
+  const auto one = place("objects", "1: CONTAINERS", "Barrel", {18, 22});
+  const auto other = place("objects", "", "Chest1", {22, 22});
+  place("creatures", "", "Rat", {18, 25});
+  const std::string name = other->name;
+  doubleClick({18, 22});
+  type("Label", "the barrel");
+  doubleClick({22, 22});
+  EXPECT_EQ(one->name, "the barrel");
+  EXPECT_EQ(other->name, name);
+  type("Container HP", "55");
+  doubleClick({18, 25});
+  EXPECT_EQ(other->get<Container>()->hp, 55);
+  EXPECT_NE(one->get<Container>()->hp, 55);
+}
+
 TEST_F(Properties, canBeChangedByTouch) {
   const auto chest = place("objects", "1: CONTAINERS", "Chest1", {20, 22});
   doubleClick({20, 22});
