@@ -133,6 +133,14 @@ TEST_F(SpawnRows, areFoundByActionsThatEditWhatTheyMake) {
 
   rat->prefabPath = "Objects/Barrel";
   EXPECT_FALSE(Edits::CanOpenEditorProperties(action, &map->scenarioData, {}));
+
+  rat->prefabPath = "Mobs/Rat";
+  rat->savedCreatureVariableId = "guard";
+  action->editCreatureSource = QD_CreatureSelectionSource::Variable;
+  action->editCreatureVariableId = " guard ";
+  EXPECT_TRUE(opens());
+  action->editCreatureVariableId = "thief";
+  EXPECT_FALSE(opens());
 }
 
 TEST_F(SpawnRows, giveTheirCreatureToAVariable) {
