@@ -8,6 +8,7 @@
 
 #include "services/account_routes.h"
 #include "services/accounts.h"
+#include "services/callers.h"
 #include "services/database.h"
 #include "services/directory.h"
 #include "services/identity.h"
@@ -87,10 +88,7 @@ Server::Server(const ServerOptions& options) : parts_(std::make_unique<Parts>(op
   p.web.set_keep_alive_max_count(1);
   p.web.set_read_timeout(5);
   p.web.set_write_timeout(5);
-  // Whoever connects and says nothing keeps one of them for seconds.
-  constexpr std::size_t threads = 100;
-  if (!options.onlyThisMachine)
-    p.web.new_task_queue = [] { return new httplib::ThreadPool(threads); };
+  answerBy(options.onlyThisMachine ? 8 : 100, p.web);
   offerDirectory(p.web, p.rooms, p.relay.port());
   offerAccounts(p.web, p.accounts);
 

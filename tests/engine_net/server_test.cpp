@@ -1,4 +1,6 @@
 #include <httplib.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
 
 #include "services/server.h"
 #include "tests/engine_net/support.h"
@@ -39,6 +41,23 @@ TEST(Server, refusesWhatIsTooLongOrHidesItsLength) {
     ASSERT_TRUE(result) << c.headers << ": " << httplib::to_string(result.error());
     EXPECT_EQ(result->status, c.status) << c.method << " " << c.path << " " << c.headers;
   }
+}
+
+TEST_F(Online, isAnsweredWhileOthersKeepTheirPeace) {
+  const services::Server server({.database = "", .port = 0, .onlyThisMachine = true});
+  const services::Invitation place(server.invitation());
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(std::uint16_t(place.port));
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  std::vector<int> silent;
+  for (int i = 0; i < 50; ++i) {
+    silent.push_back(socket(AF_INET, SOCK_STREAM, 0));
+    ASSERT_EQ(connect(silent.back(), reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+  }
+  net::server::use(server.invitation());
+  EXPECT_EQ(ask("/rooms/list", R"({"region": ""})").status, 200);
+  for (const int one : silent) close(one);
 }
 
 TEST_F(Online, talksOnlyToTheServerThatItWasToldOf) {

@@ -1,0 +1,118 @@
+#include "services/callers.h"
+
+#include <httplib.h>
+#include <openssl/ssl.h>
+
+#include <condition_variable>
+#include <deque>
+
+namespace services {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr std::size_t mostWaiting = 300;
+constexpr std::chrono::milliseconds ownTime(1000);  // that nobody can take from a caller
+
+struct Call {
+  int socket = -1;  // a copy: the number of his own may soon be another's
+  Clock::time_point begun;
+  bool isUnwanted = false;
+
+  void hangUp() const { shutdown(socket, SHUT_RDWR); }  // whoever listens to him notices
+};
+
+class Callers : public httplib::TaskQueue {
+ public:
+  explicit Callers(std::size_t threads) {
+    while (threads-- > 0) threads_.emplace_back([this] { answer(); });
+    threads_.emplace_back([this] { watch(); });
+  }
+
+  // The library tells which socket a call is about only when it begins to listen.
+  static void begin(const SSL* ssl, int what, int) {
+    if (!(what & SSL_CB_HANDSHAKE_START) || !present_ || present_->socket >= 0) return;
+    std::lock_guard lock(mutex_);
+    present_->socket = dup(SSL_get_fd(ssl));
+    if (present_->isUnwanted) present_->hangUp();
+  }
+
+  void enqueue(std::function<void()> call) override {
+    std::unique_lock lock(mutex_);
+    waiting_.push_back(std::move(call));
+    called_.notify_one();
+    isBusy_.notify_one();
+    if (waiting_.size() <= mostWaiting) return;
+    const std::function<void()> longest = std::move(waiting_.front());
+    waiting_.pop_front();
+    listen(lock, longest, {.isUnwanted = true});
+  }
+
+  void shutdown() override {
+    {
+      std::lock_guard lock(mutex_);
+      ends_ = true;
+      for (Call* call : calls_) {
+        call->isUnwanted = true;
+        call->hangUp();
+      }
+    }
+    called_.notify_all();
+    isBusy_.notify_one();
+    for (std::thread& thread : threads_) thread.join();
+  }
+
+ private:
+  // The last who came is the first to be heard: who has waited for long may have given up.
+  void answer() {
+    std::unique_lock lock(mutex_);
+    while (true) {
+      called_.wait(lock, [&] { return ends_ || !waiting_.empty(); });
+      if (waiting_.empty()) return;
+      const std::function<void()> call = std::move(waiting_.back());
+      waiting_.pop_back();
+      listen(lock, call, {.isUnwanted = ends_});
+    }
+  }
+
+  void listen(std::unique_lock<std::mutex>& lock, const std::function<void()>& listen, Call call) {
+    call.begun = Clock::now();
+    calls_.insert(&call);
+    present_ = &call;
+    lock.unlock();
+    listen();
+    lock.lock();
+    present_ = nullptr;
+    calls_.erase(&call);
+    if (call.socket >= 0) close(call.socket);
+  }
+
+  void watch() {
+    std::unique_lock lock(mutex_);
+    while (true) {
+      isBusy_.wait(lock, [&] { return ends_ || !waiting_.empty(); });
+      if (isBusy_.wait_for(lock, ownTime / 10, [&] { return ends_; })) return;
+      if (waiting_.empty()) continue;
+      for (const Call* call : calls_)
+        if (Clock::now() - call->begun > ownTime) call->hangUp();
+    }
+  }
+
+  static inline thread_local Call* present_ = nullptr;
+  static inline std::mutex mutex_;
+  std::condition_variable called_, isBusy_;
+  std::deque<std::function<void()>> waiting_;
+  std::set<Call*> calls_;
+  bool ends_ = false;
+  std::vector<std::thread> threads_;
+};
+
+}  // namespace
+
+void answerBy(std::size_t threads, httplib::SSLServer& web) {
+  SSL_CTX_set_info_callback(web.ssl_context(), Callers::begin);
+  web.new_task_queue = [threads] { return new Callers(threads); };
+}
+
+}  // namespace services
