@@ -3,8 +3,14 @@
 namespace services {
 
 std::string Frame::packed() const {
-  std::string all{char(kind), char(number & 0xff), char(number >> 8)};
+  std::string all(3, char(kind));
+  renumber(all.data(), number);
   return all.append(bytes);
+}
+
+void Frame::renumber(char* packed, std::uint16_t number) {
+  packed[1] = char(number & 0xff);
+  packed[2] = char(number >> 8);
 }
 
 std::optional<Frame> Frame::unpack(std::string_view received) {

@@ -31,6 +31,8 @@ struct Frame {
   std::string_view bytes;
 
   std::string packed() const;
+  // Gives a packed one another number, in its place.
+  static void renumber(char* packed, std::uint16_t number);
   static std::optional<Frame> unpack(std::string_view received);  // none: it is nonsense
 };
 

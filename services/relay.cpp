@@ -14,6 +14,7 @@ struct Relay::Guest {
   std::uint16_t number = 0;   // 0: the host has not answered yet
   std::uint16_t request = 0;  // until then
   int place = 0;              // the lowest that was free when it was let in
+  std::size_t sent = 0;       // bytes, since it was last looked what waits for it
 };
 
 struct Relay::Table {
@@ -26,15 +27,21 @@ struct Relay::Table {
 namespace {
 
 constexpr std::size_t mostLinks = 1000;
+constexpr int receiveBuffer = 1 << 22;  // bytes; the system may allow less
 constexpr std::uint16_t hostNumber = 1, lastNumber = 0xfff;
 constexpr int nap = 50;  // milliseconds without a message, then it looks around
+// Whenever ENet looks for messages, it also looks at every link there is. So they gather before.
+constexpr std::chrono::milliseconds gathering(2);
+// Bytes that can wait for one who does not read. A game that loads a scene misses far less.
+constexpr std::size_t mostWaiting = 1 << 22;
 
-void send(ENetPeer& link, const Frame& frame, std::uint8_t channel = sureChannel) {
-  const std::string bytes = frame.packed();
-  ENetPacket* packet =
-      enet_packet_create(bytes.data(), bytes.size(),
-                         channel == sureChannel ? std::uint32_t(ENET_PACKET_FLAG_RELIABLE) : 0);
-  if (enet_peer_send(&link, channel, packet) < 0) enet_packet_destroy(packet);
+std::size_t waitingFor(const ENetPeer& link) {
+  std::size_t bytes = 0;
+  for (const ENetList* list : {&link.outgoingCommands, &link.sentReliableCommands})
+    for (const ENetListNode* one = list->sentinel.next; one != &list->sentinel; one = one->next)
+      bytes += sizeof(ENetOutgoingCommand) +
+               reinterpret_cast<const ENetOutgoingCommand*>(one)->fragmentLength;
+  return bytes;
 }
 
 }  // namespace
@@ -47,6 +54,7 @@ Relay::Relay(Rooms& rooms, int port, bool onlyThisMachine, int patience)
   ENetHost* host = enet_host_create(&address, mostLinks, channels, 0, 0);
   if (!host) throw std::runtime_error("port " + std::to_string(port) + " is taken");
   host_ = {host, [](ENetHost* h) { enet_host_destroy(h); }};
+  enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, receiveBuffer);
   host->maximumPacketSize = longestFrame;
   host->maximumWaitingData = 8 * longestFrame;
   if (enet_socket_get_address(host->socket, &address) == 0) port_ = address.port;
@@ -66,8 +74,14 @@ Relay::~Relay() {
 void Relay::run() {
   while (!ends_) {
     sendStrangersAway();
+    sendSlowOnesAway();
     ENetEvent event;
-    if (enet_host_service(host_.get(), &event, nap) <= 0) continue;
+    if (enet_host_service(host_.get(), &event, 0) <= 0) {
+      std::uint32_t message = ENET_SOCKET_WAIT_RECEIVE;
+      if (enet_socket_wait(host_->socket, &message, nap) == 0 && message)
+        std::this_thread::sleep_for(gathering);
+      continue;
+    }
     switch (event.type) {
       case ENET_EVENT_TYPE_CONNECT:
         enet_peer_timeout(event.peer, 0, leastSilence, mostSilence);
@@ -78,9 +92,8 @@ void Relay::run() {
             {event.peer, event.peer->connectID, enet_time_get() + std::uint32_t(patience_)});
         break;
       case ENET_EVENT_TYPE_RECEIVE:
-        hear(*event.peer, {reinterpret_cast<char*>(event.packet->data), event.packet->dataLength},
-             event.channelID);
-        enet_packet_destroy(event.packet);
+        hear(*event.peer, *event.packet, event.channelID);
+        if (!event.packet->referenceCount) enet_packet_destroy(event.packet);
         break;
       case ENET_EVENT_TYPE_DISCONNECT:
         lose(*event.peer);
@@ -101,9 +114,18 @@ void Relay::sendStrangersAway() {
   }
 }
 
+// Else whoever does not read could fill the memory.
+void Relay::sendSlowOnesAway() {
+  for (ENetPeer* link : std::exchange(slow_, {})) {
+    lose(*link);
+    enet_peer_disconnect(link, 0);  // what waited for it is gone now
+  }
+}
+
 // Whoever breaks the rules has to go.
-void Relay::hear(ENetPeer& link, std::string_view received, std::uint8_t channel) {
-  const std::optional<Frame> frame = Frame::unpack(received);
+void Relay::hear(ENetPeer& link, ENetPacket& packet, std::uint8_t channel) {
+  const std::optional<Frame> frame =
+      Frame::unpack({reinterpret_cast<char*>(packet.data), packet.dataLength});
   const auto* guest = static_cast<Guest*>(link.data);
   if (!frame) return enet_peer_disconnect(&link, 0);
   if (!guest) {
@@ -111,7 +133,8 @@ void Relay::hear(ENetPeer& link, std::string_view received, std::uint8_t channel
     return enet_peer_disconnect(&link, 0);
   }
   if (!guest->number) return;  // it has to wait for its host
-  if (frame->kind == Frame::Kind::Data) return pass(*guest->table, *guest, *frame, channel);
+  if (frame->kind == Frame::Kind::Data)
+    return pass(*guest->table, *guest, frame->number, packet, channel);
   if (guest->number != hostNumber) return enet_peer_disconnect(&link, 0);
   if (frame->kind == Frame::Kind::Publish) return publish(*guest->table, frame->bytes);
   if (frame->kind == Frame::Kind::Remove) return remove(*guest->table, frame->number);
@@ -176,11 +199,30 @@ void Relay::remove(Table& table, std::uint16_t number) {
   enet_peer_disconnect(&link, 0);
 }
 
-void Relay::pass(Table& table, const Guest& from, const Frame& frame, std::uint8_t channel) {
-  const Frame stamped{Frame::Kind::Data, from.number, frame.bytes};
+// The same packet goes to all of them.
+void Relay::pass(Table& table, const Guest& from, std::uint16_t to, ENetPacket& packet,
+                 std::uint8_t channel) {
+  Frame::renumber(reinterpret_cast<char*>(packet.data), from.number);
+  packet.flags = channel == sureChannel ? std::uint32_t(ENET_PACKET_FLAG_RELIABLE) : 0;
   for (const auto& [number, member] : table.members)
-    if (frame.number ? number == frame.number : number != from.number)
-      send(*member, stamped, channel);
+    if (to ? number == to : number != from.number) send(*member, packet, channel);
+}
+
+void Relay::send(ENetPeer& link, const Frame& frame) {
+  const std::string bytes = frame.packed();
+  ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE);
+  send(link, *packet, sureChannel);
+  if (!packet->referenceCount) enet_packet_destroy(packet);
+}
+
+void Relay::send(ENetPeer& link, ENetPacket& packet, std::uint8_t channel) {
+  enet_peer_send(&link, channel, &packet);
+  auto* guest = static_cast<Guest*>(link.data);
+  if (!guest) return;
+  guest->sent += packet.dataLength + sizeof(ENetOutgoingCommand);
+  if (guest->sent < mostWaiting / 4) return;
+  guest->sent = 0;
+  if (waitingFor(link) > mostWaiting) slow_.push_back(&link);
 }
 
 void Relay::lose(ENetPeer& link) {

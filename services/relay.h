@@ -11,6 +11,7 @@
 
 typedef struct _ENetHost ENetHost;
 typedef struct _ENetPeer ENetPeer;
+typedef struct _ENetPacket ENetPacket;
 
 namespace services {
 
@@ -36,14 +37,18 @@ class Relay {
 
   void run();
   void sendStrangersAway();
-  void hear(ENetPeer& link, std::string_view received, std::uint8_t channel);
+  void sendSlowOnesAway();
+  void hear(ENetPeer& link, ENetPacket& packet, std::uint8_t channel);
   void seat(ENetPeer& link, const Frame& hello);
   void welcome(Table& table, ENetPeer& link);
   void answer(Table& table, const Frame& frame);
   void publish(Table& table, std::string_view token);
   void remove(Table& table, std::uint16_t member);
-  void pass(Table& table, const Guest& from, const Frame& frame, std::uint8_t channel);
+  void pass(Table& table, const Guest& from, std::uint16_t to, ENetPacket& packet,
+            std::uint8_t channel);
   void lose(ENetPeer& link);
+  void send(ENetPeer& link, const Frame& frame);
+  void send(ENetPeer& link, ENetPacket& packet, std::uint8_t channel);
 
   Rooms& rooms_;
   int port_ = 0;
@@ -51,6 +56,7 @@ class Relay {
   std::map<std::string, std::shared_ptr<Table>> tables_;
   int patience_;
   std::deque<Stranger> strangers_;  // all that have come lately, in that order
+  std::vector<ENetPeer*> slow_;     // too much waits for them
   std::atomic<bool> ends_ = false;
   std::thread thread_;
 };

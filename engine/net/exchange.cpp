@@ -14,6 +14,11 @@ namespace {
 enum class Kind : int { Create, Destroy, Update, Event, Scene, SceneDone, Welcome };
 constexpr int kindBits = 3, idBits = 32, templateBits = 12, eventBits = 8;
 constexpr int ownerShift = 20;  // the upper bits of an entity's id
+constexpr std::uint32_t mostIds = (1u << ownerShift) - 1;
+constexpr int mostChangeBits = 1100 * 8, leastChangeBits = 16;
+// Of all that moves, in a step. Where more does, each thing is told of in every second step: the
+// others see it glide all the same.
+constexpr int crowdedBits = 600 * 8;
 constexpr std::size_t mostOfOneOwner = 20000;
 constexpr float farthest = 100000;  // cells: nothing real lies beyond
 constexpr Range coarse{-64, 64, 0.05f}, coarseAngle{0, 360, 0.1f};
@@ -24,6 +29,18 @@ struct Shared {
   bool isNew = true;  // the others do not know it yet
 };
 
+// Changes of many things travel as one message: the step, and then for each thing how far its id is
+// from the one before, how many bits follow, and these.
+struct Changes {
+  bool mayGetLost;
+  Packet packet;  // empty: there are none
+  EntityId last = 0;
+  int bits = 0;  // of this step
+
+  void add(EntityId id, const Packet& change);
+  void send();
+};
+
 struct Known {
   int number = 0;           // 0: no session
   bool isNewcomer = false;  // the host's welcome is still to come
@@ -31,6 +48,11 @@ struct Known {
   std::unordered_map<EntityId, Ref<Entity>> byId;
   std::uint32_t counter = 0;
   float sinceStep = 0;
+  std::uint16_t step = 0;
+  Changes sure{false, {}}, loose{true, {}};
+  int movedBefore = 0;  // bits of the last step but one
+  bool isCrowded = false;
+  std::map<int, std::uint16_t> steps;  // the newest of each other program
   std::deque<std::pair<int, std::string>> arrived;
   std::set<int> talkNonsense;  // players, already in the log
   std::string scene;           // to which the host has taken everybody
@@ -87,6 +109,33 @@ bool contains(const std::vector<int>& numbers, int number) {
   return std::find(numbers.begin(), numbers.end(), number) != numbers.end();
 }
 
+void Changes::add(EntityId id, const Packet& change) {
+  if (packet.size() + change.size() > mostChangeBits) send();
+  if (!packet.size()) {
+    packet = messageOf(Kind::Update);
+    packet.writeBits(now.step, 16);
+    packet.write(mayGetLost);
+  }
+  bits += change.size();
+  packet.writeCount((id - std::exchange(last, id)) & mostIds);
+  packet.writeCount(std::uint32_t(change.size()));
+  packet.append(change);
+}
+
+void Changes::send() {
+  if (packet.size()) post(everybody, packet, mayGetLost);
+  packet = {};
+  last = 0;
+}
+
+// Whether a step is older than another one, although their numbers begin anew after the last.
+bool isOlder(std::uint16_t step, std::uint16_t than) { return std::int16_t(step - than) < 0; }
+
+void complain(int player, const std::exception& e) {
+  if (now.talkNonsense.insert(player).second)
+    log::warning("A message of player " + std::to_string(player) + " was dropped: " + e.what());
+}
+
 float placeIn(Packet& packet) {
   const float value = packet.readFloat();
   if (std::abs(value) > farthest) throw Nonsense("an object lies outside the world");
@@ -141,7 +190,6 @@ bool Exchange::attach(Entity& entity) {
   entity.sharedName = name;  // the object may get another one
   std::unique_ptr<State> state = stateOf(entity);
   if (!state) throw std::invalid_argument("no state is called \"" + entity.stateClass + "\"");
-  constexpr std::uint32_t mostIds = (1u << ownerShift) - 1;
   EntityId id;
   do id = EntityId(now.number) << ownerShift | (now.counter = now.counter % mostIds + 1);
   while (now.byId.contains(id));
@@ -219,8 +267,10 @@ void Exchange::update(Entity& entity) {
     if (alive && listener)
       guarded("SimulateOwner", listener.get(), [&] { listener->SimulateOwner(); });
   if (!alive || !entity.isAttached()) return;
-  for (const State::Parcel& parcel : entity.state_->step(messageOf(Kind::Update, entity.id_)))
-    post(everybody, parcel.packet, parcel.mayGetLost);
+  const bool waits = now.isCrowded && (entity.id_ + now.step) % 2;
+  for (const State::Parcel& parcel :
+       entity.state_->step(waits ? State::Moves::Wait : State::Moves::Go))
+    (parcel.mayGetLost ? now.loose : now.sure).add(entity.id_, parcel.packet);
 }
 
 void Exchange::frameEnds(float seconds) {
@@ -239,6 +289,12 @@ void Exchange::frameEnds(float seconds) {
   now.sinceStep = std::min(now.sinceStep - stepSeconds, stepSeconds);
   for (const Shared& one : std::vector(now.entities))
     if (one.entity && one.entity->isOwner()) update(*one.entity);
+  if (now.sure.packet.size() || now.loose.packet.size()) ++now.step;
+  now.sure.send();
+  now.loose.send();
+  const int moved = std::exchange(now.loose.bits, 0);
+  now.isCrowded = moved + (now.isCrowded ? now.movedBefore : 0) > crowdedBits;
+  now.movedBefore = moved;
 }
 
 // --- What others have sent ---
@@ -263,8 +319,7 @@ void Exchange::deliver() {
     try {
       if (from == now.number || contains(connections(), from)) handle(from, message);
     } catch (const std::exception& e) {  // also a token's own
-      if (now.talkNonsense.insert(from).second)
-        log::warning("A message of player " + std::to_string(from) + " was dropped: " + e.what());
+      complain(from, e);
     }
     if (now.arrived.empty()) return;  // also when it has ended the session
   }
@@ -281,6 +336,7 @@ void Exchange::handle(int from, const std::string& message) {
   Packet packet(message);
   const auto kind = Kind(packet.readBits(kindBits));
   if (kind == Kind::Create) return create(from, packet);
+  if (kind == Kind::Update) return follow(from, packet);
   if (kind == Kind::Event) return hear(from, packet);
   if (kind == Kind::Scene || kind == Kind::Welcome) {
     const std::string scene = packet.readText();
@@ -294,13 +350,32 @@ void Exchange::handle(int from, const std::string& message) {
     if (isHost()) tell([&](GlobalListener& l) { l.SceneLoadRemoteDone(from); });
     return;
   }
-  if (kind != Kind::Update && kind != Kind::Destroy) throw Nonsense("nobody understands it");
+  if (kind != Kind::Destroy) throw Nonsense("nobody understands it");
   const EntityId id = packet.readBits(idBits);
   if (ownerOf(id) != from) throw Nonsense("the object is another player's");
-  const Ref<Entity> entity = find(id);
-  if (!entity) return;  // it has gone with its scene, or is still to be introduced
-  if (kind == Kind::Update) return entity->state_->receive(packet);
-  engine::destroy(Ref<SceneObject>(&entity->object()));
+  if (const Ref<Entity> entity = find(id)) engine::destroy(Ref<SceneObject>(&entity->object()));
+}
+
+void Exchange::follow(int from, Packet& packet) {
+  const auto step = std::uint16_t(packet.readBits(16));
+  const bool couldGetLost = packet.readBool();
+  std::uint16_t& newest = now.steps.try_emplace(from, step).first->second;
+  if (!isOlder(step, newest))
+    newest = step;
+  else if (couldGetLost)
+    return;  // it was overtaken on its way
+  EntityId id = 0;
+  while (packet.left() >= leastChangeBits) {
+    id = (id + packet.readCount()) & mostIds;
+    Packet change = packet.readPart(int(packet.readCount()));
+    const Ref<Entity> entity = find(EntityId(from) << ownerShift | id);
+    // It may have gone with its scene, or is still to be introduced.
+    if (entity && !entity->isOwner()) try {
+        entity->state_->receive(change, couldGetLost);
+      } catch (const std::exception& e) {
+        complain(from, e);
+      }
+  }
 }
 
 void Exchange::create(int from, Packet& packet) {

@@ -34,6 +34,7 @@ struct Exchange {
 
   static void handle(int from, const std::string& message);
   static void create(int from, Packet& packet);
+  static void follow(int from, Packet& packet);
   static void hear(int from, Packet& packet);
   static bool sceneIsReady();
 };

@@ -16,7 +16,9 @@ namespace {
 
 constexpr auto nap = std::chrono::milliseconds(100);
 constexpr auto longestSilence =
-    std::chrono::minutes(2);  // a game that hangs for ever is no company
+    std::chrono::minutes(2);                // a game that hangs for ever is no company
+constexpr std::size_t lengthBytes = 3;      // before each message of a bundle
+constexpr std::size_t mostTogether = 1200;  // bytes that every network passes on in one piece
 
 }  // namespace
 
@@ -29,6 +31,13 @@ struct Link::Wire {
   bool isClosed = true;  // as far as the game has heard
   Clock::time_point heardAt = Clock::now();
 
+  // Messages for the same members that travel as one.
+  struct Bundle {
+    bool mayGetLost;
+    int to = 0;
+    std::string bytes = {};
+  } sure{false}, loose{true};
+
   std::mutex mutex;
   std::condition_variable end;
   bool ends = false;
@@ -36,7 +45,9 @@ struct Link::Wire {
 
   void serve();
   void serveInSlowFrames();
+  void take(const Frame& bundle);
   void send(const Frame& frame, bool mayGetLost);
+  void send(Bundle& bundle);
 };
 
 void Link::Wire::serveInSlowFrames() {
@@ -56,9 +67,31 @@ void Link::Wire::serve() {
     if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
     const auto frame =
         Frame::unpack({reinterpret_cast<char*>(event.packet->data), event.packet->dataLength});
-    if (frame) received.push_back({frame->kind, frame->number, std::string(frame->bytes)});
+    if (frame && frame->kind == Frame::Kind::Data)
+      take(*frame);
+    else if (frame)
+      received.push_back({frame->kind, frame->number, std::string(frame->bytes)});
     enet_packet_destroy(event.packet);
   }
+}
+
+// Each message of a bundle follows its length.
+void Link::Wire::take(const Frame& bundle) {
+  std::string_view rest = bundle.bytes;
+  while (rest.size() >= lengthBytes) {
+    std::size_t length = 0;
+    for (std::size_t i = 0; i < lengthBytes; ++i)
+      length |= std::size_t(std::uint8_t(rest[i])) << 8 * i;
+    rest.remove_prefix(lengthBytes);
+    if (length > rest.size()) return;  // nonsense
+    received.push_back({bundle.kind, bundle.number, std::string(rest.substr(0, length))});
+    rest.remove_prefix(length);
+  }
+}
+
+void Link::Wire::send(Bundle& bundle) {
+  const std::string bytes = std::exchange(bundle.bytes, {});
+  if (!bytes.empty()) send({Frame::Kind::Data, std::uint16_t(bundle.to), bytes}, bundle.mayGetLost);
 }
 
 void Link::Wire::send(const Frame& frame, bool mayGetLost) {
@@ -111,19 +144,38 @@ std::vector<Link::Message> Link::receive() {
 
 bool Link::isClosed() const { return wire_->isClosed; }
 
-void Link::send(const Frame& frame, bool mayGetLost) {
+void Link::send(const Frame& frame) {
   std::lock_guard lock(wire_->mutex);
-  wire_->send(frame, mayGetLost);
+  wire_->send(wire_->sure);  // what was said before it
+  wire_->send(frame, false);
+}
+
+void Link::post(int to, std::string_view message, bool mayGetLost) {
+  std::lock_guard lock(wire_->mutex);
+  Wire::Bundle& bundle = mayGetLost ? wire_->loose : wire_->sure;
+  if (bundle.to != to || bundle.bytes.size() + message.size() > mostTogether) wire_->send(bundle);
+  bundle.to = to;
+  for (std::size_t i = 0; i < lengthBytes; ++i) bundle.bytes += char(message.size() >> 8 * i);
+  bundle.bytes += message;
 }
 
 void Link::flush() {
   std::lock_guard lock(wire_->mutex);
+  wire_->send(wire_->sure);
+  wire_->send(wire_->loose);
   if (wire_->host) enet_host_flush(wire_->host.get());
 }
 
 void Link::leave() {
+  flush();
   std::lock_guard lock(wire_->mutex);
   if (wire_->peer) enet_peer_disconnect_later(wire_->peer, 0);
+}
+
+Link::Traffic Link::traffic() const {
+  std::lock_guard lock(wire_->mutex);
+  return wire_->host ? Traffic{wire_->host->totalSentData, wire_->host->totalReceivedData}
+                     : Traffic();
 }
 
 }  // namespace engine::net

@@ -25,11 +25,19 @@ class Link {
     std::string bytes;
   };
   std::vector<Message> receive();
-  void send(const services::Frame& frame, bool mayGetLost = false);
-  void flush();  // now, not with the next receive()
+  void send(const services::Frame& frame);  // to the relay itself
+  // To a member of the room, or to all others (0). Waits for flush(): a few large packets cost the
+  // network, and above all the relay, far less than many small ones.
+  void post(int to, std::string_view message, bool mayGetLost = false);
+  void flush();
 
   void leave();           // once all that was sent has arrived
   bool isClosed() const;  // by whom or why ever
+
+  struct Traffic {
+    std::size_t sent = 0, received = 0;  // bytes, without the heads that IP and UDP add
+  };
+  Traffic traffic() const;
 
  private:
   struct Wire;

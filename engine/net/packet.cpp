@@ -7,6 +7,7 @@ namespace engine::net {
 namespace {
 
 constexpr std::size_t longestText = 0xffff;
+constexpr int fewBits = 7, manyBits = 24;  // of a count
 
 // The length of the whole characters at the beginning.
 std::size_t goodLength(std::string_view text) {
@@ -59,6 +60,26 @@ std::string Packet::readText() {
   for (char& c : text) c = char(readBits(8));
   if (goodLength(text) != text.size()) throw Nonsense("a message holds a broken text");
   return text;
+}
+
+void Packet::writeCount(std::uint32_t value) {
+  const bool isLarge = value >> fewBits;
+  write(isLarge);
+  writeBits(value, isLarge ? manyBits : fewBits);
+}
+
+std::uint32_t Packet::readCount() { return readBits(readBool() ? manyBits : fewBits); }
+
+void Packet::append(const Packet& other) {
+  for (int at = 0; at < other.size(); at += 8)
+    writeBits(std::uint8_t(other.bytes_[std::size_t(at / 8)]), std::min(8, other.size() - at));
+}
+
+Packet Packet::readPart(int bits) {
+  if (bits > left()) throw Nonsense("a message ends too early");
+  Packet part;
+  for (; bits > 0; bits -= 8) part.writeBits(readBits(std::min(8, bits)), std::min(8, bits));
+  return part;
 }
 
 }  // namespace engine::net

@@ -25,12 +25,16 @@ class Packet {
   void write(float value);
   void write(std::string_view text);  // as many whole characters as fit into 65535 bytes
   void write(const char* text) { write(std::string_view(text)); }
+  void writeCount(std::uint32_t value);  // a small one takes a byte; at most 24 bits
+  void append(const Packet& other);
 
   std::uint32_t readBits(int count);
   bool readBool() { return readBits(1); }
   int readInt() { return int(readBits(32)); }
   float readFloat();
   std::string readText();
+  std::uint32_t readCount();
+  Packet readPart(int bits);
 
   const std::string& bytes() const { return bytes_; }
   int size() const { return written_; }  // bits that were written

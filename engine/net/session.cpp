@@ -426,9 +426,10 @@ std::shared_ptr<Token> readToken(Packet& packet) {
 // --- For the rest of this folder ---
 
 void post(int to, const Packet& message, bool mayGetLost) {
-  if (layer.link && layer.session)
-    layer.link->send({Frame::Kind::Data, std::uint16_t(to), message.bytes()}, mayGetLost);
+  if (layer.link && layer.session) layer.link->post(to, message.bytes(), mayGetLost);
 }
+
+Link::Traffic traffic() { return layer.link ? layer.link->traffic() : Link::Traffic(); }
 
 void tell(const News& news) {
   for (const Ref<GlobalListener>& listener : findAll<GlobalListener>())

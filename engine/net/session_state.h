@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/net/link.h"
 #include "engine/net/listener.h"
 #include "engine/net/packet.h"
 
@@ -9,6 +10,7 @@ namespace engine::net {
 constexpr int hostNumber = 1, everybody = 0;
 
 void post(int to, const Packet& message, bool mayGetLost = false);
+Link::Traffic traffic();  // of the present session
 // Every global listener that is active and enabled, one after the other.
 void tell(const std::function<void(GlobalListener&)>& news);
 

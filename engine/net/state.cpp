@@ -28,9 +28,6 @@ int bitsOf(const Property& property) {
   return alone.size();
 }
 
-// Whether a step is older than another one, although their numbers begin anew after the last.
-bool isOlder(std::uint16_t step, std::uint16_t than) { return std::int16_t(step - than) < 0; }
-
 }  // namespace
 
 // --- Classes ---
@@ -56,28 +53,28 @@ std::unique_ptr<Properties> makeProperties(std::string_view name) {
 
 // --- The owner ---
 
-std::vector<State::Parcel> State::step(const Packet& head) {
-  ++stepNumber_;
+std::vector<State::Parcel> State::step(Moves moves) {
   std::vector<Property*> sure, loose, changes;
   for (Property* p : all_) {
     if (animator_ && p->sending_.animated && p->isLasting()) p->take(*animator_);
     p->step();
     if (!p->changed_ && !p->restless_) continue;
-    if (p->changed_) changes.push_back(p);
     // What moves on is soon sent again. Where it comes to rest must arrive.
     const bool movesOn = p->changed_ && p->sending_.snap > 0;
+    if (movesOn && moves == Moves::Wait) continue;
+    if (p->changed_) changes.push_back(p);
     (movesOn ? loose : sure).push_back(p);
     p->restless_ = movesOn;
     p->changed_ = false;
   }
   std::vector<Parcel> parcels;
-  pack(head, std::move(sure), false, parcels);
-  pack(head, std::move(loose), true, parcels);
+  pack(std::move(sure), false, parcels);
+  pack(std::move(loose), true, parcels);
   tell(changes);
   return parcels;
 }
 
-void State::pack(const Packet& head, std::vector<Property*> chosen, bool mayGetLost,
+void State::pack(std::vector<Property*> chosen, bool mayGetLost,
                  std::vector<Parcel>& parcels) const {
   const auto priority = [](const Property* p) { return std::clamp(p->sending_.priority, 1, 100); };
   std::stable_sort(chosen.begin(), chosen.end(),
@@ -88,9 +85,7 @@ void State::pack(const Packet& head, std::vector<Property*> chosen, bool mayGetL
       bits += bitsOf(*chosen[to]);
       if (bits > limits_.bits && to > from) break;  // one alone always travels
     }
-    Packet packet = head;
-    packet.writeBits(stepNumber_, 16);
-    packet.write(mayGetLost);
+    Packet packet;
     packet.write(to < chosen.size());
     packet.writeBits(std::uint32_t(to - from), std::bit_width(std::uint32_t(limits_.properties)));
     for (; from < to; ++from) {
@@ -103,7 +98,6 @@ void State::pack(const Packet& head, std::vector<Property*> chosen, bool mayGetL
 }
 
 void State::everything(Packet& packet) {
-  packet.writeBits(stepNumber_, 16);
   for (Property* p : all_) {
     if (!p->isLasting()) continue;
     if (animator_ && p->sending_.animated) p->take(*animator_);
@@ -116,7 +110,6 @@ void State::everything(Packet& packet) {
 
 void State::becomeCopy(Packet& packet) {
   copy_ = true;
-  stepNumber_ = std::uint16_t(packet.readBits(16));
   for (Property* p : all_) {
     if (!p->isLasting()) continue;
     p->read(packet);
@@ -131,13 +124,8 @@ void State::tellAll() {
   tell(changes);
 }
 
-void State::receive(Packet& packet) {
-  const auto number = std::uint16_t(packet.readBits(16));
-  const bool couldGetLost = packet.readBool(), moreFollows = packet.readBool();
-  if (!isOlder(number, stepNumber_))
-    stepNumber_ = number;
-  else if (couldGetLost)
-    return;  // it was overtaken on its way
+void State::receive(Packet& packet, bool couldGetLost) {
+  const bool moreFollows = packet.readBool();
   std::vector<Property*> changes;
   const int count = int(packet.readBits(std::bit_width(std::uint32_t(limits_.properties))));
   for (int i = 0; i < count; ++i) {

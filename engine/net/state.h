@@ -42,18 +42,18 @@ class State : public Properties {
     Packet packet;
     bool mayGetLost;
   };
-  // What has changed since the last one, each parcel beginning with this head.
-  std::vector<Parcel> step(const Packet& head);
+  // What has changed since the last one. Things that move on can wait for the next.
+  enum class Moves { Go, Wait };
+  std::vector<Parcel> step(Moves moves);
   void everything(Packet& packet);  // that lasts, for a program that knows nothing of it yet
 
   // A copy's. Nonsense throws.
   void becomeCopy(Packet& everything);
   void tellAll();  // the listeners, of what it began with
-  void receive(Packet& parcel);
+  void receive(Packet& parcel, bool couldGetLost);
   void glide(float seconds);
 
-  void pack(const Packet& head, std::vector<Property*> chosen, bool mayGetLost,
-            std::vector<Parcel>& parcels) const;
+  void pack(std::vector<Property*> chosen, bool mayGetLost, std::vector<Parcel>& parcels) const;
   void tell(const std::vector<Property*>& changes);
   void hearTrigger(std::string_view name);
 
@@ -62,7 +62,6 @@ class State : public Properties {
   Ref<Animator> animator_;
   std::shared_ptr<State*> self_;     // for the animator, which can live longer
   std::vector<Property*> arriving_;  // of a step whose last parcel is still to come
-  std::uint16_t stepNumber_ = 0;     // the last one that was sent, or has arrived
   float secondsToGo_ = 0;            // until a copy shows what has arrived
 };
 

@@ -9,14 +9,19 @@ namespace {
 
 // Begins as a message of this kind does, about the object of this number, now and then the host's.
 std::string almostRight(std::mt19937& random, std::uint32_t kind, std::uint32_t object) {
-  constexpr std::uint32_t create = 0, event = 3, host = 1, guest = 2;
+  constexpr std::uint32_t create = 0, update = 2, event = 3, host = 1, guest = 2;
   net::Packet packet;
   packet.writeBits(kind, 3);
-  packet.writeBits((random() % 4 ? guest : host) << 20 | object, 32);
+  if (kind == update) {
+    packet.writeBits(random(), 17);
+    packet.writeCount(object);
+    packet.writeCount(std::uint32_t(random() % 200));
+  } else {
+    packet.writeBits((random() % 4 ? guest : host) << 20 | object, 32);
+  }
   if (kind == create) {
     packet.writeBits(1, 12);  // a crate
     for (int i = 0; i < 4; ++i) packet.write(float(random() % 100));
-    packet.writeBits(0, 16);
     packet.writeBits(std::uint32_t(random()), 25);  // its place
     for (int texts = random() % 2 ? 41 : 0; texts > 0; --texts) packet.write("x");
   }
@@ -51,8 +56,12 @@ TEST_F(Online, survivesWhateverAGuestSends) {
     std::string bytes(random() % 20, 0);
     for (char& c : bytes) c = char(random());
     if (i % 4) bytes = almostRight(random, random() % 8, random() % 10);
-    guest.send({services::Frame::Kind::Data, std::uint16_t(i % 3), bytes}, i % 2);
+    if (i % 50)
+      guest.post(int(i % 3), bytes, i % 2);
+    else  // not even a bundle
+      guest.send({services::Frame::Kind::Data, std::uint16_t(i % 3), bytes});
     if (i % 20) continue;
+    guest.flush();
     guest.receive();
     game.frame();
   }

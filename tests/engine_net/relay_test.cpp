@@ -104,6 +104,38 @@ TEST_F(Online, sendsSilentLinksAway) {
   EXPECT_FALSE(host.isClosed());
 }
 
+// Else all that he misses would fill the server's memory.
+TEST_F(Online, sendsAwayWhoNeverReads) {
+  net::Link host = linkBy(ask("/rooms/create", room("")));
+  std::unique_ptr<net::Link> guest;
+  std::string heard;
+  const auto hear = [&] {
+    for (const net::Link::Message& message : host.receive()) {
+      if (message.kind == services::Frame::Kind::Request)
+        host.send({services::Frame::Kind::Accept, std::uint16_t(message.number)});
+      if (message.kind == services::Frame::Kind::Joined) heard += "joined ";
+      if (message.kind == services::Frame::Kind::Left) heard += "left";
+    }
+  };
+  ASSERT_TRUE(until([&] {
+    hear();
+    if (guest) return !guest->receive().empty() && heard == "joined ";
+    const net::server::Answer answer = ask("/rooms/join", R"({"id": "room"})");
+    if (answer.status == 200) guest.reset(new net::Link(linkBy(answer)));
+    return false;
+  }));
+  constexpr int most = 3000;  // long before the network would take him for dead
+  int messages = 0;
+  until([&] {
+    host.post(0, std::string(100000, 'x'));
+    host.flush();
+    hear();
+    return heard == "joined left" || ++messages == most;
+  });
+  EXPECT_LT(messages, most);
+  EXPECT_FALSE(host.isClosed());
+}
+
 TEST_F(Online, endsARoomWhoseServerIsGone) {
   auto server = std::make_unique<services::Server>(
       services::ServerOptions{.database = "", .port = 0, .onlyThisMachine = true});

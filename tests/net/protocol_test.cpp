@@ -290,7 +290,13 @@ void cheat(Player& player) {
     const bool aboutHimself = i % 2;
     net::Packet packet;
     packet.writeBits(aboutHimself ? update : dice() % 8, 3);
-    packet.writeBits((aboutHimself ? own : victim)->id(), 32);
+    if (aboutHimself) {
+      packet.writeBits(0, 17);  // the step
+      packet.writeCount(own->id() & 0xfffff);
+      packet.writeCount(dice() % 200);
+    } else {
+      packet.writeBits(victim->id(), 32);
+    }
     for (int bits = int(dice() % 200); bits > 0; --bits) packet.writeBits(dice(), 1);
     net::post(net::hostNumber, packet);
   }
