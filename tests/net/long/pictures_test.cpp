@@ -3,14 +3,23 @@
 
 #include <filesystem>
 
+#include "engine/net/session.h"
+#include "engine/platform/account.h"
 #include "engine/scene/game.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/text_input.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/account.h"
+#include "game/foundation/keys/lobby.h"
+#include "game/foundation/prefs.h"
 #include "game/net/chat.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
+#include "game/net/lobby/network_connect_manager.h"
+#include "game/persistence/backend_login.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
+#include "tests/start.h"
 
 namespace {
 
@@ -65,6 +74,41 @@ void raid(Partner& partner) {
   take(partner, "shared run with players who choose");
 }
 
+// Two rooms of others: one can be joined, and one has another version of the game.
+void lookForRooms(Partner& partner) {
+  const bool looks = partner.number == 1;
+  storeProgress();
+  skipLessons();
+  FileBasedPrefs::SetString(keys::playerName, "Player " + std::to_string(partner.number));
+  FileBasedPrefs::SetString(keys::version, partner.number == 0 ? "1.99" : "2.0");
+  FileBasedPrefs::SetInt(keys::HelloMultiplayerBeta, 1);
+  if (looks) {
+    bool isKnown = false;
+    engine::account::registerUser("ann@example.org", "Pick&Shovel7", "Anna",
+                                  [&](const auto& answer) { isKnown = bool(answer); });
+    partner.until("he has an account", [&] { return isKnown; });
+  }
+  engine::scenes::load(looks ? "world" : "sandbox_lobby");
+  partner.until("the lobby is there", [&] {
+    return NetworkConnectManager::Instance && (!looks || BackendLogin::Instance->login_success);
+  });
+  NetworkConnectManager& lobby = *NetworkConnectManager::Instance;
+  if (!looks) {
+    lobby.Btn_ConfirmCreateNewRoom();
+    partner.until("the room opens", [] { return net::session(); });
+  }
+  partner.meet("the rooms are open");
+  if (looks) lobby.Btn_ShowLobby();
+  partner.until("he sees them", [&] { return !looks || net::sessions().size() == 2; });
+  partner.run(1);
+  take(partner, "rooms of others");
+  partner.meet("all have seen them");
+}
+
 }  // namespace
+
+TEST(SharedPictures, ofTheListOfRooms) {
+  EXPECT_EQ(playInStep(options, {lookForRooms, lookForRooms, lookForRooms}), "");
+}
 
 TEST(SharedPictures, ofARun) { EXPECT_EQ(playInStep(options, {raid, raid, raid}), ""); }
