@@ -32,7 +32,17 @@ Ref<SceneObject> model(const std::string& path) {
 
 }  // namespace
 
-Crowd::Crowd(bool pictures)
+Crowd::Crowd() {
+  const engine::PathGrid& paths = *engine::PathGrid::Instance;
+  const Vec2 centre = GameManager::Instance->playerList.at(0)->object().position();
+  for (int x = -crowdRadius; x <= crowdRadius; ++x)
+    for (int y = -crowdRadius; y <= crowdRadius; ++y) {
+      const engine::Int2 at = paths.nearestWalkable(centre) + engine::Int2{x, y};
+      if (paths.isWalkable(at) && paths.connected(centre, at)) places_.push_back(at);
+    }
+}
+
+CrowdedFloor::CrowdedFloor(bool pictures)
     : game({.content = "content",
             .baked = "baked",
             .headless = true,
@@ -50,18 +60,12 @@ Crowd::Crowd(bool pictures)
   engine::scenes::load("floor_catacombs");
   game.run(2);
 
-  const engine::PathGrid& paths = *engine::PathGrid::Instance;
   const auto& heroes = GameManager::Instance->playerList;
   if (heroes.size() != 2) throw std::logic_error("the second player is missing");
   for (const Ref<Character>& hero : heroes) hero->hpMax = 1e9f;
-  const Vec2 centre = heroes.at(0)->object().position();
-  for (int x = -crowdRadius; x <= crowdRadius; ++x)
-    for (int y = -crowdRadius; y <= crowdRadius; ++y) {
-      const engine::Int2 at = paths.nearestWalkable(centre) + engine::Int2{x, y};
-      if (paths.isWalkable(at) && paths.connected(centre, at)) places_.push_back(at);
-    }
+  crowd.emplace();
   for (int step = 0; step < 200; ++step) {
-    refill();
+    crowd->refill();
     game.frame();
   }
 }

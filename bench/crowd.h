@@ -5,17 +5,15 @@
 #include "engine/scene/game.h"
 #include "game/combat/forward.h"
 
-// A catacomb floor on which two heroes stand among a hundred monsters that hunt them, under a hail
-// of a hundred arrows. It lasts as long as it is refilled before every frame.
+// Monsters that hunt the heroes who stand on the present floor, under a hail of arrows. It lasts as
+// long as it is refilled before every frame.
 class Crowd {
  public:
   static constexpr int monsters = 100, arrows = 100;
 
-  explicit Crowd(bool pictures);
+  Crowd();
   void refill();  // heals, and replaces what fell or hit
   int hunting() const;
-
-  engine::Game game;
 
  private:
   engine::Vec2 somewhere();  // in sight of the heroes
@@ -23,4 +21,12 @@ class Crowd {
   void addArrow();
 
   std::vector<engine::Vec2> places_;
+};
+
+// A catacomb floor on which two heroes stand in such a crowd.
+struct CrowdedFloor {
+  explicit CrowdedFloor(bool pictures);
+
+  engine::Game game;
+  std::optional<Crowd> crowd;
 };

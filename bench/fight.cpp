@@ -69,17 +69,17 @@ double median(std::vector<double>& all) {
 
 // Everything that the game does in a physics step, but drawing. The goal is 3 ms.
 void crowdedFloor(benchmark::State& state) {
-  Crowd crowd(false);
-  crowd.game.draws = false;
+  CrowdedFloor floor(false);
+  floor.game.draws = false;
   std::array<std::vector<double>, Effort::kinds> shares;
   std::vector<double> bare;
   double worst = 0;
   for (auto _ : state) {
-    crowd.refill();
+    floor.crowd->refill();
     if (bare.size() * 50 < shares[0].size()) bare.push_back(bareStep());
     const double start = processorSeconds();
     Effort::measure();
-    crowd.game.frame();
+    floor.game.frame();
     const Effort::Seconds spent = Effort::measured();
     const double took = processorSeconds() - start;
     state.SetIterationTime(took);
@@ -92,7 +92,7 @@ void crowdedFloor(benchmark::State& state) {
     state.counters[names[i]] = median(shares[i]) * 1e6;
   state.counters["bareBox2D_us"] = median(bare) * 1e6;
   state.counters["worst_us"] = worst * 1e6;
-  state.counters["hunting"] = crowd.hunting();
+  state.counters["hunting"] = floor.crowd->hunting();
 }
 BENCHMARK(crowdedFloor)->UseManualTime()->Iterations(1000)->Unit(benchmark::kMicrosecond);
 

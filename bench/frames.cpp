@@ -68,8 +68,8 @@ const bool registered = [] {
 
 // With both players' cameras and displays.
 void crowdedFrame(benchmark::State& state) {
-  Crowd crowd(true);
-  measureFrames(state, crowd.game, [&] { crowd.refill(); });
+  CrowdedFloor floor(true);
+  measureFrames(state, floor.game, [&] { floor.crowd->refill(); });
 }
 BENCHMARK(crowdedFrame)->UseManualTime()->Iterations(600)->Unit(benchmark::kMillisecond);
 
