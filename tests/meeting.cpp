@@ -58,7 +58,8 @@ void goDownTogether(Partner& partner, const std::string& scene, int depth) {
   if (partner.number == 0) {
     for (const char* key : {keys::oldCurDeep, keys::curDeep}) Prefs::SetInt(key, depth);
     DungeonNetworkManager::Instance->state().FloorDeep(depth);
-    net::loadScene(scene);
+    // As the game does it: between two frames it would take the old scene for the new one.
+    DungeonNetworkManager::Instance->later("go down", 0, [scene] { net::loadScene(scene); });
   }
   partner.until("they arrive at " + scene, [&] {
     return engine::scenes::active()->name() == scene && GameManager::Instance &&

@@ -63,7 +63,12 @@ void CharacterNetController::Attached() {
 }
 
 void CharacterNetController::Detached() {
-  if (GameManager::Instance && character) GameManager::Instance->Player_Remove(character);
+  const auto run = GameManager::Instance;
+  if (!run || !character) return;
+  run->Player_Remove(character);
+  // The last one who lived may have gone: nobody else could bring the ghosts back.
+  const auto mine = net::connected() ? run->Player_Mine() : nullptr;
+  if (mine && !mine->alive && run->Players_Alived().empty()) mine->Death();
 }
 
 void CharacterNetController::joinRun() {

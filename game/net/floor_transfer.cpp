@@ -142,9 +142,11 @@ bool DungeonNetworkManager::isFloorComplete() const {
 }
 
 engine::Routine DungeonNetworkManager::WaitAllDungData() {
-  do co_await engine::frameEnd();
-  while (!isFloorComplete());
-  co_await engine::realSeconds(0.5);
+  do {
+    do co_await engine::frameEnd();
+    while (!isFloorComplete());
+    co_await engine::realSeconds(0.5);
+  } while (!isFloorComplete());  // the host may have begun to send it anew, for somebody else
   DungeMapStringArray& map = state().DungeonMap;
   std::vector<Vec2> cells;
   int x = map.MinX();

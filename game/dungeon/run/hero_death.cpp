@@ -279,6 +279,7 @@ void GameManager::ResurrectPlayer() {
   if (!mine || mine->alive) return;
   show::text(mine->object().position(), engine::texts::translate(term), magenta);
   show::textForPeers(mine->object().position(), term, magenta);
+  if (mine->HP < 1) mine->HP_cur(mine->HP_max() / 2);  // else he would die again at once
   if (const auto entity = mine->NetEntityCharacter()) entity->ChangeDiedState(false);
 }
 

@@ -1,0 +1,84 @@
+// Heroes who die in a shared run, while news takes its time.
+#include <gtest/gtest.h>
+
+#include "engine/scene/scene.h"
+#include "engine/ui/control.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/fading.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/monsters/mob.h"
+#include "tests/meeting.h"
+#include "tests/party.h"
+
+namespace {
+
+const engine::GameOptions options{.content = "content", .baked = "baked", .headless = true};
+constexpr Distance far{.delay = 75, .lost = 5};
+constexpr double patience = 90;  // the relay misses somebody after up to half a minute
+
+GameManager& run() { return *GameManager::Instance; }
+Character& mine() { return *GameManager::localHero(); }
+
+void goDown(Partner& partner, int players) {
+  for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
+  meetInRoom(partner, players);
+  goDownTogether(partner, "floor_catacombs");
+  partner.run(2);
+}
+
+void die(Partner& partner) {
+  mine().Immortal = false;
+  while (mine().alive) {
+    mine().SetDamage(DamageStruct(10000));
+    partner.frame();
+  }
+}
+
+void comeHome(Partner& partner) {
+  partner.until(
+      "he comes home",
+      [] {
+        if (GameManager::Instance && run().ButLeave->isUsable()) run().ButtonLeave();
+        return engine::scenes::active()->name() == "Base" && Fading::GameStarted();
+      },
+      patience);
+}
+
+// A clean floor brings the dead back. Then all die at once, and each believes that others live.
+void dieTogether(Partner& partner) {
+  goDown(partner, 3);
+  if (partner.number == 1) die(partner);
+  partner.until("one is a ghost", [] { return run().Players_Died().size() == 1; });
+  partner.meet("one is a ghost");
+  partner.until("all live", [&] {
+    if (partner.number == 0)
+      for (const auto& monster : engine::findAll<Mob>()) monster->SetDamage(DamageStruct(10000));
+    return run().Players_Alived().size() == 3;
+  });
+  partner.meet("all live");
+  die(partner);
+  comeHome(partner);
+}
+
+// Nobody is left who could bring the ghosts back.
+void loseTheLiving(Partner& partner) {
+  goDown(partner, 3);
+  if (partner.number != 2) die(partner);
+  partner.until("two are ghosts", [] { return run().Players_Died().size() == 2; });
+  partner.meet("two are ghosts");
+  if (partner.number == 2) partner.die();
+  comeHome(partner);
+}
+
+}  // namespace
+
+TEST(Ghosts, comeBackOrEndTheRunTogether) {
+  EXPECT_EQ(playInStep(options, {dieTogether, dieTogether, dieTogether}, far), "");
+}
+
+TEST(Ghosts, doNotWaitForWhoIsLost) {
+  EXPECT_EQ(playInStep(options, {loseTheLiving, loseTheLiving, loseTheLiving}), "");
+}
