@@ -100,11 +100,17 @@ void goOn(Partner& partner) {
   partner.until("he chooses a perk",
                 [&] { return partner.number != 1 || PassiveSkillsUI::isActive(); });
   partner.meet("one chooses");
-  if (partner.number == 2) GameManager::localHero()->Death();
+  partner.until("one falls", [&] {
+    const engine::Ref<Character> hero = GameManager::localHero();
+    if (partner.number == 2) hero->SetDamage(DamageStruct(10000));
+    return partner.number != 2 || !hero->alive;
+  });
   partner.run(0.5);
   if (partner.number == 1) PassiveSkillsUI::Instance->SelectRandomSkill();
   partner.until("the next floor begins",
                 [] { return run().curDungLvl == 2 && Fading::GameStarted(); });
+  partner.run(0.5);
+  if (!GameManager::localHero()->alive) throw std::runtime_error("who fell has not come back");
 }
 
 const std::string savedRaid = std::string(keys::NeedLoading_ReturnToTheFortress_) + "0";
