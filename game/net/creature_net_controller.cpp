@@ -67,6 +67,7 @@ void CreatureNetController::Attached() {
   const auto ai = as<AIController>(ctrl);
   if (isOwner()) {
     if (ai) ai->SetAutoAdd(ai->autoAddToGM);
+    if (creature && creature->initialed) SendEvent_MobStats();  // nobody heard it then
   } else {
     const auto mob = as<Mob>(creature);
     if (creature && !creature->initialed && !as<Character>(creature)) creature->Init();
@@ -82,11 +83,19 @@ void CreatureNetController::Attached() {
 
 // --- What its owner tells all the time ---
 
+// More health than there is room for travels as a share of it. Whoever lives is not shown as dead.
+static void tellHealth(CreatureAtts& attributes, Creature& creature) {
+  const float most = creature.HP_max();
+  attributes.HP_max(most);
+  const float scale = most > 0 ? attributes.HP_max() / most : 1;
+  attributes.HP_cur(scale < 1 && creature.HP >= 1 ? std::max(creature.HP * scale, 1.f)
+                                                  : creature.HP);
+}
+
 void CreatureNetController::SimulateOwner() {
   if (!creature || !creature->initialed) return;
   CreatureState& s = state();
-  s.Attributes.HP_max(creature->HP_max());
-  s.Attributes.HP_cur(creature->HP);
+  tellHealth(s.Attributes, *creature);
   s.Attributes.ST_max(creature->ST_max());
   s.Attributes.ST_cur(creature->ST);
   s.Faction(int(creature->faction));
@@ -173,9 +182,7 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
   creature->SetDamageRPC(event.Damage(), {.source = source ? source->get<Controller>() : nullptr,
                                           .arrowSource = arrow,
                                           .sendPopup = event.showPopup()});
-  if (!isOwner() || !creature) return;  // it may have died of it
-  state().Attributes.HP_max(creature->HP_max());
-  state().Attributes.HP_cur(creature->HP);
+  if (isOwner() && creature) tellHealth(state().Attributes, *creature);  // it may have died of it
 }
 
 // --- Attacks and buttons ---

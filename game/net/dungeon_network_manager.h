@@ -47,6 +47,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
 
   // Floor transfer
   void SendDungeon();
+  void noteOpenWall();  // whoever still loads the floor gets it as it is now
   // The cells on which one can walk, a row for each x, each followed by ":".
   std::string CreateDungString(int& sizeX, int& sizeY, int& startX, int& startY) const;
   void SendDungeonSurfaces();
@@ -71,6 +72,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   bool isForbidden();     // somebody is dead, and the others have not won yet
 
   engine::Routine sendFloor();
+  void writeFloor();
   engine::Routine WaitAllDungData();
   bool isFloorComplete() const;
   void placeOwnHeroes();

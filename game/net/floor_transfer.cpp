@@ -48,6 +48,17 @@ engine::Routine DungeonNetworkManager::sendFloor() {
   ResetMapParams();
   if (LobbyManager::CheckStaticLocation() || !generator() || !generator()->floor) co_return;
   co_await engine::realSeconds(0.2);
+  writeFloor();
+  SendDungeonSurfaces();
+  co_await engine::realSeconds(0.2);
+  state().DungeonUpdated();
+}
+
+void DungeonNetworkManager::noteOpenWall() {
+  if (net::isHost() && isAttached() && isFloorComplete()) writeFloor();
+}
+
+void DungeonNetworkManager::writeFloor() {
   int sizeX = 0, sizeY = 0, startX = 0, startY = 0;
   const std::vector<std::string> rows = split(CreateDungString(sizeX, sizeY, startX, startY));
   DungeMapStringArray& map = state().DungeonMap;
@@ -63,9 +74,6 @@ engine::Routine DungeonNetworkManager::sendFloor() {
   map.SizeY(sizeY);
   map.MinX(startX);
   map.MinY(startY);
-  SendDungeonSurfaces();
-  co_await engine::realSeconds(0.2);
-  state().DungeonUpdated();
 }
 
 std::string DungeonNetworkManager::CreateDungString(int& sizeX, int& sizeY, int& startX,

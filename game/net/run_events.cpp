@@ -5,6 +5,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/run.h"
@@ -69,6 +70,23 @@ void GlobalEventListener_Dungeon::SendEvent_ShowPopup(engine::Vec2 worldPosition
   event.PopupText(textDef);
   event.Color({byteOf(color.r), byteOf(color.g), byteOf(color.b), byteOf(color.a)});
   event.Send();
+}
+
+void GlobalEventListener_Dungeon::SendEvent_WallDamage(engine::Vec2 place, float damage,
+                                                       bool isEmpty) {
+  if (!net::connected()) return;
+  Event_WallDamage event(GlobalTargets::Others);
+  event.Position(engine::Vec3(place));
+  event.Damage(damage);
+  event.IsEmpty(isEmpty);
+  event.Send();
+}
+
+void GlobalEventListener_Dungeon::OnEvent(Event_WallDamage& event) {
+  for (const auto& wall : engine::findAll<DestroyableWall>())
+    if (const engine::Vec3 place = wall->object().position();
+        distance(engine::Vec2(place), engine::Vec2(event.Position())) < 0.3f)
+      return wall->SetDamage(event.Damage(), place, event.IsEmpty());
 }
 
 void GlobalEventListener_Dungeon::SendEvent_ReturnToTheFortress() {

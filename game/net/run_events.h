@@ -16,6 +16,7 @@ class GlobalEventListener_Dungeon : public GlobalEventListener {
   static void SendEvent_GetXP(int value);
   static void SendEvent_ShowPopup(engine::Vec2 worldPosition, const std::string& textDef,
                                   const std::string& textTrans, engine::Colour color);
+  static void SendEvent_WallDamage(engine::Vec2 place, float damage, bool isEmpty);
   static void SendEvent_ReturnToTheFortress();
   static void SendEvent_ForceDungRequest();
   // Of all players: their heroes' levels, and of their fortresses one for every `calcBaseLvl`; 0:
@@ -28,6 +29,7 @@ class GlobalEventListener_Dungeon : public GlobalEventListener {
   void OnEvent(GlobalEvent_GetMoney& event) override;
   void OnEvent(GlobalEvent_GetXP& event) override;
   void OnEvent(Event_ShowPopup& event) override;
+  void OnEvent(Event_WallDamage& event) override;
 
   void destroyed() override;  // with its scene
   void NetworkStartBegin() override;

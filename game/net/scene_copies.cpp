@@ -1,6 +1,7 @@
 #include "game/net/scene_copies.h"
 
 #include "engine/assets/resources.h"
+#include "engine/core/log.h"
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
 #include "engine/physics/body.h"
@@ -10,18 +11,34 @@
 using engine::Ref;
 using engine::SceneObject;
 
+namespace {
+
+std::string sharedNameOf(const SceneObject& object) {
+  const auto entity = object.get<engine::net::Entity>();
+  const auto saved = object.get<SavingObject>();
+  if (entity && !entity->sharedName.empty()) return entity->sharedName;
+  return saved && !saved->path.empty() ? saved->GetClearPath() : object.templateName();
+}
+
+}  // namespace
+
+bool sharing::hasTemplate(const SceneObject& object) {
+  const auto model = engine::resources::find<SceneObject>(sharedNameOf(object));
+  return model && model->get<engine::net::Entity>();
+}
+
 void sharing::detachAll(SceneObject& object) {
   for (const auto& entity :
        object.getAllInChildren<engine::net::Entity>(SceneObject::Inactive::Include))
-    entity->object().setParent({});
+    if (hasTemplate(entity->object())) entity->object().setParent({});
 }
 
 void sharing::attach(SceneObject& object) {
-  const auto entity = object.get<engine::net::Entity>();
-  const auto saved = object.get<SavingObject>();
-  if (entity && entity->sharedName.empty() && saved && !saved->path.empty())
-    entity->sharedName = saved->GetClearPath();
-  engine::net::attach(&object);
+  if (object.parent() && !hasTemplate(object)) return;
+  if (const auto entity = object.get<engine::net::Entity>())
+    entity->sharedName = sharedNameOf(object);
+  if (!engine::net::attach(&object) && engine::net::connected())
+    engine::log::error("No other player can see " + object.name, &object);
 }
 
 Ref<SceneObject> sharing::replace(SceneObject& old, const Ref<SceneObject>& model) {

@@ -10,6 +10,8 @@ class SceneObject;
 // shares his, and the others give up theirs.
 namespace sharing {
 
+// Others can make it too. Else it is theirs already: a part of another thing, or of the scene.
+bool hasTemplate(const engine::SceneObject& object);
 // What is shared below it, and it too, hangs on nothing any more.
 void detachAll(engine::SceneObject& object);
 // Others copy the template that it was saved or placed as, whatever its name is here.

@@ -21,7 +21,7 @@ using engine::SceneObject;
 namespace {
 
 void share(SceneObject& object, bool isAttached, bool& replaces) {
-  if (!net::connected()) return;
+  if (!net::connected() || !sharing::hasTemplate(object)) return;
   if (object.parent()) {
     object.setParent({});
     replaces = true;

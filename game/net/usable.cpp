@@ -75,10 +75,25 @@ void UsableObjectNetController::UpdateCustomBool() {
   if (const auto torch = as<UO_Torch>(used->_IUO)) torch->Initialize(CustomBool());
 }
 
+void UsableObjectNetController::SendEvent_DoorTurned(bool opened) {
+  if (!isAttached() || !isOwner()) return;
+  Event_DoorTurned turned(entity());
+  turned.Opened(opened);
+  turned.Send();
+}
+
+void UsableObjectNetController::OnEvent(Event_DoorTurned& event) {
+  const auto door = object().getInChildren<UO_Door>();
+  if (door && !event.FromSelf()) door->ScenarioSetOpened(event.Opened());
+}
+
 // --- A use ---
 
 void UsableObjectNetController::SendEvent_UO() {
   const auto used = usable();
+  // Only he knows what keys he has.
+  const auto door = used ? as<UO_Door>(used->_IUO) : nullptr;
+  if (door && door->isLockedFor(door->target())) return used->OnUseRPC();
   if (isAttached() && !(used && !used->IsScenarioInteractionEnabled()))
     Event_OnUseUO(entity()).Send();
 }
@@ -123,6 +138,10 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   if (!used->_IUO) used->_IUO = used->object().getInChildren<IUO>();
   if (isOwner() && as<UO_Torch>(used->_IUO)) CustomBool(!CustomBool());
   if (as<UO_Stairs>(used->_IUO)) return takeStairs(event);
+  if (const auto door = as<UO_Door>(used->_IUO)) {  // else two at once would leave it half open
+    if (isOwner()) door->ScenarioSetOpened(!door->opened);
+    return;
+  }
   if (!performs(event)) return refuse(*used);
 
   // It acts for whoever used it. Who stands here at this device keeps his button.

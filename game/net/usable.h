@@ -23,9 +23,12 @@ class UsableObjectNetController : public EntityEventListener<net::State> {
   void CustomBool(bool value);
   void UpdateCustomBool();
 
+  void SendEvent_DoorTurned(bool opened);  // by its owner
+
   void SendEvent_UO();
   using AnyEvent::OnEvent;
   void OnEvent(Event_OnUseUO& event) override;
+  void OnEvent(Event_DoorTurned& event) override;
 
  private:
   UsableObjectState* ownState() const;  // none: not attached, or something else's

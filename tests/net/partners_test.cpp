@@ -20,6 +20,7 @@
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "tests/meeting.h"
+#include "tests/net/census.h"
 #include "tests/party.h"
 
 using engine::as;
@@ -31,45 +32,6 @@ namespace {
 const engine::GameOptions options{.content = engine::besideProgram("content"),
                                   .baked = engine::besideProgram("baked"),
                                   .headless = true};
-
-std::string sorted(std::vector<std::string> lines) {
-  std::ranges::sort(lines);
-  std::string all;
-  for (const std::string& line : lines) all += line + "\n";
-  return all;
-}
-
-std::string nameOf(const engine::Component& component) {
-  const auto shared = component.object().getInParents<net::Entity>();
-  if (!shared || !shared->isAttached()) return "only here: " + component.object().name;
-  return shared->sharedName.empty() ? shared->object().templateName() : shared->sharedName;
-}
-
-std::string placeOf(const SceneObject& object) {
-  return fmt::format("{:.0f}/{:.0f}", object.position().x * 2, object.position().y * 2);
-}
-
-// Its owner knows its health exactly, and the others to a tenth.
-int roundly(float health) { return (int(std::nearbyint(health / 0.1f)) + 5) / 10; }
-
-// What a player can meet here, as his game knows it.
-std::string census() {
-  std::vector<std::string> lines;
-  for (const auto& monster : engine::findAll<Mob>())
-    lines.push_back(fmt::format("{} {}/{} level {} size {:.1f}", nameOf(*monster),
-                                roundly(monster->HP), roundly(monster->HP_max()), monster->lvl,
-                                monster->object().localScale().x));
-  for (const auto& container : engine::findAll<Container>())
-    lines.push_back(fmt::format("{} {} {:.0f}", nameOf(*container), placeOf(container->object()),
-                                std::floor(container->hp)));
-  for (const auto& door : engine::findAll<UO_Door>())
-    lines.push_back(
-        fmt::format("door {} {} {}", placeOf(door->object()), door->opened, door->needKey));
-  for (const auto& drop : engine::findAll<ItemDrop>())
-    lines.push_back("drop " + placeOf(drop->object()) + " " +
-                    (drop->item ? drop->item->Name : nameOf(*drop)));
-  return sorted(lines);
-}
 
 // A hero as everybody sees him.
 std::string portrait(const Character& hero) {
@@ -91,19 +53,10 @@ std::string portrait(const Character& hero) {
 std::string party() {
   std::vector<std::string> lines;
   for (const auto& hero : GameManager::Instance->playerList) lines.push_back(portrait(*hero));
-  return sorted(lines);
+  return sortedLines(lines);
 }
 
 Character& mine() { return *GameManager::localHero(); }
-
-// Both see the same, once all has arrived that is on its way.
-void agree(Partner& partner, const std::string& what, std::string (*view)()) {
-  for (int tries = 15;; partner.run(0.4)) try {
-      return partner.meet(what, view());
-    } catch (const std::exception&) {
-      if (--tries == 0) throw;
-    }
-}
 
 // He finds something to wear, and puts it on.
 void wear(const char* item) {

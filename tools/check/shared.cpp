@@ -4,12 +4,16 @@
 #include "engine/net/entity.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/lists.h"
+#include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/monsters/saveable.h"
+#include "game/net/arrow_net_controller.h"
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
 #include "game/net/protocol/template_ids.h"
+#include "game/net/static_objects.h"
 
 using engine::SceneObject;
 
@@ -56,11 +60,32 @@ std::string problemWith(const SceneObject& model) {
   return model.get<net::EntityListener>() ? "" : "nothing on it keeps its state";
 }
 
+// Others get a template for each shared part. None: nobody could make it, or use it.
+std::string problemWithParts(const SceneObject& model) {
+  for (const auto& entity : model.getAllInChildren<net::Entity>(SceneObject::Inactive::Include)) {
+    const SceneObject& part = entity->object();
+    if (&part == &model || part.get<Character>()) continue;
+    const auto saved = part.get<SavingObject>();
+    const std::string name = !entity->sharedName.empty()     ? entity->sharedName
+                             : saved && !saved->path.empty() ? saved->GetClearPath()
+                                                             : part.templateName();
+    const auto own = engine::resources::find<SceneObject>(name);
+    const bool isLocal = part.get<StaticNetworkObject>() || part.get<ArrowNetController>();
+    if ((!own || !own->get<net::Entity>()) && !isLocal)
+      return "no other player can make its part \"" + part.name + "\"";
+    if (own && part.getInChildren<IUO>(SceneObject::Inactive::Include) &&
+        !own->getInChildren<IUO>(SceneObject::Inactive::Include))
+      return "no other player can use its part \"" + part.name + "\"";
+  }
+  return "";
+}
+
 }  // namespace
 
 void checkShared() {
   for (const auto& model : engine::resources::all<SceneObject>())
-    if (const std::string problem = problemWith(*model); !problem.empty())
-      engine::resources::report({"content/" + engine::resources::pathOf(*model) + ".json", 1,
-                                 "engine::net::Entity", problem});
+    for (const std::string& problem : {problemWith(*model), problemWithParts(*model)})
+      if (!problem.empty())
+        engine::resources::report({"content/" + engine::resources::pathOf(*model) + ".json", 1,
+                                   "engine::net::Entity", problem});
 }

@@ -117,7 +117,7 @@ bool hitThing(Controller& attacker, const engine::Collider& thing, bool levers) 
     lever->SetDamage(attacker._creature);
   } else if (const Ref<DestroyableWall> wall = thing.get<DestroyableWall>();
              wall && !isHidden(attacker, thing)) {
-    wall->SetDamage(byMonster ? 3 : 1, attacker.object().position(), byMonster);
+    wall->strike(attacker.object(), byMonster ? 3 : 1, byMonster);
   } else if (const Ref<BodyPartGetDamage> part = thing.get<BodyPartGetDamage>()) {
     part->SetDamage(attacker._creature->DamageFull() * (byMonster ? 0.5f : 1), &attacker);
   } else {

@@ -57,7 +57,7 @@ bool breatheOn(Controller& c, const engine::Collider& thing, float growth) {
   const Ref<Container> container = thing.get<Container>();
   if (c.ObstacleToTarget(object.pointToWorld(thing.offset()), true)) {
     if (const auto wall = thing.get<DestroyableWall>())
-      wall->SetDamage(0.6f, here, false);
+      wall->strike(c.object(), 0.6f, false);
     else if (container && object.layer == breakableLayer &&
              (object.position() - here).squaredLength() < 2)
       blow::damageContainer(own, *container, own.attackDamageContainers);

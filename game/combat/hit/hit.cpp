@@ -115,15 +115,13 @@ void Creature::SetDamage(DamageStruct damage, const HitTerms& terms) {
   const auto entity = GameManager::isOnline() ? NetEntityCreature() : nullptr;
   if (!entity) return SetDamageRPC(damage, terms);  // no peer knows of it
 
-  // The attacker's peer decides; hits by nobody, by traps and by effects are the victim's own.
+  // The attacker's peer decides; hits by traps, effects, falling walls and nobody are the victim's.
   if (const auto attacker = engine::as<Controller>(terms.source)) {
     if (!attacker->_creature || !attacker->_creature->NetConfirm()) return;
     SetDamageRPC(damage, terms);
     if (entity)  // else it was removed as it died, and the others hear of that
       entity->SendEvent_GetDamage(amount, attacker, terms.arrowSource, false);
-  } else if (entity->isAttached() && entity->isOwner() &&
-             (!terms.source || engine::is<TrapObject>(terms.source) ||
-              engine::is<IEffect>(terms.source))) {
+  } else if (entity->isAttached() && entity->isOwner()) {
     SetDamageRPC(damage, terms);
     if (entity) entity->SendEvent_GetDamage(amount, {}, {}, false);
   }

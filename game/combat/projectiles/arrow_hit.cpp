@@ -171,8 +171,7 @@ static Ref<DestroyableWall> looseWallAt(Vec2 place) {
 static void hitLooseWall(ArrowController& arrow, DestroyableWall& wall) {
   if (arrow.object().parent() == &wall.object()) return;  // once
   Ref<Controller> shooter = shooterOf(arrow);
-  wall.SetDamage(arrow.strAttack ? 1.5f : 1, shooter ? shooter->object().position() : Vec3{},
-                 false);
+  if (shooter) wall.strike(shooter->object(), arrow.strAttack ? 1.5f : 1, false);
   arrow.object().setParent(&wall.object());
   arrow.RemoveVisualEffects();
 }

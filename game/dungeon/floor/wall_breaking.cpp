@@ -6,6 +6,7 @@
 #include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/generation/placing.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/net/dungeon_network_manager.h"
 #include "game/ui/hud/minimap.h"
 
 using c::TileTypes;
@@ -167,6 +168,7 @@ void Generation::DestroyTile(int x, int y) {
   DestroyTileFunction(x, y, secretRoom);
   DestroyTile_Shadow(x, y);
   if (secretRoom) showSecretsBehind(*this, {x, y}, hiddenBefore);
+  if (const auto shared = DungeonNetworkManager::Instance) shared->noteOpenWall();
   StartDelayUpdateShadow();
 }
 

@@ -1,12 +1,14 @@
 #include "game/dungeon/objects/breakable.h"
 
 #include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/type.h"
 #include "engine/input/devices.h"
+#include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/scene.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
@@ -20,6 +22,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/net/custom_network.h"
+#include "game/net/run_events.h"
 #include "game/ui/settings/settings_manager.h"
 
 RECORD(DestroyableWall::CustomHealthSprite, hpValue, sprite)
@@ -98,10 +101,21 @@ void DestroyableWall::created() {
   if (ClustersManager::Instance) ClustersManager::Instance->AddObject(&object());
 }
 
+static constexpr float reach = 2.5f;  // squared
+
+void DestroyableWall::strike(const SceneObject& attacker, float damage, bool ignoreSpawnOnDestroy) {
+  if (!engine::net::decides(attacker)) return;
+  const engine::Vec3 from = attacker.position();
+  if (HP > 0 && (from - object().position()).squaredLength() < reach)
+    GlobalEventListener_Dungeon::SendEvent_WallDamage(object().position(), damage,
+                                                      ignoreSpawnOnDestroy);
+  SetDamage(damage, from, ignoreSpawnOnDestroy);
+}
+
 void DestroyableWall::SetDamage(float damage, engine::Vec3 sourcePosition,
                                 bool ignoreSpawnOnDestroy) {
   const engine::Vec3 place = object().position(), toSource = sourcePosition - place;
-  if (HP <= 0 || toSource.squaredLength() >= 2.5f) return;
+  if (HP <= 0 || toSource.squaredLength() >= reach) return;
   HP -= damage;
   if (HP <= 0) return collapse(ignoreSpawnOnDestroy);
 
@@ -119,7 +133,7 @@ void DestroyableWall::collapse(bool ignoreSpawnOnDestroy) {
   if (const auto floor = Generation::Instance) floor->DestroyTile(cellAt(place).x, cellAt(place).y);
   show::sound(place, SFX_OnDestroy);
   show::effect(destroyParticles, place, 10);
-  if (!ignoreSpawnOnDestroy) SpawnOnDestroy();
+  if (!ignoreSpawnOnDestroy && !engine::net::isClient()) SpawnOnDestroy();  // all see the host's
   vibrate(0.1f, 0.5f, 0.2f);
   show::shake(0.3f, 0.14f);
   engine::destroy(Ref(&object()));
@@ -172,7 +186,16 @@ void DestroyWall_Beam::blast() {
   }
 }
 
+// The host has broken it: the same happens here.
+void DestroyWall_Beam::destroyed() {
+  const auto scene = object().scene();
+  if (engine::net::isClient() && generator() && generator()->floor && scene &&
+      !engine::scenes::isUnloading(scene) && engine::time::now() > scene->loadedAt() + 1)
+    DestroyVoid();
+}
+
 void DestroyWall_Beam::DestroyVoid() {
+  if (std::exchange(hasFallen_, true)) return;
   blast();
   const Vec2 place = object().position(), wall = place - object().forward();
   positionInt = cellAt(wall);  // it may fall before it has found its wall

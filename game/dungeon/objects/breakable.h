@@ -32,6 +32,8 @@ class DestroyableWall : public engine::Component {
   std::vector<engine::Ref<SO_Item>> spawnOnDestroy_lootItems;
 
   void created() override;
+  // A blow of whoever stands there. All players' games reckon it, when this one decides for him.
+  void strike(const engine::SceneObject& attacker, float damage, bool ignoreSpawnOnDestroy);
   void SetDamage(float damage, engine::Vec3 sourcePosition, bool ignoreSpawnOnDestroy);
   void SpawnOnDestroy();
 
@@ -55,9 +57,11 @@ class DestroyWall_Beam : public engine::Component {
   float damageDefault = 30;  // on top of that, for all but heroes
 
   void started() override;
+  void destroyed() override;
   void DestroyVoid();
 
  private:
+  bool hasFallen_ = false;
   engine::Routine findWall();
   void blast();
 };

@@ -209,9 +209,14 @@ engine::Routine LM_TreasuryManager::showTitle() {
   run.ShowMessage(run.GetCurrentFloorName(), run.ShowLevelClearedSound, 2.2f);
 }
 
-void LM_TreasuryManager::OpenDoorLeft() { doorLeft->ChangeNeedKeyState(false); }
+// A buried one stays closed.
+void LM_TreasuryManager::OpenDoorLeft() {
+  if (doorLeft) doorLeft->ChangeNeedKeyState(false);
+}
 
-void LM_TreasuryManager::OpenDoorRight() { doorRight->ChangeNeedKeyState(false); }
+void LM_TreasuryManager::OpenDoorRight() {
+  if (doorRight) doorRight->ChangeNeedKeyState(false);
+}
 
 void LM_TreasuryManager::CheckOtherDoors() {
   if ((doorLeft && doorLeft->needKey) || (doorRight && doorRight->needKey)) return;

@@ -57,7 +57,7 @@ bool UO_Door::PlayerHasItem(Ref<Creature> creature) const {
 }
 
 void UO_Door::OnUseRPC() {
-  if (!needKey || PlayerHasItem(target())) return ScenarioSetOpened(!opened);
+  if (!isLockedFor(target())) return ScenarioSetOpened(!opened);
   if (keyID.empty()) return;
   using engine::texts::translate;
   show::notice(replaceAll(translate("Quests/Messages/DoorLocked"), "{ITEM}",
@@ -84,6 +84,7 @@ void UO_Door::ChangeNeedKeyState(bool need) {
 void UO_Door::ScenarioSetOpened(bool open) {
   opened = open;
   UpdateDoor();
+  if (const auto shared = get<UsableObjectNetController>()) shared->SendEvent_DoorTurned(open);
 }
 
 void UO_Door::AppendScenarioCommands(std::vector<QD_ScenarioObjectCommandDescriptor>& list) {

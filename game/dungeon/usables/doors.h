@@ -29,6 +29,7 @@ class UO_Door : public IUO, public IScenarioObjectCommandProvider {
   void UpdateDoor();
   bool IsOpened() const { return opened; }
   bool PlayerHasItem(engine::Ref<Creature> hero) const;
+  bool isLockedFor(engine::Ref<Creature> hero) const { return needKey && !PlayerHasItem(hero); }
   void ChangeNeedKeyState(bool need);
 
   // Scenarios need no key.

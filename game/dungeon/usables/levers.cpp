@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
+#include "engine/net/session.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/cursed_altar.h"
@@ -39,6 +40,14 @@ void setActive(const Ref<SceneObject>& thing, bool on) {
 
 void flip(const Ref<SceneObject>& thing) {
   if (thing) thing->setActive(!thing->isActive());
+}
+
+// Other players do not see that a thing is off, but that it is gone.
+void flipForGood(const Ref<SceneObject>& thing) {
+  if (thing && thing->isActive() && engine::net::isShared(*thing))
+    engine::net::destroy(thing);
+  else
+    flip(thing);
 }
 
 bool mayPull(const Ref<Creature>& hero) {
@@ -86,6 +95,8 @@ bool UO_Switch::Condition(Ref<Creature> hero) { return mayPull(hero); }
 void UO_Switch::OnUse() {
   if (objectsQueue)
     switchNextOn(*this);
+  else if (useOnce)
+    std::ranges::for_each(objects, flipForGood);
   else
     std::ranges::for_each(objects, flip);
   flip(LeverAct);

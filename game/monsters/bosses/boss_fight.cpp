@@ -196,7 +196,7 @@ void openArena(BossAI& boss) {
   if (boss.KillEveryoneOnDeath) killMonsters();
   for (const Ref<UO_Door>& door : boss.OpenAllOnDeath) {
     if (!door) continue;
-    door->needKey = false;
+    door->ChangeNeedKeyState(false);
     if (!door->opened) door->OnUse();
   }
 }

@@ -75,7 +75,7 @@ void BossAI_Paladin::InitBoss() {
 
 void BossAI_Paladin::lockHall() {
   if (doorEnter->opened) doorEnter->OnUse();
-  doorEnter->needKey = doorExit->needKey = true;
+  for (const auto& door : {doorEnter, doorExit}) door->ChangeNeedKeyState(true);
 }
 
 engine::Routine BossAI_Paladin::InitBossRoutine() {

@@ -15,6 +15,7 @@
 #include "game/monsters/masters/boss_wizard.h"
 #include "game/monsters/masters/masters.h"
 #include "game/monsters/mob.h"
+#include "game/net/run_events.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -226,6 +227,7 @@ void BossAI_M_DarkWizard::ChangeState_DestroyWall() {
 
 void BossAI_M_DarkWizard::DestroyWall(DestroyableWall& wall) {
   const Vec2 at = wall.object().position();
+  GlobalEventListener_Dungeon::SendEvent_WallDamage(at, 100, true);
   wall.SetDamage(100, at, true);
   for (const Ref<SceneObject>& debris : wallsOnDestroy) show::effect(debris, at, 10);
   if (engine::random().shareChance(0.6f))

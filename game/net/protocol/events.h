@@ -158,7 +158,24 @@ class Event_ContainerDamage : public SureEvent<Event_ContainerDamage> {
   net::EntityLink ArrowSource{*this, "ArrowSource"};
 };
 
+// Of a door. Its owner turns it.
+class Event_DoorTurned : public SureEvent<Event_DoorTurned> {
+ public:
+  using SureEvent::SureEvent;
+  bool IsAllowed() const override { return IsFromOwner(); }
+  net::Bool Opened{*this, "Opened"};
+};
+
 // --- For the whole run ---
+
+// Of one that gives way. No wall is shared, so all know it by its place.
+class Event_WallDamage : public net::EventOf<Event_WallDamage> {
+ public:
+  using EventOf::EventOf;
+  net::Vector Position{*this, "Position", net::wholeFloat, net::wholeFloat};
+  net::Float Damage{*this, "Damage", {0, 128, 0.1f}};
+  net::Bool IsEmpty{*this, "IsEmpty"};  // nothing comes out of it
+};
 
 class Event_ShowPopup : public net::EventOf<Event_ShowPopup> {
  public:

@@ -27,7 +27,7 @@ using AnyEvent =
                AttackEvent_Special, Event_OnRoll, Event_CreatureAddEffect, Event_ChangeBloodType,
                Event_CreatureSetAsControlled, GlobalEvent_ForceDungRequest, AttackEvent_BossAttack,
                LobbyEvent_KickPlayer, GlobalEvent_ForceDungSend, Chat_SendMessage,
-               GlobalEvent_ReturnToTheFortress>;
+               GlobalEvent_ReturnToTheFortress, Event_DoorTurned, Event_WallDamage>;
 
 // Of the whole session.
 class GlobalEventListener : public net::GlobalListener, public AnyEvent {};

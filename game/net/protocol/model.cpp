@@ -65,6 +65,8 @@ const NetDefinition definitions[] = {
     define<PlayerCommandsInput>(48, "79362d9b30f7e544bb8efb3c28a42f8b"),
     define<PlayerCommandsResult>(49, "7d32253fa59e4a4da755e106e922ddc8"),
     define<PlayerCommandsLocalResult>(50, "36c76cbe8f16f34fa3861e2576fb416e"),
+    define<Event_DoorTurned>(51, "ec1b769fa395fb7b468f44af4575071e"),
+    define<Event_WallDamage>(52, "9846559f5d74291e2dfe60fe2311a452"),
 };
 
 }  // namespace

@@ -1,9 +1,16 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "engine/scene/scene.h"
+#include "game/dungeon/floor/floor.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/levers.h"
 #include "game/heroes/character.h"
 #include "tests/meeting.h"
+#include "tests/net/census.h"
 #include "tests/party.h"
 
 namespace {
@@ -32,6 +39,8 @@ constexpr const char* places[] = {"floor_catacombs",
                                   "_treasury6",
                                   "_miniBoss_BUTCHER",
                                   "_miniBoss_DARK_WIZ",
+                                  "_miniBoss_GIANT_SPIDER",
+                                  "_miniBoss_SUN_MONK",
                                   "_miniBoss_JACK",
                                   "_miniBoss_JACK_Hunter"};
 
@@ -43,14 +52,63 @@ void checkArrival(const std::string& place) {
       throw std::runtime_error(place + ": the players stand apart");
 }
 
+std::string everything() { return cellsOfFloor() + "\n" + census(); }
+
+engine::SceneObject& hero() { return GameManager::localHero()->object(); }
+
+template <class Thing>
+engine::Ref<Thing> nearest() {
+  const auto all = engine::findAll<Thing>();
+  const auto found = std::ranges::min_element(all, {}, [](const engine::Ref<Thing>& one) {
+    return distance(engine::Vec2(hero().position()), engine::Vec2(one->object().position()));
+  });
+  return found == all.end() ? nullptr : *found;
+}
+
+// What guests find open, closed or gone once one of them has been at it.
+void pullLever(Partner& partner) {
+  if (partner.number == 0) return;
+  const auto lever = nearest<UO_Switch>();
+  hero().position(lever->object().position());
+  partner.run(0.3);
+  lever->get<UsableObject>()->OnUse();
+}
+
+void dig(Partner& partner) {  // the blows of both together bring it down
+  const auto isFloor = [](engine::Vec2 place) {
+    return Generation::Instance->floor->TileEquals(
+        engine::toIntNearest(place.x), engine::toIntNearest(place.y), c::TileTypes::floor);
+  };
+  std::map<float, engine::Ref<DestroyableWall>> walls;  // both find the same one
+  for (const auto& wall : engine::findAll<DestroyableWall>())
+    if (const engine::Vec2 place = wall->object().position(); isFloor(place - engine::Vec2{0, 1}))
+      walls.emplace(place.x * 1000 + place.y, wall);
+  const auto wall = std::next(walls.begin(), int(walls.size()) / 2)->second;  // not at the edge
+  hero().position(wall->object().position() - engine::Vec3{0, 1, 0});
+  for (int blows = partner.number + 1; blows > 0; --blows) wall->strike(hero(), 1.5f, false);
+  partner.run(1);
+  if (wall) throw std::runtime_error("the wall still stands");
+}
+
 void visitAll(Partner& partner) {
+  const std::map<std::string, void (*)(Partner&)> deeds = {
+      {"_treasury1", pullLever}, {"_treasury6", pullLever}, {"floor_dirtDung", dig}};
   meetInRoom(partner, 2);
-  partner.pause = 2;
-  for (const char* place : places) {
+  for (const std::string place : places) {
+    partner.pause = 2;
     goDownTogether(partner, place, 50);
+    GameManager::localHero()->Immortal = true;
     partner.run(1);
     checkArrival(place);
-    partner.meet(place, cellsOfFloor());
+    partner.pause = 8;
+    agree(partner, place, everything);
+    const auto deed = deeds.find(place);
+    if (deed == deeds.end()) continue;
+    const std::string before = everything();
+    deed->second(partner);
+    partner.run(1);
+    agree(partner, place + " later", everything);
+    if (everything() == before) throw std::runtime_error(place + " is as it was");
   }
 }
 

@@ -1,0 +1,81 @@
+#include "tests/net/census.h"
+
+#include <fmt/format.h>
+
+#include "engine/core/type.h"
+#include "engine/net/entity.h"
+#include "engine/physics/body.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/traps/trap.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/usable_object.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
+#include "game/monsters/mob.h"
+#include "tests/party.h"
+
+using engine::SceneObject;
+
+namespace {
+
+std::string nameOf(const engine::Component& component) {
+  const auto shared = component.object().getInParents<engine::net::Entity>();
+  if (!shared || !shared->isAttached()) return "only here: " + component.object().name;
+  return shared->sharedName.empty() ? shared->object().templateName() : shared->sharedName;
+}
+
+std::string placeOf(const SceneObject& object) {
+  return fmt::format("{:.0f}/{:.0f}", object.position().x * 2, object.position().y * 2);
+}
+
+// Its owner knows a value exactly, and the others to a tenth.
+int tenths(float value) { return int(std::nearbyint(value / 0.1f)); }
+
+// Of more than others can be told they know the share that is left.
+std::string healthOf(Creature& creature) {
+  constexpr float most = 2048;
+  const float all = creature.HP_max();
+  if (all >= most) return fmt::format("{:.0f} %", 100 * creature.HP / all);
+  return fmt::format("{}/{}", (tenths(creature.HP) + 5) / 10, (tenths(all) + 5) / 10);
+}
+
+}  // namespace
+
+std::string sortedLines(std::vector<std::string> lines) {
+  std::ranges::sort(lines);
+  std::string all;
+  for (const std::string& line : lines) all += line + "\n";
+  return all;
+}
+
+std::string census() {
+  std::vector<std::string> lines;
+  for (const auto& monster : engine::findAll<Mob>())
+    lines.push_back(fmt::format("{} {} level {} size {}", nameOf(*monster), healthOf(*monster),
+                                std::max(monster->lvl, 1),
+                                tenths(monster->object().localScale().x)));
+  for (const auto& container : engine::findAll<Container>())
+    lines.push_back(fmt::format("{} {} {:.0f}", nameOf(*container), placeOf(container->object()),
+                                std::floor(container->hp)));
+  for (const auto& door : engine::findAll<UO_Door>())
+    lines.push_back(
+        fmt::format("door {} {} {}", placeOf(door->object()), door->opened, door->needKey));
+  for (const auto& drop : engine::findAll<ItemDrop>())
+    lines.push_back("drop " + placeOf(drop->object()) + " " +
+                    (drop->item ? drop->item->Name : nameOf(*drop)));
+  for (const auto& trap : engine::findAll<TrapObject>())
+    if (!trap->object().parent() && !trap->get<Creature>() && !trap->get<engine::Body>())
+      lines.push_back("trap " + nameOf(*trap) + " " + placeOf(trap->object()));
+  for (const auto& used : engine::findAll<UsableObject>())
+    lines.push_back("usable " + nameOf(*used) + " " + placeOf(used->object()));
+  return sortedLines(std::move(lines));
+}
+
+void agree(Partner& partner, const std::string& what, std::string (*view)()) {
+  for (int tries = 15;; partner.run(0.4)) try {
+      return partner.meet(what, view());
+    } catch (const std::exception&) {
+      if (--tries == 0) throw;
+    }
+}
