@@ -9,6 +9,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/statistics.h"
+#include "game/items/equipment.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;
@@ -75,6 +76,21 @@ bool raidStaysHome(int heroClass) {
                  (run->IsConnected() && Prefs::GetInt(keys::sharedRaid_ + hero, 0) == 0 &&
                   !engine::texts::isBlank(
                       Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + hero, ""))));
+}
+
+bool goesOntoShelf(const SO_Item& item) {
+  constexpr int wornOut = 100;  // gear has the runs that it lasts above that
+  const bool isGear = dynamic_cast<const SO_ItemEquip*>(&item);
+  return item.wasCreatedInFortress && Prefs::GetInt(item.Name, 0) >= (isGear ? wornOut : 1);
+}
+
+void putOntoShelves(const Character& hero) {
+  const auto put = [](const auto& items) {
+    for (const auto& item : items)
+      if (item && goesOntoShelf(*item)) Prefs::Increment(item->Name);
+  };
+  put(hero.equiped);
+  put(hero.inventory);
 }
 
 int scoreWithBonus(int score, int percent) {

@@ -5,6 +5,7 @@
 #include "engine/core/ref.h"
 #include "game/dungeon/forward.h"
 #include "game/heroes/forward.h"
+#include "game/items/forward.h"
 #include "game/ui/result/death_screen.h"
 
 class PlayerController;
@@ -60,6 +61,9 @@ class RaidSessionTracker {
 // The raid that waits at home is not the one that is played, and this one leaves it alone: players'
 // maps do, and whoever joins others while a raid of his own waits.
 bool raidStaysHome(int heroClass);
+// What he took along from home then goes back onto its shelf when he returns.
+bool goesOntoShelf(const SO_Item& item);
+void putOntoShelves(const Character& hero);
 
 // With the bonus of the tower's modifiers, rounded down.
 int scoreWithBonus(int score, int percent);

@@ -140,6 +140,8 @@ void goHome(Partner& partner) {
     Prefs::SetString(savedRaid, own);
     Prefs::SetInt(depth, 20);
   }
+  if (partner.number == 1 && Prefs::GetInt("hood") != 101)
+    throw std::runtime_error("he did not take his hood along");
   const auto silver = engine::resources::find<SO_Item>("silver");
   GameManager::localHero()->inventory = {Character::ItemCopy(silver)};
   const int gold = run().curMoney + run().moneyMod;
@@ -151,6 +153,8 @@ void goHome(Partner& partner) {
   });
   if (Prefs::GetInt(keys::money) != gold + silver->PriceSell())
     throw std::runtime_error("nobody has paid for his silver");
+  if (partner.number == 1 && Prefs::GetInt("hood") != 102)
+    throw std::runtime_error("his hood is lost");
   const bool isOwn = Prefs::GetString(savedRaid, "") == own && Prefs::GetInt(depth) == 20;
   if (isOwn != (partner.number == 1) || Prefs::GetString(savedRaid, "").empty())
     throw std::runtime_error("the wrong raid waits at home");
@@ -159,6 +163,7 @@ void goHome(Partner& partner) {
 void raid(Partner& partner) {
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) Prefs::SetInt(key, 1);
   if (partner.number == 0) bringRaid();
+  if (partner.number == 1) Prefs::SetInt("hood", 102);  // chosen, and good for two runs
   meetInRoom(partner, players);
   goDownTogether(partner, "floor_catacombs");
   partner.pause = 2;

@@ -290,8 +290,10 @@ void GameManager::ReturnToTheFortress() {
   DungeonSaving::offerNothing();
   for (const Ref<Character>& hero : Player_Local())
     if (const auto controller = hero->get<PlayerController>()) {
-      if (!raidStaysHome(static_cast<int>(hero->charClass)))
-        keep(*this, *controller, static_cast<int>(hero->charClass));
+      if (const int heroClass = static_cast<int>(hero->charClass); !raidStaysHome(heroClass))
+        keep(*this, *controller, heroClass);
+      else if (_isConnected)
+        putOntoShelves(*hero);
       countSale(*hero);
     }
   SaveTimer();

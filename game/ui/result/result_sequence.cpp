@@ -47,10 +47,10 @@ std::vector<Ref<SO_Item>> goodsBroughtHome() {
   std::vector<Ref<SO_Item>> goods;
   for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) {
     goods.insert(goods.end(), hero->inventory.begin(), hero->inventory.end());
+    if (!GameManager::isOnline() || !raidStaysHome(static_cast<int>(hero->charClass))) continue;
     // Here he wears what he could not take along into a raid that waits at home.
-    if (GameManager::isOnline() && raidStaysHome(static_cast<int>(hero->charClass)))
-      std::ranges::copy_if(hero->equiped, std::back_inserter(goods),
-                           [](const auto& worn) { return !worn->wasCreatedInFortress; });
+    goods.insert(goods.end(), hero->equiped.begin(), hero->equiped.end());
+    std::erase_if(goods, [](const auto& item) { return item && goesOntoShelf(*item); });
   }
   // What he took along into a player's map is still at home.
   if (GameManager::Instance->location == Locations::CUSTOM_MAP)
