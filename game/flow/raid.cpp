@@ -85,12 +85,14 @@ bool goesOntoShelf(const SO_Item& item) {
 }
 
 void putOntoShelves(const Character& hero) {
-  const auto put = [](const auto& items) {
-    for (const auto& item : items)
-      if (item && goesOntoShelf(*item)) Prefs::Increment(item->Name);
-  };
-  put(hero.equiped);
-  put(hero.inventory);
+  std::vector<Ref<SO_Item>> all = hero.inventory;
+  for (const Ref<SO_Item>& worn :
+       {Ref<SO_Item>(hero.Head), Ref<SO_Item>(hero.Body), Ref<SO_Item>(hero.Weapon),
+        Ref<SO_Item>(hero.Shield), Ref<SO_Item>(hero.Art1), Ref<SO_Item>(hero.Art2),
+        Ref<SO_Item>(hero.Art3)})
+    all.push_back(worn);
+  for (const Ref<SO_Item>& item : all)
+    if (item && goesOntoShelf(*item)) Prefs::Increment(item->Name);
 }
 
 int scoreWithBonus(int score, int percent) {

@@ -96,7 +96,7 @@ void Mob::Death() {
   if (object().childCount() > 0) destroySharedBelow(*object().child(0));
   if (!engine::net::decides(object())) return;
   object().setActive(false);
-  engine::destroy(Ref(&object()), 0.05);  // whoever struck it is not done with it yet
+  engine::destroy(Ref(&object()), 0.15);  // others must hear first that it is dead
 }
 
 engine::Routine Mob::KillDelay(float time) {

@@ -77,8 +77,21 @@ void CreatureNetController::Attached() {
       GameManager::Instance->AddMob(ai, true);
     s.changed("Attributes").add(this, [this](int) { GetHealthFromNetwork(); });
     if (mob) s.changed("MobStats").add(this, [this](int) { OnGetMobStats(); });
+    // Its owner counts the kill for his copy of the hero.
+    if (mob)
+      mob->OnDieEvent.add(this, [this] {
+        const auto hero = lastStriker_ ? as<Character>(lastStriker_->_creature) : nullptr;
+        if (hero && hero->NetConfirm()) creature->SetAsKilledByPlayer(hero);
+      });
   }
   if (ctrl) ctrl->ChangeControlled(isOwner());
+}
+
+// News of its death and of its end can arrive together, and all players count the kill.
+void CreatureNetController::Detached() {
+  if (!isOwner() && as<Mob>(creature) && creature->initialed && creature->alive &&
+      creature->HP <= 0)
+    creature->OnDie();
 }
 
 // --- What its owner tells all the time ---
@@ -161,6 +174,7 @@ void CreatureNetController::SendEvent_GetDamage(float damage, Ref<Controller> so
         component ? component->object().template getInParents<net::Entity>() : Ref<net::Entity>();
     return shared && shared->isAttached() ? shared : nullptr;
   };
+  lastStriker_ = source;
   Event_OnGetDamage hit(entity());
   hit.Damage(damage);
   hit.Source(entityOf(source));
@@ -179,9 +193,10 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
     shot->object().setParent(object().child(0));
 
   const auto source = event.Source();
-  creature->SetDamageRPC(event.Damage(), {.source = source ? source->get<Controller>() : nullptr,
-                                          .arrowSource = arrow,
-                                          .sendPopup = event.showPopup()});
+  lastStriker_ = source ? source->get<Controller>() : nullptr;
+  creature->SetDamageRPC(
+      event.Damage(),
+      {.source = lastStriker_, .arrowSource = arrow, .sendPopup = event.showPopup()});
   if (isOwner() && creature) tellHealth(state().Attributes, *creature);  // it may have died of it
 }
 

@@ -23,6 +23,7 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
 
   void started() override;
   void Attached() override;
+  void Detached() override;
   void SimulateOwner() override;
   void forcePosition();  // peers put it where it is now, without gliding there
   void GetHealthFromNetwork();
@@ -52,4 +53,6 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void findParts();
   void takeStats(int level, float damage, int upgrade);
   bool isRepeated(bool pressed, bool last);
+
+  engine::Ref<Controller> lastStriker_;
 };

@@ -216,7 +216,7 @@ void hearAll(Player& player) {
     fill(event, dice, creature);
     expected.push_back(event.ToString());
   });
-  player.until("24 events", [&] { return heard.size() == expected.size(); });
+  player.until("all events", [&] { return heard.size() == expected.size(); });
   for (std::size_t i = 0; i < expected.size(); ++i)
     expect(heard[i] == expected[i], heard[i] + " is " + expected[i]);
   give(1);
@@ -243,7 +243,7 @@ void beCheated(Player& player) {
              "Event_ContainerDamage Event_ShowPopup "
              "Event_CharChangeEquip GlobalEvent_GetMoney GlobalEvent_GetXP GlobalEvent_PlayerSpawn "
              "Event_CreatureAddEffect Event_ChangeBloodType GlobalEvent_ForceDungRequest "
-             "GlobalEvent_ReturnToTheFortress ",
+             "GlobalEvent_ReturnToTheFortress Event_WallDamage ",
          "only what everybody may say is heard, not " + believed);
   expect(!entityOf(2, "DungeonState"), "a guest has no floors");
   make("ArrowState");  // the sign that he may go on

@@ -154,7 +154,7 @@ void goHome(Partner& partner) {
   if (Prefs::GetInt(keys::money) != gold + silver->PriceSell())
     throw std::runtime_error("nobody has paid for his silver");
   if (partner.number == 1 && Prefs::GetInt("hood") != 102)
-    throw std::runtime_error("his hood is lost");
+    throw std::runtime_error("his hood is lost: " + std::to_string(Prefs::GetInt("hood")));
   const bool isOwn = Prefs::GetString(savedRaid, "") == own && Prefs::GetInt(depth) == 20;
   if (isOwn != (partner.number == 1) || Prefs::GetString(savedRaid, "").empty())
     throw std::runtime_error("the wrong raid waits at home");

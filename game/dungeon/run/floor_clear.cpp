@@ -118,8 +118,9 @@ void GameManager::CheckMobsOnFloor(Ref<SceneObject> object, bool checkInGM, bool
     AchievementsManager::SendAchievement("first_kill");
     if (mob->mobClass == MobClassess::undead) Prefs::Increment("undeadKiller");
   }
+  const bool wasListed = checkInGM && std::erase(mobsGo, object);  // it may be off already
   NormalizeMobsList();
-  if (checkInGM && std::erase(mobsGo, object)) {
+  if (wasListed) {
     if (!escapist) Prefs::Increment("KilledMonsters");
     std::erase_if(mobsAI, [&](const Ref<AIController>& ai) { return &ai->object() == &*object; });
   }

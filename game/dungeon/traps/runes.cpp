@@ -49,6 +49,8 @@ bool avoidsRunes(const Ref<Creature>& creature) {
          pet->petSkillsSystem->GetValue(PetBonusTypes::IgnoreRunes) != 0;
 }
 
+constexpr float afterglow = 1;  // seconds in which it still goes off for players who see it later
+
 std::optional<Vec2> freeSpot(Vec2 centre, float range, engine::LayerMask obstacles) {
   for (int tries = 0; tries < 21; ++tries) {
     const Vec2 spot = centre + engine::random().inDisc().unit() * range;
@@ -72,9 +74,10 @@ void TrapRune::triggerEntered(Collider& other) {
   const auto creature = other.get<Creature>();
   if (activated || !creature || avoidsRunes(creature)) return;
   activated = true;
-  if (engine::net::decides(object())) start(Activate());
+  start(Activate());
 }
 
+// In all players' games: each reckons it for its own creatures, and one summons and ends it.
 engine::Routine TrapRune::Activate() {
   show::sound(object().position(), ActivateSound);
   if (SR) co_await charge();
@@ -83,12 +86,15 @@ engine::Routine TrapRune::Activate() {
       if (!other) continue;
       if (const auto creature = other->get<Creature>())
         blast(creature);
-      else if (const auto container = other->get<Container>(); container && damage != 0)
+      else if (const auto container = other->get<Container>();
+               container && damage != 0 && engine::net::decides(object()))
         traps::hit(*container, 1);
     }
   }
   showBlast();
+  if (!engine::net::decides(object())) co_return;
   if (!creaturesArray.empty() && minCount >= 1) co_await summonAll();
+  if (GameManager::isOnline()) co_await engine::seconds(afterglow);
   traps::remove(object());
 }
 
@@ -103,6 +109,7 @@ engine::Routine TrapRune::charge() {
 }
 
 void TrapRune::blast(const Ref<Creature>& victim) {
+  if (!engine::net::decides(victim->object())) return;
   if (damage != 0) {
     const float tower = traps::towerFactor(*victim);
     if (tower == 0) return;
@@ -180,12 +187,14 @@ engine::Routine TrapTeleport::Activate() {
   for (const auto& other : engine::physics::inCircle(here, radius, targets)) {
     if (!other) continue;
     const auto creature = other->get<Creature>();
+    if (creature && !engine::net::decides(creature->object())) continue;
     if (creature && !TT.empty()) {
       destination = engine::random().pick(TT);
       send(*creature, destination->object().position());
     } else if (creature) {
       traps::hit(*creature, damage, {}, true);
-    } else if (const auto container = other->get<Container>(); container && TT.empty()) {
+    } else if (const auto container = other->get<Container>();
+               container && TT.empty() && engine::net::decides(object())) {
       traps::hit(*container, 1);
     }
   }
@@ -194,8 +203,12 @@ engine::Routine TrapTeleport::Activate() {
   for (const Ref<TrapTeleport>& spent : {destination, Ref(this)}) {
     if (!spent) continue;
     show::effect(DestroyParticles, spent->object().position(), 1.2);
-    engine::destroy(Ref(&spent->object()));
+    if (spent->SR) spent->SR->colour.a = 0;
+    spent->activated = true;
   }
+  if (GameManager::isOnline()) co_await engine::seconds(afterglow);
+  for (const Ref<TrapTeleport>& spent : {destination, Ref(this)})
+    if (spent) traps::remove(spent->object());
 }
 
 void TrapTeleport::send(Creature& creature, Vec2 to) {
