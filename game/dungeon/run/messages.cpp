@@ -203,9 +203,9 @@ void GameManager::StartInv1() {
       FileBasedPrefs::GetInt("helloWorld", 0) == 0 &&
       FileBasedPrefs::GetInt(keys::maxRaids, 0) == 0)
     ShowHelloMessage();
+  if (_isConnected && !_isServer && DungeonNetworkManager::Instance)
+    DungeonNetworkManager::Instance->GetCurDeepFromNetwork();
   if (ShowLocationTitle) {
-    if (_isConnected && !_isServer && DungeonNetworkManager::Instance)
-      DungeonNetworkManager::Instance->GetCurDeepFromNetwork();
     const std::string custom = customTitleIDLocalized.text();
     ShowMessage(custom.empty() ? display::floorTitle(*this, true) : custom, ShowFloorNameSound,
                 customTitleShowedDelay);
