@@ -2,10 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/creature/creature.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/foundation/lists.h"
+#include "game/items/drop.h"
 #include "game/maps/lists/prefabs.h"
+#include "game/monsters/saveable.h"
 
 using Tools = InEditorTools_Manager;
 using Templates = Tools::Templates;
@@ -36,6 +42,24 @@ TEST_F(EditorLists, tellWhereTheyDisagree) {
     EXPECT_EQ(said(line), 1) << line;
   EXPECT_EQ(Tools::RunObjectsDbCheck("Tag", {}, "empty", {{"Traps", &traps}}), 1);
   EXPECT_EQ(Tools::RunObjectsDbCheck("Tag", {a, c}, "db", {{"Other", &other}}), 0);
+}
+
+// Also for developers: it prints what is wrong with the palettes.
+TEST_F(EditorLists, ofTheGameAgree) {
+  const auto editor = engine::resources::find<InEditor_Manager>("DB/MapPalettes");
+  auto& tools = engine::spawn(engine::Ref(&editor->object()))->add<InEditorTools_Manager>();
+  const auto markers = editor->ObjectsSystem;
+  for (const auto& saving : engine::resources::all<SavingObject>()) {
+    const Tools::Template model = &saving->object();
+    if (!saving->active || saving->path != engine::resources::pathOf(*model) ||
+        contains(markers, model) || contains(PrefabsDatabase::Instance()->GetPrefabs(), model))
+      continue;
+    if (model->get<ItemDrop>()) continue;
+    (model->get<Creature>() ? tools.allObjectsDB_Creatures : tools.allObjectsDB).push_back(model);
+  }
+  tools.CheckAllObjectsDB();
+  tools.CheckCreaturesObjectsDB();
+  EXPECT_EQ(said("Проверка списков пройдена"), 2);
 }
 
 TEST_F(EditorLists, tellWhatMapsWouldLose) {

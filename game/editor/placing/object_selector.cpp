@@ -7,7 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/editor/placing/creature_body.h"
 
-COMPONENT(InEditor_ObjSelector, lt, rt, ld, rd, sizeMod)
+COMPONENT(InEditor_ObjSelector, lt, rt, ld, rd, sizeMod, logSelectionBoundsBreakdown)
 
 using engine::Rect;
 using engine::Vec2;
@@ -21,6 +21,7 @@ void InEditor_ObjSelector::SelectObject(const Part& target) {
   if (!target) return engine::destroy(Part(&object()));
   TARGET_OBJECT = target;
   RefreshCorners();
+  if (logSelectionBoundsBreakdown) LogSelectionBoundsBreakdown();
 }
 
 // Round whatever is solid in it, and the body of a creature.

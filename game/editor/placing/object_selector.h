@@ -12,6 +12,7 @@ class InEditor_ObjSelector : public engine::Component {
   Part TARGET_OBJECT;
   Part lt, rt, ld, rd;   // left and right, at the top and below
   float sizeMod = 0.8f;  // share of the way from the thing's place to the corner
+  bool logSelectionBoundsBreakdown = false;  // tells at each selection how the frame came about
 
   void lateFrame() override { RefreshCorners(); }
   void SelectObject(const Part& target);  // none: it goes away
@@ -19,4 +20,5 @@ class InEditor_ObjSelector : public engine::Component {
 
  private:
   bool TryBuildSelectionBounds(engine::Rect& bounds) const;
+  void LogSelectionBoundsBreakdown() const;
 };
