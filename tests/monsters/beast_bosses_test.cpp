@@ -189,6 +189,7 @@ TEST_F(Den, guardianPullsInWhomHisSpearHits) {
 TEST_F(Den, monkHealsUnlessHeIsHitHard) {
   for (const bool isHit : {true, false}) {
     auto& monk = *as<BossAI_M_SunMonk>(monster("Bosses/H_SunMonk", {10, 10}));
+    monk.healThresholds = {0.8f};  // as in the arena
     Creature& prey = led(hero({14, 10}));
     prey.Immortal = true;
     pass(0.1);

@@ -210,8 +210,16 @@ bool Player::fight() {
   return true;
 }
 
+// From where he shoots. When nothing hits for long, something is in between.
+float Player::range(const Foe& foe) {
+  if (aimedAt_ != foe.mob || foe.mob->HP < health_) harmedSince_ = now();
+  aimedAt_ = foe.mob;
+  health_ = foe.mob->HP;
+  return now() < harmedSince_ + 12 ? 3.8f : 1;
+}
+
 void Player::holdAttack(const Foe& foe) {
-  const float reach = fightsFromAfar(*hero_) ? 3.8f : swordReach;
+  const float reach = fightsFromAfar(*hero_) ? range(foe) : swordReach;
   hands_.hold(Deed::Attack, foe.distance < reach + 0.3f && hasBreath());
   if (foe.distance < reach) return stand();
   walkTo(foe.at, "closing in");
@@ -252,8 +260,9 @@ void Player::shoot(const Foe& foe) {
     chargingSince_ = now();
   }
   hands_.hold(Deed::Attack, chargingSince_ < 0 && hasBreath());
-  if (foe.distance < 2.5f && hasNoticedSomebody(*foe.mob)) return backOff();
-  if (foe.distance > 3.8f) return walkTo(foe.at, "closing in");
+  const float farthest = range(foe);
+  if (foe.distance < std::min(farthest, 2.5f) && hasNoticedSomebody(*foe.mob)) return backOff();
+  if (foe.distance > farthest) return walkTo(foe.at, "closing in");
   stand();
 }
 
@@ -273,8 +282,9 @@ void Player::castSpells(const Foe& foe) {
   } else {
     hands_.hold(Deed::Attack, now() > nextSpell_ - 0.6 && hasBreath());
   }
-  if (foe.distance < 2.5f && hasNoticedSomebody(*foe.mob)) return backOff();
-  if (foe.distance > 3.8f) return walkTo(foe.at, "closing in");
+  const float farthest = range(foe);
+  if (foe.distance < std::min(farthest, 2.5f) && hasNoticedSomebody(*foe.mob)) return backOff();
+  if (foe.distance > farthest) return walkTo(foe.at, "closing in");
   stand();
 }
 
@@ -407,9 +417,15 @@ bool Player::rest() {
   return true;
 }
 
+// Whom he has chosen he follows, until another is clearly nearer.
 bool Player::hunt() {
   Ref<Mob> nearest;
   float shortest = engine::infinity;
+  if (quarry_ && quarry_->alive)
+    if (const float length = wayLength(here_, quarry_->object().position()); length > 0) {
+      nearest = quarry_;
+      shortest = std::max(length - 3, 0.1f);
+    }
   for (const Ref<Mob>& mob : engine::findAll<Mob>()) {
     if (!mob->alive || mob->faction == hero_->faction) continue;
     const Vec2 at = mob->object().position();
@@ -419,6 +435,7 @@ bool Player::hunt() {
     shortest = length;
     nearest = mob;
   }
+  quarry_ = nearest;
   if (!nearest) return false;
   walkTo(nearest->object().position(), "hunting");
   return true;

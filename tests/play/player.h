@@ -84,6 +84,7 @@ class Player {
   void shoot(const Foe& foe);
   void castSpells(const Foe& foe);
   void holdAttack(const Foe& foe);
+  float range(const Foe& foe);
   engine::Vec2 wayOut() const;
   void smash(Container& container);
   void backOff();
@@ -112,6 +113,9 @@ class Player {
   int frames_ = 0, potions_ = 0;
   double nextDrink_ = 0, nextSpell_ = 0, chargingSince_ = -1, engagedUntil_ = 0;
   engine::Vec2 lastFoe_;
+  engine::Ref<Mob> aimedAt_, quarry_;
+  float health_ = 0;        // of whom he aims at
+  double harmedSince_ = 0;  // or aimed at
   struct Warning {
     double answerAt;
     bool isAnswered;

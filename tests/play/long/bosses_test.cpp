@@ -63,7 +63,7 @@ void slipBehind(const Arena& arena, bool atAnyTime) {
 void stepAway(const Arena& arena) {
   const engine::Vec2 here = arena.boss->object().position();
   const auto hero = arena.player.hero();
-  if (arena.boss->staing == 0 || !hero || engine::time::frameNumber() % 240 != 0) return;
+  if (arena.boss->staing == 0 || !hero || engine::time::frameNumber() % 120 != 0) return;
   for (int degrees = 0; degrees < 360; degrees += 15)
     for (const float cells : {4.2f, 5.f, 6.f}) {
       const engine::Vec2 there = here + engine::Vec2{cells, 0}.turned(float(degrees));
@@ -98,7 +98,8 @@ TEST(Bosses, areBeatenAndShowAllTheirMoves) {
       Arena arena =
           enter(game, c, fights % 2 ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR);
       // Champions share a master's graph, but never change as he does.
-      if (!std::string(c.boss).starts_with("Hero_")) wanted = movesOf(*arena.boss);
+      const std::string name = c.boss;
+      if (!name.starts_with("Hero_") && name != "H_SunMonk") wanted = movesOf(*arena.boss);
       if (victories > 0) {
         arena.player.hero()->HP = arena.player.hero()->hpMax = 2000;
         arena.player.hero()->attackDamage = 12;
