@@ -478,7 +478,9 @@ void Player::walkTo(Vec2 goal, const char* purpose) {
                hero_->ST > hero_->ST_max() * (isRunning_ ? 0.5f : 0.9f);
   hands_.hold(Deed::Run, isRunning_);
   // Paths end in the middle of a cell; the last step he finds by himself.
-  const bool hasArrived = path_.empty() || distance(here_, path_[0]) < 0.25f;
+  const bool hasArrived =
+      path_.empty() ||
+      (path_.size() == 1 && distance(here_, goal) < distance(path_[0], goal) + 0.1f);
   const Vec2 way = (hasArrived ? goal : path_[0]) - here_;
   if (!clearWay(way)) walkAlong(way);
 }
