@@ -292,7 +292,9 @@ void wheel(float notches) {
 void touch(int finger, Vec2 position, bool down) {
   Vec2 size = window::size();
   auto isThis = [finger](SDL_FingerID f) { return f == finger; };
-  bool lies = std::any_of(state.fingers.begin(), state.fingers.end(), isThis);
+  const auto known = std::find_if(state.fingers.begin(), state.fingers.end(), isThis);
+  bool lies = known != state.fingers.end() &&
+              !state.touches[std::size_t(known - state.fingers.begin())].ended;
   for (const FingerEvent& e : state.fingerEvents)
     if (isThis(e.finger)) lies = e.type != SDL_FINGERUP;
   SDL_Event e{.type = Uint32(!down ? SDL_FINGERUP : lies ? SDL_FINGERMOTION : SDL_FINGERDOWN)};

@@ -131,6 +131,18 @@ TEST_F(EditorThings, standUprightHoweverTheyAreTurned) {
   expectUpright(135);
 }
 
+TEST_F(EditorThings, openByADoubleTap) {
+  open("objects", "1: CONTAINERS");
+  hands.use("Barrel");
+  drawAt({24, 22});
+  stopPlacing();
+  game.run(0.5);
+  Visitor finger(Visitor::With::Touch);
+  for (int i = 0; i < 2; ++i) finger.point(onScreen({24, 22}));
+  game.run(0.3);
+  EXPECT_TRUE(Visitor::find("objectProperties"));
+}
+
 TEST_F(EditorThings, areUndoneThoughTheFrameIsSlow) {
   open("objects", "1: CONTAINERS");
   hands.use("Barrel");
