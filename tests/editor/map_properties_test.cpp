@@ -94,6 +94,7 @@ TEST_F(MapProperties, belongToTheMapThatIsOpen) {
 TEST_F(MapProperties, ofBuiltInMapsAreNotChangedByLooking) {
   hands.use("mapProperties/Btn_Close");
   for (const auto& file : std::filesystem::directory_iterator("content/Maps")) {
+    if (file.path().extension() != ".qdm") continue;
     openMap(file.path().stem().string());
     const std::string before = saved();
     hands.use("layers/preferences");
