@@ -143,10 +143,10 @@ void Panel::Btn_ActionFlowAddLeaf() {
   QD_ActionFlowAddLeafFormUi::Show(*form, [this](QD_ActionData::ActionTypes type) {
     const Node leaf = Rows::CreateLeafForActionType(type);
     // Its editor would write this as soon as one looks, and no step would know of it.
-    if (type == QD_ActionData::ActionTypes::EditCreature)
-      leaf->leafAction->editCreatureVariableId =
-          QD_ScenarioEventContext::GetPreferredCreatureVariableIdForTrigger(
-              window().GetSelectedTrigger().get());
+    const std::string own = QD_ScenarioEventContext::GetPreferredCreatureVariableIdForTrigger(
+        window().GetSelectedTrigger().get());
+    if (type == QD_ActionData::ActionTypes::EditCreature && !own.empty())
+      leaf->leafAction->editCreatureVariableId = own;
     append(leaf, "Добавлено действие: " + QD_ScenarioActionCatalog::GetDisplayName(type));
   });
 }
