@@ -1,8 +1,11 @@
 #include "services/server.h"
 
+#include <arpa/inet.h>
 #include <httplib.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <thread>
 
@@ -59,6 +62,24 @@ std::string ownAddress() {
   return found;
 }
 
+// With several addresses, a machine sends datagrams from the one that suits the way, and games take
+// them only from where they have knocked. So each is told where the relay will answer him from.
+void tellWayToRelay(const httplib::Request& request, httplib::Response& response) {
+  sockaddr_in caller{}, own{};
+  socklen_t length = sizeof own;
+  caller.sin_family = AF_INET;
+  caller.sin_port = htons(1);  // any: nothing is sent
+  char text[INET_ADDRSTRLEN] = "";
+  const int way = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+  if (way >= 0 && inet_pton(AF_INET, request.remote_addr.c_str(), &caller.sin_addr) == 1 &&
+      connect(way, reinterpret_cast<sockaddr*>(&caller), sizeof caller) == 0 &&
+      getsockname(way, reinterpret_cast<sockaddr*>(&own), &length) == 0)
+    inet_ntop(AF_INET, &own.sin_addr, text, sizeof text);
+  if (way >= 0) close(way);
+  // Else he may know this machine by an address that only the internet has for it.
+  if (*text && text != request.local_addr) response.set_header(relayHeader, text);
+}
+
 }  // namespace
 
 struct Server::Parts {
@@ -84,6 +105,7 @@ struct Server::Parts {
 Server::Server(const ServerOptions& options) : parts_(std::make_unique<Parts>(options)) {
   Parts& p = *parts_;
   p.web.set_pre_routing_handler(refuseHiddenLengths);
+  p.web.set_post_routing_handler(tellWayToRelay);
   p.web.set_payload_max_length(longestSaves);
   p.web.set_keep_alive_max_count(1);
   p.web.set_read_timeout(5);

@@ -28,6 +28,9 @@ class Server {
   std::unique_ptr<Parts> parts_;
 };
 
+// In answers: the relay's address, where it is not the one that was asked.
+constexpr const char* relayHeader = "Relay-Address";
+
 // The parts of an invitation; throws std::invalid_argument when it is none.
 struct Invitation {
   std::string host;

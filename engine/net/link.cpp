@@ -16,7 +16,9 @@ namespace {
 
 constexpr auto nap = std::chrono::milliseconds(100);
 constexpr auto longestSilence =
-    std::chrono::minutes(2);                // a game that hangs for ever is no company
+    std::chrono::minutes(2);  // a game that hangs for ever is no company
+// Of a relay that nobody reaches: four attempts, which take about 8 seconds.
+constexpr std::uint32_t attempts = 1 << 3, leastKnocking = 5000, mostKnocking = 10000;
 constexpr std::size_t lengthBytes = 3;      // before each message of a bundle
 constexpr std::size_t mostTogether = 1200;  // bytes that every network passes on in one piece
 
@@ -116,6 +118,7 @@ Link::Link(const std::string& address, int port, const std::string& ticket,
   if (!w.host) return;
   w.host->maximumPacketSize = services::longestFrame;
   w.peer = enet_host_connect(w.host.get(), &relay, services::channels, 0);
+  if (w.peer) enet_peer_timeout(w.peer, attempts, leastKnocking, mostKnocking);
   w.isClosed = !w.peer;
   w.thread = std::thread([&w] { w.serveInSlowFrames(); });
 }

@@ -66,7 +66,9 @@ Answer Asker::ask(const Question& question) {
   client.set_read_timeout(patience);
   client.set_write_timeout(patience);
   const httplib::Result result = client.Post(question.path, question.json, "application/json");
-  return result ? Answer{result->status, result->body, address} : Answer{};
+  if (!result) return {};
+  const std::string relay = result->get_header_value(services::relayHeader);
+  return {result->status, result->body, relay.empty() ? address : relay};
 }
 
 void Asker::run() {

@@ -15,7 +15,7 @@ bool isOwn();  // it runs inside this program: nobody else comes there
 struct Answer {
   int status = 0;  // as in HTTP; 0: the server did not answer
   std::string body;
-  std::string host;  // where it was reached
+  std::string host;  // where its relay is reached
 };
 
 // Asks by JSON. The answer comes in a later frame, always exactly one; no frame waits for it.

@@ -78,3 +78,15 @@ TEST_F(Online, playsOnWithoutAServer) {
   EXPECT_TRUE(until([&] { return door.failures == 1; }));
   EXPECT_FALSE(net::isRunning() || net::connected());
 }
+
+// Asked at 127.0.0.2, such a machine sends its answers from 127.0.0.1.
+TEST_F(Online, meetsARelayWithSeveralAddresses) {
+  const services::Server server({.database = "", .port = 0});
+  const std::string invitation = server.invitation();
+  net::server::use("127.0.0.2" + invitation.substr(invitation.find(':')));
+  net::start(net::Role::Host);
+  ASSERT_TRUE(until([] { return net::isHost(); }));
+  net::createSession("room", nullptr, 2);
+  EXPECT_TRUE(until([&] { return door.rooms == 1 || !net::isRunning() || door.refusals == 1; }));
+  EXPECT_EQ(door.rooms, 1);
+}
