@@ -2,7 +2,6 @@
 
 #include <thread>
 
-#include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "game/dungeon/run/game_manager.h"
@@ -71,10 +70,15 @@ void loseServer(Partner& partner) {
 // While he loads, the others hear nothing of him for longer than the relay waits for a lost one.
 void loadSlowly(Partner& partner) {
   meetInRoom(partner, 2);
-  if (partner.number == 1)
+  if (partner.number == 1) {
     std::this_thread::sleep_for(std::chrono::milliseconds(services::mostSilence + 5000));
-  partner.run(2);
-  if (net::peers() != 1) throw std::runtime_error("he has lost his friend");
+    shared().Player_Mine()->Ready(true);
+  }
+  partner.until("both hear that he is ready", [] {
+    const auto players = LobbyPlayer::all();
+    return players.size() == 2 && players[0]->Ready() && players[1]->Ready();
+  });
+  partner.meet("both go on");
 }
 
 }  // namespace
