@@ -128,7 +128,8 @@ void ask(const std::string& path, const Json& json,
 void hearList(const server::Answer& answer) {
   layer.asksForList = false;
   layer.nextList = time::sinceStart() + listSeconds;
-  if (answer.status != 200 || answer.body == layer.listText) return;
+  // Whoever is on his way into a room no longer looks at it.
+  if (answer.status != 200 || answer.body == layer.listText || layer.wanted) return;
   layer.listText = answer.body;
   layer.list.clear();
   const Json json = parsed(answer);

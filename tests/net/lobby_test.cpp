@@ -188,6 +188,12 @@ void late(Player& player) {
   me.until("he looks for another room", [] {
     return net::isRunning() && !net::connected() && !display::isShown(lobby().RoomContainer);
   });
+  const auto token = std::make_shared<RoomProtocolToken>();
+  token->hasPassword = true;
+  lobby().tempSession = net::Session{"closed", 1, 2, token};
+  lobby().ShowPasswordWindow();
+  lobby().PasswordWindow_TryJoinBtn();
+  require(!display::isShown(lobby().SetPasswordGo), "he is asked for the word of a closed room");
 }
 
 }  // namespace

@@ -162,10 +162,16 @@ void NetworkConnectManager::PasswordWindow_OnUpdatePassword() {
 }
 
 void NetworkConnectManager::PasswordWindow_TryJoinBtn() {
-  if (!tempSession || tempSession->connections < 1) {
+  // Its host may have changed or closed it meanwhile.
+  const auto& known = net::sessions();
+  const auto found =
+      std::ranges::find(known, tempSession ? tempSession->id : "", &net::Session::id);
+  if (found == known.end() || found->connections < 1) {
+    display::show(SetPasswordGo, false);
     ShowProgressText(prgrsCnctErrorReturn.text());
     return leaveFor(AfterDisconnectProcess::ConnectAsClient);
   }
+  tempSession = *found;
   const auto token = RoomProtocolToken::of(*tempSession);
   if (token && !token->hasPassword) {
     ShowProgressText(prgrsCnctErrorPassNotNeed.text());

@@ -248,9 +248,9 @@ void NetworkConnectManager::ConnectRequest(int request, const std::shared_ptr<ne
   const auto known = std::dynamic_pointer_cast<RoomJoinToken>(token);
   const bool isWelcome = roomPassword.empty() || (known && known->password == roomPassword);
   const auto room = RoomProtocolToken::current();
-  const bool isFull = room && PlayersCount() >= net::session()->most;
-  if (!isWelcome || !room || room->gameWasStarted) return net::refuse(request);
-  isFull ? net::refuse(request, room) : net::accept(request);  // the token tells him why
+  if (!isWelcome || !room) return net::refuse(request);
+  const bool isClosed = room->gameWasStarted || PlayersCount() >= net::session()->most;
+  isClosed ? net::refuse(request, room) : net::accept(request);  // the token tells him why
 }
 
 void NetworkConnectManager::Connected(int connection) {
@@ -292,7 +292,9 @@ void NetworkConnectManager::ConnectRefused(const std::shared_ptr<net::Token>& to
   GlobalEventListener::ConnectRefused(token);
   if (token) {
     display::show(SetPasswordGo, false);
-    return warnOfNetwork("Network/Debug/ErrorRoomFull");
+    const auto room = std::dynamic_pointer_cast<RoomProtocolToken>(token);
+    return warnOfNetwork(room && room->gameWasStarted ? "Network/Debug/ErrorConnect"
+                                                      : "Network/Debug/ErrorRoomFull");
   }
   if (!display::isShown(SetPasswordGo)) return warnOfNetwork("Network/Debug/ErrorConnect");
   ShowProgressText("");
