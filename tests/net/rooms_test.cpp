@@ -76,6 +76,28 @@ void arrive(Friend& me) {
   me.meet(areBelow);
 }
 
+// Whoever swears too often has to be silent.
+void swear() {
+  const auto lines = [] {
+    std::string all;
+    for (engine::SceneObject* line : ChatSystem::Instance->chatMessage_root->children())
+      all += line->get<engine::Label>()->text() + "\n";
+    return all;
+  };
+  const auto say = [](const std::string& text) {
+    ChatSystem::Instance->inputField->text(text);
+    ChatSystem::Instance->SendMessageFunction();
+  };
+  say("Hello");
+  for (int i = 0; i < 5; ++i) say("shit");
+  require(lines().find("[Adalbert]: </color>Hello") != std::string::npos, lines());
+  require(lines().find("shit") == std::string::npos, lines());
+  for (int i = 0; i < 2; ++i) say("Sorry");
+  require(lines().find("Sorry") == std::string::npos, "he still talks");
+  require(lines().find("Hello") == std::string::npos, "old lines stay");
+  Prefs::SetInt(keys::badWordsCounter, 0);
+}
+
 void host(Partner& partner) {
   Friend me(partner, "Adalbert", 0, With::Mouse);
   me.enterLobby();
@@ -88,6 +110,7 @@ void host(Partner& partner) {
   me.use("for3");
   me.use("createRoomButton");
   me.until("the room opens", [] { return net::session() && LobbyPlayer::all().size() == 1; });
+  swear();
   me.meet(isOpen);
 
   me.until("she comes", [] { return LobbyPlayer::all().size() == 2; });
