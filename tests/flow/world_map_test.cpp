@@ -10,6 +10,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/statistics.h"
+#include "game/net/lobby/network_connect_manager.h"
 #include "game/ui/pages/fallen_heroes.h"
 #include "game/ui/pages/world_map_tabs.h"
 #include "game/ui/rows/location_row.h"
@@ -216,6 +217,14 @@ TEST_F(WorldMap, aRestartedRunBeginsWhereItBegan) {
     EXPECT_EQ(GameManager::Instance->curDungLvl, std::max(floor, 1));
     expect({{"Endless", 1}, {"reloadDung", 0}});
   }
+}
+
+TEST_F(WorldMap, aRaidAloneIsNotThatOfARoomThatWasLeft) {
+  open({{"catacombs", 1}});
+  Prefs::SetInt("Endless", 1);  // since he was ready there
+  NetworkConnectManager::Instance->Btn_CloseNetwork();
+  WorldManager::Instance->ButContinue();
+  expect({{"Endless", 0}});
 }
 
 TEST_F(WorldMap, difficultyStopsAtBothEndsAndOpensTheDepths) {

@@ -191,7 +191,10 @@ void NetworkConnectManager::Btn_CloseNetwork(bool showDebug) {
   ShowProgressText(showDebug ? translate("UI/Warning/Disconnection") : "");
   display::show(LobbyContainer, false);
   display::show(RoomContainer, false);  // it is shown before the room exists
-  if (InWorldLobby()) display::show(WorldManager::Instance->locationsCounter, true);
+  if (InWorldLobby()) {
+    display::show(WorldManager::Instance->locationsCounter, true);
+    Prefs::SetInt(keys::Endless, 0);  // it was meant for the run of a room that he has left
+  }
   if (!net::isRunning()) ShowProgressText("");
 }
 
