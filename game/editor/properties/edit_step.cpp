@@ -16,6 +16,8 @@
 #include "game/editor/core/editor_system.h"
 #include "game/editor/properties/creature_window.h"
 #include "game/editor/properties/object_window.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/colours.h"
 #include "game/maps/placed/death_loot.h"
@@ -78,6 +80,8 @@ void PlacedProperties::keepObject(const Ref<SceneObject>& thing) {
     });
   }
   keep(thing->get<UO_Door>(), &UO_Door::keyID);
+  if (const auto drop = thing->get<ItemDrop>())
+    keep(engine::as<SO_ItemUsable>(drop->item), &SO_ItemUsable::count);
   if (thing->get<UO_ManualTeleport>())  // a link changes the other end, too
     for (const auto& teleport : engine::findAll<UO_ManualTeleport>())
       keep(teleport, &UO_ManualTeleport::targetTeleport);
