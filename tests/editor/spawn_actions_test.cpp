@@ -193,16 +193,16 @@ TEST_F(ActionLists, bringAChestThatEventsKnow) {
   hands.type("treasure");
   pressText("Save as variable");  // which also ends the edit
   ASSERT_EQ(action().spawnObjectEntries.size(), 1u);
-  const auto chest = action().spawnObjectEntries[0];
-  EXPECT_EQ(chest->savedObjectVariableId, "treasure");
+  const auto chest = [] { return action().spawnObjectEntries[0]; };
+  EXPECT_EQ(chest()->savedObjectVariableId, "treasure");
   const auto& variables = map().scenarioData.triggers[0]->localVariables;
   ASSERT_EQ(variables.size(), 1u);
-  EXPECT_EQ(variables[0]->defaultValue, chest->scenarioSpawnObjectId);
+  EXPECT_EQ(variables[0]->defaultValue, chest()->scenarioSpawnObjectId);
   EXPECT_TRUE(has("Linked variable"));
   pressText("Remove variable link");
-  EXPECT_EQ(chest->savedObjectVariableId, "");
+  EXPECT_EQ(chest()->savedObjectVariableId, "");
   hands.use("objectProperties/Btn_Close");
-  EXPECT_EQ(chest->containerHp, 77);
+  EXPECT_EQ(chest()->containerHp, 77);
   EXPECT_EQ(variables.size(), 1u);
 }
 

@@ -219,7 +219,7 @@ void TirelessAuthor::openScenario() {
 }
 
 void TirelessAuthor::addAction(const char* button) {
-  hands.point(middleOf(*Visitor::find(button)));
+  if (const auto found = Visitor::find(button)) hands.point(middleOf(*found));
   game.run(0.05);
   const auto form = Visitor::find("flow_add");
   if (!form) return;
@@ -228,7 +228,7 @@ void TirelessAuthor::addAction(const char* button) {
     for (int steps = roll(5); steps > 0; --steps) tap("Down");
     tap("Return");
   }
-  hands.point(middleOf(*Visitor::find("flow_add/Button1")));
+  if (const auto add = Visitor::find("flow_add/Button1")) hands.point(middleOf(*add));
   game.run(0.05);
 }
 

@@ -6,12 +6,15 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/widgets/combo_box.h"
 #include "game/editor/actions/menu_buttons_panel.h"
+#include "game/editor/actions/preview_session.h"
 #include "game/editor/events/list_rows.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/pickers/scenario_pickers.h"
 #include "game/editor/spawns/spawn_panel.h"
 #include "game/scenario/model/action_catalog.h"
+#include "game/scenario/model/flow_copy.h"
+#include "game/scenario/model/records.h"
 #include "game/scenario/model/texts.h"
 
 COMPONENT(InEditor_UI_ScenarioActionWindow, cb_type, cb_scope, cb_variable, row_variable,
@@ -28,8 +31,23 @@ using Catalog = QD_ScenarioActionCatalog;
 
 // --- Opening ---
 
+static Window::Data copyOf(const Window::Data& action) {
+  const auto leaf = std::make_shared<QD_ActionNode>();
+  leaf->leafAction = action;
+  return QD_ActionFlowSerialization::CloneSubtree(leaf)->leafAction;
+}
+
+void Window::takeCopy(const Data& data) {
+  if (data && data == edited_)
+    *_data = *copyOf(data);  // whoever is at work in it goes on
+  else
+    _data = data ? copyOf(data) : nullptr;
+  edited_ = data;
+}
+
 void Window::ShowEditor(const Data& data, const Opener& opener) {
-  _data = data;
+  previews::closeAll();  // they write into the former action
+  takeCopy(data);
   opener_ = opener;
   _showCreatureGroupKeyManualRow = _showTimerIdManualRow = false;
   if (const auto list = contentRoot->getInParents<engine::ScrollView>()) list->value({1, 1});
@@ -37,16 +55,15 @@ void Window::ShowEditor(const Data& data, const Opener& opener) {
   EnsureDropdowns();
   BindListeners();
   ApplyDataToUi();
+  if (_data && _data->type == Types::VariableOperation && _data->value != edited_->value) notify();
   Show();
 }
 
 void Window::follow(const Data& data) {
   closeInnerWindows();
-  _data = data;
+  takeCopy(data);
   if (!data) return object().setActive(false);
-  followsUndo_ = true;  // a repair would be a new step, and there would be nothing left to redo
   ApplyDataToUi();
-  followsUndo_ = false;
 }
 
 void Window::EnsureDropdowns() {
@@ -73,7 +90,6 @@ void Window::BindListeners() {
 
 void Window::ApplyDataToUi() {
   if (!_data) return;
-  const std::string value = _data->value;
   SuppressFormCallbacks(true);
   SetSelectorValueSilently(cb_type, GetVisibleTypeIndex());
   SetSelectorValueSilently(cb_scope, int(_data->variableScope));
@@ -85,9 +101,6 @@ void Window::ApplyDataToUi() {
     _data->editCreatureVariableId = ResolvePreferredCreatureVariableIdFallback();
   RefreshRows();
   SuppressFormCallbacks(false);
-  if (_data->type == Types::VariableOperation &&
-      _data->valueSource == QD_VariableOperationValueSource::Constant && _data->value != value)
-    notify();
 }
 
 // --- Refreshing ---
@@ -108,8 +121,9 @@ void Window::RefreshRows() {
 }
 
 void Window::notify() const {
+  if (edited_) *edited_ = *copyOf(_data);
   const Action tell = opener_.onChanged;  // it may open the window on another action
-  if (tell && !followsUndo_) tell();
+  if (tell) tell();
 }
 
 void Window::refreshAndNotify() {

@@ -75,7 +75,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   };
   void ShowEditor(const Data& data, const Opener& opener);
 
-  const Data& editedAction() const { return _data; }
+  const Data& editedAction() const { return edited_; }
   // After an undo: the same action as it is now. None: it is gone, and the window closes with
   // whatever it has opened.
   void follow(const Data& data);
@@ -100,7 +100,8 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   void ApplyDataToUi();
   void RefreshRows();  // all of them, and the three lists
   void RebuildParamRows(bool variableAction);
-  void notify() const;  // the opener, unless an undo is being shown
+  void takeCopy(const Data& data);
+  void notify() const;  // stores the copy, and tells the opener
   void refreshAndNotify();
 
   // Rows. Nobody hears of them while SuppressFormCallbacks is on. Any may be none.
@@ -338,11 +339,10 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   }
   Root spawnHidden(const Root& model, const Root& parent);
 
-  // The action and what its opener knows
-  Data _data;
+  // The action and what its opener knows. What the window fills in by itself goes into a copy, and
+  // into the action with the author's next change: who only looks changes nothing.
+  Data edited_, _data;
   Opener opener_;
-
-  bool followsUndo_ = false;
 
   std::vector<ActionTypes> _visibleActionTypes;  // by entry of cb_type
   bool _showCreatureGroupKeyManualRow = false, _showTimerIdManualRow = false;
