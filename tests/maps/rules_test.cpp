@@ -233,7 +233,7 @@ TEST_F(MapRules, aHeroTakesHisThingsAlongAndLosesNone) {
 // lies in a real one.
 TEST_F(MapRules, aWayOutEndsTheMap) {
   const std::string body = keys::DeadCharacterData_ + std::string("0");
-  for (const char* way : {"Objects/Stairs", "Objects/Portal_Camp", ""}) {
+  for (const char* way : {"Objects/Stairs", "Objects/Portal_Yellow", ""}) {
     play("");
     FileBasedPrefs::SetString(body, "his sword");
     const auto stairs =

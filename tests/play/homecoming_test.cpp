@@ -4,7 +4,9 @@
 #include "engine/ui/label.h"
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/dungeon/usables/stairs.h"
+#include "game/dungeon/usables/teleports.h"
 #include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/equipment.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "tests/play/result.h"
@@ -37,7 +39,7 @@ class Homecoming : public RunEnd {
     click("cell0");
     click("butUse");
     if (!GameManager::isInGame()) press("Tab");
-    const auto portal = engine::findByName("Portal_Camp (Clone)");
+    const auto portal = engine::findByName("Portal_Yellow (Clone)");
     ASSERT_TRUE(portal);
     useWithE(*portal->get<UO_Move_to_Location>());
     ASSERT_TRUE(arrives("_shop"));
@@ -54,15 +56,29 @@ TEST_F(Homecoming, aRuneLeadsToTheCampAndBackOnce) {
   // A second one would lead from the camp into the camp.
   run().Player_Mine()->AddItem(item("RunePortal_Camp"), {}, false, false);
   for (const char* slot : {"1", "2", "3", "4", "5"}) press(slot);
-  EXPECT_FALSE(engine::findByName("Portal_Camp (Clone)"));
+  EXPECT_FALSE(engine::findByName("Portal_Yellow (Clone)"));
 
   useWithE(*engine::findFirst<UO_Stairs>());
   ASSERT_TRUE(arrives("floor_catacombs"));
   EXPECT_EQ(run().curDungLvl, 1);
   EXPECT_EQ(engine::Vec2(engine::findFirst<UO_Stairs>()->object().position()), stairs);
   EXPECT_LT((engine::Vec2(run().Player_Mine()->object().position()) - start).length(), 3);
-  EXPECT_FALSE(engine::findByName("Portal_Camp (Clone)"));
+  EXPECT_FALSE(engine::findByName("Portal_Yellow (Clone)"));
   EXPECT_EQ(std::ranges::count(bagOf(0), "RunePortal_Camp"), 1);
+}
+
+TEST_F(Homecoming, aPortalLeadsToTheStairsOfAClearedFloor) {
+  goDown();
+  run().PIM->CharacterStats_ShowPortal(true);
+  click("btn_createPortal");
+  const auto fromHero = [&](const auto& portal) {
+    return (portal->object().position() - run().Player_Mine()->object().position()).length();
+  };
+  const auto portals = engine::findAll<UO_RandomTeleport>();
+  const auto nearest = std::ranges::min_element(portals, {}, fromHero);
+  ASSERT_NE(nearest, portals.end());
+  useWithE(**nearest);
+  EXPECT_LT(fromHero(engine::findFirst<UO_Stairs>()), 3);
 }
 
 TEST_F(Homecoming, twoHeroesSellBothBagsAndGoOnWithTheirOwnGear) {

@@ -27,7 +27,7 @@ TEST_F(Pictures, ofTheScenery) {
   take("camp under stalactites, and its raven");
 
   GameManager::localHero()->object().position({13.5f, -9.4f});
-  make("Objects/Portal_Camp", {16, -8.6f});
+  make("Objects/Portal_Yellow", {16, -8.6f});
   game.run(1.5);
   engine::Vec2 at{9, -8.6f};
   for (const char* name : {"Mobs/Rat", "Mobs/Wolf", "Mobs/DemonDog", "Objects/Candles"})
