@@ -133,7 +133,7 @@ TEST_F(Services, aWellHealsHalfOnceAndABedrollSlowly) {
   EXPECT_NEAR(hero->HP_cur(), most * 0.8f, 0.01f);
   EXPECT_FALSE(well->Condition(hero));
 
-  const auto bed = put("Usables/SleepingBag", {14, -7})->get<UO_SleepingBag>();
+  const auto bed = put("Usables/UsableEnvr_SleepingBag", {14, -7})->get<UO_SleepingBag>();
   game.run(0.2);
   hero->object().position({14, -7});
   game.run(0.3);

@@ -28,7 +28,8 @@ class Traps : public TrapYard {
 
 TEST_F(Traps, showTheirGroundBeforeTheyHurtAMonsterAndAreNamed) {
   for (const char* name : {"TrapSpikes", "StatueSpikes", "TrapFireVent", "Rune_Fire", "TrapArrowGo",
-                           "TrapArrowFireball", "TrapArrowGo_x3"}) {
+                           "TrapArrowFireball", "TrapArrowGo_x3", "TrapAxe", "TrapSawObj",
+                           "TrapSpikesOnWall", "PoisonBomb"}) {
     SCOPED_TRACE(name);
     const auto trap = engine::spawn(model(name), {middle});
     const auto victim = goblin(middle + Vec2{0.49f, 0});

@@ -4,6 +4,8 @@
 #include "engine/net/entity.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/usables/lids.h"
+#include "game/dungeon/usables/talk.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/lists.h"
 #include "game/heroes/character.h"
@@ -19,10 +21,15 @@ using engine::SceneObject;
 
 namespace {
 
+// The camp is the same for all, but each hero has his own chest there, and his own work at a table.
+bool isOwn(const SceneObject& model) {
+  return !model.get<Creature>() && (model.get<UO_Chest>() || model.get<UO_CraftingForge>());
+}
+
 // It lives, flies, lies on a floor, or stands there so that a saved one brings it back. What only
 // serves as a base has a small letter.
 bool isMet(const SceneObject& model) {
-  if (std::islower(model.name[0])) return false;
+  if (std::islower(model.name[0]) || isOwn(model)) return false;
   return model.get<Creature>() || model.get<ArrowController>() || model.get<ItemDrop>() ||
          model.get<SavingObject>() || contains(netPrefabs(), model.templateName());
 }
