@@ -128,6 +128,27 @@ TEST_F(Wearing, ringsNeedTheirSlots) {
   EXPECT_EQ(warrior.inventory.size(), 2u);
 }
 
+TEST_F(Wearing, ringsOfSteelAndFlamesProtect) {
+  Character& warrior = hero();
+  const auto put = [&](const char* name) {
+    warrior.EquipArtifact(engine::clone(item<ItemEffectArtifact>(name)));
+  };
+  put("Ring Effect - Steel");
+  frames(50 * 25);  // it grows
+  ASSERT_GT(warrior.GetBonusHP(), 7);
+  const auto shell = warrior.ringEff_shieldAddHP_Go;
+  ASSERT_TRUE(shell && shell->isActive());
+
+  put("Ring Effect - Flames");
+  Mob& rat = monster({0.8f, 0});
+  run.mobsAI = {engine::as<AIController>(rat.ctrl)};
+  const float before = warrior.HP;
+  warrior.SetDamage(60, plain());
+  EXPECT_EQ(warrior.HP, before);
+  EXPECT_FALSE(shell->isActive());
+  EXPECT_LT(rat.HP, 95);
+}
+
 // Every item of the game in every quality, on and off again.
 TEST_F(Wearing, nothingStaysOfWhatIsTakenOff) {
   FileBasedPrefs::SetInt("bld_jeweler", 1);
