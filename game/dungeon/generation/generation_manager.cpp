@@ -1,5 +1,6 @@
 #include "game/dungeon/generation/generation_manager.h"
 
+#include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/type.h"
@@ -88,13 +89,6 @@ void fillPlaces(const std::string& location) {
   }
 }
 
-int dayOfYear() {
-  const std::time_t now = std::time(nullptr);
-  std::tm day{};
-  localtime_r(&now, &day);
-  return day.tm_yday + 1;
-}
-
 }  // namespace
 
 void GenerationManager::created() {
@@ -161,7 +155,8 @@ bool GenerationManager::TakeBackHeroes() {
     GameManager::Instance->Player_Mine(player.index)->LoadItems(true);
   }
   if (isOnline)
-    Prefs::SetInt("PlayWithChar_" + std::to_string(firstPlayer.heroClass()), dayOfYear());
+    Prefs::SetInt("PlayWithChar_" + std::to_string(firstPlayer.heroClass()),
+                  engine::Date::local().dayOfYear());
   return true;
 }
 
