@@ -13,6 +13,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_visuals.h"
+#include "game/heroes/quick_slots.h"
 #include "game/input/key_binding.h"
 #include "game/net/character_net_controller.h"
 
@@ -134,7 +135,7 @@ void Character::created() {
   stMax *= factorOfBuilding("bld_crit");
   attackDamage = defAttackDamage * factorOfBuilding("bld_fght");
 
-  usablesSize = std::max(FileBasedPrefs::GetInt(keys::bld_pockets), 0);
+  usablesSize = quickSlotsOfFortress();
   if (usables.empty()) usables.resize(static_cast<std::size_t>(usablesSize));
   UpdateXPmax();
   _passiveSkills = {};

@@ -1,6 +1,9 @@
-// Character: the quick slots.
+// Also Character: the quick slots.
+#include "game/heroes/quick_slots.h"
+
 #include "engine/core/log.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
@@ -24,6 +27,10 @@ void spend(const SO_ItemUsable& item) {
 }
 
 }  // namespace
+
+int quickSlotsOfFortress() {
+  return std::clamp(FileBasedPrefs::GetInt(keys::bld_pockets), 0, mostQuickSlots);
+}
 
 int Character::playerID() const {
   const auto player = engine::as<PlayerController>(ctrl);

@@ -17,6 +17,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/quick_slots.h"
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
 #include "game/persistence/dungeon_saving.h"
@@ -273,8 +274,7 @@ void DungeonSaving::ApplyInventoryFromDung(Ref<Character> hero1, Ref<Character> 
   try {
     if (hero1->usables.empty())
       for (const auto& hero : {hero1, hero2})
-        if (hero)
-          hero->usables.assign(std::size_t(std::max(Prefs::GetInt(keys::bld_pockets, 0), 0)), {});
+        if (hero) hero->usables.assign(std::size_t(quickSlotsOfFortress()), {});
     restoreQuickSlots(*hero1, dung->usableSlots);
     if (hero2) restoreQuickSlots(*hero2, dung->usableSlotsSecChar);
   } catch (const std::exception& e) {

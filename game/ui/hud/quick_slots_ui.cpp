@@ -10,6 +10,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/quick_slots.h"
 #include "game/input/glyphs.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
@@ -80,8 +81,7 @@ void PlayerQuickSlot::Btn_UseSlot() {
 // --- The row ---
 
 void PlayerQuickSlotsUI::UpdateSlots(Ref<Character> character, int curUsableIndex) {
-  const int size =
-      character ? character->usablesSize : FileBasedPrefs::GetInt(keys::bld_pockets, 0);
+  const int size = character ? character->usablesSize : quickSlotsOfFortress();
   const auto controller = character ? as<PlayerController>(character->ctrl) : nullptr;
   const int player = controller ? controller->playerID() : 0;
   const bool gamepad = KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(player);
