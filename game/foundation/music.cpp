@@ -105,6 +105,9 @@ void MusicController::fallSilent() {
 
 // --- Other sounds ask for silence ---
 
+// The next game in this program counts its time from 0 again.
+void MusicController::quitting() { musicBlockedUntil = 0; }
+
 bool MusicController::IsMusicBlocked() { return unscaledNow() < musicBlockedUntil; }
 
 void MusicController::BlockMusicFor(float seconds) {

@@ -90,6 +90,7 @@ class MusicController : public engine::Component {
   ~MusicController() override;
   void created() override;
   void physicsStep() override;
+  void quitting() override;
 
  private:
   void apply(MUSIC_STATE state);
