@@ -94,8 +94,8 @@ void Mob::Death() {
   if (!std::exchange(wasCheckedInGM, true)) run->CheckMobsOnFloor(&object(), !uncheckInGM, false);
   if (!Controller::IsConnected()) return object().setActive(false);
   if (object().childCount() > 0) destroySharedBelow(*object().child(0));
-  if (!engine::net::decides(object())) return;
   object().setActive(false);
+  if (!engine::net::decides(object())) return;
   engine::destroy(Ref(&object()), 0.15);  // others must hear first that it is dead
 }
 

@@ -126,6 +126,8 @@ void CreatureNetController::GetHealthFromNetwork() {
   creature->HP_cur(s.Attributes.HP_cur());
   creature->ST_cur(s.Attributes.ST_cur());
   creature->faction = c::Factions(s.Faction());
+  const bool isSlain = s.Attributes.HP_max() > 0 && creature->HP <= 0;  // its owner says so
+  if (isSlain && as<Mob>(creature)) creature->OnDie();
 }
 
 // --- A monster's level and affix ---

@@ -4,18 +4,23 @@
 
 #include "engine/assets/resources.h"
 #include "engine/net/entity.h"
+#include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/usables/doors.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
 #include "game/net/character_net_controller.h"
+#include "game/net/custom_network.h"
 #include "game/net/protocol/states.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -26,6 +31,7 @@
 using engine::as;
 using engine::Ref;
 using engine::SceneObject;
+using Prefs = FileBasedPrefs;
 
 namespace {
 
@@ -119,6 +125,29 @@ void handOver(Partner& partner) {
   partner.meet("the sword", sword);
 }
 
+std::string books() {
+  return fmt::format("{} slain, {} rats", Prefs::GetInt("KilledMonsters"),
+                     Prefs::GetInt(keys::besty_count_ + std::string("rat")));
+}
+
+// Traps hurt all who stand in one place, each in his own game.
+void sufferTogether(Partner& partner) {
+  for (const std::string trap : {"SapSpout", "TrapFireVent"}) {
+    const engine::Vec3 above{0, trap == "SapSpout" ? 0.8f : 0, 0};
+    if (partner.number == 0) CustomNetwork::Instantiate(trap, mine().object().position() + above);
+    partner.run(0.5);
+    TrapEnableDisable& made = nearest<TrapEnableDisable>();
+    mine().HP = mine().HP_max();
+    partner.until(trap + " hurts him", [&] {
+      mine().object().position(made.object().position() - above);
+      return mine().HP < mine().HP_max() - 2;
+    });
+    partner.meet(trap + " has hurt all");
+    if (partner.number == 0) engine::net::destroy(&made.object());
+    partner.run(0.5);
+  }
+}
+
 void explore(Partner& partner) {
   constexpr CharacterClasses heroes[] = {CharacterClasses::WARRIOR, CharacterClasses::ARCHER,
                                          CharacterClasses::WIZARD};
@@ -140,10 +169,14 @@ void explore(Partner& partner) {
   agree(partner, "struck", census);
   if (isGuest) {
     nearest<Mob>().SetDamage(DamageStruct(1000), {.source = mine().ctrl});
+    for (const auto& monster : engine::findAll<Mob>())  // many in one frame
+      if (monster->creatureID == "rat")
+        monster->SetDamage(DamageStruct(1000), {.source = mine().ctrl});
     nearest<Container>().SetDamage(8, false, false, &mine().object());
   }
   partner.run(2);
   agree(partner, "slain", census);
+  partner.meet("all have counted them once", books());
 
   // A poison that only one suffers from.
   if (isGuest) mine().AddEffect(engine::resources::find<Debuff>("Effects/Traps/PuddlePoison"));
@@ -155,6 +188,7 @@ void explore(Partner& partner) {
   partner.run(4);
   agree(partner, "party2", party);
   agree(partner, "floor2", census);
+  sufferTogether(partner);
 }
 
 }  // namespace

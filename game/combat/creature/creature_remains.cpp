@@ -221,7 +221,8 @@ void showRemoteDeath(Creature& creature) {
     if (monster->mobClass != MobClassess::undead)
       show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, run, at, 2);
     show::effect(monster->deadParticles, {at.x, at.y, at.z - 1}, 25);
-    run.CheckMobsOnFloor(&creature.object(), !monster->uncheckInGM, false);
+    if (!std::exchange(monster->wasCheckedInGM, true))
+      run.CheckMobsOnFloor(&creature.object(), !monster->uncheckInGM, false);
   }
   creature.CreateDeadBody({});
   show::sound(at, creature.DeathSound, creature.deathSFX_volume);
@@ -239,7 +240,8 @@ void Creature::destroyed() {
   const auto run = GameManager::Instance;
   const auto network = DungeonNetworkManager::Instance;
   const bool goesWithScene = engine::scenes::isUnloading(object().scene());
+  const bool diesHere = dynamic_cast<Mob*>(this) && HP <= 0;  // it has, or does so as it is parted
   if (run && run->IsConnected() && !run->IsServer() && network && network->DungIsActive() &&
-      !goesWithScene)
+      !goesWithScene && !diesHere)
     showRemoteDeath(*this);
 }

@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
+#include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
@@ -89,6 +90,7 @@ void StatueSpikesTrap::triggerEntered(Collider& other) {
 void TrapDamageContinus::triggerStayed(Collider& other) {
   if (nowSeconds() <= currentTime || !reaches(other)) return;
   const auto creature = other.get<Creature>();
+  if (creature && !engine::net::decides(creature->object())) return;  // it burns in its owner's game
   if (creature && (myFactionDamageMod > 0 || creature->faction != faction)) {
     if (traps::towerFactor(*creature) == 0) return;
     burn(*creature);

@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/type.h"
+#include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/render/particles.h"
@@ -300,8 +301,12 @@ void RayParticleDamage::physicsStep() {
 }
 
 bool RayParticleDamage::strikes(Vec2 point) const {
-  const auto other =
-      engine::physics::atPoint(point, engine::LayerMask::all(), engine::physics::Triggers::Skip);
+  // Of several friends in one place each player's game has its own struck.
+  const auto all =
+      engine::physics::allAtPoint(point, engine::LayerMask::all(), engine::physics::Triggers::Skip);
+  const auto own = std::ranges::find_if(
+      all, [](const Ref<Collider>& one) { return engine::net::decides(one->object()); });
+  const Ref<Collider> other = own != all.end() ? *own : all.empty() ? nullptr : all.front();
   if (!other || object().isBelow(other->object())) return false;
   const auto creature = other->get<Creature>();
   const auto container = other->get<Container>();
