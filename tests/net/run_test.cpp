@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
+#include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/text_input.h"
+#include "game/dungeon/floor/floor.h"
+#include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
@@ -36,9 +40,21 @@ constexpr int players = 3;
 GameManager& run() { return *GameManager::Instance; }
 DungeonNetworkManager& shared() { return *DungeonNetworkManager::Instance; }
 
+// Water slows heroes down, so all need the same.
+std::string waterOfFloor() {
+  const auto water = GenerationManager::Instance->GEN->gridController->tilemap_waterLayer();
+  const auto floor = GenerationManager::Instance->GEN->floor;
+  std::string cells;
+  for (int x = 0; x < floor->GetWidth(); ++x)
+    for (int y = 0; y < floor->GetHeight(); ++y)
+      if (water->get({x, y})) cells += std::to_string(x) + "/" + std::to_string(y) + " ";
+  return cells;
+}
+
 void compareFloors(Partner& partner) {
   partner.until("the floor is there", [] { return GenerationManager::Instance->WasGenerated(); });
   partner.meet("the floor is the same", cellsOfFloor());
+  partner.meet("the water is the same", waterOfFloor());
 }
 
 void talk(Partner& partner) {

@@ -13,6 +13,7 @@
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/monsters/saveable.h"
+#include "game/net/static_objects.h"
 
 using c::TileTypes;
 using engine::Int2;
@@ -192,7 +193,9 @@ void Generation::PlaceLights(const std::vector<FloorLight>& lights) {
                                                       : cornerLight;
     if (!model) continue;
     const auto placed = engine::spawn(model, {light.position}, Ref<SceneObject>(&object()));
-    if (const auto saving = placed->get<SavingObject>()) placed->remove(*saving);  // made anew
+    // Made anew after loading, and by each player.
+    if (const auto saving = placed->get<SavingObject>()) placed->remove(*saving);
+    if (const auto shared = placed->get<StaticNetworkObject>()) placed->remove(*shared);
     if (light.kind == Kind::Candles)
       occupy(light.cell);
     else  // it falls with its wall

@@ -210,6 +210,18 @@ void Generation::BuildDecorations(bool decorsOnly) {
   setUpSpeedLayer(*this);
 }
 
+// Where they lie follows from the place and its depth, so guests have the host's without being
+// told.
+void Generation::PaintSurfaces() {
+  if (GameManager::Instance) _curDeep = GameManager::Instance->curDungLvl;
+  const std::vector<PaintedTile>& told = floor->customTilesList;
+  for (int x = 0; x < sizeX; ++x)
+    for (int y = 0; y < sizeY; ++y)
+      if (std::ranges::none_of(told, [&](const auto& tile) { return tile.x == x && tile.y == y; }))
+        paintSurfaces(*this, {x, y});
+  setUpSpeedLayer(*this);
+}
+
 // By the painted tiles: such a place has no cells.
 void Generation::BuildDecorations_Editor(float chance) {
   constexpr Int2 sides[] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}};

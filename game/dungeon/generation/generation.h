@@ -394,6 +394,7 @@ class Generation : public engine::Component {
 
   // Decorations
   void BuildDecorations(bool decorsOnly);
+  void PaintSurfaces();  // on a floor that came from the host
   void BuildDecorations_Editor(float chance);
   void ClearDecorations();
   Room* TileFromRoom(int x, int y);

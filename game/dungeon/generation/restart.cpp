@@ -110,6 +110,7 @@ engine::Routine Generation::ReceiveFloor() {
   PrepareGrids();
   floor->NormalizeMap(allWallsDestroyable);
   BuildFloor(*floor, true);
+  PaintSurfaces();
   if (ClustersManager::Instance) ClustersManager::Instance->NormalizeClusters(*floor);
 }
 

@@ -90,7 +90,8 @@ void StatueSpikesTrap::triggerEntered(Collider& other) {
 void TrapDamageContinus::triggerStayed(Collider& other) {
   if (nowSeconds() <= currentTime || !reaches(other)) return;
   const auto creature = other.get<Creature>();
-  if (creature && !engine::net::decides(creature->object())) return;  // it burns in its owner's game
+  if (creature && !engine::net::decides(creature->object()))
+    return;  // it burns in its owner's game
   if (creature && (myFactionDamageMod > 0 || creature->faction != faction)) {
     if (traps::towerFactor(*creature) == 0) return;
     burn(*creature);
