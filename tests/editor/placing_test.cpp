@@ -325,4 +325,9 @@ TEST_F(EditorThings, aMapHasOneFixedStartOrSeveralRandomOnes) {
   hands.use("_SYSTEM__PLAYER_SPAWN_POSITION");
   drawAt({24, 22});
   EXPECT_EQ(starts(), 1);
+  const std::string one = saved();
+  tapWithCtrl("Z");
+  EXPECT_EQ(saved(), two);
+  tapWithCtrl("Y");
+  EXPECT_EQ(saved(), one);
 }

@@ -39,12 +39,18 @@ void InEditor_SpawnPosition::RegisterInstance(bool resolveConflicts) {
 }
 
 void InEditor_SpawnPosition::removeRivals() {
+  rivals_.clear();
   for (const auto& other : Markers(InstanceS)) {
     if (!other || other == &object() || !other->isActiveInHierarchy()) continue;
     const auto marker = other->get<InEditor_SpawnPosition>();
-    if (marker && !(RandomSpawnPosition && marker->RandomSpawnPosition)) engine::destroy(other);
+    if (marker && !(RandomSpawnPosition && marker->RandomSpawnPosition)) rivals_.push_back(other);
   }
-  PurgeNullInstances();
+  showRivals(false);
+}
+
+void InEditor_SpawnPosition::showRivals(bool on) const {
+  for (const auto& rival : rivals_)
+    if (rival) rival->setActive(on);
 }
 
 void InEditor_SpawnPosition::UnregisterInstance() {

@@ -32,12 +32,16 @@ class InEditor_SpawnPosition : public InEditor_Object {
   void RegisterFromMapLoad() { RegisterInstance(false); }
   void RegisterInstance(bool resolveConflicts);
   void UnregisterInstance();
+  void showRivals(
+      bool on) const;  // those that went when it came: due when that is undone or redone
   static void PurgeNullInstances();
   static void ClearEditorInstances();
   static engine::Ref<engine::SceneObject> GetSpawnPrefab(bool random);  // or none
 
  private:
   void removeRivals();
+
+  Markers rivals_;
 };
 
 // Hears of double clicks on its object.

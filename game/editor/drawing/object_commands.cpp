@@ -55,6 +55,12 @@ void setUpPlaced(const Ref<SceneObject>& object, PlacedIds ids) {
   if (const auto marker = object->get<InEditor_Object>()) marker->EditorEnable();
 }
 
+void switchPlaced(const Ref<SceneObject>& object, bool on) {
+  if (!object) return;
+  object->setActive(on);
+  if (const auto start = object->get<InEditor_SpawnPosition>()) start->showRivals(!on);
+}
+
 // --- Deleting ---
 
 void Command_DeleteObjects::switchAll(bool on) {
@@ -88,13 +94,9 @@ void Command_PlaceObject::Execute() {
   if (const auto editor = InEditor_Manager::Instance) editor->UpdateBrush(_rotation);
 }
 
-void Command_PlaceObject::Redo() {
-  if (_tempGo) _tempGo->setActive(true);
-}
+void Command_PlaceObject::Redo() { switchPlaced(_tempGo, true); }
 
-void Command_PlaceObject::Undo() {
-  if (_tempGo) _tempGo->setActive(false);
-}
+void Command_PlaceObject::Undo() { switchPlaced(_tempGo, false); }
 
 void Command_PlaceObject::OnRemove() {
   if (_tempGo) engine::destroy(_tempGo);

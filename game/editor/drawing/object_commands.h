@@ -9,6 +9,8 @@
 // Makes a new object one of the map: it can be picked, and a double click shows its properties.
 enum class PlacedIds { KeepKnown, MakeNew };
 void setUpPlaced(const engine::Ref<engine::SceneObject>& object, PlacedIds ids);
+// Takes back its placing, or does it again.
+void switchPlaced(const engine::Ref<engine::SceneObject>& object, bool on);
 
 // Deleted objects stay in the scene, switched off, as long as the map is open.
 class Command_DeleteObjects : public ICommand {

@@ -76,9 +76,13 @@ void Command_MakeCopies::make(const std::vector<ObjectCopyData>& records, Vec2 o
   isDone(true);
 }
 
-void Command_MakeCopies::switchAll(bool on) {
-  for (const auto& copy : made)
-    if (copy) copy->setActive(on);
+void Command_MakeCopies::Redo() {
+  for (const auto& copy : made) switchPlaced(copy, true);
+}
+
+// The last first: it may have driven out one that came before.
+void Command_MakeCopies::Undo() {
+  for (auto copy = made.rbegin(); copy != made.rend(); ++copy) switchPlaced(*copy, false);
 }
 
 void Command_MakeCopies::OnRemove() {

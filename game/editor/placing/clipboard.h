@@ -30,8 +30,8 @@ struct EditorClipboard {
 // New things made from others. Their step owns them.
 class Command_MakeCopies : public ICommand {
  public:
-  void Redo() override { switchAll(true); }
-  void Undo() override { switchAll(false); }
+  void Redo() override;
+  void Undo() override;
   void OnRemove() override;
 
  protected:
@@ -39,7 +39,6 @@ class Command_MakeCopies : public ICommand {
             const std::string& nameEnd);
 
  private:
-  void switchAll(bool on);
   std::vector<ObjectCopyData::Thing> made;
 };
 
