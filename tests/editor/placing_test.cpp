@@ -198,12 +198,14 @@ TEST_F(EditorThings, trapsStandStill) {
   hands.use("TrapFireVent");
   const int things = manager().ObjectsParent->childCount();
   drawAt({14, 7});
-  ASSERT_EQ(manager().ObjectsParent->childCount(), things + 1);
+  hands.use("TrapArrowGo");
+  drawAt({14, 9});
+  ASSERT_EQ(manager().ObjectsParent->childCount(), things + 2);
   stopPlacing();
-  const auto shown = [] {  // flames and blades come and go
+  const auto shown = [] {  // flames, blades and warnings come and go
     std::vector<std::string> parts;
-    for (const auto& part : manager().ObjectsParent->getAllInChildren<engine::Renderer>())
-      parts.push_back(part->object().name);
+    for (const auto& part : manager().ObjectsParent->getAllInChildren<engine::Sprite>())
+      parts.push_back(part->object().name + std::to_string(part->colour.a));
     return parts;
   };
   game.run(0.5);

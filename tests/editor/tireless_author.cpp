@@ -123,7 +123,8 @@ void TirelessAuthor::selectSome() {
   for (const auto& parent : {manager().ObjectsParent, manager().CreaturesParent,
                              manager().ItemsParent, manager().PrefabsParent})
     for (const auto* thing : parent->children())
-      if (thing->isActive()) places.push_back(thing->position());
+      if (thing->isActive() && !engine::pointer::objectAt(onScreen(thing->position())))
+        places.push_back(thing->position());  // no button lies above it
   if (!places.empty()) drawAt(places[std::size_t(roll(int(places.size())))]);
 }
 
