@@ -5,6 +5,8 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_view.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/drawing/markers.h"
@@ -195,10 +197,16 @@ TEST_F(EditorThings, creaturesAreFoundByTheirBodies) {
 TEST_F(EditorThings, trapsStandStill) {
   openMap("CuratorsHall");
   open("objects", "3: TRAPS");
-  hands.use("TrapFireVent");
+  const auto take = [&](const char* trap) {  // wherever it stands in the long list
+    const auto entry = Visitor::find(trap);
+    entry->getInParents<engine::ScrollView>()->show(*entry->get<engine::RectTransform>());
+    game.frame();
+    hands.use(trap);
+  };
+  take("TrapFireVent");
   const int things = manager().ObjectsParent->childCount();
   drawAt({14, 7});
-  hands.use("TrapArrowGo");
+  take("TrapArrowGo");
   drawAt({14, 9});
   ASSERT_EQ(manager().ObjectsParent->childCount(), things + 2);
   stopPlacing();
