@@ -252,7 +252,7 @@ void BaseManager::DebugBuildingsUpgradeCost() const {
 // --- Talking ---
 
 void BaseManager::Btn_DialogueActivate() {
-  if (!VN_dialogues || VN_dialogues->IsActive()) return;
+  if (!temp || !VN_dialogues || VN_dialogues->IsActive()) return;
   const auto talk = [this](const Ref<DialogueGraph>& dialogue) {
     VN_dialogues->ShowDialogue(dialogue);
     VN_dialogues->_onDialogueEnd.add(temp.get(), &Building::UpdateDialogueIcon);
