@@ -48,6 +48,7 @@ void Voice::play(SoundData& data) {
     alSourcei(source_, AL_BUFFER, ALint(bufferOf(data)));
   } else {
     stream_ = std::make_unique<Stream>(data.file);
+    alSourcei(source_, AL_LOOPING, AL_FALSE);  // of what it played before: would keep every piece
     queue(3);
   }
   update();
