@@ -33,7 +33,7 @@ TEST_F(WormOfTheGrotto, isBeatenAndShowsAllItsMoves) {
                                            engine::Vec2::fromAngle(burrow->angle) * 4);
     // It spits at those whom it cannot reach.
     const auto stepBack = [&] {
-      const float side = 35 * float(engine::time::frameNumber() / 60 % 3 - 1);
+      const float side = 50 * float(engine::time::frameNumber() / 60 % 3 - 1);
       const engine::Vec2 way = engine::Vec2::fromAngle(burrow->angle + side);
       if (const auto hero = arena.player.hero())
         hero->object().position(burrow->mouth + way * 2.5f);
