@@ -3,9 +3,9 @@
 root=$(cd "$(dirname "$0")" && pwd)
 
 programs="clang++-16:clang-16 mold:mold ccache:ccache ninja:ninja-build cmake:cmake
-  clang-format-14:clang-format-14 pkg-config:pkg-config node:nodejs npm:npm"
+  clang-format-14:clang-format-14 pkg-config:pkg-config npm:npm"
 packages="libclang-rt-16-dev libsdl2-dev libbox2d-dev libopenal-dev libvorbis-dev libfreetype-dev
-  libharfbuzz-dev libfribidi-dev libutf8proc-dev libunibreak-dev libimgui-dev nlohmann-json3-dev
+  libharfbuzz-dev libutf8proc-dev libunibreak-dev libimgui-dev nlohmann-json3-dev
   libsqlite3-dev libenet-dev libcpp-httplib-dev libssl-dev libsodium-dev librsvg2-dev libpng-dev libfmt-dev libpcre2-dev
   libgtest-dev libgmock-dev libbenchmark-dev libgles-dev libegl-dev libgl1-mesa-dri"
 
