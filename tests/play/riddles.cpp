@@ -106,9 +106,12 @@ bool Player::stepThroughPortal() {
     return !engine::PathGrid::Instance->connected(here_, thing.object().position());
   };
   const auto chests = engine::findAll<Container>();
+  for (const auto& chest : chests)  // what he leaves now he does not come back for
+    if (!isOutOfReach(*chest)) spared_.insert(chest);
   const auto stairs = engine::findByTag("Stairs");
   const bool wantsMore = std::ranges::any_of(chests, [&](const auto& chest) {
-    return chest->containerType == Container::ContainerType::Chest && isOutOfReach(*chest);
+    return chest->containerType == Container::ContainerType::Chest && !spared_.contains(chest) &&
+           isOutOfReach(*chest);
   });
   if (!wantsMore && !stairs.empty() &&
       engine::PathGrid::Instance->connected(here_, stairs[0]->position()))
