@@ -7,7 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/ui/text_layout.h"
+#include "engine/ui/text/text_layout.h"
 #include "engine/ui/widgets/tree_view.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 

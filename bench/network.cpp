@@ -10,7 +10,7 @@
 #include "game/heroes/character.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
-#include "tests/play/hands.h"
+#include "tests/play/player/hands.h"
 
 namespace net = engine::net;
 using engine::Vec2;

@@ -3,7 +3,7 @@
 
 #include "bench/clock.h"
 #include "engine/core/clock.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"

@@ -46,6 +46,5 @@
 #include <variant>
 #include <vector>
 
-#include "engine/core/type.h"
-#include "engine/core/unbuilt.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"

@@ -5,11 +5,11 @@
 #include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/combo_box.h"
 #include "tests/visitor.h"
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // Works windows as a player would, by input events alone and with one device. A name is that of an
 // active object, or a path that begins with one: "WarningPopup/btn_cancel"; steps may be left out.

@@ -8,7 +8,7 @@
 
 #include "engine/core/log.h"
 #include "engine/render/gl.h"
-#include "engine/render/texture.h"
+#include "engine/render/textures/texture.h"
 #include "engine/scene/game.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/engine_render/room.h"

@@ -1,7 +1,7 @@
 #include "engine/animation/animator.h"
 
 #include "engine/animation/animation.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 
 COMPONENT(engine::Animator, graph, speed, timing, appliesMotion)
 

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/json_reader.h"
 #include "engine/storage/json_values.h"
 

@@ -1,6 +1,6 @@
 #include "engine/animation/property.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/rect_transform.h"
 

@@ -1,5 +1,5 @@
 #include "engine/animation/animation.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 
 // How an animator goes through its states.

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/assets/resources.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/json_values.h"
 
 // How resources, templates and scenes are made from the files of content/.

@@ -1,7 +1,7 @@
 #include "engine/assets/tree_loader.h"
 
 #include "engine/assets/content.h"
-#include "engine/core/fields.h"
+#include "engine/core/types/fields.h"
 
 namespace engine {
 

@@ -10,7 +10,7 @@
 #include "engine/audio/voice.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/game.h"
 

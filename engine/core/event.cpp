@@ -3,7 +3,7 @@
 #include <cxxabi.h>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #include "engine/core/object.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 
 namespace engine {
 

@@ -2,8 +2,8 @@
 
 #include "engine/input/state.h"
 #include "engine/platform/window.h"
-#include "engine/render/pages.h"
 #include "engine/render/picture.h"
+#include "engine/render/textures/pages.h"
 #include "engine/scene/game.h"
 
 namespace engine::input {

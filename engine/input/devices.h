@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // Keyboard, mouse, touches and gamepads. Presses and releases hold for exactly one frame, for
 // every reader.

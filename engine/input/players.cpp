@@ -1,7 +1,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/event.h"
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/state.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/storage/json.h"

@@ -1,6 +1,6 @@
 #include "engine/input/touch_stick.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/ui/rect_transform.h"
 

@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 namespace engine {
 class Animator;

@@ -1,7 +1,7 @@
 #include "engine/physics/body.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/smooth.h"
 #include "engine/physics/world.h"
 

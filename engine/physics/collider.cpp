@@ -1,6 +1,6 @@
 #include "engine/physics/collider.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/body.h"
 #include "engine/physics/cells.h"
 #include "engine/physics/pieces.h"

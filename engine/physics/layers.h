@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // 32 physics layers, named in content/physics.json, with the pairs that report or block each other.
 namespace engine::layers {

@@ -1,6 +1,6 @@
 #include "engine/core/effort.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/body.h"
 #include "engine/physics/path.h"
 #include "engine/physics/world.h"

@@ -1,5 +1,5 @@
 #include "engine/core/effort.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/path.h"
 #include "engine/physics/pieces.h"
 #include "engine/physics/query.h"

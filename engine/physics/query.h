@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // Questions to the physics world. They see every change made before them. Each collider is one
 // result, the asker's own included; overlaps come in the order in which colliders were made.

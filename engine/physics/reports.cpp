@@ -4,7 +4,7 @@
 
 #include "engine/core/effort.h"
 #include "engine/core/event.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/body.h"
 #include "engine/physics/query.h"
 #include "engine/physics/world.h"

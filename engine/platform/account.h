@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 
 // The player's account on the server (engine/net/server.h). Every question gets one answer, in a
 // later frame; no frame waits for it. Who is signed in is known to this program alone: each start

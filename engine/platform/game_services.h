@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // What a platform keeps for the player who is signed in to it: saved games by name, achievements
 // and his best scores. Every request gets one answer, in a later frame.

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 
 // Questions to web servers. They never hold up a frame.
 namespace engine::web {

@@ -6,8 +6,8 @@
 #include "engine/core/log.h"
 #include "engine/input/raw.h"
 #include "engine/render/gl.h"
-#include "engine/render/pages.h"
 #include "engine/render/picture.h"
+#include "engine/render/textures/pages.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/game.h"
 

@@ -1,8 +1,8 @@
 #include "engine/render/batch.h"
 
-#include "engine/render/pages.h"
 #include "engine/render/picture.h"
-#include "engine/render/texture.h"
+#include "engine/render/textures/pages.h"
+#include "engine/render/textures/texture.h"
 
 namespace engine {
 

@@ -2,14 +2,14 @@
 
 #include <GLES3/gl3.h>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/smooth.h"
 #include "engine/platform/window.h"
 #include "engine/render/drawing.h"
-#include "engine/render/pages.h"
 #include "engine/render/picture.h"
-#include "engine/render/png.h"
-#include "engine/render/render_texture.h"
+#include "engine/render/textures/pages.h"
+#include "engine/render/textures/png.h"
+#include "engine/render/textures/render_texture.h"
 #include "engine/scene/scene_object.h"
 
 COMPONENT(engine::CameraView, size, viewport, layers, clear, background, order, target, lighting,

@@ -1,7 +1,7 @@
 #include "engine/render/figure.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/drawing.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"

@@ -5,8 +5,8 @@
 #include "engine/core/time.h"
 #include "engine/render/drawing.h"
 #include "engine/render/gl.h"
-#include "engine/render/pages.h"
 #include "engine/render/picture.h"
+#include "engine/render/textures/pages.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 

@@ -3,7 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/drawing.h"
 #include "engine/render/gl.h"
 #include "engine/render/tilemap.h"

@@ -1,5 +1,5 @@
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/drawing.h"
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"

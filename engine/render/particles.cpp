@@ -1,7 +1,7 @@
 #include "engine/render/particles.h"
 
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/drawing.h"
 #include "engine/render/picture.h"
 #include "engine/scene/frame_steps.h"

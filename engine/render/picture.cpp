@@ -1,7 +1,7 @@
 #include "engine/render/picture.h"
 
-#include "engine/core/type.h"
-#include "engine/render/pages.h"
+#include "engine/core/types/type.h"
+#include "engine/render/textures/pages.h"
 
 ASSET(engine::Picture)
 ASSET(engine::Material, shader, blend, lit, names_, values_)

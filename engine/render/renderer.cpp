@@ -1,11 +1,11 @@
 #include "engine/render/renderer.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/batch.h"
 #include "engine/render/drawing.h"
-#include "engine/render/pages.h"
 #include "engine/render/picture.h"
+#include "engine/render/textures/pages.h"
 #include "engine/scene/scene_object.h"
 
 COMPONENT(engine::Renderer, sortingLayer, order, material, glows)

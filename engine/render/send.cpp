@@ -4,9 +4,9 @@
 #include "engine/core/log.h"
 #include "engine/render/drawing.h"
 #include "engine/render/gl.h"
-#include "engine/render/pages.h"
 #include "engine/render/picture.h"
-#include "engine/render/texture.h"
+#include "engine/render/textures/pages.h"
+#include "engine/render/textures/texture.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "engine/render/tilemap.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/cells.h"
 #include "engine/render/drawing.h"
 #include "engine/render/picture.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 
 namespace engine {

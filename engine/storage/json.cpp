@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/assets/resources.h"
-#include "engine/core/fields.h"
+#include "engine/core/types/fields.h"
 #include "engine/storage/json_values.h"
 #include "engine/storage/texts.h"
 

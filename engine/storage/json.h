@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 
 // Records, assets and components as JSON text, by their descriptions.
 namespace engine::json {

@@ -3,7 +3,7 @@
 #include <initializer_list>
 #include <string_view>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 
 // In place of RECORD, for a record whose map form is more than its fields under their own names.
 //

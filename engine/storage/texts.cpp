@@ -7,7 +7,7 @@
 
 #include "engine/assets/content.h"
 #include "engine/core/log.h"
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 namespace engine {
 

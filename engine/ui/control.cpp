@@ -1,7 +1,7 @@
 #include "engine/ui/control.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/scroll_view.h"

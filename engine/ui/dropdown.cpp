@@ -1,12 +1,12 @@
 #include "engine/ui/dropdown.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/tree.h"
 
 COMPONENT(engine::Dropdown, options, caption, listTemplate, mostRows, listScale, onChanged,

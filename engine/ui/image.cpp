@@ -1,4 +1,4 @@
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/batch.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"

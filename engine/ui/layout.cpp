@@ -1,13 +1,13 @@
 #include "engine/ui/layout.h"
 
 #include "engine/core/effort.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/fonts.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/fonts.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/tree.h"
 
 COMPONENT(engine::LayoutGroup, direction, align, left, right, top, bottom, spacing, cell, columns,

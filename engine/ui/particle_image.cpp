@@ -1,6 +1,6 @@
 #include "engine/ui/particle_image.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/batch.h"
 #include "engine/render/particles.h"
 #include "engine/scene/scene_object.h"

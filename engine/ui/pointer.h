@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 namespace engine {
 

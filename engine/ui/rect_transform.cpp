@@ -1,6 +1,6 @@
 #include "engine/ui/rect_transform.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "engine/ui/layout.h"

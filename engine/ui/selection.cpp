@@ -5,7 +5,7 @@
 #include "engine/scene/frame_steps.h"
 #include "engine/ui/control.h"
 #include "engine/ui/dropdown.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/text_input.h"
 #include "engine/ui/tree.h"
 
 namespace engine {

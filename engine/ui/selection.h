@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // What the whole interface has selected: one control or none. It never selects by itself, and
 // without a selection keys and gamepads neither move nor click. Only what a press beside it took

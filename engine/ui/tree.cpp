@@ -1,13 +1,13 @@
 #include "engine/ui/tree.h"
 
 #include "engine/core/effort.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/platform/window.h"
 #include "engine/render/batch.h"
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/scene/frame_steps.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 
 COMPONENT(engine::Canvas, space, order, referenceHeight, referenceWidth)
 COMPONENT(engine::CanvasGroup, alpha, interactable, blocksPointer)

@@ -1,7 +1,7 @@
 // Kinds of companions, their bonuses, and quests. Numbers are stored; names form keys.
 #pragma once
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // _MAX is the count.
 ENUM(Pets, dog = 0, lynx = 1, golem = 2, bug = 3, porc = 4, arma = 5, _MAX = 6)

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
 #include "game/combat/difficulty.h"
 #include "game/dungeon/run/game_manager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // How the three levels scale monsters, loot, experience and the heroes' armour.
 class DifficultySettings {

@@ -1,7 +1,7 @@
 // Small enums that other folders hold without knowing creatures or auras.
 #pragma once
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // What a creature stands on.
 ENUM(FloorSurfaceTypes, Ground = 0, SpiderWeb = 1, Water = 2, Snow = 3, Ice = 4, Ivy = 5, Bones = 6)

@@ -1,7 +1,7 @@
 // Kinds of places, screens and input that the run controller tells apart.
 #pragma once
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 ENUM(LocationTypes, generatedDungeon = 0, generatedSurfaceLocation = 1, generatedSublocation = 2,
      staticLocation = 3, staticDungeon = 4, staticSurfaceLocation = 5, bossArena = 6)

@@ -1,6 +1,6 @@
 #include "game/flow/analytics.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/foundation/keys/bestiary.h"
 #include "game/foundation/keys/buildings.h"

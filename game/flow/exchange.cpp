@@ -3,14 +3,14 @@
 #include <charconv>
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/slider.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"

@@ -1,6 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/scene/scene.h"
-#include "game/flow/tower_run.h"
+#include "game/flow/tower/tower_run.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/pages/notes_reader.h"
 

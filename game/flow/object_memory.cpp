@@ -1,7 +1,7 @@
 #include "game/flow/object_memory.h"
 
-#include "engine/core/enums.h"
-#include "engine/core/type.h"
+#include "engine/core/types/enums.h"
+#include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"

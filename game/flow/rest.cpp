@@ -1,7 +1,7 @@
 #include "game/flow/rest.h"
 
 #include "engine/core/date.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 

@@ -3,7 +3,7 @@
 #include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/platform/web.h"
 #include "engine/storage/texts.h"
 

@@ -1,10 +1,10 @@
 // WorldManager: what the page tells of the chosen place.
-#include "engine/core/enums.h"
-#include "engine/core/type.h"
+#include "engine/core/types/enums.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/places.h"

@@ -2,7 +2,7 @@
 // to peers; their names form keys, scene names and translated terms.
 #pragma once
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 namespace c {
 

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 
 // A small map that keeps its order and is saved as two lists. Of two entries with one key the last
 // one counts, and what the longer list has more is ignored.

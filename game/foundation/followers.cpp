@@ -1,7 +1,7 @@
 #include "game/foundation/followers.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/particles.h"
 #include "engine/scene/scene_object.h"
 

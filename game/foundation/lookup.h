@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/core/ref.h"
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/combat/forward.h"
 #include "game/foundation/constants.h"
 

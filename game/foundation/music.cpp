@@ -4,7 +4,7 @@
 #include "engine/core/date.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "game/dungeon/run/game_manager.h"

@@ -1,6 +1,6 @@
 #include "game/foundation/replace_text.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
 
 RECORD(ReplaceText, key, result, customResult, textMod, colorCode)

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // Every occurrence of the key; what is inserted is not searched again.
 std::string replaceAll(const std::string& text, const std::string& key,

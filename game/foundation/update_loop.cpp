@@ -1,6 +1,6 @@
 #include "game/foundation/update_loop.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 
 COMPONENT(CustomUpdateManager)

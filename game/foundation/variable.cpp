@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
 #include "game/foundation/lookup.h"
 #include "game/foundation/prefs.h"

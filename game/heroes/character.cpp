@@ -1,5 +1,5 @@
 #include "game/heroes/character.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/aura_manager.h"

@@ -9,7 +9,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/rich_text.h"
+#include "engine/ui/text/rich_text.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/camera/screen_effects.h"

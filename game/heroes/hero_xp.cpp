@@ -15,7 +15,7 @@
 #include "game/heroes/statistics.h"
 #include "game/input/player_input_manager.h"
 #include "game/net/run_events.h"
-#include "game/skills/damage_zone.h"
+#include "game/skills/effects/damage_zone.h"
 #include "game/ui/settings/settings_manager.h"
 #include "game/ui/sheet/sheet.h"
 

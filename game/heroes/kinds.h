@@ -1,7 +1,7 @@
 // Kinds of perks and of the values that they give. Saves store the numbers.
 #pragma once
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // The value is the number of inventory slots.
 ENUM(InventorySize, small = 15, middle = 20, large = 25, veryLarge = 30, giant = 35)

@@ -5,7 +5,7 @@
 #include <limits>
 #include <string>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 

@@ -1,7 +1,7 @@
 #include "game/input/glyphs.h"
 
 #include "engine/assets/resources.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"

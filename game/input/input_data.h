@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // Set for exactly one frame, so that every reader sees it once.
 struct IDTrigger {

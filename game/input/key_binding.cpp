@@ -2,7 +2,7 @@
 
 #include "engine/core/random.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/input/touch_stick.h"
 #include "engine/scene/scene.h"

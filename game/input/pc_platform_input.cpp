@@ -1,6 +1,6 @@
 #include "game/input/pc_platform_input.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/platform/device.h"
 #include "engine/scene/scene.h"

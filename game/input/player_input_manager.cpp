@@ -1,6 +1,6 @@
 #include "game/input/player_input_manager.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"

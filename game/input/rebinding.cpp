@@ -2,14 +2,14 @@
 
 #include "engine/core/log.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/whole_number.h"
-#include "engine/ui/label.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/slider.h"
+#include "engine/ui/text/label.h"
 #include "game/foundation/sfx.h"
 #include "game/input/key_binding.h"
 

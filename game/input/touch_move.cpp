@@ -1,6 +1,6 @@
 #include "game/input/touch_move.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/touch_stick.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene_object.h"

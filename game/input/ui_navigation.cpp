@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -11,7 +11,7 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selection.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/text_input.h"
 #include "game/dungeon/kinds.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"

@@ -1,7 +1,7 @@
 // How an item comes to lie on the floor.
 #include "engine/assets/resources.h"
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/entity.h"
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"

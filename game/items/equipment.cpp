@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/items/effect_kinds.h"
 #include "game/items/item_effect.h"
 

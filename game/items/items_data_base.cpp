@@ -4,7 +4,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/items/equipment.h"
 
 COMPONENT(ItemsDataBase, usableItems, passiveItems, artifactItems, equipmentHead, equipmentBody,

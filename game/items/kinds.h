@@ -1,7 +1,7 @@
 // The kinds by which items, equipment and their effects are told apart. Saves store the numbers.
 #pragma once
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 ENUM(ItemsClasses, Usable = 0, Melee = 1, Distance = 2, Shield = 3, Arrow = 4, Book = 5, Armor = 6,
      Helmet = 7, Amulet = 8, Ring = 9, Trash = 10, _OBLIVION = 11, _OBLIVIONGREAT = 12,

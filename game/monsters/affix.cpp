@@ -1,7 +1,7 @@
 #include "game/monsters/affix.h"
 
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/layers.h"
 #include "engine/physics/path.h"
 #include "engine/render/renderer.h"

@@ -1,6 +1,6 @@
 #include "game/monsters/captain_mark.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"

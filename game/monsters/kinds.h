@@ -1,7 +1,7 @@
 // Kinds of monsters and companions. Their names form keys and translated terms.
 #pragma once
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 ENUM(MobClassess, animal = 0, undead = 1, humanoid = 2, mutant = 3, elemental = 4, demon = 5,
      OTHER = 6, mechanism = 7)

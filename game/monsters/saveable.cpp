@@ -1,7 +1,7 @@
 #include "game/monsters/saveable.h"
 
 #include "engine/assets/resources.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 
 COMPONENT(SavingObject, active, path, useFullPath)

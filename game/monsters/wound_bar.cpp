@@ -1,10 +1,10 @@
 #include "game/monsters/wound_bar.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/batch.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/mob.h"
 

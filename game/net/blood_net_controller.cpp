@@ -1,7 +1,7 @@
 #include "game/net/blood_net_controller.h"
 
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/floor/blood.h"

@@ -2,7 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "game/monsters/masters/boss_pumpkin.h"
 #include "game/monsters/mob.h"

@@ -1,7 +1,7 @@
 // What the others see of a hero.
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"

@@ -1,7 +1,7 @@
 #include "game/net/character_net_controller.h"
 
 #include "engine/animation/tween.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/physics/body.h"
 #include "engine/scene/scene.h"

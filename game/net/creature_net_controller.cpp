@@ -2,7 +2,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // Makes objects that the other players see too. Offline, and for templates that no peer knows, the
 // copy is an ordinary one.

@@ -1,7 +1,7 @@
 #include "game/net/drop_net_controller.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"

@@ -1,6 +1,6 @@
 #include "game/net/dungeon_network_manager.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/net/lobby/lobby_player.h"

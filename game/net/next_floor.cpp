@@ -4,7 +4,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"

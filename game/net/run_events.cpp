@@ -1,7 +1,7 @@
 #include "game/net/run_events.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/generation/generation_manager.h"

@@ -1,7 +1,7 @@
 #include "game/net/usable.h"
 
 #include "engine/assets/resources.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"

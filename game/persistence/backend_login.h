@@ -6,7 +6,7 @@
 #include <string>
 
 #include "engine/core/component.h"
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "game/persistence/forward.h"
 
 namespace engine::account {

@@ -2,7 +2,7 @@
 #include "engine/assets/resources.h"
 #include "engine/core/date.h"
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/json.h"
 #include "engine/storage/store.h"

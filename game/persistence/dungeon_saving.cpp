@@ -1,8 +1,8 @@
 #include "game/persistence/dungeon_saving.h"
 
-#include "engine/core/enums.h"
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/enums.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/trimmed.h"
 #include "game/camp/people/npc.h"

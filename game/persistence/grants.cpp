@@ -1,6 +1,6 @@
 #include "game/persistence/grants.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "game/dungeon/run/game_manager.h"

@@ -1,8 +1,8 @@
 #include "game/persistence/platform_save.h"
 
-#include "engine/core/enums.h"
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/enums.h"
+#include "engine/core/types/type.h"
 #include "engine/platform/game_services.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"

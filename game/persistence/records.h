@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/dungeon/floor/floor.h"
 #include "game/dungeon/forward.h"
 #include "game/dungeon/objects/guaranteed_loot.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "game/camp/kinds.h"
 #include "game/foundation/constants.h"
 #include "game/foundation/keys/bestiary.h"

@@ -5,7 +5,7 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/dropdown.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/foundation/dev_tools/csv_manager.h"
 #include "game/foundation/dev_tools/tilemap_bakers.h"
 #include "game/items/equipment.h"

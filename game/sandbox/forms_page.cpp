@@ -1,11 +1,11 @@
 #include "game/sandbox/forms_page.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/editor/forms/colour_picker.h"
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/form_numbers.h"

@@ -1,6 +1,6 @@
 #include "game/sandbox/kit_sample.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/picture.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"

@@ -1,7 +1,7 @@
 #include "game/sandbox/lobby_page.h"
 
-#include "engine/core/type.h"
-#include "engine/ui/label.h"
+#include "engine/core/types/type.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/net/lobby/lobby_player.h"

@@ -1,6 +1,6 @@
 #include "game/sandbox/old_controls.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/heroes/control/animate_even_when_paused.h"
 
 COMPONENT(ClipByHand)

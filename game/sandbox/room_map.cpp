@@ -1,6 +1,6 @@
 #include "game/sandbox/room_map.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/cells.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"

@@ -9,7 +9,7 @@
 #include "engine/ui/selection.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"

@@ -1,7 +1,7 @@
 #include "game/sandbox/sample_map.h"
 
 #include "engine/assets/resources.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/prefs.h"
 

@@ -1,7 +1,7 @@
 #include "game/sandbox/stand_ins.h"
 
 #include "engine/animation/animator.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/path.h"
 #include "engine/scene/scene_object.h"
 #include "game/camp/kinds.h"

@@ -2,7 +2,7 @@
 
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
-#include "game/skills/effect.h"
+#include "game/skills/effects/effect.h"
 
 // Who uses a skill, as what he is: none when he is something else.
 inline engine::Ref<Character> heroOf(const engine::Ref<Controller>& source) {

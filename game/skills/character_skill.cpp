@@ -1,7 +1,7 @@
 #include "game/skills/character_skill.h"
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/damage.h"

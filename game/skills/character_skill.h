@@ -7,7 +7,7 @@
 #include "engine/core/asset.h"
 #include "game/camp/forward.h"
 #include "game/items/kinds.h"
-#include "game/skills/charge_particles.h"
+#include "game/skills/effects/charge_particles.h"
 #include "game/skills/kinds.h"
 #include "game/skills/level.h"
 #include "game/skills/price.h"

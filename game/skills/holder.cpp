@@ -2,7 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/combat/damage.h"
 #include "game/foundation/variable.h"
 #include "game/input/player_input_manager.h"

@@ -1,11 +1,11 @@
 #include "game/skills/level.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/combat/damage.h"
 #include "game/skills/caster.h"
+#include "game/skills/effects/shoot.h"
+#include "game/skills/effects/spawn.h"
 #include "game/skills/levels.h"
-#include "game/skills/shoot.h"
-#include "game/skills/spawn.h"
 
 RECORD(SkillEffectContainer, effect, manualActivate, manualActivateFrom, lvlsInterval)
 

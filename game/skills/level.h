@@ -4,8 +4,8 @@
 
 #include "game/combat/forward.h"
 #include "game/foundation/constants.h"
-#include "game/skills/injector.h"
-#include "game/skills/state.h"
+#include "game/skills/effects/injector.h"
+#include "game/skills/effects/state.h"
 
 struct SkillEffectContainer {
   engine::Ref<SkillEffect> effect;

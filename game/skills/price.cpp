@@ -1,6 +1,6 @@
 #include "game/skills/price.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/skills/caster.h"
 #include "game/skills/level.h"
 

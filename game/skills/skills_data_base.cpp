@@ -1,6 +1,6 @@
 #include "game/skills/skills_data_base.h"
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/skills/character_skill.h"
 
 RECORD(SkillsDataBase::CharacterSkillsData, skills_Speed, skills_Power, skills_Special)

@@ -6,8 +6,8 @@
 
 #include "engine/core/component.h"
 #include "game/foundation/dictionary.h"
+#include "game/skills/effects/injector.h"
 #include "game/skills/holder.h"
-#include "game/skills/injector.h"
 #include "game/skills/kinds.h"
 
 // All skills, and the icons of the lines that describe them.

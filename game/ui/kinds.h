@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // What can be unlocked. Heroes keep what a run unlocked as keys that begin with the kind.
 ENUM(UnlocksTypes, ItemRecipe = 0, CraftRecipe = 1, TowerModifier = 2, PetSkill = 3,

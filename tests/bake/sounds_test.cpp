@@ -3,10 +3,10 @@
 #include <filesystem>
 #include <mutex>
 
-#include "tools/bake/audio.h"
 #include "tools/bake/cache.h"
 #include "tools/bake/jobs.h"
-#include "tools/bake/music.h"
+#include "tools/bake/sound/audio.h"
+#include "tools/bake/sound/music.h"
 
 using namespace bake;
 using testing::StartsWith;

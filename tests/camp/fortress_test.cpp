@@ -9,7 +9,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_changelog.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/building.h"

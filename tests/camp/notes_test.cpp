@@ -7,7 +7,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/people/quest_manager_ui.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/lids.h"

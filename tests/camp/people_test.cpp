@@ -6,7 +6,7 @@
 #include "engine/core/time.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/people/dialogue_graph.h"
 #include "game/camp/people/dialogue_system.h"
 #include "game/camp/people/npc.h"

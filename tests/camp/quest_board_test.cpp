@@ -9,7 +9,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/store.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/people/quest_base_menu_button.h"
 #include "game/camp/people/quests.h"

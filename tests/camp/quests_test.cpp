@@ -8,7 +8,7 @@
 #include "engine/core/time.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/people/quest_manager_ui.h"
 #include "game/camp/people/quest_rules.h"
 #include "game/camp/people/quests.h"

@@ -5,7 +5,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/persistence/snapshot.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/start.h"

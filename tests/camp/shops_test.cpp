@@ -7,7 +7,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/preparation/hero_select.h"
 #include "game/camp/preparation/shelves.h"
 #include "game/dungeon/run/game_manager.h"

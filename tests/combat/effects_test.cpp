@@ -1,7 +1,7 @@
 // Buffs and debuffs: how they come, what they change, and that nothing stays behind.
 #include "arena.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"

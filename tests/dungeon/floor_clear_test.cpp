@@ -1,4 +1,4 @@
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/foundation/prefs.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/champions/boss_giant_rat.h"

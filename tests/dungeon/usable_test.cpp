@@ -1,6 +1,6 @@
 #include "game/dungeon/usables/usable_object.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "tests/combat/arena.h"

@@ -9,8 +9,8 @@
 #include "game/editor/core/zone_ids.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/maps/model/map_model.h"
-#include "game/scenario/model/flow_copy.h"
-#include "game/scenario/model/flow_tree.h"
+#include "game/scenario/actions/flow_copy.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "tests/editor/form_author.h"
 
 namespace {

@@ -5,14 +5,14 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "game/editor/conditions/condition_window.h"
-#include "game/editor/core/editor_camera.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/editor/view/editor_camera.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/object_id.h"
+#include "game/scenario/actions/flow_copy.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/context.h"
-#include "game/scenario/model/flow_copy.h"
-#include "game/scenario/model/flow_tree.h"
 #include "tests/editor/form_author.h"
 
 namespace {

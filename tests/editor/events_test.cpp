@@ -1,9 +1,9 @@
 // The scenario window: its events, their folders, and what they wait for.
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/tree_view.h"
 #include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/core/editor_manager.h"

@@ -6,7 +6,7 @@
 #include "engine/core/log.h"
 #include "game/editor/actions/menu_visuals.h"
 #include "game/editor/events/marks.h"
-#include "game/scenario/model/flow_tree.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/texts.h"
 #include "tests/scenario/reading.h"
 

@@ -3,11 +3,11 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/combat/creature/creature.h"
-#include "game/editor/core/editor_camera.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/editor/view/editor_camera.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/object_id.h"
 #include "game/scenario/model/creature_tags.h"

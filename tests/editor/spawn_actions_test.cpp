@@ -1,9 +1,9 @@
 // An author writes waves of monsters and menus, from the map's events on.
 #include "engine/input/devices.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/objects/container.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play.h"

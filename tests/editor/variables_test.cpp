@@ -1,14 +1,14 @@
 // An author keeps the variables of his map and its pools of creatures.
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
 #include "game/editor/conditions/variable_form.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
-#include "game/editor/forms/text_rows.h"
+#include "game/editor/rows/text_rows.h"
 #include "game/maps/model/map_model.h"
 #include "tests/editor/form_author.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "support.h"
 
 using namespace engine;

@@ -1,5 +1,5 @@
 #include "engine/assets/resources.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/figure.h"
 #include "support.h"
 

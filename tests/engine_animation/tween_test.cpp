@@ -1,7 +1,7 @@
 #include "engine/animation/tween.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "support.h"
 
 using namespace engine;

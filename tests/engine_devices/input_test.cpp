@@ -1,6 +1,6 @@
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "support.h"
 

@@ -1,4 +1,4 @@
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/collider_listener.h"
 #include "engine/input/touch_stick.h"
 #include "engine/physics/collider.h"

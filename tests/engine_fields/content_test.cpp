@@ -1,7 +1,7 @@
 #include "support.h"
 
 #include "engine/assets/resources.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 

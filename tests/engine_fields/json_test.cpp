@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/core/fields.h"
+#include "engine/core/types/fields.h"
 #include "engine/storage/json_reader.h"
 #include "support.h"
 

@@ -1,7 +1,7 @@
 #include "engine/storage/texts.h"
 
 #include "engine/core/asset.h"
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "engine/scene/game.h"
 #include "support.h"
 

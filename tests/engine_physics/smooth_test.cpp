@@ -1,6 +1,6 @@
 #include "engine/physics/smooth.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/camera.h"
 #include "tests/engine_physics/support.h"
 

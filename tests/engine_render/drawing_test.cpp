@@ -2,7 +2,7 @@
 
 #include "engine/render/batch.h"
 #include "engine/render/drawing.h"
-#include "engine/render/png.h"
+#include "engine/render/textures/png.h"
 #include "engine/scene/game.h"
 #include "room.h"
 

@@ -1,12 +1,12 @@
-#include "engine/render/pages.h"
+#include "engine/render/textures/pages.h"
 
 #include <gtest/gtest.h>
 
 #include <fstream>
 
 #include "engine/core/log.h"
-#include "engine/render/baked_texture.h"
-#include "engine/render/shelves.h"
+#include "engine/render/textures/baked_texture.h"
+#include "engine/render/textures/shelves.h"
 #include "engine/scene/game.h"
 #include "room.h"
 

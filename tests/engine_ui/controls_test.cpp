@@ -7,7 +7,7 @@
 #include "engine/ui/dropdown.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/text_input.h"
 
 using namespace engine;
 

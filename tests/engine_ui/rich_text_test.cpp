@@ -1,8 +1,8 @@
-#include "engine/ui/rich_text.h"
+#include "engine/ui/text/rich_text.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 
 using namespace engine;
 

@@ -2,17 +2,17 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 
 // A game without window, and one canvas of 1280 x 720 whose units are pixels. Without fonts every
 // character is half as wide as its size.

@@ -1,4 +1,4 @@
-#include "engine/ui/text_layout.h"
+#include "engine/ui/text/text_layout.h"
 
 #include <gtest/gtest.h>
 

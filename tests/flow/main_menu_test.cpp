@@ -10,7 +10,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/persistence/snapshot.h"

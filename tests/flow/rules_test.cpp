@@ -3,7 +3,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/flow/analytics.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/prefs.h"
 #include "game/monsters/mob.h"

@@ -1,4 +1,4 @@
-#include "game/flow/tower_run.h"
+#include "game/flow/tower/tower_run.h"
 
 #include <gtest/gtest.h>
 
@@ -7,9 +7,9 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "engine/ui/dropdown.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/rows/tower_row.h"

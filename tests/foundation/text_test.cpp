@@ -1,8 +1,8 @@
 #include "support.h"
 
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
 #include "game/ui/kit/text_helpers.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
 #include "support.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/foundation/update_loop.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"

@@ -7,7 +7,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play.h"

@@ -1,6 +1,6 @@
 #include "game/scenario/runtime/menus.h"
 #include "engine/core/time.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/control/player_controller.h"

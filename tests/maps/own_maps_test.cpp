@@ -15,8 +15,8 @@
 #include "game/maps/browser.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/check/validator.h"
-#include "game/scenario/model/flow_tree.h"
 
 namespace {
 

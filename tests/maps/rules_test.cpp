@@ -5,7 +5,7 @@
 #include "engine/core/time.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/keys/maps.h"

@@ -1,4 +1,4 @@
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/foundation/constants.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/mob.h"

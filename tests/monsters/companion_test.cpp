@@ -5,7 +5,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/physics/body.h"
 #include "engine/render/picture.h"

@@ -1,4 +1,4 @@
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/objects/guaranteed_loot.h"
 #include "game/foundation/prefs.h"
 #include "tests/monsters/den.h"

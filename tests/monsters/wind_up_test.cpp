@@ -1,7 +1,7 @@
 #include "game/monsters/wind_up.h"
 
 #include "engine/audio/sound.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/camera.h"
 #include "engine/render/figure.h"
 #include "game/foundation/sfx.h"

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/entity.h"
 #include "engine/physics/body.h"
 #include "engine/scene/scene.h"

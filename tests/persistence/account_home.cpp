@@ -5,7 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/net/server.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/text_input.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"

@@ -8,7 +8,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"

@@ -5,17 +5,17 @@
 #include "engine/assets/resources.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/monsters/bosses/boss_ghost.h"
 #include "game/monsters/bosses/boss_paladin.h"
 #include "game/monsters/champions/boss_worm.h"
 #include "game/monsters/mob.h"
-#include "tests/play/boss_cases.h"
-#include "tests/play/burrow.h"
-#include "tests/play/saved_run.h"
-#include "tests/play/witness.h"
+#include "tests/play/player/witness.h"
+#include "tests/play/runs/boss_cases.h"
+#include "tests/play/runs/burrow.h"
+#include "tests/play/runs/saved_run.h"
 
 // Three have arenas, which open when they fall; the monk unlocks nothing besides.
 TEST(Bosses, ofArenasAreBeatenAndLeaveTheWayOpen) {

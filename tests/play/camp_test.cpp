@@ -10,8 +10,8 @@
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
 #include "game/ui/settings/settings_manager.h"
-#include "tests/play/player.h"
-#include "tests/play/witness.h"
+#include "tests/play/player/player.h"
+#include "tests/play/player/witness.h"
 
 TEST(Camp, aVeteranWearsHisBestFindSellsTheRestBuysPotionsAndGoesOn) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};

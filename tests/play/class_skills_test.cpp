@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/body.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
@@ -14,7 +14,7 @@
 #include "game/monsters/mob.h"
 #include "game/skills/holder.h"
 #include "game/skills/levels.h"
-#include "tests/play/hands.h"
+#include "tests/play/player/hands.h"
 
 namespace {
 

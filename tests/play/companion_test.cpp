@@ -9,8 +9,8 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/companion.h"
-#include "tests/play/resumed.h"
-#include "tests/play/saved_run.h"
+#include "tests/play/runs/resumed.h"
+#include "tests/play/runs/saved_run.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;

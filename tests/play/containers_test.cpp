@@ -15,8 +15,8 @@
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
-#include "tests/play/player.h"
-#include "tests/play/witness.h"
+#include "tests/play/player/player.h"
+#include "tests/play/player/witness.h"
 
 using engine::Ref;
 using engine::Vec2;

@@ -16,7 +16,7 @@
 #include "game/ui/hud/minimap.h"
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/settings/settings_manager.h"
-#include "tests/play/hands.h"
+#include "tests/play/player/hands.h"
 
 using engine::Ref;
 

@@ -8,7 +8,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/monsters/mob.h"
-#include "tests/play/hands.h"
+#include "tests/play/player/hands.h"
 
 // The special skills with which the heroes begin, on an empty floor.
 class Defence : public testing::Test {

@@ -1,5 +1,5 @@
 // From an empty editor to a map that somebody wins, as a new map maker goes.
-#include "tests/play/first_map.h"
+#include "tests/play/runs/first_map.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
-#include "tests/play/gifts.h"
+#include "tests/play/runs/gifts.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
 #include "game/foundation/prefs.h"
 #include "game/persistence/backend_login.h"
-#include "tests/play/saved_run.h"
+#include "tests/play/runs/saved_run.h"
 
 // An account that could not be told to forget it gives it again.
 TEST(Gifts, areAnnouncedAndReachOneHeroOnce) {

@@ -1,7 +1,7 @@
 // Leaving a run alive, alone and together, and the way back into the same run.
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/teleports.h"
@@ -9,8 +9,8 @@
 #include "game/input/player_input_manager.h"
 #include "game/items/equipment.h"
 #include "game/ui/inventory/inventory_manager.h"
-#include "tests/play/result.h"
-#include "tests/play/whole_run.h"
+#include "tests/play/runs/result.h"
+#include "tests/play/runs/whole_run.h"
 #include "tests/visitor.h"
 
 using engine::Ref;

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "game/heroes/character.h"
-#include "tests/play/journey.h"
-#include "tests/play/player.h"
-#include "tests/play/together.h"
+#include "tests/play/player/player.h"
+#include "tests/play/runs/journey.h"
+#include "tests/play/runs/together.h"
 
 // From the fortress through a floor or two. Two clear most of the first one, the others hurry on to
 // the third. The long tests take their time.

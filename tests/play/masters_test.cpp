@@ -16,8 +16,8 @@
 #include "game/monsters/masters/boss_spider.h"
 #include "game/monsters/masters/boss_wizard.h"
 #include "game/monsters/mob.h"
-#include "tests/play/boss_cases.h"
-#include "tests/play/witness.h"
+#include "tests/play/player/witness.h"
+#include "tests/play/runs/boss_cases.h"
 
 namespace {
 

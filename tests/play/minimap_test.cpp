@@ -33,7 +33,7 @@
 #include "game/ui/hud/arrow_to_target.h"
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/settings/settings_manager.h"
-#include "tests/play/saved_run.h"
+#include "tests/play/runs/saved_run.h"
 #include "tests/visitor.h"
 
 using engine::Colour;

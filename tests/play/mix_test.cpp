@@ -7,8 +7,8 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/foundation/music.h"
-#include "tests/play/journey.h"
-#include "tests/play/player.h"
+#include "tests/play/player/player.h"
+#include "tests/play/runs/journey.h"
 
 using testing::StartsWith;
 

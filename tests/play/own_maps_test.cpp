@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/game.h"
-#include "tests/play/own_map.h"
+#include "tests/play/runs/own_map.h"
 #include "tests/start.h"
 
 TEST(OwnMaps, oneIsWonFromTheFortressAndBack) {

@@ -30,9 +30,9 @@
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/popups/popup_events_manager.h"
-#include "tests/play/hands.h"
-#include "tests/play/resumed.h"
-#include "tests/play/saved_run.h"
+#include "tests/play/player/hands.h"
+#include "tests/play/runs/resumed.h"
+#include "tests/play/runs/saved_run.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;

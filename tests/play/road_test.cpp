@@ -1,10 +1,10 @@
-#include "tests/play/road.h"
+#include "tests/play/runs/road.h"
 
 #include <gtest/gtest.h>
 
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
-#include "tests/play/journey.h"
+#include "tests/play/runs/journey.h"
 
 // The first floor is taken for the fifth. The long tests go the whole way.
 TEST(Road, leadsFromTheFifthFloorPastTheSlimeAndTheCampToFurtherFloors) {

@@ -16,7 +16,7 @@
 #include "game/monsters/mob.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/warning_popup.h"
-#include "tests/play/whole_run.h"
+#include "tests/play/runs/whole_run.h"
 #include "tests/start.h"
 
 using engine::Ref;

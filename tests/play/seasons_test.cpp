@@ -13,7 +13,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
-#include "tests/play/player.h"
+#include "tests/play/player/player.h"
 
 using engine::Date;
 using engine::Ref;

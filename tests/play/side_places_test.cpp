@@ -1,4 +1,4 @@
-#include "tests/play/side_places.h"
+#include "tests/play/runs/side_places.h"
 
 #include <gtest/gtest.h>
 

@@ -5,7 +5,7 @@
 #include "engine/render/renderer.h"
 #include "engine/storage/json.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/container.h"
@@ -17,8 +17,8 @@
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
-#include "tests/play/lair.h"
-#include "tests/play/witness.h"
+#include "tests/play/player/witness.h"
+#include "tests/play/runs/lair.h"
 
 using Phase = BossAI_Slime::BOSS_SLIME_PHASES;
 using Music = MusicController::MUSIC_STATE;

@@ -15,9 +15,9 @@
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
-#include "tests/play/player.h"
-#include "tests/play/resumed.h"
-#include "tests/play/saved_run.h"
+#include "tests/play/player/player.h"
+#include "tests/play/runs/resumed.h"
+#include "tests/play/runs/saved_run.h"
 #include "tests/start.h"
 
 struct Vault {

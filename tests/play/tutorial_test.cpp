@@ -9,8 +9,8 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/ui/popups/popup_events_manager.h"
-#include "tests/play/recruit.h"
-#include "tests/play/together.h"
+#include "tests/play/runs/recruit.h"
+#include "tests/play/runs/together.h"
 #include "tests/scratch.h"
 #include "tests/start.h"
 

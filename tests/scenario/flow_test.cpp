@@ -1,5 +1,5 @@
-#include "game/scenario/model/flow_copy.h"
-#include "game/scenario/model/flow_tree.h"
+#include "game/scenario/actions/flow_copy.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/records.h"
 #include "tests/scenario/reading.h"
 

@@ -1,8 +1,8 @@
 #include "game/scenario/model/texts.h"
 
 #include "game/maps/model/map_model.h"
-#include "game/scenario/model/action_catalog.h"
-#include "game/scenario/model/flow_tree.h"
+#include "game/scenario/actions/action_catalog.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/rename.h"
 #include "tests/scenario/reading.h"
 

@@ -6,9 +6,9 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
-#include "game/skills/damage_zone.h"
-#include "game/skills/movement.h"
-#include "game/skills/shoot.h"
+#include "game/skills/effects/damage_zone.h"
+#include "game/skills/effects/movement.h"
+#include "game/skills/effects/shoot.h"
 #include "tests/skills/caster.h"
 
 namespace {

@@ -4,9 +4,9 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/spawners.h"
 #include "game/items/equipment.h"
+#include "game/skills/effects/movement.h"
+#include "game/skills/effects/spawn.h"
 #include "game/skills/level.h"
-#include "game/skills/movement.h"
-#include "game/skills/spawn.h"
 #include "tests/input/duel.h"
 
 using engine::Ref;

@@ -1,6 +1,6 @@
 // Pressing, paying and carrying out a skill.
 #include "engine/core/time.h"
-#include "game/skills/effect.h"
+#include "game/skills/effects/effect.h"
 #include "tests/skills/caster.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/ui/control.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"

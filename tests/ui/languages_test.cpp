@@ -5,9 +5,9 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/ui/text_layout.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/text/text_layout.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
 

@@ -2,7 +2,7 @@
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/heroes/character.h"

@@ -4,7 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/objects/container.h"

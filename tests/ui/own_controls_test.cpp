@@ -1,9 +1,9 @@
 // Keys, buttons and touch controls as the player arranges them.
 #include "engine/input/devices.h"
 #include "engine/render/picture.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 #include "game/input/key_binding.h"
 #include "game/input/rebinding.h"
 #include "game/ui/hud/character_stats_ui.h"

@@ -7,7 +7,7 @@
 #include "engine/physics/layers.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 
 class PopupTexts : public testing::Test {
  protected:

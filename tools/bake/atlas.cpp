@@ -1,4 +1,4 @@
-#include "atlas.h"
+#include "tools/bake/atlas.h"
 
 #include <algorithm>
 #include <cmath>
@@ -7,8 +7,8 @@
 #include <nlohmann/json.hpp>
 #include <numeric>
 
-#include "cache.h"
 #include "engine/assets/baked_format.h"
+#include "tools/bake/cache.h"
 
 namespace bake {
 namespace {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "picture.h"
+#include "tools/bake/drawing/picture.h"
 
 namespace bake {
 

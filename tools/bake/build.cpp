@@ -1,4 +1,4 @@
-#include "build.h"
+#include "tools/bake/build.h"
 
 #include <algorithm>
 #include <atomic>
@@ -7,16 +7,16 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-#include "atlas.h"
-#include "cache.h"
-#include "canvas.h"
-#include "icons.h"
-#include "jobs.h"
-#include "music.h"
-#include "painters.h"
-#include "recipes.h"
-#include "sheet.h"
-#include "synth.h"
+#include "tools/bake/atlas.h"
+#include "tools/bake/cache.h"
+#include "tools/bake/drawing/canvas.h"
+#include "tools/bake/drawing/painters.h"
+#include "tools/bake/icons.h"
+#include "tools/bake/jobs.h"
+#include "tools/bake/recipes.h"
+#include "tools/bake/sheet.h"
+#include "tools/bake/sound/music.h"
+#include "tools/bake/sound/synth.h"
 
 namespace bake {
 namespace {

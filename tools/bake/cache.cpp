@@ -1,4 +1,4 @@
-#include "cache.h"
+#include "tools/bake/cache.h"
 
 #include <unistd.h>
 

@@ -1,9 +1,9 @@
-#include "decals.h"
+#include "tools/bake/decals.h"
 
 #include <cmath>
 #include <numbers>
 
-#include "canvas.h"
+#include "tools/bake/drawing/canvas.h"
 
 namespace bake {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "painters.h"
+#include "tools/bake/drawing/painters.h"
 
 // What marks a floor or a wall. Light and relief treat it like the stone below it.
 namespace bake {

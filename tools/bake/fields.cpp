@@ -1,4 +1,4 @@
-#include "fields.h"
+#include "tools/bake/fields.h"
 
 #include <nlohmann/json.hpp>
 #include <stdexcept>

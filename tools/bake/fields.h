@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "canvas.h"
-#include "glyph.h"
+#include "tools/bake/drawing/canvas.h"
+#include "tools/bake/drawing/glyph.h"
 
 namespace bake {
 

@@ -1,4 +1,4 @@
-#include "icons.h"
+#include "tools/bake/icons.h"
 
 #include <cairo.h>
 #include <librsvg/rsvg.h>

@@ -4,7 +4,7 @@
 #include <string>
 #include <unordered_map>
 
-#include "pixels.h"
+#include "tools/bake/drawing/pixels.h"
 
 namespace bake {
 

@@ -1,4 +1,4 @@
-#include "jobs.h"
+#include "tools/bake/jobs.h"
 
 #include <atomic>
 #include <exception>

@@ -1,9 +1,9 @@
-#include "land.h"
+#include "tools/bake/land.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "canvas.h"
+#include "tools/bake/drawing/canvas.h"
 
 namespace bake {
 namespace {

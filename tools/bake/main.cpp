@@ -6,7 +6,7 @@
 #include <string>
 #include <thread>
 
-#include "build.h"
+#include "tools/bake/build.h"
 
 namespace {
 

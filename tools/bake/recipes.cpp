@@ -1,4 +1,4 @@
-#include "recipes.h"
+#include "tools/bake/recipes.h"
 
 #include <algorithm>
 #include <map>
@@ -6,7 +6,7 @@
 #include <set>
 #include <stdexcept>
 
-#include "cache.h"
+#include "tools/bake/cache.h"
 
 namespace fs = std::filesystem;
 

@@ -1,9 +1,9 @@
-#include "sheet.h"
+#include "tools/bake/sheet.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "canvas.h"
+#include "tools/bake/drawing/canvas.h"
 
 namespace bake {
 

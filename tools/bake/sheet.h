@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "atlas.h"
+#include "tools/bake/atlas.h"
 
 namespace bake {
 

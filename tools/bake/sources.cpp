@@ -1,4 +1,4 @@
-#include "sources.h"
+#include "tools/bake/sources.h"
 
 #include <algorithm>
 #include <stdexcept>

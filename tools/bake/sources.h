@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "audio.h"
-#include "fields.h"
+#include "tools/bake/fields.h"
+#include "tools/bake/sound/audio.h"
 
 namespace bake {
 

@@ -1,4 +1,4 @@
-#include "tiles.h"
+#include "tools/bake/tiles.h"
 
 #include <cmath>
 #include <map>
@@ -6,7 +6,7 @@
 #include <mutex>
 #include <stdexcept>
 
-#include "canvas.h"
+#include "tools/bake/drawing/canvas.h"
 
 namespace bake {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "painters.h"
+#include "tools/bake/drawing/painters.h"
 
 namespace bake {
 

@@ -1,10 +1,10 @@
-#include "ui.h"
+#include "tools/bake/ui.h"
 
 #include <algorithm>
 #include <cmath>
 #include <numbers>
 
-#include "canvas.h"
+#include "tools/bake/drawing/canvas.h"
 
 namespace bake {
 namespace {

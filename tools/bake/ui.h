@@ -1,6 +1,6 @@
 #pragma once
 
-#include "painters.h"
+#include "tools/bake/drawing/painters.h"
 
 // The frames and controls of the interface. Sizes are px of a screen 720 high.
 namespace bake {

@@ -1,9 +1,9 @@
-#include "wrecks.h"
+#include "tools/bake/wrecks.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "canvas.h"
+#include "tools/bake/drawing/canvas.h"
 
 namespace bake {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "painters.h"
+#include "tools/bake/drawing/painters.h"
 
 // What blows make of a glyph. The recipes are those of the whole thing, with a few fields more.
 namespace bake {

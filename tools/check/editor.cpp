@@ -5,7 +5,7 @@
 #include <set>
 
 #include "engine/assets/resources.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"

@@ -2,7 +2,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/assets/tree_loader.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/music.h"
 

@@ -7,11 +7,11 @@
 #include <sstream>
 
 #include "engine/assets/resources.h"
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "engine/render/picture.h"
 #include "engine/storage/trimmed.h"
 #include "game/camp/people/pet_skills.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/variable.h"

@@ -1,6 +1,6 @@
 #include <fmt/format.h>
 
-#include "engine/render/png.h"
+#include "engine/render/textures/png.h"
 #include "game/dungeon/furnishing/floor_lights.h"
 #include "game/dungeon/layouts/lair.h"
 #include "game/monsters/mob.h"

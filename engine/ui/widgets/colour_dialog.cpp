@@ -1,13 +1,13 @@
 #include "engine/ui/widgets/colour_dialog.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/json_values.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/whole_number.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/slider.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/text_input.h"
 
 COMPONENT(engine::ColourDialog, redSlider, greenSlider, blueSlider, alphaSlider, redField,
           greenField, blueField, alphaField, hex, sample, former, alphaRow, onChanged, accept,

@@ -1,14 +1,14 @@
 #include "engine/ui/widgets/combo_box.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/recycling_list.h"
 
 COMPONENT(engine::ComboBox, placeholder, onChosen)

@@ -1,15 +1,15 @@
 #include "engine/ui/widgets/context_menu.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/tree.h"
 
 namespace engine {

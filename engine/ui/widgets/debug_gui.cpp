@@ -7,7 +7,7 @@
 #include "engine/input/devices.h"
 #include "engine/platform/window.h"
 #include "engine/render/batch.h"
-#include "engine/render/texture.h"
+#include "engine/render/textures/texture.h"
 #include "engine/scene/game.h"
 #include "engine/ui/tree.h"
 

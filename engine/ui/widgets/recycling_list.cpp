@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"

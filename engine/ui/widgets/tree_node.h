@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 namespace engine {
 

@@ -1,12 +1,12 @@
 #include "engine/ui/widgets/tree_row.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/widgets/recycling_list.h"
 #include "engine/ui/widgets/tree_view.h"
 

@@ -1,7 +1,7 @@
 #include "engine/ui/widgets/tree_view.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"

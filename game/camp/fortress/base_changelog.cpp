@@ -2,12 +2,12 @@
 
 #include <sstream>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "engine/storage/whole_number.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/progress.h"

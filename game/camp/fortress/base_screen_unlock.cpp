@@ -1,9 +1,9 @@
 #include "game/camp/fortress/base_screen_unlock.h"
 
 #include "engine/animation/tween.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/foundation/show.h"
 
 COMPONENT(BaseScreenUnlock, img_preview, img_preview_2, UI, txt_title, txt_description, particles,

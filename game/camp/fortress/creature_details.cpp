@@ -2,16 +2,16 @@
 
 #include <charconv>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/text/text_input.h"
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"

@@ -7,7 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/building.h"
 #include "game/dungeon/run/scores.h"

@@ -5,7 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/people/quest_base_menu_button.h"
 #include "game/camp/people/quests.h"

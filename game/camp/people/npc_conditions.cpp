@@ -1,6 +1,6 @@
 #include "game/camp/people/npc_conditions.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/npc.h"
 #include "game/combat/controller/controller.h"

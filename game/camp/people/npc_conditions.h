@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/camp/forward.h"
 #include "game/heroes/forward.h"
 #include "game/items/forward.h"

@@ -1,7 +1,7 @@
 #include "game/camp/people/pet_skills.h"
 
 #include "engine/assets/resources.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/keys/progress.h"

@@ -2,7 +2,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "game/combat/controller/controller.h"

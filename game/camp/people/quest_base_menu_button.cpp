@@ -1,11 +1,11 @@
 #include "game/camp/people/quest_base_menu_button.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/bestiary_ui.h"
 #include "game/camp/people/quests.h"

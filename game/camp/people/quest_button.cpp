@@ -1,9 +1,9 @@
 #include "game/camp/people/quest_button.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/people/quest_manager_ui.h"
 #include "game/camp/people/quests.h"
 

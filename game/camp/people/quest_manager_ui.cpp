@@ -1,11 +1,11 @@
 #include "game/camp/people/quest_manager_ui.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/fortress/bestiary_ui.h"
 #include "game/camp/people/quest_button.h"
 #include "game/camp/people/quests.h"

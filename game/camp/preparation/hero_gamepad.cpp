@@ -1,6 +1,6 @@
 // What a gamepad's buttons do in the hero's panel. Focus, A and B are the windows' own business.
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"

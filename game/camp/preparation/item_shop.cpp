@@ -1,11 +1,11 @@
 // Items and companions for the next run.
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/people/pets_db.h"
 #include "game/camp/preparation/hero_select.h"
 #include "game/camp/preparation/shelves.h"

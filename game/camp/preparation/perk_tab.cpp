@@ -1,7 +1,7 @@
 // The perks of a hero who can return to his run, and a large card of each.
 #include "engine/animation/tween.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/store.h"
 #include "engine/ui/control.h"

@@ -1,7 +1,7 @@
 // Controller: walking, sprinting, and what holds it.
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/path.h"

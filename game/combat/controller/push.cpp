@@ -4,7 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
 

@@ -1,7 +1,7 @@
 #include "game/combat/creature/creature.h"
 
 #include "engine/animation/animator.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"

@@ -8,7 +8,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/followers.h"
 #include "game/foundation/percent.h"
 #include "game/foundation/show.h"

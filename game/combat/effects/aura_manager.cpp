@@ -6,7 +6,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/heroes/character.h"

@@ -6,7 +6,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/effects/effect_kinds.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"

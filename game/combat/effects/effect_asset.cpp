@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
 #include "game/combat/creature/regeneration.h"
 #include "game/skills/upgrades.h"

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 ENUM(ModifierType, HpMod = 0, MpMod = 1, DamageMod = 2, XpMod = 3, ArmorModPhys = 4,
      ArmorModMagic = 5, ArmorModElem = 6, DamageResist = 7, DefenceMod = 8, HpRegMod = 9,

@@ -11,7 +11,7 @@
 #include "game/combat/hit/hit.h"
 #include "game/combat/hit/hit_stop_service.h"
 #include "game/dungeon/camera/camera_controller.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"

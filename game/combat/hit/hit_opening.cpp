@@ -5,7 +5,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/hit.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"

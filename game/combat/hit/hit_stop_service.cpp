@@ -2,7 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"

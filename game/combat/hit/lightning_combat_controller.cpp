@@ -1,7 +1,7 @@
 #include "game/combat/hit/lightning_combat_controller.h"
 
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/lightning.h"
 #include "engine/scene/scene_object.h"
 

@@ -1,7 +1,7 @@
 #include "game/combat/hit/shield_flash.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene_object.h"
 #include "game/foundation/show.h"

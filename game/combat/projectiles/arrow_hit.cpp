@@ -1,7 +1,7 @@
 // ArrowController: what it hits, and what becomes of it.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"

@@ -6,7 +6,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/skills/caster.h"
-#include "game/skills/injections.h"
+#include "game/skills/effects/injections.h"
 #include "game/skills/level.h"
 
 using engine::Ref;

@@ -1,7 +1,7 @@
 #include "game/dungeon/camera/camera_controller.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/physics/layers.h"
 #include "engine/platform/window.h"

@@ -4,7 +4,7 @@
 
 #include "engine/audio/sound.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/camera.h"
 #include "engine/render/particles.h"
 #include "engine/render/picture.h"

@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 
 RECORD(PaintedTile, x, y, z)
 

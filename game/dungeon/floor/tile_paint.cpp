@@ -1,7 +1,7 @@
 #include <fmt/format.h>
 
-#include "engine/core/enums.h"
 #include "engine/core/log.h"
+#include "engine/core/types/enums.h"
 #include "engine/net/session.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"

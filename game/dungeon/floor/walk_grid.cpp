@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"

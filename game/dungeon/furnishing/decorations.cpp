@@ -1,6 +1,6 @@
 #include "game/dungeon/furnishing/decorations.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/floor/tile_layers.h"

@@ -1,7 +1,7 @@
 #include "game/dungeon/furnishing/dressing.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
 #include "engine/render/tilemap.h"

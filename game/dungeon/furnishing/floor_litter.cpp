@@ -1,7 +1,7 @@
 #include "game/dungeon/furnishing/floor_litter.h"
 
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/batch.h"
 #include "engine/render/picture.h"
 #include "game/dungeon/floor/floor.h"

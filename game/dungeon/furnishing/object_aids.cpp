@@ -1,6 +1,6 @@
 #include "game/dungeon/furnishing/object_aids.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
@@ -10,7 +10,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/editor/core/editor_system.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 

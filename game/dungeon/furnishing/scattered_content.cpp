@@ -4,7 +4,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/placing.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 

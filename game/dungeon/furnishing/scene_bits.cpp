@@ -4,7 +4,7 @@
 #include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"

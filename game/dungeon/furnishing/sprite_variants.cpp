@@ -3,7 +3,7 @@
 #include "engine/animation/animation.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/floor/tile_layers.h"

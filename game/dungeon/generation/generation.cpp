@@ -1,7 +1,7 @@
 #include "game/dungeon/generation/generation.h"
 
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/light.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"

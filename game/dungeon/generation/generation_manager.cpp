@@ -3,7 +3,7 @@
 #include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"

@@ -10,7 +10,7 @@
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/generation/placing.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"

@@ -4,7 +4,7 @@
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/monsters/ai/ai_controller.h"

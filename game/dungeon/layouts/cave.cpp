@@ -1,13 +1,13 @@
 #include "game/dungeon/layouts/cave.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/generation/placing.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/net/dungeon_network_manager.h"
 
 COMPONENT(GenerateCave, width, height, seed, useSeed, wallNoiseSteps, wallNoiseChance,

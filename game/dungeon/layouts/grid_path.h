@@ -3,7 +3,7 @@
 #include <set>
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // The cheapest way over cells, straight or diagonal, also past blocked corners.
 class AStarPathfinder {

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/generation/generation_manager.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/dungeon/forward.h"
 #include "game/dungeon/generation/generation.h"
 

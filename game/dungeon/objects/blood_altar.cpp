@@ -2,7 +2,7 @@
 
 #include "engine/animation/tween.h"
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/camera/camera_controller.h"

@@ -1,7 +1,7 @@
 #include "game/dungeon/objects/circle_of_spheres.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/traps/trap_arrows.h"
 #include "game/heroes/character.h"

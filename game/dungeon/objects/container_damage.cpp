@@ -19,7 +19,7 @@
 #include "game/dungeon/run/scores.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/editor/core/editor_system.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"

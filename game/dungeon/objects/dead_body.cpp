@@ -1,6 +1,6 @@
 #include "game/dungeon/objects/dead_body.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/json.h"
 #include "engine/storage/texts.h"

@@ -2,7 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/tween.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"

@@ -1,7 +1,7 @@
 #include "game/dungeon/objects/dummy.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/monsters/mob.h"

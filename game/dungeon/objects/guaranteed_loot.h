@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/dungeon/kinds.h"
 #include "game/items/forward.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/random.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"

@@ -1,10 +1,10 @@
 #include "game/dungeon/places/camp_place.h"
 
 #include "engine/animation/animator.h"
-#include "engine/core/enums.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/enums.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"

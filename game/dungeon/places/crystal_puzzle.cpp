@@ -4,7 +4,7 @@
 
 #include "engine/animation/tween.h"
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "game/combat/controller/controller.h"

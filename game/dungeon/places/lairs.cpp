@@ -1,7 +1,7 @@
 #include "game/dungeon/places/lairs.h"
 
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"

@@ -1,6 +1,6 @@
 #include "game/dungeon/places/tutorial_people.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "game/camp/people/dialogue_system.h"
 #include "game/camp/people/npc.h"

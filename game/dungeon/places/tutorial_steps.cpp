@@ -1,5 +1,5 @@
 // LocationManager_TutorialLight: what each state begins with.
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/path.h"
@@ -8,8 +8,8 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/people/npc.h"
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/generation/generation.h"

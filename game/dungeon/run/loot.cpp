@@ -11,7 +11,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/lids.h"
 #include "game/flow/notes.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/asset_holder.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"

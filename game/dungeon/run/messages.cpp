@@ -4,7 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/people/quests.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"

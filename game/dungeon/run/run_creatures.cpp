@@ -10,7 +10,7 @@
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/places/location_script.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/lists.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"

@@ -6,7 +6,7 @@
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/analytics.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"

@@ -1,7 +1,7 @@
 #include "game/dungeon/traps/trap_arrows.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"

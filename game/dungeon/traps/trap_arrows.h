@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/combat/damage.h"
 #include "game/combat/forward.h"
 #include "game/dungeon/traps/trap.h"

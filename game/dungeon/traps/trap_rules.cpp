@@ -1,12 +1,12 @@
 #include "game/dungeon/traps/trap_rules.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/heroes/character.h"
 
 COMPONENT(TrapObject, TrapID, TrapIcon)

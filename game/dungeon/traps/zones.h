@@ -9,7 +9,7 @@
 #include "game/foundation/constants.h"
 #include "game/foundation/dictionary.h"
 #include "game/monsters/kinds.h"
-#include "game/skills/injector.h"
+#include "game/skills/effects/injector.h"
 
 // What a skill leaves on the ground: buffs for its own side, debuffs for all others.
 class EffectZone : public engine::Component {

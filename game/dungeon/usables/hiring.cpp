@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/layers.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"

@@ -3,7 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/run/game_manager.h"

@@ -1,6 +1,6 @@
 #include "game/dungeon/usables/ressurect_creature.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/run/game_manager.h"

@@ -1,7 +1,7 @@
 #include "game/dungeon/usables/services.h"
 
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"

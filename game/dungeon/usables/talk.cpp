@@ -1,6 +1,6 @@
 #include "game/dungeon/usables/talk.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/dialogue_system.h"
 #include "game/camp/people/npc.h"

@@ -1,6 +1,6 @@
 #include "game/editor/action_flow/drag_rules.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/widgets/tree_view.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/scenario/model/flow_copy.h"
+#include "game/scenario/actions/flow_copy.h"
 
 using Flow = QD_ActionFlowSerialization;
 using Subtree = InEditor_ScenarioFlowClipboard;

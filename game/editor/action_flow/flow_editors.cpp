@@ -10,9 +10,9 @@
 #include "game/editor/conditions/condition_window.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/form_window.h"
+#include "game/scenario/actions/flow_copy.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/context.h"
-#include "game/scenario/model/flow_copy.h"
-#include "game/scenario/model/flow_tree.h"
 
 using Context = QD_ScenarioEventContext;
 using Flow = QD_ActionFlowSerialization;

@@ -10,10 +10,10 @@
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/form_window.h"
 #include "game/maps/model/map_model.h"
-#include "game/scenario/model/action_catalog.h"
+#include "game/scenario/actions/action_catalog.h"
+#include "game/scenario/actions/flow_copy.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/context.h"
-#include "game/scenario/model/flow_copy.h"
-#include "game/scenario/model/flow_tree.h"
 
 using Flow = QD_ActionFlowSerialization;
 using Panel = InEditor_ActionFlowPanel;

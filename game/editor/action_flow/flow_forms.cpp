@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <memory>
 
-#include "game/editor/forms/combobox_row.h"
 #include "game/editor/forms/form_window.h"
-#include "game/editor/forms/text_rows.h"
-#include "game/scenario/model/action_catalog.h"
+#include "game/editor/rows/combobox_row.h"
+#include "game/editor/rows/text_rows.h"
+#include "game/scenario/actions/action_catalog.h"
 
 using Catalog = QD_ScenarioActionCatalog;
 using Form = InEditor_UI_DynamicEditorFormWindow;

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "game/scenario/model/action_data.h"
+#include "game/scenario/actions/action_data.h"
 #include "game/scenario/model/texts.h"
 
 class InEditor_UI_DynamicEditorFormWindow;

@@ -1,6 +1,6 @@
 #include "game/editor/action_flow/flow_panel.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/widgets/tree_view.h"
@@ -11,7 +11,7 @@
 #include "game/editor/forms/form_window.h"
 #include "game/editor/forms/scenario_menu.h"
 #include "game/maps/model/map_model.h"
-#include "game/scenario/model/flow_tree.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/texts.h"
 
 COMPONENT(InEditor_ActionFlowPanel, actionFlowPanelRoot, tv_actionFlowTree, icon_flowLeaf,

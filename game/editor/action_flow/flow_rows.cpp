@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
-#include "game/scenario/model/action_catalog.h"
-#include "game/scenario/model/flow_tree.h"
+#include "game/scenario/actions/action_catalog.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/texts.h"
 
 using Rows = QD_ActionFlowTreeUi;

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/ui/widgets/tree_node.h"
-#include "game/scenario/model/flow_texts.h"
+#include "game/scenario/actions/flow_texts.h"
 
 // Rows of nodes, and below those of blocks the rows of their branches.
 ENUM(QD_ActionFlowTreeRowKind, FlowActionNode = 0, ThenSlot = 1, ElseSlot = 2, SwitchCaseSlot = 3,

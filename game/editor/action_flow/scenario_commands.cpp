@@ -4,7 +4,7 @@
 
 #include "game/editor/core/editor_manager.h"
 #include "game/maps/model/map_model.h"
-#include "game/scenario/model/flow_copy.h"
+#include "game/scenario/actions/flow_copy.h"
 
 ScenarioCommand::ScenarioCommand(Map map, std::string triggerId, Changed onChanged)
     : _map(std::move(map)), _triggerId(std::move(triggerId)), _onChanged(std::move(onChanged)) {}

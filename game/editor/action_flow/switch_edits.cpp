@@ -3,8 +3,8 @@
 #include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/action_flow/switch_form.h"
 #include "game/editor/events/scenario_window.h"
-#include "game/scenario/model/flow_copy.h"
-#include "game/scenario/model/flow_tree.h"
+#include "game/scenario/actions/flow_copy.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/switch_rules.h"
 
 using Branches = InEditor_ScenarioFlowSwitchCaseClipboard;

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/text_input.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/form_window.h"
-#include "game/editor/forms/param_row.h"
-#include "game/scenario/model/flow_tree.h"
+#include "game/editor/rows/param_row.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/switch_rules.h"
 
 using Box = InEditor_DynamicFormInfoBoxType;

@@ -1,6 +1,6 @@
 #include "game/editor/actions/action_window.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/scroll_view.h"
@@ -12,8 +12,8 @@
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/pickers/scenario_pickers.h"
 #include "game/editor/spawns/spawn_panel.h"
-#include "game/scenario/model/action_catalog.h"
-#include "game/scenario/model/flow_copy.h"
+#include "game/scenario/actions/action_catalog.h"
+#include "game/scenario/actions/flow_copy.h"
 #include "game/scenario/model/records.h"
 #include "game/scenario/model/texts.h"
 

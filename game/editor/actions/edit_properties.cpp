@@ -7,8 +7,8 @@
 #include "game/maps/placed/creature_override.h"
 #include "game/maps/placed/spawn_entry.h"
 #include "game/monsters/saveable.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/creature_tags.h"
-#include "game/scenario/model/flow_tree.h"
 
 using engine::Ref;
 using engine::SceneObject;

@@ -1,7 +1,7 @@
 // InEditor_UI_ScenarioActionWindow: the form of one button of a menu.
 #include "engine/core/log.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/text_input.h"
 #include "game/editor/actions/action_window.h"
 #include "game/editor/actions/menu_visuals.h"
 #include "game/editor/actions/shown_rows.h"
@@ -9,7 +9,7 @@
 #include "game/editor/conditions/condition_window.h"
 #include "game/editor/events/list_rows.h"
 #include "game/editor/forms/form_numbers.h"
-#include "game/editor/forms/param_row.h"
+#include "game/editor/rows/param_row.h"
 #include "game/editor/spawns/spawn_panel.h"
 #include "game/scenario/model/queries.h"
 #include "game/scenario/model/texts.h"

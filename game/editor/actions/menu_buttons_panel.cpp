@@ -1,5 +1,5 @@
 #include "game/editor/actions/menu_buttons_panel.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 
 COMPONENT(InEditor_UI_CustomMenuButtonsPanel)

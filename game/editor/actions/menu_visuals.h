@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/scenario/model/action_data.h"
+#include "game/scenario/actions/action_data.h"
 
 // How the editor lists the buttons of a menu that an author makes.
 struct QD_ScenarioCustomMenuEditorVisuals {

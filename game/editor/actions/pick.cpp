@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
@@ -12,10 +12,10 @@
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets/debug_gui.h"
 #include "game/editor/actions/pick_targets.h"
-#include "game/editor/core/editor_camera.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/editor/view/editor_camera.h"
 #include "game/foundation/lists.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/object_id.h"

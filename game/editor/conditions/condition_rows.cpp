@@ -1,6 +1,6 @@
 // InEditor_UI_ScenarioConditionWindow: the rows of conditions on variables, time, triggers and
 // objects.
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
 #include "game/editor/actions/edit_labels.h"
 #include "game/editor/actions/pick.h"

@@ -1,7 +1,7 @@
 // InEditor_UI_ScenarioConditionWindow: the rows of conditions on creatures.
 #include <set>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/trimmed.h"
 #include "game/combat/effects/effect_asset.h"

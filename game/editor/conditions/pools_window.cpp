@@ -1,11 +1,11 @@
 #include "game/editor/conditions/pools_window.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/action_flow/scenario_commands.h"
 #include "game/editor/actions/action_window.h"
@@ -19,7 +19,7 @@
 #include "game/editor/spawns/spawn_panel.h"
 #include "game/foundation/lists.h"
 #include "game/maps/model/map_model.h"
-#include "game/scenario/model/flow_tree.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/queries.h"
 
 COMPONENT(InEditor_UI_CreatureSpawnPoolsWindow, _poolsListRoot, _poolRowPrefab, _btnDeletePool,

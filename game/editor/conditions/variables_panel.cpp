@@ -1,6 +1,6 @@
 #include "game/editor/conditions/variables_panel.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"

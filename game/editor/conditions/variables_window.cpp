@@ -1,10 +1,10 @@
 #include "game/editor/conditions/variables_window.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/editor/actions/shown_rows.h"
 #include "game/editor/conditions/variable_form.h"
 #include "game/editor/conditions/variables_panel.h"

@@ -4,7 +4,7 @@
 #include <array>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/editor/core/editor_manager.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 
 class InEditor_Manager;
 class PrefabsDatabase;

@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/widgets/recycling_list.h"
 #include "game/editor/core/editor_manager.h"
-#include "game/editor/core/tool_looks.h"
+#include "game/editor/view/tool_looks.h"
 #include "game/foundation/prefs.h"
 
 COMPONENT(InEditor_Console, maxConsoleLines, consoleRect, logView, consoleContainer,

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/core/component.h"
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 
 class ICommand;
 

@@ -9,7 +9,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/selection.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/text_input.h"
 #include "game/editor/actions/pick.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"

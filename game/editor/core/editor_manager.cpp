@@ -4,7 +4,7 @@
 
 #include "engine/core/date.h"
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/editor/core/editor_system.h"
 #include "game/items/drop.h"

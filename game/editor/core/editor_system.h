@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "engine/core/enums.h"
 #include "engine/core/routine.h"
-#include "game/editor/core/editor_grid.h"
+#include "engine/core/types/enums.h"
+#include "game/editor/view/editor_grid.h"
 
 class ColorPicker;
 class ConnectionsLineRenderer;

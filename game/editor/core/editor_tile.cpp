@@ -1,6 +1,6 @@
 #include "game/editor/core/editor_tile.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/tilemap.h"
 
 ASSET(InEditor_Tile, index, _tile, CustomIcon)

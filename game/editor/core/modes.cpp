@@ -1,14 +1,14 @@
 // InEditor_Manager: the modes that its toolbar switches.
 #include <algorithm>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
-#include "game/editor/core/tool_looks.h"
+#include "game/editor/view/tool_looks.h"
 #include "game/foundation/prefs.h"
 #include "game/maps/model/map_model.h"
 #include "game/monsters/mob.h"

@@ -1,7 +1,7 @@
 #include "game/editor/core/object_setup.h"
 
 #include "engine/animation/animator.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
 #include "engine/render/figure.h"

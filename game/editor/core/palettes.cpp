@@ -1,7 +1,7 @@
 // InEditor_Manager: its tabs, and what can be chosen there.
 #include <algorithm>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/render/picture.h"
 #include "engine/render/tilemap.h"

@@ -1,6 +1,6 @@
 #include "game/editor/core/top_panel.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene_object.h"
 #include "game/editor/core/editor_manager.h"

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 
 // A group of the toolbar: its buttons, or the one that stands for them.
 struct HideButtons {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"

@@ -1,10 +1,10 @@
 #include "game/editor/drawing/layer_button.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/properties/layer_window.h"

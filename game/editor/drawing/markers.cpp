@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/pointer.h"
 #include "game/editor/core/editor_manager.h"

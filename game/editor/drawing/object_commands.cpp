@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
 #include "game/editor/core/editor_log.h"

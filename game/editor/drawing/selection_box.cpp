@@ -1,6 +1,6 @@
 #include "game/editor/drawing/selection_box.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 

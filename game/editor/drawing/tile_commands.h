@@ -4,7 +4,7 @@
 #include <set>
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/editor/drawing/command.h"
 
 class QuarrydeepMap;

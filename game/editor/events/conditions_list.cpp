@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/widgets/tree_view.h"
 #include "game/editor/action_flow/scenario_commands.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/core/type.h"
-#include "engine/ui/label.h"
+#include "engine/core/types/type.h"
+#include "engine/ui/text/label.h"
 
 COMPONENT(InEditor_UI_ScenarioTreeViewComponent)
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "engine/ui/widgets/tree_row.h"
 
 struct QD_ScenarioTreeNode;

@@ -4,12 +4,12 @@
 #include <set>
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/colour_dialog.h"
 #include "engine/ui/widgets/tree_view.h"
 #include "game/editor/events/event_details.h"

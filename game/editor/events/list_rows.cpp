@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/text/text_input.h"
 #include "game/editor/actions/typed_text.h"
 #include "game/editor/forms/form_numbers.h"
 #include "game/editor/properties/list_columns.h"

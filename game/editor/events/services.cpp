@@ -1,6 +1,6 @@
 // InEditor_UI_ScenarioWindow: what other windows of the editor ask of it.
 #include "engine/scene/scene.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/conditions/pools_window.h"
 #include "game/editor/conditions/variables_window.h"

@@ -2,14 +2,14 @@
 
 #include <array>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "engine/storage/whole_number.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/slider.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/text_input.h"
 
 COMPONENT(ColorPicker, redSlider, greenSlider, blueSlider, alphaSlider, inputField_red,
           inputField_green, inputField_blue, inputField_alpha, colorSample, CloseAndForget)

@@ -1,14 +1,14 @@
 #include "game/editor/forms/confirm_popup.h"
 
 #include "engine/animation/tween.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
 
 COMPONENT(InEditor_UI_ConfirmPopup, overlayCanvasGroup, panelRoot, txt_message, txt_confirmLabel,
           txt_cancelLabel, btn_confirm, btn_cancel, btn_third, txt_thirdLabel,

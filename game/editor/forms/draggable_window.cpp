@@ -1,6 +1,6 @@
 #include "game/editor/forms/draggable_window.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/rect_transform.h"
 

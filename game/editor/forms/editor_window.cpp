@@ -3,11 +3,11 @@
 #include <limits>
 
 #include "engine/animation/tween.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 
 COMPONENT(InEditor_UI_Window, headerText, rich_header, contentRoot, lineColor_odd, lineColor_even,
           Btn_Close)

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // What rows of forms are told.
 

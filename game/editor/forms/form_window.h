@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "engine/scene/scene_object.h"
 #include "game/editor/forms/editor_window.h"
 #include "game/editor/forms/form_values.h"

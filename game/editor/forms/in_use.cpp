@@ -6,7 +6,7 @@
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/dropdown.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/text_input.h"
 
 bool isInUse(const engine::SceneObject& window) {
   if (engine::input::mouseHeld(0) || !engine::input::touches().empty()) return true;

@@ -1,8 +1,8 @@
 #include "game/editor/forms/list_panel.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 
 COMPONENT(EditorListPanel, _listRoot, _rowPrefab, _btnAdd, _btnCopy, _btnPaste, _txtHint)
 

@@ -1,7 +1,7 @@
 #include "game/editor/forms/scenario_menu.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"

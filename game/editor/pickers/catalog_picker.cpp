@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/widgets/combo_box.h"
 #include "game/editor/actions/list_hierarchy.h"
 #include "game/editor/core/editor_manager.h"

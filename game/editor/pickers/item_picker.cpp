@@ -1,6 +1,6 @@
 #include "game/editor/pickers/item_picker.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/items/item.h"
 #include "game/maps/lists/catalogues.h"

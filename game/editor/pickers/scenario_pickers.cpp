@@ -1,6 +1,6 @@
 #include "game/editor/pickers/scenario_pickers.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/editor/actions/creature_pictures.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/maps/lists/catalogues.h"

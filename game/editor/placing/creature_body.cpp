@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/render/figure.h"
 #include "engine/render/renderer.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
 #include "game/editor/placing/creature_body.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
@@ -13,8 +13,8 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/editor/core/editor_manager.h"

@@ -1,6 +1,6 @@
 // InEditor_ObjSelector: how its frame came about, for developers.
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/dropdown.h"
-#include "engine/ui/label.h"
 #include "engine/ui/slider.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/text/text_input.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/forms/form_numbers.h"
 #include "game/maps/model/floor_layer.h"

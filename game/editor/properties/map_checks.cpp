@@ -1,10 +1,10 @@
 #include "game/editor/properties/map_checks.h"
 
 #include "engine/storage/texts.h"
-#include "game/editor/core/editor_camera.h"
 #include "game/editor/core/zone_ids.h"
 #include "game/editor/properties/editors_hub.h"
 #include "game/editor/properties/map_draft.h"
+#include "game/editor/view/editor_camera.h"
 #include "game/foundation/lists.h"
 
 using Fixes = QD_MapAutoFixes;

@@ -4,11 +4,11 @@
 
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
-#include "game/editor/core/light_sync.h"
 #include "game/editor/core/zone_ids.h"
 #include "game/editor/forms/pick_colour.h"
-#include "game/editor/forms/toggle_rows.h"
 #include "game/editor/properties/editors_hub.h"
+#include "game/editor/rows/toggle_rows.h"
+#include "game/editor/view/light_sync.h"
 #include "game/foundation/lists.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play/class_labels.h"

@@ -1,16 +1,16 @@
 #include "game/editor/properties/map_window.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
-#include "game/editor/core/light_sync.h"
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/properties/map_checks.h"
 #include "game/editor/properties/map_tabs.h"
+#include "game/editor/view/light_sync.h"
 #include "game/maps/model/map_model.h"
 
 COMPONENT(InEditor_UI_MapPropertiesWindow, _tabButtons, _txtValidationSummary, _btnApply,

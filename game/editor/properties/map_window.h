@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "game/editor/forms/form_window.h"
 #include "game/editor/properties/map_draft.h"
 #include "game/maps/file/sanitise.h"

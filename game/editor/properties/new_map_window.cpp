@@ -1,7 +1,7 @@
 #include "game/editor/properties/new_map_window.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/dropdown.h"

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/core/ref.h"
-#include "engine/core/values.h"
-#include "game/scenario/model/action_data.h"
+#include "engine/core/types/values.h"
+#include "game/scenario/actions/action_data.h"
 
 class InEditor_UI_DynamicEditorFormWindow;
 class InEditor_UI_Window;

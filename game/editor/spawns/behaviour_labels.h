@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/scenario/model/action_data.h"
+#include "game/scenario/actions/action_data.h"
 
 // What the editor calls the behaviours that an action gives to the creatures it spawns. Lists hold
 // the members of an enum by value.

@@ -1,11 +1,11 @@
 #include "game/editor/spawns/spawn_panel.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/text/label.h"
 #include "game/editor/actions/list_hierarchy.h"
 #include "game/editor/properties/list_columns.h"
 

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "engine/core/ref.h"
-#include "game/scenario/model/action_data.h"
+#include "game/scenario/actions/action_data.h"
 
 class EditorProperties_Creature;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/animation/tween.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 

@@ -2,9 +2,9 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 

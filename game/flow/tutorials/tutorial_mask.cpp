@@ -1,11 +1,11 @@
 #include "game/flow/tutorials/tutorial_mask.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/run_display.h"
 
 COMPONENT(TutorialMask_138, img_BG, img_mask, img_handFinger, mat_BG, tip_line, tip_text,

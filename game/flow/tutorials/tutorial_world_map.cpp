@@ -1,6 +1,6 @@
 #include "game/flow/tutorials/tutorial_world_map.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/ui/selection.h"
 #include "game/camp/people/dialogue_graph.h"
 #include "game/camp/people/dialogue_view.h"

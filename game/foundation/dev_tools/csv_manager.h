@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // Balance data as tables for a spreadsheet: one record a line.
 namespace SheetsData {

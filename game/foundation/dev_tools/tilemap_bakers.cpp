@@ -1,9 +1,9 @@
 #include "game/foundation/dev_tools/tilemap_bakers.h"
 
 #include "engine/core/log.h"
-#include "engine/render/pages.h"
 #include "engine/render/picture.h"
-#include "engine/render/png.h"
+#include "engine/render/textures/pages.h"
+#include "engine/render/textures/png.h"
 #include "engine/render/tilemap.h"
 #include "engine/storage/files.h"
 

@@ -1,7 +1,7 @@
 #include "game/foundation/scenery/house.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"

@@ -1,7 +1,7 @@
 #include "game/foundation/scenery/material_effects.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"

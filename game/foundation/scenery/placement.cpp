@@ -1,6 +1,6 @@
 #include "game/foundation/scenery/placement.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "game/ui/settings/settings_manager.h"

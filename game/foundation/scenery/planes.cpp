@@ -1,7 +1,7 @@
 #include "game/foundation/scenery/planes.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "engine/render/mesh.h"

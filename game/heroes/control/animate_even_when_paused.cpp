@@ -2,7 +2,7 @@
 
 #include "engine/animation/property.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 
 COMPONENT(AnimateEvenWhenPaused, _playOnAwake_ifNotNull, _playbackSpeed)

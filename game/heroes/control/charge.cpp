@@ -7,7 +7,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/charge_time.h"
 #include "game/heroes/control/skill_slots.h"
-#include "game/skills/charge_particles.h"
+#include "game/skills/effects/charge_particles.h"
 #include "game/ui/hud/character_stats_ui.h"
 
 using engine::Ref;

@@ -2,7 +2,7 @@
 #include "game/heroes/control/player_controller.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/layers.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"

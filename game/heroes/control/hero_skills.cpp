@@ -14,7 +14,7 @@
 #include "game/heroes/control/skill_slots.h"
 #include "game/heroes/perks/perk_visuals.h"
 #include "game/net/creature_net_controller.h"
-#include "game/skills/small_effects.h"
+#include "game/skills/effects/small_effects.h"
 #include "game/ui/hud/character_stats_ui.h"
 
 using engine::Ref;

@@ -1,7 +1,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/input/touch_stick.h"
 #include "engine/physics/collider.h"

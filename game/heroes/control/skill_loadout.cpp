@@ -2,7 +2,7 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"

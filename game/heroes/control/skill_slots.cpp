@@ -5,7 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
 #include "game/ui/hud/character_stats_ui.h"

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/animation/animator.h"
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/combat/forward.h"
 
 // What states of animators do to the creatures that are in them.

@@ -1,6 +1,6 @@
 #include "game/heroes/perks/custom_card.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/generation/generation.h"

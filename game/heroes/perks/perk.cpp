@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "game/foundation/constants.h"

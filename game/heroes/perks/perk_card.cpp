@@ -3,15 +3,15 @@
 #include <cmath>
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/replace_text.h"

@@ -6,7 +6,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/combat/forward.h"
 #include "game/combat/kinds.h"
 #include "game/heroes/kinds.h"

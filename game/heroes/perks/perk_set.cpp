@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/heroes/perks/perk.h"

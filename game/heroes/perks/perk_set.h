@@ -3,7 +3,7 @@
 #include <map>
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/heroes/forward.h"
 #include "game/heroes/kinds.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/storage/texts.h"
-#include "engine/ui/rich_text.h"
+#include "engine/ui/text/rich_text.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"

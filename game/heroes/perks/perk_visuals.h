@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/heroes/forward.h"
 
 ENUM(VisualEffectTarget, Character = 0, Weapon = 1, ActiveHand = 2, Projectile = 3, HitPoint = 4,

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "game/foundation/constants.h"
 
 // Map files hold these by name, and read what they do not know as the first member.

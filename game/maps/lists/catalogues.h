@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/enums.h"
-#include "engine/core/values.h"
+#include "engine/core/types/enums.h"
+#include "engine/core/types/values.h"
 #include "game/items/forward.h"
 
 class InEditor_Manager;

@@ -5,7 +5,7 @@
 #include <tuple>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/trimmed.h"
 #include "game/combat/creature/creature.h"

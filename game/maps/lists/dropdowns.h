@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "engine/scene/scene_object.h"
 #include "game/maps/lists/object_commands.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/persistence/records.h"
 

@@ -7,7 +7,7 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/camera/camera_controller.h"
-#include "game/editor/core/editor_camera.h"
+#include "game/editor/view/editor_camera.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play/lighting.h"
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/editor/core/editor_log.h"
 #include "game/editor/core/editor_tile.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 
 // The tint of an object's sprites. Its "_lightSprite" belongs to its light.
 struct QD_ObjectSpriteColorEditorUtility {

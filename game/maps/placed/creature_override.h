@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "game/combat/forward.h"
-#include "game/scenario/model/action_data.h"
+#include "game/scenario/actions/action_data.h"
 
 class EditorProperties_Creature;
 class Mob;

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/dungeon/objects/guaranteed_loot.h"
 
 class EditorProperties_Creature;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 
 // The member of this number; map files can hold any.
 template <class E>

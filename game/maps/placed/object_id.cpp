@@ -1,7 +1,7 @@
 #include "game/maps/placed/object_id.h"
 
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
 #include "game/monsters/saveable.h"

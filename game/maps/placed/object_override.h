@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "game/maps/placed/colours.h"
-#include "game/scenario/model/action_data.h"
+#include "game/scenario/actions/action_data.h"
 
 class Container;
 class EditorProperties_Container;

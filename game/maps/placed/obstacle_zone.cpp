@@ -1,6 +1,6 @@
 #include "game/maps/placed/obstacle_zone.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/editor/core/editor_system.h"

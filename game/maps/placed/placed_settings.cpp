@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/editor/core/editor_system.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/scenario/model/action_data.h"
+#include "game/scenario/actions/action_data.h"
 
 class Container;
 class EditorProperties_Creature;

@@ -1,7 +1,7 @@
 #include "game/maps/placed/trap_values.h"
 
 #include "engine/animation/animator.h"
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/objects/props.h"
 #include "game/dungeon/traps/floor_traps.h"

@@ -1,6 +1,6 @@
 #include "game/maps/play/class_labels.h"
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "game/maps/file/settings.h"
 
 std::string QD_MapCharacterClassUi::GetDisplayLabel(CharacterClasses cls) {

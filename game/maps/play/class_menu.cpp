@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
 #include "game/maps/play.h"
 #include "game/maps/play/class_labels.h"
 #include "game/maps/play/start_hero.h"

@@ -1,6 +1,6 @@
 #include "game/maps/play/kept_numbers.h"
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "game/heroes/statistics.h"
 
 using Statistics = CharacterStatisticDatabase;

@@ -7,7 +7,7 @@
 #include "engine/render/camera.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/camera/camera_controller.h"
-#include "game/editor/core/editor_camera.h"
+#include "game/editor/view/editor_camera.h"
 #include "game/maps/model/map_model.h"
 
 using engine::Colour;

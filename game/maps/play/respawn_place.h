@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/maps/file/settings.h"
 
 class QuarrydeepMap;

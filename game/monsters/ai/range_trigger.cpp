@@ -1,6 +1,6 @@
 #include "game/monsters/ai/range_trigger.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"

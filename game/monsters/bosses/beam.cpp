@@ -1,7 +1,7 @@
 #include "game/monsters/bosses/beam.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/core/maths.h"
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/combat/forward.h"
 #include "game/dungeon/forward.h"
 

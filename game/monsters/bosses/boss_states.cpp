@@ -1,6 +1,6 @@
 #include "game/monsters/bosses/boss_states.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"

@@ -4,7 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"

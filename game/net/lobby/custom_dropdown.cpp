@@ -1,7 +1,7 @@
 #include "game/net/lobby/custom_dropdown.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/entity.h"
 #include "engine/scene/children.h"
 #include "engine/ui/control.h"

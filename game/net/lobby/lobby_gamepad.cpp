@@ -1,7 +1,7 @@
 // NetworkConnectManager: what a gamepad's buttons do in it. Moving the focus, closing the innermost
 // window and answering a question are the windows' own affair.
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"

@@ -3,7 +3,7 @@
 
 #include "engine/core/log.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/prefs.h"

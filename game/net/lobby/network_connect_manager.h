@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "game/net/forward.h"
 #include "game/net/protocol/listeners.h"
 

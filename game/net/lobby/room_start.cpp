@@ -1,6 +1,6 @@
 // NetworkConnectManager: the floor on which a shared run starts, and its start.
-#include "engine/core/enums.h"
-#include "engine/core/type.h"
+#include "engine/core/types/enums.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"

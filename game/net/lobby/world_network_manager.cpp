@@ -1,9 +1,9 @@
 #include "game/net/lobby/world_network_manager.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/net/session.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/run_display.h"
 
 COMPONENT(WorldNetworkManager, bg, roomsContainerScreen, warningGo, warningGoCloseButton, warn_text,

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/core/component.h"
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 
 // An older screen of shared games. It tells what goes on, and shows its rooms.
 class WorldNetworkManager : public engine::Component {

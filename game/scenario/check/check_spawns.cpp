@@ -5,7 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
-#include "engine/ui/rich_text.h"
+#include "engine/ui/text/rich_text.h"
 #include "game/dungeon/objects/container.h"
 #include "game/foundation/constants.h"
 #include "game/monsters/mob.h"

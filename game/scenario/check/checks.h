@@ -4,8 +4,8 @@
 #include <set>
 #include <string>
 
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/check/validator.h"
-#include "game/scenario/model/flow_tree.h"
 #include "game/scenario/model/texts.h"
 
 // A spot in the scenario at which issues are reported.

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/storage/texts.h"
-#include "game/scenario/model/flow_texts.h"
+#include "game/scenario/actions/flow_texts.h"
 #include "game/scenario/model/texts.h"
 
 using Formatting = QD_ScenarioValidationFormatting;

@@ -5,9 +5,9 @@
 
 #include "engine/storage/trimmed.h"
 #include "game/maps/model/map_model.h"
+#include "game/scenario/actions/flow_copy.h"
 #include "game/scenario/check/checks.h"
 #include "game/scenario/check/formatting.h"
-#include "game/scenario/model/flow_copy.h"
 
 using engine::texts::trimmed;
 using Report = QD_ScenarioValidator::ValidationReport;

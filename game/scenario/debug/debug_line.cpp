@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/text/label.h"
 
 using Line = QD_ScenarioDebugLineUI;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "game/scenario/runtime/runtime.h"
 
 using Session = QD_ScenarioDebugSession;

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <cmath>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/trimmed.h"
 #include "game/foundation/constants.h"
 #include "game/monsters/kinds.h"

@@ -1,7 +1,7 @@
 #include "game/scenario/model/creature_tags.h"
 
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/trimmed.h"
 

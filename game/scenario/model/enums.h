@@ -1,7 +1,7 @@
 // The numbers are stored in map files, and the names stand in summaries and logs: append only.
 #pragma once
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 
 // Scenario structure
 ENUM(QD_TriggerExecutionModes, Once = 0, EveryTime = 1, Repeat = 2)

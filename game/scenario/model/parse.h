@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 
 struct QD_ConditionData;
 

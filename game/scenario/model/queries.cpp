@@ -6,7 +6,7 @@
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/maps/model/map_model.h"
-#include "game/scenario/model/flow_tree.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/spawn_list.h"
 
 using engine::texts::trimmed;

@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "game/maps/file/settings.h"
-#include "game/scenario/model/action_data.h"
+#include "game/scenario/actions/action_data.h"
 
 // One case of a Switch.
 struct QD_SwitchCaseBlock {

@@ -1,7 +1,7 @@
 #include "game/scenario/model/rename.h"
 
 #include "game/maps/model/map_model.h"
-#include "game/scenario/model/flow_tree.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/parse.h"
 
 namespace {

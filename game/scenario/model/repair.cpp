@@ -4,7 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/storage/json_values.h"
-#include "game/scenario/model/flow_tree.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/records.h"
 
 namespace json = engine::json;

@@ -6,10 +6,10 @@
 
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
-#include "engine/ui/rich_text.h"
+#include "engine/ui/text/rich_text.h"
 #include "game/maps/lists/dropdowns.h"
 #include "game/maps/model/map_model.h"
-#include "game/scenario/model/action_catalog.h"
+#include "game/scenario/actions/action_catalog.h"
 #include "game/scenario/model/parse.h"
 #include "game/scenario/model/queries.h"
 #include "game/scenario/model/switch_rules.h"

@@ -1,7 +1,7 @@
 #include "game/scenario/model/zone_variables.h"
 
 #include "engine/storage/trimmed.h"
-#include "engine/ui/rich_text.h"
+#include "engine/ui/text/rich_text.h"
 #include "game/foundation/lists.h"
 #include "game/scenario/model/texts.h"
 

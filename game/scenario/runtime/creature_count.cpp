@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/trimmed.h"
 #include "game/combat/creature/creature.h"

@@ -3,7 +3,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/model/texts.h"
 #include "game/scenario/runtime/runtime.h"

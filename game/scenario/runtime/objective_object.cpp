@@ -1,6 +1,6 @@
 #include "game/scenario/runtime/objective_object.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "game/scenario/runtime/runtime.h"
 

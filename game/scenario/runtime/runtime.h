@@ -14,8 +14,8 @@
 #include "game/combat/forward.h"
 #include "game/heroes/forward.h"
 #include "game/monsters/forward.h"
+#include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/context.h"
-#include "game/scenario/model/flow_tree.h"
 
 class IQD_ScenarioDebugSink;
 class QD_ScenarioCustomMenuController;

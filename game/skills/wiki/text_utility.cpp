@@ -7,7 +7,7 @@
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/foundation/replace_text.h"
-#include "game/skills/state.h"
+#include "game/skills/effects/state.h"
 #include "game/skills/wiki/link_map.h"
 #include "game/ui/sheet/skill_stat.h"
 

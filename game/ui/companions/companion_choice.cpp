@@ -1,11 +1,11 @@
 #include "game/ui/companions/companion_choice.h"
 
 #include "engine/core/random.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/children.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/people/pets_db.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"

@@ -1,9 +1,9 @@
 #include "game/ui/companions/companion_panel.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/combat/controller/summons.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/heroes/character.h"

@@ -1,10 +1,10 @@
 #include "game/ui/companions/companion_upgrade.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/people/pets_db.h"
 #include "game/dungeon/places/camp_place.h"
 #include "game/dungeon/run/game_manager.h"

@@ -1,11 +1,11 @@
 #include "game/ui/companions/pet_ui_controller.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/slider.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/people/pets_db.h"
 #include "game/camp/preparation/hero_select.h"
 #include "game/dungeon/run/game_manager.h"

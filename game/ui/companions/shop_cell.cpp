@@ -1,10 +1,10 @@
 #include "game/ui/companions/shop_cell.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/people/pet_skills.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/input/key_binding.h"

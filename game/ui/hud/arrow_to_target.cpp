@@ -1,6 +1,6 @@
 #include "game/ui/hud/arrow_to_target.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/drawing.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"

@@ -1,6 +1,6 @@
 #include "game/ui/hud/control_tips.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/input/key_binding.h"

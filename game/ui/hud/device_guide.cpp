@@ -1,6 +1,6 @@
 #include "game/ui/hud/device_guide.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
 #include "game/dungeon/run/game_manager.h"

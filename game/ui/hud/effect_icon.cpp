@@ -1,9 +1,9 @@
 #include "game/ui/hud/effect_icon.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/items/item_effect.h"

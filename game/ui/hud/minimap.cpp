@@ -1,11 +1,11 @@
 #include "game/ui/hud/minimap.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/layers.h"
 #include "engine/render/camera.h"
-#include "engine/render/png.h"
 #include "engine/render/renderer.h"
+#include "engine/render/textures/png.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/base64.h"
 #include "game/dungeon/camera/minimap_camera.h"

@@ -1,13 +1,13 @@
 #include "game/ui/hud/popup_text_manager.h"
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
 #include "engine/physics/query.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/camera/camera_controller.h"
 
 using engine::Ref;

@@ -1,10 +1,10 @@
 #include "game/ui/hud/quick_slots_ui.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"

@@ -1,11 +1,11 @@
 #include "game/ui/hud/stats_bar.h"
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
 #include "game/foundation/constants.h"
 
 RECORD(StatsBar, img_bar_Bg, img_bar_current, txt_bar_value, anim_bar, img_bar_additionalFill,

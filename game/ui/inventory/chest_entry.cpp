@@ -5,7 +5,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/storage/split.h"
 #include "engine/storage/whole_number.h"
 #include "game/foundation/prefs.h"

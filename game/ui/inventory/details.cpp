@@ -1,8 +1,8 @@
 // InventoryManager: the panel that tells all about the selected item.
 #include "engine/scene/children.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/text/label.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"

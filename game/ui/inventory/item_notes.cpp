@@ -1,7 +1,7 @@
 // InventoryManager: the description of an item, and the notes that fold away.
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"

@@ -2,7 +2,7 @@
 #include "game/ui/inventory/item_stats.h"
 
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
 #include "game/ui/forge/crafting_forge_ui.h"

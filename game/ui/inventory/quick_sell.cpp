@@ -1,9 +1,9 @@
 // InventoryManager: selling many items at once, from a list.
 #include "engine/scene/children.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"

@@ -1,9 +1,9 @@
 #include "game/ui/inventory/quick_sell_row.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/children.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"

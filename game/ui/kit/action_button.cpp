@@ -1,6 +1,6 @@
 #include "game/ui/kit/action_button.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 
 COMPONENT(ActionButton, player, action)

@@ -1,6 +1,6 @@
 #include "game/ui/kit/click_through_mask.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/ui/rect_transform.h"
 
 COMPONENT(ClickThroughMask, holeRect)

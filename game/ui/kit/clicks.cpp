@@ -1,7 +1,7 @@
 #include "game/ui/kit/clicks.h"
 
 #include "engine/animation/animator.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/foundation/sfx.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/platform/device.h"
 #include "engine/render/picture.h"

@@ -1,6 +1,6 @@
 #include "game/ui/kit/held_button.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 
 COMPONENT(HeldButton, onPressed, onReleased)
 

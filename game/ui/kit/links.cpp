@@ -3,13 +3,13 @@
 #include <set>
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/platform/browser.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/whole_number.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/settings.h"

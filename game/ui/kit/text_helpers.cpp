@@ -1,11 +1,11 @@
 #include "game/ui/kit/text_helpers.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
 
 COMPONENT(LocReplaceText, replaceText, prefix, postfix)
 RECORD(LocalizedListClass, _strings, _addSpace)

@@ -1,11 +1,11 @@
 #include "game/ui/kit/text_line_rich.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
-#include "engine/ui/rich_text.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/text/rich_text.h"
 #include "game/foundation/nouns.h"
 #include "game/ui/kit/tooltip.h"
 

@@ -1,14 +1,14 @@
 #include "game/ui/kit/tooltip.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 
 COMPONENT(TipOnSelect, Active, textLocalized, locID, customText, replaceTexts, customPosition,
           customOffset, left, top, useBG, canBeShowedByClick, customSize)

@@ -1,13 +1,13 @@
 #include "game/ui/kit/window_layer.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/selection.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/text_input.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 

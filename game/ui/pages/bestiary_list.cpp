@@ -3,15 +3,15 @@
 #include <set>
 
 #include "engine/assets/folder.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/widgets/recycling_list.h"
 #include "game/camp/fortress/creature_details.h"
 #include "game/dungeon/run/game_manager.h"

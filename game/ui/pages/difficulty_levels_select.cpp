@@ -2,11 +2,11 @@
 
 #include <fmt/format.h>
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/combat/difficulty.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/run.h"

@@ -1,9 +1,9 @@
 #include "game/ui/pages/fallen_heroes.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/label.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/text/label.h"
 
 COMPONENT(WorldMap_DeadCharPreview, charPreview, floorNumbers)
 

@@ -1,9 +1,9 @@
 #include "game/ui/popups/event_popup.h"
 
 #include "engine/animation/animator.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/foundation/sfx.h"
 
 COMPONENT(Popup_NewUnlocked, text_title, text_description, img_icon, img_header, img_body,

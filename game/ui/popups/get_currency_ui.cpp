@@ -1,11 +1,11 @@
 #include "game/ui/popups/get_currency_ui.h"
 
 #include "engine/animation/tween.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 

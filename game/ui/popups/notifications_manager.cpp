@@ -4,7 +4,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/picture.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/canvas.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 
 // One toast. It goes by itself, 1.1 seconds after its duration.
 class NotificationPopup : public engine::Component {

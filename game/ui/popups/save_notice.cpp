@@ -1,7 +1,7 @@
 #include "game/ui/popups/save_notice.h"
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/store.h"
 

@@ -3,12 +3,12 @@
 #include <charconv>
 
 #include "engine/core/time.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/label.h"
 #include "engine/ui/slider.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/text/text_input.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/window.h"

@@ -2,13 +2,13 @@
 #include <charconv>
 
 #include "engine/animation/animator.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/children.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/rows/location_row.h"
 

@@ -1,9 +1,9 @@
 #include "game/ui/rows/inventory_slot.h"
 
 #include "engine/animation/tween.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/dungeon/kinds.h"
 #include "game/dungeon/run/game_manager.h"

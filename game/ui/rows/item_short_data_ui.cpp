@@ -1,8 +1,8 @@
 #include "game/ui/rows/item_short_data_ui.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/items/item.h"
 #include "game/persistence/records.h"
 #include "game/ui/popups/item_builder.h"

@@ -2,11 +2,11 @@
 #include "game/foundation/nouns.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
-#include "engine/ui/rich_text.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/text/rich_text.h"
 
 COMPONENT(CraftingForgeUI_ItemStat, statIcon, statTitle, nextArrow, statValue_prev, statValue_next)
 

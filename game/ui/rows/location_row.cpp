@@ -1,10 +1,10 @@
 #include "game/ui/rows/location_row.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
-#include "game/flow/tower_mods.h"
+#include "engine/ui/text/label.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"

@@ -1,13 +1,13 @@
 #include "game/ui/rows/tower_row.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/run_display.h"
-#include "game/flow/tower_mods.h"
-#include "game/flow/tower_run.h"
+#include "game/flow/tower/tower_mods.h"
+#include "game/flow/tower/tower_run.h"
 
 COMPONENT(TowerMap_LocationItem, image_locIcon, text_locTitle, toggle_locActive, btn_moveUp,
           btn_moveDown, color_enabled, color_disabled, But_Activate, But_MoveUp, But_MoveDown)

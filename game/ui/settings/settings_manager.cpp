@@ -1,7 +1,7 @@
 #include "game/ui/settings/settings_manager.h"
 
 #include "engine/core/log.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/platform/device.h"
 #include "engine/platform/locale.h"
 #include "engine/scene/scene_object.h"

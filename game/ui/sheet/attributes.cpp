@@ -1,6 +1,6 @@
 #include "game/ui/sheet/attributes.h"
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "engine/storage/texts.h"
 #include "game/combat/creature/regeneration.h"
 

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "engine/core/values.h"
+#include "engine/core/types/values.h"
 #include "game/foundation/constants.h"
 
 struct AttributeKind {

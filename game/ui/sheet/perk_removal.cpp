@@ -1,11 +1,11 @@
 #include "game/ui/sheet/perk_removal.h"
 
 #include "engine/animation/tween.h"
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/children.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 #include "game/combat/effects/aura_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"

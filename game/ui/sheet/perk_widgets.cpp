@@ -1,11 +1,11 @@
 #include "game/ui/sheet/perk_widgets.h"
 
-#include "engine/core/type.h"
+#include "engine/core/types/type.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_card.h"

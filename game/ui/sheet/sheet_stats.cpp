@@ -1,7 +1,7 @@
 // CharacterStatsManager: the hero's values, as a fight reckons them.
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 #include "game/combat/creature/regeneration.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/percent.h"

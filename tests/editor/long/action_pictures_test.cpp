@@ -3,8 +3,8 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "game/editor/core/editor_system.h"
-#include "game/scenario/model/action_catalog.h"
-#include "tests/play/long/pictures.h"
+#include "game/scenario/actions/action_catalog.h"
+#include "tests/play/long/pictures/pictures.h"
 #include "tests/visitor.h"
 
 TEST_F(Pictures, ofEveryTypeOfAction) {

@@ -1,5 +1,5 @@
 #include "engine/scene/scene.h"
-#include "tests/play/long/pictures.h"
+#include "tests/play/long/pictures/pictures.h"
 #include "tests/visitor.h"
 
 TEST_F(Pictures, ofTheFormsOfTheEditor) {

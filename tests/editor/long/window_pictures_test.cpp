@@ -4,7 +4,7 @@
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/maps/model/map_model.h"
-#include "tests/play/long/pictures.h"
+#include "tests/play/long/pictures/pictures.h"
 #include "tests/visitor.h"
 
 TEST_F(Pictures, ofTheMapEditor) {

@@ -9,7 +9,7 @@
 #include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
-#include "game/flow/tower_mods.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"

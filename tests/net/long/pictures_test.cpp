@@ -7,7 +7,7 @@
 #include "engine/platform/account.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/text_input.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/lobby.h"

@@ -1,12 +1,12 @@
 #include <thread>
 
 #include "engine/scene/scene.h"
-#include "engine/ui/label.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/text/text_input.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/persistence/backend_login.h"
 #include "game/ui/popups/item_notices.h"
-#include "tests/play/long/pictures.h"
+#include "tests/play/long/pictures/pictures.h"
 #include "tests/start.h"
 #include "tests/visitor.h"
 

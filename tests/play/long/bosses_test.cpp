@@ -7,8 +7,8 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "game/monsters/mob.h"
-#include "tests/play/boss_cases.h"
-#include "tests/play/witness.h"
+#include "tests/play/player/witness.h"
+#include "tests/play/runs/boss_cases.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/monsters/mob.h"
-#include "tests/play/player.h"
-#include "tests/play/resumed.h"
-#include "tests/play/saved_run.h"
+#include "tests/play/player/player.h"
+#include "tests/play/runs/resumed.h"
+#include "tests/play/runs/saved_run.h"
 
 // Places without rooms, in which a player has to find his way round corners that nobody built.
 class Caves : public testing::TestWithParam<const char*> {};

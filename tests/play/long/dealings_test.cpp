@@ -1,4 +1,4 @@
-#include "tests/play/dealings.h"
+#include "tests/play/runs/dealings.h"
 
 #include <gtest/gtest.h>
 

@@ -4,9 +4,9 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
-#include "tests/play/journey.h"
 #include "tests/play/long/memory.h"
-#include "tests/play/road.h"
+#include "tests/play/runs/journey.h"
+#include "tests/play/runs/road.h"
 
 // Nobody comes so far alive: this hero cannot be hurt, strikes like a hundred, and leaves each
 // floor after a minute. Memory is compared in the fortress.

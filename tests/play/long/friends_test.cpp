@@ -6,7 +6,7 @@
 #include "tests/friend.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
-#include "tests/play/friends.h"
+#include "tests/play/runs/friends.h"
 
 namespace {
 

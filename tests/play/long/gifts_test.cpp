@@ -1,10 +1,10 @@
-#include "tests/play/gifts.h"
+#include "tests/play/runs/gifts.h"
 
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "tests/play/saved_run.h"
+#include "tests/play/runs/saved_run.h"
 
 using gifts::Moment;
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "tests/play/journey.h"
-#include "tests/play/together.h"
+#include "tests/play/runs/journey.h"
+#include "tests/play/runs/together.h"
 
 // Either hero comes down to the fifth floor, or dies fighting.
 TEST(Journeys, endOnTheFifthFloorOrInAFight) {

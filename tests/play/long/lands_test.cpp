@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/render/png.h"
+#include "engine/render/textures/png.h"
 #include "engine/scene/game.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"

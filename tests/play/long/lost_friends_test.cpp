@@ -9,7 +9,7 @@
 #include "game/net/lobby/lobby_player.h"
 #include "tests/friend.h"
 #include "tests/party.h"
-#include "tests/play/friends.h"
+#include "tests/play/runs/friends.h"
 
 namespace {
 

@@ -8,8 +8,8 @@
 #include "game/maps/play.h"
 #include "game/scenario/runtime/runtime.h"
 #include "game/ui/kit/window_layer.h"
-#include "tests/play/journey.h"
 #include "tests/play/long/memory.h"
+#include "tests/play/runs/journey.h"
 #include "tests/start.h"
 #include "tests/visitor.h"
 

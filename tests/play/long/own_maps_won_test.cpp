@@ -11,7 +11,7 @@
 #include "game/heroes/character.h"
 #include "game/maps/play.h"
 #include "game/scenario/runtime/scenario_objective_tracker.h"
-#include "tests/play/own_map.h"
+#include "tests/play/runs/own_map.h"
 #include "tests/scratch.h"
 #include "tests/start.h"
 #include "tests/visitor.h"

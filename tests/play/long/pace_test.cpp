@@ -6,9 +6,9 @@
 #include "engine/scene/game.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
-#include "tests/play/errands.h"
-#include "tests/play/journey.h"
-#include "tests/play/together.h"
+#include "tests/play/runs/errands.h"
+#include "tests/play/runs/journey.h"
+#include "tests/play/runs/together.h"
 #include "tests/start.h"
 #include "tests/visitor.h"
 

@@ -12,8 +12,8 @@
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
 #include "game/monsters/saveable.h"
-#include "tests/play/resumed.h"
-#include "tests/play/saved_run.h"
+#include "tests/play/runs/resumed.h"
+#include "tests/play/runs/saved_run.h"
 
 using resumed::run, resumed::generator, resumed::errors, resumed::equip,
     resumed::expectSameAfterResume;

@@ -1,4 +1,4 @@
-#include "tests/play/road.h"
+#include "tests/play/runs/road.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -9,8 +9,8 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
-#include "tests/play/journey.h"
-#include "tests/play/together.h"
+#include "tests/play/runs/journey.h"
+#include "tests/play/runs/together.h"
 
 namespace {
 

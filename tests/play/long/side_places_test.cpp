@@ -1,9 +1,9 @@
-#include "tests/play/side_places.h"
+#include "tests/play/runs/side_places.h"
 
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
-#include "tests/play/long/pictures.h"
+#include "tests/play/long/pictures/pictures.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include "tests/play/journey.h"
-#include "tests/play/together.h"
+#include "tests/play/runs/journey.h"
+#include "tests/play/runs/together.h"
 
 namespace {
 

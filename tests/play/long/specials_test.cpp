@@ -2,8 +2,8 @@
 #include "game/dungeon/objects/container.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/monsters/ai/ai_controller.h"
-#include "tests/play/long/fight_pictures.h"
-#include "tests/play/player.h"
+#include "tests/play/long/pictures/fight_pictures.h"
+#include "tests/play/player/player.h"
 
 using engine::Ref;
 

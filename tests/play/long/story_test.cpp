@@ -5,7 +5,7 @@
 #include <iostream>
 #include <sstream>
 
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/combat/controller/controller.h"
@@ -14,10 +14,10 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
-#include "tests/play/errands.h"
-#include "tests/play/journey.h"
-#include "tests/play/player.h"
-#include "tests/play/together.h"
+#include "tests/play/player/player.h"
+#include "tests/play/runs/errands.h"
+#include "tests/play/runs/journey.h"
+#include "tests/play/runs/together.h"
 #include "tests/start.h"
 #include "tests/visitor.h"
 

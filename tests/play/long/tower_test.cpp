@@ -8,7 +8,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
-#include "game/flow/tower_run.h"
+#include "game/flow/tower/tower_run.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"

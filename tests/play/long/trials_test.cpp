@@ -6,12 +6,12 @@
 #include <map>
 
 #include "engine/animation/animator.h"
-#include "engine/core/enums.h"
+#include "engine/core/types/enums.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
-#include "tests/play/boss_cases.h"
-#include "tests/play/saved_run.h"
-#include "tests/play/together.h"
+#include "tests/play/runs/boss_cases.h"
+#include "tests/play/runs/saved_run.h"
+#include "tests/play/runs/together.h"
 
 namespace {
 

@@ -8,9 +8,9 @@
 #include "game/monsters/champions/boss_worm.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
-#include "tests/play/arena.h"
-#include "tests/play/burrow.h"
-#include "tests/play/long/pictures.h"
+#include "tests/play/long/pictures/pictures.h"
+#include "tests/play/runs/arena.h"
+#include "tests/play/runs/burrow.h"
 
 class WormOfTheGrotto : public Pictures {};
 

@@ -1,0 +1,39 @@
+#include "game/editor/rows/form_row.h"
+
+#include "engine/core/types/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/text/text_input.h"
+
+COMPONENT(InEditor_UI_DynamicFormRowBase)
+
+using engine::Ref;
+using Base = InEditor_UI_DynamicFormRowBase;
+
+Ref<engine::SceneObject> Base::RowRoot() const { return &object(); }
+
+void Base::write(const Ref<engine::Label>& label, const std::string& text) {
+  if (label) label->text(text);
+}
+
+void Base::writePlaceholder(const Ref<engine::TextInput>& input, const std::string& text) {
+  if (input) write(input->placeholder, text);
+}
+
+void Base::listen(const Ref<engine::Button>& button, const Action& onClick) {
+  if (!button) return;
+  button->onClick.clear();
+  if (onClick) button->onClick.add(this, onClick);
+}
+
+void Base::listen(const Ref<engine::TextInput>& input, const TextAction& onEndEdit) {
+  if (!input) return;
+  input->onEndEdit.clear();
+  if (onEndEdit) input->onEndEdit.add(this, onEndEdit);
+}
+
+void InEditor_DynamicFormLayoutUtil::RefreshRowLayout(const engine::Component& row) {
+  if (const auto rect = row.get<engine::RectTransform>()) engine::layout::rebuild(rect);
+}

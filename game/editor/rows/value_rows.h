@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/editor/forms/form_values.h"
+#include "game/editor/rows/form_row.h"
+
+// A number, held within its range.
+class InEditor_UI_DynamicFormNumberRow : public InEditor_UI_DynamicFormRowBase {
+ public:
+  using Spec = InEditor_DynamicFormNumberSpec;
+
+  engine::Ref<engine::Label> _txtLabel;
+  engine::Ref<engine::TextInput> _input;
+  engine::Ref<engine::Label> _txtSuffix;
+
+  engine::Ref<engine::TextInput> Input() const { return _input; }
+  void Setup(const std::string& label, double value, const Spec& spec);
+  // Hears of every edit that ends with a number, also the same again.
+  void BindValueChanged(const std::function<void(double)>& onValueChanged,
+                        const Predicate& isSuppressed);
+  void ReleaseBindings() override;
+
+ private:
+  void take(const std::string& text);
+
+  Spec _spec;
+  double _lastValidValue = 0;
+  std::function<void(double)> _onValueChanged;
+};
+
+// Text of several lines.
+class InEditor_UI_DynamicFormTextAreaRow : public InEditor_UI_DynamicFormRowBase {
+ public:
+  engine::Ref<engine::Label> _txtLabel;
+  engine::Ref<engine::TextInput> _input;
+
+  engine::Ref<engine::TextInput> Input() const { return _input; }
+  void Setup(const std::string& label, const std::string& value, const std::string& placeholder,
+             int minLines = 3);
+  void BindEndEdit(const TextAction& onEndEdit, const Predicate& isSuppressed);
+  void ReleaseBindings() override { listen(_input, {}); }
+};
+
+// A colour, which whoever hears of the press lets the author change.
+class InEditor_UI_DynamicFormColorRow : public InEditor_UI_DynamicFormRowBase {
+ public:
+  engine::Ref<engine::Label> _txtLabel;
+  engine::Ref<engine::Button> _btnColor;
+  engine::Ref<engine::Image> _imgColor;
+  engine::Ref<engine::Image> _alphaFill;  // as far as the colour is opaque
+
+  void Setup(const std::string& label, engine::Colour color, const Action& onClick);
+  void ReleaseBindings() override { listen(_btnColor, {}); }
+};

@@ -1,0 +1,106 @@
+#include "game/flow/tower/tower_run.h"
+
+#include "engine/core/random.h"
+#include "engine/core/types/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
+#include "engine/ui/dropdown.h"
+#include "game/flow/analytics.h"
+#include "game/flow/tower/tower_choices.h"
+#include "game/flow/tower/tower_mods.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/keys/places.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/tower.h"
+#include "game/foundation/prefs.h"
+
+COMPONENT(TowerMapManagerUI, towerScreen, locationsPreviewRoot, locationsPreviewPrefab,
+          locationsPreviewRandomQueueIcon, locationPreviewWarningText, toggle_bosses, txt_bosses,
+          dd_locationStartFloor, dd_locationSize, btn_startGame, locationsListScreen,
+          locScreenItemRoot, locScreenItemPrefab, toggle_randomQueue, text_modsCount,
+          modifiersListScreen, modScreenItemRoot, modScreenItemPrefab, modScreenPreviewPrefab,
+          modScreenPreviewMain, modScreenPreviewAlt, modScreenProgress1, modScreenProgress2,
+          modScreenProgressResult1, modScreenProgressResult2, _debugLoadAllMods, sfx_onClick,
+          sfx_onEnableItem, sfx_onDisableItem, sfx_onWarningBuyItem, But_StartGame, Toggle_Bosses,
+          Dropdown_SelectLocationSize, Dropdown_SelectLocationStartFloor, But_LocScreenShow,
+          But_LocScreenAccept, But_LocScreenCancel, Toggle_RandomQueue, But_ModScreenShow,
+          But_ModScreenAccept, But_ModScreenCancel)
+
+using Prefs = FileBasedPrefs;
+
+// --- The places ---
+
+TowerMapManagerUI::Queue TowerMapManagerUI::GetSortedLocations(bool temp) {
+  const std::string prefix = temp ? keys::towerLocs_temp_ : keys::towerLocs_;
+  Queue queue;
+  const auto isTaken = [&](int position) {
+    return queue.contains(position) || queue.contains(-position);
+  };
+  for (const Locations place : WorldManager::AllAvailableLocations()) {
+    const std::string key = prefix + engine::enumName(place);
+    int position = Prefs::GetInt(key, 0);
+    if (position == 0) position = 1;
+    if (isTaken(position)) {
+      while (isTaken(position)) position += position > 0 ? 1 : -1;
+      Prefs::SetInt(key, position);
+    }
+    queue[position] = place;
+  }
+  return queue;
+}
+
+void TowerMapManagerUI::SelectLocationSize() {
+  const auto& [least, most] = tower::sizeOf(Prefs::GetInt(keys::tower_locationSize, 0));
+  Prefs::SetInt(keys::ObsidianTowerMode_NextDeep, Prefs::GetInt(keys::ObsidianTowerMode_NextDeep) +
+                                                      engine::random().range(least, most + 1));
+}
+
+// --- The run begins ---
+
+void TowerMapManagerUI::But_StartGame() {
+  int bonus = 0;
+  for (const auto& mod : TowerModsDB::Instance()->GetAllMods())
+    if (mod->isActive(true)) bonus += mod->modScoreValue;
+  Prefs::SetFloat("towerModifiersValue", float(bonus) / 100);
+  Prefs::SetInt(keys::ObsidianTowerMode, 1);
+  Prefs::SetInt(keys::Endless, 1);
+  Prefs::SetInt(keys::tower_queueNumber, 0);
+  const Locations first = WorldManager::GetNextLocation();
+  Prefs::SetInt(keys::tower_oldLocation, int(first));
+  SelectLocationStartFloor();
+  Prefs::SetInt(keys::ObsidianTowerMode_NextDeep, Prefs::GetInt(keys::curDeep, 1) - 1);
+  Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
+  SelectLocationSize();
+
+  btn_startGame->interactable(false);
+  WorldManager& map = *WorldManager::Instance;
+  map.beginRaid("floor_" + engine::enumName(first));
+  AnalyticsManager::OnSelectLocation(
+      "obsidian_tower", Prefs::GetInt(keys::curDeep, 1) - 1,
+      Prefs::GetInt(placeKey(keys::CurDeepChar_, Prefs::GetInt(keys::curChar), map.locationIndex),
+                    -1) < 1);
+}
+
+// Who goes on with his own run keeps its bosses and skipped floors, also when he begins elsewhere.
+void TowerMapManagerUI::SelectLocationStartFloor() {
+  const int hero = Prefs::GetInt(keys::curChar), place = WorldManager::Instance->locationIndex;
+  int chosen = Prefs::GetInt(keys::tower_locationStartFloor, 0);
+  if (alivedCharacter) {
+    if (dd_locationStartFloor->value() == 0)
+      return Prefs::SetInt(keys::curDeep,
+                           Prefs::GetInt(placeKey(keys::CurDeepChar_, hero, place), 1));
+    --chosen;
+  }
+  // A choice from a longer list must not lead deeper than the player has ever been.
+  while (chosen > 0 && !tower::isReached(tower::startOf(chosen).floor)) --chosen;
+  // Whoever restarts the run sees the list without his own floor.
+  Prefs::SetInt(keys::tower_locationStartFloor, chosen);
+  const auto& [floor, cleared, bosses] = tower::startOf(chosen);
+  if (!alivedCharacter) {
+    Prefs::SetInt(keys::towerBossLvlCounter + std::to_string(hero), bosses);
+    Prefs::SetInt(WorldManager::skippedFloorsKey(hero, place), cleared);
+  }
+  Prefs::SetInt(keys::oldCurDeep, floor);
+  Prefs::SetInt(keys::curDeep, floor);
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+#include "game/foundation/constants.h"
+#include "game/monsters/forward.h"
+#include "game/skills/effects/effect.h"
+
+// Hits whatever stands in front of the caster.
+class SE_DamageZone : public SkillEffect {
+ public:
+  NESTED_ENUM(DamageZoneTypes, Circle = 0, Ray = 1)
+
+  DamageZoneTypes dmgZoneType = DamageZoneTypes::Circle;
+  float customDistanceMod = 1;  // added to the distance of the strike
+  float attackDistanceMod = 1;  // times the caster's attack distance
+  bool checkWallSparks = false;
+  bool damageContainers = true;
+  bool activateLevers = true;
+  bool offsetWithRange = false;  // a larger circle lies further out
+  float rangeMod = 1;
+  c::DamageTypes replaceDamageType = c::DamageTypes::_none;  // _none: nothing is replaced
+  float replaceDamagePercent = 1;                            // 0 to 1
+  bool damageOnlyClasses = false;
+  std::vector<MobClassess> mobClasses;
+
+  DamageZoneTypes GetZoneType() const { return dmgZoneType; }
+  float GetAttackDistance() const { return attackDistanceMod; }
+  engine::Vec2 GetPosition(engine::Ref<Controller> source, float modifier) const;
+
+  void Invoke(DamageStruct damage, engine::Ref<Controller> source, int lvl,
+              const SkillLvl* effectsContainer) const override;
+
+  // Strikes all that were found, on the caster's component. Without an asset the level block may be
+  // missing.
+  engine::Routine OverlapAttackEventCoroutine(engine::Ref<Controller> source,
+                                              std::vector<engine::Ref<engine::Collider>> colls,
+                                              DamageStruct damageStruct, int lvl,
+                                              const SkillLvl* effectsContainer) const;
+  static engine::Routine StaticOverlapAttackEventCoroutine(
+      engine::Ref<Controller> source, std::vector<engine::Ref<engine::Collider>> colls,
+      DamageStruct damageStruct, int lvl, const SkillLvl* effectsContainer);
+
+  // Injectors around one hit, and after the whole strike. target: none for what is no creature.
+  static void ActivateInjector_BeforeDamage(const SkillDamageInjectContainer& inj,
+                                            engine::Ref<Creature> target,
+                                            engine::Ref<Controller> source, int lvl,
+                                            DamageStruct& damageStruct, float& ignoreArmorPercent,
+                                            float& critChanceMod, bool& powerAttack);
+  static void ActivateInjector_AfterDamage(const SkillDamageInjectContainer& inj,
+                                           engine::Ref<Creature> target,
+                                           engine::Ref<Controller> source, int lvl,
+                                           DamageStruct& damageStruct, float& ignoreArmorPercent);
+  static void AfterDamage(engine::Ref<Controller> source, const DamageStruct& damageStruct, int lvl,
+                          const SkillLvl* effectsContainer,
+                          const std::vector<engine::Ref<engine::SceneObject>>& damagedTargets);
+  static void InjExplosion(const SkillDamageInjectContainer& inj,
+                           engine::Ref<engine::SceneObject> target, engine::Ref<Controller> source,
+                           int lvl, const DamageStruct& damageStruct);
+
+ private:
+  bool isMeant(const Creature& target) const;
+};

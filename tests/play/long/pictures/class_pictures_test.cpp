@@ -1,0 +1,84 @@
+// Each skill of the classes in the middle of what it does: `./test --long PicturesOfSkills`.
+#include "engine/assets/resources.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/items/equipment.h"
+#include "game/monsters/mob.h"
+#include "game/sandbox/stand_ins.h"
+#include "game/skills/character_skill.h"
+#include "game/skills/holder.h"
+#include "tests/play/long/pictures/pictures.h"
+#include "tests/play/player/hands.h"
+
+using engine::Ref;
+
+class PicturesOfSkills : public Pictures, public testing::WithParamInterface<CharacterClasses> {};
+
+TEST_P(PicturesOfSkills, inAction) {
+  const auto heroClass = static_cast<int>(GetParam());
+  FileBasedPrefs::SetInt("curChar", heroClass);
+  engine::scenes::load("sandbox_heroes");
+  game.run(4);
+  const Ref<Character> hero = GameManager::localHero();
+  const auto player = hero->get<PlayerController>();
+  const engine::Vec2 start = hero->object().position();
+  Hands hands;
+  constexpr const char* keys[] = {"_spd", "_str", "_spc"};
+  for (int slot = 0; slot < 3; ++slot)
+    for (int index = 0; index < 3; ++index) {
+      FileBasedPrefs::SetInt("curSkill" + std::to_string(heroClass) + keys[slot], index);
+      player->LoadDefault(true);
+      player->GetSkill(SkillType(slot))->lvl = 5;
+      hero->object().position(start);
+      while (!hero->buffsList.empty()) hero->RemoveEffect(hero->buffsList.back());
+      hero->ST = hero->stMax = 500;
+      hands.aim(start, start + engine::Vec2{1, 0});
+      game.run(1.5);
+      const CharacterSkill& skill = *player->GetSkill(SkillType(slot))->skill;
+      const std::string name = engine::enumName(GetParam()) + " " + skill.name;
+      hands.hold(Hands::Deed(slot), true);
+      for (int moment = 1; moment <= 6; ++moment) {
+        game.run(0.05);
+        if (moment == 1 && skill.skillType != CharacterSkill::SkillTypes::LongPress) hands.letGo();
+        take(name + " " + std::to_string(moment));
+      }
+      hands.letGo();
+      player->StopSkills();  // else a hidden archer stays hidden
+      game.run(1);
+    }
+}
+
+// Each weapon and off-hand of a class, on a hero of his own.
+TEST_F(Pictures, ofTheGearOfHuntersAndBerserkers) {
+  FileBasedPrefs::SetInt("curChar", static_cast<int>(CharacterClasses::HUNTER));
+  engine::scenes::load("sandbox_heroes");
+  game.run(0.3);
+  for (const Ref<Mob>& dummy : engine::findAll<Mob>()) destroy(Ref(&dummy->object()));
+  const std::pair<const char*, std::vector<std::string>> rows[] = {
+      {"Heroes/CharacterHunter",
+       {"plainDagger", "stiletto", "barbedSpear", "trident", "bloodDagger", "ironBolts",
+        "heavyBolts"}},
+      {"Heroes/CharacterBerserker",
+       {"woodAxe", "club", "greatSword", "warAxe2", "spikedMace", "stormHammer"}}};
+  float y = -3.4f;
+  for (const auto& [model, things] : rows) {
+    for (std::size_t i = 0; i < things.size(); ++i) {
+      const auto body = engine::spawn(engine::resources::find<engine::SceneObject>(model),
+                                      engine::Place{{3.4f + 1.6f * float(i), y}});
+      body->add<SandboxFighter>().sight = 0;
+      body->add<SandboxWardrobe>().things = {engine::resources::find<SO_ItemEquip>(things[i])};
+    }
+    y -= 2.6f;
+  }
+  game.run(1.5);
+  take("gear of hunters and berserkers");
+}
+
+INSTANTIATE_TEST_SUITE_P(, PicturesOfSkills,
+                         testing::Values(CharacterClasses::WARRIOR, CharacterClasses::ARCHER,
+                                         CharacterClasses::WIZARD, CharacterClasses::HUNTER,
+                                         CharacterClasses::BERSERKER, CharacterClasses::NECROM),
+                         [](const auto& row) { return engine::enumName(row.param); });

@@ -1,0 +1,13 @@
+// The pictures of content/Maps/README.md. They go there by
+//   convert 'build/release/pictures/first map, things.png' -resize 960 -quality 80
+//   pictures/map_things.jpg
+#include "tests/play/long/pictures/pictures.h"
+#include "tests/play/runs/first_map.h"
+#include "tests/start.h"
+
+TEST_F(Pictures, ofTheFirstMap) {
+  startNewGame();
+  FirstMap map([&](const std::string& step) { take("first map, " + step); });
+  map.make();
+  map.win();
+}

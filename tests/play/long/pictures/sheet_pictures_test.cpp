@@ -1,0 +1,32 @@
+// Pictures of the character sheet.
+#include "engine/assets/resources.h"
+#include "engine/scene/scene.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/perks/perk.h"
+#include "tests/play/long/pictures/pictures.h"
+#include "tests/visitor.h"
+
+TEST_F(Pictures, ofTheCharacterSheet) {
+  engine::scenes::load("sandbox");
+  game.run(0.5);
+  const auto hero = GameManager::localHero();
+  FileBasedPrefs::SetInt("bld_attributes", 2);
+  FileBasedPrefs::SetInt("curPoints0", hero->lvl = 20);
+  for (const auto& perk : hero->GetRandomPerks(3)) hero->AddPassiveSkill(perk);
+  hero->UseEffect(engine::resources::find<Buff>("eff_b_altarDefence"), false);
+
+  Visitor mouse(Visitor::With::Mouse);
+  const auto show = [&](const char* picture, std::initializer_list<const char*> controls) {
+    for (const char* control : controls) mouse.use(control);
+    take(picture);
+  };
+  show("sheet", {"openBag", "sheetTab", "endurance", "endurance", "agility", "intelligence"});
+  show("sheet with a skill", {"defenceSum", "damageSum", "powerSkill", "BuyButton"});
+  show("sheet with a charged skill", {"BuyButton", "btnChargeToggle"});
+  show("sheet with a guard", {"specialSkill"});
+  show("sheet of perks", {"perksTab"});
+  show("sheet of effects", {"effectsTab"});
+}

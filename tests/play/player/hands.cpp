@@ -1,0 +1,92 @@
+#include "tests/play/player/hands.h"
+
+#include "engine/input/devices.h"
+#include "engine/render/camera.h"
+
+using engine::Vec2;
+namespace fake = engine::input::fake;
+
+namespace {
+
+constexpr const char* mouseButtons[] = {"mouse left", "mouse right", "mouse middle"};
+
+// By Hands::Deed. On the gamepad those that strike while the right stick aims.
+constexpr struct {
+  const char *desk, *pad;
+} elements[] = {{mouseButtons[0], "righttrigger"}, {mouseButtons[1], "lefttrigger"},
+                {mouseButtons[2], "leftshoulder"}, {"Left Shift", "leftstick"},
+                {"Space", "rightshoulder"},        {"E", "a"}};
+
+}  // namespace
+
+void Hands::set(const std::string& element, bool down) {
+  if (down ? !held_.insert(element).second : !held_.erase(element)) return;
+  if (gamepad_ >= 0 && element.ends_with("trigger"))
+    return fake::padAxis(gamepad_, element, down ? 1 : 0);
+  if (gamepad_ >= 0) return fake::padButton(gamepad_, element, down);
+  for (int i = 0; i < 3; ++i)
+    if (element == mouseButtons[i]) return fake::mouseButton(i, down);
+  fake::key(element, down);
+}
+
+void Hands::walk(Vec2 way) {
+  if (way != Vec2{}) way = way.unit();
+  if (gamepad_ >= 0) {
+    fake::padAxis(gamepad_, "leftx", way.x);
+    return fake::padAxis(gamepad_, "lefty", way.y);
+  }
+  constexpr float slant = 0.38f;  // keys know eight ways
+  set("D", way.x > slant);
+  set("A", way.x < -slant);
+  set("W", way.y > slant);
+  set("S", way.y < -slant);
+}
+
+void Hands::aim(Vec2 here, Vec2 at) {
+  if (gamepad_ >= 0) {
+    const Vec2 way = at == here ? Vec2{} : (at - here).unit();
+    fake::padAxis(gamepad_, "rightx", way.x);
+    return fake::padAxis(gamepad_, "righty", way.y);
+  }
+  // Near him, where no button of the screen takes the click.
+  constexpr float farthest = 3;
+  if (distance(here, at) > farthest) at = here + (at - here).unit() * farthest;
+  if (const auto camera = engine::CameraView::main()) fake::mouseMove(camera->toScreen(at));
+}
+
+void Hands::hold(Deed deed, bool down) {
+  const auto& [desk, pad] = elements[int(deed)];
+  set(gamepad_ >= 0 ? pad : desk, down);
+}
+
+void Hands::tapKey(const std::string& key) {
+  set(key, true);
+  tapped_.insert(key);
+}
+
+void Hands::tap(Deed deed) {
+  const auto& [desk, pad] = elements[int(deed)];
+  tapKey(gamepad_ >= 0 ? pad : desk);
+}
+
+void Hands::tapSlot(int quickSlot) {
+  tapKey(gamepad_ >= 0 ? "dpup" : std::to_string(quickSlot + 1));
+}
+
+void Hands::tapSubmit() { tapKey(gamepad_ >= 0 ? "a" : "Return"); }
+
+void Hands::click(Vec2 screen) {
+  fake::mouseMove(screen);
+  tapKey(mouseButtons[0]);
+}
+
+void Hands::endTaps() {
+  for (const std::string& key : tapped_) set(key, false);
+  tapped_.clear();
+}
+
+void Hands::letGo() {
+  walk({});
+  for (const std::string& element : std::set(held_)) set(element, false);
+  tapped_.clear();
+}

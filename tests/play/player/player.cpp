@@ -1,0 +1,504 @@
+#include "tests/play/player/player.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/time.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/path.h"
+#include "engine/physics/query.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/flow/notes.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/mob.h"
+#include "game/monsters/wind_up.h"
+#include "game/ui/kit/window_layer.h"
+#include "game/ui/pages/notes_reader.h"
+#include "game/ui/popups/popup_events_manager.h"
+
+using engine::PathGrid;
+using engine::Ref;
+using engine::Vec2;
+using Deed = Hands::Deed;
+
+namespace {
+
+constexpr int glance = 6;  // frames from look to look
+
+constexpr float swordReach = 0.85f;  // between the bodies
+
+double now() { return engine::time::now(); }
+
+// On the screen, and an arrow would pass the corners.
+bool sees(Vec2 from, Vec2 to) {
+  constexpr float arrow = 0.15f;
+  constexpr int walls = 8;
+  const auto camera = engine::CameraView::main();
+  return camera && camera->seen().contains(to) &&
+         !engine::physics::castCircle(from, arrow, (to - from).unit(), distance(from, to),
+                                      engine::LayerMask::of({walls}),
+                                      engine::physics::Triggers::Skip);
+}
+
+bool isCaster(const Character& hero) {
+  return hero.charClass == CharacterClasses::WIZARD || hero.charClass == CharacterClasses::NECROM;
+}
+
+bool fightsFromAfar(const Character& hero) {
+  return hero.charClass == CharacterClasses::ARCHER || isCaster(hero);
+}
+
+// Before, it may be shot from anywhere; who backs off round a corner would lose it from sight.
+bool hasNoticedSomebody(const Mob& foe) { return bool(foe.get<AIController>()->_target); }
+
+bool drawsBow(const Mob& foe) { return foe.get<engine::Animator>()->state().starts_with("Shot"); }
+
+// Who rolls at once from a slow blow or a bow is on his feet again when it hits.
+bool isTimeToAnswer(const Mob& foe) {
+  const WindUp& windUp = *foe.get<WindUp>();
+  if (windUp.mustBeLeft()) return false;
+  return windUp.progress >= (drawsBow(foe) ? 0.9f : windUp.showsArea() ? 0.65f : 0);
+}
+
+float wayLength(Vec2 from, Vec2 to) {
+  float length = 0;
+  for (Vec2 point : PathGrid::Instance->find(from, to)) {
+    length += distance(from, point);
+    from = point;
+  }
+  return length;
+}
+
+}  // namespace
+
+Player::Player(int seat, int gamepad) : seat_(seat), hands_(gamepad) {
+  FileBasedPrefs::SetInt("autoEquip", 1);  // empty places fill by themselves
+}
+
+Ref<Character> Player::hero() const {
+  return GameManager::Instance ? GameManager::Instance->Player_Mine(seat_) : Ref<Character>();
+}
+
+void Player::play() {
+  ++frames_;
+  if (readResult() || choosePerk() || dodge() || frames_ % glance != 0) return;
+  hands_.endTaps();
+  hero_ = hero();
+  if (workInBag() || answerMenu()) return;
+  const auto run = GameManager::Instance;
+  if (const auto notes = NotesManager::Instance; notes && notes->notesUI->IsActive()) {
+    doing_ = "reading a note";
+    hands_.letGo();
+    if (frames_ % (2 * glance) == 0)
+      hands_.haveMouse() ? hands_.tapKey("Escape") : hands_.tapSubmit();
+    return;
+  }
+  if (!hero_ || !hero_->alive || !PathGrid::Instance ||
+      run->screenState != GameManager::ScreenStates::GAME) {
+    doing_ = "waiting";
+    hands_.letGo();
+    // While the camera catches up with a teleport, a blow may land on the map or a button.
+    const bool hasMisclicked = run &&
+                               (run->screenState == GameManager::ScreenStates::PAUSE ||
+                                run->screenState == GameManager::ScreenStates::OTHER) &&
+                               hands_.haveMouse();
+    if (hasMisclicked && frames_ % (now() < engagedUntil_ ? 2 * glance : 30 * glance) == 0)
+      hands_.tapKey("Escape");
+    return;
+  }
+  if (PopupEventsManager::Instance()->IsActive()) {
+    doing_ = "reading";
+    hands_.letGo();
+    if (frames_ % (2 * glance) == 0) hands_.tap(Hands::Deed::Use);
+    return;
+  }
+  if (WindowLayer::dialogIsOpen() && hands_.haveMouse()) {  // such as a painting that he looks at
+    doing_ = "closing a window";
+    hands_.letGo();
+    if (frames_ % (20 * glance) == 0) hands_.tapKey("Escape");
+    return;
+  }
+  if (!place_ || place_ != run) {
+    place_ = run;
+    arrivedAt_ = now();
+    engagedUntil_ = pathUntil_ = 0;
+    left_.clear();
+  }
+  look();
+  if (style.isCareful) drink();
+  const bool isInAHurry = now() > arrivedAt_ + patience && !engine::findByTag("Stairs").empty();
+  const bool isBarred = !foes_.empty() && foes_[0].distance < 1;
+  if (isInAHurry && !isBarred) {
+    hands_.letGo();
+    goDown();
+  } else if (!fight()) {
+    hands_.hold(Deed::Attack, false);
+    hands_.hold(Deed::Power, false);
+    hands_.hold(Deed::Special, false);
+    chargingSince_ = -1;
+    if (openBag() || visitTrader() || drinkFromWell()) return;
+    if (!fetchLoot() && !rest() && !plunder() && !runErrand() && !hunt() && !openDoor() &&
+        !solveRiddle())
+      goDown();
+  }
+}
+
+void Player::look() {
+  here_ = hero_->object().position();
+  traps_.look(here_);
+  foes_.clear();
+  for (const Ref<Mob>& mob : engine::findAll<Mob>()) {
+    if (!mob->alive || mob->faction == hero_->faction) continue;
+    const Vec2 at = mob->object().position();
+    if (!sees(here_, at)) continue;
+    const float bodies = (mob->coll ? mob->coll->radius() : 0.28f) + 0.3f;
+    foes_.push_back({mob, at, distance(here_, at) - bodies});
+  }
+  std::ranges::sort(foes_, {}, &Foe::distance);
+}
+
+// One thing at a time that heals, and never two in a row.
+void Player::drink() {
+  if (now() < nextDrink_ || hero_->HP > hero_->HP_max() * 0.4f) return;
+  for (int slot = 0; slot < int(hero_->usables.size()); ++slot) {
+    const Ref<SO_ItemUsable> item = hero_->usables[std::size_t(slot)];
+    if (!item || !item->effect) continue;
+    const BuffTypes kind = item->effect->buffType;
+    if (kind != BuffTypes::HP_add && kind != BuffTypes::HP_reg) continue;
+    hands_.tapSlot(slot);
+    ++potions_;
+    nextDrink_ = now() + 3;
+    return;
+  }
+}
+
+// --- Fights ---
+
+// Out of breath he must let the button go before he can strike again.
+bool Player::hasBreath() const { return hero_->ST > 5; }
+
+// Whom he has begun to fight he follows, also round a corner.
+bool Player::fight() {
+  const bool isEngaged = now() < engagedUntil_;
+  if (foes_.empty() || foes_[0].distance > (isEngaged ? 8 : 5)) {
+    if (!isEngaged || distance(here_, lastFoe_) < 1) return false;
+    walkTo(lastFoe_, "following");
+    return true;
+  }
+  const Foe& foe = foes_[0];
+  if (style.hasTactics && !isEngaged && hero_->charClass == CharacterClasses::ARCHER)
+    hands_.tap(Deed::Special);
+  if (foe.distance < 5) engagedUntil_ = now() + 2;
+  lastFoe_ = foe.at;
+  doing_ = "fighting " + foe.mob->object().name;
+  hands_.hold(Deed::Run, false);  // who runs does not aim
+  hands_.aim(here_, foe.at);
+  if (!style.hasTactics)
+    holdAttack(foe);
+  else if (isCaster(*hero_))
+    castSpells(foe);
+  else if (hero_->charClass == CharacterClasses::ARCHER)
+    shoot(foe);
+  else
+    fightHandToHand(foe);
+  return true;
+}
+
+// From where he shoots. When nothing hits for long, something is in between.
+float Player::range(const Foe& foe) {
+  if (aimedAt_ != foe.mob || foe.mob->HP < health_) harmedSince_ = now();
+  aimedAt_ = foe.mob;
+  health_ = foe.mob->HP;
+  return now() < harmedSince_ + 12 ? 3.8f : 1;
+}
+
+void Player::holdAttack(const Foe& foe) {
+  const float reach = fightsFromAfar(*hero_) ? range(foe) : swordReach;
+  hands_.hold(Deed::Attack, foe.distance < reach + 0.3f && hasBreath());
+  if (foe.distance < reach) return stand();
+  walkTo(foe.at, "closing in");
+}
+
+// A warrior draws back for a heavy blow, steps in with it, and out again; light blows for small
+// fry.
+void Player::fightHandToHand(const Foe& foe) {
+  constexpr float charge = 0.65f;
+  const bool inReach = foe.distance < swordReach;
+  const bool isCharging = chargingSince_ >= 0;
+  const bool isReady = isCharging && now() > chargingSince_ + charge;
+  const bool isWorthIt =
+      hero_->charClass == CharacterClasses::WARRIOR && foe.mob->HP > 9 && hero_->ST > 8;
+
+  if (isReady && inReach) {
+    hands_.hold(Deed::Power, false);
+    chargingSince_ = -1;
+  } else if (!isCharging && isWorthIt && foe.distance < 4) {
+    hands_.hold(Deed::Power, true);
+    chargingSince_ = now();
+  }
+  hands_.hold(Deed::Attack, chargingSince_ < 0 && inReach && hasBreath());
+  if (chargingSince_ >= 0 && !isReady && foe.distance < 1.2f) return backOff();
+  if (inReach) return stand();
+  walkTo(foe.at, "closing in");
+}
+
+// Shoots from afar and keeps away from claws.
+void Player::shoot(const Foe& foe) {
+  constexpr float charge = 0.7f;
+  const bool isCharging = chargingSince_ >= 0;
+  if (isCharging && now() > chargingSince_ + charge) {
+    hands_.hold(Deed::Power, false);
+    chargingSince_ = -1;
+  } else if (!isCharging && hero_->ST > 14 && foe.distance > 3) {
+    hands_.hold(Deed::Power, true);
+    chargingSince_ = now();
+  }
+  hands_.hold(Deed::Attack, chargingSince_ < 0 && hasBreath());
+  const float farthest = range(foe);
+  if (foe.distance < std::min(farthest, 2.5f) && hasNoticedSomebody(*foe.mob)) return backOff();
+  if (foe.distance > farthest) return walkTo(foe.at, "closing in");
+  stand();
+}
+
+// A necromancer first calls his dead; a wizard keeps his shield for the worst.
+void Player::castSpells(const Foe& foe) {
+  const Controller& caster = *hero_->ctrl;
+  const bool raisesDead = hero_->charClass == CharacterClasses::NECROM;
+  const bool wouldFeedIt =
+      foe.mob->get<AIController>()->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::DEAD_EATER);
+  const bool wantsHelp = raisesDead && caster.SpawnedMobs.size() < 2 && !wouldFeedIt;
+  const bool wantsPower =
+      raisesDead ? !hero_->tempSpawner && !wouldFeedIt : hero_->HP < hero_->HP_max() * 0.5f;
+  if (now() > nextSpell_ && hero_->ST > 14 && (wantsHelp || wantsPower)) {
+    hands_.hold(Deed::Attack, false);
+    hands_.tap(wantsHelp ? Deed::Special : Deed::Power);
+    nextSpell_ = now() + 1;
+  } else {
+    hands_.hold(Deed::Attack, now() > nextSpell_ - 0.6 && hasBreath());
+  }
+  const float farthest = range(foe);
+  if (foe.distance < std::min(farthest, 2.5f) && hasNoticedSomebody(*foe.mob)) return backOff();
+  if (foe.distance > farthest) return walkTo(foe.at, "closing in");
+  stand();
+}
+
+// To where most room is, away from all who are near.
+Vec2 Player::wayOut() const {
+  Vec2 best;
+  float most = -engine::infinity;
+  for (int i = 0; i < 8; ++i) {
+    const Vec2 way = Vec2::fromAngle(float(i) * 45);
+    float room = 0;
+    while (room < 3 && PathGrid::Instance->isClear(here_, here_ + way * (room + 0.5f)))
+      room += 0.5f;
+    float worth = std::min(room, 2.f);
+    for (const Foe& foe : foes_)
+      if (foe.distance < 4)
+        worth += std::min(distance(here_ + way * std::min(room, 1.5f), foe.at), 4.f);
+    if (room < 0.5f || worth <= most) continue;
+    most = worth;
+    best = way;
+  }
+  return best;
+}
+
+void Player::backOff() { walkAlong(wayOut()); }
+
+// --- Wind-ups: he watches for them in every frame ---
+
+void Player::watchWindUps() {
+  std::erase_if(warnings_, [](const auto& warning) {
+    const Ref<Mob>& mob = warning.first;
+    return !mob || !mob->alive || !mob->get<WindUp>()->isWindingUp();
+  });
+  for (const Foe& foe : foes_)
+    if (foe.mob && foe.mob->get<WindUp>()->isWindingUp() && !warnings_.contains(foe.mob))
+      warnings_[foe.mob] = {now() + style.reaction, ++windUps_ % style.mindsEvery != 0};
+  for (auto& [mob, warning] : warnings_)
+    if (now() >= warning.answerAt && now() >= rollUntil_ && isTimeToAnswer(*mob) &&
+        !std::exchange(warning.isAnswered, true))
+      answer(*mob);
+}
+
+// A shield takes plain blows, but does not come up in the middle of his own. Else he rolls: away
+// from blows, aside from shots.
+void Player::answer(const Mob& foe) {
+  look();
+  const WindUp& windUp = *foe.get<WindUp>();
+  const Vec2 at = foe.object().position();
+  const bool shoots = drawsBow(foe);
+  const bool isInDanger = windUp.showsArea()
+                              ? distance(here_, windUp.area().centre) < windUp.area().radius + 0.5f
+                              : shoots || distance(here_, at) < 2.1f;
+  if (!isInDanger) return;
+  hands_.hold(Deed::Run, false);
+  hands_.hold(Deed::Attack, false);
+  const bool isSwinging =
+      chargingSince_ >= 0 || hero_->get<engine::Animator>()->state().starts_with("Attack");
+  if (hero_->charClass == CharacterClasses::WARRIOR && hero_->ST > 6 && !isSwinging &&
+      !windUp.showsArea()) {
+    hands_.aim(here_, at);
+    hands_.hold(Deed::Special, true);
+    blockUntil_ = now() + (shoots ? 0.9 : 0.35);
+    return;
+  }
+  const Vec2 aside = (at - here_).unit().turned(90);
+  const bool isFree = PathGrid::Instance->isClear(here_, here_ + aside);
+  hands_.walk(!shoots ? wayOut() : isFree ? aside : -aside);
+  roll();
+}
+
+void Player::roll() {
+  hands_.endTaps();
+  rollUntil_ = now() + 0.3;
+  rollFrame_ = frames_ + 1;  // when he is on his way
+}
+
+// Whether it takes all his mind.
+bool Player::dodge() {
+  const bool isPlaying = hero_ && hero_->alive && place_ && PathGrid::Instance;
+  if (style.mindsEvery == 0 || !isPlaying) return false;
+  watchWindUps();
+  if (blockUntil_ > 0 && now() >= blockUntil_) {
+    hands_.hold(Deed::Special, false);
+    blockUntil_ = 0;
+  }
+  if (blockUntil_ == 0 && now() >= rollUntil_) return stepOut();
+  doing_ = "dodging";
+  if (frames_ == rollFrame_) hands_.tap(Deed::Roll);
+  if (frames_ == rollFrame_ + glance) hands_.endTaps();
+  look();
+  return true;
+}
+
+// --- Between fights ---
+
+// What he has set his mind on he fetches, however far his way leads him off.
+bool Player::fetchLoot() {
+  if (!isWorthFetching(wanted_)) {
+    wanted_ = {};
+    float shortest = 12;
+    for (const Ref<ItemDrop>& drop : engine::findAll<ItemDrop>()) {
+      const float apart = distance(here_, Vec2(drop->object().position()));
+      if (apart >= shortest || !isWorthFetching(drop)) continue;
+      shortest = apart;
+      wanted_ = drop;
+    }
+    wantedSince_ = now();
+  }
+  if (!wanted_) return false;
+  const Vec2 at = wanted_->object().position();
+  if (traps_.guards(at)) left_.insert(wanted_);
+  if (distance(here_, at) < 0.6f) hands_.tap(Deed::Use);
+  // He stands on it and it stays: his bag is full.
+  if (distance(here_, at) < 0.3f) wantedSince_ = std::min(wantedSince_, now() - 18.5);
+  if (now() > wantedSince_ + 20) left_.insert(wanted_);  // it cannot be had
+  walkTo(at, "fetching loot");
+  return true;
+}
+
+bool Player::isWorthFetching(const Ref<ItemDrop>& drop) const {
+  return drop && drop->object().isActiveInHierarchy() && !drop->isPlayerDrop &&
+         !left_.contains(drop) && PathGrid::Instance->connected(here_, drop->object().position());
+}
+
+// Until he has his breath back.
+bool Player::rest() {
+  isResting_ = style.isCareful && hero_->ST < hero_->ST_max() * (isResting_ ? 0.9f : 0.4f);
+  if (!isResting_) return false;
+  doing_ = "resting";
+  stand();
+  return true;
+}
+
+// Whom he has chosen he follows, until another is clearly nearer.
+bool Player::hunt() {
+  Ref<Mob> nearest;
+  float shortest = engine::infinity;
+  if (quarry_ && quarry_->alive)
+    if (const float length = wayLength(here_, quarry_->object().position()); length > 0) {
+      nearest = quarry_;
+      shortest = std::max(length - 3, 0.1f);
+    }
+  for (const Ref<Mob>& mob : engine::findAll<Mob>()) {
+    if (!mob->alive || mob->faction == hero_->faction) continue;
+    const Vec2 at = mob->object().position();
+    if (distance(here_, at) >= shortest) continue;
+    const float length = wayLength(here_, at);
+    if (length >= shortest || length == 0) continue;
+    shortest = length;
+    nearest = mob;
+  }
+  quarry_ = nearest;
+  if (!nearest) return false;
+  walkTo(nearest->object().position(), "hunting");
+  return true;
+}
+
+// Out of a lair leads the gate through which he came.
+static Ref<engine::SceneObject> wayOn() {
+  const auto stairs = engine::findByTag("Stairs");
+  if (!stairs.empty()) return stairs[0];
+  const auto gate = engine::findFirst<UO_Move_to_Location>();
+  return gate && gate->_returnToDungeon ? Ref(&gate->object()) : nullptr;
+}
+
+bool Player::goDown() {
+  const auto way = wayOn();
+  if (!way) return false;
+  const Vec2 at = way->position();
+  if (!PathGrid::Instance->connected(here_, at) && openDoor()) return true;
+  if (distance(here_, at) < 1) {
+    hands_.tap(Deed::Use);
+    if (now() > arrivedAt_ + patience + 30) arrivedAt_ = now();  // a captain guards them
+  }
+  walkTo(at, "going down");
+  return true;
+}
+
+// --- Feet ---
+
+void Player::walkTo(Vec2 goal, const char* purpose) {
+  doing_ = purpose;
+  if (now() > pathUntil_ || distance(goal, goal_) > 0.5f) {
+    path_ = PathGrid::Instance->find(here_, goal);
+    goal_ = goal;
+    pathUntil_ = now() + 1;
+  }
+  while (path_.size() > 1 &&
+         (distance(here_, path_[0]) < 0.25f || PathGrid::Instance->isClear(here_, path_[1])))
+    path_.erase(path_.begin());
+  isRunning_ = (foes_.empty() || foes_[0].distance > 5) &&
+               hero_->ST > hero_->ST_max() * (isRunning_ ? 0.5f : 0.9f);
+  hands_.hold(Deed::Run, isRunning_);
+  // Paths end in the middle of a cell; the last step he finds by himself.
+  const bool hasArrived =
+      path_.empty() ||
+      (path_.size() == 1 && distance(here_, goal) < distance(path_[0], goal) + 0.1f);
+  const Vec2 way = (hasArrived ? goal : path_[0]) - here_;
+  if (!clearWay(way)) walkAlong(way);
+}
+
+void Player::walkAlong(Vec2 way) {
+  if (distance(here_, lastPlace_) > 0.2f) {
+    lastPlace_ = here_;
+    movedAt_ = now();
+  }
+  if (now() > movedAt_ + 1) {  // something is in the way: round it
+    movedAt_ = now();
+    wriggleUntil_ = now() + 0.4;
+  }
+  if (now() < wriggleUntil_) way = way.turned(frames_ / 60 % 2 ? 80 : -80);
+  way = traps_.steer(way);
+  if (way == Vec2{}) movedAt_ = now();
+  hands_.walk(way);
+}
+
+// Who minds no wind-up minds no trap under his feet either.
+void Player::stand() { hands_.walk(style.mindsEvery == 0 ? Vec2{} : traps_.escape()); }

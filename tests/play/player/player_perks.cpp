@@ -1,0 +1,14 @@
+// Player: what he does when valor has earned him a perk.
+#include "game/heroes/character.h"
+#include "game/heroes/perks/perk_screen.h"
+#include "tests/play/player/player.h"
+
+// He takes the card that has the focus, and keeps his hands off the other player's.
+bool Player::choosePerk() {
+  if (!PassiveSkillsUI::isActive()) return false;
+  doing_ = "choosing a perk";
+  if (frames_ % 6 != 0) return true;
+  hands_.letGo();
+  if (frames_ % 12 == 0 && PassiveSkillsUI::Instance->_character == hero()) hands_.tapSubmit();
+  return true;
+}

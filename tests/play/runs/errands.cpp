@@ -1,0 +1,170 @@
+#include "tests/play/runs/errands.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/control.h"
+#include "engine/ui/text/label.h"
+#include "game/camp/fortress/base_manager.h"
+#include "game/camp/fortress/building.h"
+#include "game/camp/preparation/hero_select.h"
+#include "game/camp/preparation/shelves.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/skills/upgrades.h"
+#include "game/ui/popups/warning_consumable.h"
+#include "game/ui/sheet/sheet.h"
+#include "game/ui/sheet/skill_price.h"
+#include "tests/pupil.h"
+#include "tests/visitor.h"
+
+using Prefs = FileBasedPrefs;
+using Shop = ItemsShopManager;
+
+namespace {
+
+std::string keyOf(const Building& building) { return "bld_" + building.nameID; }
+
+constexpr const char* firstWishes[] = {keys::bld_veterans, keys::bld_pockets, keys::bld_map};
+
+// Behind his first wishes he takes the cheapest. Until his hero is there he saves for him.
+int nextPurchase(CharacterClasses hero) {
+  const auto& buildings = BaseManager::Instance->buildingsDB;
+  const auto at = std::ranges::find(buildings, errands::houseOf(hero),
+                                    [](const auto& building) { return keyOf(*building); });
+  const Building& house = **at;
+  const bool isSaving = house.lvl == 0;
+  int best = -1, leastPrice = 0;
+  for (int i = 0; i < int(buildings.size()); ++i) {
+    const Building& building = *buildings[std::size_t(i)];
+    if (building.isComplete() || !building.isAffordable()) continue;
+    if (building.lvl == 0 && !building.canBeBuilt()) continue;
+    const bool leadsToHero = &building == &house || &*house.Parent == &building;
+    const bool isWish =
+        building.lvl == 0 && (leadsToHero || std::ranges::count(firstWishes, keyOf(building)));
+    if (isSaving && !isWish) continue;
+    const int price = isWish ? -1 : building.price();
+    if (best < 0 || price < leastPrice) best = i, leastPrice = price;
+  }
+  return best;
+}
+
+// Those of a new building and of the day's quests, and what people have to say.
+void closeWindows() {
+  using enum BaseManager::ScreenStates;
+  Visitor visitor(Visitor::With::Mouse);
+  engine::Game::current()->run(1.5);
+  for (int tries = 0; tries < 5; ++tries) {
+    Pupil(Visitor::With::Mouse).learn();
+    const auto state = BaseManager::Instance->StateObjects.GetCurrentState();
+    if (state == _default) return;
+    state == bldUpgradeUnlock ? visitor.use("unlocks/goOn") : visitor.back();
+    engine::Game::current()->run(1);
+  }
+  ADD_FAILURE() << "a window stays open";
+}
+
+// --- On the hero screen ---
+
+// His attributes but intelligence, and the skills that he has chosen; false: he has too few points.
+bool spendPoints(ChoseCharsManager& screen) {
+  const int points = Prefs::GetInt(keys::curPoints + std::to_string(screen.classIndex));
+  constexpr int attributes = 3, slots = 3;
+  int cheapest = points + 1, attribute = -1, skill = -1;
+  for (int i = 0; i < attributes; ++i) {
+    const auto& button = screen.atr_buttons[std::size_t(i)];
+    if (!button->isUsable()) continue;
+    const int price = std::stoi(button->object().child(0)->get<engine::Label>()->text());
+    if (price < cheapest) cheapest = price, attribute = i;
+  }
+  const auto& chosen = screen.selections.at(std::size_t(screen.classIndex));
+  for (const int i : {chosen.speed, slots + chosen.strength, 2 * slots + chosen.special}) {
+    const Skill& one = *screen.skillsUI[std::size_t(i)];
+    if (one.lvl() < 0 || !isBelowCap(one._skillHolder, screen.maxLvl)) continue;
+    if (one.lvl() + 1 < cheapest) cheapest = one.lvl() + 1, skill = i;
+  }
+  if (skill >= 0) {
+    screen.ChoseSkillButton(skill);
+    screen.BuySkillButton();
+  } else if (attribute >= 0) {
+    screen.UpgradeAttribute(attribute);
+  }
+  return cheapest <= points;
+}
+
+void buyGear(Shop& shop) {
+  shop.TabButton(int(Shop::ShopTabs::Equipment));
+  for (const auto type : {Shop::equipmentTypes::Weapon, Shop::equipmentTypes::Body,
+                          Shop::equipmentTypes::Head, Shop::equipmentTypes::SecondWeapon})
+    shelves::with(type, shop.CCManager->classIndex, [&](const auto& shelf) {
+      const auto& wares = (*shop.SO_ItemsDB).*shelf.sold;
+      const auto& worn = shop.*shelf.worn;
+      int best = -1, most = worn ? worn->PriceNormal : 0;
+      for (int i = 0; i < int(wares.size()); ++i) {
+        const SO_ItemEquip& ware = *wares[std::size_t(i)];
+        const int state = shelves::record(ware);
+        if (state <= 0 || state > shelves::worn || ware.PriceNormal <= most ||
+            ware.PriceNormal / 10 > Prefs::GetInt(keys::gems) / 2)
+          continue;
+        best = i, most = ware.PriceNormal;
+      }
+      if (best < 0) return;
+      shop.ShowEquipmentShop(int(type));
+      shop.BuyEquipmentButton(best);
+      shop.WarningComplete();
+    });
+}
+
+void buyPotions(Shop& shop) {
+  constexpr int wanted = 3;
+  const auto& wares = shop.SO_ItemsDB->usableItems;
+  const auto potion =
+      std::ranges::find(wares, "healthPotion", [](const auto& item) { return item->Name; });
+  shop.TabButton(int(Shop::ShopTabs::Items));
+  while (shelves::record(**potion) <= wanted &&
+         Prefs::GetInt(keys::gems) >= (*potion)->PriceNormal / 10) {
+    shop.ShowShop(true);
+    shop.BuyItemButton(int(potion - wares.begin()));
+    engine::Game::current()->run(0.3);
+    shop.WarningConsumable->BtnConfirm();
+    engine::Game::current()->run(0.3);
+  }
+}
+
+}  // namespace
+
+const char* errands::houseOf(CharacterClasses hero) {
+  return CharacterStatsManager::CharactersBuidings[int(hero)];
+}
+
+bool errands::hasFirstWishes() {
+  return std::ranges::all_of(firstWishes, [](const char* key) { return Prefs::GetInt(key) > 0; });
+}
+
+std::vector<std::string> errands::build(CharacterClasses hero) {
+  std::vector<std::string> bought;
+  closeWindows();
+  BaseManager& camp = *BaseManager::Instance;
+  for (int i = nextPurchase(hero); i >= 0; i = nextPurchase(hero)) {
+    const int price = camp.buildingsDB[std::size_t(i)]->price();
+    camp.ButtBuilding(i);
+    camp.ButBuy();
+    closeWindows();
+    bought.push_back(fmt::format("{} {} for {}", camp.temp->nameID, camp.temp->lvl, price));
+  }
+  return bought;
+}
+
+void errands::equip(CharacterClasses hero) {
+  Pupil(Visitor::With::Mouse).learn();
+  ChoseCharsManager& screen = *engine::findFirst<ChoseCharsManager>();
+  screen.SelectClass(int(hero));
+  while (spendPoints(screen)) {
+  }
+  Shop& shop = *Shop::Instance;
+  if (!shop.dung) buyGear(shop);
+  buyPotions(shop);
+}

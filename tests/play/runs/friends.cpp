@@ -1,0 +1,31 @@
+#include "tests/play/runs/friends.h"
+
+#include <stdexcept>
+
+#include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/fading.h"
+#include "game/heroes/character.h"
+#include "tests/friend.h"
+#include "tests/party.h"
+#include "tests/play/player/player.h"
+
+void playUntil(Partner& partner, Friend& me, double patience, const std::function<bool()>& isDone) {
+  constexpr long frames = 12 * 3600;
+  Player player;
+  player.patience = patience;
+  for (long frame = 0; !isDone(); ++frame) {
+    if (frame > frames)
+      throw std::runtime_error("he is still in " + engine::scenes::active()->name() + ", " +
+                               player.doing());
+    if (player.hero()) player.hero()->Immortal = true;  // the curtain makes him mortal
+    if (Visitor::find("CustomTextButton")) me.use("CustomTextButton");
+    player.play();
+    partner.frame();
+  }
+}
+
+bool isOnFloor(int floor) {
+  return GameManager::Instance && GameManager::Instance->curDungLvl == floor &&
+         Fading::GameStarted();
+}

@@ -1,0 +1,130 @@
+#include "tools/bake/sound/music.h"
+
+#include <algorithm>
+#include <map>
+#include <stdexcept>
+
+#include "tools/bake/sound/score.h"
+#include "tools/bake/sound/synth.h"
+#include "tools/bake/sources.h"
+
+namespace bake {
+namespace {
+
+constexpr double tail = 5;  // seconds in which the last notes and the room die away
+// Seconds before the first beat: the encoder smears a drum that falls on the very seam.
+constexpr double lead = 0.04;
+
+// An instrument is a sound recipe, tuned to the middle C. It plays equal notes only a few times and
+// uses them again.
+class Instrument {
+ public:
+  explicit Instrument(const Fields& sound) : recipe(sound), tuned(sound.flag("tuned")) {}
+
+  const Audio& play(double pitch, double seconds, int take) {
+    const double raised = tuned ? pitch - 60 : 0;
+    const auto key = std::tuple(std::lround(raised * 16), std::lround(seconds * 50), take);
+    auto found = notes.find(key);
+    if (found == notes.end())
+      found = notes.emplace(key, synthesise(recipe, take, {semitones(raised), seconds})).first;
+    return found->second;
+  }
+
+ private:
+  const Fields& recipe;
+  bool tuned;
+  std::map<std::tuple<long, long, int>, Audio> notes;
+};
+
+// Pan: -1 left, 1 right. What is wide itself only leans.
+void add(Audio& sum, const Audio& note, size_t start, double gain, double pan) {
+  const double sides[] = {std::cos((pan + 1) * std::numbers::pi / 4) * 1.4142,
+                          std::sin((pan + 1) * std::numbers::pi / 4) * 1.4142};
+  for (size_t side = 0; side < 2; side++) {
+    const Wave& from = note.channels[std::min(side, note.channels.size() - 1)];
+    Wave& to = sum.channels[side];
+    const size_t count = start < to.size() ? std::min(from.size(), to.size() - start) : 0;
+    for (size_t i = 0; i < count; i++) to[start + i] += float(from[i] * gain * sides[side]);
+  }
+}
+
+/* sound    the instrument: a recipe, most often by its name in names.json
+   gain     1 is as loud as the instrument comes
+   pan      -1 left to 1 right
+   far      share that goes to the room
+   loose    seconds by which notes miss the beat
+   and what score.h reads */
+void addPart(const Fields& part, const std::vector<Chord>& chords, double bar, double beat,
+             Audio& dry, Audio& wet, uint32_t seed) {
+  Dice dice(seed);
+  const Fields sound = part.part("sound");
+  Instrument instrument(sound);
+  const double gain = part.number("gain", 1), pan = part.number("pan", 0),
+               far = part.number("far", 0.35f), loose = part.number("loose", 0.012f);
+  for (const Note& note : readPart(part, chords, bar)) {
+    const double start = lead + note.start * beat + dice() * loose;
+    const double strength = note.strength * gain * (1 + dice.around() * 0.2);
+    const Audio& played = instrument.play(note.pitch, note.length * beat, dice.below(2));
+    add(dry, played, samples(start), strength, pan);
+    add(wet, played, samples(start), strength * far, pan);
+  }
+  part.expectAllRead();
+  sound.expectAllRead();
+}
+
+// Deep notes take most of the room in a mix, and a small speaker plays none of them.
+void changeLows(Audio& audio, double decibels) {
+  const double factor = std::pow(10, decibels / 20), between = std::sqrt(factor);
+  for (Wave& wave : audio.channels) {
+    Filter low;
+    low.tune(300, 0.7);
+    Filter band = low, high = low;
+    for (float& sample : wave)
+      sample = float(low(sample, Filter::Kind::low) * factor +
+                     band(sample, Filter::Kind::band) * between + high(sample, Filter::Kind::high));
+  }
+}
+
+// What sounds beyond the end is heard at the beginning.
+void foldTail(Audio& audio, size_t length) {
+  for (Wave& wave : audio.channels) {
+    for (size_t i = length; i < wave.size(); i++) wave[i - length] += wave[i];
+    wave.resize(length);
+  }
+}
+
+}  // namespace
+
+Audio compose(const Fields& recipe) {
+  const double beat = 60 / recipe.number("tempo"), bar = recipe.number("beats", 4);
+  const auto chords = readChords(recipe.text("chords"), bar);
+  const double seconds = (chords.back().start + chords.back().length) * beat;
+  if (!(seconds < 600)) throw std::runtime_error("the piece is too long");
+
+  const size_t length = samples(seconds);
+  Audio dry(2, length + samples(tail)), wet = dry;
+  uint32_t seed = uint32_t(recipe.number("seed", 1)) * 101;
+  for (const Fields& part : recipe.list("parts"))
+    addPart(part, chords, bar, beat, dry, wet, seed++);
+
+  const Pair room(recipe, "room");
+  Room hall(room.first, 4200);
+  for (size_t i = 0; i < dry.length(); i++) {
+    double left, right;
+    hall(wet.channels[0][i], wet.channels[1][i], left, right);
+    dry.channels[0][i] += float(left * room.second);
+    dry.channels[1][i] += float(right * room.second);
+  }
+  if (recipe.has("lows")) changeLows(dry, recipe.number("lows"));
+  if (recipe.has("ends")) {
+    const double end = clamp(recipe.number("ends"), 0.1f, float(tail));
+    for (Wave& wave : dry.channels) wave.resize(length + samples(end));
+    fadeEnds(dry, 0.001, end / 2);
+  } else {
+    foldTail(dry, length);
+  }
+  level(dry, recipe.number("level"));
+  return dry;
+}
+
+}  // namespace bake

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "tools/bake/fields.h"
+#include "tools/bake/sound/audio.h"
+
+namespace bake {
+
+/* A piece of music in two channels. What still sounds at its end goes on at its beginning, so that
+   it can be repeated without a seam, unless it "ends" so many seconds after the last bar.
+   tempo    beats a minute; beats: of a bar, 4 unless given
+   chords   "Dm Bb F,C …": one a bar, or several that share it; the piece is as long as they are
+   parts    see music.cpp
+   room     [seconds, share]
+   lows     dB by which what lies below 300 Hz is changed
+   level    loudness in dB */
+Audio compose(const Fields& recipe);
+
+}  // namespace bake
