@@ -83,6 +83,21 @@ TEST_F(EditorTiles, areDrawnErasedAndFilled) {
   expectShown();
 }
 
+TEST_F(EditorTiles, aRoomIsFilledAndItsWallsStay) {
+  makeMap();  // of rock, with floor below it
+  drag({20, 20}, {24, 20});
+  const auto rock = [] { return count("", 0); };
+  const int open = rock();
+  take("cryptFloor");
+  openTools("Brush");
+  hands.use("fill");
+  drawAt({22, 20});
+  EXPECT_EQ(count("cryptFloor", 1), 5);
+  EXPECT_EQ(rock(), open);
+  drawAt({22, 24});
+  EXPECT_GT(rock(), open) << "whoever fills the rock digs it away";
+}
+
 TEST_F(EditorTiles, theRightButtonTakesTileKindAndLayer) {
   makeMapWithoutWalls();
   hands.use("kindOverlay");

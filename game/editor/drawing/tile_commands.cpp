@@ -125,7 +125,11 @@ void Command_DrawTile::FillFunction(QuarrydeepMap& map) {
   const auto seen = [&](Int2 cell) {
     return map.GetQdTile(cell.x, cell.y, wall ? 0 : QuarrydeepMap::topmostLayer);
   };
+  // Rock has floor below it: without this, a room's new floor would take all walls away.
+  const bool staysOnItsSide = !wall && InEditor_Manager::Instance->isDrawOverWalls();
+  const auto hasWall = [&](Int2 cell) { return bool(map.GetQdTile(cell.x, cell.y, 0)); };
   const TileRef target = seen(_drawPosition);
+  const bool beginsInRock = hasWall(_drawPosition);
   int layer = 0;
   if (!wall) map.GetTile(_drawPosition.x, _drawPosition.y, false, layer);
   engine::log::info("tile in [" + text(_drawPosition.x) + ":" + text(_drawPosition.y) + ":" +
@@ -136,7 +140,7 @@ void Command_DrawTile::FillFunction(QuarrydeepMap& map) {
   for (int drawn = 0; !waiting.empty() && drawn < mostFilledCells; waiting.pop_front()) {
     const Int2 cell = waiting.front();
     if (!visited.insert(cell).second || !map.CanDrawEditorTileAt(cell.x, cell.y, layer, wall) ||
-        !AreEqualTiles(seen(cell), target))
+        !AreEqualTiles(seen(cell), target) || (staysOnItsSide && hasWall(cell) != beginsInRock))
       continue;
     drawInPoint(map, cell, _newTileData);
     ++drawn;
