@@ -210,6 +210,8 @@ TEST_F(EditorTiles, floorLayersAreAddedHiddenOrderedChangedAndRemoved) {
   expectShown();
 
   hands.use("layerWindow/remove");
+  EXPECT_EQ(map().LayersCountCurrent(), 5) << "it asks first";
+  hands.use("question/btn_confirm");
   EXPECT_EQ(map().LayersCountCurrent(), 4);
   EXPECT_EQ(count("cryptFloor", 1), 0);
   expectShown();

@@ -4,11 +4,14 @@
 
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/editor/core/editor_manager.h"
+#include "game/editor/events/scenario_window.h"
+#include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/form_numbers.h"
 #include "game/maps/model/floor_layer.h"
 #include "game/maps/model/map_model.h"
@@ -19,10 +22,18 @@ COMPONENT(InEditor_UI_LayerProperties, _layerID_InputField, _layerNumber, _tgl_c
 
 namespace {
 
+using engine::texts::translate;
 using Numbers = InEditor_DynamicFormNumberUtil;
 constexpr float greatestSpeed = 2, unitsOfSlider = 10;
 
 std::string numberText(float value) { return Numbers::FormatInputValue(value, {}); }
+
+bool hasTiles(const QuarrydeepMap& map, int layer) {
+  for (int y = 0; y < map.SizeY(); ++y)
+    for (int x = 0; x < map.SizeX(); ++x)
+      if (map.GetQdTile(x, y, layer)) return true;
+  return false;
+}
 
 }  // namespace
 
@@ -107,6 +118,13 @@ void InEditor_UI_LayerProperties::moveLayer(bool up) {
 void InEditor_UI_LayerProperties::Btn_RemoveLayer() {
   const auto editor = InEditor_Manager::Instance;
   if (!_tempLayerData || !editor) return;
-  editor->RemoveLayer(_tempLayerData);
-  Btn_Close();
+  const auto remove = [this, editor, layer = _tempLayerData] {
+    editor->RemoveLayer(layer);
+    Btn_Close();
+  };
+  const auto scenario = InEditor_UI_ScenarioWindow::TryGetInstance();
+  if (!hasTiles(*editor->CurrentMap, _tempLayerData->layerIndex + 1) || !scenario) return remove();
+  scenario->confirmPopup->Show(translate("UI/Editor/RemoveLayerWithTiles"),
+                               translate("UI/Editor/RemoveLayer"), translate("UI/Warning/Cancel"),
+                               remove, {}, InEditor_ConfirmPopupStyle::DestructiveConfirm);
 }
