@@ -8,6 +8,7 @@
 #include "game/editor/properties/map_window.h"
 #include "game/maps/model/map_model.h"
 #include "tests/editor/form_author.h"
+#include "tests/start.h"
 
 class MapProperties : public FormAuthor {
  protected:
@@ -89,6 +90,37 @@ TEST_F(MapProperties, belongToTheMapThatIsOpen) {
   openMap("TollHouse");
   EXPECT_EQ(window().CurrentDraft().Title, manager().MapManifestTitle);
   EXPECT_FALSE(window().IsDirty());
+}
+
+TEST_F(MapProperties, keepTheTitleUnderWhichTheMapWasSaved) {
+  edit("Author:");
+  hands.type("Anna");
+  openTools("File");
+  hands.use("saveMap");  // at once, for it has no name yet
+  hands.use("saveMap");
+  hands.use("saveWindow/mapTitle");
+  hands.press("Backspace");
+  hands.type("The Old Mill");
+  hands.press("Tab");
+  hands.use("saveWindow/overwrite");
+  hands.use("saveWindow/save");
+  hands.use("mapProperties/apply");
+  EXPECT_EQ(manager().MapManifestTitle, "The Old Mill");
+  EXPECT_EQ(manager().MapManifestAuthor, "Anna");
+}
+
+TEST_F(MapProperties, areNotForgottenWhenTheMapIsLeft) {
+  typeTitle("The Old Mill");
+  openTools("File");
+  hands.use("newMap");
+  hands.use("newMapWindow/Btn_Create");
+  hands.use("question/btn_cancel");
+  hands.use("newMapWindow/Btn_Close");
+  hands.use("test");
+  hands.use("question/btn_confirm");
+  EXPECT_EQ(manager().MapManifestTitle, "The Old Mill");
+  hands.use("test");
+  EXPECT_TRUE(arrivesAt("CUSTOM_MAP"));
 }
 
 TEST_F(MapProperties, ofBuiltInMapsAreNotChangedByLooking) {

@@ -11,6 +11,7 @@
 #include "game/editor/actions/preview_session.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/properties/map_window.h"
 #include "game/editor/view/editor_camera.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/maps.h"
@@ -52,6 +53,11 @@ void storeView() {
 void InEditor_System::finishTyping() {
   engine::selection::clear();
   previews::closeAll();
+}
+
+bool InEditor_System::asksAboutProperties() {
+  engine::selection::clear();  // the last one may still be being typed
+  return _windowMapProperties && _windowMapProperties->asksAboutChanges();
 }
 
 bool InEditor_System::Autosaving() {
@@ -99,7 +105,7 @@ bool InEditor_System::LoadAutosave() {
 }
 
 void InEditor_System::Btn_StartCurrentMap() {
-  if (!InEditor_Manager::Instance->CurrentMap) return;
+  if (!InEditor_Manager::Instance->CurrentMap || asksAboutProperties()) return;
   finishTyping();
   Prefs::SetInt(keys::Editor_FromGameBrowser, 0);  // leaving the map leads back here
   Prefs::SetString(keys::customMapDATA, PrepareMapBytesToSave());

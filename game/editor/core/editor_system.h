@@ -66,6 +66,9 @@ class InEditor_System : public engine::Component {
   void SyncMapManifestTitleUiFromManager();
   void ReloadMapView();  // after another map has been opened
   void Btn_ExitEditor();
+  // Due before the map leaves the editor. True: its author has changed its properties without
+  // applying them, and has to decide first.
+  bool asksAboutProperties();
 
   // --- Map files (map_files.cpp); paths lead from the game's data folder ---
 

@@ -167,6 +167,7 @@ std::string InEditor_System::GetFileNameFromPath(const std::string& path, bool w
 }
 
 void InEditor_System::LoadFileBtn() {
+  if (asksAboutProperties()) return;
   LoadFile_ShowWarning("");
   ui_LoadFile_Window->setActive(true);
   LoadFile_UpdateList();
@@ -319,6 +320,7 @@ void InEditor_System::SaveFileConfirm() {
     mistake = "Файл с таким названием уже существует";
   if (mistake.empty()) {
     manager().MapManifestTitle = ui_MapManifestTitle->text();
+    if (_windowMapProperties) _windowMapProperties->followTitle();
     SaveMap(name);
   } else {
     ui_SaveFile_Window->setActive(true);

@@ -40,6 +40,23 @@ void Window::followOpenMap() {
   currentMap() ? ShowForCurrentMap() : object().setActive(false);
 }
 
+// What is typed here stays.
+void Window::followTitle() {
+  const auto title =
+      MapPropertiesDraft::NormalizeManifestTitle(InEditor_Manager::Instance->MapManifestTitle);
+  if (!object().isActive() || title == _baselineDraft.Title) return;
+  if (_draft.Title == _baselineDraft.Title) _draft.Title = title;
+  _baselineDraft.Title = title;
+  RebuildActiveTab();
+  RefreshUiState();
+}
+
+bool Window::asksAboutChanges() {
+  if (!object().isActive() || !IsDirty()) return false;
+  Btn_CloseWindow();
+  return true;
+}
+
 // --- Tabs ---
 
 void Window::SelectTab(int tab) {
@@ -100,8 +117,11 @@ bool Window::TryApply() {
     engine::log::warning("[MapProperties] Apply blocked:\n" + result.BuildSummaryText());
     return false;
   }
+  const bool hasNewTitle = _draft.Title != _baselineDraft.Title;
   _draft.ApplyToEditorState(InEditor_Manager::Instance, currentMap());
-  if (InEditor_System::Instance) InEditor_System::Instance->SyncMapManifestTitleUiFromManager();
+  // Else another one may be on its way, in the window in which maps are saved.
+  if (hasNewTitle && InEditor_System::Instance)
+    InEditor_System::Instance->SyncMapManifestTitleUiFromManager();
   Light::TryApplyEnvironmentPreview(_draft.MapSettings.environmentSettings, &result);
   _baselineDraft = _draft.Clone();
   RebuildActiveTab();

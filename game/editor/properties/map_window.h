@@ -24,7 +24,9 @@ class InEditor_UI_MapPropertiesWindow : public InEditor_UI_DynamicEditorFormWind
   engine::Colour _applyColorClean{0.55f, 0.55f, 0.55f, 1}, _applyColorDirty{1, 1, 1, 1};
 
   void ShowForCurrentMap();
-  void followOpenMap();  // due when the editor has opened another one, or closed it
+  void followOpenMap();     // due when the editor has opened another one, or closed it
+  void followTitle();       // due when the map was saved under another one
+  bool asksAboutChanges();  // false: there is nothing to ask
   void SelectTab(int tab);
   void Btn_Apply() { TryApply(); }
   bool TryApply();
