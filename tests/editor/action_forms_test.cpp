@@ -333,11 +333,10 @@ TEST_F(ActionForms, storeAConstantAsItsVariableNeedsIt) {
   for (const auto& [variable, typed, stored] : cases) {
     action->variableId = variable;
     action->value = typed;
-    changes = 0;
     open(event, action);
     EXPECT_EQ(action->value, stored) << variable;
-    EXPECT_EQ(changes, action->value != typed) << variable << " " << typed;
   }
+  EXPECT_EQ(changes, 0);
   // Only numbers can be reckoned with.
   choose("Variable:", "gold");
   choose("Operation:", "Multiply");

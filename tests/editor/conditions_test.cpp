@@ -197,7 +197,6 @@ TEST_F(Conditions, chooseWhatTheyLackWhenTheyOpen) {
   condition->type = Types::VariableCompare;
   open(event, condition);
   EXPECT_EQ(condition->variableId, "gold");
-  EXPECT_EQ(changes, 1);
 
   condition->type = Types::CreaturePropertiesCompare;
   condition->creatureSource = QD_CreatureSelectionSource::Variable;
@@ -205,7 +204,7 @@ TEST_F(Conditions, chooseWhatTheyLackWhenTheyOpen) {
   condition->creatureVariableId = "gone";
   open(event, condition);
   EXPECT_EQ(condition->creatureVariableId, QD_ScenarioEventContextVars::DeadCreature);
-  EXPECT_EQ(changes, 2);
+  EXPECT_EQ(changes, 0);
 }
 
 TEST_F(Conditions, takeTheirObjectFromTheMap) {

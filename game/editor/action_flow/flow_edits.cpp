@@ -141,12 +141,15 @@ void Panel::Btn_ActionFlowAddLeaf() {
   const Form form = addForm();
   if (!form) return;
   QD_ActionFlowAddLeafFormUi::Show(*form, [this](QD_ActionData::ActionTypes type) {
+    using enum QD_ActionData::ActionTypes;
     const Node leaf = Rows::CreateLeafForActionType(type);
-    // Its editor would write this as soon as one looks, and no step would know of it.
+    // Its editor would write these as soon as one looks, and no step would know of it.
     const std::string own = QD_ScenarioEventContext::GetPreferredCreatureVariableIdForTrigger(
         window().GetSelectedTrigger().get());
-    if (type == QD_ActionData::ActionTypes::EditCreature && !own.empty())
-      leaf->leafAction->editCreatureVariableId = own;
+    const auto variables = window().GetVariableIdsByScope(leaf->leafAction->variableScope);
+    if (type == EditCreature && !own.empty()) leaf->leafAction->editCreatureVariableId = own;
+    if (type == VariableOperation && !variables.empty())
+      leaf->leafAction->variableId = variables.front();
     append(leaf, "Добавлено действие: " + QD_ScenarioActionCatalog::GetDisplayName(type));
   });
 }

@@ -1,5 +1,7 @@
 #include "game/editor/actions/action_window.h"
 
+#include <algorithm>
+
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
@@ -45,6 +47,16 @@ void Window::takeCopy(const Data& data) {
   edited_ = data;
 }
 
+// Whether the window shows something that the action lacks. Its author would take it for set.
+static bool hasChosen(const QD_ActionData& shown, const QD_ActionData& stored) {
+  constexpr std::string QD_ActionData::*variables[] = {&QD_ActionData::variableId,
+                                                       &QD_ActionData::rightVariableId,
+                                                       &QD_ActionData::editCreatureVariableId};
+  return std::ranges::any_of(
+             variables, [&](auto id) { return (stored.*id).empty() && !(shown.*id).empty(); }) ||
+         (shown.type == Types::VariableOperation && shown.value != stored.value);
+}
+
 void Window::ShowEditor(const Data& data, const Opener& opener) {
   previews::closeAll();  // they write into the former action
   takeCopy(data);
@@ -55,7 +67,7 @@ void Window::ShowEditor(const Data& data, const Opener& opener) {
   EnsureDropdowns();
   BindListeners();
   ApplyDataToUi();
-  if (_data && _data->type == Types::VariableOperation && _data->value != edited_->value) notify();
+  if (_data && hasChosen(*_data, *edited_)) keepChoice();
   Show();
 }
 
@@ -124,6 +136,11 @@ void Window::notify() const {
   if (edited_) *edited_ = *copyOf(_data);
   const Action tell = opener_.onChanged;  // it may open the window on another action
   if (tell) tell();
+}
+
+void Window::keepChoice() const {
+  *edited_ = *copyOf(_data);
+  if (opener_.onChosen) opener_.onChosen();
 }
 
 void Window::refreshAndNotify() {

@@ -72,6 +72,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
     std::function<std::string()> getPreferredCreatureContextVariableId;
     std::function<Ids()> getCustomEventIds, getCustomMenuCallbackIds, getTimerIds;
     Field<InEditor_UI_ScenarioConditionWindow> conditionEditor;  // for the buttons of menus
+    Action onChosen;  // opening has chosen what was missing: stored, but no step of the author's
   };
   void ShowEditor(const Data& data, const Opener& opener);
 
@@ -101,7 +102,8 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   void RefreshRows();  // all of them, and the three lists
   void RebuildParamRows(bool variableAction);
   void takeCopy(const Data& data);
-  void notify() const;  // stores the copy, and tells the opener
+  void notify() const;      // stores the copy, and tells the opener
+  void keepChoice() const;  // the same, of what opening has chosen
   void refreshAndNotify();
 
   // Rows. Nobody hears of them while SuppressFormCallbacks is on. Any may be none.

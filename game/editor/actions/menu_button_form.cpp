@@ -228,8 +228,7 @@ void Editor::OpenCustomMenuConditionEditor(const Conditions& list, int condition
   const Condition condition = (*list)[std::size_t(conditionIndex)];
   if (!condition) return;
   _activeCustomMenuCondition = condition;
-  const auto changed = [this] {
-    NotifyShowCustomButtonsChanged();
+  const auto refresh = [this] {
     RefreshCustomMenuButtonsSection();
     RefreshCustomMenuButtonEditorIfOpen();
   };
@@ -241,12 +240,21 @@ void Editor::OpenCustomMenuConditionEditor(const Conditions& list, int condition
            [this](QD_VariableScopes scope, const std::string& id) {
              return ResolveVariable(scope, id).get();  // the map keeps it
            },
-       .onChanged = changed,
+       .onChanged =
+           [=, this] {
+             NotifyShowCustomButtonsChanged();
+             refresh();
+           },
        .onDelete =
            [=, this] {
              DeleteCustomMenuCondition(list, shown_rows::placeOf(*list, condition, conditionIndex));
            },
-       .getPreferredCreatureContextVariableId = opener_.getPreferredCreatureContextVariableId});
+       .getPreferredCreatureContextVariableId = opener_.getPreferredCreatureContextVariableId,
+       .onChosen =
+           [=, this] {
+             keepChoice();
+             refresh();
+           }});
 }
 
 void Editor::DeleteCustomMenuCondition(const Conditions& list, int conditionIndex) {

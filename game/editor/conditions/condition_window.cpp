@@ -24,7 +24,7 @@ void Window::ShowEditor(const Condition& data, const Opener& opener) {
   opener_ = opener;
   _pendingVariableComparePersist = false;
   RebuildForm();
-  if (_pendingVariableComparePersist) changed();
+  if (_pendingVariableComparePersist && opener_.onChosen) opener_.onChosen();
   Show("Condition properties");
 }
 
@@ -109,8 +109,8 @@ void Window::changeType(Types type) {
 }
 
 void Window::changed(Then then) {
+  if (then == Then::Rebuild) RebuildForm();  // which may choose something, too
   if (opener_.onChanged) opener_.onChanged();
-  if (then == Then::Rebuild) RebuildForm();
 }
 
 void Window::Btn_TryDeleteCondition() {

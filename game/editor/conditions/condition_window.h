@@ -27,6 +27,7 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
     Action onDelete;   // the author has confirmed that the condition shall go
     // The creature that the trigger's event provides
     std::function<std::string()> getPreferredCreatureContextVariableId;
+    Action onChosen;  // opening has chosen what was missing: stored, but no step of the author's
   };
   void ShowEditor(const Condition& data, const Opener& opener);
   void RebuildForm();
