@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/spawners.h"
+#include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
 #include "game/skills/effects/movement.h"
 #include "game/skills/effects/spawn.h"
@@ -156,6 +157,8 @@ TEST_F(Casting, summonsKeepTheirLimitFightAndGetWhatItemsGive) {
   ASSERT_EQ(player->SpawnedMobs.size(), 2u);
   EXPECT_EQ(summoned(0), first);
   EXPECT_FALSE(second && second->alive);
+  using Deeds = CharacterStatisticDatabase;
+  EXPECT_EQ(Deeds::GetValue_Main(Deeds::StatisticTypes::creaturesSummoned), 3);
 
   const auto enemy = dummy({23, 10});
   player->object().position({20, 10});

@@ -9,6 +9,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
+#include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/companion.h"
@@ -102,6 +103,17 @@ void enlist(Controller& master, Mob& summon) {
   showInHud(&summon, summon.icon);
   master.UpdateSpawnedMobsList();
   engine::scenes::keep(&summon.object());
+}
+
+void count(Creature& hero, Way way) {
+  using Statistics = CharacterStatisticDatabase;
+  if (!hero.NetConfirm()) return;
+  constexpr Statistics::StatisticTypesChilds ways[] = {
+      Statistics::StatisticTypesChilds::summon_skill,
+      Statistics::StatisticTypesChilds::summon_items,
+      Statistics::StatisticTypesChilds::summon_altarts};
+  Statistics::AddValue_All_Simple(Statistics::StatisticTypes::creaturesSummoned, false);
+  Statistics::AddValue_All_Simple(ways[int(way)], false);
 }
 
 void showArrival(const Mob& summon, Vec2 heardAt) {

@@ -24,6 +24,9 @@ void bind(Controller& master, Mob& summon);    // it follows him, and he learns 
 void enlist(Controller& master, Mob& summon);  // in his list and the HUD, from floor to floor
 void showArrival(const Mob& summon, engine::Vec2 heardAt);
 
+enum class Way { Skill, Item, Altar };
+void count(Creature& hero, Way way);  // among his deeds, where he is played
+
 engine::Ref<PetUI_container> companionBar();  // of the HUD; none outside a run
 void showInHud(const engine::Ref<Creature>& companion, const engine::Ref<engine::Picture>& icon);
 

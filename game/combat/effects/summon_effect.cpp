@@ -2,6 +2,7 @@
 #include "engine/core/random.h"
 #include "engine/physics/layers.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/controller/summons.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/effects/effect_kinds.h"
 #include "game/heroes/character.h"
@@ -83,6 +84,7 @@ void effects::summon(Character& hero, const Buff& buff) {
   strengthen(*summoned, levelOf(hero, *summoned, buff.targetStat));
   carryNothing(*summoned);
   obey(*summoned, hero);
+  summons::count(hero, summons::Way::Item);
 }
 
 void effects::dismiss(Character& hero) {

@@ -7,6 +7,7 @@
 #include "engine/physics/layers.h"
 #include "engine/render/particles.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/controller/summons.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/effects/effect_kinds.h"
 #include "game/dungeon/run/game_manager.h"
@@ -106,10 +107,10 @@ void summon(const UO_AltarSpawnCreature& altar, const Mob& model, float seconds,
   mob.autoSetLvl = false;
   if (const auto marker = object->get<MinimapTarget>())
     marker->Replace(MinimapTarget::MinimapTypes::friendly);
-  if (hero && altar.creatureFaction == c::Factions::Human)
-    follow(mob, *hero->get<PlayerController>());
-  else
-    GameManager::Instance->AddMob(object->get<AIController>(), true);  // uncounted by now
+  if (!hero || altar.creatureFaction != c::Factions::Human)
+    return GameManager::Instance->AddMob(object->get<AIController>(), true);  // uncounted by now
+  follow(mob, *hero->get<PlayerController>());
+  summons::count(*hero, summons::Way::Altar);
 }
 
 }  // namespace

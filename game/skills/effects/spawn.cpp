@@ -364,7 +364,10 @@ void SE_SpawnCreature::Invoke(DamageStruct, Ref<Controller> source, int lvl,
     if (const int behaviour = FileBasedPrefs::GetInt(keys::summonBehTemp); behaviour > 0)
       pet->ChangeBegaviour(PetBehaviours(behaviour), true);
   summons::enlist(*source, summon);
-  if (hero) hero->AddCompanionPassiveSkillBonuses(&summon);
+  if (hero) {
+    hero->AddCompanionPassiveSkillBonuses(&summon);
+    summons::count(*hero, summons::Way::Skill);
+  }
   summons::showArrival(summon, source->object().position());
 }
 
