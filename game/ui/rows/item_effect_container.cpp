@@ -64,6 +64,20 @@ void addTooltip(engine::Image& icon, const ItemEffect& effect) {
   icon.catchesPointer = true;
 }
 
+const ItemEffectArtifact::ItemEffectLvl* valuesOf(const ItemEffectArtifact& effect) {
+  const auto level = std::size_t(effect.customLvl);
+  return level < effect.customLvls.size() ? &effect.customLvls[level] : nullptr;
+}
+
+std::string describe(const ItemEffect& effect, const std::string& text) {
+  const auto* artifact = dynamic_cast<const ItemEffectArtifact*>(&effect);
+  if (!artifact) return format(text, {effect.GetCustomValue(0)});
+  const auto* values = valuesOf(*artifact);
+  if (!values)
+    return format(text, {float(artifact->value) / (artifact->decimalValues ? 10.f : 1.f)});
+  return format(text, {artifact->value, values->value1, values->value2, values->value3});
+}
+
 void describePlainly(Row& row, const Ref<ItemEffect>& effect, bool withNote) {
   const auto buff = effect->effectBuff;
   const auto note = [&](const char* term) -> std::string {
@@ -76,11 +90,9 @@ void describePlainly(Row& row, const Ref<ItemEffect>& effect, bool withNote) {
           format(text + note("Items/Descriptions/effectNotFound"), {buff->shownValue()}));
     return;
   }
-  const auto artifact = as<ItemEffectArtifact>(effect);
   drawIcon(row, effect->Icon);
-  write(row.label_Descr,
-        format(effect->descriptionLocalized.text() + note("Items/Descriptions/effectsNotStack"),
-               {artifact ? float(artifact->value) : effect->GetCustomValue(0)}));
+  write(row.label_Descr, describe(*effect, effect->descriptionLocalized.text() +
+                                               note("Items/Descriptions/effectsNotStack")));
 }
 
 // The item may hold a copy of the effect, so it is known by its title. -1: it has no level.
@@ -91,11 +103,6 @@ int levelOf(const ItemEffect& effect, const Row::Levels& levels) {
 }
 
 // --- Effects of rings and artifacts ---
-
-const ItemEffectArtifact::ItemEffectLvl* valuesOf(const ItemEffectArtifact& effect) {
-  const auto level = std::size_t(effect.customLvl);
-  return level < effect.customLvls.size() ? &effect.customLvls[level] : nullptr;
-}
 
 float addedLevels(const ItemEffectArt_RingSkill& ring) {
   const auto* values = valuesOf(ring);
@@ -140,9 +147,8 @@ void describeSkillLevels(Row& row, const ItemEffectArt_RingSkill& ring, const st
 
 void describeArtifact(Row& row, const ItemEffectArtifact& effect) {
   const std::string text = effect.descriptionLocalized.text();
-  if (const auto* values = valuesOf(effect))
-    row.label_Descr->text(
-        format(text, {effect.value, values->value1, values->value2, values->value3}));
+  if (valuesOf(effect))
+    row.label_Descr->text(describe(effect, text));
   else if (!text.empty())
     row.label_Descr->text(effect.GetDescription(0));
   else
