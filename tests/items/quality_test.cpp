@@ -2,6 +2,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/render/picture.h"
+#include "game/items/effect_kinds.h"
 #include "game/items/rules.h"
 #include "support.h"
 
@@ -213,7 +214,8 @@ TEST_F(ItemTest, everyAuthoredThingFindsItsEffectsInAnyQuality) {
         EXPECT_EQ(item->EffectsCount(), item->NormalEffectsCount()) << model->name << quality;
       EXPECT_EQ(item->emptySlotsCount, 0) << model->name << quality;
       for (const auto& effect : item->GetAllEffects())
-        EXPECT_TRUE(item->effectsLvl.Contains(effect)) << model->name << effect->name;
+        EXPECT_TRUE(item->effectsLvl.Contains(effect) || !hasLevels(*effect))
+            << model->name << effect->name;
 
       item->ResetInitialization();
       ASSERT_TRUE(item->RestoreBaseCombatStatsFromResourcesTemplate()) << model->name;

@@ -1,0 +1,211 @@
+#include "gear_powers.h"
+
+#include "engine/core/random.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/skills/character_skill.h"
+
+namespace {
+
+using engine::as;
+using engine::Ref;
+using engine::resources::find;
+
+constexpr int level = 2;  // the third
+
+template <class Effect>
+bool has(const std::vector<Ref<Effect>>& effects, const Ref<ItemEffect>& effect) {
+  return std::ranges::find(effects, as<Effect>(effect)) != effects.end();
+}
+
+template <class Item>
+bool canHave(const Item& item, const auto& pool, const Ref<ItemEffect>& effect) {
+  return has(pool, effect) || has(item.defaultEffects, effect);
+}
+
+// Nothing else is done by what a class cannot use.
+bool canHave(const SO_Item& item, const Ref<ItemEffect>& effect, CharacterClasses wearer) {
+  if (const auto* weapon = dynamic_cast<const SO_ItemWeapon*>(&item))
+    return weapon->characterClass == wearer && weapon->gripType == WeaponGrip::OneHanded &&
+           canHave(*weapon, weapon->allPossibleEffects, effect);
+  if (const auto* shield = dynamic_cast<const SO_ItemShield*>(&item))
+    return std::ranges::count(shield->characterClasses, wearer) > 0 &&
+           canHave(*shield, shield->allEffects, effect);
+  if (const auto* body = dynamic_cast<const SO_ItemBody*>(&item))
+    return canHave(*body, body->allEffects, effect);
+  if (const auto* head = dynamic_cast<const SO_ItemHead*>(&item))
+    return canHave(*head, head->allEffects, effect);
+  if (const auto* ring = dynamic_cast<const SO_ItemRing*>(&item))
+    return has(ring->AllRandomEffects, effect);
+  const auto* artifact = dynamic_cast<const SO_ItemTrash*>(&item);
+  return artifact && has(artifact->ArtEffects, effect);
+}
+
+Ref<SO_Item> carrierOf(const Ref<ItemEffect>& effect, CharacterClasses wearer) {
+  for (const auto& item : engine::resources::all<SO_Item>())
+    if (canHave(*item, effect, wearer)) return item;
+  return {};
+}
+
+// A copy that has this power alone, or none.
+Ref<SO_Item> with(const Ref<SO_Item>& model, const Ref<ItemEffect>& effect) {
+  const auto item = Character::ItemCopy(model);
+  const auto fill = [&]<class Effect>(std::vector<Ref<Effect>>& effects) {
+    effects.clear();
+    if (effect) effects.push_back(as<Effect>(effect));
+  };
+  if (const auto weapon = as<SO_ItemWeapon>(item)) fill(weapon->effects);
+  if (const auto shield = as<SO_ItemShield>(item)) fill(shield->effects);
+  if (const auto body = as<SO_ItemBody>(item)) fill(body->effects);
+  if (const auto head = as<SO_ItemHead>(item)) fill(head->effects);
+  if (const auto artifact = as<SO_ItemTrash>(item)) fill(artifact->ArtEffects);
+  if (const auto gear = as<SO_ItemEquip>(item)) {
+    gear->effectsLvl = {};
+    if (effect && !effect->customLvlValues.empty()) gear->effectsLvl[effect] = level;
+  }
+  if (const auto ring = as<SO_ItemRing>(item)) {
+    ring->Quality = Qualities::LEGENDARY5;  // plain ones have no such levels
+    ring->RingResultEffects.clear();
+    if (effect) ring->RingResultEffects = {engine::clone(as<ItemEffectArtifact>(effect))};
+    for (const auto& own : ring->RingResultEffects)
+      own->customLvl = std::min(level, int(own->customLvls.size()) - 1);
+  }
+  return item;
+}
+
+float numberOnCard(const Ref<ItemEffect>& effect) {
+  const auto artifact = as<ItemEffectArtifact>(effect);
+  if (!artifact) return effect->GetCustomValue(level);
+  if (!artifact->customLvls.empty()) return artifact->customLvls[level].value1;
+  return float(artifact->value) / (artifact->decimalValues ? 10 : 1);
+}
+
+}  // namespace
+
+GearPowers::GearPowers() {
+  run.Inventory = &bag;
+  FileBasedPrefs::SetInt(keys::bld_jeweler, 2);
+  for (const auto& [field, name] :
+       {std::pair{&AssetsContainerManager::eff_d_weaponParalisys, "eff_d_weaponParalisys"}})
+    assets.*field = find<Debuff>(name);
+}
+
+void GearPowers::newHero(const char* name) {
+  for (const auto& other : std::exchange(others, {})) engine::destroy(other);
+  for (const auto& arrow : engine::findAll<ArrowController>()) engine::destroy(&arrow->object());
+  if (hero) engine::destroy(&hero->object());
+  run.playerList.clear();
+  run.mobsAI.clear();
+  frames();
+
+  engine::random().seed(1);
+  player = enter(name);
+  hero = as<Character>(player->_creature);
+  player->object().angle(0);
+  hero->HP = hero->hpMax = 1000;
+  hero->ST = hero->stMax = 1000;
+  hero->criticalChance = -100;
+  hero->ringEff_disableMinMaxWeapDamage = true;  // dice would hide small numbers
+}
+
+void GearPowers::putOn(const Ref<SO_Item>& item) {
+  hero->inventory = {item};
+  bag.SetCharacter(hero);
+  bag.selectedIndex = 0;
+  bag.EquipThisItemButton();
+  EXPECT_TRUE(hero->inventory.empty()) << item->Name << " is not put on";
+}
+
+float GearPowers::measure(const Power& power, const Ref<SO_Item>& worn) {
+  newHero(power.wearer);
+  putOn(worn);
+  return power.measure();
+}
+
+void GearPowers::check(const std::string& family, const std::vector<Power>& powers) {
+  for (const Power& power : powers) {
+    SCOPED_TRACE(power.name);
+    const auto effect = find<ItemEffect>(family + " - " + power.name);
+    ASSERT_TRUE(effect);
+    newHero(power.wearer);
+    const auto carrier = carrierOf(effect, hero->charClass);
+    EXPECT_TRUE(carrier) << "nothing has it";
+    if (!carrier) continue;
+    const float without = measure(power, with(carrier, {}));
+    const float now = measure(power, with(carrier, effect));
+    if (power.says == Says::OnlyThatItRises) {
+      EXPECT_GT(now, without);
+      continue;
+    }
+    const float measured = power.says == Says::PercentMore   ? 100 * (now / without - 1)
+                           : power.says == Says::PercentLess ? 100 * (1 - now / without)
+                                                             : now - without;
+    const float promised = power.promised != 0 ? power.promised : numberOnCard(effect);
+    EXPECT_NEAR(measured, promised, power.scatter > 0 ? power.scatter : 0.1f + promised / 100)
+        << without << " without, " << now << " with it";
+  }
+}
+
+// --- What they do ---
+
+Mob& GearPowers::foe(engine::Vec2 at, MobClassess kind) {
+  const Ref<Mob> mob = dummy(at);
+  const auto ai = mob->get<AIController>();
+  ai->_creature = mob;
+  ai->_target = &hero->object();  // so he is not surprised
+  mob->mobClass = kind;
+  mob->stuning = find<Debuff>("eff_d_stun");
+  mob->object().angle(180);
+  others.push_back(&mob->object());
+  return *mob;
+}
+
+float GearPowers::strike(Mob& victim, const DamageStruct& damage) {
+  const Ref<Mob> struck = &victim;
+  const float before = victim.HP;
+  hero->ST = 1000;
+  player->characterSkillHolder_Spd.Activate(damage, player, true);
+  for (int i = 0; i < 60 && struck && struck->HP == before; ++i) frames();
+  return struck ? before - struck->HP : before;
+}
+
+float GearPowers::hit(Creature& victim, const DamageStruct& damage, HitTerms terms) {
+  victim._defenceAfterDamage = false;
+  const float before = victim.HP;
+  victim.SetDamage(damage, terms);
+  return before - std::exchange(victim.HP, before);
+}
+
+float GearPowers::taken(const DamageStruct& damage, float critical) {
+  const auto attacker = others.empty() ? foe().ctrl : others[0]->get<Mob>()->ctrl;
+  return hit(*hero, damage, {.critical = critical, .source = attacker});
+}
+
+void GearPowers::slay(Mob& victim) {
+  victim.SetDamage(1e6f, {.source = player, .effects = hero->Weapon->effects});
+}
+
+float GearPowers::percentOf(int tries, const std::function<bool()>& happens) {
+  int yes = 0;
+  for (int i = 0; i < tries; ++i) yes += happens();
+  return 100.f * float(yes) / float(tries);
+}
+
+// In one step, at his full speed.
+float GearPowers::paceOf(bool fighting) {
+  if (fighting) run.mobsAI.push_back(foe({0, 9}).get<AIController>());
+  fake::key("D", true);
+  frames(30);
+  const engine::Vec2 from = place(player);
+  frames(10);
+  fake::key("D", false);
+  return (place(player) - from).length();
+}
+
+float GearPowers::priceOf(const char* skill) {
+  player->characterSkillHolder_Spd = {find<CharacterSkill>(skill), 1, CharacterStats::_null};
+  hero->ST = 500;
+  player->characterSkillHolder_Spd.Activate(1, player, true);
+  return 500 - hero->ST;
+}
