@@ -43,6 +43,7 @@ class EditorPalettes : public TileAuthor {
       for (int i = 0; i < entries->childCount(); ++i, ++placed) {
         const SceneObject& entry = *entries->child(i);
         const int before = steps();
+        game.run(0.4);  // two quick clicks would open what has just been placed
         hands.point(reach(entry));
         game.frame();
         drawAt({float(18 + placed % 9), float(19 + placed / 9 % 8)});
