@@ -41,6 +41,10 @@ float healthShare(const BossAI& boss) { return boss._creature->HP / boss._creatu
 }  // namespace
 
 void BossAI_Paladin::frame() {
+  if (!NetConfirm()) {
+    followOwner();
+    return BossAI::frame();
+  }
   if (!_target || !_target->isActive()) return;
   UpdateStatsUI();
   if (!rockPhaseStart && !rockPhase) Rotate(_target->position() - object().position());

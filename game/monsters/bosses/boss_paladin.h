@@ -70,6 +70,8 @@ class BossAI_Paladin : public BossAI {
   engine::Routine InitBossRoutine();
   engine::Routine CameraClampRoutine();
   void lockHall();
+  void faceHeroes();
+  void followOwner();
   void showBar(bool isShown);
   void showSecondHands(bool areShown);
 

@@ -17,6 +17,7 @@
 #include "game/monsters/bosses/boss_paladin.h"
 #include "game/monsters/bosses/paladin_hammer.h"
 #include "game/monsters/mob.h"
+#include "game/net/creature_net_controller.h"
 
 using engine::Ref;
 using engine::Vec2;
@@ -50,6 +51,16 @@ engine::Routine BossAI_Paladin::wait() {
   anim->set("animSpeed", animSpeed);
 }
 
+// In the game of a player who is not his owner. Whoever arrives late learns it too.
+void BossAI_Paladin::followOwner() {
+  const auto net = get<CreatureNetController>();
+  if (isStirred_ || !GameManager::localHero() || !net->isAttached() ||
+      !net->state().MobStats.lockAsTarget())
+    return;
+  isStirred_ = true;
+  faceHeroes();
+}
+
 // Somebody has hit him from afar.
 void BossAI_Paladin::stir() {
   if (triggerEvent) triggerEvent->object().setActive(false);
@@ -78,22 +89,26 @@ void BossAI_Paladin::lockHall() {
   for (const auto& door : {doorEnter, doorExit}) door->ChangeNeedKeyState(true);
 }
 
-engine::Routine BossAI_Paladin::InitBossRoutine() {
-  _creature->HP_reg(0);
+// In every game, so that nobody is left before the doors.
+void BossAI_Paladin::faceHeroes() {
   if (const auto cameras = CameraController::Instance) cameras->useBossArenaOffset = true;
-  anim->trigger("Init");
-  showSecondHands(false);
   start(CameraClampRoutine());
-  anim->set("animSpeed", animSpeed);
-  lockHall();
   showBar(true);
   _creature->lockAsTarget = true;
   placeHeroes(false);
+  if (const auto hero = GameManager::localHero()) hero->ctrl->playerTarget = mob;
+}
+
+engine::Routine BossAI_Paladin::InitBossRoutine() {
+  _creature->HP_reg(0);
+  anim->trigger("Init");
+  showSecondHands(false);
+  anim->set("animSpeed", animSpeed);
+  lockHall();
+  faceHeroes();
 
   GameManager& run = *GameManager::Instance;
-  const auto hero = GameManager::localHero();
-  targetPC = hero->get<PlayerController>();
-  targetPC->playerTarget = mob;
+  targetPC = GameManager::localHero()->get<PlayerController>();
   ActivateSpawners(false);
   StartFight();
   for (const Ref<Character>& one : run.playerList) {
