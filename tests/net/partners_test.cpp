@@ -13,6 +13,7 @@
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/quests.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -80,54 +81,12 @@ Thing& nearest() {
   });
 }
 
-std::string recordOf(const Ref<SO_Item>& item) { return DungeonSaving::GetInventoryString({item}); }
-
-Ref<SO_Item> rareSword() {
-  const auto sword = as<SO_ItemEquip>(
-      Character::ItemCopy(engine::resources::find<SO_Item>("Items/Weapons/winSword")));
-  sword->useRandomQuality = false;
-  sword->ChangeQuality(Qualities::EPIC4, true, true);
-  sword->upgradeProgress = 3;
-  sword->CreateUniqueID();
-  return sword;
-}
-
-// The host throws a sword away, and the guest picks it up.
-void handOver(Partner& partner) {
-  std::string sword;
-  const auto held = [] {
-    const auto found = std::ranges::find_if(
-        mine().inventory, [](const Ref<SO_Item>& item) { return item->Name == "winSword"; });
-    return found == mine().inventory.end() ? Ref<SO_Item>() : *found;
-  };
-  if (partner.number == 0) {
-    mine().inventory.push_back(rareSword());
-    sword = recordOf(held());
-    GameManager::Instance->Inventory->Drop(held(), 1);
-  }
-  const auto lying = [] {
-    for (const auto& drop : engine::findAll<ItemDrop>())
-      if (drop->item && drop->item->Name == "winSword") return drop;
-    return Ref<ItemDrop>();
-  };
-  partner.until("it lies there", [&] { return !!lying(); });
-  partner.run(1);
-  if (partner.number > 1) sword = recordOf(lying()->item);
-  partner.meet("all see it");
-  if (partner.number == 1) {
-    partner.until("he has it", [&] {
-      if (lying()) mine().object().position(lying()->object().position());
-      return !!held();
-    });
-    sword = recordOf(held());
-  }
-  partner.until("it lies there no more", [&] { return !lying(); });
-  partner.meet("the sword", sword);
-}
+const std::string hunt = "0~rat";
 
 std::string books() {
-  return fmt::format("{} slain, {} rats", Prefs::GetInt("KilledMonsters"),
-                     Prefs::GetInt(keys::besty_count_ + std::string("rat")));
+  return fmt::format("{} slain, {} rats, {} for the quest", Prefs::GetInt("KilledMonsters"),
+                     Prefs::GetInt(keys::besty_count_ + std::string("rat")),
+                     Prefs::GetInt(hunt + "_value"));
 }
 
 // Traps hurt all who stand in one place, each in his own game.
@@ -152,6 +111,8 @@ void explore(Partner& partner) {
   constexpr CharacterClasses heroes[] = {CharacterClasses::WARRIOR, CharacterClasses::ARCHER,
                                          CharacterClasses::WIZARD};
   const bool isHost = partner.number == 0, isGuest = partner.number == 1;
+  Prefs::SetString(keys::radiantToday, hunt);
+  Prefs::SetInt(hunt, 50);
   meetInRoom(partner, int(std::size(heroes)), {.name = "", .hero = heroes[partner.number]});
   goDownTogether(partner, "floor_catacombs");
   partner.run(2);
@@ -182,7 +143,6 @@ void explore(Partner& partner) {
   if (isGuest) mine().AddEffect(engine::resources::find<Debuff>("Effects/Traps/PuddlePoison"));
   partner.run(3);
   agree(partner, "poisoned", party);
-  handOver(partner);
 
   goDownTogether(partner, "floor_catacombs", 2);
   partner.run(4);

@@ -150,7 +150,11 @@ void InventoryManager::Drop(Item item, float dropDistanceModifier) {
   if (item->isLocked) return LockIconPlayAnim();
   const auto stack = as<SO_ItemUsable>(item);
   const auto piece = stack ? SO_ItemUsable::Copy(stack) : stack;
-  if (piece) piece->count = 1;
+  if (piece) {
+    piece->count = 1;
+    piece->uniqueID = 0;  // else who takes it back would take it from all who have others of it
+    piece->CreateUniqueID();
+  }
   const auto drop = (piece ? Item(piece) : item)->CreateDrop(hero.object().position(), false);
   if (!drop) return;
 

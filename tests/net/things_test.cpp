@@ -1,0 +1,142 @@
+// What one player throws away and another one picks up.
+#include <gtest/gtest.h>
+
+#include <array>
+
+#include "engine/assets/resources.h"
+#include "engine/core/types/type.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/json.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/persistence/records.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "tests/meeting.h"
+#include "tests/party.h"
+
+using engine::as;
+using engine::Ref;
+
+namespace {
+
+const engine::GameOptions options{.content = engine::besideProgram("content"),
+                                  .baked = engine::besideProgram("baked"),
+                                  .headless = true};
+
+constexpr struct {
+  const char* name;
+  Qualities quality;
+  const char* curse = "";
+} things[] = {{"winSword", Qualities::EPIC4},
+              {"visoredHelm", Qualities::RARE3, "ItemEffects/Curses/Curse - Daze"},
+              {"diamondRing", Qualities::LEGENDARY5},
+              {"ruby", Qualities::UNCOMMON2},
+              {"plainDagger", Qualities::COMMON1},
+              {"healthPotion", Qualities::COMMON1},
+              {"silver", Qualities::COMMON1}};
+
+Character& mine() { return *GameManager::localHero(); }
+
+std::string recordOf(const Ref<SO_Item>& item) {
+  DungItem record = DungeonSaving::bagRecord(item);
+  if (as<SO_ItemUsable>(item)) record.uniqueID = 0;  // a piece of a stack gets one of its own
+  return engine::json::save(record);
+}
+
+Ref<SO_Item> carried(const std::string& name) {
+  for (const auto& item : mine().inventory)
+    if (item && item->Name == name) return item;
+  return {};
+}
+
+Ref<ItemDrop> lying(const std::string& name) {
+  for (const auto& drop : engine::findAll<ItemDrop>())
+    if (drop->item && drop->item->Name == name) return drop;
+  return {};
+}
+
+void find(const char* name, Qualities quality, const std::string& curse, int count) {
+  const auto item = Character::ItemCopy(engine::resources::find<SO_Item>(name));
+  if (const auto gear = as<SO_ItemEquip>(item)) {
+    gear->useRandomQuality = false;
+    gear->ChangeQuality(quality, true, true);
+    gear->upgradeProgress = 3;
+    gear->removedEffectsCount = 1;
+  }
+  if (const auto gem = as<SO_ItemTrash>(item)) gem->CraftGem_SetQuality(quality, true);
+  if (const auto stack = as<SO_ItemUsable>(item)) stack->count = count;
+  if (!curse.empty()) DungeonSaving::SetOnlyCurses(item, {curse});
+  item->CreateUniqueID();
+  mine().inventory.push_back(item);
+}
+
+void throwAway(const std::string& name) {
+  GameManager::Instance->Inventory->SetCharacter(&mine());
+  GameManager::Instance->Inventory->Drop(carried(name), 1);
+}
+
+void pickUp(Partner& partner, const std::string& name) {
+  partner.until("he takes " + name, [&] {
+    if (const auto drop = lying(name)) mine().object().position(drop->object().position());
+    return !lying(name);
+  });
+}
+
+int count(const std::string& name) {
+  const auto stack = as<SO_ItemUsable>(carried(name));
+  return stack ? stack->count : 0;
+}
+
+void exchange(Partner& partner) {
+  meetInRoom(partner, 3);
+  goDownTogether(partner, "_shop");
+  partner.run(1);
+  mine().inventory.clear();
+  int thrower = 0;
+  for (const auto& [name, quality, curse] : things) {
+    std::string record;
+    const bool throws = partner.number == thrower;
+    if (throws) {
+      find(name, quality, curse, 1);
+      record = recordOf(carried(name));
+      throwAway(name);
+    }
+    partner.until(std::string(name) + " lies there", [&] { return !!lying(name); });
+    partner.run(1);
+    if (!throws) record = recordOf(lying(name)->item);  // one only looks on
+    partner.meet(std::string("all see ") + name);
+    if (partner.number == 1 - thrower) {
+      pickUp(partner, name);
+      record = recordOf(carried(name));
+    }
+    partner.until(std::string(name) + " is gone", [&] { return !lying(name); });
+    partner.meet(name, record);
+    if (throws && carried(name)) throw std::runtime_error(std::string("he still has ") + name);
+    thrower = 1 - thrower;
+  }
+
+  // Who takes back what he has thrown away takes nothing from others.
+  mine().inventory.clear();
+  for (const int taker : {1, 0}) {
+    if (partner.number == 0 && taker == 1) find("manaPotion", Qualities::COMMON1, "", 3);
+    if (partner.number == 0) throwAway("manaPotion");
+    partner.until("a potion lies there", [] { return !!lying("manaPotion"); });
+    partner.run(1);
+    partner.meet("all see a potion");
+    if (partner.number == taker) pickUp(partner, "manaPotion");
+    partner.until("the potion is gone", [] { return !lying("manaPotion"); });
+    partner.run(1);
+    partner.meet("the potion is gone");
+  }
+  if (count("manaPotion") != std::array{2, 1, 0}[std::size_t(partner.number)])
+    throw std::runtime_error("he has " + std::to_string(count("manaPotion")) + " potions");
+}
+
+}  // namespace
+
+TEST(SharedThings, arriveAsTheyWere) {
+  EXPECT_EQ(playInStep(options, {exchange, exchange, exchange}), "");
+}
