@@ -93,6 +93,7 @@ class BossAI_M_SunMonk : public BossAI {
   engine::Routine SpawnFlamePointsCoroutine(int count);
 
   bool burns_ = false;
+  int timesBurnt_ = 0;   // the ground
   float kindlesAt_ = 0;  // whoever is free after that was stunned before he burned
   float healUntil_ = 0;  // at the latest: a stun can end the movement that would do it
 };

@@ -161,7 +161,7 @@ void BossAI_M_SunMonk::SpawnProjectileSlowFireball() {
 void BossAI_M_SunMonk::SpawnFlamePoints(int count) { start(SpawnFlamePointsCoroutine(count)); }
 
 engine::Routine BossAI_M_SunMonk::SpawnFlamePointsCoroutine(int count) {
-  auto& dice = engine::random();
+  engine::Random dice(std::uint64_t(++timesBurnt_));  // the same flames for all players
   const float between = 360 / float(std::max(count, 1)), first = dice.range(0.f, 360.f);
   for (int i = 0; i < count; ++i) {
     const float degrees = first + between * (float(i) + dice.range(-0.2f, 0.2f));
