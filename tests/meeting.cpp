@@ -1,8 +1,10 @@
 #include "tests/meeting.h"
 
 #include "engine/net/session.h"
+#include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/floor/floor.h"
+#include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
@@ -78,4 +80,15 @@ std::string cellsOfFloor() {
     for (int x = 0; x < walkable.width(); ++x) all += walkable(x, y) ? '1' : '0';
   }
   return all;
+}
+
+std::string waterOfFloor() {
+  const auto generator = GenerationManager::Instance->GEN;
+  if (!generator->floor) return {};
+  const auto water = generator->gridController->tilemap_waterLayer();
+  std::string cells;
+  for (int x = 0; x < generator->floor->GetWidth(); ++x)
+    for (int y = 0; y < generator->floor->GetHeight(); ++y)
+      if (water->get({x, y})) cells += std::to_string(x) + "/" + std::to_string(y) + " ";
+  return cells;
 }

@@ -20,3 +20,5 @@ void goDownTogether(Partner& partner, const std::string& scene, int depth = 1);
 
 // Those on which one can walk, with the size of their grid; empty: the place needs no floor.
 std::string cellsOfFloor();
+// Those with water, which slows heroes down.
+std::string waterOfFloor();

@@ -22,6 +22,7 @@
 #include "game/heroes/perks/perk_screen.h"
 #include "game/items/item.h"
 #include "game/net/chat.h"
+#include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/persistence/records.h"
@@ -39,17 +40,6 @@ constexpr int players = 3;
 
 GameManager& run() { return *GameManager::Instance; }
 DungeonNetworkManager& shared() { return *DungeonNetworkManager::Instance; }
-
-// Water slows heroes down, so all need the same.
-std::string waterOfFloor() {
-  const auto water = GenerationManager::Instance->GEN->gridController->tilemap_waterLayer();
-  const auto floor = GenerationManager::Instance->GEN->floor;
-  std::string cells;
-  for (int x = 0; x < floor->GetWidth(); ++x)
-    for (int y = 0; y < floor->GetHeight(); ++y)
-      if (water->get({x, y})) cells += std::to_string(x) + "/" + std::to_string(y) + " ";
-  return cells;
-}
 
 void compareFloors(Partner& partner) {
   partner.until("the floor is there", [] { return GenerationManager::Instance->WasGenerated(); });
@@ -75,16 +65,23 @@ void talk(Partner& partner) {
 
 void share(Partner& partner) {
   const engine::Ref<Character> hero = GameManager::localHero();
-  const int gold = run().collect_gold_counter;
+  const int gold = run().collect_gold_counter, gems = Prefs::GetInt(keys::gems);
+  hero->HP_cur(hero->HP_max() / 2);
+  const float health = hero->HP;
   const auto experience = [&] { return int(hero->xp_cur + hero->xp_localCounter + 0.5f); };
   const int before = experience();
   partner.meet("all have counted");
   if (partner.number == 2) {
     run().AddMoney(300, false, false, false);
     hero->AddXP(30, false, {}, true);
+    run().AddCrystall(5, false, false);
+    CustomNetwork::Instantiate("Drop_EatHP", hero->object().position());
   }
   const int more = partner.number == 2 ? 300 : 127;  // more does not travel at once
   partner.until("all are richer", [&] { return run().collect_gold_counter == gold + more; });
+  partner.until("all have gems", [&] { return Prefs::GetInt(keys::gems) == gems + 5; });
+  partner.until(
+      "all feel better", [&] { return hero->HP >= health + 2; }, 3);
   partner.until("all have learnt", [&] { return experience() == before + 10; });
   partner.meet("all have shared");
 }

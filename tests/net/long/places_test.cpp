@@ -52,7 +52,7 @@ void checkArrival(const std::string& place) {
       throw std::runtime_error(place + ": the players stand apart");
 }
 
-std::string everything() { return cellsOfFloor() + "\n" + census(); }
+std::string everything() { return cellsOfFloor() + "\nwater " + waterOfFloor() + "\n" + census(); }
 
 engine::SceneObject& hero() { return GameManager::localHero()->object(); }
 
