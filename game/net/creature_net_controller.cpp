@@ -4,15 +4,19 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/hit.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/companion.h"
+#include "game/monsters/looks.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
 #include "game/net/arrow_net_controller.h"
@@ -28,6 +32,10 @@ void CreatureNetController::findParts() {
   if (!ctrl) ctrl = get<Controller>();
   if (!creature) creature = get<Creature>();
 }
+
+CreatureNetController::CreatureNetController() = default;
+
+CreatureNetController::~CreatureNetController() = default;
 
 // --- Being shared ---
 
@@ -77,12 +85,8 @@ void CreatureNetController::Attached() {
       GameManager::Instance->AddMob(ai, true);
     s.changed("Attributes").add(this, [this](int) { GetHealthFromNetwork(); });
     if (mob) s.changed("MobStats").add(this, [this](int) { OnGetMobStats(); });
-    // Its owner counts the kill for his copy of the hero.
-    if (mob)
-      mob->OnDieEvent.add(this, [this] {
-        const auto hero = lastStriker_ ? as<Character>(lastStriker_->_creature) : nullptr;
-        if (hero && hero->NetConfirm()) creature->SetAsKilledByPlayer(hero);
-      });
+    // It goes with its hero from floor to floor, until its owner takes it away.
+    if (as<MobPet>(creature)) engine::scenes::keep(&object());
   }
   if (ctrl) ctrl->ChangeControlled(isOwner());
 }
@@ -91,8 +95,19 @@ void CreatureNetController::Attached() {
 void CreatureNetController::Detached() {
   if (!isOwner() && as<Mob>(creature) && creature->initialed && creature->alive &&
       creature->HP <= 0)
+    die();
+}
+
+// Its owner cannot know what a kill gives to the hero of this game.
+void CreatureNetController::die() {
+  const auto hit = std::exchange(ownHit_, nullptr);
+  if (hit && hit->attacker && hit->attacker == lastStriker_)
+    killed(*creature, *hit);
+  else
     creature->OnDie();
 }
+
+void CreatureNetController::noteOwnHit(const Hit& hit) { ownHit_ = std::make_unique<Hit>(hit); }
 
 // --- What its owner tells all the time ---
 
@@ -112,6 +127,10 @@ void CreatureNetController::SimulateOwner() {
   s.Attributes.ST_max(creature->ST_max());
   s.Attributes.ST_cur(creature->ST);
   s.Faction(int(creature->faction));
+  if (const auto mob = as<Mob>(creature)) {
+    s.MobStats.Lvl(mob->lvl);
+    s.MobStats.lockAsTarget(mob->lockAsTarget);
+  }
 }
 
 void CreatureNetController::forcePosition() {
@@ -127,7 +146,7 @@ void CreatureNetController::GetHealthFromNetwork() {
   creature->ST_cur(s.Attributes.ST_cur());
   creature->faction = c::Factions(s.Faction());
   const bool isSlain = s.Attributes.HP_max() > 0 && creature->HP <= 0;  // its owner says so
-  if (isSlain && as<Mob>(creature)) creature->OnDie();
+  if (isSlain && as<Mob>(creature) && creature->alive) die();
 }
 
 // --- A monster's level and affix ---
@@ -160,6 +179,7 @@ void CreatureNetController::OnGetMobStats() {
   takeStats(stats.Lvl(), stats.Damage(), stats.Upgrade());
   object().localScale(stats.Size());
   if (creature) creature->lockAsTarget = stats.lockAsTarget();
+  for (const auto& looks : object().getAllInChildren<ChangeSpriteWithLvl>()) looks->enabled();
 }
 
 void CreatureNetController::OnEvent(Event_SendMobStats& event) {
@@ -304,7 +324,9 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
     effect->time(time);
     effect->timeReal(time);
   }
+  const bool callsShadow = creature->necroRessurection;
   creature->AddEffect(effect, {.pop = false, .fromNet = true});
+  creature->necroRessurection = callsShadow;  // it rises for the player who has marked it
 }
 
 // --- Mind control ---

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "game/combat/forward.h"
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
+
+struct Hit;
 
 // Shows a creature to the other players, and decides whose word counts.
 class CreatureNetController : public EntityEventListener<CreatureState> {
@@ -20,6 +23,9 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   bool networkState_skill_str = false;
   bool networkState_skill_spec = false;
   float nextSkillDelay = 0;
+
+  CreatureNetController();
+  ~CreatureNetController() override;
 
   void started() override;
   void Attached() override;
@@ -39,6 +45,8 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void SendEvent_GetBuff(bool buff, int type, float time, const std::string& path);
   void SendEvent_SetAsControlled(bool controlled, float time,
                                  engine::Ref<engine::SceneObject> wizard);
+  // The last one of this player's side against what another player owns: he may have killed it.
+  void noteOwnHit(const Hit& hit);
 
   using AnyEvent::OnEvent;
   void OnEvent(Event_OnGetDamage& event) override;
@@ -53,6 +61,8 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void findParts();
   void takeStats(int level, float damage, int upgrade);
   bool isRepeated(bool pressed, bool last);
+  void die();
 
   engine::Ref<Controller> lastStriker_;
+  std::unique_ptr<Hit> ownHit_;
 };

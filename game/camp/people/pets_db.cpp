@@ -11,7 +11,6 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/monsters/companion.h"
-#include "game/net/custom_network.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -144,8 +143,8 @@ Ref<SceneObject> PetsDB::InstantiatePet(Pets pet) {
   Ref<SceneObject>& living = pets.at(std::size_t(currentClass())).at(std::size_t(pet));
   if (!living) living = follower(pet);
   if (living) return living;
-  living = CustomNetwork::Instantiate(GetPet(pet)->name, object().position(), object().angle());
-  living->setActive(false);  // until a hero takes it along
+  living = engine::spawn(GetPet(pet), {object().position(), object().angle()});
+  living->setActive(false);  // until a hero takes it along, and other players see it
   return living;
 }
 

@@ -1,6 +1,7 @@
 // Creature: its death, the killer's rewards, explosions and shadows.
 #include "engine/assets/resources.h"
 #include "engine/core/random.h"
+#include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
 #include "engine/physics/path.h"
@@ -280,9 +281,10 @@ bool raiseShadow(Creature& dead) {
   if (dead.isShadow || !saved || !(dead.necroRessurection || dead.monsterRessurection))
     return false;
   if (dead.monsterRessurection) dead.necroRessurection = false;
+  // A friend rises for the player who called him, and an enemy for whoever has the dead one.
+  if (!dead.necroRessurection && !engine::net::decides(dead.object())) return false;
   const engine::Vec3 at = placeOf(dead);
-  const auto model = engine::resources::find<SceneObject>(saved->GetClearPath());
-  const auto copy = model ? engine::spawn(model, {at, dead.object().angle()}) : Ref<SceneObject>();
+  const auto copy = CustomNetwork::Instantiate(saved->GetClearPath(), at, dead.object().angle());
   if (const auto monster = copy ? copy->get<Mob>() : Ref<Mob>())
     dead.SetAsShadow(monster, dead.necroRessurection, dead.hpDamagePerSecond_temp);
   if (const auto assets = AssetsContainerManager::Instance())

@@ -226,10 +226,11 @@ void finish(Creature& victim, Hit& hit) {
   if (static_cast<float>(hit.damage) <= 0 && !heals) return;
   victim.OnDamageWithParamsEvent(hit.damage);
   victim.DamageReaction(hit);
-  if (isFatal(victim, hit))
-    killed(victim, hit);
-  else
-    survive(victim, hit);
+  if (isFatal(victim, hit)) return killed(victim, hit);
+  survive(victim, hit);
+  const auto entity = victim.OwnsHealth() ? nullptr : victim.NetEntityCreature();
+  if (entity && hit.attackerCreature && hit.attackerCreature->NetConfirm())
+    entity->noteOwnHit(hit);  // its owner tells whether it was the last one
 }
 
 }  // namespace

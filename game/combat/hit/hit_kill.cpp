@@ -86,6 +86,7 @@ void takeDarkEnergy(Creature& victim, const Hit& hit, Character& killer) {
 
 void killedByHero(Creature& victim, Hit& hit, Character& killer) {
   if (const auto ai = as<AIController>(victim.ctrl)) ai->wasAttackedFromPlayer = true;
+  if (!killer.NetConfirm()) return;  // he gets it in his player's game
   if (hit.monster) markForShadow(*hit.monster, killer);
   makeExplode(victim, hit.damage, killer.eff_bum);
   if (hit.monster) devour(*hit.monster, killer.eff_devouring);

@@ -3,6 +3,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
+#include "engine/net/session.h"
 #include "engine/physics/layers.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
@@ -20,6 +21,7 @@
 #include "game/monsters/companion.h"
 #include "game/monsters/saveable.h"
 #include "game/net/custom_network.h"
+#include "game/net/scene_copies.h"
 #include "game/ui/companions/companion_bar.h"
 #include "game/ui/hud/minimap.h"
 
@@ -85,6 +87,7 @@ void PlayerController::LoadPets() {
 
 void PlayerController::BringPet(::Pets kind) {
   const Ref<SceneObject> object = PetsDB::Instance()->LoadPet(kind);
+  if (GameManager::isOnline() && !engine::net::isShared(*object)) sharing::attach(*object);
   object->setActive(true);
   if (const auto pet = object->get<MobPet>()) {
     pet->petMaster = Hero();

@@ -87,7 +87,7 @@ bool AIController::HasTarget() {
   bool has = _target && _target->isActive();
   if (has && IsConnected()) {
     const auto creature = _target->get<Creature>();
-    has = creature && creature->alive;
+    has = creature && creature->alive && creature->lockAsTarget;  // it may lie there, or hide
   }
   if (!has) _target = nullptr;
   return has;

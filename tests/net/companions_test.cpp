@@ -1,0 +1,135 @@
+// Who follows a hero, in the games of all players.
+#include <gtest/gtest.h>
+
+#include "engine/assets/resources.h"
+#include "engine/render/picture.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "game/combat/controller/controller.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/companion.h"
+#include "tests/heroes/perk_cards.h"
+#include "tests/meeting.h"
+#include "tests/net/census.h"
+#include "tests/party.h"
+
+using engine::Ref;
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+const engine::GameOptions options{.content = engine::besideProgram("content"),
+                                  .baked = engine::besideProgram("baked"),
+                                  .headless = true};
+
+Character& mine() { return *GameManager::localHero(); }
+
+Ref<MobPet> pet(const std::string& kind) {
+  for (const auto& one : engine::findAll<MobPet>())
+    if (one->creatureID == kind) return one;
+  return {};
+}
+
+std::string followers() {
+  std::vector<std::string> lines;
+  for (const auto& one : engine::findAll<MobPet>()) {
+    if (one->faction != c::Factions::Human) continue;
+    const engine::Vec2 here = one->object().position();
+    const bool isNear =
+        std::ranges::any_of(GameManager::Instance->playerList, [&](const Ref<Character>& hero) {
+          return distance(here, engine::Vec2(hero->object().position())) < 6;
+        });
+    lines.push_back(one->heroSprite()->picture->name + (isNear ? " with them" : " left behind"));
+  }
+  return sortedLines(lines) + census();
+}
+
+void expect(bool isTrue, const std::string& what) {
+  if (!isTrue) throw std::runtime_error(what);
+}
+
+void strike(Creature& victim, float damage, Creature& attacker) {
+  victim.SetDamage(damage,
+                   {.source = attacker.ctrl, .ignoreShield = true, .ignoreDefencePersent = 100});
+}
+
+// Breathing ones have a soul to take.
+Ref<Mob> monster() {
+  for (const auto& one : engine::findAll<Mob>())
+    if (one->faction != c::Factions::Human && one->IsAlivedCreature()) return one;
+  return {};
+}
+
+// Monsters come when all heroes are there.
+void goDown(Partner& partner, int floor) {
+  goDownTogether(partner, "floor_catacombs", floor);
+  partner.until("there are monsters", [] { return bool(monster()); });
+  partner.run(2);
+}
+
+void walkTogether(Partner& partner) {
+  const bool isHost = partner.number == 0;
+  const std::string own = isHost ? "dog" : "lynx", others = isHost ? "lynx" : "dog";
+  const std::string hero = isHost ? "0" : "1";
+  Prefs::SetString("pet" + hero, own + hero);
+  Prefs::SetInt(own + hero, 1);
+  Prefs::SetInt(own + hero + "_hp", 16);  // it has grown up
+  Prefs::SetInt(keys::constantPetBehTemp + hero + "_" + own, int(PetBehaviours::IgnoreEnemies));
+  meetInRoom(partner, 2, {.hero = isHost ? CharacterClasses::WARRIOR : CharacterClasses::ARCHER});
+  goDown(partner, 1);
+  expect(pet(own) && pet(others), "a companion is missing");
+  agree(partner, "they have come", followers);
+
+  // The guest's fights what the host owns, and is struck by it.
+  const float before = pet("lynx")->HP;
+  if (!isHost) strike(*monster(), 3, *pet("lynx"));
+  partner.run(0.5);
+  agree(partner, "it has bitten", followers);
+  if (isHost) strike(*pet("lynx"), 5, *monster());
+  partner.until("it bleeds", [&] { return pet("lynx")->HP < before - 2; });
+  agree(partner, "it bleeds", followers);
+
+  goDown(partner, 2);
+  expect(pet(own) && pet(others), "a companion has stayed behind");
+  agree(partner, "they have followed", followers);
+  if (isHost) strike(*pet("lynx"), 10000, *monster());
+  partner.until("it dies", [] { return !pet("lynx"); });
+  agree(partner, "one has died", followers);
+}
+
+// A necromancer who is a guest gets what he gets alone.
+void callTheDead(Partner& partner) {
+  const bool isHost = partner.number == 0;
+  meetInRoom(partner, 2, {.hero = isHost ? CharacterClasses::WARRIOR : CharacterClasses::NECROM});
+  goDown(partner, 1);
+  if (!isHost) {
+    mine().AddPassiveSkill(perkCard(PassiveSkillTypes::Necr_DarkEnergy));
+    const auto prey = monster();
+    prey->AddEffect(engine::resources::find<Debuff>("Effects/Skills/boundToReturn"));
+    DamageStruct blow;
+    blow.dmg_magic_dark = 1000;
+    prey->SetDamage(blow, {.source = mine().ctrl});
+    partner.until("it serves him", [] { return !mine().ctrl->Pets.empty(); });
+    expect(mine().specialClassPoins > 0, "he has no dark energy");
+    expect(mine().killedMobs_normal == 1, "the kill is not his");
+  }
+  partner.run(1);
+  partner.meet("it has risen");
+  expect(!isHost || mine().ctrl->Pets.empty(), "the host has got it");
+  agree(partner, "it has risen", census);
+}
+
+}  // namespace
+
+TEST(SharedCompanions, fightAndFollow) {
+  EXPECT_EQ(playInStep(options, {walkTogether, walkTogether}), "");
+}
+
+TEST(SharedCompanions, serveWhoHasCalledThem) {
+  EXPECT_EQ(playInStep(options, {callTheDead, callTheDead}), "");
+}
