@@ -89,6 +89,7 @@ void blast(Character& hero) {
   const engine::Vec2 at = hero.object().position();
   if (flash) {
     flash->position(at);
+    flash->setActive(false);  // it may lie there from the last level
     flash->setActive(true);
   }
   const DamageStruct damage = hero.DamageFull() * (static_cast<float>(percent) / 100);

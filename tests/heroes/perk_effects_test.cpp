@@ -20,9 +20,10 @@ const char* heroFor(const std::string& perk) {
   return "CharacterWarrior";
 }
 
-// The one in yellow.
-float numberIn(const std::string& text) {
-  const std::string yellow = "<color=yellow>";
+// The one in yellow. A hidden line goes without saying.
+float promiseOf(const PassiveSkillEffect& line) {
+  if (line.hideEffect) return float(line.value);
+  const std::string text = line.GetString(0, false), yellow = "<color=yellow>";
   return std::stof(text.substr(text.find(yellow) + yellow.size()));
 }
 
@@ -55,7 +56,7 @@ class PerkEffects : public PerkGauges {
                            : gauge.says == Says::PercentLess ? 100 * (1 - with / without)
                            : gauge.says == Says::Times       ? with / without
                                                              : with - without;
-    const float promised = numberIn(line.GetString(0, false));
+    const float promised = promiseOf(line);
     EXPECT_NEAR(measured, promised, gauge.scatter > 0 ? gauge.scatter + promised / 12 : 0.1f)
         << without << " without, " << with << " with it";
   }

@@ -14,6 +14,7 @@
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/companion.h"
+#include "perk_measures.h"
 
 namespace {
 
@@ -22,33 +23,10 @@ using engine::Ref;
 using engine::resources::find;
 using enum PerkEffectTypes;
 using Kind = MobClassess;
+using namespace measures;
 
-constexpr float luck = 2.5f;  // percent points, in so many tries
-constexpr int tries = 1200;
 constexpr int volley = 300;
 constexpr float volleyLuck = 7;
-
-float percentOf(auto happens) {
-  int yes = 0;
-  for (int i = 0; i < tries; ++i) yes += bool(happens());
-  return 100.f * float(yes) / tries;
-}
-
-float lossOf(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
-  victim._defenceAfterDamage = false;
-  const float before = victim.HP;
-  victim.SetDamage(damage, terms);
-  return before - std::exchange(victim.HP, before);
-}
-
-// What a hit meets, without its being dealt.
-ArmorStruct armourOf(Creature& victim) {
-  Hit hit;
-  hit.hero = engine::as<Character>(Ref(&victim));
-  hit.monster = engine::as<Mob>(Ref(&victim));
-  dodgeAndArmour(victim, hit);
-  return hit.armor;
-}
 
 Mob& loosened(Mob& mob) {
   mob.get<engine::Body>()->kind(engine::Body::Kind::Dynamic);
@@ -66,6 +44,7 @@ PerkGauges::PerkGauges() {
     return find<IEffect>("Effects/Shared/" + name);
   };
   assets.eff_b_altarDefence = engine::as<Buff>(shared("eff_b_altarDefence"));
+  assets.eff_b_addXP = engine::as<Buff>(shared("eff_b_addXP"));
   assets.eff_d_hunterSign = engine::as<Debuff>(shared("eff_d_hunterSign"));
   assets.eff_d_damageFireLongEffect = engine::as<Debuff>(shared("eff_d_damageFireLongEffect"));
   FileBasedPrefs::SetInt(keys::prisonEndless, 1);  // before that there are no ambushes
@@ -78,6 +57,9 @@ PerkGauges::PerkGauges() {
   addArcherGauges();
   addHunterGauges();
   addBerserkerGauges();
+  addKindGauges();
+  addStrengthGauges();
+  addRecoveryGauges();
 }
 
 // --- Who fights ---
@@ -191,6 +173,16 @@ void PerkGauges::levelUp() {
 }
 
 void PerkGauges::wear(const char* armour) { hero->Body = engine::clone(find<SO_ItemBody>(armour)); }
+
+// An aura is judged twice a second. It ends with the answer.
+engine::OnExit<std::function<void()>> PerkGauges::underAura() {
+  AuraManager& auras = services->add<AuraManager>();
+  auras.RegisterCreature(hero);
+  auras.RegisterAuraSource(hero);
+  frames(30);
+  return engine::OnExit<std::function<void()>>(
+      [&auras] { engine::destroy(Ref<engine::Component>(&auras)); });
+}
 
 void PerkGauges::raiseShield() { player->OnAcitvateSkill(player->characterSkillHolder_Spec.skill); }
 
@@ -534,15 +526,7 @@ void PerkGauges::addWarriorGauges() {
                                                   });
                                                 },
                                                 0.01f};
-  // An aura is judged twice a second.
-  const auto underAura = [this] {
-    AuraManager& auras = services->add<AuraManager>();
-    auras.RegisterCreature(hero);
-    auras.RegisterAuraSource(hero);
-    frames(30);
-    return engine::OnExit([&auras] { engine::destroy(Ref<engine::Component>(&auras)); });
-  };
-  gauges[perk_war_blockAura_physDef] = {Plus, [=, this] {
+  gauges[perk_war_blockAura_physDef] = {Plus, [this] {
                                           const auto aura = underAura();
                                           return armourOf(*hero).GetPhys();
                                         }};

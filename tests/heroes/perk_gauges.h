@@ -35,6 +35,9 @@ class PerkGauges : public Duel {
   void addArcherGauges();
   void addHunterGauges();
   void addBerserkerGauges();
+  void addKindGauges();
+  void addStrengthGauges();
+  void addRecoveryGauges();
 
   Mob& foe(MobClassess kind = MobClassess::OTHER, engine::Vec2 at = {0.9f, 0});
   Mob& companion(MobClassess kind);
@@ -47,6 +50,7 @@ class PerkGauges : public Duel {
   void levelUp();
   void wear(const char* armour);
   void raiseShield();
+  engine::OnExit<std::function<void()>> underAura();
   void shoot(int arrows);
   engine::Ref<IEffect> drink();
   engine::Ref<IEffect> ailment();

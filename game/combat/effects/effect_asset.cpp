@@ -1,5 +1,6 @@
 #include "game/combat/effects/effect_asset.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/types/type.h"
@@ -97,7 +98,9 @@ std::string Buff::GetDescription() const {
 
 float Buff::shownValue() const {
   const auto rounded = [](float amount) { return std::round(amount * 10) / 10; };
-  if (buffType == BuffTypes::HP_reg) return rounded(healthPerSecond(_value));
+  constexpr BuffTypes heal[] = {BuffTypes::HP_reg, BuffTypes::HPReg_Rapture,
+                                BuffTypes::RaptureOfBattle_RegHP, BuffTypes::LifeAura};
+  if (std::ranges::find(heal, buffType) != std::end(heal)) return rounded(healthPerSecond(_value));
   if (buffType == BuffTypes::ST_reg) return rounded(staminaPerSecond(_value));
   return _value;
 }
