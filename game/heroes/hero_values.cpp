@@ -82,8 +82,6 @@ DamageStruct steadyDamage(const Character& hero) {
   raiseByState(hero, damage);
   if (hero.IsBerserkerAdrenalineActive())
     damage.Multiply(raisedBy(hero.GetPassiveParam(Perks::perk_bers_adrenaline_dmgBonus)));
-  if (hero.charClass == Classes::NECROM && hero.specialClassPoins >= hero.specialClassPoinsMax)
-    damage.dmg_magic_dark *= raisedBy(hero.GetPassiveParam(Perks::perk_necr_darkEnergy_curseDmg));
   damage.Multiply(damageFactor(hero));
   return damage;
 }
@@ -311,6 +309,9 @@ void Character::UpdateDamage(DamageStruct& damage) const {
           {&D::dmg_element_fire, &D::dmg_element_ice, &D::dmg_element_electricity});
   raiseOne(Perks::stats_DmgPercent_MagicMain, &D::dmg_magic_main);
   raiseOne(Perks::stats_DmgPercent_MagicDark, &D::dmg_magic_dark);
+  // Only his skills deal it: the damage that he has of himself knows no darkness yet.
+  if (charClass == Classes::NECROM && specialClassPoins >= specialClassPoinsMax)
+    raiseOne(Perks::perk_necr_darkEnergy_curseDmg, &D::dmg_magic_dark);
   raiseOne(Perks::stats_DmgPercent_MagicLight, &D::dmg_magic_light);
   raiseOne(Perks::stats_DmgPercent_ElemFire, &D::dmg_element_fire);
   raiseOne(Perks::stats_DmgPercent_ElemIce, &D::dmg_element_ice);

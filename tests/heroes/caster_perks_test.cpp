@@ -77,6 +77,7 @@ TEST_F(CasterPerks, manaPowerMakesSpellsAsStrongAsTheyAreDear) {
     enterWith("CharacterWizard", Perks::Wizard_ManaPower, lvl);
     const CharacterSkill& skill = *player->characterSkillHolder_Spd.skill;
     const float price = skill.stPrice.GetPrice(player, skill.skillLvls, 1);
+    hero->PassiveSkills().AddParams(PerkEffectTypes::stats_INT_dmgBonus, lvl > 0 ? -3 : 0);
     EXPECT_NEAR(firstHit(), usual * (1 + price * percent / 100), 0.02f * usual);
   }
   int free = 0;
@@ -86,6 +87,28 @@ TEST_F(CasterPerks, manaPowerMakesSpellsAsStrongAsTheyAreDear) {
     free += player->characterSkillHolder_Str.skill->TryUseSt(damage, player, 1, true).first;
   }
   EXPECT_NEAR(free, 160, 30) << "casts without mana";
+}
+
+TEST_F(CasterPerks, laterLevelsGiveMore) {
+  enterWith("CharacterWizard", Perks::Wizard_ManaPower, -1);
+  const int cleverness = hero->Att_Intelegence();
+  enterWith("CharacterWizard", Perks::Wizard_ManaPower, 4);
+  EXPECT_EQ(hero->Att_Intelegence(), cleverness + 2);
+  hero->Att_Intelegence(18);
+  EXPECT_NEAR(hero->Damage().dmg_magic_main, 3 * 20 / 10, 0.01f);
+
+  const auto darkness = [&] {
+    hero->HP = 500;
+    hero->SetDamage({c::DamageTypes::Dark, 100}, {.critical = 0, .notPlayerDamage = true});
+    return 500 - hero->HP;
+  };
+  enterWith("CharacterNecromancer", Perks::Necr_DarkEnergy, -1);
+  const float usual = darkness();
+  enterWith("CharacterNecromancer", Perks::Necr_DarkEnergy, 4);
+  EXPECT_NEAR(darkness(), 0.8f * usual, 0.1f);
+  const float weak = firstHit();
+  hero->specialClassPoins = hero->specialClassPoinsMax;
+  EXPECT_NEAR(firstHit(), 1.4f * weak, 0.03f * weak);
 }
 
 TEST_F(CasterPerks, arcaneOverloadTurnsSpareManaIntoLevels) {

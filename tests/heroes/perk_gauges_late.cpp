@@ -16,9 +16,7 @@ using Kind = MobClassess;
 void PerkGauges::addKindGauges() {
   using enum Says;
   const auto from = [this](Kind kind) {
-    return [=, this] {
-      return lossOf(*hero, 100, {.critical = -100, .source = foe(kind).ctrl});
-    };
+    return [=, this] { return lossOf(*hero, 100, {.critical = -100, .source = foe(kind).ctrl}); };
   };
   const auto against = [this](Kind kind) { return [=, this] { return dealt(foe(kind), 100); }; };
   gauges.insert({
@@ -39,9 +37,7 @@ void PerkGauges::addStrengthGauges() {
   const auto bySkill = [this](DamageTypes type) {
     return [=, this] { return struck(foe(), {type, 100}); };
   };
-  const auto by = [this](DamageTypes type) {
-    return [=, this] { return taken({type, 100}); };
-  };
+  const auto by = [this](DamageTypes type) { return [=, this] { return taken({type, 100}); }; };
   gauges.insert({
       {stats_STR, {Plus, [this] { return float(hero->Att_Strength()); }}},
       {stats_AGL, {Plus, [this] { return float(hero->Att_Agility()); }}},
@@ -61,7 +57,8 @@ void PerkGauges::addStrengthGauges() {
                                             }};
   gauges[stats_MirrorDamage_OnlyMelee] = {Plus, [this] {
                                             Mob& enemy = foe();
-                                            lossOf(*hero, 100, {.critical = -100, .source = enemy.ctrl});
+                                            lossOf(*hero, 100,
+                                                   {.critical = -100, .source = enemy.ctrl});
                                             return enemy.HP_max() - enemy.HP;
                                           }};
   gauges[items_onAttackPoison] = {OnlyThatItRises, [this] {
@@ -70,13 +67,13 @@ void PerkGauges::addStrengthGauges() {
                                     dealt(victim, 1);
                                     return victim.PoisonCur();
                                   }};
-  gauges[special_onStay_dodgeChance_END] = {
-      Itself,
-      [this] {
-        hero->_attEndurance = 100;
-        return percentOf([this] { return taken(10) == 0; }) / 10;
-      },
-      0.4f};
+  gauges[special_onStay_dodgeChance_END] = {Itself,
+                                            [this] {
+                                              hero->_attEndurance = 100;
+                                              return percentOf([this] { return taken(10) == 0; }) /
+                                                     10;
+                                            },
+                                            0.4f};
   gauges[special_onLevelUp_DmgExpl] = {Itself,
                                        [this] {
                                          Mob& victim = foe();
@@ -92,7 +89,8 @@ void PerkGauges::addStrengthGauges() {
                                            return armourOf(*hero).armor_elemental - alone;
                                          }};
   gauges[perk_bers_autoRage_timerMod] = {PercentMore, [this] {
-                                           player->characterSkillHolder_Spec.Activate(1, player, true);
+                                           player->characterSkillHolder_Spec.Activate(1, player,
+                                                                                      true);
                                            frames(2);
                                            return hero->BuffsGet(BuffTypes::Rage)->time();
                                          }};
@@ -100,35 +98,31 @@ void PerkGauges::addStrengthGauges() {
 
 void PerkGauges::addRecoveryGauges() {
   using enum Says;
-  const auto sphere = [this](DropEffect kind) {
-    const auto object = engine::createObject("sphere");
-    object->setActive(false);
-    others_.push_back(object);
-    ItemDrop& drop = object->add<ItemDrop>();
-    drop.effect = kind;
-    drop.Value = 10;
-    return Ref(&drop);
-  };
   const auto healedIn = [this](int steps) {
     hero->HP = 500;
     frames(steps);
     return hero->HP - 500;
   };
-  gauges[params_spheresEffs] = {Plus, [=, this] {
-                                  hero->ST = 500;
-                                  sphere(DropEffect::ADD_ST)->DisableMe(hero);
-                                  return hero->ST - 500;
-                                }};
-  gauges[stats_outOfCombat_regenHP] = {PercentMore, [=] { return healedIn(20); }, 1};
+  gauges[params_spheresEffs] = {
+      Plus, [this] {
+        hero->ST = 500;
+        hero->st_reg = -hero->ST_reg();
+        others_.push_back(engine::spawn(find<engine::SceneObject>("Drop_EatST"), engine::Place{}));
+        frames(90);
+        return hero->ST - 500;
+      }};
+  gauges[stats_outOfCombat_regenHP] = {PercentMore, [=, this] {
+                                         hero->hp_reg = 10;
+                                         return healedIn(20);
+                                       }};
   gauges[stats_outOfCombat_regenMP] = {PercentMore, [this] { return manaAfter(20); }, 1};
-  gauges[stats_resist_StatusDmgReduce_CantKill] = {
-      PercentLess,
-      [=, this] {
-        hero->hpReg_mod = -hero->HP_reg();
-        hero->debuffDamageBleeding = 20;
-        return -healedIn(60);
-      },
-      1};
+  gauges[stats_resist_StatusDmgReduce_CantKill] = {PercentLess,
+                                                   [=, this] {
+                                                     hero->hpReg_mod = -hero->HP_reg();
+                                                     hero->debuffDamageBleeding = 20;
+                                                     return -healedIn(60);
+                                                   },
+                                                   1};
   gauges[params_vampirePowerMultiplier] = {PercentMore, [this] {
                                              hero->HP = 500;
                                              hero->VampireHP(20, {});
@@ -142,27 +136,29 @@ void PerkGauges::addRecoveryGauges() {
                                  object->add<ItemDrop>().GetGoldEvent(10);
                                  return float(run.coinsCounter - before);
                                }};
-  gauges[params_coinsGetOnDrop] = {Plus,
-                                   [this] {
-                                     constexpr int coins = 300;
-                                     run.coinsCounter = 0;
-                                     std::vector<Ref<engine::SceneObject>> fallen;
-                                     for (int i = 0; i < coins; ++i)
-                                       fallen.push_back(engine::spawn(
-                                           find<engine::SceneObject>("Drop_Coins"), engine::Place{{6, 6}}));
-                                     frames(120);
-                                     int taken = 0;
-                                     for (const auto& coin : fallen) {
-                                       taken += !coin || !coin->isActive();
-                                       if (coin) others_.push_back(coin);
-                                     }
-                                     return 100.f * float(taken) / coins;
-                                   },
-                                   7};
+  gauges[params_coinsGetOnDrop] = {
+      Plus,
+      [this] {
+        constexpr int coins = 300;
+        run.coinsCounter = 0;
+        std::vector<Ref<engine::SceneObject>> fallen;
+        for (int i = 0; i < coins; ++i)
+          fallen.push_back(
+              engine::spawn(find<engine::SceneObject>("Drop_Coins"), engine::Place{{6, 6}}));
+        frames(120);
+        int taken = 0;
+        for (const auto& coin : fallen) {
+          taken += !coin || !coin->isActive();
+          if (coin) others_.push_back(coin);
+        }
+        return 100.f * float(taken) / coins;
+      },
+      7};
   gauges[special_onHit_XpBuffChance] = {Itself, [this] {
                                           Mob& enemy = foe();
                                           for (int i = 0; i < 500; ++i)
-                                            lossOf(*hero, 1, {.critical = -100, .source = enemy.ctrl});
+                                            lossOf(*hero, 1,
+                                                   {.critical = -100, .source = enemy.ctrl});
                                           const auto lesson = hero->BuffsGet(BuffTypes::XP_mod);
                                           return lesson ? lesson->value() : 0;
                                         }};

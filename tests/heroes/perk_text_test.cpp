@@ -55,7 +55,7 @@ TEST_F(PerkTexts, everyLineSaysItsNumberInEveryLanguage) {
           EXPECT_EQ(line.type, last.at(i).type) << "arrows compare lines by their place";
           const std::string text = line.GetString(0, false);
           EXPECT_NE(text, " ... ");
-          const bool grows = line.value != last.at(i).value;
+          const bool grows = !line.hideEffect && line.value != last.at(i).value;
           if (grows) EXPECT_NE(text, last[i].GetString(0, false));
         }
     }

@@ -24,6 +24,8 @@ TEST_F(Finds, whatIsCarriedOrWornChangesItsNumber) {
                {"lantern", "torch", 30},
                {"bootsCharm", "moveSpeedMod", 6},
                {"tome", "xpMod", 0.1},
+               {"swiftFeather", "moveSpeedMod", 5},
+               {"herbPouch", "healthEffectsMod", 20},
                {"pendant", "hpMod", 15},
                {"necklace", "mpMod", 10},
                {"toothChain", "damageMod_Value", 2},
@@ -38,6 +40,65 @@ TEST_F(Finds, whatIsCarriedOrWornChangesItsNumber) {
     owner.AddItem(item(c.item), {}, false, false);
     EXPECT_NEAR(numbersOf(owner).at(c.number) - before, c.gain, 1e-4) << c.item;
   }
+}
+
+TEST_F(Finds, whatIsDrunkOrBlessesChangesItsNumberForAWhile) {
+  const struct {
+    const char *effect, *number;
+    double gain;
+  } cases[] = {{"Usables/FireOil", "damageMod_fire", 0.15},
+               {"Usables/FrostOil", "damageMod_ice", 0.15},
+               {"Usables/StormOil", "damageMod_electr", 0.15},
+               {"Usables/HolyWater", "replaceDmg_Holy", 50},
+               {"Usables/SnakeOil", "buff_poisonResist", 20},
+               {"Usables/SoftSalve", "buff_stoneResist", 20},
+               {"Usables/VeteransAle", "armorMod_phys", 30},
+               {"Usables/BloodWine", "damageMod", 0.25},
+               {"Altars/BlessingEye", "critChanceMod", 15},
+               {"Altars/BlessingFortune", "skills_ignoreDmgChance", 12},
+               {"Altars/BlessingResolve", "lessMpOnLowHp", 2},
+               {"Altars/BlessingHarmony", "mpRegIfFullHP", 100},
+               {"Altars/BlessingPurity", "debuffTimerReduce", 40},
+               {"Altars/BlessingThrift", "skillDiscountMod", 25},
+               {"Altars/BlessingMagnet", "GetGoldNow", 1},
+               {"Altars/BlessingMight", "damageMod", 0.4},
+               {"Altars/BlessingSoldier", "damageMod_Value", 3},
+               {"Altars/BlessingLife", "hpReg_mod", 1}};
+  const auto before = numbersOf(warrior);
+  const auto grown = [&](const char* number) {
+    const auto now = numbersOf(warrior);
+    const auto value = [&](const auto& numbers) {
+      const auto found = numbers.find(number);
+      return found == numbers.end() ? 0 : found->second;
+    };
+    return value(now) - value(before);
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.effect);
+    const auto effect = engine::resources::find<Buff>(std::string("Effects/") + c.effect);
+    ASSERT_TRUE(effect && effect->time() >= 60);
+    EXPECT_NE(effect->GetTitle(), " ");
+    warrior.AddEffect(effect);
+    EXPECT_NEAR(grown(c.number), c.gain, 1e-4);
+    EXPECT_EQ(warrior.buffsList.size(), 1u);
+    warrior.buffsList.back()->timeReal(0.01f);
+    game.run(0.2);
+    EXPECT_NEAR(grown(c.number), 0, 1e-4);
+    EXPECT_TRUE(warrior.buffsList.empty());
+  }
+}
+
+TEST_F(Finds, anElixirAndABitterRootActAtOnce) {
+  warrior.HP = 1;
+  warrior.ST = 0;
+  use("elixir");
+  EXPECT_EQ(warrior.HP, warrior.HP_max());
+  EXPECT_EQ(warrior.ST, warrior.ST_max());
+
+  warrior.AddEffect(item<Debuff>("Effects/Skills/weakened"), {.customValue = 10});
+  const float left = warrior.buffsList.back()->timeReal();
+  use("bitterRoot");
+  EXPECT_LT(warrior.buffsList.empty() ? 0 : warrior.buffsList.back()->timeReal(), left);
 }
 
 TEST_F(Finds, aTorchBurnsDownAndSummonedBeastsLeaveAgain) {

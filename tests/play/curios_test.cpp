@@ -12,6 +12,7 @@
 #include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/lids.h"
 #include "game/heroes/character.h"
+#include "game/items/item.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/minimap.h"
 #include "game/ui/hud/top_bar.h"
@@ -85,4 +86,15 @@ TEST_F(Curios, ofTheCampAreGladToBeStroked) {
   EXPECT_TRUE(dog->routineActive);
   game.run(1.2);
   EXPECT_FALSE(dog->routineActive);
+}
+
+TEST_F(Curios, aRuneLeadsBackToWhereTheFloorBegan) {
+  enter("floor_catacombs");
+  Character& hero = *GameManager::localHero();
+  const engine::Vec2 start = hero.object().position();
+  hero.object().position(start + engine::Vec2(2, 0));
+  const auto rune = engine::resources::find<SO_ItemUsable>("RuneReturn");
+  hero.AddEffect(rune->effect);
+  game.run(0.1);
+  EXPECT_LT(distance(start, engine::Vec2(hero.object().position())), 0.3f);
 }

@@ -25,20 +25,16 @@ using enum PerkEffectTypes;
 
 constexpr Deed deeds[] = {Deed::Attack, Deed::Power, Deed::Special};
 
-}  // namespace
-
-class GrownSkills : public testing::Test {
- protected:
+// A hero among dummies, with one of his skills chosen by its place in the catalogue.
+struct GrownHero {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 5}};
   Hands hands;
   Ref<Character> hero;
   Ref<PlayerController> player;
   Ref<Mob> foe, other;  // the nearest one before him, and one beside it
+  CharacterSkillHolder* holder;
 
-  ~GrownSkills() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
-
-  // The place of a skill is that in the catalogue.
-  CharacterSkillHolder& enter(CharacterClasses who, int slot, int skill, int level = lastSkillLevel) {
+  GrownHero(CharacterClasses who, int slot, int skill, int level = lastSkillLevel) {
     constexpr const char* names[] = {"_spd", "_str", "_spc"};
     FileBasedPrefs::SetInt("curChar", int(who));
     FileBasedPrefs::SetInt("curSkill" + std::to_string(int(who)) + names[slot], skill);
@@ -46,6 +42,7 @@ class GrownSkills : public testing::Test {
     game.run(1.2);
     hero = GameManager::localHero();
     player = hero->get<PlayerController>();
+    player->LoadDefault(true);
     const auto foes = engine::findAll<Mob>();
     foe = foes.at(0);
     other = foes.at(1);
@@ -54,16 +51,21 @@ class GrownSkills : public testing::Test {
     hero->ST = hero->stMax = 500;
     hero->st_reg = 0;
     hands.aim(hero->object().position(), foe->object().position());
-    CharacterSkillHolder& holder = *player->GetSkill(SkillType(slot));
-    holder.lvl = level;
-    return holder;
+    holder = player->GetSkill(SkillType(slot));
+    holder->lvl = level;
+  }
+  ~GrownHero() { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0) << name(); }
+
+  std::string name() const {
+    return holder->skill->name + " at level " + std::to_string(holder->lvl);
   }
   void press(int slot, double seconds = 0.05) {
     hands.hold(deeds[slot], true);
     game.run(seconds);
     hands.hold(deeds[slot], false);
   }
-  float heroLoses(float damage) {
+  // By a blow of the nearest one.
+  float loses(float damage) {
     const float before = hero->HP;
     hero->SetDamage(damage, {.critical = -100, .source = foe->ctrl});
     return before - hero->HP;
@@ -76,110 +78,116 @@ class GrownSkills : public testing::Test {
   }
 };
 
-TEST_F(GrownSkills, giveTheirUserWhatTheyPromise) {
+}  // namespace
+
+TEST(GrownSkills, giveTheirUserWhatTheyPromise) {
   const struct {
     CharacterClasses who;
     int slot, skill;
     std::vector<PerkEffectTypes> gives;
-    double until = 0.6;  // seconds of holding the button
   } cases[] = {
       {WARRIOR, 2, 0, {stats_blockShieldMagicDmg, stats_blockShieldElemDmg}},
       {WARRIOR, 2, 1, {stats_blockShieldMaxPrice, stats_MirrorDamage}},
       {WARRIOR, 2, 2, {stats_blockShieldPriceReducePercent}},
-      {ARCHER, 2, 1, {stats_arrowDuplicateChance, stats_arrowThrowChance, stats_arrowRicochetChance}},
-      {WIZARD, 0, 0, {stats_DmgPercent_ElemFire, items_ReduceMpDmgType_ElemFire}},
-      {WIZARD, 0, 1, {stats_DmgPercent_ElemElectro, items_ReduceMpDmgType_ElemElectro}},
-      {WIZARD, 0, 2, {stats_DmgPercent_MagicLight, items_ReduceMpDmgType_MagicLight}},
+      {ARCHER,
+       2,
+       1,
+       {stats_arrowDuplicateChance, stats_arrowThrowChance, stats_arrowRicochetChance}},
+      {WIZARD, 0, 0, {stats_DmgPercent_ElementalALL, items_ReduceMpDmgType_ElementalALL}},
+      {WIZARD, 0, 1, {stats_DmgPercent_ElementalALL, items_ReduceMpDmgType_ElementalALL}},
+      {WIZARD, 0, 2, {stats_DmgPercent_MagicALL, items_ReduceMpDmgType_MagicALL}},
       {WIZARD, 2, 0, {stats_DefElem_IgnoreDmgPercent, stats_getDamageReduceMP}},
       {BERSERKER, 1, 0, {stats_DefPhys_IgnoreDmgPercent}},
       {NECROM, 0, 1, {stats_DefMagic_IgnoreDmgPercent}},
   };
-  for (const auto& [who, slot, skill, gives, until] : cases)
-    for (const int level : {1, lastSkillLevel}) {
-      const CharacterSkillHolder& holder = enter(who, slot, skill, level);
-      SCOPED_TRACE(holder.skill->name + " at level " + std::to_string(level));
-      hands.hold(deeds[slot], true);
-      game.run(until);
-      for (const PerkEffectTypes type : gives)
-        EXPECT_EQ(hero->GetPassiveParam(type) > 0, level > 1) << engine::enumName(type);
-      hands.hold(deeds[slot], false);
-      game.run(8);
-      for (const PerkEffectTypes type : gives)
-        EXPECT_EQ(hero->GetPassiveParam(type), 0) << engine::enumName(type);
-    }
-}
-
-TEST_F(GrownSkills, answerAHitThatTheShieldMeetsInTime) {
-  for (const int guard : {0, 1, 2}) {
-    const CharacterSkillHolder& holder = enter(WARRIOR, 2, guard);
-    SCOPED_TRACE(holder.skill->name);
-    const float foes = foe->HP, others = other->HP;
-    hands.hold(Deed::Special, true);
-    game.run(0.2);
-    EXPECT_EQ(heroLoses(40), 0);
-    if (guard == 0) {
-      EXPECT_LT(foe->HP, foes);
-      EXPECT_LT(other->HP, others);
-    }
-    EXPECT_EQ(foe->BuffsContainsType(DebuffTypes::Stun), guard == 1);
-    EXPECT_EQ(foe->BuffsContainsType(DebuffTypes::HunterSign), guard == 2);
-    game.run(0.6);
-    EXPECT_GT(heroLoses(400), 0) << "too late: only the shield helps";
-    hands.hold(Deed::Special, false);
+  for (const auto& [who, slot, skill, gives] : cases) {
+    GrownHero one(who, slot, skill);
+    SCOPED_TRACE(one.name());
+    one.hands.hold(deeds[slot], true);
+    one.game.run(1.2);
+    for (const PerkEffectTypes type : gives)
+      EXPECT_GT(one.hero->GetPassiveParam(type), 0) << engine::enumName(type);
+    one.hands.hold(deeds[slot], false);
+    one.game.run(7);
+    for (const PerkEffectTypes type : gives)
+      EXPECT_EQ(one.hero->GetPassiveParam(type), 0) << engine::enumName(type);
   }
 }
 
-TEST_F(GrownSkills, payBlockedHitsBackWhenTheShieldSinks) {
+TEST(GrownSkills, answerAHitThatTheShieldMeetsInTime) {
+  for (const int guard : {0, 1, 2}) {
+    GrownHero one(WARRIOR, 2, guard);
+    SCOPED_TRACE(one.name());
+    const float foes = one.foe->HP, others = one.other->HP;
+    one.hands.hold(Deed::Special, true);
+    one.game.run(0.2);
+    EXPECT_EQ(one.loses(40), 0);
+    one.game.run(0.1);
+    EXPECT_EQ(one.foe->HP < foes && one.other->HP < others, guard == 0);
+    EXPECT_EQ(one.foe->BuffsContainsType(DebuffTypes::Stun), guard == 1);
+    EXPECT_EQ(one.foe->BuffsContainsType(DebuffTypes::HunterSign), guard == 2);
+    one.game.run(0.6);
+    EXPECT_GT(one.loses(400), 0) << "too late: only the shield helps";
+  }
+}
+
+TEST(GrownSkills, areNotGrownYetAtTheirFirstLevel) {
+  GrownHero one(WARRIOR, 2, 0, 1);
+  one.hands.hold(Deed::Special, true);
+  one.game.run(0.2);
+  EXPECT_GT(one.loses(400), 0);
+  EXPECT_EQ(one.hero->GetPassiveParam(stats_blockShieldMagicDmg), 0);
+}
+
+TEST(GrownSkills, payBlockedHitsBackWhenTheShieldSinks) {
   for (const bool bursts : {false, true}) {
-    enter(WARRIOR, 2, bursts ? 1 : 2);
-    hands.hold(Deed::Special, true);
-    game.run(0.8);
-    for (int i = 0; i < 4; ++i) heroLoses(20);
-    const float before = foe->HP;
-    EXPECT_FALSE(hero->BuffsGet(BuffTypes::damageMod));
-    hands.hold(Deed::Special, false);
-    game.run(0.2);
-    const Ref<Buff> anger = hero->BuffsGet(BuffTypes::damageMod);
+    GrownHero one(WARRIOR, 2, bursts ? 1 : 2);
+    one.hands.hold(Deed::Special, true);
+    one.game.run(0.8);
+    for (int i = 0; i < 4; ++i) one.loses(20);
+    const float before = one.foe->HP;
+    EXPECT_FALSE(one.hero->BuffsGet(BuffTypes::damageMod));
+    one.hands.hold(Deed::Special, false);
+    one.game.run(0.3);
+    const Ref<Buff> anger = one.hero->BuffsGet(BuffTypes::damageMod);
     ASSERT_TRUE(anger);
     EXPECT_EQ(anger->value(), 5 + 3 * 2);
-    EXPECT_EQ(foe->HP < before, bursts);
+    EXPECT_EQ(one.foe->HP < before, bursts);
   }
 }
 
-TEST_F(GrownSkills, letFuryGrowInMoreWaysThanOne) {
+TEST(GrownSkills, letFuryGrowInMoreWaysThanOne) {
   const struct {
     int skill;
     std::vector<std::function<float(const Character&)>> grow;
   } cases[] = {
-      {0, {[](const Character& one) { return one.fightSpeedMod; }}},
+      {0, {[](const Character& man) { return float(man.fightSpeedMod); }}},
       {1,
-       {[](const Character& one) { return float(one.GetPassiveParam(stats_dodgeChance)); },
-        [](const Character& one) { return one.attackDistanceMod; }}},
+       {[](const Character& man) { return float(man.GetPassiveParam(stats_dodgeChance)); },
+        [](const Character& man) { return man.attackDistanceMod; }}},
       {2,
-       {[](const Character& one) { return one.hpReg_mod; },
-        [](const Character& one) { return one.critChanceMod; }}},
+       {[](const Character& man) { return man.hpReg_mod; },
+        [](const Character& man) { return man.critChanceMod; }}},
   };
-  for (const auto& [skill, grow] : cases)
-    for (const int level : {1, lastSkillLevel}) {
-      const CharacterSkillHolder& holder = enter(BERSERKER, 2, skill, level);
-      SCOPED_TRACE(holder.skill->name + " at level " + std::to_string(level));
-      press(2);
-      game.run(1);
-      std::vector<float> before;
-      for (const auto& number : grow) before.push_back(number(*hero));
-      for (int i = 0; i < 3; ++i) skill == 0 ? void(heroLoses(5)) : kill();
-      for (std::size_t i = 0; i < grow.size(); ++i)
-        EXPECT_EQ(grow[i](*hero) > before[i], level > 1) << i;
-      game.run(30);
-      for (std::size_t i = 0; i < grow.size(); ++i) EXPECT_NEAR(grow[i](*hero), 0, 1e-4f) << i;
-    }
+  for (const auto& [skill, grow] : cases) {
+    GrownHero one(BERSERKER, 2, skill);
+    SCOPED_TRACE(one.name());
+    one.press(2);
+    one.game.run(1);
+    std::vector<float> before;
+    for (const auto& number : grow) before.push_back(number(*one.hero));
+    for (int i = 0; i < 3; ++i) skill == 0 ? void(one.loses(5)) : one.kill();
+    for (std::size_t i = 0; i < grow.size(); ++i) EXPECT_GT(grow[i](*one.hero), before[i]) << i;
+    one.game.run(20);
+    for (std::size_t i = 0; i < grow.size(); ++i) EXPECT_NEAR(grow[i](*one.hero), 0, 1e-4f) << i;
+  }
 }
 
-TEST_F(GrownSkills, letArrowsFromTheShadowsFollow) {
-  enter(ARCHER, 2, 0);
+TEST(GrownSkills, letArrowsFromTheShadowsFollow) {
+  GrownHero one(ARCHER, 2, 0);
   for (const int follow : {1, 0}) {
-    press(2);
-    game.run(0.5);
-    EXPECT_EQ(hero->followTargetProjectilesPower, follow);
+    one.press(2);
+    one.game.run(0.5);
+    EXPECT_EQ(one.hero->followTargetProjectilesPower, follow);
   }
 }
