@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/graphic.h"
 #include "game/combat/controller/controller.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/levers.h"
