@@ -2,6 +2,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
@@ -193,6 +194,7 @@ TEST_F(Descent, aClearedFloorPaysMoreTheBetterVeteransAndPortersAreHoused) {
   const auto clearWith = [&](int veterans, int porters) {
     Prefs::SetInt("bld_veterans", veterans);
     Prefs::SetInt("bld_autoLoot", porters);
+    engine::random().seed(3);  // the same floor each time
     begin("floor_catacombs");
     engine::resources::find<SO_Item>("mace")->CreateDrop({3, 3}, false);
     game.run(0.2);

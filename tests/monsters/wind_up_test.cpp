@@ -1,6 +1,7 @@
 #include "game/monsters/wind_up.h"
 
 #include "engine/audio/sound.h"
+#include "engine/core/random.h"
 #include "engine/core/types/type.h"
 #include "engine/render/camera.h"
 #include "engine/render/figure.h"
@@ -105,6 +106,7 @@ TEST_F(Den, monstersOfEverySizeStrikeFromBesideTheirPrey) {
       const auto kind = model->get<AIController>();
       if (std::ranges::count(kind->behaviorsList, BEHAVIORS::COMBAT_MELEE) == 0) continue;
       SCOPED_TRACE(model->name + " times " + std::to_string(growth));
+      engine::random().seed(1);  // or each would depend on what the ones before it did
       Creature& prey = hero({10, 10});
       const auto monster = engine::spawn(model, {Vec2{7, 10}});
       game.frame();

@@ -98,6 +98,8 @@ TEST_F(Spells, hurtAsMuchAsTheyPromiseAndCostTheirPrice) {
     for (const auto& [lvl, share] : {std::pair{1, atFirst}, {25, atLast}}) {
       SCOPED_TRACE(name + std::string(" at level ") + std::to_string(lvl));
       learn(name, lvl);
+      while (!hero->buffsList.empty()) hero->RemoveEffect(hero->buffsList.back());
+      const float asked = price(name, lvl);  // a hit may make the next one cheaper
       const auto target = watcher({1.5f, 0});
       const auto skill = find<CharacterSkill>(name);
       const int button = int(skill->mainSkillSlot);
@@ -110,7 +112,7 @@ TEST_F(Spells, hurtAsMuchAsTheyPromiseAndCostTheirPrice) {
       EXPECT_NEAR((target->HP_max() - target->HP) / float(hero->DamageFull()), rules * share,
                   0.02f * rules);
       const float ofThePress = skill->skillType == Kinds::LongPress ? hero->GetAttackPrice(1) : 0;
-      EXPECT_NEAR(1000 - hero->ST, ofThePress + price(name, lvl), 0.05f);
+      EXPECT_NEAR(1000 - hero->ST, ofThePress + asked, 0.05f);
       frames(60);
       forget(target);
       for (const auto& flames : engine::findAll<TrapDamageContinus>())
