@@ -51,7 +51,7 @@ Number number(std::string_view key, Number otherwise) {
   if (!value) return otherwise;
   if (const int* whole = std::get_if<int>(value)) return Number(*whole);
   const float* decimal = std::get_if<float>(value);
-  if (!decimal) return otherwise;
+  if (!decimal || !std::isfinite(*decimal)) return otherwise;
   if constexpr (std::is_same_v<Number, int>)
     return std::abs(*decimal) < 2147483648.f ? int(*decimal) : otherwise;
   else
@@ -86,6 +86,12 @@ void set(std::string_view key, int value) { put(key, value); }
 void set(std::string_view key, float value) { put(key, value); }
 void set(std::string_view key, std::string_view value) { put(key, std::string(value)); }
 bool has(std::string_view key) { return find(key); }
+
+std::vector<std::string> keys() {
+  std::vector<std::string> all;
+  for (const auto& [key, value] : values) all.push_back(key);
+  return all;
+}
 
 void remove(std::string_view key) {
   auto known = values.find(key);

@@ -3,11 +3,12 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // The preferences: small values by key, kept in memory, written to disk in one piece.
 namespace engine::store {
 
-// The other value when the key is missing, or holds a text where a number is wanted.
+// The other value when the key is missing, or holds a text or no finite number where one is wanted.
 int getInt(std::string_view key, int otherwise = 0);
 float getFloat(std::string_view key, float otherwise = 0);
 std::string getText(std::string_view key, std::string_view otherwise = {});
@@ -15,6 +16,7 @@ void set(std::string_view key, int value);
 void set(std::string_view key, float value);
 void set(std::string_view key, std::string_view value);
 bool has(std::string_view key);
+std::vector<std::string> keys();  // in no order
 void remove(std::string_view key);
 void removeAll();
 

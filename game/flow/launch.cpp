@@ -11,6 +11,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
+#include "game/persistence/sound_values.h"
 #include "game/ui/settings/settings_manager.h"
 
 COMPONENT(OnGameLaunch, go_tvWarning_root, tmp_tvWarning, cameraTemplate, go_loadingIndicator)
@@ -47,7 +48,10 @@ void chooseInput(const Controllers& found) {
 
 }  // namespace
 
-void OnGameLaunch::created() { show(go_tvWarning_root, false); }
+void OnGameLaunch::created() {
+  makeStoredValuesSound();  // before anybody reads them
+  show(go_tvWarning_root, false);
+}
 
 void OnGameLaunch::started() {
   if (IsRequiredControllerOrKeyboard())

@@ -58,9 +58,14 @@ bool isGear(const Item& item) {
 
 // --- From the fortress ---
 
+// What finds no room stays at home.
+int toBring(const Character& hero, const Item& item) {
+  return std::min(stock(*item) - 1, carried::roomFor(hero, item));
+}
+
 void bringUsables(Character& hero) {
   for (const auto& item : hero.ItemsDB->usableItems)
-    for (int i = stock(*item); i > 1; --i) hero.AddItem(item, {}, false, false);
+    for (int left = toBring(hero, item); left > 0; --left) hero.AddItem(item, {}, false, false);
 }
 
 bool hasAlready(Character& hero, const engine::Ref<SO_ItemUsable>& passive) {
@@ -85,9 +90,9 @@ void bringPassives(Character& hero) {
 
 void bringArtifacts(Character& hero) {
   for (const auto& item : hero.ItemsDB->artifactItems) {
-    const int count = stock(*item);
-    for (int i = count; i > 1; --i) hero.AddItem(item, {}, false, true);
-    if (count > 1) spend(*item, 1);
+    const int count = toBring(hero, item);
+    for (int left = count; left > 0; --left) hero.AddItem(item, {}, false, true);
+    if (count > 0) spend(*item, stock(*item) - count);
   }
 }
 

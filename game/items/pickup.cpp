@@ -12,7 +12,6 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/analytics.h"
 #include "game/flow/tower/tower_mods.h"
-#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -31,6 +30,7 @@
 #include "game/net/lobby/lobby_rules.h"
 #include "game/net/run_events.h"
 #include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/inventory/carried.h"
 #include "game/ui/kinds.h"
 #include "game/ui/popups/event_popup.h"
 #include "game/ui/settings/settings_manager.h"
@@ -410,7 +410,7 @@ void ItemDrop::GetRecipeUsable(const std::string& itemName) {
 void ItemDrop::InventoryAddUsable(engine::Ref<Character> hero, bool& wasUsed, bool& success) {
   wasUsed = success = false;
   const auto usable = as<SO_ItemUsable>(item);
-  const int most = FileBasedPrefs::GetInt(keys::bld_stacks, 0) + 3;
+  const int most = carried::stackLimit();
   const bool hasRoom = std::ranges::any_of(hero->inventory, [&](const auto& carried) {
     const auto stack = as<SO_ItemUsable>(carried);
     return stack && stack->Name == item->Name && stack->count < most;

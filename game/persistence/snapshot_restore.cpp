@@ -11,6 +11,7 @@
 #include "game/foundation/variable.h"
 #include "game/heroes/statistics.h"
 #include "game/persistence/snapshot_keys.h"
+#include "game/persistence/sound_values.h"
 
 using Prefs = FileBasedPrefs;
 using engine::texts::split;
@@ -203,6 +204,7 @@ void SavingData::LoadConfirm(const Record& record) {
   restoreQuests(record.questsDaily);
   restoreVariables(serializedVariables, record.serializedVariables);
   restoreVariables(dialogueVariables, record.dialogueVariables);
+  makeStoredValuesSound();
   // It would store its old notes as the scene ends.
   if (NotesManager::Instance) NotesManager::Instance->LoadNotes();
 }

@@ -30,6 +30,7 @@
 #include "game/persistence/records.h"
 #include "game/ui/companions/hiring_panel.h"
 #include "game/ui/hud/effect_icon.h"
+#include "game/ui/inventory/carried.h"
 #include "game/ui/popups/warning_consumable.h"
 #include "game/ui/rows/inventory_slot.h"
 #include "game/ui/rows/item_preview_full.h"
@@ -114,7 +115,7 @@ void Panel::play(const Ref<engine::Sound>& clip) const {
 
 void Panel::created() {
   Instance = this;
-  maxConsumable = Prefs::GetInt(keys::bld_stacks) + 3;
+  maxConsumable = carried::stackLimit();
   SO_ItemsDB->items.clear();
   DefaultItems();
   PetsDB::Instance();

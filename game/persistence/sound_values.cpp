@@ -1,0 +1,57 @@
+#include "game/persistence/sound_values.h"
+
+#include <set>
+
+#include "engine/assets/resources.h"
+#include "engine/storage/store.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/items/item.h"
+#include "game/items/items_data_base.h"
+
+namespace store = engine::store;
+
+namespace {
+
+struct Range {
+  int least, most;
+};
+
+// Of all keys that begin so; the first one counts. Far more than anybody reaches, and few enough to
+// count with.
+constexpr std::pair<std::string_view, Range> ranges[] = {
+    {"bld_", {0, 1000}},
+    {keys::curChar, {0, 5}},  // and curCharAlt
+    {keys::curPoints, {0, 1'000'000}},
+    {keys::realLvl_, {0, 1'000'000}},
+    {"", {-1'000'000'000, 1'000'000'000}},
+};
+
+// What goes along from the fortress is carried piece by piece.
+constexpr Range itemCounts{0, 1000};
+
+std::set<std::string> countedItems() {
+  std::set<std::string> names;
+  const auto db = engine::resources::find<ItemsDataBase>("ItemsDB");
+  for (const auto& item : db->usableItems) names.insert(item->Name);
+  for (const auto& item : db->passiveItems) names.insert(item->Name);
+  for (const auto& item : db->artifactItems) names.insert(item->Name);
+  return names;
+}
+
+Range rangeOf(const std::string& key) {
+  for (const auto& [start, range] : ranges)
+    if (key.starts_with(start)) return range;
+  return {};
+}
+
+}  // namespace
+
+void makeStoredValuesSound() {
+  const std::set<std::string> items = countedItems();
+  for (const std::string& key : store::keys()) {
+    const int value = store::getInt(key);
+    const auto [least, most] = items.contains(key) ? itemCounts : rangeOf(key);
+    if (value < least || value > most) store::set(key, std::clamp(value, least, most));
+  }
+}
