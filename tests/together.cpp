@@ -1,4 +1,4 @@
-#include "tests/play/runs/together.h"
+#include "tests/together.h"
 
 #include <signal.h>
 #include <sys/time.h>

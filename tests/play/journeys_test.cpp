@@ -3,7 +3,7 @@
 #include "game/heroes/character.h"
 #include "tests/play/player/player.h"
 #include "tests/play/runs/journey.h"
-#include "tests/play/runs/together.h"
+#include "tests/together.h"
 
 // From the fortress through a floor or two. Two clear most of the first one, the others hurry on to
 // the third. The long tests take their time.

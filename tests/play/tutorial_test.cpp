@@ -10,9 +10,9 @@
 #include "game/heroes/character.h"
 #include "game/ui/popups/popup_events_manager.h"
 #include "tests/play/runs/recruit.h"
-#include "tests/play/runs/together.h"
 #include "tests/scratch.h"
 #include "tests/start.h"
+#include "tests/together.h"
 
 using Prefs = FileBasedPrefs;
 using States = Recruit::States;

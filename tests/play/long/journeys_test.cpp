@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "tests/play/runs/journey.h"
-#include "tests/play/runs/together.h"
+#include "tests/together.h"
 
 // Either hero comes down to the fifth floor, or dies fighting.
 TEST(Journeys, endOnTheFifthFloorOrInAFight) {

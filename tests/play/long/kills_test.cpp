@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "tests/play/runs/saved_run.h"
-#include "tests/play/runs/together.h"
+#include "tests/together.h"
 
 // The frames reach over three places, with their stairs, curtains and loading screens.
 TEST(Kills, leaveAWholeFloorAndEachItemOnce) {

@@ -8,8 +8,8 @@
 #include "game/foundation/prefs.h"
 #include "tests/play/runs/errands.h"
 #include "tests/play/runs/journey.h"
-#include "tests/play/runs/together.h"
 #include "tests/start.h"
+#include "tests/together.h"
 #include "tests/visitor.h"
 
 namespace {

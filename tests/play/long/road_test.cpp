@@ -10,7 +10,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "tests/play/runs/journey.h"
-#include "tests/play/runs/together.h"
+#include "tests/together.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "tests/play/runs/journey.h"
-#include "tests/play/runs/together.h"
+#include "tests/together.h"
 
 namespace {
 

@@ -17,8 +17,8 @@
 #include "tests/play/player/player.h"
 #include "tests/play/runs/errands.h"
 #include "tests/play/runs/journey.h"
-#include "tests/play/runs/together.h"
 #include "tests/start.h"
+#include "tests/together.h"
 #include "tests/visitor.h"
 
 using Prefs = FileBasedPrefs;

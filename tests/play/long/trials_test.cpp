@@ -11,7 +11,7 @@
 #include "game/flow/fading.h"
 #include "tests/play/runs/boss_cases.h"
 #include "tests/play/runs/saved_run.h"
-#include "tests/play/runs/together.h"
+#include "tests/together.h"
 
 namespace {
 
