@@ -5,6 +5,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
+#include "engine/physics/collider.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "game/dungeon/run/game_manager.h"
@@ -78,11 +79,16 @@ void throwAway(const std::string& name) {
   GameManager::Instance->Inventory->Drop(carried(name), 1);
 }
 
+// Else whoever stands near takes it at once.
+void canTake(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
+
 void pickUp(Partner& partner, const std::string& name) {
+  canTake(true);
   partner.until("he takes " + name, [&] {
     if (const auto drop = lying(name)) mine().object().position(drop->object().position());
     return !lying(name);
   });
+  canTake(false);
 }
 
 int count(const std::string& name) {
@@ -95,6 +101,7 @@ void exchange(Partner& partner) {
   goDownTogether(partner, "_shop");
   partner.run(1);
   mine().inventory.clear();
+  canTake(false);
   int thrower = 0;
   for (const auto& [name, quality, curse] : things) {
     std::string record;
