@@ -8,6 +8,7 @@
 #include "game/dungeon/traps/trap.h"
 #include "game/items/drop.h"
 #include "game/monsters/companion.h"
+#include "game/skills/character_skill.h"
 
 namespace {
 
@@ -541,6 +542,26 @@ TEST_F(GearPowers, ofArtifacts) {
             }
             return reach;
           }}});
+}
+
+TEST_F(GearPowers, ofNecromancersBooks) {
+  const auto summon = [this](int times) {
+    player->characterSkillHolder_Spec = {find<CharacterSkill>("skill_necrSpec_Skeletons"), 5,
+                                         CharacterStats::_null};
+    for (int i = 0; i < times; ++i) {
+      hero->ST = 1000;
+      player->characterSkillHolder_Spec.Activate(1, player, true);
+      frames(30);
+    }
+    std::erase(player->SpawnedMobs, nullptr);
+    others.insert(others.end(), player->SpawnedMobs.begin(), player->SpawnedMobs.end());
+    return player->SpawnedMobs.size();
+  };
+  newHero("CharacterNecromancer");
+  const std::size_t usual = summon(8);
+  newHero("CharacterNecromancer");
+  putOn(Character::ItemCopy(find<SO_Item>("servantBook")));
+  EXPECT_EQ(summon(8), usual + 1);
 }
 
 // The second weapon lies in the hand as a shield, and both know its powers.
