@@ -362,7 +362,9 @@ void Player::roll() {
 
 // Whether it takes all his mind.
 bool Player::dodge() {
-  const bool isPlaying = hero_ && hero_->alive && place_ && PathGrid::Instance;
+  // While a menu stops the time, no roll ends.
+  const bool isPlaying =
+      hero_ && hero_->alive && place_ && PathGrid::Instance && engine::time::scale() > 0;
   if (style.mindsEvery == 0 || !isPlaying) return false;
   watchWindUps();
   if (blockUntil_ > 0 && now() >= blockUntil_) {
