@@ -1,8 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "tests/amount.h"
 #include "tests/floors/inspect.h"
 
-// 1,000 floors of each place that is not made of rooms and corridors alone.
+// Up to 1,000 floors of each place that is not made of rooms and corridors alone.
 class ManyCaves : public testing::TestWithParam<const char*> {};
 INSTANTIATE_TEST_SUITE_P(Places, ManyCaves,
                          testing::Values("dirtDung", "waterDung", "tomb", "maze", "palace"));
@@ -17,7 +18,7 @@ TEST_P(ManyCaves, canAllBePlayed) {
   double seconds = 0, longest = 0;
   // What the place is made of is read once, whatever the floor.
   const double reading = FloorVisit({.location = GetParam()}).buildSeconds;
-  for (int seed = 1; seed <= 1000; ++seed) {
+  for (int seed = 1; seed <= amount(200, 1000); ++seed) {
     const FloorVisit visit({.seed = std::uint64_t(seed),
                             .size = isPalace ? c::MapSizes::large : sizes[seed % 3],
                             .depth = depths[seed % 5],

@@ -1,11 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "tests/amount.h"
 #include "tests/play/runs/journey.h"
 #include "tests/together.h"
 
 // Either hero comes down to the fifth floor, or dies fighting.
 TEST(Journeys, endOnTheFifthFloorOrInAFight) {
-  constexpr int seeds = 50;
+  const int seeds = amount(15, 50);
   const auto ends = doTogether(2 * seeds, 600, [](int i) {
     return Journey{.seed = std::uint64_t(i / 2 + 1), .hero = CharacterClasses(i % 2)}.play().text();
   });

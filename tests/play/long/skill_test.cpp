@@ -2,12 +2,13 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "tests/amount.h"
 #include "tests/play/runs/journey.h"
 #include "tests/together.h"
 
 namespace {
 
-constexpr int seeds = 20;
+const int seeds = amount(10, 20);
 
 struct Outcome {
   int arrived = 0;
