@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
+#include "game/camp/fortress/base_changelog.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
@@ -45,7 +46,7 @@ Friend::Friend(Partner& partner, const std::string& name, int hero, With device)
                                    {keys::catacombsEndless, 12}})
     Prefs::SetInt(key, value);
   Prefs::SetInt(keys::CurLocation_ + std::to_string(hero), 1);
-  Prefs::SetString(keys::version, "1.5");
+  Prefs::SetString(keys::version, BaseChangelog::GetCurrentVersion());  // as the fortress does
   bool isRegistered = false;
   const std::string mail = name + "@example.org", password = "Pick&Shovel7";
   // On a busy machine the answer may come too late, with the account made all the same.
@@ -70,6 +71,9 @@ Friend::Friend(Partner& partner, const std::string& name, int hero, With device)
   });
   visitor_.emplace(device);
 }
+
+Friend::Friend(Partner& partner, const std::string& name, With device)
+    : partner_(partner), name_(name), device_(device), visitor_(device) {}
 
 void Friend::until(const std::string& what, const std::function<bool()>& happened,
                    double patience) {
@@ -123,6 +127,7 @@ void Friend::enterLobby() {
            !display::isShown(lobby().progressGo);
   });
   pause();
+  if (Visitor::find("warningConfirm")) use("warningConfirm");  // it greets him once
 }
 
 void Friend::join() {

@@ -15,6 +15,7 @@ class Friend {
   static constexpr const char* names[] = {"Adalbert", "Berengaria", "Cunibert", "Dietlinde"};
 
   Friend(Partner& partner, const std::string& name, int hero, Visitor::With device);
+  Friend(Partner& partner, const std::string& name, Visitor::With device);  // comes there himself
 
   void until(const std::string& what, const std::function<bool()>& happened, double patience = 60);
   void meet(const char* where);

@@ -25,8 +25,9 @@ void writeAll(int pipe, const std::string& text) {
   close(pipe);
 }
 
-std::string play(const engine::GameOptions& options, const std::string& invitation,
+std::string play(engine::GameOptions options, std::size_t number, const std::string& invitation,
                  const std::function<void(engine::Game&)>& part) {
+  if (!options.data.empty()) options.data += "/" + std::to_string(number + 1);
   engine::Game game(options);
   engine::net::server::use(invitation);
   std::string wrong;
@@ -86,7 +87,7 @@ std::string playAtHomes(
     if (p.id != 0) continue;
     for (std::size_t n = 0; n <= i; ++n) close(processes[n].invitation[1]);
     const std::string invitation = readAll(p.invitation[0]);
-    writeAll(p.result[1], play(options, invitation, parts[i]));
+    writeAll(p.result[1], play(options, i, invitation, parts[i]));
     _exit(0);
   }
   for (const Process& p : processes) close(p.result[1]);

@@ -39,6 +39,7 @@ class Player {
 
   // Once for each frame of the game, before it.
   void play();
+  void letGo() { hands_.letGo(); }  // before somebody else takes the same devices
 
   engine::Ref<Character> hero() const;
   int potionsDrunk() const { return potions_; }
