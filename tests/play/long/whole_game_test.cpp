@@ -1,0 +1,312 @@
+// The whole game in one life, from the first start on: one data folder, and input events alone.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <optional>
+
+#include "engine/core/date.h"
+#include "engine/core/log.h"
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/control.h"
+#include "game/camp/preparation/items_shop_manager.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/talk.h"
+#include "game/flow/fading.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/items/item.h"
+#include "game/items/items_data_base.h"
+#include "game/ui/forge/crafting_forge_ui.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/kit/window_layer.h"
+#include "tests/friend.h"
+#include "tests/party.h"
+#include "tests/play/player/player.h"
+#include "tests/play/player/witness.h"
+#include "tests/play/runs/first_map.h"
+#include "tests/play/runs/friends.h"
+#include "tests/play/runs/recruit.h"
+#include "tests/pupil.h"
+#include "tests/scratch.h"
+#include "tests/start.h"
+
+using Prefs = FileBasedPrefs;
+using With = Visitor::With;
+
+namespace {
+
+bool isThere(const std::string& scene) {
+  return engine::scenes::loaded(scene) && Fading::GameStarted();
+}
+
+class WholeGame : public testing::Test {
+ protected:
+  // Of two players: the other one's folder is "2".
+  const std::string data = newScratchFolder(), own = data + "/1";
+  std::optional<engine::Game> game;
+
+  WholeGame() {
+    setenv("LANGUAGE", "en", 1);
+    engine::Date::pretend(engine::Date::of(2026, 5, 11, 12));  // the quests are those of a day
+  }
+  ~WholeGame() override {
+    game.reset();
+    engine::Date::pretend({});
+    std::filesystem::remove_all(data);
+  }
+
+  void start() {
+    game.emplace(engine::GameOptions{
+        .content = "content", .baked = "baked", .data = own, .headless = true, .seed = 5});
+    game->draws = false;
+    engine::scenes::load("launch");
+  }
+  void quit() {
+    game->quit();
+    game->frame();
+    EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+    game.reset();
+  }
+
+  // Nobody dies, so that it takes no luck.
+  void playUntil(const std::function<bool()>& isDone,
+                 const std::function<std::optional<Player::Errand>()>& errand = {},
+                 Style style = styles::veteran) {
+    constexpr long frames = 30 * 3600;
+    Player player;
+    player.style = style;
+    player.patience = 60;
+    player.errand = errand;
+    Witness witness;
+    for (long frame = 0; !isDone(); ++frame) {
+      ASSERT_LT(frame, frames) << "he is still " << player.doing();
+      if (const auto hero = player.hero()) {
+        hero->Immortal = true;
+        hero->HP = hero->HP_max();
+      }
+      player.play();
+      game->frame();
+      if (player.hero()) witness.look(player);
+    }
+    player.letGo();
+    EXPECT_EQ(witness.faults, std::vector<std::string>());
+  }
+
+  static void wait(double seconds) {
+    Partner::present ? Partner::present->run(seconds) : engine::Game::current()->run(seconds);
+  }
+  static void closeWindows(Visitor& visitor) {
+    wait(2);
+    for (int i = 0; i < 5 && WindowLayer::innermost(); ++i) {
+      Visitor::find("unlocks/goOn") ? visitor.use("unlocks/goOn") : visitor.back();
+      wait(1);
+    }
+  }
+
+  void goDown(const std::function<void()>& prepare = {}) {
+    Visitor mouse(With::Mouse);
+    closeWindows(mouse);
+    beginRaid({.hero = CharacterClasses::WIZARD, .prepare = prepare});
+  }
+
+  void goHome() {
+    Visitor mouse(With::Mouse);
+    game->run(1);
+    for (int i = 0; i < 5 && !Visitor::find("BtnLeave"); ++i) mouse.back();
+    mouse.use("BtnLeave");
+    while (Visitor::find("btn_confirm")) mouse.use("btn_confirm");
+    for (int i = 0; i < 40 && !GameManager::Instance->ButLeave->isUsable(); ++i)
+      mouse.press("Space");
+    mouse.use("ButLeave");
+    ASSERT_TRUE(arrivesAt("Base"));
+  }
+
+  // --- The chapters ---
+
+  // The first dungeon, the floor below it, and what fortress and hero screen explain.
+  void learn() {
+    ASSERT_TRUE(arrivesAt("_tutorial_light"));
+    Recruit recruit(With::Mouse);
+    ASSERT_TRUE(recruit.playUntil([] { return isThere("floor_catacombs"); }, 8)) << recruit.doing;
+    playUntil([] { return isOnFloor(2); });
+    goHome();
+    Pupil pupil(With::Mouse);
+    ASSERT_TRUE(pupil.learn());
+    ASSERT_TRUE(arrivesAt("characters"));
+    ASSERT_TRUE(pupil.learn());
+    Visitor(With::Mouse).back();
+    ASSERT_TRUE(arrivesAt("Base"));
+  }
+
+  // Until there are quests, and gold for the smith of the camp.
+  void getOn() {
+    while (Prefs::GetInt(keys::maxRaids) < 7) {
+      goDown();
+      playUntil([] { return isOnFloor(3); });
+      ASSERT_NO_FATAL_FAILURE(goHome());
+    }
+    Visitor pad(With::Gamepad);
+    for (const char* building :
+         {"shop", "trader", "campLevel", "campForge", "campForgeAlchemist"}) {
+      closeWindows(pad);
+      pad.use(std::string("board/") + building);
+      pad.use("butUpgradeBuilding");
+      EXPECT_EQ(Prefs::GetInt(std::string("bld_") + building), 1) << building;
+    }
+  }
+
+  static void buyTwoPotions() {
+    const auto& wares = ItemsShopManager::Instance->SO_ItemsDB->usableItems;
+    const auto potion =
+        std::ranges::find(wares, "healthPotion", [](const auto& item) { return item->Name; });
+    const std::string ware = "ware~" + std::to_string(potion - wares.begin());
+    Visitor mouse(With::Mouse);
+    mouse.use("itemsTab");
+    for (const char* place : {"taken1", "taken2"}) {
+      mouse.use(place);
+      wait(0.5);
+      mouse.use(ware);
+      wait(0.3);
+      mouse.use("btn_get");
+      wait(0.5);
+    }
+  }
+
+  // He ends the program on the way, and goes on.
+  void beatTheSlime() {
+    goDown(buyTwoPotions);
+    playUntil([] { return isThere("floor_catacombs") && isOnFloor(4); });
+    game->run(2);
+    quit();
+    start();
+    game->run(4);
+    Visitor(With::Mouse).press("E");
+    ASSERT_TRUE(arrivesAt("floor_catacombs"));
+    EXPECT_TRUE(isOnFloor(4));
+    playUntil([] { return isThere("_shop") && Prefs::GetInt(keys::catacombsEndless) == 1; });
+  }
+
+  // The smith makes a better potion of two.
+  void forge() {
+    const engine::Vec2 table = engine::findFirst<UO_CraftingForge>()->object().position();
+    playUntil([] { return CraftingForgeUI::Instance->IsActive(); },
+              [&] {
+                return Player::Errand{table, true};
+              },
+              styles::masher);  // he sells nothing
+    game->run(1);
+    Visitor mouse(With::Mouse);
+    for (const char* slot : {"forgeSlot1", "forgeSlot2"}) {
+      mouse.use(slot);
+      game->run(0.5);
+      const auto& bag = GameManager::Instance->Inventory->shownItems();
+      const auto potion =
+          std::ranges::find(bag, "healthPotion", [](const auto& item) { return item->Name; });
+      ASSERT_NE(potion, bag.end()) << slot;
+      mouse.use("cell" + std::to_string(potion - bag.begin()));
+      mouse.use("butSell");
+      game->run(0.5);
+    }
+    mouse.use("btn_buy_gold");
+    game->run(3);
+    EXPECT_TRUE(CraftingForgeUI::Instance->selectedItem_1);
+    EXPECT_FALSE(CraftingForgeUI::Instance->selectedItem_2);
+    mouse.back();
+    goHome();
+  }
+
+  // The road to the slime has done one of the day's quests at least.
+  void takePay() {
+    const int gems = Prefs::GetInt(keys::gems);
+    game->run(4);
+    Visitor(With::Mouse).use("getRewardButton");
+    game->run(6);
+    EXPECT_GT(Prefs::GetInt(keys::gems), gems);
+  }
+
+  void makeAMap() {
+    Visitor mouse(With::Mouse);
+    closeWindows(mouse);
+    FirstMap().make();
+    closeWindows(mouse);
+    FirstMap().win();
+  }
+
+  // From the menu to an account, and over the map into his own room.
+  static void invite(Partner& partner) {
+    Friend me(partner, "Wanda", With::Mouse);
+    const auto arrive = [&](const char* scene) {
+      me.until(std::string("he comes to ") + scene, [&] { return isThere(scene); });
+      partner.run(1);
+    };
+    engine::scenes::load("launch");
+    arrive("Base");
+    Visitor mouse(With::Mouse);
+    closeWindows(mouse);
+    me.use("openSettings");
+    me.use("tab_account");
+    me.use("login_buttonSignUp");
+    me.write("login_fieldEmail", "wanda@example.org");
+    me.write("login_fieldPassword", "Pick&Shovel7");
+    const auto isShown = [](const char* window) { return bool(Visitor::find(window)); };
+    const auto comes = [&](const char* window) {
+      for (int i = 0; i < 600 && !isShown(window) && !isShown("login_inAccount"); ++i)
+        partner.frame();
+      return isShown(window);
+    };
+    // A busy server may answer too late, with the account made all the same.
+    for (int tries = 0; tries < 5 && !isShown("login_inAccount"); ++tries) {
+      if (isShown("login_fieldPlayerName")) me.press("Escape");
+      me.use("signIn");
+      if (!comes("login_fieldPlayerName")) continue;
+      me.write("login_fieldPlayerName", "Wanda");
+      me.use("WarningConfirmBtn");
+      comes("login_inAccount");
+    }
+    ASSERT_TRUE(isShown("login_inAccount"));
+    partner.pause = 4;
+    partner.meet("both have an account");
+    me.press("Escape");
+    closeWindows(mouse);
+    me.use("btn_next");
+    arrive("characters");
+    me.use("WizardButton");
+    me.use("NextButton");
+    arrive("world");
+    me.use("catacombsEndless");
+    raidTogether(partner, me);
+  }
+  static void raidTogether(Partner& partner, Friend& me) {
+    goDownFromTheMap(partner, me, 2);
+    ::playUntil(partner, me, 30, [] { return isOnFloor(2); });
+    partner.meet("the second floor");
+  }
+  void playWithAFriend() {
+    const auto comeAlong = [](Partner& partner) {
+      partner.pause = 4;
+      Friend me(partner, Friend::names[1], 1, With::Mouse);
+      partner.meet("both have an account");
+      raidTogether(partner, me);
+    };
+    const engine::GameOptions options{
+        .content = "content", .baked = "baked", .data = data, .headless = true};
+    EXPECT_EQ(playInStep(options, {invite, comeAlong}),
+              "player 1: Login: Account not found\n");  // as long as he had none
+  }
+};
+
+}  // namespace
+
+TEST_F(WholeGame, isPlayedInOneLife) {
+  start();
+  ASSERT_NO_FATAL_FAILURE(learn());
+  ASSERT_NO_FATAL_FAILURE(getOn());
+  ASSERT_NO_FATAL_FAILURE(beatTheSlime());
+  ASSERT_NO_FATAL_FAILURE(forge());
+  ASSERT_NO_FATAL_FAILURE(takePay());
+  ASSERT_NO_FATAL_FAILURE(makeAMap());
+  quit();
+  playWithAFriend();
+}
