@@ -38,8 +38,6 @@ struct Frame {
 
 constexpr std::size_t longestFrame = 1 << 18;
 constexpr std::size_t ticketLength = 32;
-// Milliseconds without an answer until a link counts as lost.
-constexpr std::uint32_t leastSilence = 15000, mostSilence = 30000;
 constexpr std::uint8_t sureChannel = 0, looseChannel = 1, channels = 2;
 
 }  // namespace services

@@ -46,8 +46,8 @@ std::size_t waitingFor(const ENetPeer& link) {
 
 }  // namespace
 
-Relay::Relay(Rooms& rooms, int port, bool onlyThisMachine, int patience)
-    : rooms_(rooms), patience_(patience) {
+Relay::Relay(Rooms& rooms, int port, bool onlyThisMachine, int patience, Watch watch)
+    : rooms_(rooms), patience_(patience), watch_(watch) {
   if (enet_initialize() != 0) throw std::runtime_error("no network");
   ENetAddress address{ENET_HOST_ANY, std::uint16_t(port)};
   if (onlyThisMachine) enet_address_set_host_ip(&address, "127.0.0.1");
@@ -75,6 +75,7 @@ void Relay::run() {
   while (!ends_) {
     sendStrangersAway();
     sendSlowOnesAway();
+    missLostOnes();
     ENetEvent event;
     if (enet_host_service(host_.get(), &event, 0) <= 0) {
       std::uint32_t message = ENET_SOCKET_WAIT_RECEIVE;
@@ -84,7 +85,7 @@ void Relay::run() {
     }
     switch (event.type) {
       case ENET_EVENT_TYPE_CONNECT:
-        enet_peer_timeout(event.peer, 0, leastSilence, mostSilence);
+        Watch::over(*event.peer);
         // A slow frame is no bad network: else both ends would soon drop blows on purpose.
         enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
                                      ENET_PEER_PACKET_THROTTLE_SCALE, 0);
@@ -119,6 +120,13 @@ void Relay::sendSlowOnesAway() {
   for (ENetPeer* link : std::exchange(slow_, {})) {
     lose(*link);
     enet_peer_disconnect(link, 0);  // what waited for it is gone now
+  }
+}
+
+void Relay::missLostOnes() {
+  for (ENetPeer* link : watch_.lost(*host_)) {
+    lose(*link);
+    enet_peer_disconnect_now(link, 0);
   }
 }
 

@@ -8,6 +8,7 @@
 
 #include "services/frame.h"
 #include "services/rooms.h"
+#include "services/watch.h"
 
 typedef struct _ENetHost ENetHost;
 typedef struct _ENetPeer ENetPeer;
@@ -21,7 +22,7 @@ class Relay {
  public:
   // Port 0: any free one. Throws when it is taken. A link that shows no ticket within so many
   // milliseconds has to go.
-  Relay(Rooms& rooms, int port, bool onlyThisMachine, int patience);
+  Relay(Rooms& rooms, int port, bool onlyThisMachine, int patience, Watch watch);
   ~Relay();
 
   int port() const { return port_; }
@@ -38,6 +39,7 @@ class Relay {
   void run();
   void sendStrangersAway();
   void sendSlowOnesAway();
+  void missLostOnes();
   void hear(ENetPeer& link, ENetPacket& packet, std::uint8_t channel);
   void seat(ENetPeer& link, const Frame& hello);
   void welcome(Table& table, ENetPeer& link);
@@ -55,6 +57,7 @@ class Relay {
   std::shared_ptr<ENetHost> host_;
   std::map<std::string, std::shared_ptr<Table>> tables_;
   int patience_;
+  Watch watch_;
   std::deque<Stranger> strangers_;  // all that have come lately, in that order
   std::vector<ENetPeer*> slow_;     // too much waits for them
   std::atomic<bool> ends_ = false;

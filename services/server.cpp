@@ -88,7 +88,8 @@ struct Server::Parts {
         database(options.database),
         identity(database),
         accounts(database),
-        relay(rooms, options.port, options.onlyThisMachine, options.ticketMilliseconds),
+        relay(rooms, options.port, options.onlyThisMachine, options.ticketMilliseconds,
+              Watch(std::uint32_t(options.silentMilliseconds))),
         web(identity.certificate(), identity.key()) {}
 
   bool onlyThisMachine;

@@ -12,6 +12,7 @@ struct ServerOptions {
   int port = 0;          // for both TCP and UDP; 0: any free ones
   bool onlyThisMachine = false;
   int ticketMilliseconds = 10000;  // until a link to the relay must have shown its ticket
+  int silentMilliseconds = 5000;   // until whoever does not answer the relay counts as lost
 };
 
 class Server {

@@ -7,6 +7,8 @@
 #include <mutex>
 #include <thread>
 
+#include "services/watch.h"
+
 namespace engine::net {
 
 using services::Frame;
@@ -15,8 +17,6 @@ using Clock = std::chrono::steady_clock;
 namespace {
 
 constexpr auto nap = std::chrono::milliseconds(100);
-constexpr auto longestSilence =
-    std::chrono::minutes(2);  // a game that hangs for ever is no company
 // Of a relay that nobody reaches: four attempts, which take about 8 seconds.
 constexpr std::uint32_t attempts = 1 << 3, leastKnocking = 5000, mostKnocking = 10000;
 constexpr std::size_t lengthBytes = 3;      // before each message of a bundle
@@ -30,6 +30,7 @@ struct Link::Wire {
   ENetPeer* peer = nullptr;
   std::string hello;
   std::vector<Message> received;
+  services::Watch watch;
   bool isClosed = true;  // as far as the game has heard
   Clock::time_point heardAt = Clock::now();
 
@@ -55,14 +56,14 @@ struct Link::Wire {
 void Link::Wire::serveInSlowFrames() {
   std::unique_lock lock(mutex);
   while (!end.wait_for(lock, nap, [this] { return ends; }))
-    if (Clock::now() < heardAt + longestSilence) serve();
+    if (Clock::now() < heardAt + longestFrame) serve();
 }
 
 void Link::Wire::serve() {
   ENetEvent event;
   while (peer && enet_host_service(host.get(), &event, 0) > 0) {
     if (event.type == ENET_EVENT_TYPE_CONNECT) {
-      enet_peer_timeout(peer, 0, services::leastSilence, services::mostSilence);
+      services::Watch::over(*peer);
       send({Frame::Kind::Hello, 0, hello}, false);
     }
     if (event.type == ENET_EVENT_TYPE_DISCONNECT) peer = nullptr;
@@ -75,6 +76,9 @@ void Link::Wire::serve() {
       received.push_back({frame->kind, frame->number, std::string(frame->bytes)});
     enet_packet_destroy(event.packet);
   }
+  if (!peer || watch.lost(*host).empty()) return;
+  enet_peer_disconnect_now(peer, 0);
+  peer = nullptr;
 }
 
 // Each message of a bundle follows its length.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -13,6 +14,9 @@ namespace engine::net {
 // slow frame lasts: nobody loses his friends by loading a scene.
 class Link {
  public:
+  // Whoever hangs for longer is no company.
+  static inline std::chrono::milliseconds longestFrame = std::chrono::minutes(2);
+
   // The ticket lets it in; the rest is for the host of the room.
   Link(const std::string& address, int port, const std::string& ticket, std::string_view forHost);
   ~Link();

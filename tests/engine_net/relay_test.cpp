@@ -20,6 +20,33 @@ class Password : public net::Token {
   void Read(net::Packet& packet) override { word = packet.readText(); }
 };
 
+// A host who lets one guest in, and writes down who comes and goes.
+class RoomForTwo : public Online {
+ protected:
+  std::unique_ptr<net::Link> host, guest;
+  std::string heard;
+
+  void meet() {
+    host.reset(new net::Link(linkBy(ask("/rooms/create", room("")))));
+    ASSERT_TRUE(until([&] {
+      hear();
+      if (guest) return !guest->receive().empty() && heard == "joined ";
+      const net::server::Answer answer = ask("/rooms/join", R"({"id": "room"})");
+      if (answer.status == 200) guest.reset(new net::Link(linkBy(answer)));
+      return false;
+    }));
+  }
+
+  void hear() {
+    for (const net::Link::Message& message : host->receive()) {
+      if (message.kind == services::Frame::Kind::Request)
+        host->send({services::Frame::Kind::Accept, std::uint16_t(message.number)});
+      if (message.kind == services::Frame::Kind::Joined) heard += "joined ";
+      if (message.kind == services::Frame::Kind::Left) heard += "left";
+    }
+  }
+};
+
 }  // namespace
 
 // Wants to change its room up to the end. One of them does not live to see it.
@@ -105,35 +132,32 @@ TEST_F(Online, sendsSilentLinksAway) {
 }
 
 // Else all that he misses would fill the server's memory.
-TEST_F(Online, sendsAwayWhoNeverReads) {
-  net::Link host = linkBy(ask("/rooms/create", room("")));
-  std::unique_ptr<net::Link> guest;
-  std::string heard;
-  const auto hear = [&] {
-    for (const net::Link::Message& message : host.receive()) {
-      if (message.kind == services::Frame::Kind::Request)
-        host.send({services::Frame::Kind::Accept, std::uint16_t(message.number)});
-      if (message.kind == services::Frame::Kind::Joined) heard += "joined ";
-      if (message.kind == services::Frame::Kind::Left) heard += "left";
-    }
-  };
-  ASSERT_TRUE(until([&] {
-    hear();
-    if (guest) return !guest->receive().empty() && heard == "joined ";
-    const net::server::Answer answer = ask("/rooms/join", R"({"id": "room"})");
-    if (answer.status == 200) guest.reset(new net::Link(linkBy(answer)));
-    return false;
-  }));
+TEST_F(RoomForTwo, sendsAwayWhoNeverReads) {
+  meet();
   constexpr int most = 3000;  // long before the network would take him for dead
   int messages = 0;
   until([&] {
-    host.post(0, std::string(100000, 'x'));
-    host.flush();
+    host->post(0, std::string(100000, 'x'));
+    host->flush();
     hear();
     return heard == "joined left" || ++messages == most;
   });
   EXPECT_LT(messages, most);
-  EXPECT_FALSE(host.isClosed());
+  EXPECT_FALSE(host->isClosed());
+}
+
+// A link answers by itself while its game loads something, but not for a game that is stuck.
+TEST_F(RoomForTwo, missesWhoHangsForGood) {
+  const services::Server server(
+      {.database = "", .port = 0, .onlyThisMachine = true, .silentMilliseconds = 1000});
+  net::server::use(server.invitation());
+  meet();
+  const auto usual = std::exchange(net::Link::longestFrame, std::chrono::milliseconds(100));
+  EXPECT_TRUE(until([&] {
+    hear();
+    return heard == "joined left";
+  }));
+  net::Link::longestFrame = usual;
 }
 
 TEST_F(Online, endsARoomWhoseServerIsGone) {

@@ -17,7 +17,7 @@ namespace {
 
 const engine::GameOptions options{.content = "content", .baked = "baked", .headless = true};
 constexpr Distance far{.delay = 75, .lost = 5};
-constexpr double patience = 90;  // the relay misses somebody after up to half a minute
+constexpr double patience = 30;
 
 GameManager& run() { return *GameManager::Instance; }
 Character& mine() { return *GameManager::localHero(); }

@@ -11,7 +11,7 @@
 #include "game/foundation/prefs.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
-#include "services/frame.h"
+#include "services/watch.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
 
@@ -71,7 +71,7 @@ void loseServer(Partner& partner) {
 void loadSlowly(Partner& partner) {
   meetInRoom(partner, 2);
   if (partner.number == 1) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(services::mostSilence + 5000));
+    std::this_thread::sleep_for(std::chrono::milliseconds(services::longestSilence + 5000));
     shared().Player_Mine()->Ready(true);
   }
   partner.until("both hear that he is ready", [] {

@@ -37,4 +37,4 @@ std::string play(int count, const Distance& distance = {}) {
 
 TEST(Friends, goDownTogether) { EXPECT_EQ(play(2), ""); }
 TEST(Friends, areFour) { EXPECT_EQ(play(4), ""); }
-TEST(Friends, liveFarAway) { EXPECT_EQ(play(2, {.delay = 75, .lost = 5}), ""); }
+TEST(Friends, liveFarAway) { EXPECT_EQ(play(4, {.delay = 75, .lost = 5}), ""); }

@@ -19,8 +19,8 @@ enum Who { Host, InPerkStage, WhileLoading, InRoom, Count };
 
 int players() { return int(LobbyPlayer::all().size()); }
 
-// The relay misses somebody after up to half a minute.
-constexpr double patience = 90;
+// The relay misses somebody within a few seconds.
+constexpr double patience = 20;
 
 void loseOthers(Partner& partner) {
   const int who = partner.number;
