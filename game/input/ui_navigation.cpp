@@ -190,8 +190,16 @@ void GamepadKeyboard_InputField::created() {
   const auto field = get<TextInput>();
   field->limit = _maxLength;
   field->onSubmit.add(this, [this](std::string) {
-    if (ShouldUseOverlayKeyboardMode()) ExitEditModeAndRestoreNavigation(true);
+    if (ShouldUseOverlayKeyboardMode()) return ExitEditModeAndRestoreNavigation(true);
+    writeOn();
+    const auto button = engine::as<engine::Button>(_nextSelectableAfterSubmit);
+    if (button && button->isUsable()) button->submitted();
   });
+  field->onTab.add(this, &GamepadKeyboard_InputField::writeOn);
+}
+
+void GamepadKeyboard_InputField::writeOn() {
+  if (const auto field = engine::as<TextInput>(_nextSelectableAfterSubmit)) field->edit();
 }
 
 bool GamepadKeyboard_InputField::ShouldUseOverlayKeyboardMode() const {

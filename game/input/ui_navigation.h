@@ -87,7 +87,8 @@ class GamepadOverlayKeyboard {
   static bool IsGamepadUiInput();
 };
 
-// Beside a text field: a gamepad selects it without typing, and moves on when the text is done.
+// Beside a text field, to move on when its text is done: a gamepad selects what comes next, a
+// keyboard writes on in it, or presses it.
 class GamepadKeyboard_InputField : public engine::Component {
  public:
   int _maxLength = 256;
@@ -98,6 +99,9 @@ class GamepadKeyboard_InputField : public engine::Component {
   void TryOpenOverlayKeyboard();
   void ExitEditModeAndRestoreNavigation(bool submitted);
   void created() override;
+
+ private:
+  void writeOn();
 };
 
 // What a desktop's shop would bring along. None does.

@@ -122,10 +122,8 @@ void host(Partner& partner) {
   me.use("askConfirm");
   me.until("she has gone", [] { return LobbyPlayer::all().size() == 1; });
   me.use("changePasswordButton");
-  me.use("HostSetPasswordGo/field");
   me.press("Backspace");
   me.press("Return");
-  me.use("HostSetPasswordGo/confirm");
   me.meet(isFree);
 
   me.use("floor25");

@@ -40,12 +40,12 @@ TEST(Account, isMadeWithEveryDeviceAndSignsInFromThenOn) {
       visitor.use("login_buttonSignUp");
       home.game.run(0.5);
       enter("login_fieldEmail", std::string(name) + "@example.org");
-      enter("login_fieldPassword", "Pick&Shovel7");
-      visitor.use("signIn");
+      enter("login_fieldPassword", "Pick&Shovel7");  // Enter presses what comes next
+      if (device == Visitor::With::Gamepad) visitor.use("signIn");
       home.wait("the offer", [] { return isOpen("login_fieldPlayerName"); });
       home.game.run(0.5);
       enter("login_fieldPlayerName", name);
-      visitor.use("WarningConfirmBtn");
+      if (device == Visitor::With::Gamepad) visitor.use("WarningConfirmBtn");
       home.wait("the account's page", [] { return isOpen("login_inAccount"); });
       EXPECT_EQ(Visitor::find("login_inAccount/text")->get<engine::Label>()->text(),
                 std::string("ACCOUNT:\n") + name);

@@ -282,7 +282,10 @@ void TextInput::readKeys() {
   // With the GUI key, unlike Ctrl, the letter of a command arrives as text, too.
   const std::string typed = isDown("Left GUI", "Right GUI") ? "" : input::typed();
   if (!typed.empty()) insert(typed);
-  if (input::keyPressed("Tab")) return endEdit();
+  if (input::keyPressed("Tab")) {
+    endEdit();
+    return onTab();
+  }
   if (input::keyPressed("Return") || input::keyPressed("Keypad Enter")) enter();
 }
 

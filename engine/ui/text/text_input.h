@@ -16,6 +16,7 @@ class TextInput : public Control {
   Event<std::string> onEdited;   // every change
   Event<std::string> onEndEdit;  // Enter or loss of focus, before what took the focus hears of it
   Event<std::string> onSubmit;   // Enter
+  Event<> onTab;                 // once the edit has ended
 
   const std::string& text() const { return text_; }
   void text(std::string value);  // raises onEdited when it differs

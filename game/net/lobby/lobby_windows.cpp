@@ -14,6 +14,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/profanity.h"
 #include "game/foundation/replace_text.h"
+#include "game/input/key_binding.h"
 #include "game/net/chat.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/network_connect_manager.h"
@@ -52,6 +53,10 @@ void reveal(const Ref<engine::TextInput>& field, const Ref<engine::Toggle>& togg
   using Content = engine::TextInput::Content;
   field->content = toggle->value() ? Content::Any : Content::Password;
   field->setSilent(field->text());
+}
+
+void awaitText(const Ref<engine::TextInput>& field) {
+  if (field && !KeyBinding::menusUseGamepad()) field->edit();
 }
 
 }  // namespace
@@ -150,6 +155,7 @@ void NetworkConnectManager::ShowPasswordWindow() {
   display::write(passwordWarning, "");
   if (joinShowPassword) joinShowPassword->setSilent(false);
   PasswordWindow_toggleShow();
+  awaitText(joinPassword);
 }
 
 void NetworkConnectManager::HidePasswordWindow() { display::show(SetPasswordGo, false); }
@@ -195,6 +201,7 @@ void NetworkConnectManager::InRoomBtn_ChangePasswordState() {
   hostPassword->setSilent(roomPassword);
   InRoomPasswordWindow_OnUpdatePassword();
   InRoomPasswordWindow_toggleShow();
+  awaitText(hostPassword);
 }
 
 void NetworkConnectManager::InRoomBtn_HidePassword() { display::show(HostSetPasswordGo, false); }
