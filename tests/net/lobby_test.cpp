@@ -22,6 +22,14 @@
 using engine::Ref;
 using Prefs = FileBasedPrefs;
 
+// Knocks of those who want to come in.
+class Doorbell : public net::GlobalListener {
+ public:
+  static inline int rings;
+  void ConnectRequest(int, const std::shared_ptr<net::Token>&) override { ++rings; }
+};
+COMPONENT(Doorbell)
+
 namespace {
 
 const engine::GameOptions options{.content = engine::besideProgram("content"),
@@ -137,9 +145,16 @@ void host(Player& player) {
   me.until("all is seen", [] { return Caller::sees("Dan3/13/23! "); });
   require(LobbyPlayer::all().size() == 3, "the host is there twice");
   checkColours();
+  const auto token = RoomProtocolToken::current();
+  token->gameWasStarted = true;
+  net::updateSession(token);
   net::remove(LobbyPlayer::all()[1]->entity()->owner());
   me.until("the list tells of a free place",
            [] { return RoomProtocolToken::current()->currentPlayers == 2; });
+  engine::createObject("door")->add<Doorbell>();
+  me.until("Dan knocks again", [] { return Doorbell::rings > 0; });
+  me.until("he was answered", [&, frames = 0]() mutable { return ++frames == 20; });
+  require(LobbyPlayer::all().size() == 2, "he came into a run that has begun");
   lobby().RoomLeft();
   me.until("the room closes", [] { return !net::connected(); });
   lobby().Btn_ConfirmCreateNewRoom();
@@ -188,6 +203,16 @@ void late(Player& player) {
   me.until("he looks for another room", [] {
     return net::isRunning() && !net::connected() && !display::isShown(lobby().RoomContainer);
   });
+  me.until("the run shows in the list", [] {
+    return !net::sessions().empty() && RoomProtocolToken::of(net::sessions()[0])->gameWasStarted;
+  });
+  lobby().Btn_JoinSession(net::sessions()[0]);
+  lobby().joinPassword->text("Open");
+  lobby().PasswordWindow_TryJoinBtn();
+  me.until("the run has begun without him", [] {
+    return shownWarning() == "Connection trouble:\n\nThe connection could not be made.";
+  });
+  lobby().WarningConfirm();
   const auto token = std::make_shared<RoomProtocolToken>();
   token->hasPassword = true;
   lobby().tempSession = net::Session{"closed", 1, 2, token};
