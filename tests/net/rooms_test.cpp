@@ -24,6 +24,7 @@
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/net/lobby/token.h"
 #include "game/persistence/backend_login.h"
+#include "game/ui/result/death_screen.h"
 #include "tests/friend.h"
 #include "tests/party.h"
 
@@ -74,6 +75,25 @@ void arrive(Friend& me) {
   });
   require(DungeonNetworkManager::Instance->FloorDeep() == 5, "another floor was chosen");
   me.meet(areBelow);
+}
+
+// The others go on, and know it.
+void giveUp(Friend& me) {
+  me.press("Escape");
+  me.use("BtnLeave");
+  me.use("btn_confirm");
+  me.use("btn_confirm");
+  const std::string verdict = DeathScreenNew::Instance->title_headerClass->text();
+  require(verdict == "Wizard has given up", verdict);
+  me.until("he has left them", [] { return !net::connected(); });
+}
+
+void missHim(Friend& me) {
+  me.until("Cunibert has left", [] {
+    return GameManager::Instance->messageText->text().find("Cunibert has left the party") !=
+           std::string::npos;
+  });
+  require(GameManager::Instance->playerList.size() == 2, "his hero stays");
 }
 
 // Whoever swears too often has to be silent.
@@ -141,6 +161,7 @@ void host(Partner& partner) {
   me.meet(isPutOff);
   me.startRun();
   arrive(me);
+  missHim(me);
 }
 
 void unwanted(Partner& partner) {
@@ -181,6 +202,7 @@ void unwanted(Partner& partner) {
   me.meet(isPutOff);
   seeRoomClose(me);
   arrive(me);
+  missHim(me);
 }
 
 void late(Partner& partner) {
@@ -203,6 +225,7 @@ void late(Partner& partner) {
   me.getReady();
   seeRoomClose(me);
   arrive(me);
+  giveUp(me);
 }
 
 }  // namespace

@@ -187,8 +187,9 @@ engine::Ref<CreatureNetController> Creature::NetEntityCreature() {
 
 void Creature::NetEntityCreature(engine::Ref<CreatureNetController> entity) { _netEntity = entity; }
 
+// Once a session is over, only one's own are left of it.
 bool Creature::NetConfirm() {
-  if (GameManager::Instance && !GameManager::Instance->IsConnected()) return true;
+  if (GameManager::Instance && !(GameManager::isOnline() && engine::net::connected())) return true;
   const auto entity = NetEntityCreature();
   return entity && entity->isAttached() && entity->isOwner();
 }

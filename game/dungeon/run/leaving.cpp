@@ -84,7 +84,10 @@ void run_end::showResult(GameManager& run, Outcome outcome) {
        {keys::NeedLoading, keys::NeedLoadingAutosave, keys::NeedLoadingAutosaveReserve})
     Prefs::SetInt(key, 0);
   run.deleteKey = true;
-  if (DeathScreenNew::Instance) DeathScreenNew::Instance->ShowDeathScreen(run.playerList, outcome);
+  const bool isOfAll = outcome != Outcome::Finish;  // whoever gives up speaks for himself
+  if (DeathScreenNew::Instance)
+    DeathScreenNew::Instance->ShowDeathScreen(isOfAll ? run.playerList : run.Player_Local(),
+                                              outcome);
 }
 
 // --- Leaving ---
@@ -206,7 +209,8 @@ void GameManager::FinishGame() {
     SaveDeadCharacterItems(hero);
   run_end::report(*this, ProgressionStatus::Fail);
   SendAnalytics();
-  run_end::showResult(*this, _isConnected ? Outcome::RaidDeath : Outcome::Finish);
+  run_end::showResult(*this, Outcome::Finish);
+  if (_isConnected) engine::net::leave();  // else the others would wait, or take him along
   Statistics::AddValue_All_Simple(Kind::heroesDied_leaved, false);
   SaveTimer();
 }
@@ -284,7 +288,9 @@ void GameManager::ReturnToTheFortress() {
     DungeonNetworkManager::Instance->StopNextFloor();
     GlobalEventListener_Dungeon::SendEvent_ReturnToTheFortress();
   }
-  run_end::showResult(*this, _isConnected ? Outcome::RaidEnd : Outcome::ReturnToTheFortress);
+  // Whoever has lost the others comes home alone.
+  run_end::showResult(*this,
+                      engine::net::connected() ? Outcome::RaidEnd : Outcome::ReturnToTheFortress);
   SendAnalytics();
   returnToTheFortressMode = true;
   DungeonSaving::offerNothing();

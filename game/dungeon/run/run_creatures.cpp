@@ -28,12 +28,6 @@ using engine::SceneObject;
 
 namespace {
 
-// Whether this device decides for a hero of a shared game.
-bool isMine(Character& hero) {
-  const auto entity = hero.NetEntityCreature();
-  return entity && entity->isOwner();
-}
-
 float squaredDistance(engine::Vec3 a, engine::Vec3 b) { return (a - b).squaredLength(); }
 
 }  // namespace
@@ -55,7 +49,7 @@ void GameManager::Player_Add(Ref<Character> hero) {
       body->simulated(true);
       body->kind(engine::Body::Kind::Dynamic);
     }
-    if (!_isConnected || isMine(*hero)) {
+    if (hero->NetConfirm()) {
       hero->InitUsableSlots();
       if (CameraController::Instance && controller)
         CameraController::Instance->FX_VignetteAndChromaticAberration(controller->playerID(), 0.4f);
@@ -88,7 +82,7 @@ Ref<Character> GameManager::Player_Mine(bool, int playerIndex) {
   if (!_isConnected && playerIndex == -1) return playerList.empty() ? nullptr : playerList[0];
   for (const Ref<Character>& hero : playerList) {
     if (_isConnected) {
-      if (isMine(*hero)) return hero;
+      if (hero->NetConfirm()) return hero;
     } else if (const auto controller = hero->get<PlayerController>();
                controller && controller->playerID() == playerIndex) {
       return hero;
@@ -116,7 +110,7 @@ Ref<Character> GameManager::Player_Server() {
   Players_Normalize();
   if (playerList.size() == 1) return playerList[0];
   for (const Ref<Character>& hero : playerList)
-    if (hero->NetEntityCreature() && !isMine(*hero)) return hero;
+    if (!hero->NetConfirm()) return hero;
   return {};
 }
 
@@ -142,7 +136,7 @@ std::vector<Ref<Character>> GameManager::Players_Died() {
 std::vector<Ref<Character>> GameManager::Players_Other() {
   Players_Normalize();
   auto heroes = playerList;
-  std::erase_if(heroes, [](const Ref<Character>& hero) { return isMine(*hero); });
+  std::erase_if(heroes, [](const Ref<Character>& hero) { return hero->NetConfirm(); });
   return heroes;
 }
 

@@ -16,6 +16,7 @@
 #include "game/net/lobby/lobby_rows.h"
 #include "game/net/lobby/lobby_rules.h"
 #include "game/net/lobby/network_connect_manager.h"
+#include "game/ui/result/death_screen.h"
 
 COMPONENT(LobbyPlayer)
 
@@ -100,9 +101,20 @@ engine::Routine LobbyPlayer::WaitLobbyManager() {
 }
 
 void LobbyPlayer::Detached() {
-  if (!net::connected() || !net::session() || isOwner() || !lobby()) return;
+  if (!net::connected() || !net::session() || isOwner()) return;
+  sayThatHeLeft();
+  if (!lobby()) return;
   lobby()->RemovePlayerInRoom(entity());
   lobby()->InRoomUpdatePlayerList();
+}
+
+// In a room his row goes; in a run he would just not be there any more.
+void LobbyPlayer::sayThatHeLeft() {
+  const auto run = GameManager::Instance;
+  if (!run || DeathScreenNew::isOpen()) return;
+  const std::string text =
+      engine::texts::format(engine::texts::translate("Network/UI/AllyLeft"), {shownName()});
+  run->ShowMessageColor("<size=38>" + text + "</size>", {1, 1, 1, 1}, {});
 }
 
 // --- What the others see of him ---
@@ -119,10 +131,13 @@ void LobbyPlayer::drawRow() {
   if (PC) PC->ChangeReadyState(Ready());
 }
 
+std::string LobbyPlayer::shownName() const {
+  return engine::plainText(profanityFilter().clean(state().Nickname()));
+}
+
 void LobbyPlayer::drawName() {
   if (PC)
-    display::write(PC->Title, "[" + std::to_string(state().Index() + 1) + "]  " +
-                                  engine::plainText(profanityFilter().clean(state().Nickname())));
+    display::write(PC->Title, "[" + std::to_string(state().Index() + 1) + "]  " + shownName());
 }
 
 void LobbyPlayer::drawClass() {

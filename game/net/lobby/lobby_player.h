@@ -40,6 +40,8 @@ class LobbyPlayer : public EntityEventListener<PlayerInfo> {
 
  private:
   void introduce();
+  void sayThatHeLeft();
+  std::string shownName() const;
   void listenTo(const char* property, void (LobbyPlayer::*reaction)());
   void drawName();
   void drawClass();

@@ -99,6 +99,8 @@ void DeathScreenNew::ShowDeathScreen(const std::vector<Ref<Character>>& allPlaye
   auto heroes = allPlayers;
   std::erase_if(heroes, [](const Ref<Character>& hero) { return !hero; });
   if (heroes.empty()) return run.ButtonLeave();
+  // In a shared game another's may be the first that this one has met.
+  std::ranges::stable_partition(heroes, [](const auto& hero) { return hero->NetConfirm(); });
   hero_ = heroes[0];
   showHeader(heroes);
   stopAllRoutines();

@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "game/dungeon/run/game_manager.h"
@@ -9,6 +10,8 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/items/item.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "services/watch.h"
@@ -23,6 +26,16 @@ constexpr int players = 3;
 GameManager& run() { return *GameManager::Instance; }
 DungeonNetworkManager& shared() { return *DungeonNetworkManager::Instance; }
 
+constexpr int gold = 40;
+
+engine::Ref<SO_Item> silver() { return engine::resources::find<SO_Item>("silver"); }
+
+// What he has by now must not be lost with the others.
+void findThings() {
+  run().AddMoney(gold, false, true, false);
+  GameManager::localHero()->inventory = {Character::ItemCopy(silver())};
+}
+
 void comeHome(Partner& partner) {
   constexpr double patience = 90;
   partner.until(
@@ -32,7 +45,8 @@ void comeHome(Partner& partner) {
         return engine::scenes::active()->name() == "Base" && Fading::GameStarted();
       },
       patience);
-  if (FileBasedPrefs::GetInt(keys::money) != 40) throw std::runtime_error("his gold is gone");
+  if (FileBasedPrefs::GetInt(keys::money) != gold + silver()->PriceSell())
+    throw std::runtime_error("he has " + std::to_string(FileBasedPrefs::GetInt(keys::money)));
 }
 
 // Whoever is cut off is soon missed.
@@ -40,7 +54,7 @@ void loseOthers(Partner& partner) {
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
   meetInRoom(partner, players);
   goDownTogether(partner, "floor_catacombs");
-  run().AddMoney(40, false, true, false);
+  findThings();
   partner.pause = 2;
   const engine::Ref<LobbyPlayer> self = shared().Player_Mine();
   self->Ready(partner.number == 0);
@@ -62,8 +76,8 @@ void loseServer(Partner& partner) {
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
   meetInRoom(partner, 2);
   goDownTogether(partner, "floor_catacombs");
+  findThings();
   if (partner.number == 0) partner.killServer();
-  run().AddMoney(40, false, true, false);
   comeHome(partner);
 }
 
