@@ -56,7 +56,7 @@ struct Link::Wire {
 void Link::Wire::serveInSlowFrames() {
   std::unique_lock lock(mutex);
   while (!end.wait_for(lock, nap, [this] { return ends; }))
-    if (Clock::now() < heardAt + longestFrame) serve();
+    if (Clock::now() < heardAt + std::chrono::milliseconds(longestFrame)) serve();
 }
 
 void Link::Wire::serve() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -15,7 +14,7 @@ namespace engine::net {
 class Link {
  public:
   // Whoever hangs for longer is no company.
-  static inline std::chrono::milliseconds longestFrame = std::chrono::minutes(2);
+  static inline int longestFrame = 2 * 60 * 1000;  // milliseconds
 
   // The ticket lets it in; the rest is for the host of the room.
   Link(const std::string& address, int port, const std::string& ticket, std::string_view forHost);

@@ -152,7 +152,7 @@ TEST_F(RoomForTwo, missesWhoHangsForGood) {
       {.database = "", .port = 0, .onlyThisMachine = true, .silentMilliseconds = 1000});
   net::server::use(server.invitation());
   meet();
-  const auto usual = std::exchange(net::Link::longestFrame, std::chrono::milliseconds(100));
+  const int usual = std::exchange(net::Link::longestFrame, 100);
   EXPECT_TRUE(until([&] {
     hear();
     return heard == "joined left";
