@@ -298,7 +298,7 @@ void end(Character& hero, const Buff& buff) {
     case BuffTypes::CustomSkill_Spec:
       return dropCustomSkill(hero, buff.buffType);
     case BuffTypes::ItemUniqueEff_GhostIgnore:
-      hero.ghostIgnore = false;
+      hero.ghostIgnore = hero.armor_defGhost > 0;  // another thing may give it, too
       return;
     case BuffTypes::CustomDash_Shadow_Long:
       hero.rollType = Character::customRollTypes::_default;

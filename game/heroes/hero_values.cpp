@@ -438,7 +438,7 @@ ArmorStruct armourAgainstHits(const Character& hero) {
 float addedSpeed(Character& hero) {
   float mod = 0;
   if (hero.Body) mod = hero.Body->Speed * (1 + hero.ring_slowModForArmor * 0.01f);
-  if (hero.art_armorSpeedAnti >= 1) mod -= mod * float(hero.art_armorSpeedAnti) / 100;
+  if (mod < 0) mod *= 1 - float(std::clamp(hero.art_armorSpeedAnti, 0, 100)) / 100;  // the burden
   if (hero.art_moveSpeed >= 1) mod += float(hero.art_moveSpeed);
 
   const bool fights = GameManager::Instance && GameManager::Instance->InBattle(&hero);

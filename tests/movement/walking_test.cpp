@@ -43,6 +43,12 @@ TEST_F(Fight, heroIsSlowedByArmourAndHastenedByThings) {
   EXPECT_NEAR(speed(), 2.24f * 0.95f, 1e-4f);
   character->art_armorSpeedAnti = 20;
   EXPECT_NEAR(speed(), 2.24f * 0.96f, 1e-4f);
+  character->art_armorSpeedAnti = 140;
+  EXPECT_NEAR(speed(), 2.24f, 1e-4f) << "heavy armour hastens nobody";
+  character->Body->Speed = 20;
+  EXPECT_NEAR(speed(), 2.24f * 1.1f, 1e-4f) << "what light armour gives stays";
+  character->Body->Speed = -10;
+  character->art_armorSpeedAnti = 20;
   character->art_moveSpeed = 14;
   character->eff_speedOutOfBattle = 10;
   EXPECT_NEAR(speed(), 2.24f * 1.2f, 1e-4f);
