@@ -9,6 +9,7 @@
 #include "game/items/drop.h"
 #include "game/monsters/companion.h"
 #include "game/skills/character_skill.h"
+#include "game/ui/inventory/prices.h"
 
 namespace {
 
@@ -582,4 +583,38 @@ TEST_F(GearPowers, aSecondWeaponGivesThemOnce) {
   bag.UnequipItem(EquipmentSlots::Shield);
   EXPECT_FALSE(hero->ShieldWeapon);
   EXPECT_EQ(hero->damageMod_Value, before);
+}
+
+// Each thing that he wears may have the same power.
+TEST_F(GearPowers, theSameOnAllThingsMakesNobodyInvincible) {
+  for (const auto& [power, things] :
+       {std::pair{"Arrow Ward", 3}, std::pair{"Ghost Ward", 2}, std::pair{"Resilience", 3}}) {
+    const auto effect = find<ItemEffect>(std::string("Armor Effect - ") + power);
+    EXPECT_LT(things * effect->customLvlValues.back(), 100) << power;
+  }
+  EXPECT_LT(3 * find<ItemEffectArtifact>("Artifact Effect - Traps")->value, 100);
+}
+
+TEST_F(GearPowers, noHagglerEarnsByBuyingBack) {
+  newHero("CharacterWarrior");
+  bag.SetCharacter(hero);
+  hero->buff_itemsPriceMod =
+      float(find<ItemEffect>("Armor Effect - Haggler")->customLvlValues.back());
+  for (const auto& item : engine::resources::all<SO_Item>()) {
+    bag.CurrentState = InventoryManager::InventoryStates::trade;
+    const int gain = gainInBulk(bag, item);
+    bag.CurrentState = InventoryManager::InventoryStates::buyback;
+    EXPECT_LE(gain, item->PriceTradeBuyback()) << item->Name;
+  }
+}
+
+TEST_F(GearPowers, aSecondGhostWardStillHides) {
+  newHero("CharacterWarrior");
+  const auto ward = find<Buff>("Effects/Gear/GhostWard");
+  hero->AddEffect(ward, {.customValue = 15});
+  hero->AddEffect(ward, {.customValue = 22});
+  hero->RemoveEffect(ward, 15);
+  EXPECT_TRUE(hero->ghostIgnore);
+  hero->RemoveEffect(ward, 22);
+  EXPECT_FALSE(hero->ghostIgnore);
 }
