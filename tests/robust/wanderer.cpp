@@ -83,8 +83,8 @@ class Hands {
     }
   }
 
-  // Back closes a window, or the words of a person go on until they end. Answers the name of a
-  // window that stays whatever one does.
+  // Back closes a window, at the latest when it is pressed again: the first may only end typing.
+  // The words of a person go on until they end. Answers the name of a window that stays.
   std::string leaveWindows() {
     pass(60);
     std::map<std::string, int> tries;
@@ -93,7 +93,7 @@ class Hands {
       const std::string name = window->object().name;
       const int count = ++tries[name];
       if (count > 40) return name;
-      const bool isTalk = window->isDialog && count % 2 == 0;
+      const bool isTalk = window->isDialog && count % 3 == 0;
       if (below(2))
         tap([&](bool down) { fake::padButton(pads_[0], isTalk ? "a" : "b", down); });
       else
