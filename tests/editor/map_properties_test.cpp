@@ -123,6 +123,13 @@ TEST_F(MapProperties, areNotForgottenWhenTheMapIsLeft) {
   EXPECT_TRUE(arrivesAt("CUSTOM_MAP"));
 }
 
+TEST_F(MapProperties, areInTheBackupWhenTheGameIsQuit) {
+  typeTitle("The Old Mill");
+  system().quitting();
+  ASSERT_TRUE(system().LoadAutosave());
+  EXPECT_EQ(manager().MapManifestTitle, "The Old Mill");
+}
+
 TEST_F(MapProperties, ofBuiltInMapsAreNotChangedByLooking) {
   hands.use("mapProperties/Btn_Close");
   for (const auto& file : std::filesystem::directory_iterator("content/Maps")) {

@@ -107,6 +107,19 @@ TEST_F(Variables, areNotLostWhileTheyAreBeingMade) {
   EXPECT_EQ(ids(global()), "gold ");
 }
 
+TEST_F(Variables, areNotLostWhenTheMapIsLeftWhileTheyAreBeingMade) {
+  openFromProperties("Global Variables");
+  hands.use("variablesWindow/add");
+  type("ID:", "gold");
+  hands.use("test");
+  hands.use("question/btn_cancel");
+  game.run(0.3);
+  EXPECT_EQ(shown("ID:"), "gold");
+  system().quitting();
+  ASSERT_TRUE(system().LoadAutosave());
+  EXPECT_EQ(ids(global()), "gold ");
+}
+
 TEST_F(Variables, keepTheirNewNameWhenOlderStepsAreUndone) {
   map().scenarioData.variables = {std::make_shared<QD_ScenarioVariable>()};
   map().scenarioData.variables[0]->id = "gold";

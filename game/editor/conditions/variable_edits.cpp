@@ -62,6 +62,14 @@ bool Window::TryCommitNewScenarioVariable(const Owner& owner, const Variable& dr
   return true;
 }
 
+void Window::keepNewVariable() {
+  if (!isFormOpen() || !formIsNew_) return;
+  QD_ScenarioVariable& draft = *_scenarioVariableFormTarget;
+  if (formOwner_.isTaken(std::string(engine::texts::trimmed(draft.id))))
+    draft.id = SuggestNewScenarioVariableId(formOwner_);
+  TryCommitNewScenarioVariable(formOwner_, _scenarioVariableFormTarget);
+}
+
 bool Window::TryConfirmCloseNewVariableForm(const Owner& owner, const Variable& draft) {
   const auto popup = ResolveConfirmPopup();
   if (engine::texts::isBlank(draft->id) || !popup) return true;

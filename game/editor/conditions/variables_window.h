@@ -37,6 +37,8 @@ class InEditor_UI_ScenarioVariablesWindow : public InEditor_UI_DynamicEditorForm
   // The host calls this from RefreshScenarioVariableDependentUi while the window is open.
   void RefreshBrowserUi();
   VariableScopes GetCurrentScope() const { return _variableUiScope; }
+  bool asksAboutNewVariable() { return !closeFormFirst(); }  // false: there is none
+  void keepNewVariable();                                    // without asking
 
   // Buttons
   void Btn_SelectGlobalVariablesScope();

@@ -9,8 +9,10 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/text_input.h"
 #include "game/editor/actions/preview_session.h"
+#include "game/editor/conditions/variables_window.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/events/scenario_window.h"
 #include "game/editor/properties/map_window.h"
 #include "game/editor/view/editor_camera.h"
 #include "game/flow/fading.h"
@@ -18,6 +20,7 @@
 #include "game/foundation/prefs.h"
 #include "game/maps/model/map_model.h"
 
+using engine::Ref;
 using Prefs = FileBasedPrefs;
 
 namespace {
@@ -47,6 +50,10 @@ void storeView() {
   Prefs::SetFloat(viewSize, camera->size);
 }
 
+Ref<InEditor_UI_ScenarioVariablesWindow> variablesOf(const Ref<InEditor_UI_ScenarioWindow>& host) {
+  return host ? host->window_scenarioVariables : nullptr;
+}
+
 }  // namespace
 
 // What is in a field, or in the preview of something, belongs to the map by now.
@@ -55,9 +62,19 @@ void InEditor_System::finishTyping() {
   previews::closeAll();
 }
 
-bool InEditor_System::asksAboutProperties() {
-  engine::selection::clear();  // the last one may still be being typed
-  return _windowMapProperties && _windowMapProperties->asksAboutChanges();
+bool InEditor_System::asksAboutDrafts() {
+  engine::selection::clear();  // the last text may still be being typed
+  const auto variables = variablesOf(Window_Scenario);
+  return (_windowMapProperties && _windowMapProperties->asksAboutChanges()) ||
+         (variables && variables->asksAboutNewVariable());
+}
+
+// Nobody can be asked any more: the backup has it all.
+void InEditor_System::quitting() {
+  finishTyping();
+  if (_windowMapProperties) _windowMapProperties->keepChanges();
+  if (const auto variables = variablesOf(Window_Scenario)) variables->keepNewVariable();
+  Autosaving();
 }
 
 bool InEditor_System::Autosaving() {
@@ -105,7 +122,7 @@ bool InEditor_System::LoadAutosave() {
 }
 
 void InEditor_System::Btn_StartCurrentMap() {
-  if (!InEditor_Manager::Instance->CurrentMap || asksAboutProperties()) return;
+  if (!InEditor_Manager::Instance->CurrentMap || asksAboutDrafts()) return;
   finishTyping();
   Prefs::SetInt(keys::Editor_FromGameBrowser, 0);  // leaving the map leads back here
   Prefs::SetString(keys::customMapDATA, PrepareMapBytesToSave());

@@ -190,7 +190,7 @@ void InEditor_System::ShowMapProperties() {
 }
 
 void InEditor_System::Btn_ExitEditor() {
-  if (asksAboutProperties()) return;
+  if (asksAboutDrafts()) return;
   Autosaving();
   Fading::LoadScene("Base", true, true, false);
 }

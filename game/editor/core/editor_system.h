@@ -40,7 +40,7 @@ class InEditor_System : public engine::Component {
   void started() override;
   void frame() override;
   void lateFrame() override;
-  void quitting() override { Autosaving(); }
+  void quitting() override;
   void destroyed() override;
 
   // --- Windows (editor_system.cpp) ---
@@ -67,8 +67,8 @@ class InEditor_System : public engine::Component {
   void ReloadMapView();  // after another map has been opened
   void Btn_ExitEditor();
   // Due before the map leaves the editor. True: its author has changed its properties without
-  // applying them, and has to decide first.
-  bool asksAboutProperties();
+  // applying them, or begun a variable, and has to decide first.
+  bool asksAboutDrafts();
 
   // --- Map files (map_files.cpp); paths lead from the game's data folder ---
 

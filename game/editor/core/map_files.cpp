@@ -167,7 +167,7 @@ std::string InEditor_System::GetFileNameFromPath(const std::string& path, bool w
 }
 
 void InEditor_System::LoadFileBtn() {
-  if (asksAboutProperties()) return;
+  if (asksAboutDrafts()) return;
   LoadFile_ShowWarning("");
   ui_LoadFile_Window->setActive(true);
   LoadFile_UpdateList();

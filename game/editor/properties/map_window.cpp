@@ -57,6 +57,10 @@ bool Window::asksAboutChanges() {
   return true;
 }
 
+void Window::keepChanges() {
+  if (object().isActive() && IsDirty() && !TryApply()) TryApply();  // the first has repaired them
+}
+
 // --- Tabs ---
 
 void Window::SelectTab(int tab) {

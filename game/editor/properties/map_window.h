@@ -27,6 +27,7 @@ class InEditor_UI_MapPropertiesWindow : public InEditor_UI_DynamicEditorFormWind
   void followOpenMap();     // due when the editor has opened another one, or closed it
   void followTitle();       // due when the map was saved under another one
   bool asksAboutChanges();  // false: there is nothing to ask
+  void keepChanges();       // without asking
   void SelectTab(int tab);
   void Btn_Apply() { TryApply(); }
   bool TryApply();
