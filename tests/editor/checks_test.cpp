@@ -10,6 +10,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/foundation/lists.h"
 #include "game/items/drop.h"
+#include "game/maps/lists/catalogues.h"
 #include "game/maps/lists/prefabs.h"
 #include "game/monsters/saveable.h"
 
@@ -60,6 +61,17 @@ TEST_F(EditorLists, ofTheGameAgree) {
   tools.CheckAllObjectsDB();
   tools.CheckCreaturesObjectsDB();
   EXPECT_EQ(said("Проверка списков пройдена"), 2);
+}
+
+TEST_F(EditorLists, nameThingsAsPlayersKnowThem) {
+  const auto editor = engine::resources::find<InEditor_Manager>("DB/MapPalettes");
+  using Objects = InEditor_ScenarioObjectCatalog;
+  using Creatures = InEditor_ScenarioCreatureCatalog;
+  for (const Templates& list :
+       {Objects::GetTemplates(editor, QD_ScenarioObjectCategory::All),
+        Creatures::GetTemplates(editor, QD_ScenarioCreatureCategory::All),
+        PrefabsDatabase::Instance()->GetPrefabs(), editor->ItemsCoinsAndSpheres})
+    for (const Tools::Template& model : list) EXPECT_NE(titleOf(model), "") << model->name;
 }
 
 TEST_F(EditorLists, tellWhatMapsWouldLose) {

@@ -307,8 +307,9 @@ class InEditor_Manager : public engine::Component {
   void restoreTab();
   void clearPalette(const Thing& parent);
   engine::Ref<engine::Image> addEntry(const Thing& parent, const engine::Ref<engine::Picture>& icon,
-                                      const std::string& tip,
-                                      void (InEditor_Manager::*choose)(int));
+                                      const std::string& name,
+                                      void (InEditor_Manager::*choose)(int),
+                                      const std::string& title = "");  // as players know it
   void chooseTile(int index) { SelectTile(index, false); }
   void choose(int index);
   void showChoice(int index);

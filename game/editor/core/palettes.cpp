@@ -135,14 +135,14 @@ void InEditor_Manager::clearPalette(const Thing& parent) {
 }
 
 Ref<engine::Image> InEditor_Manager::addEntry(const Thing& parent, const Ref<engine::Picture>& icon,
-                                              const std::string& tip,
-                                              void (InEditor_Manager::*choose)(int)) {
+                                              const std::string& name,
+                                              void (InEditor_Manager::*choose)(int),
+                                              const std::string& title) {
   const auto entry = engine::spawn(TileButtonPrefab, parent);
-  entry->name = tip;
+  entry->name = name;
   const auto picture = entry->child(0)->get<engine::Image>();
   picture->picture = icon;
-  const std::string explained = engine::texts::translate("Tips/OnSelect/Palette/" + tip);
-  entry->get<TipOnSelect>()->customText = explained.empty() ? tip : explained;
+  entry->get<TipOnSelect>()->customText = title.empty() ? name : title;
   const auto button = entry->get<engine::Button>();
   const int index = int(tempButtons.size());
   button->onClick.add(this, std::function<void()>([=, this] { (this->*choose)(index); }));
@@ -168,7 +168,7 @@ void InEditor_Manager::GenerateObjectsButton() {
   clearPalette(ObjButtonParent);
   for (const Thing& model : objects) {
     const auto icon = addEntry(ObjButtonParent, Catalogue::TryGetSpriteFromTemplate(model),
-                               model->name, &InEditor_Manager::SelectObject);
+                               model->name, &InEditor_Manager::SelectObject, titleOf(model));
     if (const auto own = model->get<InEditor_ObjCustomProps>())
       icon->object().localScale(own->customIconSize);
   }
@@ -181,7 +181,7 @@ void InEditor_Manager::GenerateCreaturesButton() {
   for (const Thing& model : objects) {
     const auto creature = model->get<Creature>();
     addEntry(CreaturesButtonParent, portraitOf(*creature), model->name,
-             &InEditor_Manager::SelectCreature);
+             &InEditor_Manager::SelectCreature, titleOf(model));
   }
 }
 
@@ -192,9 +192,10 @@ void InEditor_Manager::GenerateItemsButton() {
   clearPalette(ItemsButtonParent);
   for (const Thing& model : objects)
     addEntry(ItemsButtonParent, InEditor_ScenarioObjectCatalog::TryGetSpriteFromTemplate(model),
-             model->name, &InEditor_Manager::SelectItem);
+             model->name, &InEditor_Manager::SelectItem, titleOf(model));
   for (const auto& item : shownItems)
-    addEntry(ItemsButtonParent, item->Icon, item->name, &InEditor_Manager::SelectItem);
+    addEntry(ItemsButtonParent, item->Icon, item->name, &InEditor_Manager::SelectItem,
+             item->titleLocalized.text());
 }
 
 // --- Choosing ---

@@ -28,7 +28,8 @@ std::vector<CatalogPicker::Entry> CreaturePicker::entriesOf(int category) const 
   for (const auto& model :
        Creatures::GetTemplates(InEditor_Manager::Instance, QD_ScenarioCreatureCategory(category)))
     entries.push_back({Creatures::GetResourcesPath(model), Creatures::GetDisplayName(model),
-                       QD_ScenarioCreatureRowVisuals::TryGetSpriteFromTemplate(model)});
+                       QD_ScenarioCreatureRowVisuals::TryGetSpriteFromTemplate(model),
+                       titleOf(model)});
   return entries;
 }
 
@@ -46,6 +47,6 @@ std::vector<CatalogPicker::Entry> ObjectPicker::entriesOf(int category) const {
   for (const auto& model :
        Objects::GetTemplates(InEditor_Manager::Instance, QD_ScenarioObjectCategory(category)))
     entries.push_back({Objects::GetResourcesPath(model), Objects::GetDisplayName(model),
-                       Objects::TryGetSpriteFromTemplate(model)});
+                       Objects::TryGetSpriteFromTemplate(model), titleOf(model)});
   return entries;
 }

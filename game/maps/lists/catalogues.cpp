@@ -8,6 +8,7 @@
 #include "engine/render/renderer.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
+#include "game/dungeon/traps/trap.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/object_setup.h"
@@ -182,6 +183,17 @@ Ref<SO_Item> Items::TryGetItemByName(const std::string& itemName) {
     for (const auto& item : listed<Ref<SO_Item>>(*editor, itemLists, QD_EditorItemCategory::All))
       if (item->Name == name) return item;
   return engine::resources::find<SO_Item>(name);
+}
+
+// --- Names ---
+
+std::string titleOf(const Template& model) {
+  const std::string own = engine::texts::translate("Tips/OnSelect/Palette/" + model->name);
+  if (!own.empty()) return own;
+  if (const auto creature = model->get<Creature>()) return creature->creatureLocalizedName.text();
+  if (const auto use = model->get<IUO>()) return use->titleLocalized.text();
+  const auto trap = model->getInChildren<TrapObject>(Inactive::Include);
+  return trap ? engine::texts::translate("Objects/Traps/" + trap->TrapID) : "";
 }
 
 // --- Creatures ---

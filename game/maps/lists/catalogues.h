@@ -17,6 +17,9 @@ ENUM(QD_ScenarioCreatureCategory, Catacombs = 0, Crypt = 1, Prison = 2, Garden =
 ENUM(QD_ScenarioObjectCategory, System = 0, Containers = 1, Environment = 2, Traps = 3,
      Interactive = 4, Lighting = 5, Special = 6, Other = 7, Decorations = 8, All = 9)
 
+// What players call a thing. Empty: it has no name.
+std::string titleOf(const engine::Ref<engine::SceneObject>& model);
+
 // The headings under which map makers find things.
 struct QD_EditorItemCategoryUi {
   static std::string GetLabel(QD_EditorItemCategory category);
