@@ -6,7 +6,10 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/run/run_end.h"
+#include "game/flow/rest.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -201,6 +204,24 @@ TEST_F(Run, losesNoCoinOrGemThatComesWhileOthersAreCounted) {
   EXPECT_EQ(run.curMoney, 80);
   EXPECT_EQ(run.curGems, 8);
   EXPECT_EQ(FileBasedPrefs::GetInt("gems"), 8);
+}
+
+// Else the tavern's bonus would never end for a second player.
+TEST_F(Run, keepsWhatIsLeftOfEachHerosRest) {
+  FileBasedPrefs::SetInt("bld_tavern", 5);
+  for (const int player : {0, 1}) {
+    const auto resting = hero(player);
+    resting->charClass = CharacterClasses(player);
+    run.Player_Add(resting);
+    const auto rest = engine::makeAsset<Buff>();
+    rest->buffType = BuffTypes::XP_mod_rest;
+    rest->time(60.f * float(player + 3));
+    resting->AddEffect(rest);
+    TimePrefs::SaveRestBuffRemaining(player, 15);
+  }
+  run_end::saveRest(run);
+  EXPECT_NEAR(TimePrefs::LoadRestBuffRemaining(0), 3, 0.1);
+  EXPECT_NEAR(TimePrefs::LoadRestBuffRemaining(1), 4, 0.1);
 }
 
 TEST_F(Run, countsLargeSumsFaster) {

@@ -367,11 +367,12 @@ void saveScores(GameManager& run) {
 }  // namespace
 
 void run_end::saveRest(GameManager& run) {
-  const auto hero = run.Player_Mine();
-  if (!hero || Prefs::GetInt(keys::bld_tavern, 0) <= 0) return;
-  const auto rest = hero->BuffsGet(BuffTypes::XP_mod_rest);
-  TimePrefs::SaveRestBuffRemaining(static_cast<int>(hero->charClass),
-                                   rest ? rest->timeReal() / 60 : 0);
+  if (Prefs::GetInt(keys::bld_tavern, 0) <= 0) return;
+  for (const Ref<Character>& hero : run.Player_Local()) {
+    const auto rest = hero->BuffsGet(BuffTypes::XP_mod_rest);
+    TimePrefs::SaveRestBuffRemaining(static_cast<int>(hero->charClass),
+                                     rest ? rest->timeReal() / 60 : 0);
+  }
 }
 
 void GameManager::ExitPrefs() {
