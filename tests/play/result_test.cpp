@@ -266,6 +266,8 @@ TEST_F(Result, whoReturnsSellsHisBagAndGoesOnWithHisGear) {
   const auto charm = engine::as<SO_ItemUsable>(item("healthPotion"));
   charm->passive = true;
   hero().inventory.push_back(charm);
+  Prefs::SetInt("regenPotion", 2);  // the one that he carries is still on the shelf
+  hero().inventory.push_back(item("regenPotion"));
   run().FinishGame();
   hero().Death();  // too late: he is home
   EXPECT_EQ(watch(ItemsSell), (std::vector<std::string>{"0", "+40", "1,030"}));

@@ -112,6 +112,7 @@ TEST_P(TradeWith, heSellsBuysBuysBackAndSellsFromTheList) {
   give("mace")->isLocked = true;
   give("steel_Ingot", 70);
   give("bread", 20, 2);
+  FileBasedPrefs::SetInt("bread", 3);  // it came from the shelf at home
   trader->SetInventory({"Items/Potions/antidote:2", "Items/Heads/hood"});
   setGold(100);
   talkTo(trader);
@@ -144,6 +145,7 @@ TEST_P(TradeWith, heSellsBuysBuysBackAndSellsFromTheList) {
   visitor.use("quickSellBtn");
   EXPECT_EQ(gold(), 200);
   EXPECT_EQ(listed(hero->inventory), (Names{"mace:1", "antidote:2"}));
+  EXPECT_EQ(FileBasedPrefs::GetInt("bread"), 1);
   using Statistics = CharacterStatisticDatabase;
   EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypesChilds::itemsSell_crafting), 3);
   if (pad) EXPECT_EQ(Visitor::selected(), "but_quickSell");

@@ -151,6 +151,7 @@ void InventoryManager::sellPiece(int index) {
   if (price == 0) return;
   earn(price);
   countSale(item);
+  if (is<SO_ItemUsable>(item)) carried::countOff(*item, 1);
   const Item sold = carried::take(*character, item, 1);
   if (activeShopObject) activeShopObject->ItemsPlayerSold().push_back(sold);
   if (selectedIndex == index && !character->inventory.empty()) {

@@ -42,6 +42,20 @@ int proceedsOf(const Ref<SO_Item>& item) {
   return !item || (usable && usable->passive) ? 0 : std::max(0, item->PriceSell());
 }
 
+// What he took along and did not use is still on its shelf: it would be sold on every way home.
+void leaveOutShelves(std::vector<Ref<SO_Item>>& goods) {
+  std::map<std::string, int> atHome;
+  std::erase_if(goods, [&](const Ref<SO_Item>& item) {
+    const auto usable = engine::as<SO_ItemUsable>(item);
+    if (!usable || usable->passive) return false;
+    const std::string& name = usable->Name;
+    int& left = atHome.try_emplace(name, Prefs::GetInt(name, 0) - 1).first->second;
+    if (left <= 0) return false;
+    left -= usable->count;
+    return true;
+  });
+}
+
 // No bag goes home, so that of a second player is sold as well.
 std::vector<Ref<SO_Item>> goodsBroughtHome() {
   std::vector<Ref<SO_Item>> goods;
@@ -55,6 +69,7 @@ std::vector<Ref<SO_Item>> goodsBroughtHome() {
   // What he took along into a player's map is still at home.
   if (GameManager::Instance->location == Locations::CUSTOM_MAP)
     std::erase_if(goods, [](const auto& item) { return item && item->wasCreatedInFortress; });
+  leaveOutShelves(goods);
   return goods;
 }
 
