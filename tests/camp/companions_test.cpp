@@ -88,6 +88,24 @@ TEST_F(Kennel, aSkillTakesBackOnlyWhatNothingElseGives) {
   EXPECT_TRUE(isImmortal(golem));
 }
 
+TEST_F(Kennel, quickAndQuilledOnesAreSoUntilTheyForget) {
+  const Ref<MobPet> dog = load(Pets::dog);
+  const auto control = dog->get<AIController>();
+  const float speed = control->speed_move, wait = dog->attackCD;
+  dog->SetPetSkill(1, skill("sharpClaws"), 2);
+  dog->SetPetSkill(2, skill("tracker"), 2);
+  dog->SetPetSkill(3, skill("thickHide"), 2);
+  load(Pets::dog);
+  EXPECT_NEAR(dog->attackCD, wait * 0.85f, 0.01f);
+  EXPECT_NEAR(control->speed_move, speed * 1.15f, 0.01f);
+  EXPECT_EQ(dog->PetSkills()->GetValue(PerkEffectTypes::stats_DefArrowsDist), 50);
+
+  dog->DisableAllSkills();
+  load(Pets::dog);
+  EXPECT_FLOAT_EQ(dog->attackCD, wait);
+  EXPECT_FLOAT_EQ(control->speed_move, speed);
+}
+
 TEST_F(Kennel, skillsAreFoundAndPaidFor) {
   const Ref<PetSkill> known = skill("revive"), hidden = skill("rescuer");
   EXPECT_TRUE(known->IsAvailable());

@@ -70,3 +70,28 @@ TEST_F(PerkEffects, areWhatTheirCardsSay) {
         EXPECT_NO_THROW(check(*perk, lvl, line)) << perk->name << ", line " << line + 1;
   }
 }
+
+// Those of their own kinds make things dearer and hits worse; the others take a number away.
+TEST_F(PerkEffects, drawbacksAreWhatTheirCardsSay) {
+  for (const auto& perk : PassiveSkillsDatabase::GetSkillsArray()) {
+    if (perk->penaltyValue.effects.empty()) continue;
+    SCOPED_TRACE(perk->name);
+    const PerkEffectTypes type = perk->penaltyValue.effects.front();
+    const Gauge& gauge = gauges.at(type);
+    const auto measure = [&](bool burdened) {
+      const auto card = perkCard(perk->type);
+      card->skillLvls[0].effects.clear();
+      if (!burdened) card->penaltyValue = {};
+      newHero(heroFor(card->name));
+      hero->AddPassiveSkill(card);
+      return gauge.measure();
+    };
+    const float with = measure(true), without = measure(false);
+    const float change =
+        gauge.says == Says::PercentMore ? 100 * (with / without - 1) : with - without;
+    const auto value = float(perk->penaltyValue.value);
+    const bool isBurden = type >= penalties_spheresToCoin && type <= penalties_heavyArmor;
+    EXPECT_NEAR(change, isBurden ? std::abs(value) : -value, std::max(gauge.scatter, 0.1f))
+        << without << " without, " << with << " with it";
+  }
+}

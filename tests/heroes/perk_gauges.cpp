@@ -60,6 +60,7 @@ PerkGauges::PerkGauges() {
   addKindGauges();
   addStrengthGauges();
   addRecoveryGauges();
+  addDrawbackGauges();
 }
 
 // --- Who fights ---

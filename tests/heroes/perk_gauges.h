@@ -38,6 +38,7 @@ class PerkGauges : public Duel {
   void addKindGauges();
   void addStrengthGauges();
   void addRecoveryGauges();
+  void addDrawbackGauges();
 
   Mob& foe(MobClassess kind = MobClassess::OTHER, engine::Vec2 at = {0.9f, 0});
   Mob& companion(MobClassess kind);

@@ -3,6 +3,7 @@
 #include "game/combat/effects/aura_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
+#include "game/ui/sheet/skill_price.h"
 #include "perk_gauges.h"
 #include "perk_measures.h"
 
@@ -168,4 +169,51 @@ void PerkGauges::addRecoveryGauges() {
                                          player->characterSkillHolder_Str.Activate(1, player, true);
                                          return 500 - hero->ST;
                                        }};
+}
+
+void PerkGauges::addDrawbackGauges() {
+  using enum Says;
+  gauges.insert({
+      {stats_regenHP_percent,
+       {PercentMore,
+        [this] {
+          hero->hp_reg = 10;
+          hero->HP = 500;
+          frames(20);
+          return hero->HP - 500;
+        }}},
+      {penalties_getDamagePercent,
+       {PercentMore,
+        [this] { return lossOf(*hero, 100, {.critical = -100, .source = foe().ctrl}); }}},
+      {penalties_getCritChance,
+       {Plus,
+        [this] {
+          const HitTerms blow{.critical = 0, .source = foe().ctrl};
+          return percentOf([&] { return lossOf(*hero, 100, blow) > 110; });
+        },
+        1.5f}},
+      {penalties_SklPriceInDung,  // of what it costs at home
+       {Plus,
+        [this] {
+          SkillHolder& skill = player->characterSkillHolder_Spec;
+          skill.lvl = 20;
+          return 100.f * float(skillPrice(skill, hero.get()) - 1) / 20;
+        }}},
+      {penalties_heavyArmor, {PercentMore, [this] { return hero->GetAttackPrice(1); }}},
+      {penalties_spheresToCoin,
+       {Plus,
+        [this] {
+          constexpr int spheres = 200;
+          int coins = 0;
+          for (int i = 0; i < spheres; ++i) {
+            others_.push_back(
+                engine::spawn(find<engine::SceneObject>("Drop_EatST"), engine::Place{{6, 6}}));
+            const auto drop = others_.back()->get<ItemDrop>();
+            drop->Init(0);
+            coins += drop->effect == DropEffect::ADD_GOLD;
+          }
+          return 100.f * float(coins) / spheres;
+        },
+        4}},
+  });
 }

@@ -203,6 +203,29 @@ TEST_F(Specials, spellsReachOneSideInSight) {
   EXPECT_FALSE(near->_creature->BuffsContainsType(DebuffTypes::Slowly));
 }
 
+TEST_F(Specials, chantsMakeAlliesPoisonousAndTheirDeathsDangerous) {
+  Creature& prey = hero({11, 10});
+  const auto chant = [&](const char* shaman, BuffTypes kind) {
+    const auto ally = monster("GoblinSwordsman", {10, 10}), caster = monster(shaman, {7, 10});
+    caster->_enableAI = false;
+    pass(0.1);
+    for (int i = 0; i < 30 && !ally->_creature->BuffsContainsType(kind); ++i) caster->MagicEvent();
+    EXPECT_TRUE(ally->_creature->BuffsContainsType(kind)) << shaman;
+    return ally;
+  };
+  const auto biter = chant("OgrMage", BuffTypes::PoisonDamage);
+  EXPECT_TRUE(within(10, [&] { return prey.PoisonCur() > 0; }));
+  destroy(Ref(&biter->object()));
+
+  const auto keg = chant("GoblinWizard1", BuffTypes::DieExplosion);
+  keg->_enableAI = false;
+  prey._defenceAfterDamage = false;
+  prey.debuffDamagePoison = 0;
+  const float before = prey.HP;
+  keg->_creature->SetDamage(9999);
+  EXPECT_NEAR(before - prey.HP, 2 * float(keg->_creature->DamageFull()), 0.01f);
+}
+
 TEST_F(Specials, aHowlBringsAlliesFromBehindWalls) {
   wall({8, 10}, {0.5f, 8});
   Creature& prey = hero({13, 10});
