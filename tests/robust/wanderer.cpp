@@ -5,19 +5,27 @@
 #include <functional>
 #include <map>
 #include <random>
+#include <stdexcept>
+#include <thread>
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
+#include "engine/platform/account.h"
 #include "engine/platform/window.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/maps.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/net/lobby/network_connect_manager.h"
+#include "game/persistence/backend_login.h"
 #include "game/ui/kit/window_layer.h"
 #include "tests/scratch.h"
 #include "tests/start.h"
@@ -40,6 +48,9 @@ constexpr const char* buttonNames[] = {"a",      "a",       "b",         "x",
 constexpr const char* axisNames[] = {"leftx",  "lefty",       "rightx",
                                      "righty", "lefttrigger", "righttrigger"};
 constexpr const char* texts[] = {"7", "-", "99999999999", "ß<b>", "a", "\\", "{0}", "%s"};
+
+// The editor's answer to a tool that needs a map.
+constexpr const char* noMapYet = "Сначала создай или загрузи карту";
 
 class Hands {
  public:
@@ -194,9 +205,36 @@ class Hands {
   long frames_ = 0;
 };
 
+// Before the list of rooms, with an account at the server inside the game. That one keeps the time
+// of the wall.
+void enterLobby(engine::Game& game) {
+  const auto until = [&](const char* what, const std::function<bool()>& happened) {
+    for (int i = 0; !happened(); ++i) {
+      if (i == 3000) throw std::runtime_error(std::string("in vain: ") + what);
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      game.frame();
+    }
+  };
+  storeProgress();
+  skipLessons();
+  for (const char* key : {keys::bld_base, keys::tutorialCheck, keys::HelloMultiplayerBeta})
+    FileBasedPrefs::SetInt(key, 1);
+  bool isRegistered = false;
+  engine::account::registerUser("adalbert@example.org", "Pick&Shovel7", "Adalbert",
+                                [&](const auto& made) { isRegistered = bool(made); });
+  until("he has an account", [&] { return isRegistered; });
+  engine::scenes::load("world");
+  until("the account is known", [] {
+    return NetworkConnectManager::Instance && BackendLogin::Instance &&
+           BackendLogin::Instance->login_success;
+  });
+  NetworkConnectManager::Instance->Btn_ShowLobby();
+}
+
 // Whoever begins in the first scene is new; the others have seen something of the game.
-void prepare(const Wanderer& wanderer) {
+void prepare(engine::Game& game, const Wanderer& wanderer) {
   if (wanderer.scene == "launch") return engine::scenes::load("launch");
+  if (wanderer.scene == "lobby") return enterLobby(game);
   startNewGame(wanderer.seed % 4 == 0);
   storeProgress();
   // Only the catacombs have a story that ends.
@@ -225,7 +263,7 @@ std::string Wanderer::wander() const {
                        .seed = seed,
                        .device = device});
     if (done == 0)
-      prepare(*this);
+      prepare(game, *this);
     else
       engine::scenes::load("launch");
     Hands hands(game, seed + unsigned(done));
@@ -238,7 +276,8 @@ std::string Wanderer::wander() const {
           wrong = here + ": no way out of " + stays;
       if (engine::log::count(Level::Error) > 0)
         for (const engine::log::Line& line : engine::log::recent())
-          if (line.level == Level::Error) wrong += here + ": " + line.text + "\n";
+          if (line.level == Level::Error && !line.text.ends_with(noMapYet))
+            wrong += here + ": " + line.text + "\n";
     }
     done += hands.framesDone() + 1;
   }

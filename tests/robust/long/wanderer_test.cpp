@@ -8,11 +8,12 @@
 #include "engine/scene/scene.h"
 #include "tests/together.h"
 
-// An hour of play, begun in every scene of the game.
+// An hour of play, begun in every scene of the game, and in the lobby.
 TEST(Wanderer, randomInputBreaksNothingForAnHour) {
   engine::resources::open("content");
   std::vector<std::string> scenes = engine::scenes::names();
   std::erase_if(scenes, [](const std::string& scene) { return scene.starts_with("sandbox"); });
+  scenes.push_back("lobby");
   const double minutes = 60. / double(scenes.size());
   const auto faults = doTogether(int(scenes.size()), 1200, [&](int i) {
     return Wanderer{.scene = scenes[std::size_t(i)], .seed = unsigned(i), .minutes = minutes}
