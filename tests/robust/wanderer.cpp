@@ -95,7 +95,8 @@ class Hands {
   }
 
   // Back closes a window, at the latest when it is pressed again: the first may only end typing.
-  // The words of a person go on until they end. Answers the name of a window that stays.
+  // The words of a person go on until they end, and some questions want an answer. Answers the name
+  // of a window that stays.
   std::string leaveWindows() {
     pass(60);
     std::map<std::string, int> tries;
@@ -104,11 +105,11 @@ class Hands {
       const std::string name = window->object().name;
       const int count = ++tries[name];
       if (count > 40) return name;
-      const bool isTalk = window->isDialog && count % 3 == 0;
+      const bool answers = count % 3 == 0 && (window->isDialog || count > 20);
       if (below(2))
-        tap([&](bool down) { fake::padButton(pads_[0], isTalk ? "a" : "b", down); });
+        tap([&](bool down) { fake::padButton(pads_[0], answers ? "a" : "b", down); });
       else
-        tap([&](bool down) { fake::key(isTalk ? "Return" : "Escape", down); });
+        tap([&](bool down) { fake::key(answers ? "Return" : "Escape", down); });
       pass(30);
     }
     return {};
