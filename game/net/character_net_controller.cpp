@@ -65,7 +65,8 @@ void CharacterNetController::Attached() {
 void CharacterNetController::Detached() {
   const auto run = GameManager::Instance;
   if (!run || !character) return;
-  run->Player_Remove(character);
+  const bool staysAlone = isOwner() && !net::connected();  // the session has ended, not he
+  if (!staysAlone) run->Player_Remove(character);
   // The last one who lived may have gone: nobody else could bring the ghosts back.
   const auto mine = net::connected() ? run->Player_Mine() : nullptr;
   if (mine && !mine->alive && run->Players_Alived().empty()) mine->Death();
