@@ -22,7 +22,7 @@ class Relay {
  public:
   // Port 0: any free one. Throws when it is taken. A link that shows no ticket within so many
   // milliseconds has to go.
-  Relay(Rooms& rooms, int port, bool onlyThisMachine, int patience, Watch watch);
+  Relay(Rooms& rooms, int port, bool onlyThisMachine, int patience, Watch watch = Watch());
   ~Relay();
 
   int port() const { return port_; }
