@@ -2,6 +2,7 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/net/session.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
@@ -28,6 +29,7 @@
 #include "game/monsters/bosses/boss_parts.h"
 #include "game/monsters/mob.h"
 #include "game/net/arrow_net_controller.h"
+#include "game/net/custom_network.h"
 #include "game/skills/level.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -387,13 +389,17 @@ void ArrowController::Explosion(Ref<Creature> cr) {
 void ArrowController::ExplosionSpawnObject() {
   const Vec2 here = object().position();
   engine::Random& random = engine::random();
-  for (int i = 0; spawnObjectOnExplosion && i < spawnObjectsCount; ++i) {
+  // All players get what its owner leaves, also those who arrive while it burns.
+  const int count =
+      spawnObjectOnExplosion && engine::net::decides(object()) ? spawnObjectsCount : 0;
+  for (int i = 0; i < count; ++i) {
     Vec2 at;
     int tries = 6;
     do at = here + random.inDisc() * spawnObjectsRange;
     while (engine::physics::line(here, at, obstacles) && --tries > 0);
-    show::effect(spawnObjectOnExplosion, at, random.range(10.f, 15.f),
-                 spawnObjectOnExplosion->angle());
+    const auto left =
+        CustomNetwork::Instantiate(spawnObjectOnExplosion, at, spawnObjectOnExplosion->angle());
+    if (left) engine::destroy(left, random.range(10.f, 15.f));
     if (tries == 0) break;  // no room: one lies behind the wall, the others nowhere
   }
   if (spawnExplosionTrace) blow::leaveScorchMark(here);
