@@ -1,6 +1,8 @@
 // What follows a hit that kills: who is paid for it.
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
 #include "engine/render/particles.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -15,6 +17,7 @@
 #include "game/items/item_effect.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
+#include "game/net/creature_net_controller.h"
 
 namespace {
 
@@ -32,15 +35,37 @@ void markForShadow(Mob& victim, const Character& killer) {
   victim.necroRessurection = true;
 }
 
-void makeExplode(Creature& victim, const DamageStruct& damage, int percent) {
-  if (percent < 1) return;
+// True: its friends get hurt, and the others' games do not know of it.
+bool makeExplode(Creature& victim, const DamageStruct& damage, int percent) {
+  if (percent < 1) return false;
   victim.explDamage = damage * shareOf(percent);
   const auto ai = as<AIController>(victim.ctrl);
-  if (!ai) return;
+  if (!ai) return false;
+  const bool hurtsFriendsAnyway =
+      victim.explOnDie || ai->HasBehavior(BEHAVIORS::EXPLORATION_ON_DIE_DAMAGE_FRIENDS) ||
+      (ai->explorateAll && ai->HasBehavior(BEHAVIORS::EXPLORATION_ON_DIE));
   ai->explorateAll = false;
   ai->AddBehavior(BEHAVIORS::EXPLORATION_ON_DIE_DAMAGE_FRIENDS);
   if (const auto assets = AssetsContainerManager::Instance())
     ai->explorationGo = assets->particles_explosion;
+  return !hurtsFriendsAnyway && GameManager::isOnline();
+}
+
+// Each game reckons an explosion for its own creatures. The others' count as struck by the killer.
+void tellExplosion(const Creature& dead, const Character& killer) {
+  HitTerms terms;
+  if (const auto assets = AssetsContainerManager::Instance())
+    terms.source = assets->eff_d_damageExplosion;
+  for (const auto& collider : engine::physics::inCircle(
+           dead.object().position(), dead.ctrl->explRadius, engine::LayerMask::all())) {
+    const auto other = collider ? collider->get<Creature>() : Ref<Creature>();
+    if (!other || other == &dead || other->faction != dead.faction || other->NetConfirm() ||
+        dead.ctrl->ObstacleToTarget(other->object().position(), true, false))
+      continue;
+    other->SetDamageRPC(dead.explDamage, terms);
+    if (const auto entity = other ? other->NetEntityCreature() : nullptr)
+      entity->SendEvent_GetDamage(totalOf(dead.explDamage), killer.ctrl, {}, false);
+  }
 }
 
 void devour(Mob& victim, int percent) {
@@ -84,11 +109,12 @@ void takeDarkEnergy(Creature& victim, const Hit& hit, Character& killer) {
   if (const auto follower = flight->get<ParticleToTarget>()) follower->Target = &killer.object();
 }
 
-void killedByHero(Creature& victim, Hit& hit, Character& killer) {
+// True: the others have to be told of the victim's explosion.
+bool killedByHero(Creature& victim, Hit& hit, Character& killer) {
   if (const auto ai = as<AIController>(victim.ctrl)) ai->wasAttackedFromPlayer = true;
-  if (!killer.NetConfirm()) return;  // he gets it in his player's game
+  if (!killer.NetConfirm()) return false;  // he gets it in his player's game
   if (hit.monster) markForShadow(*hit.monster, killer);
-  makeExplode(victim, hit.damage, killer.eff_bum);
+  const bool othersMissExplosion = makeExplode(victim, hit.damage, killer.eff_bum);
   if (hit.monster) devour(*hit.monster, killer.eff_devouring);
   victim.SetAsKilledByPlayer(&killer);
   if (hit.monster) {
@@ -96,6 +122,7 @@ void killedByHero(Creature& victim, Hit& hit, Character& killer) {
     raiseSkeleton(*hit.monster, hit);
   }
   takeDarkEnergy(victim, hit, killer);
+  return othersMissExplosion;
 }
 
 // --- A dead eater feeds ---
@@ -123,8 +150,9 @@ void killed(Creature& victim, Hit& hit) {
     hit.attackerCreature->OnKillCreature(&victim);
     for (const auto& buff : hit.addBuffToSourceAfterKill) hit.attackerCreature->AddEffect(buff);
   }
+  bool othersMissExplosion = false;
   if (!hit.hero && hit.attackerHero)
-    killedByHero(victim, hit, *hit.attackerHero);
+    othersMissExplosion = killedByHero(victim, hit, *hit.attackerHero);
   else if (!hit.source && victim.faction != c::Factions::Human && GameManager::Instance)
     victim.SetAsKilledByPlayer(GameManager::Instance->Player_Mine());
 
@@ -133,7 +161,10 @@ void killed(Creature& victim, Hit& hit) {
       hit.attackerCreature->canRegen)
     feast(*hit.attackerCreature, victim);
   victim.CheckDamageEffects_OnKill(hit.damage, hit.armor, hit.attacker);
+  const Ref<Creature> corpse(&victim);
   victim.OnDie(hit.source);
+  if (othersMissExplosion && corpse && !corpse->alive && hit.attackerHero)
+    tellExplosion(*corpse, *hit.attackerHero);
 }
 
 void Creature::SetAsKilledByPlayer(Ref<Character> character) {
