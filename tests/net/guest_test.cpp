@@ -1,0 +1,118 @@
+// What a guest misses while he loads, and what his own blows and quests come to.
+#include <gtest/gtest.h>
+
+#include <fmt/format.h>
+
+#include "engine/scene/scene.h"
+#include "engine/ui/control.h"
+#include "game/camp/fortress/base_manager.h"
+#include "game/combat/controller/controller.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/floor_traps.h"
+#include "game/flow/fading.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/quests.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/monsters/mob.h"
+#include "game/net/custom_network.h"
+#include "game/net/dungeon_network_manager.h"
+#include "tests/meeting.h"
+#include "tests/net/census.h"
+#include "tests/party.h"
+
+using engine::Ref;
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+const engine::GameOptions options{.content = engine::besideProgram("content"),
+                                  .baked = engine::besideProgram("baked"),
+                                  .headless = true};
+const std::string place = "floor_catacombs", hunt = "0~rat";
+
+Character& mine() { return *GameManager::localHero(); }
+
+void expect(bool isTrue, const std::string& what) {
+  if (!isTrue) throw std::runtime_error(what);
+}
+
+// The others are still on their way then.
+engine::Routine burnOnArrival() {
+  while (engine::scenes::active()->name() != place) co_await engine::nextFrame();
+  const auto bottle = CustomNetwork::Instantiate("FireBottle", {5, 5, 0});
+  bottle->get<ArrowController>()->ExplosionSpawnObject();
+  engine::destroy(bottle);
+}
+
+int flames() {
+  return int(std::ranges::count_if(
+      engine::findAll<TrapDamageContinus>(), [](const Ref<TrapDamageContinus>& fire) {
+        return distance(engine::Vec2(fire->object().position()), engine::Vec2(5, 5)) < 1;
+      }));
+}
+
+Mob& monster(const std::string& kind) {
+  for (const auto& one : engine::findAll<Mob>())
+    if (one->creatureID == kind && distance(engine::Vec2(one->object().position()),
+                                            engine::Vec2(mine().object().position())) < 4)
+      return *one;
+  throw std::runtime_error("there is no " + kind);
+}
+
+void explodeRat(Partner& partner) {
+  if (partner.number == 0)
+    for (const char* kind : {"Rat", "FatMan"})
+      CustomNetwork::Instantiate(kind, mine().object().position());
+  partner.run(0.5);
+  const std::string neighbour = "fatMan";
+  const float before = monster(neighbour).HP;
+  partner.meet("they are there");
+  if (partner.number == 0) monster(neighbour).object().position(monster("rat").object().position());
+  partner.run(0.15);
+  if (partner.number == 1) {
+    mine().eff_bum = 1;  // per cent of the blow
+    monster("rat").SetDamage(DamageStruct(1000), {.source = mine().ctrl});
+  }
+  partner.run(1);
+  const float lost = before - monster(neighbour).HP;
+  expect(lost > 10 && lost < 25, fmt::format("the neighbour has lost {}", lost));
+  agree(partner, "it has exploded", census);
+}
+
+void bePaidAtHome(Partner& partner) {
+  const int gems = Prefs::GetInt(keys::gems);
+  if (partner.number == 0) GameManager::Instance->ReturnToTheFortress();
+  partner.until("he comes home", [] {
+    if (GameManager::Instance && GameManager::Instance->ButLeave->isUsable())
+      GameManager::Instance->ButtonLeave();
+    return engine::scenes::active()->name() == "Base" && Fading::GameStarted();
+  });
+  for (int i = 0; i < 2; ++i) BaseManager::Instance->claimFinishedQuests();
+  partner.run(6);
+  const int pay = Prefs::GetInt(keys::gems) - gems;
+  expect(pay == (partner.number == 1 ? 30 : 0), fmt::format("he got {} gems", pay));
+}
+
+void visit(Partner& partner) {
+  for (const char* key : {keys::bld_base, keys::tutorialCheck}) Prefs::SetInt(key, 1);
+  if (partner.number == 1) {
+    Prefs::SetString(keys::radiantToday, hunt);
+    Prefs::SetInt(hunt, 1);
+    Prefs::SetInt(hunt + "_reward", 30);
+  }
+  meetInRoom(partner, 2);
+  if (partner.number == 0) DungeonNetworkManager::Instance->start(burnOnArrival());
+  goDownTogether(partner, place);
+  expect(flames() > 0, "nothing burns");
+  partner.meet("the same burns", std::to_string(flames()));
+  explodeRat(partner);
+  expect(Prefs::GetInt(keys::todayCompleted) == partner.number, "the guest's quest is not done");
+  bePaidAtHome(partner);
+}
+
+}  // namespace
+
+TEST(Guest, getsWhatHeWouldGetAlone) { EXPECT_EQ(playInStep(options, {visit, visit}), ""); }
