@@ -1,6 +1,7 @@
 #include "game/net/blood_net_controller.h"
 
 #include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
@@ -69,8 +70,13 @@ engine::Routine switchOffAfter(Ref<engine::SceneObject> puddle, float time) {
 
 void BloodNetController::DisableAfter(float time) {
   stop(switchOff);
+  driesAt_ = engine::time::nowSeconds() + time;
   if (time <= 0) return object().setActive(false);
   switchOff = start(switchOffAfter(&object(), time));
+}
+
+float BloodNetController::timeLeft() const {
+  return object().isActive() ? std::max(float(driesAt_ - engine::time::nowSeconds()), 0.f) : 0;
 }
 
 void BloodNetController::SendRandomIndex(int index) {

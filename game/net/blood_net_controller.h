@@ -14,6 +14,7 @@ class BloodNetController : public EntityEventListener<BloodState> {
   engine::Ref<RandomSprite> RS();
   void Attached() override;
   void DisableAfter(float time);
+  float timeLeft() const;  // until then; 0: it is off
   void SendRandomIndex(int index);
   void SendChangeBloodEvent(bool) {}  // the state tells it
 
@@ -26,4 +27,5 @@ class BloodNetController : public EntityEventListener<BloodState> {
   engine::Ref<PoisonTrigger> _pt;
   engine::Ref<RandomSprite> _rs;
   engine::RoutineHandle switchOff;
+  double driesAt_ = 0;
 };

@@ -8,8 +8,10 @@
 #include "game/camp/fortress/base_manager.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/floor/blood.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/floor_traps.h"
+#include "game/dungeon/traps/zones.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -45,6 +47,7 @@ engine::Routine burnOnArrival() {
   const auto bottle = CustomNetwork::Instantiate("FireBottle", {5, 5, 0});
   bottle->get<ArrowController>()->ExplosionSpawnObject();
   engine::destroy(bottle);
+  BloodManager::Instance->SpawnBlood(BloodType::poison, {5, 5}, 0);
 }
 
 int flames() {
@@ -52,6 +55,14 @@ int flames() {
       engine::findAll<TrapDamageContinus>(), [](const Ref<TrapDamageContinus>& fire) {
         return distance(engine::Vec2(fire->object().position()), engine::Vec2(5, 5)) < 1;
       }));
+}
+
+bool isPoisoned() {
+  return std::ranges::any_of(
+      engine::findAll<PoisonTrigger>(), [](const Ref<PoisonTrigger>& puddle) {
+        return puddle->UsePoisoning &&
+               distance(engine::Vec2(puddle->object().position()), engine::Vec2(5, 5)) < 1;
+      });
 }
 
 Mob& monster(const std::string& kind) {
@@ -107,6 +118,7 @@ void visit(Partner& partner) {
   if (partner.number == 0) DungeonNetworkManager::Instance->start(burnOnArrival());
   goDownTogether(partner, place);
   expect(flames() > 0, "nothing burns");
+  expect(isPoisoned(), "no poison lies there");
   partner.meet("the same burns", std::to_string(flames()));
   explodeRat(partner);
   expect(Prefs::GetInt(keys::todayCompleted) == partner.number, "the guest's quest is not done");

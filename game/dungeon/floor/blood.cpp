@@ -71,7 +71,8 @@ void BloodManager::CreateBloodPool(int size) {
   }
 }
 
-void BloodManager::SpawnBlood(BloodType type, engine::Vec2 position, float randomRange) {
+void BloodManager::SpawnBlood(BloodType type, engine::Vec2 position, float randomRange,
+                              float seconds) {
   if (bloodsPool.empty()) return;
   const auto puddle = bloodsPool[std::size_t(bloodsIndex) % bloodsPool.size()];  // it can shrink
   bloodsIndex = (bloodsIndex + 1) % int(bloodsPool.size());
@@ -87,7 +88,7 @@ void BloodManager::SpawnBlood(BloodType type, engine::Vec2 position, float rando
   controller->SR()->colour = colourOf(type, random);
   if (type == BloodType::normal) activeBloodList[puddle] = soaks;
   giveTraits(*controller, type);
-  controller->DisableAfter(random.range(12.f, 25.f));
+  controller->DisableAfter(seconds > 0 ? seconds : random.range(12.f, 25.f));
 }
 
 int BloodManager::CheckStaingOnBlood(engine::Vec2 position, float range) {

@@ -22,7 +22,8 @@ class BloodManager : public engine::Component {
   void created() override;
   void destroyed() override;
   void CreateBloodPool(int size);
-  void SpawnBlood(BloodType type, engine::Vec2 position, float randomRange);
+  // It dries after so many seconds. 0: some time.
+  void SpawnBlood(BloodType type, engine::Vec2 position, float randomRange, float seconds = 0);
   int CheckStaingOnBlood(engine::Vec2 position, float range);  // soaks up to five puddles
   void RefreshActiveBloodList();
   void UpdateBloodList();

@@ -3,6 +3,7 @@
 #include "engine/net/state.h"
 #include "game/net/protocol/commands.h"
 #include "game/net/protocol/events.h"
+#include "game/net/protocol/late_events.h"
 #include "game/net/protocol/states.h"
 
 namespace {
@@ -67,6 +68,7 @@ const NetDefinition definitions[] = {
     define<PlayerCommandsLocalResult>(50, "36c76cbe8f16f34fa3861e2576fb416e"),
     define<Event_DoorTurned>(51, "ec1b769fa395fb7b468f44af4575071e"),
     define<Event_WallDamage>(52, "9846559f5d74291e2dfe60fe2311a452"),
+    define<Event_PoisonPuddle>(53, "b0d5c1f27a3e4c6f9d182e64a7503b9c"),
 };
 
 }  // namespace
