@@ -52,7 +52,7 @@ void breakInto(const GenerationRoomSecret& secret) {
 
 int chestsOfZone() {
   return int(std::ranges::count_if(engine::findAll<SavingObject>(), [](const auto& saving) {
-    return saving->path == "Objects/Chest3";
+    return saving->path == "Objects/ChestArts";
   }));
 }
 
