@@ -426,7 +426,7 @@ void Ground::measure(const std::vector<Tilemap*>& maps) {
     low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
     high = {std::max(high.x, corner.x + used.size.x), std::max(high.y, corner.y + used.size.y)};
   }
-  corner_ = low;
+  corner_ = low.x > high.x ? Int2{} : low;
   size_ = low.x > high.x ? Int2{} : high - low;
   courses_ = {};
   cells_.assign(std::size_t(size_.x) * std::size_t(size_.y), {});

@@ -175,3 +175,19 @@ TEST(Pictures, ofFloorsShowTheHigherOne) {
   EXPECT_FALSE(groundHides({50, 50}, 4)) << "a bridge";
   EXPECT_TRUE(groundHides({50, 50}, 2)) << "and what lies below it";
 }
+
+TEST(Pictures, showAFloorThatWasEmptyBefore) {
+  Game game(withPictures());
+  createObject("eye")->add<CameraView>();
+  Tilemap& map = createObject("floor")->add<Tilemap>();
+  const Ref<Tile> tile = makeAsset<Tile>();
+  tile->kind = Tile::Kind::Floor;
+  map.order = 3;
+  map.set({-5, -5}, tile);
+  map.set({-5, -5}, nullptr);
+  game.frame();
+  EXPECT_FALSE(groundHides({-5, -5}, 2));
+  map.set({-5, -5}, tile);
+  game.frame();
+  EXPECT_TRUE(groundHides({-5, -5}, 2));
+}
