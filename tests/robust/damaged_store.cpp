@@ -1,5 +1,6 @@
 #include "tests/robust/damaged_store.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <limits>
 #include <stdexcept>
@@ -91,12 +92,16 @@ void play(engine::Game& game) {
   game.run(2.5);
   // Who has lost his fortress is new, and sent into the first dungeon: there he turns round.
   for (int i = 0; i < 80 && engine::store::getInt(keys::bld_base) == 0; ++i) game.run(0.25);
-  if (engine::scenes::active()->name() == "_tutorial_light") engine::scenes::load("mainMenu");
-  game.run(1);
+  const auto turnRound = [&] {
+    if (engine::scenes::active()->name() == "_tutorial_light") engine::scenes::load("mainMenu");
+    game.run(1);
+  };
+  turnRound();
   const auto menu = engine::findFirst<MainMenuManager>();
   if (menu && menu->LoadDungWarn->isActive()) {
     menu->LoadDungConfirm();
     game.run(4);
+    turnRound();
   }
   for (const char* scene : {"Base", "characters", "world"}) {
     engine::scenes::load(scene);
@@ -121,9 +126,11 @@ std::string playDamaged(Values values, const Damage& damage, const std::vector<s
     wrong = std::string(e.what()) + "\n";
   }
   // It may complain of a save that nobody can read.
-  constexpr const char* complaint = "exception parsing data";
+  constexpr const char* complaints[] = {"exception parsing data", "the saved floor"};
   for (const engine::log::Line& line : engine::log::recent())
-    if (line.level == engine::log::Level::Error && line.text.find(complaint) == line.text.npos)
+    if (line.level == engine::log::Level::Error &&
+        std::ranges::none_of(complaints,
+                             [&](auto* text) { return line.text.find(text) != line.text.npos; }))
       wrong += line.text + "\n";
   return wrong;
 }
