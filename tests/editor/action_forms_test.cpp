@@ -58,7 +58,7 @@ class ActionForms : public FormAuthor {
 
   void open(const std::shared_ptr<QD_TriggerData>& event,
             const std::shared_ptr<QD_ActionData>& action) {
-    const auto variables = [this, event](QD_VariableScopes scope) {
+    const auto variables = [event](QD_VariableScopes scope) {
       return scope == QD_VariableScopes::Global ? map().scenarioData.variables
                                                 : event->localVariables;
     };

@@ -44,7 +44,7 @@ class Conditions : public FormAuthor {
 
   // As the window of the event does.
   void open(const Event& event, const Condition& condition) {
-    const auto variables = [this, event](QD_VariableScopes scope) {
+    const auto variables = [event](QD_VariableScopes scope) {
       return scope == QD_VariableScopes::Global ? map().scenarioData.variables
                                                 : event->localVariables;
     };

@@ -122,10 +122,10 @@ TEST_F(Finds, aFireBottleHitsAndLeavesFlames) {
   use("fireBottle");
   game.run(0.6);
   EXPECT_LE(foe.HP, 500 - 16);
-  EXPECT_EQ(
-      std::ranges::count_if(engine::findAll<engine::Collider>(),
-                            [](const auto& c) { return c->object().templateName() == "flames"; }),
-      3);
+  EXPECT_EQ(std::ranges::count_if(
+                engine::findAll<engine::Collider>(),
+                [](const auto& c) { return c->object().templateName() == "bottleFlames"; }),
+            3);
 }
 
 TEST_F(Finds, aRuneOpensTheWayToTheCamp) {

@@ -35,7 +35,7 @@ TEST_F(TollHouse, threeWavesComeAndEachIsBeatenOnce) {
   play(3);
   const auto marching = wave();
   EXPECT_GE(marching.size(), 4u);
-  hero->object().position({12, 7});
+  hero->object().position({14, 5});
   play(12);
   const engine::Vec2 yard =
       QD_ScenarioZone::FindStableInstanceForZoneId("yard")->GetMarchDestinationWorld();

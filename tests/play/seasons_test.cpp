@@ -114,5 +114,6 @@ TEST_F(Seasons, guestsStrikeAndFall) {
     }
     for (const auto& guest : met)
       EXPECT_FALSE(isAlive(guest)) << guest->object().name << " while he is " << player.doing();
+    player.letGo();
   }
 }
