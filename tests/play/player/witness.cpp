@@ -94,6 +94,7 @@ void Witness::look(const Player& player) {
   }
   countGold(GameManager::Instance);
   countDeeds(hero);
+  watchStairs(hero, player.potionsDrunk() > potions_);
   watchTrade(hero);
   watchContainers();
   if (engine::time::scale() == 0) ++arrivedAt_;  // an open bag keeps the walls unscanned
@@ -102,10 +103,6 @@ void Witness::look(const Player& player) {
   const Things carried = carriedBy(hero), lying = lyingAbout();
   const bool hasDrunk = player.potionsDrunk() > potions_;
   if (!place_ || place_ != &run) {
-    const bool isSame =
-        hasDrunk ? butUsables(carried) == butUsables(carried_) : carried == carried_;
-    if (floor_ > 0 && !isSame)
-      note("the stairs changed his bag from" + listed(carried_) + " to" + listed(carried));
     place_ = &run;
     floor_ = run.curDungLvl;
     arrivedAt_ = progressAt_ = frame_;
@@ -133,6 +130,17 @@ void Witness::look(const Player& player) {
       note(fmt::format("no way leads to {} at {:.1f}, {:.1f}", mob->creatureID, at.x, at.y));
   }
   watchProgress(monsters, player.doing());
+}
+
+// They give and take nothing. What he takes up just before or behind them is his.
+void Witness::watchStairs(const Character& hero, bool hasDrunk) {
+  const Ref<GameManager> run = GameManager::Instance;
+  if (!run->IsInitialized() || !hero.alive) return;
+  const Things now = carriedBy(hero);
+  if (bag_ && bagPlace_ != run && (hasDrunk ? butUsables(now) != butUsables(*bag_) : now != *bag_))
+    note("the stairs changed his bag from" + listed(*bag_) + " to" + listed(now));
+  bag_ = now;
+  bagPlace_ = run;
 }
 
 // What he takes up he has, or was paid for; what he had stays, unless it can be used up.

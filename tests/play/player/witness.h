@@ -33,6 +33,7 @@ class Witness {
   void compareThings(const Things& carried, const Things& lying, int coins, bool hasDrunk);
   void countGold(engine::Ref<GameManager> run);
   void countDeeds(const Character& hero);
+  void watchStairs(const Character& hero, bool hasDrunk);
   void watchTrade(const Character& hero);
   void watchContainers();
   void watchProgress(int monsters, const std::string& doing);
@@ -47,6 +48,8 @@ class Witness {
   engine::Ref<GameManager> goldPlace_;
   std::optional<Gold> gold_;  // a frame ago
   Things carried_, lying_;
+  engine::Ref<GameManager> bagPlace_;
+  std::optional<Things> bag_;  // a frame ago
   struct Counter {
     Things things;  // the hero's and the trader's
     int purse = 0, offer = 0;
