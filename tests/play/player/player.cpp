@@ -397,7 +397,8 @@ bool Player::fetchLoot() {
   if (!wanted_) return false;
   const Vec2 at = wanted_->object().position();
   if (traps_.guards(at)) left_.insert(wanted_);
-  if (distance(here_, at) < 0.6f) hands_.tap(Deed::Use);
+  // With a full bag he would only open the gate beside it.
+  if (distance(here_, at) < 0.6f && hero_->IsInventoryHasPlace()) hands_.tap(Deed::Use);
   // He stands on it and it stays: his bag is full.
   if (distance(here_, at) < 0.3f) wantedSince_ = std::min(wantedSince_, now() - 18.5);
   if (now() > wantedSince_ + 20) left_.insert(wanted_);  // it cannot be had
