@@ -220,6 +220,21 @@ TEST_F(CampPeople, theCampGrowsWithItsBuildings) {
   }
 }
 
+TEST_F(CampPeople, mysticAndMerchantRemarkOnceOnWhatTheyDidToHim) {
+  for (const char* key : {"mysticInCamp", "metMystic", "metStrangeMerchant"}) Prefs::SetInt(key, 1);
+  for (const char* key : {"mysticWasUsed", "StrMerch_BadItem"}) Prefs::SetInt(key, 1);
+  arrive();
+  for (const auto& [name, remark] :
+       {std::pair{"NPC_mystic", "you"}, {"NPC_StrangeMerchant", "wrapping"}}) {
+    const auto who = person(name);
+    ASSERT_EQ(who->NodesList.size(), 1) << remark;
+    EXPECT_EQ(who->NodesList[0]->name, remark);
+    who->NodesList[0]->GetAnswerNodes().at(1)->setVariable->Activate();
+    who->RefreshDialogueNodes();
+    EXPECT_TRUE(who->NodesList.empty()) << remark;
+  }
+}
+
 TEST_F(CampPeople, theMysticMovesInForSixPerksAndHerAnswerOpensHerWindow) {
   for (const char* key : {keys::bld_perkSlots, keys::bld_perkLvls}) Prefs::SetInt(key, 4);
   arrive();

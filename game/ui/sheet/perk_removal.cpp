@@ -118,7 +118,8 @@ void PerksRemoveScreen::Btn_RemovePerk() {
   Btn_HidePerkPreview();
   GameManager::Instance->AddCrystall(-price, false, false);
   showOwnedPerks(true);
-  FileBasedPrefs::SetInt("mysticWasUsed", 1);
+  if (constexpr const char* wasUsed = "mysticWasUsed"; FileBasedPrefs::GetInt(wasUsed) == 0)
+    FileBasedPrefs::SetInt(wasUsed, 1);  // the mystic has a word to say about that
   show::menuSound(sfx_onRemove);
 }
 
