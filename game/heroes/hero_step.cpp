@@ -375,6 +375,10 @@ void Character::SetGhostState() {
     part->colour = alive ? defaultPlayerColor : ghostPlayerColor;
   }
   object().layer = engine::layers::number(alive ? "Character" : "CharacterGhost");
+  if (!alive) return;
+  OnSceneLoaded.remove(this, &Character::OnSceneLoadedHandler);
+  OnSceneLoaded.add(this, &Character::OnSceneLoadedHandler);
+  OnSceneLoadedHandler();  // his death took him out of all auras
 }
 
 void Character::CheckControlled(engine::Ref<Creature> creature) {

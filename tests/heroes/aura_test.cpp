@@ -1,4 +1,5 @@
 // What goes out from a hero: auras, the looks of perks, the pulse of cursed armour.
+#include "engine/core/time.h"
 #include "game/combat/effects/aura_manager.h"
 #include "game/heroes/perks/perk_visuals.h"
 #include "game/items/equipment.h"
@@ -60,6 +61,14 @@ TEST_F(Radiance, auraReachesAlliesInItsRingAndEndsOnlyItsOwnEffects) {
   waitForAuras(ally);
   EXPECT_EQ(std::pair(wallOn(hero), wallOn(ally)), std::pair(7.f, 0.f));
   EXPECT_EQ(shown(), "AuraRing");
+
+  hero->OnDie();
+  engine::time::scale(1);  // nobody ends the run here
+  hero->object().setActive(true);
+  hero->alive = true;
+  hero->SetGhostState();
+  waitForAuras();
+  EXPECT_EQ(wallOn(hero), 7) << "who comes back has his aura again";
 
   hero->AddEffect(find<Buff>("eff_b_altarDefence"));
   waitForAuras();
