@@ -146,6 +146,39 @@ TEST_F(MapRules, aHeroComesBackAsOftenAsTheMapAllows) {
   EXPECT_FALSE(DeathScreenNew::isOpen());
 }
 
+TEST_F(MapRules, aMenuOfTheScenarioNeitherHidesTheResultNorMissesAReturn) {
+  const std::string asks = R"([{"id": "n", "leafAction": {"id": "a", "type": 14,
+      "showCustomButtonsPanelId": "p", "showCustomButtonsCallbackEventId": "go",
+      "showCustomButtonsEntries": [{"buttonId": "on", "textRaw": "Go on"}]}}])";
+  const std::string whoDies = R"("triggers": [
+      {"id": "heard", "eventData": {"type": 9, "stringParam": "go"}},
+      {"id": "death", "eventData": {"type": 2}, "actionFlowRoots": )" +
+                              asks + "}]";
+  play(R"("rulesSettings": {"onPlayerDeath": "Respawn"})", whoDies);
+  die();
+  EXPECT_TRUE(hero()->alive);
+  EXPECT_TRUE(Visitor::find("on"));
+  EXPECT_EQ(engine::time::scale(), 0) << "nobody fights while he reads";
+  Visitor(Visitor::With::Mouse).use("on");
+  frames(60);
+  EXPECT_TRUE(GameManager::isInGame() && hero()->ctrl->canMove);
+
+  play("", whoDies);
+  die();
+  EXPECT_TRUE(DeathScreenNew::isOpen());
+  EXPECT_FALSE(Visitor::find("on"));
+
+  const std::string wins =
+      asks.substr(0, asks.size() - 1) + R"(, {"id": "m", "leafAction": {"id": "b", "type": 4}}])";
+  play("", R"("triggers": [{"id": "heard", "eventData": {"type": 9, "stringParam": "go"}},
+      {"id": "start", "eventData": {"type": 0}, "actionFlowRoots": )" +
+               wins + "}]");
+  frames(60);
+  EXPECT_TRUE(DeathScreenNew::isOpen());
+  EXPECT_FALSE(Visitor::find("on"));
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
+
 TEST_F(MapRules, aMapSaysWhereAHeroComesBack) {
   const struct {
     const char* rules;

@@ -8,9 +8,12 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
 #include "game/maps/play.h"
 #include "game/scenario/runtime/menu_views.h"
 #include "game/scenario/runtime/runtime.h"
+#include "game/ui/result/death_screen.h"
 
 COMPONENT(QD_ScenarioCustomMenuController, _menuPanelPrefab, _buttonPrefab)
 
@@ -23,6 +26,11 @@ Ref<Menus> Menus::Instance;
 namespace {
 
 std::string because(const std::string& reason) { return reason.empty() ? "" : " — " + reason; }
+
+bool isHeroAlive() {
+  const auto hero = GameManager::localHero();
+  return !hero || hero->alive;
+}
 
 void fillParent(SceneObject& object) {
   const auto rect = object.get<engine::RectTransform>();
@@ -43,6 +51,15 @@ void Menus::created() {
   }
   Instance = this;
   EnsurePanelInstance();
+}
+
+void Menus::frame() {
+  if (DeathScreenNew::isOpen()) {  // nobody plays any more, and the result must not be hidden
+    awaitingAction_ = {};
+    if (_actionData) CloseInternal(true, false);
+  } else if (awaitingAction_ && isHeroAlive()) {
+    Show(std::exchange(awaitingTrigger_, {}), std::exchange(awaitingAction_, {}));
+  }
 }
 
 void Menus::destroyed() {
@@ -94,7 +111,12 @@ bool Menus::EnsurePanelInstance() {
 bool Menus::IsOpen() const { return _panelRoot && _panelRoot->isActive(); }
 
 void Menus::Show(const Trigger& sourceTrigger, const Action& action) {
-  if (!_runtime || !action) return;
+  if (!_runtime || !action || DeathScreenNew::isOpen()) return;
+  if (!isHeroAlive()) {  // his return would let the game go on behind it
+    awaitingTrigger_ = sourceTrigger;
+    awaitingAction_ = action;
+    return;
+  }
   if (IsOpen()) {
     _runtime->EmitScenarioMenuDebugLine(
         "[UI] ShowCustomButtons replace: closing previous panel without callback.");

@@ -37,6 +37,7 @@ class QD_ScenarioCustomMenuController : public engine::Component {
   Object _menuPanelPrefab, _buttonPrefab;
 
   void created() override;
+  void frame() override;
   void destroyed() override;
 
   void ConfigurePrefabs(const Object& panel, const Object& button);  // none: as it was
@@ -75,4 +76,8 @@ class QD_ScenarioCustomMenuController : public engine::Component {
   Action _actionData;
   QD_ScenarioCustomMenuVariableSnapshot _snapshot;
   QD_CustomMapModalUiPause _pause;
+
+  // Of the one that waits until the hero lives again
+  Trigger awaitingTrigger_;
+  Action awaitingAction_;
 };
