@@ -114,6 +114,11 @@ TEST_F(Traps, arrowsAddAShareOfHealthAndBreakOnWalls) {
   EXPECT_FLOAT_EQ(float(friendly->trapDamage), 0);
   EXPECT_FALSE(friendly->object().isActive());
   EXPECT_NEAR(friendly->object().position().x, 12.5f, 0.3f);
+
+  ASSERT_TRUE(capped) << "it sticks in the first";
+  const auto another = goblin(capped->object().position());
+  pass(0.3);
+  EXPECT_FLOAT_EQ(another->HP, 100);
 }
 
 TEST_F(Traps, aSphereHitsForItsCircleAndRestsUntilItsTimeComesAgain) {

@@ -175,7 +175,6 @@ void ArrowForTrap::meetObstacle(const Collider& other) {
   }
   if (const auto first = object().child(0); first && customRotationOnStop != engine::Vec3{})
     first->localAngle(customRotationOnStop.z);
-  engine::destroy(Ref<engine::Component>(get<Collider>()));
   stick();
 }
 
@@ -187,7 +186,10 @@ void ArrowForTrap::splash(const Collider& struck) {
   }
 }
 
+// In a creature, too, it harms nobody any more: who touched its victim would be struck, then he
+// himself once more.
 void ArrowForTrap::stick() {
+  engine::destroy(Ref<engine::Component>(get<Collider>()));
   engine::destroy(Ref<engine::Component>(rigid));
   if (destroyDelay > 0) engine::destroy(Ref(&object()), destroyDelay);
 }
