@@ -3,6 +3,8 @@
 #include <al.h>
 #include <alext.h>
 
+#include "engine/scene/game.h"
+
 namespace engine {
 
 namespace {
@@ -74,15 +76,27 @@ void Voice::queue(int pieces) {
   }
 }
 
+// While nobody looks, nobody listens: silence saves a fifth of such a frame.
+std::vector<std::int16_t> Voice::Stream::read() {
+  const auto samples = std::size_t(pieceSeconds * file.rate());
+  lagsBehind |= !Game::current()->draws;
+  if (!Game::current()->draws) {
+    const double left = std::max(0., (file.length() - next) * file.rate());
+    return std::vector<std::int16_t>(std::min(samples, std::size_t(left)) *
+                                     std::size_t(file.channels()));
+  }
+  if (std::exchange(lagsBehind, false)) file.seek(next);
+  return file.read(samples);
+}
+
 bool Voice::queueOne() {
   Stream& s = *stream_;
   bool loops = isClip && owner->loop;  // may change meanwhile
   if (s.ended && !loops) return false;
-  std::size_t samples = std::size_t(pieceSeconds * s.file.rate());
-  std::vector<std::int16_t> read = s.file.read(samples);
+  std::vector<std::int16_t> read = s.read();
   if (read.empty() && loops) {
     s.file.seek(s.next = 0);
-    read = s.file.read(samples);
+    read = s.read();
   }
   s.ended = read.empty();
   if (s.ended) return false;

@@ -42,7 +42,9 @@ class Voice {
     OggReader file;
     std::deque<Piece> pieces;
     double next = 0;  // where the file is read on
-    bool ended = false;
+    bool ended = false, lagsBehind = false;
+
+    std::vector<std::int16_t> read();
   };
   void queue(int pieces);
   bool queueOne();
