@@ -9,13 +9,14 @@
 #include "engine/core/types/enums.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
+#include "tests/amount.h"
 #include "tests/play/runs/boss_cases.h"
 #include "tests/play/runs/saved_run.h"
 #include "tests/together.h"
 
 namespace {
 
-constexpr int classes = 6, fights = 4;
+constexpr int classes = 6;
 constexpr struct {
   const char* how;
   Style style;
@@ -23,29 +24,37 @@ constexpr struct {
 constexpr int all = int(std::size(players)) * classes;
 
 struct Trial {
-  int victories = 0;
-  float left = 0;  // of the boss's health, on average
+  int fights = 0, victories = 0;
+  float left = 0;  // of the boss's health, in all fights
   double minutes = 0;
   std::map<std::string, float> costs;  // health lost while the boss was at each of its moves
+
+  // With more than one exception they may be chance, and further fights tell.
+  bool isClear(const Style& style) const {
+    return (style.isCareful ? fights - victories : victories) <= 1;
+  }
 };
 
 Trial fight(const BossCase& c, CharacterClasses hero, Style style) {
+  const int few = amount(4, 16), many = 16;
   Trial trial;
-  for (std::uint64_t seed = 1; seed <= fights; ++seed) {
+  while (trial.fights < few ||
+         (trial.fights < many && !(trial.fights == few && trial.isClear(style)))) {
+    const auto seed = std::uint64_t(++trial.fights);
     engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = seed});
     game.draws = false;
     Arena arena = enter(game, c, hero);
     arena.player.style = style;
     float health = arena.player.hero()->HP;
     arena.fight([&] {
-      trial.minutes += 1. / 3600 / fights;
+      trial.minutes += 1. / 3600;
       const float now = arena.player.hero()->HP;
       if (now < health) trial.costs[arena.boss->get<engine::Animator>()->state()] += health - now;
       health = now;
     });
     const Creature& boss = *arena.boss->_creature;
     trial.victories += !boss.alive;
-    if (boss.alive) trial.left += boss.HP / boss.HP_max() / fights;
+    if (boss.alive) trial.left += boss.HP / boss.HP_max();
   }
   return trial;
 }
@@ -61,25 +70,30 @@ TEST_P(Trials, areNoWallForAnyClassAndNotWonByAHeldButton) {
   const auto results = doTogether(all, 1800, [](int i) {
     const Trial trial =
         fight(GetParam(), CharacterClasses(i % classes), players[i / classes].style);
-    std::string text = fmt::format("{} {:.2f} {:.1f}", trial.victories, trial.left, trial.minutes);
+    const float fights = float(trial.fights);
+    std::string text = fmt::format("{} {} {:.2f} {:.1f}", trial.victories, trial.fights,
+                                   trial.left / fights, trial.minutes / fights);
     for (const auto& [move, cost] : trial.costs)
       text += fmt::format(", {} {:.0f}", move, cost / fights);
     return text;
   });
-  int victories[all] = {};
+  float won[all] = {};  // of his fights
   for (int i = 0; i < all; ++i) {
     const std::string& result = results[std::size_t(i)];
+    int victories = 0, fights = 0;
     float left = 0, minutes = 0;
-    ASSERT_EQ(std::sscanf(result.c_str(), "%d %f %f", &victories[i], &left, &minutes), 3) << result;
+    ASSERT_EQ(std::sscanf(result.c_str(), "%d %d %f %f", &victories, &fights, &left, &minutes), 4)
+        << result;
+    won[i] = float(victories) / float(fights);
     std::printf("%s, %s %s: %d of %d won, %.0f%% left, %.1f min%s\n", GetParam().boss,
                 std::string(engine::enumName(CharacterClasses(i % classes))).c_str(),
-                players[i / classes].how, victories[i], fights, left * 100, minutes,
+                players[i / classes].how, victories, fights, left * 100, minutes,
                 result.substr(std::min(result.find(','), result.size())).c_str());
   }
   for (int hero = 0; hero < classes; ++hero) {
     const auto name = engine::enumName(CharacterClasses(hero));
-    EXPECT_GE(victories[hero], fights / 2) << "a wall for " << name;
-    EXPECT_LE(victories[hero + classes], fights / 4) << "falls to the held button of " << name;
+    EXPECT_GE(won[hero], 0.5f) << "a wall for " << name;
+    EXPECT_LE(won[hero + classes], 0.25f) << "falls to the held button of " << name;
   }
 }
 
@@ -130,8 +144,8 @@ INSTANTIATE_TEST_SUITE_P(Of, Sieges, testing::ValuesIn(sieges),
                          [](const auto& c) { return std::string(c.param.name); });
 
 TEST_P(Sieges, areSurvivedWithCareAndNotByAHeldButton) {
-  constexpr int tries = 12;  // two of each class
-  const auto results = doTogether(2 * tries, 1800, [](int i) {
+  const int tries = classes * amount(6, 12);
+  const auto results = doTogether(2 * tries, 1800, [&](int i) {
     const Style style = i < tries ? styles::veteran : styles::masher;
     const bool won = survives(GetParam(), std::uint64_t(i % tries / classes + 1),
                               CharacterClasses(i % classes), style);
