@@ -31,15 +31,15 @@ TEST_F(WormOfTheGrotto, isBeatenAndShowsAllItsMoves) {
     arena.boss = engine::spawn(model, {burrow->mouth, burrow->angle})->get<BossAI>();
     arena.player.hero()->object().position(burrow->mouth +
                                            engine::Vec2::fromAngle(burrow->angle) * 4);
-    // It spits at those whom it cannot reach.
+    // It spits at those whom it cannot reach, who stay on each side until it has struck.
     const auto stepBack = [&] {
-      const float side = 50 * float(engine::time::frameNumber() / 60 % 3 - 1);
+      const float side = 50 * float(engine::time::frameNumber() / 240 % 3 - 1);
       const engine::Vec2 way = engine::Vec2::fromAngle(burrow->angle + side);
       if (const auto hero = arena.player.hero())
         hero->object().position(burrow->mouth + way * 2.5f);
     };
     arena.fight([&] {
-      if (fight > 0 && engine::time::frameNumber() % 60 == 0) stepBack();
+      if (shoots && engine::time::frameNumber() % 60 == 0) stepBack();
       const std::string& now = arena.boss->get<engine::Animator>()->state();
       moves.insert(now);
       if (arena.boss->get<WindUp>()->progress > 0.8f || now == "Hidden")
