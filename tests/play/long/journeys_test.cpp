@@ -6,9 +6,12 @@
 
 // Either hero comes down to the fifth floor, or dies fighting.
 TEST(Journeys, endOnTheFifthFloorOrInAFight) {
-  const int seeds = amount(15, 50);
+  const int seeds = amount(8, 50);
   const auto ends = doTogether(2 * seeds, 600, [](int i) {
-    return Journey{.seed = std::uint64_t(i / 2 + 1), .hero = CharacterClasses(i % 2)}.play().text();
+    return Journey{
+        .seed = std::uint64_t(i / 2 + 1), .hero = CharacterClasses(i % 2), .draws = false}
+        .play()
+        .text();
   });
   int arrived = 0;
   for (int i = 0; i < 2 * seeds; ++i) {

@@ -45,6 +45,7 @@ TEST(Road, takesEitherHeroPastTheSlime) {
         .hero = CharacterClasses(i % 2),
         .lastFloor = 6,
         .minutes = 45,
+        .draws = false,
         .look = [&](const Player& player, long) {
           duel.look(*player.hero());
         }}.play();

@@ -48,7 +48,9 @@ class Skill : public testing::TestWithParam<CharacterClasses> {};
 
 TEST_P(Skill, dodgingHalvesTheDamageThatKillsWhoOnlyStrikes) {
   const Outcome masher = play("masher", {.hero = GetParam(), .style = styles::masher});
-  const Outcome dodger = play("dodger", {.hero = GetParam(), .style = styles::dodger});
+  // On the floors that the other sees, too.
+  const Outcome dodger =
+      play("dodger", {.hero = GetParam(), .style = styles::dodger, .lastFloor = 3});
   EXPECT_LT(masher.arrived, seeds / 2);
   EXPECT_LE(dodger.damagePerKill, masher.damagePerKill / 2);
 }
