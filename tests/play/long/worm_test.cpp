@@ -21,8 +21,11 @@ TEST_F(WormOfTheGrotto, isBeatenAndShowsAllItsMoves) {
   int victories = 0;
   for (int fight = 0; fight < 6 && (fight < 1 || !std::ranges::includes(moves, wanted)); ++fight) {
     const bool shoots = fight % 2;
+    // After the first fight they last longer, so that it gets to show more.
+    const Arena::Strength strength =
+        fight == 0 ? Arena::Strength{300, 16} : Arena::Strength{1000, 6};
     Arena arena(game, "floor_dirtDung",
-                shoots ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR, {300, 16});
+                shoots ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR, strength);
     game.run(3);
     for (const auto& monster : engine::findAll<Mob>()) destroy(engine::Ref(&monster->object()));
     const auto burrow = findBurrow(*Generation::Instance);
