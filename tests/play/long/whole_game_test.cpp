@@ -9,7 +9,6 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
-#include "game/camp/preparation/items_shop_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/talk.h"
 #include "game/flow/fading.h"
@@ -17,7 +16,6 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/item.h"
-#include "game/items/items_data_base.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/kit/window_layer.h"
@@ -25,6 +23,7 @@
 #include "tests/party.h"
 #include "tests/play/player/player.h"
 #include "tests/play/player/witness.h"
+#include "tests/play/runs/errands.h"
 #include "tests/play/runs/first_map.h"
 #include "tests/play/runs/friends.h"
 #include "tests/play/runs/recruit.h"
@@ -158,16 +157,12 @@ class WholeGame : public testing::Test {
   }
 
   static void buyTwoPotions() {
-    const auto& wares = ItemsShopManager::Instance->SO_ItemsDB->usableItems;
-    const auto potion =
-        std::ranges::find(wares, "healthPotion", [](const auto& item) { return item->Name; });
-    const std::string ware = "ware~" + std::to_string(potion - wares.begin());
     Visitor mouse(With::Mouse);
     mouse.use("itemsTab");
     for (const char* place : {"taken1", "taken2"}) {
       mouse.use(place);
       wait(0.5);
-      mouse.use(ware);
+      mouse.use(errands::wareOf("healthPotion"));
       wait(0.3);
       mouse.use("btn_get");
       wait(0.5);

@@ -10,10 +10,13 @@
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/building.h"
 #include "game/camp/preparation/hero_select.h"
+#include "game/camp/preparation/items_shop_manager.h"
 #include "game/camp/preparation/shelves.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
+#include "game/items/item.h"
+#include "game/items/items_data_base.h"
 #include "game/skills/upgrades.h"
 #include "game/ui/popups/warning_consumable.h"
 #include "game/ui/sheet/sheet.h"
@@ -167,4 +170,10 @@ void errands::equip(CharacterClasses hero) {
   Shop& shop = *Shop::Instance;
   if (!shop.dung) buyGear(shop);
   buyPotions(shop);
+}
+
+std::string errands::wareOf(const std::string& item) {
+  const auto& wares = ItemsShopManager::Instance->SO_ItemsDB->usableItems;
+  const auto ware = std::ranges::find(wares, item, [](const auto& one) { return one->Name; });
+  return "ware~" + std::to_string(ware - wares.begin());
 }

@@ -18,4 +18,7 @@ const char* houseOf(CharacterClasses hero);  // its key
 // On the hero screen: points for whatever costs fewest, better gear, then potions.
 void equip(CharacterClasses hero);
 
+// The button of an item in the shop of the hero screen.
+std::string wareOf(const std::string& item);
+
 }  // namespace errands

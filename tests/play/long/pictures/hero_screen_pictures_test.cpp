@@ -5,6 +5,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/statistics.h"
 #include "tests/play/long/pictures/pictures.h"
+#include "tests/play/runs/errands.h"
 #include "tests/visitor.h"
 
 using Prefs = FileBasedPrefs;
@@ -35,8 +36,8 @@ TEST_F(Pictures, ofTheHeroScreen) {
   Prefs::SetInt("bld_tavern", 3);
   game.run(2);
   Visitor mouse(Visitor::With::Mouse);
-  const auto show = [&](const char* picture, std::initializer_list<const char*> controls) {
-    for (const char* control : controls) mouse.use(control);
+  const auto show = [&](const char* picture, std::initializer_list<std::string> controls) {
+    for (const std::string& control : controls) mouse.use(control);
     game.run(0.3);
     take(picture);
   };
@@ -79,8 +80,8 @@ TEST_F(Pictures, ofTheShopsOnTheHeroScreen) {
     game.run(1.5);
   };
   Visitor mouse(Visitor::With::Mouse);
-  const auto show = [&](const char* picture, std::initializer_list<const char*> controls) {
-    for (const char* control : controls) {
+  const auto show = [&](const char* picture, std::initializer_list<std::string> controls) {
+    for (const std::string& control : controls) {
       mouse.use(control);
       game.run(0.5);
     }
@@ -90,7 +91,7 @@ TEST_F(Pictures, ofTheShopsOnTheHeroScreen) {
   show("shop of gear", {"gearTab", "wornWeapon"});
   show("shop of potions", {"itemsTab", "openShop"});
   show("shop of scrolls", {"uniquePage"});
-  show("shop that asks", {"ware~22"});
+  show("shop that asks", {errands::wareOf("xpScrollGreat")});
   Prefs::SetString("NeedLoading_ReturnToTheFortress_0",
                    R"({"head":{"path":"Items/Heads/barbute","quality":2},
                        "ring1":{"path":"Items/Rings/plainRing","quality":1},
