@@ -55,11 +55,11 @@ void reveal(const Ref<engine::TextInput>& field, const Ref<engine::Toggle>& togg
   field->setSilent(field->text());
 }
 
-void awaitText(const Ref<engine::TextInput>& field) {
+}  // namespace
+
+void NetworkConnectManager::awaitText(const Ref<engine::TextInput>& field) {
   if (field && !KeyBinding::menusUseGamepad()) field->edit();
 }
-
-}  // namespace
 
 // --- A new room ---
 

@@ -260,6 +260,7 @@ class NetworkConnectManager : public GlobalEventListener {
   void enterRoom();
   void warnOfNetwork(const char* term);
   engine::Routine dots(std::string value);
+  static void awaitText(const engine::Ref<engine::TextInput>& field);  // a keyboard writes there
 
   void showList();
   void showEmptyNotice(bool isEmpty);

@@ -302,6 +302,7 @@ void NetworkConnectManager::ConnectRefused(const std::shared_ptr<net::Token>& to
   if (!display::isShown(SetPasswordGo)) return warnOfNetwork("Network/Debug/ErrorConnect");
   ShowProgressText("");
   display::write(passwordWarning, warnPassError.text());
+  awaitText(joinPassword);
 }
 
 void NetworkConnectManager::ConnectFailed() {
