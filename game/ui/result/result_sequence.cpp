@@ -292,7 +292,11 @@ Routine DeathScreenNew::open() {
   display::show(run.PauseGO, false);
   display::show(run.InventoryGO, false);
   if (CameraController::Instance) CameraController::Instance->Stop();
-  text_locationNameDeath->text(run.GetCurrentFloorName() + run.customTitleIDLocalized.text());
+  std::string place = run.GetCurrentFloorName() + run.customTitleIDLocalized.text();
+  // Whoever loses the others is led home, and would not know why.
+  if (gameOverType == Outcome::ReturnToTheFortress && GameManager::isOnline())
+    place += "  <size=20>" + translate("Network/UI/LinkLost") + "</size>";
+  text_locationNameDeath->text(place);
   using Difficulty = DifficultySettings::Levels;
   const auto difficulty = Difficulty(DifficultySettings::GetDifficulty());
   if (difficulty == Difficulty::Inferno) text_locationNameDeath->colour = {1, 0, 0, 1};
