@@ -25,7 +25,7 @@ struct Call {
 
 class Callers : public httplib::TaskQueue {
  public:
-  explicit Callers(std::size_t threads) {
+  explicit Callers(std::size_t threads) : listeners_(threads) {
     while (threads-- > 0) threads_.emplace_back([this] { answer(); });
     threads_.emplace_back([this] { watch(); });
   }
@@ -93,7 +93,7 @@ class Callers : public httplib::TaskQueue {
     while (true) {
       isBusy_.wait(lock, [&] { return ends_ || !waiting_.empty(); });
       if (isBusy_.wait_for(lock, ownTime / 10, [&] { return ends_; })) return;
-      if (waiting_.empty()) continue;
+      if (waiting_.empty() || calls_.size() < listeners_) continue;
       for (const Call* call : calls_)
         if (Clock::now() - call->begun > ownTime) call->hangUp();
     }
@@ -105,6 +105,7 @@ class Callers : public httplib::TaskQueue {
   std::deque<std::function<void()>> waiting_;
   std::set<Call*> calls_;
   bool ends_ = false;
+  const std::size_t listeners_;
   std::vector<std::thread> threads_;
 };
 

@@ -109,8 +109,9 @@ Server::Server(const ServerOptions& options) : parts_(std::make_unique<Parts>(op
   p.web.set_post_routing_handler(tellWayToRelay);
   p.web.set_payload_max_length(longestSaves);
   p.web.set_keep_alive_max_count(1);
-  p.web.set_read_timeout(5);
-  p.web.set_write_timeout(5);
+  const int patience = options.onlyThisMachine ? 120 : 5;  // seconds: a busy machine is no stranger
+  p.web.set_read_timeout(patience);
+  p.web.set_write_timeout(patience);
   answerBy(options.onlyThisMachine ? 8 : 100, p.web);
   offerDirectory(p.web, p.rooms, p.relay.port());
   offerAccounts(p.web, p.accounts);

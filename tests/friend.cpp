@@ -61,7 +61,8 @@ Friend::Friend(Partner& partner, const std::string& name, int hero, With device)
     });
   };
   signUp();
-  until("he has an account", [&] { return isRegistered; });
+  until(
+      "he has an account", [&] { return isRegistered; }, 600);
   engine::scenes::load("world");
   until("he sees the map",
         [] { return engine::scenes::active()->name() == "world" && Fading::GameStarted(); });

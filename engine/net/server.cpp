@@ -15,8 +15,6 @@ namespace engine::net::server {
 
 namespace {
 
-constexpr int patience = 5;  // seconds for a server that does not answer
-
 struct Question {
   std::string path, json;
   std::function<void(const Answer&)> done;  // for the game's thread alone
@@ -28,6 +26,7 @@ struct Question {
 struct Asker {
   std::string invitation;  // empty: a server of its own
   std::string database;    // of that one
+  int patience = 5;        // seconds for a server that does not answer
 
   std::mutex mutex;
   std::condition_variable changed;
@@ -108,6 +107,8 @@ void ask(std::string path, std::string json, std::function<void(const Answer&)> 
     asker->invitation = chosen;
     const std::string& data = Game::current()->options().data;
     if (!data.empty()) asker->database = data + "/server.db";
+    // Nobody waits before a game without a window, and its machine may be busy with many.
+    if (Game::current()->options().headless) asker->patience = 120;
     std::thread([mine = asker] { mine->run(); }).detach();
   }
   std::lock_guard lock(asker->mutex);
