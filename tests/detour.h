@@ -4,8 +4,9 @@
 
 // How far away the server is.
 struct Distance {
-  int delay = 0;  // milliseconds, each way
-  int lost = 0;   // of a hundred messages; which ones does not depend on luck
+  int delay = 0;             // milliseconds, each way
+  int lost = 0;              // of a hundred messages; which ones does not depend on luck
+  bool isElsewhere = false;  // in another network (networks.h); has no delay yet
 };
 
 // A way to a server of this machine that makes it a distant one. It begins at another address, with

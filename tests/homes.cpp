@@ -9,6 +9,7 @@
 #include "engine/core/log.h"
 #include "engine/net/server.h"
 #include "services/server.h"
+#include "tests/networks.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ struct ServerProcess {
   int relayPort;
 };
 
-ServerProcess startServer() {
+ServerProcess startServer(bool onlyThisMachine) {
   int news[2], end[2];
   if (pipe(news) != 0 || pipe(end) != 0) std::abort();
   const int id = fork();
@@ -56,7 +57,7 @@ ServerProcess startServer() {
     for (int file = first; file < last; ++file)
       if (file != news[1] && file != end[0]) close(file);
     auto server = std::make_unique<services::Server>(
-        services::ServerOptions{.database = "", .port = 0, .onlyThisMachine = true});
+        services::ServerOptions{.database = "", .port = 0, .onlyThisMachine = onlyThisMachine});
     writeAll(news[1], std::to_string(server->relayPort()) + " " + server->invitation());
     readAll(end[0]);
     server.reset();
@@ -79,10 +80,13 @@ std::string playAtHomes(
     int id, invitation[2], result[2];
   };
   std::vector<Process> processes(parts.size());
+  std::optional<Networks> networks;
+  if (distance.isElsewhere) networks.emplace();
   std::fflush(nullptr);
   for (std::size_t i = 0; i < parts.size(); ++i) {
     Process& p = processes[i];
     if (pipe(p.invitation) != 0 || pipe(p.result) != 0) std::abort();
+    if (networks) networks->enterPlayers(int(i) + 1);
     p.id = fork();
     if (p.id != 0) continue;
     for (std::size_t n = 0; n <= i; ++n) close(processes[n].invitation[1]);
@@ -91,7 +95,8 @@ std::string playAtHomes(
     _exit(0);
   }
   for (const Process& p : processes) close(p.result[1]);
-  const ServerProcess server = startServer();
+  if (networks) networks->enterServers();
+  const ServerProcess server = startServer(!networks);
   std::string invitation = server.invitation;
   std::unique_ptr<Detour> detour;
   if (distance.delay > 0) {
@@ -99,7 +104,10 @@ std::string playAtHomes(
     detour = std::make_unique<Detour>(distance, real.port, server.relayPort);
     invitation.replace(0, invitation.find(':'), Detour::address);
   }
-  for (const Process& p : processes) writeAll(p.invitation[1], invitation);
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    if (networks) invitation.replace(0, invitation.find(':'), Networks::serverFor(int(i) + 1));
+    writeAll(processes[i].invitation[1], invitation);
+  }
   if (meanwhile) meanwhile([&] { kill(server.id, SIGKILL); });
   std::string wrong;
   const auto bury = [&](int id, const std::string& who, std::string text) {

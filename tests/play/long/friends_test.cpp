@@ -5,6 +5,7 @@
 #include "game/flow/fading.h"
 #include "tests/friend.h"
 #include "tests/meeting.h"
+#include "tests/networks.h"
 #include "tests/party.h"
 #include "tests/play/runs/friends.h"
 
@@ -35,6 +36,7 @@ std::string play(int count, const Distance& distance = {}) {
 
 }  // namespace
 
-TEST(Friends, goDownTogether) { EXPECT_EQ(play(2), ""); }
+// Each in a network that reaches nothing but the server, where this machine allows such.
+TEST(Friends, goDownTogether) { EXPECT_EQ(play(2, {.isElsewhere = Networks::areAllowed()}), ""); }
 TEST(Friends, areFour) { EXPECT_EQ(play(4), ""); }
 TEST(Friends, liveFarAway) { EXPECT_EQ(play(4, {.delay = 75, .lost = 5}), ""); }
