@@ -4,6 +4,7 @@
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/perks/perk_screen.h"
 #include "game/input/player_input_manager.h"
 #include "game/ui/hud/character_stats_ui.h"
 #include "tests/maps/toll_house.h"
@@ -95,6 +96,47 @@ TEST_F(ScenarioMenu, withoutAChoiceItCanBeLeft) {
   play(0.6f);
   EXPECT_TRUE(isPlaying());
   EXPECT_EQ(valueOf("silver"), "3");
+}
+
+TEST_F(ScenarioMenu, otherScreensOverItLetNobodyPlayBehindIt) {
+  Visitor visitor(Visitor::With::Mouse);
+  open({button("first")});
+  hero->SetPerksCounter(3);  // the next perk needs four points
+  runtime->ExecuteAddPerkProgressAction(nullptr, nullptr);
+  play(6);
+  ASSERT_TRUE(PassiveSkillsUI::isActive());
+  for (int i = 0; i < 2; ++i) visitor.use("card3/btn_activateSkill");
+  play(2);
+  EXPECT_FALSE(PassiveSkillsUI::isActive());
+  EXPECT_TRUE(Menus::Instance->IsOpen());
+  EXPECT_EQ(engine::time::scale(), 0);
+  EXPECT_FALSE(hero->ctrl->canMove);
+  visitor.use("first");
+  play(0.6f);
+  EXPECT_TRUE(isPlaying());
+
+  // Nor does the pause menu, which comes by itself when the window loses the focus.
+  open({button("second")});
+  GameManager::Instance->focusChanged(false);
+  GameManager::Instance->focusChanged(true);
+  play(0.3f);
+  visitor.back();
+  play(0.3f);
+  EXPECT_FALSE(GameManager::Instance->PauseGO->isActive());
+  EXPECT_EQ(engine::time::scale(), 0);
+  visitor.use("second");
+  play(0.6f);
+  EXPECT_TRUE(isPlaying());
+
+  // One that comes while the bag is open outlasts it.
+  GameManager::Instance->ShowInventory(true, 0, false);
+  open({button("third")});
+  GameManager::Instance->ShowInventory(false, 0, false);
+  play(0.1f);
+  EXPECT_EQ(engine::time::scale(), 0);
+  visitor.use("third");
+  play(0.6f);
+  EXPECT_TRUE(isPlaying());
 }
 
 TEST_F(ScenarioMenu, aMapMayBeginWithOne) {

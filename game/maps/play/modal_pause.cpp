@@ -34,6 +34,18 @@ void Pause::Apply() {
   }
 }
 
+void Pause::Keep() {
+  if (!_applied) return;
+  if (GameManager::isInGame()) {
+    wasPlaying_ = true;
+    _previousTimeScale = 1;
+    GameManager::Instance->ChangeState(States::OTHER);
+  } else if (!GameManager::isOnline()) {
+    engine::time::scale(0);
+  }
+  if (const auto hero = localHero(); hero && _blockedPlayerMove) hero->canMove = false;
+}
+
 void Pause::ApplyForMapStartClassSelection() {
   _forceGameplayOnRestore = true;
   Apply();

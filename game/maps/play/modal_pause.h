@@ -12,6 +12,7 @@ class QD_CustomMapModalUiPause {
   QD_CustomMapModalUiPause& operator=(const QD_CustomMapModalUiPause&) = delete;
 
   void Apply();
+  void Keep();  // every frame: another screen that ended meanwhile let the game go on
   void ApplyForMapStartClassSelection();  // play begins when it ends, whatever was before
   void Restore();
   static void ForceRestoreActive();

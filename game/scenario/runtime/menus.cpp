@@ -59,6 +59,8 @@ void Menus::frame() {
     if (_actionData) CloseInternal(true, false);
   } else if (awaitingAction_ && isHeroAlive()) {
     Show(std::exchange(awaitingTrigger_, {}), std::exchange(awaitingAction_, {}));
+  } else if (_actionData) {
+    _pause.Keep();
   }
 }
 
