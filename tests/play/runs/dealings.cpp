@@ -377,6 +377,7 @@ void settleIn() {
     Prefs::SetInt(key, 4);
   for (const char* key : {"metTrader", "metStrangeMerchant", "metBlacksmith"})
     Prefs::SetInt(key, 1);
+  Prefs::SetInt("StrMerch_BadItem", 2);  // he has said what he thinks of the first cheap purchase
 }
 
 }  // namespace
