@@ -87,6 +87,7 @@ class InventoryManager : public engine::Component {
   engine::Ref<engine::RectTransform> invSizeRect;
   engine::Ref<engine::ScrollView> gridScroll;
   engine::Ref<engine::Label> txt_room;
+  engine::Ref<engine::Label> quickTitle;
   std::vector<engine::Ref<engine::Button>> usSlots;
   engine::Ref<engine::SceneObject> sortButton, sortButtonsContainer, sortButtonTemplate;
   engine::Ref<engine::Image> sortTypePreview;

@@ -64,6 +64,7 @@ void InventoryManager::drawQuickSlots(const Item& item) {
   const bool takesIt = usable && usable->canAddInQuickSlots;
   const auto& slots = character->usables;
   const int count = std::min(character->usablesSize, int(slots.size()));
+  display::show(quickTitle, count > 0);
   const bool isSteered = takesIt && KeyBinding::menusUseGamepad();
   if (isSteered && (curUsableIndex < 0 || curUsableIndex >= count)) curUsableIndex = 0;
   for (int i = 0; i < int(usSlots.size()); ++i) {
