@@ -181,6 +181,8 @@ void ask(GameManager& run, const char* question, Buttons buttons, bool isLast,
 
 void GameManager::ButtonLeaveWarning() {
   if (isTestPlay(*this)) return ButtonLeave();  // nothing can be lost
+  if (location == Locations::tutorial)          // a newcomer has nothing to lose yet
+    return ask(*this, "UI/Pause/LeaveTutorial", Buttons::AsUsual, true, [this] { ButtonLeave(); });
   const bool atTrader = location == Locations::_shop;
   ask(*this, "UI/Pause/ExitFromDungeon_WarningText", Buttons::AsUsual, atTrader, [=, this] {
     if (atTrader) return FinishGame();
