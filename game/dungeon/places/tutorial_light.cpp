@@ -157,7 +157,7 @@ void Script::watchBoss() {
 void Script::physicsStep() {
   if (!hero()) return;
   if (hero()->HP <= 10) GameManager::Instance->HealMe(hero());  // nobody dies here
-  teachDrinking();
+  teachGear();
   if (lesson_ == "Roll" && !hero()->ctrl->canMove) hideHint();
   switch (state) {
     case States::MoveToMe:
@@ -174,7 +174,6 @@ void Script::physicsStep() {
     case States::KillThisRats:
       return watchRats(Rats, States::KillRatsDONE);
     case States::KillThemAll2:
-      if (pressed().Btn_AttackSpecial.triggered()) hideHint();
       return watchRats(Rats2, States::TalkWithMentor2);
     case States::RUN:
       return followHero();
@@ -234,18 +233,38 @@ void Script::leaveByStairs() {
   SFXController::Instance->PlaySFX(GameManager::Instance->UseStairsSFX, true);
 }
 
-// When he needs it for the first time.
-void Script::teachDrinking() {
-  const auto& slots = hero()->usables;
-  const bool isDue = std::ranges::any_of(slots, [](const auto& item) { return bool(item); }) &&
-                     hero()->HP < hero()->HP_max() * healthThatFrightens;
-  if (lesson_ == "Use" && !isDue) {
-    hideHint();
-    hasDrunk_ = true;
-  } else if (lesson_.empty() && isDue && !hasDrunk_) {
-    hint("Use",
-         SettingsManager::input_type() == InputTypes::GAMEPAD ? "GamepadUseSlot" : "SlotsQuick1");
+// What he has and does not use yet, each as soon as it helps him.
+const char* Script::dueLesson() const {
+  const Character& hero = *::hero();
+  const auto carries = [&](auto&& isIt) { return std::ranges::any_of(hero.inventory, isIt); };
+  if (!hasDrunk_ && hero.HP < hero.HP_max() * healthThatFrightens) {
+    if (std::ranges::any_of(hero.usables, [](const auto& item) { return bool(item); }))
+      return "Use";
+    if (carries([](const auto& item) {
+          const auto usable = engine::as<SO_ItemUsable>(item);
+          return usable && usable->usableType == SO_ItemUsable::UsableTypes::Potion;
+        }))
+      return "Drink";
   }
+  if (state != States::KillThemAll2 || hasBlocked_) return "";
+  if (hero.Shield) return "AttackSpec";
+  return carries([](const auto& item) { return engine::is<SO_ItemShield>(item); }) ? "Wear" : "";
+}
+
+void Script::teachGear() {
+  const bool isPotion = lesson_ == "Use" || lesson_ == "Drink";
+  if (lesson_ == "AttackSpec" && pressed().Btn_AttackSpecial.triggered()) hasBlocked_ = true;
+  const std::string due = dueLesson();
+  if ((isPotion || lesson_ == "Wear" || lesson_ == "AttackSpec") && lesson_ != due) {
+    hideHint();
+    hasDrunk_ |= isPotion;
+  }
+  if (!lesson_.empty() || due.empty()) return;
+  const bool isGamepad = SettingsManager::input_type() == InputTypes::GAMEPAD;
+  hint(due, due == "AttackSpec" ? "AttackSpecial"
+            : due != "Use"      ? "Inventory"
+            : isGamepad         ? "GamepadUseSlot"
+                                : "SlotsQuick1");
 }
 
 // --- What the mentor and the place do ---
@@ -340,6 +359,7 @@ void Script::StartBattle() { ChangeState(States::KillBossProcess); }
 void Script::EndBattle() {
   Mentor->dialogueIndex = 10;
   UO->setEnabled(false);
+  UO->UO->SetScenarioInteractionEnabled(false);  // else he offers a talk in place of the stairs
   NewAim("Quests/Tutorial/QstGoCatacombs", QuestEventTypes::DoneQuest);
   state = States::END;
 }
@@ -394,7 +414,7 @@ void Script::ShowTutorialKnob(int index) {
   }
 }
 
-// Whoever plays by touch sees what he can press.
+// Whoever plays by touch sees most of what he can press.
 void Script::hint(std::string lesson, std::string action, float delay) {
   hideHint();
   lesson_ = std::move(lesson);
@@ -405,12 +425,13 @@ void Script::hint(std::string lesson, std::string action, float delay) {
 
 void Script::writeHint() {
   lessonDevice_ = SettingsManager::input_type();
-  const bool isTouch = lessonDevice_ < InputTypes::GAMEPAD;
-  const std::string text = translate("Quests/Tutorial/Press" + lesson_ +
-                                     (lessonDevice_ == InputTypes::PC ? "_PC" : "_GamePad"));
+  const char* device = lessonDevice_ == InputTypes::PC        ? "_PC"
+                       : lessonDevice_ == InputTypes::GAMEPAD ? "_GamePad"
+                                                              : "_Touch";
+  const std::string text = translate("Quests/Tutorial/Press" + lesson_ + device);
   const std::string key =
       lessonAction_ == "Move" ? glyphs::walkingInText() : glyphs::inText(lessonAction_);
-  tutorial->tutMessage_Rich->text(isTouch ? "" : replaceAll(text, "{[KEY]}", key));
+  tutorial->tutMessage_Rich->text(replaceAll(text, "{[KEY]}", key));
 }
 
 void Script::hideHint() {

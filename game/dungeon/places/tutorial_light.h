@@ -142,7 +142,8 @@ class LocationManager_TutorialLight : public ScriptManager {
   void watchAxe();
   void followHero();
   void leaveByStairs();
-  void teachDrinking();
+  const char* dueLesson() const;
+  void teachGear();
 
   // Helpers
   void NewAim(const char* term, QuestEventTypes type);
@@ -161,6 +162,6 @@ class LocationManager_TutorialLight : public ScriptManager {
 
   std::string lesson_, lessonAction_;  // of the hint
   InputTypes lessonDevice_{};
-  bool hasDrunk_ = false;
+  bool hasDrunk_ = false, hasBlocked_ = false;
   float talkAgainAt_ = 0;
 };

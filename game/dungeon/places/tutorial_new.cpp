@@ -57,6 +57,7 @@ std::string TutorialNew::continueLine() const {
   if (opensBag && !(right && index == 0)) return "";
   std::string text = engine::texts::translate("Quests/Tutorial/PressToContinue");
   const std::string key = glyphs::inText(opensBag ? "Inventory" : "Accept");
+  if (opensBag && key.empty()) return "";  // a finger finds the marked button
   text = key.empty() ? replaceAll(text, " {[KEY]}", "") : replaceAll(text, "{[KEY]}", key);
   return "\n\n<color=white> " + text + " </color>";
 }

@@ -269,7 +269,6 @@ void Script::openSecondRatRoom() {
   if (chestWithShield) chestWithShield->hp = 1;
   unlock(door2);
   Mentor->dialogueIndex = 6;
-  hint("AttackSpec", "AttackSpecial", 1.8f);
   CanUse_AttackSpec = true;
 }
 

@@ -64,8 +64,6 @@ void Recruit::act() {
   const auto run = GameManager::Instance;
   if (!run || !Fading::GameStarted() || !run->Player_Mine() || !script()) return;
   here_ = placeOf(run->Player_Mine()->object());
-  // He only strikes: a better one lives through the last fight without luck.
-  if (state() >= States::KillBossStart) run->Player_Mine()->Immortal = true;
   if (read() || handleBag()) return;
   if (!fight()) goOn();
 }
