@@ -1,14 +1,35 @@
 #include "tests/together.h"
 
+#include <fcntl.h>
 #include <signal.h>
+#include <sys/file.h>
 #include <sys/time.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
+#include <filesystem>
 #include <map>
 #include <thread>
 
 namespace {
+
+const unsigned cores = std::max(1u, std::thread::hardware_concurrency());
+
+// Several test programs run at a time, and each would fill all cores and the memory: so whoever
+// begins to work holds one of the machine's seats until it ends.
+void takeSeat() {
+  const auto folder =
+      std::filesystem::temp_directory_path() / ("quarrydeep-tests-" + std::to_string(getuid()));
+  std::filesystem::create_directories(folder);
+  for (unsigned seat = 0;; seat = (seat + 1) % cores) {
+    const int file =
+        open((folder / std::to_string(seat)).c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    if (file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0) return;
+    close(file);
+    if (seat + 1 == cores) std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  }
+}
 
 // Its output comes through the pipe, which holds more than any of our texts.
 int begin(int index, int seconds, const std::function<std::string(int)>& work, int& result) {
@@ -18,6 +39,7 @@ int begin(int index, int seconds, const std::function<std::string(int)>& work, i
   const int child = fork();
   if (child == 0) {
     close(ends[0]);
+    takeSeat();
     const itimerval limit{.it_value = {.tv_sec = seconds}};
     setitimer(ITIMER_PROF, &limit, nullptr);
     const std::string text = work(index);
@@ -48,7 +70,6 @@ std::vector<std::string> doTogether(int count, int seconds,
   };
   std::vector<std::string> results(static_cast<std::size_t>(count));
   std::map<int, Running> running;
-  const auto cores = std::max(1u, std::thread::hardware_concurrency());
   for (int next = 0; next < count || !running.empty();) {
     if (next < count && running.size() < cores) {
       int result = 0;

@@ -1,6 +1,7 @@
 #include "game/monsters/bosses/boss_ai.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene.h"
@@ -14,6 +15,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/player_input_manager.h"
@@ -264,6 +266,21 @@ void BossAI::growWithVictories() {
   own.HP = own.HP_max();
   own.attackDamage += 2 * level;
   own.Init();
+}
+
+void BossAI::presentItself(float lasts, const std::vector<Ref<engine::Sound>>& sounds) {
+  if (const auto cameras = CameraController::Instance)
+    cameras->ShowPoint(engine::Vec2(object().position()) - engine::Vec2{0, 2}, 0.3f, lasts);
+  targetPC->Staing(0);
+  UpdateStatsUI();
+  show::soundEverywhere(sounds);
+}
+
+void BossAI::attackPresented() {
+  targetPC->Staing(1);
+  StartFight();
+  _target = &targetPC->object();
+  archNext = engine::time::nowSeconds() + 1;
 }
 
 void BossAI::ApplyStatsForFreshSpawn(float& dmgMod) {

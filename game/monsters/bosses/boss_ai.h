@@ -151,6 +151,9 @@ class BossAI : public AIController {
   // Of the lords of arenas, whose level is the counter's and whose chests get richer with it.
   void levelFromVictories(const char* counter, int unset, int least = 0);
   void growWithVictories();  // health and damage; then the creature begins
+  // The camera looks at it while the hero stands still; then the fight begins.
+  void presentItself(float lasts, const std::vector<engine::Ref<engine::Sound>>& sounds);
+  void attackPresented();
 
  private:
   bool isDefeated_ = false;

@@ -6,7 +6,6 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "game/combat/projectiles/arrow_controller.h"
-#include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
@@ -60,18 +59,11 @@ engine::Routine BossAI_Ghost::intro() {
   targetPC = hero->get<PlayerController>();
   targetPC->playerTarget = _creature;
   ActivateSpawners(false);
-  if (const auto cameras = CameraController::Instance)
-    cameras->ShowPoint(Vec2(object().position()) - Vec2{0, 2}, 0.3f, 1.2f);
-  targetPC->Staing(0);
-  UpdateStatsUI();
-  show::soundEverywhere(introSounds);
+  presentItself(1.2f, introSounds);
   co_await engine::seconds(1.3f);
 
   if (!targetPC) co_return;
-  targetPC->Staing(1);
-  StartFight();
-  _target = &targetPC->object();
-  archNext = nowSeconds() + 1;
+  attackPresented();
   circleOrbsTime = nowSeconds() + 10;
 }
 

@@ -6,7 +6,6 @@
 #include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
-#include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/zones.h"
@@ -81,18 +80,11 @@ engine::Routine BossAI_Slime::intro() {
   targetPC->playerTarget = _creature;
   mob = get<Mob>();
   ActivateSpawners(false);
-  if (const auto cameras = CameraController::Instance)
-    cameras->ShowPoint(Vec2(object().position()) - Vec2{0, 2}, 0.3f, 1.4f);
-  targetPC->Staing(0);
-  UpdateStatsUI();
-  show::soundEverywhere(introSounds);
+  presentItself(1.4f, introSounds);
   co_await engine::seconds(1.8f);
 
   if (!targetPC) co_return;
-  targetPC->Staing(1);
-  StartFight();
-  _target = &targetPC->object();
-  archNext = nowSeconds() + 1;
+  attackPresented();
   WG = GameManager::Instance->WG;
 }
 

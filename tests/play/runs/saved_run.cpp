@@ -23,6 +23,7 @@
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
 #include "game/flow/main_menu.h"
+#include "game/flow/world_map.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -191,7 +192,9 @@ void takeUpMarked(Character& hero) {
       }).detach();
     if (hero && run == place) {
       hero->Immortal = true;
-      if (here == 45 || here == 60) putDownMarked(*hero);
+      // Treasures and ambushes keep nothing that is left there.
+      if ((here == 45 || here == 60) && WorldManager::ThisLocationCanBeSaved())
+        putDownMarked(*hero);
       if (here == 50 || here == 55) saved.game->focus(here == 55);
       if (here == 70) takeUpMarked(*hero);
       if (here == 80 && visits % 3 != 2) engine::findFirst<UO_Stairs>()->OnUse();
