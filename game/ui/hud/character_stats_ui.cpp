@@ -128,7 +128,8 @@ void CharacterStatsUI::UpdateStats() {
   HpBar.UpdateValue(hero.HP, most);
   HpBar.UpdateAdditionalFill(most > 0 ? hero.GetBonusHP() / most : 0);
   if (hero.HP <= 0.25f * most) {
-    if (!colored()) ActivateRedScreenAnimation(hero.HP <= 0.15f * most);
+    // A friend's ghost has nothing to fear, and may wait for long.
+    if (!colored() && hero.alive) ActivateRedScreenAnimation(hero.HP <= 0.15f * most);
     HpBar.AnimationStart();
   } else {
     HpBar.AnimationStop(color_resetHP);
