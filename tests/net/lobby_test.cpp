@@ -173,6 +173,7 @@ void guest(Player& player, const std::string& name, int hero) {
     }
     return lobby().passwordWarning->text() == "Wrong password";
   });
+  require(lobby().joinPassword->isEditing(), "he cannot type another one");
   me.join("Sesame");
   me.until("all are there", [] { return LobbyPlayer::all().size() == 3; });
   me.until("he knows the host", [] { return Caller::sees("0Ada0/10/20! "); });
