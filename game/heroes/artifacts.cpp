@@ -140,6 +140,7 @@ void count(Character& hero, const Effect& effect, float sign) {
 void keepAboveZero(Character& hero) {
   hero.art_itemDropChanceMod = std::max(hero.art_itemDropChanceMod, 0.f);
   hero.art_armorSpeedAnti = std::max(hero.art_armorSpeedAnti, 0);
+  hero.ViewModReducePercent = std::max(hero.ViewModReducePercent, 0.f);
   if (hero.mirrorDamageMod < 0.01f) hero.mirrorDamageMod = 0;
 }
 
@@ -306,9 +307,6 @@ void putOn(Character& hero, const Effect& effect) {
   count(hero, effect, 1);
   setFlag(hero, effect.effect, true);
   switch (effect.effect) {
-    case Kind::ReduceViewRange:
-      hero.ViewModReducePercent = std::clamp(hero.ViewModReducePercent, 0.f, 1.f);
-      return;
     case Kind::AddPetsEffect:
       return hero.ctrl->AddEffect_Pets(effect.effectBuff, ofLevel(effect));
     case Kind::RingSteel_shieldAdditionalHP:
@@ -334,9 +332,6 @@ void takeOff(Character& hero, const Effect& effect) {
   keepAboveZero(hero);
   setFlag(hero, effect.effect, false);
   switch (effect.effect) {
-    case Kind::ReduceViewRange:
-      hero.ViewModReducePercent = std::clamp(hero.ViewModReducePercent, 0.f, 1.f);
-      return;
     case Kind::AddPetsEffect:
       return hero.ctrl->RemoveEffect_Pets(effect.effectBuff, ofLevel(effect));
     case Kind::RingSteel_shieldAdditionalHP:

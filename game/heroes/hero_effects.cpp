@@ -190,11 +190,12 @@ void changeReach(Character& hero, float value) {
   hero.attackDistanceMod += value / 100;
 }
 
-// Sums of tenths seldom come back to exactly 0.
+// Sums of hundredths seldom come back to exactly 0. What another weapon gives must stay.
 void endReach(Character& hero, float value) {
+  constexpr float nothing = 0.001f;
   changeReach(hero, -value);
-  if (hero.rangeMod < 0.1f) hero.rangeMod = 0;
-  if (hero.attackDistanceMod < 0.1f) hero.attackDistanceMod = 0;
+  if (hero.rangeMod < nothing) hero.rangeMod = 0;
+  if (hero.attackDistanceMod < nothing) hero.attackDistanceMod = 0;
 }
 
 void showMoveSpeed(const Character& hero) {

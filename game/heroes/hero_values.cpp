@@ -458,17 +458,21 @@ float pace(Character& hero) {
 
 float Character::BlockDefence() const { return Shield ? Shield->DamageDefence : 0; }
 
+// Two pairs of lenses clear the view no more than a bare head does.
+static float throughHelmet(float view, float bareHead, float cleared) {
+  return view + (bareHead - view) * std::min(cleared, 1.f);
+}
+
 float Character::FOV_normal() const {
   constexpr float bareHead = 4;
   const float head =
-      Head ? Head->FOW_main + (bareHead - Head->FOW_main) * ViewModReducePercent : bareHead;
+      Head ? throughHelmet(Head->FOW_main, bareHead, ViewModReducePercent) : bareHead;
   return (head + (hasTorchWeapon ? 0.4f : 0) + 0.1f * static_cast<float>(ViewMod)) * FOV_perkMod();
 }
 
 float Character::FOV_mod() const {
   constexpr float bareHead = 4.65f;
-  const float head =
-      Head ? Head->FOW_mod + (bareHead - Head->FOW_mod) * ViewModReducePercent : bareHead;
+  const float head = Head ? throughHelmet(Head->FOW_mod, bareHead, ViewModReducePercent) : bareHead;
   return (head + (hasTorchWeapon ? 0.3f : 0) + 0.05f * static_cast<float>(ViewMod)) * FOV_perkMod();
 }
 

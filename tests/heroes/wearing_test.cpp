@@ -1,4 +1,6 @@
 // What worn things do to a hero, how they look on him, and that they leave nothing behind.
+#include <gmock/gmock.h>
+
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "game/items/item_effect.h"
@@ -170,6 +172,29 @@ TEST_F(Wearing, nothingStaysOfWhatIsTakenOff) {
         EXPECT_NEAR(value, bare.contains(name) ? bare.at(name) : 0, 1e-3)
             << name << " after " << model->Name << " of quality " << quality;
     }
+}
+
+TEST_F(Wearing, ofTwoAlikeOneStillWorksWhenTheOtherIsTakenOff) {
+  Character& warrior = hero();
+  const auto lenses = item<ItemEffectArtifact>("Artifact Effect - Clear View");
+  const auto reach = item<Buff>("LongReach");
+  const auto numbers = [&] {
+    return std::array{warrior.ViewModReducePercent, warrior.rangeMod, warrior.attackDistanceMod};
+  };
+  const auto equals = [](const auto& expected) {
+    return testing::Pointwise(testing::FloatNear(1e-4f), expected);
+  };
+  const auto put = [&] { warrior.EquipArtifact(lenses), warrior.AddEffect(reach); };
+  const auto take = [&] { warrior.UnequipArtifact(lenses), warrior.RemoveEffect(reach); };
+  const auto bare = numbers();
+  put();
+  const auto one = numbers();
+  EXPECT_THAT(one, testing::Not(equals(bare)));
+  put();
+  take();
+  EXPECT_THAT(numbers(), equals(one));
+  take();
+  EXPECT_THAT(numbers(), equals(bare));
 }
 
 TEST_F(Wearing, whatOnlyCompanionsGotIsNotTakenFromTheHero) {
