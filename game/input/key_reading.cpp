@@ -113,13 +113,18 @@ struct Fight {
     });
   }
 
+  // It went up while nobody fought, as between two floors.
+  bool wentUpUnseen(const AttackKeys& keys) const {
+    return in.*keys.held && !player.held(keys.action) && !player.held(keys.onRotate);
+  }
+
   void attack(const AttackKeys& keys) const {
     const bool isMain = keys.held == &Record::attackMainPressed;  // goes on as long as it is held
     const bool isBlock = keys.held == &Record::attackSpecialPressed;
     if (!in.RT_pressed && (player.pressed(keys.action) || (isMain && player.held(keys.action)))) {
       press(keys);
       if (isBlock) dispatcher.Block(hero, true, false);
-    } else if (player.released(keys.action)) {
+    } else if (player.released(keys.action) || wentUpUnseen(keys)) {
       release(keys);
     }
   }

@@ -77,11 +77,11 @@ void PlayerInputManager::physicsStep() {
   UpdateHud();
 }
 
-// --- Skills ---
+// --- Skills: whatever else has the buttons holds back presses, never a release ---
 
 void PlayerInputManager::Attack(Ref<Character> hero, bool press, bool fromNetwork) {
   if (!canAct(hero)) return;
-  if (hero->NetConfirm() && (!GameManager::isInGame() || isTypingOrChoosing())) return;
+  if (press && hero->NetConfirm() && (!GameManager::isInGame() || isTypingOrChoosing())) return;
   if (press) normalAttackWasUsed = true;
   const auto controller = controllerOf(hero);
   controller->UseSkill(SkillType::SpeedAttack, press, fromNetwork);
@@ -94,8 +94,9 @@ void PlayerInputManager::Attack(bool press, bool fromNetwork) {
 
 void PlayerInputManager::AttackStr(Ref<Character> hero, bool press) {
   if (isInTutorial() && !Learned::CanUse_AttackStr) return;
-  if (!canAct(hero) || !GameManager::isInGame() || engine::time::scale() == 0) return;
-  if (hero->NetConfirm() && isTypingOrChoosing()) return;
+  if (!canAct(hero)) return;
+  if (press && (!GameManager::isInGame() || engine::time::scale() == 0)) return;
+  if (press && hero->NetConfirm() && isTypingOrChoosing()) return;
   AttackStrChar(hero, press, false);
 }
 
@@ -110,8 +111,8 @@ void PlayerInputManager::AttackStrChar(Ref<Character> hero, bool press, bool fro
 
 void PlayerInputManager::Block(Ref<Character> hero, bool press, bool fromNetwork) {
   if (isInTutorial() && !Learned::CanUse_AttackSpec) return;
-  if (!canAct(hero) || !GameManager::isInGame()) return;
-  if (hero->NetConfirm() && isTypingOrChoosing()) return;
+  if (!canAct(hero)) return;
+  if (press && (!GameManager::isInGame() || (hero->NetConfirm() && isTypingOrChoosing()))) return;
   const auto controller = controllerOf(hero);
   if (usesGamepad(controller->playerID()) && press == controller->blockWasPressed) return;
   controller->blockWasPressed = press;
@@ -217,13 +218,15 @@ void PlayerInputManager::DispatchSkills(Character& hero, int playerIndex) {
   if (type == InputTypes::STICK || type == InputTypes::ARROWS) return DispatchTouchSkills(hero);
   if (isInTutorial() && !Learned::CanUse_AttackSpd) return;
   // A click on a button of the interface is no attack.
-  if (!usesGamepad(playerIndex) && engine::pointer::isOverInterface()) return;
+  const bool isClicking = !usesGamepad(playerIndex) && engine::pointer::isOverInterface();
 
   const InputData& in = KeyBinding::Instance->InputData(playerIndex);
   const auto controller = controllerOf(&hero);
-  if (in.attackMainPressed || controller->spdPress) Attack(&hero, in.attackMainPressed, false);
-  if (in.attackStrPressed || controller->strPress) AttackStr(&hero, in.attackStrPressed);
-  if (in.attackSpecialPressed || controller->specPress)
+  const auto changes = [&](bool held, bool was) { return held ? !isClicking : was; };
+  if (changes(in.attackMainPressed, controller->spdPress))
+    Attack(&hero, in.attackMainPressed, false);
+  if (changes(in.attackStrPressed, controller->strPress)) AttackStr(&hero, in.attackStrPressed);
+  if (changes(in.attackSpecialPressed, controller->specPress))
     Block(&hero, in.attackSpecialPressed, false);
 }
 

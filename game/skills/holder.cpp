@@ -74,7 +74,8 @@ void SkillHolder::SaveSkill() const {
 // --- The button ---
 
 bool CharacterSkillHolder::PlayAnimation(Ref<Controller> source, bool state) {
-  if (source->staing == 0) return false;
+  const bool isHeldStill = source->staing == 0;
+  if (isHeldStill && state) return false;
   const int level = levelOf(*this, source);
   bool plays = state;
   switch (takeButton(*source, level, plays)) {
@@ -84,6 +85,10 @@ bool CharacterSkillHolder::PlayAnimation(Ref<Controller> source, bool state) {
       return true;
     case Button::Plays:
       break;
+  }
+  if (isHeldStill && plays) {  // a tap whose end came too late for its blow
+    nextActivateTimeLoop = noTime;
+    return false;
   }
   if (skill->skillType == Kinds::Charged) hideCharge(*skill, *source);
   chargeCounter = 0;

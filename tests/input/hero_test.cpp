@@ -214,6 +214,34 @@ TEST_F(Duel, aTappedHeavyBlowStaysHeavyWhenTheNextFollows) {
   EXPECT_GT(before - hero->_creature->ST, 4) << "it has the heavy one's price";
 }
 
+TEST_F(Duel, whoLetsGoOfAButtonNeverFightsOn) {
+  using enum GameManager::ScreenStates;
+  const auto hero = enter("CharacterWarrior");
+  const auto nothing = [] {};
+  const auto fights = [&] { return hero->anim->state() != "Idle" || hero->anim->getBool("Block"); };
+  const struct {
+    const char* when;
+    std::function<void()> before, after;
+  } cases[] = {
+      {"right behind a window", [&] { run.ChangeState(PAUSE), run.ChangeState(GAME); }, nothing},
+      {"in a window", [&] { run.ChangeState(PAUSE); }, [&] { run.ChangeState(GAME); }},
+      {"on the stairs", [] { GameManager::Instance = {}; }, [&] { GameManager::Instance = &run; }},
+      {"in somebody's grip", [&] { hero->Staing(0); }, [&] { hero->Staing(1); }}};
+  for (const auto& [when, before, after] : cases)
+    for (const int button : {0, 2}) {
+      SCOPED_TRACE(testing::Message() << when << ", button " << button);
+      fake::mouseButton(button, true);
+      frames(10);
+      EXPECT_TRUE(fights());
+      before();
+      fake::mouseButton(button, false);
+      frames(2);
+      after();
+      frames(60);
+      EXPECT_FALSE(fights());
+    }
+}
+
 TEST_F(Duel, aTapOfTheShieldDoesNotHoldUpTheNextBlow) {
   enter("CharacterWarrior");
   const auto target = dummy({0.9f, 0});

@@ -33,9 +33,12 @@ bool isCharging(const CharacterSkillHolder& holder) {
 
 // --- Buttons ---
 
+// The press that closes a window is no blow. A release always counts: the skill would go on.
 void PlayerController::UseSkill(SkillType slot, bool pressed, bool fromNetwork) {
   const Ref<GameManager> run = GameManager::Instance;
-  if (_creature->NetConfirm() && run && engine::time::nowSeconds() <= run->stateChangeDelay) return;
+  if (pressed && _creature->NetConfirm() && run &&
+      engine::time::nowSeconds() <= run->stateChangeDelay)
+    return;
   CharacterSkillHolder* holder = GetSkill(slot);
   if (!holder || !holder->skill || !UseSkill(*holder, pressed, false)) return;
   const Ref<CreatureNetController> net = _creature->NetEntityCreature();
