@@ -120,6 +120,16 @@ TEST_F(Result, ofADeathNamesTheKillerAndCountsUpByItself) {
   EXPECT_FALSE(run().ButRes->interactable());  // not in the first raids
 }
 
+TEST_F(Result, countsAllFiveFloorsOfAPlaceWithoutABoss) {
+  Prefs::SetInt("realDeep", 4);
+  player().clearedFloors = 5;
+  run().curDungLvl = 6;
+  run().mobsCount = 1;
+  kill(0);
+  ASSERT_TRUE(skipsResult());
+  EXPECT_EQ(resultLines().at(FloorsCleared), "5");
+}
+
 TEST_F(Result, aPressSkipsAndEveryDeviceLeaves) {
   for (const Visitor::With device : Visitor::everyDevice) {
     SCOPED_TRACE(int(device));

@@ -192,7 +192,9 @@ class Tally {
     forgetPress();
     const GameManager& run = *GameManager::Instance;
     const bool isClear = run.floorWasCleared || run.mobsCount < 1;  // the count keeps the slain
-    const int depth = Prefs::GetInt(keys::realDeep, 0) + isClear;
+    // The story's fifth floor counts with the boss behind it. The ruins have none.
+    const bool hadNoBoss = Prefs::GetInt(keys::Endless, 0) == 0 && run.curDungLvl > 5;
+    const int depth = Prefs::GetInt(keys::realDeep, 0) + hadNoBoss + isClear;
     int skipped = 0;
     const int cleared =
         std::min(depth, Tracker::GetClearedFloorsForResults(*player_, index_, raidOnly_, skipped));
