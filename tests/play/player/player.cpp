@@ -13,6 +13,7 @@
 #include "game/flow/notes.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -205,6 +206,8 @@ bool Player::fight() {
     castSpells(foe);
   else if (hero_->charClass == CharacterClasses::ARCHER)
     shoot(foe);
+  else if (hero_->charClass == CharacterClasses::HUNTER)
+    shootAndStab(foe);
   else
     fightHandToHand(foe);
   return true;
@@ -264,6 +267,26 @@ void Player::shoot(const Foe& foe) {
   if (foe.distance < std::min(farthest, 2.5f) && hasNoticedSomebody(*foe.mob)) return backOff();
   if (foe.distance > farthest) return walkTo(foe.at, "closing in");
   stand();
+}
+
+// A hunter winds his crossbow up for whoever comes, and has a blade for those who are here.
+void Player::shootAndStab(const Foe& foe) {
+  constexpr float longest = 2;  // while a menu or a blow kept him from it
+  const int segments = hero_->get<PlayerController>()->characterSkillHolder_Str.chargeCounter;
+  const bool isCharging = chargingSince_ >= 0, isWound = segments < 0;
+  const bool mayWind = hero_->ST > 8 && range(foe) > 1;
+  if (isCharging && (isWound || now() > chargingSince_ + longest)) {
+    hands_.hold(Deed::Power, false);
+    chargingSince_ = -1;
+  } else if (!isCharging && mayWind && foe.distance > 1.2f) {
+    hands_.hold(Deed::Power, true);
+    chargingSince_ = now();
+  }
+  const bool inReach = foe.distance < swordReach;
+  hands_.hold(Deed::Attack, chargingSince_ < 0 && inReach && hasBreath());
+  if (chargingSince_ >= 0 && foe.distance < 2.5f && hasNoticedSomebody(*foe.mob)) return backOff();
+  if (inReach || (chargingSince_ >= 0 && foe.distance < 3.8f)) return stand();
+  walkTo(foe.at, "closing in");
 }
 
 // A necromancer first calls his dead; a wizard keeps his shield for the worst.

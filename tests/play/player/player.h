@@ -83,6 +83,7 @@ class Player {
   std::string nextInBag();
   void fightHandToHand(const Foe& foe);
   void shoot(const Foe& foe);
+  void shootAndStab(const Foe& foe);
   void castSpells(const Foe& foe);
   void holdAttack(const Foe& foe);
   float range(const Foe& foe);

@@ -99,7 +99,9 @@ std::string Player::nextInBag() {
   }
   if (const int find = betterFind(); find >= 0) {
     const std::string control = toWorkOn(bag, find, "butEquip");
-    if (control == "butEquip") triedOn_.insert(bag.lastItem->uniqueID);
+    constexpr int patience = 20;  // it may lie below what the window shows
+    if (control == "butEquip" || clicks_ > patience)
+      triedOn_.insert(hero_->inventory[std::size_t(find)]->uniqueID);
     return control;
   }
   if (!bag.sell) return "closeBag";
