@@ -4,13 +4,14 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
+#include "tests/amount.h"
 #include "tests/play/long/memory.h"
 #include "tests/play/runs/journey.h"
 #include "tests/play/runs/road.h"
 
 // Nobody comes so far alive: this hero cannot be hurt, strikes like a hundred, and leaves each
 // floor after a minute. Memory is compared in the fortress.
-TEST(Endurance, aHundredFloorsLeaveNothingBehind) {
+TEST(Endurance, manyFloorsLeaveNothingBehind) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
   const auto bless = [](const Player& player, long) { Road::bless(player); };
   Style heedless = styles::veteran;
@@ -30,5 +31,5 @@ TEST(Endurance, aHundredFloorsLeaveNothingBehind) {
   };
   // By then he has met the slime, the camp and every monster, whose content stays loaded.
   const double early = memoryAfter(15);
-  EXPECT_LT(memoryAfter(100), early * 1.05);
+  EXPECT_LT(memoryAfter(amount(40, 100)), early * 1.05);
 }
