@@ -180,7 +180,7 @@ void takeUpMarked(Character& hero) {
     const auto run = GameManager::Instance;
     const auto hero = GameManager::localHero();
     if (hero && run != place && !GenerationManager::Instance->GEN->restarted) {
-      places << fingerprint() << std::endl;
+      if (run->location != Locations::_treasury) places << fingerprint() << std::endl;
       place = run;
       here = 0;
       ++visits;
