@@ -104,10 +104,10 @@ class WholeGame : public testing::Test {
     }
   }
 
-  void goDown(const std::function<void()>& prepare = {}) {
+  void goDown(const std::function<void()>& prepare = {}, const std::string& place = {}) {
     Visitor mouse(With::Mouse);
     closeWindows(mouse);
-    beginRaid({.hero = CharacterClasses::WIZARD, .prepare = prepare});
+    beginRaid({.hero = CharacterClasses::WIZARD, .place = place, .prepare = prepare});
   }
 
   void goHome() {
@@ -212,10 +212,16 @@ class WholeGame : public testing::Test {
     goHome();
   }
 
-  // The road to the slime has done one of the day's quests at least.
+  // The road to the slime has done one of the day's quests, or nearly so.
   void takePay() {
-    const int gems = Prefs::GetInt(keys::gems);
     game->run(4);
+    for (int raid = 0; raid < 5 && !Visitor::find("getRewardButton"); ++raid) {
+      goDown({}, "catacombsEndless");
+      playUntil([] { return isOnFloor(4); });
+      ASSERT_NO_FATAL_FAILURE(goHome());
+      game->run(4);
+    }
+    const int gems = Prefs::GetInt(keys::gems);
     Visitor(With::Mouse).use("getRewardButton");
     game->run(6);
     EXPECT_GT(Prefs::GetInt(keys::gems), gems);
@@ -252,6 +258,7 @@ class WholeGame : public testing::Test {
       return isShown(window);
     };
     // A busy server may answer too late, with the account made all the same.
+    partner.pause = 16;  // its time and ours go alike
     for (int tries = 0; tries < 5 && !isShown("login_inAccount"); ++tries) {
       if (isShown("login_fieldPlayerName")) me.press("Escape");
       me.use("signIn");
