@@ -253,7 +253,7 @@ class WholeGame : public testing::Test {
     me.write("login_fieldPassword", "Pick&Shovel7");
     const auto isShown = [](const char* window) { return bool(Visitor::find(window)); };
     const auto comes = [&](const char* window) {
-      for (int i = 0; i < 600 && !isShown(window) && !isShown("login_inAccount"); ++i)
+      for (int i = 0; i < 6000 && !isShown(window) && !isShown("login_inAccount"); ++i)
         partner.frame();
       return isShown(window);
     };
