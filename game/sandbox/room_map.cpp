@@ -9,7 +9,7 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 
-COMPONENT(RoomMap, rows, top, floor, wall, water, wallLayer, walls, shallows, shallowWater)
+COMPONENT(RoomMap, rows, top, margin, floor, wall, water, wallLayer, walls, shallows, shallowWater)
 
 using engine::Tilemap;
 
@@ -33,12 +33,21 @@ void RoomMap::paintWalls() {
   if (wallLayer) walls = engine::spawn(wallLayer, &object());
   if (walls) {  // it dresses itself when it wakes
     paint("#%", *walls->get<Tilemap>());
+    paintMargin(*walls->get<Tilemap>());
     return walls->setActive(true);
   }
   walls = paint("#%", "Walls");
+  paintMargin(*walls->get<Tilemap>());
   walls->tag = "Wall";
   walls->add<engine::CompositeCollider>();
   walls->add<engine::ShadowCaster>().shapes(engine::outlines(walls->get<Tilemap>()->filled()));
+}
+
+void RoomMap::paintMargin(Tilemap& map) const {
+  const int height = int(rows.size()), width = height ? int(rows[0].size()) : 0;
+  for (int y = -margin; y < height + margin; ++y)
+    for (int x = -margin; x < width + margin; ++x)
+      if (x < 0 || y < 0 || x >= width || y >= height) map.set({x, top - y}, wall);
 }
 
 engine::Ref<engine::SceneObject> RoomMap::paint(const std::string& letters, const char* layer) {

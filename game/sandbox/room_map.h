@@ -14,6 +14,7 @@ class RoomMap : public engine::Component {
   // upper left letter is cell (0, top).
   std::vector<std::string> rows;
   int top = 0;
+  int margin = 0;  // cells of wall around all rows, for screens that are wide
   engine::Ref<engine::Tile> floor, wall, water;
   engine::Ref<engine::SceneObject>
       wallLayer;                           // template of the layer for '#', switched off; or none
@@ -25,6 +26,7 @@ class RoomMap : public engine::Component {
 
  private:
   void paintWalls();
+  void paintMargin(engine::Tilemap& map) const;
   engine::Ref<engine::SceneObject> paint(const std::string& letters, const char* layer);
   void paint(const std::string& letters, engine::Tilemap& map) const;
 };
