@@ -104,3 +104,16 @@ TEST(Tutorial, canBeLeftAtAnyStep) {
   for (std::size_t i = 0; i < std::size(steps); ++i)
     EXPECT_EQ(ends[i], "done") << engine::enumName(steps[i]);
 }
+
+// He has nothing to lose yet, and knows none of the places that the usual warning names.
+TEST(Tutorial, isLeftAfterOneQuestion) {
+  engine::Game game(options());
+  game.draws = false;
+  ASSERT_TRUE(beginsWithTheTutorial());
+  ASSERT_TRUE(Recruit(Visitor::With::Mouse).reach(States::MoveToMe));
+  Visitor visitor(Visitor::With::Mouse);
+  visitor.press("Escape");
+  visitor.use("BtnLeave");
+  visitor.use("WarningPopup/btn_confirm");
+  EXPECT_TRUE(arrivesAt("Base"));
+}

@@ -264,6 +264,7 @@ void Script::sendToMentorAgain() {
 }
 
 void Script::openSecondRatRoom() {
+  hideHint();
   NewAim("Quests/Tutorial/KillRats2", QuestEventTypes::Other);
   showAll({AtckSpec, AtckSpec2, AtckSpec3}, true);
   if (chestWithShield) chestWithShield->hp = 1;
