@@ -85,6 +85,24 @@ TEST_F(TollHouse, hiredGuardsFollowAndAreNoEnemies) {
   EXPECT_FALSE(guard);  // nobody brings companions home from a map
 }
 
+TEST_F(TollHouse, aHiredSwordCanBeAnEnemy) {
+  const auto ambush = make({.type = Actions::SpawnCreature,
+                            .floatParam = 1,
+                            .spawnTarget = QD_SpawnCreatureTargetTypes::NearestPlayer});
+  ambush->spawnCreatureEntries = {std::make_shared<QD_SpawnCreatureEntryData>(
+      QD_SpawnCreatureEntryData{.prefabPath = "Mobs/Mercenary_Warrior"})};
+  ambush->spawnBehaviors = {std::make_shared<QD_SpawnBehaviorData>(
+      QD_SpawnBehaviorData{.type = QD_SpawnBehaviorTypes::ModifyParameter,
+                           .parameter = QD_SpawnBehaviorParameters::Faction,
+                           .parameterConstantValue = "Monster"})};
+  runtime->start(runtime->SpawnCreatureCoroutine(nullptr, ambush));
+  play(2);
+  ASSERT_EQ(wave().size(), 1u);
+  const auto bandit = wave()[0];
+  EXPECT_TRUE(bandit->_target == &hero->object());
+  EXPECT_TRUE(hero->ctrl->targets.has(bandit->object().layer)) << "the hero can strike him";
+}
+
 TEST_F(TollHouse, whoIsSentToTheHeroFindsHimAnywhere) {
   hero->object().position({24, 15});
   const auto hunt = make({.type = Actions::SpawnCreature});

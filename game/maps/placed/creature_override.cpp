@@ -10,6 +10,7 @@
 #include "game/maps/placed/death_loot.h"
 #include "game/maps/placed/known.h"
 #include "game/maps/placed/placed_settings.h"
+#include "game/maps/placed/side.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/chosen_level.h"
 #include "game/monsters/mob.h"
@@ -337,7 +338,7 @@ void Utility::ApplyTraitsToCreature(Creature& creature, const Snapshot& snapshot
     mob->mobPriority = known(snapshot.creatureMobPriority, mob->mobPriority);
     mob->upper = known(snapshot.creatureMobUpper, MobUppers::normal);
   }
-  creature.faction = known(snapshot.creatureFaction, creature.faction);
+  takeSide(creature, known(snapshot.creatureFaction, creature.faction));
   EditorProperties_Creature::UpdateColor(&creature, snapshot.creatureCustomColor);
 }
 

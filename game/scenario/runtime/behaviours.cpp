@@ -3,6 +3,7 @@
 
 #include "engine/core/maths.h"
 #include "engine/core/random.h"
+#include "engine/physics/layers.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json_values.h"
 #include "engine/storage/texts.h"
@@ -12,6 +13,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/maps/placed/placed_settings.h"
+#include "game/maps/placed/side.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/ai/scenario_tags.h"
@@ -187,7 +189,7 @@ void Runtime::ApplyModifyFaction(const CreatureRef& creature,
   const auto faction =
       parseMember(engine::enumTable<c::Factions>(), trimmed(behavior.parameterConstantValue));
   if (faction)
-    creature->faction = c::Factions(*faction);
+    takeSide(*creature, c::Factions(*faction));
   else
     DebugTrace("ModifyParameter Faction skipped: invalid faction constant '" +
                behavior.parameterConstantValue + "'.");
@@ -258,6 +260,7 @@ void Runtime::ApplySetAsFollowerBehavior(const Ref<AIController>& ai,
   if (std::ranges::count(master->Pets, Ref(&object))) return skip("already registered as pet");
   if (const auto tag = ai->get<AI_Tag_ScenarioMoveToCharacter>()) engine::destroy(tag);
   master->AddPet(&object, false, false);
+  object.layer = engine::layers::number("Pets");            // it bars nobody's way
   engine::scenes::move(&object, engine::scenes::active());  // a companion of this map only
   if (const auto pet = object.get<MobPet>()) pet->SetCompanionType(MobPet::companionTypes::summon);
   DebugTrace("SetAsFollower applied for '" + object.name + "' → player '" + master->object().name +
