@@ -84,7 +84,10 @@ TEST_F(PerkOffers, perkThatIsSwitchedOffKeepsItsPosition) {
 
 TEST_F(PerkOffers, heroIsOfferedOnlyWhatHeMayLearn) {
   Character& archer = hero("Heroes/CharacterArcher");
-  EXPECT_EQ(Catalogue::GetAvailablePerksList(archer).size(), 28u);
+  EXPECT_EQ(Catalogue::GetAvailablePerksList(archer).size(), 27u);
+  EXPECT_FALSE(isAvailable(archer, Types::DashPush)) << "nobody has taught him to roll";
+  FileBasedPrefs::SetInt(keys::bld_veterans, 1);
+  EXPECT_TRUE(isAvailable(archer, Types::DashPush));
   EXPECT_TRUE(isAvailable(archer, Types::Archer_ArrowMods));
   EXPECT_FALSE(isAvailable(archer, Types::Warrior_AutoBlock));
   archer.AddPassiveSkill(perkCard(Types::MagicDamage, 3));
