@@ -10,7 +10,7 @@
 #include "game/skills/character_skill.h"
 #include "game/ui/kit/action_key.h"
 
-COMPONENT(DeviceGuide, attack, power, special)
+COMPONENT(DeviceGuide, roll, attack, power, special)
 
 using engine::Ref;
 using engine::SceneObject;
@@ -60,6 +60,7 @@ void DeviceGuide::refresh() {
   const auto run = GameManager::Instance;
   const auto hero = run ? run->Player_Mine(player) : nullptr;
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
+  if (roll) roll->setActive(run && run->veterans > 0);  // else nobody has taught it yet
   show(attack, controller, SkillType::SpeedAttack);
   show(power, controller, SkillType::StrengthSkill);
   show(special, controller, SkillType::SpecialSkill);
