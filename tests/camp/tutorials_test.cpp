@@ -15,6 +15,7 @@
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/building.h"
 #include "game/camp/people/dialogue_view.h"
+#include "game/camp/preparation/hero_select.h"
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/flow/tutorials/tutorial_mask.h"
 #include "game/foundation/keys/tutorials.h"
@@ -106,7 +107,12 @@ TEST_F(Lessons, giveTheirPointsOnceHoweverOftenTheyAreHeard) {
   for (int visit = 0; visit < 2; ++visit) {
     Prefs::SetInt(keys::tut_charScreen, 0);
     enter("characters");
-    EXPECT_TRUE(Pupil(With::Mouse).learn());
+    Pupil pupil(With::Mouse);
+    pupil.look = [] {
+      const auto raise = engine::findFirst<ChoseCharsManager>()->atr_buttons[0];
+      EXPECT_EQ(raise->interactable(), stored("curPoints0") > 0);
+    };
+    EXPECT_TRUE(pupil.learn());
     EXPECT_EQ(stored("curPoints0"), 3);
   }
 }

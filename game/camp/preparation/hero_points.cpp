@@ -24,6 +24,7 @@
 #include "game/skills/character_skill.h"
 #include "game/skills/upgrades.h"
 #include "game/ui/companions/pet_ui_controller.h"
+#include "game/ui/kit/tooltip.h"
 #include "game/ui/settings/settings_manager.h"
 #include "game/ui/sheet/attributes.h"
 #include "game/ui/sheet/sheet.h"
@@ -128,6 +129,11 @@ void Screen::drawAttribute(std::size_t index, int cap) {
   button.object().child(1)->get<engine::Label>()->text(button.interactable() ? "+" : "");
   display::show(&button, isOpen);
   display::show(atr_warningTexts[index], !isOpen);
+
+  TipOnSelect& tip = *button.object().parent()->get<TipOnSelect>();
+  tip.Active = points < cap && !button.interactable();
+  tip.customText =
+      engine::texts::format(translate("UI/Heroes/PointTip"), {points + 1, pointsOf(classIndex)});
 }
 
 void Screen::UpdateColorsForMainAtr(int index) {

@@ -210,6 +210,7 @@ void Lesson::Tutorial_AddSkillPoints() {
   const std::string key = keys::curPoints + std::to_string(Prefs::GetInt(keys::curChar));
   Prefs::SetInt(key, Prefs::GetInt(key) + 3);
   _choseCharsManager->UpdateSkillPoints();
+  _choseCharsManager->UpdateAttributes();  // they can be raised now
 }
 
 // --- The arsenal ---

@@ -21,6 +21,7 @@
 #include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
 #include "game/items/item.h"
+#include "game/ui/kit/tooltip.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/result/unlocks.h"
 
@@ -359,7 +360,10 @@ Routine DeathScreenNew::showButtons() {
   show::menuSound(sfx_showButtons);
   anim->set("ShowButtons", true);
   GameManager& run = *GameManager::Instance;
-  run.ButRes->interactable(
-      run.location == Locations::CUSTOM_MAP ||
-      (gameOverType != Outcome::ReturnToTheFortress && Prefs::GetInt(keys::maxRaids, 0) > 3));
+  const bool isHome = gameOverType == Outcome::ReturnToTheFortress;
+  run.ButRes->interactable(run.location == Locations::CUSTOM_MAP ||
+                           (!isHome && Prefs::GetInt(keys::maxRaids, 0) > 3));
+  TipOnSelect& tip = *run.ButRes->get<TipOnSelect>();
+  tip.Active = !run.ButRes->interactable();
+  tip.textLocalized = {isHome ? "UI/ResultLines/AgainFromHome" : "UI/ResultLines/AgainLater"};
 }
