@@ -10,6 +10,7 @@
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_card.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/ui/kit/tooltip.h"
 
 COMPONENT(UI_PassiveSkillPreview, img_bg, img_icon, img_lockIcon, label_lvl, obj_enableLines,
           linesCustomParent, col_normal, col_lvl2, col_lvl3, col_lvl4, col_lvl5, col_empty,
@@ -72,6 +73,8 @@ void UI_PassiveSkill_Inventory::Initialize(Ref<Character> character, int index) 
   label_title->text(title);
   const auto& effects = skill.skillLvls.at(std::size_t(skill.lvl())).effects;
   label_descr->text(effects.empty() ? "" : effects[0].GetString(0, false));
+  if (const auto tip = get<TipOnSelect>())
+    tip->customText = effects.size() > 1 ? skill.GetDescription(false, true) : "";
 }
 
 void UI_PassiveSkill_Inventory::InitializePermanentBonus(Ref<Character> character, int index) {
