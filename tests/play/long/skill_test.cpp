@@ -60,6 +60,12 @@ TEST_P(Skill, aCarefulBeginnerClearsTheFirstFloor) {
   EXPECT_GE(play("beginner", journey).arrived, seeds - 1);
 }
 
+// His very first raid: nobody has taught him to roll yet, and he has no potions.
+TEST(FirstRaid, isWonOnItsFirstFloorWithCare) {
+  const Journey journey{.isNew = true, .style = styles::beginner, .lastFloor = 2};
+  EXPECT_GE(play("newcomer", journey).arrived, seeds * 8 / 10);
+}
+
 INSTANTIATE_TEST_SUITE_P(Heroes, Skill,
                          testing::Values(CharacterClasses::WARRIOR, CharacterClasses::ARCHER,
                                          CharacterClasses::WIZARD, CharacterClasses::HUNTER,
