@@ -82,7 +82,7 @@ void PlayerInputManager::physicsStep() {
 void PlayerInputManager::Attack(Ref<Character> hero, bool press, bool fromNetwork) {
   if (!canAct(hero)) return;
   if (press && hero->NetConfirm() && (!GameManager::isInGame() || isTypingOrChoosing())) return;
-  if (press) normalAttackWasUsed = true;
+  if (press && hero->NetConfirm()) normalAttackWasUsed = true;
   const auto controller = controllerOf(hero);
   controller->UseSkill(SkillType::SpeedAttack, press, fromNetwork);
   controller->spdPress = press;

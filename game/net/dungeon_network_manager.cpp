@@ -2,6 +2,7 @@
 
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
+#include "game/dungeon/run/floor_count.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/network_connect_manager.h"
@@ -64,6 +65,9 @@ void DungeonNetworkManager::Attached() {
     return;
   }
   state().DungeonUpdated.raised.add(this, std::function<void()>([this] { OnGetDungeon(); }));
+  state().changed("DungIsActive").add(this, std::function<void(int)>([this](int) {
+                                        if (!DungIsActive() && GameManager::Instance) countFloor();
+                                      }));
   when("StartFloorIndex", &DungeonNetworkManager::TryChangeStartFloor);
   if (run) run->curDungLvl = FloorDeep();
 }

@@ -124,6 +124,7 @@ void goOn(Partner& partner) {
                 [] { return run().curDungLvl == 2 && Fading::GameStarted(); });
   partner.run(0.5);
   if (!GameManager::localHero()->alive) throw std::runtime_error("who fell has not come back");
+  if (Prefs::GetInt(keys::realDeep) != 1) throw std::runtime_error("his depth is not counted");
 }
 
 const std::string savedRaid = std::string(keys::NeedLoading_ReturnToTheFortress_) + "0";

@@ -196,6 +196,12 @@ void count(const char* key, const char* achievement) {
     AchievementsManager::SendAchievement(achievement);
 }
 
+// For every player who is there, as kills are.
+void countBroken(const Container& container) {
+  if (container.coffin) count("coffins", "grave_robber");
+  if (container.hide) count("hiddenDesr", "keen_eye");
+}
+
 void remove(Container& container) {
   Ref<SceneObject> whole = &container.object();
   if (container.DestroyParent && whole->parent()) {
@@ -360,12 +366,10 @@ void Container::fallApart() {
 
   if (!dropItemsOnDestroy) ClearDroplist(true);
   ActivateDrop({});
-  if (coffin) count("coffins", "grave_robber");
-  if (hide) {
+  countBroken(*this);
+  if (hide)
     show::text(place, engine::texts::translate("UI/Words/HidenObject"), {0.6f, 0.1f, 0.8f, 1},
                1.25f);
-    count("hiddenDesr", "keen_eye");
-  }
   showBreaking(struckOffset(*this, place));
   DestroyedSpawnObjectsFunction();
   EventOnDestroy();
@@ -401,7 +405,10 @@ void Container::destroyed() {
     return;
   const auto session = DungeonNetworkManager::Instance;
   const bool isSharedDungeon = run->IsConnected() && session && session->DungIsActive();
-  if (isSharedDungeon && !run->IsServer()) showBreaking({});
+  if (isSharedDungeon && !run->IsServer()) {
+    showBreaking({});
+    countBroken(*this);
+  }
   if (Master && hp <= 1 && (!run->IsConnected() || isSharedDungeon)) anger(*Master, placeOf(*this));
   ShowSecretTiles(false);
 }

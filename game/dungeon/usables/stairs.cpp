@@ -10,8 +10,8 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/spawners.h"
+#include "game/dungeon/run/floor_count.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/scores.h"
 #include "game/flow/analytics.h"
 #include "game/flow/fading.h"
 #include "game/flow/object_memory.h"
@@ -135,8 +135,6 @@ void dropSavedFloor() {
   DungeonSaving::RemoveSaves();
   Prefs::SetInt(keys::NeedLoadingAutosave, 0);
   Prefs::SetInt(keys::NeedLoading, 0);
-  if (!run().BossArena && AchievementsManager::IsSignedIn() && !engine::findFirst<Container>())
-    AchievementsManager::SendAchievement("nothing_left_whole");
 }
 
 void fightTowerBoss() {
@@ -190,13 +188,9 @@ void UO_Stairs::leaveFloor() {
   if (TSM) TSM->OnDestroyFunction();
   Prefs::DeleteKey("SeedJSON");
   run().SavePrefs();
-  const bool lastOfStory = Prefs::GetInt(keys::Endless) == 0 && run().curDungLvl == 5;
-  if (!lastOfStory && run().location != Locations::_shop && run().location != Locations::_ambush)
-    Prefs::Increment(keys::realDeep);
   Prefs::SetInt(keys::FirstAwake, 1);
   dropSavedFloor();
-  const bool cleared = Prefs::GetInt(keys::thisIsClear) == 1 || run().mobsCount == 0;
-  Prefs::SetInt(keys::clearsList, cleared ? Prefs::GetInt(keys::clearsList) + 1 : 0);
+  countFloor();
   calmHeroes();
 }
 

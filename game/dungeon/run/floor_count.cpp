@@ -1,0 +1,25 @@
+#include "game/dungeon/run/floor_count.h"
+
+#include "engine/scene/scene.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/scores.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+
+using Prefs = FileBasedPrefs;
+
+void countFloor() {
+  const GameManager& run = *GameManager::Instance;
+  const bool lastOfStory = Prefs::GetInt(keys::Endless) == 0 && run.curDungLvl == 5;
+  if (!lastOfStory && run.location != Locations::_shop && run.location != Locations::_ambush)
+    Prefs::Increment(keys::realDeep);
+  const bool isBeside =
+      UO_Stairs::CheckSpecialFloor() || run.locationType == LocationTypes::generatedSublocation;
+  if (!isBeside && !run.BossArena && AchievementsManager::IsSignedIn() &&
+      !engine::findFirst<Container>())
+    AchievementsManager::SendAchievement("nothing_left_whole");
+  const bool cleared = Prefs::GetInt(keys::thisIsClear) == 1 || run.mobsCount == 0;
+  Prefs::SetInt(keys::clearsList, cleared ? Prefs::GetInt(keys::clearsList) + 1 : 0);
+}
