@@ -24,6 +24,8 @@
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/net/lobby/token.h"
 #include "game/persistence/backend_login.h"
+#include "game/ui/companions/companion_bar.h"
+#include "game/ui/popups/notifications_manager.h"
 #include "game/ui/result/death_screen.h"
 #include "tests/friend.h"
 #include "tests/party.h"
@@ -90,10 +92,12 @@ void giveUp(Friend& me) {
 
 void missHim(Friend& me) {
   me.until("Cunibert has left", [] {
-    return GameManager::Instance->messageText->text().find("Cunibert has left the party") !=
-           std::string::npos;
+    return std::ranges::any_of(engine::findAll<NotificationPopup>(), [](const auto& notice) {
+      return notice->text_message->text() == "Cunibert has left the party";
+    });
   });
   require(GameManager::Instance->playerList.size() == 2, "his hero stays");
+  require(GameManager::Instance->PetUI->pets.size() == 1, "his panel stays");
 }
 
 // Whoever swears too often has to be silent.

@@ -66,6 +66,7 @@ void GameManager::Player_Add(Ref<Character> hero) {
 
 void GameManager::Player_Remove(Ref<Character> hero) {
   if (hero) std::erase(playerList, hero);
+  if (PetUI) PetUI->OnDie(hero);
   Players_Normalize();
 }
 

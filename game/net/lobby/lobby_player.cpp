@@ -10,6 +10,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/profanity.h"
+#include "game/foundation/show.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/chat.h"
 #include "game/net/dungeon_network_manager.h"
@@ -110,11 +111,10 @@ void LobbyPlayer::Detached() {
 
 // In a room his row goes; in a run he would just not be there any more.
 void LobbyPlayer::sayThatHeLeft() {
-  const auto run = GameManager::Instance;
-  if (!run || DeathScreenNew::isOpen()) return;
-  const std::string text =
-      engine::texts::format(engine::texts::translate("Network/UI/AllyLeft"), {shownName()});
-  run->ShowMessageColor("<size=38>" + text + "</size>", {1, 1, 1, 1}, {});
+  if (!GameManager::Instance || DeathScreenNew::isOpen()) return;
+  show::notice(
+      engine::texts::format(engine::texts::translate("Network/UI/AllyLeft"), {shownName()}),
+      {1, 1, 1, 1}, {}, 8);
 }
 
 // --- What the others see of him ---
