@@ -7,11 +7,14 @@
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
+#include "engine/net/entity.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk.h"
 #include "game/monsters/mob.h"
+#include "game/net/protocol/events.h"
 
 COMPONENT(AuraManager, updateInterval, maxCreaturesPerFrame, debugDrawAuras, debugLogs)
 
@@ -47,6 +50,19 @@ bool lives(const Ref<Creature>& creature) { return creature && creature->alive; 
 void expire(IEffect& effect) {
   effect.time(1);
   effect.timeReal(0);
+}
+
+// Only this game knows the aura. What the others are told lasts until they are told again.
+void tellPeers(const Creature& target, const IEffect& effect) {
+  const auto entity = GameManager::isOnline() ? target.get<engine::net::Entity>() : nullptr;
+  if (!entity || !entity->isAttached()) return;
+  constexpr float lasts = 1.5f;  // seconds
+  Event_CreatureAddEffect event(entity);
+  event.Buff(dynamic_cast<const Buff*>(&effect) != nullptr);
+  event.Time(lasts);
+  event.EffPath(effect.name);
+  event.Value(effect.value());
+  event.Send();
 }
 
 AuraManager::AuraData auraOf(const PassiveSkillEffect& line) {
@@ -241,7 +257,7 @@ void AuraManager::ApplyOrRefreshAuraBuff(Ref<Creature> target, Ref<Character> so
   for (const Ref<IEffect>& effect : target->buffsList)
     if (const auto own = as<Buff>(effect);
         own && own->buffType == buffType && own->source() == source->ctrl)
-      return;
+      return tellPeers(*target, *own);
   for (const AuraData& aura : record->auras)
     if (aura.buff && aura.buff->buffType == buffType)
       return give(target, aura.buff, {source, EffectKeyType::Buff, buffType, {}, value});
@@ -259,8 +275,9 @@ void AuraManager::ApplyOrRefreshAuraDebuff(Ref<Creature> target, Ref<Character> 
     if (!own) continue;
     trace(*this, "Проверяем дебафф: type={}, source={}, нужный source={}",
           enumName(own->debuffType), nameOf(own->source()), nameOf(source->ctrl));
-    if (own->debuffType == debuffType && own->source() == source->ctrl)
-      return trace(*this, "✅ Дебафф {} уже активен на {}", kind, id);
+    if (own->debuffType != debuffType || own->source() != source->ctrl) continue;
+    tellPeers(*target, *own);
+    return trace(*this, "✅ Дебафф {} уже активен на {}", kind, id);
   }
   const AuraSourceData* record = recordOf(source);
   if (!record) return trace(*this, "❌ Не найден auraSource для {}", source->creatureID);
@@ -283,7 +300,8 @@ void AuraManager::give(const Ref<Creature>& target, const Ref<IEffect>& model,
   copy->value(float(key.value));
   copy->source(key.source->ctrl);
   given_.push_back({target, copy, key});
-  target->AddEffect(copy, {.pop = false});
+  target->AddEffect(copy, {.pop = false, .fromNet = true});
+  tellPeers(*target, *copy);
 }
 
 void AuraManager::RemoveExpiredAuraBuffs(const ActiveBuffs& activeAuraBuffs) {
