@@ -1,4 +1,6 @@
 // What worn equipment shows on the hero and his companions, and what it gives to them.
+#include "engine/net/entity.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/heroes/armour_effects.h"
 #include "game/heroes/character.h"
@@ -38,7 +40,17 @@ Template ItemEffect::*visualOf(bool forCompanion) {
 
 // --- Companions ---
 
+// Another player's hero leads nobody in this game, but his companions are here.
+void forCompanionsOf(const engine::net::Entity& hero, auto toDo) {
+  for (const auto& companion : engine::findAll<MobPet>())
+    if (const auto entity = companion->get<engine::net::Entity>();
+        entity && entity->isAttached() && entity->owner() == hero.owner())
+      toDo(engine::Ref<Mob>(companion));
+}
+
 void forCompanions(const Character& hero, auto toDo) {
+  const auto entity = hero.get<engine::net::Entity>();
+  if (entity && entity->isAttached() && !entity->isOwner()) return forCompanionsOf(*entity, toDo);
   const auto player = as<PlayerController>(hero.ctrl);
   if (!player) return;
   for (const auto* list : {&player->Pets, &player->SpawnedMobs})

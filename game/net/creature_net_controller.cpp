@@ -67,6 +67,15 @@ void CreatureNetController::started() {
   engine::destroy(Ref(&object()));
 }
 
+// What its hero wears shows on it too.
+static void wearMastersSigns(Mob& companion, const net::Entity& own) {
+  if (!GameManager::Instance) return;
+  for (const Ref<Character>& hero : GameManager::Instance->playerList)
+    if (const auto entity = hero ? hero->get<net::Entity>() : nullptr;
+        entity && entity->owner() == own.owner())
+      hero->ApplyCompanionEquipmentVisualsToMob(&companion);
+}
+
 void CreatureNetController::Attached() {
   findParts();
   CreatureState& s = state();
@@ -86,7 +95,10 @@ void CreatureNetController::Attached() {
     s.changed("Attributes").add(this, [this](int) { GetHealthFromNetwork(); });
     if (mob) s.changed("MobStats").add(this, [this](int) { OnGetMobStats(); });
     // It goes with its hero from floor to floor, until its owner takes it away.
-    if (as<MobPet>(creature)) engine::scenes::keep(&object());
+    if (as<MobPet>(creature)) {
+      engine::scenes::keep(&object());
+      wearMastersSigns(*mob, *entity());
+    }
   }
   if (ctrl) ctrl->ChangeControlled(isOwner());
 }
@@ -140,7 +152,7 @@ void CreatureNetController::forcePosition() {
 void CreatureNetController::GetHealthFromNetwork() {
   if (!creature || !creature->initialed) return;
   const CreatureState& s = state();
-  if (!maxStatsWasUpdated) creature->SetBaseStats(s.Attributes.HP_max(), s.Attributes.ST_max());
+  creature->SetBaseStats(s.Attributes.HP_max(), s.Attributes.ST_max());
   maxStatsWasUpdated = true;
   creature->HP_cur(s.Attributes.HP_cur());
   creature->ST_cur(s.Attributes.ST_cur());
@@ -179,6 +191,9 @@ void CreatureNetController::OnGetMobStats() {
   takeStats(stats.Lvl(), stats.Damage(), stats.Upgrade());
   object().localScale(stats.Size());
   if (creature) creature->lockAsTarget = stats.lockAsTarget();
+  // A companion that nobody attacks lies there until it has recovered.
+  if (const auto companion = as<MobPet>(creature); companion && companion->stuningParticles)
+    companion->stuningParticles->setActive(!companion->lockAsTarget);
   for (const auto& looks : object().getAllInChildren<ChangeSpriteWithLvl>()) looks->enabled();
 }
 
@@ -301,11 +316,27 @@ void CreatureNetController::SendEvent_GetBuff(bool buff, int /*type*/, float tim
   effect.Send();
 }
 
+static std::string assetOf(const std::string& effect) {
+  std::string path = effect.substr(0, effect.find('('));
+  path.erase(path.find_last_not_of(' ') + 1);
+  return path;
+}
+
+// What an aura gives is told again and again, with its strength.
+static bool lastsOn(Creature& creature, const std::string& path, float time) {
+  for (const Ref<IEffect>& effect : creature.buffsList)
+    if (assetOf(effect->name) == path && effect->time() == time) {
+      effect->timeReal(time);
+      return true;
+    }
+  return false;
+}
+
 void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
   if (event.FromSelf() || !creature) return;
-  std::string path = event.EffPath().substr(0, event.EffPath().find('('));
-  path.erase(path.find_last_not_of(' ') + 1);
+  const std::string path = assetOf(event.EffPath());
   const float time = event.Time();
+  if (event.Value() != 0 && lastsOn(*creature, path, time)) return;
   Ref<IEffect> effect;
   if (event.Buff()) {
     const auto asset = engine::resources::find<Buff>(path);
@@ -324,6 +355,7 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
     effect->time(time);
     effect->timeReal(time);
   }
+  if (event.Value() != 0) effect->value(event.Value());
   const bool callsShadow = creature->necroRessurection;
   creature->AddEffect(effect, {.pop = false, .fromNet = true});
   creature->necroRessurection = callsShadow;  // it rises for the player who has marked it

@@ -12,6 +12,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/companion.h"
 #include "tests/heroes/perk_cards.h"
 #include "tests/meeting.h"
@@ -72,6 +73,43 @@ void goDown(Partner& partner, int floor) {
   partner.run(2);
 }
 
+// Some do not die of a deadly blow, but lie there for a while. Nobody goes on beating them.
+void lieDown(Partner& partner) {
+  const auto lynx = pet("lynx");
+  const auto lies = [&] { return !lynx->lockAsTarget; };
+  const auto immortal = ADDITIONAL_BEHAVIORS::IMMORTAL;
+  if (partner.number == 1) {
+    lynx->get<AIController>()->AddAdditionalBehavior(immortal);
+    lynx->ressurectionCounter = -1;
+  }
+  partner.meet("it cannot die");
+  if (partner.number == 0) strike(*lynx, 10000, *monster());
+  partner.until("it lies there", lies, 5);
+  agree(partner, "it lies there", followers);
+  partner.until("it stands up", [&] { return !lies(); });
+  expect(lynx->HP > lynx->HP_max() / 3, "it is as weak as before");
+  agree(partner, "it has stood up", followers);
+  if (partner.number == 1) lynx->get<AIController>()->RemoveAdditionalBehavior(immortal);
+}
+
+// What a hero's perk shows on him, and on his companion.
+void showPerks(Partner& partner) {
+  if (partner.number == 1)
+    for (const auto perk : {PassiveSkillTypes::Leadership, PassiveSkillTypes::Warrior_GroupBlock})
+      mine().AddPassiveSkill(perkCard(perk));
+  const auto shows = [](const Creature& who, const char* look) {
+    return std::ranges::any_of(who.object().children(), [&](const engine::SceneObject* part) {
+      return part->templateName() == look;
+    });
+  };
+  const auto hero = partner.number == 1 ? Ref(&mine()) : GameManager::Instance->Players_Other()[0];
+  partner.until(
+      "his perk shows", [&] { return shows(*hero, "AuraRing"); }, 5);
+  partner.until(
+      "it shows on his lynx", [&] { return shows(*pet("lynx"), "Gleam"); }, 5);
+  partner.meet("all see it");
+}
+
 void walkTogether(Partner& partner) {
   const bool isHost = partner.number == 0;
   const std::string own = isHost ? "dog" : "lynx", others = isHost ? "lynx" : "dog";
@@ -94,6 +132,8 @@ void walkTogether(Partner& partner) {
   partner.until("it bleeds", [&] { return pet("lynx")->HP < before - 2; });
   agree(partner, "it bleeds", followers);
 
+  lieDown(partner);
+  showPerks(partner);
   goDown(partner, 2);
   expect(pet(own) && pet(others), "a companion has stayed behind");
   agree(partner, "they have followed", followers);

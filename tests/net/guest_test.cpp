@@ -3,13 +3,18 @@
 
 #include <fmt/format.h>
 
+#include "engine/assets/resources.h"
+#include "engine/platform/game_services.h"
+#include "engine/render/particles.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/files.h"
 #include "engine/ui/control.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/dying_fire.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/traps/zones.h"
 #include "game/flow/fading.h"
@@ -48,6 +53,8 @@ engine::Routine burnOnArrival() {
   bottle->get<ArrowController>()->ExplosionSpawnObject();
   engine::destroy(bottle);
   BloodManager::Instance->SpawnBlood(BloodType::poison, {5, 5}, 0);
+  const auto spell = engine::resources::find<engine::SceneObject>("Traps/spellFlames");
+  DyingFire::burn(*engine::spawn(spell, engine::Place{{5, 5, 0}}), 30);
 }
 
 int flames() {
@@ -73,6 +80,13 @@ Mob& monster(const std::string& kind) {
   throw std::runtime_error("there is no " + kind);
 }
 
+bool sawBlast() {
+  return std::ranges::any_of(
+      engine::findAll<engine::Particles>(), [](const Ref<engine::Particles>& one) {
+        return one->object().parent() && one->object().parent()->templateName() == "Blast";
+      });
+}
+
 void explodeRat(Partner& partner) {
   if (partner.number == 0)
     for (const char* kind : {"Rat", "FatMan"})
@@ -87,10 +101,53 @@ void explodeRat(Partner& partner) {
     mine().eff_bum = 1;  // per cent of the blow
     monster("rat").SetDamage(DamageStruct(1000), {.source = mine().ctrl});
   }
+  partner.until("he sees the blast", sawBlast, 1);
   partner.run(1);
   const float lost = before - monster(neighbour).HP;
-  expect(lost > 10 && lost < 25, fmt::format("the neighbour has lost {}", lost));
+  expect(lost > 12.5f && lost < 13.6f, fmt::format("the neighbour has lost {}", lost));
   agree(partner, "it has exploded", census);
+}
+
+// The magic of his blows, and the thorns of his armour, reach what the host owns.
+void hurtWhatIsTheHosts(Partner& partner) {
+  Mob& victim = monster("fatMan");
+  if (partner.number == 1) {
+    mine().PassiveSkills().AddParams(PerkEffectTypes::items_onAttackPertification, 5);
+    mine().mirrorDamageMod = 1;
+    victim.SetDamage(1, {.source = mine().ctrl});
+  }
+  partner.run(0.5);
+  if (partner.number == 0) expect(victim.pert > 0, "the guest's blow turns nobody to stone");
+  const float before = victim.HP;
+  partner.meet("it stiffens");
+  if (partner.number == 0) {
+    HitTerms blow{.source = victim.ctrl};
+    blow.ignoreShield = true;
+    GameManager::Instance->Players_Other()[0]->SetDamage(15, blow);
+  }
+  partner.run(0.5);
+  expect(victim.HP < before - 1, fmt::format("it has lost {}", before - victim.HP));
+  partner.meet("it has hurt itself");
+}
+
+// All have seen the kill, but only one has struck hard, and another one only later.
+void earnAchievements(Partner& partner) {
+  const auto expectAll = [&](const std::string& those) {
+    partner.run(0.5);
+    const std::string file = engine::files::read("services/achievements.txt").value_or("");
+    expect(file == those, fmt::format("his achievements are {}", file));
+    partner.meet("all have theirs");
+  };
+  expectAll(partner.number == 1 ? "1 HeavyHit\n1 first_kill\n" : "1 first_kill\n");
+  if (partner.number == 0) monster("fatMan").SetDamage(DamageStruct(1000), {.source = mine().ctrl});
+  expectAll("1 HeavyHit\n1 first_kill\n");
+}
+
+void signInToServices() {
+  namespace services = engine::services;
+  services::provider(services::Provider::Local);
+  services::activate();
+  services::signIn([](bool) {});
 }
 
 void bePaidAtHome(Partner& partner) {
@@ -114,14 +171,18 @@ void visit(Partner& partner) {
     Prefs::SetInt(hunt, 1);
     Prefs::SetInt(hunt + "_reward", 30);
   }
+  signInToServices();
   meetInRoom(partner, 2);
   if (partner.number == 0) DungeonNetworkManager::Instance->start(burnOnArrival());
   goDownTogether(partner, place);
   expect(flames() > 0, "nothing burns");
+  expect(!engine::findAll<DyingFire>().empty(), "the spell's fire is out");
   expect(isPoisoned(), "no poison lies there");
   partner.meet("the same burns", std::to_string(flames()));
   explodeRat(partner);
   expect(Prefs::GetInt(keys::todayCompleted) == partner.number, "the guest's quest is not done");
+  hurtWhatIsTheHosts(partner);
+  earnAchievements(partner);
   bePaidAtHome(partner);
 }
 

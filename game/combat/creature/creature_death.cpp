@@ -10,10 +10,9 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/creature/creature.h"
+#include "game/combat/creature/explosion.h"
 #include "game/combat/effects/aura_manager.h"
 #include "game/combat/effects/effect_asset.h"
-#include "game/dungeon/camera/camera_controller.h"
-#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/show.h"
@@ -27,7 +26,6 @@
 #include "game/net/run_events.h"
 #include "game/ui/hud/minimap.h"
 #include "game/ui/hud/popup_text_manager.h"
-#include "game/ui/settings/settings_manager.h"
 
 namespace {
 
@@ -38,8 +36,8 @@ using engine::SceneObject;
 
 engine::Vec3 placeOf(const Creature& creature) { return creature.object().position(); }
 
-bool seenFrom(const Creature& creature, const SceneObject& other) {
-  return !creature.ctrl || !creature.ctrl->ObstacleToTarget(other.position(), true, false);
+bool seenFrom(const Creature& creature, engine::Vec3 place) {
+  return !creature.ctrl || !creature.ctrl->ObstacleToTarget(place, true, false);
 }
 
 // --- A companion gives its life for the hero ---
@@ -202,17 +200,17 @@ void Creature::Debug_Kill() { SetDamage(HP_max()); }
 
 namespace {
 
-struct Explosion {
+struct ExplosionKind {
   bool happens = false;
   bool hurtsFriends = true;
 };
 
-Explosion explosionOf(Creature& dead) {
+ExplosionKind explosionOf(Creature& dead) {
   if (dead.explOnDie) return {true, !dead.BuffsContainsType(BuffTypes::DieExplosion)};
   const auto ai = as<AIController>(dead.ctrl);
   if (!ai) return {};
 
-  Explosion explosion;
+  ExplosionKind explosion;
   if (ai->HasBehavior(BEHAVIORS::EXPLORATION_ON_DIE)) explosion = {true, ai->explorateAll};
   if (ai->HasBehavior(BEHAVIORS::EXPLORATION_ON_DIE_DAMAGE_FRIENDS)) explosion = {true, true};
   if (ai->explorateAll && dead.BuffsContainsType(DebuffTypes::Frost)) {  // too cold
@@ -234,35 +232,20 @@ void showExplosion(const Creature& dead) {
     show::effect(buff->OnUseGo(), at, 1.5, dead.object().angle());
   else if (!buff && assets)
     show::effect(assets->particles_explosion, at, 1.5, dead.object().angle());
-  if (assets && SettingsManager::Instance && SettingsManager::vid_destrContainer())
-    show::effect(assets->template_dec_explosionTrace, at, 90,
-                 static_cast<float>(engine::looksRandom().range(0, 360)));
+  showExplosionTrace(at);
 }
 
-void explode(Creature& dead, bool hurtsFriends) {
-  const auto assets = AssetsContainerManager::Instance();
+void burst(Creature& dead, bool hurtsFriends) {
   const auto ai = as<AIController>(dead.ctrl);
-  const engine::Vec3 at = placeOf(dead);
   if (dead.explDamage == DamageStruct()) dead.explDamage = dead.DamageFull();
-  HitTerms terms;
-  if (assets) terms.source = assets->eff_d_damageExplosion;
-
-  const auto reached = engine::physics::inCircle(at, dead.ctrl ? dead.ctrl->explRadius : 0,
-                                                 engine::LayerMask::all());
-  for (const auto& collider : reached) {
-    if (!collider || !seenFrom(dead, collider->object())) continue;  // an earlier one may be gone
-    const auto other = collider->get<Creature>();
-    if (other && other != &dead) {
-      if (other->faction == dead.faction && hurtsFriends)
-        other->SetDamage(dead.explDamage, terms);
-      else if (other->faction != dead.faction && ai && ai->explorateAll)
-        other->SetDamage(dead.explDamage * 2, terms);
-    } else if (const auto container = collider->get<Container>()) {
-      container->SetDamage(1, false, false, {});
-    }
-  }
-  if (CameraController::Instance) CameraController::Instance->ShakeAll(0.15f, 0.15f);
-  if (assets) show::sound(at, assets->sfx_explosion);
+  explode({.dead = &dead,
+           .at = placeOf(dead),
+           .radius = dead.ctrl ? dead.ctrl->explRadius : 0,
+           .damage = dead.explDamage,
+           .faction = dead.faction,
+           .toFriends = hurtsFriends ? 1.f : 0.f,
+           .toFoes = ai && ai->explorateAll ? 2.f : 0.f,
+           .reaches = [&dead](engine::Vec3 place) { return seenFrom(dead, place); }});
 }
 
 // In such runs common monsters may come back.
@@ -299,7 +282,7 @@ void shareLife(Creature& dead) {
   if (TowerMod::isActive(TowerMod::ModTypes::NoLifeSpheres)) life /= 4;
   for (const auto& collider : near) {
     const auto other = collider ? collider->get<Creature>() : Ref<Creature>();
-    if (other && other->faction != dead.faction && seenFrom(dead, other->object()))
+    if (other && other->faction != dead.faction && seenFrom(dead, other->object().position()))
       other->AddHP(life);
   }
 }
@@ -308,9 +291,9 @@ void shareLife(Creature& dead) {
 
 void Creature::OnDeath_Root() {
   show::sound(placeOf(*this), DeathSound, deathSFX_volume);
-  if (const Explosion explosion = explosionOf(*this); explosion.happens) {
+  if (const ExplosionKind explosion = explosionOf(*this); explosion.happens) {
     showExplosion(*this);
-    explode(*this, explosion.hurtsFriends);
+    burst(*this, explosion.hurtsFriends);
   }
   riseInTower(*this);
   if (!raiseShadow(*this) && necroLife) shareLife(*this);

@@ -3,6 +3,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap.h"
@@ -203,11 +204,11 @@ void survive(Creature& victim, const Hit& hit) {
   if (hit.player && hit.attackerHero) {
     const auto perk = [&](PerkEffectTypes type) { return valueOf(hit.attackerHero, type); };
     if (const float value = perk(PerkEffectTypes::items_onAttackPoison); value >= 1)
-      victim.AddPoison(value);
+      harm::fill(victim, harm::Meter::Poison, value);
     if (const float value = perk(PerkEffectTypes::items_onAttackPertification); value >= 1)
-      victim.AddPetrification(value);
+      harm::fill(victim, harm::Meter::Petrification, value);
     if (const float value = perk(PerkEffectTypes::items_onAttackBleeding); value >= 1)
-      victim.AddBleed(value);
+      harm::fill(victim, harm::Meter::Bleeding, value);
   }
   if (hit.ignoreDefencePersent < 100 && !victim._defenceAfterDamage) {
     victim.stop(victim.DefenceAfterDamage);

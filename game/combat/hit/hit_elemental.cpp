@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -80,7 +81,7 @@ void arc(Creature& victim, float strength) {
     ++arcs;
     const bool wet = inWater(*other);
     show::lightning(at, other->object().position(), {.scale = wet ? 1.7f : 1});
-    other->SetDamage(magic(wet ? 3 * strength : strength));
+    harm::hurt(*other, magic(wet ? 3 * strength : strength));
   }
 }
 

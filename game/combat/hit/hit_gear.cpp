@@ -2,6 +2,7 @@
 // blows and kills.
 #include "engine/core/random.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/foundation/asset_holder.h"
@@ -70,10 +71,11 @@ void use(Creature& victim, Hit& hit, const ItemEffectWeapon& effect, float value
   auto* monster = dynamic_cast<Mob*>(&victim);
   switch (effect.effect) {
     case WeaponEffects::damagePoison:
-      victim.AddPoison(value);
+      harm::fill(victim, harm::Meter::Poison, value);
       return;
     case WeaponEffects::Bloodletting:
-      if (monster && monster->mobClass != MobClassess::undead) monster->AddBleed(value);
+      if (monster && monster->mobClass != MobClassess::undead)
+        harm::fill(victim, harm::Meter::Bleeding, value);
       return;
     case WeaponEffects::reaper:
       return victim.WeaponEffect_Reaper(hit);
@@ -173,8 +175,8 @@ struct Blow {
 
 void mirror(const Blow& blow) {
   if (!blow.hit.attackerCreature) return;
-  blow.hit.attackerCreature->SetDamage(
-      float(blow.hit.damage) * blow.value / 100,
+  harm::hurt(
+      *blow.hit.attackerCreature, float(blow.hit.damage) * blow.value / 100,
       {.notPlayerDamage = true,
        .source = AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageMirror)});
 }
@@ -245,7 +247,7 @@ void protectWith(Creature& wearer, Hit& hit, const auto& item) {
 
 void Creature::ArmorEffect_CheckEffects(Hit& hit) {
   const auto* hero = dynamic_cast<const Character*>(this);
-  if (!hero) return;
+  if (!hero || !OwnsHealth()) return;  // his own game knows what he wears
   protectWith(*this, hit, hero->Body);
   protectWith(*this, hit, hero->Head);
   protectWith(*this, hit, hero->Shield);

@@ -1,11 +1,10 @@
 // What follows a hit that kills: who is paid for it.
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "engine/physics/collider.h"
-#include "engine/physics/query.h"
 #include "engine/render/particles.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "game/combat/creature/explosion.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/hit.h"
 #include "game/dungeon/run/game_manager.h"
@@ -49,23 +48,6 @@ bool makeExplode(Creature& victim, const DamageStruct& damage, int percent) {
   if (const auto assets = AssetsContainerManager::Instance())
     ai->explorationGo = assets->particles_explosion;
   return !hurtsFriendsAnyway && GameManager::isOnline();
-}
-
-// Each game reckons an explosion for its own creatures. The others' count as struck by the killer.
-void tellExplosion(const Creature& dead, const Character& killer) {
-  HitTerms terms;
-  if (const auto assets = AssetsContainerManager::Instance())
-    terms.source = assets->eff_d_damageExplosion;
-  for (const auto& collider : engine::physics::inCircle(
-           dead.object().position(), dead.ctrl->explRadius, engine::LayerMask::all())) {
-    const auto other = collider ? collider->get<Creature>() : Ref<Creature>();
-    if (!other || other == &dead || other->faction != dead.faction || other->NetConfirm() ||
-        dead.ctrl->ObstacleToTarget(other->object().position(), true, false))
-      continue;
-    other->SetDamageRPC(dead.explDamage, terms);
-    if (const auto entity = other ? other->NetEntityCreature() : nullptr)
-      entity->SendEvent_GetDamage(totalOf(dead.explDamage), killer.ctrl, {}, false);
-  }
 }
 
 void devour(Mob& victim, int percent) {

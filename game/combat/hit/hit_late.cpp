@@ -7,6 +7,7 @@
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/run/game_manager.h"
@@ -142,7 +143,7 @@ void flareUp(Character& hero, const Hit& hit) {
     if (!monster || monster->faction == hero.faction ||
         hero.ctrl->ObstacleToTarget(monster->object().position(), true, false))
       continue;
-    monster->SetDamage(damage, {.source = Assets::shared(&Assets::eff_d_damageMirror)});
+    harm::hurt(*monster, damage, {.source = Assets::shared(&Assets::eff_d_damageMirror)});
     if (monster && monster->ctrl) monster->ctrl->PushMeFromPoint(at, 1.5f);
   }
 }
@@ -249,11 +250,12 @@ HitStep stagger(Creature& victim, Hit& hit) {
 // --- What comes back to the attacker ---
 
 HitStep reflections(Creature& victim, Hit& hit) {
+  if (GameManager::isOnline() && !victim.OwnsHealth()) return HitStep::Go;  // its owner's game does
   const float damage = totalOf(hit.damage);
   const auto reflect = [&](const Ref<Creature>& attacker, float share) {
     if (attacker && share > 0)
-      attacker->SetDamage(damage * share, {.notPlayerDamage = true,
-                                           .source = Assets::shared(&Assets::eff_d_damageMirror)});
+      harm::hurt(*attacker, damage * share,
+                 {.notPlayerDamage = true, .source = Assets::shared(&Assets::eff_d_damageMirror)});
   };
   if (hit.arrowSource) {
     const auto shooter = as<Controller>(hit.arrowSource->GetSource());
@@ -267,6 +269,7 @@ HitStep reflections(Creature& victim, Hit& hit) {
 }
 
 HitStep heavyHitAchievement(Creature& victim, Hit& hit) {
-  if (hit.player && totalOf(hit.damage) >= 200) AchievementsManager::SendAchievement("HeavyHit");
+  if (hit.player && hit.attackerCreature->NetConfirm() && totalOf(hit.damage) >= 200)
+    AchievementsManager::SendAchievement("HeavyHit");
   return HitStep::Go;
 }

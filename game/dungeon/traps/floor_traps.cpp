@@ -87,11 +87,16 @@ void StatueSpikesTrap::triggerEntered(Collider& other) {
 
 // --- Fire and the like ---
 
+// A blow is reckoned where its attacker is, and a fire of nobody's where its victim is.
+static bool decides(const TrapDamageContinus& fire, const Creature& victim) {
+  const bool isCarried = fire.parent && fire.parent->get<Controller>();
+  return engine::net::decides(isCarried ? *fire.parent : victim.object());
+}
+
 void TrapDamageContinus::triggerStayed(Collider& other) {
   if (nowSeconds() <= currentTime || !reaches(other)) return;
   const auto creature = other.get<Creature>();
-  if (creature && !engine::net::decides(creature->object()))
-    return;  // it burns in its owner's game
+  if (creature && !decides(*this, *creature)) return;
   if (creature && (myFactionDamageMod > 0 || creature->faction != faction)) {
     if (traps::towerFactor(*creature) == 0) return;
     burn(*creature);

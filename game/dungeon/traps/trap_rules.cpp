@@ -8,6 +8,7 @@
 #include "game/dungeon/traps/trap.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/heroes/character.h"
+#include "game/net/container.h"
 
 COMPONENT(TrapObject, TrapID, TrapIcon)
 
@@ -34,7 +35,12 @@ void hit(Creature& creature, const DamageStruct& damage, engine::Ref<engine::Obj
 }
 
 void hit(Container& container, float amount) {
-  if (container.canBeDestroyedByTrap) container.SetDamage(amount, true, false, {});
+  if (container.canBeDestroyedByTrap && decides(container))
+    container.SetDamage(amount, true, false, {});
+}
+
+bool decides(const Container& container) {
+  return engine::net::decides(container.CNC ? container.CNC->object() : container.object());
 }
 
 void remove(engine::SceneObject& object) {

@@ -22,6 +22,9 @@ void hit(Creature& creature, const DamageStruct& damage, engine::Ref<engine::Obj
          bool strong = false);
 void hit(Container& container, float amount);  // only those that traps can break
 
+// Each game sees a trap or an explosion strike, and only one may harm a container.
+bool decides(const Container& container);
+
 // For all players, when they share it.
 void remove(engine::SceneObject& object);
 

@@ -15,6 +15,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_db.h"
+#include "game/heroes/perks/perk_looks.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/character_stats_ui.h"
@@ -215,8 +216,11 @@ void Character::AddCompanionPassiveSkillBonuses(Ref<Mob> mob) {
     }
     if (int defence = 0; HasPassiveParam(Perks::comp_mersAndPets_addDef_Phys, defence))
       mob->defenceMod_companion = defence;
-    for (const auto& skill : _passiveSkills.skills())
+    for (const auto& skill : _passiveSkills.skills()) {
       mob->AddPerkVisualEffect(skill->type, skill->lvl(), skill->visualEffects);
+      if (!skill->GetVisualEffects_MercAndPets().empty())
+        perk_looks::tell(*mob, skill->type, skill->lvl());
+    }
   }
   ApplyCompanionEquipmentBonuses(mob);
 }

@@ -8,6 +8,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk.h"
+#include "game/heroes/perks/perk_looks.h"
 
 RECORD(PassiveVisualEffect, effectPrefab, target, trigger, scope, looped, duration, requiredLevel,
        offset, isLocalOffset, inheritRotation, additionalRotation, camShakePower, camShakeDuration,
@@ -46,7 +47,8 @@ PassiveVisualEffectManager::PassiveVisualEffectManager(Ref<Character> character)
 void PassiveVisualEffectManager::TriggerEffect(PassiveSkillTypes skillType,
                                                const PassiveVisualEffect* effect) {
   const Ref<PassiveSkill> perk = character->PassiveSkills().GetSkill(skillType);
-  if (!perk) return;
+  const bool isTold = effect && !character->NetConfirm();  // the game of his player knows the perk
+  if (!perk && !isTold) return;
   if (!effect) {
     for (const PassiveVisualEffect& each : perk->visualEffects)
       if (each.trigger == Trigger::OnManual) TriggerEffect(skillType, &each);
@@ -59,6 +61,7 @@ void PassiveVisualEffectManager::TriggerEffect(PassiveSkillTypes skillType,
   if (!anchor || !effect->effectPrefab) return;
   const Ref<SceneObject> shown = activeEffects[key] = showAt(*effect, anchor);
   if (!shown) return;
+  perk_looks::tell(*character, skillType, *effect);
   if (!effect->looped && effect->duration > 0)
     engine::destroy(shown, effect->duration);
   else if (const auto frames = shown->get<SimpleSpriteAnimator>())
@@ -159,8 +162,13 @@ bool PassiveVisualEffectManager::IsEffectActive(const PassiveVisualEffect& effec
 }
 
 void PassiveVisualEffectManager::RemoveAllEffectsForSkill(PassiveSkillTypes skillType) {
-  for (const auto& [key, shown] : std::map(activeEffects))
-    if (key.first == skillType) remove(key);
+  bool wasShown = false;
+  for (const auto& [key, shown] : std::map(activeEffects)) {
+    if (key.first != skillType) continue;
+    wasShown |= isActive(key);
+    remove(key);
+  }
+  if (wasShown) perk_looks::tellEnd(*character, skillType);
 }
 
 bool PassiveVisualEffectManager::isActive(const Key& key) const {

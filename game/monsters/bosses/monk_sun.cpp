@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/traps/dying_fire.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
@@ -176,7 +177,7 @@ engine::Routine BossAI_M_SunMonk::SpawnFlamePointsCoroutine(int count) {
       const float size = dice.range(1.f, 1.2f);
       flame->localScale({size, size});
     }
-    engine::destroy(flame, dice.range(8.f, 15.f));
+    DyingFire::burn(*flame, dice.range(8.f, 15.f));
     co_await engine::nextPhysicsStep();
   }
 }

@@ -3,6 +3,7 @@
 #include "engine/net/state.h"
 #include "game/net/protocol/commands.h"
 #include "game/net/protocol/events.h"
+#include "game/net/protocol/floor_events.h"
 #include "game/net/protocol/late_events.h"
 #include "game/net/protocol/states.h"
 
@@ -69,6 +70,10 @@ const NetDefinition definitions[] = {
     define<Event_DoorTurned>(51, "ec1b769fa395fb7b468f44af4575071e"),
     define<Event_WallDamage>(52, "9846559f5d74291e2dfe60fe2311a452"),
     define<Event_PoisonPuddle>(53, "b0d5c1f27a3e4c6f9d182e64a7503b9c"),
+    define<Event_CorpseExploded>(54, "5d0c7e1b94a24f3fb86a2f90c3e1d748"),
+    define<Event_BurningGround>(55, "c47a90be1f6d4d0a9e35b28871fd60ac"),
+    define<Event_PerkLook>(56, "7ae2063bd85f4c19b1470dce92a5f836"),
+    define<Event_Harm>(57, "1b93d7f05ce84a26a8f24e60d9b7c315"),
 };
 
 }  // namespace

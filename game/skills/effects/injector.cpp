@@ -7,6 +7,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/traps/dying_fire.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/traps/surfaces.h"
 #include "game/heroes/character.h"
@@ -94,6 +95,13 @@ float damageFor(const TrapDamageContinus& trap, const DamageStruct& damage) {
     default:
       return damage.GetDamageType(trap._damageType);
   }
+}
+
+void removeAfter(SceneObject& copy, float seconds) {
+  if (copy.get<TrapDamageContinus>())
+    DyingFire::burn(copy, seconds);
+  else
+    engine::destroy(Ref(&copy), seconds);
 }
 
 }  // namespace
@@ -202,7 +210,7 @@ Targets SpawnedObjectData::SpawnObjects(Ref<Controller> source, Ref<SceneObject>
     const Ref<SceneObject> copy = engine::spawn(spawnedPrefab, engine::Place{place});
     if (!copy) break;
     copies.push_back(copy);
-    if (destroyTimer.x > 0) engine::destroy(copy, random.range(destroyTimer.x, destroyTimer.y));
+    if (destroyTimer.x > 0) removeAfter(*copy, random.range(destroyTimer.x, destroyTimer.y));
     if (setParentFaction) joinFaction(*copy, source->_creature->faction, damage);
   }
   return copies;

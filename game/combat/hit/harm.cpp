@@ -1,0 +1,56 @@
+#include "game/combat/hit/harm.h"
+
+#include "engine/core/types/type.h"
+#include "engine/net/entity.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/asset_holder.h"
+#include "game/net/protocol/floor_events.h"
+
+namespace {
+
+bool isAnothers(Creature& victim) {
+  const auto entity = GameManager::isOnline() ? victim.get<net::Entity>() : nullptr;
+  return entity && entity->isAttached() && !entity->isOwner();
+}
+
+}  // namespace
+
+void harm::hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
+  if (!isAnothers(victim)) return victim.SetDamage(damage, terms);
+  Event_Harm event(net::GlobalTargets::Others);
+  event.Victim(victim.get<net::Entity>());
+  for (int type = 0; type < event.Damage.length(); ++type)
+    event.Damage[type](damage.GetDamageType(c::DamageTypes(type)));
+  event.Send();
+}
+
+void harm::fill(Creature& victim, Meter meter, float value) {
+  if (isAnothers(victim)) {
+    Event_Harm event(net::GlobalTargets::Others);
+    event.Victim(victim.get<net::Entity>());
+    event.Meter(int(meter) + 1);
+    event.Value(value);
+    return event.Send();
+  }
+  if (meter == Meter::Poison) victim.AddPoison(value);
+  if (meter == Meter::Bleeding) victim.AddBleed(value);
+  if (meter == Meter::Petrification) victim.AddPetrification(value);
+}
+
+void harm::hear(const Event_Harm& event) {
+  const auto entity = event.Victim();
+  const auto victim = entity && entity->isOwner() ? entity->get<Creature>() : nullptr;
+  if (!victim) return;
+  // Players harm no friends.
+  if (victim->faction == c::Factions::Human && !event.IsFromHost()) return;
+  if (event.Meter() > 0) return fill(*victim, Meter(event.Meter() - 1), event.Value());
+  DamageStruct damage;
+  for (int type = 0; type < event.Damage.length(); ++type)
+    damage.SetDamageType(c::DamageTypes(type), event.Damage[type]());
+  victim->SetDamage(
+      damage,
+      {.notPlayerDamage = true,
+       .source = AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageMirror)});
+}

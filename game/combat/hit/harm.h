@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/combat/creature/creature.h"
+
+class Event_Harm;
+
+// What comes of a blow in the game of one player alone: the poison of his weapon, the lightning
+// that leaps on, the thorns of his armour. Whoever owns the victim reckons it.
+namespace harm {
+
+enum class Meter { Poison, Bleeding, Petrification };
+
+void hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms = {});
+void fill(Creature& victim, Meter meter, float value);
+void hear(const Event_Harm& event);
+
+}  // namespace harm

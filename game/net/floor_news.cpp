@@ -1,0 +1,22 @@
+#include "game/net/floor_news.h"
+
+#include "engine/core/types/type.h"
+#include "engine/net/session.h"
+#include "game/combat/creature/explosion.h"
+#include "game/combat/hit/harm.h"
+#include "game/dungeon/traps/dying_fire.h"
+#include "game/heroes/perks/perk_looks.h"
+
+COMPONENT(FloorNews)
+
+void FloorNews::OnEvent(Event_CorpseExploded& event) { hearExplosion(event); }
+
+void FloorNews::OnEvent(Event_Harm& event) { harm::hear(event); }
+
+void FloorNews::OnEvent(Event_PerkLook& event) { perk_looks::hear(event); }
+
+void FloorNews::OnEvent(Event_BurningGround& event) { DyingFire::hear(event); }
+
+void FloorNews::SceneLoadRemoteDone(int connection) {
+  if (net::isHost()) DyingFire::tell(connection);
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/net/listener.h"
+#include "game/net/protocol/floor_events.h"
+
+// Shows on this player's floor what only another player's game can know.
+class FloorNews : public net::GlobalListener,
+                  public net::Hears<Event_CorpseExploded>,
+                  public net::Hears<Event_Harm>,
+                  public net::Hears<Event_PerkLook>,
+                  public net::Hears<Event_BurningGround> {
+ public:
+  void OnEvent(Event_CorpseExploded& event) override;
+  void OnEvent(Event_Harm& event) override;
+  void OnEvent(Event_PerkLook& event) override;
+  void OnEvent(Event_BurningGround& event) override;
+  void SceneLoadRemoteDone(int connection) override;
+};

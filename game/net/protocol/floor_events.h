@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/net/protocol/events.h"
+
+// What FloorNews tells.
+
+// A hero's ring has let his victim explode. Each game reckons what that does to its own creatures.
+class Event_CorpseExploded : public net::EventOf<Event_CorpseExploded> {
+ public:
+  using EventOf::EventOf;
+  net::EntityLink Killer{*this, "Killer"};
+  net::Vector Position{*this, "Position", net::wholeFloat, net::wholeFloat};
+  net::Float Radius{*this, "Radius", {0, 6, 0.1f}};
+  net::Int Faction{*this, "Faction", {0, 8}};  // of those who get hurt
+  net::Array<net::Float> Damage{*this, "Damage", 9, net::Range{0, 2048, 0.1f}};  // by its types
+
+  bool IsAllowed() const override { return Killer.owner() == RaisedBy(); }
+};
+
+// What a blow does besides its damage, and only the game of who has struck can know.
+class Event_Harm : public net::EventOf<Event_Harm> {
+ public:
+  using EventOf::EventOf;
+  net::EntityLink Victim{*this, "Victim"};
+  net::Array<net::Float> Damage{*this, "Damage", 9, net::Range{0, 2048, 0.1f}};  // by its types
+  net::Int Meter{*this, "Meter", {0, 3}};  // that it fills instead; 0: none
+  net::Float Value{*this, "Value", {0, 512, 0.1f}};
+};
+
+// What a perk shows on a hero, or on one of his companions.
+class Event_PerkLook : public net::EventOf<Event_PerkLook> {
+ public:
+  using EventOf::EventOf;
+  net::EntityLink Creature{*this, "Creature"};
+  net::Int Perk{*this, "Perk", {0, 8191}};
+  net::Bool Shown{*this, "Shown"};       // false: nothing of it any more
+  net::Int Look{*this, "Look", {0, 7}};  // which one, on a hero
+  net::Int Level{*this, "Level", {0, 15}};
+
+  bool IsAllowed() const override { return Creature.owner() == RaisedBy(); }
+};
+
+// What burns there already: the host tells it whoever arrives after the others.
+class Event_BurningGround : public HostsEvent<Event_BurningGround> {
+ public:
+  using HostsEvent::HostsEvent;
+  net::Text Fire{*this, "Fire"};  // its template among the traps
+  net::Vector Position{*this, "Position", net::wholeFloat, net::wholeFloat};
+  net::Float Time{*this, "Time", {0, 30, 0.1f}};  // seconds until it is out
+  net::Float Damage{*this, "Damage", {0, 512, 0.1f}};
+  net::Float Size{*this, "Size", {0, 3, 0.05f}};
+  net::Int Faction{*this, "Faction", {0, 8}};
+  net::EntityLink Source{*this, "Source"};  // the creature whose blows they are; none: nobody's
+};
