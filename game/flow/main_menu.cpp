@@ -147,6 +147,12 @@ bool recoverFloorChange() {
   return true;
 }
 
+// A new game would take gems and levels from a player whose fortress alone got lost in the store.
+void keepFortress() {
+  if (Prefs::GetInt(keys::bld_base) <= 0 && Prefs::GetInt(keys::tutorialCheck) == 1)
+    Prefs::SetInt(keys::bld_base, 1);
+}
+
 bool floorIsWaiting() {
   return Prefs::GetInt(keys::bld_base) != 0 &&
          (Prefs::GetInt(keys::NeedLoading) == 1 || Prefs::GetInt(keys::NeedLoadingAutosave) == 1);
@@ -168,6 +174,7 @@ engine::Routine MainMenuManager::enter() {
   MusicController::Instance->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);
   endWhatRunsKeep();
   migrations::theOthers();
+  keepFortress();
   setText(LoadDungWarn, translate(recoverFloorChange() ? "UI/MainMenu/LoadDungReserveWarning"
                                                        : "UI/MainMenu/LoadDungWarning"));
   if (floorIsWaiting())

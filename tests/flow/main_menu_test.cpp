@@ -252,6 +252,16 @@ TEST(MainMenu, offersTheTutorialUntilItIsPassedOrSkipped) {
   expect({{"tutorialCheck", 1}});
 }
 
+TEST(MainMenu, takesNobodyForNewWhoHasPassedTheTutorial) {
+  const Values progress{{"tutorialCheck", 1}, {"gems", 700}, {"bld_war", 25}};
+  for (const int fortress : {0, -1}) {
+    Start start({{{"bld_base", fortress}}, progress});
+    start.launch();
+    ASSERT_TRUE(arrivesAt("Base"));
+    expect(progress);
+  }
+}
+
 TEST(MainMenu, bringsAnOldStoreUpToDateOnce) {
   const Values old{{"lang", 1},
                    {"towerBossLvlCounter", 7},
