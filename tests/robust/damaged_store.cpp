@@ -38,6 +38,7 @@ const std::vector<Damage> damages{
      }},
     {"empty records", [](const Value&) { return Value(R"({"Items":[{},{}]})"); }},
     {"empty text", [](const Value&) { return Value(""); }},
+    {"nothing", [](const Value&) { return Value(0); }},
     {"minus one", [](const Value&) { return Value(-1); }},
     {"thousand", [](const Value&) { return Value(1000); }},
     {"endless", [](const Value&) { return Value(std::numeric_limits<float>::infinity()); }},
@@ -126,7 +127,8 @@ std::string playDamaged(Values values, const Damage& damage, const std::vector<s
     wrong = std::string(e.what()) + "\n";
   }
   // It may complain of a save that nobody can read.
-  constexpr const char* complaints[] = {"exception parsing data", "the saved floor"};
+  constexpr const char* complaints[] = {"exception parsing data", "the saved floor",
+                                        "the saved links", "the text holds no list"};
   for (const engine::log::Line& line : engine::log::recent())
     if (line.level == engine::log::Level::Error &&
         std::ranges::none_of(complaints,

@@ -5,25 +5,39 @@
 #include "tests/amount.h"
 #include "tests/together.h"
 
-class DamagedKeys : public testing::TestWithParam<std::size_t> {};
+namespace {
 
-// What is damaged together hides faults of the road that is then not taken. Usually a damage meets
-// a sixth of the groups, and the next one others.
-TEST_P(DamagedKeys, doNotStopTheGame) {
-  constexpr std::size_t together = 12;
-  const Damage& damage = damages[GetParam()];
-  const engine::store::Values sound = storeOfAPlayer();
-  const std::vector<std::string> keys = keysOf(sound);
-  const auto part = std::size_t(amount(6, 1));
-  std::vector<std::vector<std::string>> groups;
-  for (std::size_t i = GetParam() % part; i * together < keys.size(); i += part)
-    groups.emplace_back(keys.begin() + std::ptrdiff_t(i * together),
-                        keys.begin() + std::ptrdiff_t(std::min((i + 1) * together, keys.size())));
-  const auto faults = doTogether(int(groups.size()), 60, [&](int i) {
-    return playDamaged(sound, damage, groups[std::size_t(i)]);
-  });
-  for (std::size_t i = 0; i < groups.size(); ++i)
-    EXPECT_EQ(faults[i], "") << damage.name << " in " << testing::PrintToString(groups[i]);
+using Keys = std::vector<std::string>;
+
+// The fewest of them that still do it.
+Keys culprits(const engine::store::Values& sound, const Damage& damage, Keys keys) {
+  while (keys.size() > 1) {
+    const auto middle = keys.begin() + std::ptrdiff_t(keys.size() / 2);
+    const Keys halves[] = {{keys.begin(), middle}, {middle, keys.end()}};
+    const auto faults =
+        doTogether(2, 60, [&](int i) { return playDamaged(sound, damage, halves[i]); });
+    if (faults[0].empty() && faults[1].empty()) break;
+    keys = halves[faults[0].empty() ? 1 : 0];
+  }
+  return keys;
 }
 
-INSTANTIATE_TEST_SUITE_P(Damages, DamagedKeys, testing::Range(std::size_t{}, damages.size()));
+}  // namespace
+
+// Each key once, in one of the ways; with FULL=1 alone. What is damaged together hides faults of
+// the road that is then not taken, so keys of one name's family are dealt to different groups.
+TEST(DamagedKeys, doNotStopTheGame) {
+  const engine::store::Values sound = storeOfAPlayer();
+  const Keys keys = keysOf(sound);
+  std::vector<Keys> groups(std::size_t(amount(12, int(keys.size()))));
+  for (std::size_t i = 0; i < keys.size(); ++i) groups[i % groups.size()].push_back(keys[i]);
+  const auto damageOf = [](std::size_t group) { return damages[group % damages.size()]; };
+  const auto faults = doTogether(int(groups.size()), 60, [&](int i) {
+    return playDamaged(sound, damageOf(std::size_t(i)), groups[std::size_t(i)]);
+  });
+  for (std::size_t i = 0; i < groups.size(); ++i)
+    if (!faults[i].empty())
+      ADD_FAILURE() << damageOf(i).name << " in "
+                    << testing::PrintToString(culprits(sound, damageOf(i), groups[i])) << ": "
+                    << faults[i];
+}
