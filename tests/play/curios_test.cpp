@@ -12,6 +12,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/lids.h"
+#include "game/flow/notes.h"
 #include "game/heroes/character.h"
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
@@ -67,8 +68,26 @@ TEST_F(Curios, ofAFloorShowSoundAndLetOutWhatTheyHold) {
   const auto painting = useNext<UO_TablePainting>({0.3f, 0});
   EXPECT_TRUE(run.helpTalbe_Image->object().isActiveInHierarchy());
   EXPECT_EQ(run.helpTalbe_Image->picture, painting->showImage);
-  GameManager::Instance->HelpClose();
-  game.run(0.5);
+}
+
+// Whoever has opened it with the use button presses that again, and it stays closed.
+TEST_F(Curios, thatAreReadAreClosedByTheButtonThatOpensThem) {
+  enter("sandbox_usables");
+  const engine::Vec2 here = GameManager::localHero()->object().position();
+  for (const char* name : {"Objects/helpTable", "Usables/painting", "Drops/_DropItemNote"}) {
+    const auto thing = engine::spawn(engine::resources::find<engine::SceneObject>(name), {here});
+    if (const auto scroll = thing->getInChildren<UO_Note>())
+      scroll->note = engine::resources::find<Note>("Notes/MasonsDiary");
+    game.run(0.3);
+    for (const bool opens : {true, false}) {
+      hands.tap(Hands::Deed::Use);
+      game.run(0.1);
+      hands.endTaps();
+      game.run(0.5);
+      EXPECT_EQ(GameManager::isInGame(), !opens) << name;
+    }
+    if (thing) engine::destroy(thing);
+  }
 }
 
 TEST_F(Curios, thatAreMapsShowTheWholeFloor) {

@@ -11,7 +11,8 @@
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 
-COMPONENT(WindowLayer, firstSelected, backButton, keepsFocus, isDialog, openSound, closeSound)
+COMPONENT(WindowLayer, firstSelected, backButton, useCloses, keepsFocus, isDialog, openSound,
+          closeSound)
 
 using engine::Ref;
 using engine::SceneObject;
@@ -51,7 +52,9 @@ bool isTyping() {
 bool backWasPressed(const WindowLayer& layer) {
   const auto* player = KeyBinding::GetPlayer(KeyBinding::Instance->lastActivePlayer());
   return engine::input::keyPressed("Escape") || player->pressed("Cancel") ||
-         (layer.isDialog && player->pressed("Pause"));
+         (layer.isDialog && player->pressed("Pause")) ||
+         // On a gamepad the same button presses what is selected.
+         (layer.useCloses && !KeyBinding::menusUseGamepad() && player->pressed("ActionInteract"));
 }
 
 }  // namespace
