@@ -283,6 +283,20 @@ TEST_F(MapRules, aWayOutEndsTheMap) {
   }
 }
 
+// He loses nothing, so one question is enough, and no trader waits here.
+TEST_F(MapRules, aMapIsLeftAfterOneQuestion) {
+  FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);
+  play("");
+  frames(60);
+  Visitor visitor(Visitor::With::Mouse);
+  visitor.press("Escape");
+  visitor.use("BtnLeave");
+  const auto question = Visitor::find("WarningPopup/txt_message")->get<engine::Label>();
+  EXPECT_TRUE(question->text().starts_with("Leave this map?")) << question->text();
+  visitor.use("WarningPopup/btn_confirm");
+  EXPECT_TRUE(DeathScreenNew::isOpen());
+}
+
 TEST_F(MapRules, thePlayerReadsWhyAMapCannotBeOpened) {
   FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);
   FileBasedPrefs::SetString(keys::customMapDATA, R"({"magic": "QDM", "formatVersion": 9})");

@@ -183,6 +183,8 @@ void GameManager::ButtonLeaveWarning() {
   if (isTestPlay(*this)) return ButtonLeave();  // nothing can be lost
   if (location == Locations::tutorial)          // a newcomer has nothing to lose yet
     return ask(*this, "UI/Pause/LeaveTutorial", Buttons::AsUsual, true, [this] { ButtonLeave(); });
+  if (location == Locations::CUSTOM_MAP)  // nor does anybody lose what he has brought along
+    return ask(*this, "UI/Pause/LeaveMap", Buttons::AsUsual, true, [this] { FinishGame(); });
   const bool atTrader = location == Locations::_shop;
   ask(*this, "UI/Pause/ExitFromDungeon_WarningText", Buttons::AsUsual, atTrader, [=, this] {
     if (atTrader) return FinishGame();
