@@ -4,6 +4,8 @@
 #include "engine/platform/device.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
@@ -49,6 +51,9 @@ std::string playThrough(const Case& c) {
   engine::Game game(own);
   game.draws = false;
   if (!beginsWithTheTutorial()) return "no way leads there";
+  game.run(1);
+  if (Visitor::find("messageRight/words/speaker")->get<engine::Label>()->text() != "MENTOR")
+    return "who speaks is not called as in his dialogues";
   Recruit recruit(c.device);
   const auto isBelow = [] { return engine::scenes::active()->name() == "floor_catacombs"; };
   if (!recruit.playUntil(isBelow, 8)) return report(recruit);

@@ -18,7 +18,8 @@
 #include "game/ui/settings/settings_manager.h"
 
 COMPONENT(TutorialNew, show, change, hide, showLeft, changeLeft, hideLeft, tutorialText,
-          tutorialTextLeft, Hand, canClose, Manager, tutMessage_Rich, sfx_showTutor, sfx_press)
+          tutorialTextLeft, speaker, speakerLeft, Hand, canClose, Manager, tutMessage_Rich,
+          sfx_showTutor, sfx_press)
 
 namespace {
 
@@ -65,6 +66,8 @@ std::string TutorialNew::continueLine() const {
 void TutorialNew::write(const std::string& text) {
   device_ = SettingsManager::input_type();
   (right ? tutorialText : tutorialTextLeft)->text(text);
+  using engine::texts::translate, engine::texts::upper;
+  (right ? speaker : speakerLeft)->text(upper(translate("Bestiary/NPCs/Mentor")));
 }
 
 void TutorialNew::ShowMessage(std::vector<std::string> pages, bool mayClose, bool onTheRight,

@@ -18,7 +18,7 @@ class TutorialNew : public engine::Component {
               hideLeft = "tutorial_hideLeft";
 
   // Authored
-  engine::Ref<engine::Label> tutorialText, tutorialTextLeft;
+  engine::Ref<engine::Label> tutorialText, tutorialTextLeft, speaker, speakerLeft;
   engine::Ref<engine::SceneObject> Hand;
   engine::Ref<ScriptManager> Manager;  // hears when a message ends
   engine::Ref<engine::Label> tutMessage_Rich;
