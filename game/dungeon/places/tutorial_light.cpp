@@ -237,34 +237,27 @@ void Script::leaveByStairs() {
 const char* Script::dueLesson() const {
   const Character& hero = *::hero();
   const auto carries = [&](auto&& isIt) { return std::ranges::any_of(hero.inventory, isIt); };
-  if (!hasDrunk_ && hero.HP < hero.HP_max() * healthThatFrightens) {
-    if (std::ranges::any_of(hero.usables, [](const auto& item) { return bool(item); }))
-      return "Use";
-    if (carries([](const auto& item) {
-          const auto usable = engine::as<SO_ItemUsable>(item);
-          return usable && usable->usableType == SO_ItemUsable::UsableTypes::Potion;
-        }))
-      return "Drink";
-  }
+  const auto isPotion = [](const auto& item) {
+    const auto usable = engine::as<SO_ItemUsable>(item);
+    return usable && usable->usableType == SO_ItemUsable::UsableTypes::Potion;
+  };
+  if (!hasDrunk_ && hero.HP < hero.HP_max() * healthThatFrightens && carries(isPotion))
+    return "Drink";
   if (state != States::KillThemAll2 || hasBlocked_) return "";
   if (hero.Shield) return "AttackSpec";
   return carries([](const auto& item) { return engine::is<SO_ItemShield>(item); }) ? "Wear" : "";
 }
 
 void Script::teachGear() {
-  const bool isPotion = lesson_ == "Use" || lesson_ == "Drink";
   if (lesson_ == "AttackSpec" && pressed().Btn_AttackSpecial.triggered()) hasBlocked_ = true;
   const std::string due = dueLesson();
-  if ((isPotion || lesson_ == "Wear" || lesson_ == "AttackSpec") && lesson_ != due) {
+  const bool isOfGear = lesson_ == "Drink" || lesson_ == "Wear" || lesson_ == "AttackSpec";
+  if (isOfGear && lesson_ != due) {
+    hasDrunk_ |= lesson_ == "Drink";
     hideHint();
-    hasDrunk_ |= isPotion;
   }
-  if (!lesson_.empty() || due.empty()) return;
-  const bool isGamepad = SettingsManager::input_type() == InputTypes::GAMEPAD;
-  hint(due, due == "AttackSpec" ? "AttackSpecial"
-            : due != "Use"      ? "Inventory"
-            : isGamepad         ? "GamepadUseSlot"
-                                : "SlotsQuick1");
+  if (lesson_.empty() && !due.empty())
+    hint(due, due == "AttackSpec" ? "AttackSpecial" : "Inventory");
 }
 
 // --- What the mentor and the place do ---
