@@ -260,11 +260,11 @@ class WholeGame : public testing::Test {
     // A busy server may answer too late, with the account made all the same.
     partner.pause = 16;  // its time and ours go alike
     for (int tries = 0; tries < 5 && !isShown("login_inAccount"); ++tries) {
-      if (isShown("login_fieldPlayerName")) me.press("Escape");
-      me.use("signIn");
+      // Enter in a field may have pressed its button already.
+      if (!isShown("login_fieldPlayerName")) me.use("signIn");
       if (!comes("login_fieldPlayerName")) continue;
       me.write("login_fieldPlayerName", "Wanda");
-      me.use("WarningConfirmBtn");
+      if (isShown("WarningConfirmBtn")) me.use("WarningConfirmBtn");
       comes("login_inAccount");
     }
     ASSERT_TRUE(isShown("login_inAccount"));
