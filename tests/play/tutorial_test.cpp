@@ -1,15 +1,20 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/platform/device.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text/label.h"
+#include "game/dungeon/places/tutorial_new.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/items/item.h"
+#include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/popups/popup_events_manager.h"
 #include "tests/play/runs/recruit.h"
 #include "tests/scratch.h"
@@ -121,4 +126,37 @@ TEST(Tutorial, isLeftAfterOneQuestion) {
   visitor.use("BtnLeave");
   visitor.use("WarningPopup/btn_confirm");
   EXPECT_TRUE(arrivesAt("Base"));
+}
+
+// None speaks of a thing that he does not carry, and each goes once it has been done.
+TEST(Tutorial, saysHowToUseGearOnceHeHasIt) {
+  engine::Game game(options());
+  game.draws = false;
+  ASSERT_TRUE(beginsWithTheTutorial());
+  ASSERT_TRUE(Recruit(Visitor::With::Mouse).reach(States::KillThemAll2));
+  const auto hint = [&] {
+    game.run(0.3);
+    const auto& lesson = *engine::findFirst<TutorialNew>();
+    return lesson.hintIsShown() ? lesson.tutMessage_Rich->text() : "";
+  };
+  Character& hero = *GameManager::localHero();
+  const auto find = [&](const char* name) {
+    hero.inventory.push_back(Character::ItemCopy(engine::resources::find<SO_Item>(name)));
+  };
+  EXPECT_EQ(hint(), "");
+  find("checkedShield");
+  EXPECT_THAT(hint(), testing::HasSubstr("put on the shield"));
+  InventoryManager& bag = *GameManager::Instance->Inventory;
+  bag.SetCharacter(&hero);
+  bag.selectedIndex = int(hero.inventory.size()) - 1;
+  bag.EquipThisItemButton();
+  EXPECT_THAT(hint(), testing::HasSubstr("Raise your shield"));
+  Hands hands;
+  hands.tap(Hands::Deed::Special);
+  EXPECT_EQ(hint(), "");
+  hands.endTaps();
+  hero.HP = hero.HP_max() / 2;
+  EXPECT_EQ(hint(), "");
+  find("healthPotion");
+  EXPECT_THAT(hint(), testing::HasSubstr("drink a potion"));
 }
