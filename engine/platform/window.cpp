@@ -102,7 +102,8 @@ void window::mode(Mode wanted) {
   if (options().headless || options().device != platform::Device::PC || !open()) return;
   fullScreen(wanted.fullScreen);
   if (wanted.fullScreen) return;
-  resize(wanted.size);
+  const Int2 display = displaySize();  // it may be smaller than the one that was chosen for
+  resize({std::min(wanted.size.x, display.x), std::min(wanted.size.y, display.y)});
   const int centred =
       SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(opened)));
   SDL_SetWindowPosition(opened, centred, centred);

@@ -35,6 +35,9 @@ TEST(Settings, beginAndResetAsTheDeviceNeedsThem) {
 
     FileBasedPrefs::SetInt("input", 77);
     EXPECT_EQ(SettingsManager::input_type(), InputTypes::PC);
+    for (const char* key : {"set_brightness", "inp_cursorSize"}) FileBasedPrefs::SetInt(key, -1000);
+    EXPECT_EQ(SettingsManager::vid_brightness(), 0);
+    EXPECT_EQ(SettingsManager::inp_cursorSize(), 0.5f) << "it can still be seen";
   }
 }
 

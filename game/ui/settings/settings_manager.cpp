@@ -232,7 +232,7 @@ bool SettingsManager::inp_cursorSystem() {
 }
 
 float SettingsManager::inp_cursorSize() {
-  return FileBasedPrefs::GetFloat(keys::inp_cursorSize, 1);
+  return std::clamp(FileBasedPrefs::GetFloat(keys::inp_cursorSize, 1), 0.5f, 2.5f);
 }
 
 SettingsManager::CursorMods SettingsManager::inp_cursorMod() {
@@ -253,7 +253,7 @@ float SettingsManager::inp_stickSens() { return FileBasedPrefs::GetFloat(keys::s
 float SettingsManager::inp_arrowsSize() { return FileBasedPrefs::GetFloat(keys::arrows, 1); }
 
 float SettingsManager::vid_brightness() {
-  return FileBasedPrefs::GetFloat(keys::set_brightness, 9);
+  return std::clamp(FileBasedPrefs::GetFloat(keys::set_brightness, 9), 0.f, 25.f);
 }
 
 float SettingsManager::BrightnessStrength() { return vid_brightness() / 10 + 2; }
