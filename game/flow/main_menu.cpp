@@ -147,8 +147,11 @@ bool recoverFloorChange() {
   return true;
 }
 
-// A new game would take gems and levels from a player whose fortress alone got lost in the store.
-void keepFortress() {
+// A new game would take gems and levels from a player whose fortress alone got lost in the store;
+// and nobody can pay back a debt of millions, which the rules never make.
+void mendProgress() {
+  for (const char* sum : {keys::money, keys::gems})
+    if (Prefs::GetInt(sum) < 0) Prefs::SetInt(sum, 0);
   if (Prefs::GetInt(keys::bld_base) <= 0 && Prefs::GetInt(keys::tutorialCheck) == 1)
     Prefs::SetInt(keys::bld_base, 1);
 }
@@ -174,7 +177,7 @@ engine::Routine MainMenuManager::enter() {
   MusicController::Instance->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);
   endWhatRunsKeep();
   migrations::theOthers();
-  keepFortress();
+  mendProgress();
   setText(LoadDungWarn, translate(recoverFloorChange() ? "UI/MainMenu/LoadDungReserveWarning"
                                                        : "UI/MainMenu/LoadDungWarning"));
   if (floorIsWaiting())

@@ -275,6 +275,9 @@ TEST_F(Drops, coinsBringTheHerosBonusesWhoeverPicksThemUp) {
   EXPECT_FALSE(pile()->isActive());
   EXPECT_EQ(gold(), before + 45);
   EXPECT_TRUE(run.dropCoins.empty());
+
+  run.AddMoney(std::numeric_limits<int>::max(), true, false, false);
+  EXPECT_GT(gold(), 2'000'000'000) << "too many to count are no debt";
 }
 
 TEST_F(Drops, spheresOfLifeHealByHalfTheirValueUnlessACurseTurnsThem) {

@@ -40,16 +40,21 @@ int fitting(int change, std::int64_t count) {
   return int(std::clamp<std::int64_t>(count + change, INT32_MIN, INT32_MAX) - count);
 }
 
+// No bonus makes more of them than can be counted: such a sum would turn into a debt.
+int wholeCoins(float coins) {
+  constexpr float most = 2147483520;  // the greatest below 2^31
+  return engine::toIntTowardZero(std::min(coins, most));
+}
+
 // Whole coins after each bonus: bonuses of the hero, of the tower, of his perks.
 int withBonuses(GameManager& run, int coins, bool ownFind) {
   const auto hero = run.Player_Mine();
   const float gear = hero ? hero->getGoldModEffect : 0;
-  coins = engine::toIntTowardZero((gear / 100 + 1) * static_cast<float>(coins));
-  coins = engine::toIntTowardZero(run.TowerModifier() * static_cast<float>(coins));
+  coins = wholeCoins((gear / 100 + 1) * static_cast<float>(coins));
+  coins = wholeCoins(run.TowerModifier() * static_cast<float>(coins));
   int percent = 0;
   if (hero && ownFind && hero->HasPassiveParam(PerkEffectTypes::params_coinsModPercent, percent))
-    coins = engine::toIntTowardZero((static_cast<float>(percent) * 0.01f + 1) *
-                                    static_cast<float>(coins));
+    coins = wholeCoins((static_cast<float>(percent) * 0.01f + 1) * static_cast<float>(coins));
   return coins;
 }
 
