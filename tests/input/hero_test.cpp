@@ -240,6 +240,11 @@ TEST_F(Duel, whoLetsGoOfAButtonNeverFightsOn) {
       frames(60);
       EXPECT_FALSE(fights());
     }
+  for (const bool down : {true, false}) fake::mouseButton(0, down);  // between two frames
+  frames();
+  EXPECT_TRUE(fights());
+  frames(60);
+  EXPECT_FALSE(fights());
 }
 
 TEST_F(Duel, aTapOfTheShieldDoesNotHoldUpTheNextBlow) {

@@ -14,6 +14,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "tests/amount.h"
 #include "tests/play/player/player.h"
 #include "tests/play/runs/errands.h"
 #include "tests/play/runs/journey.h"
@@ -58,7 +59,7 @@ class Career {
                 .place = deepestPlace(),
                 .isNew = true,
                 .lastFloor = 60,
-                .minutes = 90,
+                .minutes = 60,
                 .endsRun = true,
                 .draws = false,
                 .prepare = [&] { errands::equip(hero_); },
@@ -132,8 +133,9 @@ class Career {
 }  // namespace
 
 TEST(Story, isPlayedToItsEndByHeroesWhoCanDie) {
-  constexpr int classes = 6, careers = classes;
-  constexpr double hours = 12;  // of play
+  constexpr int classes = 6;
+  constexpr double hours = 8;  // of play
+  const int careers = classes * amount(1, 3);
   const auto reports = doTogether(careers, 3600, [](int i) {
     return Career(std::uint64_t(i / classes + 1), CharacterClasses(i % classes)).play(hours);
   });
