@@ -103,6 +103,22 @@ TEST_F(TollHouse, aHiredSwordCanBeAnEnemy) {
   EXPECT_TRUE(hero->ctrl->targets.has(bandit->object().layer)) << "the hero can strike him";
 }
 
+TEST_F(TollHouse, aMightyBossTeachesNoPerkByHimself) {
+  const auto duel = make({.type = Actions::SpawnCreature,
+                          .floatParam = 1,
+                          .spawnTarget = QD_SpawnCreatureTargetTypes::NearestPlayer});
+  duel->spawnCreatureEntries = {std::make_shared<QD_SpawnCreatureEntryData>(
+      QD_SpawnCreatureEntryData{.prefabPath = "Bosses/MiniBoss_BUTCHER"})};
+  runtime->start(runtime->SpawnCreatureCoroutine(nullptr, duel));
+  play(1);
+  ASSERT_EQ(wave().size(), 1u);
+  hero->SetPerksCounter(30);
+  wave()[0]->_creature->lvl = 200;
+  defeatWave();
+  play(1);
+  EXPECT_EQ(hero->ClearCounterProgress(), 1);
+}
+
 TEST_F(TollHouse, whoIsSentToTheHeroFindsHimAnywhere) {
   hero->object().position({24, 15});
   const auto hunt = make({.type = Actions::SpawnCreature});

@@ -44,7 +44,10 @@ namespace {
 
 constexpr float messageSeconds = 2.2f;
 
-int tenth(int level) { return (level + 9) / 10; }
+// On a player's map the author gives more if he likes.
+int valorFor(const GameManager& run, const Mob& boss) {
+  return run.location == Locations::CUSTOM_MAP ? 1 : (boss.lvl + 9) / 10;
+}
 
 void announce(GameManager& run, const std::string& text) {
   run.ShowMessage(text, run.ShowLevelClearedSound, messageSeconds);
@@ -104,7 +107,7 @@ void countRank(GameManager& run, const Mob& mob) {
     const std::string slain =
         translate("UI/Other/MiniBossKilled_" + engine::enumName(boss->gender));
     announce(run, upper(name) + " " + upper(slain));
-    run.ClearProgressIncrement(tenth(mob.lvl));
+    run.ClearProgressIncrement(valorFor(run, mob));
   }
   Prefs::Increment("monsterHunter");
 }
@@ -140,7 +143,7 @@ void endBossFight(GameManager& run, const Mob& boss) {
   Prefs::Increment("godslayer");
   Prefs::SetInt(keys::thisIsClear, 1);
   pointTo(run, run.Player_Mine(), findStairs());
-  run.ClearProgressIncrement(tenth(boss.lvl));
+  run.ClearProgressIncrement(valorFor(run, boss));
   run.HealAll();
   run.OnFloorCleared();
 }
