@@ -43,7 +43,10 @@ void Pause::Keep() {
   } else if (!GameManager::isOnline()) {
     engine::time::scale(0);
   }
-  if (const auto hero = localHero(); hero && _blockedPlayerMove) hero->canMove = false;
+  if (const auto hero = localHero(); hero && _blockedPlayerMove && hero->canMove) {
+    _hadCanMoveBefore = true;  // he has come back to life, say
+    hero->canMove = false;
+  }
 }
 
 void Pause::ApplyForMapStartClassSelection() {
