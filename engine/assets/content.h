@@ -16,7 +16,7 @@
 namespace engine::content {
 
 struct Source {
-  std::string file;  // as people know it: "content/Mobs/rat.json"
+  std::string file;  // as people know it: "content/Mobs/Rat.json"
   std::string text;
 };
 

@@ -162,7 +162,6 @@ class ItemsShopManager : public engine::Component {
 
  private:
   void DefaultItems();
-  void showTabButtons();
   void loadRun(int hero);
   void drawGear(equipmentTypes type, const engine::Ref<SO_ItemEquip>& item);
   void showEffects(InventorySlot& slot, SO_ItemEquip& item) const;

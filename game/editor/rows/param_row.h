@@ -38,7 +38,6 @@ class InEditor_UI_ScenarioActionParamRow : public InEditor_UI_DynamicFormRowBase
   void EnterEdit();
   void AcceptEdit();
   void CancelEdit() { ExitEditMode(); }
-  bool IsEditing() const { return _isEditing; }
 
   void ReleaseBindings() override;
 
