@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/types/enums.h"
 #include "engine/core/types/type.h"
+#include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/trimmed.h"
 #include "game/camp/people/npc.h"
@@ -210,11 +211,17 @@ DungObject* saveObject(DungeonSaving& into, const SavingObject& saving, Place pl
   return &record;
 }
 
+// Each friend who leaves a shared run keeps its floor, but what lies there exists only once.
+bool isAnothers(const SavingObject& thing) {
+  return thing.get<ItemDrop>() && !engine::net::decides(thing.object());
+}
+
 void saveObjects(DungeonSaving& into, Place place) {
   into.DO.clear();
   into.DO_mob.clear();
   into.DO_traders.clear();
   for (const auto& saving : engine::findAll<SavingObject>()) {
+    if (into.dung->fullSaving && isAnothers(*saving)) continue;
     DungObject* record = saving->active ? saveObject(into, *saving, place) : nullptr;
     const auto id = saving->get<UniqueObjOnScene>();
     if (!record || !id || place == Place::Camp) continue;

@@ -9,6 +9,8 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/saves.h"
+#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
@@ -96,6 +98,14 @@ int count(const std::string& name) {
   return stack ? stack->count : 0;
 }
 
+// By a player who leaves now.
+bool saves(const std::string& name) {
+  const std::string prefix = "left_";
+  GameManager::Instance->get<DungeonSaving>()->SaveStaticLocation(prefix);
+  const std::string saved = FileBasedPrefs::GetString(prefix + keys::staticData_objData, "");
+  return saved.find(lying(name)->item->savingObjectPath) != std::string::npos;
+}
+
 void exchange(Partner& partner) {
   meetInRoom(partner, 3);
   goDownTogether(partner, "_shop");
@@ -114,6 +124,7 @@ void exchange(Partner& partner) {
     partner.until(std::string(name) + " lies there", [&] { return !!lying(name); });
     partner.run(1);
     if (!throws) record = recordOf(lying(name)->item);  // one only looks on
+    if (saves(name) != throws) throw std::runtime_error(name + std::string(" is not saved once"));
     partner.meet(std::string("all see ") + name);
     if (partner.number == 1 - thrower) {
       pickUp(partner, name);
