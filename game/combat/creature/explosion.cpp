@@ -63,6 +63,7 @@ void tellExplosion(const Creature& dead, const Character& killer) {
 void hearExplosion(const Event_CorpseExploded& event) {
   Explosion explosion{.at = event.Position(), .radius = event.Radius()};
   explosion.faction = c::Factions(event.Faction());
+  if (explosion.faction == c::Factions::Human) explosion.toFriends = 0;  // players harm no friends
   for (int type = 0; type < event.Damage.length(); ++type)
     explosion.damage.SetDamageType(c::DamageTypes(type), event.Damage[type]());
   explosion.reaches = [at = explosion.at](engine::Vec3 place) {
