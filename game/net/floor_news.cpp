@@ -13,6 +13,8 @@ void FloorNews::OnEvent(Event_CorpseExploded& event) { hearExplosion(event); }
 
 void FloorNews::OnEvent(Event_Harm& event) { harm::hear(event); }
 
+void FloorNews::OnEvent(Event_HarmKilled& event) { harm::hear(event); }
+
 void FloorNews::OnEvent(Event_PerkLook& event) { perk_looks::hear(event); }
 
 void FloorNews::OnEvent(Event_BurningGround& event) { DyingFire::hear(event); }

@@ -11,6 +11,7 @@
 #include "engine/ui/control.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/combat/controller/controller.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/run/game_manager.h"
@@ -130,6 +131,18 @@ void hurtWhatIsTheHosts(Partner& partner) {
   partner.meet("it has hurt itself");
 }
 
+// As lightning does that leaps on from his victim.
+void killBesideHisVictim(Partner& partner) {
+  if (partner.number == 0) CustomNetwork::Instantiate("Rat", mine().object().position());
+  partner.run(0.5);
+  partner.meet("another rat is there");
+  const int kills = mine().killedMobs_normal;
+  if (partner.number == 1) harm::hurt(monster("rat"), 1000);
+  partner.run(0.5);
+  expect(mine().killedMobs_normal == kills + partner.number, "the kill is not his alone");
+  partner.meet("it is dead");
+}
+
 // All have seen the kill, but only one has struck hard, and another one only later.
 void earnAchievements(Partner& partner) {
   const auto expectAll = [&](const std::string& those) {
@@ -182,6 +195,7 @@ void visit(Partner& partner) {
   explodeRat(partner);
   expect(Prefs::GetInt(keys::todayCompleted) == partner.number, "the guest's quest is not done");
   hurtWhatIsTheHosts(partner);
+  killBesideHisVictim(partner);
   earnAchievements(partner);
   bePaidAtHome(partner);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/types/type.h"
 #include "engine/net/entity.h"
+#include "engine/net/session.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
@@ -23,6 +24,7 @@ void harm::hurt(Creature& victim, const DamageStruct& damage, const HitTerms& te
   event.Victim(victim.get<net::Entity>());
   for (int type = 0; type < event.Damage.length(); ++type)
     event.Damage[type](damage.GetDamageType(c::DamageTypes(type)));
+  event.Credited(!terms.source);  // as for kills of his own
   event.Send();
 }
 
@@ -46,6 +48,7 @@ void harm::hear(const Event_Harm& event) {
   // Players harm no friends.
   if (victim->faction == c::Factions::Human && !event.IsFromHost()) return;
   if (event.Meter() > 0) return fill(*victim, Meter(event.Meter() - 1), event.Value());
+  const bool wasAlive = victim->alive;
   DamageStruct damage;
   for (int type = 0; type < event.Damage.length(); ++type)
     damage.SetDamageType(c::DamageTypes(type), event.Damage[type]());
@@ -53,4 +56,14 @@ void harm::hear(const Event_Harm& event) {
       damage,
       {.notPlayerDamage = true,
        .source = AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageMirror)});
+  if (!event.Credited() || !net::isHost() || !wasAlive || (victim && victim->alive)) return;
+  Event_HarmKilled kill(event.RaisedBy());
+  kill.Victim.id(event.Victim.id());
+  kill.Send();
+}
+
+void harm::hear(const Event_HarmKilled& event) {
+  const auto entity = event.Victim();
+  if (const auto victim = entity ? entity->get<Creature>() : nullptr)
+    victim->SetAsKilledByPlayer(GameManager::localHero());
 }

@@ -3,6 +3,7 @@
 #include "game/combat/creature/creature.h"
 
 class Event_Harm;
+class Event_HarmKilled;
 
 // What comes of a blow in the game of one player alone: the poison of his weapon, the lightning
 // that leaps on, the thorns of his armour. Whoever owns the victim reckons it.
@@ -13,5 +14,6 @@ enum class Meter { Poison, Bleeding, Petrification };
 void hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms = {});
 void fill(Creature& victim, Meter meter, float value);
 void hear(const Event_Harm& event);
+void hear(const Event_HarmKilled& event);
 
 }  // namespace harm

@@ -25,6 +25,14 @@ class Event_Harm : public net::EventOf<Event_Harm> {
   net::Array<net::Float> Damage{*this, "Damage", 9, net::Range{0, 2048, 0.1f}};  // by its types
   net::Int Meter{*this, "Meter", {0, 3}};  // that it fills instead; 0: none
   net::Float Value{*this, "Value", {0, 512, 0.1f}};
+  net::Bool Credited{*this, "Credited"};  // its kill counts for the sender's hero
+};
+
+// To the player whose harm has killed it.
+class Event_HarmKilled : public HostsEvent<Event_HarmKilled> {
+ public:
+  using HostsEvent::HostsEvent;
+  net::EntityLink Victim{*this, "Victim"};
 };
 
 // What a perk shows on a hero, or on one of his companions.
