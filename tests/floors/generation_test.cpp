@@ -6,6 +6,7 @@
 #include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
+#include "game/monsters/saveable.h"
 #include "tests/floors/inspect.h"
 
 using c::MapSizes;
@@ -169,4 +170,22 @@ TEST(GeneratedFloor, isTriedAgainLargerAndThenLeft) {
   }
   restart();
   EXPECT_EQ(visit.restarts(), 0);
+}
+
+TEST(GeneratedFloor, hasNothingStandingInItsPools) {
+  int pools = 0;
+  for (const char* place : {"catacombs", "crypt", "waterDung"})
+    for (std::uint64_t seed = 1; seed <= 3; ++seed) {
+      FloorVisit visit({.seed = seed, .size = MapSizes::small, .location = place});
+      while (!visit.generator().wasUpdateShadow) visit.game.frame();
+      const auto water = visit.generator().gridController->tilemap_waterLayer();
+      for (const engine::Int2 cell : visit.generator().availableTiles) pools += water->has(cell);
+      for (const FloorLight& light : lightsOf(visit.floor()))
+        EXPECT_FALSE(light.kind == FloorLight::Kind::Candles && water->has(light.cell))
+            << "candles at " << light.cell.x << ", " << light.cell.y;
+      for (const auto& thing : engine::findAll<SavingObject>())
+        EXPECT_TRUE(thing->get<Creature>() || !water->has(cellOf(thing->object())))
+            << thing->object().name << " in " << place << ", seed " << seed;
+    }
+  EXPECT_GT(pools, 150);
 }

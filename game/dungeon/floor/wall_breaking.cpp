@@ -4,6 +4,7 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/floor/walk_grid.h"
+#include "game/dungeon/furnishing/dry_spots.h"
 #include "game/dungeon/generation/placing.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/net/dungeon_network_manager.h"
@@ -20,6 +21,7 @@ void Generation::UpdateShadow() {
   const auto run = GameManager::Instance;
   if (ResacnPathOnStart && !wasUpdateShadow && sizeX > 0 && sizeY > 0 && run && run->WG)
     run->WG->GenerateFullGrid(sizeX, sizeY);
+  if (!wasUpdateShadow) keepThingsDry(*this);
 
   if (!compositeCollider) {  // a place without generated walls
     wasUpdateShadow = true;

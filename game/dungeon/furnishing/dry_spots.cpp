@@ -1,0 +1,74 @@
+#include "game/dungeon/furnishing/dry_spots.h"
+
+#include "engine/render/tilemap.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/creature/creature.h"
+#include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/furnishing/floor_lights.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/monsters/saveable.h"
+
+using engine::Int2;
+using engine::SceneObject;
+using engine::Vec2;
+
+namespace {
+
+class Pools {
+ public:
+  explicit Pools(Generation& floor)
+      : floor_(floor), water_(floor.gridController->tilemap_waterLayer()) {}
+
+  bool cover(Vec2 place) const {
+    const auto tile = water_->get(cellAt(place));
+    return tile && std::ranges::any_of(floor_.randomTile, [&](const RandomGenTile& surface) {
+             return surface.surfaceType == FloorSurfaceTypes::Water && surface.tile == tile;
+           });
+  }
+  void dry(Vec2 place) {
+    if (!cover(place)) return;
+    const Int2 cell = cellAt(place);
+    water_->set(cell, {});
+    floor_.tilesUnderWallsCache.erase(cell);
+    if (floor_.floor->TileEquals(cell.x, cell.y, c::TileTypes::floor))
+      floor_.tilemap_Minimap->set(cell, floor_.floorMinimap);
+  }
+
+ private:
+  static Int2 cellAt(Vec2 place) {
+    return {engine::toIntNearest(place.x), engine::toIntNearest(place.y)};
+  }
+
+  Generation& floor_;
+  engine::Ref<engine::Tilemap> water_;
+};
+
+void dryCandles(const Floor& floor, Pools& pools) {
+  Floor built = floor;
+  if (floor.asBuilt.width() > 0) built.map = floor.asBuilt;
+  for (const FloorLight& light : lightsOf(built))
+    if (light.kind == FloorLight::Kind::Candles) pools.dry(light.cell);
+}
+
+}  // namespace
+
+void keepThingsDry(Generation& floor) {
+  if (!floor.floor || !floor.gridController || !floor.gridController->HasWaterLayer()) return;
+  Pools pools(floor);
+  dryCandles(*floor.floor, pools);
+  std::set<std::string> trifles;
+  for (const auto* list : {&floor.decorations, &floor.decorOnWalls})
+    for (const auto& model : *list) trifles.insert(model->templateName());
+  for (const auto& thing : engine::findAll<SavingObject>(SceneObject::Inactive::Include)) {
+    if (thing->get<Creature>()) continue;
+    const Vec2 middle = thing->object().position();
+    if (trifles.contains(thing->object().templateName())) {
+      if (pools.cover(middle)) engine::destroy(&thing->object());
+      continue;
+    }
+    constexpr float foot = 0.3f;  // how far it reaches from its middle
+    for (const Vec2 corner : {Vec2{-foot, -foot}, {foot, -foot}, {-foot, foot}, {foot, foot}})
+      pools.dry(middle + corner);
+  }
+}
