@@ -16,6 +16,7 @@
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/ui/kit/tooltip.h"
 #include "game/ui/result/unlocks.h"
 #include "tests/play/runs/whole_run.h"
 #include "tests/visitor.h"
@@ -252,6 +253,22 @@ TEST_F(Result, aBlueprintTellsTheValuesOfItsKind) {
     const std::string stats = text.substr(text.find("\n\n") + 2);
     EXPECT_EQ(replaceAll(replaceAll(stats, "<color=yellow>", ""), "</color>", ""), values);
   }
+}
+
+TEST_F(Result, tellsAGamepadWhyThereIsNoOtherTry) {
+  Visitor pad(Visitor::With::Gamepad);
+  kill(0);
+  ASSERT_TRUE(skipsResult());
+  game.run(1);
+  EXPECT_FALSE(run().ButRes->interactable());
+  EXPECT_EQ(Visitor::selected(), "ButLeave");
+  pad.press("dpleft");
+  EXPECT_EQ(Visitor::selected(), "ButRes");
+  ASSERT_TRUE(TipsManager::Instance->currentSelected);
+  EXPECT_NE(TipsManager::Instance->tip->text(), "");
+  pad.press("dpright");
+  EXPECT_EQ(Visitor::selected(), "ButLeave");
+  EXPECT_FALSE(TipsManager::Instance->currentSelected);
 }
 
 TEST_F(Result, aLifeCrossRevivesOnce) {
