@@ -77,7 +77,8 @@ TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
   std::set<std::string> places;
   for (int round = 0; round < 400; ++round) {
     if (round == 200)
-      for (const char* key : {"besty_count_rat", "prison"}) Prefs::SetInt(key, 1);
+      for (const char* key : {"besty_count_rat", "prison", "catacombsEndless"})
+        Prefs::SetInt(key, 1);
     const auto quest = quests->GenerateQuest(round % 12);
     kinds.insert(quest->QType);
     EXPECT_EQ(quest->CurrentValue(), 0) << quest->questID;
@@ -86,6 +87,7 @@ TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
       EXPECT_GE(round, 200);
       EXPECT_EQ(quest->questID, "0~rat");
     }
+    EXPECT_TRUE(round >= 200 || quest->conditionString != "demon");
     if (quest->QType == QuestTypes::MOVE_TO_FLOOR) {
       EXPECT_TRUE(engine::scenes::exists("floor_" + quest->conditionString));
       places.insert(quest->conditionString);

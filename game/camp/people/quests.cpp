@@ -213,7 +213,9 @@ Draft huntFor(const QuestManager& quests, const Mob& mob, float dayFactor, bool 
 
 // Any creature of the class will do, so it counts as a common one.
 Draft purgeOf(const QuestManager& quests, float dayFactor) {
-  const int place = engine::random().range(0, int(quests.mobClasses.size()));
+  // Demons, the last, live deeper than the story's first place goes.
+  const bool meetsDemons = Prefs::GetInt(keys::catacombsEndless) > 0;
+  const int place = engine::random().range(0, int(quests.mobClasses.size()) - !meetsDemons);
   const int drawn = engine::random().pick(quests.countsEnumKills1);
   const bool isSeldom = place == 3 || place == 4;
   const int target =
