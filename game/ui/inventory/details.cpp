@@ -148,10 +148,11 @@ void Screen::DisplayItemDetails(Item item, float damageModifier) {
   engine::destroyChildren(*EffectsPreviewContainer);
 
   inputTips_pc->setActive(!item && SettingsManager::input_type() == InputTypes::PC);
-  inputTips_pc->get<engine::Label>()->text(translate(showsTradersItems() ? "UI/Trade/MouseTipsBuy"
-                                                     : sellingIsAllowed()
-                                                         ? "UI/Trade/MouseTipsSell"
-                                                         : "UI/Inventory/MouseTips"));
+  inputTips_pc->get<engine::Label>()->text(
+      translate(CurrentState == InventoryStates::crafting ? "UI/Forge/BagTips"
+                : showsTradersItems()                     ? "UI/Trade/MouseTipsBuy"
+                : sellingIsAllowed()                      ? "UI/Trade/MouseTipsSell"
+                                                          : "UI/Inventory/MouseTips"));
   detailsPreview->object().parent()->setActive(bool(item));
   if (item) {
     detailsPreview->Initialize(0, item);
