@@ -6,6 +6,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk.h"
+#include "game/ui/sheet/perk_widgets.h"
 #include "tests/play/long/pictures/pictures.h"
 #include "tests/visitor.h"
 
@@ -28,5 +29,8 @@ TEST_F(Pictures, ofTheCharacterSheet) {
   show("sheet with a charged skill", {"BuyButton", "btnChargeToggle"});
   show("sheet with a guard", {"specialSkill"});
   show("sheet of perks", {"perksTab"});
+  engine::findFirst<UI_PassiveSkill_Inventory>()->object().name = "perk";
+  mouse.reach("perk");
+  take("sheet with a perk's tip");
   show("sheet of effects", {"effectsTab"});
 }
