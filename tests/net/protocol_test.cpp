@@ -321,9 +321,10 @@ TEST(Protocol, believesNobodyWhoSpeaksForOthers) {
 
 // Other programs may have been built long ago.
 TEST(Protocol, neverRenumbersAnything) {
-  constexpr int properties[] = {8,  2,  0, 4, 1, 3,  3, 4, 1,   4,  2,   2, 6,  2,  2,   0,  4,  2,
-                                3,  0,  1, 1, 2, 2,  0, 2, 8,   23, 10,  0, 19, 24, 190, 32, 12, 2,
-                                53, 33, 1, 2, 4, 11, 4, 6, 256, 53, 128, 4, 2,  2,  1,   3,  2};
+  constexpr int properties[] = {8,  2,   0,   4,  1,  3, 3,  4,  1,  4, 2, 2,  6,  2,  2,
+                                0,  4,   2,   3,  0,  1, 1,  2,  2,  0, 2, 8,  23, 10, 0,
+                                19, 24,  190, 32, 12, 2, 53, 33, 1,  2, 4, 11, 4,  6,  256,
+                                53, 128, 4,   2,  2,  1, 3,  2,  13, 7, 5, 13, 1};
   std::set<std::string_view> names, keys;
   for (int i = 0; i < int(std::size(properties)); ++i) {
     const NetDefinition& definition = netDefinitions()[std::size_t(i)];
@@ -332,8 +333,8 @@ TEST(Protocol, neverRenumbersAnything) {
     names.insert(definition.name);
     keys.insert(definition.typeKey);
   }
-  EXPECT_EQ(names.size(), 53u);
-  EXPECT_EQ(keys.size(), 53u);
+  EXPECT_EQ(names.size(), netDefinitions().size());
+  EXPECT_EQ(keys.size(), netDefinitions().size());
 
   const auto& templates = netPrefabs();
   EXPECT_EQ(std::set(templates.begin(), templates.end()).size(), 499u);
