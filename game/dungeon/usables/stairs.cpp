@@ -41,7 +41,6 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rules.h"
-#include "game/net/run_events.h"
 #include "game/net/usable.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -120,7 +119,7 @@ bool UO_Stairs::refuse() {
   if (!term) return false;
   const engine::Colour red{1, 0, 0, 1};
   show::text(object().position(), engine::texts::translate(term), red);
-  GlobalEventListener_Dungeon::SendEvent_ShowPopup(object().position(), "", term, red);
+  show::textForPeers(object().position(), term, red);
   return true;
 }
 
