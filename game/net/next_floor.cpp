@@ -20,6 +20,7 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rules.h"
+#include "game/ui/result/death_screen.h"
 
 using engine::Ref;
 using engine::texts::translate;
@@ -143,6 +144,7 @@ engine::Routine DungeonNetworkManager::WaitPerksSelect() {
 
 void DungeonNetworkManager::LoadNextFloor() {
   if (!net::isHost() || !GenerationManager::Instance) return;
+  if (DeathScreenNew::isOpen()) return;  // all went home, or fell, while they chose
   Ref<engine::SceneObject>& stairs = GenerationManager::Instance->GEN->stairsOnThisFloor;
   if (!stairs)
     if (const auto found = engine::findByTag("Stairs"); !found.empty()) stairs = found[0];
