@@ -4,6 +4,8 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/floor_count.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/network_connect_manager.h"
 
@@ -41,6 +43,11 @@ void DungeonNetworkManager::NormalizeLobbyPlayers() {
 
 // --- The state that all share ---
 
+// The records of a guest, his raid and his perks go by it too.
+static void rememberDepth(int floor) {
+  if (net::isClient()) FileBasedPrefs::SetInt(keys::curDeep, floor);
+}
+
 void DungeonNetworkManager::Attached() {
   const auto when = [&](const char* property, void (DungeonNetworkManager::*reaction)()) {
     state().changed(property).add(
@@ -48,6 +55,7 @@ void DungeonNetworkManager::Attached() {
   };
   state().changed("FloorDeep").add(this, std::function<void(int)>([this](int) {
                                      GameManager::SetCurDungLvlIfCan(FloorDeep());
+                                     rememberDepth(FloorDeep());
                                    }));
   when("NextFloorTimer", &DungeonNetworkManager::OnUpdateNextFloorTimer);
   when("PerksTimer", &DungeonNetworkManager::OnUpdatePerksTimer);
@@ -85,7 +93,9 @@ void DungeonNetworkManager::ChangeNetworkFloorDeep(int newFloor) {
 int DungeonNetworkManager::FloorDeep() const { return isAttached() ? state().FloorDeep() : 1; }
 
 void DungeonNetworkManager::GetCurDeepFromNetwork() {
-  if (net::isClient() && isAttached()) GameManager::Instance->curDungLvl = FloorDeep();
+  if (!net::isClient() || !isAttached()) return;
+  GameManager::Instance->curDungLvl = FloorDeep();
+  rememberDepth(FloorDeep());
 }
 
 void DungeonNetworkManager::TryChangeStartFloor() {

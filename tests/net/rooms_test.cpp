@@ -76,6 +76,9 @@ void arrive(Friend& me) {
            Fading::GameStarted();
   });
   require(DungeonNetworkManager::Instance->FloorDeep() == 5, "another floor was chosen");
+  const std::string hero = std::to_string(Prefs::GetInt(keys::curChar));
+  require(Prefs::GetInt(keys::curDeep) == 5 && Prefs::GetInt(keys::CurLocation_ + hero) == 1,
+          "his records will not know where he is");
   me.meet(areBelow);
 }
 
@@ -220,6 +223,7 @@ void late(Partner& partner) {
   });
   me.join();
   me.until("all are there", [] { return LobbyPlayer::all().size() == 3; });
+  Prefs::SetInt(keys::CurLocation_ + std::string("2"), 0);  // his map showed another place
   me.pause();
   me.getReady();
   getReady(me);

@@ -200,6 +200,16 @@ void NetworkConnectManager::Btn_CloseNetwork(bool showDebug) {
 
 // --- The host's room ---
 
+// What a guest brings home alive can go on where all have been, not where he looked on his map.
+static void takePlaceOfHost() {
+  const auto room = RoomProtocolToken::current();
+  if (!room || !room->gameWasStarted || room->locationIndex < 0 ||
+      room->locationIndex >= Prefs::GetInt(keys::maxLocationsInWM, 16))
+    return;
+  Prefs::SetInt(keys::CurLocation_ + std::to_string(Prefs::GetInt(keys::curChar, 0)),
+                room->locationIndex);
+}
+
 void NetworkConnectManager::openRoom() {
   display::show(RoomContainer, true);
   display::show(regionsList, false);
@@ -229,7 +239,10 @@ void NetworkConnectManager::openRoom() {
 
 void NetworkConnectManager::SessionCreatedOrUpdated(const net::Session& session) {
   GlobalEventListener::SessionCreatedOrUpdated(session);
-  if (!net::isHost()) return InRoomUpdatePlayerList();
+  if (!net::isHost()) {
+    takePlaceOfHost();
+    return InRoomUpdatePlayerList();
+  }
   ShowProgressText("");
   display::show(SetPasswordGo, false);
   if (!DungeonNetworkManager::Instance)
