@@ -7,6 +7,7 @@
 #include "engine/ui/control.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/settings.h"
 #include "game/input/key_binding.h"
 #include "game/monsters/mob.h"
 #include "game/skills/character_skill.h"
@@ -272,8 +273,11 @@ TEST_F(Bag, onASplitScreenItKeepsToItsPlayerAndHisHalf) {
   KeyBinding::Instance->_splitScreenMod = KeyBinding::SplitScreenMod::TwoGamepads;
   KeyBinding::_splitScreenHalfInventory = true;
   const engine::OnExit restore([] { KeyBinding::_splitScreenHalfInventory = false; });
-  give("mace");
+  for (const char* name : {"mace", "hood"}) give(name);
+  FileBasedPrefs::SetInt(keys::input, int(InputTypes::PC));  // means who plays alone
   open();
+  visitor.reach("cell1");
+  EXPECT_EQ(bag->lastItem, hero->inventory[1]) << "what has the focus is described";
   engine::findByName("archer")->get<Character>()->AddItem(hero->inventory[0], {}, false, false);
   EXPECT_EQ(bag->character, hero);
   for (const auto& [seen, hidden] :

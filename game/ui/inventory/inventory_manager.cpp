@@ -27,7 +27,6 @@
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/inventory/worn.h"
 #include "game/ui/rows/inventory_slot.h"
-#include "game/ui/settings/settings_manager.h"
 
 COMPONENT(InventoryManager, selectedIndex, character, sell, onlyTrade, CurrentState,
           activeShopObject, activeItemSmeltingObject, curUsableIndex, _sortType,
@@ -378,7 +377,7 @@ void InventoryManager::OnSlotDown_MiddleClick(int index) {
 }
 
 void InventoryManager::OnSelectMoveVerticalBar(int row) {
-  if (!isOpen() || !character || SettingsManager::input_type() != InputTypes::GAMEPAD) return;
+  if (!isOpen() || !character) return;
   const int rows = int(inventorySlots.size()) / InventorySlot::INVENTORY_ROWS;
   gridScroll->value({1, row + 1 >= rows ? 0 : 1 - float(std::max(row, 0)) / float(rows)});
 }

@@ -9,12 +9,12 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/asset_holder.h"
 #include "game/heroes/character.h"
+#include "game/input/key_binding.h"
 #include "game/items/equipment.h"
 #include "game/ui/hud/counters.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/inventory/prices.h"
-#include "game/ui/settings/settings_manager.h"
 
 COMPONENT(InventorySlot, img_bg, img_icon, img_eqpEffect, img_lockIcon, txt_consumCount,
           txt_tradePrice, overlaySprite_cursedItem, instanced_overlay_cursedItem, _index,
@@ -232,8 +232,8 @@ void InventorySlot::OnRightClick() {
 
 void InventorySlot::OnSelect() {
   const auto bag = runBag();
-  if (!bag || !SettingsManager::Instance || SettingsManager::input_type() != InputTypes::GAMEPAD)
-    return;
+  const auto keys = KeyBinding::Instance;
+  if (!bag || !keys || keys->InputType(bag->playerID()) != InputTypes::GAMEPAD) return;
   bag->OnSelectMoveVerticalBar(_index / INVENTORY_ROWS);
   OnLeftClick();
 }
