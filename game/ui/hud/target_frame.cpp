@@ -102,7 +102,7 @@ void PlayerTargetStatsUI::describe(Creature& target) {
   display::write(txt_targetClass,
                  mob ? translate("Bestiary/MobsClasses/" + engine::enumName(mob->mobClass)) : "");
   if (img_targetIcon) img_targetIcon->picture = portraitOf(target);
-  if (mob && img_preyIcon) img_preyIcon->setEnabled(isPrey(*mob));
+  if (img_preyIcon) img_preyIcon->setEnabled(mob && isPrey(*mob));
 }
 
 bool PlayerTargetStatsUI::isPrey(const Mob& mob) const {

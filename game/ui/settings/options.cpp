@@ -54,7 +54,8 @@ void SettingsManager::Main_OnChangeFPSCounter() {
 void SettingsManager::Main_OnChangeHidePassEffs() {
   click();
   store(keys::hidePassEffs, _main_hidePassEffs);
-  if (PlayerInputManager::Instance) PlayerInputManager::Instance->UpdateBuffsList(0);
+  if (const auto hud = PlayerInputManager::Instance)
+    for (int player = 0; player < KeyBinding::playersHere(); ++player) hud->UpdateBuffsList(player);
 }
 
 void SettingsManager::Main_OnChangeBlood() {
