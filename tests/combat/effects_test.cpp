@@ -197,6 +197,8 @@ TEST_F(Effects, giveTheBodyItsColoursBack) {
   EXPECT_LT(goblin.customBodySprites[1]->colour.b, 0.1f);
   give(goblin, make(DebuffTypes::Bleeding));
   EXPECT_TRUE(goblin.tempParticleChild) << "the poison bubbles on";
+  give(goblin, make(DebuffTypes::Pertification));
+  EXPECT_LT(goblin.customBodySprites[0]->colour.r, 0.6f) << "it turns to stone";
   endAll(goblin);
   for (std::size_t i = 0; i < own.size(); ++i)
     EXPECT_EQ(goblin.customBodySprites[i]->colour, own[i]) << i;

@@ -633,6 +633,7 @@ struct Look {
 constexpr Look looks[] = {
     {DebuffTypes::Poison, {0.686f, 1, 0, 1}, &AssetsContainerManager::loop_dmg_poison},
     {DebuffTypes::Bleeding, {0.882f, 0.471f, 0.471f, 1}},
+    {DebuffTypes::Pertification, {0.5f, 0.52f, 0.56f, 1}},  // stone
     {DebuffTypes::Frost, {0, 1, 1, 1}, &AssetsContainerManager::loop_dmg_ice},
     {DebuffTypes::FireEffect, {1, 0.392f, 0, 1}, &AssetsContainerManager::loop_dmg_fire},
 };
