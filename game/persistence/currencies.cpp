@@ -67,6 +67,17 @@ bool strikeOut(const CurrencyMove& move) {
   return wasThere;
 }
 
+// A run has taken the purse along, and stores its own over the one that is here.
+void bringIntoRun(const std::string& currencyCode, int amount) {
+  const auto run = GameManager::Instance;
+  if (!run) return;
+  const bool isGold = currencyCode == BackendLogin::CODE_GOLD;
+  const std::int64_t has = isGold ? std::int64_t(run->curMoney) + run->moneyMod
+                                  : std::int64_t(run->curGems) + run->GemsMod;
+  (isGold ? run->moneyMod : run->GemsMod) +=
+      int(std::clamp<std::int64_t>(has + amount, 0, std::numeric_limits<int>::max()) - has);
+}
+
 void credit(const std::string& currencyCode, int amount) {
   if (!GetCurrencyUI::Instance)
     engine::spawn(engine::resources::find<engine::SceneObject>("ui/GetCurrencyUI"),
@@ -77,6 +88,7 @@ void credit(const std::string& currencyCode, int amount) {
   if (!GameManager::Instance) popup->object().setActive(true);  // nobody is held up in a run
   if (currencyCode == BackendLogin::CODE_GOLD) popup->AddPlayerGold(amount);
   if (currencyCode == BackendLogin::CODE_CRYSTALS) popup->AddPlayerGems(amount);
+  bringIntoRun(currencyCode, amount);
   if (MoneyGemsPanel::Instance) MoneyGemsPanel::Instance->OnUpdate();
 }
 

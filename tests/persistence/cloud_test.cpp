@@ -5,6 +5,7 @@
 #include "engine/storage/files.h"
 #include "engine/storage/json.h"
 #include "game/camp/fortress/base_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/scores.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
@@ -122,6 +123,15 @@ TEST(Cloud, emptiesThePurseOfTheAccountIntoTheOwn) {
   }
   home.wait("the second look", [&] { return reportedGold() == "260"; });
   EXPECT_EQ(Prefs::GetInt(keys::money), 260);
+
+  // A run stores its own purse over the one at home.
+  engine::scenes::load("floor_catacombs");
+  home.wait("the run",
+            [] { return GameManager::localHero() && GameManager::Instance->IsInitialized(); });
+  home.account().SubtractVirtualCurrency("XM", 40);
+  home.wait("gold on the way", [] { return Prefs::GetInt(keys::money) == 300; });
+  GameManager::Instance->SavePrefs();
+  EXPECT_EQ(Prefs::GetInt(keys::money), 300);
 }
 
 TEST(Cloud, givesAGiftToOneDeviceAlone) {
