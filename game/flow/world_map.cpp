@@ -27,6 +27,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
+#include "game/foundation/keys/tower.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -108,7 +109,7 @@ void WorldManager::unlockPlaces() {
 void WorldManager::resetRaidCounters() {
   for (const char* key :
        {keys::counter_coins, keys::counter_gems, keys::counter_skillPoints, keys::towerScoreOnStart,
-        keys::tragerAngry, keys::trapperAngry, keys::lastShopFloor})
+        keys::towerScoreOnStart_2, keys::tragerAngry, keys::trapperAngry, keys::lastShopFloor})
     Prefs::SetInt(key, 0);
   Prefs::SetInt(keys::maxLocationsInWM, int(locationsList.size()));
   forgetObjects();

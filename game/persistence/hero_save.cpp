@@ -14,6 +14,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
+#include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -339,7 +340,7 @@ void DungeonSaving::LoadCharacterFromString(const std::string& data, int playerI
   const int place = Prefs::GetInt(keys::CurLocation_ + own, 0);
   hero->get<PlayerController>()->ClearedFloorsSet(
       Prefs::GetInt(placeKey(keys::CurClearedChar_, classIndex, place), 0));
-  Prefs::SetInt(keys::towerScoreOnStart,
+  Prefs::SetInt(playerIndex == 1 ? keys::towerScoreOnStart_2 : keys::towerScoreOnStart,
                 Prefs::GetInt(placeKey(keys::CurScoreChar_, classIndex, place), 0));
   GM->curDungLvl = Prefs::GetInt(keys::curDeep, 1);
   const std::string carried = Prefs::GetString(keys::CurInventory_ + own, "");

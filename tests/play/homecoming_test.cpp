@@ -89,6 +89,8 @@ TEST_F(Homecoming, twoHeroesSellBothBagsAndGoOnWithTheirOwnGear) {
   Prefs::SetInt("curDeep", 3);
   run().Player_Mine(0)->inventory = {item("silver")};
   run().Player_Mine(1)->inventory = {item("silver"), item("silver"), item("lifeCross")};
+  run().Player_Mine(0)->get<PlayerController>()->AddScore(5000);
+  const int score = run().Player_Mine(0)->get<PlayerController>()->GetScore();
   run().FinishGame();
   ASSERT_TRUE(skipsResult());
   EXPECT_EQ(resultLines().at(DeathResultLine::ResultType::ItemsSell), "450");
@@ -98,6 +100,7 @@ TEST_F(Homecoming, twoHeroesSellBothBagsAndGoOnWithTheirOwnGear) {
   ASSERT_EQ(heroes(), 2);
   EXPECT_EQ(run().curMoney, 450);
   EXPECT_EQ(run().curDungLvl, 3);
+  EXPECT_EQ(Prefs::GetInt("towerScoreOnStart"), score);  // his, not his friend's
   EXPECT_EQ(run().Player_Mine(0)->Weapon->Name, "mace");
   EXPECT_EQ(run().Player_Mine(1)->Weapon->Name, "longBow");
   EXPECT_EQ(std::ranges::count(bagOf(0), "lifeCross"), 0);

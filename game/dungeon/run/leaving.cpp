@@ -26,6 +26,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
+#include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -265,8 +266,10 @@ void keep(const GameManager& run, const PlayerController& controller, int heroCl
   Prefs::SetString(keys::CurInventory_ + own, inventory);
   Prefs::SetInt(keys::sharedRaid_ + own, run.IsConnected());
   const int place = currentLocation(heroClass);
+  const char* before =
+      controller.playerID() == 1 ? keys::towerScoreOnStart_2 : keys::towerScoreOnStart;
   const float score = run.TowerModifier() * static_cast<float>(controller.GetScore()) +
-                      static_cast<float>(Prefs::GetInt(keys::towerScoreOnStart, 0));
+                      static_cast<float>(Prefs::GetInt(before, 0));
   Prefs::SetInt(placeKey(keys::CurDeepChar_, heroClass, place), Prefs::GetInt(keys::curDeep, 1));
   Prefs::SetInt(placeKey(keys::CurClearedChar_, heroClass, place), controller.clearedFloors);
   Prefs::SetInt(placeKey(keys::CurScoreChar_, heroClass, place), engine::toIntTowardZero(score));
