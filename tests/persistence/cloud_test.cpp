@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/storage/json.h"
+#include "engine/ui/control.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/scores.h"
@@ -132,6 +133,7 @@ TEST(Cloud, emptiesThePurseOfTheAccountIntoTheOwn) {
   home.wait("gold on the way", [] { return Prefs::GetInt(keys::money) == 300; });
   GameManager::Instance->SavePrefs();
   EXPECT_EQ(Prefs::GetInt(keys::money), 300);
+  EXPECT_FALSE(settings().login_buttonSignUp->interactable());  // it leads out of the run
 }
 
 TEST(Cloud, givesAGiftToOneDeviceAlone) {

@@ -6,6 +6,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/camp/fortress/base_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
@@ -70,6 +71,11 @@ void showNameField(SettingsManager& settings, bool editing) {
   if (!editing) display::write(settings.login_onChangeNicknameWarning, "");
 }
 
+// Whoever comes or goes arrives in the fortress, and a run under way would be lost.
+void allowToSignIn(SettingsManager& settings) {
+  controls::allow(settings.login_buttonSignUp, settings.BackendAccount() && !GameManager::Instance);
+}
+
 }  // namespace
 
 Ref<BackendLogin> SettingsManager::BackendAccount() { return BackendLogin::Instance; }
@@ -87,7 +93,7 @@ void SettingsManager::ShowAccount(bool signedIn, const std::string& name) {
       upper(translate(signedIn ? "Settings/Backend/Change" : "Settings/Backend/LogIn")));
   login_buttonSignUp->get<engine::Image>()->colour =
       signedIn ? engine::Colour{1, 0.92156863f, 0.015686275f, 1} : engine::Colour{1, 0, 0, 1};
-  controls::allow(login_buttonSignUp, true);
+  allowToSignIn(*this);
 }
 
 void SettingsManager::ShowAccountMessage(const std::string& text) {
@@ -104,7 +110,7 @@ void SettingsManager::loadAccount() {
   put(login_autosaveLocal, FileBasedPrefs::GetInt(keys::set_autosaveLocal, 1) == 1);
   put(login_autosaveGameServices, FileBasedPrefs::GetInt(savesToServices, 1) == 1);
   showNameField(*this, false);
-  controls::allow(login_buttonSignUp, bool(BackendAccount()));
+  allowToSignIn(*this);
   Login_UpdateLinks();
 }
 
