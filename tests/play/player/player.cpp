@@ -278,7 +278,7 @@ void Player::shootAndStab(const Foe& foe) {
   if (isCharging && (isWound || now() > chargingSince_ + longest)) {
     hands_.hold(Deed::Power, false);
     chargingSince_ = -1;
-  } else if (!isCharging && mayWind && foe.distance > 1.2f) {
+  } else if (!isCharging && mayWind && foe.distance > 2.5f) {
     hands_.hold(Deed::Power, true);
     chargingSince_ = now();
   }
