@@ -21,7 +21,8 @@ void Generation::UpdateShadow() {
   const auto run = GameManager::Instance;
   if (ResacnPathOnStart && !wasUpdateShadow && sizeX > 0 && sizeY > 0 && run && run->WG)
     run->WG->GenerateFullGrid(sizeX, sizeY);
-  if (!wasUpdateShadow) keepThingsDry(*this);
+  // Guests do not know yet what stands on the floor, and would see other pools than the host.
+  if (!wasUpdateShadow && !GameManager::isOnline()) keepThingsDry(*this);
 
   if (!compositeCollider) {  // a place without generated walls
     wasUpdateShadow = true;
