@@ -79,6 +79,7 @@ class Career {
         fmt::format("{:4}, {:4.1f} h: {} on {} {}, level {}, {:.0f} health, {} gold\n", raid_,
                     hours_, fate, scene_, floor_, level_, health_, Prefs::GetInt(keys::money));
     std::cerr << engine::enumName(wanted_) << line;  // it takes an hour: shows that it goes on
+    if (fate == gotStuck) std::cerr << end.text() << "\n";
     raids_ += line;
     errands::build(wanted_);
   }

@@ -129,7 +129,9 @@ void Witness::look(const Player& player) {
     if (run.location != Locations::_treasury && !leadsTo(open, at))  // portals lead on there
       note(fmt::format("no way leads to {} at {:.1f}, {:.1f}", mob->creatureID, at.x, at.y));
   }
-  watchProgress(monsters, player.doing());
+  const engine::Vec2 here = hero.object().position();
+  watchProgress(monsters, fmt::format("{} at {:.1f}, {:.1f} in {}", player.doing(), here.x, here.y,
+                                      engine::scenes::active()->name()));
 }
 
 // They give and take nothing. What he takes up just before or behind them is his.
