@@ -12,6 +12,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -93,6 +94,25 @@ TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
   EXPECT_EQ(Prefs::GetInt("clearsList", 0), 1);
   EXPECT_TRUE(run().Player_Mine());
   EXPECT_FALSE(run().floorWasCleared);
+}
+
+// He leaves finds to a button, and one lies on the stairs that his full bag cannot hold.
+TEST_F(Descent, aFullBagHidesNoStairs) {
+  Prefs::SetInt(keys::autoloot, 0);
+  begin("floor_catacombs");
+  const auto hero = run().Player_Mine();
+  hero->Immortal = true;
+  while (hero->IsInventoryHasPlace())
+    hero->inventory.push_back(Character::ItemCopy(engine::resources::find<SO_Item>("hood")));
+  const engine::Vec2 stairs = GenerationManager::Instance->GEN->stairsOnThisFloor->position();
+  const auto find = engine::resources::find<SO_Item>("gladius")->CreateDrop(stairs, false);
+  game.run(2);
+  find->position(stairs);
+  for (float apart : {1.f, 0.f}) {
+    hero->object().position(stairs - engine::Vec2{0, apart});
+    game.run(0.2);
+    EXPECT_TRUE(PlayerInputManager::Instance->characterStatsUI[0]->CanUseObject()) << apart;
+  }
 }
 
 TEST_F(Descent, aFallenBossHealsTheHeroes) {

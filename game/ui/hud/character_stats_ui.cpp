@@ -264,6 +264,8 @@ void CharacterStatsUI::ReleaseUsableObject(Ref<UsableObject> uo) {
 
 void CharacterStatsUI::ActivateGetItem(Ref<ItemDrop> drop, const std::string& tip) {
   if (!btn_useObject) return;
+  // What a full bag cannot hold hides no stairs.
+  if (drop && usableObjectTarget && character && !character->IsInventoryHasPlace()) return;
   btn_useObject->object().setActive(bool(drop));
   if (drop) {
     picture(btn_useObject, drop->item->Icon);
