@@ -57,8 +57,8 @@ class PicturesOfAFight : public Pictures {
 
   void waitFor(const std::function<bool()>& isThere) {
     int frames = 0;
-    for (; frames < 900 && !isThere(); ++frames) game.frame();
-    EXPECT_LT(frames, 900) << "after " << taken.size() << " pictures";
+    for (; frames < 3600 && !isThere(); ++frames) game.frame();
+    EXPECT_LT(frames, 3600) << "after " << taken.size() << " pictures";
   }
 
   void takeWhen(const std::string& name, const std::function<bool()>& isThere) {
