@@ -53,7 +53,7 @@ struct View {
 
 // What the shaders of the ground need besides.
 struct GroundLook {
-  enum class Shader { Sheet, Rock, Water, Decal } shader = Shader::Decal;
+  enum class Shader { Sheet, Rock, Water, Decal, Snow } shader = Shader::Decal;
   unsigned waves = 0;  // texture
   float time = 0;
 };

@@ -54,7 +54,7 @@ Sheets sheetsOf(const std::string& land) {
 using Corners = std::array<Batch::Vertex, 4>;
 
 // In the order in which they are drawn. All but shallows, shades and ink are opaque.
-enum Course { Water, Rock, Stone, Shallows, Shade, Cap, PostInk, Post, courseCount };
+enum Course { Water, Rock, Stone, Snow, Shallows, Shade, Cap, PostInk, Post, courseCount };
 
 // Quads of one page, by the cell that they belong to: rows from below.
 struct Sheetful {
@@ -91,15 +91,19 @@ class Ground {
 
  private:
   enum class Kind : std::uint8_t { None, Floor, Water, Wall };
+  struct Cover {  // over a floor, which shows through
+    std::optional<Colour32> colour;
+    int order = INT_MIN;
+  };
   struct Cell {
     Kind kind = Kind::None;
     const Tile* tile = nullptr;
     int order = INT_MIN;
     Colour32 tint;
-    std::optional<Colour32> shallows;  // water over its floor
-    int shallowsOrder = INT_MIN;
+    Cover shallows, snow;
 
-    bool isWet() const { return shallows && shallowsOrder >= order; }
+    bool isWet() const { return shallows.colour && shallows.order >= order; }
+    bool isSnowy() const { return snow.colour && snow.order >= order && !isWet(); }
     // Walls stand on all floors. Of floors and basins the upper one is seen.
     bool isCoveredBy(Kind other, int otherOrder) const {
       if (kind == Kind::Wall || other == Kind::Wall)
@@ -256,8 +260,35 @@ struct Ground::Mason {
 
   void floor(const Tile& tile) {
     Rect sheet = tile.sheet.empty() ? sheets.floor : sheetPlace(tile.sheet, nullptr);
+    if (snow(sheet)) return;
     for (Batch::Vertex& v : copy(Stone, sheet, span, ownPiece(0, 1), {0, 0, 1, 1}))
       v.paint = Batch::Paint::Floor;
+  }
+
+  // A floor that snow reaches, in quarters. One shader shows stone and snow together, since a layer
+  // over the stone would cost as much again. False: there is none.
+  bool snow(const Rect& sheet) {
+    const Colour32* colour = nullptr;
+    for (int dy : {-1, 0, 1})
+      for (int dx : {-1, 0, 1})
+        if (const Cell& near = ground.at(x + dx, y + dy);
+            near.kind == Kind::Floor && near.isSnowy())
+          colour = &*near.snow.colour;
+    if (!colour) return false;
+    for (int across : {-1, 1})
+      for (int up : {-1, 1}) {
+        const Vec2 corner{across < 0 ? 0 : 0.5f, up < 0 ? 0.5f : 0};
+        const Rect own = ownPiece(corner.y, 0.5f);
+        Corners& q = copy(Snow, sheet, span, {own.x + corner.x, own.y, 0.5f, 0.5f},
+                          {corner.x, corner.y, 0.5f, 0.5f});
+        const auto shares = sharesOf(across, up, &Cell::isSnowy);
+        for (std::size_t i = 0; i < 4; ++i) {
+          q[i].paint = Batch::Paint::Floor;
+          q[i].colour.a = shares[i];
+          q[i].second = *colour;
+        }
+      }
+    return true;
   }
 
   // The caps are one unbroken line round the top of the walls.
@@ -339,28 +370,36 @@ struct Ground::Mason {
         if (atSide && atEnd) post({across, down}, 0.19f);
   }
 
-  // A floor's quarter that shallow water may reach. Each corner tells the shader, in the lower half
-  // of its alpha, what share of the floor there is wet; the shore runs where that is a half.
-  void shallows(int across, int up) {
-    const Colour32* colour = nullptr;
-    auto wetness = [&](int dx, int dy) {
-      int floors = 0, wet = 0;
+  // What share of the floor is covered at each corner of a quarter, in 255ths.
+  std::array<std::uint8_t, 4> sharesOf(int across, int up, bool (Cell::*isCovered)() const) const {
+    auto share = [&](int dx, int dy) {
+      int floors = 0, covered = 0;
       for (const Cell* cell : {&ground.at(x, y), &ground.at(x + dx, y), &ground.at(x, y + dy),
                                &ground.at(x + dx, y + dy)}) {
         if (cell->kind != Kind::Floor) continue;
         ++floors;
-        if (cell->isWet()) ++wet, colour = &*cell->shallows;
+        covered += (cell->*isCovered)();
       }
-      return std::uint8_t(127 * wet / floors);
+      return std::uint8_t(255 * covered / floors);
     };
     const int left = std::min(across, 0), below = std::min(up, 0);
-    const std::uint8_t shares[] = {wetness(left, below), wetness(left + 1, below),
-                                   wetness(left + 1, below + 1), wetness(left, below + 1)};
+    return {share(left, below), share(left + 1, below), share(left + 1, below + 1),
+            share(left, below + 1)};
+  }
+
+  // A floor's quarter that shallow water may reach. Each corner tells the shader, in the lower half
+  // of its alpha, what share of the floor there is wet; the shore runs where that is a half.
+  void shallows(int across, int up) {
+    const Colour32* colour = nullptr;
+    for (const Cell* cell : {&ground.at(x, y), &ground.at(x + across, y), &ground.at(x, y + up),
+                             &ground.at(x + across, y + up)})
+      if (cell->kind == Kind::Floor && cell->isWet()) colour = &*cell->shallows.colour;
     if (!colour) return;
+    const auto shares = sharesOf(across, up, &Cell::isWet);
     Corners& q = add(Shallows, {across < 0 ? 0 : 0.5f, up < 0 ? 0.5f : 0, 0.5f, 0.5f});
     for (std::size_t i = 0; i < 4; ++i) {
       q[i].uv = {q[i].at.x, -q[i].at.y};
-      q[i].colour = {colour->r, colour->g, colour->b, shares[i]};
+      q[i].colour = {colour->r, colour->g, colour->b, std::uint8_t(shares[i] / 2)};
     }
   }
 };
@@ -452,11 +491,11 @@ void Ground::gather(const std::vector<Tilemap*>& maps, Rows rows) {
                                                     : Kind::Floor;
         const Colour c = map->colour * tile->colour;
         const Colour32 tint{byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
-        if (tile->kind == Tile::Kind::Shallows) {
-          if (map->order >= cell.shallowsOrder)
-            cell.shallows = tint, cell.shallowsOrder = map->order;
+        if (tile->kind == Tile::Kind::Shallows || tile->kind == Tile::Kind::Snow) {
+          Cover& cover = tile->kind == Tile::Kind::Snow ? cell.snow : cell.shallows;
+          if (map->order >= cover.order) cover = {tint, map->order};
         } else if (cell.isCoveredBy(is, map->order)) {
-          cell = {is, tile, map->order, tint, cell.shallows, cell.shallowsOrder};
+          cell = {is, tile, map->order, tint, cell.shallows, cell.snow};
         }
       }
   }
@@ -669,6 +708,7 @@ void Ground::draw(const View& view) {
   for (std::size_t i = 0; i < courseCount; ++i) {
     const GroundLook look{i == Water || i == Shallows ? Shader::Water
                           : i == Rock                 ? Shader::Rock
+                          : i == Snow                 ? Shader::Snow
                                                       : Shader::Sheet,
                           waves, float(std::fmod(time::now(), 3600.))};
     if (i != Shallows && i != Shade && i != PostInk) glDisable(GL_BLEND);

@@ -96,7 +96,8 @@ gl::Program& groundProgram(GroundLook::Shader shader) {
     return gl::Program(std::string(gl::source("quad.vert")),
                        "#define " + name + "\n" + std::string(gl::source("ground")));
   };
-  static gl::Program all[] = {with("SHEET"), with("ROCK"), with("WATER"), with("DECAL")};
+  static gl::Program all[] = {with("SHEET"), with("ROCK"), with("WATER"), with("DECAL"),
+                              with("SNOW")};
   return all[int(shader)];
 }
 
@@ -178,6 +179,7 @@ void useGround(const Batch::Call& call, const View& view, GroundLook look) {
     const pages::Place& page = pages::use(call.relief);
     useSheet(p, "sheet", 2, page.colour, view);
     useSheet(p, "normals", 3, page.normal, view);
+    p.texture("waves", 4, look.waves);
   }
 }
 

@@ -26,7 +26,8 @@ class Tile : public Asset {
       Floor,       // the rest is the ground, with relief: a seamless sheet
       Wall,        // with faces, cap stones and a dark foot, by what lies around it
       Water,       // in a basin
-      Shallows)    // water over a floor, which shows through
+      Shallows,    // water over a floor, which shows through
+      Snow)        // the same in drifts; alpha: how much it hides
   Kind kind = Kind::Plain;
   std::vector<Ref<Picture>> pictures;
   Ref<Land> land;     // of floor, walls and water

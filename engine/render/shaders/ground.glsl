@@ -1,5 +1,5 @@
 R"glsl(
-// Stone in the light: brighter where it turns towards it. One of SHEET, ROCK, DECAL and WATER.
+// Stone in the light: brighter where it turns towards it. One of SHEET, SNOW, ROCK, DECAL and WATER.
 in vec2 uv;
 in vec2 lightAt;
 in float veil;
@@ -35,6 +35,25 @@ void main() {
   vec4 c = vec4(texture(sheet, uv).rgb * colour.rgb, 1.0);
   vec2 n = texture(normals, uv).xy * 2.0 - 1.0;
   result = veiled(lit(c, n, kind.x == FLOOR ? 0.9 : 0.0, kind.w), 1.0, veil);
+}
+#endif
+
+#ifdef SNOW
+// Stone and the drifts on it. colour.a: how far snow covers the place; second: its own colour.
+uniform sampler2D sheet, normals, waves;
+in vec2 ground;
+flat in vec4 second;
+void main() {
+  vec3 stone = texture(sheet, uv).rgb * colour.rgb;
+  vec2 n = texture(normals, uv).xy * 2.0 - 1.0;
+  vec4 dune = texture(waves, ground * vec2(0.0625, 0.0875));
+  float depth = colour.a * 2.0 - 1.0 + (dune.r - 0.5) * 1.7 - stone.g * 0.4;  // joints fill first
+  float lies = smoothstep(-0.04, 0.06, depth) * second.a;
+  float rise = smoothstep(0.0, 0.5, depth);
+  vec3 snow = second.rgb * (0.72 + 0.16 * rise + 0.3 * dune.r);
+  vec3 c = mix(stone * (1.0 - 0.35 * smoothstep(-0.3, 0.0, depth)), snow, lies);
+  vec2 slope = (dune.ba * 2.0 - 1.0) * 1.6;
+  result = veiled(lit(vec4(c, 1.0), mix(n, slope, lies * 0.85), 0.9, 0.0), 1.0, veil);
 }
 #endif
 
