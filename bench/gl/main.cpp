@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <ctime>
 
+#include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/render/gl.h"
 #include "engine/render/textures/texture.h"
@@ -57,15 +58,15 @@ double median(std::vector<double> values) {
 }
 
 // The two sides take turns, so that other programs disturb both alike.
-void compare(engine::Game& game, const char* what) {
+void compare(engine::Game& game, const std::string& what) {
   PlainPass pass;
   std::vector<double> frames, passes;
   for (int i = 0; i < 31; ++i) {
     frames.push_back(millisecondsOf([&] { game.frame(); }));
     passes.push_back(millisecondsOf([&] { pass(); }));
   }
-  std::printf("%s: frame %.1f ms, pass %.2f ms, ratio %.2f\n", what, median(frames), median(passes),
-              median(frames) / median(passes));
+  std::printf("%s: frame %.1f ms, pass %.2f ms, ratio %.2f\n", what.c_str(), median(frames),
+              median(passes), median(frames) / median(passes));
 }
 
 // Thirty props and ten figures more, all in view.
@@ -82,7 +83,14 @@ void furnish() {
   }
 }
 
-void measure(std::uint64_t seed) {
+struct Day {
+  const char* name;
+  int month, day;
+};
+constexpr Day days[] = {{"summer", 6, 3}, {"snow", 12, 27}, {"lanterns", 10, 31}};
+
+void measure(std::uint64_t seed, const Day& day) {
+  engine::Date::startAt(engine::Date::of(2030, day.month, day.day, 12));
   engine::Game game({.content = "content",
                      .baked = "baked",
                      .width = screen.x,
@@ -95,14 +103,16 @@ void measure(std::uint64_t seed) {
   game.draws = false;
   game.run(6);  // the floor's title is gone
   game.draws = true;
-  compare(game, "as it is");
+  const std::string name = "seed " + std::to_string(seed) + ", " + day.name;
+  compare(game, name);
   furnish();
-  compare(game, "crowded");
+  compare(game, name + ", crowded");
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
   engine::log::leastPrinted = engine::log::Level::Warning;
-  for (int i = 1; i < std::max(count, 2); ++i) measure(i < count ? std::stoull(arguments[i]) : 1);
+  for (int i = 1; i < std::max(count, 2); ++i)
+    for (const Day& day : days) measure(i < count ? std::stoull(arguments[i]) : 1, day);
 }
