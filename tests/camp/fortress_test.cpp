@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_changelog.h"
 #include "game/camp/fortress/base_manager.h"
@@ -248,4 +249,20 @@ TEST(Fortress, tellsTheNewsOnceToThoseWhoKnowTheOldGame) {
     fortress.game.run(0.5);
     EXPECT_FALSE(Visitor::find("changelog"));
   }
+}
+
+TEST(Fortress, leadsFromTheNewsToTheChat) {
+  Fortress fortress(0);
+  fortress.camp().communityPages.assign(6, "https://example.org");
+  Visitor visitor(Visitor::With::Mouse);
+  visitor.use("news");
+  fortress.game.run(0.5);
+  fortress.camp().Changelog->value(0);
+  fortress.game.run(0.1);
+  const engine::Label& text = *BaseChangelog::Instance->contentText1;
+  engine::Vec2 link{0, 0};
+  while (text.linkAt(link).empty() && link.y < 720)
+    link = link.x < 1280 ? engine::Vec2{link.x + 8, link.y} : engine::Vec2{0, link.y + 8};
+  visitor.point(link);
+  EXPECT_EQ(Prefs::GetInt("gems"), 25);  // for the first visit
 }
