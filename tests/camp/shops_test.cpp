@@ -278,6 +278,28 @@ TEST_F(Shops, openTheExchangeAboveTheirPage) {
   EXPECT_EQ(shop->tab, ItemsShopManager::ShopTabs::Items);
 }
 
+TEST_F(Shops, hireCompanionsWithEveryDevice) {
+  Prefs::SetInt("bld_animals", 1);
+  for (const With device : Visitor::everyDevice) {
+    SCOPED_TRACE(int(device));
+    Prefs::SetInt("gems", 1000);
+    Prefs::SetInt("dog0", 0);
+    Prefs::SetString("pet0", "");
+    enter();
+    Visitor visitor(device);
+    visitor.use("companionsTab");
+    visitor.use("companions");
+    game.run(0.5);
+    visitor.use("ware~0");
+    game.run(0.3);
+    device == With::Gamepad ? visitor.press("a") : visitor.use("hireForGems");
+    game.run(0.5);
+    EXPECT_EQ(Prefs::GetString("pet0", ""), "dog0");
+    EXPECT_EQ(Prefs::GetInt("gems"), 1000 - 300);
+    EXPECT_FALSE(Visitor::find("hiringPanel"));
+  }
+}
+
 TEST_F(Shops, letEachHeroHaveOneCompanion) {
   Prefs::SetInt("bld_animals", 1);
   enter();
