@@ -206,10 +206,7 @@ engine::Routine GameManager::LootCoroutine(std::vector<Thing> loot, Vec2 positio
     drop->customDir = place - position;
     object->position(place);
     object->setActive(true);
-    if (IsConnected() && hero && hero->GetGoldNow && drop->effect == DropEffect::ADD_GOLD)
-      AddMoney(drop->Value, true, false, false);
-    else
-      drop->Init(0);
+    drop->Init(0);
     co_await engine::nextFrame();
   }
 }
