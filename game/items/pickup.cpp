@@ -294,6 +294,8 @@ void ItemDrop::DisableMe(engine::Ref<Character> picker) {
   stopMoving();  // or it would land, and be counted or paid again
   stopAllRoutines();
   CustomNetwork::DisableReaction(&object());
+  for (const auto& collider : object().getAllInChildren<engine::Collider>())
+    collider->setEnabled(false);  // else he could take it again until its owner knows
   if (const auto entity = picker ? picker->NetEntityCharacter() : nullptr)
     NetEntity->PlayerGetDrop(entity->networkId());
   NetEntity->OnGetItem();
