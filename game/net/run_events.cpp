@@ -184,6 +184,7 @@ void GlobalEventListener_Dungeon::destroyed() {
   if (!GameManager::isOnline()) return;
   GameManager::Instance->SavePrefs();
   GameManager::Instance->SaveCounters();
+  GameManager::Instance->SaveTimer();
 }
 
 void GlobalEventListener_Dungeon::NetworkStartBegin() {
