@@ -193,7 +193,10 @@ void NetworkConnectManager::Btn_CloseNetwork(bool showDebug) {
   display::show(RoomContainer, false);  // it is shown before the room exists
   if (InWorldLobby()) {
     display::show(WorldManager::Instance->locationsCounter, true);
-    Prefs::SetInt(keys::Endless, 0);  // it was meant for the run of a room that he has left
+    // They were meant for the run of a room that he has left.
+    Prefs::SetInt(keys::Endless, 0);
+    Prefs::SetInt(keys::oldCurDeep, 0);
+    Prefs::SetInt(keys::curDeep, 1);
   }
   if (!net::isRunning()) ShowProgressText("");
 }
