@@ -73,11 +73,15 @@ void DungeonNetworkManager::Attached() {
     return;
   }
   state().DungeonUpdated.raised.add(this, std::function<void()>([this] { OnGetDungeon(); }));
-  state().changed("DungIsActive").add(this, std::function<void(int)>([this](int) {
-                                        if (!DungIsActive() && GameManager::Instance) countFloor();
-                                      }));
+  when("DungIsActive", &DungeonNetworkManager::leaveWithHost);
   when("StartFloorIndex", &DungeonNetworkManager::TryChangeStartFloor);
   if (run) run->curDungLvl = FloorDeep();
+}
+
+void DungeonNetworkManager::leaveWithHost() {
+  if (DungIsActive() || !GameManager::Instance) return;
+  countFloor();
+  GameManager::Instance->OnUseStairs();  // what lies in a fire or a forge comes along
 }
 
 void DungeonNetworkManager::ChangeDungState(bool active) {

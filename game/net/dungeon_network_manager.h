@@ -62,6 +62,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   engine::Routine WaitForHeroes(engine::Vec2 start);
 
  private:
+  void leaveWithHost();
   void endVote(engine::Ref<engine::Scene> scene);
   engine::Routine countVotes();
   void beginPerkStage();

@@ -9,6 +9,10 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/smelting.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/flow/fading.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -16,6 +20,7 @@
 #include "game/items/equipment.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
+#include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
@@ -84,9 +89,10 @@ void throwAway(const std::string& name) {
 // Else whoever stands near takes it at once.
 void canTake(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
 
+// He steps on it again and again until it is gone.
 void pickUp(Partner& partner, const std::string& name) {
-  canTake(true);
   partner.until("he takes " + name, [&] {
+    canTake(!mine().get<engine::Collider>()->isEnabled());
     if (const auto drop = lying(name)) mine().object().position(drop->object().position());
     return !lying(name);
   });
@@ -104,6 +110,29 @@ bool saves(const std::string& name) {
   GameManager::Instance->get<DungeonSaving>()->SaveStaticLocation(prefix);
   const std::string saved = FileBasedPrefs::GetString(prefix + keys::staticData_objData, "");
   return saved.find(lying(name)->item->savingObjectPath) != std::string::npos;
+}
+
+// Whoever is taken along has no time to take his things out of the fire and off the anvil.
+void leaveInHaste(Partner& partner) {
+  mine().inventory.clear();
+  if (partner.number == 1) {
+    find("meat", Qualities::COMMON1, "", 2);
+    engine::findFirst<UO_ItemSmelting>()->HandleInventorySelection(&mine(), 0, 2);
+    const auto mace = Character::ItemCopy(engine::resources::find<SO_Item>("mace"));
+    CraftingForgeUI::Instance->Show(0);
+    CraftingForgeUI::Instance->ReturnItem(mace, false);
+  }
+  partner.meet("all is in use");
+  if (partner.number == 0) {
+    FileBasedPrefs::SetString(keys::loc, "floor_catacombs");
+    engine::findFirst<UO_Stairs>()->goDown();
+  }
+  partner.until("the next floor begins", [] {
+    return engine::scenes::active()->name() != "_shop" && Fading::GameStarted();
+  });
+  const bool had = partner.number == 1;
+  if (count("roast") != (had ? 2 : 0) || !!carried("mace") != had)
+    throw std::runtime_error("his things stayed behind");
 }
 
 void exchange(Partner& partner) {
@@ -151,6 +180,7 @@ void exchange(Partner& partner) {
   }
   if (count("manaPotion") != std::array{2, 1, 0}[std::size_t(partner.number)])
     throw std::runtime_error("he has " + std::to_string(count("manaPotion")) + " potions");
+  leaveInHaste(partner);
 }
 
 }  // namespace

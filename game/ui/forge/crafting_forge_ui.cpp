@@ -118,6 +118,8 @@ void Forge::Show(int playerID) {
   GameManager& run = *GameManager::Instance;
   run.ChangeState(States::OTHER);
   run.lockGamepadInput(true);
+  run.OnUseStairs.remove(this, &Forge::Hide);  // the others may go on without asking
+  run.OnUseStairs.add(this, &Forge::Hide);
   _playerID = playerID;
   stopWork();
   UI->Show();
