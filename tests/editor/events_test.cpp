@@ -131,6 +131,21 @@ TEST_F(Events, areThoseOfTheMapThatIsOpen) {
   EXPECT_EQ(scenario().triggers.size(), before + 1);
 }
 
+// They are no steps of the history, which would tell that the map has changed.
+TEST_F(Events, areInTheBackupWhenAnotherMapOpens) {
+  makeMap();
+  openWindow();
+  hands.use("btn_createEvent");
+  write("titleRow/value", "Splash");
+  hands.use("scenarioWindow/Btn_Close");
+  makeMap();
+  EXPECT_TRUE(scenario().triggers.empty());
+  engine::scenes::load("EDITOR_Scene_New");  // as after a crash
+  game.run(0.5);
+  ASSERT_EQ(scenario().triggers.size(), 1u);
+  EXPECT_EQ(scenario().triggers[0]->title, "Splash");
+}
+
 TEST_F(Events, happenInTestPlay) {
   makeMap();
   openWindow();

@@ -18,6 +18,7 @@
 #include "game/flow/fading.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/prefs.h"
+#include "game/maps/file/map_io.h"
 #include "game/maps/model/map_model.h"
 
 using engine::Ref;
@@ -91,11 +92,27 @@ bool InEditor_System::Autosaving() {
   return isBackedUp;
 }
 
+// Layers, events and all that these need: the author changes them without a step of the history.
+static std::string besideSteps(const QuarrydeepMap& map) {
+  QDMapPayload payload;
+  payload.layers = QDMapFileSerialization::BuildLayerMeta(map);
+  payload.scenario = std::make_shared<QD_ScenarioData>(map.scenarioData);
+  return engine::json::saveMap(payload);
+}
+
+void InEditor_System::noteOpenedMap() {
+  openedBesideSteps = besideSteps(*InEditor_Manager::Instance->CurrentMap);
+}
+
 // Due before another map takes the place of this one: nobody asks whether it was saved.
 void InEditor_System::backUpChanges() {
   const InEditor_Manager& editor = *InEditor_Manager::Instance;
   const auto& map = editor.CurrentMap;
-  if (map && (map->EditorSessionDirty || !editor.HistoryCommands().empty())) Autosaving();
+  if (!map) return;
+  finishTyping();
+  if (map->EditorSessionDirty || !editor.HistoryCommands().empty() ||
+      besideSteps(*map) != openedBesideSteps)
+    Autosaving();
 }
 
 bool InEditor_System::LoadAutosave() {

@@ -173,6 +173,7 @@ class InEditor_System : public engine::Component {
   void finishTyping();
   void unbind();
   void backUpChanges();
+  void noteOpenedMap();
   void hasMap();
   void showOpenMap();
   void closeMap();
@@ -193,7 +194,8 @@ class InEditor_System : public engine::Component {
 
   bool _mapWasSavedBefore = false;  // the open map has a file
   std::string _currentMapPath;
-  bool _useAutosave = true;  // off: the backup could not be read, and must not be written over
+  std::string openedBesideSteps;  // what the open map held at first of all that is no step
+  bool _useAutosave = true;       // off: the backup could not be read, and must not be written over
 
   BrushTypes _brushType = BrushTypes::Brush;
   EditorGridDisplayMode _gridDisplayMode = EditorGridDisplayMode::AllDensities;

@@ -145,6 +145,7 @@ void InEditor_System::hasMap() {
   btn_StartMap->interactable(true);
   _useAutosave = true;
   showOpenMap();
+  noteOpenedMap();
 }
 
 // --- Opening ---
@@ -238,6 +239,7 @@ std::string InEditor_System::open(const std::string& qdmJson) {
   try {
     fillScene(*map);
   } catch (const std::exception& problem) {
+    manager().CurrentMap = nullptr;  // half of a map is not backed up
     if (before.empty() || !open(before).empty()) closeMap();
     return std::string("исключение при загрузке: ") + problem.what();
   }
