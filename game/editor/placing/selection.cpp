@@ -18,6 +18,7 @@
 #include "game/editor/placing/held_keys.h"
 #include "game/editor/placing/object_selector.h"
 #include "game/editor/placing/selector_zone.h"
+#include "game/maps/model/map_model.h"
 
 namespace input = engine::input;
 using engine::Ref;
@@ -61,9 +62,10 @@ void InEditor_Manager::selectThings(Vec2 mouse) {
   }
   const bool deletes = input::keyReleased("Delete") || input::keyReleased("Backspace");
   if (deletes && !SelectedObjects.empty() && selectedTiles.empty()) DestroyAllSelectedObjects();
-  if (const float turn = editorWheelTurn(); turn != 0) {
+  if (const float turn = editorWheelTurn(); turn != 0 && !SelectedObjects.empty()) {
     for (const auto& [thing, marker] : SelectedObjects)
       thing->localAngle(thing->localAngle() + turn);
+    CurrentMap->MarkEditorSessionDirty();  // it is no step of the history
     UpdateSelectedObjects();
   }
 }
