@@ -206,6 +206,30 @@ TEST_F(ActionLists, bringAChestThatEventsKnow) {
   EXPECT_EQ(variables.size(), 1u);
 }
 
+// Its window shows a chest that nobody sees, and that is written back when it closes.
+TEST_F(ActionLists, keepWhatIsSetForAChestWhileTheActionChanges) {
+  addAction("Objects", "Spawn Objects");
+  hands.use("spawned/add");
+  choose("category", "Containers");
+  pressText("Chest1");
+  hands.use("window_actionEditor/Btn_Close");
+  hands.use("tv_actionFlowTree/action_row");
+  game.run(0.4);
+  begin("spawned/count", "4");
+  hands.use("spawned/Button_Properties");
+  type("Container HP", "77");
+  tapWithCtrl("Z");  // the count, not the chest
+  hands.use("objectProperties/Btn_Close");
+  EXPECT_EQ(action().spawnObjectEntries[0]->count, 1);
+  EXPECT_EQ(action().spawnObjectEntries[0]->containerHp, 77);
+
+  hands.use("spawned/Button_Properties");
+  type("Container HP", "55");
+  hands.use("window_actionEditor/Btn_Close");
+  hands.use("btn_createEvent");
+  EXPECT_EQ(action().spawnObjectEntries[0]->containerHp, 55);
+}
+
 TEST_F(ActionLists, makeAMenuWithPrices) {
   addAction("UI", "Show Custom Buttons");
   type("Title:", "The smith");

@@ -7,6 +7,7 @@
 #include "game/editor/action_flow/scenario_commands.h"
 #include "game/editor/action_flow/switch_form.h"
 #include "game/editor/actions/action_window.h"
+#include "game/editor/actions/preview_session.h"
 #include "game/editor/conditions/condition_window.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/form_window.h"
@@ -109,6 +110,7 @@ void Panel::OpenFlowTreeLeafEditor(const Node& leaf) {
 }
 
 void Panel::EndActionEditSession() {
+  previews::closeAll();  // what they write belongs to this action's step
   _activeActionFlowUpdateCommand.reset();
   _activeActionTriggerId.clear();
   _activeActionId.clear();

@@ -14,6 +14,8 @@
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/pickers/scenario_pickers.h"
 #include "game/editor/spawns/spawn_panel.h"
+#include "game/editor/spawns/spawn_previews.h"
+#include "game/foundation/lists.h"
 #include "game/scenario/actions/action_catalog.h"
 #include "game/scenario/actions/flow_copy.h"
 #include "game/scenario/model/records.h"
@@ -39,11 +41,27 @@ static Window::Data copyOf(const Window::Data& action) {
   return QD_ActionFlowSerialization::CloneSubtree(leaf)->leafAction;
 }
 
+// A preview that is bound to a row goes on with it.
+template <class Entry>
+static void keepRows(const QD_List<Entry>& known, QD_List<Entry>& now) {
+  for (std::size_t i = 0; i < std::min(known.size(), now.size()); ++i)
+    if (known[i] && now[i] && known[i]->prefabPath == now[i]->prefabPath) {
+      *known[i] = *now[i];
+      now[i] = known[i];
+    }
+}
+
+// After an undo the action has another record.
 void Window::takeCopy(const Data& data) {
-  if (data && data == edited_)
-    *_data = *copyOf(data);  // whoever is at work in it goes on
-  else
-    _data = data ? copyOf(data) : nullptr;
+  const bool isSame = data && edited_ && !data->id.empty() && data->id == edited_->id;
+  const Data copy = data ? copyOf(data) : nullptr;
+  if (isSame) {  // whoever is at work in it goes on
+    keepRows(_data->spawnCreatureEntries, copy->spawnCreatureEntries);
+    keepRows(_data->spawnObjectEntries, copy->spawnObjectEntries);
+    *_data = *copy;
+  } else {
+    _data = copy;
+  }
   edited_ = data;
 }
 
@@ -74,8 +92,16 @@ void Window::ShowEditor(const Data& data, const Opener& opener) {
 void Window::follow(const Data& data) {
   closeInnerWindows();
   takeCopy(data);
+  if (!data || hasLostPreviewedRow()) previews::dropAll();
   if (!data) return object().setActive(false);
   ApplyDataToUi();
+}
+
+bool Window::hasLostPreviewedRow() const {
+  const auto isLost = [](const auto& row, const auto& rows) { return row && !contains(rows, row); };
+  return isLost(QD_ScenarioSpawnCreatureEntryPreviewSession::BoundEntry(),
+                _data->spawnCreatureEntries) ||
+         isLost(QD_ScenarioSpawnObjectEntryPreviewSession::BoundEntry(), _data->spawnObjectEntries);
 }
 
 void Window::EnsureDropdowns() {

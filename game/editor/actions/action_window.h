@@ -102,6 +102,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   void RefreshRows();  // all of them, and the three lists
   void RebuildParamRows(bool variableAction);
   void takeCopy(const Data& data);
+  bool hasLostPreviewedRow() const;
   void notify() const;      // stores the copy, and tells the opener
   void keepChoice() const;  // the same, of what opening has chosen
   void refreshAndNotify();

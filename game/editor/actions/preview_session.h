@@ -28,7 +28,8 @@ struct Session {
     return target && preview() == target;
   }
   void changed() const {
-    if (onChanged) onChanged();
+    const auto tell = onChanged;  // it may end the preview
+    if (tell) tell();
   }
 };
 
@@ -39,6 +40,7 @@ Window objectWindow();
 // Nobody sees the host, finds it on the map or saves it.
 engine::Ref<engine::SceneObject> makeHost(const char* name);
 void closeAll();
+void dropAll();  // without writing: what they are bound to is gone
 
 // False, and a line in the log: the template holds no creature.
 bool isCreature(const std::string& path, const char* tag);

@@ -50,6 +50,13 @@ void previews::closeAll() {
   Objects::CloseAndSync();
 }
 
+void previews::dropAll() {
+  Creatures::DisposePreview();
+  QD_ScenarioSpawnCreatureEntryPreviewSession::DisposePreview();
+  QD_ScenarioSpawnObjectEntryPreviewSession::DisposePreview();
+  Objects::DisposePreview();
+}
+
 bool previews::isCreature(const std::string& path, const char* tag) {
   if (path.empty()) return false;
   if (QD_ScenarioSpawnCreatureEntryLootUtility::PrefabHasCreature(path)) return true;

@@ -28,15 +28,19 @@ void InEditor_UI_Window::Show(const std::optional<std::string>& headerTextOverri
 }
 
 void InEditor_UI_Window::Btn_Close() {
+  if (!isHeldOpen()) object().setActive(false);
+}
+
+bool InEditor_UI_Window::isHeldOpen() {
   for (; !openedWindows.empty(); openedWindows.pop_back()) {
     const Window& inner = openedWindows.back();
     if (!inner || !inner->object().isActiveInHierarchy()) continue;
     const Ref<engine::SceneObject> shaken = &inner->object();
     engine::tween::kill(shaken, true);  // two shakes at once would leave it elsewhere
     engine::tween::shakePosition(shaken, 7, 0.4f, 17);
-    return;
+    return true;
   }
-  object().setActive(false);
+  return false;
 }
 
 void InEditor_UI_Window::OpenSubWindow(const Window& window) {

@@ -31,4 +31,7 @@ class InEditor_UI_Window : public engine::Component {
   virtual void ApplyInitialHiddenStateAfterSpawn();
 
   void started() override;
+
+ protected:
+  bool isHeldOpen();  // by a window that it has opened, which then shakes
 };

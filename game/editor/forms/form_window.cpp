@@ -134,6 +134,7 @@ void Form::lateFrame() {
 // --- Closing ---
 
 void Form::Btn_Close() {
+  if (isHeldOpen()) return;                 // or a preview would be gone from an open window
   const auto tryClose = _closeInterceptor;  // which may remove itself
   if (!tryClose || tryClose()) InEditor_UI_Window::Btn_Close();
 }
