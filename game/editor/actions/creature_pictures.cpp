@@ -1,5 +1,8 @@
 #include "game/editor/actions/creature_pictures.h"
 
+#include <map>
+
+#include "engine/core/routine.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
@@ -38,13 +41,15 @@ Picture Visuals::ExtractSpriteFromHierarchy(const Root& root) {
 
 Picture Visuals::TryGetSpriteFromTemplate(const Root& model) {
   if (const Picture own = ExtractSpriteFromHierarchy(model); own || !model) return own;
+  static std::map<Root, Picture> made;  // lists ask again after every change
+  Picture& known = made[model];
+  if (known) return known;
   const Root host = engine::createObject("[ScenarioIconProbe]_" + model->name);
+  const engine::OnExit end([host] { engine::destroy(host); });
   host->setIsolated(true);
   const auto probe = engine::spawn(model, host);
   probe->setActive(true);
-  const Picture made = ExtractSpriteFromHierarchy(probe);
-  engine::destroy(host);
-  return made;
+  return known = ExtractSpriteFromHierarchy(probe);
 }
 
 Picture Visuals::TryGetSpriteFromResourcesPath(const std::string& resourcesPath) {
