@@ -248,6 +248,8 @@ TEST_F(Properties, areFeltInTestPlay) {
   place("objects", "3: TRAPS", "TrapSpikes", {20, 22});
   doubleClick({20, 22});
   type("Damage", "-3");
+  type("Animation speed", "999999999");  // by a slip, and the game goes on
+  game.run(0.1);
   type("Animation speed", "2,5");
   hands.use("objectProperties/Btn_Close");
   place("objects", "1: CONTAINERS", "Barrel", {20, 25});

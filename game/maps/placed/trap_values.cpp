@@ -117,7 +117,11 @@ bool Motion::RotationSpeedMatchesBaseline(const TrapAnimationSpeedValues& curren
                  baseline.hasMixedRotationSpeed);
 }
 
-void Motion::ApplyPlaybackSpeed(const Root& root, float speed) {
+// A map or its author can ask for any number, and a clip that passes a billion times in a frame
+// never ends.
+void Motion::ApplyPlaybackSpeed(const Root& root, float wanted) {
+  constexpr float fastest = 1000;
+  const float speed = std::clamp(wanted, -fastest, fastest);
   for (const auto& player : partsOf<ClipPlayer>(root)) ApplyLegacyAnimationSpeed(player, speed);
   for (const auto& animator : partsOf<Animator>(root)) animator->speed = speed;
   for (const auto& spike : spikesWithAnimator(root)) {
@@ -130,18 +134,16 @@ void Motion::ApplyLegacyAnimationSpeed(const Ref<ClipPlayer>& animation, float s
   if (animation) animation->speed = speed;
 }
 
-void Motion::ApplyRotationSpeed(const Root& root, float speed) {
+void Motion::ApplyRotationSpeed(const Root& root, float wanted) {
+  constexpr float fastest = 36'000;
+  const float speed = std::clamp(wanted, -fastest, fastest);
   for (const auto& rotator : partsOf<AutoRotator>(root)) rotator->speed = speed;
 }
 
 void Motion::ApplyMapSaveData(const Root& root, bool animationSpeedConfigured, float animationSpeed,
                               bool rotationSpeedConfigured, float rotationSpeed) {
-  // A file can hold any number, and a clip that passes a billion times in a frame never ends.
-  constexpr float fastestPlayback = 1000, fastestTurn = 36'000;
-  if (animationSpeedConfigured)
-    ApplyPlaybackSpeed(root, std::clamp(animationSpeed, -fastestPlayback, fastestPlayback));
-  if (rotationSpeedConfigured)
-    ApplyRotationSpeed(root, std::clamp(rotationSpeed, -fastestTurn, fastestTurn));
+  if (animationSpeedConfigured) ApplyPlaybackSpeed(root, animationSpeed);
+  if (rotationSpeedConfigured) ApplyRotationSpeed(root, rotationSpeed);
 }
 
 // --- Damage ---
