@@ -204,6 +204,13 @@ TEST_F(Conditions, chooseWhatTheyLackWhenTheyOpen) {
   condition->creatureVariableId = "gone";
   open(event, condition);
   EXPECT_EQ(condition->creatureVariableId, QD_ScenarioEventContextVars::DeadCreature);
+
+  addVariable("door", Value::Object);
+  condition->type = Types::ObjectStateCompare;
+  condition->objectStateCompareSource = QD_ObjectSelectionSource::Variable;
+  condition->objectStateCompareVariableScope = QD_VariableScopes::Global;
+  open(event, condition);
+  EXPECT_EQ(condition->objectStateCompareVariableId, "door");
   EXPECT_EQ(changes, 0);
 }
 

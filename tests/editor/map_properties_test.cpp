@@ -82,6 +82,16 @@ TEST_F(MapProperties, areNotAppliedWithAMistake) {
   EXPECT_EQ(map().scenarioData.MapSettings().startSettings.allowedClasses.size(), 6u);
 }
 
+TEST_F(MapProperties, takeTheZoneThatTheyShow) {
+  openMap("TollHouse");
+  hands.use("tabRules");
+  choose("On Player Death:", "Respawn");
+  choose("Respawn Location:", "Custom Zone");
+  const auto& rules = window().CurrentDraft().MapSettings.rulesSettings;
+  EXPECT_EQ(rules.respawnCustomZoneId, shown("Custom Zone:"));
+  EXPECT_TRUE(window()._btnApply->interactable());
+}
+
 // The toolbar can be used meanwhile.
 TEST_F(MapProperties, belongToTheMapThatIsOpen) {
   typeTitle("The Old Mill");

@@ -16,8 +16,8 @@ void Window::BuildVariableCompareRows() {
   if (TrySyncVariableCompareSelection()) _pendingVariableComparePersist = true;
   const auto normalise = [this] { EnsureVariableCompareConstantByType(); };
   addEnumRow("Scope:", &Data::variableScope, Then::Rebuild);
-  addChoiceRow("Variable:", GetVariableCompareDropdownIds(_data->variableScope, _data->variableId),
-               &Data::variableId, noVariables, Then::Rebuild, normalise);
+  addChoiceRow("Variable:", variablesOf(_data->variableScope), &Data::variableId, noVariables,
+               Then::Rebuild, normalise);
   addEnumRow("Compare:", &Data::compareType);
   addEnumRow("Compare source:", &Data::compareValueSource, Then::Rebuild, normalise);
   if (_data->compareValueSource != QD_CompareValueSources::Variable) {
@@ -30,9 +30,8 @@ void Window::BuildVariableCompareRows() {
     return;
   }
   addEnumRow("Right scope:", &Data::rightVariableScope, Then::Rebuild);
-  addChoiceRow("Right variable:",
-               GetVariableCompareDropdownIds(_data->rightVariableScope, _data->rightVariableId),
-               &Data::rightVariableId, noVariables);
+  addChoiceRow("Right variable:", variablesOf(_data->rightVariableScope), &Data::rightVariableId,
+               noVariables);
 }
 
 void Window::BuildElapsedTimeCompareRows() {

@@ -129,10 +129,14 @@ void Window::Btn_TryDeleteCondition() {
 
 void Window::addChoiceRow(const std::string& label, Texts options, TextField field,
                           const std::string& placeholder, Then then, const Action& alsoDo) {
-  if (options.empty()) options = {placeholder};
   const std::string stored(engine::texts::trimmed(_data.get()->*field));
-  const auto found = std::ranges::find(options, stored);
-  const int selected = found == options.end() ? 0 : int(found - options.begin());
+  if (stored.empty() && !options.empty())
+    chooseFirst(field, options.front());
+  else if (!stored.empty() && !contains(options, stored))
+    options.insert(options.begin(), stored);
+  if (options.empty()) options = {placeholder};
+  const int selected =
+      stored.empty() ? 0 : int(std::ranges::find(options, stored) - options.begin());
   AddDynamicComboboxRow(label, options, selected, [=, this, data = _data](int index) {
     const std::string& chosen = options[std::size_t(index)];
     if (chosen != placeholder) {
@@ -147,6 +151,7 @@ void Window::addMapChoiceRow(const std::string& label, QD_ScenarioMapChoices cho
                              const std::string& placeholder, TextField field, const Action& pick,
                              const Action& ping) {
   if (choices.ids.empty()) choices = {{""}, {placeholder}};
+  if ((_data.get()->*field).empty()) chooseFirst(field, choices.ids.front());
   const auto found = std::ranges::find(choices.ids, _data.get()->*field);
   const int selected = found == choices.ids.end() ? 0 : int(found - choices.ids.begin());
   AddDynamicComboboxRow(
@@ -156,6 +161,11 @@ void Window::addMapChoiceRow(const std::string& label, QD_ScenarioMapChoices cho
         changed();
       },
       bool(pick), bool(ping), pick, ping);
+}
+
+void Window::chooseFirst(TextField field, const std::string& first) {
+  _data.get()->*field = first;
+  if (!first.empty()) _pendingVariableComparePersist = true;
 }
 
 void Window::addTextRow(const std::string& label, const std::function<std::string()>& shown,
@@ -187,13 +197,6 @@ const QD_ScenarioVariable* Window::ResolveVariable(QD_VariableScopes scope,
                                                    const std::string& id) const {
   return opener_.getVariableByScopeAndId && !id.empty() ? opener_.getVariableByScopeAndId(scope, id)
                                                         : nullptr;
-}
-
-Window::Texts Window::GetVariableCompareDropdownIds(QD_VariableScopes scope,
-                                                    const std::string& stored) const {
-  Texts ids = variablesOf(scope);
-  if (!stored.empty() && !contains(ids, stored)) ids.insert(ids.begin(), stored);
-  return ids;
 }
 
 bool Window::TrySyncVariableCompareSelection() {

@@ -69,7 +69,8 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
   void AddStringEnumValueCombobox(const std::string& label) {
     addChoiceRow(label, GetEnumNames<Enum>(), &QD_ConditionData::compareValue, "<none>");
   }
-  // An empty list shows the placeholder, which cannot be chosen.
+  // What a list shows is stored: the first of it if nothing was. What it has lost stays in it.
+  // An empty one shows the placeholder, which cannot be chosen.
   void addChoiceRow(const std::string& label, Texts options, TextField field,
                     const std::string& placeholder, Then then = Then::Stay,
                     const Action& alsoDo = {});
@@ -77,6 +78,7 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
   void addMapChoiceRow(const std::string& label, QD_ScenarioMapChoices choices,
                        const std::string& placeholder, TextField field, const Action& pick = {},
                        const Action& ping = {});
+  void chooseFirst(TextField field, const std::string& first);
   // The field then shows what was stored.
   void addTextRow(const std::string& label, const std::function<std::string()>& shown,
                   const std::string& placeholder, const TextAction& store);
@@ -87,10 +89,9 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
   void EnsureVariableCompareConstantByType();
   Texts variablesOf(QD_VariableScopes scope) const;
   Texts variablesOf(QD_VariableScopes scope, QD_ScenarioVariable::ValueTypes type) const;
-  Texts GetVariableCompareDropdownIds(QD_VariableScopes scope, const std::string& stored) const;
   const QD_ScenarioVariable* ResolveVariable(QD_VariableScopes scope, const std::string& id) const;
 
   Condition _data;
   Opener opener_;
-  bool _pendingVariableComparePersist = false;  // building the rows has chosen a variable
+  bool _pendingVariableComparePersist = false;  // building the rows has chosen something
 };

@@ -66,8 +66,12 @@ void Window::BuildCreatureRows() {
         "Creature variable:", variablesOf(_data->creatureVariableScope, ValueTypes::Creature),
         &Data::creatureVariableId, noCreatureVariables);
   }
-  addEnumRow("Creature field:", &Data::creatureParam, Then::Rebuild,
-             [data = _data] { data->RepairCreaturePropertiesCompareStaleCompareValue(); });
+  addEnumRow("Creature field:", &Data::creatureParam, Then::Rebuild, [data = _data] {
+    data->RepairCreaturePropertiesCompareStaleCompareValue();
+    if (data->creatureParam == Params::HasEffect &&
+        !contains(BuildAllEffectNames(), data->compareValue))
+      data->compareValue.clear();  // it belonged to another field
+  });
   addEnumRow("Compare:", &Data::compareType);
   BuildCreatureValueRow();
 }

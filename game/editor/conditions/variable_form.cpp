@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "engine/platform/window.h"
 #include "engine/storage/texts.h"
+#include "game/foundation/lists.h"
 #include "game/scenario/model/parse.h"
 #include "game/scenario/model/zone_variables.h"
 
@@ -166,10 +167,14 @@ void Ui::AddCustomZoneDefaultValueRow(Form& form, const Variable& data, const Op
                             Labels::GetDefaultPlaceholder(Types::CustomZone), set);
     return;
   }
-  const auto found = std::ranges::find(zones, data->defaultValue);
-  const int selected = found == zones.end() ? 0 : int(found - zones.begin());
-  form.AddDynamicComboboxRow("Zone:", zones, selected,
-                             [=](int index) { set(zones[std::size_t(index)]); });
+  // A variable that names no zone, or one that is gone, must not look as if it named the first.
+  Zones::Ids ids = zones;
+  if (!contains(ids, data->defaultValue)) ids.insert(ids.begin(), data->defaultValue);
+  Zones::Ids labels = ids;
+  if (ids.front().empty()) labels.front() = "(none)";
+  const auto selected = std::ranges::find(ids, data->defaultValue) - ids.begin();
+  form.AddDynamicComboboxRow("Zone:", labels, int(selected),
+                             [=](int index) { set(ids[std::size_t(index)]); });
 }
 
 void Ui::CoerceDefaultValueForType(QD_ScenarioVariable& data) {

@@ -196,6 +196,10 @@ static void addRespawnZone(Form& form, QD_MapRulesSettings& rules, const Calls& 
         "No custom zones found on this map. Add a QD_ScenarioZone or enter a zone id manually.");
     return;
   }
+  if (rules.respawnCustomZoneId.empty()) {  // else it would look chosen, and be missing
+    rules.respawnCustomZoneId = zones.front();
+    calls.onDraftMutated();
+  }
   const auto shown = std::ranges::find(zones, rules.respawnCustomZoneId);
   form.AddDynamicComboboxRow("Custom Zone:", zones,
                              shown == zones.end() ? 0 : int(shown - zones.begin()),
