@@ -34,7 +34,7 @@ void Editor::OpenCustomMenuButtonEditor(int index) {
   const Form form = EnsureCustomMenuButtonFormWindow();
   if (!form)
     return engine::log::warning(
-        "[ScenarioActionWindow] Назначьте _dynamicFormWindowPrefab или opener_.conditionEditor "
+        "[ScenarioActionWindow] Назначьте _dynamicFormWindowPrefab или _conditionEditor "
         "(тот же "
         "prefab, что у Condition Window).");
   closeCustomMenuCondition();
