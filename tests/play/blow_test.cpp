@@ -5,11 +5,13 @@
 #include "engine/audio/sound.h"
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
+#include "engine/render/lightning.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/text/label.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -81,5 +83,10 @@ TEST(Blow, isSeenHeardAndFeltInTheFrameInWhichItLands) {
     const Vec2 shaken = engine::CameraView::main()->object().localPosition();
     EXPECT_GT((shaken - view).length(), 0.02f);
     if (heroClass == 0) EXPECT_EQ(hero->anim->speed, 0) << "the blade halts in its victim";
+
+    show::lightning(here, monster->object().position(), {});
+    const auto bolts = engine::findAll<engine::Lightning>();
+    EXPECT_TRUE(
+        std::ranges::any_of(bolts, [](const auto& one) { return one->bounds().width > 0; }));
   }
 }
