@@ -324,6 +324,26 @@ TEST_F(Duel, aRollCostsStaminaProtectsAndStopsAtWalls) {
   EXPECT_TRUE(hero->canMove) << "he has not learned it yet";
 }
 
+TEST_F(Duel, aTrainedRollHurtsOnceAllWhomItTouches) {
+  const auto hero = enter("CharacterWarrior");
+  hero->get<Character>()->PassiveSkills().AddParams(PerkEffectTypes::special_dashDmg, 100);
+  struct {
+    Vec2 at;
+    int blows;
+    Ref<Mob> who = {};
+    float health = 10000;
+  } others[] = {{{-0.7f, 0}, 1}, {{1.8f, 0.33f}, 1}, {{1.8f, -0.33f}, 1}, {{1.8f, 3}, 0}};
+  for (auto& other : others) other.who = dummy(other.at);
+  fake::key("D", true);
+  fake::key("Space", true);
+  for (int frame = 0; frame < 30; ++frame) {
+    frames(1);
+    for (auto& other : others)
+      if (const float left = other.who->HP; left < std::exchange(other.health, left)) --other.blows;
+  }
+  for (const auto& other : others) EXPECT_EQ(other.blows, 0) << other.at.x << " " << other.at.y;
+}
+
 TEST_F(Duel, aMenuSwallowsPressesButNotThoseOfOtherPlayers) {
   const auto hero = enter("CharacterWarrior");
   run.screenState = GameManager::ScreenStates::PAUSE;  // online, time runs on

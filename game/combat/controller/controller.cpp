@@ -157,8 +157,7 @@ void Controller::contactBegan(engine::Collider& other) {
     if (Ref<Character> hero = as<Character>(_creature))
       push *= 1 + hero->ring_pushAttackPercentMod * 0.01f;
     if (victim->ctrl) victim->ctrl->PushMeFromPoint(object().position(), push);
-    if (player && player->dash_perkDmg() > 0)
-      victim->SetDamage(player->dash_perkDmg(), {.source = this});
+    if (player) player->HurtInRoll(*victim);
   } else if (Ref<Container> container = other.get<Container>();
              container && !container->hide && container->canBeDestroyedByTrap) {
     blow::damageContainer(*_creature, *container, 1);

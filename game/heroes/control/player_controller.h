@@ -164,6 +164,7 @@ class PlayerController : public Controller {
   engine::Routine RollCloudRoutine(engine::Vec2 position);
   float dash_perkPush() const { return _dash_perkPush; }
   float dash_perkDmg() const { return _dash_perkDmg; }
+  void HurtInRoll(Creature& other);  // each once
   void CheckStablePosition();
   void ResetLastStablePosition();
 
@@ -227,6 +228,7 @@ class PlayerController : public Controller {
   void StrikeByThunder(const DamageStruct& damage, float stunChance, engine::Ref<Debuff> debuff);
 
   // Roll, and the way back
+  std::vector<engine::Ref<Creature>> hurtInRoll;  // by the last one
   void PushAndHurtNearby();
   void PayRoll();
   void FindWayBack();

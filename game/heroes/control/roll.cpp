@@ -50,6 +50,7 @@ void PlayerController::Roll() {
   }
   _direction = _direction.unit();
   object().angle(_direction.angle());
+  hurtInRoll.clear();
   if (_creature->alive) PushAndHurtNearby();
   if (IsConnected())
     if (const auto net = get<CharacterNetController>()) net->SendRollEvent();
@@ -78,10 +79,15 @@ void PlayerController::PushAndHurtNearby() {
       container->SetDamage(1, false, false, {});
     } else if (const auto ai = near->get<AIController>(); other && ai) {
       ai->PushMeFromPoint(object().position(), push);
-      if (other->faction != _creature->faction && _dash_perkDmg > 0)
-        other->SetDamage(_dash_perkDmg, {.source = this});
+      if (other->faction != _creature->faction) HurtInRoll(*other);
     }
   }
+}
+
+void PlayerController::HurtInRoll(Creature& other) {
+  if (_dash_perkDmg <= 0 || std::ranges::count(hurtInRoll, Ref(&other)) > 0) return;
+  hurtInRoll.push_back(&other);
+  other.SetDamage(_dash_perkDmg, {.source = this});
 }
 
 float PlayerController::RollPrice() const {

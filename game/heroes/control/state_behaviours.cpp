@@ -111,6 +111,8 @@ void LockMove::entered(Animator& anim) {
     c->canMove = false;
     if (damageOnCollisionEnter) c->damageOnColliderEnter = true;
   }
+  touched.clear();
+  if (damageOnCollisionEnter) touchThoseBeside(object, false);  // he may roll away from them
   anim.timing = Animator::Timing::Physics;
 }
 
@@ -121,7 +123,24 @@ bool LockMove::moves(Animator& anim, Vec2 step) {
   rest(anim.get<Body>());
   if (step.squaredLength() >= 0.000001f)
     object.position(ClampMovement(object, object.position(), step));
+  if (damageOnCollisionEnter) touchThoseBeside(object, true);
   return true;
+}
+
+// It stops short of whom it meets, so that physics reports no contact.
+void LockMove::touchThoseBeside(engine::SceneObject& object, bool counts) {
+  const auto c = object.get<Controller>();
+  const auto body = object.get<engine::CircleCollider>();
+  if (!c || !c->controlled || !body) return;
+  const float reach = body->bounds().width / 2 + 3 * SkinWidth;
+  for (const Ref<engine::Collider>& other : engine::physics::inCircle(
+           object.pointToWorld(body->offset()), reach, c->targets, Triggers::Skip)) {
+    if (!other || &other->object() == &object) continue;
+    const Ref<engine::SceneObject> whom = &other->object();
+    if (std::ranges::count(touched, whom) > 0) continue;
+    touched.push_back(whom);
+    if (counts) c->contactBegan(*other);
+  }
 }
 
 Vec2 LockMove::ClampMovement(engine::SceneObject& object, Vec2 from, Vec2 step) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "engine/animation/animator.h"
 #include "engine/core/types/values.h"
@@ -56,12 +57,14 @@ class LockMove : public engine::StateBehaviour {
     bool position, rotation;
   };
   engine::Vec2 ClampMovement(engine::SceneObject& object, engine::Vec2 from, engine::Vec2 step);
+  void touchThoseBeside(engine::SceneObject& object, bool counts);  // each once
   void freeze(engine::Body& body);
   void thaw(engine::Body& body);
   void returnFromBehindWalls(engine::SceneObject& object);
 
   engine::Vec2 oldPosition;  // on free ground
   std::optional<Freeze> defConst;
+  std::vector<engine::Ref<engine::SceneObject>> touched;  // in this state
 };
 
 // Ends a lock that its own state has left in place.
