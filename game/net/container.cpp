@@ -1,5 +1,7 @@
 #include "game/net/container.h"
 
+#include <cmath>
+
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
@@ -110,7 +112,7 @@ void ContainerNetworkController::Attached() {
     start(waitForHP());
     state().changed("HP").add(this, [this](int) { UpdateStateHP(); });  // who struck it knows too
   }
-  if (const auto served = all(); isOwner() && !served.empty()) state().HP(int(served.front()->hp));
+  if (const auto served = all(); isOwner() && !served.empty()) publishHP(*served.front());
   state().ContainerTransform.bind(&object());
 }
 
@@ -133,11 +135,16 @@ engine::Routine ContainerNetworkController::waitForHP() {
     for (const auto& one : all()) one->hp = float(state().HP());
 }
 
+// Rounded up: others ignore what has none left.
+void ContainerNetworkController::publishHP(const Container& served) {
+  state().HP(int(std::ceil(served.hp)));
+}
+
 void ContainerNetworkController::UpdateStateHP() {
   if (InEditor_System::exists() || !GameManager::isOnline() || !isAttached()) return;
   const auto served = all();
   if (served.empty()) return;
-  if (isOwner()) return state().HP(int(served.front()->hp));
+  if (isOwner()) return publishHP(*served.front());
   for (const auto& one : served) one->hp = float(state().HP());
 }
 

@@ -29,4 +29,5 @@ class ContainerNetworkController : public EntityEventListener<ContainerState> {
   void findContainers();
   std::vector<engine::Ref<Container>> all() const;
   engine::Routine waitForHP();
+  void publishHP(const Container& served);
 };

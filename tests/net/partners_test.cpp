@@ -107,6 +107,25 @@ void sufferTogether(Partner& partner) {
   }
 }
 
+// A wrecking weapon does it in everybody's game, whoever holds it.
+void wreckTogether(Partner& partner) {
+  const auto isBarricade = [](const Ref<Container>& one) {
+    return one->object().templateName() == "Barricade";
+  };
+  const auto standing = std::ranges::count_if(engine::findAll<Container>(), isBarricade);
+  partner.meet("before the barricade");
+  if (partner.number == 0) CustomNetwork::Instantiate("Barricade", mine().object().position());
+  partner.until("it is there", [&] {
+    return std::ranges::count_if(engine::findAll<Container>(), isBarricade) > standing;
+  });
+  partner.run(0.5);
+  if (partner.number == 1) nearest<Container>().SetDamage(1, false, true, &mine().object());
+  partner.until("it has taken three blows in one", [&] {
+    return std::ranges::any_of(engine::findAll<Container>(),
+                               [&](const auto& one) { return isBarricade(one) && one->hp == 3; });
+  });
+}
+
 void explore(Partner& partner) {
   constexpr CharacterClasses heroes[] = {CharacterClasses::WARRIOR, CharacterClasses::ARCHER,
                                          CharacterClasses::WIZARD};
@@ -149,6 +168,7 @@ void explore(Partner& partner) {
   agree(partner, "party2", party);
   agree(partner, "floor2", census);
   sufferTogether(partner);
+  wreckTogether(partner);
 }
 
 }  // namespace

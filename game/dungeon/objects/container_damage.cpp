@@ -42,6 +42,8 @@ namespace net = engine::net;
 
 namespace {
 
+constexpr float wreckerFactor = 3;
+
 Vec2 placeOf(const engine::Component& thing) { return thing.object().position(); }
 
 std::vector<Ref<Creature>> creaturesAround(Vec2 place, float radius) {
@@ -115,12 +117,20 @@ bool tellPeers(Container& container, float damage, const Ref<SceneObject>& sourc
   return true;
 }
 
-void addBonusItem(Container& container) {
+void layDown(const Ref<SceneObject>& loot, Vec2 place) {
+  const auto shared = ItemDrop::Share(loot, place);
+  shared->setActive(true);
+  shared->get<ItemDrop>()->Init(0);
+}
+
+// isAnothers: its owner releases only what he has rolled himself.
+void addBonusItem(Container& container, bool isAnothers) {
   for (int draws = 0; draws < 25; ++draws) {
     const auto item = engine::random().pick(container.itemsList);
     if (!container.CanGenerateLootItem(item)) continue;
     const auto made = item->CreateDrop();
     container.DefInitDropWithQuality(made->get<ItemDrop>());
+    if (isAnothers) return layDown(made, placeOf(container));
     container.droped.push_back(made);
     return made->setActive(false);
   }
@@ -249,19 +259,20 @@ void Container::SetDamage(float damage, bool notPlayerDamage, bool containerDest
       fireBack(*source);
     if (damage >= hp) explode(placeOf(*this));
   }
-  if (GameManager::isOnline() && CNC && !tellPeers(*this, damage, source)) return;
+  const float told = containerDestrEffect ? damage * wreckerFactor : damage;
+  if (GameManager::isOnline() && CNC && !tellPeers(*this, told, source)) return;
   SetDamagePrivat(damage, notPlayerDamage, containerDestrEffect);
 }
 
 void Container::SetDamagePrivat(float damage, bool notPlayerDamage, bool containerDestrEffect) {
   if (hp <= 0) return;
+  const bool decides = !belongsToAnotherPeer();
   if (containerDestrEffect) {
-    damage *= 3;
+    damage *= wreckerFactor;
     if (!useGuaranteedLootOverride && damage >= hp && !itemsList.empty() &&
         engine::random().shareChance(0.15f))
-      addBonusItem(*this);
+      addBonusItem(*this, !decides);
   }
-  const bool decides = !belongsToAnotherPeer();
   if (decides) {
     hp -= damage;
     if (--hitCounter <= 0 && hp > 0 && !notPlayerDamage) {
