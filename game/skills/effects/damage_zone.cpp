@@ -7,6 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/attacks/blow.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/hit_stop_service.h"
 #include "game/dungeon/objects/container.h"
 #include "game/foundation/show.h"
 #include "game/items/equipment.h"
@@ -166,6 +167,7 @@ engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> sourc
                container && damageContainers) {
       if (blow::isHidden(*source, *collider)) continue;
       blow::hitContainer(*source, *collider, *container, strike.power ? 2 : 1);
+      HitStopService::TryFromPlayerContainerHit(playerOf(source));
     } else if (!blow::hitThing(*source, *collider, activateLevers)) {
       continue;
     }
