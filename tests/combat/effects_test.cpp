@@ -152,6 +152,15 @@ TEST_F(Effects, leaveNoTrace) {
   }
 }
 
+// The check of content sees to it that a player gets to each of them.
+TEST_F(Effects, everyKindOfDebuffIsInTheGame) {
+  const std::set<DebuffTypes> doNothing = {DebuffTypes::ItemBroken, DebuffTypes::Control};
+  std::set<DebuffTypes> used;
+  for (const auto& debuff : engine::resources::all<Debuff>()) used.insert(debuff->debuffType);
+  for (const auto& [name, kind] : engine::enumTable<DebuffTypes>().members)
+    EXPECT_NE(used.contains(DebuffTypes(kind)), doNothing.contains(DebuffTypes(kind))) << name;
+}
+
 TEST_F(Effects, changeWhatTheirKindSays) {
   Mob& wolf = monster();
   const float pace = wolf.ctrl->speed_modSlowly;
