@@ -4,6 +4,7 @@
 #include "engine/net/session.h"
 #include "game/combat/creature/explosion.h"
 #include "game/combat/hit/harm.h"
+#include "game/dungeon/floor/blood.h"
 #include "game/dungeon/traps/dying_fire.h"
 #include "game/heroes/perks/perk_looks.h"
 
@@ -17,8 +18,12 @@ void FloorNews::OnEvent(Event_HarmKilled& event) { harm::hear(event); }
 
 void FloorNews::OnEvent(Event_PerkLook& event) { perk_looks::hear(event); }
 
+void FloorNews::OnEvent(Event_PoisonPuddle& event) { BloodManager::hear(event); }
+
 void FloorNews::OnEvent(Event_BurningGround& event) { DyingFire::hear(event); }
 
 void FloorNews::SceneLoadRemoteDone(int connection) {
-  if (net::isHost()) DyingFire::tell(connection);
+  if (!net::isHost()) return;
+  BloodManager::tell(connection);
+  DyingFire::tell(connection);
 }

@@ -9,12 +9,14 @@ class FloorNews : public net::GlobalListener,
                   public net::Hears<Event_Harm>,
                   public net::Hears<Event_HarmKilled>,
                   public net::Hears<Event_PerkLook>,
+                  public net::Hears<Event_PoisonPuddle>,
                   public net::Hears<Event_BurningGround> {
  public:
   void OnEvent(Event_CorpseExploded& event) override;
   void OnEvent(Event_Harm& event) override;
   void OnEvent(Event_HarmKilled& event) override;
   void OnEvent(Event_PerkLook& event) override;
+  void OnEvent(Event_PoisonPuddle& event) override;
   void OnEvent(Event_BurningGround& event) override;
   void SceneLoadRemoteDone(int connection) override;
 };

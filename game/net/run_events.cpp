@@ -4,17 +4,14 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
-#include "game/dungeon/floor/blood.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/traps/zones.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk_screen.h"
-#include "game/net/blood_net_controller.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rules.h"
@@ -159,25 +156,7 @@ void GlobalEventListener_Dungeon::OnEvent(Event_ShowPopup& event) {
   texts->CreatePopupText_WorldPosition(event.Position(), text, engine::Colour(event.Color()), 1);
 }
 
-void GlobalEventListener_Dungeon::OnEvent(Event_PoisonPuddle& event) {
-  if (const auto puddles = BloodManager::Instance)
-    puddles->SpawnBlood(BloodType::poison, event.Position(), 0, event.Time());
-}
-
 // --- Scenes ---
-
-// Each game spills it when it sees the blow, and he has seen none.
-static void tellOfPoison(int newcomer) {
-  if (!BloodManager::Instance) return;
-  for (const Ref<engine::SceneObject>& puddle : BloodManager::Instance->bloodsPool) {
-    const auto blood = puddle ? puddle->get<BloodNetController>() : nullptr;
-    if (!blood || blood->timeLeft() <= 0 || !blood->PT() || !blood->PT()->UsePoisoning) continue;
-    Event_PoisonPuddle event(newcomer);
-    event.Position(puddle->position());
-    event.Time(blood->timeLeft());
-    event.Send();
-  }
-}
 
 // The host takes all along at once, whatever they have found since the stairs were used.
 void GlobalEventListener_Dungeon::destroyed() {
@@ -218,7 +197,6 @@ void GlobalEventListener_Dungeon::SceneLoadRemoteDone(int connection) {
   run->ChangeNetworkFloorDeep(FileBasedPrefs::GetInt(keys::curDeep, 1));
   if (sceneName == "world") return;
   engine::log::info("TRY SceneLoadRemoteDone, this is SERVER: True");
-  tellOfPoison(connection);
   const auto floor = GenerationManager::Instance;
   if (!LobbyManager::CheckStaticLocation())
     run->SendDungeon();

@@ -1,12 +1,10 @@
 #pragma once
 
 #include <string>
-#include "game/net/protocol/late_events.h"
 #include "game/net/protocol/listeners.h"
 
 // Shares gold, heals, experience and texts with the other players, and hears of scenes that load.
-class GlobalEventListener_Dungeon : public GlobalEventListener,
-                                    public net::Hears<Event_PoisonPuddle> {
+class GlobalEventListener_Dungeon : public GlobalEventListener {
  public:
   // Caches
   std::string sceneName;  // where the last loading led
@@ -32,7 +30,6 @@ class GlobalEventListener_Dungeon : public GlobalEventListener,
   void OnEvent(GlobalEvent_GetXP& event) override;
   void OnEvent(Event_ShowPopup& event) override;
   void OnEvent(Event_WallDamage& event) override;
-  void OnEvent(Event_PoisonPuddle& event) override;
 
   void destroyed() override;  // with its scene
   void NetworkStartBegin() override;

@@ -10,6 +10,7 @@
 #include "game/dungeon/traps/zones.h"
 #include "game/net/blood_net_controller.h"
 #include "game/net/custom_network.h"
+#include "game/net/protocol/floor_events.h"
 
 COMPONENT(BloodManager, bloodTemplate, bloodsPool, bloodsIndex, bloodRootGo, bloodSize)
 
@@ -118,3 +119,19 @@ void BloodManager::UpdateBloodList() {
 
 // What has been spilt stays until it dries.
 void BloodManager::BloodListClear() {}
+
+void BloodManager::tell(int newcomer) {
+  if (!Instance) return;
+  for (const Ref<SceneObject>& puddle : Instance->bloodsPool) {
+    const auto blood = puddle ? puddle->get<BloodNetController>() : nullptr;
+    if (!blood || blood->timeLeft() <= 0 || !blood->PT() || !blood->PT()->UsePoisoning) continue;
+    Event_PoisonPuddle event(newcomer);
+    event.Position(puddle->position());
+    event.Time(blood->timeLeft());
+    event.Send();
+  }
+}
+
+void BloodManager::hear(Event_PoisonPuddle& event) {
+  if (Instance) Instance->SpawnBlood(BloodType::poison, event.Position(), 0, event.Time());
+}

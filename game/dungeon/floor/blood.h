@@ -28,4 +28,8 @@ class BloodManager : public engine::Component {
   void RefreshActiveBloodList();
   void UpdateBloodList();
   void BloodListClear();
+
+  // For the network: each game spills poison when it sees the blow, and who arrives later saw none.
+  static void tell(int newcomer);
+  static void hear(class Event_PoisonPuddle& event);
 };

@@ -48,7 +48,15 @@ class Event_PerkLook : public net::EventOf<Event_PerkLook> {
   bool IsAllowed() const override { return Creature.owner() == RaisedBy(); }
 };
 
-// What burns there already: the host tells it whoever arrives after the others.
+// Poison that lies there already: the host tells it whoever arrives after the others.
+class Event_PoisonPuddle : public HostsEvent<Event_PoisonPuddle> {
+ public:
+  using HostsEvent::HostsEvent;
+  net::Vector Position{*this, "Position", net::wholeFloat, net::wholeFloat};
+  net::Float Time{*this, "Time", {0, 30, 0.1f}};  // seconds until it has dried
+};
+
+// What burns there already.
 class Event_BurningGround : public HostsEvent<Event_BurningGround> {
  public:
   using HostsEvent::HostsEvent;

@@ -4,7 +4,6 @@
 #include "game/net/protocol/commands.h"
 #include "game/net/protocol/events.h"
 #include "game/net/protocol/floor_events.h"
-#include "game/net/protocol/late_events.h"
 #include "game/net/protocol/states.h"
 
 namespace {
