@@ -85,11 +85,12 @@ class PathAgent : public Component {
   bool hasGoal() const;
   bool wantsSearch(double now) const;
   void search(const PathGrid& grid, double now);
+  void noteLeap();
   void follow(const PathGrid& grid);
   void walk(const PathGrid& grid, float delta);
   void move(Vec2 velocity, float delta);
 
-  Vec2 destination_{infinity, infinity}, velocity_;
+  Vec2 destination_{infinity, infinity}, velocity_, last_;
   std::vector<Vec2> path_;
   std::size_t next_ = 0;
   double searchedAt_ = -1;

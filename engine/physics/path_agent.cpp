@@ -83,7 +83,17 @@ static Vec2 heldInGrid(const PathGrid& grid, Vec2 from, Vec2 to) {
   return isIn({from.x, to.y}) ? Vec2{from.x, to.y} : from;
 }
 
+// Who was put elsewhere would walk back to the path on which he was.
+void PathAgent::noteLeap() {
+  constexpr float leap = 1;  // cells in a step; nobody walks so fast
+  const Vec2 at = object().position();
+  if (distance(std::exchange(last_, at), at) <= leap) return;
+  clearPath();
+  searchNow();
+}
+
 void PathAgent::walk(const PathGrid& grid, float delta) {
+  noteLeap();
   follow(grid);
   Vec2 wanted;
   float left = remainingDistance();

@@ -115,6 +115,22 @@ TEST_F(PhysicsTest, agentsWalkRoundACornerTurnAndStop) {
   EXPECT_EQ(o->get<Body>()->velocity(), (Vec2{1, 0})) << "an agent without a goal leaves it alone";
 }
 
+TEST_F(PhysicsTest, agentsForgetThePathThatTheyWereTakenFrom) {
+  PathGrid& g = grid({".......",  //
+                      ".####..",  //
+                      "....#..",  //
+                      "....#..",  //
+                      "......."});
+  g.obstacles = LayerMask::of({0});
+  auto [o, agent] = walker({4, 3});
+  agent.maxSpeed = 2;
+  agent.destination({7, 3});
+  steps(5);
+  o->position(Vec2{4, 5});
+  steps(12);
+  EXPECT_GT(o->position().x, 4.3f);
+}
+
 TEST_F(PhysicsTest, agentsGoAsNearAsTheyCanAndOnWhenAWallBreaks) {
   PathGrid& g = grid({"...#...",  //
                       "...#...",  //
