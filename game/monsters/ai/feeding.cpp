@@ -131,9 +131,12 @@ void AI_DropItemFriend::EatDone(Ref<SceneObject> food) {
   if (!drop)
     return engine::log::error(
         object().name + " ate something that is not an item! [" + food->name + "]", this);
-  swallow(*drop);
-  food->setActive(false);
   if (!friendOnlyIfPlayerDrop || drop->isPlayerDrop) ++eatCount;
+  drop->LeaveCount();
+  if (swallow(*drop) == Food::IsKept)
+    food->setActive(false);
+  else
+    drop->DisableMe();  // the other players must not find it either
   Creature& creature = *_aiController->_creature;
   if (healPersent_onEat > 0) creature.AddHP(creature.HP_max() * healPersent_onEat);
   // A friend only heals: he would follow twice.
@@ -141,7 +144,7 @@ void AI_DropItemFriend::EatDone(Ref<SceneObject> food) {
   if (slowdownOnGetItem > 0) _aiController->speed_move *= 1 - float(slowdownOnGetItem) / 100;
 }
 
-void AI_DropItemFriend::swallow(ItemDrop& drop) {
+AI_DropItemFriend::Food AI_DropItemFriend::swallow(ItemDrop& drop) {
   Creature& creature = *_aiController->_creature;
   const auto drink = as<SO_ItemUsable>(drop.item);
   if (drink && chanceOnActivateEffect > 0 &&
@@ -151,7 +154,9 @@ void AI_DropItemFriend::swallow(ItemDrop& drop) {
   } else if (auto* mob = dynamic_cast<Mob*>(&creature); mob && addItemToInventory) {
     mob->dropedGo.push_back(&drop.object());
     eatProgress = 0;
+    return Food::IsKept;
   }
+  return Food::IsGone;
 }
 
 // --- Friends ---

@@ -46,6 +46,7 @@ class AI_DropItemFriend : public AI_Tag {
   bool isFriend() const;
   bool isHungry() const;
   void lookForFood();
-  void swallow(ItemDrop& drop);
+  enum class Food { IsGone, IsKept };
+  Food swallow(ItemDrop& drop);
   void SetAsFriendly();
 };
