@@ -2,6 +2,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/ai/range_trigger.h"
+#include "game/monsters/saveable.h"
 #include "game/monsters/wind_up.h"
 #include "tests/monsters/den.h"
 
@@ -171,6 +172,7 @@ TEST_F(Specials, aLichRaisesHoundsThatBringNothingAndFallWithIt) {
   ASSERT_TRUE(within(8, [&] { return lich->spawnList.size() == 2; }));
   const Ref<Mob> hound = lich->spawnList[0]->get<Mob>();
   EXPECT_EQ(hound->XP_price + hound->mobPrice + hound->maxLoot, 0);
+  EXPECT_FALSE(hound->get<SavingObject>()->active);
   EXPECT_EQ(hound->lvl, 3);
   EXPECT_EQ(run.mobsCount, 1);
   EXPECT_EQ(run.mobsAI.size(), 1u);

@@ -18,6 +18,7 @@
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/bosses/beam.h"
 #include "game/monsters/mob.h"
+#include "game/monsters/saveable.h"
 #include "game/net/custom_network.h"
 
 using engine::Ref;
@@ -314,6 +315,8 @@ void summonAt(AIController& master, Vec2 point) {
   if (!made) return;
   const auto mind = made->get<AIController>();
   if (mind) brain::leaveRun(*mind);  // its master leads it
+  // A saved one would come back without him, and worth as much as any other.
+  if (const auto saving = made->get<SavingObject>()) saving->active = false;
   if (const auto mob = made->get<Mob>()) prepare(master, *mob);
   master.spawnList.push_back(made);
   if (GameManager::Instance) GameManager::Instance->mobsGoAlt.push_back(made);
