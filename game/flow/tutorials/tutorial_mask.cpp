@@ -155,7 +155,7 @@ void Mask::ShowTip(const std::string& text, Directions direction, float offsetX,
   Vec2 offset{offsetX, offsetY};
   if (!hasRoom(direction, offset)) {
     offset = {};
-    for (const Directions other : {opposite[int(direction)], Down, Up, Left, Right})
+    for (const Directions other : {direction, opposite[int(direction)], Down, Up, Left, Right})
       if (hasRoom(other, offset)) {
         direction = other;
         break;
