@@ -224,6 +224,11 @@ TEST_F(ActionLists, keepWhatIsSetForAChestWhileTheActionChanges) {
   EXPECT_EQ(action().spawnObjectEntries[0]->containerHp, 77);
 
   hands.use("spawned/Button_Properties");
+  edit("Manual guaranteed loot");
+  hands.use("objectProperties/add");
+  hands.use("objectProperties/Btn_Close");  // the list of items holds it open
+  game.run(0.5);
+  hands.use("item_picker/Btn_Close");
   type("Container HP", "55");
   hands.use("window_actionEditor/Btn_Close");
   hands.use("btn_createEvent");
