@@ -98,6 +98,7 @@ struct Fight {
   Ref<Character> hero;
   const Player& player;
   Record& in;
+  bool& inversesLockOn;
 
   void press(const AttackKeys& keys) const {
     (in.WasPressed.*keys.trigger).Active();
@@ -141,15 +142,14 @@ struct Fight {
   }
 
   void invertLockOn() const {
-    if (player.pressed("ActionChangeLockOnPress") && !in.RStickActive)
-      dispatcher.tempInverseLockOn = true;
-    if (player.released("ActionChangeLockOnPress")) dispatcher.tempInverseLockOn = false;
+    if (player.pressed("ActionChangeLockOnPress") && !in.RStickActive) inversesLockOn = true;
+    if (player.released("ActionChangeLockOnPress")) inversesLockOn = false;
   }
 
   void aim() const {
     if (in.rotateDirection.x != 0 || in.rotateDirection.y != 0) {
       in.RStickActive = true;
-      dispatcher.tempInverseLockOn = false;
+      inversesLockOn = false;
       dispatcher.Gamepad_ChangeAttackTips(true);
       return;
     }
@@ -224,7 +224,7 @@ void KeyBinding::ReadDirections(int index) {
 void KeyBinding::ReadCombat(int index) {
   PlayerInputManager& dispatcher = *PlayerInputManager::Instance;
   const Fight fight{dispatcher, GameManager::Instance->Player_Mine(index), *GetPlayer(index),
-                    InputData(index)};
+                    InputData(index), dispatcher.tempInverseLockOn.at(std::size_t(index))};
   for (const AttackKeys& keys : attacks) {
     fight.attack(keys);
     fight.attackWhileAiming(keys);

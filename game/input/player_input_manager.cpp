@@ -55,11 +55,6 @@ bool isTypingOrChoosing() { return ChatSystem::IsFocused() || PassiveSkillsUI::i
 
 bool canAct(const Ref<Character>& hero) { return hero && hero->alive && GameManager::Instance; }
 
-InputTypes inputTypeOf(int playerIndex) {
-  return KeyBinding::Instance ? KeyBinding::Instance->InputType(playerIndex)
-                              : SettingsManager::input_type();
-}
-
 bool usesGamepad(int playerIndex) {
   return KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(playerIndex);
 }
@@ -135,6 +130,22 @@ void PlayerInputManager::SpdAttackPress(bool press) { Attack(press, false); }
 void PlayerInputManager::StrAttackPress(bool press) { AttackStr(press); }
 
 void PlayerInputManager::SpecAttackPress(bool press) { Block(press, false); }
+
+// --- How he plays ---
+
+InputTypes PlayerInputManager::inputTypeOf(int playerIndex) {
+  return KeyBinding::Instance ? KeyBinding::Instance->InputType(playerIndex)
+                              : SettingsManager::input_type();
+}
+
+bool PlayerInputManager::autoLockOn(int playerIndex) {
+  return SettingsManager::main_autoTarget() ||
+         (inputTypeOf(playerIndex) == InputTypes::GAMEPAD && SettingsManager::inp_forcedLockOn());
+}
+
+bool PlayerInputManager::inversesLockOn(int playerIndex) {
+  return Instance && Instance->tempInverseLockOn.at(std::size_t(playerIndex));
+}
 
 // --- Moves ---
 

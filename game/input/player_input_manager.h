@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,7 @@
 #include "game/ui/forward.h"
 
 enum class CharacterClasses : int;
+enum class InputTypes : int;
 class EffectIcon;
 class PlayerQuickSlotsUI;
 class PlayerTargetStatsUI;
@@ -64,7 +66,7 @@ class PlayerInputManager : public engine::Component {
   engine::Ref<engine::SceneObject> Buff;  // template of an effect's icon
   std::vector<engine::Ref<EffectIcon>> buffsObjects;
   bool initialized = false;
-  bool tempInverseLockOn = false;
+  std::array<bool, 2> tempInverseLockOn{};  // by player
   bool normalAttackWasUsed = false;
   engine::Colour warCol;
   engine::Colour arhcCol;
@@ -95,6 +97,9 @@ class PlayerInputManager : public engine::Component {
   void SpdAttackPress(bool press);
   void StrAttackPress(bool press);
   void SpecAttackPress(bool press);
+  static InputTypes inputTypeOf(int playerIndex);  // two players use different devices
+  static bool autoLockOn(int playerIndex);
+  static bool inversesLockOn(int playerIndex);  // while he holds the button for that
   void Roll(engine::Ref<Character> hero);
   void Roll();
   void UpdateTarget(engine::Ref<Character> hero);
@@ -124,7 +129,7 @@ class PlayerInputManager : public engine::Component {
 
   // HUD: the button of an object or a drop. Player -1: every panel that shows the object.
   void SetUsableObject(engine::Ref<UsableObject> object, int playerIndex);
-  std::string GetInteractionTip() const;
+  std::string GetInteractionTip(int playerIndex) const;
   void SetGetItem(engine::Ref<ItemDrop> drop, int playerIndex);
   void DisableUsableObjectButton(engine::Ref<UsableObject> object, int playerIndex = -1);
 

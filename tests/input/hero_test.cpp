@@ -50,6 +50,29 @@ TEST_F(Duel, twoPlayersLeadTheirOwnHeroes) {
   EXPECT_NEAR(second->object().angle(), 0, 5) << "the right stick aims";
 }
 
+TEST_F(Duel, whetherAHeroLocksOnIsUpToTheDeviceInHisPlayersHands) {
+  const int pad = fake::connectPad();
+  keys.TrySetGamepadAsSecondPlayer();
+  keys.AddPlayer();
+  keys.ActivatePlayersAll(true);
+  FileBasedPrefs::SetInt("autoTarget", 0);  // with a gamepad he does all the same
+  const auto first = enter("CharacterWarrior"), second = enter("CharacterWarrior", {20, 0}, 1);
+  dummy({0, -1.5f});
+  dummy({20, -1.5f});
+  fake::mouseMove({640, 700});
+  frames(10);
+  EXPECT_FALSE(first->playerTarget);
+  EXPECT_TRUE(second->playerTarget);
+
+  fake::key("Left Ctrl", true);
+  fake::padAxis(pad, "leftx", 1);
+  frames(25);
+  EXPECT_LT(second->object().forward().y, -0.5f) << "the first player's button is not his";
+  fake::padButton(pad, "leftshoulder", true);
+  frames(25);
+  EXPECT_GT(second->object().forward().x, 0.9f);
+}
+
 TEST_F(Duel, aTapStrikesOnceAndAHeldButtonGoesOn) {
   const auto hero = enter("CharacterWarrior");
   const auto target = dummy({0.9f, 0});

@@ -10,7 +10,6 @@
 #include "game/input/player_input_manager.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
-#include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
 using engine::Vec2;
@@ -18,10 +17,15 @@ using engine::Vec3;
 
 namespace {
 
+int playerOf(const Controller& controller) {
+  const auto hero = dynamic_cast<const PlayerController*>(&controller);
+  return hero ? hero->playerID() : 0;
+}
+
 // The setting, or its opposite while the player holds the button for that.
-bool locksOn() {
-  Ref<PlayerInputManager> input = Creature::PIM();
-  return SettingsManager::AutoLockOn() != (input && input->tempInverseLockOn);
+bool locksOn(const Controller& controller) {
+  const int player = playerOf(controller);
+  return PlayerInputManager::autoLockOn(player) != PlayerInputManager::inversesLockOn(player);
 }
 
 bool isPaused() { return engine::time::scale() == 0; }
@@ -71,7 +75,7 @@ void Controller::RotateActivate(float speedMod) {
 
 void Controller::RotateToTarget(bool rotate) {
   if (isPaused() || !canMove) return;
-  if (dynamic_cast<PlayerController*>(this) && locksOn()) SetTarget({});
+  if (dynamic_cast<PlayerController*>(this) && locksOn(*this)) SetTarget({});
   if (rotate && target) RotateTo(target->position());
 }
 
@@ -101,7 +105,7 @@ void Controller::SetTarget(Vec2 offset) {
   }
 
   unmark(playerTarget);
-  if (!locksOn() && !SettingsManager::AutoLockOn()) target = nullptr;
+  if (!locksOn(*this) && !PlayerInputManager::autoLockOn(playerOf(*this))) target = nullptr;
   if (object().tag != "Player") return;
   playerTarget = target ? target->get<Creature>() : nullptr;
   if (Ref<Mob> mob = as<Mob>(playerTarget))
@@ -110,7 +114,7 @@ void Controller::SetTarget(Vec2 offset) {
 }
 
 void Controller::UpdTarget(Vec2 offset) {
-  if (playerTarget && locksOn()) {
+  if (playerTarget && locksOn(*this)) {
     unmark(playerTarget);
     playerTarget = nullptr;
   }

@@ -45,15 +45,6 @@ const InputData& recordOf(int player) {
   return KeyBinding::Instance ? KeyBinding::Instance->InputData(player) : resting;
 }
 
-InputTypes typeOf(int player) {
-  return KeyBinding::Instance ? KeyBinding::Instance->InputType(player)
-                              : SettingsManager::input_type();
-}
-
-bool inversesLockOn() {
-  return PlayerInputManager::Instance && PlayerInputManager::Instance->tempInverseLockOn;
-}
-
 // None: the pointer is outside the picture.
 std::optional<Vec2> mouseInWorld() {
   if (CameraController::Instance) {
@@ -172,7 +163,7 @@ void PlayerController::ReadDirection() {
 }
 
 bool PlayerController::WantsToRun() const {
-  const InputTypes type = typeOf(playerID());
+  const InputTypes type = PlayerInputManager::inputTypeOf(playerID());
   const InputData& in = recordOf(playerID());
   const bool onPanel = RightPanel::Instance && RightPanel::Instance->isRunPressed();
   if (type == InputTypes::ARROWS) return onPanel;
@@ -189,7 +180,7 @@ bool PlayerController::WantsToRun() const {
 
 // Who has run himself out of breath must let the button go first.
 void PlayerController::UpdateRun() {
-  if (!moveStick && typeOf(playerID()) == InputTypes::STICK)
+  if (!moveStick && PlayerInputManager::inputTypeOf(playerID()) == InputTypes::STICK)
     if (const auto stick = engine::findByName("Movement"))
       moveStick = stick->get<engine::TouchStick>();
   constexpr float leastStamina = 0.5f;
@@ -217,11 +208,12 @@ void PlayerController::UpdateZoom() {
 // --- Facing ---
 
 void PlayerController::Aim() {
-  const InputTypes type = typeOf(playerID());
+  const InputTypes type = PlayerInputManager::inputTypeOf(playerID());
   const InputData& in = recordOf(playerID());
   if (AimsByMouse()) return AimByMouse();
-  const bool autoLock = SettingsManager::AutoLockOn();
-  const bool locksOn = (type != InputTypes::GAMEPAD && autoLock) || autoLock != inversesLockOn();
+  const bool autoLock = PlayerInputManager::autoLockOn(playerID());
+  const bool locksOn = (type != InputTypes::GAMEPAD && autoLock) ||
+                       autoLock != PlayerInputManager::inversesLockOn(playerID());
   if (playerTarget && locksOn && !in.RStickActive) return RotateToTarget(true);
   if (engine::time::scale() == 0) return;
   const bool aimsByStick = type == InputTypes::GAMEPAD && in.rotateDirection != Vec2{};
@@ -229,8 +221,10 @@ void PlayerController::Aim() {
 }
 
 bool PlayerController::AimsByMouse() const {
-  return typeOf(playerID()) == InputTypes::PC && playerID() == 0 && engine::time::scale() > 0 &&
-         canMove && (!playerTarget || SettingsManager::AutoLockOn() == inversesLockOn());
+  return PlayerInputManager::inputTypeOf(playerID()) == InputTypes::PC && playerID() == 0 &&
+         engine::time::scale() > 0 && canMove &&
+         (!playerTarget || PlayerInputManager::autoLockOn(playerID()) ==
+                               PlayerInputManager::inversesLockOn(playerID()));
 }
 
 // Whoever stands in the line of the blade becomes the target, and stays it for a moment.
@@ -277,7 +271,8 @@ void PlayerController::physicsStep() {
   Move(_direction);
   if (run) {
     Rotate(_direction);
-  } else if (engine::time::nowSeconds() > nextRotate && SettingsManager::AutoLockOn()) {
+  } else if (engine::time::nowSeconds() > nextRotate &&
+             PlayerInputManager::autoLockOn(playerID())) {
     RotateToTarget(false);
     nextRotate = engine::time::nowSeconds() + 0.5f;
   }

@@ -15,6 +15,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"
@@ -24,7 +25,6 @@
 #include "game/skills/level.h"
 #include "game/ui/hud/minimap.h"
 #include "game/ui/popups/notifications_manager.h"
-#include "game/ui/settings/settings_manager.h"
 
 ASSET(SE_JumpToTarget, selectTargetType, jumpToCursorIfPossible, damageEveryoneInRay, lerpMovement,
       preferBack, sfx_onFinish_volume, sfx_onFinish, rangeMod)
@@ -139,7 +139,7 @@ void SE_JumpToTarget::Invoke(DamageStruct damage, Ref<Controller> source, int lv
   const Vec2 here = caster.position();
   const Ref<PlayerController> player = playerOf(source);
   const bool toCursor = jumpToCursorIfPossible && player && CameraController::Instance &&
-                        SettingsManager::input_type() == InputTypes::PC &&
+                        PlayerInputManager::inputTypeOf(player->playerID()) == InputTypes::PC &&
                         KeyBinding::MousePosition() != Vec2{};
   Goal goal =
       toCursor ? Goal{CameraController::Instance->MouseOffset(player->playerID(), range / 3), here}

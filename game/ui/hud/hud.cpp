@@ -28,7 +28,6 @@
 #include "game/ui/hud/effect_icon.h"
 #include "game/ui/hud/quick_slots_ui.h"
 #include "game/ui/hud/target_frame.h"
-#include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
 
@@ -274,20 +273,19 @@ void PlayerInputManager::SetUsableObject(Ref<UsableObject> object, int playerInd
   const auto panel = at(characterStatsUI, playerIndex);
   if (!panel) return;
   const bool isHeld = object && as<IUOPress>(object->_IUO);
-  panel->ActivateUseObjectButton(
-      object,
-      isHeld ? "[" + engine::texts::translate("UI/Words/Hold") + "]\n" : GetInteractionTip());
+  panel->ActivateUseObjectButton(object,
+                                 isHeld ? "[" + engine::texts::translate("UI/Words/Hold") + "]\n"
+                                        : GetInteractionTip(playerIndex));
 }
 
-std::string PlayerInputManager::GetInteractionTip() const {
-  return SettingsManager::input_type() == InputTypes::PC
-             ? "-" + glyphs::keyName("ActionInteract") + "-"
-             : "";
+std::string PlayerInputManager::GetInteractionTip(int playerIndex) const {
+  return inputTypeOf(playerIndex) == InputTypes::PC ? "-" + glyphs::keyName("ActionInteract") + "-"
+                                                    : "";
 }
 
 void PlayerInputManager::SetGetItem(Ref<ItemDrop> drop, int playerIndex) {
   if (const auto panel = at(characterStatsUI, playerIndex))
-    panel->ActivateGetItem(drop, GetInteractionTip());
+    panel->ActivateGetItem(drop, GetInteractionTip(playerIndex));
 }
 
 void PlayerInputManager::DisableUsableObjectButton(Ref<UsableObject> object, int playerIndex) {

@@ -9,6 +9,7 @@
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/input/pc_platform_input.h"
+#include "game/input/player_input_manager.h"
 
 COMPONENT(
     SettingsManager, SettingsGO, _tab, tabs_buttons, tabs_objects, _main_language,
@@ -88,9 +89,7 @@ bool SettingsManager::IsSoundEnabled() {
   return Instance && sound_toggleSound() && sound_volSound() > 0;
 }
 
-bool SettingsManager::AutoLockOn() {
-  return main_autoTarget() || (input_type() == InputTypes::GAMEPAD && inp_forcedLockOn());
-}
+bool SettingsManager::AutoLockOn() { return PlayerInputManager::autoLockOn(0); }
 
 InputTypes SettingsManager::input_type() {
   return InputTypes(PcPlatformInput::ResolveInputType(int(choice(keys::input, InputTypes::PC))));
