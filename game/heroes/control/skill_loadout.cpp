@@ -116,11 +116,11 @@ void PlayerController::SetSkill(SkillType slot, Ref<CharacterSkill> skill, int c
     std::erase(activeSkills, holder);
   }
   holder->skill = skill;
+  holder->customLvlStat = customStat;  // decides whether the skill has a stored level
   if (customLvl < 0)
     holder->LoadSkill();
   else
     holder->lvl = std::max(customLvl, 1);
-  holder->customLvlStat = customStat;
   showOthers(*this);
 }
 
