@@ -22,6 +22,7 @@
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/inventory/worn.h"
 #include "game/ui/settings/settings_manager.h"
 
 using carried::stackLimit;
@@ -415,8 +416,15 @@ void Character::RemoveFromInventory(std::vector<engine::Ref<SO_Item>>& itemsList
       EquipCheckDefaults();
       return true;
     };
-    if (take(Head) || take(Body) || take(Weapon) || take(Shield) || take(Ring1) || take(Ring2) ||
-        take(Art1) || take(Art2) || take(Art3))
+    // A shield stands for it in its slot.
+    const auto takeSecondWeapon = [&] {
+      if (!isAsked(ShieldWeapon, itemsList[i])) return false;
+      worn::remove(*this, worn::OffHand);
+      EquipCheckDefaults();
+      return true;
+    };
+    if (take(Head) || take(Body) || take(Weapon) || takeSecondWeapon() || take(Shield) ||
+        take(Ring1) || take(Ring2) || take(Art1) || take(Art2) || take(Art3))
       itemsList.erase(itemsList.begin() + static_cast<std::ptrdiff_t>(i));
   }
 }

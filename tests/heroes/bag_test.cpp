@@ -62,6 +62,12 @@ TEST_F(Bag, traderTakesBackPieceByPiece) {
   EXPECT_FALSE(warrior.Head);
   ASSERT_EQ(stolen.size(), 1u);
   EXPECT_EQ(stolen[0]->Name, "mace") << "he never had it";
+
+  Character& berserker = hero("Heroes/CharacterBerserker");
+  berserker.ShieldWeapon = item<SO_ItemWeapon>("mace");
+  berserker.RemoveFromInventory(stolen);
+  EXPECT_TRUE(stolen.empty());
+  EXPECT_FALSE(berserker.ShieldWeapon || berserker.Shield);
 }
 
 TEST_F(Bag, entriesThatAreGoneFreeTheirPlaces) {
