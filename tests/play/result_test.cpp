@@ -295,15 +295,20 @@ TEST_F(Result, whoReturnsSellsHisBagAndGoesOnWithHisGear) {
   hero().inventory.push_back(charm);
   Prefs::SetInt("regenPotion", 2);  // the one that he carries is still on the shelf
   hero().inventory.push_back(item("regenPotion"));
+  Prefs::SetInt("bread", 2);
+  const auto loaves = engine::as<SO_ItemUsable>(item("bread"));
+  loaves->PriceNormal = 40;
+  loaves->count = 3;  // two of them he has found
+  hero().inventory.push_back(loaves);
   run().FinishGame();
   hero().Death();  // too late: he is home
-  EXPECT_EQ(watch(ItemsSell), (std::vector<std::string>{"0", "+40", "1,030"}));
+  EXPECT_EQ(watch(ItemsSell), (std::vector<std::string>{"0", "+40", "1,030", "1,050"}));
   EXPECT_EQ(header(), "Warrior has come home");
   EXPECT_EQ(resultLines().at(FloorsCleared), "3");
   EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypesChilds::itemsSell_rare0), 3);
 
   goDownAgain();
-  EXPECT_EQ(run().curMoney, 1130);
+  EXPECT_EQ(run().curMoney, 1150);
   EXPECT_EQ(run().curDungLvl, 5);
   EXPECT_EQ(hero().Weapon->Name, "mace");
   EXPECT_EQ(hero().Weapon->Quality, Qualities::RARE3);

@@ -50,10 +50,10 @@ void leaveOutShelves(std::vector<Ref<SO_Item>>& goods) {
     const auto usable = engine::as<SO_ItemUsable>(item);
     if (!usable || usable->passive) return false;
     const std::string& name = usable->Name;
-    int& left = atHome.try_emplace(name, Prefs::GetInt(name, 0) - 1).first->second;
-    if (left <= 0) return false;
-    left -= usable->count;
-    return true;
+    int& left = atHome.try_emplace(name, std::max(Prefs::GetInt(name, 0) - 1, 0)).first->second;
+    const int fromHome = std::min(left, usable->count);
+    left -= fromHome;
+    return fromHome == usable->count;  // else some of the stack was found
   });
 }
 
