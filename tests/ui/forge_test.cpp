@@ -106,6 +106,7 @@ TEST_P(SmithyWith, heSetsAGemTakesItOutAndCombinesPotions) {
   give("ruby");
   give("healthPotion", 3);
   give("healthPotion", 2);
+  Prefs::SetInt("healthPotion", 6);  // he brought them from home
   hero->object().position({5.4f, -6.6f});
   game.run(0.3);
   GetParam() == With::Touch ? visitor.use("btn_useObject") : visitor.press(pad ? "a" : "E");
@@ -135,6 +136,7 @@ TEST_P(SmithyWith, heSetsAGemTakesItOutAndCombinesPotions) {
   use("openPotions");
   use("combinePotionButton_Max");
   EXPECT_EQ(bag(), "ironPotion:1 healthPotion:1 ");
+  EXPECT_EQ(Prefs::GetInt("healthPotion"), 2);
   GetParam() == With::Touch ? visitor.use("closePotions") : visitor.back();
   game.run(0.6);
   ASSERT_TRUE(screen->IsActive());

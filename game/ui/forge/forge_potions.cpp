@@ -14,6 +14,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
 #include "game/ui/forge/forge_work.h"
+#include "game/ui/inventory/carried.h"
 #include "game/ui/kit/window.h"
 #include "game/ui/rows/item_short_data_ui.h"
 #include "game/ui/rows/item_stat_line.h"
@@ -62,6 +63,14 @@ std::map<std::string, int> unitsOf(const Potions& potions) {
   for (const Potion& potion : potions)
     if (counts(potion)) units[potion->Name] += potion->count;
   return units;
+}
+
+// What he brought from home leaves its shelf only when it is used, and here it is used up.
+void takeOffShelves(const Potions& before, const Potions& after) {
+  std::map<std::string, int> had = unitsOf(before), left = unitsOf(after);
+  for (const Potion& potion : before)
+    if (const int used = std::exchange(had[potion->Name], 0) - left[potion->Name]; used > 0)
+      carried::countOff(*potion, used);
 }
 
 ItemShortDataUI& addRow(const Forge& screen, const Ref<engine::SceneObject>& list,
@@ -165,6 +174,7 @@ void Forge::CombinePotionsButton_MaxConfirm() { combine(*this, true); }
 void Forge::CombinePotions_Confirm(const Potions& potions, const Potions& resultPotions) {
   const auto hero = GameManager::Instance->Player_Mine(_playerID);
   if (!hero) return;
+  takeOffShelves(potions, resultPotions);
   for (const Potion& potion : potions) hero->RemoveItem(potion, potion->count);
   // He splits them into full stacks himself.
   for (const Potion& potion : resultPotions) hero->AddItem(potion, {}, true, false);
