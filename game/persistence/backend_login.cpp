@@ -8,6 +8,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text/text_input.h"
 #include "game/camp/fortress/base_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/analytics.h"
 #include "game/flow/fading.h"
@@ -35,6 +36,7 @@ using Prefs = FileBasedPrefs;
 namespace {
 
 constexpr double between = 0.1;  // real seconds between two looks
+constexpr double beforeReload = 0.5;
 constexpr const char* error = "Network/Debug/warnWindow_error";
 
 std::string reasonIn(const std::string& reason) {
@@ -108,10 +110,26 @@ engine::Routine BackendLogin::StartRoutine() {
 void BackendLogin::ReloadScene() { start(ReloadSceneRoutine()); }
 
 engine::Routine BackendLogin::ReloadSceneRoutine() {
-  co_await engine::realSeconds(0.5);
+  co_await engine::realSeconds(beforeReload);
+  reload();
+}
+
+void BackendLogin::reload() {
   Instance = nullptr;
   Fading::LoadScene(lobby() ? "world" : "Base", false, true, true);
   engine::destroy(Ref<engine::SceneObject>(&object()));
+}
+
+// The answer may come late. Whoever is in a run by then, or on his way, stays there.
+engine::Routine BackendLogin::showAccount() {
+  co_await engine::realSeconds(beforeReload);
+  while (Fading::Instance && !Fading::GameStarted()) co_await engine::realSeconds(between);
+  if (GameManager::Instance || !(BaseManager::Instance || lobby())) {
+    DefaultLogin();
+    co_return;
+  }
+  Prefs::SetInt(keys::showSettingsAccount, 1);
+  reload();
 }
 
 // --- By itself ---
@@ -283,10 +301,9 @@ void BackendLogin::LinkAndroid(std::optional<Answer> result, std::string email) 
     ShowErrorMessage("");
     Prefs::SetString(keys::eml, email);
     display::close(SignInGO);
-    Prefs::SetInt(keys::showSettingsAccount, 1);
     Prefs::SetInt(keys::set_autosaveCloud, 0);
     initialized = true;
-    ReloadScene();
+    start(showAccount());
   }));
 }
 
@@ -338,8 +355,7 @@ engine::Routine BackendLogin::WaitWhileUnlink() {
   login_success = false;
   login_fieldPassword->setSilent("");
   Prefs::SetString(keys::BackendID, "");
-  Prefs::SetInt(keys::showSettingsAccount, 1);
-  co_await ReloadSceneRoutine();
+  co_await showAccount();
 }
 
 // --- New accounts ---

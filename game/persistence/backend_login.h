@@ -13,6 +13,8 @@ namespace engine::account {
 struct Answer;
 }
 
+class BaseManager;
+
 // The player's account on our server: it signs in by itself, keeps his progress and brings what he
 // is given. The one of the first scene stays, with its windows, until somebody signs in or out.
 class BackendLogin : public engine::Component {
@@ -136,6 +138,8 @@ class BackendLogin : public engine::Component {
   void signOut();
   engine::Routine WaitWhileUnlink();
   engine::Routine ReloadSceneRoutine();
+  void reload();
+  engine::Routine showAccount();
 
   void ShowDebug(const std::string& value);
   engine::Routine dots(std::string value);
@@ -150,6 +154,8 @@ class BackendLogin : public engine::Component {
                        const std::string& existingBackup, bool showDebug);
   void CacheBestiaryRewardsFromResult(const Values& values);
   void offerToLoad();
+  void askInFortress(void (BaseManager::*question)());
+  engine::Routine untilInFortress(void (BaseManager::*question)());
   void restore();
   void claim(std::shared_ptr<ItemsGrantedData> grant);
   void pushProgress();
@@ -161,4 +167,5 @@ class BackendLogin : public engine::Component {
   std::optional<Values> resTemp_;
   engine::Ref<engine::SceneObject> itemsMessagePopupInstance_;
   engine::RoutineHandle temp_, tempDebug_;  // upload or signing out; the dots
+  engine::RoutineHandle question_;          // waits until he is back
 };

@@ -2,6 +2,8 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/storage/texts.h"
+#include "game/camp/fortress/base_manager.h"
+#include "game/flow/fading.h"
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
@@ -35,6 +37,8 @@ engine::Ref<SavingData> parsed(const std::string& text) try {
   engine::log::warning(std::string("The save of the account is broken: ") + e.what());
   return {};
 }
+
+bool isInFortress() { return BaseManager::Instance && Fading::GameStarted(); }
 
 }  // namespace
 
@@ -76,6 +80,11 @@ engine::Routine BackendLogin::SetUserDataRoutine(std::string data) {
   const auto stored = GameData == none ? nullptr : parsed(GameData);
   if (!stored) {
     CloudSaveConfirm(data, true);
+    co_return;
+  }
+  if (!isInFortress()) {
+    savingSucces = true;
+    askInFortress(&BaseManager::CloudSave);
     co_return;
   }
   newSaveData_ = data;
@@ -201,9 +210,21 @@ void BackendLogin::GetSavingData(bool silent, bool retryOnNull) {
                   resTemp_ = answer.values;
                   CacheBestiaryRewardsFromResult(answer.values);
                   if (silent || isBlank(data)) return;
+                  if (!isInFortress()) return askInFortress(&BaseManager::CloudLoad);
                   GameData = data;
                   offerToLoad();
                 }));
+}
+
+// Whoever has gone into a run meanwhile is asked when he comes back.
+void BackendLogin::askInFortress(void (BaseManager::*question)()) {
+  stop(question_);
+  question_ = start(untilInFortress(question));
+}
+
+engine::Routine BackendLogin::untilInFortress(void (BaseManager::*question)()) {
+  while (!isInFortress()) co_await engine::realSeconds(between);
+  if (login_success) (*BaseManager::Instance.*question)();
 }
 
 void BackendLogin::offerToLoad() {

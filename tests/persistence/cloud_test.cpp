@@ -5,14 +5,17 @@
 #include "engine/storage/files.h"
 #include "engine/storage/json.h"
 #include "engine/ui/control.h"
+#include "engine/ui/text/text_input.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/scores.h"
+#include "game/flow/fading.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/persistence/grants.h"
 #include "game/persistence/multiplayer_history.h"
+#include "game/persistence/snapshot.h"
 #include "game/persistence/snapshot_record.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/persistence/account_home.h"
@@ -82,6 +85,32 @@ TEST(Cloud, bringsProgressToAnotherDeviceAfterAQuestion) {
   settings().ConfirmLoading();
   home.wait("the save", [&] { return stored("Data") != best; });
   EXPECT_EQ(stored("Data_Bckp"), best);
+}
+
+TEST(Cloud, leavesARunAloneWhenTheServerAnswersLate) {
+  World world;
+  { Home(world, "first").join("Anna"); }
+  Home home(world, "device");
+  engine::scenes::load("_shop");
+  home.wait("the run", [] { return GameManager::Instance && Fading::GameStarted(); });
+  const auto run = GameManager::Instance;
+  home.account().login_fieldEmail->text("Anna@example.org");
+  home.account().login_fieldPassword->text("Pick&Shovel7");
+  home.account().ButtonLoginWithEmail();
+  home.wait("the account", [] { return Home::account().login_success; });
+  home.game.run(3);
+  home.account().SetSavingData_Silent(progress(5, 1));
+  home.wait("the save", [&] { return !world.stored("data", "Data").empty(); });
+  home.account().GetSavingData(false, true);
+  home.wait("the answer", [] { return Home::account().GameDataBestiaryRewards.has_value(); });
+  home.game.run(3);
+  EXPECT_TRUE(run && !settings().loadingWindowIsActive);
+  EXPECT_TRUE(Home::account().login_success);
+
+  engine::scenes::load("Base");
+  home.wait("the question",
+            [] { return !GameManager::Instance && settings().loadingWindowIsActive; });
+  EXPECT_EQ(settings().savingData->DATA()->maxRaids, 5);
 }
 
 TEST(Cloud, keepsTheBestOfWhatIsReplaced) {
