@@ -14,12 +14,14 @@
 #include "game/dungeon/usables/doors.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/quests.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
+#include "game/monsters/saveable.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/custom_network.h"
 #include "game/net/protocol/states.h"
@@ -126,6 +128,17 @@ void wreckTogether(Partner& partner) {
   });
 }
 
+// In the floor of a player who leaves now.
+bool savesContainers() {
+  const std::string prefix = "left_";
+  GameManager::Instance->get<DungeonSaving>()->SaveFloor(true, -1, prefix);
+  const std::string saved = Prefs::GetString(prefix + keys::dungData_objData, "");
+  return std::ranges::any_of(engine::findAll<Container>(), [&](const auto& container) {
+    const auto saving = container->template get<SavingObject>();
+    return saving && saved.find('"' + saving->path + '"') != std::string::npos;
+  });
+}
+
 void explore(Partner& partner) {
   constexpr CharacterClasses heroes[] = {CharacterClasses::WARRIOR, CharacterClasses::ARCHER,
                                          CharacterClasses::WIZARD};
@@ -167,6 +180,7 @@ void explore(Partner& partner) {
   partner.run(4);
   agree(partner, "party2", party);
   agree(partner, "floor2", census);
+  if (savesContainers() != isHost) throw std::runtime_error("chests are not saved once");
   sufferTogether(partner);
   wreckTogether(partner);
 }
