@@ -76,6 +76,8 @@ TEST_F(Snapshot, carriesAllProgressThroughItsFileIntoAnEmptyStore) {
                           "besty_upper_small_slimeSmall",
                           "towerMods_Rush",
                           "PetSkl_thickHide",
+                          "UnlPet_Bug",
+                          "metTrader",
                           "towerBossLvlCounter3",
                           "statsMain_char2_coins",
                           "statsMain_char5_maxScore_Grotto",
@@ -104,7 +106,7 @@ TEST_F(Snapshot, carriesAllProgressThroughItsFileIntoAnEmptyStore) {
   const auto story = engine::makeAsset<SerializedVariable>();
   story->variableID = "story";
   story->variableType = SerializedVariable::VariablesTypes::String;
-  save->dialogueVariables = {story};
+  save->dialogueVariables.push_back(story);
   for (const auto& [key, value] : numbers) Prefs::SetInt(key, value);
   for (const auto& [key, text] : texts) Prefs::SetString(key, text);
 
