@@ -70,7 +70,7 @@ TEST_F(FloorClear, springsTheAmbushOfARatLairOnlyWhereNoGiantRatLives) {
   EXPECT_TRUE(run.ratLairEntranceAmbushFired);
 }
 
-TEST_F(FloorClear, keepsTheBestScoreOfAnEndlessRunForThePlaceBeforeAnArena) {
+TEST_F(FloorClear, keepsTheBestScoreOfAnEndlessRunForThePlaceThatLedThere) {
   run.BossArena = true;
   Prefs::SetString("prevLocation", "floor_crypt");
   EXPECT_FALSE(run.SaveLeaderboards(900));
@@ -78,4 +78,9 @@ TEST_F(FloorClear, keepsTheBestScoreOfAnEndlessRunForThePlaceBeforeAnArena) {
   EXPECT_TRUE(run.SaveLeaderboards(500));
   EXPECT_FALSE(run.SaveLeaderboards(400));
   EXPECT_EQ(Prefs::GetInt("crypt_score"), 500);
+
+  run.BossArena = false;
+  run.location = Locations::subloc_undeadTomb;
+  EXPECT_TRUE(run.SaveLeaderboards(600));
+  EXPECT_EQ(Prefs::GetInt("crypt_score"), 600);
 }

@@ -121,7 +121,7 @@ bool GameManager::SaveLeaderboards(int newScore) {
   const std::string before = Prefs::GetString(keys::prevLocation, "");
   if (GameManager::isTower())
     key = "tower_score";
-  else if ((BossArena || location == Locations::_shop) && before.size() > 6)
+  else if ((BossArena || !recordsOf(location)) && before.size() > 6)  // beside the way
     key = before.substr(6) + "_score";
   if (!GameManager::isEndless() || Prefs::GetInt(key, 0) >= newScore) return false;
   Prefs::SetInt(key, newScore);
