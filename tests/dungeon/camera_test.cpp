@@ -49,10 +49,12 @@ TEST_F(Cameras, followTheHeroAndShowAPointMeanwhile) {
   frames(60);
   expectNear(at(0), {6, 2});
 
+  rig->Shake(0, 0.5f, 1);
   rig->ShowPoint({20, 2}, 1, 1);
   rig->Shake(0, 1, 1);  // nobody disturbs it
   frames(75);
   EXPECT_EQ(at(0), (Vec2{20, 2}));
+  EXPECT_FALSE(rig->controled);
   frames(120);
   expectNear(at(0), {6, 2});
 }

@@ -236,6 +236,7 @@ engine::Routine showPoint(CameraController* rig, Vec2 point, float timeToMove, f
 }  // namespace
 
 void CameraController::ShowPoint(Vec2 point, float timeToMove, float timeToShow) {
+  stop(tempRoutineShake);  // its end would give the camera back
   stop(tempRoutinePoint);
   tempRoutinePoint = start(showPoint(this, point, timeToMove, timeToShow));
 }
