@@ -104,6 +104,11 @@ int count(const std::string& name) {
   return stack ? stack->count : 0;
 }
 
+int purse() {
+  const auto run = GameManager::Instance;
+  return run->curMoney + run->moneyMod;
+}
+
 // By a player who leaves now.
 bool saves(const std::string& name) {
   const std::string prefix = "left_";
@@ -133,6 +138,22 @@ void leaveInHaste(Partner& partner) {
   const bool had = partner.number == 1;
   if (count("roast") != (had ? 2 : 0) || !!carried("mace") != had)
     throw std::runtime_error("his things stayed behind");
+}
+
+// What flies to a hero comes once.
+void gatherGold(Partner& partner) {
+  const int before = purse();
+  if (partner.number == 0) {
+    mine().GetGoldNow = true;
+    const auto coins =
+        engine::spawn(engine::resources::find<engine::SceneObject>("Drops/Drop_Coins25"));
+    coins->setActive(false);
+    GameManager::Instance->CreateLoot({coins}, mine().object().position(), true);
+  }
+  partner.until("gold comes", [&] { return purse() != before; });
+  partner.run(2);
+  if (purse() != before + 25)
+    throw std::runtime_error("he got " + std::to_string(purse() - before) + " gold");
 }
 
 void exchange(Partner& partner) {
@@ -180,6 +201,7 @@ void exchange(Partner& partner) {
   }
   if (count("manaPotion") != std::array{2, 1, 0}[std::size_t(partner.number)])
     throw std::runtime_error("he has " + std::to_string(count("manaPotion")) + " potions");
+  gatherGold(partner);
   leaveInHaste(partner);
 }
 
