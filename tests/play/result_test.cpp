@@ -302,13 +302,15 @@ TEST_F(Result, whoReturnsSellsHisBagAndGoesOnWithHisGear) {
   hero().inventory.push_back(loaves);
   run().FinishGame();
   hero().Death();  // too late: he is home
-  EXPECT_EQ(watch(ItemsSell), (std::vector<std::string>{"0", "+40", "1,030", "1,050"}));
+  EXPECT_EQ(watch(ItemsSell), (std::vector<std::string>{"0", "+40", "1,030", "1,070"}));
+  EXPECT_TRUE(screen().GetResult(ItemsSell)->text_popup->text().ends_with(
+      " (x2): <color=yellow>+40</color>"));
   EXPECT_EQ(header(), "Warrior has come home");
   EXPECT_EQ(resultLines().at(FloorsCleared), "3");
   EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypesChilds::itemsSell_rare0), 3);
 
   goDownAgain();
-  EXPECT_EQ(run().curMoney, 1150);
+  EXPECT_EQ(run().curMoney, 1170);
   EXPECT_EQ(run().curDungLvl, 5);
   EXPECT_EQ(hero().Weapon->Name, "mace");
   EXPECT_EQ(hero().Weapon->Quality, Qualities::RARE3);

@@ -40,21 +40,27 @@ namespace {
 // 0: nobody buys it.
 int proceedsOf(const Ref<SO_Item>& item) {
   const auto usable = engine::as<SO_ItemUsable>(item);
-  return !item || (usable && usable->passive) ? 0 : std::max(0, item->PriceSell());
+  if (!item || (usable && usable->passive)) return 0;
+  return std::max(0, usable ? usable->PriceSellAll() : item->PriceSell());
 }
 
 // What he took along and did not use is still on its shelf: it would be sold on every way home.
 void leaveOutShelves(std::vector<Ref<SO_Item>>& goods) {
   std::map<std::string, int> atHome;
-  std::erase_if(goods, [&](const Ref<SO_Item>& item) {
-    const auto usable = engine::as<SO_ItemUsable>(item);
-    if (!usable || usable->passive) return false;
-    const std::string& name = usable->Name;
-    int& left = atHome.try_emplace(name, std::max(Prefs::GetInt(name, 0) - 1, 0)).first->second;
-    const int fromHome = std::min(left, usable->count);
-    left -= fromHome;
-    return fromHome == usable->count;  // else some of the stack was found
-  });
+  for (Ref<SO_Item>& item : goods) {
+    const auto stack = engine::as<SO_ItemUsable>(item);
+    if (!stack || stack->passive) continue;
+    const std::string& name = stack->Name;
+    int& left = atHome.try_emplace(name, Prefs::GetInt(name, 0) - 1).first->second;
+    if (left <= 0) continue;
+    left -= stack->count;
+    item = {};
+    if (left >= 0) continue;
+    const auto found = SO_ItemUsable::Copy(stack);  // on his way he added to the stack
+    found->count = -left;
+    item = found;
+  }
+  std::erase(goods, nullptr);
 }
 
 // No bag goes home, so that of a second player is sold as well.
