@@ -154,10 +154,10 @@ Thing ItemDrop::Share(Thing local, Vec2 place) {
   const std::string model = drop->item ? "_DropItem" : local->templateName();
   const Thing shared = CustomNetwork::Instantiate(model, place, local->angle());
   if (!shared) return local;
-  if (drop->item) {
-    copyItem(*drop, *shared->get<ItemDrop>());
-    if (const auto entity = shared->get<DropNetController>()) entity->WriteData();
-  }
+  const auto copy = shared->get<ItemDrop>();
+  if (drop->item) copyItem(*drop, *copy);
+  copy->UpgradeCoinsState(drop->Value);
+  if (const auto entity = shared->get<DropNetController>()) entity->WriteData();
   engine::destroy(local);
   return shared;
 }

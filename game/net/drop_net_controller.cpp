@@ -67,10 +67,12 @@ void DropNetController::Attached() {
   hear("wasCreatedInFortress", &DropNetController::OnChangeWasCreatedInFortress);
   s.changed("PlayerGetDrop").add(this, [this](int) { OnPlayerGetDrop(); });
   hear("Curses[]", &DropNetController::OnCursesChanged);
+  hear("Coins", &DropNetController::OnCoinsChanged);
   if (isOwner())
     WriteData();
   else if (loadState)
     ReadData();
+  if (!isOwner() && s.Coins() > 0) OnCoinsChanged();
 }
 
 void DropNetController::started() {
@@ -90,6 +92,7 @@ engine::Routine DropNetController::waitForKind() {
 
 void DropNetController::WriteData() {
   if (drop && drop->item) start(WriteDataDelay());
+  if (drop && drop->effect == DropEffect::ADD_GOLD) state().Coins(drop->Value);
 }
 
 engine::Routine DropNetController::WriteDataDelay() {
@@ -210,6 +213,8 @@ void DropNetController::OnChangeWasCreatedInFortress() {
   onceItIsThere(
       [this](SO_Item& item) { item.wasCreatedInFortress = state().wasCreatedInFortress(); });
 }
+
+void DropNetController::OnCoinsChanged() { drop->UpgradeCoinsState(state().Coins()); }
 
 void DropNetController::OnCursesChanged() {
   onceItIsThere([this](SO_Item&) { ApplyCursesFromState(); });

@@ -24,6 +24,7 @@ class DropNetController : public EntityEventListener<DropState> {
   void OnChangeWasCreatedInFortress();
   void OnPlayerGetDrop();
   void OnCursesChanged();
+  void OnCoinsChanged();
 
   // The owner's item, to the others and from him
   void WriteData();  // once it is final

@@ -156,6 +156,37 @@ void gatherGold(Partner& partner) {
     throw std::runtime_error("he got " + std::to_string(purse() - before) + " gold");
 }
 
+Ref<ItemDrop> gold() {
+  for (const auto& drop : engine::findAll<ItemDrop>())
+    if (drop->effect == DropEffect::ADD_GOLD) return drop;
+  return {};
+}
+
+// A monster leaves its gold in a few large piles.
+void shareGold(Partner& partner) {
+  const int before = purse();
+  if (partner.number == 0) {
+    const auto pile =
+        engine::spawn(engine::resources::find<engine::SceneObject>("Drops/Drop_Coins"));
+    pile->get<ItemDrop>()->UpgradeCoinsState(37);
+    GameManager::Instance->CreateLoot({pile}, mine().object().position(), false);
+  }
+  partner.until("gold lies there", [] { return !!gold(); });
+  partner.meet("all see gold");
+  if (partner.number == 1) {
+    canTake(true);
+    partner.until("he has it", [&] {
+      if (const auto pile = gold()) mine().object().position(pile->object().position());
+      return purse() != before;
+    });
+    canTake(false);
+  }
+  partner.until("all are paid", [&] { return purse() != before; });
+  partner.run(1);
+  if (purse() != before + 37)
+    throw std::runtime_error("he got " + std::to_string(purse() - before) + " coins of 37");
+}
+
 void exchange(Partner& partner) {
   meetInRoom(partner, 3);
   goDownTogether(partner, "_shop");
@@ -201,6 +232,7 @@ void exchange(Partner& partner) {
   }
   if (count("manaPotion") != std::array{2, 1, 0}[std::size_t(partner.number)])
     throw std::runtime_error("he has " + std::to_string(count("manaPotion")) + " potions");
+  shareGold(partner);
   gatherGold(partner);
   leaveInHaste(partner);
 }

@@ -212,6 +212,7 @@ class DropState : public net::State {
   net::Array<net::Text> Curses{*this, "Curses", 4};
   net::Int ID{*this, "ID", {0, 999999}};
   net::EntityLink PlayerGetDrop{*this, "PlayerGetDrop"};  // the hero who has it now
+  net::Int Coins{*this, "Coins", {0, 16383}};             // in a pile of gold
 };
 
 class ContainerState : public net::State {
