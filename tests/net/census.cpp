@@ -57,7 +57,7 @@ std::string census() {
                                 tenths(monster->object().localScale().x)));
   for (const auto& container : engine::findAll<Container>())
     lines.push_back(fmt::format("{} {} {:.0f}", nameOf(*container), placeOf(container->object()),
-                                std::floor(container->hp)));
+                                std::ceil(container->hp)));
   for (const auto& door : engine::findAll<UO_Door>())
     lines.push_back(
         fmt::format("door {} {} {}", placeOf(door->object()), door->opened, door->needKey));

@@ -126,6 +126,7 @@ void wreckTogether(Partner& partner) {
     return std::ranges::any_of(engine::findAll<Container>(),
                                [&](const auto& one) { return isBarricade(one) && one->hp == 3; });
   });
+  partner.meet("all have seen it");  // a host who is done takes the floor along
 }
 
 // In the floor of a player who leaves now.
