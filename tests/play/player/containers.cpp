@@ -44,7 +44,9 @@ bool isInSight(Vec2 from, Vec2 to) {
 
 bool Player::plunder() {
   const double now = engine::time::now();
-  if (!prize_ || lureOf(*prize_) == 0 || spared_.contains(prize_)) {
+  const auto isReached = [&](Vec2 at) { return engine::PathGrid::Instance->connected(here_, at); };
+  if (!prize_ || lureOf(*prize_) == 0 || spared_.contains(prize_) ||
+      !isReached(prize_->object().position())) {  // a portal took him away from it
     prize_ = {};
     prizeSince_ = now;
     float shortest = engine::infinity;
@@ -53,7 +55,7 @@ bool Player::plunder() {
       const float apart = distance(here_, at);
       if (apart >= std::min(shortest, 9.f) || apart >= lureOf(*container) ||
           spared_.contains(container) || traps_.guards(at, 0.6f) || !isInSight(here_, at) ||
-          !engine::PathGrid::Instance->connected(here_, at))
+          !isReached(at))
         continue;
       shortest = apart;
       prize_ = container;
