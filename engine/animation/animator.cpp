@@ -121,8 +121,6 @@ const std::string& Animator::state(int layer) const {
   return r && r->has(layer) ? r->stateOf(r->layers[std::size_t(layer)]).name : none;
 }
 
-bool Animator::inTransition() const { return running_ && running_->blended < running_->blend; }
-
 float Animator::stateTime(int layer) const {
   Running* r = running();
   if (!r || !r->has(layer)) return 0;

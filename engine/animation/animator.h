@@ -154,7 +154,6 @@ class Animator : public Component {
   float layerWeight(int layer) const;
   void layerWeight(int layer, float weight);
   const std::string& state(int layer = 0) const;
-  bool inTransition() const;
   float stateTime(int layer = 0) const;  // 1: the clip has passed once
   void play(std::string_view state, int layer = 0, float atShare = 0);
   // Back to the first states and parameters; looks its objects up again.

@@ -429,11 +429,3 @@ std::string quoted(std::string_view text) {
 }
 
 }  // namespace engine::json
-
-namespace engine {
-
-bool equalFields(const Type& type, const void* a, const void* b) {
-  return json::save(type, a) == json::save(type, b);
-}
-
-}  // namespace engine

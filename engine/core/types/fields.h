@@ -15,7 +15,5 @@ class CopiedObjects {
 // Copies all saved fields: lists anew, references as they are.
 void copyFields(const Type& type, void* to, const void* from,
                 const CopiedObjects* copied = nullptr);
-// Equal when their texts are.
-bool equalFields(const Type& type, const void* a, const void* b);
 
 }  // namespace engine

@@ -70,7 +70,6 @@ class PlayerController : public Controller {
   int _playerID = 0;
   bool runNeedReset = false;
   std::map<engine::Ref<SkillEffect>, engine::Ref<engine::SceneObject>> spawnedBySkillEffects;
-  engine::RoutineHandle jumpToTarget;  // a new leap ends the last one
 
   // What the dispatcher last saw of the slots' buttons
   bool spdPress = false;
