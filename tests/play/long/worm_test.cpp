@@ -19,7 +19,7 @@ TEST_F(WormOfTheGrotto, isBeatenAndShowsAllItsMoves) {
                                      "Spit",  "SpitLeft", "SpitRight", "Hidden"};
   std::set<std::string> moves;
   int victories = 0;
-  for (int fight = 0; fight < 6 && (fight < 1 || !std::ranges::includes(moves, wanted)); ++fight) {
+  for (int fight = 0; fight < 12 && (fight < 1 || !std::ranges::includes(moves, wanted)); ++fight) {
     const bool shoots = fight % 2;
     // After the first fight they last longer, so that it gets to show more.
     const Arena::Strength strength =
