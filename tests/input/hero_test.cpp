@@ -365,6 +365,16 @@ TEST_F(Duel, aTrainedRollHurtsOnceAllWhomItTouches) {
       if (const float left = other.who->HP; left < std::exchange(other.health, left)) --other.blows;
   }
   for (const auto& other : others) EXPECT_EQ(other.blows, 0) << other.at.x << " " << other.at.y;
+
+  hero->_creature->alive = false;
+  hero->get<Character>()->SetGhostState();
+  hero->object().position({});
+  fake::key("Space", false);
+  frames();
+  fake::key("Space", true);
+  frames(30);
+  EXPECT_GT(place(hero).x, 2) << "a ghost passes through them";
+  for (const auto& other : others) EXPECT_GE(other.who->HP, other.health);
 }
 
 TEST_F(Duel, aMenuSwallowsPressesButNotThoseOfOtherPlayers) {

@@ -133,8 +133,10 @@ void LockMove::touchThoseBeside(engine::SceneObject& object, bool counts) {
   const auto body = object.get<engine::CircleCollider>();
   if (!c || !c->controlled || !body) return;
   const float reach = body->bounds().width / 2 + 3 * SkinWidth;
+  // A ghost passes through monsters.
+  const LayerMask solid{c->targets.bits & engine::layers::metBy(object.layer).bits};
   for (const Ref<engine::Collider>& other : engine::physics::inCircle(
-           object.pointToWorld(body->offset()), reach, c->targets, Triggers::Skip)) {
+           object.pointToWorld(body->offset()), reach, solid, Triggers::Skip)) {
     if (!other || &other->object() == &object) continue;
     const Ref<engine::SceneObject> whom = &other->object();
     if (std::ranges::count(touched, whom) > 0) continue;
