@@ -11,7 +11,9 @@
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/services.h"
 #include "game/dungeon/usables/smelting.h"
+#include "game/dungeon/usables/stairs.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
@@ -117,7 +119,13 @@ TEST_F(Services, aFireLeavesNothingBehindWhenTheBagIsFull) {
   hero->inventory = {make("meat", 3)};
   fire->HandleInventorySelection(hero, 0, 3);
   while (hero->IsInventoryHasPlace()) hero->inventory.push_back(make("mace"));
-  GameManager::Instance->OnUseStairs();
+  GameManager& run = *GameManager::Instance;
+  run.location = Locations::catacombs;
+  run.locationType = LocationTypes::generatedDungeon;
+  run.BossArena = false;
+  Prefs::SetInt(keys::ObsidianTowerMode, 1);
+  Prefs::SetInt(keys::ObisidianTower_BossMod, 1);
+  engine::findFirst<UO_Stairs>()->goDown();  // to a boss of the tower
   ASSERT_TRUE(hero->HasItem("roast"));
   EXPECT_EQ(as<SO_ItemUsable>(hero->inventory.back())->count, 3);
 }

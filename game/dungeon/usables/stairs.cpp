@@ -137,6 +137,7 @@ void dropSavedFloor() {
 }
 
 void fightTowerBoss() {
+  run().OnUseStairs();
   Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 1);
   const std::vector<std::string> bosses = WorldManager::AllAvailableBosses();
   const int last = Prefs::GetInt("towerOldBoss", -1),
