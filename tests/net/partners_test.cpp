@@ -162,6 +162,9 @@ void explore(Partner& partner) {
   partner.run(1);
   agree(partner, "struck", census);
   if (isGuest) {
+    // His perk adds gold to the loot, which is the host's to lay down.
+    mine().PassiveSkills().AddParams(PerkEffectTypes::special_humanoidsKill_gold, 50);
+    nearest<Mob>().mobClass = MobClassess::humanoid;
     nearest<Mob>().SetDamage(DamageStruct(1000), {.source = mine().ctrl});
     for (const auto& monster : engine::findAll<Mob>())  // many in one frame
       if (monster->creatureID == "rat")

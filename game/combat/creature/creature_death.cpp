@@ -98,10 +98,12 @@ void payDebuffs(Creature& dying, Controller& killer) {
     strikeMarked(dying, killer, chain->value());
 }
 
+// Only its owner spills what it holds, and nobody sees that before.
 void addCoins(Mob& dying, int percent) {
-  if (percent == 0 || !dying.Coins) return;
-  const auto coins = CustomNetwork::Instantiate(dying.Coins, placeOf(dying));
+  if (percent == 0 || !dying.Coins || !engine::net::decides(dying.object())) return;
+  const auto coins = engine::spawn(dying.Coins, {placeOf(dying)});
   if (!coins) return;
+  ItemDrop::KeepPrivate(coins);
   dying.dropedGo.push_back(coins);
   const float value = static_cast<float>(percent) / 100 * static_cast<float>(dying._coinsDrop);
   if (const auto drop = coins->get<ItemDrop>())
