@@ -10,7 +10,6 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/palace_room.h"
-#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/lids.h"
@@ -212,10 +211,10 @@ DungObject* saveObject(DungeonSaving& into, const SavingObject& saving, Place pl
   return &record;
 }
 
-// Each friend who leaves a shared run keeps its floor, but what lies there or waits in a chest
-// exists only once.
+// Each friend who leaves a shared run keeps its floor, but what lies there exists only once. What
+// monsters and chests hold is rolled anew by whoever loads it.
 bool isAnothers(const SavingObject& thing) {
-  return (thing.get<ItemDrop>() || thing.get<Container>()) && !engine::net::decides(thing.object());
+  return thing.get<ItemDrop>() && !engine::net::decides(thing.object());
 }
 
 void saveObjects(DungeonSaving& into, Place place) {

@@ -129,7 +129,7 @@ void wreckTogether(Partner& partner) {
   partner.meet("all have seen it");  // a host who is done takes the floor along
 }
 
-// In the floor of a player who leaves now.
+// Whoever leaves now and goes on alone finds no bare rooms.
 bool savesContainers() {
   const std::string prefix = "left_";
   GameManager::Instance->get<DungeonSaving>()->SaveFloor(true, -1, prefix);
@@ -184,7 +184,7 @@ void explore(Partner& partner) {
   partner.run(4);
   agree(partner, "party2", party);
   agree(partner, "floor2", census);
-  if (savesContainers() != isHost) throw std::runtime_error("chests are not saved once");
+  if (!savesContainers()) throw std::runtime_error("he would come back to bare rooms");
   sufferTogether(partner);
   wreckTogether(partner);
 }
