@@ -37,7 +37,8 @@ bool isOpen(const engine::Ref<Window>& editor) {
 
 }  // namespace
 
-void Panel::OpenFlowTreeNodeForEdit(const Node& node) {
+// Closing the other editors can renew the rows, which held the node.
+void Panel::OpenFlowTreeNodeForEdit(Node node) {
   if (!editableTrigger()) return;
   closeOtherEditors(*node);
   switch (node->kind) {

@@ -133,7 +133,7 @@ class InEditor_ActionFlowPanel : public engine::Component {
   bool pasteCase(QD_ActionNode& switchNode, int index, bool& valueWasCleared) const;
 
   // Editors of single nodes (flow_editors.cpp)
-  void OpenFlowTreeNodeForEdit(const Node& node);
+  void OpenFlowTreeNodeForEdit(Node node);
   void closeOtherEditors(const QD_ActionNode& node);
   void OpenFlowTreeLeafEditor(const Node& leaf);
   void OpenFlowTreeConditions(const Node& block);  // of an If, or a While loop
