@@ -3,8 +3,15 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
+#include "engine/ui/widgets/tree_row.h"
+#include "engine/ui/widgets/tree_view.h"
 #include "game/dungeon/objects/container.h"
+#include "game/editor/action_flow/flow_panel.h"
+#include "game/editor/actions/action_window.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/events/scenario_window.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play.h"
 #include "game/monsters/mob.h"
@@ -233,6 +240,48 @@ TEST_F(ActionLists, keepWhatIsSetForAChestWhileTheActionChanges) {
   hands.use("window_actionEditor/Btn_Close");
   hands.use("btn_createEvent");
   EXPECT_EQ(action().spawnObjectEntries[0]->containerHp, 55);
+}
+
+TEST_F(ActionLists, keepWhatIsSetForAChestWhenAnotherActionOpens) {
+  addAction("Objects", "Spawn Objects");
+  hands.use("spawned/add");
+  choose("category", "Containers");
+  pressText("Chest1");
+  hands.use("window_actionEditor/Btn_Close");
+  addAction("UI", "Show Custom Buttons");  // behind the first, which opens
+  hands.use("spawned/Button_Properties");
+  type("Container HP", "77");
+  const auto& scenario = *system().Window_Scenario;
+  const auto& tree = *scenario.get<InEditor_ActionFlowPanel>()->tv_actionFlowTree;
+  engine::selection::set(&tree.rowOf(*tree.shown()[1])->object());
+  tap("Return");
+  EXPECT_EQ(action().spawnObjectEntries[0]->containerHp, 77);
+  EXPECT_EQ(scenario.window_actionEditor->editedAction()->type,
+            QD_ActionData::ActionTypes::ShowCustomButtons);
+}
+
+TEST_F(ActionLists, keepEachChestWhenADeletedOneComesBack) {
+  addAction("Objects", "Spawn Objects");
+  hands.use("spawned/add");
+  choose("category", "Containers");
+  pressText("Chest1");
+  hands.use("window_actionEditor/Btn_Close");
+  auto& chests = action().spawnObjectEntries;
+  chests.push_back(std::make_shared<QD_SpawnObjectEntryData>(*chests[0]));
+  for (int i : {0, 1}) {
+    chests[std::size_t(i)]->containerHpConfigured = true;
+    chests[std::size_t(i)]->containerHp = 10 + i;
+  }
+  hands.use("tv_actionFlowTree/action_row");
+  game.run(0.4);
+  hands.use("spawned/delete");
+  hands.use("spawned/Button_Properties");  // of the second, which is the first now
+  tapWithCtrl("Z");
+  game.run(0.2);
+  EXPECT_FALSE(Visitor::find("objectProperties"));
+  ASSERT_EQ(action().spawnObjectEntries.size(), 2u);
+  EXPECT_EQ(action().spawnObjectEntries[0]->containerHp, 10);
+  EXPECT_EQ(action().spawnObjectEntries[1]->containerHp, 11);
 }
 
 TEST_F(ActionLists, makeAMenuWithPrices) {

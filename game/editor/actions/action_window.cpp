@@ -41,10 +41,12 @@ static Window::Data copyOf(const Window::Data& action) {
   return QD_ActionFlowSerialization::CloneSubtree(leaf)->leafAction;
 }
 
-// A preview that is bound to a row goes on with it.
+// A preview that is bound to a row goes on with it; not when rows have come or gone, for then it
+// would write into another one.
 template <class Entry>
 static void keepRows(const QD_List<Entry>& known, QD_List<Entry>& now) {
-  for (std::size_t i = 0; i < std::min(known.size(), now.size()); ++i)
+  if (known.size() != now.size()) return;
+  for (std::size_t i = 0; i < known.size(); ++i)
     if (known[i] && now[i] && known[i]->prefabPath == now[i]->prefabPath) {
       *known[i] = *now[i];
       now[i] = known[i];
