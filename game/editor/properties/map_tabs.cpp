@@ -188,7 +188,7 @@ void QD_MapPropertiesEnvironmentTabUi::Build(Form& form, Draft& draft, const Cal
 // --- Rules ---
 
 static void addRespawnZone(Form& form, QD_MapRulesSettings& rules, const Calls& calls) {
-  const auto zones = QD_MapEditorZoneIds::CollectSpawnZoneIds();
+  auto zones = QD_MapEditorZoneIds::CollectSpawnZoneIds();
   if (!QD_MapEditorZoneIds::HasRealZones(zones)) {
     form.AddDynamicInputRow("Custom Zone ID:", rules.respawnCustomZoneId, "zone_id",
                             writes(rules.respawnCustomZoneId, calls));
@@ -199,14 +199,14 @@ static void addRespawnZone(Form& form, QD_MapRulesSettings& rules, const Calls& 
   if (rules.respawnCustomZoneId.empty()) {  // else it would look chosen, and be missing
     rules.respawnCustomZoneId = zones.front();
     calls.onDraftMutated();
+  } else if (!contains(zones, rules.respawnCustomZoneId)) {  // it is gone from the map
+    zones.insert(zones.begin(), rules.respawnCustomZoneId);
   }
-  const auto shown = std::ranges::find(zones, rules.respawnCustomZoneId);
-  form.AddDynamicComboboxRow("Custom Zone:", zones,
-                             shown == zones.end() ? 0 : int(shown - zones.begin()),
-                             [&rules, zones, calls](int index) {
-                               rules.respawnCustomZoneId = zones[std::size_t(index)];
-                               calls.onDraftMutated();
-                             });
+  const auto shown = std::ranges::find(zones, rules.respawnCustomZoneId) - zones.begin();
+  form.AddDynamicComboboxRow("Custom Zone:", zones, int(shown), [&rules, zones, calls](int index) {
+    rules.respawnCustomZoneId = zones[std::size_t(index)];
+    calls.onDraftMutated();
+  });
 }
 
 static void addRespawn(Form& form, QD_MapRulesSettings& rules, const Calls& calls) {
