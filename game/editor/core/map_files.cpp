@@ -146,6 +146,7 @@ void InEditor_System::hasMap() {
   _useAutosave = true;
   showOpenMap();
   noteOpenedMap();
+  ui_SaveFile_OverwriteOldMap->value(false);  // that was meant for the former map's file
 }
 
 // --- Opening ---
