@@ -200,7 +200,9 @@ void InEditor_System::LoadFile_UpdateList() {
     const auto button = row->get<engine::Button>();
     button->interactable(isMap);
     if (isMap)
-      button->onClick.add(this, std::function<void()>([this, path] { LoadFile_Function(path); }));
+      button->onClick.add(this, std::function<void()>([this, path] {
+                            if (!asksAboutDrafts()) LoadFile_Function(path);
+                          }));
   }
 }
 
