@@ -13,6 +13,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/view/editor_camera.h"
+#include "game/foundation/keys/maps.h"
 #include "game/foundation/prefs.h"
 #include "game/maps/model/map_model.h"
 #include "tests/editor/author.h"
@@ -159,6 +160,65 @@ TEST_F(MapFiles, keepWhatWasNotSavedWhenAnotherMapOpens) {
   game.run(0.5);
   EXPECT_TRUE(saved() == changed);
   EXPECT_EQ(system().currentMapPath(), pathOf("New Map.qdm"));
+}
+
+// A folder in the way stands for a full disk.
+TEST_F(MapFiles, stayOpenWhenNoBackupCanBeWritten) {
+  makeMap();
+  hands.use("kindWalls");
+  hands.use("catacombsWall [1]");
+  drawAt({22, 22});
+  const std::string before = saved();
+  fs::create_directories(files::dataFolder() + "/" + pathOf("_backup1.qdm/x"));
+  files::write(pathOf("Toll.qdm"),
+               engine::resources::find<engine::TextAsset>("Maps/TollHouse")->text);
+  EXPECT_FALSE(system().LoadFile_Function(pathOf("Toll.qdm")));
+  expectErrors();
+  EXPECT_EQ(saved(), before);
+  makeMap();
+  EXPECT_NE(textOf("saveWindow/warning").find("disk full"), std::string::npos);
+  EXPECT_EQ(saved(), before);
+
+  EXPECT_FALSE(system().Autosaving());                   // the author leaves
+  FileBasedPrefs::SetString(keys::customMapDATA, "{}");  // and plays another map
+  fs::remove_all(files::dataFolder() + "/" + pathOf("_backup1.qdm"));
+  for (int visit : {1, 2}) {
+    engine::scenes::load("EDITOR_Scene_New");
+    game.run(0.5);
+    ASSERT_TRUE(manager().CurrentMap) << visit;
+    EXPECT_TRUE(saved() == before) << visit;
+    openMap("TollHouse");  // there is room for a backup again
+  }
+}
+
+// The oldest backup makes room for the map that was open.
+TEST_F(MapFiles, areNotLostWhenABackupIsOpened) {
+  makeMap();
+  system().Autosaving();
+  const std::string oldest = saved();
+  hands.use("kindWalls");
+  hands.use("catacombsWall [1]");
+  drawAt({22, 22});
+  for (int slot = 2; slot <= 5; ++slot) system().Autosaving();
+  EXPECT_TRUE(system().LoadFile_Function(pathOf("_backup1.qdm")));
+  EXPECT_TRUE(saved() == oldest);
+  openMap("TollHouse");
+  EXPECT_TRUE(system().LoadFile_Function(pathOf("_backup2.qdm")));
+  EXPECT_TRUE(saved() == oldest);
+}
+
+// To overwrite a file is allowed for one map, not for all that come after it.
+TEST_F(MapFiles, areNotWrittenOverByTheNextNewOne) {
+  makeMap();
+  clickTool("saveMap");
+  clickTool("saveMap");
+  hands.use("saveWindow/overwrite");
+  hands.use("saveWindow/save");
+  EXPECT_FALSE(Visitor::find("saveWindow"));
+  makeMap();
+  clickTool("saveMap");
+  EXPECT_EQ(textOf("saveWindow/warning"), "Файл с таким названием уже существует");
+  EXPECT_FALSE(system().mapWasSavedBefore());
 }
 
 TEST_F(MapFiles, comeBackFromPlay) {

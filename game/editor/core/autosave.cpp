@@ -27,20 +27,14 @@ using Prefs = FileBasedPrefs;
 namespace {
 
 constexpr int backups = 5;
-constexpr int noSlot = 0;  // the disk was full: the newest copy is the text that was tried out
 constexpr char tag[] = "[InEditor/Autosave]";
 
 // In the store
 constexpr char slotKey[] = "mapAutosavingIndex", viewX[] = "editor_camPos_x",
                viewY[] = "editor_camPos_y", viewSize[] = "editor_camPos_zoom";
+constexpr char unwrittenMap[] = "editor_unwrittenMap";  // newer than all backups; the disk was full
 
 std::string backupName(int slot) { return "_backup" + std::to_string(slot); }
-
-// Also the file that its map belongs to: by now, another one may be open.
-void noteBackup(int slot, const std::string& file) {
-  Prefs::SetInt(slotKey, slot);
-  Prefs::SetString(keys::editor_lastOpenedMapPath, file);
-}
 
 void storeView() {
   const auto camera = engine::CameraView::main();
@@ -85,7 +79,14 @@ bool InEditor_System::Autosaving() {
   if (_useAutosave && map && map->isInitialized()) {
     const int slot = Prefs::GetInt(slotKey, 0) % backups + 1;
     isBackedUp = SaveMap(backupName(slot), false);
-    if (isBackedUp) noteBackup(slot, _currentMapPath);
+    if (isBackedUp) {
+      Prefs::SetInt(slotKey, slot);
+      Prefs::DeleteKey(unwrittenMap);
+    } else {
+      Prefs::SetString(unwrittenMap, PrepareMapBytesToSave());
+    }
+    // When the backup is read, another map may have been opened.
+    Prefs::SetString(keys::editor_lastOpenedMapPath, _currentMapPath);
     storeView();
   }
   SaveEditorPrefs();
@@ -104,15 +105,16 @@ void InEditor_System::noteOpenedMap() {
   openedBesideSteps = besideSteps(*InEditor_Manager::Instance->CurrentMap);
 }
 
-// Due before another map takes the place of this one: nobody asks whether it was saved.
-void InEditor_System::backUpChanges() {
+// Due before another map takes the place of this one: nobody asks whether it was saved. False: it
+// has changes that cannot be written, and must stay.
+bool InEditor_System::backUpChanges() {
   const InEditor_Manager& editor = *InEditor_Manager::Instance;
   const auto& map = editor.CurrentMap;
-  if (!map) return;
+  if (!map) return true;
   finishTyping();
-  if (map->EditorSessionDirty || !editor.HistoryCommands().empty() ||
-      besideSteps(*map) != openedBesideSteps)
-    Autosaving();
+  const bool hasChanged = map->EditorSessionDirty || !editor.HistoryCommands().empty() ||
+                          besideSteps(*map) != openedBesideSteps;
+  return !hasChanged || Autosaving();
 }
 
 bool InEditor_System::LoadAutosave() {
@@ -120,15 +122,16 @@ bool InEditor_System::LoadAutosave() {
   const int slot = Prefs::GetInt(slotKey, 1);
   const std::string path = std::string(Path_MapsFolder) + "/" + backupName(slot) + mapsExtension;
   const bool exists = engine::files::exists(path);
+  const std::string unwritten = Prefs::GetString(unwrittenMap, "");
   engine::log::info(
       format("{0} проверка файла '{1}', exists={2}", {tag, path, exists ? "True" : "False"}));
-  if (!exists && slot != noSlot) return false;
+  if (!exists && unwritten.empty()) return false;
   // A backup that cannot be read is not written over by an empty map.
-  _useAutosave = slot == noSlot ? open(Prefs::GetString(keys::customMapDATA, "")).empty()
-                                : LoadFile_Function(path, true);
+  _useAutosave = unwritten.empty() ? LoadFile_Function(path, true) : open(unwritten).empty();
   engine::log::info(
       format("{0} результат LoadFile_Function={1}", {tag, _useAutosave ? "True" : "False"}));
   if (!_useAutosave) return false;
+  if (!unwritten.empty()) InEditor_Manager::Instance->CurrentMap->MarkEditorSessionDirty();
 
   const std::string opened = Prefs::GetString(keys::editor_lastOpenedMapPath, "");
   opened.empty() ? unbind() : SetCurrentMapBinding(opened);
@@ -143,6 +146,6 @@ void InEditor_System::Btn_StartCurrentMap() {
   finishTyping();
   Prefs::SetInt(keys::Editor_FromGameBrowser, 0);  // leaving the map leads back here
   Prefs::SetString(keys::customMapDATA, PrepareMapBytesToSave());
-  if (!Autosaving()) noteBackup(noSlot, _currentMapPath);
+  Autosaving();
   Fading::LoadScene("CUSTOM_MAP", true, true, false);
 }

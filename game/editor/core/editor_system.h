@@ -172,7 +172,7 @@ class InEditor_System : public engine::Component {
   void clearEditor();
   void finishTyping();
   void unbind();
-  void backUpChanges();
+  bool backUpChanges();
   void noteOpenedMap();
   void hasMap();
   void showOpenMap();

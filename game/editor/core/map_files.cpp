@@ -105,7 +105,10 @@ void InEditor_System::CreateNewFile_Map(int sizeX, int sizeY, const TileRef& flo
   engine::log::info(std::string(newMapTag) + " new QuarrydeepMap(...), floor=" +
                     DebugLabelQdTile(floor) + ", borderWall=" + DebugLabelQdTile(wall));
   const auto map = std::make_shared<QuarrydeepMap>(sizeX, sizeY, floor, wall);
-  backUpChanges();
+  if (!backUpChanges()) {
+    CreateNewMapWindow->ShowUI(false);
+    return ui_SaveFile_Window->setActive(true);  // it tells why
+  }
   clearEditor();
   manager().CurrentMap = map;
   manager().ResetManifestForNewMap();
@@ -143,10 +146,10 @@ void InEditor_System::showOpenMap() {
 void InEditor_System::hasMap() {
   btn_SaveFile->interactable(true);
   btn_StartMap->interactable(true);
+  ui_SaveFile_OverwriteOldMap->value(false);  // that was meant for the former map's file
   _useAutosave = true;
   showOpenMap();
   noteOpenedMap();
-  ui_SaveFile_OverwriteOldMap->value(false);  // that was meant for the former map's file
 }
 
 // --- Opening ---
@@ -218,6 +221,8 @@ bool InEditor_System::LoadFile_Function(const std::string& path, bool isAutosave
     LoadFile_ShowWarning(problem);
     return false;
   }
+  // The backup of the former map may have taken the place of this one.
+  if (engine::files::read(path) != text) manager().CurrentMap->MarkEditorSessionDirty();
   if (!isAutosaveLoad) SetCurrentMapBinding(path);
   LoadFileClose();
   engine::log::info(format("{0} успех, isInitialized={1}",
@@ -234,7 +239,7 @@ std::string InEditor_System::open(const std::string& qdmJson) {
   if (map) map->LoadMapFromWrapper(std::vector<TileRef>());
   if (!map || !map->isInitialized()) return "Не удалось построить модель карты из .qdm.";
 
-  backUpChanges();
+  if (!backUpChanges()) return engine::texts::translate("UI/MapEditor/NotSaved");
   const std::string before = manager().CurrentMap ? PrepareMapBytesToSave() : "";
   clearEditor();
   manager().CurrentMap = map;
