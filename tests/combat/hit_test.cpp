@@ -248,6 +248,28 @@ TEST_F(Kill, paysPerksByTheClassOfTheVictim) {
   }
 }
 
+TEST_F(Kill, leapsToMarkedNeighboursAndKillsEachOnce) {
+  Mob& killer = monster({1, 0});
+  killer.faction = c::Factions::Demons;
+  killer.attackDamage = 40;
+  killer.ctrl->targets = engine::LayerMask::all();
+  const auto mark = engine::makeAsset<Debuff>();
+  mark->debuffType = DebuffTypes::DamageOtherOnKill;
+  mark->value(50);
+  Mob &first = monster({}, 10), &second = monster({0, 1}, 10), &unmarked = monster({0, -1}, 10);
+  int deaths = 0;
+  for (Mob* one : {&first, &second}) {
+    one->AddEffect(mark, {.pop = false});
+    one->OnDieEvent.add(&run, [&] { ++deaths; });
+  }
+  frames(1);
+  first.HP = 0.5f;  // what is left of it does not save it
+  first.SetDamage(0.1f, plain(killer.ctrl));
+  EXPECT_EQ(deaths, 2);
+  EXPECT_FALSE(first.alive || second.alive);
+  EXPECT_TRUE(unmarked.alive);
+}
+
 TEST_F(Kill, feedsTheDeadEater) {
   Mob &eater = monster({1, 0}), &victim = monster({}, 10);
   eater.ctrl->get<AIController>()->additionalBehaviorsMask =

@@ -73,9 +73,11 @@ bool savedByCompanion(Creature& dying, const Ref<engine::Object>& source) {
 // The killer's blow leaps over to marked creatures of other sides.
 void strikeMarked(Creature& dying, Controller& killer, float percent) {
   constexpr int mostBolts = 5;
+  // One of them may be dying of the same blow, and would die a second time.
   const auto marked = [&](const Ref<engine::Collider>& collider) {
     const auto other = collider->get<Creature>();
-    return other && other != &dying && other->faction != killer._creature->faction &&
+    return other && other != &dying && other->HP >= 1 &&
+           other->faction != killer._creature->faction &&
            other->BuffsContainsType(DebuffTypes::DamageOtherOnKill);
   };
   const engine::Vec2 at = placeOf(dying);
