@@ -4,6 +4,8 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/items/equipment.h"
+#include "game/items/item_effect.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/skills/effects/damage_zone.h"
@@ -118,6 +120,25 @@ TEST_F(Strikes, injectorsRaiseEveryHitAndPayForEveryKill) {
   steps(4);
   EXPECT_NEAR(lost(tough), 2 * plain, 0.3f);
   EXPECT_NEAR(hero->ST, 14, 1);
+}
+
+TEST_F(Strikes, aBroadBlowHurtsMoreAmongMany) {
+  const auto broad = engine::makeAsset<ItemEffectWeapon>();
+  broad->effect = WeaponEffects::MeleeZoneMod;
+  hero->Weapon = engine::makeAsset<SO_ItemWeapon>();
+  hero->Weapon->effects = {broad};
+  const auto first = victim({1, 0});
+  strike(10);
+  steps(2);
+  const float alone = lost(first);
+  EXPECT_GT(alone, 0);
+  victim({1, 0.6f});
+  victim({1, -0.6f});
+  steps(40);
+  first->HP = 100;
+  zone->Invoke(10, player, 1, &block);
+  steps(4);
+  EXPECT_NEAR(lost(first), 1.3f * alone, 0.3f);
 }
 
 TEST_F(Strikes, chainedEffectsRunOnceAStrikeAndOnlyWhenItHits) {

@@ -138,7 +138,8 @@ engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> sourc
                                                            DamageStruct damageStruct, int lvl,
                                                            const SkillLvl* effectsContainer) const {
   if (colls.empty()) co_return;
-  Strike strike{source, lvl, effectsContainer, damageStruct};
+  Strike strike{source, lvl, effectsContainer,
+                damageStruct * blow::crowdFactor(*source->_creature, colls)};
   strike.before({}, strike.damage);
   injections::typeDamage(strike.damage, *effectsContainer);
   if (const Ref<Character> hero = heroOf(source)) hero->UpdateDamage(strike.damage);
