@@ -26,6 +26,8 @@
 #include "game/net/custom_network.h"
 #include "game/net/protocol/states.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/skills/effects/injections.h"
+#include "game/skills/effects/injector.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
@@ -109,6 +111,22 @@ void sufferTogether(Partner& partner) {
   }
 }
 
+// What a guest's skill does to a monster counts in the host's game, which thinks for it.
+void stunTogether(Partner& partner) {
+  if (partner.number == 1) {
+    SkillDamageInjectContainer blow;
+    blow.addDebuffsToTarget = {engine::resources::find<Debuff>("Effects/Skills/skillStun")};
+    blow.baseTime = 6;
+    injections::addDebuffs(blow, nearest<Mob>(), 1);
+  }
+  partner.until("a monster is stunned", [] {
+    return std::ranges::any_of(engine::findAll<Mob>(), [](const auto& monster) {
+      return monster->BuffsContainsType(DebuffTypes::Stun);
+    });
+  });
+  partner.meet("all have seen the stunned one");
+}
+
 // A wrecking weapon does it in everybody's game, whoever holds it.
 void wreckTogether(Partner& partner) {
   const auto isBarricade = [](const Ref<Container>& one) {
@@ -185,6 +203,7 @@ void explore(Partner& partner) {
   agree(partner, "party2", party);
   agree(partner, "floor2", census);
   if (!savesContainers()) throw std::runtime_error("he would come back to bare rooms");
+  stunTogether(partner);
   sufferTogether(partner);
   wreckTogether(partner);
 }

@@ -252,6 +252,7 @@ float SkillDamageInjectContainer::GetResultTime(int lvl) const {
 Ref<Debuff> SkillDamageInjectContainer::GetDebuff(Ref<Debuff> sourceDebuff, int lvl) const {
   const Ref<Debuff> copy = engine::makeAsset<Debuff>();
   copy->CopyEffect(*sourceDebuff);
+  copy->name = sourceDebuff->name;  // by which the other players' games know it
   if (const float value = GetResult(lvl); value > 0) copy->_value = value;
   if (const float time = GetResultTime(lvl); time != 0) copy->_time = copy->_timeReal = time;
   return copy;
