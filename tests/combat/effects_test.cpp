@@ -183,6 +183,11 @@ TEST_F(Effects, changeWhatTheirKindSays) {
   EXPECT_EQ(wolf.HP, 90);
   EXPECT_EQ(wolf.ST_max(), 60);
 
+  give(wolf, make(DebuffTypes::NecroRessurection, 10));
+  give(wolf, make(DebuffTypes::MonsterRessurection, 8));
+  wolf.RemoveEffect(DebuffTypes::MonsterRessurection);
+  EXPECT_EQ(wolf.hpDamagePerSecond_temp, 10) << "it still rises, as the other mark says";
+
   give(wolf, make(DebuffTypes::AntiRegen, 10));
   Character& man = hero();
   give(man, make(DebuffTypes::AntiRegen, 10));

@@ -387,6 +387,13 @@ bool canRise(const Creature& creature) {
   return monster && monster->mobPriority <= MobPriority::elite && monster->hpDamagePerSecond == 0;
 }
 
+// A creature can bear both marks, and one may end before the other.
+float shadowSeconds(const Creature& creature) {
+  for (const auto kind : {DebuffTypes::MonsterRessurection, DebuffTypes::NecroRessurection})
+    if (const auto mark = creature.BuffsGet(kind)) return mark->value();
+  return 0;
+}
+
 void mirror(Creature& creature, bool on) {
   if (!dynamic_cast<Mob*>(&creature)) return;
   creature.mirrorDamageMod = on ? 0.3f : 0;
@@ -474,11 +481,11 @@ void endDebuff(Creature& creature, const Debuff& debuff) {
       return;
     case DebuffTypes::NecroRessurection:
       creature.necroRessurection = false;
-      creature.hpDamagePerSecond_temp = 0;
+      creature.hpDamagePerSecond_temp = shadowSeconds(creature);
       return;
     case DebuffTypes::MonsterRessurection:
       creature.monsterRessurection = false;
-      creature.hpDamagePerSecond_temp = 0;
+      creature.hpDamagePerSecond_temp = shadowSeconds(creature);
       return;
     case DebuffTypes::Frost:
     case DebuffTypes::SlowlySpeedAndAttack:
