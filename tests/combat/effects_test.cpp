@@ -156,7 +156,10 @@ TEST_F(Effects, leaveNoTrace) {
 TEST_F(Effects, everyKindOfDebuffIsInTheGame) {
   const std::set<DebuffTypes> doNothing = {DebuffTypes::ItemBroken, DebuffTypes::Control};
   std::set<DebuffTypes> used;
-  for (const auto& debuff : engine::resources::all<Debuff>()) used.insert(debuff->debuffType);
+  for (const auto& debuff : engine::resources::all<Debuff>()) {
+    used.insert(debuff->debuffType);
+    EXPECT_GT(debuff->time(), 0) << debuff->name << " would never end";
+  }
   for (const auto& [name, kind] : engine::enumTable<DebuffTypes>().members)
     EXPECT_NE(used.contains(DebuffTypes(kind)), doNothing.contains(DebuffTypes(kind))) << name;
 }

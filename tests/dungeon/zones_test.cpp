@@ -39,6 +39,11 @@ TEST_F(Zones, renewADebuffAsLongAsTheyLast) {
   const auto victim = goblin({12.8f, 10});
   pass(5);
   EXPECT_EQ(victim->buffsList.size(), 1u);
+  ground.object().setActive(false);  // as with the monster round which it was
+  EXPECT_TRUE(victim->buffsList.empty());
+  ground.object().setActive(true);
+  pass(1);
+  EXPECT_EQ(victim->buffsList.size(), 1u);
   engine::destroy(Ref(&ground.object()));
   game.frame();
   EXPECT_TRUE(victim->buffsList.empty());

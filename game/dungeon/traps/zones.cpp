@@ -137,7 +137,7 @@ void EffectZone::triggerLeft(Collider& other) {
       creature->RemoveEffect(effect);
 }
 
-void EffectZone::destroyed() {
+void EffectZone::disabled() {
   for (const auto& other : collidersIn(*this))
     if (other) triggerLeft(*other);
 }
@@ -166,7 +166,7 @@ void DeBuffZone::triggerLeft(Collider& other) {
   if (removeOnExit) release(other);
 }
 
-void DeBuffZone::destroyed() {
+void DeBuffZone::disabled() {
   for (const auto& other : collidersIn(*this))
     if (other) release(*other);
 }

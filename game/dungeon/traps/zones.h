@@ -31,7 +31,7 @@ class EffectZone : public engine::Component {
   void Init(engine::Ref<Controller> source, c::Factions parentFaction, int lvl, int minLvl);
   void triggerEntered(engine::Collider& other) override;
   void triggerLeft(engine::Collider& other) override;
-  void destroyed() override;
+  void disabled() override;  // as when its monster has died
 
  private:
   std::vector<engine::Ref<IEffect>> effectsFor(const Creature& creature) const;
@@ -50,7 +50,7 @@ class DeBuffZone : public engine::Component {
   void triggerEntered(engine::Collider& other) override;
   void triggerStayed(engine::Collider& other) override;
   void triggerLeft(engine::Collider& other) override;
-  void destroyed() override;
+  void disabled() override;
 
  private:
   void release(const engine::Collider& other);
