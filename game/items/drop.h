@@ -122,6 +122,7 @@ class ItemDrop : public engine::Component {
  private:
   bool IsPile() const;  // coins that others collect from afar
   void stopMoving();
+  void flyIntoPurse();
   void ShowItem();
   void ShowQuality();
   void PlayDropSound() const;

@@ -5,6 +5,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
+#include "engine/net/session.h"
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "engine/render/tilemap.h"
@@ -148,17 +149,27 @@ void ItemDrop::Stop() {
   if (stoped || InEditor_System::exists()) return;
   const auto run = GM();
   const auto hero = run ? run->Player_Mine() : engine::Ref<Character>();
-  if (IsPile() && fliesIntoPurse(hero)) {
-    show::sound(object().position(), SFX_OnGet);
-    LeaveCount();
-    GetGoldEvent(Value + hero->coinsPrice);
-    return DisableMe(hero);
-  }
+  // Friends share all gold: whose turn comes first takes the pile, or several would pay for it.
+  constexpr double turnSeconds = 0.75;
+  const bool flies = IsPile() && fliesIntoPurse(hero);
+  const int turn = engine::net::connected() ? engine::net::ownPlace() : 0;
+  if (flies && turn == 0) return flyIntoPurse();
   canGet = true;
   EnableIdleAnimation();
   if (IsPile() && run) run->dropCoins.push_back(&object());
   if (hero && isOutOfReach(object().position())) object().position(hero->object().position());
   stoped = true;
+  if (flies) later("fly", turn * turnSeconds, [this] { flyIntoPurse(); });
+}
+
+void ItemDrop::flyIntoPurse() {
+  const auto hero = GM()->Player_Mine();
+  if (!hero) return;
+  show::sound(object().position(), SFX_OnGet);
+  LeaveCount();
+  std::erase(GM()->dropCoins, engine::Ref(&object()));
+  GetGoldEvent(Value + hero->coinsPrice);
+  DisableMe(hero);
 }
 
 // --- Lying ---

@@ -285,6 +285,7 @@ void ItemDrop::OnPickupExit(engine::Collider& other) {
 void ItemDrop::DisableMe(engine::Ref<Character> picker) {
   canGet = false;
   isActiveLoot = false;  // the caller has counted it out
+  cancel("fly");
   WithdrawOffers();
   if (SettingsManager::vid_otherEffects() && (!OnGetIfRecipe || recipe))
     show::effect(OnGetObject, object().position(), 2);

@@ -140,19 +140,21 @@ void leaveInHaste(Partner& partner) {
     throw std::runtime_error("his things stayed behind");
 }
 
-// What flies to a hero comes once.
+// Gold that flies to all heroes comes once.
 void gatherGold(Partner& partner) {
   const int before = purse();
+  mine().GetGoldNow = true;
+  partner.meet("gold flies to everybody");
   if (partner.number == 0) {
-    mine().GetGoldNow = true;
-    const auto coins =
-        engine::spawn(engine::resources::find<engine::SceneObject>("Drops/Drop_Coins25"));
-    coins->setActive(false);
-    GameManager::Instance->CreateLoot({coins}, mine().object().position(), true);
+    const auto pile = engine::resources::find<engine::SceneObject>("Drops/Drop_Coins25");
+    std::vector<Ref<engine::SceneObject>> all;
+    for (int i = 0; i < 20; ++i) all.push_back(engine::spawn(pile));
+    for (const auto& one : all) one->setActive(false);
+    GameManager::Instance->CreateLoot(all, mine().object().position(), true);
   }
   partner.until("gold comes", [&] { return purse() != before; });
-  partner.run(2);
-  if (purse() != before + 25)
+  partner.run(4);
+  if (purse() != before + 500)
     throw std::runtime_error("he got " + std::to_string(purse() - before) + " gold");
 }
 
