@@ -53,6 +53,7 @@ TEST_F(Wiki, linksWholeWordsOnce) {
   const std::string link = "[[Типы урона и защиты|" + fire + "]]";
   EXPECT_EQ(Links::ApplyLinksToPlainText("(" + fire + ")"), "(" + link + ")");
   EXPECT_EQ(Links::ApplyLinksToPlainText(fire + "ики"), fire + "ики");
+  EXPECT_EQ(Links::ApplyLinksToPlainText("живого"), "[[Типы существ|живого]]");
   EXPECT_EQ(Links::ApplyLinksToPlainText(link + " и " + fire), link + " и " + fire);
   EXPECT_EQ(Links::ApplyLinksToRichText("<color=red>" + fire + "</color> <color=red>qqq</color>"),
             link + " qqq");
