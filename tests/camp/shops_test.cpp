@@ -278,6 +278,25 @@ TEST_F(Shops, openTheExchangeAboveTheirPage) {
   EXPECT_EQ(shop->tab, ItemsShopManager::ShopTabs::Items);
 }
 
+TEST_F(Shops, offerWhatThePlayerCanPayAfterAnExchange) {
+  Prefs::SetInt("bld_animals", 1);
+  Prefs::SetInt("gems", 0);
+  enter();
+  const auto canBuy = [&](const char* ware, int gems) {
+    Prefs::SetInt("gems", gems);
+    game.run(0.1);
+    return Visitor::find(ware)->get<engine::Button>()->interactable();
+  };
+  shop->TabButton(int(ItemsShopManager::ShopTabs::Equipment));
+  shop->ShowEquipmentShop(2);
+  EXPECT_FALSE(canBuy("ware~1", 0));
+  EXPECT_TRUE(canBuy("ware~1", 1000));
+  shop->TabButton(int(ItemsShopManager::ShopTabs::Pets));
+  shop->ShowPetsList();
+  EXPECT_FALSE(canBuy("ware~0", 0));
+  EXPECT_TRUE(canBuy("ware~0", 1000));
+}
+
 TEST_F(Shops, hireCompanionsWithEveryDevice) {
   Prefs::SetInt("bld_animals", 1);
   for (const With device : Visitor::everyDevice) {

@@ -29,8 +29,7 @@ void Panel::frame() {
   const Ref window(&layer->object());
   const bool isList = window == Shop;
   // Gems can be exchanged while the list is open.
-  if (isList && tab == ShopTabs::Items && drawnGems_ != FileBasedPrefs::GetInt(keys::gems))
-    UpdateShopDisplay();
+  if (isList && drawnGems_ != FileBasedPrefs::GetInt(keys::gems)) redrawList();
   if (!KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent()) return;
   const InputData& input = KeyBinding::Instance->InputData();
   const InputDataTriggers pressed = layer->isDialog ? layer->pressed() : input.WasPressed;

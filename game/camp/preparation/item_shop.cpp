@@ -244,6 +244,10 @@ void Panel::ShowPetsList() {
   play(SfxOpenShop);
   display::open(Shop);
   beginsAtTop_ = true;
+  listPets();
+}
+
+void Panel::listPets() {
   beginList(translate("Tips/OnSelect/TabsPets"));
   const auto stat = [](const char* term, const std::string& value) {
     return translate(std::string("Characters/Stats/") + term) + ": " + value;

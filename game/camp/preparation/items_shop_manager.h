@@ -172,6 +172,8 @@ class ItemsShopManager : public engine::Component {
   BuyButton& addWare(const SO_Item& item, int ware, void (ItemsShopManager::*click)(int));
   void listEquipment(equipmentTypes type);
   void listItems();
+  void listPets();
+  void redrawList();
   engine::Routine Wait_GamepadShopSelection();
 
   bool pay(int gems);

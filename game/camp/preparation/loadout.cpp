@@ -338,6 +338,7 @@ void Panel::ShowEquipmentShop(int slot) {
   OnEquipmentSlotClick();
   const EquipmentSlots clicked = slots[slot];
   if (kept_.contains(clicked)) return previewKept(clicked);
+  beginsAtTop_ = true;
   if (slot < 4) return listEquipment(Types(slot));
   if (clicked < Art_1 || !dung || Prefs::GetInt(keys::bld_arts) < 3) return;
   TabButton(int(ShopTabs::Items));

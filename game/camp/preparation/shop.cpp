@@ -190,6 +190,12 @@ void Panel::endList(const std::string& info) {
   selecting_ = start(Wait_GamepadShopSelection());
 }
 
+void Panel::redrawList() {
+  if (tab == ShopTabs::Equipment) return listEquipment(equipmentTab);
+  if (tab == ShopTabs::Pets) return listPets();
+  UpdateShopDisplay();
+}
+
 // For sale when the player can pay for it; the caller changes what differs.
 BuyButton& Panel::addWare(const SO_Item& item, int ware, void (Panel::*click)(int)) {
   const auto row = engine::spawn(BuyButtonGO, Ref(&ScrollContentTransform->object()));
@@ -218,7 +224,6 @@ void Panel::listEquipment(Types type) {
     equipmentTab = type;
     CCManager->DrawDetails();  // a card may lie below
     display::open(Shop);
-    beginsAtTop_ = true;
     beginList(translate("Tips/OnSelect/TabsEquipment"));
     const std::string mark = std::string(engine::enumName(CharacterClasses(hero)));
     Prefs::SetInt(type == Types::Head     ? "NewHead"
