@@ -98,6 +98,9 @@ void Sprite::draw(Batch& batch, const Look& look) {
     to[1].at = at + right, to[1].uv = {u1, v1};
     to[2].at = at + right + up, to[2].uv = {u1, v0};
     to[3].at = at + up, to[3].uv = {u0, v0};
+    // What lies there is lit like the ground below it: no seams between the cells of a carpet.
+    if (sortingLayer == SortingLayer::Environment)
+      for (int i = 0; i < 4; ++i) to[i].anchor = to[i].at;
   };
 
   const bool shines = look.glow.a > 0;
