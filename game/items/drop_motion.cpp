@@ -20,6 +20,7 @@
 #include "game/editor/core/editor_system.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/ui/settings/settings_manager.h"
@@ -66,6 +67,12 @@ bool fliesIntoPurse(const engine::Ref<Character>& hero) {
   return hero && (hero->GetGoldNow ||
                   (hero->HasPassiveParam(PerkEffectTypes::params_coinsGetOnDrop, percent) &&
                    engine::random().percentChance(float(percent))));
+}
+
+// Friends pay nothing to a player who has left his device: he must leave it to them.
+bool isAway() {
+  const auto input = Creature::PIM();
+  return engine::net::connected() && input && input->isPlayerSleeped;
 }
 
 // Water, a pit or the like, where nobody can fetch it.
@@ -151,7 +158,7 @@ void ItemDrop::Stop() {
   const auto hero = run ? run->Player_Mine() : engine::Ref<Character>();
   // Friends share all gold: whose turn comes first takes the pile, or several would pay for it.
   constexpr double turnSeconds = 0.75;
-  const bool flies = IsPile() && fliesIntoPurse(hero);
+  const bool flies = IsPile() && fliesIntoPurse(hero) && !isAway();
   const int turn = engine::net::connected() ? engine::net::ownPlace() : 0;
   if (flies && turn == 0) return flyIntoPurse();
   canGet = true;
@@ -164,7 +171,7 @@ void ItemDrop::Stop() {
 
 void ItemDrop::flyIntoPurse() {
   const auto hero = GM()->Player_Mine();
-  if (!hero) return;
+  if (!hero || isAway()) return;
   show::sound(object().position(), SFX_OnGet);
   LeaveCount();
   std::erase(GM()->dropCoins, engine::Ref(&object()));

@@ -16,6 +16,7 @@
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/persistence/dungeon_saving.h"
@@ -140,10 +141,12 @@ void leaveInHaste(Partner& partner) {
     throw std::runtime_error("his things stayed behind");
 }
 
-// Gold that flies to all heroes comes once.
-void gatherGold(Partner& partner) {
+// Gold that flies to all heroes comes once, and not to one whose player is away.
+void gatherGold(Partner& partner, bool isHostAway) {
   const int before = purse();
+  const bool isAway = isHostAway && partner.number == 0;
   mine().GetGoldNow = true;
+  Creature::PIM()->isPlayerSleeped = isAway;
   partner.meet("gold flies to everybody");
   if (partner.number == 0) {
     const auto pile = engine::resources::find<engine::SceneObject>("Drops/Drop_Coins25");
@@ -152,9 +155,9 @@ void gatherGold(Partner& partner) {
     for (const auto& one : all) one->setActive(false);
     GameManager::Instance->CreateLoot(all, mine().object().position(), true);
   }
-  partner.until("gold comes", [&] { return purse() != before; });
+  partner.until("gold comes", [&] { return isAway || purse() != before; });
   partner.run(4);
-  if (purse() != before + 500)
+  if (purse() != before + (isAway ? 0 : 500))
     throw std::runtime_error("he got " + std::to_string(purse() - before) + " gold");
 }
 
@@ -235,7 +238,7 @@ void exchange(Partner& partner) {
   if (count("manaPotion") != std::array{2, 1, 0}[std::size_t(partner.number)])
     throw std::runtime_error("he has " + std::to_string(count("manaPotion")) + " potions");
   shareGold(partner);
-  gatherGold(partner);
+  for (const bool isHostAway : {true, false}) gatherGold(partner, isHostAway);
   leaveInHaste(partner);
 }
 
