@@ -91,7 +91,7 @@ const Table& tableOf(const std::string& code) {
   if (!isNew) return table->second;
   std::vector<std::string> files;
   std::error_code error;
-  for (fs::directory_iterator f(state.folder, error), end; f != end; f.increment(error))
+  for (fs::recursive_directory_iterator f(state.folder, error), end; f != end; f.increment(error))
     if (f->path().filename().string().ends_with("." + code + ".json"))
       files.push_back(f->path().generic_string());
   std::sort(files.begin(), files.end());

@@ -11,9 +11,9 @@
 // What players read, in their language. Terms match in any letter case; what a language lacks is
 // read in the first one.
 //
-// content/texts/languages.json names the languages: {"en": "English", …}. Beside it lie the tables,
-// any number for each language: "items.de.json" has {"Items": {"Sword": "Schwert"}} or
-// {"Items/Sword": "Schwert"}.
+// content/texts/languages.json names the languages: {"en": "English", …}. Beside it and in the
+// folders there lie the tables, any number for each language: "items.de.json" has
+// {"Items": {"Sword": "Schwert"}} or {"Items/Sword": "Schwert"}.
 namespace engine::texts {
 
 std::string translate(std::string_view term);  // empty: no text

@@ -11,7 +11,7 @@ TEST(Texts, termsAreReadInThePlayersLanguage) {
   Folder folder({{"texts/languages.json", R"({"en": "English", "de": "Deutsch"})"},
                  {"texts/items.en.json", R"({"Items": {"Sword_short": "sword", "Bow": "bow"}})"},
                  {"texts/ui.en.json", R"({"Start": "Start", "Empty": ""})"},
-                 {"texts/items.de.json", R"({"Items/Sword_short": "Schwert"})"}});
+                 {"texts/things/items.de.json", R"({"Items/Sword_short": "Schwert"})"}});
   Game game({.content = folder.path(), .headless = true});
   EXPECT_EQ(LocalText{"items/sword_Short"}.text(), "sword");
   EXPECT_EQ(texts::translate("Items/Axe"), "");
