@@ -16,7 +16,7 @@ static void animatorAppears(benchmark::State& state) {
   for (int i = 0; i < 10; ++i) createObject("part", o);
   o->add<Figure>();
   Animator& a = o->add<Animator>();
-  a.graph = resources::find<AnimatorGraph>("animation/creature");
+  a.graph = resources::find<AnimatorGraph>("animation/creatures/creature");
   for (auto _ : state) a.rebind();
 }
 BENCHMARK(animatorAppears)->Unit(benchmark::kMicrosecond);
@@ -24,7 +24,7 @@ BENCHMARK(animatorAppears)->Unit(benchmark::kMicrosecond);
 // One frame of so many creatures that walk and strike.
 static void animators(benchmark::State& state) {
   Game game({.content = "content", .headless = true});
-  Ref<AnimatorGraph> graph = resources::find<AnimatorGraph>("animation/creature");
+  Ref<AnimatorGraph> graph = resources::find<AnimatorGraph>("animation/creatures/creature");
   std::vector<Animator*> all;
   for (int i = 0; i < state.range(0); ++i) {
     Ref<SceneObject> o = createObject("creature");

@@ -18,7 +18,7 @@ class ClassAttacks : public Arena {
     own.coll = &body->add<engine::CircleCollider>();
     own.coll->radius(0.3f);
     c.anim = &body->add<engine::Animator>();
-    c.anim->graph = engine::resources::find<engine::AnimatorGraph>("animation/creature");
+    c.anim->graph = engine::resources::find<engine::AnimatorGraph>("animation/creatures/creature");
     own.ctrl = &c;
     c._creature = &own;
     own.faction = c::Factions::Human;

@@ -47,7 +47,7 @@ class CreatureTest : public testing::Test {
 };
 
 TEST_F(CreatureTest, doesWhatItsTriggersAskFor) {
-  Animator& a = animate("animation/creature");
+  Animator& a = animate("animation/creatures/creature");
   const struct {
     const char *trigger, *deed;
   } cases[] = {{"Attack", "AttackEvent 1"},
@@ -94,7 +94,7 @@ TEST_F(CreatureTest, doesWhatItsTriggersAskFor) {
 }
 
 TEST_F(CreatureTest, strikesBeforeTheNextBlowButNotWhenItIsHit) {
-  Animator& a = animate("animation/creature");
+  Animator& a = animate("animation/creatures/creature");
   a.set("speedAttack", 2.f);
   for (int i = 0; i < 10; ++i) {  // more often than it can
     a.trigger("Attack");
@@ -120,7 +120,7 @@ TEST_F(CreatureTest, strikesBeforeTheNextBlowButNotWhenItIsHit) {
 }
 
 TEST_F(CreatureTest, breathesFireWhereThatIsOneDeed) {
-  Animator& a = animate("animation/creature_breath");
+  Animator& a = animate("animation/monsters/creature_breath");
   a.trigger("WizSpecial");
   game.run(1.2);
   a.trigger("Attack");
