@@ -52,7 +52,7 @@ void readSaveFloor(benchmark::State& state) {
 void findResource(benchmark::State& state) {
   engine::Game game({.content = "content", .headless = true});
   for (auto _ : state)
-    benchmark::DoNotOptimize(engine::resources::find<engine::TextAsset>("animation/README"));
+    benchmark::DoNotOptimize(engine::resources::find<engine::TextAsset>("DB/BadWords"));
 }
 void readPreference(benchmark::State& state) {
   engine::Game game({.headless = true});
