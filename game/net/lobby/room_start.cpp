@@ -5,6 +5,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/flow/world_map.h"
@@ -44,6 +45,9 @@ void NetworkConnectManager::UpdateStartFloorButtons(int index) {
     if (i > 0) display::show(button->object().child(1), canChoose && !isOpen);
     button->get<engine::Image>()->colour =
         i == index ? engine::Colour{} : engine::Colour{0.5f, 0.5f, 0.5f, 1};
+    constexpr float bright = 1, faint = 0.35f;
+    if (const auto number = button->object().getInChildren<engine::Label>())
+      number->colour.a = isOpen || i == index ? bright : faint;
   }
   startFloorIndex = index;
 }
