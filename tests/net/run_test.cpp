@@ -20,6 +20,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/item.h"
 #include "game/net/chat.h"
 #include "game/net/custom_network.h"
@@ -125,6 +126,8 @@ void goOn(Partner& partner) {
   partner.run(0.5);
   if (!GameManager::localHero()->alive) throw std::runtime_error("who fell has not come back");
   if (Prefs::GetInt(keys::realDeep) != 1) throw std::runtime_error("his depth is not counted");
+  if (PlayerInputManager::Instance->floorTitle->text() != run().GetCurrentFloorName())
+    throw std::runtime_error("his screen names another floor");
 }
 
 const std::string savedRaid = std::string(keys::NeedLoading_ReturnToTheFortress_) + "0";

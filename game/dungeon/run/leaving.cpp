@@ -32,6 +32,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/equipment.h"
 #include "game/maps/play.h"
 #include "game/maps/play/death_rules.h"
@@ -455,7 +456,11 @@ void GameManager::quitting() {
 // --- Small steps ---
 
 void GameManager::SetCurDungLvlIfCan(int lvl) {
-  if (Instance) Instance->curDungLvl = lvl;
+  if (!Instance) return;
+  Instance->curDungLvl = lvl;
+  // A guest's screen may stand before he hears how deep he is.
+  if (const auto hud = PlayerInputManager::Instance)
+    display::write(hud->floorTitle, Instance->GetCurrentFloorName());
 }
 
 void GameManager::Continue() {
