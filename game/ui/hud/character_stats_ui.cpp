@@ -138,7 +138,8 @@ void CharacterStatsUI::UpdateStats() {
   XpBar.UpdateValue(hero.xp_cur, hero.xp_max);
   display::write(txt_skillPoints, std::to_string(hero.lvl));
   display::show(txt_skillPoints ? txt_skillPoints->object().parent() : nullptr, hero.lvl > 0);
-  display::write(txt_level, std::to_string(hero.realLvl));
+  display::write(txt_level,
+                 std::to_string(std::max(hero.realLvl, 1)));  // a new hero has none stored
 
   showMeter(BleedBar, hero.BleedCur(), hero.BleedMaxFull());
   showMeter(PoisonBar, hero.PoisonCur(), hero.PoisonMaxFull());
