@@ -27,6 +27,7 @@
 #include "game/foundation/replace_text.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
+#include "game/heroes/perks/perk_screen.h"
 #include "game/input/glyphs.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
@@ -103,6 +104,8 @@ void Script::frame() {
   watchRun();
   watchBag();
   if (state == States::KillBossProcess) watchBoss();
+  // The choice of a class has its headline in the same place.
+  if (state == States::END && PassiveSkillsUI::isActive()) QuestText->text("");
   // Nobody else can let him go on: he stands still until the mentor has spoken.
   if (state == States::KillBossStart && talkAgainAt_ > 0 && !DialogueSystem::isOpen() &&
       engine::time::nowSeconds() > talkAgainAt_)
