@@ -326,15 +326,21 @@ void Script::YouCanRUN() {
 }
 
 void Script::TalkWithMentorBeforeBattle() {
-  if (state == States::TalkWithMentor2 || state == States::TalkWithMentorRunSuccess) talk();
+  if (state != States::TalkWithMentor2 && state != States::TalkWithMentorRunSuccess) return;
+  endRunLesson();
+  talk();
+}
+
+// Who has walked all the way hears no more of it, and does not end the fight by running.
+void Script::endRunLesson() {
+  RunTutorial = canMeRun = false;
+  display::show(RightPanelHand, false);
+  tutorial->DropMessage();
 }
 
 void Script::ShowBoss() {
   UO->CloseDialogue();
-  // Who has walked all the way does not end the fight by running.
-  RunTutorial = canMeRun = false;
-  display::show(RightPanelHand, false);
-  tutorial->DropMessage();
+  endRunLesson();
   ChangeState(States::KillBossStart);
   start(revealBoss());
 }

@@ -137,6 +137,7 @@ class LocationManager_TutorialLight : public ScriptManager {
   engine::Routine revealBoss();
   void watchBag();
   void watchRun();
+  void endRunLesson();
   void watchBoss();
   void watchRats(std::vector<Thing>& rats, States next);
   void watchAxe();
