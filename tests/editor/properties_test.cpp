@@ -22,6 +22,7 @@
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/maps/placed/placed_settings.h"
+#include "game/scenario/model/queries.h"
 #include "tests/editor/tile_author.h"
 
 using engine::Ref;
@@ -155,6 +156,11 @@ TEST_F(Properties, ofSeveralCreaturesAreSetForAll) {
   }
   tapWithCtrl("Z");
   EXPECT_EQ(saved(), placed);
+
+  rats[0]->scenarioCreatureGroupKey = "unsaved";
+  openTools("OtherTools");
+  hands.use("scenario");
+  EXPECT_TRUE(QD_ScenarioCreatureGroupQueries::CollectProducerGroupKeys(map()).contains("unsaved"));
 }
 
 TEST_F(Properties, linkTeleportsAndDoors) {

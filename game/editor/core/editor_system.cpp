@@ -176,6 +176,7 @@ void InEditor_System::Btn_OpenScenarioWindow() {
   const auto map = InEditor_Manager::Instance->CurrentMap;
   if (!map) return QD_Editor::LogWarning("Сначала создай или загрузи карту");
   if (!Window_Scenario) return QD_Editor::LogWarning("Window_Scenario не назначено");
+  map->PrepareToSaveObjects();  // its lists and checks read what stands on the map from there
   Window_Scenario->Show();
   Window_Scenario->ShowScenario(map);
 }
