@@ -5,6 +5,7 @@
 #include "engine/input/devices.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "game/dungeon/kinds.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/key_icon_object.h"
@@ -90,9 +91,15 @@ Ref<Picture> glyphs::pictureOf(const Binding& binding) {
                        binding.positive ? AxisRange::Positive : AxisRange::Negative);
 }
 
+std::string glyphs::caption(const Binding& binding) {
+  const std::string name = engine::input::elementCaption(binding);
+  if (binding.device != Device::Keyboard) return name;
+  return engine::texts::tryTranslate("Settings/KeyBinding/Keys/" + name).value_or(name);
+}
+
 std::string glyphs::keyName(std::string_view action) {
   const Binding* binding = bindingOf(0, action, false);
-  return binding ? engine::input::elementCaption(*binding) : "";
+  return binding ? caption(*binding) : "";
 }
 
 std::string glyphs::inText(std::string_view action, bool positive) {
@@ -101,8 +108,7 @@ std::string glyphs::inText(std::string_view action, bool positive) {
   const Binding* binding = bindingOf(0, action, keys->UsesGamepad(0), positive);
   if (!binding) return "";
   const auto picture = pictureOf(*binding);
-  return picture ? "<sprite name=\"" + picture->name + "\">"
-                 : engine::input::elementCaption(*binding);
+  return picture ? "<sprite name=\"" + picture->name + "\">" : caption(*binding);
 }
 
 std::string glyphs::walkingInText() {

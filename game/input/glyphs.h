@@ -53,6 +53,8 @@ const engine::input::Binding* bindingOf(int player, std::string_view action, boo
                                         bool positive = true);
 // In the style of the gamepad in use. None: it is told by its caption.
 engine::Ref<engine::Picture> pictureOf(const engine::input::Binding& binding);
+// As it stands on the keyboard or the gamepad, in the player's language.
+std::string caption(const engine::input::Binding& binding);
 // The name of the first player's key or mouse button.
 std::string keyName(std::string_view action);
 // What the first player presses on the device in use, for a label: a picture or a name. On a touch

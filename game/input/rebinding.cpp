@@ -83,7 +83,7 @@ void KeyContainer::UpdateBindingButtonText() {
     if (bound == bindings.end())
       showOn(cell.first, {}, "");
     else
-      showOn(cell.first, glyphs::pictureOf(*bound), input::elementCaption(*bound));
+      showOn(cell.first, glyphs::pictureOf(*bound), glyphs::caption(*bound));
   }
 }
 

@@ -24,7 +24,7 @@ void ActionKey::frame() {
   const std::string& wanted = aims ? aimingAction : action;
   const Binding* found = touch ? nullptr : glyphs::bindingOf(player, wanted, gamepad, positive);
 
-  const std::string text = found ? engine::input::elementCaption(*found) : "";
+  const std::string text = found ? glyphs::caption(*found) : "";
   const std::string about = text + engine::enumName(keys->activeGamepadType) + (gamepad ? "+" : "");
   if (about == shown_) return;
   shown_ = about;
