@@ -23,7 +23,7 @@ TEST_F(PerkTexts, cardTellsWhatIsNewWhatChangesAndWhatIsMissing) {
                 to + "25</color>" + percent + " weapon damage" + up +
                 "\n\n• <color=yellow>+1</color> base damage");
 
-  const std::string locked = "<color=red>Requires Hall of Valor level 1</color>\n\n• ";
+  const std::string locked = "<color=red>Requires Hall of Valour level 1</color>\n\n• ";
   EXPECT_TRUE(second->GetDescription(3, false, true)
                   .starts_with("<color=orange>4 level</color>\n" + locked));
   FileBasedPrefs::SetInt(keys::bld_perkLvls, 1);
