@@ -71,7 +71,7 @@ TEST(Rebinding, givesARowExactlyTheKeyOrMouseButtonThatWasPressed) {
   fake::key("J", true);
   scene.game.run(0.1);
   EXPECT_EQ(KeyBinding::Instance->InputData(0).movementDirection, Vec2(-1, 0));
-  EXPECT_EQ(textOf("skillKeys/attack/key/caption"), "Return");
+  EXPECT_EQ(textOf("skillKeys/attack/key/caption"), "Enter");
   fake::key("J", false);
 
   openKeys(scene, player);
