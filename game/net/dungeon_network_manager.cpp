@@ -79,7 +79,8 @@ void DungeonNetworkManager::Attached() {
 }
 
 void DungeonNetworkManager::leaveWithHost() {
-  if (DungIsActive() || !GameManager::Instance) return;
+  if (state().DungIsActive() || !GameManager::Instance) return;
+  left_ = GameManager::Instance;
   countFloor();
   GameManager::Instance->OnUseStairs();  // what lies in a fire or a forge comes along
 }
@@ -88,7 +89,12 @@ void DungeonNetworkManager::ChangeDungState(bool active) {
   if (net::isHost() && isAttached()) state().DungIsActive(active);
 }
 
-bool DungeonNetworkManager::DungIsActive() const { return isAttached() && state().DungIsActive(); }
+// The host may run the next floor while a guest still stands on the last one. What goes there goes
+// with the floor, and is neither slain nor broken.
+bool DungeonNetworkManager::DungIsActive() const {
+  const bool isLeft = left_ && left_ == GameManager::Instance;
+  return isAttached() && state().DungIsActive() && !isLeft;
+}
 
 void DungeonNetworkManager::ChangeNetworkFloorDeep(int newFloor) {
   if (net::isHost() && isAttached()) state().FloorDeep(newFloor);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "game/dungeon/forward.h"
 #include "game/net/forward.h"
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
@@ -32,7 +33,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   void NormalizeLobbyPlayers();            // forgets who has left
   void Attached() override;
   void ChangeDungState(bool active);
-  bool DungIsActive() const;  // the host runs a dungeon
+  bool DungIsActive() const;  // the host runs the dungeon in which this player is
   void ChangeNetworkFloorDeep(int newFloor);
   void GetCurDeepFromNetwork();
   void TryChangeStartFloor();
@@ -79,4 +80,5 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   void placeOwnHeroes();
 
   engine::RoutineHandle perkCountdown_, perkWait_, receiving_;
+  engine::Ref<GameManager> left_;  // the floor that the host has left, before a guest does
 };
