@@ -31,8 +31,7 @@ TEST_F(Traps, showTheirGroundBeforeTheyHurtAMonsterAndAreNamed) {
                            "TrapArrowFireball", "TrapArrowGo_x3", "TrapAxe", "TrapSawObj",
                            "TrapSpikesOnWall", "PoisonBomb"}) {
     SCOPED_TRACE(name);
-    const bool shootsDown = std::string(name) == "TrapArrowGo_x3";
-    const auto trap = engine::spawn(model(name), {middle, shootsDown ? 90.f : 0});
+    const auto trap = engine::spawn(model(name), {middle});
     const auto victim = goblin(middle + Vec2{0.49f, 0});
     double warned = 0;
     for (int i = 0; i < 200 && victim->HP == 100; ++i) {
