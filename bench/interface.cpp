@@ -15,7 +15,7 @@ using namespace engine;
 // A page with every widget.
 static void pageLaidOut(benchmark::State& state) {
   Game game({.content = "content", .baked = "baked", .headless = true});
-  spawn(resources::find<SceneObject>("ui/sample"));
+  spawn(resources::find<SceneObject>("ui/developer/sample"));
   game.frame();
   for (auto _ : state) steps::layOutInterface();
 }
@@ -23,7 +23,7 @@ BENCHMARK(pageLaidOut)->Unit(benchmark::kMicrosecond);
 
 static void pageDrawn(benchmark::State& state) {
   Game game({.content = "content", .baked = "baked", .headless = true});
-  spawn(resources::find<SceneObject>("ui/sample"));
+  spawn(resources::find<SceneObject>("ui/developer/sample"));
   game.frame();
   Batch batch;
   for (auto _ : state) {
@@ -41,7 +41,8 @@ static void treeRefreshed(benchmark::State& state) {
   const auto page = createObject("page");
   page->add<RectTransform>();
   page->add<Canvas>();
-  const auto tree = spawn(resources::find<SceneObject>("ui/widgets/tree"), page)->get<TreeView>();
+  const auto tree =
+      spawn(resources::find<SceneObject>("ui/widgets/lists/tree"), page)->get<TreeView>();
   for (int i = 0; i < 100; ++i) {
     TreeNode& folder = tree->root().add("Folder");
     folder.isExpanded = true;

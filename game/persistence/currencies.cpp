@@ -80,7 +80,7 @@ void bringIntoRun(const std::string& currencyCode, int amount) {
 
 void credit(const std::string& currencyCode, int amount) {
   if (!GetCurrencyUI::Instance)
-    engine::spawn(engine::resources::find<engine::SceneObject>("ui/GetCurrencyUI"),
+    engine::spawn(engine::resources::find<engine::SceneObject>("ui/money/GetCurrencyUI"),
                   BackendLogin::Instance
                       ? engine::Ref<engine::SceneObject>(&BackendLogin::Instance->object())
                       : nullptr);

@@ -129,7 +129,7 @@ class FullScreenDialogue : public Dialogues {
     SettingsManager::StaticResetAllSettings();
     engine::scenes::load("_shop");
     game.run(1.5);
-    view = engine::spawn(engine::resources::find<engine::SceneObject>("ui/dialogue_view"))
+    view = engine::spawn(engine::resources::find<engine::SceneObject>("ui/talk/dialogue_view"))
                ->get<VisualNovel_DialogueSystem>();
     view->_onDialogueEnd.add(view.get(), [this] { ++ends; });
     engine::time::scale(0);

@@ -115,8 +115,9 @@ TEST_F(EveryDialogue, ofThePeopleInTheCampEndsWhateverOneAnswers) {
 }
 
 TEST_F(EveryDialogue, ofTheFullScreenEndsWhateverOneAnswers) {
-  const auto view = engine::spawn(engine::resources::find<engine::SceneObject>("ui/dialogue_view"))
-                        ->get<VisualNovel_DialogueSystem>();
+  const auto view =
+      engine::spawn(engine::resources::find<engine::SceneObject>("ui/talk/dialogue_view"))
+          ->get<VisualNovel_DialogueSystem>();
   for (const auto& graph : engine::resources::all<DialogueGraph>()) {
     if (!graph->speaker) continue;
     do {

@@ -183,7 +183,7 @@ TEST_P(Tutorials, ofAnExperiencedPlayerAreOver) {
 
 TEST_P(Tutorials, ofTheOlderKindTurnTheirPages) {
   const auto page =
-      engine::spawn(engine::resources::find<engine::SceneObject>("ui/paged_tutorial"));
+      engine::spawn(engine::resources::find<engine::SceneObject>("ui/tutorial/paged_tutorial"));
   page->add<engine::Canvas>();
   game.run(0.5);
   Visitor visitor(GetParam());

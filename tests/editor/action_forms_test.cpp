@@ -25,7 +25,7 @@ class ActionForms : public FormAuthor {
     makeMap();
     const auto scenario = system().Window_Scenario;
     scenario->Show();
-    window = engine::spawn(engine::resources::find<engine::SceneObject>("ui/editor/action"),
+    window = engine::spawn(engine::resources::find<engine::SceneObject>("ui/editor/actions/action"),
                            &scenario->object())
                  ->get<InEditor_UI_ScenarioActionWindow>();
     window->object().name = "actionWindow";

@@ -14,7 +14,7 @@ using engine::Vec2;
 
 struct Thumbs : Duel {
   Ref<engine::SceneObject> page =
-      engine::spawn(engine::resources::find<engine::SceneObject>("ui/touch"));
+      engine::spawn(engine::resources::find<engine::SceneObject>("ui/hud/touch"));
 
   Thumbs() : Duel(Device::Phone) {}
   Vec2 centre(const char* name) {

@@ -54,9 +54,9 @@ class SpawnRows : public EditorScene {
     return engine::spawn(engine::resources::find<engine::SceneObject>(model))->get<Window>();
   }
   engine::Ref<InEditor_UI_CreatureProperties> creatures =
-      window<InEditor_UI_CreatureProperties>("ui/editor/creature_properties");
+      window<InEditor_UI_CreatureProperties>("ui/editor/properties/creature_properties");
   engine::Ref<InEditor_UI_ObjectProperties> objects =
-      window<InEditor_UI_ObjectProperties>("ui/editor/object_properties");
+      window<InEditor_UI_ObjectProperties>("ui/editor/properties/object_properties");
   Creatures::Row rat = std::make_shared<QD_SpawnCreatureEntryData>(
       QD_SpawnCreatureEntryData{.prefabPath = " Mobs/Rat "});
   Objects::Row barrel = std::make_shared<QD_SpawnObjectEntryData>(

@@ -9,7 +9,7 @@ using Counters = RowsTest;
 
 TEST_F(Counters, aCoinPaysOnceHoweverItsFlightEnds) {
   FileBasedPrefs::SetInt("money", 12340);
-  auto& panel = make<MoneyGemsPanel>("ui/counters");
+  auto& panel = make<MoneyGemsPanel>("ui/money/counters");
   engine::time::scale(0);
   const auto thrown = [&](const char* model, int value, bool active = true) {
     const engine::Ref coin(&make<BaseCoinsUpper>(model));
@@ -19,9 +19,9 @@ TEST_F(Counters, aCoinPaysOnceHoweverItsFlightEnds) {
     coin->Initialize();
     return coin;
   };
-  thrown("ui/flying_coin", 5)->StartCoinAnimation();
-  thrown("ui/flying_coin", 100, false);
-  const auto cutShort = thrown("ui/flying_gem", 9);
+  thrown("ui/money/flying_coin", 5)->StartCoinAnimation();
+  thrown("ui/money/flying_coin", 100, false);
+  const auto cutShort = thrown("ui/money/flying_gem", 9);
   game.frame();
   engine::destroy(engine::Ref(&cutShort->object()));
   game.frame();
@@ -32,7 +32,7 @@ TEST_F(Counters, aCoinPaysOnceHoweverItsFlightEnds) {
   EXPECT_EQ(panel.txt_money->colour, engine::Colour{});
   EXPECT_TRUE(engine::findAll<BaseCoinsUpper>().empty());
 
-  thrown("ui/flying_gem", 2);
+  thrown("ui/money/flying_gem", 2);
   skipLessons();
   engine::scenes::load("Base");
   game.run(0.1);

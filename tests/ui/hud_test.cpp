@@ -107,7 +107,7 @@ TEST_F(Hud, aLossStaysToBeSeenBeforeItDrains) {
 }
 
 TEST_F(Hud, countsEffectsDownFromMinutesToTenths) {
-  const auto icon = engine::spawn(find("ui/hud_effect"))->get<EffectIcon>();
+  const auto icon = engine::spawn(find("ui/hud/hud_effect"))->get<EffectIcon>();
   const auto buff = engine::makeAsset<Buff>();
   buff->time(150);
   buff->timeReal(150);

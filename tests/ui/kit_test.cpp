@@ -44,7 +44,7 @@ class Kit : public testing::Test {
   }
 
   void openPage() {
-    page = engine::spawn(engine::resources::find<SceneObject>("ui/sample"));
+    page = engine::spawn(engine::resources::find<SceneObject>("ui/developer/sample"));
     engine::time::scale(0);
     game.run(0.3);
   }
@@ -301,8 +301,9 @@ TEST_F(Kit, tooltipsFollowPointerFocusAndTaps) {
 }
 
 TEST_F(Kit, aStatLineCanBeUsedForAnyStat) {
-  const auto line = engine::spawn(engine::resources::find<SceneObject>("ui/widgets/stat_line"))
-                        ->get<TextLineRich>();
+  const auto line =
+      engine::spawn(engine::resources::find<SceneObject>("ui/widgets/values/stat_line"))
+          ->get<TextLineRich>();
   line->UpdateData("Damage", "7", {}, c::DamageTypes::Fire);
   EXPECT_EQ(line->_textTitle->text(), "Damage <color=red>(fire)</color>:");
   EXPECT_EQ(line->_icon_value->picture, line->spr_fire);

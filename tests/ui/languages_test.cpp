@@ -98,8 +98,9 @@ TEST(Languages, everyTextFitsItsPlace) {
   game.frame();
   std::vector<Ref<SceneObject>> pages{engine::findByName("page")};
   for (const char* page :
-       {"Run/KeyBindings", "ui/sample", "ui/hud", "ui/run", "ui/confirm", "Run/Store", "ui/toast",
-        "ui/settings/settings", "ui/settings/layout", "ui/rows/item_card", "ui/heroes/heroes"})
+       {"Run/KeyBindings", "ui/developer/sample", "ui/hud/hud", "ui/hud/run", "ui/popups/confirm",
+        "Run/Store", "ui/popups/toast", "ui/settings/settings", "ui/settings/layout",
+        "ui/rows/item_card", "ui/heroes/heroes"})
     pages.push_back(engine::spawn(engine::resources::find<SceneObject>(page)));
   game.frame();  // what they hide as they begin is shown again
   for (const Ref<SceneObject>& page : pages)

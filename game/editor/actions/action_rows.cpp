@@ -253,7 +253,7 @@ void Window::addMessageRows() {
                       });
   AddColorParamRow("Color:", data->showMessageColor, [this, data] {
     engine::ColourDialog::open(
-        engine::resources::find<engine::SceneObject>("ui/widgets/colour_dialog"),
+        engine::resources::find<engine::SceneObject>("ui/widgets/colour/colour_dialog"),
         &object().getInParents<engine::Canvas>()->object(), data->showMessageColor,
         [this, data](engine::Colour colour) {
           data->showMessageColor = {colour.r, colour.g, colour.b, 1};

@@ -38,5 +38,5 @@ void Picker::OpenRgbaColorPicker(const engine::Component& host, engine::Colour i
 }
 
 engine::Ref<engine::SceneObject> Picker::ResolveColorPickerTemplate() {
-  return engine::resources::find<engine::SceneObject>("ui/widgets/colour_dialog");
+  return engine::resources::find<engine::SceneObject>("ui/widgets/colour/colour_dialog");
 }

@@ -38,7 +38,7 @@ class InEditor_UI_ScenarioCreatureCatalogIconButton : public CatalogIconButton {
 //
 // A picker of something else only says what there is: it overrides categoryLabels, entriesOf and
 // logTag, and has a public operation of its own that calls pick. Its page builds on
-// ui/editor/catalog_picker.
+// ui/editor/pickers/catalog_picker.
 class CatalogPicker : public InEditor_UI_Window {
  public:
   using Chosen = std::function<void(const std::string& value)>;

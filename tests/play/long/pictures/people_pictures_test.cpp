@@ -38,8 +38,9 @@ TEST_F(Pictures, ofTheCampsPeople) {
   take("speech box");
   standAt({11, -9});
 
-  const auto view = engine::spawn(engine::resources::find<engine::SceneObject>("ui/dialogue_view"))
-                        ->get<VisualNovel_DialogueSystem>();
+  const auto view =
+      engine::spawn(engine::resources::find<engine::SceneObject>("ui/talk/dialogue_view"))
+          ->get<VisualNovel_DialogueSystem>();
   view->ShowDialogue(engine::resources::find<DialogueGraph>("Fortress_Welcome"));
   for (const char* picture : {"dialogue", "dialogue with a second speaker", "dialogue's answers"}) {
     game.run(4);
