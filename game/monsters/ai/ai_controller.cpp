@@ -81,6 +81,12 @@ Vec2 brain::left(const AIController& ai) { return Vec2::fromAngle(ai.object().an
 
 bool brain::sees(AIController& ai, Vec2 point) { return !ai.ObstacleToTarget(point, true); }
 
+bool brain::byChance(float share) { return engine::random().shareChance(share); }
+
+float brain::soon(float least, float most) {
+  return engine::time::nowSeconds() + engine::random().range(least, most);
+}
+
 bool brain::usesAgent(const AIController& ai) { return ai._ai && ai._ai->isEnabled(); }
 
 void brain::halt(AIController& ai) {

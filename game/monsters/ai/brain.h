@@ -18,6 +18,9 @@ float strikingRange(const AIController& ai);  // how near its prey must be, in c
 bool usesAgent(const AIController& ai);  // else it steers itself
 void halt(AIController& ai);             // no goal, no speed
 
+bool byChance(float share);
+float soon(float least, float most);  // game time; least and most seconds from now
+
 // Most templates join the run by themselves; who spawns one says how it counts and who leads it.
 void leaveRun(AIController& ai);
 

@@ -23,16 +23,9 @@ COMPONENT(BossAI_M_SunMonk, secondPhase_projectileTemplate, secondPhase_headFlam
           directionChangeSpeed, healThresholds, MoveToTarget, SpawnProjectiles,
           SpawnProjectileSlowFireball, SpawnFlamePoints, SunMonkHeal, ActivateSecondPhase)
 
+using brain::byChance, brain::soon;
 using engine::Vec2;
 using engine::time::nowSeconds;
-
-namespace {
-
-bool draw(float share) { return engine::random().shareChance(share); }
-
-float soon(float least, float most) { return nowSeconds() + engine::random().range(least, most); }
-
-}  // namespace
 
 BossAI_M_SunMonk::BossAI_M_SunMonk() = default;
 
@@ -126,18 +119,18 @@ bool BossAI_M_SunMonk::changesPhase() {
 bool BossAI_M_SunMonk::strikes(float distance) {
   if (nowSeconds() <= nextAttack || angle >= 40) return false;
   if (distance < attackRangeClose * attackRangeClose) {
-    Attack(draw(0.5f) ? "t_SunPower_1" : draw(0.5f) ? "t_Attack_1" : "t_Attack_2");
+    Attack(byChance(0.5f) ? "t_SunPower_1" : byChance(0.5f) ? "t_Attack_1" : "t_Attack_2");
   } else if (distance >= attackRangeLong * attackRangeLong) {
     return false;
-  } else if (secondPhaseActivated && draw(0.5f) && nowSeconds() > slowFireballTimer) {
+  } else if (secondPhaseActivated && byChance(0.5f) && nowSeconds() > slowFireballTimer) {
     Attack("t_DistShootSlow");
     slowFireballTimer = soon(4.5f, 10);
     PlayBowSFX();
-  } else if (draw(0.5f)) {
+  } else if (byChance(0.5f)) {
     Attack("t_DistShoot_1");
     if (secondPhaseActivated) show::sound(object().position(), _creature->MagicCastSounds);
   } else {
-    Attack(draw(0.5f) ? "t_Attack_Long_2" : "t_Attack_Long_1");
+    Attack(byChance(0.5f) ? "t_Attack_Long_2" : "t_Attack_Long_1");
   }
   return true;
 }
@@ -145,7 +138,7 @@ bool BossAI_M_SunMonk::strikes(float distance) {
 void BossAI_M_SunMonk::Attack(const char* trigger) {
   ResetParry();
   savedTargetPosition = _target->position();
-  nextAttack = secondPhaseActivated && draw(0.5f) ? soon(1.4f, 2.6f) : soon(1.8f, 3.6f);
+  nextAttack = secondPhaseActivated && byChance(0.5f) ? soon(1.4f, 2.6f) : soon(1.8f, 3.6f);
   anim->trigger(trigger);
   rest();
 }
@@ -231,7 +224,7 @@ void BossAI_M_SunMonk::HandleCirclingMovement(float distance) {
 void BossAI_M_SunMonk::SelectSideDirection() {
   using D = GlobalDirection;
   if (nowSeconds() <= nextSideMove && sideMove != D::Up) return;
-  const D one = draw(0.5f) ? D::Right : D::Left, other = one == D::Right ? D::Left : D::Right;
+  const D one = byChance(0.5f) ? D::Right : D::Left, other = one == D::Right ? D::Left : D::Right;
   sideMove = !CheckObstacle(one, 1.5f) ? one : !CheckObstacle(other, 1.5f) ? other : D::Down;
   nextSideMove = soon(1.2f, 2.2f);
 }

@@ -24,6 +24,7 @@ COMPONENT(BossAI_Paladin, HummerChild, SecondHandLeft, SecondHandRight, HummerGo
           triggerEvent, secondPhaseTime, range, InitBoss, RockEvent, InstParticles, Attack360Event,
           HummerSkillEvent, PlaySFX_Scream)
 
+using brain::byChance;
 using engine::Ref;
 using engine::Vec2;
 using engine::time::nowSeconds;
@@ -33,8 +34,6 @@ BossAI_Paladin::BossAI_Paladin() { useSkillCD = 1.5f; }
 BossAI_Paladin::~BossAI_Paladin() = default;
 
 namespace {
-
-bool byChance(float share) { return engine::random().shareChance(share); }
 
 float healthShare(const BossAI& boss) { return boss._creature->HP / boss._creature->HP_max(); }
 

@@ -30,15 +30,10 @@ COMPONENT(BossAI_M_Butcher, secondPhase, sideMoveMod, nextBackMove, nextLongAtta
           ArchEvent_3, ArchEvent_Circle, ArchFireball_Single, ArchFireballs, AttachFirePreview,
           ButcherExplosion)
 
+using brain::byChance;
 using engine::Ref;
 using engine::Vec2;
 using engine::time::nowSeconds;
-
-namespace {
-
-bool byChance(float share) { return engine::random().shareChance(share); }
-
-}  // namespace
 
 BossAI_M_Butcher::BossAI_M_Butcher() = default;
 

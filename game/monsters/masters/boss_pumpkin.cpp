@@ -2,7 +2,6 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
-#include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/path.h"
@@ -22,13 +21,12 @@ COMPONENT(BossAI_M_PumpkinHead, phase, BossType, rightHandCollider, leftHandColl
           DisableBackCrossbowHunter_Go, SFX_Scream, SFX_Store, ArchEvent, ArchEvent_Pumpkin,
           SpawnPumpkins, GenerateSpikes, InstantiateSpike)
 
+using brain::byChance;
 using engine::Ref;
 using engine::Vec2;
 using engine::time::nowSeconds;
 
 namespace {
-
-bool byChance(float share) { return engine::random().shareChance(share); }
 
 template <class Do>
 void forEachLiving(std::vector<Ref<AIController>>& minions, const Do& act) {

@@ -25,17 +25,10 @@ COMPONENT(BossAI_M_GiantSpider, waypoints, prevWaypoint, currentWaypoint, archPo
           JumpToWaypoint_Start, SpawnWeb, SpawnWebMini, SpawnDust, SpawnDustAll,
           PlaySFX_SecondPhaseScream, PlaySFX_SpawnWeb, TurnAbout)
 
+using brain::byChance, brain::soon;
 using engine::Ref;
 using engine::Vec2;
 using engine::time::nowSeconds;
-
-namespace {
-
-bool byChance(float share) { return engine::random().shareChance(share); }
-
-float soon(float least, float most) { return nowSeconds() + engine::random().range(least, most); }
-
-}  // namespace
 
 Ref<Waypoints> Waypoints::GetNextWaypoint() const {
   return neighbours.empty() ? Ref<Waypoints>() : engine::random().pick(neighbours);

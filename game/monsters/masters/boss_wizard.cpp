@@ -2,7 +2,6 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
-#include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/path.h"
@@ -23,6 +22,7 @@ COMPONENT(BossAI_M_DarkWizard, archPoint, beamL, beamR, beamGiant, FireTemplate,
           Event_SpawnFireTemplateForward, RandomTeleportation, ChangeState_DestroyWall,
           ChangeState_SpawnRandomDirSphere)
 
+using brain::byChance, brain::soon;
 using engine::Ref;
 using engine::Vec2;
 using engine::time::nowSeconds;
@@ -30,14 +30,6 @@ using engine::time::nowSeconds;
 BossAI_M_DarkWizard::BossAI_M_DarkWizard() = default;
 
 BossAI_M_DarkWizard::~BossAI_M_DarkWizard() = default;
-
-namespace {
-
-bool byChance(float share) { return engine::random().shareChance(share); }
-
-float soon(float least, float most) { return nowSeconds() + engine::random().range(least, most); }
-
-}  // namespace
 
 void BossAI_M_DarkWizard::ResetOnGetDamage() {
   nextAttack = nowSeconds() + 1;
