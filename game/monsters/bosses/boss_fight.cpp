@@ -38,10 +38,6 @@ namespace {
 // Of that side of the boss, from its own x axis.
 float degreesOf(GlobalDirection side) { return 90 - 90 * float(side); }
 
-void shakeCameras(float seconds, float strength) {
-  if (CameraController::Instance) CameraController::Instance->ShakeAll(seconds, strength);
-}
-
 }  // namespace
 
 // --- Its target ---
@@ -127,9 +123,9 @@ bool BossAI::AddDamageLimitValue(float value) {
     if (const auto assets = AssetsContainerManager::Instance())
       show::effect(assets->particles_control_Off, here, 1);
     show::sound(here, _creature->WizShieldSound);
-    shakeCameras(0.5f, 0.3f);
+    show::shake(0.5f, 0.3f);
   } else {
-    shakeCameras(0.3f, 0.2f);
+    show::shake(0.3f, 0.2f);
   }
   show::sound(here, _creature->ShieldHit);
   return true;
@@ -318,7 +314,7 @@ void tremble(const BossAI& boss, const Tremor& tremor, float value) {
   if (!GameManager::localHero() || (boss.isHero && !boss._target)) return;
   if (SettingsManager::NeedVibration(false)) engine::input::phoneVibration(tremor.phoneSeconds);
   KeyBinding::Vibrate(tremor.padStrength, tremor.padSeconds, false, 0);
-  shakeCameras(tremor.cameraSeconds, value * 0.4f);
+  show::shake(tremor.cameraSeconds, value * 0.4f);
 }
 
 }  // namespace
@@ -332,7 +328,7 @@ void BossAI::SpawnDust(int legIndex) {
   const Ref<SceneObject>& leg = dustSpawnPoints[std::size_t(legIndex)];
   if (!leg) return;
   spawnDustAt(leg->position());
-  if (autoShakeOnSpawnDust) shakeCameras(0.15f, 0.2f);
+  if (autoShakeOnSpawnDust) show::shake(0.15f, 0.2f);
 }
 
 void BossAI::spawnDustAt(Vec2 position) { show::effect(dustTemplate, position, 3); }

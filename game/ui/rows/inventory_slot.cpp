@@ -7,6 +7,7 @@
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/dungeon/kinds.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/foundation/asset_holder.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
@@ -35,10 +36,6 @@ constexpr engine::Colour tooDear{1, 0, 0, 1}, worthless{0.32f, 0.32f, 0.32f, 0.7
 
 Ref<InventoryManager> runBag() {
   return GameManager::Instance ? GameManager::Instance->Inventory : nullptr;
-}
-
-void showPart(const Ref<engine::Component>& part, bool on) {
-  if (part) part->object().setActive(on);
 }
 
 // --- Pictures ---
@@ -148,7 +145,7 @@ void drawPrice(InventorySlot& slot, const Ref<SO_Item>& item) {
   const auto bag = runBag();
   const auto label = slot.txt_tradePrice;
   const bool shown = label && showsPrice(bag, item);
-  showPart(label, shown && item->PriceSell() != 0);
+  display::show(label, shown && item->PriceSell() != 0);
   if (!shown) return;
   if (item->PriceSell() == 0) return slot.ChangeIconColor(worthless);
 
@@ -179,11 +176,11 @@ void InventorySlot::Initialize(int index, Ref<SO_Item> item) {
     img_icon->picture = item->isHidden ? unknownPicture(*this, item) : item->Icon;
     img_icon->object().localScale(1);
   }
-  showPart(img_lockIcon, item && item->isLocked);
-  showPart(img_eqpEffect, false);
+  display::show(img_lockIcon, item && item->isLocked);
+  display::show(img_eqpEffect, false);
 
   const auto stack = as<SO_ItemUsable>(item);
-  showPart(txt_consumCount, stack && !stack->passive);
+  display::show(txt_consumCount, stack && !stack->passive);
   if (txt_consumCount && stack) txt_consumCount->text(std::to_string(stack->count));
   drawPrice(*this, item);
   drawCurse(*this, item && item->isCursed);
