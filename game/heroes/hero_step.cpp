@@ -184,8 +184,7 @@ void standStill(Character& hero) {
 // --- Death ---
 
 void tellPeers(Character& hero) {
-  const auto keys = KeyBinding::Instance;
-  if (!Controller::IsConnected() && (!keys || keys->activePlayersCount() <= 1)) return;
+  if (!Controller::IsConnected() && KeyBinding::playersHere() <= 1) return;
   if (const auto entity = hero.NetEntityCharacter()) {
     entity->ChangeDiedState(true);
     if (entity->PlayerInfo && hero.OwnsHealth()) entity->PlayerInfo->Ready(false);

@@ -192,11 +192,10 @@ void PlayerInputManager::UseSlotButton(int playerIndex, int slotIndex) {
 }
 
 void PlayerInputManager::SaveCurUsableIndex() {
-  const bool isSplit = KeyBinding::Instance && KeyBinding::Instance->splitScreenMod() !=
-                                                   KeyBinding::SplitScreenMod::SinglePlayer;
   const std::vector<Ref<Character>> heroes =
-      isSplit ? std::vector{GameManager::localHero(0), GameManager::localHero(1)}
-              : std::vector{GameManager::localHero()};
+      KeyBinding::isSplitScreen()
+          ? std::vector{GameManager::localHero(0), GameManager::localHero(1)}
+          : std::vector{GameManager::localHero()};
   for (const Ref<Character>& hero : heroes)
     if (hero) hero->SaveCurUsableIndex();
 }
@@ -302,8 +301,7 @@ void PlayerInputManager::DispatchBarKey(int playerIndex) {
   }
   if (std::exchange(rt_activate_wasPressed, false) && GameManager::Instance->PetUI)
     GameManager::Instance->PetUI->GamepadEndPressPet();
-  if (keys.splitScreenMod() == KeyBinding::SplitScreenMod::SinglePlayer)
-    return RightTopBar->UpdateRT(false);
+  if (!KeyBinding::isSplitScreen()) return RightTopBar->UpdateRT(false);
   if (keys.InputData(1 - playerIndex).RT_pressed) return;
   RightTopBar->UpdateRT(false);
   keys.ActivatePlayersAll(true);
@@ -355,9 +353,7 @@ void PlayerInputManager::Gamepad_ChangeAttackTips(bool rotated) {
   if (isInTutorial() || !SpeedAttackMin_Gamepad ||
       !SpeedAttackMin_Gamepad->object().isActiveInHierarchy())
     return;
-  if (KeyBinding::Instance &&
-      KeyBinding::Instance->splitScreenMod() != KeyBinding::SplitScreenMod::SinglePlayer)
-    return;
+  if (KeyBinding::isSplitScreen()) return;
   using enum KeyIconData::KeyID;
   // Glyphs: of the face buttons, and of those that strike while the right stick aims
   const struct {

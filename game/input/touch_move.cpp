@@ -28,9 +28,7 @@ void UI_move::ChangeMoveState(bool activate) {
 }
 
 void UI_move::Load() {
-  if (onlySingleMod && KeyBinding::Instance &&
-      KeyBinding::Instance->splitScreenMod() != KeyBinding::SplitScreenMod::SinglePlayer)
-    return;
+  if (onlySingleMod && KeyBinding::isSplitScreen()) return;
   if (onlyTouchScreen && SettingsManager::input_type() > InputTypes::ARROWS) return;
   const std::string wasReset = "1.35_reset_" + id;
   if (!FileBasedPrefs::HasKey(id + "_x") || !FileBasedPrefs::HasKey(wasReset)) {

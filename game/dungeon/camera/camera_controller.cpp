@@ -76,8 +76,6 @@ Ref<CameraView> makeCamera(CameraController& rig, int player) {
   return camera;
 }
 
-int players() { return KeyBinding::Instance ? KeyBinding::Instance->activePlayersCount() : 1; }
-
 }  // namespace
 
 float CameraFollowClass::GetSprintOffset(bool run) {
@@ -127,7 +125,7 @@ void CameraController::InitializeInGame() {
   const auto run = GameManager::Instance;
   if (!run) return;
   const bool harder = run->ActualDifficulty() != DifficultySettings::Levels::Normal;
-  for (int i = 0; i < players(); ++i) {
+  for (int i = 0; i < KeyBinding::playersHere(); ++i) {
     if (CamerasCount() <= i) cameraFollows.emplace_back();
     if (!cameraFollows[i].camera) cameraFollows[i].camera = makeCamera(*this, i);
     const auto camera = cameraFollows[i].camera;
@@ -146,7 +144,7 @@ void CameraController::InitializeInGame() {
     if (CustomUpdateManager::Instance)
       CustomUpdateManager::Instance->RegisterCamera(&camera->object());
   }
-  if (CamerasCount() < 2 || players() != 2) {
+  if (CamerasCount() < 2 || KeyBinding::playersHere() != 2) {
     cam()->viewport = {0, 0, 1, 1};
     if (CamerasCount() > 1) display::show(cameraFollows[1].camera, false);
     return;

@@ -288,8 +288,7 @@ void GameManager::CreateDirArrow() {
   const auto stairs = findStairs();
   if (!stairs) return;
   Prefs::SetInt(keys::thisIsClear, 1);
-  const int players = KeyBinding::Instance ? KeyBinding::Instance->activePlayersCount() : 1;
-  for (int i = 0; i < players; ++i) pointTo(*this, Player_Mine(i), stairs);
+  for (int i = 0; i < KeyBinding::playersHere(); ++i) pointTo(*this, Player_Mine(i), stairs);
   start(LightAfterFloorCleared());
   ActivateSpawners(false);
 }

@@ -15,11 +15,9 @@ void ControlTips::started() { UpdateWithSettings(); }
 
 void ControlTips::UpdateWithSettings() {
   if (!SettingsManager::Instance) return;
-  const auto keys = KeyBinding::Instance;
   const auto run = GameManager::Instance;
-  const bool allowed =
-      (!keys || keys->splitScreenMod() == KeyBinding::SplitScreenMod::SinglePlayer) &&
-      SettingsManager::inp_showTips() && !(run && run->location == Locations::tutorial);
+  const bool allowed = !KeyBinding::isSplitScreen() && SettingsManager::inp_showTips() &&
+                       !(run && run->location == Locations::tutorial);
   const InputTypes type = SettingsManager::input_type();
   const auto show = [](const std::vector<engine::Ref<engine::SceneObject>>& tips, bool on) {
     for (const auto& tip : tips) {

@@ -35,7 +35,7 @@ void CharacterStatsUI::UpdateChargeIndicator(float progress, Ref<engine::Picture
 
 bool CharacterStatsUI::needMoveChargePosition() {
   return SettingsManager::input_type() == InputTypes::PC && !SettingsManager::AutoLockOn() &&
-         (!KeyBinding::Instance || KeyBinding::Instance->activePlayers() < 2);
+         KeyBinding::playersHere() < 2;
 }
 
 void CharacterStatsUI::UpdateChargePosition() {
