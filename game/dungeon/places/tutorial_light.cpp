@@ -334,6 +334,7 @@ void Script::TalkWithMentorBeforeBattle() {
 // Who has walked all the way hears no more of it, and does not end the fight by running.
 void Script::endRunLesson() {
   RunTutorial = canMeRun = false;
+  if (lesson_ == "Sprint") hideHint();
   display::show(RightPanelHand, false);
   tutorial->DropMessage();
 }
