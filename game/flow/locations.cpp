@@ -5,16 +5,9 @@
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 
-// Of both lists only what can be entered.
-
 std::vector<Locations> WorldManager::AllAvailableLocations() {
-  std::vector<Locations> places{Locations::catacombs, Locations::crypt, Locations::prison,
-                                Locations::waterDung, Locations::tomb,  Locations::ruins,
-                                Locations::dirtDung};
-  std::erase_if(places, [](Locations place) {
-    return !engine::scenes::exists("floor_" + engine::enumName(place));
-  });
-  return places;
+  return {Locations::catacombs, Locations::crypt, Locations::prison,  Locations::waterDung,
+          Locations::tomb,      Locations::ruins, Locations::dirtDung};
 }
 
 std::vector<std::string> WorldManager::AllAvailableBosses() {
@@ -23,7 +16,6 @@ std::vector<std::string> WorldManager::AllAvailableBosses() {
       "_miniBoss_JACK_Hunter", "_miniBoss_DARK_WIZ", "_miniBoss_GIANT_SPIDER", "_miniBoss_BUTCHER"};
   if (FileBasedPrefs::GetInt("besty_count_sunMonkBoss", 0) > 0)
     scenes.push_back("_miniBoss_SUN_MONK");
-  std::erase_if(scenes, [](const std::string& scene) { return !engine::scenes::exists(scene); });
   return scenes;
 }
 

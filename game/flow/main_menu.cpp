@@ -409,7 +409,6 @@ void MainMenuManager::LoadDungReturnGuild_Confirm() {
 // --- The tutorial ---
 
 void MainMenuManager::startTutorial() {
-  if (!engine::scenes::exists(tutorial)) return ButtonSkipTutorial();  // it is not built yet
   closeWindows();
   Fading::LoadScene(tutorial, false, true, true);
 }

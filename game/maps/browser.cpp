@@ -7,7 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
 #include "engine/storage/files.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
@@ -132,10 +132,7 @@ void Browser::collectLocal() {
 
 // --- The list ---
 
-void Browser::enabled() {
-  _btnEditor->object().setActive(engine::scenes::exists(editorScene));
-  RefreshList();
-}
+void Browser::enabled() { RefreshList(); }
 
 void Browser::RefreshList() {
   _entries.clear();

@@ -58,8 +58,6 @@ namespace {
 
 using Kind = Statistics::StatisticTypesChilds;
 
-constexpr const char* fortress = "Base";
-
 void add(Kind type, int amount) { Statistics::AddValue_All(type, amount, false); }
 
 int currentLocation(int heroClass) {
@@ -132,12 +130,9 @@ bool isTestPlay(const GameManager& run) {
          Prefs::GetInt(keys::Editor_FromGameBrowser, 0) == 0;
 }
 
-// Where a scene is not built yet, the fortress takes its place.
-std::string sceneAfter(const GameManager& run) {
-  std::string scene = Prefs::GetInt(keys::reloadDung, 0) == 1 ? "world" : "mainMenu";
-  if (run.location == Locations::CUSTOM_MAP)
-    scene = isTestPlay(run) ? "EDITOR_Scene_New" : fortress;
-  return engine::scenes::exists(scene) ? scene : fortress;
+const char* sceneAfter(const GameManager& run) {
+  if (run.location == Locations::CUSTOM_MAP) return isTestPlay(run) ? "EDITOR_Scene_New" : "Base";
+  return Prefs::GetInt(keys::reloadDung, 0) == 1 ? "world" : "mainMenu";
 }
 
 }  // namespace
