@@ -225,6 +225,8 @@ DamageStruct Character::Damage() const {
   return damage;
 }
 
+int shownLevel(const Character& hero) { return std::max(hero.realLvl, 1); }
+
 DamageStruct ownDamage(const Character& hero) {
   DamageStruct damage = steadyDamage(hero);
   damage.dmg_temp += 0.5f * bonusOfLevels(hero, hero.ring_dmgModForSkillPoint, mostDamagePerFloor);

@@ -7,6 +7,7 @@
 #include "game/combat/controller/summons.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/heroes/character.h"
+#include "game/heroes/hero_values.h"
 #include "game/monsters/companion.h"
 #include "game/ui/companions/companion_bar.h"
 
@@ -64,7 +65,7 @@ void PetUI_stats::UpdateBehIcon() {
 
 void PetUI_stats::UpdateLvl() {
   const auto hero = as<Character>(creature);
-  txt_lvl->text(std::to_string(hero ? hero->realLvl : creature->lvl));
+  txt_lvl->text(std::to_string(hero ? shownLevel(*hero) : creature->lvl));
 }
 
 void PetUI_stats::physicsStep() {

@@ -16,6 +16,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/heroes/character.h"
+#include "game/heroes/hero_values.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
@@ -138,8 +139,7 @@ void CharacterStatsUI::UpdateStats() {
   XpBar.UpdateValue(hero.xp_cur, hero.xp_max);
   display::write(txt_skillPoints, std::to_string(hero.lvl));
   display::show(txt_skillPoints ? txt_skillPoints->object().parent() : nullptr, hero.lvl > 0);
-  display::write(txt_level,
-                 std::to_string(std::max(hero.realLvl, 1)));  // a new hero has none stored
+  display::write(txt_level, std::to_string(shownLevel(hero)));
 
   showMeter(BleedBar, hero.BleedCur(), hero.BleedMaxFull());
   showMeter(PoisonBar, hero.PoisonCur(), hero.PoisonMaxFull());

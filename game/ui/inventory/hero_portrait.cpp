@@ -31,7 +31,7 @@ void HeroPortrait::show(const Character& hero) {
   using engine::texts::number;
   display::write(heroName, GameManager::charClass(int(hero.charClass)));
   display::write(heroLevel, engine::texts::translate("Characters/Stats/Level") + " " +
-                                number(std::max(hero.realLvl, 1)));  // a new hero has none stored
+                                number(shownLevel(hero)));
   display::write(damage, number(float(blowDamage(hero)), "0.#"));
   display::write(armour, number(float(armourAgainstHits(hero)), "0.#"));
   copy(*body, hero.BodySprite);
