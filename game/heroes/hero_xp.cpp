@@ -156,8 +156,7 @@ void Character::AddXP(int value, bool fromCloud, engine::Ref<engine::SceneObject
   } else if (connected && xpSource != &object()) {
     value = std::min(value, static_cast<int>(xp_max * 0.2f));
   }
-  const auto input = PlayerInputManager::Instance;
-  if (!alive || (connected && input && input->isPlayerSleeped)) return;
+  if (!alive || PlayerInputManager::isAway()) return;
 
   if (!ignoreModifiers) value = withModifiers(*this, value);
   show::text(near(*this), "+" + std::to_string(value) + "XP", gained);

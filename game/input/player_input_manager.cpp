@@ -376,6 +376,10 @@ void PlayerInputManager::ChangeSkillsMobileInteractable(bool visible) {
 
 // --- Who has left the table ---
 
+bool PlayerInputManager::isAway() {
+  return GameManager::isOnline() && Instance && Instance->isPlayerSleeped;
+}
+
 void PlayerInputManager::NoticeAbsence() {
   constexpr float patience = 35;  // seconds
   constexpr int present = 0, away = 6;

@@ -79,6 +79,8 @@ class PlayerInputManager : public engine::Component {
   bool rt_activate_wasPressed = false;
   float sleepTime = 0;
   bool isPlayerSleeped = false;
+  // Who has left his device gets nothing from a shared game.
+  static bool isAway();
 
   void created() override;
   void frame() override;

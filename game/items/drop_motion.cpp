@@ -69,12 +69,6 @@ bool fliesIntoPurse(const engine::Ref<Character>& hero) {
                    engine::random().percentChance(float(percent))));
 }
 
-// Friends pay nothing to a player who has left his device: he must leave it to them.
-bool isAway() {
-  const auto input = Creature::PIM();
-  return engine::net::connected() && input && input->isPlayerSleeped;
-}
-
 // Water, a pit or the like, where nobody can fetch it.
 bool isOutOfReach(engine::Vec2 place) {
   const auto manager = GenerationManager::Instance;
@@ -158,7 +152,7 @@ void ItemDrop::Stop() {
   const auto hero = run ? run->Player_Mine() : engine::Ref<Character>();
   // Friends share all gold: whose turn comes first takes the pile, or several would pay for it.
   constexpr double turnSeconds = 0.75;
-  const bool flies = IsPile() && fliesIntoPurse(hero) && !isAway();
+  const bool flies = IsPile() && fliesIntoPurse(hero) && !PlayerInputManager::isAway();
   const int turn = engine::net::connected() ? engine::net::ownPlace() : 0;
   if (flies && turn == 0) return flyIntoPurse();
   canGet = true;
@@ -171,7 +165,7 @@ void ItemDrop::Stop() {
 
 void ItemDrop::flyIntoPurse() {
   const auto hero = GM()->Player_Mine();
-  if (!hero || isAway()) return;
+  if (!hero || PlayerInputManager::isAway()) return;
   show::sound(object().position(), SFX_OnGet);
   LeaveCount();
   std::erase(GM()->dropCoins, engine::Ref(&object()));

@@ -26,9 +26,6 @@ namespace tween = engine::tween;
 
 namespace {
 
-// Players who left their device get nothing from a shared game.
-bool isAway(const GameManager& run) { return run.PIM && run.PIM->isPlayerSleeped; }
-
 float soon() { return engine::time::nowSeconds() + 0.5f; }
 
 void pulse(const Ref<engine::Animator>& widget) {
@@ -63,10 +60,9 @@ int withBonuses(GameManager& run, int coins, bool ownFind) {
 // --- Gold and gems ---
 
 void GameManager::AddMoney(int count, bool useMod, bool fromCloud, bool ignoreStatistics) {
-  if (_isConnected) {
-    if (isAway(*this)) return;
-    if (count > 0 && !fromCloud) GlobalEventListener_Dungeon::SendEvent_GetGold(count);
-  }
+  if (PlayerInputManager::isAway()) return;
+  if (_isConnected && count > 0 && !fromCloud)
+    GlobalEventListener_Dungeon::SendEvent_GetGold(count);
   if (count > 0 && useMod) count = withBonuses(*this, count, !fromCloud);
   count = fitting(count, std::int64_t(curMoney) + moneyMod);
   moneyMod += count;
@@ -82,7 +78,7 @@ void GameManager::AddMoney(int count, bool useMod, bool fromCloud, bool ignoreSt
 
 void GameManager::AddCrystall(int count, bool fromCloud, bool ignoreStatistics) {
   if (_isConnected && !ignoreStatistics) {
-    if (isAway(*this)) return;
+    if (PlayerInputManager::isAway()) return;
     if (count > 0 && !fromCloud) GlobalEventListener_Dungeon::SendEvent_GetGems(count);
   }
   count = fitting(count, FileBasedPrefs::GetInt(keys::gems, 0));
@@ -234,7 +230,7 @@ void GameManager::ClearProgressUI() {
 
 void GameManager::ClearProgressIncrement(int value) {
   const auto hero = Player_Mine();
-  if (_isConnected && (!hero || !hero->alive || isAway(*this))) return;
+  if (_isConnected && (!hero || !hero->alive || PlayerInputManager::isAway())) return;
   ClearProgressUI();
   start(ClearProgressIncrementCoroutine(value));
 }
