@@ -2,15 +2,13 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
-#include "game/camp/people/quests.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/hit.h"
 #include "game/foundation/asset_holder.h"
-#include "game/foundation/keys/progress.h"
-#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_visuals.h"
+#include "game/heroes/prey.h"
 #include "game/monsters/masters/boss_wizard.h"
 #include "game/monsters/mob.h"
 
@@ -60,25 +58,6 @@ void paralyse(Creature& victim, const Character& hero) {
     victim.AddEffect(effect, {.pop = false});
 }
 
-bool isHunted(const std::string& creatureID) {
-  if (!QuestManager::Instance) return false;
-  const auto quests = QuestManager::Instance->GetRadiantQuestsList();
-  return std::ranges::any_of(quests, [&](const Ref<Quest>& quest) {
-    return quest && quest->QType == QuestTypes::KILLING_MONSTERS &&
-           quest->conditionString == creatureID;
-  });
-}
-
-// A hunter marks kinds of creatures in the bestiary.
-bool isPrey(const std::string& creatureID, const Ref<Character>& hunter) {
-  const int slots = hunter->GetPassiveParam(Perks::perk_hunter_setAsPrey);
-  if (hunter->charClass != CharacterClasses::HUNTER || slots < 1) return false;
-  for (int i = 0; i < slots; ++i)
-    if (FileBasedPrefs::GetString(keys::besty_prey_ + std::to_string(i), "") == creatureID)
-      return true;
-  return hunter->HasPassiveParam(Perks::perk_hunter_preyAllQuests) && isHunted(creatureID);
-}
-
 }  // namespace
 
 HitStep heroAttackerPowers(Creature& victim, Hit& hit) {
@@ -87,7 +66,7 @@ HitStep heroAttackerPowers(Creature& victim, Hit& hit) {
   paralyse(victim, *hit.attackerHero);
   if (!hit.monster) return HitStep::Go;
   float factor = 1 + classShare(hit.attackerHero, *hit.monster, &ClassPerks::attack);
-  if (isPrey(victim.creatureID, hit.attackerHero)) {
+  if (isPrey(victim.creatureID, *hit.attackerHero)) {
     factor += 0.01f * valueOf(hit.attackerHero, Perks::perk_hunter_preyBonusDmg);
     hit.critical *= 2;
   }

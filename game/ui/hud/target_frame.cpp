@@ -7,12 +7,10 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
-#include "game/camp/people/quests.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
-#include "game/foundation/keys/progress.h"
-#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/prey.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
@@ -61,15 +59,6 @@ Ref<engine::Picture> portraitOf(Creature& target) {
   return body ? body->picture : nullptr;
 }
 
-bool isHunted(const std::string& creature) {
-  if (!QuestManager::Instance) return false;
-  const std::vector<Ref<Quest>> quests = QuestManager::Instance->GetRadiantQuestsList();
-  return std::ranges::any_of(quests, [&](const Ref<Quest>& quest) {
-    return quest && quest->QType == QuestTypes::KILLING_MONSTERS &&
-           quest->conditionString == creature;
-  });
-}
-
 }  // namespace
 
 engine::RectTransform& PlayerTargetStatsUI::Rect() {
@@ -102,15 +91,6 @@ void PlayerTargetStatsUI::describe(Creature& target) {
   display::write(txt_targetClass,
                  mob ? translate("Bestiary/MobsClasses/" + engine::enumName(mob->mobClass)) : "");
   if (img_targetIcon) img_targetIcon->picture = portraitOf(target);
-  if (img_preyIcon) img_preyIcon->setEnabled(mob && isPrey(*mob));
-}
-
-bool PlayerTargetStatsUI::isPrey(const Mob& mob) const {
-  if (!_character || _character->charClass != CharacterClasses::HUNTER) return false;
-  const int marks = _character->GetPassiveParam(PerkEffectTypes::perk_hunter_setAsPrey);
-  for (int i = 0; i < marks; ++i)
-    if (FileBasedPrefs::GetString(keys::besty_prey_ + std::to_string(i), "") == mob.creatureID)
-      return true;
-  return marks > 0 && _character->HasPassiveParam(PerkEffectTypes::perk_hunter_preyAllQuests) &&
-         isHunted(mob.creatureID);
+  if (img_preyIcon)
+    img_preyIcon->setEnabled(mob && _character && isPrey(mob->creatureID, *_character));
 }

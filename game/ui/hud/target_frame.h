@@ -31,5 +31,4 @@ class PlayerTargetStatsUI : public engine::Component {
 
  private:
   void describe(Creature& target);
-  bool isPrey(const Mob& mob) const;
 };
