@@ -14,10 +14,8 @@
 #include "game/flow/fading.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/heroes/statistics.h"
-#include "game/input/key_binding.h"
-#include "game/input/player_input_manager.h"
 #include "game/monsters/mob.h"
 #include "game/net/character_net_controller.h"
 
@@ -33,19 +31,6 @@ void hideAttackTrail(const engine::SceneObject& hero) {
       sprite->colour.a = 0;
       return;
     }
-}
-
-// What his player still holds down counts for nothing.
-void letGoOfButtons(const Ref<Character>& hero) {
-  const auto player = engine::as<PlayerController>(hero->ctrl);
-  if (!player) return;
-  if (KeyBinding::Instance) KeyBinding::Instance->InputData(player->playerID()).Reset();
-  player->StopCharges();
-  const auto input = PlayerInputManager::Instance;
-  if (!input) return;
-  input->Attack(hero, false, false);
-  input->AttackStr(hero, false);
-  if (player->blockWasPressed) input->Block(hero, false, false);
 }
 
 void openCurtain() {
@@ -122,7 +107,7 @@ void QD_CharacterReviveUtility::CompleteReviveState(Ref<GameManager> gameManager
     animator->setEnabled(true);
     animator->set("ClassIndex", static_cast<int>(character->charClass));
   }
-  letGoOfButtons(character);
+  if (const auto player = engine::as<PlayerController>(character->ctrl)) slots::letGo(*player);
   if (const auto entity = character->NetEntityCharacter(); entity && gameManager->IsConnected())
     entity->ChangeDiedState(false);
   if (countCrossStatistic)

@@ -12,8 +12,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
-#include "game/input/key_binding.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
@@ -334,22 +333,8 @@ bool changesSpeeds(BuffTypes kind) {
 
 // --- Debuffs with steps of their own ---
 
-void letGoOfButtons(Character& hero, PlayerController& player) {
-  if (KeyBinding::Instance) KeyBinding::Instance->InputData(player.playerID()).Reset();
-  player.StopCharges();
-  const auto input = Creature::PIM();
-  if (!input) return;
-  input->Attack(&hero, false, false);
-  input->AttackStr(&hero, false);
-  if (player.blockWasPressed) input->Block(&hero, false, false);
-}
-
 void stun(Creature& creature, bool on) {
-  if (on) {
-    auto* hero = dynamic_cast<Character*>(&creature);
-    auto player = as<PlayerController>(creature.ctrl);
-    if (hero && player) letGoOfButtons(*hero, *player);
-  }
+  if (const auto player = as<PlayerController>(creature.ctrl); on && player) slots::letGo(*player);
   if (creature.stuningParticles) creature.stuningParticles->setActive(on);
   if (!creature.ctrl) return;
   if (on && creature.ctrl->rigid && creature.ctrl->rigid->kind() != engine::Body::Kind::Static)

@@ -7,7 +7,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
@@ -132,9 +132,5 @@ void GameManager::ResetPlayerInputSkills(int playerID) {
   if (KeyBinding::Instance) KeyBinding::Instance->InputData(playerID).Reset();
   const auto hero = Player_Mine(playerID);
   const auto player = hero ? hero->get<PlayerController>() : nullptr;
-  if (!player || !PIM) return;
-  player->StopCharges();
-  PIM->Attack(hero, false, false);
-  PIM->AttackStr(hero, false);
-  if (player->blockWasPressed) PIM->Block(hero, false, false);
+  if (player && PIM) slots::letGo(*player);
 }

@@ -7,6 +7,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "game/heroes/character.h"
+#include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/ui/hud/character_stats_ui.h"
 
@@ -44,6 +45,17 @@ const ChargeParticles* chargeLooks(const PlayerController& controller,
 
 void showCharging(const PlayerController& controller, const CharacterSkill& skill, bool on) {
   if (controller.anim) controller.anim->set(engine::enumName(skill.animationID_charge), on);
+}
+
+void letGo(PlayerController& controller) {
+  if (KeyBinding::Instance) KeyBinding::Instance->InputData(controller.playerID()).Reset();
+  controller.StopCharges();
+  const auto hero = heroOf(controller);
+  const auto input = Creature::PIM();
+  if (!input) return;
+  input->Attack(hero, false, false);
+  input->AttackStr(hero, false);
+  if (controller.blockWasPressed) input->Block(hero, false, false);
 }
 
 }  // namespace slots

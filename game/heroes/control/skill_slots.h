@@ -18,6 +18,8 @@ engine::Ref<CharacterStatsUI> panelOf(const PlayerController& controller);  // n
 const ChargeParticles* chargeLooks(const PlayerController& controller,
                                    const CharacterSkillHolder& holder);
 void showCharging(const PlayerController& controller, const CharacterSkill& skill, bool on);
+// What his player still holds down counts for nothing.
+void letGo(PlayerController& controller);
 
 }  // namespace slots
 
