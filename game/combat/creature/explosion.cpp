@@ -7,7 +7,6 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
-#include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap_rules.h"
@@ -36,7 +35,7 @@ void explode(const Explosion& explosion) {
       container->SetDamage(1, false, false, {});
     }
   }
-  if (CameraController::Instance) CameraController::Instance->ShakeAll(0.15f, 0.15f);
+  show::shake(0.15f, 0.15f);
   if (assets) show::sound(explosion.at, assets->sfx_explosion);
 }
 

@@ -9,7 +9,6 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
-#include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/props.h"
 #include "game/foundation/asset_holder.h"
@@ -194,7 +193,7 @@ bool ArrowController::flyLimited() {
   DistanceLimitSpawnObject({}, true);
   if (explOnDestr) {
     show::sound(object().position(), HitSound);
-    if (CameraController::Instance) CameraController::Instance->ShakeAll(0.3f, 0.15f);
+    show::shake(0.3f, 0.15f);
   }
   DestroyDelay(0);
   return false;
