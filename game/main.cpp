@@ -15,6 +15,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/storage/store.h"
+#include "engine/storage/whole_number.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
@@ -61,13 +62,11 @@ Number number(const std::string& flag, std::string_view text) {
 void readSize(std::string_view text, engine::GameOptions& options) {
   const std::size_t cross = text.find('x');
   const auto side = [&](std::string_view digits) {
-    int pixels = 0;
-    auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), pixels);
-    const bool whole = error == std::errc() && end == digits.data() + digits.size();
-    if (!whole || pixels < 100 || pixels > 8192)
+    const auto pixels = engine::texts::wholeNumber(digits);
+    if (!pixels || *pixels < 100 || *pixels > 8192)
       refuse("--size needs width and height in pixels, such as 1920x1080, not \"" +
              std::string(text) + "\"");
-    return pixels;
+    return *pixels;
   };
   options.width = side(text.substr(0, cross));
   options.height = side(cross == text.npos ? "" : text.substr(cross + 1));

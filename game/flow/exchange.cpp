@@ -1,11 +1,10 @@
 #include "game/flow/exchange.h"
 
-#include <charconv>
-
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/storage/whole_number.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selection.h"
@@ -188,15 +187,12 @@ void PurchaseManagerData::followFocus() {
 
   // Rows that scroll end in their place in the list: "line_3".
   const std::string row = focused->parent() ? focused->parent()->name : "";
-  const std::string number = row.substr(row.rfind('_') + 1);
-  const char* end = number.data() + number.size();
-  int place = 0;
-  const auto read = std::from_chars(number.data(), end, place);
-  if (read.ec != std::errc{} || read.ptr != end || place == scrollIndex) return;
+  const auto place = engine::texts::wholeNumber(row.substr(row.rfind('_') + 1));
+  if (!place || *place == scrollIndex) return;
   stop(tempCoroutine);
-  scrollIndex = place;
+  scrollIndex = *place;
   tempCoroutine =
-      start(scrollTo(place, focused->get<engine::RectTransform>()->realSize().y + float(place)));
+      start(scrollTo(*place, focused->get<engine::RectTransform>()->realSize().y + float(*place)));
 }
 
 engine::Routine PurchaseManagerData::scrollTo(int position, float itemSize) {

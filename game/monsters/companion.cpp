@@ -1,6 +1,5 @@
 #include "game/monsters/companion.h"
 
-#include <charconv>
 #include <sstream>
 
 #include "engine/animation/animator.h"
@@ -10,6 +9,7 @@
 #include "engine/physics/path.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/storage/whole_number.h"
 #include "game/combat/controller/summons.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
@@ -136,12 +136,8 @@ std::vector<std::optional<int>> numbersOf(const std::string& text) {
   std::vector<std::optional<int>> numbers;
   if (engine::texts::isBlank(text)) return numbers;
   std::istringstream parts(text);
-  for (std::string part; std::getline(parts, part, '~');) {
-    int number = 0;
-    const char* const last = part.data() + part.size();
-    const auto [end, error] = std::from_chars(part.data(), last, number);
-    numbers.push_back(error == std::errc() && end == last ? std::optional(number) : std::nullopt);
-  }
+  for (std::string part; std::getline(parts, part, '~');)
+    numbers.push_back(engine::texts::wholeNumber(part));
   return numbers;
 }
 

@@ -1,10 +1,10 @@
 #include "game/persistence/object_states.h"
 
-#include <charconv>
 #include <optional>
 
 #include "engine/core/log.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/whole_number.h"
 #include "game/dungeon/furnishing/sprite_variants.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
@@ -27,14 +27,6 @@ using engine::SceneObject;
 namespace {
 
 constexpr int mostCoins = 1'000'000;  // in one pile
-
-std::optional<int> ownNumber(const DungObject& record) {
-  const std::string& text = record.uniqueID;
-  int number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return {};
-  return number;
-}
 
 // --- Altars and fountains ---
 
@@ -87,7 +79,7 @@ void savePainting(const UO_TablePainting& painting, DungObject& record) {
 }
 
 void restorePainting(UO_TablePainting& painting, const DungObject& record) {
-  const auto index = ownNumber(record);
+  const auto index = engine::texts::wholeNumber(record.uniqueID);
   if (!index) return;
   engine::log::info("loaded index: " + std::to_string(*index));
   if (*index >= 0 && *index < std::ssize(painting.allSpritesArray))
@@ -99,7 +91,8 @@ void saveSacrifices(const BloodAltar& altar, DungObject& record) {
 }
 
 void restoreSacrifices(BloodAltar& altar, const DungObject& record) {
-  if (const auto count = ownNumber(record)) altar.SetSacrificeCounter(*count);
+  if (const auto count = engine::texts::wholeNumber(record.uniqueID))
+    altar.SetSacrificeCounter(*count);
 }
 
 void saveValue(const ItemDrop& drop, DungObject& record) {
@@ -108,7 +101,7 @@ void saveValue(const ItemDrop& drop, DungObject& record) {
 
 void restoreValue(ItemDrop& drop, const DungObject& record) {
   drop.wasLoaded = true;
-  const auto value = ownNumber(record);
+  const auto value = engine::texts::wholeNumber(record.uniqueID);
   if (!value || *value == drop.Value) return;
   drop.Value = std::clamp(*value, 0, mostCoins);
   drop.UpgradeCoinsState(drop.Value);

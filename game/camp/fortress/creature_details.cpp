@@ -1,10 +1,9 @@
 #include "game/camp/fortress/creature_details.h"
 
-#include <charconv>
-
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/storage/whole_number.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
@@ -169,12 +168,9 @@ void BestiaryDetailsManager::OnChangeSliderValue() {
 }
 
 void BestiaryDetailsManager::OnChangeInputFieldValue() {
-  const std::string& typed = detLvl_inputField->text();
-  int level = 0;
-  const auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), level);
-  if (error != std::errc() || end != typed.data() + typed.size())
-    return detLvl_inputField->setSilent(std::to_string(selectedLvl));
-  selectedLvl = std::clamp(level, int(detLvl_slider->least), int(detLvl_slider->most));
+  const auto level = engine::texts::wholeNumber(detLvl_inputField->text());
+  if (!level) return detLvl_inputField->setSilent(std::to_string(selectedLvl));
+  selectedLvl = std::clamp(*level, int(detLvl_slider->least), int(detLvl_slider->most));
   detLvl_inputField->setSilent(std::to_string(selectedLvl));
   detLvl_slider->setSilent(float(selectedLvl));
   DrawCreatureDetails(tempCreature, tempUpper);

@@ -1,8 +1,7 @@
 #include "game/dungeon/floor/floor.h"
 
-#include <charconv>
-
 #include "engine/core/types/type.h"
+#include "engine/storage/whole_number.h"
 
 RECORD(PaintedTile, x, y, z)
 
@@ -13,11 +12,9 @@ constexpr engine::Int2 around[] = {{-1, -1}, {0, -1}, {1, -1}, {-1, 0},
                                    {1, 0},   {-1, 1}, {0, 1},  {1, 1}};
 
 int wholeNumber(std::string_view text) {
-  int value = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error != std::errc() || end != text.data() + text.size())
-    throw std::invalid_argument("not a whole number: \"" + std::string(text) + "\"");
-  return value;
+  const auto value = engine::texts::wholeNumber(text);
+  if (!value) throw std::invalid_argument("not a whole number: \"" + std::string(text) + "\"");
+  return *value;
 }
 
 }  // namespace

@@ -1,9 +1,8 @@
 #include "game/editor/properties/map_tabs.h"
 
-#include <charconv>
-
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
+#include "engine/storage/whole_number.h"
 #include "game/editor/core/zone_ids.h"
 #include "game/editor/forms/pick_colour.h"
 #include "game/editor/properties/editors_hub.h"
@@ -85,12 +84,9 @@ void QD_MapPropertiesGeneralTabUi::Build(Form& form, Draft& draft, const Calls& 
       "Est. duration (min):", draft.EstimatedMinutes ? std::to_string(*draft.EstimatedMinutes) : "",
       "optional", [&draft, calls](const std::string& typed) {
         const std::string text = trimmed(typed);
-        int minutes = 0;
-        const auto [end, problem] =
-            std::from_chars(text.data(), text.data() + text.size(), minutes);
-        const bool isNumber = problem == std::errc() && end == text.data() + text.size();
-        if (!text.empty() && (!isNumber || minutes < 0)) return;
-        draft.EstimatedMinutes = text.empty() ? std::optional<int>() : minutes;
+        const auto minutes = engine::texts::wholeNumber(text);
+        if (!text.empty() && (!minutes || *minutes < 0)) return;
+        draft.EstimatedMinutes = minutes;
         calls.onDraftMutated();
       });
 

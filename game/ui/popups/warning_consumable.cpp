@@ -1,11 +1,10 @@
 #include "game/ui/popups/warning_consumable.h"
 
-#include <charconv>
-
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/whole_number.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
@@ -79,11 +78,8 @@ void WarningConsumable::OnUpdateSlider() {
 }
 
 void WarningConsumable::OnUpdateInputField() {
-  const std::string& typed = _inputField->text();
-  int count = 0;
-  const auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), count);
-  if (error == std::errc() && end == typed.data() + typed.size())
-    _slider->setSilent(float(std::clamp(count, _minValue, _maxValue)));
+  if (const auto count = engine::texts::wholeNumber(_inputField->text()))
+    _slider->setSilent(float(std::clamp(*count, _minValue, _maxValue)));
   UpdateUI();
 }
 

@@ -1,12 +1,11 @@
 #include "game/ui/result/unlocks.h"
 
-#include <charconv>
-
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
 #include "engine/render/particles.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/storage/whole_number.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/people/pet_skills.h"
@@ -45,12 +44,11 @@ Ref<IUnlockData> unlockOf(const std::string& key) {
     const auto skills = PetSkillsDB::Instance();
     return skills ? skills->GetByIdentifier(id) : nullptr;
   }
-  int value = 0;
-  const auto [end, error] = std::from_chars(id.data(), id.data() + id.size(), value);
-  if (error != std::errc() || end != id.data() + id.size()) return {};
-  if (kind == "tm") return TowerModsDB::Instance()->GetTowerMod(TowerMod::ModTypes(value));
-  if (kind == "pet" && value >= 0 && value < int(Pets::_MAX))
-    return PetsDB::Instance()->GetPet(Pets(value))->get<MobPet>();
+  const auto value = engine::texts::wholeNumber(id);
+  if (!value) return {};
+  if (kind == "tm") return TowerModsDB::Instance()->GetTowerMod(TowerMod::ModTypes(*value));
+  if (kind == "pet" && *value >= 0 && *value < int(Pets::_MAX))
+    return PetsDB::Instance()->GetPet(Pets(*value))->get<MobPet>();
   return {};
 }
 
