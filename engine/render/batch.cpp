@@ -1,5 +1,6 @@
 #include "engine/render/batch.h"
 
+#include "engine/core/colour32.h"
 #include "engine/render/picture.h"
 #include "engine/render/textures/pages.h"
 #include "engine/render/textures/texture.h"
@@ -11,11 +12,9 @@ namespace {
 using Vertex = Batch::Vertex;
 using Paint = Batch::Paint;
 
-std::uint8_t toByte(float share) { return std::uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); }
 std::uint16_t toSixteenths(float size) {
   return std::uint16_t(std::clamp(size * 16, 0.f, 65535.f));
 }
-Colour32 toColour32(Colour c) { return {toByte(c.r), toByte(c.g), toByte(c.b), toByte(c.a)}; }
 
 void paintFrom(const pages::Place& page, Vertex& v) {
   v.paint = page.own ? Paint::Texture : page.relief != -1 ? Paint::Relief : Paint::Picture;

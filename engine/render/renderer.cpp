@@ -1,5 +1,6 @@
 #include "engine/render/renderer.h"
 
+#include "engine/core/colour32.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/render/batch.h"
@@ -40,11 +41,6 @@ Material& Renderer::ownMaterial() {
 }
 
 namespace {
-
-Colour32 toColour32(Colour c) {
-  auto byte = [](float v) { return std::uint8_t(std::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
-  return {byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
-}
 
 // Two colours that are mixed over a picture, one after the other.
 Colour mixed(Colour below, Colour above) {

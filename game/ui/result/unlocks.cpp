@@ -1,6 +1,7 @@
 #include "game/ui/result/unlocks.h"
 
 #include "engine/assets/resources.h"
+#include "engine/core/colour32.h"
 #include "engine/core/types/type.h"
 #include "engine/render/particles.h"
 #include "engine/scene/scene_object.h"
@@ -256,11 +257,7 @@ void UnlockParams::Activate(Ref<engine::Particles> background1, Ref<engine::Part
 
 void UnlockParams::SetColors(engine::Colour header, engine::Colour body,
                              engine::Colour iconBackground) {
-  const auto stored = [](engine::Colour c) {
-    const auto byte = [](float v) { return std::uint8_t(std::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
-    return engine::Colour32{byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
-  };
-  color_imgHeader = stored(header);
-  color_imgBody = stored(body);
-  color_imgIconBG = stored(iconBackground);
+  color_imgHeader = engine::toColour32(header);
+  color_imgBody = engine::toColour32(body);
+  color_imgIconBG = engine::toColour32(iconBackground);
 }
