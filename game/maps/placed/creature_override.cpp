@@ -7,6 +7,7 @@
 #include "engine/physics/path.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/foundation/colours.h"
 #include "game/maps/placed/death_loot.h"
 #include "game/maps/placed/known.h"
 #include "game/maps/placed/placed_settings.h"
@@ -69,11 +70,6 @@ bool hasSameLoot(const auto& own, const Snapshot& baseline) {
          own.guaranteedDeathLootFixedCount == baseline.creatureGuaranteedDeathLootFixedCount &&
          Loot::EntriesEqual(own.guaranteedDeathLootEntries,
                             baseline.creatureGuaranteedDeathLootEntries);
-}
-
-bool isAlike(Colour a, Colour b) {
-  const auto squared = [](float difference) { return difference * difference; };
-  return squared(a.r - b.r) + squared(a.g - b.g) + squared(a.b - b.b) + squared(a.a - b.a) < 1e-10f;
 }
 
 // Without configured properties the template's own are shown.
@@ -157,7 +153,7 @@ bool Utility::PropertiesMatchBaseline(const Props& props, const Baseline& baseli
   return now.levelingType == baseline.levelingType && level(now) == level(baseline) &&
          now.levelVar2 == baseline.levelVar2 && now.useAutoSize == baseline.useAutoSize &&
          now.mobPriority == baseline.mobPriority && now.mobUpper == baseline.mobUpper &&
-         now.faction == baseline.faction && isAlike(now.customColor, baseline.customColor);
+         now.faction == baseline.faction && isSame(now.customColor, baseline.customColor);
 }
 
 bool Utility::LootMatchesBaseline(const Props& props, const Snapshot& baseline) {

@@ -9,6 +9,7 @@
 #include "game/editor/core/editor_system.h"
 #include "game/editor/core/object_setup.h"
 #include "game/editor/drawing/markers.h"
+#include "game/foundation/colours.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/minimap.h"
 
@@ -36,11 +37,6 @@ Colour limited(Colour c) {
 engine::Colour32 bytes(Colour c) {
   const auto byte = [](float value) { return std::uint8_t(engine::toIntNearest(value * 255)); };
   return {byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
-}
-
-bool isWhite(Colour c) {
-  const auto squared = [](float value) { return (1 - value) * (1 - value); };
-  return squared(c.r) + squared(c.g) + squared(c.b) + squared(c.a) < 1e-10f;
 }
 
 bool takesTint(const engine::Sprite& sprite) {
@@ -116,10 +112,10 @@ void EditorProperties_Creature::UpdateColor(const Ref<Creature>& creature, Colou
   if (!creature) return engine::log::info("Cant update color - creature is NULL");
   const Colour tint = limited(color);
   const auto known = creature->get<UntintedSprites>();
-  if (!known && isWhite(tint)) return;
+  if (!known && isSame(tint, white)) return;
   creature->_defColor = bytes(tint);
   const auto mob = engine::as<Mob>(creature);
-  if (mob && !isWhite(tint)) mob->ignoreUpperColor = true;
+  if (mob && !isSame(tint, white)) mob->ignoreUpperColor = true;
   UntintedSprites& own = known ? *known : creature->object().add<UntintedSprites>();
   for (const auto& sprite : creature->object().getAllInChildren<engine::Sprite>())
     if (takesTint(*sprite)) sprite->colour = own.colourOf(sprite) * tint;

@@ -13,6 +13,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/colours.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -46,11 +47,6 @@ Colour byStrength(const Mob& mob) {
   return {0.4f + share(experience, 100), 0.2f, 0, 1};
 }
 
-bool isWhite(Colour c) {
-  const auto off = [](float part) { return (part - 1) * (part - 1); };
-  return off(c.r) + off(c.g) + off(c.b) + off(c.a) < 1e-10f;
-}
-
 }  // namespace
 
 void MinimapTarget::started() { UpdateIcon(); }
@@ -75,7 +71,7 @@ void MinimapTarget::UpdateIcon() {
     paint({0, 0, 1, 1});
     CreateIcon();
   }
-  if (!isWhite(customColor)) paint(customColor);
+  if (!isSame(customColor, Colour())) paint(customColor);
 }
 
 void MinimapTarget::Replace(MinimapTypes newType) {

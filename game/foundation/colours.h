@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/core/maths.h"
+
+// But for what floats lose.
+inline bool isSame(engine::Colour a, engine::Colour b) {
+  const auto squared = [](float difference) { return difference * difference; };
+  return squared(a.r - b.r) + squared(a.g - b.g) + squared(a.b - b.b) + squared(a.a - b.a) < 1e-10f;
+}
