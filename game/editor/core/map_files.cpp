@@ -20,6 +20,7 @@
 #include "game/editor/properties/new_map_window.h"
 #include "game/maps/browser.h"
 #include "game/maps/file/map_io.h"
+#include "game/maps/model/is_wall.h"
 #include "game/maps/model/map_model.h"
 
 using engine::texts::format;
@@ -38,8 +39,6 @@ std::string DebugLabelQdTile(const TileRef& tile) {
   return tile->tile && !tile->tile->name.empty() ? tile->tile->name + " idx=" + index
                                                  : "idx=" + index + " (tile asset null)";
 }
-
-bool isWall(const TileRef& tile) { return tile && tile->GetTileType() == TilesType::Walls; }
 
 TileRef defaultFloor(const TileRef& wall) {
   if (const TileRef floor = manager().GetDefaultFillQdTileForNewMapFloor()) return floor;

@@ -7,6 +7,7 @@
 #include "engine/render/tilemap.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
+#include "game/maps/model/is_wall.h"
 #include "game/maps/model/map_model.h"
 
 using engine::Int2;
@@ -14,8 +15,6 @@ using engine::Int2;
 namespace {
 
 using TileRef = TileCommand::TileRef;
-
-bool isWall(const TileRef& tile) { return tile && tile->GetTileType() == TilesType::Walls; }
 
 bool AreEqualTiles(const TileRef& a, const TileRef& b) {
   if (!a || !b) return !a && !b;

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/editor/view/editor_camera.h"
+#include "game/maps/model/is_wall.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play/lighting.h"
 
@@ -15,14 +16,6 @@ using engine::Int2;
 using engine::Ref;
 using engine::SceneObject;
 using engine::Tilemap;
-
-namespace {
-
-bool isWall(const QuarrydeepMap::TileRef& tile) {
-  return tile && tile->GetTileType() == TilesType::Walls;
-}
-
-}  // namespace
 
 // --- Tiles ---
 

@@ -3,17 +3,10 @@
 
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_tile.h"
+#include "game/maps/model/is_wall.h"
 #include "game/maps/model/map_model.h"
 
 using engine::Ref;
-
-namespace {
-
-bool isWall(const QuarrydeepMap::TileRef& tile) {
-  return tile && tile->GetTileType() == TilesType::Walls;
-}
-
-}  // namespace
 
 bool QuarrydeepMap::CheckPoint(int x, int y, int layer, bool useBorder, int borderMod) const {
   if (!isInitialized() || layer < 0 || layer > LayersCountCurrent()) return false;
