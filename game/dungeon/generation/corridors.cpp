@@ -1,6 +1,7 @@
 #include "engine/core/random.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/palace_room.h"
+#include "game/dungeon/generation/placing.h"
 
 using c::TileTypes;
 using engine::Int2;
@@ -251,12 +252,6 @@ namespace {
 
 constexpr Int2 steps[] = {{-1, 0}, {0, -1}, {0, 1}, {1, 0}};  // west, south, north, east
 
-// Near the room that the corridor leads to.
-bool isAround(const GenerationRoom& room, Int2 cell) {
-  return cell.x >= room.x1 - 1 && cell.x <= room.x2 + 1 && cell.y >= room.y1 - 1 &&
-         cell.y <= room.y2 + 1;
-}
-
 // A secret corridor ends where it meets open floor before its goal.
 bool meetsOpenFloor(const Floor& floor, const GenerationRoom& from, const GenerationRoom& to,
                     Int2 cell) {
@@ -264,7 +259,7 @@ bool meetsOpenFloor(const Floor& floor, const GenerationRoom& from, const Genera
   return std::ranges::any_of(steps, [&](Int2 step) {
     const Int2 next = cell + step;
     const TileTypes kind = floor.GetTile(next.x, next.y);
-    if (isAround(to, next) || from.contains(next)) return false;
+    if (placing::isAround(to, next) || from.contains(next)) return false;
     return anyKind ? kind > TileTypes::wall : kind == TileTypes::floor;
   });
 }

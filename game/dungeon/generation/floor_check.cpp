@@ -4,6 +4,7 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/generation/flood.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/objects/props.h"
@@ -25,21 +26,6 @@ constexpr Int2 around[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
 
 Int2 cellOf(Vec2 position) {
   return {engine::toIntFloor(position.x), engine::toIntFloor(position.y)};
-}
-
-// All cells that can be reached from the start over passable ones.
-Cells flood(Int2 start, const Test& isPassable) {
-  Cells reached{start};
-  std::deque<Int2> queue{start};
-  for (; !queue.empty(); queue.pop_front())
-    for (Int2 step : around) {
-      const Int2 next = queue.front() + step;
-      if (!reached.contains(next) && isPassable(next)) {
-        reached.insert(next);
-        queue.push_back(next);
-      }
-    }
-  return reached;
 }
 
 // What stands in or at a wall counts as reached from the cell beside it.

@@ -25,6 +25,11 @@ const Ref<SceneObject>& any(const Templates& list) {
 
 Int2 centreCell(const GenerationRoom& room) { return {int(room.centerX()), int(room.centerY())}; }
 
+bool isAround(const GenerationRoom& room, Int2 cell) {
+  return cell.x >= room.x1 - 1 && cell.x <= room.x2 + 1 && cell.y >= room.y1 - 1 &&
+         cell.y <= room.y2 + 1;
+}
+
 void occupyAround(Generation& floor, Vec2 point) {
   for (int x = -1; x <= 1; ++x)
     for (int y = -1; y <= 1; ++y)

@@ -16,6 +16,7 @@ float anyAngle();
 const engine::Ref<engine::SceneObject>& any(const Templates& list);  // of a list that is not empty
 
 engine::Int2 centreCell(const GenerationRoom& room);
+bool isAround(const GenerationRoom& room, engine::Int2 cell);  // inside it or beside it
 void occupyAround(Generation& floor, engine::Vec2 point);
 // Turns a thing with its back, its left side, to the first wall beside the cell. None: no wall.
 std::optional<float> wallAngle(const Floor& floor, engine::Int2 cell);

@@ -5,7 +5,9 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/generation/flood.h"
 #include "game/dungeon/generation/palace_room.h"
+#include "game/dungeon/generation/placing.h"
 #include "game/dungeon/layouts/cave.h"
 #include "game/dungeon/objects/props.h"
 #include "game/dungeon/run/game_manager.h"
@@ -19,18 +21,6 @@ using Room = GenerationRoom;
 namespace {
 
 constexpr Int2 around[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
-
-template <class Test>
-Cells flood(Int2 start, const Test& isPassable) {
-  Cells reached{start};
-  std::vector<Int2> open{start};
-  for (std::size_t i = 0; i < open.size(); ++i)
-    for (Int2 step : around) {
-      const Int2 next = open[i] + step;
-      if (isPassable(next) && reached.insert(next).second) open.push_back(next);
-    }
-  return reached;
-}
 
 // Where heroes may start, else the middle of a room, else any of its cells.
 template <class Test>
@@ -50,11 +40,6 @@ std::optional<Int2> startInRooms(const std::vector<std::shared_ptr<Room>>& rooms
         if (isGood(Int2{x, y})) return Int2{x, y};
   }
   return {};
-}
-
-bool isAround(const Room& room, Int2 cell) {
-  return cell.x >= room.x1 - 1 && cell.x <= room.x2 + 1 && cell.y >= room.y1 - 1 &&
-         cell.y <= room.y2 + 1;
 }
 
 }  // namespace
@@ -253,12 +238,14 @@ void GenerateCave::settleUnreached(const Cells& reachable) {
 // --- The finished floor ---
 
 bool GenerateCave::IsInsideAnyRoom(Int2 tile) const {
-  const auto holds = [&](const auto& room) { return isAround(*room, tile); };
+  const auto holds = [&](const auto& room) { return placing::isAround(*room, tile); };
   return std::ranges::any_of(rooms, holds) || std::ranges::any_of(secretRoomsArray, holds);
 }
 
 bool GenerateCave::IsInsideHiddenZoneRoom(Int2 tile) const {
-  const auto holds = [&](const auto& room) { return room->hasHiddenZone && isAround(*room, tile); };
+  const auto holds = [&](const auto& room) {
+    return room->hasHiddenZone && placing::isAround(*room, tile);
+  };
   return std::ranges::any_of(rooms, holds) || std::ranges::any_of(secretRoomsArray, holds);
 }
 

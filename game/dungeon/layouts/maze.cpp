@@ -6,6 +6,7 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/floor/cell_grid.h"
+#include "game/dungeon/generation/flood.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/placing.h"
 
@@ -24,14 +25,8 @@ constexpr Int2 around[] = {{-1, 0}, {0, -1}, {0, 1}, {1, 0}};
 
 // The floor that hangs together with a cell.
 std::set<Int2> partOf(const Floor& floor, Int2 start) {
-  std::set<Int2> part{start};
-  std::vector<Int2> open{start};
-  for (std::size_t i = 0; i < open.size(); ++i)
-    for (Int2 step : around)
-      if (const Int2 next = open[i] + step;
-          floor.TileEquals(next.x, next.y, TileTypes::floor) && part.insert(next).second)
-        open.push_back(next);
-  return part;
+  return flood(start,
+               [&](Int2 cell) { return floor.TileEquals(cell.x, cell.y, TileTypes::floor); });
 }
 
 // Digs the shortest way from there to floor that does not belong to it.

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <set>
+#include <vector>
+
+#include "engine/core/maths.h"
+
+// All cells that can be reached from the start over passable ones, never across corners.
+template <class Test>
+std::set<engine::Int2> flood(engine::Int2 start, const Test& isPassable) {
+  constexpr engine::Int2 sides[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
+  std::set<engine::Int2> reached{start};
+  std::vector<engine::Int2> open{start};
+  for (std::size_t i = 0; i < open.size(); ++i)
+    for (const engine::Int2 step : sides) {
+      const engine::Int2 next = open[i] + step;
+      if (!reached.contains(next) && isPassable(next)) {
+        reached.insert(next);
+        open.push_back(next);
+      }
+    }
+  return reached;
+}
