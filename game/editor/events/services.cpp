@@ -1,17 +1,16 @@
 // InEditor_UI_ScenarioWindow: what other windows of the editor ask of it.
-#include "engine/scene/scene.h"
 #include "engine/ui/text/label.h"
 #include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/conditions/pools_window.h"
 #include "game/editor/conditions/variables_window.h"
 #include "game/editor/core/editor_manager.h"
+#include "game/editor/core/zone_ids.h"
 #include "game/editor/events/conditions_list.h"
 #include "game/editor/events/event_details.h"
 #include "game/editor/events/events_tree.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/model/context.h"
-#include "game/scenario/runtime/zone.h"
 
 using Texts = std::vector<std::string>;
 using Window = InEditor_UI_ScenarioWindow;
@@ -72,11 +71,8 @@ void Window::RefreshScenarioVariableDependentUi() {
 // --- Ids to choose from ---
 
 Texts Window::GetSpawnZoneIds() {
-  Texts ids;
-  for (const auto& zone : engine::findAll<QD_ScenarioZone>(engine::SceneObject::Inactive::Include))
-    if (const std::string id = zone->GetZoneId(); !id.empty() && !std::ranges::count(ids, id))
-      ids.push_back(id);
-  return ids;
+  const Texts ids = QD_MapEditorZoneIds::CollectSpawnZoneIds();
+  return QD_MapEditorZoneIds::HasRealZones(ids) ? ids : Texts();
 }
 
 Texts Window::GetCustomEventIdsForPicker() const {

@@ -1,5 +1,4 @@
 // InEditor_UI_CreatureProperties: what a single monster leaves for certain.
-#include "engine/core/log.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text/text_input.h"
 #include "game/editor/forms/form_numbers.h"
@@ -71,16 +70,11 @@ void Properties::BindDeathLootPanel(bool overrideOn) {
 }
 
 engine::Ref<InEditor_UI_EditorItemPickerWindow> Properties::EnsureItemPickerWindow() {
-  if (_itemPickerInstance) return _itemPickerInstance;
-  if (!_itemPickerPrefab) {
-    engine::log::warning(
-        "[CreatureProperties] Назначьте _itemPickerPrefab (InEditor_UI_EditorItemPickerWindow).");
-    return {};
-  }
-  const Thing parent = _itemPickerParent ? _itemPickerParent : Thing(&object());
-  const Thing picker = engine::spawn(Thing(&_itemPickerPrefab->object()), parent);
-  picker->setActive(false);
-  return _itemPickerInstance = picker->get<InEditor_UI_EditorItemPickerWindow>();
+  if (!_itemPickerInstance)
+    _itemPickerInstance = InEditor_UI_EditorItemPickerWindow::make(
+        _itemPickerPrefab, _itemPickerParent ? _itemPickerParent : Thing(&object()),
+        "[CreatureProperties]");
+  return _itemPickerInstance;
 }
 
 // --- Changes ---

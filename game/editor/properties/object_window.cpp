@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "engine/core/log.h"
 #include "engine/core/routine.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
@@ -141,16 +140,11 @@ void Properties::Btn_SelectObject() {
 // --- The item picker ---
 
 Ref<InEditor_UI_EditorItemPickerWindow> Properties::EnsureItemPickerWindow() {
-  if (_itemPickerInstance) return _itemPickerInstance;
-  if (!_itemPickerPrefab) {
-    engine::log::warning(
-        "[ObjectProperties] Назначьте _itemPickerPrefab (InEditor_UI_EditorItemPickerWindow).");
-    return {};
-  }
-  const Thing parent = _itemPickerParent ? _itemPickerParent : Thing(&object());
-  const Thing picker = engine::spawn(Thing(&_itemPickerPrefab->object()), parent);
-  picker->setActive(false);
-  return _itemPickerInstance = picker->get<InEditor_UI_EditorItemPickerWindow>();
+  if (!_itemPickerInstance)
+    _itemPickerInstance = InEditor_UI_EditorItemPickerWindow::make(
+        _itemPickerPrefab, _itemPickerParent ? _itemPickerParent : Thing(&object()),
+        "[ObjectProperties]");
+  return _itemPickerInstance;
 }
 
 // --- The clipboard ---
