@@ -35,6 +35,17 @@ std::string rangeError(int from, int to) {
   return " must be in range [" + std::to_string(from) + ".." + std::to_string(to) + "].";
 }
 
+// Of a row's template; empty when it names none.
+std::string checkedPath(const IssuePlace& place, const auto& row) {
+  if (!row) return place.warning(" is null."), "";
+  const std::string path(trimmed(row->prefabPath));
+  if (path.empty())
+    place.error(" has empty prefab path.");
+  else if (row->count != Creatures::NormalizeCount(row->count))
+    place.error(" count" + rangeError(1, 99));
+  return path;
+}
+
 // --- Creature rows ---
 
 // Longer lists are refused anyway, and a thousand actions may name the same pool.
@@ -42,11 +53,8 @@ constexpr std::size_t mostRowsChecked = 100;
 
 // True when the row will spawn something.
 bool validateCreatureRow(const IssuePlace& place, const Creatures::Row& row) {
-  if (!row) return place.warning(" is null."), false;
-  const std::string path(trimmed(row->prefabPath));
-  if (path.empty()) return place.error(" has empty prefab path."), false;
-  if (row->count != Creatures::NormalizeCount(row->count))
-    place.error(" count" + rangeError(1, 99));
+  const std::string path = checkedPath(place, row);
+  if (path.empty()) return false;
   const auto model = SavingObject::LoadPrefabFromStoredPath(path);
   if (!model) {
     place.warning(" Resources.Load failed for '" + path +
@@ -297,11 +305,8 @@ void ValidateSpawnBehaviors(const ScenarioFacts& facts, const IssuePlace& at,
 
 // True when its template exists.
 bool validateObjectRow(const IssuePlace& place, const Objects::Row& row) {
-  if (!row) return place.warning(" is null."), false;
-  const std::string path(trimmed(row->prefabPath));
-  if (path.empty()) return place.error(" has empty prefab path."), false;
-  if (row->count != Creatures::NormalizeCount(row->count))
-    place.error(" count" + rangeError(1, 99));
+  const std::string path = checkedPath(place, row);
+  if (path.empty()) return false;
   const auto model = SavingObject::LoadPrefabFromStoredPath(path);
   if (!model) return place.warning(" Resources.Load failed for '" + path + "'."), false;
   if (row->containerGuaranteedLootEnabled && !row->hasLoot())
