@@ -5,6 +5,7 @@
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/skills/character_skill.h"
+#include "perk_measures.h"
 
 namespace {
 
@@ -171,10 +172,7 @@ float GearPowers::strike(Mob& victim, const DamageStruct& damage) {
 }
 
 float GearPowers::hit(Creature& victim, const DamageStruct& damage, HitTerms terms) {
-  victim._defenceAfterDamage = false;
-  const float before = victim.HP;
-  victim.SetDamage(damage, terms);
-  return before - std::exchange(victim.HP, before);
+  return measures::lossOf(victim, damage, terms);
 }
 
 float GearPowers::taken(const DamageStruct& damage, float critical) {
