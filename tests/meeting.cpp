@@ -3,6 +3,7 @@
 #include "engine/net/session.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/control.h"
 #include "game/dungeon/floor/floor.h"
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/generation/generation.h"
@@ -68,6 +69,17 @@ void goDownTogether(Partner& partner, const std::string& scene, int depth) {
            Fading::GameStarted();
   });
   partner.meet("they arrive at " + scene);
+}
+
+void comeHome(Partner& partner, double patience) {
+  partner.until(
+      "he comes home",
+      [] {
+        const auto run = GameManager::Instance;
+        if (run && run->ButLeave->isUsable()) run->ButtonLeave();
+        return engine::scenes::active()->name() == "Base" && Fading::GameStarted();
+      },
+      patience);
 }
 
 std::string cellsOfFloor() {

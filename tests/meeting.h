@@ -18,6 +18,9 @@ void meetInRoom(Partner& partner, int count, const Guest& guest = {});
 // From the room down to a floor that all have: "floor_catacombs", or a place like "_shop".
 void goDownTogether(Partner& partner, const std::string& scene, int depth = 1);
 
+// By the button of the result, when a run has ended.
+void comeHome(Partner& partner, double patience = 60);
+
 // Those on which one can walk, with the size of their grid; empty: the place needs no floor.
 std::string cellsOfFloor();
 // Those with water, which slows heroes down.

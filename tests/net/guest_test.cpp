@@ -18,7 +18,6 @@
 #include "game/dungeon/traps/dying_fire.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/traps/zones.h"
-#include "game/flow/fading.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/quests.h"
@@ -166,11 +165,7 @@ void signInToServices() {
 void bePaidAtHome(Partner& partner) {
   const int gems = Prefs::GetInt(keys::gems);
   if (partner.number == 0) GameManager::Instance->ReturnToTheFortress();
-  partner.until("he comes home", [] {
-    if (GameManager::Instance && GameManager::Instance->ButLeave->isUsable())
-      GameManager::Instance->ButtonLeave();
-    return engine::scenes::active()->name() == "Base" && Fading::GameStarted();
-  });
+  comeHome(partner);
   for (int i = 0; i < 2; ++i) BaseManager::Instance->claimFinishedQuests();
   partner.run(6);
   const int pay = Prefs::GetInt(keys::gems) - gems;

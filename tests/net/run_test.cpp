@@ -2,7 +2,6 @@
 
 #include "engine/assets/resources.h"
 #include "engine/render/tilemap.h"
-#include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
@@ -164,10 +163,7 @@ void goHome(Partner& partner) {
   const int gold = run().curMoney + run().moneyMod;
   partner.meet("all have silver");
   if (partner.number == 2) run().ReturnToTheFortress();
-  partner.until("he comes home", [] {
-    if (GameManager::Instance && run().ButLeave->isUsable()) run().ButtonLeave();
-    return engine::scenes::active()->name() == "Base" && Fading::GameStarted();
-  });
+  comeHome(partner);
   if (Prefs::GetInt(keys::money) != gold + silver->PriceSell())
     throw std::runtime_error("nobody has paid for his silver");
   if (partner.number == 1 && Prefs::GetInt("hood") != 102)

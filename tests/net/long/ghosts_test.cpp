@@ -2,10 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/scene.h"
-#include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/flow/fading.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
@@ -18,7 +16,6 @@ namespace {
 
 const engine::GameOptions options{.content = "content", .baked = "baked", .headless = true};
 constexpr Distance far{.delay = 75, .lost = 5};
-constexpr double patience = 30;
 
 GameManager& run() { return *GameManager::Instance; }
 Character& mine() { return *GameManager::localHero(); }
@@ -38,16 +35,6 @@ void die(Partner& partner) {
   }
 }
 
-void comeHome(Partner& partner) {
-  partner.until(
-      "he comes home",
-      [] {
-        if (GameManager::Instance && run().ButLeave->isUsable()) run().ButtonLeave();
-        return engine::scenes::active()->name() == "Base" && Fading::GameStarted();
-      },
-      patience);
-}
-
 // A clean floor brings the dead back. Then all die at once, and each believes that others live.
 void dieTogether(Partner& partner) {
   goDown(partner, 3);
@@ -63,7 +50,7 @@ void dieTogether(Partner& partner) {
   });
   partner.meet("all live");
   die(partner);
-  comeHome(partner);
+  comeHome(partner, 30);
 }
 
 // Nobody is left who could bring the ghosts back.
@@ -73,7 +60,7 @@ void loseTheLiving(Partner& partner) {
   partner.until("two are ghosts", [] { return run().Players_Died().size() == 2; });
   partner.meet("two are ghosts");
   if (partner.number == 2) partner.die();
-  comeHome(partner);
+  comeHome(partner, 30);
 }
 
 }  // namespace

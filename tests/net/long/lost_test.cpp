@@ -3,7 +3,6 @@
 #include <thread>
 
 #include "engine/assets/resources.h"
-#include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
@@ -36,15 +35,8 @@ void findThings() {
   GameManager::localHero()->inventory = {Character::ItemCopy(silver())};
 }
 
-void comeHome(Partner& partner) {
-  constexpr double patience = 90;
-  partner.until(
-      "he comes home",
-      [] {
-        if (GameManager::Instance && run().ButLeave->isUsable()) run().ButtonLeave();
-        return engine::scenes::active()->name() == "Base" && Fading::GameStarted();
-      },
-      patience);
+void bringThingsHome(Partner& partner) {
+  comeHome(partner, 90);
   if (FileBasedPrefs::GetInt(keys::money) != gold + silver()->PriceSell())
     throw std::runtime_error("he has " + std::to_string(FileBasedPrefs::GetInt(keys::money)));
 }
@@ -68,7 +60,7 @@ void loseOthers(Partner& partner) {
   partner.until("the others go on", [] { return run().curDungLvl == 2 && Fading::GameStarted(); });
 
   if (partner.number == 0) partner.die();
-  comeHome(partner);
+  bringThingsHome(partner);
 }
 
 // Then nobody is a host any more.
@@ -78,7 +70,7 @@ void loseServer(Partner& partner) {
   goDownTogether(partner, "floor_catacombs");
   findThings();
   if (partner.number == 0) partner.killServer();
-  comeHome(partner);
+  bringThingsHome(partner);
 }
 
 // While he loads, the others hear nothing of him for longer than the relay waits for a lost one.
