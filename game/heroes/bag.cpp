@@ -12,7 +12,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
@@ -154,10 +154,7 @@ void announce(const Character& hero, const Item& item) {
 }
 
 void lightNewItemMark(const Character& hero) {
-  const auto input = Creature::PIM();
-  const auto player = static_cast<std::size_t>(hero.playerID());
-  if (input && player < input->characterStatsUI.size() && input->characterStatsUI[player])
-    input->characterStatsUI[player]->ActivateInvNew(true);
+  if (const auto panel = slots::panelOf(hero.playerID())) panel->ActivateInvNew(true);
 }
 
 // --- Finding a place for it ---

@@ -5,7 +5,7 @@
 #include "engine/core/types/type.h"
 #include "game/combat/damage.h"
 #include "game/foundation/variable.h"
-#include "game/input/player_input_manager.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/skills/caster.h"
 #include "game/ui/hud/character_stats_ui.h"
 
@@ -39,12 +39,8 @@ bool charges(const CharacterSkill& skill, int lvl) {
 
 void hideCharge(const CharacterSkill& skill, Controller& source) {
   const auto* player = dynamic_cast<const PlayerController*>(&source);
-  const Ref<PlayerInputManager> input = PlayerInputManager::Instance;
-  if (player && input) {
-    const auto panel = static_cast<std::size_t>(player->playerID());
-    if (panel < input->characterStatsUI.size() && input->characterStatsUI[panel])
-      input->characterStatsUI[panel]->UpdateChargeIndicator(-1, {}, 0);
-  }
+  if (const auto panel = player ? slots::panelOf(player->playerID()) : nullptr)
+    panel->UpdateChargeIndicator(-1, {}, 0);
   if (const Ref<engine::Animator> anim = source.EnsureAnim())
     anim->set(engine::enumName(skill.animationID_charge), false);
 }

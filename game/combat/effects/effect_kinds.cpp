@@ -13,7 +13,6 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/skill_slots.h"
-#include "game/input/player_input_manager.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/character_stats_ui.h"
@@ -356,14 +355,11 @@ void bleed(Creature& creature) {
   terms.ignoreDefencePersent = 100;
   creature.SetDamage(creature.HP_max() * 0.15f, terms);
   const auto player = as<PlayerController>(creature.ctrl);
-  const auto input = player ? Creature::PIM() : nullptr;
   const auto assets = AssetsContainerManager::Instance();
-  if (!input || !assets || !SettingsManager::Instance || !SettingsManager::main_blood()) return;
-  const auto id = std::size_t(player->playerID());
-  if (id < input->characterStatsUI.size() && input->characterStatsUI[id])
-    input->characterStatsUI[id]->ShowScreenOverlay(assets->ui_overlayImage_bleeding_1,
-                                                   assets->ui_overlayImage_bleeding_2, 0.2f, 0.6f,
-                                                   0.85f, 0.8f);
+  if (!player || !assets || !SettingsManager::Instance || !SettingsManager::main_blood()) return;
+  if (const auto panel = slots::panelOf(player->playerID()))
+    panel->ShowScreenOverlay(assets->ui_overlayImage_bleeding_1, assets->ui_overlayImage_bleeding_2,
+                             0.2f, 0.6f, 0.85f, 0.8f);
 }
 
 // A hostile shadow rises from common monsters only.
@@ -497,11 +493,8 @@ bool healsItsKiller(const IEffect& effect) {
 
 void effects::refreshBars(const Creature& creature) {
   const auto player = as<PlayerController>(creature.ctrl);
-  const auto input = player ? Creature::PIM() : nullptr;
-  if (!input) return;
-  const auto id = std::size_t(player->playerID());
-  if (id < input->characterStatsUI.size() && input->characterStatsUI[id])
-    input->characterStatsUI[id]->RecalculateBarSizes();
+  if (const auto panel = player ? slots::panelOf(player->playerID()) : nullptr)
+    panel->RecalculateBarSizes();
 }
 
 // --- Removal by kind ---

@@ -30,14 +30,13 @@ void setMode(InventoryManager& bag, Modes mode) {
   bag.CurrentState = mode;
 }
 
-void makeRoom(GameManager& run, bool forBag, std::size_t player) {
+void makeRoom(bool forBag, int player) {
   if (const auto cameras = CameraController::Instance) {
     cameras->inventoryOffset = forBag;
     cameras->HardUpdatePosition();
     if (KeyBinding::isSplitScreen()) cameras->ForcedShowTwoCamera();
   }
-  if (run.PIM && player < run.PIM->characterStatsUI.size() && run.PIM->characterStatsUI[player])
-    run.PIM->characterStatsUI[player]->ActivateInvNew(false);
+  if (const auto panel = slots::panelOf(player)) panel->ActivateInvNew(false);
 }
 
 void openBag(GameManager& run, const Ref<Character>& hero) {
@@ -91,7 +90,7 @@ void GameManager::ShowInventory(bool show, int playerID, bool ignoreWarning) {
   if (show && (!isThere || screenState == States::INPUT_SETTINGS)) return;
 
   CoopActivatePlayer(!show || playerID == 0, !show || playerID == 1);
-  makeRoom(*this, show, static_cast<std::size_t>(playerID));
+  makeRoom(show, playerID);
   if (show)
     openBag(*this, hero);
   else

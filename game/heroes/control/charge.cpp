@@ -86,7 +86,7 @@ void PlayerController::ChargedSkill() {
 
 void PlayerController::ShowCharge(const CharacterSkillHolder& holder, float segment) {
   const CharacterSkill& skill = *holder.skill;
-  const Ref<CharacterStatsUI> panel = controlled ? slots::panelOf(*this) : nullptr;
+  const Ref<CharacterStatsUI> panel = controlled ? slots::panelOf(playerID()) : nullptr;
   const int segments = skill.MaxChargeLvl(this, slots::fullLevel(*this, holder));
   if (!slots::isKind(holder, Kinds::Charged) || segments == 0) {
     if (!std::exchange(chargeWasEnabled, false)) return;
@@ -131,7 +131,7 @@ void PlayerController::NextSegment(CharacterSkillHolder& holder, float segment) 
   if (isFull || holder.chargeCounter > 0) {
     if (controlled) {
       ShakeCameraInstance(0.1f, isFull ? 0.1f : 0.05f, false);
-      if (const auto panel = slots::panelOf(*this)) {
+      if (const auto panel = slots::panelOf(playerID())) {
         if (isFull) panel->UpdateChargeIndicator(1, skill.skillIcon, segments);
         panel->ShakeChargeIndicator(isFull ? 1.35f : 1, isFull);
       }
@@ -185,7 +185,7 @@ void PlayerController::ActivateCharge(CharacterSkillHolder& holder) {
   holder.nextActivateTimeLoop = noTime;
   changeMpCounter = 0;
   if (controlled)
-    if (const auto panel = slots::panelOf(*this)) panel->UpdateChargeIndicator(-1, {}, -1);
+    if (const auto panel = slots::panelOf(playerID())) panel->UpdateChargeIndicator(-1, {}, -1);
   if (const ChargeParticles* looks = slots::chargeLooks(*this, holder))
     looks->DisableParticles(this);
   ConsumePendingAnimSkill(&holder);

@@ -205,7 +205,7 @@ void PlayerController::SkillStop(SkillType slot, bool useAnimation, bool activat
     if (activateSkill) holder->Activate(hero->DamageFull(), this, false);
   }
   if (slots::isKind(*holder, Kinds::Charged)) {
-    if (const auto panel = slots::panelOf(*this)) panel->UpdateChargeIndicator(-1, {}, 0);
+    if (const auto panel = slots::panelOf(playerID())) panel->UpdateChargeIndicator(-1, {}, 0);
     slots::showCharging(*this, *holder->skill, false);
     holder->chargeCounter = 0;
     if (lastActiveSkill && lastActiveSkill->skill)
@@ -242,7 +242,7 @@ void PlayerController::LastSkillStop(bool lockBeforeRelease) {
   last->nextActivateTimeLoop = noTime;
   last->chargeCounter = 0;
   if (slots::isKind(*last, Kinds::Charged)) {
-    if (const auto panel = slots::panelOf(*this)) panel->UpdateChargeIndicator(-1, {}, 0);
+    if (const auto panel = slots::panelOf(playerID())) panel->UpdateChargeIndicator(-1, {}, 0);
     slots::showCharging(*this, *last->skill, false);
   }
   DisableSkill(last);

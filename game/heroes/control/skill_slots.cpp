@@ -28,11 +28,10 @@ bool isKind(const CharacterSkillHolder& holder, CharacterSkill::SkillTypes kind)
   return holder.skill && holder.skill->skillType == kind;
 }
 
-Ref<CharacterStatsUI> panelOf(const PlayerController& controller) {
+Ref<CharacterStatsUI> panelOf(int player) {
   if (!PlayerInputManager::Instance) return {};
   const auto& panels = PlayerInputManager::Instance->characterStatsUI;
-  const auto player = static_cast<std::size_t>(controller.playerID());
-  return player < panels.size() ? panels[player] : nullptr;
+  return std::size_t(player) < panels.size() ? panels[std::size_t(player)] : nullptr;
 }
 
 const ChargeParticles* chargeLooks(const PlayerController& controller,

@@ -13,7 +13,7 @@ namespace slots {
 engine::Ref<Character> heroOf(const PlayerController& controller);
 int fullLevel(const PlayerController& controller, const CharacterSkillHolder& holder);
 bool isKind(const CharacterSkillHolder& holder, CharacterSkill::SkillTypes kind);
-engine::Ref<CharacterStatsUI> panelOf(const PlayerController& controller);  // none: no HUD
+engine::Ref<CharacterStatsUI> panelOf(int player);  // none: no HUD
 // Of the level that the slot has; none: charging it shows nothing.
 const ChargeParticles* chargeLooks(const PlayerController& controller,
                                    const CharacterSkillHolder& holder);

@@ -12,11 +12,10 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_db.h"
 #include "game/heroes/perks/perk_looks.h"
-#include "game/input/player_input_manager.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/character_stats_ui.h"
 
@@ -114,10 +113,7 @@ void takeBonus(Character& hero, const Ref<OneTimeBonus>& bonus) {
 
 void openSpecialBar(Character& hero, Perks size) {
   hero.specialClassPoinsMax = hero.GetPassiveParam(size);
-  const auto input = PlayerInputManager::Instance;
-  const auto player = std::size_t(hero.playerID());
-  if (!input || player >= input->characterStatsUI.size()) return;
-  if (const auto panel = input->characterStatsUI[player]) {
+  if (const auto panel = slots::panelOf(hero.playerID())) {
     panel->SetColorSpecialBar();
     panel->UpdateSpecialBar();
   }
