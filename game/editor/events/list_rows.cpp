@@ -5,6 +5,7 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
@@ -100,6 +101,20 @@ void Row::SetIconTint(engine::Colour tint) {
   if (img_icon) img_icon->colour = tint;
 }
 
+float Row::GetReferenceRowWidth(const Ref<engine::SceneObject>& rowPrefab) {
+  const auto rect = rectOf(rowPrefab);
+  return rect ? rect->realSize().x : 0;
+}
+
+float Row::GetReferenceRowWidth(const Ref<engine::SceneObject>& list,
+                                const Ref<engine::SceneObject>& rowPrefab) {
+  if (const auto rect = rectOf(list)) {
+    engine::layout::rebuild(rect);
+    if (rect->realSize().x > 0) return rect->realSize().x;
+  }
+  return GetReferenceRowWidth(rowPrefab);
+}
+
 // --- Rows with numbers ---
 
 void TableRow::ConfigureAsSpawnEntryRow(const Entry& entry, bool applyTableLayout) {
@@ -159,9 +174,4 @@ void TableRow::ApplyTableLayout() {
   QD_ContainerLootTableLayout::ApplyRow(get<engine::RectTransform>(), OpenButtonRect(), {},
                                         rectOf(_weightFieldRoot), rectOf(_countFieldRoot),
                                         _columnVisibility, _rowShowsWeight, _rowShowsCount, false);
-}
-
-float TableRow::GetReferenceRowWidth(const Ref<engine::SceneObject>& rowPrefab) {
-  const auto rect = rectOf(rowPrefab);
-  return rect ? rect->realSize().x : 0;
 }

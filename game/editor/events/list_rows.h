@@ -27,6 +27,11 @@ class InEditor_UI_ScenarioLogicRowItem : public engine::Component {
   void SetOpenButtonVisible(bool visible);
   void SetDeleteButtonVisible(bool visible);
   void SetIconTint(engine::Colour tint);
+
+  static float GetReferenceRowWidth(const engine::Ref<engine::SceneObject>& rowPrefab);
+  // In this list; as long as it has no width, the template's.
+  static float GetReferenceRowWidth(const engine::Ref<engine::SceneObject>& list,
+                                    const engine::Ref<engine::SceneObject>& rowPrefab);
 };
 
 // The same with fields for numbers. Whoever types one hears of it once it is within its limits.
@@ -73,7 +78,6 @@ class InEditor_UI_ScenarioSpawnCreatureRowItem : public InEditor_UI_ScenarioLogi
 
   void ApplyTableLayout();
   void RefreshTableLayout() { ApplyTableLayout(); }
-  static float GetReferenceRowWidth(const engine::Ref<engine::SceneObject>& rowPrefab);
 
  private:
   Columns _columnVisibility;

@@ -73,8 +73,3 @@ void LootRow::RefreshTableLayout() {
                                         rectOf(_countFieldRoot), _columnVisibility, _rowShowsWeight,
                                         _rowShowsCount, _rowShowsQuality);
 }
-
-float LootRow::GetReferenceRowWidth(const Ref<engine::SceneObject>& rowPrefab) {
-  const auto rect = rowPrefab ? rowPrefab->get<engine::RectTransform>() : nullptr;
-  return rect ? rect->realSize().x : 0;
-}

@@ -37,7 +37,6 @@ class InEditor_UI_ContainerGuaranteedLootRowItem : public InEditor_UI_ScenarioLo
   };
   void ConfigureAsContainerLootRow(const Entry& entry);
   void RefreshTableLayout();
-  static float GetReferenceRowWidth(const engine::Ref<engine::SceneObject>& rowPrefab);
 
  private:
   void configureNumber(const engine::Ref<engine::TextInput>& input, bool isShown, int value,

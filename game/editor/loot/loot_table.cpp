@@ -9,7 +9,6 @@
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/control.h"
-#include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "game/editor/actions/list_hierarchy.h"
@@ -194,12 +193,7 @@ void Editor::addRow(const Root& parent, int index,
 }
 
 float Editor::ResolveReferenceRowWidth(const Root& rowsParent, const Ref<Row>& rowPrefab) {
-  const auto rect = rowsParent ? rowsParent->get<engine::RectTransform>() : nullptr;
-  if (rect) {
-    engine::layout::rebuild(rect);
-    if (rect->realSize().x > 0) return rect->realSize().x;
-  }
-  return Row::GetReferenceRowWidth(rowPrefab ? Root(&rowPrefab->object()) : Root());
+  return Row::GetReferenceRowWidth(rowsParent, rowPrefab ? Root(&rowPrefab->object()) : Root());
 }
 
 void Editor::showMissingParts() {

@@ -3,8 +3,6 @@
 #include "engine/core/log.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/control.h"
-#include "engine/ui/layout.h"
-#include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "game/editor/actions/binding.h"
 #include "game/editor/actions/creature_pictures.h"
@@ -176,12 +174,7 @@ std::string Editor::FormatSpawnEntryShortName(const std::string& prefabPath) {
 }
 
 float Editor::ResolveReferenceRowWidth(const Root& rowsParent, const Root& rowPrefab) {
-  const auto rect = rowsParent ? rowsParent->get<engine::RectTransform>() : nullptr;
-  if (rect) {
-    engine::layout::rebuild(rect);
-    if (rect->realSize().x > 0) return rect->realSize().x;
-  }
-  return Row::GetReferenceRowWidth(rowPrefab);
+  return Row::GetReferenceRowWidth(rowsParent, rowPrefab);
 }
 
 // --- Changing ---
