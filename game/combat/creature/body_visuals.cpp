@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
+#include "game/combat/creature/visuals.h"
 #include "game/heroes/perks/perk_visuals.h"
 #include "game/monsters/companion.h"
 
@@ -82,13 +83,6 @@ void ensure(Creature& creature, Visuals& visuals, ArmorEffect kind, const Ref<Sc
   if (!shown) visuals.erase(kind);
 }
 
-void remove(Visuals& visuals, ArmorEffect kind) {
-  const auto shown = visuals.find(kind);
-  if (shown == visuals.end()) return;
-  if (shown->second) engine::destroy(shown->second);
-  visuals.erase(shown);
-}
-
 void clear(Visuals& visuals) {
   for (const auto& [kind, shown] : std::exchange(visuals, {}))
     if (shown) engine::destroy(shown);
@@ -109,7 +103,7 @@ void Creature::EnsurePlayerEquipmentVisual(ArmorEffect effectType,
 }
 
 void Creature::RemovePlayerEquipmentVisual(ArmorEffect effectType) {
-  remove(activePlayerEquipVisuals, effectType);
+  takeOff(activePlayerEquipVisuals, effectType);
 }
 
 void Creature::ClearPlayerEquipmentVisuals() { clear(activePlayerEquipVisuals); }
@@ -120,7 +114,7 @@ void Creature::EnsureCompanionEquipmentVisual(ArmorEffect effectType,
 }
 
 void Creature::RemoveCompanionEquipmentVisual(ArmorEffect effectType) {
-  remove(activeCompanionEquipVisuals, effectType);
+  takeOff(activeCompanionEquipVisuals, effectType);
 }
 
 void Creature::ClearCompanionEquipmentVisuals() { clear(activeCompanionEquipVisuals); }

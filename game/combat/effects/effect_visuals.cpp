@@ -2,6 +2,7 @@
 #include "engine/render/particles.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/creature/visuals.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
@@ -10,14 +11,6 @@ using engine::Ref;
 using engine::SceneObject;
 
 namespace {
-
-template <class Kind>
-void drop(std::map<Kind, Ref<SceneObject>>& visuals, Kind kind) {
-  const auto shown = visuals.find(kind);
-  if (shown == visuals.end()) return;
-  if (shown->second) engine::destroy(shown->second);
-  visuals.erase(shown);
-}
 
 // Along the blade.
 void placeOnWeapon(const Character& hero, SceneObject& visual) {
@@ -63,6 +56,6 @@ void Creature::DeactivateEffectVisuals(Ref<IEffect> effect) {
     DeactivateEffectVisuals(engine::as<Debuff>(effect)->debuffType);
 }
 
-void Creature::DeactivateEffectVisuals(BuffTypes type) { drop(activeEffectsGo_Buffs, type); }
+void Creature::DeactivateEffectVisuals(BuffTypes type) { takeOff(activeEffectsGo_Buffs, type); }
 
-void Creature::DeactivateEffectVisuals(DebuffTypes type) { drop(activeEffectsGo_Debuffs, type); }
+void Creature::DeactivateEffectVisuals(DebuffTypes type) { takeOff(activeEffectsGo_Debuffs, type); }
