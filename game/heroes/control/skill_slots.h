@@ -7,7 +7,7 @@
 
 class CharacterSkillHolder;
 
-// What the files of the hero's skills share.
+// What files share that deal with a hero and his player.
 namespace slots {
 
 engine::Ref<Character> heroOf(const PlayerController& controller);
