@@ -27,10 +27,9 @@
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
-#include "game/input/player_input_manager.h"
 #include "game/items/item.h"
 #include "game/maps/play/death_rules.h"
 #include "game/maps/revive.h"
@@ -53,11 +52,6 @@ using Statistics = CharacterStatisticDatabase;
 namespace {
 
 using Kind = Statistics::StatisticTypesChilds;
-
-int playerOf(const Character& hero) {
-  const auto controller = as<PlayerController>(hero.ctrl);
-  return controller ? controller->playerID() : 0;
-}
 
 // --- Who did it ---
 
@@ -115,7 +109,7 @@ void shakeDevices(int player) {
 }
 
 void closeHisRun(const Character& hero) {
-  GameManager::RemoveCurrentRaidData(false, playerOf(hero) == 1);
+  GameManager::RemoveCurrentRaidData(false, hero.playerID() == 1);
   if (hero.charClass == CharacterClasses::HUNTER && Prefs::GetInt(keys::hunterPreyMax, 0) > 0)
     Prefs::SetInt(keys::hunterPreyMax, 0);
 }
@@ -139,7 +133,7 @@ void GameManager::CharacterDeath(Ref<Character> character) {
   if (QD_CustomMapDeathPersistencePolicy::ShouldSaveDeadCharacterItems(location))
     SaveDeadCharacterItems(character);
   if (AchievementsManager::IsSignedIn()) AchievementsManager::SendAchievement("hero_died");
-  shakeDevices(playerOf(*character));
+  shakeDevices(character->playerID());
 
   const auto mine = Player_Mine();
   if (const auto cause = causeOfDeath(*this, mine ? mine->DamageSource : nullptr))
@@ -308,11 +302,9 @@ void GameManager::HealMe(int value) {
 }
 
 void GameManager::HealIfCan() {
-  if (!PIM) return;
   for (const auto& hero : Player_Local()) {
-    const auto player = static_cast<std::size_t>(playerOf(*hero));
-    if (player < PIM->characterStatsUI.size() && PIM->characterStatsUI[player]->IsHealActive())
-      HealMe(hero);
+    const auto panel = slots::panelOf(hero->playerID());
+    if (panel && panel->IsHealActive()) HealMe(hero);
   }
 }
 
