@@ -5,6 +5,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/actions/flow_copy.h"
+#include "game/scenario/model/find_trigger.h"
 
 ScenarioCommand::ScenarioCommand(Map map, std::string triggerId, Changed onChanged)
     : _map(std::move(map)), _triggerId(std::move(triggerId)), _onChanged(std::move(onChanged)) {}
@@ -31,11 +32,7 @@ QD_ConditionData ScenarioCommand::changed(const QD_ConditionData& condition, con
 }
 
 std::shared_ptr<QD_TriggerData> ScenarioCommand::trigger() const {
-  if (!_map) return {};
-  const auto& triggers = _map->scenarioData.triggers;
-  const auto found = std::ranges::find_if(
-      triggers, [&](const auto& trigger) { return trigger && trigger->id == _triggerId; });
-  return found == triggers.end() ? nullptr : *found;
+  return _map ? findTrigger(_map->scenarioData, _triggerId) : nullptr;
 }
 
 void ScenarioCommand::tell() const {

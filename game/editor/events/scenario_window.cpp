@@ -21,6 +21,7 @@
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/scenario_menu.h"
 #include "game/maps/model/map_model.h"
+#include "game/scenario/model/find_trigger.h"
 #include "game/scenario/model/texts.h"
 
 COMPONENT(InEditor_UI_ScenarioWindow, txt_status, tgl_scenarioEnabled, confirmPopup,
@@ -160,8 +161,7 @@ int Window::GetTriggerIndexById(const std::string& triggerId) const {
 }
 
 Window::Trigger Window::GetTriggerById(const std::string& triggerId) const {
-  const int index = GetTriggerIndexById(triggerId);
-  return index < 0 ? nullptr : _map->scenarioData.triggers[std::size_t(index)];
+  return _map && !triggerId.empty() ? findTrigger(_map->scenarioData, triggerId) : nullptr;
 }
 
 void Window::SelectTrigger(int index) {

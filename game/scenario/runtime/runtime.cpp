@@ -13,6 +13,7 @@
 #include "game/maps/model/map_model.h"
 #include "game/maps/play.h"
 #include "game/scenario/check/validator.h"
+#include "game/scenario/model/find_trigger.h"
 #include "game/scenario/model/texts.h"
 #include "game/scenario/runtime/debug_sink.h"
 #include "game/scenario/runtime/objective_object.h"
@@ -241,11 +242,7 @@ void Runtime::EmitCustomMenuChoice(const std::string& callbackEventId,
 }
 
 Runtime::Trigger Runtime::FindTriggerById(std::string_view triggerId) const {
-  if (!_map || triggerId.empty()) return {};
-  const auto& triggers = _map->scenarioData.triggers;
-  const auto found = std::ranges::find_if(
-      triggers, [&](const Trigger& trigger) { return trigger && trigger->id == triggerId; });
-  return found == triggers.end() ? nullptr : *found;
+  return _map && !triggerId.empty() ? findTrigger(_map->scenarioData, triggerId) : nullptr;
 }
 
 // --- Every frame ---
