@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/render/picture.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/whole_number.h"
@@ -169,8 +170,7 @@ void KeyBinding_UI::PopulateActionList() {
   if (KeyBinding::menusUseGamepad())
     for (const std::string& action : desiredActionNames_onlyGamepad)
       if (isAction(action)) fillRow(rows++, action, AxisRange::Full);
-  for (int i = ContainerTransform->childCount(); i-- > rows;)
-    engine::destroy(ContainerTransform->child(i));
+  engine::destroyChildren(*ContainerTransform, rows);
   containerSize = rows;
 }
 

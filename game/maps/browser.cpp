@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/files.h"
 #include "engine/storage/texts.h"
@@ -57,10 +58,6 @@ std::optional<std::string> TryLoadMapJson(const Entry& entry) {
   QDMapManifest manifest;
   if (!text || !QDMapFileSerialization::TryReadManifest(*text, manifest)) return {};
   return text;
-}
-
-void clear(const SceneObject& parent) {
-  for (int i = parent.childCount(); i-- > 0;) engine::destroy(parent.child(i));
 }
 
 }  // namespace
@@ -146,7 +143,7 @@ void Browser::RefreshList() {
 
 void Browser::rebuildButtons() {
   _mapButtons.clear();
-  clear(*_listContent);
+  engine::destroyChildren(*_listContent);
   for (int i = 0; i < std::ssize(_entries); ++i) addButton(i);
   for (std::size_t i = 0; i < _mapButtons.size(); ++i) {
     engine::Button& button = *_mapButtons[i];
@@ -181,7 +178,7 @@ void Browser::select(int entry) {
 }
 
 void Browser::showDetails() {
-  clear(*_rightBarContent);
+  engine::destroyChildren(*_rightBarContent);
   if (selected_ < 0) {
     _titleText->text("Нет доступных карт");
     return _descriptionText->text(

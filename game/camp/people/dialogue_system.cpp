@@ -5,6 +5,7 @@
 #include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -230,8 +231,7 @@ bool DialogueSystem::pointerClicked(const engine::PointerEvent&) { return _force
 // --- Answers ---
 
 void DialogueSystem::removeButtons() {
-  engine::SceneObject& list = AnswersContainer->object();
-  for (int i = list.childCount() - 1; i >= 0; --i) engine::destroy(list.child(i));
+  engine::destroyChildren(AnswersContainer->object());
   currentButtons.clear();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -453,8 +454,7 @@ void View::dismissAnswers(int chosen) {
 }
 
 void View::ClearAnswersButtons() {
-  engine::SceneObject& list = rect_answersRoot->object();
-  for (int i = list.childCount() - 1; i >= 0; --i) engine::destroy(list.child(i));
+  engine::destroyChildren(rect_answersRoot->object());
   UpdateContainerSize(0);
 }
 

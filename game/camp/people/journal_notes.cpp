@@ -6,6 +6,7 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -22,8 +23,7 @@ using engine::Ref;
 using engine::texts::translate;
 
 void QuestManagerUI::LoadNotesUI() {
-  for (int i = root_notesList->childCount() - 1; i >= 0; --i)
-    engine::destroy(root_notesList->child(i));
+  engine::destroyChildren(*root_notesList);
   if (!NotesManager::Instance) return;
   std::map<Locations, int> found;
   for (const auto& entry : NotesManager::Instance->GetNotes()) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -38,10 +39,6 @@ std::string slotKey(std::size_t slot) { return keys::questInList + std::to_strin
 
 std::string caption(const std::string& term) {
   return captionColour + translate(term) + captionEnd;
-}
-
-void clear(engine::SceneObject& list) {
-  for (int i = list.childCount() - 1; i >= 0; --i) engine::destroy(list.child(i));
 }
 
 std::string hoursLeftToday() {
@@ -104,7 +101,7 @@ void QuestManagerUI::LoadQuestsUI() {
   QL->LoadRadiantQuests();
   for (const auto& [list, quests] : {std::pair{MainQuestsContainer, &QL->questsMain},
                                      {RadiantQuestsContainer, &QL->questsRadiant}}) {
-    clear(*list);
+    engine::destroyChildren(*list);
     for (const auto& quest : *quests)
       engine::spawn(QuestButton_Template, list)->get<QuestButton>()->SetQuest(quest);
   }

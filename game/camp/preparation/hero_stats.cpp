@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/render/camera.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/json.h"
 #include "engine/storage/texts.h"
@@ -254,7 +255,7 @@ void Panel::drawStatistics(bool isOnRun) {
   statsHeader_current->setActive(isOnRun || all);
   if (!_StatsDatabase)
     _StatsDatabase = engine::resources::find<Statistics>("Character_Statistic_Database");
-  for (int i = statsRoot->childCount(); i-- > 0;) engine::destroy(statsRoot->child(i));
+  engine::destroyChildren(*statsRoot);
   for (const auto& [type, parts] : _StatsDatabase->Data()) {
     const int value = all ? Statistics::GetValue_AllHeroes(type) : Statistics::GetValue_Main(type);
     if (value < 1) continue;

@@ -2,6 +2,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
 #include "engine/render/tilemap.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/furnishing/dry_spots.h"
@@ -68,8 +69,7 @@ engine::Routine Generation::DelayUpdateShadow() {
     while (!isArena && (sizeX == 0 || sizeY == 0));
   }
   UpdateShadow();
-  while (shadowsContainer2 && shadowsContainer2->childCount() > 0)
-    engine::destroy(shadowsContainer2->child(shadowsContainer2->childCount() - 1));
+  if (shadowsContainer2) engine::destroyChildren(*shadowsContainer2);
 }
 
 // --- The objects of walls that face the floor ---

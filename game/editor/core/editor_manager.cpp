@@ -5,6 +5,7 @@
 #include "engine/core/date.h"
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "game/editor/core/editor_system.h"
 #include "game/items/drop.h"
@@ -84,8 +85,7 @@ void InEditor_Manager::ResetManifestForNewMap() {
 }
 
 void InEditor_Manager::DestroyChildsAfter(const Thing& parent, int childCount) {
-  if (!parent) return;
-  for (int i = parent->childCount() - 1; i >= childCount; --i) engine::destroy(parent->child(i));
+  if (parent) engine::destroyChildren(*parent, childCount);
 }
 
 void InEditor_Manager::RemoveAllObjects() {

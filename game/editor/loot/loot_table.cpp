@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/core/routine.h"
 #include "engine/core/types/type.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
@@ -134,7 +135,7 @@ Editor::Root Editor::listParent() const {
 void Editor::clearRows() {
   _spawnedRows.clear();
   const Root parent = _panel ? _panel->ListRoot() : Root();
-  for (int i = parent ? parent->childCount() : 0; i-- > 0;) engine::destroy(parent->child(i));
+  if (parent) engine::destroyChildren(*parent);
 }
 
 void Editor::Refresh() {

@@ -2,6 +2,7 @@
 
 #include "engine/core/types/type.h"
 #include "engine/render/camera.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -72,7 +73,7 @@ Ref<Entry> List::addEntry() { return engine::spawn(objectPrefab, contentRoot)->g
 void List::ShowObjectsList(const Thing& original) {
   Show();
   objOriginal = original;
-  for (int i = contentRoot->childCount(); i-- > 0;) engine::destroy(contentRoot->child(i));
+  engine::destroyChildren(*contentRoot);
   if (const auto own = original->get<UO_ManualTeleport>()) {
     for (const auto& teleport : engine::findAll<UO_ManualTeleport>())
       if (&teleport->object() != original)

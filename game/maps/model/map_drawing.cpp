@@ -5,6 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
 #include "engine/render/tilemap.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/editor/view/editor_camera.h"
@@ -87,8 +88,7 @@ void QuarrydeepMap::GenerateShadowPolygons(const Ref<Tilemap>& tilemap_Walls,
   walls->rebuild();
   const auto paths = walls->paths();
   shadowsContainer->position(tilemap_Walls->object().position());
-  for (int i = shadowsContainer->childCount() - 1; i >= int(paths.size()); --i)
-    engine::destroy(shadowsContainer->child(i));
+  engine::destroyChildren(*shadowsContainer, int(paths.size()));
   for (int i = 0; i < int(paths.size()); ++i) {
     auto child =
         i < shadowsContainer->childCount() ? shadowsContainer->child(i) : Ref<SceneObject>();

@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "engine/ui/layout.h"
@@ -157,7 +158,7 @@ void Console::refresh() {
   Rows now = rows();
   if (now == shown_) return;
   shown_ = std::move(now);
-  for (int i = contentRoot->childCount(); i-- > 0;) engine::destroy(contentRoot->child(i));
+  engine::destroyChildren(*contentRoot);
   for (const Row& row : shown_) {
     const auto line = engine::spawn(linePrefab, contentRoot)->get<QD_ScenarioDebugLineUI>();
     if (_currentTab == Tab::Validation)

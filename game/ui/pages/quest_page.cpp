@@ -3,6 +3,7 @@
 #include "engine/core/types/enums.h"
 #include "engine/core/types/type.h"
 #include "engine/render/picture.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -36,8 +37,7 @@ void WorldMap_QuestItem::ShowBesty() {
 
 void WorldMap_QuestList::Initialize() {
   quests = QuestManager::Instance->GetRadiantQuestsList();
-  for (int i = QuestList_Parent->childCount() - 1; i >= 0; --i)
-    engine::destroy(QuestList_Parent->child(i));
+  engine::destroyChildren(*QuestList_Parent);
   for (const Ref<Quest>& quest : quests)
     if (!quest->IsReady())
       engine::spawn(QuestItem_Template, QuestList_Parent)->get<WorldMap_QuestItem>()->Set(quest);

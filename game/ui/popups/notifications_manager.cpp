@@ -6,6 +6,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/render/picture.h"
+#include "engine/scene/children.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
@@ -124,8 +125,7 @@ engine::Routine NotificationPopup::live(float duration, Colour color) {
 
 void NotificationsManager::created() {
   Instance = this;
-  while (contentRoot->childCount() > 0)
-    engine::destroy(contentRoot->child(contentRoot->childCount() - 1));
+  engine::destroyChildren(*contentRoot);
   layoutGroup = contentRoot->get<engine::LayoutGroup>();
   layoutGroup->setEnabled(false);
 }

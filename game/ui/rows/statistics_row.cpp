@@ -1,6 +1,7 @@
 #include "game/ui/rows/statistics_row.h"
 
 #include "engine/core/types/type.h"
+#include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -110,7 +111,7 @@ void Line::addPart(StatisticTypesChilds part) {
 }
 
 void Line::ClearChildLines() {
-  for (int i = childsRoot->childCount(); i-- > 0;) engine::destroy(childsRoot->child(i));
+  engine::destroyChildren(*childsRoot);
   fitHeight(0);
 }
 
