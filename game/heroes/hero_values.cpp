@@ -11,7 +11,6 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/foundation/percent.h"
-#include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -534,7 +533,7 @@ void Character::AddHP(float value) {
   const engine::Vec3 before = engine::Vec3(object().position()) - engine::Vec3{0, 0, 1};
   if (ctrl) show::effect(ctrl->healParticles, before, 1);
   Creature::AddHP(value, true);
-  if (SFXController::Instance) SFXController::Instance->PlaySFX(WizHealSound, true);
+  show::menuSound(WizHealSound);
 }
 
 void Character::AddMP(float value, bool showPopup) {

@@ -5,7 +5,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
-#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/potions.h"
@@ -71,7 +71,7 @@ void Character::UseQuickSlot(int index) {
   const auto item = slot;
   if (item->passive) return;
   AddEffect(effectOfUsing(*item, *this));
-  if (SFXController::Instance) SFXController::Instance->PlaySFX(item->useSound, true);
+  show::menuSound(item->useSound);
   spend(*item);
   if (--item->count > 0) return;
   std::erase(inventory, item);

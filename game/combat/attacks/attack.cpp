@@ -9,7 +9,6 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/asset_holder.h"
-#include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -272,8 +271,7 @@ void Controller::NoMana() {
   if (!dynamic_cast<PlayerController*>(this) || (IsConnected() && !_creature->NetConfirm())) return;
   show::text(object().position(), engine::texts::lower(engine::texts::translate("UI/Words/NoMP")),
              {0, 1, 1, 1}, 1.1f);
-  Ref<AssetsContainerManager> shared = AssetsContainerManager::Instance();
-  if (shared && SFXController::Instance) SFXController::Instance->PlaySFX(shared->sfx_noMana, true);
+  show::menuSound(AssetsContainerManager::shared(&AssetsContainerManager::sfx_noMana));
 }
 
 // The warrior's shield has the power that he chose.

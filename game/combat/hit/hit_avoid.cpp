@@ -3,7 +3,6 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/hit.h"
-#include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/hero_values.h"
@@ -156,9 +155,7 @@ void spill(Creature& victim) {
   if (const auto model = Assets::shared(&Assets::particles_dmgEff_emptyBowlBlood))
     if (const auto splash = show::effect(model, at, 2, model->angle()))
       splash->localScale(size + 1.25f);
-  if (const auto sound = Assets::shared(&Assets::sfx_dmgEff_emptyBowlBlood);
-      sound && SFXController::Instance)
-    SFXController::Instance->PlaySFX(sound, true);
+  show::menuSound(Assets::shared(&Assets::sfx_dmgEff_emptyBowlBlood));
 }
 
 }  // namespace

@@ -14,7 +14,6 @@
 #include "game/dungeon/run/scores.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/foundation/percent.h"
-#include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -136,8 +135,7 @@ void flareUp(Character& hero, const Hit& hit) {
   hero.nextFireAura = engine::time::nowSeconds() + 0.1f;
   const engine::Vec3 at = hero.object().position();
   show::effect(hero.ringEff_fireAuraMirrorGo, at, 1.5);
-  if (hero.ringEff_fireAuraMirrorSound && SFXController::Instance)
-    SFXController::Instance->PlaySFX(hero.ringEff_fireAuraMirrorSound, true);
+  show::menuSound(hero.ringEff_fireAuraMirrorSound);
   const float damage = 0.01f * hero.ring_mirrorFireDamage * totalOf(hit.damage);
   for (const auto& monster : hero.NearestMobs(3)) {
     if (!monster || monster->faction == hero.faction ||

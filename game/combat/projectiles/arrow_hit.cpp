@@ -50,8 +50,8 @@ void playHit(const ArrowController& arrow, const Ref<engine::Sound>& usual,
              const std::vector<Ref<engine::Sound>>& others) {
   if (!others.empty() && engine::looksRandom().shareChance(0.5f))
     show::sound(arrow.object().position(), others);
-  else if (usual && SFXController::Instance)
-    SFXController::Instance->PlaySFX(usual, true);
+  else
+    show::menuSound(usual);
 }
 
 void shakeCameraOf(const Ref<Controller>& shooter, float strength) {

@@ -8,7 +8,6 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/ui/popups/notifications_manager.h"
 
@@ -23,10 +22,6 @@ using engine::Ref;
 namespace {
 
 constexpr engine::Colour unseen{0, 0, 0, 0};
-
-void play(const Ref<engine::Sound>& clip) {
-  if (SFXController::Instance) SFXController::Instance->PlaySFX(clip, true);
-}
 
 void fade(const Ref<engine::Sprite>& sprite, engine::Colour colour, float seconds) {
   engine::tween::kill(sprite);
@@ -75,7 +70,7 @@ void DoorPuzzle::AddIndicator(bool success) {
   if (success) {
     if (++successCounter >= maxSuccess) return Open();
     fade(sr_successIndicators.at(std::size_t(successCounter - 1)), color_success, 0.5f);
-    return play(sfx_onOpened_stage);
+    return show::menuSound(sfx_onOpened_stage);
   }
   fade(sr_failIndicators.at(std::size_t(failCounter++)), color_fail, 0.5f);
   if (NotificationsManager::Instance)
@@ -85,7 +80,7 @@ void DoorPuzzle::AddIndicator(bool success) {
                                  std::to_string(failCounter)),
         {1, 0, 0, 1}, {}, 3);
   if (IsLockedForever()) return LockForever();
-  play(sfx_onFail_stage);
+  show::menuSound(sfx_onFail_stage);
 }
 
 void DoorPuzzle::Open() {
@@ -99,7 +94,7 @@ void DoorPuzzle::Open() {
   if (go_activateOnOpen) go_activateOnOpen->setActive(true);
   if (go_lockForever) go_lockForever->setActive(false);
   show::shake(0.2f, 0.2f);
-  play(sfx_onOpened_full);
+  show::menuSound(sfx_onOpened_full);
 }
 
 void DoorPuzzle::LockForever() {
@@ -111,5 +106,5 @@ void DoorPuzzle::LockForever() {
     engine::tween::shakePosition(go_lockForever, 1, 0.4f, 25).clock(engine::Clock::Game);
   }
   show::shake(0.2f, 0.2f);
-  play(sfx_onFail_full);
+  show::menuSound(sfx_onFail_full);
 }

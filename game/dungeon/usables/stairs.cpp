@@ -26,7 +26,6 @@
 #include "game/foundation/keys/tutorials.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
-#include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/foundation/variable.h"
 #include "game/heroes/character.h"
@@ -247,7 +246,7 @@ void UO_Stairs::NextTowerLocation() {
 engine::Routine UO_Stairs::LoadAfterPause(std::string sceneName) {
   if (!run().IsConnected()) engine::time::scale(0);
   co_await engine::seconds(0.2);
-  if (UO && SFXController::Instance) SFXController::Instance->PlaySFX(UO->SFX_OnUse, true);
+  if (UO) show::menuSound(UO->SFX_OnUse);
   Fading::LoadScene(sceneName, false, true, true);
 }
 

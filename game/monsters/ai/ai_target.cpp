@@ -5,7 +5,7 @@
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
-#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/brain.h"
@@ -135,8 +135,7 @@ void AIController::OnFirstTargetFounded() {
   if (firstTarget) return;
   firstTarget = true;
   speed_mod = 1;
-  if (const auto mob = as<Mob>(_creature); mob && SFXController::Instance)
-    SFXController::Instance->PlaySFX(mob->SeeTargetSound, true);
+  if (const auto mob = as<Mob>(_creature)) show::menuSound(mob->SeeTargetSound);
   InvokeAiComponent(BEHAVIORS_INVOKABLE::SLEEPING);
   obstDestTimer = engine::time::nowSeconds() + 1.5f;
 }
