@@ -136,8 +136,6 @@ void readFingers() {
     if (waits || !follow(e)) later.push_back(e);
   }
   state.fingerEvents = std::move(later);
-  state.raw.fingerCame = std::any_of(state.touches.begin(), state.touches.end(),
-                                     [](const Touch& t) { return t.began; });
 }
 
 void letGo() {

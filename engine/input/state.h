@@ -18,7 +18,6 @@ namespace engine::input {
 constexpr int wheelUp = 5, wheelDown = 6;  // behind the real buttons of the mouse
 struct Raw {
   Buttons keys{512}, mouse{7};
-  bool fingerCame = false;  // in this frame
 };
 Raw& raw();
 void readRaw();

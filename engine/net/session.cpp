@@ -55,7 +55,6 @@ struct Layer : Running {
   int run = 0;  // grows with every start: answers to older ones are not heard
   std::string region;
   bool stopAsked = false, isEnding = false;
-  std::string stopReason;
   std::optional<Role> next;                 // to start once the present one has ended
   std::vector<std::function<void()>> news;  // for the next frame
 } layer;
