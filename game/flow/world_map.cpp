@@ -31,6 +31,7 @@
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
+#include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/persistence/records.h"
@@ -112,6 +113,10 @@ void WorldManager::resetRaidCounters() {
         keys::towerScoreOnStart_2, keys::tragerAngry, keys::trapperAngry, keys::lastShopFloor})
     Prefs::SetInt(key, 0);
   Prefs::SetInt(keys::maxLocationsInWM, int(locationsList.size()));
+  // A run that was closed without being left, as on its result, would count again in the next one.
+  const std::string hero = std::to_string(present());
+  if (isBlank(Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + hero, "")))
+    CharacterStatisticDatabase::RemoveCurrentRaidData();
   forgetObjects();
 }
 

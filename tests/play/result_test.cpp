@@ -395,6 +395,20 @@ TEST_F(Result, closingTheWindowBeforeTheSaleLosesNoGoldAndResumesNothing) {
       Prefs::GetInt("CurDeepChar_0_location_" + std::to_string(Prefs::GetInt("CurLocation_0"))), 3);
 }
 
+TEST_F(Result, aRunThatWasClosedOnItsResultCountsNothingInTheNextOne) {
+  win(70, 3, 0);
+  kill(0);
+  run().quitting();
+  engine::scenes::load("mainMenu");
+  ASSERT_TRUE(arrives("Base"));
+  goDown();
+  win(5, 0, 0);
+  kill(0);
+  ASSERT_TRUE(skipsResult());
+  EXPECT_EQ(resultLines().at(CollectedCoins), "5");
+  EXPECT_FALSE(resultLines().contains(CollectedGems));
+}
+
 TEST_F(Result, tryingAgainLeadsStraightIntoANewRun) {
   Prefs::SetInt("maxRaids", 4);
   Prefs::SetInt("curDeep", 3);
