@@ -250,7 +250,10 @@ void DungeonSaving::LoadPlayer(const Dung& record, Ref<Character> hero, bool add
     control->AddScore(counted(record.score) * 10);
   }
   restoreKills(record, *hero);
-  if (record.hp_cur < 0) {
+  // A ghost whom nobody could raise would never get out of the dungeon.
+  const bool isAlone = std::ranges::none_of(
+      GM->playerList, [&](const auto& other) { return other && other != hero && other->alive; });
+  if (record.hp_cur < 0 && !isAlone) {
     hero->alive = false;
     hero->SetGhostState();
   }
@@ -264,6 +267,7 @@ void DungeonSaving::LoadPlayer(const Dung& record, Ref<Character> hero, bool add
   GM->Inventory->SetCharacter(hero);
   restoreEquipment(record, *hero);
   restoreStrength(record, *hero);  // perks and gear have raised the limits
+  if (record.hp_cur < 0 && isAlone) hero->HP_cur(hero->HP_max() / 2);
   hero->UpdateAnimationState();
   control->SetSpawnedMobsPositions(false, true);
 }
@@ -328,11 +332,6 @@ void DungeonSaving::LoadCharacterFromString(const std::string& data, int playerI
   const auto hero = GM->Player_Mine(playerIndex);
   hero->FullHP = false;
   record->petAlive = true;
-  // A ghost whom nobody could raise would never get out of the dungeon.
-  if (std::ranges::none_of(GM->playerList, [&](const auto& other) {
-        return other && other != hero && other->alive;
-      }))
-    record->hp_cur = std::max<decltype(record->hp_cur)>(record->hp_cur, 1);
   LoadPlayer(*record, hero, false);
   hero->HP_cur(hero->HP_max());
 

@@ -210,6 +210,8 @@ TEST(Resume, followsSaveAndExitButNotDeath) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 3);
   run().AddMoney(77, false, false, false);
+  run().Player_Mine()->alive = false;  // a ghost, whom his friends could have raised
+  run().Player_Mine()->SetGhostState();
   run().ShowPauseMenu(true);
   run().ButtonSaveAndExit();
   int frames = 0;
@@ -220,6 +222,7 @@ TEST(Resume, followsSaveAndExitButNotDeath) {
   EXPECT_EQ(run().curMoney, 77);
   EXPECT_EQ(run().curDungLvl, 3);
   EXPECT_EQ(run().Player_Mine()->Weapon->Name, "rustySword");
+  EXPECT_TRUE(run().Player_Mine()->alive && run().Player_Mine()->HP > 1);
 
   saved.game->run(0.5);
   run().Player_Mine()->Death();
