@@ -361,6 +361,12 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
   creature->necroRessurection = callsShadow;  // it rises for the player who has marked it
 }
 
+// The others are told when an effect begins, but not when it ends.
+void CreatureNetController::physicsStep() {
+  if (creature && !creature->buffsList.empty() && isAttached() && !isOwner())
+    creature->UpdateBuffs();
+}
+
 // --- Mind control ---
 
 void CreatureNetController::SendEvent_SetAsControlled(bool controlled, float time,

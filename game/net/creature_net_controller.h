@@ -30,6 +30,7 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void started() override;
   void Attached() override;
   void Detached() override;
+  void physicsStep() override;
   void SimulateOwner() override;
   void forcePosition();  // peers put it where it is now, without gliding there
   void GetHealthFromNetwork();

@@ -116,15 +116,33 @@ void stunTogether(Partner& partner) {
   if (partner.number == 1) {
     SkillDamageInjectContainer blow;
     blow.addDebuffsToTarget = {engine::resources::find<Debuff>("Effects/Skills/skillStun")};
-    blow.baseTime = 6;
+    blow.baseTime = 3;
     injections::addDebuffs(blow, nearest<Mob>(), 1);
   }
-  partner.until("a monster is stunned", [] {
+  const auto isStunned = [] {
     return std::ranges::any_of(engine::findAll<Mob>(), [](const auto& monster) {
       return monster->BuffsContainsType(DebuffTypes::Stun);
     });
-  });
+  };
+  partner.until("a monster is stunned", isStunned);
   partner.meet("all have seen the stunned one");
+  partner.until(
+      "it comes round", [&] { return !isStunned(); }, 15);
+}
+
+// Only his own game lets a hero's time pass.
+void burnForAWhile(Partner& partner) {
+  const auto burns = [] {
+    return std::ranges::any_of(GameManager::Instance->playerList, [](const auto& hero) {
+      return hero->BuffsContainsType(DebuffTypes::FireEffect);
+    });
+  };
+  if (partner.number == 1) mine().AddFireEffect(1, 3);
+  partner.until("a friend burns", burns);
+  partner.meet("all have seen him burn");
+  partner.until(
+      "the fire is out", [&] { return !burns(); }, 10);
+  partner.meet("the fire is out");
 }
 
 // A wrecking weapon does it in everybody's game, whoever holds it.
@@ -205,6 +223,7 @@ void explore(Partner& partner) {
   if (!savesContainers()) throw std::runtime_error("he would come back to bare rooms");
   stunTogether(partner);
   sufferTogether(partner);
+  burnForAWhile(partner);
   wreckTogether(partner);
 }
 

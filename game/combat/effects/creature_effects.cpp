@@ -299,8 +299,9 @@ void Creature::NormalizeEffects(Ref<IEffect> effect) {
 void Creature::UpdateBuffs() {
   if (buffsList.empty()) return;
   const auto* ai = dynamic_cast<const AIController*>(ctrl.get());
-  const bool idles = ai && !dynamic_cast<const BossAI*>(ai) && !ai->followTarget;
-  const float passed = engine::time::step() * (idles ? 2 : 1);
+  const bool skipsSteps =
+      ai && !dynamic_cast<const BossAI*>(ai) && !ai->followTarget && NetConfirm();
+  const float passed = engine::time::step() * (skipsSteps ? 2 : 1);
   for (const Ref<IEffect>& effect : buffsList) {
     if (effect->time() <= 0) continue;
     if (effect->timeReal() > 0) {
