@@ -24,6 +24,7 @@
 #include "game/monsters/saveable.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/custom_network.h"
+#include "game/net/dungeon_network_manager.h"
 #include "game/net/protocol/states.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/skills/effects/injections.h"
@@ -165,6 +166,22 @@ void wreckTogether(Partner& partner) {
   partner.meet("all have seen it");  // a host who is done takes the floor along
 }
 
+// The host can be on the next floor while guests still stand on this one. What goes with it then
+// has not been slain.
+void stayBehindTheHost(Partner& partner) {
+  DungeonNetworkManager& dungeon = *DungeonNetworkManager::Instance;
+  for (const bool isThere : {false, true}) {
+    if (partner.number == 0) dungeon.ChangeDungState(isThere);
+    partner.until("the host goes on", [&] { return dungeon.state().DungIsActive() == isThere; });
+    partner.meet("all have heard of it");
+  }
+  if (partner.number == 0)
+    for (const auto& monster : engine::findAll<Mob>()) engine::net::destroy(&monster->object());
+  partner.until("nobody is left", [] { return engine::findAll<Mob>().empty(); });
+  if (GameManager::Instance->floorWasCleared) throw std::runtime_error("his floor counts as clean");
+  partner.meet("nobody has cleared the floor");
+}
+
 // Whoever leaves now and goes on alone finds no bare rooms.
 bool savesContainers() {
   const std::string prefix = "left_";
@@ -225,6 +242,7 @@ void explore(Partner& partner) {
   sufferTogether(partner);
   burnForAWhile(partner);
   wreckTogether(partner);
+  stayBehindTheHost(partner);
 }
 
 }  // namespace
