@@ -24,11 +24,11 @@ class GlobalListener : public Component {
   virtual void SessionCreatedOrUpdated(const Session&) {}
   virtual void SessionCreationFailed() {}
   virtual void SessionConnected(const Session&) {}      // joined
-  virtual void SessionConnectFailed(const Session&) {}  // it is gone, or full
+  virtual void SessionConnectFailed(const Session&) {}  // it is gone
 
   // Connections, by the other program's number
   virtual void ConnectRequest(int /*request*/, const std::shared_ptr<Token>&) {}  // at the host
-  virtual void ConnectRefused(const std::shared_ptr<Token>&) {}  // by the host: still a client
+  virtual void ConnectRefused(const std::shared_ptr<Token>&) {}  // full, or not let in
   virtual void ConnectFailed() {}                                // no way to the relay
   virtual void Connected(int /*connection*/) {}
   virtual void Disconnected(int /*connection*/) {}

@@ -370,8 +370,10 @@ void join(const Session& session, std::shared_ptr<Token> token) {
       layer.wanted->token = tokenIn(json);  // it may have changed since it was listed
       return linkTo(answer, json, sealedFor(json, token));
     }
-    tellLater([gone = *std::exchange(layer.wanted, {})](GlobalListener& l) {
-      l.SessionConnectFailed(gone);
+    constexpr int full = 409;
+    tellLater([gone = *std::exchange(layer.wanted, {}),
+               isFull = answer.status == full](GlobalListener& l) {
+      isFull ? l.ConnectRefused(gone.token) : l.SessionConnectFailed(gone);
     });
   });
 }

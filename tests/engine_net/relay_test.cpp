@@ -212,5 +212,9 @@ TEST_F(Online, letsNoMorePlayersInThanTheRoomHolds) {
     return welcome + refused == 2;
   }));
   EXPECT_EQ(welcome, 1);
-  EXPECT_EQ(ask("/rooms/join", R"({"id": "room"})").status, 409);
+  net::start(net::Role::Client);
+  EXPECT_TRUE(until([&] {
+    if (!net::sessions().empty()) net::join(net::sessions()[0]);
+    return door.closedDoors > 0;
+  })) << "he is not told that the room is full";
 }

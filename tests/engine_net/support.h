@@ -53,7 +53,7 @@ net::Link linkBy(const net::server::Answer& answer, const std::string& forHost =
 // Lets everybody in.
 class OpenDoor : public net::GlobalListener {
  public:
-  int rooms = 0, failures = 0, refusals = 0, guests = 0;
+  int rooms = 0, failures = 0, refusals = 0, guests = 0, closedDoors = 0;
 
   void SessionCreatedOrUpdated(const net::Session&) override { ++rooms; }
   void NetworkStartFailed(const std::string&) override { ++failures; }
@@ -62,6 +62,7 @@ class OpenDoor : public net::GlobalListener {
     net::accept(request);
   }
   void Connected(int) override { ++guests; }
+  void ConnectRefused(const std::shared_ptr<net::Token>&) override { ++closedDoors; }
 };
 
 // A folder with the scene "cave" and the templates "crate", "stone" (no state) and "riddle" (a
