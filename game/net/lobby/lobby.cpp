@@ -94,16 +94,15 @@ void NetworkConnectManager::ShowLobby() {
     display::show(window, false);
   showList();
   display::show(regionsList, true);
-  if (InWorldLobby()) {
-    display::write(lobbyLocationTitle, upper(WorldManager::Instance->selected().Name()));
-    display::show(WorldManager::Instance->locationsCounter, false);
-  }
+  if (InWorldLobby()) display::show(WorldManager::Instance->locationsCounter, false);
   display::write(roomLocationTitle, "");
 }
 
-// Whatever led back to the list, it shows the player himself.
+// Whatever led back to the list, it shows the place and the player himself.
 void NetworkConnectManager::showList() {
   display::show(LobbyContainer, true);
+  if (InWorldLobby())
+    display::write(lobbyLocationTitle, upper(WorldManager::Instance->selected().Name()));
   display::show(LobbyUI, !display::isShown(CreateRoomGo));
   display::show(nicknameButton, true);
   drawNickname();
