@@ -1,6 +1,7 @@
 #include "game/editor/events/event_details.h"
 
 #include "engine/core/types/type.h"
+#include "engine/platform/window.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
@@ -13,13 +14,14 @@
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/form_numbers.h"
 #include "game/editor/forms/form_window.h"
+#include "game/editor/rows/param_row.h"
 #include "game/scenario/model/texts.h"
 
 COMPONENT(InEditor_ScenarioEventDetails, txt_selectedEventLabel, detailsRoot, if_eventTitle,
           btn_treeListColor, eventRows, tgl_eventEnabled, cb_triggerExecutionMode,
           row_triggerRepeatSettings, row_triggerRepeatCountField, if_triggerRepeatInterval,
           if_triggerRepeatCount, tgl_triggerRepeatInfinite, cb_eventType, row_eventVariableParam,
-          row_eventStringParam, btn_deleteEvent)
+          row_eventStringParam, row_eventId, btn_deleteEvent)
 
 using Details = InEditor_ScenarioEventDetails;
 using EventTypes = QD_EventData::EventTypes;
@@ -140,4 +142,7 @@ void Details::showEvent(QD_TriggerData& trigger) {
 
   cb_eventType->setSilent(int(trigger.eventData.type));
   ConfigureEventParamsUi(trigger);
+  row_eventId->Setup("Trigger id:", trigger.id, "");
+  row_eventId->ConfigureEditableTextField(
+      trigger.id, [id = trigger.id] { engine::window::clipboard(id); }, {}, {});
 }

@@ -33,6 +33,7 @@ class InEditor_ScenarioEventDetails : public engine::Component {
   engine::Ref<engine::ComboBox> cb_eventType;
   engine::Ref<InEditor_UI_ScenarioActionComboboxParamRow> row_eventVariableParam;
   engine::Ref<InEditor_UI_ScenarioActionParamRow> row_eventStringParam;
+  engine::Ref<InEditor_UI_ScenarioActionParamRow> row_eventId;  // to copy it into conditions
 
   engine::Ref<engine::Button> btn_deleteEvent;  // of the tree
 
