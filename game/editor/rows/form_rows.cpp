@@ -1,4 +1,5 @@
 // InEditor_UI_DynamicEditorFormWindow: one operation for each kind of row.
+#include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/editor/forms/form_numbers.h"
 #include "game/editor/forms/form_window.h"
@@ -61,6 +62,9 @@ Ref<TextRow> Form::AddDynamicPreviewRow(const std::string& label, const std::str
   return SpawnDynamicRow<TextRow>(_paramRowPrefab, "_paramRowPrefab", [&](TextRow& row) {
     row.Setup(label, text, "");
     row.SetInputEditable(false);
+    engine::Label& shown = *row.Input()->label;  // nobody can scroll it
+    shown.wrap = true;
+    shown.overflow = engine::Label::Overflow::Shrink;
   });
 }
 
