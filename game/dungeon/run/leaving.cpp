@@ -124,18 +124,18 @@ bool hasFloor(const GameManager& run) {
          (manager && manager->GEN && manager->GEN->floor && manager->GEN->floor->GetWidth() > 0);
 }
 
-// An author tries his map, and goes back to its editor.
-bool isTestPlay(const GameManager& run) {
-  return run.location == Locations::CUSTOM_MAP &&
-         Prefs::GetInt(keys::Editor_FromGameBrowser, 0) == 0;
-}
-
 const char* sceneAfter(const GameManager& run) {
-  if (run.location == Locations::CUSTOM_MAP) return isTestPlay(run) ? "EDITOR_Scene_New" : "Base";
+  if (run.location == Locations::CUSTOM_MAP)
+    return run_end::isTestPlay(run) ? "EDITOR_Scene_New" : "Base";
   return Prefs::GetInt(keys::reloadDung, 0) == 1 ? "world" : "mainMenu";
 }
 
 }  // namespace
+
+bool run_end::isTestPlay(const GameManager& run) {
+  return run.location == Locations::CUSTOM_MAP &&
+         Prefs::GetInt(keys::Editor_FromGameBrowser, 0) == 0;
+}
 
 void GameManager::ButtonLeave() {
   display::clickSound(*this);
@@ -177,8 +177,8 @@ void ask(GameManager& run, const char* question, Buttons buttons, bool isLast,
 }  // namespace
 
 void GameManager::ButtonLeaveWarning() {
-  if (isTestPlay(*this)) return ButtonLeave();  // nothing can be lost
-  if (location == Locations::tutorial)          // a newcomer has nothing to lose yet
+  if (run_end::isTestPlay(*this)) return ButtonLeave();  // nothing can be lost
+  if (location == Locations::tutorial)                   // a newcomer has nothing to lose yet
     return ask(*this, "UI/Pause/LeaveTutorial", Buttons::AsUsual, true, [this] { ButtonLeave(); });
   if (location == Locations::CUSTOM_MAP)  // nor does anybody lose what he has brought along
     return ask(*this, "UI/Pause/LeaveMap", Buttons::AsUsual, true, [this] { FinishGame(); });

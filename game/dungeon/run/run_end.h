@@ -11,5 +11,7 @@ void showResult(GameManager& run, DeathScreenNew::GameOverType outcome);
 void report(const GameManager& run, ProgressionStatus status);
 void saveRest(GameManager& run);  // what is left of the bonus that the tavern gave
 
+bool isTestPlay(const GameManager& run);  // an author tries his map, and goes back to its editor
+
 void keepSharedRaid(GameManager& run);  // a raid brought along outlives a crash
 }  // namespace run_end

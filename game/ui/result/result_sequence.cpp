@@ -10,6 +10,7 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/flow/raid.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/progress.h"
@@ -366,6 +367,8 @@ Routine DeathScreenNew::showButtons() {
   show::menuSound(sfx_showButtons);
   anim->set("ShowButtons", true);
   GameManager& run = *GameManager::Instance;
+  if (run_end::isTestPlay(run))
+    run.ButLeave->object().getInChildren<engine::Label>()->text(translate("UI/Maps/Editor"));
   const bool isHome = gameOverType == Outcome::ReturnToTheFortress;
   run.ButRes->interactable(run.location == Locations::CUSTOM_MAP ||
                            (!isHome && Prefs::GetInt(keys::maxRaids, 0) > 3));
