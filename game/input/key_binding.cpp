@@ -67,7 +67,7 @@ InputTypes KeyBinding::InputType(int player) const {
   const InputTypes type = SettingsManager::input_type();
   if (_splitScreenMod == SplitScreenMod::SinglePlayer) return type;
   if (player != 0 || _splitScreenMod == SplitScreenMod::TwoGamepads) return InputTypes::GAMEPAD;
-  return type == InputTypes::GAMEPAD ? InputTypes::PC : type;
+  return type == InputTypes::GAMEPAD && GetPlayer(0)->pads.empty() ? InputTypes::PC : type;
 }
 
 bool KeyBinding::UsesGamepad(int player) const {

@@ -241,18 +241,19 @@ void KeyBinding::ReadCombat(int index) {
 
 // --- The device that the player holds ---
 
-// Two players keep the devices that they have shared out.
+// Two players keep the devices that they have shared out, unless the first has a gamepad, too.
 void KeyBinding::CheckLastInput(int index) {
   using engine::input::Device;
   const Player& player = *GetPlayer(index);
   if (!player.lastDeviceReleased()) return;
-  const bool isAlone = _splitScreenMod == SplitScreenMod::SinglePlayer;
+  const bool canChange =
+      _splitScreenMod == SplitScreenMod::SinglePlayer || (index == 0 && !player.pads.empty());
   if (player.lastDevice() == Device::Gamepad) {
-    if (isAlone) SwitchToGamepad();
+    if (canChange) SwitchToGamepad();
     RevealCursor();
   } else if (player.lastDevice() == Device::Keyboard && SupportsDesktopInputAutoSwitch()) {
     if (CustomCursorManager::Instance) CustomCursorManager::Instance->SetVisible(true);
-    if (isAlone) SwitchToKeyboard();
+    if (canChange) SwitchToKeyboard();
   }
 }
 

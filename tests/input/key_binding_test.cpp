@@ -144,6 +144,13 @@ TEST_F(Table, aSecondPlayerTakesTheGamepadAndGivesItBack) {
   frames(2);
   EXPECT_EQ(keys.InputType(0), InputTypes::PC) << "each keeps his way to aim";
   EXPECT_EQ(keys.InputType(1), InputTypes::GAMEPAD);
+  const int own = fake::connectPad("Another");
+  for (const bool down : {true, false}) {
+    fake::padButton(own, "a", down);
+    frames();
+  }
+  EXPECT_EQ(keys.InputType(0), InputTypes::GAMEPAD) << "the first player has one, too";
+  fake::disconnectPad(own);
 
   keys.ActivatePlayerOnly(1);
   EXPECT_EQ(&keys.InputData(), &keys.InputData(1));
