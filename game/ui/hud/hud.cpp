@@ -143,7 +143,7 @@ void PlayerInputManager::ShowTargets() {
       const bool shared = target && target == previous;
       const int offset = shared ? 0 : halfOffset(*characterStatsUI[0]);
       moveTo(targetStatsUI[0], -offset);
-      moveTo(second, offset);
+      moveTo(second, offset - 48);  // clear of the bar at the upper right
       if (shared) {
         second->UpdateStats({});
         continue;
