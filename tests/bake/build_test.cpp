@@ -29,7 +29,7 @@ class BakeTest : public testing::Test {
         "*": {"group": "things", "icon": "ball", "px": 32},
         "red": {"colour": "blood"}, "green": {"colour": "#40C040"}}})");
     write(
-        "content/art/b.json",
+        "content/art/signs/b.json",
         R"({"marks": {"blue": {"group": "marks", "icon": "ball", "px": 32, "colour": "#4040C0"}}})");
     write("content/sounds/a.json", R"({"blows": {
         "*": {"level": -18},

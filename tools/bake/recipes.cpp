@@ -25,7 +25,7 @@ class Manifests {
   Manifests(const fs::path& folder, const std::string& stand) : ownName(stand) {
     std::vector<fs::path> files;
     if (!fs::exists(folder)) return;
-    for (const auto& file : fs::directory_iterator(folder))
+    for (const auto& file : fs::recursive_directory_iterator(folder))
       if (file.path().extension() == ".json") files.push_back(file.path());
     std::sort(files.begin(), files.end());
     for (const auto& file : files) {

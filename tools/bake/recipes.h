@@ -13,7 +13,7 @@ struct Recipe {
   std::string file;         // where it stands
 };
 
-/* Reads all manifests of a folder. Each holds groups of entries:
+/* Reads all manifests of a folder and of those in it. Each holds groups of entries:
    { "heads": { "*": {what all of the group share}, "warrior": {…}, … }, … }
    An entry with "like" starts from another one's fields. names.json gives names to colours and
    other values. Mistakes are reported together, as one exception.
