@@ -213,7 +213,8 @@ void open(const std::string& contentFolder) {
     // Settings of the engine lie in the main folder; the other folders are read by their owners.
     if (slash == path.npos || folder == "art" || folder == "sounds" || folder == "texts") continue;
     if (folder == "scenes") {
-      all.scenes[lower(name.substr(slash + 1))] = file;
+      if (!all.scenes.emplace(lower(name.substr(name.rfind('/') + 1)), file).second)
+        report({file, 1, "", "another scene has the same name"});
       continue;
     }
     auto entry = std::make_unique<Entry>();
@@ -380,12 +381,14 @@ Holds whatHolds(std::string_view path, const Type*& assetClass) {
 
 }  // namespace content
 
-std::string TreeBuilder::sceneName(std::string_view name) {
+std::string TreeBuilder::sceneFile(std::string_view name) {
   auto& scenes = resources::index().scenes;
   auto scene = scenes.find(resources::lower(name));
-  if (scene == scenes.end()) return {};
-  std::string file = scene->second.substr(scene->second.rfind('/') + 1);
-  return file.substr(0, file.rfind('.'));
+  return scene == scenes.end() ? std::string() : scene->second;
+}
+
+std::string TreeBuilder::sceneName(std::string_view name) {
+  return std::filesystem::path(sceneFile(name)).stem().string();
 }
 
 bool TreeBuilder::sceneExists(std::string_view name) { return !sceneName(name).empty(); }
@@ -397,11 +400,9 @@ std::vector<std::string> TreeBuilder::sceneNames() {
 }
 
 std::vector<SceneObject*> TreeBuilder::loadScene(std::string_view name) {
-  auto& scenes = resources::index().scenes;
-  auto scene = scenes.find(resources::lower(name));
-  if (scene == scenes.end())
-    throw std::invalid_argument("there is no scene \"" + std::string(name) + "\"");
-  const content::Source* source = content::readSource(scene->second);
+  const std::string file = sceneFile(name);
+  if (file.empty()) throw std::invalid_argument("there is no scene \"" + std::string(name) + "\"");
+  const content::Source* source = content::readSource(file);
   if (!source) return {};
   auto build = std::make_unique<content::Build>();
   json::Reader in(source->text, json::Reader::Dialect::Commented);

@@ -15,8 +15,9 @@ struct TreeBuilder {
   // without regard to case. An unknown name throws.
   static std::vector<SceneObject*> loadScene(std::string_view name);
   static bool sceneExists(std::string_view name);
-  // As its file spells it; empty when there is none.
+  // As its file spells it, and that file, in whatever folder; empty when there is none.
   static std::string sceneName(std::string_view name);
+  static std::string sceneFile(std::string_view name);
   static std::vector<std::string> sceneNames();  // sorted
 
   // A copy of a template or of a live object with all below it, owned by the caller. References

@@ -80,7 +80,7 @@ const std::map<std::string, std::string> files = {
     {"Notes/letter.txt", "Dear rat"},
     {"Effects/weak.json", R"({ "is": "Venom", "strength": 1, "stronger": "Effects/strong" })"},
     {"Effects/strong.json", R"({ "base": "Effects/weak", "strength": 9, "cloud": "Mobs/rat" })"},
-    {"scenes/Cellar.json", R"({ "objects": [
+    {"scenes/houses/Cellar.json", R"({ "objects": [
        { "base": "Mobs/rat", "name": "first", "place": [5, 6, 7], "angle": 90,
          "components": [ { "is": "Rat", "enemy": "#lamp" } ] },
        { "name": "lamp", "components": [ { "is": "Sight" } ] } ] })"},
@@ -207,6 +207,7 @@ TEST(Content, mistakesAreReportedWithTheirPlaceAndTheRestIsLoaded) {
        "a.json:1 Rat.title: the term \"Mobs/ghost\" has no text"},
       {"Effects/a.json", "{\"is\": \"Poison\"}", "a.json:1 is: there is no asset class \"Poison\""},
       {"Traps/rat.json", "{}", "rat.json:1 : \"Mobs/rat\" has the same name"},
+      {"scenes/ruins/cellar.json", "{}", "cellar.json:1 : another scene has the same name"},
       {"scenes/a.json", "{\"things\": []}", "a.json:1 things: a scene is {\"objects\": [ … ]}"},
       {"texts/a.en.json", "{\"Rat\": \"Rat\",\n\"Owl\": 3}",
        "a.en.json:2 Owl: expected a text, found a number"},

@@ -15,7 +15,7 @@ namespace {
 constexpr auto inactiveToo = SceneObject::Inactive::Include;
 
 void report(const std::string& file, std::string_view list, const char* fault) {
-  engine::resources::report({"content/" + file + ".json", 1, std::string(list), fault});
+  engine::resources::report({file, 1, std::string(list), fault});
 }
 
 void checkLists(MusicController& music, const std::string& file) {
@@ -34,17 +34,17 @@ void checkScene(const std::string& name) {
     isPlayed |= bool(root->getInChildren<GameManager>(inactiveToo));
     if (const auto own = root->getInChildren<CustomAmbienceOnScene>(inactiveToo);
         own && own->musicList.empty())
-      report("scenes/" + name, "musicList", "has no track: the scene would be silent");
+      report(TreeBuilder::sceneFile(name), "musicList", "has no track: the scene would be silent");
     TreeBuilder::discard(root);
   }
   if (isPlayed && !hasMusic && !name.starts_with("sandbox"))
-    report("scenes/" + name, "objects", "lack a MusicController");
+    report(TreeBuilder::sceneFile(name), "objects", "lack a MusicController");
 }
 
 }  // namespace
 
 void checkMusic() {
   for (const auto& music : engine::resources::all<MusicController>())
-    checkLists(*music, engine::resources::pathOf(music->object()));
+    checkLists(*music, "content/" + engine::resources::pathOf(music->object()) + ".json");
   for (const std::string& name : TreeBuilder::sceneNames()) checkScene(name);
 }

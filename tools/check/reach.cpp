@@ -35,9 +35,9 @@ const std::map<std::string, std::string_view> catalogues = {
     {"Run/Notes", "Notes/"}};
 
 // What code, saves and stories look up by its last name alone.
-constexpr std::string_view calledByName[] = {"DB/",      "Dialogues/",   "Drops/",
-                                             "Effects/", "ItemEffects/", "Items/",
-                                             "Mobs/",    "People/",      "Skills/"};
+constexpr std::string_view calledByName[] = {"DB/",          "Dialogues/", "Drops/", "Effects/",
+                                             "ItemEffects/", "Items/",     "Mobs/",  "People/",
+                                             "Skills/",      "scenes/"};
 
 bool beginsWithAny(std::string_view path, const auto& beginnings) {
   return std::ranges::any_of(beginnings,
@@ -101,7 +101,6 @@ class Web {
   void reach(const std::string& name) {
     const std::string path = name.substr(0, name.find('#'));
     visit(path);
-    visit("scenes/" + path);
     const auto [first, last] = byName_.equal_range(path);
     for (auto one = first; one != last; ++one)
       if (beginsWithAny(one->second, calledByName)) visit(one->second);
