@@ -61,7 +61,8 @@ void PlayerInputManager::Init() {
   for (int i = 0; i < int(characterStatsUI.size()); ++i) {
     CharacterStatsUI& panel = *characterStatsUI[std::size_t(i)];
     panel.object().setActive(i < players);
-    panel.ActivateUseObjectButton({}, "");
+    // What is within reach already stays offered: he will not come near it a second time.
+    if (!panel.usableObjectTarget) panel.ActivateUseObjectButton({}, "");
     if (i < players) start(WaitLocalPlayer(i));
   }
   display::show(hudSingle, players == 1);
