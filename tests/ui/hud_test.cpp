@@ -220,7 +220,7 @@ TEST_F(Hud, twoHeroesWhoFightTheSameEnemyShareItsFrame) {
   frames(5);
   const auto& targets = input.targetStatsUI;
   EXPECT_FLOAT_EQ(x(*targets[0]), -256);
-  EXPECT_FLOAT_EQ(x(*targets[1]), 256);
+  EXPECT_FLOAT_EQ(x(*targets[1]), 208) << "clear of the bar at the upper right";
   EXPECT_TRUE(targets[1]->object().isActive());
 
   second.ctrl->playerTarget = &rat;
