@@ -79,6 +79,9 @@ engine::Routine PlayerInputManager::WaitLocalPlayer(int player) {
   const Ref<Character> hero = GameManager::localHero(player);
   characterStatsUI[std::size_t(player)]->SetCharacter(hero, player,
                                                       GetCharacterIcon(int(hero->charClass)));
+  // A ghost beside him has come along from the last floor.
+  if (!characterStatsUI[std::size_t(player)]->usableObjectTarget)
+    characterStatsUI[std::size_t(player)]->ReleaseUsableObject({});
   if (const auto frame = at(targetStatsUI, player)) frame->SetCharacter(hero);
   UpdateSkillsIcons();
   UpdateBuffsList(player);
