@@ -1,9 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
 #include "bench/clock.h"
 #include "bench/crowd.h"
+#include "bench/scenes.h"
 #include "engine/core/effort.h"
 #include "engine/render/drawing.h"
 #include "engine/scene/scene.h"
@@ -54,9 +53,8 @@ BENCHMARK_CAPTURE(sceneFrame, heroScreen, "characters")
     ->Iterations(600)
     ->Unit(benchmark::kMillisecond);
 const bool registered = [] {
-  std::error_code missing;
-  for (const auto& file : std::filesystem::directory_iterator("content/scenes", missing))
-    if (const std::string scene = file.path().stem(); scene.starts_with("floor_"))
+  for (const std::string& scene : sceneNames())
+    if (scene.starts_with("floor_"))
       benchmark::RegisterBenchmark(
           ("sceneFrame/" + scene).c_str(),
           [scene](benchmark::State& state) { sceneFrame(state, scene.c_str()); })

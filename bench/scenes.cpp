@@ -1,10 +1,22 @@
+#include "bench/scenes.h"
+
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <filesystem>
 
 #include "bench/clock.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+
+std::vector<std::string> sceneNames() {
+  std::vector<std::string> names;
+  std::error_code missing;
+  for (const auto& file : std::filesystem::recursive_directory_iterator("content/scenes", missing))
+    if (file.is_regular_file()) names.push_back(file.path().stem());
+  std::ranges::sort(names);
+  return names;
+}
 
 namespace {
 
@@ -23,14 +35,11 @@ void sceneLoaded(benchmark::State& state, const std::string& scene) {
 }
 
 const bool registered = [] {
-  std::error_code missing;
-  for (const auto& file : std::filesystem::directory_iterator("content/scenes", missing)) {
-    const std::string scene = file.path().stem();
+  for (const std::string& scene : sceneNames())
     benchmark::RegisterBenchmark(("sceneLoaded/" + scene).c_str(), sceneLoaded, scene)
         ->UseManualTime()
         ->Iterations(1)
         ->Unit(benchmark::kMillisecond);
-  }
   return true;
 }();
 

@@ -6,6 +6,7 @@
 
 #include "bench/clock.h"
 #include "bench/no_gl.h"
+#include "bench/scenes.h"
 #include "engine/scene/game.h"
 #include "tests/engine_render/room.h"
 
@@ -27,13 +28,10 @@ void sceneTextures(benchmark::State& state, const std::string& scene) {
   }
 }
 const bool registered = [] {
-  std::error_code missing;
-  for (const auto& file : fs::directory_iterator("content/scenes", missing)) {
-    const std::string scene = file.path().stem();
+  for (const std::string& scene : sceneNames())
     benchmark::RegisterBenchmark(("textures/" + scene).c_str(), sceneTextures, scene)
         ->Iterations(1)
         ->Unit(benchmark::kMillisecond);
-  }
   return true;
 }();
 
