@@ -15,16 +15,15 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What begins so is for developers, or waits for something that is not there yet.
+// What begins so is for developers, or has no place that a player gets to.
 constexpr std::string_view excused[] = {
     "scenes/sandbox", "Prefabs/sandbox",
     // Floors that no place of the world has
     "Floors/lair", "Floors/maze", "Tiles/maze",
     // Spells of heroes without the skill system, and what shows the mind control of other players
     "Projectiles/LightBall", "Projectiles/LightSword", "FX/DrainingBreath", "FX/controlPrtcls",
-    // Own maps and their editor, until one can choose them
-    "scenes/CUSTOM_MAP", "Floors/ownMap", "Layers/map", "DB/MapPalettes", "Editor/",
-    "Objects/_SYSTEM__", "Objects/NotMovementZone", "Usables/Usable_Lever_EVENT"};
+    // Marks in the maps of players
+    "Objects/_SYSTEM__", "Objects/NotMovementZone"};
 
 // They list everything of a kind. Being listed there does not yet let anybody find it.
 const std::map<std::string, std::string_view> catalogues = {
