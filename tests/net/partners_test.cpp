@@ -45,6 +45,9 @@ const engine::GameOptions options{.content = engine::besideProgram("content"),
                                   .baked = engine::besideProgram("baked"),
                                   .headless = true};
 
+// Health travels in tenths: 73.46 is 73.5 elsewhere, and both are 74.
+int whole(float value) { return int(std::lround(value * 10) + 5) / 10; }
+
 // A hero as everybody sees him.
 std::string portrait(const Character& hero) {
   const auto player = engine::as<PlayerController>(hero.ctrl);
@@ -58,8 +61,9 @@ std::string portrait(const Character& hero) {
   wears(hero.Body);
   wears(hero.Weapon);
   wears(hero.Shield);
-  return all + fmt::format(" {:.0f}/{:.0f} {:.0f}/{:.0f} of level {}, {}", hero.HP, hero.HP_max(),
-                           hero.ST, hero.ST_max(), hero.realLvl, hero.alive ? "alive" : "dead");
+  return all + fmt::format(" {}/{} {}/{} of level {}, {}", whole(hero.HP), whole(hero.HP_max()),
+                           whole(hero.ST), whole(hero.ST_max()), hero.realLvl,
+                           hero.alive ? "alive" : "dead");
 }
 
 std::string party() {
