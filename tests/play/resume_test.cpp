@@ -231,6 +231,18 @@ TEST(Resume, followsSaveAndExitButNotDeath) {
   EXPECT_FALSE(saved.resume()) << "his gear lies with his body";
 }
 
+TEST(Resume, goesOnWithTheFriendOfAGhost) {
+  SavedRun saved(4);
+  saved.begin("floor_catacombs", 3, 2);
+  run().Player_Mine(0)->alive = false;
+  run().Player_Mine(0)->SetGhostState();
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(run().curDungLvl, 3);
+  ASSERT_EQ(run().Player_Local().size(), 2u);
+  EXPECT_TRUE(run().Player_Mine(1)->alive);
+}
+
 // The fallen hero is forgotten as he is opened, so from then on the floor's save has his things.
 TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
   SavedRun saved(3);

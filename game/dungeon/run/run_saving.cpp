@@ -46,6 +46,13 @@ bool isUnderWay(const GameManager& run) {
          !run.returnToTheFortressMode;
 }
 
+// A second player goes on beside the ghost of the first.
+bool isAnybodyAlive(GameManager& run) {
+  return std::ranges::any_of(run.Player_Local(), [](const auto& hero) {
+    return hero && hero->alive && hero->object().isActiveInHierarchy();
+  });
+}
+
 engine::Ref<engine::Image> curtain() {
   return Fading::Instance ? Fading::Instance->fadeImage : nullptr;
 }
@@ -59,9 +66,7 @@ bool GameManager::AutoSave(bool reserve) {
     deleteKey = false;
     return false;
   }
-  const auto hero = Player_Mine();
-  if (!hero || !hero->object().isActiveInHierarchy() || !hero->alive || !isUnderWay(*this))
-    return false;
+  if (!isAnybodyAlive(*this) || !isUnderWay(*this)) return false;
   if (isBesideTheWay(*this) && get<DungeonSaving>()->saveHeroesAlone()) {
     if (const auto memory = engine::findFirst<TempSavingManager>()) memory->OnDestroyFunction();
     SavePrefs();
