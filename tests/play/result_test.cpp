@@ -11,6 +11,7 @@
 #include "game/dungeon/run/dead_character.h"
 #include "game/flow/raid.h"
 #include "game/flow/tower/tower_mods.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/replace_text.h"
 #include "game/heroes/statistics.h"
 #include "game/items/drop.h"
@@ -338,7 +339,10 @@ TEST_F(Result, whoFallsLosesHisGearAndFindsItWithHisBody) {
     SCOPED_TRACE(dies ? "died" : "gave up");
     wearMace();
     const std::string title = hero().Weapon->InGameTitle();
+    const std::string raid = keys::NeedLoading_ReturnToTheFortress_ + std::string("0");
+    Prefs::SetString(raid, "he with his mace");  // kept while he plays with others
     dies ? kill(0) : run().FinishGame();
+    EXPECT_EQ(Prefs::GetString(raid, ""), "") << "even if he closes the program now";
     goDownAgain();
     EXPECT_EQ(run().curDungLvl, 1);
     EXPECT_NE(hero().Weapon->Name, "mace");

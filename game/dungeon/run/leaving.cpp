@@ -211,6 +211,10 @@ void GameManager::FinishGame() {
   run_end::report(*this, ProgressionStatus::Fail);
   SendAnalytics();
   run_end::showResult(*this, Outcome::Finish);
+  // His things lie on this floor now, so a raid that he has shared must not bring them home, too.
+  for (const Ref<Character>& each : Player_Local())
+    if (!raidStaysHome(static_cast<int>(each->charClass)))
+      RemoveCurrentRaidData(false, each->playerID() == 1);
   if (_isConnected) engine::net::leave();  // else the others would wait, or take him along
   Statistics::AddValue_All_Simple(Kind::heroesDied_leaved, false);
   SaveTimer();
