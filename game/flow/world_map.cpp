@@ -20,6 +20,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
+#include "game/flow/raid.h"
 #include "game/flow/tower/tower_run.h"
 #include "game/flow/tutorials/tutorial_world_map.h"
 #include "game/foundation/keys/buildings.h"
@@ -117,6 +118,8 @@ void WorldManager::resetRaidCounters() {
   const std::string hero = std::to_string(present());
   if (isBlank(Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + hero, "")))
     CharacterStatisticDatabase::RemoveCurrentRaidData();
+  for (const char* player : {keys::curChar, keys::curCharAlt})
+    RaidSessionTracker::ClearSession(Prefs::GetInt(player, 0));
   forgetObjects();
 }
 

@@ -55,7 +55,12 @@ const Values everywhere{{"bld_base", 1},      {"catacombs", 1},     {"catacombsE
 
 TEST_F(WorldMap, aNewHeroGoesDownWithAnyDevice) {
   for (const With device : Visitor::everyDevice) {
-    open({{"catacombs", 1}, {"curDeep", 1}, {"counter_coins", 9}, {"Endless", 1}});
+    open({{"catacombs", 1},
+          {"curDeep", 1},
+          {"counter_coins", 9},
+          {"0_raidBaselineActive", 1},  // a run that was closed on its result
+          {"Endless", 1}});
+    expect({{"0_raidBaselineActive", 0}});
     EXPECT_EQ(text("locationsCounter"), "Locations found 1 of 15");
     Visitor(device).use("Btn_Start");
     expect({{"CurLocation_0", 0}, {"Endless", 0}, {"counter_coins", 0}, {"ObsidianTowerMode", 0}});

@@ -218,15 +218,21 @@ TEST_F(MapRules, aWaitingRaidWaitsOn) {
   FileBasedPrefs::SetString(raid, "his state");
   using Statistics = CharacterStatisticDatabase;
   constexpr auto kills = Statistics::StatisticTypes::killedCreatures;
+  constexpr auto coins = Statistics::StatisticTypes::coins;
   Statistics::UpdateValue_CurrentRaid(kills, CharacterClasses::WARRIOR, 7, false);
+  Statistics::UpdateValue_CurrentRaid(coins, CharacterClasses::WARRIOR, 300, false);
   for (const bool dies : {false, true}) {
     play("");
     Statistics::AddValue_CurrentRaid(kills, 5, false);
+    Statistics::AddValue_CurrentRaid(coins, 4, false);
     if (dies)
       die();
     else
       GameManager::Instance->ReturnToTheFortress();
-    frames(60);
+    frames(600);
+    using enum DeathResultLine::ResultType;
+    EXPECT_EQ(DeathScreenNew::Instance->GetResult(CollectedCoins)->text_result->text(), "4")
+        << dies;
     GameManager::Instance->ButtonLeave();
     ASSERT_TRUE(arrivesAt("Base"));
     EXPECT_EQ(FileBasedPrefs::GetString(raid, ""), "his state") << dies;

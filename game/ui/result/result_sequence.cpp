@@ -38,6 +38,9 @@ using Tracker = RaidSessionTracker;
 
 namespace {
 
+// The hero's own raid waits at home meanwhile.
+bool isOnPlayersMap() { return GameManager::Instance->location == Locations::CUSTOM_MAP; }
+
 // 0: nobody buys it.
 int proceedsOf(const Ref<SO_Item>& item) {
   const auto usable = engine::as<SO_ItemUsable>(item);
@@ -75,7 +78,7 @@ std::vector<Ref<SO_Item>> goodsBroughtHome() {
     std::erase_if(goods, [](const auto& item) { return item && goesOntoShelf(*item); });
   }
   // What he took along into a player's map is still at home.
-  if (GameManager::Instance->location == Locations::CUSTOM_MAP)
+  if (isOnPlayersMap())
     std::erase_if(goods, [](const auto& item) { return item && item->wasCreatedInFortress; });
   leaveOutShelves(goods);
   return goods;
@@ -96,7 +99,7 @@ class Tally {
         hero_(hero),
         player_(hero->get<PlayerController>()),
         index_(Tracker::GetCharPrefsIndex(hero)),
-        raidOnly_(Tracker::IsSurvivalGameOver(screen.gameOverType) &&
+        raidOnly_((Tracker::IsSurvivalGameOver(screen.gameOverType) || isOnPlayersMap()) &&
                   Tracker::HasActiveBaseline(index_)) {}
 
   Routine tell() {
