@@ -18,6 +18,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
@@ -150,6 +151,24 @@ void burnForAWhile(Partner& partner) {
   partner.meet("the fire is out");
 }
 
+// What befalls a friend takes no button out of one's own hand.
+void holdOnToButtons(Partner& partner) {
+  const auto isStunned = [] {
+    return std::ranges::any_of(GameManager::Instance->playerList, [](const auto& hero) {
+      return hero->BuffsContainsType(DebuffTypes::Stun);
+    });
+  };
+  bool& isHeld = KeyBinding::Instance->InputData(0).runButtonPressed;
+  isHeld = true;
+  partner.meet("all hold a button");
+  if (partner.number == 1)
+    mine().AddEffect(engine::resources::find<Debuff>("Effects/Skills/skillStun"));
+  partner.until("a friend is stunned", isStunned);
+  if (isHeld != (partner.number != 1)) throw std::runtime_error("the wrong one has let go");
+  isHeld = false;
+  partner.meet("all have seen him stand still");
+}
+
 // A wrecking weapon does it in everybody's game, whoever holds it.
 void wreckTogether(Partner& partner) {
   const auto isBarricade = [](const Ref<Container>& one) {
@@ -245,6 +264,7 @@ void explore(Partner& partner) {
   stunTogether(partner);
   sufferTogether(partner);
   burnForAWhile(partner);
+  holdOnToButtons(partner);
   wreckTogether(partner);
   stayBehindTheHost(partner);
 }

@@ -356,7 +356,9 @@ void bleed(Creature& creature) {
   creature.SetDamage(creature.HP_max() * 0.15f, terms);
   const auto player = as<PlayerController>(creature.ctrl);
   const auto assets = AssetsContainerManager::Instance();
-  if (!player || !assets || !SettingsManager::Instance || !SettingsManager::main_blood()) return;
+  if (!player || !creature.NetConfirm() || !assets || !SettingsManager::Instance ||
+      !SettingsManager::main_blood())
+    return;
   if (const auto panel = slots::panelOf(player->playerID()))
     panel->ShowScreenOverlay(assets->ui_overlayImage_bleeding_1, assets->ui_overlayImage_bleeding_2,
                              0.2f, 0.6f, 0.85f, 0.8f);

@@ -47,9 +47,11 @@ void showCharging(const PlayerController& controller, const CharacterSkill& skil
 }
 
 void letGo(PlayerController& controller) {
-  if (KeyBinding::Instance) KeyBinding::Instance->InputData(controller.playerID()).Reset();
-  controller.StopCharges();
   const auto hero = heroOf(controller);
+  const bool isFriend = hero && !hero->NetConfirm();  // his buttons are in his own game
+  if (KeyBinding::Instance && !isFriend)
+    KeyBinding::Instance->InputData(controller.playerID()).Reset();
+  controller.StopCharges();
   const auto input = Creature::PIM();
   if (!input) return;
   input->Attack(hero, false, false);
