@@ -74,6 +74,7 @@ TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
   EXPECT_TRUE(panel->CanUseObject());
   PlayerInputManager::Instance->SetGetItem({}, 0);
   EXPECT_TRUE(panel->CanUseObject()) << "he has left a find lying, not the stairs";
+  PlayerInputManager::Instance->initialized = false;
   PlayerInputManager::Instance->Init();
   EXPECT_TRUE(panel->CanUseObject()) << "he still stands there when the HUD is set up anew";
   const auto well = engine::spawn(engine::resources::find<engine::SceneObject>("Usables/Well"),

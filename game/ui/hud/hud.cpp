@@ -49,6 +49,10 @@ int halfOffset(const CharacterStatsUI& panel) {
   return int(panel.get<engine::RectTransform>()->realSize().x * 0.2f);
 }
 
+bool isOffering(const CharacterStatsUI& panel) {
+  return panel.usableObjectTarget || panel.tempItem;
+}
+
 }  // namespace
 
 // --- One or two players ---
@@ -62,7 +66,7 @@ void PlayerInputManager::Init() {
     CharacterStatsUI& panel = *characterStatsUI[std::size_t(i)];
     panel.object().setActive(i < players);
     // What is within reach already stays offered: he will not come near it a second time.
-    if (!panel.usableObjectTarget) panel.ActivateUseObjectButton({}, "");
+    if (!isOffering(panel)) panel.ActivateUseObjectButton({}, "");
     if (i < players) start(WaitLocalPlayer(i));
   }
   display::show(hudSingle, players == 1);
@@ -80,7 +84,7 @@ engine::Routine PlayerInputManager::WaitLocalPlayer(int player) {
   characterStatsUI[std::size_t(player)]->SetCharacter(hero, player,
                                                       GetCharacterIcon(int(hero->charClass)));
   // A ghost beside him has come along from the last floor.
-  if (!characterStatsUI[std::size_t(player)]->usableObjectTarget)
+  if (!isOffering(*characterStatsUI[std::size_t(player)]))
     characterStatsUI[std::size_t(player)]->ReleaseUsableObject({});
   if (const auto frame = at(targetStatsUI, player)) frame->SetCharacter(hero);
   UpdateSkillsIcons();
