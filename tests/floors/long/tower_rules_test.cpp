@@ -106,7 +106,7 @@ double healthLostToBlows() {
   attacker->get<AIController>()->staing = 99;
   hero().hpMax = hero().HP = 1000;
   for (int blow = 0; blow < 40; ++blow) {
-    hero().SetDamage(1, {.ignoreShield = true, .source = attacker->ctrl});
+    hero().SetDamage(1, {.source = attacker->ctrl, .ignoreShield = true});
     pass(0.25);
   }
   return 1000 - hero().HP;
@@ -153,7 +153,7 @@ double newSkills() {
 }
 double experienceAfterBlow() {
   hero().xp_cur = 50;
-  hero().SetDamage(20, {.ignoreShield = true, .source = enemies().at(0)->ctrl});
+  hero().SetDamage(20, {.source = enemies().at(0)->ctrl, .ignoreShield = true});
   return hero().xp_cur;
 }
 
