@@ -136,6 +136,7 @@ bool recoverFloorChange() {
       (!isInCamp && Prefs::GetInt(keys::NeedLoading) != 0) ||
       !(isInCamp ? DungeonSaving::HasStaticPrefs(true) : DungeonSaving::HasSavePrefs(true)))
     return false;
+  Prefs::SetInt(keys::autoLootCoins, 0);  // they still lie there, and are gathered anew
   if (const std::string left = Prefs::GetString(keys::locReserve, ""); !left.empty())
     Prefs::SetString(keys::loc, left);
   Prefs::SetInt(keys::NeedLoadingAutosave, 1);

@@ -219,14 +219,15 @@ TEST(MainMenu, asksTwiceBeforeASavedFloorIsGivenUp) {
 TEST(MainMenu, resumesWhereAFloorWasSaved) {
   const struct {
     const char *flag, *place, *before, *resumed, *term;
-    int depth;
+    int depth, gathered;  // gold that a machine took from a floor which is now played again
   } cases[] = {
-      {"NeedLoading", "_shop", "floor_crypt", "_shop", "LoadDungWarning", 2},
-      {"NeedLoadingAutosave", "_ambush", "floor_crypt", "floor_crypt", "LoadDungWarning", 2},
-      {"NeedLoadingAutosaveReserve", "_shop", "", "floor_tomb", "LoadDungReserveWarning", 3}};
-  for (const auto& [flag, place, before, resumed, term, depth] : cases) {
+      {"NeedLoading", "_shop", "floor_crypt", "_shop", "LoadDungWarning", 2, 50},
+      {"NeedLoadingAutosave", "_ambush", "floor_crypt", "floor_crypt", "LoadDungWarning", 2, 50},
+      {"NeedLoadingAutosaveReserve", "_shop", "", "floor_tomb", "LoadDungReserveWarning", 3, 0}};
+  for (const auto& [flag, place, before, resumed, term, depth, gathered] : cases) {
     SCOPED_TRACE(flag);
-    Start start({fortress, {{flag, 1}, {"curDeep", 2}, {"curDeepReserve", 3}}});
+    Start start(
+        {fortress, {{flag, 1}, {"curDeep", 2}, {"curDeepReserve", 3}, {"autoLootCoins", 50}}});
     Prefs::SetString("loc", place);
     Prefs::SetString("prevLocation", before);
     Prefs::SetString("prevLoc_temp", "floor_crypt");
@@ -239,7 +240,7 @@ TEST(MainMenu, resumesWhereAFloorWasSaved) {
     for (int i = 0; i < 200 && !Prefs::HasKey("sceneName"); ++i) start.game.frame();
     EXPECT_EQ(Prefs::GetString("sceneName", ""), resumed);
     EXPECT_EQ(Prefs::GetString("prevLocation", ""), "floor_crypt");
-    expect({{"ForcedFullLoading", 1}, {"curDeep", depth}});
+    expect({{"ForcedFullLoading", 1}, {"curDeep", depth}, {"autoLootCoins", gathered}});
   }
 }
 
