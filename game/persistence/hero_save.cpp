@@ -119,7 +119,7 @@ void saveHero(Dung& record, const Ref<Character>& hero) {
   const auto control = hero->get<PlayerController>();
   record.hp_cur = hero->alive ? std::max(toIntTowardZero(hero->HP_cur()), 1) : -1;
   record.mp_cur = toIntTowardZero(hero->ST_cur());
-  record.xp_cur = toIntTowardZero(hero->xp_cur);
+  record.xp_cur = toIntTowardZero(hero->xp_cur + hero->xp_localCounter);
   record.position = hero->object().position();
   record.rotation = SavedRotation::aboutZ(hero->object().angle());
   record.petAlive = control->HasOwnPet();

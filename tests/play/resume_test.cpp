@@ -236,11 +236,13 @@ TEST(Resume, goesOnWithTheFriendOfAGhost) {
   saved.begin("floor_catacombs", 3, 2);
   run().Player_Mine(0)->alive = false;
   run().Player_Mine(0)->SetGhostState();
+  run().Player_Mine(1)->AddXP(20, true, {}, true);  // it still flows into his bar
   saved.end();
   ASSERT_TRUE(saved.resume());
   EXPECT_EQ(run().curDungLvl, 3);
   ASSERT_EQ(run().Player_Local().size(), 2u);
   EXPECT_TRUE(run().Player_Mine(1)->alive);
+  EXPECT_EQ(run().Player_Mine(1)->xp_cur, 20);
 }
 
 // The fallen hero is forgotten as he is opened, so from then on the floor's save has his things.
