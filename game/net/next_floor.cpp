@@ -47,7 +47,7 @@ void choosePerk(PassiveSkillsUI& screen, int secondsLeft) {
   if (secondsLeft >= 1) return;
   engine::log::info(std::string("Need select random perk: ") +
                     (screen.IsActive() ? "True" : "False"));
-  if (screen.IsActive()) screen.SelectRandomSkill();
+  screen.DecideAtRandom();
 }
 
 void showWaiting(PassiveSkillsUI& screen) {

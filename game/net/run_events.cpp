@@ -117,7 +117,7 @@ namespace {
 // Also out of the dark in which the next floor was awaited.
 void comeHome() {
   if (DeathScreenNew::isOpen()) return;  // he is on his way
-  if (PassiveSkillsUI::isActive()) PassiveSkillsUI::Instance->SelectRandomSkill();
+  if (PassiveSkillsUI::isActive()) PassiveSkillsUI::Instance->DecideAtRandom();
   if (Fading::Instance && !Fading::GameStarted()) {
     Fading::Instance->stopAllRoutines();
     Fading::Instance->start(Fading::Instance->FadeToClear());

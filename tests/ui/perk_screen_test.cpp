@@ -240,3 +240,14 @@ TEST_F(PerkChoice, whoCanLearnNothingIsToldSoAndKeepsNobodyWaiting) {
   EXPECT_FALSE(run().perkShowProcess() || PassiveSkillsUI::isActive());
   EXPECT_TRUE(run().rich_clearProgress->text().starts_with("To learn more"));
 }
+
+TEST_F(PerkChoice, aBarThatTwoGainsFillGivesOnePerk) {
+  run().ClearProgressIncrement(1);
+  game.run(0.5);
+  run().ClearProgressIncrement(1);
+  for (int i = 0; i < 100 && !PassiveSkillsUI::isActive(); ++i) game.run(0.05);
+  screen().DecideAtRandom();  // while the cards still fall
+  EXPECT_EQ(held().size(), 1u);
+  game.run(4);
+  EXPECT_FALSE(PassiveSkillsUI::isActive());
+}

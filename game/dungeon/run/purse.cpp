@@ -197,6 +197,10 @@ void offerPerk(GameManager& run, Ref<Character> hero) {
   tween::punchPosition(&bar.fill->object(), {2, 2}, 0.4f, 3, 0.4f).clock(valorClock);
   punch(bar.nextLevel, 0.3f, 0.2f, 4, 0.5f).onEnd([&run, hero] {
     const engine::OnExit over([&run] { run._perkShowProcess = false; });
+    // Another gain may have filled the same bar.
+    if (hero && (PassiveSkillsUI::isActive() ||
+                 hero->ClearCounterProgress() < hero->ClearCounterNextPerk()))
+      return;
     tellPerkChoice(run, hero, false);
     if (!run.IsConnected() && hero) run.ShowGetSkillsScreen(hero);
     run.needShowPerksScreen = run.IsConnected();

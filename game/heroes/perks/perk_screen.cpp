@@ -381,6 +381,11 @@ void PassiveSkillsUI::SelectRandomSkill() {
   ActivateSkill(index);
 }
 
+// The first try may only make the cards choosable.
+void PassiveSkillsUI::DecideAtRandom() {
+  for (int tries = 0; tries < 2 && _isActive; ++tries) SelectRandomSkill();
+}
+
 // --- Closing ---
 
 void PassiveSkillsUI::HideScreenUI(int index) {

@@ -114,6 +114,7 @@ class PassiveSkillsUI : public engine::Component {
   void DeselectAll();
   void ActivateSkill(int index);
   void SelectRandomSkill();
+  void DecideAtRandom();  // for a player who has not chosen in time
   void HideScreenUI(int index);
   void HideScreenUI_Cards(int index, std::function<void()> onComplete, bool resetTimeScale);
   void Button_RefreshSkillsList();
