@@ -180,7 +180,10 @@ void standStill(Character& hero) {
 void tellPeers(Character& hero) {
   if (!Controller::IsConnected() && KeyBinding::playersHere() <= 1) return;
   if (const auto entity = hero.NetEntityCharacter()) {
-    entity->ChangeDiedState(true);
+    // The ghosts of his friends must not lose the run over a death that is undone at once.
+    const auto run = GameManager::Instance;
+    if (!run || !run->Players_Alived().empty() || !run->CarriesLifeCross(hero))
+      entity->ChangeDiedState(true);
     if (entity->PlayerInfo && hero.OwnsHealth()) entity->PlayerInfo->Ready(false);
   }
   if (DungeonNetworkManager::Instance) DungeonNetworkManager::Instance->StopNextFloor();
@@ -334,7 +337,7 @@ void Character::WaitHost(engine::Ref<engine::SceneObject> host) {
 
 void Character::RefreshCameraScreenEffects() {
   const auto player = playerOf(*this);
-  if (player && CameraScreenFxService::Instance)
+  if (player && NetConfirm() && CameraScreenFxService::Instance)
     CameraScreenFxService::Instance->SetActive(
         player->playerID(), CameraScreenFxId::BerserkerAdrenaline, IsBerserkerAdrenalineActive());
 }

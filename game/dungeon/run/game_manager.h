@@ -362,6 +362,7 @@ class GameManager : public engine::Component {
 
   // Death and revival
   void CharacterDeath(engine::Ref<Character> character);
+  static bool CarriesLifeCross(const Character& hero);
   bool TryConsumeLifeCrossAndRevive(engine::Ref<Character> deadCharacter);
   engine::Routine RessurectionCoroutine(engine::Ref<Character> character);
   void SaveDeadCharacterItems(engine::Ref<Character> character);

@@ -214,6 +214,8 @@ Ref<SO_ItemUsable> lifeCrossOf(const Character& hero) {
 
 }  // namespace
 
+bool GameManager::CarriesLifeCross(const Character& hero) { return bool(lifeCrossOf(hero)); }
+
 bool GameManager::TryConsumeLifeCrossAndRevive(Ref<Character> deadCharacter) {
   Ref<Character> owner = deadCharacter;
   Ref<SO_ItemUsable> cross = lifeCrossOf(*owner);
