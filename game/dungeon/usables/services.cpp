@@ -33,10 +33,9 @@ void UO_HealMe::DisableIUO() {
 
 void UO_HealMe::OnUse() {
   DisableIUO();
-  const bool isOwner = GameManager::isOnline() && NetController && NetController->isOwner();
-  if (!KeyBinding::isSplitScreen() && !isOwner) return HealCreature(target());
-  const auto heroes = GameManager::Instance->playerList;
-  for (const Ref<Character>& hero : heroes) HealCreature(hero);
+  if (!KeyBinding::isSplitScreen() && !GameManager::isOnline()) return HealCreature(target());
+  // Everybody's game hears of the use, and heals its own heroes.
+  for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) HealCreature(hero);
 }
 
 void UO_HealMe::HealCreature(Ref<Creature> creature) {
