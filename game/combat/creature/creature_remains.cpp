@@ -234,8 +234,11 @@ void Creature::destroyed() {
   ClearCompanionEquipmentVisuals();
   ClearPlayerEquipmentVisuals();
   if (const auto player = engine::as<PlayerController>(ctrl);
-      player && dynamic_cast<Character*>(this) && CameraScreenFxService::Instance)
-    CameraScreenFxService::Instance->ClearPlayer(player->playerID());
+      player && dynamic_cast<Character*>(this) && CameraScreenFxService::Instance) {
+    const auto watching = GameManager::localHero(player->playerID());  // not a friend's hero
+    if (!watching || &watching->object() == &object())
+      CameraScreenFxService::Instance->ClearPlayer(player->playerID());
+  }
 
   const auto run = GameManager::Instance;
   const auto network = DungeonNetworkManager::Instance;
