@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/physics/path.h"
 #include "engine/render/light.h"
 #include "engine/render/tilemap.h"
@@ -10,6 +11,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/teleports.h"
+#include "game/flow/fading.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -63,6 +65,28 @@ TEST(OwnMap, isBuiltAndEnteredFromItsText) {
   // The text of a map can name any file of the game, yet only things that maps may hold appear.
   EXPECT_TRUE(SavingObject::LoadPrefabFromStoredPath("Objects/Barrel"));
   EXPECT_FALSE(SavingObject::LoadPrefabFromStoredPath("Run/Controller"));
+}
+
+// Whatever its scenario does as soon as it hears of the use.
+TEST(OwnMap, aLadderLeadsOnWhenItIsTakenAwayAndTimeStops) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  engine::scenes::load("sandbox_map");
+  const auto frames = [&](int n) {
+    while (n-- > 0) game.frame();
+  };
+  frames(120);
+  const auto hero = GameManager::localHero();
+  const auto ladders = engine::findAll<UO_ManualTeleport>();
+  hero->object().position(ladders[0]->object().position());
+  frames(5);
+  ladders[0]->UO->OnUse();
+  ladders[0]->object().setActive(false);
+  engine::time::scale(0);
+  frames(240);
+  EXPECT_TRUE(Fading::GameStarted());
+  EXPECT_LT(distance(engine::Vec2(hero->object().position()),
+                     engine::Vec2(ladders[1]->object().position())),
+            2);
 }
 
 TEST(OwnMap, survivesDamagedTexts) {

@@ -44,20 +44,26 @@ void forgetDestroyed(UO_RandomTeleport::Portals& portals) {
 
 // --- Fixed ways ---
 
-void UO_ManualTeleport::OnUse() {
-  UO->OverlapTarget();
-  start(carry(target()));
-}
+namespace {
 
 // The hero is the one who used it, also when he leaves its circle while it gets dark.
-engine::Routine UO_ManualTeleport::carry(Ref<Creature> hero) {
+engine::Routine carry(Ref<Creature> hero, Ref<UO_ManualTeleport> exit, float forwardOffset,
+                      bool teleportCamera) {
   if (Fading::Instance) co_await Fading::Instance->FadeToBlack_Simple(1.2f);
-  co_await engine::seconds(0.1);
-  if (hero && targetTeleport)
-    hero->object().position(pointBefore(targetTeleport->object(), forwardOffset));
+  co_await engine::realSeconds(0.1);
+  if (hero && exit) hero->object().position(pointBefore(exit->object(), forwardOffset));
   if (teleportCamera && CameraController::Instance)
     CameraController::Instance->HardUpdatePosition();
   if (Fading::Instance) co_await Fading::Instance->FadeToClear(2);
+}
+
+}  // namespace
+
+// A scenario that hears of the use may stop the time, or take the ladder away.
+void UO_ManualTeleport::OnUse() {
+  UO->OverlapTarget();
+  engine::Routine way = carry(target(), targetTeleport, forwardOffset, teleportCamera);
+  Fading::Instance ? Fading::Instance->start(std::move(way)) : start(std::move(way));
 }
 
 // --- Portals ---

@@ -14,9 +14,6 @@ class UO_ManualTeleport : public IUO {
 
   bool Condition(engine::Ref<Creature> hero) override { return bool(targetTeleport); }
   void OnUse() override;
-
- private:
-  engine::Routine carry(engine::Ref<Creature> hero);
 };
 
 // Leads to another portal of its kind; all are visited before one comes again. Its object has the
