@@ -16,6 +16,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/maps/lists/prefabs.h"
@@ -23,6 +24,7 @@
 #include "game/maps/play.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
+#include "game/ui/hud/character_stats_ui.h"
 #include "tests/maps/damaged.h"
 #include "tests/maps/fixtures.h"
 
@@ -79,6 +81,12 @@ TEST(OwnMap, aLadderLeadsOnWhenItIsTakenAwayAndTimeStops) {
   const auto ladders = engine::findAll<UO_ManualTeleport>();
   hero->object().position(ladders[0]->object().position());
   frames(5);
+  const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
+  for (const bool isThere : {true, false, true}) {
+    ladders[0]->object().setActive(isThere);
+    frames(5);
+    EXPECT_EQ(panel->usableObjectTarget == ladders[0]->UO, isThere);
+  }
   ladders[0]->UO->OnUse();
   ladders[0]->object().setActive(false);
   engine::time::scale(0);

@@ -141,7 +141,8 @@ void UsableObject::started() {
   }
 }
 
-void UsableObject::destroyed() {
+// Nobody is told then that a hero leaves it.
+void UsableObject::disabled() {
   if (!EDITOR_OBJECT) releaseButton(*this, -1);
 }
 

@@ -49,6 +49,7 @@ class IUOPress : public IUO {
   void OnPress(bool pressed) { _pressed = pressed; }
   void ResetPress() { _pressTimer = 0; }
   void OnExit() override { _pressed = false; }
+  void disabled() override { _pressed = false; }
   void physicsStep() override;
 };
 
@@ -103,7 +104,7 @@ class UsableObject : public engine::Component {
 
   void created() override;
   void started() override;
-  void destroyed() override;
+  void disabled() override;
   void triggerEntered(engine::Collider& other) override;
   void triggerLeft(engine::Collider& other) override;
   void OnUse();
