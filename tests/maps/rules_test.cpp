@@ -144,6 +144,15 @@ TEST_F(MapRules, aHeroComesBackAsOftenAsTheMapAllows) {
   EXPECT_EQ(QD_CustomMapRulesRuntimeState::GetOrCreate().DeathCount, 0);
   die();
   EXPECT_FALSE(DeathScreenNew::isOpen());
+
+  // A scenario that kills him as he comes back uses up his lives.
+  play(R"("rulesSettings": {"onPlayerDeath": "Respawn", "defeatAfterDeaths": 3})",
+       R"("triggers": [{"id": "back", "eventData": {"type": 10}, "actionFlowRoots":
+            [{"id": "n", "leafAction": {"id": "a", "type": 9, "editCreatureSource": 0,
+             "editCreatureOperation": 7}}]}])");
+  die();
+  EXPECT_TRUE(DeathScreenNew::isOpen());
+  EXPECT_EQ(QD_CustomMapRulesRuntimeState::GetOrCreate().RespawnCount, 2);
 }
 
 TEST_F(MapRules, aMenuOfTheScenarioNeitherHidesTheResultNorMissesAReturn) {

@@ -78,13 +78,15 @@ void TryEmitAfterRulesRespawn(const Ref<Character>& character, const QD_MapRules
 
 engine::Routine Deaths::RespawnCoroutine(Ref<Character> character, Places::ResolvedSpawn spawn,
                                          QD_MapRulesSettings rules) {
-  const engine::OnExit over([] { State::GetOrCreate().DeathFlowInProgress = false; });
-  if (character) {
-    character->object().position(spawn.Position);
-    character->object().angle(spawn.Rotation);
+  {
+    const engine::OnExit over([] { State::GetOrCreate().DeathFlowInProgress = false; });
+    if (character) {
+      character->object().position(spawn.Position);
+      character->object().angle(spawn.Rotation);
+    }
+    co_await QD_CharacterReviveUtility::ReviveCoroutine(GameManager::Instance, character, false,
+                                                        false);
   }
-  co_await QD_CharacterReviveUtility::ReviveCoroutine(GameManager::Instance, character, false,
-                                                      false);
   if (!character) co_return;
   ++State::GetOrCreate().RespawnCount;
   TryEmitAfterRulesRespawn(character, rules);
