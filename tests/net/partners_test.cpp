@@ -12,6 +12,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/services.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/quests.h"
 #include "game/foundation/keys/saves.h"
@@ -115,6 +116,23 @@ void sufferTogether(Partner& partner) {
     if (partner.number == 0) engine::net::destroy(&made.object());
     partner.run(0.5);
   }
+}
+
+// One drinks, and it does all good.
+void drinkTogether(Partner& partner) {
+  if (partner.number == 0) CustomNetwork::Instantiate("Well", mine().object().position());
+  partner.run(0.5);
+  UO_HealMe& well = nearest<UO_HealMe>();
+  well.randomEffectsChance = 0;
+  mine().HP = 0.3f * mine().HP_max();
+  partner.meet("all are thirsty");
+  if (partner.number == 1) {
+    mine().object().position(well.object().position());
+    well.UO->OnUse();
+  }
+  partner.until(
+      "he feels better", [&] { return mine().HP > 0.7f * mine().HP_max(); }, 3);
+  partner.meet("all feel better");
 }
 
 // What a guest's skill does to a monster counts in the host's game, which thinks for it.
@@ -263,6 +281,7 @@ void explore(Partner& partner) {
   if (!savesContainers()) throw std::runtime_error("he would come back to bare rooms");
   stunTogether(partner);
   sufferTogether(partner);
+  drinkTogether(partner);
   burnForAWhile(partner);
   holdOnToButtons(partner);
   wreckTogether(partner);

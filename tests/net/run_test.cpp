@@ -6,6 +6,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/floor/floor.h"
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/generation/generation.h"
@@ -26,6 +27,7 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/persistence/records.h"
+#include "game/ui/result/death_screen.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
 
@@ -84,6 +86,29 @@ void share(Partner& partner) {
       "all feel better", [&] { return hero->HP >= health + 2; }, 3);
   partner.until("all have learnt", [&] { return experience() == before + 10; });
   partner.meet("all have shared");
+}
+
+// Nobody else lives when he dies, yet the ghosts of his friends do not lose the run.
+void riseByALifeCross(Partner& partner) {
+  Character& hero = *GameManager::localHero();
+  const bool hasCross = partner.number == 2;
+  if (!hasCross) hero.Death();
+  partner.until("one is left", [] { return run().Players_Alived().size() == 1; });
+  partner.meet("one is left");
+  if (hasCross) {
+    const auto cross = engine::makeAsset<SO_ItemUsable>();
+    cross->effect = engine::makeAsset<Buff>();
+    cross->effect->buffType = BuffTypes::Ressurection;
+    hero.inventory.push_back(cross);
+    hero.Death();
+  }
+  partner.run(4);
+  if (DeathScreenNew::isOpen()) throw std::runtime_error("the run is lost");
+  if (hero.alive != hasCross) throw std::runtime_error("the wrong one lives");
+  partner.meet("he has risen");
+  run().ResurrectPlayer();
+  partner.until("all live", [] { return run().Players_Alived().size() == players; });
+  partner.meet("all live");
 }
 
 // The host counts the votes, so nobody can go on with those that he had.
@@ -187,6 +212,7 @@ void raid(Partner& partner) {
   goOn(partner);
   compareFloors(partner);
   if (partner.number == 0) checkBroughtRaid();
+  riseByALifeCross(partner);
   fallWhileAllVote(partner);
   goHome(partner);
 }
