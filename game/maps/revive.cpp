@@ -94,7 +94,7 @@ void QD_CharacterReviveUtility::CompleteReviveState(Ref<GameManager> gameManager
     light->setEnabled(true);
   openCurtain();
   gameManager->HealMe(character);
-  gameManager->start(character->ImmortalCoroutine());
+  character->start(character->ImmortalCoroutine());  // it ends with him
   character->alive = true;
   character->SetGhostState();
   if (const auto controller = character->ctrl) {

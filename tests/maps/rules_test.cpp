@@ -145,6 +145,12 @@ TEST_F(MapRules, aHeroComesBackAsOftenAsTheMapAllows) {
   die();
   EXPECT_FALSE(DeathScreenNew::isOpen());
 
+  CustomMapManager::Current()->scenarioRuntime->HandleDefeat();
+  frames(10);
+  EXPECT_TRUE(hero()->Immortal);
+  hero()->stopAllRoutines();  // as when he goes
+  EXPECT_FALSE(hero()->Immortal) << "his protection would write into him later";
+
   // A scenario that kills him as he comes back uses up his lives.
   play(R"("rulesSettings": {"onPlayerDeath": "Respawn", "defeatAfterDeaths": 3})",
        R"("triggers": [{"id": "back", "eventData": {"type": 10}, "actionFlowRoots":
