@@ -72,6 +72,8 @@ TEST_F(Radiance, auraReachesAlliesInItsRingAndEndsOnlyItsOwnEffects) {
 
   hero->AddEffect(find<Buff>("eff_b_altarDefence"));
   waitForAuras();
+  auras.RegisterAuraSource(hero);  // as with each new perk
+  waitForAuras();
   EXPECT_EQ(hero->buffsList.size(), 2u) << "a blessing of the same kind lasts beside it";
   auras.setEnabled(false);
   EXPECT_EQ(hero->buffsList.size(), 1u);

@@ -47,6 +47,9 @@ bool isPassive(const IEffect& effect) {
   return buff && buff->Passive;
 }
 
+// It comes and goes with somebody's steps, so it ends no blessing of its kind.
+bool isOfAura(const IEffect& effect) { return isPassive(effect) && effect.source(); }
+
 template <class Kind>
 Ref<IEffect> lastOf(const Creature& creature, Kind kind) {
   const auto& all = creature.buffsList;
@@ -149,7 +152,7 @@ void Creature::AddEffect(Ref<IEffect> effect, const EffectTerms& terms) {
   if (hero) warnOfNoHealing(*hero, *effect);
   if (effects::actAtOnce(*this, effect, terms)) return;
   if (!terms.fromNet) tellPeers(*this, *effect);
-  NormalizeEffects(effect);
+  if (!isOfAura(*effect)) NormalizeEffects(effect);
   const Ref<IEffect> copy = copyFor(effect, terms.customValue);
   if (hero && debuffOf(copy)) {
     if (!gets(*hero, *copy)) return;
