@@ -159,10 +159,20 @@ void lightNewItemMark(const Character& hero) {
 
 // --- Finding a place for it ---
 
-// The stronger buff of a kind counts.
+bool isOfCarried(const Character& hero, const engine::Ref<IEffect>& effect) {
+  return std::ranges::any_of(hero.inventory, [&](const Item& carried) {
+    const auto usable = as<SO_ItemUsable>(carried);
+    return usable && usable->passive && usable->effect && usable->effect->name == effect->name;
+  });
+}
+
+// Of the things that he carries, the stronger buff of a kind counts. What he wears has its own, and
+// blessings end.
 void usePassive(Character& hero, const SO_ItemUsable& item, bool showPopup) {
   if (!item.effect) return;
-  const auto present = hero.ContainsEffects(item.effect);
+  auto present = hero.ContainsEffects(item.effect);
+  if (!item.destroyOnUsePassive)
+    std::erase_if(present, [&](const auto& effect) { return !isOfCarried(hero, effect); });
   bool better = present.empty();
   for (const auto& effect : present)
     if (effect->value() < item.effect->value()) {
@@ -263,13 +273,6 @@ bool isAsked(const Item& carried, const Item& asked) {
   return !gear || !own || gear->Quality == own->Quality;
 }
 
-void loseEffect(Character& hero, const SO_ItemUsable& item) {
-  if (!item.passive || !item.effect || !hero.ContainsEffectAndValue(item.effect)) return;
-  hero.RemoveEffect(item.effect, 0);
-  if (hero.ContainsEffectAndValue(item.effect))
-    if (const auto other = hero.InventoryGetBuffs(item.effect->buffType)) hero.AddEffect(other);
-}
-
 // Whether the whole entry went.
 bool takeOne(Character& hero, const Item& item) {
   const auto usable = as<SO_ItemUsable>(item);
@@ -277,12 +280,7 @@ bool takeOne(Character& hero, const Item& item) {
     --usable->count;
     return false;
   }
-  if (usable) {
-    loseEffect(hero, *usable);
-    clearQuickSlots(hero, item);
-  }
-  std::erase(hero.inventory, item);
-  if (usable) hero.refreshQuickSlots();
+  carried::take(hero, item, 1);
   return true;
 }
 

@@ -1,5 +1,6 @@
 // What a hero finds, carries and uses.
 #include "game/combat/effects/effect_asset.h"
+#include "game/items/item_effect.h"
 #include "tests/heroes/heroes.h"
 
 struct Bag : HeroArena {
@@ -68,6 +69,36 @@ TEST_F(Bag, traderTakesBackPieceByPiece) {
   berserker.RemoveFromInventory(stolen);
   EXPECT_TRUE(stolen.empty());
   EXPECT_FALSE(berserker.ShieldWeapon || berserker.Shield);
+}
+
+TEST_F(Bag, whatHeCarriesWorksBesideWhatHeWearsAndAfterABlessing) {
+  Character& warrior = hero();
+  const auto gourmet = engine::makeAsset<ItemEffectArmor>();
+  gourmet->effect = ArmorEffect::_addEffect;
+  gourmet->effectBuff = engine::makeAsset<Buff>();
+  gourmet->effectBuff->buffType = BuffTypes::HealthItemsEffs;
+  gourmet->effectBuff->Passive = true;
+  gourmet->effectBuff->value(20);
+  const auto hood = engine::as<SO_ItemHead>(Character::ItemCopy(item("hood")));
+  hood->effects = {gourmet};
+  const auto blessing = engine::clone(gourmet->effectBuff);
+  blessing->Passive = false;
+  blessing->value(50);
+  blessing->time(60);
+  const auto lose = [&](const char* name) {
+    std::vector<engine::Ref<SO_Item>> stolen = {item(name)};
+    warrior.RemoveFromInventory(stolen);
+    return warrior.healthEffectsMod;
+  };
+  warrior.AddItem(hood, {}, false, false);
+  warrior.AddEffect(blessing);
+  for (int pouches = 0; pouches < 2; ++pouches)
+    warrior.AddItem(item("herbPouch"), {}, false, false);  // 20 as well
+  warrior.RemoveEffect(blessing);
+  EXPECT_EQ(warrior.healthEffectsMod, 40);
+  EXPECT_EQ(lose("herbPouch"), 40) << "he has another one";
+  EXPECT_EQ(lose("herbPouch"), 20);
+  EXPECT_EQ(lose("hood"), 0);
 }
 
 TEST_F(Bag, entriesThatAreGoneFreeTheirPlaces) {
