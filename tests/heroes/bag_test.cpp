@@ -99,6 +99,10 @@ TEST_F(Bag, whatHeCarriesWorksBesideWhatHeWearsAndAfterABlessing) {
   EXPECT_EQ(lose("herbPouch"), 40) << "he has another one";
   EXPECT_EQ(lose("herbPouch"), 20);
   EXPECT_EQ(lose("hood"), 0);
+
+  warrior.AddItem(item("tome"), {}, false, false);
+  EXPECT_FLOAT_EQ(warrior.xpMod, 0.1f);
+  EXPECT_FALSE(warrior.BuffsContainsType(BuffTypes::XP_mod)) << "a lucky lesson would not come";
 }
 
 TEST_F(Bag, entriesThatAreGoneFreeTheirPlaces) {
