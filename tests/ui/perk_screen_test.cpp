@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text/label.h"
+#include "game/camp/kinds.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
@@ -17,6 +18,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_card.h"
 #include "game/heroes/perks/perk_visuals.h"
@@ -164,6 +166,31 @@ TEST_P(PerkScreen, removingAPerkCostsAHundredGemsOnce) {
   expectTheGameToGoOn();
   EXPECT_FALSE(window);
   EXPECT_EQ(aura(), std::pair(false, std::size_t(0)));
+}
+
+TEST_F(PerkChoice, aRemovedPerkTakesBackWhatItGave) {
+  engine::as<PlayerController>(hero()->ctrl)->BringPet(Pets::dog);
+  game.run(0.2);
+  const auto dog = hero()->ctrl->Pets.at(0)->get<Mob>();
+  const float own = dog->HP_max();
+  give("Perks/Leadership");
+  give("Perks/Berserk_Adrenaline");
+  hero()->SpecialClassPoinsAdd(5);
+  ASSERT_GT(dog->HP, own);
+  ASSERT_GT(hero()->specialClassPoins, 0);
+  const auto window =
+      engine::spawn(engine::resources::find<engine::SceneObject>("ui/perks/perk_removal"))
+          ->get<PerksRemoveScreen>();
+  setGems(200);
+  window->Initialize(hero());
+  for (int perk = 0; perk < 2; ++perk) {
+    window->Btn_ShowPerkPreview(0);
+    window->Btn_RemovePerk();
+    game.run(1);
+  }
+  ASSERT_TRUE(held().empty());
+  EXPECT_EQ(std::pair(dog->HP, dog->HP_max()), std::pair(own, own));
+  EXPECT_EQ(hero()->specialClassPoins + hero()->specialClassPoinsMax, 0);
 }
 
 TEST_F(PerkChoice, loneCardIsTakenByTwoPresses) {

@@ -6,6 +6,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
+#include "game/combat/controller/controller.h"
 #include "game/combat/effects/aura_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
@@ -18,6 +19,7 @@
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/perks/perk_visuals.h"
 #include "game/input/key_binding.h"
+#include "game/monsters/mob.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/sheet/perk_widgets.h"
 
@@ -37,10 +39,42 @@ constexpr Colour clear{0, 0, 0, 0};
 
 bool canPay() { return FileBasedPrefs::GetInt(keys::gems) >= price; }
 
-// With it go its looks and its aura.
+void closeSpecialBar(Character& hero) {
+  hero.specialClassPoins = hero.specialClassPoinsMax = 0;
+  hero.OnSpecialClassPointsChanged();
+}
+
+void weakenCompanions(Character& hero) {
+  for (const auto* followers : {&hero.ctrl->Pets, &hero.ctrl->SpawnedMobs})
+    for (const auto& object : *followers) {
+      const auto mob = object ? object->get<Mob>() : nullptr;
+      if (!mob) continue;
+      mob->hpMod_companion = 0;
+      mob->defenceMod_companion = 0;
+      mob->AddPerkVisualEffect(PassiveSkillTypes::Leadership, 0, {});
+      hero.ApplyCompanionEquipmentBonuses(mob);
+      mob->HP_cur(mob->HP);
+    }
+}
+
+void endGiftsOf(PassiveSkillTypes perk, Character& hero) {
+  switch (perk) {
+    case PassiveSkillTypes::Leadership:
+      return weakenCompanions(hero);
+    case PassiveSkillTypes::Wizard_ArcaneOverload:
+    case PassiveSkillTypes::Berserk_Adrenaline:
+    case PassiveSkillTypes::Necr_DarkEnergy:
+      return closeSpecialBar(hero);
+    default:
+      return;
+  }
+}
+
+// With it go its looks, its aura and what it had given.
 void forget(Character& hero, int index) {
   const auto type = hero.PassiveSkills().skills().at(std::size_t(index))->type;
   hero.PassiveSkills().RemovePerk(index);
+  endGiftsOf(type, hero);
   if (hero.effectManager) hero.effectManager->RemoveAllEffectsForSkill(type);
   if (AuraManager::Instance) AuraManager::Instance->RegisterAuraSource(&hero);
 }
