@@ -79,6 +79,28 @@ TEST_F(Wearing, someArmourTakesPotionsOfItsKindAwayWithIt) {
   EXPECT_EQ(warrior.hpReg_mod, 2);
 }
 
+TEST_F(Wearing, healthOfArmourGoesWithItButNotWhenHeChangesIt) {
+  Character& warrior = hero();
+  const float own = warrior.HP_max();
+  for (int mails = 0; mails < 2; ++mails) {
+    const auto effect = engine::makeAsset<ItemEffectArmor>();
+    effect->effect = ArmorEffect::_addEffect;
+    effect->effectBuff = engine::makeAsset<Buff>();
+    effect->effectBuff->buffType = BuffTypes::HP_mod;
+    effect->effectBuff->Passive = true;
+    effect->effectBuff->value(50);
+    const auto mail = engine::as<SO_ItemBody>(Character::ItemCopy(item("chainMail")));
+    mail->effects = {effect};
+    warrior.inventory.push_back(mail);
+  }
+  select(warrior, 0);
+  warrior.HP = own + 50;
+  select(warrior, 0);
+  EXPECT_EQ(warrior.HP, own + 50);
+  bag.UnequipItem(EquipmentSlots::Body);
+  EXPECT_EQ(warrior.HP, own);
+}
+
 TEST_F(Wearing, bothHandsForTheGreatWeapon) {
   Character& warrior = hero();
   warrior.AddItem(item("roundShield"), {}, false, false);

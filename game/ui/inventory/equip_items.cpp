@@ -219,6 +219,7 @@ int indexOf(EquipmentSlots slot, int otherwise) {
 
 void InventoryManager::afterChangeOfGear() {
   Character& hero = *character;
+  hero.HP_cur(hero.HP);  // what he took off may have raised the limit
   hero.EquipCheckDefaults();
   hero.UpdateAnimationState();
   if (isOpen()) {
