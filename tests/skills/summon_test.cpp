@@ -3,8 +3,10 @@
 #include "engine/core/random.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/spawners.h"
+#include "game/foundation/keys/run.h"
 #include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
+#include "game/monsters/companion.h"
 #include "game/skills/effects/movement.h"
 #include "game/skills/effects/spawn.h"
 #include "game/skills/level.h"
@@ -133,8 +135,10 @@ TEST_F(Casting, summonsKeepTheirLimitFightAndGetWhatItemsGive) {
   FileBasedPrefs::SetInt("curDeep", 10);
   const auto gift = find<Buff>("eff_b_shieldWall");
   player->AddEffect_Pets(gift, 7);
+  FileBasedPrefs::SetInt(keys::summonBehTemp, 99);  // of a damaged file
   cast();
   const auto first = summoned(0);
+  EXPECT_EQ(first->get<MobPet>()->petBehaviour, PetBehaviours::Angry);
   EXPECT_EQ(first->lvl, 20);
   EXPECT_EQ(first->XP_price + first->mobPrice + first->maxLoot, 0) << "its death pays nothing";
   EXPECT_EQ(first->BuffsGet(gift)->value(), 7);

@@ -362,7 +362,7 @@ void SE_SpawnCreature::Invoke(DamageStruct, Ref<Controller> source, int lvl,
   summons::bind(*source, summon);
   if (const auto pet = summon.get<MobPet>())
     if (const int behaviour = FileBasedPrefs::GetInt(keys::summonBehTemp); behaviour > 0)
-      pet->ChangeBegaviour(PetBehaviours(behaviour), true);
+      pet->ChangeBegaviour(PetBehaviours(std::min(behaviour, int(PetBehaviours::Angry))), true);
   summons::enlist(*source, summon);
   if (hero) {
     hero->AddCompanionPassiveSkillBonuses(&summon);
