@@ -92,6 +92,21 @@ TEST(Bosses, paladinWhoIsShotFromAfarCallsTheHeroIn) {
   EXPECT_EQ(paladin.SecondHandRight->colour.a, 1);
 }
 
+// A strong party may be quicker than their entrance, during which the hero stands still.
+TEST(Bosses, letTheHeroGoWhenTheyFallBeforeTheFight) {
+  for (const BossCase& c : {bossCases[0], {"floor_catacombsBoss", "Boss_Slime", {90, 13}}}) {
+    SCOPED_TRACE(c.boss);
+    engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 2});
+    Arena arena = enter(game, c, CharacterClasses::WARRIOR);
+    const Controller& hero = *arena.player.hero()->ctrl;
+    EXPECT_EQ(hero.staing, 0);
+    arena.boss->_creature->SetDamage(1e6f);
+    game.run(0.1);
+    EXPECT_FALSE(arena.boss->_creature->alive);
+    EXPECT_EQ(hero.staing, 1);
+  }
+}
+
 // Each is where it was and as hurt, and fights on.
 TEST(Bosses, ofHeroRankOutliveASave) {
   SavedRun run(4);

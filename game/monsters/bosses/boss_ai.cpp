@@ -277,7 +277,6 @@ void BossAI::presentItself(float lasts, const std::vector<Ref<engine::Sound>>& s
 }
 
 void BossAI::attackPresented() {
-  targetPC->Staing(1);
   StartFight();
   _target = &targetPC->object();
   archNext = engine::time::nowSeconds() + 1;

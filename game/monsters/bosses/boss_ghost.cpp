@@ -60,6 +60,10 @@ engine::Routine BossAI_Ghost::intro() {
   targetPC->playerTarget = _creature;
   ActivateSpawners(false);
   presentItself(1.2f, introSounds);
+  // Also when it falls before the fight, or he could never leave.
+  const engine::OnExit release([hero = targetPC] {
+    if (hero) hero->Staing(1);
+  });
   co_await engine::seconds(1.3f);
 
   if (!targetPC) co_return;

@@ -81,6 +81,10 @@ engine::Routine BossAI_Slime::intro() {
   mob = get<Mob>();
   ActivateSpawners(false);
   presentItself(1.4f, introSounds);
+  // Also when it falls before the fight, or he could never leave.
+  const engine::OnExit release([hero = targetPC] {
+    if (hero) hero->Staing(1);
+  });
   co_await engine::seconds(1.8f);
 
   if (!targetPC) co_return;
