@@ -107,6 +107,19 @@ TEST(Bosses, letTheHeroGoWhenTheyFallBeforeTheFight) {
   }
 }
 
+TEST(Bosses, underControlSpareTheirMasterAndAreAVictoryAllTheSame) {
+  engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 2});
+  Arena arena = enter(game, bossCases[0], CharacterClasses::WIZARD);
+  game.run(2);
+  engine::SceneObject& master = arena.player.hero()->object();
+  EXPECT_TRUE(arena.boss->_target == &master);
+  arena.boss->Control({}, 10, &master);
+  game.run(0.5);
+  EXPECT_FALSE(arena.boss->_target);
+  arena.boss->_creature->SetDamage(1e6f);
+  EXPECT_EQ(FileBasedPrefs::GetInt("godslayer"), 1);
+}
+
 // Each is where it was and as hurt, and fights on.
 TEST(Bosses, ofHeroRankOutliveASave) {
   SavedRun run(4);

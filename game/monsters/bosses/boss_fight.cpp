@@ -78,7 +78,7 @@ void BossAI::CheckOtherTargets() {
     chooseNearest(*this);
   else if (!isHero)
     OverlapTargets(false);
-  if (!isHero && !_target && targetPC) _target = &targetPC->object();
+  if (!isHero && !_target && targetPC && !friendly) _target = &targetPC->object();
 }
 
 static void turn(BossAI& boss, Vec2 point, GlobalDirection front, float share) {
@@ -201,6 +201,7 @@ void openArena(BossAI& boss) {
 
 void BossAI::OnDeath() {
   if (std::exchange(isDefeated_, true)) return;
+  ControllOff();  // else it would fall as a companion, and be no victory
   if (CameraController::Instance) CameraController::Instance->overrideTarget = nullptr;
   if (!IsConnected() || NetConfirm()) openArena(*this);
   defeated();
