@@ -6,6 +6,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/text/label.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/monsters/bosses/boss_ghost.h"
@@ -90,6 +91,15 @@ TEST(Bosses, paladinWhoIsShotFromAfarCallsTheHeroIn) {
   game.run(4);
   EXPECT_EQ(paladin.mob->Armor, armour + 60);
   EXPECT_EQ(paladin.SecondHandRight->colour.a, 1);
+
+  // Stunned on his way to stone, he still becomes it, and himself again.
+  paladin._creature->AddEffect(paladin._creature->stuning);
+  paladin.rockPosition = paladin.object().position();
+  paladin.rockPhaseStart = true;
+  game.run(0.2);
+  EXPECT_TRUE(paladin.rockPhase);
+  game.run(paladin.rockTime + 4);
+  EXPECT_FALSE(paladin.rockPhase);
 }
 
 // A strong party may be quicker than their entrance, during which the hero stands still.

@@ -64,9 +64,9 @@ void BossAI_Paladin::physicsStep() {
     if (_creature->initialed && !isStirred_ && _creature->HP < _creature->HP_max()) stir();
     return;
   }
-  if (rockPhase) return;
-  _creature->FixedUpdateTick();
-  if (!_creature->alive) return;
+  if (rockPhase && stone_) return;
+  _creature->FixedUpdateTick();  // a stun must end before he can turn to stone
+  if (!_creature->alive || rockPhase) return;
   if (secondPhaseTime != -1 && secondPhase && SecondHandRight->colour.a < 0.8f) {
     secondPhaseTime += engine::time::step();
     if (secondPhaseTime <= 3) return;
