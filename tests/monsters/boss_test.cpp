@@ -1,4 +1,5 @@
 #include "engine/render/renderer.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/foundation/prefs.h"
@@ -145,6 +146,22 @@ TEST_F(Boss, isHarderToStaggerEachTimeAndStandsStillForIt) {
   }
   it.hyperArmor = true;
   EXPECT_FALSE(it.AddDamageLimitValue(1000));
+}
+
+TEST_F(Boss, slimesPartsRecoverFromAStun) {
+  auto& slime = *as<BossAI_Slime>(monster("Boss_Slime", {5, 5}));
+  pass(0.1);
+  slime._target = &hero({9, 5}).object();
+  slime.FightStarted = true;
+  slime.BossPhase = BossAI_Slime::BOSS_SLIME_PHASES::POISONED;
+  slime.nextPois = 100;
+  slime.OnDamage();
+  ASSERT_EQ(slime.spawned.size(), 1);
+  Creature& part = *slime.spawned[0]->get<Creature>();
+  part.AddEffect(slime._creature->stuning);
+  EXPECT_TRUE(part.BuffsContainsType(DebuffTypes::Stun));
+  pass(4);
+  EXPECT_FALSE(part.BuffsContainsType(DebuffTypes::Stun));
 }
 
 TEST_F(Boss, hasPartsThatBreakAfterEnoughSeparateHits) {
