@@ -92,6 +92,8 @@ TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
       EXPECT_TRUE(engine::scenes::exists("floor_" + quest->conditionString));
       places.insert(quest->conditionString);
       EXPECT_TRUE(round >= 200 || quest->conditionString == "catacombs");
+      const bool goesOn = round >= 200 && quest->conditionString == "catacombs";
+      EXPECT_TRUE(goesOn || quest->conditionValue <= 5) << quest->ToString();
     }
     EXPECT_GT(quest->conditionValue, 0) << quest->ToString();
     EXPECT_GE(quest->rewardValue, 6);

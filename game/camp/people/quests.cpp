@@ -230,6 +230,15 @@ bool isOpen(Locations place) {
   return Prefs::GetInt(name) > 0 || Prefs::GetInt(name + "Endless") > 0;
 }
 
+// The story crosses a place in five floors. Others lie behind its boss, and those of the ruins
+// follow by themselves.
+int deepestFloor(Locations place) {
+  constexpr int ofStory = 5;
+  const bool goesOn = place == Locations::ruins ||
+                      Prefs::GetInt(std::string(engine::enumName(place)) + "Endless") > 0;
+  return goesOn ? std::numeric_limits<int>::max() : ofStory;
+}
+
 // Nobody can go where no way leads yet. The first place is open to all.
 Draft descentInto(const QuestManager& quests, float dayFactor) {
   std::vector<Locations> places = quests.locationsArray;
@@ -241,7 +250,8 @@ Draft descentInto(const QuestManager& quests, float dayFactor) {
   const int drawn = engine::random().pick(counts);
   const std::string name = engine::enumName(place);
   const int bonus = questRules::floorBonus(Prefs::GetInt(name + "Endless"));
-  return {QuestTypes::MOVE_TO_FLOOR, name, {questRules::floorTarget(drawn, dayFactor, bonus)}, 4};
+  const int target = questRules::floorTarget(drawn, dayFactor, bonus);
+  return {QuestTypes::MOVE_TO_FLOOR, name, {std::min(target, deepestFloor(place))}, 4};
 }
 
 Draft draw(const QuestManager& quests, float dayFactor) {
