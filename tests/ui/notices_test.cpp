@@ -57,6 +57,16 @@ TEST_F(Notices, escapeOpensNoPauseUnderAnEvent) {
   engine::input::fake::key("Escape", true);
   game.run(0.1);
   EXPECT_EQ(GameManager::Instance->screenState, GameManager::ScreenStates::GAME);
+
+  // Without the focus the pause comes all the same, and holds when the event is closed.
+  GameManager::Instance->focusChanged(false);
+  GameManager::Instance->focusChanged(true);
+  game.run(0.4);
+  Visitor(Visitor::With::Mouse).use("confirmButton");
+  game.run(0.4);
+  EXPECT_FALSE(PopupEventsManager::Instance()->IsActive());
+  EXPECT_EQ(GameManager::Instance->screenState, GameManager::ScreenStates::PAUSE);
+  EXPECT_EQ(engine::time::scale(), 0);
 }
 
 TEST_F(Notices, currencyIsBookedButNeverBelowNothing) {

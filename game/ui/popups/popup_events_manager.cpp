@@ -35,6 +35,12 @@ void setTimeScale(float scale) {
   if (!GameManager::isOnline()) engine::time::scale(scale);
 }
 
+// The pause menu comes by itself when the window loses the focus, and lets the time go on later.
+bool isPaused() {
+  const auto run = GameManager::Instance;
+  return run && run->screenState == GameManager::ScreenStates::PAUSE;
+}
+
 }  // namespace
 
 void PopupEventsManager::created() { _popupAnimator->object().setActive(false); }
@@ -126,6 +132,6 @@ void PopupEventsManager::frame() {
 void PopupEventsManager::ClosePopup() {
   if (!_popupAnimator->show) return;  // it is sliding out, and another window may hold the time
   _popupAnimator->Hide();
-  setTimeScale(1);
+  if (!isPaused()) setTimeScale(1);
   if (GameManager::Instance && GameManager::Instance->startSucc) show::menuSound(sfx_onClose);
 }
