@@ -327,6 +327,8 @@ TEST_F(Result, whoReturnsSellsHisBagAndGoesOnWithHisGear) {
   RaidSessionTracker::AddSkillPointsSpent(0, 1);
   packBag({});
   run().ReturnToTheFortress();
+  run().FinishGame();  // he was still asked whether to leave
+  EXPECT_NE(Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + std::string("0"), ""), "");
   ASSERT_TRUE(skipsResult());
   ResultLines lines = resultLines();
   lines.erase(Score);

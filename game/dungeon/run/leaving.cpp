@@ -201,7 +201,8 @@ void GameManager::ButtonRestartDungeon() {
 }
 
 void GameManager::FinishGame() {
-  if (finishGameConfirmed) return;
+  // The question may have stayed open while the others went home with him.
+  if (finishGameConfirmed || DeathScreenNew::isOpen()) return;
   finishGameConfirmed = true;
   const bool leadsOn = engine::findFirst<UO_Stairs>() || engine::findFirst<UO_Move_to_Location>();
   if (location == Locations::_shop || !leadsOn) return ReturnToTheFortress();
