@@ -260,6 +260,17 @@ TEST_F(PerkChoice, hastyPressesTakeOneCardAndRandomOnesBreakNothing) {
   EXPECT_LE(hero()->PerksCounter(), 2);
 }
 
+TEST_F(PerkChoice, waitsForAPlayerWhoLooksElsewhere) {
+  offer();
+  run().focusChanged(false);
+  run().focusChanged(true);
+  game.run(0.5);
+  Visitor visitor(With::Gamepad);
+  visitor.press("a");
+  EXPECT_EQ(held().size(), 1u);
+  expectTheGameToGoOn();
+}
+
 TEST_F(PerkChoice, whoCanLearnNothingIsToldSoAndKeepsNobodyWaiting) {
   master({"Sprint", "Alchemist", "StoneFlesh", "Charisma"}, 2);
   run().ClearProgressIncrement(1);

@@ -30,6 +30,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
@@ -412,7 +413,8 @@ bool ignoresFocus(const GameManager& run) {
 
 void comeBack(GameManager& run) {
   if (!run.IsConnected()) {
-    if (run.screenState == GameManager::ScreenStates::GAME) engine::time::scale(1);
+    if (run.screenState == GameManager::ScreenStates::GAME && !PassiveSkillsUI::isActive())
+      engine::time::scale(1);
     if (const auto curtain = Fading::Instance ? Fading::Instance->fadeImage : nullptr) {
       if (curtain->colour.a > 0.5f) run.ShowPauseMenu(false);
       curtain->colour = {0, 0, 0, 0};
@@ -426,7 +428,8 @@ void comeBack(GameManager& run) {
 void goAway(GameManager& run) {
   if (!run.autoSaveEnabled || run.IsConnected()) return;
   if (run.AutoSave(false)) Prefs::ManualySave();
-  run.ChangeState(GameManager::ScreenStates::PAUSE);
+  // Perk cards stop the time by themselves, and a pause menu below them would take their focus.
+  if (!PassiveSkillsUI::isActive()) run.ChangeState(GameManager::ScreenStates::PAUSE);
   Prefs::SaveOnExit();
 }
 
