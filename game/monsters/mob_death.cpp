@@ -55,11 +55,12 @@ void bleedOut(Mob& dead) {
 }
 
 void leaveMaster(Mob& dead) {
-  const auto mine = GameManager::Instance->Player_Mine(1, -1);
-  if (dead.faction != c::Factions::Human || !mine || !mine->ctrl) return;
+  if (dead.faction != c::Factions::Human) return;
   if (const auto bar = GameManager::Instance->PetUI) bar->OnDie(&dead);
-  mine->ctrl->later("UpdateSpawnedMobsList", 0.1,
-                    [master = mine->ctrl.get()] { master->UpdateSpawnedMobsList(); });
+  for (const Ref<Character>& hero : GameManager::Instance->Player_Local())
+    if (const auto master = hero->ctrl)
+      master->later("UpdateSpawnedMobsList", 0.1,
+                    [master = master.get()] { master->UpdateSpawnedMobsList(); });
 }
 
 // Such as the arrows that stick in it: the other players must lose them too. The last ones first.

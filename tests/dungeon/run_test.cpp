@@ -48,6 +48,19 @@ TEST_F(Run, knowsItsHeroesUntilTheyAreGone) {
   EXPECT_EQ(run.Player_Mine(), second);
 }
 
+TEST_F(Run, aFallenCompanionLeavesItsMasterWhoeverPlaysHim) {
+  for (const auto& master : {hero(0), hero(1)}) {
+    run.Player_Add(master);
+    master->ctrl = master->get<PlayerController>();
+    Mob& companion = monster({}, 100);
+    companion.faction = c::Factions::Human;
+    master->ctrl->SpawnedMobs = {&companion.object()};
+    companion.Death();
+    frames(10);
+    EXPECT_TRUE(master->ctrl->SpawnedMobs.empty()) << master->playerID();
+  }
+}
+
 TEST_F(Run, monstersAreCountedAndTickedOnEveryOtherStep) {
   Mob& counted = monster({}, 100);
   Mob& guest = monster({}, 100);
