@@ -291,7 +291,7 @@ void DungeonSaving::ApplyInventoryFromDung(Ref<Character> hero1, Ref<Character> 
 
 void DungeonSaving::welcomeSecondPlayer(const Dung& record) {
   if (record.posSecChar == engine::Vec2{} || !KeyBinding::Instance) return;
-  KeyBinding::Instance->AutoAddSecondPlayer();
+  if (!KeyBinding::isSplitScreen()) KeyBinding::Instance->AutoAddSecondPlayer();
   KeyBinding::Instance->ActivatePlayersAll(true);
   if (SettingsManager::Instance) SettingsManager::Instance->Inp_GamepadUI_min(0);
 }

@@ -1,5 +1,7 @@
 #include "engine/core/time.h"
 #include "game/input/touch.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/persistence/records.h"
 #include "tests/input/table.h"
 #include "tests/start.h"
 
@@ -182,6 +184,14 @@ TEST_F(Table, aSavedRunOfTwoFindsItsDevices) {
     EXPECT_EQ(keys.splitScreenMod(), mode);
     EXPECT_EQ(keys.activePlayersCount(), players);
     EXPECT_EQ(KeyBinding::GetPlayer(1)->pads.size(), players - 1u);
+    if (mode == Mode::KeyboardAndGamepad) {
+      Dung both;
+      both.posSecChar = {1, 1};
+      connected.push_back(fake::connectPad("spare"));
+      frames();
+      DungeonSaving::welcomeSecondPlayer(both);  // they come back from a side place
+      EXPECT_EQ(keys.splitScreenMod(), mode) << "the first one keeps mouse and keyboard";
+    }
     for (int pad : connected) fake::disconnectPad(pad);
     frames();
     keys.CheckSecondPlayer();
