@@ -286,6 +286,15 @@ TEST_F(Run, valorFillsOnlyUpToTheNextPerk) {
   EXPECT_TRUE(run.perkShowProcess());
   frames(100);
   EXPECT_FALSE(run.perkShowProcess());
+
+  const auto second = hero(1);
+  for (const auto& each : {player, second}) run.Player_Add(each);
+  run.locationType = Kind::bossArena;
+  FileBasedPrefs::SetInt("bld_perkPointsMod", 0);
+  run.ActualDifficulty(DifficultySettings::Levels::Normal);
+  run.ClearProgressIncrement(1);
+  frames(2);
+  EXPECT_EQ(second->ClearCounterProgress(), 1) << "he has it before his bar is shown";
 }
 
 TEST_F(Run, namesItsFloor) {

@@ -222,6 +222,48 @@ void endValor(GameManager& run, Ref<Character> hero, int progress, bool full) {
   tellPerkChoice(run, hero, true);
 }
 
+struct ValorGain {
+  Ref<Character> hero;
+  int before, points;
+};
+
+ValorGain gainValor(const GameManager& run, const Ref<Character>& hero, int value) {
+  const ValorGain gain{hero, hero->ClearCounterProgress(), valorPoints(run, value)};
+  hero->ClearCounterProgress(
+      std::clamp(gain.before + gain.points, 0, hero->ClearCounterNextPerk()));
+  return gain;
+}
+
+void showValor(GameManager& run, const ValorGain& gain) {
+  const ValorBar bar(run);
+  const Ref<Character> hero = gain.hero;
+  if (!bar.isWhole() || !hero) return;
+  const auto share = [&](int progress) {
+    return static_cast<float>(progress) / static_cast<float>(hero->ClearCounterNextPerk());
+  };
+  const int progress = hero->ClearCounterProgress();
+  const bool full = progress >= hero->ClearCounterNextPerk();
+  bar.fill->fillAmount(share(gain.before));
+  bar.text->text(valorText(progress) + " (+" + std::to_string(gain.points) + ")");
+  bar.level->text(std::to_string(hero->PerksCounter()));
+  bar.nextLevel->text(std::to_string(hero->PerksCounter() + 1));
+  const Colour white{1, 1, 1, 1};
+  fadeTo(bar.text, white.withAlpha(0.8f), 0.6f, 0.15f);
+  fadeTo(bar.level, white.withAlpha(0.8f), 0.6f, 0.2f);
+  fadeTo(bar.nextLevel, white.withAlpha(0.8f), 0.6f, 0.2f);
+  fadeTo(bar.back, white.withAlpha(0.3f), 0.3f, 0.2f);
+  fadeTo(bar.fill, white, 0.2f, 0.2f);
+
+  run._perkShowProcess = true;
+  tween::fill(bar.fill, share(progress), 1.1f)
+      .delay(0.5f)
+      .ease(engine::Ease::InOutCubic)
+      .clock(valorClock);
+  punch(bar.text, 0.2f, 0.6f, 3, 0.2f).onEnd([&run, hero, progress, full] {
+    endValor(run, hero, progress, full);
+  });
+}
+
 }  // namespace
 
 void GameManager::ClearProgressUI() {
@@ -240,10 +282,11 @@ void GameManager::ClearProgressIncrement(int value) {
 }
 
 engine::Routine GameManager::ClearProgressIncrementCoroutine(int value) {
-  const std::vector<Ref<Character>> heroes = Player_Local();
-  for (const Ref<Character>& hero : heroes) {
-    if (!hero) continue;
-    ClearProgressFunction(hero, value);
+  // All have it at once: the stairs may end this before the last one's bar is shown.
+  std::vector<ValorGain> gains;
+  for (const Ref<Character>& hero : Player_Local()) gains.push_back(gainValor(*this, hero, value));
+  for (const ValorGain& gain : gains) {
+    showValor(*this, gain);
     if (SFXController::Instance) SFXController::Instance->PlaySFX(sfx_OnClearProgress, false);
     co_await engine::realSeconds(3);
     while (_perkShowProcess || PassiveSkillsUI::isActive()) co_await engine::nextFrame();
@@ -251,32 +294,5 @@ engine::Routine GameManager::ClearProgressIncrementCoroutine(int value) {
 }
 
 void GameManager::ClearProgressFunction(Ref<Character> player, int value) {
-  const ValorBar bar(*this);
-  if (!bar.isWhole() || !player) return;
-  const auto share = [&] {
-    return static_cast<float>(player->ClearCounterProgress()) /
-           static_cast<float>(player->ClearCounterNextPerk());
-  };
-  bar.fill->fillAmount(share());
-  const int points = valorPoints(*this, value);
-  player->ClearCounterProgress(
-      std::clamp(player->ClearCounterProgress() + points, 0, player->ClearCounterNextPerk()));
-  const int progress = player->ClearCounterProgress();
-  const bool full = progress >= player->ClearCounterNextPerk();
-
-  bar.text->text(valorText(progress) + " (+" + std::to_string(points) + ")");
-  bar.level->text(std::to_string(player->PerksCounter()));
-  bar.nextLevel->text(std::to_string(player->PerksCounter() + 1));
-  const Colour white{1, 1, 1, 1};
-  fadeTo(bar.text, white.withAlpha(0.8f), 0.6f, 0.15f);
-  fadeTo(bar.level, white.withAlpha(0.8f), 0.6f, 0.2f);
-  fadeTo(bar.nextLevel, white.withAlpha(0.8f), 0.6f, 0.2f);
-  fadeTo(bar.back, white.withAlpha(0.3f), 0.3f, 0.2f);
-  fadeTo(bar.fill, white, 0.2f, 0.2f);
-
-  _perkShowProcess = true;
-  tween::fill(bar.fill, share(), 1.1f).delay(0.5f).ease(engine::Ease::InOutCubic).clock(valorClock);
-  punch(bar.text, 0.2f, 0.6f, 3, 0.2f).onEnd([this, player, progress, full] {
-    endValor(*this, player, progress, full);
-  });
+  if (player) showValor(*this, gainValor(*this, player, value));
 }
