@@ -306,6 +306,7 @@ TEST_F(Result, whoReturnsSellsHisBagAndGoesOnWithHisGear) {
   EXPECT_EQ(watch(ItemsSell), (std::vector<std::string>{"0", "+40", "1,030", "1,070"}));
   EXPECT_TRUE(screen().GetResult(ItemsSell)->text_popup->text().ends_with(
       " (x2): <color=yellow>+40</color>"));
+  EXPECT_EQ(Prefs::GetInt("money"), 1170) << "even if the program dies now";
   EXPECT_EQ(header(), "Warrior has come home");
   EXPECT_EQ(resultLines().at(FloorsCleared), "3");
   EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypesChilds::itemsSell_rare0), 3);
@@ -403,7 +404,9 @@ TEST_F(Result, closingTheWindowBeforeTheSaleLosesNoGoldAndResumesNothing) {
 
 TEST_F(Result, aRunThatWasClosedOnItsResultCountsNothingInTheNextOne) {
   win(70, 3, 0);
+  run().AddMoney(70, false, false, false);
   kill(0);
+  EXPECT_EQ(Prefs::GetInt("money"), 70) << "even if the program dies now";
   run().quitting();
   engine::scenes::load("mainMenu");
   ASSERT_TRUE(arrives("Base"));

@@ -84,6 +84,7 @@ void run_end::showResult(GameManager& run, Outcome outcome) {
   for (const char* key :
        {keys::NeedLoading, keys::NeedLoadingAutosave, keys::NeedLoadingAutosaveReserve})
     Prefs::SetInt(key, 0);
+  run.SavePrefs();  // the purse outlives a crash as well
   run.deleteKey = true;
   const bool isOfAll = outcome != Outcome::Finish;  // whoever gives up speaks for himself
   if (DeathScreenNew::Instance)

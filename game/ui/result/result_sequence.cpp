@@ -339,6 +339,7 @@ void DeathScreenNew::sellBag() {
       std::int64_t(std::numeric_limits<int>::max()) - run.curMoney - std::max(0, run.moneyMod);
   run.curMoney += static_cast<int>(std::min(total, room));
   for (const Ref<Character>& hero : run.Player_Local()) hero->inventory.clear();
+  run.SavePrefs();
 }
 
 Routine DeathScreenNew::showUnlocks() {
