@@ -272,8 +272,34 @@ void DungeonSaving::LoadPlayer(const Dung& record, Ref<Character> hero, bool add
   control->SetSpawnedMobsPositions(false, true);
 }
 
+namespace {
+
+// His gamepad is off: his raid waits at home until he plays again.
+void sendSecondHome(const Dung& both, std::vector<DungItem>& bags) {
+  Dung own = Dung::CreateDungForSecondCharacter(both);
+  own.endlessDung = both.endlessDung;
+  own.deep = both.deep;
+  own.location = both.location;
+  own.locationGen = both.locationGen;
+  own.locationName = isBlank(both.sceneName) ? both.locationName : both.sceneName;
+  const auto bag =
+      bags.begin() + std::clamp<std::ptrdiff_t>(both.firstCharInvSize, 0, std::ssize(bags));
+  const int heroClass = Prefs::GetInt(keys::curCharAlt, 0);
+  const std::string hero = std::to_string(heroClass);
+  const int place = Prefs::GetInt(keys::CurLocation_ + hero, 0);
+  Prefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + hero, engine::json::save(own));
+  Prefs::SetString(keys::CurInventory_ + hero, JsonHelper::ToJson(std::vector(bag, bags.end())));
+  Prefs::SetInt(keys::sharedRaid_ + hero, 0);
+  Prefs::SetInt(placeKey(keys::CurDeepChar_, heroClass, place), both.deep);
+  Prefs::SetInt(placeKey(keys::CurClearedChar_, heroClass, place), both.deepCleared);
+  bags.erase(bag, bags.end());
+}
+
+}  // namespace
+
 void DungeonSaving::ApplyInventoryFromDung(Ref<Character> hero1, Ref<Character> hero2) {
   if (!hero1 || !dung) return;
+  if (!hero2 && dung->posSecChar != engine::Vec2{}) sendSecondHome(*dung, inv);
   for (int i = 0; i < std::ssize(inv); ++i)
     carry(hero2 && i >= dung->firstCharInvSize ? *hero2 : *hero1, inv[std::size_t(i)]);
   try {

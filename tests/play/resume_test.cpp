@@ -15,6 +15,8 @@
 #include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/torch.h"
+#include "game/flow/fading.h"
+#include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
@@ -243,6 +245,36 @@ TEST(Resume, goesOnWithTheFriendOfAGhost) {
   ASSERT_EQ(run().Player_Local().size(), 2u);
   EXPECT_TRUE(run().Player_Mine(1)->alive);
   EXPECT_EQ(run().Player_Mine(1)->xp_cur, 20);
+}
+
+TEST(Resume, sendsTheSecondHeroHomeWhileHisGamepadIsOff) {
+  SavedRun saved(4);
+  saved.begin("floor_catacombs", 3, 2);
+  run().Player_Mine(0)->inventory = {make("silver")};
+  equip(run().Player_Mine(1));
+  run().Player_Mine(1)->inventory = {make("ruby"), make("ruby")};
+  saved.end();
+  saved.isPadOff = true;
+  ASSERT_TRUE(saved.resume());
+  const auto expectAlone = [](const char* thing) {
+    ASSERT_EQ(run().Player_Local().size(), 1u);
+    const auto& bag = run().Player_Mine()->inventory;
+    EXPECT_GT(std::ranges::count(bag, thing, [](const auto& one) { return one->Name; }), 0);
+    EXPECT_EQ(std::ranges::count(bag, "ruby", [](const auto& one) { return one->Name; }),
+              thing == std::string("ruby") ? 2 : 0);
+  };
+  expectAlone("silver");
+  saved.game->run(1);
+  run().ReturnToTheFortress();
+  run().ButtonLeave();
+  saved.game->run(3);
+
+  Prefs::SetInt(keys::curChar, 1);  // now he plays alone
+  Fading::LoadScene("floor_catacombs", false, true, false);
+  ASSERT_TRUE(saved.arrive());
+  expectAlone("ruby");
+  EXPECT_EQ(run().Player_Mine()->Head->Name, "barbute");
+  EXPECT_EQ(run().Player_Mine()->PerksCounter(), 3);
 }
 
 // The fallen hero is forgotten as he is opened, so from then on the floor's save has his things.

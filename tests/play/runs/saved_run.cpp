@@ -57,7 +57,7 @@ void SavedRun::start() {
                                    .pictures = pictures_,
                                    .seed = seed_});
   game->draws = false;
-  if (heroes_ > 1) engine::input::fake::connectPad();
+  if (heroes_ > 1 && !isPadOff) engine::input::fake::connectPad();
 }
 
 void SavedRun::begin(const std::string& scene, int depth, int heroes) {

@@ -21,6 +21,7 @@ class SavedRun {
   std::optional<engine::Game> game;
   const std::string folder;
   std::function<void()> prepare;  // changes content before the first floor is made
+  bool isPadOff = false;          // at the next start
 
  private:
   void start();
