@@ -277,6 +277,34 @@ TEST(Resume, sendsTheSecondHeroHomeWhileHisGamepadIsOff) {
   EXPECT_EQ(run().Player_Mine()->PerksCounter(), 3);
 }
 
+// A boss's place is never saved, so the raid that was taken up there still waits at home.
+TEST(Resume, keepsARaidAtHomeUntilItsRunIsSaved) {
+  SavedRun saved(4);
+  saved.prepare = [] {
+    Prefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + std::string("0"),
+                     R"({"hp_cur":30,"killedMobs":77})");
+    Prefs::SetInt(placeKey(keys::CurDeepChar_, 0, 2), 9);
+    Prefs::SetInt(keys::CurLocation_ + std::string("0"), 2);
+  };
+  const auto waits = [] {
+    const std::string raid = keys::NeedLoading_ReturnToTheFortress_ + std::string("0");
+    return !Prefs::GetString(raid, "").empty() &&
+           Prefs::GetInt(placeKey(keys::CurDeepChar_, 0, 2)) == 9;
+  };
+  saved.begin("floor_catacombsBoss");
+  saved.game->run(1);
+  EXPECT_EQ(run().Player_Mine()->killedMobs_normal, 77);
+  EXPECT_TRUE(waits());
+
+  ++run().Player_Mine()->killedMobs_normal;
+  Fading::LoadScene("floor_prison", false, true, false);
+  ASSERT_TRUE(saved.arrive());
+  saved.game->run(1);
+  EXPECT_EQ(run().Player_Mine()->killedMobs_normal, 78) << "he is not taken back twice";
+  EXPECT_FALSE(waits());
+  EXPECT_EQ(Prefs::GetInt(placeKey(keys::CurDeepChar_, 0, 2)), -1);
+}
+
 // The fallen hero is forgotten as he is opened, so from then on the floor's save has his things.
 TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
   SavedRun saved(3);

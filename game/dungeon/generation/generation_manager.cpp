@@ -138,10 +138,11 @@ void GenerationManager::GenerateFunction() {
   }
 }
 
-// Heroes that come back to the fortress, as they were when they left.
+// Heroes that come back to the fortress, as they were when they left. What is kept of them stays
+// until the run has a save of its own: a boss's place never gets one.
 bool GenerationManager::TakeBackHeroes() {
   const bool isOnline = GameManager::isOnline();
-  if (isOnline && HasExistingLocalPlayer(0)) return false;
+  if (HasExistingLocalPlayer(0)) return false;
   const bool split = KeyBinding::isSplitScreen();
   if (isBlank(firstPlayer.snapshot()) && !(split && !isBlank(secondPlayer.snapshot())))
     return false;
@@ -151,7 +152,6 @@ bool GenerationManager::TakeBackHeroes() {
     const std::string snapshot = player.snapshot();
     if (snapshot.empty() || (player.index == 1 && !split)) continue;
     _dungeonSaving->LoadCharacterFromString(snapshot, player.index, player.heroClass());
-    if (!isOnline) GameManager::RemoveCurrentRaidData(false, player.index == 1);  // else his save
     GameManager::Instance->Player_Mine(player.index)->LoadItems(true);
   }
   if (isOnline)

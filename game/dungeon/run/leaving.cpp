@@ -84,6 +84,7 @@ void run_end::showResult(GameManager& run, Outcome outcome) {
   for (const char* key :
        {keys::NeedLoading, keys::NeedLoadingAutosave, keys::NeedLoadingAutosaveReserve})
     Prefs::SetInt(key, 0);
+  if (outcome == Outcome::Death) forgetKeptRaids(run);
   run.SavePrefs();  // the purse outlives a crash as well
   run.deleteKey = true;
   const bool isOfAll = outcome != Outcome::Finish;  // whoever gives up speaks for himself
@@ -280,8 +281,19 @@ void keep(const GameManager& run, const PlayerController& controller, int heroCl
 
 }  // namespace
 
+void run_end::forgetKeptRaids(GameManager& run) {
+  if (run.IsConnected()) return;
+  for (const Ref<Character>& hero : run.Player_Local()) {
+    const int heroClass = static_cast<int>(hero->charClass);
+    const std::string kept = keys::NeedLoading_ReturnToTheFortress_ + std::to_string(heroClass);
+    if (!Prefs::GetString(kept, "").empty() && !raidStaysHome(heroClass))
+      GameManager::RemoveCurrentRaidData(false, heroClass);
+  }
+}
+
 // Shared floors are not saved, so he would come back as he is now.
 void run_end::keepSharedRaid(GameManager& run) {
+  forgetKeptRaids(run);  // he began alone, and lets others in: it is not a second raid of his
   const auto hero = run.Player_Mine();
   if (!hero || !hero->alive) return;
   const int heroClass = static_cast<int>(hero->charClass);
