@@ -216,9 +216,7 @@ void GameManager::FinishGame() {
   SendAnalytics();
   run_end::showResult(*this, Outcome::Finish);
   // His things lie on this floor now, so a raid that he has shared must not bring them home, too.
-  for (const Ref<Character>& each : Player_Local())
-    if (!raidStaysHome(static_cast<int>(each->charClass)))
-      RemoveCurrentRaidData(false, each->playerID() == 1);
+  run_end::forgetKeptRaids(*this);
   if (_isConnected) engine::net::leave();  // else the others would wait, or take him along
   Statistics::AddValue_All_Simple(Kind::heroesDied_leaved, false);
   SaveTimer();
@@ -282,7 +280,6 @@ void keep(const GameManager& run, const PlayerController& controller, int heroCl
 }  // namespace
 
 void run_end::forgetKeptRaids(GameManager& run) {
-  if (run.IsConnected()) return;
   for (const Ref<Character>& hero : run.Player_Local()) {
     const int heroClass = static_cast<int>(hero->charClass);
     const std::string kept = keys::NeedLoading_ReturnToTheFortress_ + std::to_string(heroClass);
@@ -293,7 +290,8 @@ void run_end::forgetKeptRaids(GameManager& run) {
 
 // Shared floors are not saved, so he would come back as he is now.
 void run_end::keepSharedRaid(GameManager& run) {
-  forgetKeptRaids(run);  // he began alone, and lets others in: it is not a second raid of his
+  // He began alone, and lets others in: it is not a second raid of his.
+  if (!run.IsConnected()) forgetKeptRaids(run);
   const auto hero = run.Player_Mine();
   if (!hero || !hero->alive) return;
   const int heroClass = static_cast<int>(hero->charClass);

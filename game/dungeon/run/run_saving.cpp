@@ -82,7 +82,7 @@ bool GameManager::AutoSave(bool reserve) {
     Prefs::SetString(std::string(keys::reserve_) + other, "");
   }
   deleteKey = false;
-  run_end::forgetKeptRaids(*this);
+  if (!_isConnected) run_end::forgetKeptRaids(*this);
   Prefs::SetInt(reserve ? keys::NeedLoadingAutosaveReserve : keys::NeedLoadingAutosave, 1);
   return true;
 }
@@ -118,7 +118,7 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
     co_return;
   }
   Prefs::SetString(keys::loc, WorldManager::GetSceneID());
-  run_end::forgetKeptRaids(*this);
+  if (!_isConnected) run_end::forgetKeptRaids(*this);
   Prefs::SetInt(keys::NeedLoading, 1);
   Prefs::SetInt(keys::NeedLoadingAutosaveReserve, 0);
   co_await engine::frameEnd();
