@@ -35,10 +35,11 @@ class Lair : public testing::Test {
   }
   ~Lair() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
 
-  void enter() {
+  void enter(bool hasCurse = true) {
     lair = &engine::createObject("lair")->add<LocationManager_AltarLair>();
     lair->autoFindGates = false;
-    lair->cursedAltar = &engine::createObject("curse")->add<UO_Component_CursedAltar>();
+    if (hasCurse)
+      lair->cursedAltar = &engine::createObject("curse")->add<UO_Component_CursedAltar>();
     lair->secretChest = model("Objects/Chest1");
     lair->secretChestType = LocationManager::SecretChestTypes::NearPlayer;
     lair->spawnCreatures = {model("Mobs/Rat")};
@@ -78,6 +79,12 @@ TEST_F(Lair, givesNothingToOneWhoRobsItFirst) {
   EXPECT_TRUE(altar->used);
   EXPECT_TRUE(door->opened);
   EXPECT_EQ(Fading::Instance->loadDelay, 0);
+
+  engine::destroy(Ref(&lair->object()));
+  game.run(0.1);
+  enter(false);  // it does not come back
+  GameManager::Instance->OnEveryChestDestroy();
+  EXPECT_TRUE(door->opened);
 }
 
 TEST_F(Lair, letsOneWhoOnlyPraysGoInPeace) {

@@ -167,7 +167,8 @@ void LocationManager_AltarLair::OnDestroyChest() {
     ActivateAltarCurse();
   } else {
     _altar->DisableIUO();
-    cursedAltar->object().setActive(false);  // also when he comes back: he owes nothing
+    // Also when he comes back: he owes nothing.
+    if (cursedAltar) cursedAltar->object().setActive(false);
   }
   show::notice(engine::texts::translate("Tips/PopupMessages/altarLair_activateCurse"), {1, 0, 0, 1},
                {}, 5);
