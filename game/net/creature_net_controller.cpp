@@ -15,6 +15,7 @@
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/ai/feeding.h"
 #include "game/monsters/companion.h"
 #include "game/monsters/looks.h"
 #include "game/monsters/mob.h"
@@ -76,6 +77,15 @@ static void wearMastersSigns(Mob& companion, const net::Entity& own) {
       hero->ApplyCompanionEquipmentVisualsToMob(&companion);
 }
 
+// Whoever is only controlled stays a foe, but one that was fed is a friend for good.
+static void takeSide(Creature& creature, c::Factions side) {
+  creature.faction = side;
+  const auto ai = as<AIController>(creature.ctrl);
+  if (ai && side == c::Factions::Human && !ai->friendly && ai->get<AI_DropItemFriend>() &&
+      GameManager::Instance)
+    uncountFriend(*ai);
+}
+
 void CreatureNetController::Attached() {
   findParts();
   CreatureState& s = state();
@@ -93,6 +103,9 @@ void CreatureNetController::Attached() {
     if (isMonster && !mob->uncheckInGM && ai && GameManager::Instance)
       GameManager::Instance->AddMob(ai, true);
     s.changed("Attributes").add(this, [this](int) { GetHealthFromNetwork(); });
+    s.changed("Faction").add(this, [this](int) {
+      if (creature && creature->initialed) takeSide(*creature, c::Factions(state().Faction()));
+    });
     if (mob) s.changed("MobStats").add(this, [this](int) { OnGetMobStats(); });
     // It goes with its hero from floor to floor, until its owner takes it away.
     if (as<MobPet>(creature)) {

@@ -137,9 +137,13 @@ TEST_F(Pack, aWildBeetleFollowsWhoeverFeedsItTwice) {
     object->get<MobPet>()->ChangeBegaviour(PetBehaviours::Stop, true);
     object->position({18, -4});
   }
-  const int mobs = GameManager::Instance->mobsCount;
+  GameManager& run = *GameManager::Instance;
+  run.location = Locations::_ambush;  // an arena that can be cleared
+  const int mobs = run.mobsCount;
+  std::erase_if(run.mobsGo, [&](const auto& one) { return one != &beetle->object(); });
   for (int meal = 0; meal < 3; ++meal) {
     EXPECT_EQ(beetle->faction, c::Factions::Monster);
+    EXPECT_FALSE(run.floorWasCleared);
     const auto meat = engine::resources::find<SO_Item>("meat")->CreateDrop(
         Vec2(beetle->object().position()) + Vec2{1.2f, 0.3f}, false);
     meat->get<ItemDrop>()->isPlayerDrop = meal > 0;  // the first one lay about
@@ -148,7 +152,8 @@ TEST_F(Pack, aWildBeetleFollowsWhoeverFeedsItTwice) {
   }
   EXPECT_EQ(beetle->faction, c::Factions::Human);
   EXPECT_EQ(std::ranges::count(master->Pets, Ref(&beetle->object())), 1);
-  EXPECT_EQ(GameManager::Instance->mobsCount, mobs - 1);
+  EXPECT_EQ(run.mobsCount, mobs - 1);
+  EXPECT_TRUE(run.floorWasCleared);  // it was the last foe
 }
 
 TEST_F(Pack, showsItsLevelAndWhatItHasLearnt) {

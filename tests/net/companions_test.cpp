@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
+#include "engine/net/session.h"
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
@@ -12,8 +13,12 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/ai/feeding.h"
 #include "game/monsters/companion.h"
+#include "game/net/custom_network.h"
 #include "tests/heroes/perk_cards.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
@@ -110,6 +115,28 @@ void showPerks(Partner& partner) {
   partner.meet("all see it");
 }
 
+// A wild one whom the host feeds is nobody's foe any more.
+void feed(Partner& partner) {
+  const bool isHost = partner.number == 0;
+  const engine::Vec2 here = mine().object().position();
+  if (isHost) CustomNetwork::Instantiate("BugFireYoung", here);
+  partner.until("a beetle has come", [] { return bool(pet("bugFireYoung")); });
+  const Ref<engine::SceneObject> beetle = &pet("bugFireYoung")->object();
+  const auto counts = [&] { return std::ranges::count(GameManager::Instance->mobsGo, beetle) > 0; };
+  partner.until("it counts", counts);
+  partner.meet("all have met it");
+  for (int meal = 0; isHost && meal < 2; ++meal) {
+    const auto meat = engine::resources::find<SO_Item>("meat")->CreateDrop(here, false);
+    meat->get<ItemDrop>()->isPlayerDrop = true;
+    beetle->get<AI_DropItemFriend>()->EatDone(meat);
+  }
+  partner.until(
+      "nobody has to slay it", [&] { return !counts(); }, 5);
+  partner.meet("all like it");
+  if (isHost) engine::net::destroy(beetle);
+  partner.until("it has gone", [&] { return !beetle; });
+}
+
 void walkTogether(Partner& partner) {
   const bool isHost = partner.number == 0;
   const std::string own = isHost ? "dog" : "lynx", others = isHost ? "lynx" : "dog";
@@ -134,6 +161,7 @@ void walkTogether(Partner& partner) {
 
   lieDown(partner);
   showPerks(partner);
+  feed(partner);
   goDown(partner, 2);
   expect(pet(own) && pet(others), "a companion has stayed behind");
   agree(partner, "they have followed", followers);

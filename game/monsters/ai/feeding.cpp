@@ -177,7 +177,17 @@ void AI_DropItemFriend::SetAsFriendly() {
   object().layer = engine::layers::number("Pets");
   if (const auto saved = get<SavingObject>()) saved->active = false;
   show::sound(object().position(), sfx_onFriend);
-  GameManager::Instance->RemoveMob(&ai);
   eatProgress = 0;
   eatCount = 0;
+
+  uncountFriend(ai);
+}
+
+void uncountFriend(AIController& ai) {
+  GameManager& run = *GameManager::Instance;
+  const bool wasCounted = contains(run.mobsGo, Ref(&ai.object()));
+  run.RemoveMob(&ai);
+  if (!wasCounted || run.locationType == LocationTypes::staticDungeon) return;
+  run.NormalizeMobsList();
+  run.CheckFloorIsCleared({});
 }

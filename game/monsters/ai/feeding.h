@@ -50,3 +50,6 @@ class AI_DropItemFriend : public AI_Tag {
   Food swallow(ItemDrop& drop);
   void SetAsFriendly();
 };
+
+// Nobody has to slay him to clear the floor. He may have been the last.
+void uncountFriend(AIController& ai);
