@@ -148,16 +148,24 @@ TEST_F(Slime, splitsOnlyWhileGreenAndTakesItsBroodWithIt) {
 }
 
 TEST_F(Slime, hasTheThingsOfAHeroWhoFellToIt) {
-  const DeadCharacterData fallen{.location = c::MapTypes::CATACOMBS_BOSS,
-                                 .floor = 1,
-                                 .equipment = {R"({"path":"Items/Heads/hood"})"}};
+  const DeadCharacterData fallen{
+      .location = c::MapTypes::CATACOMBS_BOSS,
+      .floor = 1,
+      .equipment = std::vector<std::string>(40, R"({"path":"Items/Heads/hood"})")};
   FileBasedPrefs::SetString("DeadCharacterData_0", engine::json::save(fallen));
+  for (const char* key : {keys::maxRaids, keys::bld_blacksmith}) FileBasedPrefs::SetInt(key, 13);
   Lair lair(game, CharacterClasses::WARRIOR);
   game.run(0.5);
-  hit(*lair.slime->_creature, 99999);
+  FileBasedPrefs::SetFloat(keys::lastRecipeTime, -1000);  // the next find may teach
+  const auto hero = lair.player.hero();
+  hero->eff_devouring = 50;
+  lair.slime->_creature->SetDamage(99999, {.critical = -100, .source = hero->ctrl});
   game.run(3);
   EXPECT_FALSE(FileBasedPrefs::HasKey("DeadCharacterData_0"));
-  EXPECT_TRUE(std::ranges::any_of(engine::findAll<ItemDrop>(), [](const auto& drop) {
-    return drop->item && drop->item->Name == "hood";
-  }));
+  EXPECT_EQ(std::ranges::count_if(engine::findAll<ItemDrop>(),
+                                  [](const auto& drop) {
+                                    return drop->item && drop->item->Name == "hood" &&
+                                           !drop->recipe;
+                                  }),
+            40);
 }

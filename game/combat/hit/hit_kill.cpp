@@ -13,6 +13,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/items/drop.h"
 #include "game/items/item_effect.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
@@ -54,8 +55,11 @@ void devour(Mob& victim, int percent) {
   if (percent < 1) return;
   victim.XP_price =
       engine::toIntTowardZero(static_cast<float>(victim.XP_price) * (1 + shareOf(percent)));
-  if (victim.dropedGo.size() >= 5)
-    std::erase_if(victim.dropedGo, [](const auto&) { return engine::random().percentChance(50); });
+  if (victim.dropedGo.size() < 5) return;
+  std::erase_if(victim.dropedGo, [](const Ref<engine::SceneObject>& object) {
+    const auto drop = object ? object->get<ItemDrop>() : nullptr;
+    return !(drop && drop->isPlayerDrop) && engine::random().percentChance(50);
+  });
 }
 
 void payOnePunch(Mob& victim, const Hit& hit) {

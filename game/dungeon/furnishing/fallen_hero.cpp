@@ -116,6 +116,7 @@ engine::Routine Generation::WaitBossInitialize(std::vector<Ref<SO_Item>> items,
   for (const Ref<SO_Item>& item : items) {
     const auto drop = item->CreateDrop();
     if (!drop) continue;
+    drop->get<ItemDrop>()->isPlayerDrop = true;
     drop->get<ItemDrop>()->DefInit(false);
     drop->setActive(false);
     boss->dropedGo.push_back(drop);
