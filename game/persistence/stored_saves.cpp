@@ -61,6 +61,34 @@ bool isComplete(const Family& family, const std::string& prefix = "") {
       family.needed, [&](const char* key) { return Prefs::GetString(prefix + key, "").empty(); });
 }
 
+// --- Fallen heroes whose things were found since the last save ---
+
+constexpr int heroClasses = 6;
+
+std::string fallenHero(int heroClass) {
+  return keys::DeadCharacterData_ + std::to_string(heroClass);
+}
+
+std::string foundHero(int heroClass) { return "found_" + fallenHero(heroClass); }
+
+void renameKey(const std::string& key, const std::string& newKey) {
+  if (!Prefs::HasKey(key)) return;
+  Prefs::SetString(newKey, Prefs::GetString(key, ""));
+  Prefs::DeleteKey(key);
+}
+
+void forgetFoundHeroes() {
+  for (int heroClass = 0; heroClass < heroClasses; ++heroClass)
+    Prefs::DeleteKey(foundHero(heroClass));
+}
+
+void loseFoundHeroes() {
+  for (int heroClass = 0; heroClass < heroClasses; ++heroClass)
+    renameKey(foundHero(heroClass), fallenHero(heroClass));
+}
+
+// --- Saves ---
+
 // All or nothing: texts of two saves would give one floor the doors and traders of another.
 void restoreReserve(const Family& family) {
   Dung record;
@@ -71,6 +99,7 @@ void restoreReserve(const Family& family) {
              [](const char* key) { Prefs::SetString(key, Prefs::GetString(reserveOf(key), "")); });
   record.fullSaving = true;
   Prefs::SetString(family.record(), engine::json::save(record));
+  loseFoundHeroes();
 }
 
 bool hasSave(const Family& family, bool checkReserve) {
@@ -112,8 +141,8 @@ std::vector<std::string> keysOfSizeReport() {
     all.push_back(reserveOf(family.traders));
   }
   all.push_back(keys::prevLocation);
-  for (int heroClass = 0; heroClass <= 5; ++heroClass)
-    all.push_back(keys::DeadCharacterData_ + std::to_string(heroClass));
+  for (int heroClass = 0; heroClass < heroClasses; ++heroClass)
+    all.push_back(fallenHero(heroClass));
   return all;
 }
 
@@ -146,6 +175,7 @@ namespace {
 
 // An autosave that is still marked as pending is older than this reserve.
 void offerReserve() {
+  forgetFoundHeroes();
   Prefs::SetInt(keys::NeedLoadingAutosaveReserve, 1);
   Prefs::SetInt(keys::NeedLoadingAutosave, 0);
   Prefs::SetInt(keys::curDeepReserve, Prefs::GetInt(keys::curDeep, 1));
@@ -173,10 +203,15 @@ void DungeonSaving::keepAsReserve(Place place) {
 }
 
 void DungeonSaving::offerNothing() {
+  forgetFoundHeroes();
   for (const char* key :
        {keys::NeedLoading, keys::NeedLoadingAutosave, keys::NeedLoadingAutosaveReserve})
     Prefs::SetInt(key, 0);
   Prefs::ManualySave();
+}
+
+void DungeonSaving::noteFoundHero(int heroClass) {
+  renameKey(fallenHero(heroClass), foundHero(heroClass));
 }
 
 // --- Older versions, and the report ---

@@ -3,11 +3,13 @@
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/json.h"
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/places/camp_place.h"
+#include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/cursed_altar.h"
@@ -335,6 +337,29 @@ TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
   ASSERT_TRUE(saved.resume());
   EXPECT_EQ(chainMails(), 2);
   EXPECT_FALSE(Prefs::HasKey(warriorsBody));
+}
+
+TEST(Resume, letsTheBossKeepAFallenHerosThingsAfterACrashInTheArena) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs", 5);
+  saved.game->run(3);
+  const std::string body = keys::DeadCharacterData_ + std::string("0");
+  const std::string fallen =
+      engine::json::save(DeadCharacterData{.location = c::MapTypes::CATACOMBS_BOSS,
+                                           .floor = 1,
+                                           .equipment = {R"({"path":"Items/Heads/hood"})"}});
+  Prefs::SetString(body, fallen);
+  Fading::LoadScene("floor_catacombsBoss", false, true, false);
+  ASSERT_TRUE(saved.arrive());
+  saved.game->run(0.5);
+  engine::findFirst<BossAI>()->_creature->SetDamage(99999,
+                                                    {.critical = -100, .notPlayerDamage = true});
+  saved.game->run(0.5);
+  ASSERT_FALSE(Prefs::HasKey(body));
+  saved.game.reset();
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");
+  EXPECT_EQ(Prefs::GetString(body, ""), fallen);
 }
 
 TEST(Resume, bringsBackWhatLayInTheForgeAsItWasForged) {

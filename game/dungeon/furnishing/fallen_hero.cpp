@@ -67,7 +67,7 @@ bool placeBody(Generation& floor, int slot) {
 
 void giveBack(const std::vector<int>& slots) {
   if (slots.empty()) return;
-  for (int slot : slots) FileBasedPrefs::DeleteKey(keys::DeadCharacterData_ + std::to_string(slot));
+  std::ranges::for_each(slots, DungeonSaving::noteFoundHero);
   const std::string text = slots.size() > 1
                                ? translate("Tips/PopupMessages/DeadChar_lootBossAll")
                                : replaceAll(translate("Tips/PopupMessages/DeadChar_lootBoss"),
