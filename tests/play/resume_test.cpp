@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene.h"
@@ -315,16 +317,21 @@ TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
   const std::string warriorsBody = keys::DeadCharacterData_ + std::string("0");
   const auto hero = run().Player_Mine();
   equip(hero);
-  const auto chainMails = [] {
-    int count = run().Player_Mine()->Body->Name == "chainMail";
-    for (const auto& item : run().Player_Mine()->inventory) count += item->Name == "chainMail";
+  // But for what he wears.
+  const auto found = [] {
+    std::multiset<std::string> names;
+    for (const auto& item : run().Player_Mine()->inventory) names.insert(item->Name);
     for (const auto& drop : engine::findAll<ItemDrop>())
-      count += drop->item && drop->item->Name == "chainMail";
-    return count;
+      if (drop->item) names.insert(drop->item->Name);
+    std::erase_if(names, [](const std::string& name) {
+      return name != "barbute" && name != "chainMail" && name != "rustySword" && name != "fireRing";
+    });
+    return names;
   };
-  ASSERT_EQ(chainMails(), 1);
   run().SaveDeadCharacterItems(hero);
-  ++hero->Body->uniqueID;  // who comes after him wears another one
+  for (const Ref<SO_Item>& worn :
+       std::initializer_list<Ref<SO_Item>>{hero->Head, hero->Body, hero->Weapon, hero->Ring1})
+    ++worn->uniqueID;  // who comes after him wears others
   engine::spawn(engine::resources::find<engine::SceneObject>("Objects/FallenWarrior"),
                 {engine::Vec2(hero->object().position())});
   saved.game->run(0.3);
@@ -332,10 +339,13 @@ TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
   hands.tap(Hands::Deed::Use);
   saved.game->run(0.3);
   hands.endTaps();
+  const auto before = found();
+  ASSERT_GE(before.size(), 4u);
   ASSERT_FALSE(Prefs::HasKey(warriorsBody));
+  run().autoSaveEnabled = false;  // a killed program saves nothing more
   saved.game.reset();
   ASSERT_TRUE(saved.resume());
-  EXPECT_EQ(chainMails(), 2);
+  EXPECT_EQ(found(), before);
   EXPECT_FALSE(Prefs::HasKey(warriorsBody));
 }
 

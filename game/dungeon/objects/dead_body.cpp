@@ -41,10 +41,21 @@ void SavingObject_CharacterDeadBody::LoadItems() {
       this, &SavingObject_CharacterDeadBody::forget);
 }
 
+namespace {
+
+// They are laid down one a frame, and a save before the last one would lack the others.
+engine::Routine keepThings() {
+  constexpr int most = 6;
+  for (int frame = 0; frame <= most; ++frame) co_await engine::nextFrame();
+  DungeonSaving::noteExchange();
+}
+
+}  // namespace
+
 void SavingObject_CharacterDeadBody::forget() {
   constexpr engine::Colour yellow{1, 0.92156863f, 0.015686275f, 1};
-  FileBasedPrefs::DeleteKey(key());
-  DungeonSaving::noteExchange();
+  DungeonSaving::noteFoundHero(charIndex);
+  GameManager::Instance->start(keepThings());
   const std::string text = replaceAll(engine::texts::translate("Tips/PopupMessages/DeadChar_loot"),
                                       "{[CHARACTER]}", GameManager::charClass(charIndex));
   if (const auto messages = NotificationsManager::Instance)
