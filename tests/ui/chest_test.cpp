@@ -117,11 +117,16 @@ TEST_F(Chest, itsTextsKeepAllThatAnItemIs) {
   sword->CreateUniqueID();
   const auto ring = as<SO_ItemEquip>(make("fireRing"));
   ring->ChangeQuality(Qualities::EPIC4, true, true);
+  Ref<SO_ItemRing> finest;  // with more effects than other gear can have
+  do {
+    finest = as<SO_ItemRing>(make("plainRing"));
+    finest->ChangeQuality(Qualities::LEGENDARY5, true, true);
+  } while (finest->RingResultEffects.size() < 6);
   const auto gem = as<SO_ItemTrash>(make("ruby"));
   gem->CraftGem_SetQuality(Qualities::RARE3, true);
   gem->isLocked = true;
   gem->uniqueID = 0;
-  for (const Item& item : std::initializer_list<Item>{sword, ring, gem, make("bread", 4),
+  for (const Item& item : std::initializer_list<Item>{sword, ring, finest, gem, make("bread", 4),
                                                       make("robe"), make("pendant")}) {
     const std::string text = ChestItemSlot::saveStringOf(item);
     const Item back = ChestItemSlot::LoadItemFromSaveString(text);

@@ -69,10 +69,11 @@ bool isBlacklisted(const std::string& effect) {
          0;
 }
 
-// Four of them, and one more where the item has its own.
+// Four of them, and one more where the item has its own. Good rings have more.
 Texts effectsOf(const SO_ItemEquip& gear, const Texts& head) {
   Texts effects;
-  std::size_t end = gear.HasDefaultEffects() ? 8 : 7;
+  const bool isRing = dynamic_cast<const SO_ItemRing*>(&gear);
+  std::size_t end = isRing ? head.size() : gear.HasDefaultEffects() ? 8 : 7;
   for (std::size_t i = 3; i < std::min(end, head.size()); ++i) {
     const bool isPlain = head[i].find('~') == std::string::npos;
     if (isPlain && !engine::resources::find<ItemEffect>(head[i])) continue;
