@@ -296,6 +296,24 @@ TEST_F(Smithy, closingStopsTheWork) {
   EXPECT_EQ(forge::purse().gold, gold);
 }
 
+TEST_F(Smithy, onlyPotionsThatAreUsedUpLeaveTheirShelfAtHome) {
+  give("healthPotion", 2);
+  Prefs::SetInt("healthPotion", 3);
+  for (const bool brews : {false, true}) {
+    screen->Show(0);
+    for (const bool first : {true, false}) {
+      screen->waitDelay = 0;
+      screen->SelectForgeItem(first);
+      run->Inventory->SellThis(0, false);
+    }
+    ASSERT_TRUE(screen->selectedItem_2);
+    if (brews) screen->CraftingAnimation_Finish();
+    screen->Hide();
+    EXPECT_EQ(Prefs::GetInt("healthPotion"), brews ? 1 : 3);
+  }
+  EXPECT_EQ(bag(), "greatHealth:1 ");
+}
+
 TEST_F(Smithy, nothingIsLostOrDoubledByRandomDeeds) {
   std::mt19937 dice(5);
   const char* wares[] = {"mace", "mace", "silver", "steel_Ingot", "ruby", "healthPotion", "hood"};

@@ -13,6 +13,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/statistics.h"
 #include "game/ui/forge/forge_work.h"
+#include "game/ui/inventory/carried.h"
 #include "game/ui/kit/window.h"
 #include "game/ui/popups/event_popup.h"
 #include "game/ui/rows/item_effect_container.h"
@@ -211,6 +212,8 @@ void Forge::CraftingAnimation_Finish() {
   noteAttempt(*this, work);
   if (!pay(work.price, temp_buyForGold)) return;
   forge::playOneOf(finishSounds(*this, work));
+  for (const forge::Item& item : {selectedItem_1, selectedItem_2})
+    if (is<SO_ItemUsable>(item)) carried::countOff(*item, 1);
 
   const auto gear = as<SO_ItemEquip>(selectedItem_1);
   if (work.kind == Kind::SetGem)

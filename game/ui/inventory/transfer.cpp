@@ -86,7 +86,7 @@ void InventoryManager::putInForge(int index) {
   if (index == worn::OffHand && worn::isTwoHanded(hero.Weapon)) index = worn::Weapon;
   const Item item = index < 0 ? worn::at(hero, index) : carriedAt(index);
   if (!item) return;
-  if (index >= 0) return CraftingForgeUI::Instance->ReturnItem(giveAway(hero, item, 1), false);
+  if (index >= 0) return CraftingForgeUI::Instance->ReturnItem(carried::take(hero, item, 1), false);
   worn::remove(hero, index);
   afterChangeOfGear();
   CraftingForgeUI::Instance->ReturnItem(item, true);
