@@ -181,10 +181,12 @@ engine::Routine MainMenuManager::enter() {
   mendProgress();
   setText(LoadDungWarn, translate(recoverFloorChange() ? "UI/MainMenu/LoadDungReserveWarning"
                                                        : "UI/MainMenu/LoadDungWarning"));
-  if (floorIsWaiting())
+  if (floorIsWaiting()) {
     showWindow(LoadDungWarn, true);
-  else
+  } else {
+    DungeonSaving::loseFoundHeroes();
     LoadNormal();
+  }
   slideOut(CheckInput);
   CheckInput->setActive(false);
 }

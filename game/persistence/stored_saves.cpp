@@ -82,11 +82,6 @@ void forgetFoundHeroes() {
     Prefs::DeleteKey(foundHero(heroClass));
 }
 
-void loseFoundHeroes() {
-  for (int heroClass = 0; heroClass < heroClasses; ++heroClass)
-    renameKey(foundHero(heroClass), fallenHero(heroClass));
-}
-
 // --- Saves ---
 
 // All or nothing: texts of two saves would give one floor the doors and traders of another.
@@ -99,7 +94,7 @@ void restoreReserve(const Family& family) {
              [](const char* key) { Prefs::SetString(key, Prefs::GetString(reserveOf(key), "")); });
   record.fullSaving = true;
   Prefs::SetString(family.record(), engine::json::save(record));
-  loseFoundHeroes();
+  DungeonSaving::loseFoundHeroes();
 }
 
 bool hasSave(const Family& family, bool checkReserve) {
@@ -212,6 +207,11 @@ void DungeonSaving::offerNothing() {
 
 void DungeonSaving::noteFoundHero(int heroClass) {
   renameKey(fallenHero(heroClass), foundHero(heroClass));
+}
+
+void DungeonSaving::loseFoundHeroes() {
+  for (int heroClass = 0; heroClass < heroClasses; ++heroClass)
+    renameKey(foundHero(heroClass), fallenHero(heroClass));
 }
 
 // --- Older versions, and the report ---

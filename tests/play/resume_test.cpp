@@ -350,26 +350,30 @@ TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
 }
 
 TEST(Resume, letsTheBossKeepAFallenHerosThingsAfterACrashInTheArena) {
-  SavedRun saved(3);
-  saved.begin("floor_catacombs", 5);
-  saved.game->run(3);
   const std::string body = keys::DeadCharacterData_ + std::string("0");
   const std::string fallen =
       engine::json::save(DeadCharacterData{.location = c::MapTypes::CATACOMBS_BOSS,
                                            .floor = 1,
                                            .equipment = {R"({"path":"Items/Heads/hood"})"}});
-  Prefs::SetString(body, fallen);
-  Fading::LoadScene("floor_catacombsBoss", false, true, false);
-  ASSERT_TRUE(saved.arrive());
-  saved.game->run(0.5);
-  engine::findFirst<BossAI>()->_creature->SetDamage(99999,
-                                                    {.critical = -100, .notPlayerDamage = true});
-  saved.game->run(0.5);
-  ASSERT_FALSE(Prefs::HasKey(body));
-  saved.game.reset();
-  ASSERT_TRUE(saved.resume());
-  EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");
-  EXPECT_EQ(Prefs::GetString(body, ""), fallen);
+  for (const bool cameFromAFloor : {true, false}) {
+    SCOPED_TRACE(cameFromAFloor);
+    SavedRun saved(3);
+    saved.prepare = [&] { Prefs::SetString(body, fallen); };
+    saved.begin(cameFromAFloor ? "floor_catacombs" : "floor_catacombsBoss", 5);
+    if (cameFromAFloor) {
+      saved.game->run(3);
+      Fading::LoadScene("floor_catacombsBoss", false, true, false);
+      ASSERT_TRUE(saved.arrive());
+    }
+    saved.game->run(0.5);
+    engine::findFirst<BossAI>()->_creature->SetDamage(99999,
+                                                      {.critical = -100, .notPlayerDamage = true});
+    saved.game->run(0.5);
+    ASSERT_FALSE(Prefs::HasKey(body));
+    saved.game.reset();
+    ASSERT_EQ(saved.resume(), cameFromAFloor);
+    EXPECT_EQ(Prefs::GetString(body, ""), fallen);
+  }
 }
 
 TEST(Resume, bringsBackWhatLayInTheForgeAsItWasForged) {
