@@ -317,6 +317,9 @@ void DungeonSaving::ApplyInventoryFromDung(Ref<Character> hero1, Ref<Character> 
 
 void DungeonSaving::welcomeSecondPlayer(const Dung& record) {
   if (record.posSecChar == engine::Vec2{} || !KeyBinding::Instance) return;
+  // He may have been sent home from the camp, and this floor still knows him.
+  if (GenerationManager::HasExistingLocalPlayer(0) && !GenerationManager::HasExistingLocalPlayer(1))
+    return;
   if (!KeyBinding::isSplitScreen()) KeyBinding::Instance->AutoAddSecondPlayer();
   KeyBinding::Instance->ActivatePlayersAll(true);
   if (SettingsManager::Instance) SettingsManager::Instance->Inp_GamepadUI_min(0);
