@@ -115,9 +115,10 @@ void BossAI_Slime::physicsStep() {
   if (BossPhase == Phase::POISONED && engine::random().shareChance(0.1f) && BloodManager::Instance)
     BloodManager::Instance->SpawnBlood(BloodType::poison, object().position(), 5);
   nowSeconds() > nextAttack ? attack() : retreat();
+  broodsTurn_ = !broodsTurn_;
   for (const Ref<AIController>& minion : minions()) {
     // Nobody else lets its time pass: a stun would never end.
-    if (minion) minion->_creature->FixedUpdateTick();
+    if (minion && broodsTurn_) minion->_creature->FixedUpdateTick();
     if (minion && minion->_creature->alive) minion->FixedUpdateTick();
   }
   UpdateAnimator();

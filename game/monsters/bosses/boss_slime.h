@@ -28,6 +28,8 @@ class BossAI_Slime : public BossAI {
   void defeated() override;
 
  private:
+  bool broodsTurn_ = false;  // time passes for monsters in every other step
+
   engine::Routine intro();
   bool changesPhase();
   void enter(BOSS_SLIME_PHASES phase);
