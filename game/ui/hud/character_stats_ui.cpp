@@ -309,6 +309,7 @@ void CharacterStatsUI::Btn_UseObject(bool active) {
 }
 
 void CharacterStatsUI::ResetUsableObject() {
+  if (!usableObjectTarget) return;  // its use has taken it away
   if (PlayerInputManager::Instance)
     PlayerInputManager::Instance->DisableUsableObjectButton(usableObjectTarget, -1);
   usableObjectTarget = {};
