@@ -366,11 +366,6 @@ Tween punchPosition(const Ref<SceneObject>& o, Vec2 strength, float seconds, int
                     float elasticity) {
   return punch(ofPlace(o, seconds), strength, vibrato, elasticity);
 }
-Tween punchAngle(const Ref<SceneObject>& o, float degrees, float seconds, int vibrato,
-                 float elasticity) {
-  return punch(ofAngle(o, seconds), {degrees, 0}, vibrato, elasticity);
-}
-
 static Tween shake(std::shared_ptr<detail::TweenState> s, float strength, float seconds,
                    int vibrato, float randomness) {
   int jolts = std::max(2, int(float(vibrato) * seconds));
@@ -493,17 +488,6 @@ void killAll() {
     std::shared_ptr<Playing> t = all[i];
     t->killOf(nullptr, false);
   }
-}
-
-bool isTweening(const Ref<Object>& target) {
-  auto runs = [&](const TweenState& t) { return !t.killed && target && t.target == target; };
-  for (const std::shared_ptr<Playing>& r : all) {
-    if (auto* t = dynamic_cast<const TweenState*>(r.get()); t && runs(*t)) return true;
-    if (auto* s = dynamic_cast<const SequenceState*>(r.get()))
-      for (const auto& part : s->parts)
-        if (part.tween && !part.done && runs(*part.tween)) return true;
-  }
-  return false;
 }
 
 }  // namespace tween

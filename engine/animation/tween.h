@@ -56,8 +56,6 @@ Tween punchScale(const Ref<SceneObject>& o, Vec2 strength, float seconds, int vi
                  float elasticity = 1);
 Tween punchPosition(const Ref<SceneObject>& o, Vec2 strength, float seconds, int vibrato = 10,
                     float elasticity = 1);
-Tween punchAngle(const Ref<SceneObject>& o, float degrees, float seconds, int vibrato = 10,
-                 float elasticity = 1);
 Tween shakePosition(const Ref<SceneObject>& o, float strength, float seconds, int vibrato = 10,
                     float randomness = 90);
 Tween shakeScale(const Ref<SceneObject>& o, float strength, float seconds, int vibrato = 10,
@@ -93,7 +91,6 @@ class Sequence {
 
 int kill(const Ref<Object>& target, bool finish = false);  // how many there were
 void killAll();
-bool isTweening(const Ref<Object>& target);
 
 }  // namespace tween
 }  // namespace engine

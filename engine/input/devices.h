@@ -78,16 +78,14 @@ class Player {
   bool released(std::string_view action) const;
   float axis(std::string_view action) const;  // inside the dead zone exactly 0
   Device lastDevice() const { return lastDevice_; }
-  int lastPad() const { return lastPad_; }  // -1: none, or it is gone
-  bool lastDeviceReleased() const;          // a button of it went up in this frame
+  bool lastDeviceReleased() const;  // a button of it went up in this frame
 
   const std::vector<Binding>& bindings() const { return bindings_; }
   void bind(std::vector<Binding> bindings);  // what names no action or element is left out
   void resetBindings();
   std::string bindingsText() const;          // to be stored
   bool bindingsText(std::string_view text);  // false: broken, the old ones stay
-  // What the on-screen stick and buttons say.
-  void virtualAxis(std::string_view action, float value);
+  // What the on-screen buttons say.
   void virtualButton(std::string_view action, bool held);
 
  private:

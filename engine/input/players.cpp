@@ -19,7 +19,6 @@ struct ActionState {
   float value = 0;
   bool held = false, pressed = false, released = false;
   // What the on-screen controls say
-  float virtualValue = 0;
   bool virtualHeld = false;
 };
 
@@ -163,7 +162,7 @@ void Players::read(Player& p) const {
   for (ActionState& a : p.actions_) {
     before.push_back(a.held);
     a.held = a.virtualHeld;
-    a.value = a.virtualValue + float(a.virtualHeld);
+    a.value = float(a.virtualHeld);
   }
   if (!capture)
     for (const BoundElement& bound : p.elements_)
@@ -287,9 +286,6 @@ bool Player::bindingsText(std::string_view text) {
   return true;
 }
 
-void Player::virtualAxis(std::string_view action, float value) {
-  if (ActionState* a = Players::find(*this, action)) a->virtualValue = value;
-}
 void Player::virtualButton(std::string_view action, bool held) {
   if (ActionState* a = Players::find(*this, action)) a->virtualHeld = held;
 }

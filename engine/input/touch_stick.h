@@ -19,7 +19,6 @@ class TouchStick : public Component, public PointerListener {
 
   Vec2 tilt() const;  // as long as 1 at most
   bool isRunning() const { return runsByTilt && tilt().length() > 0.95f; }
-  bool isHeld() const { return bool(thumb()); }
   void reposition();  // brings the ring to its place, after a change of that too
 
   void enabled() override;

@@ -45,11 +45,6 @@ void Body::mass(float m) {
   mass_ = m;
   Physics::settle(*this);
 }
-void Body::drag(float d) {
-  if (d == drag_) return;
-  drag_ = d;
-  Physics::settle(*this);
-}
 
 void Body::enabled() {
   Physics::add(*this);

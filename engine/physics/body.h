@@ -29,8 +29,6 @@ class Body : public Component {
   void freezeRotation(bool on);
   float mass() const { return mass_; }
   void mass(float m);
-  float drag() const { return drag_; }
-  void drag(float d);
 
   void enabled() override;
   void disabled() override;

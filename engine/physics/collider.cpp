@@ -57,25 +57,6 @@ bool Collider::contains(Vec2 p) const {
                      [&](const Piece& piece) { return holds(piece, p); });
 }
 
-Vec2 Collider::closestPoint(Vec2 p) const {
-  Vec2 best = p;
-  float least = infinity;
-  for (const Piece& piece : Physics::piecesOf(*this)) {
-    Vec2 on = nearest(piece, p);
-    float far = (on - p).squaredLength();
-    if (far < least) least = far, best = on;
-  }
-  return best;
-}
-
-bool Collider::touches(const Collider& other) const {
-  std::vector<Piece> mine = Physics::piecesOf(*this);
-  for (const Piece& theirs : Physics::piecesOf(other))
-    for (const Piece& piece : mine)
-      if (overlap(piece, theirs)) return true;
-  return false;
-}
-
 // --- Circle, box, polygon ---
 
 void CircleCollider::radius(float r) {

@@ -24,8 +24,6 @@ class Collider : public Component {
   // In the world, also while the object is inactive
   Rect bounds() const;
   bool contains(Vec2 worldPoint) const;
-  Vec2 closestPoint(Vec2 worldPoint) const;
-  bool touches(const Collider& other) const;
 
   void enabled() override;
   void disabled() override;

@@ -49,7 +49,6 @@ class Particles : public Renderer {
   void clear();
   void emit(int count);
   bool isPlaying() const { return playing_; }
-  bool isAlive() const { return playing_ || !alive_.empty(); }
   std::vector<Particle>& alive() { return alive_; }
 
   Rect bounds() const override;

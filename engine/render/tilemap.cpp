@@ -120,19 +120,6 @@ CellGrid Tilemap::filled() const {
   return grid;
 }
 
-void Tilemap::copyFrom(const Tilemap& other) {
-  sortingLayer = other.sortingLayer;
-  order = other.order;
-  material = other.material;
-  colour = other.colour;
-  noteChange(corner_, corner_ + size_);
-  corner_ = other.corner_;
-  size_ = other.size_;
-  kinds_ = other.kinds_;
-  cells_ = other.cells_;
-  noteChange(corner_, corner_ + size_);
-}
-
 std::size_t Tilemap::pictureAt(const Tile& tile, Int2 cell, int frame) const {
   const std::size_t count = tile.pictures.size();
   const auto same = [&](int dx, int dy) { return get(cell + Int2{dx, dy}) == &tile; };

@@ -59,7 +59,6 @@ class Tilemap : public Renderer {
   Cells usedCells() const;
   // Where there are tiles, in the object's own axes moved by half a cell: see physics/cells.h.
   CellGrid filled() const;
-  void copyFrom(const Tilemap& other);  // tiles and settings
   std::uint32_t version() const { return version_; }
 
   Rect bounds() const override;

@@ -78,12 +78,10 @@ TEST_F(AnimationTest, tweensWhateverMovesToExactlyItsEnd) {
     t.onEnd([&] { ++ends; });
     frames(5);
     EXPECT_NEAR(c.value(), c.during, 1e-3f);
-    EXPECT_TRUE(tween::isTweening(o));
     frames(10);
     EXPECT_EQ(c.value(), c.after);
     EXPECT_EQ(ends, 1);
     EXPECT_FALSE(t.isActive());
-    EXPECT_FALSE(tween::isTweening(o));
   }
 }
 
@@ -95,8 +93,7 @@ TEST_F(AnimationTest, punchesAndShakesEndWhereTheyBegan) {
       [&] { return tween::shakePosition(body, 0.7f, 0.35f, 25); },
       [&] {
         return tween::punchScale(body, {0.2f, 0.2f}, 0.3f, 1, 0);
-      },
-      [&] { return tween::punchAngle(body, 13, 0.31f, 7, 0.5f); }};
+      }};
   body->position({0.1f, 0.7f});
   body->localScale(1.1f);
   body->angle(33.3f);

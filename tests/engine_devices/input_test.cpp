@@ -83,7 +83,6 @@ TEST_F(DevicesTest, twoPlayersShareTheDevices) {
   EXPECT_FALSE(player(0).held("Accept"));
   EXPECT_TRUE(player(1).pressed("Accept"));
   EXPECT_EQ(player(1).lastDevice(), Device::Gamepad);
-  EXPECT_EQ(player(1).lastPad(), other);
   EXPECT_EQ(player(0).axis("MoveHorizontal"), 1);
   EXPECT_EQ(player(1).axis("MoveHorizontal"), 0);
   EXPECT_EQ(player(0).lastDevice(), Device::Keyboard);

@@ -39,7 +39,6 @@ TEST_F(DevicesTest, theStickFollowsOneThumb) {
     stick.followsThumb = c.followsThumb;
     fake::touch(1, c.lands, true);
     frames();
-    EXPECT_TRUE(stick.isHeld());
     fake::touch(2, {900, 600}, true);
     fake::touch(1, c.moves, true);
     frames();

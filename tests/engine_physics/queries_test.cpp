@@ -173,10 +173,4 @@ TEST_F(PhysicsTest, collidersAnswerEvenWhileTheyAreOff) {
   EXPECT_NEAR(bounds.height, 2, 1e-4f);
   EXPECT_TRUE(door.contains({11.9f, 0.9f}));
   EXPECT_FALSE(door.contains({10, 1.1f}));
-  EXPECT_EQ(door.closestPoint({20, 0.5f}), (Vec2{12, 0.5f}));
-  EXPECT_EQ(door.closestPoint({9, 0.5f}), (Vec2{9, 0.5f}));
-  auto near = make({.name = "near", .at = {12.4f, 0}}),
-       far = make({.name = "far", .at = {12.6f, 0}});
-  EXPECT_TRUE(door.touches(*near->get<CircleCollider>()));
-  EXPECT_FALSE(door.touches(*far->get<CircleCollider>()));
 }

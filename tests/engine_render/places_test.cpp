@@ -73,12 +73,8 @@ TEST_F(Places, tilemapsGrowAndKeepTheirCells) {
   EXPECT_EQ(map.usedCells().min, (Int2{-3, -20}));
   EXPECT_EQ(map.usedCells().size, (Int2{44, 28}));
 
-  Tilemap& copy = createObject("copy")->add<Tilemap>();
-  copy.copyFrom(map);
   map.set({40, -20}, {});
   EXPECT_EQ(map.usedCells().size, (Int2{6, 8}));
-  EXPECT_TRUE(copy.has({40, -20}));
-  EXPECT_TRUE(copy.filled().has({40, -20}));
   map.clearAll();
   EXPECT_EQ(map.usedCells().size, Int2{});
 }

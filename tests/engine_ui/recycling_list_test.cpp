@@ -98,7 +98,6 @@ TEST_F(RecyclingListTest, canBeAGrid) {
   frames();
   const auto row = list->rowAt(4)->get<engine::RectTransform>()->onScreen();
   EXPECT_EQ(row, (engine::Rect{35, 110, 30, 40}));
-  EXPECT_EQ(list->indexAt({36, 51}), 4);
   list->columns = 0;  // as many as fit
   list->spacing = {0, 0};
   list->reload(100);

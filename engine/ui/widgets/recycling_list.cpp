@@ -45,14 +45,6 @@ Rect RecyclingList::placeOf(int index) const {
   return {float(index % across) * way.x, float(index / across) * way.y, width, way.y - spacing.y};
 }
 
-int RecyclingList::indexAt(Vec2 place) const {
-  const int across = columnsNow();
-  const Vec2 way = step();
-  const int line = std::max(0, int(place.y / way.y));
-  const int column = across == 1 ? 0 : std::clamp(int(place.x / way.x), 0, across - 1);
-  return std::min(line * across + column, count_);
-}
-
 float RecyclingList::scrolled() const {
   const RectTransform &content = *view()->content, &viewport = *view()->viewport;
   return content.object().localPosition().y + content.rect().max().y - viewport.rect().max().y;

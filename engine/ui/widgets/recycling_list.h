@@ -21,7 +21,6 @@ class RecyclingList : public Component {
 
   int count() const { return count_; }
   void reload(int count);  // all items may be others
-  void refill() { reload(count_); }
   void inserted(int index, int count = 1);
   void removed(int index, int count = 1);
 
@@ -38,7 +37,6 @@ class RecyclingList : public Component {
   Ref<ScrollView> view() const;
   // From the upper left corner of the content, y down.
   Rect placeOf(int index) const;
-  int indexAt(Vec2 place) const;  // the nearest; count() below the last one
 
   void created() override;
   void resized() override;
