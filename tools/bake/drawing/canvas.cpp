@@ -258,13 +258,6 @@ void Canvas::moved(double x, double y, double turn, double scaleX, double scaleY
   cairo_restore(context.get());
 }
 
-void Canvas::additive(const std::function<void()>& draw) {
-  cairo_save(context.get());
-  cairo_set_operator(context.get(), CAIRO_OPERATOR_ADD);
-  draw();
-  cairo_restore(context.get());
-}
-
 void Canvas::blurred(double radius, const Tint& tint, const std::function<void(Canvas&)>& draw) {
   Canvas own = another();
   draw(own);
@@ -278,12 +271,6 @@ void Canvas::blurred(double radius, const Tint& tint, const std::function<void(C
   for (size_t i = 0; i < cover.size(); i++)
     shape.set(int(i) % shape.width, int(i) / shape.width, tint.colour, cover[i] * tint.alpha);
   this->draw(shape, 1);
-}
-
-void Canvas::faded(float alpha, const std::function<void(Canvas&)>& draw) {
-  Canvas own = another();
-  draw(own);
-  this->draw(own.bitmap(), alpha);
 }
 
 void Canvas::draw(const Bitmap& bitmap, float alpha) {

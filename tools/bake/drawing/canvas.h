@@ -72,11 +72,8 @@ class Canvas {
   void clipped(const Area& area, double radius, const std::function<void()>& draw);
   void moved(double x, double y, double turn, double scaleX, double scaleY,
              const std::function<void()>& draw);
-  void additive(const std::function<void()>& draw);
   // What `draw` draws becomes one colour, blurred; and the same below it, moved down.
   void blurred(double radius, const Tint& tint, const std::function<void(Canvas&)>& draw);
-  // Drawn as one, with one opacity.
-  void faded(float alpha, const std::function<void(Canvas&)>& draw);
 
   Bitmap bitmap() const;
   void save(const std::string& pngFile) const;
