@@ -127,7 +127,7 @@ class AssetsContainerManager : public engine::Component {
   engine::Ref<engine::Sound> sfx_noMana;
 
   // Projectiles
-  engine::Ref<engine::SceneObject> ammo_fireball;
+  engine::Ref<engine::SceneObject> ammo_fireball;  // not read
   engine::Ref<engine::SceneObject> ammo_fireball_mini;
 
   // Particles
@@ -135,22 +135,22 @@ class AssetsContainerManager : public engine::Component {
   engine::Ref<engine::SceneObject> particles_explosion_ice;
   engine::Ref<engine::SceneObject> particles_explosion_dust;
   engine::Ref<engine::SceneObject> particles_shadow_ressurection;
-  engine::Ref<engine::SceneObject> particles_stun;
+  engine::Ref<engine::SceneObject> particles_stun;  // not read
   engine::Ref<engine::SceneObject> particles_stun_stars;
-  engine::Ref<engine::SceneObject> particles_dmg_fire;
-  engine::Ref<engine::SceneObject> particles_dmg_ice;
-  engine::Ref<engine::SceneObject> particles_dmg_electr;
-  engine::Ref<engine::SceneObject> particles_dmg_poison;
-  engine::Ref<engine::SceneObject> particles_dmg_bleed;
+  engine::Ref<engine::SceneObject> particles_dmg_fire;    // not read
+  engine::Ref<engine::SceneObject> particles_dmg_ice;     // not read
+  engine::Ref<engine::SceneObject> particles_dmg_electr;  // not read
+  engine::Ref<engine::SceneObject> particles_dmg_poison;  // not read
+  engine::Ref<engine::SceneObject> particles_dmg_bleed;   // not read
   engine::Ref<engine::SceneObject> particles_blood_shadows;
-  engine::Ref<engine::SceneObject> particles_armorReduce_Directed;
-  engine::Ref<engine::SceneObject> particles_armorReduce_Destr;
-  engine::Ref<engine::SceneObject> particles_fx_vampireHP;
-  engine::Ref<engine::SceneObject> particles_fx_vampireMP;
-  engine::Ref<engine::SceneObject> particles_fx_sparksOnHitWall;
-  engine::Ref<engine::SceneObject> particles_arrows_powerShootTrail;
-  engine::Ref<engine::SceneObject> particles_blood_onDie;
-  engine::Ref<engine::SceneObject> particles_control_On;
+  engine::Ref<engine::SceneObject> particles_armorReduce_Directed;    // not read
+  engine::Ref<engine::SceneObject> particles_armorReduce_Destr;       // not read
+  engine::Ref<engine::SceneObject> particles_fx_vampireHP;            // not read
+  engine::Ref<engine::SceneObject> particles_fx_vampireMP;            // not read
+  engine::Ref<engine::SceneObject> particles_fx_sparksOnHitWall;      // not read
+  engine::Ref<engine::SceneObject> particles_arrows_powerShootTrail;  // not read
+  engine::Ref<engine::SceneObject> particles_blood_onDie;             // not read
+  engine::Ref<engine::SceneObject> particles_control_On;              // not read
   engine::Ref<engine::SceneObject> particles_control_Off;
   engine::Ref<engine::SceneObject> particles_dmgEff_emptyBowlBlood;
   engine::Ref<engine::SceneObject> particles_getBuff_dmgMod;
@@ -164,18 +164,18 @@ class AssetsContainerManager : public engine::Component {
   engine::Ref<engine::SceneObject> loop_weaponParticles_electro;
 
   // Objects
-  engine::Ref<engine::SceneObject> template_container_chest5;
+  engine::Ref<engine::SceneObject> template_container_chest5;  // not read
   engine::Ref<engine::SceneObject> template_container_chest_PERK_BONUS;
-  engine::Ref<engine::SceneObject> template_container_randomChest;
+  engine::Ref<engine::SceneObject> template_container_randomChest;  // not read
   engine::Ref<engine::SceneObject> template_dec_deadBodyObject;
   engine::Ref<engine::SceneObject> template_dec_destrObject;
-  engine::Ref<engine::SceneObject> template_dec_destrObject_randomRotation;
+  engine::Ref<engine::SceneObject> template_dec_destrObject_randomRotation;  // not read
   engine::Ref<engine::SceneObject> template_dec_explosionTrace;
   engine::Ref<engine::SceneObject> template_eff_explosion;
   engine::Ref<engine::SceneObject> template_eff_curseMagic;
-  engine::Ref<engine::SceneObject> template_drop_towerMod;
-  engine::Ref<engine::SceneObject> template_drop_petSkill;
-  engine::Ref<engine::SceneObject> template_drop_note;
+  engine::Ref<engine::SceneObject> template_drop_towerMod;  // not read
+  engine::Ref<engine::SceneObject> template_drop_petSkill;  // not read
+  engine::Ref<engine::SceneObject> template_drop_note;      // not read
 
   // Screen effects
   engine::Ref<engine::SceneObject> fx_camera_berserkerAdrenaline;

@@ -16,10 +16,10 @@ class ParticleToTarget : public engine::Component {
 class RotateToObject : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> _followObject;
-  engine::Vec2 _localOffset;
-  engine::Vec2 _offset;  // added to the other's place, in the axes of the hierarchy's root
-  engine::Vec2 _multiplier{1, 1};  // on the point aimed at, when there is an offset
-  float _zMod = 0;
+  engine::Vec2 _localOffset;  // not read
+  engine::Vec2 _offset;       // added to the other's place, in the axes of the hierarchy's root
+  engine::Vec2 _multiplier{1, 1};          // on the point aimed at, when there is an offset
+  float _zMod = 0;                         // not read
   float _modifier = 1;                     // -1: points toward it
   engine::Vec2 _defOffset{-0.04f, 0.06f};  // the object's usual place in its parent
 

@@ -53,8 +53,8 @@ class MusicController : public engine::Component {
   std::vector<engine::Ref<engine::Sound>> musicList_SubLoc_UNDEADTOMB;
   std::vector<engine::Ref<engine::Sound>> musicList_SubLoc_BEAST_LAIR;
   std::vector<engine::Ref<engine::Sound>> musicList_CAMP;
-  engine::Ref<engine::Sound> musicList_EVENTS_OnDie;
-  engine::Ref<engine::Sound> musicList_EVENTS_OnReturnToTheFortress;
+  engine::Ref<engine::Sound> musicList_EVENTS_OnDie;                  // not read
+  engine::Ref<engine::Sound> musicList_EVENTS_OnReturnToTheFortress;  // not read
   engine::Ref<engine::Sound> musicList_EVENTS_tutorial;
   LimitedTimeEventSound musicList_LIMITED_EVENT_HALLOWEEN_mainMenu;
   LimitedTimeEventSound musicList_LIMITED_EVENT_HALLOWEEN_dungeons;

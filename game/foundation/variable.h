@@ -26,7 +26,7 @@ class SerializedVariable : public engine::Asset {
   std::string valueSTRING;
   bool incrementOnActivate = true;  // Activate writes one more than the number
 
-  bool usePlayerPrefs = false;  // reads the engine's store itself
+  bool usePlayerPrefs = false;  // not read: there is one store
   std::vector<ReplaceText> replaceTexts;
   std::vector<engine::Ref<SerializedVariable>> replaceVariables;
 

@@ -44,11 +44,11 @@ class Character : public Creature {
   engine::Ref<engine::Material> ghostPlayerMaterial;
   engine::Colour defaultPlayerColor;
   engine::Colour ghostPlayerColor;
-  engine::Ref<engine::AnimatorGraph> animatorNotRoot;
+  engine::Ref<engine::AnimatorGraph> animatorNotRoot;  // not read
   int realLvl = 0;  // the level that players see and monsters scale with; lvl is what he can spend
-  bool colorsInited = false;
-  float criticalChance = 1;  // percent, without weapon and bonuses
-  bool ImEffects = true;
+  bool colorsInited = false;  // not read
+  float criticalChance = 1;   // percent, without weapon and bonuses
+  bool ImEffects = true;      // not read
   engine::Ref<engine::CameraEffects> contrStretch;
 
   // Attributes: own points, and what artifacts and curses add
@@ -86,8 +86,8 @@ class Character : public Creature {
   engine::Ref<engine::Sprite> _bodyParts_ArcherArrowInHand;
   engine::Ref<engine::SceneObject> _bodyParts_bowstring;
   engine::Ref<engine::Picture> _archerArrowSpriteDefault;
-  engine::Ref<engine::Picture> HeadDefault;  // these six: what shows when nothing is worn
-  engine::Ref<engine::Picture> BodyDefault;
+  engine::Ref<engine::Picture> HeadDefault;  // not read
+  engine::Ref<engine::Picture> BodyDefault;  // these five: what shows when nothing is worn
   engine::Ref<engine::Picture> UpperArmR_Default;
   engine::Ref<engine::Picture> UpperArmL_Default;
   engine::Ref<engine::Picture> RightHandDefault;
@@ -116,7 +116,7 @@ class Character : public Creature {
   engine::Ref<ItemsDataBase> ItemsDB;
 
   // Class
-  std::vector<engine::Ref<Creature>> targetSources;
+  std::vector<engine::Ref<Creature>> targetSources;  // not read
   CharacterClasses charClass{};
   WeaponTypes weaponType = WeaponTypes::melee;
   engine::Ref<engine::Object> DamageSource;
@@ -156,7 +156,7 @@ class Character : public Creature {
   int curUsableIndex = -1;    // quick slot; -1: none
   std::map<ArmorEffect, int> companionEquipmentVisualRefCounts;
   std::map<ArmorEffect, int> playerEquipmentVisualRefCounts;
-  engine::Vec3 coinsVel;
+  engine::Vec3 coinsVel;  // not read
 
   // Visuals of rings and artifacts, auras, curse pulse
   engine::Ref<engine::SceneObject> ringAuraOnMe_antiUndead;
@@ -271,7 +271,7 @@ class Character : public Creature {
   float nextAuraTick = 0;
   engine::RoutineHandle tempWaitHost;
   engine::RoutineHandle xpRoutine;
-  bool wasUsedBastardGrip = false;
+  bool wasUsedBastardGrip = false;  // not read
 
   // Start-up
   void created() override;

@@ -38,9 +38,9 @@ class SO_Item : public engine::Asset, public IUnlockData {
   bool lineBreakAfterShortDescription = true;
   std::string customMinimizeTag;  // link that folds the description; empty: the usual one
   std::vector<std::string> injectInDescription;  // fill {0}, {1} …
-  std::string TitleRU;
-  std::string TitleEN;
-  std::string Name;  // key in saves and of what is known of the item
+  std::string TitleRU;                           // not read
+  std::string TitleEN;                           // not read
+  std::string Name;                              // key in saves and of what is known of the item
   engine::Ref<engine::Picture> Icon;
   std::string titleInTable;
 
@@ -66,12 +66,12 @@ class SO_Item : public engine::Asset, public IUnlockData {
   bool isHidden = false;  // unidentified
   int gemsPrice = 0;      // 0: sold for coins
   bool unique = false;
-  int uniqueID = 0;  // 0: not yet given
-  std::string DescriptionRU;
-  std::string DescriptionEN;
-  std::string DescriptionRU_short;
-  std::string DescriptionEN_short;
-  int CustomInvIconBorder = -1;  // -1: none
+  int uniqueID = 0;                 // 0: not yet given
+  std::string DescriptionRU;        // not read
+  std::string DescriptionEN;        // not read
+  std::string DescriptionRU_short;  // not read
+  std::string DescriptionEN_short;  // not read
+  int CustomInvIconBorder = -1;     // -1: none
 
   void loaded() override;  // notes its own path, and its name as the key
   virtual std::string ToString() const;

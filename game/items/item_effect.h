@@ -27,9 +27,9 @@ class ItemEffect : public engine::Asset {
 
   // What it gives
   engine::Ref<Buff> effectBuff;
-  engine::Ref<Debuff> effectDebuff;
-  bool useEffectToPets = false;  // companions get the buff too
-  bool ignorePlayer = false;     // with the last one: only they
+  engine::Ref<Debuff> effectDebuff;  // not read
+  bool useEffectToPets = false;      // companions get the buff too
+  bool ignorePlayer = false;         // with the last one: only they
   engine::Ref<engine::SceneObject> effectVisual;
   engine::Ref<engine::SceneObject> companionEffectVisual;
   engine::Ref<engine::Sound> effectProcSound;
@@ -51,18 +51,18 @@ class ItemEffect : public engine::Asset {
 class ItemEffectWeapon : public ItemEffect {
  public:
   WeaponEffects effect{};
-  bool customSkillEffect = false;  // stands for a skill
-  engine::Ref<SO_Skill> customSkill;
-  SkillType customSkillType{};
+  bool customSkillEffect = false;     // not read
+  engine::Ref<SO_Skill> customSkill;  // not read
+  SkillType customSkillType{};        // not read
 };
 
 class ItemEffectArmor : public ItemEffect {
  public:
   ArmorEffect effect{};
-  bool customSkillEffect = false;  // stands for a skill
-  engine::Ref<SO_Skill> customSkill;
-  SkillType customSkillType{};
-  bool zeroingOnRemove = false;  // taking it off ends the whole buff, not its share
+  bool customSkillEffect = false;     // not read
+  engine::Ref<SO_Skill> customSkill;  // not read
+  SkillType customSkillType{};        // not read
+  bool zeroingOnRemove = false;       // taking it off ends the whole buff, not its share
   std::vector<PassiveSkillEffect> perkStats;
 };
 

@@ -43,7 +43,8 @@ class QD_InGameBrowser : public engine::Component {
   engine::Ref<engine::SceneObject> _listContent, _mapButtonPrefab;
   engine::Ref<engine::Label> _titleText, _descriptionText;
   engine::Ref<engine::SceneObject> _rightBarContent, _detailLinePrefab;
-  engine::Ref<engine::Button> _btnStart, _btnClose, _btnEditor;
+  engine::Ref<engine::Button> _btnStart, _btnEditor;
+  engine::Ref<engine::Button> _btnClose;  // not read
 
   void enabled() override;
   void frame() override;

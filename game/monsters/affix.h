@@ -31,8 +31,8 @@ struct MobUpperData {
   float SpeedFight_multiplier_mod = 1;
   float XP_multiplier_mod = 1.5f;
   int Armor_value_mod = 0;
-  std::vector<BEHAVIORS> additionalBehaviors;
-  std::vector<BEHAVIORS> removeBehaviors;
+  std::vector<BEHAVIORS> additionalBehaviors;  // not read
+  std::vector<BEHAVIORS> removeBehaviors;      // not read
 
   // Whether the affix raises (grn) or lowers (red) a value
   Types defaultHP() const;

@@ -65,7 +65,7 @@ class Mob : public Creature {
   bool useLevelBonuses = true;
   MobPriority mobPriority = MobPriority::normal;
   MobUppers upper = MobUppers::normal;
-  engine::Colour TargetOutline{0, 0, 0, 0};
+  engine::Colour TargetOutline{0, 0, 0, 0};  // not read
   bool ignoreUpperColor = false;
   std::string _cachedName;
   engine::Ref<engine::ShadowCaster> _shadowPolygon;

@@ -23,11 +23,11 @@ class SavingCreature : public SavingObject {
  public:
   NESTED_ENUM(LvlTypes, Auto = 0, Fixed = 1, RandomRange = 2)
 
-  std::string customName;  // in the map editor; empty: the object's name
-  LvlTypes lvlType = LvlTypes::Auto;
-  int customLvl_min = 0;
-  int customLvl_max = 0;
-  float customLvl_modifier = 1;
+  std::string customName;             // in the map editor; empty: the object's name
+  LvlTypes lvlType = LvlTypes::Auto;  // not read
+  int customLvl_min = 0;              // not read
+  int customLvl_max = 0;              // not read
+  float customLvl_modifier = 1;       // not read
 };
 
 // Where a monster is found.

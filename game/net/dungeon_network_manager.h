@@ -13,7 +13,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   static engine::Ref<DungeonNetworkManager> Instance;
 
   // Over the hero of a player who looks at a screen of his own
-  engine::Ref<engine::Picture> gameStateIcons_WaitingReconnect;
+  engine::Ref<engine::Picture> gameStateIcons_WaitingReconnect;  // not read
   engine::Ref<engine::Picture> gameStateIcons_Inventory;
   engine::Ref<engine::Picture> gameStateIcons_Quests;
   engine::Ref<engine::Picture> gameStateIcons_Skills;

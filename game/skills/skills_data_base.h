@@ -42,12 +42,12 @@ class SkillsDataBase : public engine::Component {
   std::vector<SkillHolder> otherSkills;  // given by items, perks and the like
   std::map<std::string, engine::Ref<CharacterSkill>> cachedSkills;
 
-  std::vector<engine::Ref<SO_Skill>> WarriorSkills;
-  std::vector<engine::Ref<SO_Skill>> ArcherSkills;
-  std::vector<engine::Ref<SO_Skill>> WizardSkills;
-  std::vector<engine::Ref<SO_Skill>> HunterSkills;
-  std::vector<engine::Ref<SO_Skill>> BerserkerSkills;
-  std::vector<engine::Ref<SO_Skill>> NecromancerSkills;
+  std::vector<engine::Ref<SO_Skill>> WarriorSkills;      // not read
+  std::vector<engine::Ref<SO_Skill>> ArcherSkills;       // not read
+  std::vector<engine::Ref<SO_Skill>> WizardSkills;       // not read
+  std::vector<engine::Ref<SO_Skill>> HunterSkills;       // not read
+  std::vector<engine::Ref<SO_Skill>> BerserkerSkills;    // not read
+  std::vector<engine::Ref<SO_Skill>> NecromancerSkills;  // not read
 
   SkillStatsIcons skillStatsIcons;
   AmmoStatsIcons ammoStatsIcons;

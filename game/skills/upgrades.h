@@ -24,9 +24,9 @@ struct UpgradeClass {
   engine::LocalText translate;
   bool onlyOdd = false;  // an even number is shown one lower
   bool notInt = false;
-  int step = 1;  // levels until the value grows
-  std::vector<std::string> Custom_RU;
-  std::vector<std::string> Custom_EN;
+  int step = 1;                        // levels until the value grows
+  std::vector<std::string> Custom_RU;  // not read
+  std::vector<std::string> Custom_EN;  // not read
 
   // Per level, from 0; a level beyond the last one takes the last
   std::vector<ReplaceText> replaceTexts;
@@ -53,7 +53,7 @@ class SO_Skill : public engine::Asset {
   engine::LocalText _skillTitle;
   engine::LocalText _skillDescription;
   std::vector<UpgradeClass> upgrades;
-  bool workAsSkill = false;
+  bool workAsSkill = false;  // not read
   SkillEffects skillEffect = SkillEffects::activateAnimation;
   engine::Ref<engine::SceneObject> customObject;
 

@@ -71,7 +71,8 @@ class BaseManager : public engine::Component {
 
   // Quest board
   engine::Ref<engine::SceneObject> QuestGO_Template, QuestsContainer, QuestsListObject, NewQuestGo,
-      CompleteGo, def_dailyQuestClose;
+      CompleteGo;
+  engine::Ref<engine::SceneObject> def_dailyQuestClose;  // not read
   engine::Ref<engine::Label> EverydayQuestDayText;
   engine::Ref<engine::Image> QuestDailyProgress;
 

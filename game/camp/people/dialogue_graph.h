@@ -70,7 +70,7 @@ class DialogueNode : public engine::Node {
   std::string localizedTextPreview;  // stands in for a missing translation
   DialoguePort inputNodes;           // filled by its graph
   DialoguePort outputNodes;
-  DialogueGroups _group = DialogueGroups::Tutorial;
+  DialogueGroups _group = DialogueGroups::Tutorial;  // not read
   engine::LocalText _dialogueValue;
   bool richText = false;  // "{[CHARACTER_NAME]}" becomes the hero's class
   std::vector<ReplaceText> replaceTexts;
@@ -98,7 +98,7 @@ class DialogueNode : public engine::Node {
 class DialogueAnswerNode : public engine::Node {
  public:
   std::string localizedTextPreview;
-  DialogueNode::DialogueGroups _group = DialogueNode::DialogueGroups::Tutorial;
+  DialogueNode::DialogueGroups _group = DialogueNode::DialogueGroups::Tutorial;  // not read
   engine::LocalText _answerValue;
   engine::LocalText _answerSpecialTag;  // behind it, in brackets
   DialoguePort outputNodes;
@@ -113,7 +113,7 @@ class DialogueAnswerNode : public engine::Node {
   std::vector<DialogueCondition> dialogueConditions;
   engine::Ref<SerializedVariable> condition;
   std::string conditionVariable = "-";  // "-": the variable's own value
-  bool repeatable = false;
+  bool repeatable = false;              // not read
   engine::Ref<SerializedVariable> setVariable;
   std::string resultVariable = "-";  // "-": it is activated
 

@@ -32,7 +32,7 @@ class VisualNovel_DialogueSystem : public engine::Component {
   engine::Ref<engine::Sound> sfx_onShow, sfx_onHide;
   std::vector<engine::Ref<engine::Sound>> sfx_onClick, sfx_onShowAnswer;
   engine::Ref<engine::Sound> sfx_onSelectAnswer;
-  std::vector<engine::Ref<engine::Sound>> sfx_onTextShows;
+  std::vector<engine::Ref<engine::Sound>> sfx_onTextShows;  // not read
   engine::Ref<engine::SceneObject> locationManager;  // hears the events; none: its own object
   engine::Ref<engine::SceneObject> btn_closeDialogue;
 

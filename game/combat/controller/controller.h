@@ -126,7 +126,7 @@ class Controller : public engine::Component {
   // Projectiles and explosions
   engine::Ref<engine::SceneObject> arrowGo;
   engine::Ref<engine::SceneObject> arrowGoKnive;
-  engine::Ref<engine::SceneObject> arrowGoSlowly;
+  engine::Ref<engine::SceneObject> arrowGoSlowly;  // not read
   float arrowSpawnPosOffset = 0.5f;
   float explRadius = 1.5f;
   engine::Ref<engine::SceneObject> ExplClouds;
@@ -219,7 +219,7 @@ class Controller : public engine::Component {
   std::vector<engine::Ref<engine::SceneObject>> Zombies;
   engine::RoutineHandle _necroHealCoroutine;
   bool necrBreathActive = false;
-  float specTimePress = 0;
+  float specTimePress = 0;  // not read
   bool specTimeDestroyed = false;
   bool specPressed = false;
   float necrSpAtck1 = 1, necrSpAtck2 = 1, necrSpAtck3 = 1;

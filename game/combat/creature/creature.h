@@ -118,12 +118,12 @@ class Creature : public engine::Component {
   c::DamageTypes attackDamageType = c::DamageTypes::Phys_slash;
   float attackDamageContainers = 1;
   float attackSTPrice = 5;
-  float stunningMod = 1;  // stun factor of the hit that is just arriving
+  float stunningMod = 1;  // not read
   float blockMod = 0.3f;  // not read
 
   // Defence
   ::ResistStruct ResistStruct;
-  ArmorStruct _armor;
+  ArmorStruct _armor;  // not read
   bool Immortal = false;
   float immortalCD = 0.2f;                // not read
   bool lastHitNegatedForEffects = false;  // the last hit was dodged, blocked or ignored

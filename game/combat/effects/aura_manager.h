@@ -47,7 +47,7 @@ class AuraManager : public engine::Component {
 
   float updateInterval = 0.5f;    // seconds
   int maxCreaturesPerFrame = 20;  // 0: all at once
-  bool debugDrawAuras = false;
+  bool debugDrawAuras = false;    // not read
   bool debugLogs = false;
 
   std::vector<AuraSourceData> auraSources;

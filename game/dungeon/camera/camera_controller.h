@@ -38,7 +38,7 @@ class CameraController : public engine::Component {
   // Cameras
   std::vector<CameraFollowClass> cameraFollows;  // one for each local player; never empty
   engine::Ref<engine::SceneObject> CameraTemplate;
-  engine::Ref<engine::Listener> audioListener;
+  engine::Ref<engine::Listener> audioListener;  // not read
   bool inited = false;
   bool isFocused = true;  // the application
 

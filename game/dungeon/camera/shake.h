@@ -26,7 +26,7 @@ class ZoomScale : public engine::Component {
   float scaleMin = 0.8f;
   float scaleMax = 1.2f;
   std::vector<engine::Ref<engine::SceneObject>> returnIfActive;  // one of them: it rests
-  engine::Ref<engine::ScrollView> parentScrollRect;
+  engine::Ref<engine::ScrollView> parentScrollRect;              // not read
   engine::Vec2 maxPointerPosition{1, 1};  // where it reacts, in parts of the screen
 
   void frame() override;

@@ -78,7 +78,7 @@ class QD_Tile_Asset : public engine::Asset {
   bool forceRemoveFloor = false;  // takes away the floor below it
   bool removeOtherLayers = false;
   std::uint8_t index = 0;
-  engine::Ref<engine::Picture> iconPreivew;
+  engine::Ref<engine::Picture> iconPreivew;  // not read
 
   QD_Tile GetData() const;
   void SetData(const QD_Tile& data);

@@ -12,7 +12,7 @@ class WorldGrid : public engine::Component {
  public:
   engine::LayerMask layer;  // obstacles of the passage map
   bool freezeRecalculate = false;
-  bool drawGizmos = false;
+  bool drawGizmos = false;  // not read
 
   // Caches
   Grid<bool> passageMap;

@@ -91,9 +91,9 @@ struct LevelLists {
 // Rooms of the story, for one depth.
 struct StoryModeRooms {
   engine::Ref<PalaceRoom> startRoom_firstVisit;
-  engine::Ref<PalaceRoom> startRoom_otherVisits;
+  engine::Ref<PalaceRoom> startRoom_otherVisits;  // not read
   engine::Ref<PalaceRoom> finishRoom_firstVisit;
-  engine::Ref<PalaceRoom> finishRoom_otherVisits;
+  engine::Ref<PalaceRoom> finishRoom_otherVisits;  // not read
 };
 
 // Builds a floor and fills it. The kinds of floors derive from it.
@@ -123,7 +123,7 @@ class Generation : public engine::Component {
   bool enableStoryRooms = false;
   std::vector<StoryModeRooms> storyModRooms;  // by depth
   std::vector<ManualRoomChances> priorityRooms_Enter;
-  float changeOfAltGeneration = 0.5f;
+  float changeOfAltGeneration = 0.5f;  // not read
   LevelLists GenerateOnAnyFloor;
   bool allManualRoomsUnique = true;
   std::vector<ManualRoomChances> AllManualRooms;
@@ -143,9 +143,9 @@ class Generation : public engine::Component {
   engine::Ref<engine::Tile> wallsMinimap;
   engine::Ref<engine::Tile> floorMinimap;
   engine::Ref<engine::Tile> bgMinimap;
-  std::vector<engine::Ref<engine::SceneObject>> wallsObj;
-  std::vector<engine::Ref<engine::SceneObject>> floorObj;
-  std::vector<engine::Ref<engine::SceneObject>> bgObj;
+  std::vector<engine::Ref<engine::SceneObject>> wallsObj;  // not read
+  std::vector<engine::Ref<engine::SceneObject>> floorObj;  // not read
+  std::vector<engine::Ref<engine::SceneObject>> bgObj;     // not read
 
   // Templates of what stands on a floor
   engine::Ref<engine::SceneObject> stairs;
@@ -187,7 +187,7 @@ class Generation : public engine::Component {
   bool ignoreStairs = false;    // this floor has none
   bool storeDestrData = false;  // keeps the caches of walls that can break
   bool allWallsDestroyable = false;
-  bool debugGeneration = false;
+  bool debugGeneration = false;  // not read
 
   // Walls
   engine::Ref<engine::CompositeCollider> compositeCollider;
@@ -196,8 +196,8 @@ class Generation : public engine::Component {
   engine::Ref<engine::SceneObject> shadowTemplate;
   engine::Ref<engine::SceneObject> destrWallTemplate;
   std::vector<WeightedRandom_Object> shadowTemplateVariations;
-  bool DebugCorridors = false;
-  std::vector<engine::Colour> CorridorColors;
+  bool DebugCorridors = false;                 // not read
+  std::vector<engine::Colour> CorridorColors;  // not read
   bool wideCorridors = false;
 
   // Caches: the floor being built
@@ -238,7 +238,7 @@ class Generation : public engine::Component {
   std::vector<engine::Vec2> debugList2;
   std::vector<engine::Ref<engine::SceneObject>> _instancedRooms;
   std::vector<engine::Ref<engine::SceneObject>> _instancedObjects;
-  int _curDeep = -1;  // not read yet
+  int _curDeep = -1;  // not known yet
   bool characterHasMoved = false;
   bool wasUpdateShadow = false;
   engine::RoutineHandle delayedShadows;

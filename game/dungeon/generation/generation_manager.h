@@ -21,22 +21,22 @@ class GenerationManager : public engine::Component {
   c::MapSizes height{};
   bool autoIncreaseSizeWithDeep = true;
   int offset = 0;
-  bool DoubleResolution = false;
+  bool DoubleResolution = false;  // not read
   float caveGenerationChance = 0.7f;
   int roomsCount = 5;
   int failsMax = 30;  // failed rooms on a floor
   int roomsOffset = 1;
   int maxMobsDefault = 32;
-  int maxMobsAtRoom = 6;
-  bool useSeed = false;
-  int customSeed = 0;
-  bool drawGizmos = false;
-  engine::Ref<engine::SceneObject> backGroundGO;
+  int maxMobsAtRoom = 6;                          // not read
+  bool useSeed = false;                           // not read
+  int customSeed = 0;                             // not read
+  bool drawGizmos = false;                        // not read
+  engine::Ref<engine::SceneObject> backGroundGO;  // not read
   engine::Vec2 minPosition;
   engine::Vec2 maxPosition;
-  engine::LayerMask ObstaclesMask;
+  engine::LayerMask ObstaclesMask;           // not read
   engine::Colour cameraAmbient{0, 0, 0, 0};  // all 0: the cameras keep theirs
-  engine::Vec2 floorStartPoint;
+  engine::Vec2 floorStartPoint;              // not read
 
   // Caches
   engine::Ref<Generation> GEN;

@@ -31,7 +31,7 @@ class PalaceRoom : public engine::Component {
   engine::Int2 StairsPosition{-1, -1};
   bool secretRoom = false;
   bool useDirectionDisabling = false;
-  bool useDirectionEnabling = false;
+  bool useDirectionEnabling = false;  // not read
 
   // Objects that depend on a neighbour at that side
   std::vector<engine::Ref<engine::SceneObject>> disable_IfDoorNorth;
@@ -54,9 +54,9 @@ class PalaceRoom : public engine::Component {
   std::vector<engine::Ref<QD_Tile_Asset>> overlayTiles;
   std::vector<PaintedTile> customOverlayTiles;  // z is an index into overlayTiles
   bool overlayRandomFill = false;
-  std::vector<bool> roomOverlayInclude_activeLayers;
+  std::vector<bool> roomOverlayInclude_activeLayers;  // not read
   bool roomOverlayInclude_walls = false;
-  bool roomOverlayInclude_corridors = false;
+  bool roomOverlayInclude_corridors = false;  // not read
   float roomOverlayInclude_fillChance = 1;
 
   // Content
@@ -79,8 +79,8 @@ class PalaceRoom : public engine::Component {
   HardCondition condition;
   bool conditionInverse = false;
   engine::Ref<engine::Sound> sfx_onShow;
-  engine::Ref<engine::Tile> _debug_textureFloor;
-  engine::Ref<engine::Tile> _debug_textureWall;
+  engine::Ref<engine::Tile> _debug_textureFloor;  // not read
+  engine::Ref<engine::Tile> _debug_textureWall;   // not read
   SecretTypes _secretType = SecretTypes::empty;
 
   // Caches
@@ -103,19 +103,19 @@ class PalaceRoom : public engine::Component {
 class PalaceRoomsCreator : public engine::Component {
  public:
   std::string prefix;
-  engine::Ref<engine::SceneObject> SmallRooms_3x5;
-  engine::Ref<engine::SceneObject> SmallRooms_4x3;
-  engine::Ref<engine::SceneObject> SmallRooms_4x4;
-  engine::Ref<engine::SceneObject> SmallRooms_5x3;
-  engine::Ref<engine::SceneObject> SmallRooms_5x4;
-  engine::Ref<engine::SceneObject> SmallRooms_6x4;
-  engine::Ref<engine::SceneObject> MiddleRooms6x7;
-  engine::Ref<engine::SceneObject> MiddleRooms7x7;
-  engine::Ref<engine::SceneObject> MiddleRooms7x9;
-  engine::Ref<engine::SceneObject> MiddleRooms8x5;
-  engine::Ref<engine::SceneObject> MiddleRooms8x6;
-  engine::Ref<engine::SceneObject> LargeRooms7x11;
-  engine::Ref<engine::SceneObject> LargeRooms9x9;
-  engine::Ref<engine::SceneObject> Corridors;
-  bool createChilds = false;
+  engine::Ref<engine::SceneObject> SmallRooms_3x5;  // not read
+  engine::Ref<engine::SceneObject> SmallRooms_4x3;  // not read
+  engine::Ref<engine::SceneObject> SmallRooms_4x4;  // not read
+  engine::Ref<engine::SceneObject> SmallRooms_5x3;  // not read
+  engine::Ref<engine::SceneObject> SmallRooms_5x4;  // not read
+  engine::Ref<engine::SceneObject> SmallRooms_6x4;  // not read
+  engine::Ref<engine::SceneObject> MiddleRooms6x7;  // not read
+  engine::Ref<engine::SceneObject> MiddleRooms7x7;  // not read
+  engine::Ref<engine::SceneObject> MiddleRooms7x9;  // not read
+  engine::Ref<engine::SceneObject> MiddleRooms8x5;  // not read
+  engine::Ref<engine::SceneObject> MiddleRooms8x6;  // not read
+  engine::Ref<engine::SceneObject> LargeRooms7x11;  // not read
+  engine::Ref<engine::SceneObject> LargeRooms9x9;   // not read
+  engine::Ref<engine::SceneObject> Corridors;       // not read
+  bool createChilds = false;                        // not read
 };

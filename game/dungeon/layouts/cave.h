@@ -38,7 +38,7 @@ class GenerateCave : public Generation {
   int width = 0;
   int height = 0;
   std::string seed;
-  bool useSeed = false;
+  bool useSeed = false;  // not read
   int wallNoiseSteps = 0;
   int wallNoiseChance = 0;  // percent
   float randomFillPercent = 0;

@@ -18,7 +18,7 @@ class LocationManager_Tutorial : public engine::Component {
   engine::Ref<DialogueSystem> DS;
   States currentState = States::helloWorld;
   engine::Ref<NPC> NPC_Mentor, NPC_Trainer;
-  std::vector<engine::Ref<Creature>> Dummies;
+  std::vector<engine::Ref<Creature>> Dummies;  // not read
 
   void created() override;
   void ChangeState(States state) {}

@@ -107,7 +107,8 @@ class InEditor_Manager : public engine::Component {
   Thing TileButtonPrefab;  // one entry of any palette
   Thing TileButtonParent, ObjButtonParent, CreaturesButtonParent, ItemsButtonParent;
   engine::Ref<engine::Picture> btnImage_default, btnImage_selected;
-  engine::Colour tileBtnBG_Selected, tileBtnBG_Wall, tileBtnBG_Floor{0.5f, 0.5f, 0.5f, 1};
+  engine::Colour tileBtnBG_Selected, tileBtnBG_Wall;    // not read
+  engine::Colour tileBtnBG_Floor{0.5f, 0.5f, 0.5f, 1};  // not read
   engine::Ref<engine::Dropdown> dd_Objects, dd_Creatures, dd_Items;
   Thing itemsPreviewRoot;  // drops that the palette of items has made stand below it
 

@@ -75,7 +75,8 @@ class InEditor_System : public engine::Component {
   static constexpr const char* Path_MapsFolder = "Quarrydeep Data/CustomMaps";
   static constexpr const char* mapsExtension = ".qdm";
 
-  Button btn_CreateFile, btn_OpenFile, btn_SaveFile, btn_StartMap;
+  Button btn_CreateFile, btn_OpenFile;  // not read
+  Button btn_SaveFile, btn_StartMap;
   Root ui_LoadFile_Window, ui_LoadFile_mapsContainer, ui_LoadFile_MapItemPrefab;
   engine::Ref<engine::Label> ui_LoadFile_WarningText;
   Root ui_SaveFile_Window;

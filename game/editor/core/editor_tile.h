@@ -16,7 +16,7 @@ class InEditor_Tile : public engine::Asset {
 
 class InEditor_TileWall : public InEditor_Tile {
  public:
-  engine::Ref<engine::Tile> _backgroundTile;
+  engine::Ref<engine::Tile> _backgroundTile;  // not read
 
   TilesType GetTileType() const override { return TilesType::Walls; }
 };
@@ -24,7 +24,7 @@ class InEditor_TileWall : public InEditor_Tile {
 class InEditor_TileFloor : public InEditor_Tile {
  public:
   bool overlayType = false;
-  engine::Ref<engine::Tile> _overrideLayerTile;
+  engine::Ref<engine::Tile> _overrideLayerTile;  // not read
   engine::Ref<InEditor_TileWall> correspondingWall;
 
   TilesType GetTileType() const override {

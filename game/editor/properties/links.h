@@ -14,7 +14,7 @@ class InEditor_UI_Object : public engine::Component {
 
   engine::Ref<engine::Image> img_preview;
   engine::Ref<engine::Label> lbl_title;
-  engine::Ref<engine::Button> btn_select;
+  engine::Ref<engine::Button> btn_select;  // not read
   engine::Ref<engine::Image> img_isSelected;
   Thing tempObject;               // another teleport, or a person,
   engine::Ref<SO_Item> tempItem;  // or a key

@@ -29,13 +29,14 @@ class DebugLogCommandsExtension : public engine::Component {
   using Templates = std::vector<engine::Ref<engine::SceneObject>>;
 
   bool isEnabled = true;
-  Templates instancedObjects, gates, mobs_champions, mobs_normal, mobs_secret, mobs_bosses;
-  std::vector<engine::Ref<SO_ItemUsable>> items_usables, items_passive;
-  std::vector<engine::Ref<SO_ItemTrash>> items_trash, items_treasures;
-  std::vector<engine::Ref<SO_ItemRing>> items_rings;
-  std::vector<engine::Ref<SO_ItemEquip>> items_body, items_head, items_shields;
-  std::vector<engine::Ref<SO_ItemWeapon>> items_weapons;
-  std::vector<engine::Ref<Note>> notes_catacombs, notes_ratsLair;
+  Templates instancedObjects, gates, mobs_champions, mobs_normal, mobs_secret,
+      mobs_bosses;                                                               // not read
+  std::vector<engine::Ref<SO_ItemUsable>> items_usables, items_passive;          // not read
+  std::vector<engine::Ref<SO_ItemTrash>> items_trash, items_treasures;           // not read
+  std::vector<engine::Ref<SO_ItemRing>> items_rings;                             // not read
+  std::vector<engine::Ref<SO_ItemEquip>> items_body, items_head, items_shields;  // not read
+  std::vector<engine::Ref<SO_ItemWeapon>> items_weapons;                         // not read
+  std::vector<engine::Ref<Note>> notes_catacombs, notes_ratsLair;                // not read
 
   void created() override;
 };

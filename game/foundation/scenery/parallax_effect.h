@@ -25,7 +25,7 @@ class ParallaxEffect : public engine::Component {
   bool _debugDraw = true;  // keeps the snapshot
   bool _debugLog = false;
   float _debugLogInterval = 0.5f;  // real seconds
-  bool _debugLabels = true;        // without effect in the game
+  bool _debugLabels = true;        // not read
 
   ParallaxDebugSnapshot _debug;
 

@@ -38,8 +38,8 @@ class CreatePlaneScript : public engine::Component {
   float width = 1, length = 1;
   Orientation orientation = Orientation::Horizontal;
   AnchorPoint anchor = AnchorPoint::Center;  // what lies at the object's place
-  bool createAtOrigin = true;                // without effect in the game, like the name
-  std::string optionalName;
+  bool createAtOrigin = true;                // not read
+  std::string optionalName;                  // not read
 
   void started() override;
   void BuildPlane();

@@ -85,30 +85,30 @@ class AIController : public Controller {
   // Target
   float agrRange = 5;
   float pursuitDistance = 10;
-  bool limitedPathLenght = true;
+  bool limitedPathLenght = true;  // not read
   engine::Ref<engine::SceneObject> childParticleFire;
   engine::Ref<engine::SceneObject> explorationGo;
   bool explorateAll = true;  // the death explosion and area fire hurt its own side too
   float explorateRange = 3;
   bool firstTarget = false;  // has noticed somebody before
   engine::Ref<engine::SceneObject> _target;
-  engine::Vec2 targetPos;  // where it wanders or flees to; zero: nowhere
-  float cachedTargetColliderSize = 0;
-  bool tickLosToTarget = false;  // true: something blocks the sight
+  engine::Vec2 targetPos;              // where it wanders or flees to; zero: nowhere
+  float cachedTargetColliderSize = 0;  // not read
+  bool tickLosToTarget = false;        // true: something blocks the sight
   bool tickLosToTargetValid = false;
-  float nextAttackPower = 0;
+  float nextAttackPower = 0;                                // not read
   float curUseSkillTime = 0;                                // no special attack before
   float spawnNext = 0;                                      // no summon or cast before
   std::vector<engine::Ref<engine::SceneObject>> spawnList;  // what it summoned
   engine::Ref<engine::SceneObject> followTarget;            // a companion's master
   bool friendly = false;                                    // a hero controls its mind
   engine::Ref<RangeTrigger> trigger;
-  int targetIndex = 0;
+  int targetIndex = 0;  // not read
   engine::Ref<WorldGrid> WG;
   std::vector<engine::Vec2> Path;
-  engine::Vec3 oldPos;  // at the end of the previous movement step
-  int pathIndex = 0;
-  engine::Vec2 oldTargetPos;
+  engine::Vec3 oldPos;            // at the end of the previous movement step
+  int pathIndex = 0;              // not read
+  engine::Vec2 oldTargetPos;      // not read
   engine::Ref<engine::Line> LR;   // the beam of the continuous attack
   float notPlayerKiller_HP = 15;  // percent of a hero's health
   engine::Vec2 startPosition;     // home: where it was last switched on
@@ -167,19 +167,19 @@ class AIController : public Controller {
   bool stuckHadTargetLastFrame = false;
 
   // Step
-  float nextTargetOverlap = 0;
+  float nextTargetOverlap = 0;   // not read
   bool escapeFromFloor = false;  // runs to the stairs until it leaves
-  float nextObstacleCheck = 0;
+  float nextObstacleCheck = 0;   // not read
   bool wasAttackedFromPlayer = false;
-  float triggerSwitchTimer = 0;
-  bool walkAnyway = false;  // walks on although no hero is near
+  float triggerSwitchTimer = 0;  // not read
+  bool walkAnyway = false;       // walks on although no hero is near
   float nextWalk = 0;
   engine::Ref<engine::SceneObject> secondTarget;  // food or a coin it goes for
-  float checkNext = 0;
+  float checkNext = 0;                            // not read
   int multiplyCheckIndex = 0;
   float minCheckDistance = 0;
-  bool petsDebug = false;
-  bool oncePerUpdateMove = true;
+  bool petsDebug = false;         // not read
+  bool oncePerUpdateMove = true;  // not read
   bool oncePerUpdateAI = true;
   MOVE_DIRECTIONS lastTackticsDirection = MOVE_DIRECTIONS::IDLE;
   float changeDirTimer = 0;
@@ -195,7 +195,7 @@ class AIController : public Controller {
   std::vector<engine::Ref<Debuff>> CA_Debuffs;
   engine::Ref<engine::SceneObject> CA_effectGO;
   engine::Ref<engine::SceneObject> CA_effectGO_End;
-  engine::Ref<engine::SceneObject> CA_effectGO_RayEndTransform;
+  engine::Ref<engine::SceneObject> CA_effectGO_RayEndTransform;  // not read
   c::DamageTypes CA_damageType = c::DamageTypes::_none;
   float CA_damageType_SpreadPercent = 0.5f;
   float CA_range = 0;  // 0: a ray, else the radius of a circle

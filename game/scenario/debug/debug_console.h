@@ -24,8 +24,9 @@ class QD_ScenarioDebugConsoleUI : public engine::Component {
   engine::Ref<engine::SceneObject> contentRoot, linePrefab;
   engine::Ref<engine::Button> buttonOverview, buttonTrace, buttonVariables, buttonCreatureGroups,
       buttonValidation;
-  engine::Ref<engine::Button> buttonClearTrace, buttonPause, buttonClose;
-  bool autoScroll = true;  // the trace shows its end
+  engine::Ref<engine::Button> buttonClearTrace, buttonPause;
+  engine::Ref<engine::Button> buttonClose;  // not read
+  bool autoScroll = true;                   // the trace shows its end
   float refreshInterval = 0.5f;
   int validationLineMaxCollapsedChars = 96;
   engine::Colour colorInfo{0.92f, 0.92f, 0.92f, 1}, colorWarning{1, 0.85f, 0.4f, 1},

@@ -101,8 +101,8 @@ struct SkillDamageInjectContainer {
   bool isMainLine = false;
 
   InjectGlobalType mainType = InjectGlobalType::Standart;
-  bool ammoInject = false;
-  bool bigDescr = false;
+  bool ammoInject = false;  // not read
+  bool bigDescr = false;    // not read
 
   // Effects and objects
   std::vector<engine::Ref<Debuff>> addDebuffsToTarget;

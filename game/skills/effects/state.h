@@ -38,7 +38,7 @@ struct SkillState {
   StateTypes stateType = StateTypes::NONE;
   bool showDescriptionLine = true;
   bool isMainLine = false;
-  bool bigDescr = false;
+  bool bigDescr = false;  // not read
   InjectorValue defaultValue;
   float baseTime = 0;  // seconds, at the first level
   float addTimePerLvl = 0;

@@ -86,5 +86,5 @@ class MinimapFowController : public engine::Component {
 // The colours that a place's map was drawn for.
 class Minimap : public engine::Component {
  public:
-  engine::Colour BG_color, Floor_color, Wall_color;
+  engine::Colour BG_color, Floor_color, Wall_color;  // not read
 };

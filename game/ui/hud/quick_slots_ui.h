@@ -51,10 +51,10 @@ class PlayerQuickSlotsUI : public engine::Component {
 class UsableSlot : public engine::Component {
  public:
   engine::Ref<engine::Image> icon;
-  engine::Ref<engine::Image> cd;
-  engine::Ref<engine::Label> countText;
-  engine::Ref<engine::Button> SlotBtn;
-  float curCD = 0;
+  engine::Ref<engine::Image> cd;         // not read
+  engine::Ref<engine::Label> countText;  // not read
+  engine::Ref<engine::Button> SlotBtn;   // not read
+  float curCD = 0;                       // not read
   engine::Ref<SO_ItemUsable> curItem;
   engine::Ref<Character> character;
 

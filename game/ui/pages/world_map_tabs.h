@@ -17,7 +17,7 @@ class WorldMap_Tabs : public engine::Component {
   engine::Ref<engine::Sound> SFX_click;
   std::vector<engine::Ref<engine::Button>> buttons;  // of the tabs
   engine::Colour but_normal, but_pressed, text_normal, text_pressed, text_notActive;
-  engine::Colour but_en, but_dis;
+  engine::Colour but_en, but_dis;                                 // not read
   engine::Ref<engine::Button> but5, but10, but25, but50, but100;  // begin at that floor
   engine::Ref<engine::Image> deepProgressResult;                  // towards the next of them
 

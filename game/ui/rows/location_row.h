@@ -13,7 +13,7 @@ class LocationsClass : public engine::Component {
   engine::LocalText customTitleLocalization;  // without a text: that of the location
   engine::LocalText customDescriptionLocalization;
   engine::Ref<engine::Picture> icon;
-  int pricePercents = 0;
+  int pricePercents = 0;  // not read
   bool Endless = false;
   bool BossArena = false;
   std::string bossCustomString;  // key of the arena's level
