@@ -28,9 +28,9 @@ class EventAnalyticsManager : public engine::Component {
 // Its object exists only on the platforms that it names. A desktop counts as Android.
 class PlatformTool : public engine::Component {
  public:
-  bool Windows = false;
+  bool Windows = false;  // not read
   bool Android = false;
-  bool iOS = false;
+  bool iOS = false;  // not read
 
   void enabled() override;
 };
@@ -40,7 +40,7 @@ class SteamLeaderboards : public engine::Component {
  public:
   static inline std::vector<std::string> logs;
 
-  std::vector<engine::Ref<engine::Picture>> heroIcons;
+  std::vector<engine::Ref<engine::Picture>> heroIcons;  // not read
 };
 
 // Moments of the game that are reported, and the kills that the bestiary counts.

@@ -49,7 +49,7 @@ class WorldManager : public engine::Component {
   int locationIndex = 0;
   engine::Ref<WorldMap_Tabs> worldMap_Tabs;
   engine::Ref<engine::Image> worldBackground;
-  engine::Ref<engine::Picture> worldMap_default;
+  engine::Ref<engine::Picture> worldMap_default;  // not read
   engine::Ref<engine::Picture> worldMap_withTower;
   float worldMap_towerOffset = 65;
   engine::Ref<engine::RectTransform> worldMap_scrollContent;

@@ -57,8 +57,8 @@ class GameManager : public engine::Component {
   LocationTypes locationType = LocationTypes::generatedDungeon;
   bool BossArena = false;
   bool BossArenaViewDistanceMod = true;
-  engine::Vec2 bossArenaMinPosition;
-  engine::Vec2 bossArenaGridSize;  // of static places too
+  engine::Vec2 bossArenaMinPosition;  // not read
+  engine::Vec2 bossArenaGridSize;     // of static places too
   bool ShowLocationTitle = true;
   bool petsCanTeleport = true;
   std::string customTitleID;
@@ -109,9 +109,9 @@ class GameManager : public engine::Component {
 
   // Screens
   ScreenStates screenState = ScreenStates::_DEF;
-  SettingsStates setState = SettingsStates::MAIN;
-  float stateChangeDelay = 0;  // game time; skills ignore earlier presses
-  float pauseMenuDelay = 0;    // real time
+  SettingsStates setState = SettingsStates::MAIN;  // not read
+  float stateChangeDelay = 0;                      // game time; skills ignore earlier presses
+  float pauseMenuDelay = 0;                        // real time
   bool _lockGamepadInput = false;
   std::vector<engine::Ref<TempUiLayer>> tempUiLayers;
   engine::Ref<engine::SceneObject> _crystalShop;
@@ -191,8 +191,8 @@ class GameManager : public engine::Component {
   bool isCrossReviving = false;
   bool returnToTheFortressMode = false;
   bool autoSaveEnabled = true;
-  bool autoSaveEDITOR = false;
-  bool deleteKey = true;  // quitting ends the run
+  bool autoSaveEDITOR = false;  // not read
+  bool deleteKey = true;        // quitting ends the run
   bool exitSaveDone = false;
   bool finishGameConfirmed = false;
   bool needShowPerksScreen = false;

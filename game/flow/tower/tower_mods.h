@@ -23,7 +23,7 @@ class TowerMod : public engine::Asset, public IUnlockData {
   int modScoreValue = 0;  // percent
   bool defaultAvailable = false;
   std::vector<engine::Ref<TowerMod>> incompatibleMods;
-  ModState debugState = ModState::NotFounded;
+  ModState debugState = ModState::NotFounded;  // not read
 
   int gemsPrice() const { return defaultAvailable ? 0 : 25 * modScoreValue; }
   static bool isActive(ModTypes type);  // in this run
@@ -53,7 +53,7 @@ class TowerGame_ModsManager : public engine::Component {
  public:
   std::vector<engine::Ref<TowerMod>> modifiersList;  // empty: all that there are
   engine::Ref<engine::Label> pauseText;
-  engine::Ref<engine::Label> deathText;
+  engine::Ref<engine::Label> deathText;  // not read
   engine::Ref<engine::SceneObject> pauseModsRoot;
   engine::Ref<engine::SceneObject> deathModsRoot;
   engine::Ref<engine::SceneObject> modPrefab;
