@@ -12,6 +12,7 @@
 namespace engine::content {
 
 bool checksTerms = false;
+std::set<const Field*> unread;
 
 using json::Reader;
 using json::Token;
@@ -90,12 +91,15 @@ class FieldReader : public json::ValueReader {
     report(*job_.source, at, std::string(job_.type->name) + "." + std::string(field), message);
   }
 
+  void knownMember(const Type& type, const Field& known) override {
+    if (unread.contains(&known)) reportMember(type, known.name, "the game does not read it");
+  }
+
   void unknownMember(const Type& type, std::string_view name) override {
     if (&type == job_.type && (name == "is" || name == "enabled" || name == "base")) return;
     if (&type == job_.type && name == "nodes" && dynamic_cast<NodeGraph*>(job_.target)) return;
     if (&type == job_.type && name == "name" && dynamic_cast<Node*>(job_.target)) return;
-    report(*job_.source, in.position(), std::string(type.name) + "." + std::string(name),
-           "there is no such field");
+    reportMember(type, name, "there is no such field");
   }
 
   void leftNone(const void* reference) override { build_.none.insert(reference); }
@@ -141,6 +145,10 @@ class FieldReader : public json::ValueReader {
   }
 
  private:
+  void reportMember(const Type& type, std::string_view name, const char* message) {
+    report(*job_.source, in.position(), std::string(type.name) + "." + std::string(name), message);
+  }
+
   Ref<Object> find(std::string_view className, std::string_view path, std::size_t where) {
     if (path.empty()) return {};
     if (path[0] != '#' || build_.asset) {

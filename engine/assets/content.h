@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 #include <unordered_set>
 #include <vector>
@@ -27,6 +28,8 @@ const Source* readSource(const std::string& file);
 
 // While content is checked: terms in fields must have a text in the first language.
 extern bool checksTerms;
+// Then also: fields that the game never reads, which nobody should set in vain.
+extern std::set<const Field*> unread;
 
 void report(const Source& source, std::size_t at, std::string_view field, std::string message);
 

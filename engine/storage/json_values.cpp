@@ -483,6 +483,7 @@ void ValueReader::fields(const Type& type, void* owner) {
     if (known && form != Form::Content && in.peek() == Token::Null) {
       in.null();  // the same as a missing member
     } else if (known) {
+      if (form == Form::Content) knownMember(type, *known);
       std::string_view outer = std::exchange(field, known->name);
       value(*known->type, known->at(owner));
       field = outer;

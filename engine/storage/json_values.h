@@ -29,6 +29,7 @@ class ValueReader {
 
   // Content only.
   virtual void complain(std::size_t, const std::string&) {}
+  virtual void knownMember(const Type&, const Field&) {}
   virtual void unknownMember(const Type& type, std::string_view name);
   virtual void reference(const ValueType& type, Ref<Object>& value, std::string_view path,
                          std::size_t where);

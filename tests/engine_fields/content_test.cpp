@@ -1,5 +1,6 @@
 #include "support.h"
 
+#include "engine/assets/content.h"
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/game.h"
@@ -193,6 +194,8 @@ TEST(Content, mistakesAreReportedWithTheirPlaceAndTheRestIsLoaded) {
        "a.json:2 is: there is no component \"Cat\""},
       {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\",\n\"fur\": 1}]}",
        "a.json:2 Rat.fur: there is no such field"},
+      {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\", \"blow\": {\"physical\": 3}}]}",
+       "a.json:1 Blow.physical: the game does not read it"},
       {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\",\n\n\"health\": \"9\"}]}",
        "a.json:3 Rat.health: expected a whole number, found a text"},
       {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\", \"homes\": [\"Camp\",\n\"Moon\"]}]}",
@@ -214,6 +217,7 @@ TEST(Content, mistakesAreReportedWithTheirPlaceAndTheRestIsLoaded) {
       {"texts/a.en.json", "{\"Rat\": \"Rat\", \"rat\": \"\"}",
        "a.en.json:1 rat: this term has a text already"},
   };
+  content::unread = {Type::find("Blow")->field("physical")};
   for (const auto& c : cases) {
     Folder folder(files);
     folder.write(c.file, c.text);

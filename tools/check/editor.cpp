@@ -4,7 +4,7 @@
 #include <array>
 #include <set>
 
-#include "engine/assets/resources.h"
+#include "engine/assets/content.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
@@ -38,7 +38,8 @@ bool isEmpty(const engine::Field& field, engine::Component& component) {
 void checkFields(engine::Component& component) {
   const engine::Type& type = *engine::Type::find(typeid(component));
   for (const engine::Field* field : type.allFields())
-    if (isEmpty(*field, component) && std::ranges::find(missing, field->name) == missing.end())
+    if (isEmpty(*field, component) && !engine::content::unread.contains(field) &&
+        std::ranges::find(missing, field->name) == missing.end())
       report(component.object(),
              std::string(type.name) + "." + std::string(field->name) + " names nothing");
 }

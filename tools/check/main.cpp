@@ -13,6 +13,7 @@
 #include "save_lists.h"
 #include "scenes.h"
 #include "shared.h"
+#include "unread.h"
 
 namespace {
 
@@ -38,6 +39,7 @@ int main(int count, char** arguments) {
   engine::Game game({.content = count > 1 ? arguments[1] : engine::besideProgram("content"),
                      .baked = count > 2 ? arguments[2] : engine::besideProgram("baked"),
                      .headless = true});
+  checkUnread();
   engine::resources::checkAll();
   checkItems();
   checkCreatures();

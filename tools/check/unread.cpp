@@ -1,0 +1,113 @@
+#include "unread.h"
+
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <regex>
+#include <unordered_map>
+
+#include "engine/assets/content.h"
+#include "engine/scene/game.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Counts = std::unordered_map<std::string_view, int>;
+
+std::string_view withoutComment(std::string_view line) { return line.substr(0, line.find("//")); }
+
+std::vector<std::string_view> wordsOf(std::string_view code) {
+  const auto isPart = [](char c) {
+    return c == '_' || std::isalnum(static_cast<unsigned char>(c));
+  };
+  std::vector<std::string_view> words;
+  for (std::size_t start = 0, i = 0; i <= code.size(); ++i) {
+    if (i < code.size() && isPart(code[i])) continue;
+    // Descriptions leave out the underscore behind a name.
+    const std::size_t end = i > start + 1 && code[i - 1] == '_' ? i - 1 : i;
+    if (i > start) words.push_back(code.substr(start, end - start));
+    start = i + 1;
+  }
+  return words;
+}
+
+std::vector<fs::path> sources() {
+  std::vector<fs::path> files;
+  for (const char* folder : {"src/engine", "src/game", "src/tools"})
+    for (const auto& entry : fs::recursive_directory_iterator(engine::besideProgram(folder)))
+      if (entry.is_regular_file()) files.push_back(entry.path());
+  return files;
+}
+
+// How often the name of each field stands in the code, without its declarations and the lists of
+// their classes.
+Counts countUses(const std::vector<fs::path>& files) {
+  Counts uses;
+  for (const engine::Type* type : engine::Type::all())
+    for (const engine::Field& field : type->fields) uses[field.name] -= 2;
+  for (const fs::path& file : files) {
+    std::ifstream text(file);
+    for (std::string line; std::getline(text, line);)
+      for (const std::string_view word : wordsOf(withoutComment(line)))
+        if (const auto known = uses.find(word); known != uses.end()) ++known->second;
+  }
+  return uses;
+}
+
+class Headers {
+ public:
+  explicit Headers(const Counts& uses) : uses_(uses) {}
+
+  // The layout of the sources tells to which class a line belongs.
+  void read(const fs::path& file) {
+    static const std::regex head(R"(( *)(?:class|struct) (\w+)[^;]*)");
+    std::map<std::size_t, const engine::Type*> classes;  // by the indent of their members
+    std::string statement;
+    std::size_t indent = 0;
+    int number = 0;
+    std::ifstream text(file);
+    for (std::string line; std::getline(text, line);) {
+      ++number;
+      const std::string code(withoutComment(line));
+      if (std::smatch found; std::regex_match(code, found, head))
+        classes[std::size_t(found[1].length()) + 2] = engine::Type::find(std::string(found[2]));
+      if (statement.empty()) indent = line.find_first_not_of(' ');
+      statement += code;
+      const std::size_t last = code.find_last_not_of(' ');
+      if (last == code.npos || !std::strchr(";{}:", code[last])) continue;
+      if (const engine::Type* type = classes[indent])
+        declaration(*type, statement, line.find("// not read") != line.npos,
+                    {file.string(), number, "", "nobody reads it: say so behind it, \"not read\""});
+      statement.clear();
+    }
+  }
+
+ private:
+  void declaration(const engine::Type& type, const std::string& code, bool saysUnread,
+                   engine::resources::Mistake silence) {
+    const std::vector<std::string_view> words = wordsOf(code);
+    for (const engine::Field& field : type.fields) {
+      if (std::ranges::find(words, field.name) == words.end()) continue;
+      if (saysUnread) engine::content::unread.insert(&field);
+      // Whole records also go into files and to other players.
+      if (saysUnread || type.kind == engine::Type::Kind::Record || uses_.at(field.name) > 0)
+        continue;
+      silence.field = field.name;
+      engine::resources::report(silence);
+    }
+  }
+
+  const Counts& uses_;
+};
+
+}  // namespace
+
+void checkUnread() {
+  const std::vector<fs::path> files = sources();
+  const Counts uses = countUses(files);
+  Headers headers(uses);
+  for (const fs::path& file : files)
+    if (file.extension() == ".h") headers.read(file);
+}
