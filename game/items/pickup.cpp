@@ -9,6 +9,7 @@
 #include "game/camp/people/pet_skills.h"
 #include "game/camp/people/quests.h"
 #include "game/combat/controller/controller.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/analytics.h"
 #include "game/flow/tower/tower_mods.h"
@@ -403,7 +404,7 @@ void ItemDrop::GetRecipeUsable(const std::string& itemName) {
   std::string text = translate("UI/Other/MessageAvailableInStore");
   constexpr std::string_view gap = "{[ITEM_NAME]}";
   if (const auto at = text.find(gap); at != text.npos) text.replace(at, gap.size(), itemName);
-  GameManager::Instance->ShowMessage(text, {}, 2.2f);
+  FloorMessages::ShowMessage(text, {}, 2.2f);
   FileBasedPrefs::SetInt(keys::NewUsable, 1);
   FileBasedPrefs::SetInt(itemName, 1);
 }

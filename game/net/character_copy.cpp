@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/camera/minimap_camera.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -159,7 +160,7 @@ void CharacterNetController::sayWhoNeedsHelp() {
   GameManager& run = *GameManager::Instance;
   const bool alive = character->alive, isCleared = run.mobsGo.empty();
   const auto say = [&](const char* term, const char* colour) {
-    run.ShowMessageStatic(alive ? "" : translate(term), colour, 32);
+    FloorMessages::ShowMessageStatic(alive ? "" : translate(term), colour, 32);
   };
   if (!isCleared) return say("Network/UI/CharacterRessurect_def", "RED");
   say("Network/UI/CharacterRessurect_staticLoc", "ORANGE");
@@ -178,8 +179,9 @@ void CharacterNetController::OnUpdateDiedState() {
     if (anybodyLives) sayWhoNeedsHelp();
     if (run->PIM) run->PIM->ChangeSkillsMobileInteractable(character->alive);
   } else if (!character->alive) {
-    run->ShowMessageColor("<size=38>" + upper(translate("Network/UI/AllyDefeated")) + "</size>",
-                          networkPlayerColor, {});
+    FloorMessages::ShowMessageColor(
+        "<size=38>" + upper(translate("Network/UI/AllyDefeated")) + "</size>", networkPlayerColor,
+        {});
     // His player may have been the one who counted the votes. Whoever still wants to go asks anew.
     if (DungeonNetworkManager::Instance) DungeonNetworkManager::Instance->StopNextFloor();
   }
@@ -211,11 +213,11 @@ void CharacterNetController::OnChangeGameState() {
     if (DungeonNetworkManager::Instance) showGameState(index);
   } else if (const auto run = GameManager::Instance; run && character->alive) {
     if (index == asleep)
-      run->ShowMessageStatic(upper(translate("Network/UI/CharacterSleep_1")) + "\n" +
-                                 translate("Network/UI/CharacterSleep_2"),
-                             "white", 32);
+      FloorMessages::ShowMessageStatic(upper(translate("Network/UI/CharacterSleep_1")) + "\n" +
+                                           translate("Network/UI/CharacterSleep_2"),
+                                       "white", 32);
     else
-      run->ShowMessageStatic("", "white", 55);
+      FloorMessages::ShowMessageStatic("", "white", 55);
   }
 }
 

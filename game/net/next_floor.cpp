@@ -7,6 +7,7 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/stairs.h"
@@ -179,14 +180,14 @@ void DungeonNetworkManager::OnUpdateNextFloorTimer() {
     show::text(place, translate("Network/UI/NeedCleared"), red);
     show::textForPeers(place, "Network/UI/NeedCleared", red);
     stop(vote);
-    run().ShowMessageStatic("", "", textSize);
+    FloorMessages::ShowMessageStatic("", "", textSize);
     return run().HideCustomButton();
   }
   const int left = state().NextFloorTimer(), ready = readyPlayers(), all = int(lobbyPlayers.size());
-  run().ShowMessageStatic(engine::texts::format(translate("Network/UI/LeftTime"), {left}) + " " +
-                              std::to_string(std::clamp(ready, 1, 4)) + " /" +
-                              std::to_string(std::clamp(all, 1, 4)) + ")",
-                          "", textSize);
+  FloorMessages::ShowMessageStatic(engine::texts::format(translate("Network/UI/LeftTime"), {left}) +
+                                       " " + std::to_string(std::clamp(ready, 1, 4)) + " /" +
+                                       std::to_string(std::clamp(all, 1, 4)) + ")",
+                                   "", textSize);
   const Ref<LobbyPlayer> mine = Player_Mine();
   if (ready >= all || left < 1) {
     engine::log::info("-- OnUpdateeNextFloorTimer Finished");
@@ -206,7 +207,7 @@ void DungeonNetworkManager::OnUpdatePerksTimer() {
   if (left >= secondsToChoose)
     for (const Ref<LobbyPlayer>& player : lobbyPlayers)
       if (player && !player->Ready()) return;
-  run().ShowMessageStatic("", "", textSize);
+  FloorMessages::ShowMessageStatic("", "", textSize);
   run().HideCustomButton();
   const Ref<LobbyPlayer> mine = Player_Mine();
   const Ref<PassiveSkillsUI> screen = PassiveSkillsUI::Instance;

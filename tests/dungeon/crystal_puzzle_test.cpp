@@ -6,7 +6,6 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/objects/door.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/monsters/mob.h"
 
 using Crystal = LM_Puzzle_CrystalMatching::Crystal;

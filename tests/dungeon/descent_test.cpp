@@ -9,6 +9,7 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
@@ -60,7 +61,7 @@ TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
     run().CheckMobsOnFloor(monster, true, false);
   }
   EXPECT_TRUE(run().floorWasCleared);
-  EXPECT_EQ(run().rich_messageText->text(), "FLOOR CLEARED");
+  EXPECT_EQ(FloorMessages::Instance->rich_messageText->text(), "FLOOR CLEARED");
   EXPECT_EQ(hero->get<PlayerController>()->clearedFloors, 1);
   EXPECT_EQ(Prefs::GetInt("thisIsClear", 0), 1);
   EXPECT_EQ(Prefs::GetInt("catacombsEndless"), 1) << "a record of cleared floors";

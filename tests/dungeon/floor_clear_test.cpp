@@ -1,4 +1,5 @@
 #include "engine/ui/text/label.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/foundation/prefs.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/champions/boss_giant_rat.h"
@@ -14,7 +15,8 @@ class FloorClear : public Arena {
     return mob;
   }
   void slay(Mob& mob) { run.CheckMobsOnFloor(&mob.object(), true, false); }
-  FloorClear() { run.rich_messageText = &engine::createObject("message")->add<engine::Label>(); }
+  engine::Label& message = engine::createObject("message")->add<engine::Label>();
+  FloorClear() { run.object().add<FloorMessages>().rich_messageText = &message; }
 };
 
 TEST_F(FloorClear, dependsOnThePlace) {
@@ -52,7 +54,7 @@ TEST_F(FloorClear, namesAFallenMinibossInItsGender) {
   mob.mobPriority = MobPriority::miniBoss;
   mob.creatureLocalizedName = {"Locations/Titles/catacombs"};
   slay(mob);
-  EXPECT_EQ(run.rich_messageText->text(), "CATACOMBS ARE SLAIN");
+  EXPECT_EQ(message.text(), "CATACOMBS ARE SLAIN");
   EXPECT_EQ(Prefs::GetInt("monsterHunter"), 1);
 }
 

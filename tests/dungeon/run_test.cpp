@@ -7,6 +7,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/flow/rest.h"
@@ -324,12 +325,12 @@ class RunPage : public testing::Test {
 
 TEST_F(RunPage, showsTitleAndGoldAndPauses) {
   game.run(2.5);
-  EXPECT_EQ(run->rich_messageText->text(), "Catacombs lv.1");
-  EXPECT_GT(run->rich_messageText->colour.a, 0.5f);
+  EXPECT_EQ(FloorMessages::Instance->rich_messageText->text(), "Catacombs lv.1");
+  EXPECT_GT(FloorMessages::Instance->rich_messageText->colour.a, 0.5f);
   run->AddMoney(1234, false, false, false);
   game.run(5);
   EXPECT_EQ(run->curMoneyText->text(), "1,234");
-  EXPECT_LT(run->rich_messageText->colour.a, 0.01f);
+  EXPECT_LT(FloorMessages::Instance->rich_messageText->colour.a, 0.01f);
 
   engine::input::fake::key("Escape", true);
   game.run(0.1);

@@ -9,7 +9,6 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/view/editor_camera.h"

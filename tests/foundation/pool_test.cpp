@@ -1,6 +1,5 @@
 #include "support.h"
 
-#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/asset_holder.h"
 
 using namespace engine;

@@ -1,4 +1,5 @@
 #include "game/input/touch.h"
+#include "game/dungeon/run/touch_layout.h"
 #include "game/foundation/prefs.h"
 
 #include "engine/assets/resources.h"
@@ -137,21 +138,22 @@ TEST_F(Thumbs, skillButtonsKeepTheirSizeAndOpacity) {
   const auto button = engine::createObject("button"), icon = engine::createObject("icon");
   button->add<engine::RectTransform>();
   icon->add<engine::RectTransform>();
-  run.skillsButtons = {&button->add<engine::Image>()};
-  run.skillsButtonsIcons = {&icon->add<engine::Image>()};
-  run.skillsButtonsSize = &engine::createObject("size")->add<engine::Slider>();
-  run.skillsButtonsAlpha = &engine::createObject("alpha")->add<engine::Slider>();
-  run.skillsButtonsSize->most = 2;
-  run.defaultSkillScale = 1;
-  run.defaultSkillAlpha = 0.6f;
-  run.LoadStickSettings();
+  TouchLayout& layout = run.object().add<TouchLayout>();
+  layout.skillsButtons = {&button->add<engine::Image>()};
+  layout.skillsButtonsIcons = {&icon->add<engine::Image>()};
+  layout.skillsButtonsSize = &engine::createObject("size")->add<engine::Slider>();
+  layout.skillsButtonsAlpha = &engine::createObject("alpha")->add<engine::Slider>();
+  layout.skillsButtonsSize->most = 2;
+  layout.defaultSkillScale = 1;
+  layout.defaultSkillAlpha = 0.6f;
+  layout.LoadStickSettings();
   EXPECT_FLOAT_EQ(button->localScale().x, 1.5f);
-  EXPECT_FLOAT_EQ(run.skillsButtons[0]->colour.a, 0.4f);
-  run.skillsButtonsSize->value(1.25f);
-  run.ButtonsSkillsChange();
-  run.LoadStickSettings();
+  EXPECT_FLOAT_EQ(layout.skillsButtons[0]->colour.a, 0.4f);
+  layout.skillsButtonsSize->value(1.25f);
+  layout.ButtonsSkillsChange();
+  layout.LoadStickSettings();
   EXPECT_FLOAT_EQ(icon->localScale().x, 1.25f);
-  run.StickSettingsReset();
+  layout.StickSettingsReset();
   EXPECT_FLOAT_EQ(FileBasedPrefs::GetFloat("butSkillScale", 0), 1);
 }
 

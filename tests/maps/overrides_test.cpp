@@ -6,7 +6,6 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/objects/container.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/teleports.h"

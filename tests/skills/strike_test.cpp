@@ -3,7 +3,6 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/projectiles/arrow_controller.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/monsters/ai/ai_controller.h"

@@ -8,6 +8,7 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/frame_rate.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
@@ -53,7 +54,7 @@ const struct {
     {"main_countFPS",
      [] {
        wait(1.1);
-       return GameManager::Instance->fpsText->text() == "60";
+       return engine::findFirst<FrameRate>()->fpsText->text() == "60";
      }},
     {"main_targetSelection",
      [] {

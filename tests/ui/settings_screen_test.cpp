@@ -14,6 +14,8 @@
 #include "engine/ui/text/text_input.h"
 #include "game/camp/fortress/base_changelog.h"
 #include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/run/frame_rate.h"
+#include "game/dungeon/run/touch_layout.h"
 #include "game/foundation/music.h"
 #include "game/foundation/sfx.h"
 #include "game/input/key_binding.h"
@@ -68,11 +70,11 @@ const struct {
     {"main_halfInventory", 1, SEEN(KeyBinding::_splitScreenHalfInventory), 1},
     {"main_hidePassEffs", 1, SEEN(S::main_hidePassEffs()), 1},
     {"main_blood", 0, SEEN(S::main_blood()), 0},
-    {"main_countFPS", 1, SEEN(GameManager::Instance->showFPS), 1},
+    {"main_countFPS", 1, SEEN(engine::findFirst<FrameRate>()->showFPS), 1},
     {"inp_stickFloat", 0, SEEN(stick().followsThumb), 0},
     {"inp_stickRun", 1, SEEN(stick().runsByTilt), 1},
     {"inp_stickSens", 6, SEEN(stick().radiusFactor), 6},
-    {"inp_arrowsSize", 1.25f, SEEN(GameManager::Instance->inputGO[1]->localScale().x), 1.25f},
+    {"inp_arrowsSize", 1.25f, SEEN(TouchLayout::Instance->inputGO[1]->localScale().x), 1.25f},
     {"inp_gamepadIconsType", 2, SEEN(KeyBinding::Instance->activeGamepadType), 2},
     {"inp_forcedLockOn", 0, SEEN(S::inp_forcedLockOn()), 0},
     {"inp_viewWithStick", 0, SEEN(S::inp_viewWithStick()), 0},

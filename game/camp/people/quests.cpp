@@ -14,6 +14,7 @@
 #include "engine/ui/text/label.h"
 #include "game/camp/people/quest_manager_ui.h"
 #include "game/camp/people/quest_rules.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/trusted_time.h"
 #include "game/foundation/keys/buildings.h"
@@ -49,7 +50,7 @@ std::string valueKey(const std::string& id) { return id + "_value"; }
 std::string rewardKey(const std::string& id) { return id + "_reward"; }
 
 void announce(const std::string& text, const Ref<engine::Sound>& sound) {
-  if (GameManager::Instance) GameManager::Instance->ShowMessage(text, sound, messageSeconds);
+  FloorMessages::ShowMessage(text, sound, messageSeconds);
 }
 
 }  // namespace

@@ -9,7 +9,6 @@
 #include "game/combat/controller/controller.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/floor/cell_grid.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap_arrows.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"

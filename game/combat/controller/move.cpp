@@ -9,7 +9,6 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"

@@ -8,6 +8,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/spawners.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/cursed_altar.h"
@@ -207,7 +208,7 @@ void LocationManager_AltarLair::OnUseStairs() {
 engine::Routine LM_TreasuryManager::showTitle() {
   co_await engine::seconds(1);
   GameManager& run = *GameManager::Instance;
-  run.ShowMessage(run.GetCurrentFloorName(), run.ShowLevelClearedSound, 2.2f);
+  FloorMessages::ShowMessage(run.GetCurrentFloorName(), run.ShowLevelClearedSound, 2.2f);
 }
 
 // A buried one stays closed.

@@ -16,6 +16,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/places/tutorial_new.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/doors.h"
@@ -400,11 +401,11 @@ void Script::unlock(const Ref<UO_Door>& way) {
 void Script::NewAim(const char* term, QuestEventTypes type) {
   GameManager& run = *GameManager::Instance;
   const std::string text = translate(term);
-  run.ShowMessage(text,
-                  type == QuestEventTypes::GetQuest    ? ShowQuestNameSound_Get
-                  : type == QuestEventTypes::DoneQuest ? ShowQuestNameSound_Done
-                                                       : run.ShowQuestNameSound,
-                  2.2f);
+  FloorMessages::ShowMessage(text,
+                             type == QuestEventTypes::GetQuest    ? ShowQuestNameSound_Get
+                             : type == QuestEventTypes::DoneQuest ? ShowQuestNameSound_Done
+                                                                  : run.ShowQuestNameSound,
+                             2.2f);
   QuestText->text(text);
 }
 

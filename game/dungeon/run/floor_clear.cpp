@@ -11,6 +11,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/spawners.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/scores.h"
 #include "game/flow/analytics.h"
@@ -50,7 +51,7 @@ int valorFor(const GameManager& run, const Mob& boss) {
 }
 
 void announce(GameManager& run, const std::string& text) {
-  run.ShowMessage(text, run.ShowLevelClearedSound, messageSeconds);
+  FloorMessages::ShowMessage(text, run.ShowLevelClearedSound, messageSeconds);
 }
 
 Ref<SceneObject> findStairs() {

@@ -16,6 +16,7 @@
 #include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/monster_level.h"
+#include "game/dungeon/run/fixed_update.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/flow/tower/tower_mods.h"
@@ -57,23 +58,17 @@ COMPONENT(GameManager, location, locationType, BossArena, BossArenaViewDistanceM
           nextMoney, showGems, gemGo, gemsIcon, curMoneyText, moneyModText, moneyModAnim,
           curGemsText, gemsModText, gemsModAnim, coinsCounter, gemsCounter, skillPointsCounter,
           collect_gold_counter, collect_gems_counter, spend_gold_counter, spend_gems_counter,
-          HelloWorldGo, messageText, messageAnim, rich_messageText, rich_clearProgress,
-          rich_clears_prev, rich_clears_next, clearProgress_bg, clearProgress_fill,
-          showCustomTxtButton, CustomTextButton, CustomButtonText, CustomButtonTextTip, deathOnce,
-          isCrossReviving, returnToTheFortressMode, autoSaveEnabled, autoSaveEDITOR, deleteKey,
-          exitSaveDone, finishGameConfirmed, needShowPerksScreen, _perkShowProcess, hiringPet,
-          oldTab, skillsButtonsSize, skillsButtonsAlpha, skillButtonsLoaded, skillsButtonsSizeText,
-          skillsButtonsAlphaText, stickSetComplete, useButton, skillsButtons, skillsButtonsIcons,
-          defaultSkillScale, defaultSkillAlpha, sensChangeTargetButton, inputGO, UseStairsSFX,
-          ShowFloorNameSound, ShowQuestNameSound, sfx_showUI, sfx_OnClearProgress,
-          sfx_OnClearProgressNotFull, CAMERA, AttackDebuff, debuff_PoisonDeafult,
-          debuff_PertDeafult, deadBodyCounter, BonusChestBuff, doorObj, DarknessTemplate,
-          DarknessObject, showFPS, fpsText, updateInterval, accum, frames, timeleft, format,
-          ButtonLeave, ButtonLeaveWarning, ButtonRestartDungeon, ButtonResurrect, Ressurect,
-          ButtonSaveAndExitWarning, ButtonSaveAndExit, Continue, ClearAllPrefs, HelloWorldClose,
-          HiringBuy, HiringBuyForGems, HelpClose, UseCustomButton, StickSettings,
-          StickSettingsReset, ButtonsSkillsChange, ShowSettings, ShowHiringScreen, ChangeLang,
-          OpenDoor)
+          HelloWorldGo, rich_clearProgress, rich_clears_prev, rich_clears_next, clearProgress_bg,
+          clearProgress_fill, showCustomTxtButton, CustomTextButton, CustomButtonText,
+          CustomButtonTextTip, deathOnce, isCrossReviving, returnToTheFortressMode, autoSaveEnabled,
+          autoSaveEDITOR, deleteKey, exitSaveDone, finishGameConfirmed, needShowPerksScreen,
+          _perkShowProcess, hiringPet, oldTab, UseStairsSFX, ShowFloorNameSound, ShowQuestNameSound,
+          sfx_showUI, sfx_OnClearProgress, sfx_OnClearProgressNotFull, CAMERA, AttackDebuff,
+          debuff_PoisonDeafult, debuff_PertDeafult, deadBodyCounter, BonusChestBuff, doorObj,
+          DarknessTemplate, DarknessObject, ButtonLeave, ButtonLeaveWarning, ButtonRestartDungeon,
+          ButtonResurrect, Ressurect, ButtonSaveAndExitWarning, ButtonSaveAndExit, Continue,
+          ClearAllPrefs, HelloWorldClose, HiringBuy, HiringBuyForGems, HelpClose, UseCustomButton,
+          ShowSettings, ShowHiringScreen, ChangeLang, OpenDoor)
 
 engine::Ref<GameManager> GameManager::Instance;
 
@@ -121,10 +116,6 @@ void hideWindows(GameManager& run) {
   display::show(run.WarningPopup, false);
   display::show(run.WarningConsumable, false);
   display::show(run.ChestScreen, false);
-  if (run.rich_messageText) {
-    run.rich_messageText->colour = {0, 0, 0, 0};
-    run.rich_messageText->text("");
-  }
   run.ClearProgressUI();
 }
 
@@ -134,7 +125,6 @@ void findParts(GameManager& run) {
   run.PetUI = run.object().getInChildren<PetUI_container>(Inactive::Include);
   if (run.moneyModText) run.moneyModAnim = run.moneyModText->get<engine::Animator>();
   if (run.gemsModText) run.gemsModAnim = run.gemsModText->get<engine::Animator>();
-  if (run.messageText) run.messageAnim = run.messageText->get<engine::Animator>();
 }
 
 }  // namespace
@@ -154,7 +144,6 @@ void GameManager::created() {
   hideWindows(*this);
   LoadPrefs();
   display::show(SettingsGO, false);
-  display::show(stickSetComplete, false);
   if (FileBasedPrefs::GetInt(keys::FirstAwake) == 0)
     FileBasedPrefs::SetFloat("FirstAwakeTime", engine::time::nowSeconds());
   if (BossArena) {
@@ -181,7 +170,6 @@ void GameManager::started() {
   ChangeState(ScreenStates::GAME);
   FileBasedPrefs::SetInt(keys::thisIsClear, 0);
   timeFloorStart = engine::time::nowSeconds();
-  timeleft = updateInterval;
   later("StartInv1", 1, [this] { StartInv1(); });
   if (SettingsManager::NeedVibration(false)) KeyBinding::Vibrate(0.4f, 0.15f, false, 0);
   coinsCounter = FileBasedPrefs::GetInt(keys::counter_coins);
@@ -359,27 +347,6 @@ void GameManager::UpdateTranslation() {
 
 namespace {
 
-void countFrames(GameManager& run) {
-  if (!run.showFPS || run.screenState == GameManager::ScreenStates::DEATHSCREEN)
-    return display::write(run.fpsText, "");
-  display::show(run.fpsText, true);
-  const float delta = engine::time::delta();
-  if (delta > 0) run.accum += engine::time::scale() / delta;
-  ++run.frames;
-  run.timeleft -= engine::time::unscaledDelta();
-  if (run.timeleft > 0) return;
-  const float rate = run.accum / static_cast<float>(run.frames);
-  const bool known = run.frames <= 240 && engine::time::scale() > 0 && std::isfinite(rate);
-  display::write(run.fpsText, known ? engine::texts::number(rate, "F0") : "");
-  if (run.fpsText)
-    run.fpsText->colour = rate < 10   ? engine::Colour{1, 0, 0, 1}
-                          : rate < 25 ? engine::Colour{1, 0.92156863f, 0.015686275f, 1}
-                                      : engine::Colour{0, 1, 0, 1};
-  run.accum = 0;
-  run.frames = 0;
-  run.timeleft = run.updateInterval;
-}
-
 // Large sums run faster: a tenth of what is left, then one by one.
 void count(int& waiting, int& shown, int largest) {
   const int step = std::clamp(waiting, -largest, largest);
@@ -415,7 +382,6 @@ void showPurse(GameManager& run) {
 }  // namespace
 
 void GameManager::frame() {
-  countFrames(*this);
   if (!_isConnected && !Player_Mine()) {
     welcomeHeroes(*this);
     if (Player_Mine()) beginRun(*this);

@@ -19,6 +19,7 @@
 
 class CharacterStatsManager;
 class Door;
+class IFixedUpdate;
 class InventoryManager;
 class InventoryTabs;
 class LocationManager;
@@ -30,13 +31,6 @@ class QuestManagerUI;
 class TempUiLayer;
 class WarningConsumable;
 
-// Wants a call every physics step; adds itself to the run controller's list and removes itself.
-class IFixedUpdate {
- public:
-  virtual ~IFixedUpdate() = default;
-  virtual void FixedUpdateFunction() = 0;
-};
-
 // The run controller: one for each floor. It knows heroes and monsters, ticks the AI, and leads
 // through the screens of a run.
 class GameManager : public engine::Component {
@@ -45,7 +39,6 @@ class GameManager : public engine::Component {
   NESTED_ENUM(ScreenStates, _DEF = 0, GAME = 1, PAUSE = 2, INVENTORY = 3, DEATHSCREEN = 4,
               INPUT_SETTINGS = 5, OTHER = 6)
   NESTED_ENUM(SettingsStates, MAIN = 0, INPUT = 1, SOUND = 2)
-  NESTED_ENUM(MessageAnimations, ColorFade = 0, PingPong = 1, PunchScale = 2)
   static constexpr int createdOrder = 2;
   static engine::Ref<GameManager> Instance;
 
@@ -120,6 +113,7 @@ class GameManager : public engine::Component {
   engine::Ref<engine::SceneObject> DefPause;
   engine::Ref<engine::SceneObject> InventoryGO;
   engine::Ref<engine::SceneObject> SettingsGO;
+  engine::Ref<engine::SceneObject> HelloWorldGo;
   engine::Ref<engine::SceneObject> TextBox;
   engine::Ref<engine::Label> TextBoxText;
   engine::Ref<engine::Image> helpTalbe_Image;
@@ -169,11 +163,7 @@ class GameManager : public engine::Component {
   int spend_gold_counter = 0;
   int spend_gems_counter = 0;
 
-  // Messages
-  engine::Ref<engine::SceneObject> HelloWorldGo;
-  engine::Ref<engine::Label> messageText;
-  engine::Ref<engine::Animator> messageAnim;
-  engine::Ref<engine::Label> rich_messageText;
+  // Valor
   engine::Ref<engine::Label> rich_clearProgress;
   engine::Ref<engine::Label> rich_clears_prev;
   engine::Ref<engine::Label> rich_clears_next;
@@ -200,21 +190,6 @@ class GameManager : public engine::Component {
   engine::Ref<Creature> hiringPet;
   int oldTab = 0;
 
-  // Touch controls
-  engine::Ref<engine::Slider> skillsButtonsSize;
-  engine::Ref<engine::Slider> skillsButtonsAlpha;
-  bool skillButtonsLoaded = false;
-  engine::Ref<engine::Label> skillsButtonsSizeText;
-  engine::Ref<engine::Label> skillsButtonsAlphaText;
-  engine::Ref<engine::SceneObject> stickSetComplete;
-  engine::Ref<engine::SceneObject> useButton;
-  std::vector<engine::Ref<engine::Image>> skillsButtons;
-  std::vector<engine::Ref<engine::Image>> skillsButtonsIcons;
-  float defaultSkillScale = 0;
-  float defaultSkillAlpha = 0;
-  engine::Ref<engine::SceneObject> sensChangeTargetButton;
-  std::vector<engine::Ref<engine::SceneObject>> inputGO;
-
   // Sounds and shared parts
   engine::Ref<engine::Sound> UseStairsSFX;
   engine::Ref<engine::Sound> ShowFloorNameSound;
@@ -231,15 +206,6 @@ class GameManager : public engine::Component {
   engine::Ref<Door> doorObj;
   engine::Ref<engine::SceneObject> DarknessTemplate;
   engine::Ref<engine::SceneObject> DarknessObject;
-
-  // Frame rate
-  bool showFPS = false;
-  engine::Ref<engine::Label> fpsText;
-  float updateInterval = 0.5f;
-  float accum = 0;
-  int frames = 0;
-  float timeleft = 0;
-  std::string format;
 
   // Caches
   bool _isConnected = false;  // a shared game
@@ -403,24 +369,13 @@ class GameManager : public engine::Component {
   void PlatformLeaderboards(Locations loc, bool useBossArena);
   bool SaveLeaderboards(int newScore);  // whether it is a record
 
-  // Messages, gold and gems
-  void ShowMessage(const std::string& message, engine::Ref<engine::Sound> sound, float delay);
-  void ShowMessage(const std::string& message, MessageAnimations animation,
-                   engine::Colour targetColor, engine::Ref<engine::Sound> sound, float delay,
-                   int fontSize);
-  void DismissMessage(float delay);
-  void ScheduleMessageHide(float delay);
-  void KillMessageTweens();
-  bool IsMessageDisplayed();
-  static std::string FormatRichMessageText(const std::string& message, int fontSize);
-  void ShowMessageFunction(const std::string& message, engine::Ref<engine::Sound> sound);
-  void ShowMessageColor(const std::string& message, engine::Colour colour,
-                        engine::Ref<engine::Sound> sound);
-  void ShowMessageStatic(const std::string& message, const std::string& colour, float size);
+  // A floor begins
   void ShowHelloMessage();
   void HelloWorldClose();
   void StartInv1();
   void StartInv2();
+
+  // Gold, gems and valor
   void AddMoney(int count, bool useMod, bool fromCloud, bool ignoreStatistics);
   void AddCrystall(int count, bool fromCloud, bool ignoreStatistics);
   void ShowGoldAndGems(bool show);
@@ -461,10 +416,4 @@ class GameManager : public engine::Component {
   void UseCustomButton();
   void CheckPetsUiRightButton();
   void ChangeLang(int index);
-
-  // Touch controls
-  void StickSettings(bool active);
-  void StickSettingsReset();
-  void ButtonsSkillsChange();
-  void LoadStickSettings();
 };

@@ -9,6 +9,7 @@
 #include "game/dungeon/objects/door.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/run/touch_layout.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/flow/fading.h"
 #include "game/foundation/prefs.h"
@@ -242,8 +243,10 @@ void GameManager::CheckPetsUiRightButton() {
 }
 
 void GameManager::ChangeLang(int) {
-  const bool wasActive = stickSetComplete && stickSetComplete->isActive();
-  display::show(stickSetComplete, true);
+  const auto layout = get<TouchLayout>();
+  const auto page = layout ? layout->stickSetComplete : nullptr;
+  const bool wasActive = page && page->isActive();
+  display::show(page, true);
   UpdateTranslation();
-  display::show(stickSetComplete, wasActive);
+  display::show(page, wasActive);
 }

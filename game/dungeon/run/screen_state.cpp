@@ -9,6 +9,7 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/run/touch_layout.h"
 #include "game/flow/notes.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/progress.h"
@@ -103,8 +104,9 @@ bool menusLeaveTimeRunning(const GameManager& run) {
 void showTouchSkills(GameManager& run, bool on) {
   const auto input = run.inputType();
   if (input != InputTypes::STICK && input != InputTypes::ARROWS) return;
-  if (!run.skillsButtons.empty() && run.skillsButtons[0])
-    show(run.skillsButtons[0]->object().parent(), on);
+  const auto layout = run.get<TouchLayout>();
+  if (layout && !layout->skillsButtons.empty() && layout->skillsButtons[0])
+    show(layout->skillsButtons[0]->object().parent(), on);
 }
 
 void showBarUnlessForging(GameManager& run, bool on) {

@@ -1,3 +1,5 @@
+#include "game/dungeon/run/touch_layout.h"
+
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -6,23 +8,31 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/places/tutorial_light.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/input/touch_move.h"
 #include "game/ui/settings/settings_manager.h"
 
+COMPONENT(TouchLayout, inputGO, skillsButtons, skillsButtonsIcons, useButton,
+          sensChangeTargetButton, stickSetComplete, skillsButtonsSize, skillsButtonsAlpha,
+          skillsButtonsSizeText, skillsButtonsAlphaText, defaultSkillScale, defaultSkillAlpha,
+          skillButtonsLoaded, StickSettings, StickSettingsReset, ButtonsSkillsChange)
+
 using engine::Ref;
 using engine::SceneObject;
+
+Ref<TouchLayout> TouchLayout::Instance;
 
 namespace {
 
 constexpr float addedScale = 0.5f;  // to the size that the player chose
 
 // Stick or arrows, and the buttons of the other thumb.
-std::vector<Ref<UI_move>> shownMovers(const GameManager& run) {
+std::vector<Ref<UI_move>> shownMovers(const TouchLayout& layout) {
   std::vector<Ref<UI_move>> movers;
-  for (const Ref<SceneObject>& panel : run.inputGO)
+  for (const Ref<SceneObject>& panel : layout.inputGO)
     if (panel && panel->isActive())
       for (const auto& mover : panel->getAllInChildren<UI_move>(SceneObject::Inactive::Include))
         movers.push_back(mover);
@@ -33,13 +43,13 @@ Ref<UI_move> moverOf(const Ref<SceneObject>& object) {
   return object ? object->get<UI_move>() : nullptr;
 }
 
-void look(const GameManager& run) {
-  const float size = run.skillsButtonsSize->value(), alpha = run.skillsButtonsAlpha->value();
-  for (const Ref<engine::Image>& button : run.skillsButtons) {
+void look(const TouchLayout& layout) {
+  const float size = layout.skillsButtonsSize->value(), alpha = layout.skillsButtonsAlpha->value();
+  for (const Ref<engine::Image>& button : layout.skillsButtons) {
     button->object().localScale(size + addedScale);
     button->colour.a = alpha - 0.2f;
   }
-  for (const Ref<engine::Image>& icon : run.skillsButtonsIcons) {
+  for (const Ref<engine::Image>& icon : layout.skillsButtonsIcons) {
     icon->object().localScale(size);
     icon->colour.a = std::min(1.f, alpha + 0.3f);
     const auto face = icon->object().parent();  // in the colour of the class
@@ -48,24 +58,26 @@ void look(const GameManager& run) {
   }
 }
 
-void showValues(const GameManager& run) {
-  if (!run.skillsButtonsSizeText || !run.skillsButtonsAlphaText) return;
-  run.skillsButtonsSizeText->text(engine::texts::number(run.skillsButtonsSize->value(), "0.0#"));
-  run.skillsButtonsAlphaText->text(engine::texts::number(run.skillsButtonsAlpha->value(), "0.0#"));
+void showValues(const TouchLayout& layout) {
+  if (!layout.skillsButtonsSizeText || !layout.skillsButtonsAlphaText) return;
+  layout.skillsButtonsSizeText->text(
+      engine::texts::number(layout.skillsButtonsSize->value(), "0.0#"));
+  layout.skillsButtonsAlphaText->text(
+      engine::texts::number(layout.skillsButtonsAlpha->value(), "0.0#"));
 }
 
-void storeValues(const GameManager& run) {
-  FileBasedPrefs::SetFloat("butSkillScale", run.skillsButtonsSize->value());
-  FileBasedPrefs::SetFloat("butSkillAlpha", run.skillsButtonsAlpha->value());
+void storeValues(const TouchLayout& layout) {
+  FileBasedPrefs::SetFloat("butSkillScale", layout.skillsButtonsSize->value());
+  FileBasedPrefs::SetFloat("butSkillAlpha", layout.skillsButtonsAlpha->value());
 }
 
 // New players see only the attacks that they have learned.
-bool isLearned(const GameManager& run, std::size_t skillButton) {
+bool isLearned(std::size_t skillButton) {
   using Learned = LocationManager_TutorialLight;
   const bool learned[] = {Learned::CanUse_AttackSpd, Learned::CanUse_AttackStr,
                           Learned::CanUse_AttackSpec};
-  return run.location != Locations::tutorial || skillButton >= std::size(learned) ||
-         learned[skillButton];
+  return GameManager::Instance->location != Locations::tutorial ||
+         skillButton >= std::size(learned) || learned[skillButton];
 }
 
 void editUseButton(const Ref<SceneObject>& button, bool editing) {
@@ -82,30 +94,37 @@ void editUseButton(const Ref<SceneObject>& button, bool editing) {
 
 }  // namespace
 
-void GameManager::StickSettings(bool active) {
-  if (!active && stickSetComplete) stickSetComplete->setActive(false);
-  if (active) ShowSettings(false);
-  if (PauseGO) PauseGO->setActive(!active);
-  if (active && stickSetComplete) stickSetComplete->setActive(true);  // last: the innermost window
-  ChangeState(active ? ScreenStates::INPUT_SETTINGS : ScreenStates::PAUSE);
+void TouchLayout::created() {
+  Instance = this;
+  display::show(stickSetComplete, false);
+}
+
+void TouchLayout::StickSettings(bool active) {
+  GameManager& run = *GameManager::Instance;
+  if (!active) display::show(stickSetComplete, false);
+  if (active) run.ShowSettings(false);
+  display::show(run.PauseGO, !active);
+  if (active) display::show(stickSetComplete, true);  // last: the innermost window
+  using enum GameManager::ScreenStates;
+  run.ChangeState(active ? INPUT_SETTINGS : PAUSE);
 
   for (std::size_t i = 0; active && i < skillsButtons.size(); ++i)
-    skillsButtons[i]->object().setActive(isLearned(*this, i));
+    skillsButtons[i]->object().setActive(isLearned(i));
   for (const auto& mover : shownMovers(*this)) mover->ChangeMoveState(active);
   if (KeyBinding::Instance && KeyBinding::Instance->activePlayersCount() == 1)
     editUseButton(useButton, active);
   if (active) return;
 
-  ShowSettings(true);
-  const bool isTouch = inputType() == InputTypes::STICK || inputType() == InputTypes::ARROWS;
-  if (sensChangeTargetButton)
-    sensChangeTargetButton->setActive(isTouch && !SettingsManager::main_autoTarget());
+  run.ShowSettings(true);
+  const InputTypes input = run.inputType();
+  const bool isTouch = input == InputTypes::STICK || input == InputTypes::ARROWS;
+  display::show(sensChangeTargetButton, isTouch && !SettingsManager::main_autoTarget());
   const bool walks = KeyBinding::Instance &&
                      KeyBinding::Instance->InputData(0).movementDirection != engine::Vec2{};
-  if (PIM && PIM->DushButton) PIM->DushButton->object().setActive(walks);
+  if (run.PIM && run.PIM->DushButton) run.PIM->DushButton->object().setActive(walks);
 }
 
-void GameManager::StickSettingsReset() {
+void TouchLayout::StickSettingsReset() {
   for (const auto& mover : shownMovers(*this)) mover->ResetMethod();
   if (const auto mover = moverOf(useButton)) mover->ResetMethod();
   skillsButtonsSize->setSilent(defaultSkillScale);
@@ -115,14 +134,14 @@ void GameManager::StickSettingsReset() {
   storeValues(*this);
 }
 
-void GameManager::ButtonsSkillsChange() {
+void TouchLayout::ButtonsSkillsChange() {
   if (!skillButtonsLoaded) return;
   showValues(*this);
   look(*this);
   storeValues(*this);
 }
 
-void GameManager::LoadStickSettings() {
+void TouchLayout::LoadStickSettings() {
   if (!skillsButtonsSize || !skillsButtonsAlpha) return;
   skillButtonsLoaded = false;
   skillsButtonsSize->value(FileBasedPrefs::GetFloat("butSkillScale", defaultSkillScale));
@@ -131,6 +150,6 @@ void GameManager::LoadStickSettings() {
   look(*this);
   for (const auto& button : skillsButtons)
     if (const auto mover = moverOf(&button->object())) mover->Load();
-  if (stickSetComplete) stickSetComplete->setActive(false);
+  display::show(stickSetComplete, false);
   skillButtonsLoaded = true;
 }

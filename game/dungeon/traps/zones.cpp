@@ -13,6 +13,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap_rules.h"
 #include "game/foundation/show.h"
 #include "game/monsters/mob.h"

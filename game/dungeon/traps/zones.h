@@ -5,7 +5,7 @@
 #include "engine/core/component.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/forward.h"
-#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/fixed_update.h"
 #include "game/foundation/constants.h"
 #include "game/foundation/dictionary.h"
 #include "game/monsters/kinds.h"

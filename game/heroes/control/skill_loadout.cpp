@@ -1,7 +1,6 @@
 // PlayerController: which skill sits in which slot.
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"

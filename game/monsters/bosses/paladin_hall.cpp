@@ -8,6 +8,7 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/furnishing/scene_bits.h"
 #include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/foundation/keys/progress.h"
@@ -121,7 +122,8 @@ engine::Routine BossAI_Paladin::InitBossRoutine() {
     one->RemoveEffect(BuffTypes::TeleportPoint);
   }
   UpdateStatsUI();
-  run.ShowMessage(_creature->creatureLocalizedName.text() + "\n", run.ShowFloorNameSound, 2.2f);
+  FloorMessages::ShowMessage(_creature->creatureLocalizedName.text() + "\n", run.ShowFloorNameSound,
+                             2.2f);
   co_await engine::seconds(1.5f);
 
   if (const auto music = MusicController::Instance)

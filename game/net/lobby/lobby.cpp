@@ -10,7 +10,6 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/account.h"

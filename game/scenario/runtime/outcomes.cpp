@@ -1,6 +1,7 @@
 // QD_ScenarioRuntime: what a player reads, and how his run ends.
 #include "engine/core/log.h"
 #include "game/combat/creature/creature.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/scenario/model/parse.h"
@@ -36,11 +37,11 @@ std::string Runtime::FormatScenarioObjectiveTemplate(std::string_view text) cons
 }
 
 void Runtime::ShowScenarioMessage(const Trigger& trigger, const Action& action) {
-  if (!action || !GameManager::Instance) return;
-  GameManager::Instance->ShowMessage(
-      FormatMessageWithVariables(trigger, action->stringParam),
-      GameManager::MessageAnimations(int(action->showMessageAnimation)), action->showMessageColor,
-      nullptr, action->floatParam, action->showMessageFontSize);
+  if (!action || !FloorMessages::Instance) return;
+  FloorMessages::ShowMessage(FormatMessageWithVariables(trigger, action->stringParam),
+                             FloorMessages::MessageAnimations(int(action->showMessageAnimation)),
+                             action->showMessageColor, nullptr, action->floatParam,
+                             action->showMessageFontSize);
 }
 
 void Runtime::ShowScenarioNotification(const Trigger& trigger, std::string_view text,

@@ -14,7 +14,6 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/widgets/recycling_list.h"
 #include "game/camp/fortress/creature_details.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"

@@ -6,6 +6,7 @@
 #include "engine/ui/graphic.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/run/touch_layout.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/sfx.h"
 #include "game/input/key_binding.h"
@@ -23,15 +24,15 @@ using Inactive = engine::SceneObject::Inactive;
 
 namespace {
 
-// The run's inputGO, in its order.
+// The layout's inputGO, in its order.
 enum Panel : std::size_t { Stick, Arrows, TouchButtons, ReducedPC, ReducedGamepad };
 
 bool isTouch(InputTypes type) { return type == InputTypes::STICK || type == InputTypes::ARROWS; }
 
 // One object may serve as several panels.
 void showPanels(std::initializer_list<Panel> wanted) {
-  if (!GameManager::Instance) return;
-  const auto& panels = GameManager::Instance->inputGO;
+  if (!TouchLayout::Instance) return;
+  const auto& panels = TouchLayout::Instance->inputGO;
   for (const auto& panel : panels)
     display::show(panel, std::ranges::any_of(wanted, [&](Panel which) {
                     return which < panels.size() && panels[which] == panel;
@@ -41,9 +42,9 @@ void showPanels(std::initializer_list<Panel> wanted) {
 // Its panel is hidden while the player uses another device.
 template <class Control>
 Ref<Control> touchControl(Panel panel) {
-  const auto run = GameManager::Instance;
-  if (!run || panel >= run->inputGO.size() || !run->inputGO[panel]) return {};
-  return run->inputGO[panel]->getInChildren<Control>(Inactive::Include);
+  const auto layout = TouchLayout::Instance;
+  if (!layout || panel >= layout->inputGO.size() || !layout->inputGO[panel]) return {};
+  return layout->inputGO[panel]->getInChildren<Control>(Inactive::Include);
 }
 
 // Gamepad and PC have a toggle each for the same option.
@@ -98,13 +99,13 @@ void SettingsManager::Inp_SetInputType(int index) {
 }
 
 void SettingsManager::ChangeInputType(int index) {
-  if (!GameManager::Instance) return;
+  if (!TouchLayout::Instance) return;
   const auto type = InputTypes(index);
   if (isTouch(type))
     showPanels({type == InputTypes::STICK ? Stick : Arrows, TouchButtons});
   else
     GamepadUI_hide();
-  display::show(GameManager::Instance->sensChangeTargetButton, isTouch(type) && !main_autoTarget());
+  display::show(TouchLayout::Instance->sensChangeTargetButton, isTouch(type) && !main_autoTarget());
 }
 
 void SettingsManager::GamepadUI_hide() {

@@ -9,8 +9,10 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/furnishing/scene_bits.h"
+#include "game/dungeon/run/frame_rate.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/run/touch_layout.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
 #include "game/foundation/sfx.h"
@@ -40,15 +42,15 @@ void SettingsManager::Main_OnChangeLang() {
 void SettingsManager::Main_OnChangeAutotarget() {
   click();
   store(keys::autoTarget, _main_autoTarget);
-  if (const auto run = GameManager::Instance)
-    display::show(run->sensChangeTargetButton,
+  if (const auto layout = TouchLayout::Instance)
+    display::show(layout->sensChangeTargetButton,
                   input_type() <= InputTypes::ARROWS && !main_autoTarget());
 }
 
 void SettingsManager::Main_OnChangeFPSCounter() {
   click();
   store(keys::fps, _main_countFPS);
-  if (GameManager::Instance) GameManager::Instance->showFPS = main_countFPS();
+  if (const auto readout = engine::findFirst<FrameRate>()) readout->showFPS = main_countFPS();
 }
 
 void SettingsManager::Main_OnChangeHidePassEffs() {

@@ -3,7 +3,7 @@
 #include "engine/platform/window.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
-#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/touch_layout.h"
 #include "game/foundation/keys/settings.h"
 #include "game/ui/kit/tooltip.h"
 #include "game/ui/settings/controls.h"
@@ -218,7 +218,7 @@ void SettingsManager::SetScreenResolution() {
         "границы");
   if (!isInitializing) keepsWindow = false;
   if (!keepsWindow) window::mode({*size, vid_fullscreen()});
-  if (GameManager::Instance) GameManager::Instance->LoadStickSettings();
+  if (TouchLayout::Instance) TouchLayout::Instance->LoadStickSettings();
 }
 
 // Full screen has the size of the display.

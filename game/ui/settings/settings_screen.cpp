@@ -8,6 +8,7 @@
 #include "engine/ui/text/text_input.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/run/touch_layout.h"
 #include "game/foundation/sfx.h"
 #include "game/input/key_binding.h"
 #include "game/input/rebinding.h"
@@ -156,8 +157,8 @@ void SettingsManager::Inp_ResetKeyBinding() {
 void SettingsManager::SetKeyBindingSelectedObject() { selection::set(cachedSelectedObj); }
 
 void SettingsManager::Inp_StickPosSettings() {
-  if (GameManager::Instance)
-    GameManager::Instance->StickSettings(true);
+  if (TouchLayout::Instance)
+    TouchLayout::Instance->StickSettings(true);
   else
     display::show(inp_stickButSettings, false);
 }

@@ -3,6 +3,7 @@
 
 #include "engine/scene/scene.h"
 #include "engine/ui/text/label.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -42,7 +43,8 @@ void dieTogether(Partner& partner) {
   partner.until("one is a ghost", [] { return run().Players_Died().size() == 1; });
   partner.meet("one is a ghost");
   if (partner.number != 1)
-    partner.until("the news of it goes again", [] { return run().messageText->colour.a == 0; });
+    partner.until("the news of it goes again",
+                  [] { return FloorMessages::Instance->messageText->colour.a == 0; });
   partner.until("all live", [&] {
     if (partner.number == 0)
       for (const auto& monster : engine::findAll<Mob>()) monster->SetDamage(DamageStruct(10000));

@@ -2,7 +2,6 @@
 
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "tests/amount.h"
 #include "tests/play/long/memory.h"

@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/scene.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/net/dungeon_network_manager.h"

@@ -4,7 +4,6 @@
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "game/dungeon/generation/generation.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/monsters/champions/boss_worm.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/component.h"
+
+// The large line that tells of floors, bosses and aims, and a small one for what concerns the other
+// players. Where a scene has none, nothing happens.
+class FloorMessages : public engine::Component {
+ public:
+  NESTED_ENUM(MessageAnimations, ColorFade = 0, PingPong = 1, PunchScale = 2)
+  static constexpr int createdOrder = 2;
+  static engine::Ref<FloorMessages> Instance;
+
+  engine::Ref<engine::Label> rich_messageText;  // the large one
+  engine::Ref<engine::Label> messageText;
+  engine::Ref<engine::Animator> messageAnim;
+
+  void created() override;
+
+  // The large line. It stays for `delay` seconds.
+  static void ShowMessage(const std::string& message, engine::Ref<engine::Sound> sound,
+                          float delay);
+  static void ShowMessage(const std::string& message, MessageAnimations animation,
+                          engine::Colour targetColor, engine::Ref<engine::Sound> sound, float delay,
+                          int fontSize);
+  static void DismissMessage(float delay);
+  static void ScheduleMessageHide(float delay);  // 0: it stays until the next one
+  static void KillMessageTweens();
+  static bool IsMessageDisplayed();
+  static std::string FormatRichMessageText(const std::string& message, int fontSize);
+
+  // The small line
+  static void ShowMessageFunction(const std::string& message, engine::Ref<engine::Sound> sound);
+  static void ShowMessageColor(const std::string& message, engine::Colour colour,
+                               engine::Ref<engine::Sound> sound);
+  static void ShowMessageStatic(const std::string& message, const std::string& colour, float size);
+};
