@@ -1,28 +1,35 @@
 #include "engine/core/random.h"
 #include "engine/scene/scene.h"
+#include "game/flow/places.h"
 #include "game/flow/tower/tower_run.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 
 std::vector<Locations> WorldManager::AllAvailableLocations() {
-  return {Locations::catacombs, Locations::crypt, Locations::prison,  Locations::waterDung,
-          Locations::tomb,      Locations::ruins, Locations::dirtDung};
+  std::vector<Locations> locations;
+  for (const WorldPlace& place : WorldPlace::all()) locations.push_back(place.location);
+  return locations;
 }
 
 std::vector<std::string> WorldManager::AllAvailableBosses() {
-  std::vector<std::string> scenes{
-      "floor_catacombsBoss",   "floor_prisonBoss",   "floor_waterDungBoss",    "_miniBoss_JACK",
-      "_miniBoss_JACK_Hunter", "_miniBoss_DARK_WIZ", "_miniBoss_GIANT_SPIDER", "_miniBoss_BUTCHER"};
+  std::vector<std::string> scenes;
+  for (const WorldPlace& place : WorldPlace::all())
+    if (place.boss) scenes.push_back(place.boss->scene());
+  for (const char* arena : {"_miniBoss_JACK", "_miniBoss_JACK_Hunter", "_miniBoss_DARK_WIZ",
+                            "_miniBoss_GIANT_SPIDER", "_miniBoss_BUTCHER"})
+    scenes.push_back(arena);
   if (FileBasedPrefs::GetInt("besty_count_sunMonkBoss", 0) > 0)
     scenes.push_back("_miniBoss_SUN_MONK");
   return scenes;
 }
 
 const std::vector<std::string>& WorldManager::AllDungeonLocations() {
-  static const std::vector<std::string> scenes{
-      "floor_catacombs", "floor_crypt", "floor_dirtDung", "floor_palace",
-      "floor_prison",    "floor_ruins", "floor_tomb",     "floor_waterDung"};
+  static const auto scenes = [] {
+    std::vector<std::string> all{"floor_palace"};  // no place of the world
+    for (const WorldPlace& place : WorldPlace::all()) all.push_back(place.scene());
+    return all;
+  }();
   return scenes;
 }
 
@@ -53,37 +60,18 @@ std::string WorldManager::GetSceneID() { return engine::scenes::active()->name()
 
 bool WorldManager::ThisLocationCanBeSaved() { return AllLocationsToSaveContains(GetSceneID()); }
 
-namespace {
-
-struct PlaceKind {
-  c::MapTypes map;
-  Locations place;
-  bool back = true;  // the place leads to the map kind, too
-};
-constexpr PlaceKind kinds[] = {
-    {c::MapTypes::CATACOMBS, Locations::catacombs},
-    {c::MapTypes::PRISON, Locations::prison},
-    {c::MapTypes::CRYPT, Locations::crypt},
-    {c::MapTypes::TOMB, Locations::tomb},
-    {c::MapTypes::WATERDUNG, Locations::waterDung},
-    {c::MapTypes::RUINs, Locations::ruins},
-    {c::MapTypes::DIRT_DUNG, Locations::dirtDung},
-    {c::MapTypes::OBSIDIAN_TOWER, Locations::obsidianTower},
-    {c::MapTypes::CATACOMBS_BOSS, Locations::catacombsBoss, false},
-    {c::MapTypes::PRISON_BOSS, Locations::prisonBoss, false},
-    {c::MapTypes::WATERDUNG_BOSS, Locations::waterDungBoss, false},
-};
-
-}  // namespace
-
 Locations WorldManager::ConvertToLocation(c::MapTypes mapType) {
-  for (const PlaceKind& kind : kinds)
-    if (kind.map == mapType) return kind.place;
+  if (mapType == c::MapTypes::OBSIDIAN_TOWER) return Locations::obsidianTower;
+  for (const WorldPlace& place : WorldPlace::all()) {
+    if (place.map == mapType) return place.location;
+    if (place.boss && place.boss->map == mapType) return place.boss->location;
+  }
   return Locations::crypt;
 }
 
+// A boss's hall has no way back: it counts as the catacombs.
 c::MapTypes WorldManager::ConvertFromLocation(Locations location) {
-  for (const PlaceKind& kind : kinds)
-    if (kind.back && kind.place == location) return kind.map;
-  return c::MapTypes::CATACOMBS;
+  if (location == Locations::obsidianTower) return c::MapTypes::OBSIDIAN_TOWER;
+  const WorldPlace* place = WorldPlace::find(location);
+  return place ? place->map : c::MapTypes::CATACOMBS;
 }

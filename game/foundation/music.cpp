@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
@@ -166,33 +167,29 @@ void MusicController::NextSampleEvent(Ref<Sound> clip) {
 namespace {
 
 struct PlaceMusic {
-  Locations place;
-  Tracks MusicController::*calm;
-  Tracks MusicController::*boss;
-};
-using M = MusicController;
-constexpr PlaceMusic placeMusic[] = {
-    {Locations::catacombs, &M::musicList_DUNGEON_CATACOMBS, &M::musicList_BOSS},
-    {Locations::crypt, &M::musicList_DUNGEON_CRYPT, &M::musicList_BOSS},
-    {Locations::catacombsBoss, &M::musicList_DUNGEON, &M::musicList_BOSS_CATACOMBS},
-    {Locations::prison, &M::musicList_DUNGEON_PRISON, &M::musicList_BOSS},
-    {Locations::prisonBoss, &M::musicList_DUNGEON, &M::musicList_BOSS_PRISON},
-    {Locations::tomb, &M::musicList_DUNGEON_HILL, &M::musicList_BOSS},
-    {Locations::waterDung, &M::musicList_DUNGEON_GARDEN, &M::musicList_BOSS},
-    {Locations::waterDungBoss, &M::musicList_DUNGEON, &M::musicList_BOSS_GARDEN},
-    {Locations::ruins, &M::musicList_DUNGEON_BORDERLANDS, &M::musicList_BOSS},
-    {Locations::miniBossArena, &M::musicList_DUNGEON, &M::musicList_MINIBOSS},
-    {Locations::dirtDung, &M::musicList_DUNGEON_GROTTO, &M::musicList_BOSS},
-    {Locations::subloc_undeadTomb, &M::musicList_SubLoc_UNDEADTOMB, &M::musicList_BOSS},
-    {Locations::subloc_beastLair, &M::musicList_SubLoc_BEAST_LAIR, &M::musicList_BOSS},
-    {Locations::subLocMini_ratLair, &M::musicList_DUNGEON_CATACOMBS, &M::musicList_BOSS},
+  Tracks MusicController::*calm = &MusicController::musicList_DUNGEON;
+  Tracks MusicController::*boss = &MusicController::musicList_BOSS;
 };
 
-const PlaceMusic* musicHere() {
-  if (!GameManager::Instance) return nullptr;
-  for (const PlaceMusic& row : placeMusic)
-    if (row.place == GameManager::Instance->location) return &row;
-  return nullptr;
+std::optional<PlaceMusic> musicHere() {
+  using M = MusicController;
+  if (!GameManager::Instance) return {};
+  const Locations here = GameManager::Instance->location;
+  if (const WorldPlace* place = WorldPlace::find(here)) return PlaceMusic{.calm = place->music};
+  if (const WorldPlace* crossed = WorldPlace::ofHall(here))
+    return PlaceMusic{.boss = crossed->boss->music};
+  switch (here) {
+    case Locations::miniBossArena:
+      return PlaceMusic{.boss = &M::musicList_MINIBOSS};
+    case Locations::subloc_undeadTomb:
+      return PlaceMusic{.calm = &M::musicList_SubLoc_UNDEADTOMB};
+    case Locations::subloc_beastLair:
+      return PlaceMusic{.calm = &M::musicList_SubLoc_BEAST_LAIR};
+    case Locations::subLocMini_ratLair:
+      return PlaceMusic{.calm = &M::musicList_DUNGEON_CATACOMBS};
+    default:
+      return {};
+  }
 }
 
 // The last tracks are for those who have come far.
@@ -209,7 +206,7 @@ Tracks menuTracks(const Tracks& all) {
 void MusicController::NextSample() {
   if (CustomAmbienceOnScene::Instance)
     return ChangeSampleFuction(CustomAmbienceOnScene::Instance->musicList);
-  const PlaceMusic* here = musicHere();
+  const auto here = musicHere();
   const bool ofPlace = here && engine::looksRandom().percentChance(75);
   switch (MusicState) {
     case MUSIC_STATE::MAIN_MENU:
@@ -223,7 +220,7 @@ void MusicController::NextSample() {
     case MUSIC_STATE::CAMP:
       return ChangeSampleFuction(musicList_CAMP);
     case MUSIC_STATE::SUBLOC:
-      if (here && here->place >= Locations::subloc_undeadTomb)
+      if (here && GameManager::Instance->location >= Locations::subloc_undeadTomb)
         ChangeSampleFuction(this->*here->calm);
       return;
     case MUSIC_STATE::EVENTS:

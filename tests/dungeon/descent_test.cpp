@@ -13,6 +13,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
+#include "game/flow/places.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -171,6 +172,11 @@ TEST_F(Descent, storyLeadsFromPlaceToPlace) {
     if (*c.unlocks) EXPECT_EQ(Prefs::GetInt(c.unlocks, 0), 1) << c.unlocks;
   }
   EXPECT_EQ(Prefs::GetInt("Endless", 0), 1);  // the ruins have no end
+  for (const WorldPlace& place : WorldPlace::all()) {
+    bool forget = false;
+    UO_Stairs::LoadLocation(place.location, false, forget);
+    EXPECT_EQ(Prefs::GetString("loc", ""), place.scene());
+  }
 
   Prefs::SetInt("Endless", 0);
   Prefs::SetInt("curCharAlt", 2);

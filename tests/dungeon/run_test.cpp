@@ -310,8 +310,8 @@ TEST_F(Run, namesItsFloor) {
   FileBasedPrefs::SetString("loc", "floor_crypt");
   EXPECT_EQ(run.GetCurrentFloorName(), "Crypt:\n");
   EXPECT_EQ(display::floorTitle(run, false), "") << "only the result borrows a name";
-  FileBasedPrefs::SetString("loc", "floor_prisonBoss");
-  EXPECT_EQ(run.GetLocation(), Locations::prison);
+  FileBasedPrefs::SetString("loc", "floor_waterDungBoss");
+  EXPECT_EQ(run.GetLocation(), Locations::waterDung);
 }
 
 // The real run controller with its page.

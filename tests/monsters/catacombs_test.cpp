@@ -1,7 +1,7 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/kinds.h"
-#include "game/dungeon/run/game_manager.h"
+#include "game/flow/places.h"
 #include "tests/monsters/den.h"
 
 using engine::Vec2;
@@ -62,15 +62,13 @@ TEST_F(Den, ghostsComeThroughWallsAndStopAtArmsLength) {
 
 // The bestiary reads it off the templates.
 TEST(Places, areKnownToTheirMonsters) {
-  for (const char* place :
-       {"catacombs", "crypt", "prison", "tomb", "waterDung", "ruins", "dirtDung"}) {
+  for (const WorldPlace& place : WorldPlace::all()) {
     engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
-    engine::scenes::load(std::string("floor_") + place);
+    engine::scenes::load(place.scene());
     game.run(1);
-    const Locations here = GameManager::Instance->location;
     const auto floorsOf = [&](const Mob& mob) {
       for (const LocationData& found : mob.locations)
-        if (found.location == here) return std::pair{found.minFloor, found.maxFloor};
+        if (found.location == place.location) return std::pair{found.minFloor, found.maxFloor};
       return std::pair{0, 0};
     };
     auto lists = Generation::Instance->monstersLevelLists;
@@ -80,7 +78,7 @@ TEST(Places, areKnownToTheirMonsters) {
         const auto mob = model->get<Mob>();
         const auto told = floorsOf(*mob);
         mob->FindOnThisLocation();
-        EXPECT_EQ(told, floorsOf(*mob)) << mob->creatureID << " in " << place;
+        EXPECT_EQ(told, floorsOf(*mob)) << mob->creatureID << " in " << place.name();
       }
   }
 }

@@ -9,6 +9,7 @@
 #include "music.h"
 #include "palettes.h"
 #include "placed.h"
+#include "places.h"
 #include "reach.h"
 #include "save_lists.h"
 #include "scenes.h"
@@ -47,6 +48,7 @@ int main(int count, char** arguments) {
   checkPlaced();
   checkPalettes();
   checkScenes();
+  checkPlaces();
   checkReach();
   checkMusic();
   checkShared();

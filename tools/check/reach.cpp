@@ -10,6 +10,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/scene/game.h"
+#include "game/flow/places.h"
 
 namespace fs = std::filesystem;
 
@@ -76,6 +77,10 @@ class Web {
         for (const std::string& name : quoted(entry.path())) reach(name);
     for (const auto& [path, file] : files_)
       if (path.starts_with("Maps/")) visit(path);  // all that lie there are offered
+    for (const WorldPlace& place : WorldPlace::all()) {
+      reach(place.scene());
+      if (place.boss) reach(place.boss->scene());
+    }
     while (!open_.empty()) {
       const std::string path = open_.back();
       open_.pop_back();

@@ -8,6 +8,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/places.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 
@@ -114,33 +115,6 @@ const std::vector<QD_Tile>& TilesDatabaseExtensions::GetTilesList(Ref<TilesDatab
 
 namespace {
 
-const struct {
-  const char* name;
-  MapTypes location, withBoss;
-} locationNames[] = {
-    {"catacombs", MapTypes::CATACOMBS, MapTypes::CATACOMBS},
-    {"floor_catacombs", MapTypes::CATACOMBS, MapTypes::CATACOMBS},
-    {"floor_catacombsBoss", MapTypes::CATACOMBS, MapTypes::CATACOMBS_BOSS},
-    {"prison", MapTypes::PRISON, MapTypes::PRISON},
-    {"floor_prison", MapTypes::PRISON, MapTypes::PRISON},
-    {"floor_prisonBoss", MapTypes::PRISON, MapTypes::PRISON_BOSS},
-    {"crypt", MapTypes::CRYPT, MapTypes::CRYPT},
-    {"floor_crypt", MapTypes::CRYPT, MapTypes::CRYPT},
-    {"tomb", MapTypes::TOMB, MapTypes::TOMB},
-    {"floor_tomb", MapTypes::TOMB, MapTypes::TOMB},
-    {"waterDung", MapTypes::WATERDUNG, MapTypes::WATERDUNG},
-    {"floor_waterDung", MapTypes::WATERDUNG, MapTypes::WATERDUNG},
-    {"floor_waterDungBoss", MapTypes::WATERDUNG, MapTypes::WATERDUNG_BOSS},
-    {"ruins", MapTypes::RUINs, MapTypes::RUINs},
-    {"floor_ruins", MapTypes::RUINs, MapTypes::RUINs},
-    {"dirtDung", MapTypes::DIRT_DUNG, MapTypes::DIRT_DUNG},
-    {"floor_dirtDung", MapTypes::DIRT_DUNG, MapTypes::DIRT_DUNG},
-};
-
-auto findLocation(const std::string& name) {
-  return std::ranges::find_if(locationNames, [&](const auto& row) { return row.name == name; });
-}
-
 std::string previousLocation() { return FileBasedPrefs::GetString(keys::prevLocation, ""); }
 
 }  // namespace
@@ -155,9 +129,13 @@ std::vector<Int2> cellsOf(const Tilemap& map) {
 }
 
 std::optional<MapTypes> landOfScene(const std::string& scene) {
-  const auto found = findLocation(scene);
-  if (found == std::end(locationNames) || !scene.starts_with("floor_")) return {};
-  return found->location;
+  const WorldPlace* place = scene.starts_with("floor_") ? WorldPlace::find(scene) : nullptr;
+  return place ? std::optional(place->map) : std::nullopt;
+}
+
+MapTypes landOfPieces(MapTypes land) {
+  const WorldPlace* place = WorldPlace::find(land);
+  return place ? place->borrowsFrom.value_or(land) : land;
 }
 
 MapTypes findLand(std::string& next, int& fails) {
@@ -174,23 +152,20 @@ MapTypes AutoLocationTilemap::GetLocation(const std::string& next) {
   std::string name = next.empty() ? FileBasedPrefs::GetString(keys::loc, "") : next;
   const std::string previous = previousLocation();
   if (name.empty()) name = previous;
-  if (auto found = findLocation(name); found != std::end(locationNames)) return found->location;
-  if (name == previous) return MapTypes::CRYPT;
-  auto found = findLocation(previous);
-  return found != std::end(locationNames) ? found->location : MapTypes::CRYPT;
+  if (const WorldPlace* place = WorldPlace::find(name)) return place->map;
+  const WorldPlace* before = WorldPlace::find(previous);
+  return before ? before->map : MapTypes::CRYPT;
 }
 
 MapTypes AutoLocationTilemap::GetLocationWithBossID(bool endlessMode) {
   const GameManager* run = GameManager::Instance.get();
-  if (!endlessMode && run && run->locationType == LocationTypes::bossArena) {
-    if (run->location == Locations::catacombsBoss) return MapTypes::CATACOMBS_BOSS;
-    if (run->location == Locations::prisonBoss) return MapTypes::PRISON_BOSS;
-    if (run->location == Locations::waterDungBoss) return MapTypes::WATERDUNG_BOSS;
-  }
+  if (!endlessMode && run && run->locationType == LocationTypes::bossArena)
+    if (const WorldPlace* place = WorldPlace::ofHall(run->location)) return place->boss->map;
   std::string name = FileBasedPrefs::GetString(keys::loc, "");
   const std::string previous = previousLocation();
   if (name.empty()) name = previous;
-  if (auto found = findLocation(name); found != std::end(locationNames)) return found->withBoss;
+  if (const WorldPlace* place = WorldPlace::find(name))
+    return place->boss && name == place->boss->scene() ? place->boss->map : place->map;
   return previous.empty() || previous == name ? MapTypes::CRYPT : GetLocation(previous);
 }
 

@@ -112,12 +112,15 @@ std::optional<c::MapTypes> landOfScene(const std::string& scene);
 // The land of `next`, else of the run, else of the place before; after three fails the crypt.
 c::MapTypes findLand(std::string& next, int& fails);
 
+// The land whose pieces show there: its own, unless it borrows them.
+c::MapTypes landOfPieces(c::MapTypes land);
+
 // Of the values for catacombs, prison, crypt, tomb, garden, borderlands and grotto.
 template <class Value>
 Value ofLand(c::MapTypes land, const std::array<Value, 7>& values, Value other = {}) {
   using enum c::MapTypes;
   constexpr c::MapTypes order[] = {CATACOMBS, PRISON, CRYPT, TOMB, WATERDUNG, RUINs, DIRT_DUNG};
-  const auto found = std::ranges::find(order, land);
+  const auto found = std::ranges::find(order, landOfPieces(land));
   return found == std::end(order) ? other : values[std::size_t(found - order)];
 }
 

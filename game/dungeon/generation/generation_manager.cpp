@@ -14,6 +14,7 @@
 #include "game/dungeon/layouts/cave.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
+#include "game/flow/places.h"
 #include "game/flow/raid.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
@@ -178,26 +179,27 @@ bool GenerationManager::ShouldRestore(const Ref<GameManager>& run) const {
          (isCamp && DungeonSaving::HasStaticPrefs(false));
 }
 
+namespace {
+
+void dig(GenerationManager& floor, WorldPlace::Floors kind) {
+  using enum WorldPlace::Floors;
+  floor.GEN->Init();
+  if (kind == Rooms ||
+      (kind == Either && engine::floorRandom().unit() < floor.caveGenerationChance))
+    return floor.GEN->Generate();
+  floor.get<GenerateCave>()->GenerateCats();
+}
+
+}  // namespace
+
 void GenerationManager::StartGenerator() {
   seedFloor();
+  if (const WorldPlace* place = WorldPlace::find(mapType)) return dig(*this, place->floors);
   switch (mapType) {
-    case MapTypes::CATACOMBS:
-    case MapTypes::PRISON:
-    case MapTypes::CRYPT:
-    case MapTypes::RUINs:
     case MapTypes::PALACE:
     case MapTypes::_LAIR:
     case MapTypes::_MAZE:
-      GEN->Init();
-      return GEN->Generate();
-    case MapTypes::TOMB:
-    case MapTypes::WATERDUNG:
-      GEN->Init();
-      if (engine::floorRandom().unit() < caveGenerationChance) return GEN->Generate();
-      return get<GenerateCave>()->GenerateCats();
-    case MapTypes::DIRT_DUNG:
-      GEN->Init();
-      return get<GenerateCave>()->GenerateCats();
+      return dig(*this, WorldPlace::Floors::Rooms);
     case MapTypes::BOSS:
       GEN->TryBuildCharacterDeadBody();
       return CustomPosition();

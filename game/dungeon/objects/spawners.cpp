@@ -14,6 +14,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/editor/core/editor_system.h"
+#include "game/flow/places.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
@@ -263,24 +264,9 @@ const SpawnerByLocation::Templates& SpawnerByLocation::choosePool() {
     loc = GetRandomLocation();
   else if (loc == Locations::_ambush)
     loc = GetLocation("");
-  switch (loc) {
-    case Locations::catacombs:
-    case Locations::catacombsBoss:
-      return mobsCatacombs;
-    case Locations::crypt:
-      return mobsCrypt;
-    case Locations::tomb:
-      return mobsHill;
-    case Locations::waterDung:
-    case Locations::waterDungBoss:
-      return mobsGarden;
-    case Locations::ruins:
-      return mobsBorderlands;
-    case Locations::dirtDung:
-      return mobsGrotto;
-    default:
-      return mobsPrison;
-  }
+  const WorldPlace* crossed = WorldPlace::ofHall(loc);
+  const WorldPlace* place = crossed ? crossed : WorldPlace::find(loc);
+  return place ? this->*place->monsters : mobsPrison;
 }
 
 void SpawnerByLocation::bring(Vec2 at) {
@@ -330,22 +316,16 @@ void SpawnerByLocation::SpawnerComplete() {
 }
 
 Locations SpawnerByLocation::GetRandomLocation() {
-  using enum Locations;
-  static constexpr std::array places{catacombs, crypt, prison, waterDung, tomb, ruins};
+  std::vector<Locations> places;
+  for (const WorldPlace& place : WorldPlace::all())
+    if (place.monstersTravel) places.push_back(place.location);
   return dice().pick(places);
 }
 
 Locations SpawnerByLocation::GetLocation(std::string sceneName) {
-  const std::string previous = FileBasedPrefs::GetString(keys::prevLocation, "");
   if (sceneName.empty()) sceneName = FileBasedPrefs::GetString(keys::loc, "");
-  using enum Locations;
-  for (const std::string& name : {sceneName, previous})
-    for (Locations place : {catacombs, crypt, prison, tomb, waterDung, ruins, dirtDung}) {
-      const std::string own = engine::enumName(place);
-      const bool hasBoss = place == catacombs || place == prison || place == waterDung;
-      if (name == own || name == "floor_" + own || (hasBoss && name == "floor_" + own + "Boss"))
-        return place;
-    }
+  for (const std::string& name : {sceneName, FileBasedPrefs::GetString(keys::prevLocation, "")})
+    if (const WorldPlace* place = WorldPlace::find(name)) return place->location;
   return GetRandomLocation();
 }
 

@@ -19,6 +19,7 @@
 #include "game/dungeon/run/fixed_update.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
+#include "game/flow/places.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -231,10 +232,9 @@ void GameManager::InitializeMusic() {
   if (!music) return;
   using State = MusicController::MUSIC_STATE;
   music->enableMute = location != Locations::_ambush;
-  State state = State::DUNGEON;
+  const WorldPlace* crossed = WorldPlace::ofHall(location);
+  State state = crossed && !crossed->boss->beginsQuietly ? State::BOSS : State::DUNGEON;
   switch (location) {
-    case Locations::catacombsBoss:
-    case Locations::prisonBoss:
     case Locations::altarBoss:
       state = State::BOSS;
       break;
@@ -318,14 +318,8 @@ std::string GameManager::GetCurrentFloorName() {
 }
 
 Locations GameManager::GetLocation() {
-  static const std::map<std::string, Locations> places{
-      {"floor_catacombs", Locations::catacombs}, {"floor_catacombsBoss", Locations::catacombs},
-      {"floor_crypt", Locations::crypt},         {"floor_tomb", Locations::tomb},
-      {"floor_ruins", Locations::ruins},         {"floor_prison", Locations::prison},
-      {"floor_prisonBoss", Locations::prison},   {"floor_dirtDung", Locations::dirtDung},
-      {"floor_waterDung", Locations::waterDung}};
-  const auto place = places.find(FileBasedPrefs::GetString(keys::loc, ""));
-  return place == places.end() ? Locations::_shop : place->second;
+  const WorldPlace* place = WorldPlace::find(FileBasedPrefs::GetString(keys::loc, ""));
+  return place ? place->location : Locations::_shop;
 }
 
 void GameManager::UpdateTranslation() {

@@ -19,6 +19,7 @@
 #include "game/dungeon/run/run_end.h"
 #include "game/dungeon/run/scores.h"
 #include "game/dungeon/traps/trap.h"
+#include "game/flow/places.h"
 #include "game/flow/raid.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/run.h"
@@ -164,9 +165,7 @@ c::MapTypes mapOf(const GameManager& run, bool endless) {
 // -1: the floor of a boss. The story knows five floors only.
 int floorOf(const GameManager& run, const DeadCharacterData& dead) {
   if (dead.location == c::MapTypes::OBSIDIAN_TOWER) return run.curDungLvl;
-  using enum c::MapTypes;
-  const bool withBoss = dead.location == CATACOMBS_BOSS || dead.location == PRISON_BOSS ||
-                        dead.location == WATERDUNG_BOSS;
+  const bool withBoss = WorldPlace::ofHall(WorldManager::ConvertToLocation(dead.location));
   const int floor = withBoss ? -1 : run.curDungLvl;
   return dead.endlessDung ? floor : std::clamp(floor, 0, 5);
 }

@@ -6,6 +6,7 @@
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/analytics.h"
+#include "game/flow/places.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -19,25 +20,6 @@ using Statistics = CharacterStatisticDatabase;
 namespace {
 
 using Kind = Statistics::StatisticTypesChilds;
-
-struct PlaceRecords {
-  Locations place;
-  Kind floor, score;
-};
-constexpr PlaceRecords places[] = {
-    {Locations::catacombs, Kind::maxFloor_Catacombs, Kind::maxScore_Catacombs},
-    {Locations::crypt, Kind::maxFloor_Crypt, Kind::maxScore_Crypt},
-    {Locations::prison, Kind::maxFloor_Prison, Kind::maxScore_Prison},
-    {Locations::tomb, Kind::maxFloor_TombHill, Kind::maxScore_TombHill},
-    {Locations::waterDung, Kind::maxFloor_Garden, Kind::maxScore_Garden},
-    {Locations::ruins, Kind::maxFloor_Borderlands, Kind::maxScore_Borderlands},
-    {Locations::dirtDung, Kind::maxFloor_Grotto, Kind::maxScore_Grotto},
-};
-
-const PlaceRecords* recordsOf(Locations place) {
-  const auto found = std::ranges::find(places, place, &PlaceRecords::place);
-  return found == std::end(places) ? nullptr : found;
-}
 
 int heroScore(GameManager& run) {
   const auto hero = run.Player_Mine();
@@ -96,11 +78,11 @@ void GameManager::SaveScoreLocal(Locations loc, bool useBossArena) {
     const int score = before + heroScore(*this);
     record(Statistics::StatisticTypes::maxScore, score);
     // What happens in an arena counts for the place that leads there.
-    const PlaceRecords* own = recordsOf(loc);
-    if (!own && useBossArena) own = recordsOf(GetLocation());
+    const WorldPlace* own = WorldPlace::find(loc);
+    if (!own && useBossArena) own = WorldPlace::find(GetLocation());
     if (own) {
-      record(own->floor, depth);
-      record(own->score, score);
+      record(own->deepestFloor, depth);
+      record(own->bestScore, score);
     }
   }
   Prefs::SetInt(keys::towerScoreOnStart, 0);
@@ -109,11 +91,10 @@ void GameManager::SaveScoreLocal(Locations loc, bool useBossArena) {
 void GameManager::PlatformLeaderboards(Locations loc, bool useBossArena) {
   if (GameManager::isTower()) return reportScore("tower", towerScore(*this));
   if (!GameManager::isEndless() || !AchievementsManager::IsSignedIn()) return;
-  const PlaceRecords* own = recordsOf(loc);
-  if (!own && useBossArena) own = recordsOf(GetLocation());
+  const WorldPlace* own = WorldPlace::find(loc);
+  if (!own && useBossArena) own = WorldPlace::find(GetLocation());
   if (own)
-    engine::guarded("leaderboard", this,
-                    [&] { reportScore(engine::enumName(own->place), heroScore(*this)); });
+    engine::guarded("leaderboard", this, [&] { reportScore(own->name(), heroScore(*this)); });
 }
 
 bool GameManager::SaveLeaderboards(int newScore) {
@@ -121,7 +102,7 @@ bool GameManager::SaveLeaderboards(int newScore) {
   const std::string before = Prefs::GetString(keys::prevLocation, "");
   if (GameManager::isTower())
     key = "tower_score";
-  else if ((BossArena || !recordsOf(location)) && before.size() > 6)  // beside the way
+  else if ((BossArena || !WorldPlace::find(location)) && before.size() > 6)  // beside the way
     key = before.substr(6) + "_score";
   if (!GameManager::isEndless() || Prefs::GetInt(key, 0) >= newScore) return false;
   Prefs::SetInt(key, newScore);

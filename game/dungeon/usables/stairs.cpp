@@ -15,6 +15,7 @@
 #include "game/flow/analytics.h"
 #include "game/flow/fading.h"
 #include "game/flow/object_memory.h"
+#include "game/flow/places.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/flow/tower/tower_run.h"
 #include "game/flow/world_map.h"
@@ -62,10 +63,11 @@ void play(Music state) {
 }
 
 // At the first time only.
-void unlock(const char* key, Locations place) {
-  if (Prefs::GetInt(key) != 0) return;
-  Prefs::SetInt(key, 1);
-  AnalyticsManager::OnLevelUnlocked(engine::enumName(place));
+void unlock(Locations place) {
+  const std::string name = engine::enumName(place);
+  if (Prefs::GetInt(name) != 0) return;
+  Prefs::SetInt(name, 1);
+  AnalyticsManager::OnLevelUnlocked(name);
 }
 
 void calmHeroes() {
@@ -254,75 +256,49 @@ engine::Routine UO_Stairs::LoadAfterPause(std::string sceneName) {
 
 namespace {
 
-struct Floors {
-  Locations place;
-  const char* scene;
-  const char* bossScene = nullptr;  // after five floors of the story
-  Locations boss{};
-  const char* bossKey = nullptr;
-};
-constexpr Floors floors[] = {
-    {Locations::catacombs, "floor_catacombs", "floor_catacombsBoss", Locations::catacombsBoss,
-     keys::catacombsBoss},
-    {Locations::prison, "floor_prison", "floor_prisonBoss", Locations::prisonBoss, "prisonBoss"},
-    {Locations::waterDung, "floor_waterDung", "floor_waterDungBoss", Locations::waterDungBoss,
-     "waterDungBoss"},
-    {Locations::crypt, "floor_crypt"},
-    {Locations::tomb, "floor_tomb"},
-    {Locations::ruins, "floor_ruins"},
-    {Locations::dirtDung, "floor_dirtDung"},
-};
+// It may be open already, or its depths.
+void unlockBehind(const BossHall& hall) {
+  const std::string name = engine::enumName(hall.opens);
+  if (Prefs::GetInt(name) != 0 || Prefs::GetInt(name + "Endless") != 0) return;
+  Prefs::SetInt(name, 1);
+  AnalyticsManager::OnLevelUnlocked(engine::enumName(hall.next));
+}
 
-// The first time the way from a boss to the next place leads through the camp.
-struct AfterBoss {
-  Locations boss;
-  const char* scene;
-  const char *unlockKey, *otherKey;  // either: the place is known
-  Locations unlocked;
-  const char* endlessKey;  // of the place that lies behind
-};
-constexpr AfterBoss afterBosses[] = {
-    {Locations::catacombsBoss, "floor_prison", keys::prison, keys::prison, Locations::prison,
-     keys::catacombsEndless},
-    {Locations::prisonBoss, "floor_waterDung", "tomb", keys::tombEndless, Locations::waterDung,
-     keys::prisonEndless},
-    {Locations::waterDungBoss, "floor_ruins", keys::ruins, keys::ruinsEndless, Locations::ruins,
-     keys::waterDungEndless},
-};
-
-void goToBoss(const Floors& from) {
-  if (from.place != Locations::waterDung) play(Music::BOSS);
+void goToBoss(const BossHall& hall) {
+  if (!hall.beginsQuietly) play(Music::BOSS);
   Prefs::SetInt(keys::curDeep, 1);
-  unlock(from.bossKey, from.boss);
-  Fading::LoadScene(from.bossScene, false, true, false);
+  unlock(hall.location);
+  Fading::LoadScene(hall.scene(), false, true, false);
 }
 
 // The key also holds the record of cleared floors, which a second victory must not touch.
-void openDepths(const char* endlessKey) {
-  if (Prefs::GetInt(endlessKey) == 0) Prefs::SetInt(endlessKey, 1);
+void openDepths(const WorldPlace& place) {
+  if (Prefs::GetInt(place.endlessKey()) == 0) Prefs::SetInt(place.endlessKey(), 1);
 }
 
-void goOn(const AfterBoss& from) {
+// The first time the way from a boss to the next place leads through the camp.
+void leaveHall(const WorldPlace& from) {
+  const std::string next = WorldPlace::find(from.boss->next)->scene();
   play(Music::DUNGEON);
-  if (Prefs::GetInt(from.otherKey) == 0) unlock(from.unlockKey, from.unlocked);
-  if (Prefs::GetInt(keys::NeedLoading_BossMod) != 1 && Prefs::GetInt(from.endlessKey) != 0) {
-    Fading::LoadScene(from.scene, false, true, true);
+  unlockBehind(*from.boss);
+  if (Prefs::GetInt(keys::NeedLoading_BossMod) != 1 && Prefs::GetInt(from.endlessKey()) != 0) {
+    Fading::LoadScene(next, false, true, true);
   } else {
     Fading::LoadScene("_shop", false, true, true);
-    Prefs::SetString(keys::prevLocation, from.scene);
-    Prefs::SetString(keys::loc, from.scene);
-    if (from.boss == Locations::catacombsBoss) Prefs::SetInt(keys::Endless, 0);
+    Prefs::SetString(keys::prevLocation, next);
+    Prefs::SetString(keys::loc, next);
+    if (from.location == Locations::catacombs) Prefs::SetInt(keys::Endless, 0);
   }
-  openDepths(from.endlessKey);
+  openDepths(from);
 }
 
 // The story ends in the ruins, which have no end.
-void enterEndlessRuins() {
+void enterEndlessRuins(const WorldPlace& ruins) {
   if (Prefs::GetInt("altarOfLight") == 0) {
-    unlock("altarOfLight", Locations::altarOfLight);
+    unlock(Locations::altarOfLight);
     AnalyticsManager::OnLevelUnlocked(engine::enumName(Locations::obsidianTower));
   }
-  openDepths(keys::ruinsEndless);
+  openDepths(ruins);
   Prefs::SetInt(keys::Endless, 1);
   constexpr int endlessRuins = 12;  // among the map's entries
   for (const char* hero : {keys::curChar, keys::curCharAlt})
@@ -354,20 +330,19 @@ void UO_Stairs::LoadLocation(Locations location, bool enableRandomEvents,
   if (GameManager::Instance) run().OnUseStairs();
   Prefs::SetInt(keys::genFails, 0);
   if (GameManager::localHero()) storeHeroes();
-  for (const AfterBoss& from : afterBosses)
-    if (from.boss == location) return goOn(from);
-  const auto own = std::ranges::find(floors, location, &Floors::place);
-  if (own == std::end(floors)) {
+  if (const WorldPlace* crossed = WorldPlace::ofHall(location)) return leaveHall(*crossed);
+  const WorldPlace* own = WorldPlace::find(location);
+  if (!own) {
     clearTempSavedList = !goBackToFloor();
     return;
   }
   const bool storyEnds = run().curDungLvl >= 5 && !GameManager::isEndless();
-  if (storyEnds && own->bossScene) return goToBoss(*own);
+  if (storyEnds && own->boss) return goToBoss(*own->boss);
   if (storyEnds && location == Locations::ruins) {
-    enterEndlessRuins();
+    enterEndlessRuins(*own);
     enableRandomEvents = true;
   }
-  Fading::LoadScene(own->scene, false, true, enableRandomEvents);
+  Fading::LoadScene(own->scene(), false, true, enableRandomEvents);
 }
 
 void UO_Stairs::StairsUseFinish(bool clearTempSavedList) {

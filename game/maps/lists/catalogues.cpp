@@ -12,6 +12,7 @@
 #include "game/dungeon/usables/usable_object.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/object_setup.h"
+#include "game/flow/places.h"
 #include "game/foundation/lists.h"
 #include "game/items/item.h"
 #include "game/monsters/bosses/boss_ai.h"
@@ -71,21 +72,8 @@ void sortByName(auto& things, auto nameOf) {
 // A creature's home; "All" for one that is found elsewhere.
 QD_ScenarioCreatureCategory homeOf(const Mob& mob) {
   using enum QD_ScenarioCreatureCategory;
+  if (const WorldPlace* place = WorldPlace::find(mob.mainLocation)) return place->creatureHeading;
   switch (mob.mainLocation) {
-    case Locations::catacombs:
-      return Catacombs;
-    case Locations::crypt:
-      return Crypt;
-    case Locations::prison:
-      return Prison;
-    case Locations::waterDung:
-      return Garden;
-    case Locations::tomb:
-      return Tomb;
-    case Locations::ruins:
-      return Borderlands;
-    case Locations::dirtDung:
-      return Grotto;
     case Locations::subloc_undeadTomb:
       return UndeadTomb;
     case Locations::subloc_beastLair:
