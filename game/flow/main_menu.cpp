@@ -33,6 +33,7 @@
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/platform_save.h"
 #include "game/persistence/snapshot.h"
+#include "game/persistence/waiting_floor.h"
 #include "game/ui/hud/minimap.h"
 #include "game/ui/kit/cursor.h"
 #include "game/ui/kit/window.h"
@@ -46,7 +47,6 @@ COMPONENT(MainMenuManager, BETA, CAMERA, LoadWarning, LoadTutorialWarn, LoadDung
 
 using engine::Ref;
 using engine::SceneObject;
-using engine::texts::isBlank;
 using engine::texts::translate;
 namespace services = engine::services;
 using Cloud = GameServicesCloudManager;
@@ -127,27 +127,6 @@ void endWhatRunsKeep() {
   if (const auto fog = MinimapFowController::Instance) engine::destroy(Ref(&fog->object()));
 }
 
-// The program ended between two floors: the one that was left takes the place of the next one. In
-// the camp a floor may be waiting besides, for the way back.
-bool recoverFloorChange() {
-  const bool isInCamp = Prefs::GetString(keys::locReserve, "") == "_shop";
-  if (Prefs::GetInt(keys::NeedLoadingAutosaveReserve) != 1 ||
-      Prefs::GetInt(keys::NeedLoadingAutosave) != 0 ||
-      (!isInCamp && Prefs::GetInt(keys::NeedLoading) != 0) ||
-      !(isInCamp ? DungeonSaving::HasStaticPrefs(true) : DungeonSaving::HasSavePrefs(true)))
-    return false;
-  Prefs::SetInt(keys::autoLootCoins, 0);  // they still lie there, and are gathered anew
-  if (const std::string left = Prefs::GetString(keys::locReserve, ""); !left.empty())
-    Prefs::SetString(keys::loc, left);
-  Prefs::SetInt(keys::NeedLoadingAutosave, 1);
-  if (const std::string before = Prefs::GetString(keys::prevLoc_temp, "");
-      isBlank(Prefs::GetString(keys::prevLocation, "")) && !isBlank(before))
-    Prefs::SetString(keys::prevLocation, before);
-  if (const int depth = Prefs::GetInt(keys::curDeepReserve); Prefs::GetInt(keys::curDeep) < depth)
-    Prefs::SetInt(keys::curDeep, depth);
-  return true;
-}
-
 // A new game would take gems and levels from a player whose fortress alone got lost in the store;
 // and nobody can pay back a debt of millions, which the rules never make.
 void mendProgress() {
@@ -157,10 +136,7 @@ void mendProgress() {
     Prefs::SetInt(keys::bld_base, 1);
 }
 
-bool floorIsWaiting() {
-  return Prefs::GetInt(keys::bld_base) != 0 &&
-         (Prefs::GetInt(keys::NeedLoading) == 1 || Prefs::GetInt(keys::NeedLoadingAutosave) == 1);
-}
+bool floorIsWaiting() { return Prefs::GetInt(keys::bld_base) != 0 && WaitingFloor::isWaiting(); }
 
 }  // namespace
 
@@ -179,7 +155,8 @@ engine::Routine MainMenuManager::enter() {
   endWhatRunsKeep();
   migrations::theOthers();
   mendProgress();
-  setText(LoadDungWarn, translate(recoverFloorChange() ? "UI/MainMenu/LoadDungReserveWarning"
+  setText(LoadDungWarn,
+          translate(WaitingFloor::recoverFromReserve() ? "UI/MainMenu/LoadDungReserveWarning"
                                                        : "UI/MainMenu/LoadDungWarning"));
   if (floorIsWaiting()) {
     showWindow(LoadDungWarn, true);

@@ -17,6 +17,7 @@
 #include "game/items/drop.h"
 #include "game/monsters/saveable.h"
 #include "game/persistence/loose_things.h"
+#include "game/persistence/waiting_floor.h"
 
 RECORD(TempSavingObject, key, go, useDelayForUO)
 COMPONENT(TempSavingManager, objects, disableOnLoadList)
@@ -29,7 +30,7 @@ namespace {
 constexpr int gone = -1;
 
 bool isReturn() {
-  return Prefs::GetInt(keys::helloFromGates, 0) == 1 || Prefs::GetInt(keys::NeedLoading, 0) == 1;
+  return Prefs::GetInt(keys::helloFromGates, 0) == 1 || WaitingFloor::has(WaitingFloor::Save::Left);
 }
 
 // The place itself is remembered like one of its objects.

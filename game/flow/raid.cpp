@@ -1,8 +1,7 @@
 #include "game/flow/raid.h"
 
-#include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/foundation/keys/places.h"
+#include "game/flow/kept_raid.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -22,12 +21,6 @@ std::string ownKey(int charIndex, const char* suffix) { return std::to_string(ch
 
 int statistic(Statistics::StatisticTypes type, int charIndex) {
   return Statistics::GetValue_CurrentRaid(type, CharacterClasses(charIndex));
-}
-
-int skippedFloors(int charIndex) {
-  const std::string hero = std::to_string(charIndex);
-  const int place = Prefs::GetInt(keys::CurLocation_ + hero, 0);
-  return Prefs::GetInt(keys::addClearedFloors_ + hero + "_" + std::to_string(place), 0);
 }
 
 struct Baseline {
@@ -68,15 +61,6 @@ void countPoints(int charIndex, const char* suffix, int amount) {
 }
 
 }  // namespace
-
-bool raidStaysHome(int heroClass) {
-  const std::string hero = std::to_string(heroClass);
-  const auto run = GameManager::Instance;
-  return run && (run->location == Locations::CUSTOM_MAP ||
-                 (run->IsConnected() && Prefs::GetInt(keys::sharedRaid_ + hero, 0) == 0 &&
-                  !engine::texts::isBlank(
-                      Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + hero, ""))));
-}
 
 bool goesOntoShelf(const SO_Item& item) {
   constexpr int wornOut = 100;  // gear has the runs that it lasts above that
@@ -138,7 +122,7 @@ void RaidSessionTracker::TryCaptureBaseline(Ref<Character> character, int charIn
          .clearedFloors = player->clearedFloors,
          .score = player->GetScore(),
          .carriedScore = GetTowerScoreCarryForResults(charIndex, false),
-         .skippedFloors = skippedFloors(charIndex)},
+         .skippedFloors = KeptRaid::skippedFloors(charIndex)},
         true);
 }
 
@@ -190,7 +174,7 @@ Tracker::Kills RaidSessionTracker::GetKilledMobsForResults(const Character& char
 
 int RaidSessionTracker::GetClearedFloorsForResults(const PlayerController& pc, int charIndex,
                                                    bool raidOnly, int& clearsMod) {
-  clearsMod = result(skippedFloors(charIndex), charIndex, "addClearedFloors", raidOnly);
+  clearsMod = result(KeptRaid::skippedFloors(charIndex), charIndex, "addClearedFloors", raidOnly);
   return result(pc.clearedFloors, charIndex, "clearedFloors", raidOnly);
 }
 

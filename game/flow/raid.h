@@ -58,10 +58,7 @@ class RaidSessionTracker {
   static int PositiveDelta(int current, const std::string& baselineKey);
 };
 
-// The raid that waits at home is not the one that is played, and this one leaves it alone: players'
-// maps do, and whoever joins others while a raid of his own waits.
-bool raidStaysHome(int heroClass);
-// What he took along from home then goes back onto its shelf when he returns.
+// While his own raid stays home, what he took along goes back onto its shelf as he returns.
 bool goesOntoShelf(const SO_Item& item);
 void putOntoShelves(const Character& hero);
 

@@ -20,11 +20,11 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/raid.h"
 #include "game/flow/tower/tower_run.h"
 #include "game/flow/tutorials/tutorial_world_map.h"
 #include "game/foundation/keys/buildings.h"
-#include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
@@ -58,7 +58,6 @@ COMPONENT(WorldManager, CameraPrefab, skipIfCatacombsOnly, locationsList, locati
 
 using engine::Ref;
 using engine::SceneObject;
-using engine::texts::isBlank;
 using engine::texts::translate;
 using Prefs = FileBasedPrefs;
 
@@ -115,9 +114,7 @@ void WorldManager::resetRaidCounters() {
     Prefs::SetInt(key, 0);
   Prefs::SetInt(keys::maxLocationsInWM, int(locationsList.size()));
   // A run that was closed without being left, as on its result, would count again in the next one.
-  const std::string hero = std::to_string(present());
-  if (isBlank(Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + hero, "")))
-    CharacterStatisticDatabase::RemoveCurrentRaidData();
+  if (!KeptRaid::of(present()).isWaiting()) CharacterStatisticDatabase::RemoveCurrentRaidData();
   for (const char* player : {keys::curChar, keys::curCharAlt})
     RaidSessionTracker::ClearSession(Prefs::GetInt(player, 0));
   forgetObjects();
@@ -134,8 +131,7 @@ void WorldManager::started() {
       moved->anchored.y -= worldMap_towerOffset;
     worldMap_scrollContent->size.y += worldMap_towerOffset;
   }
-  locationIndex = std::clamp(Prefs::GetInt(keys::CurLocation_ + std::to_string(present())), 0,
-                             int(locationsList.size()) - 1);
+  locationIndex = std::clamp(KeptRaid::placeOf(present()), 0, int(locationsList.size()) - 1);
   SettingsManager::UpdateCurrentLocalization();
   resetRaidCounters();
   if (Prefs::GetInt(keys::reloadDung) == 1) return restartRun();
@@ -182,15 +178,14 @@ void WorldManager::showOnMap(const LocationsClass& entry) {
 // --- Heroes who are on the way, and those who have fallen ---
 
 void WorldManager::LoadCharacters(int curChar) {
-  const std::string hero = std::to_string(curChar);
-  const std::string kept = Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + hero, "");
+  const KeptRaid raid = KeptRaid::of(curChar);
   dung.reset();
-  if (isBlank(kept)) {
+  if (!raid.isWaiting()) {
     GameManager::RemoveCurrentRaidData(true, curChar);
   } else {
     auto record = std::make_shared<Dung>();
     std::string error;
-    if (engine::json::load(*record, kept, &error)) dung = record;
+    if (engine::json::load(*record, raid.hero, &error)) dung = record;
     if (!dung) {
       engine::log::warning("A raid under way cannot be read: " + error);
       GameManager::RemoveCurrentRaidData(true, present());
@@ -199,8 +194,7 @@ void WorldManager::LoadCharacters(int curChar) {
     }
   }
   for (int place = 0; place < int(locationsList.size()); ++place)
-    if (Prefs::GetInt(placeKey(keys::CurDeepChar_, curChar, place), -1) < 1)
-      Prefs::SetInt(skippedFloorsKey(curChar, place), 0);
+    if (KeptRaid::of(curChar, place).floor < 1) Prefs::SetInt(skippedFloorsKey(curChar, place), 0);
   if (Prefs::GetInt(keys::NeedLoading_BossMod) != 0)
     return Prefs::SetInt(keys::NeedLoading_BossMod, 0);
   if (!dung || dung->endlessDung) return;
@@ -328,7 +322,7 @@ void WorldManager::ToggleHideLocations() {
 void WorldManager::ButBack() {
   if (isLeaving_ || !btn_Back->interactable()) return;
   isLeaving_ = true;
-  Prefs::SetInt(keys::CurLocation_ + std::to_string(present()), locationIndex);
+  KeptRaid::choosePlace(present(), locationIndex);
   btn_Back->interactable(false);
   Fading::LoadScene("characters", false, false, true);
   show::menuSound(sfx_nextCharacters);

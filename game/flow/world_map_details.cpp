@@ -6,10 +6,9 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/world_map.h"
-#include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
-#include "game/foundation/keys/run.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
@@ -36,16 +35,15 @@ std::string kindOf(const LocationsClass& entry) {
 
 // The floors that the hero has cleared there, or without a raid under way the record.
 std::string progressOf(const LocationsClass& entry, int place) {
-  const int hero = Prefs::GetInt(keys::curChar);
+  const KeptRaid raid = KeptRaid::of(Prefs::GetInt(keys::curChar), place);
   const std::string title =
       "<u>" + entry.Name() + "</u>\n<color=orange>(" + translate("UI/ResultLines/FloorCleared");
-  if (Prefs::GetInt(placeKey(keys::CurDeepChar_, hero, place), -1) == -1)
+  if (raid.floor == -1)
     return title + ":</color> <color=yellow>" +
            std::to_string(Prefs::GetInt(nameOf(entry) + "Endless")) +
            "</color><color=orange>)</color>";
-  const int skipped = Prefs::GetInt(WorldManager::skippedFloorsKey(hero, place));
-  return title + ": " +
-         std::to_string(Prefs::GetInt(placeKey(keys::CurClearedChar_, hero, place))) + "</color>" +
+  const int skipped = Prefs::GetInt(WorldManager::skippedFloorsKey(raid.heroClass, place));
+  return title + ": " + std::to_string(raid.clearedFloors) + "</color>" +
          (skipped > 0 ? "<color=yellow>+" + std::to_string(skipped) + "</color>" : "") +
          "<color=orange>)</color>";
 }
@@ -77,10 +75,8 @@ void WorldManager::DrawDetails() {
   UpdateGamepadSettings();
 
   if (CoopButton) drawCoop();
-  const bool goesOn =
-      entry.Endless && !entry.BossArena &&
-      Prefs::GetInt(placeKey(keys::CurDeepChar_, Prefs::GetInt(keys::curChar), locationIndex), -1) >
-          0;
+  const bool goesOn = entry.Endless && !entry.BossArena &&
+                      KeptRaid::of(Prefs::GetInt(keys::curChar), locationIndex).floor > 0;
   btn_Next->interactable(canBeStarted());
   closedNotice->setActive(!canBeStarted());
   captionOf(btn_Next->object())

@@ -7,10 +7,10 @@
 #include "engine/ui/control.h"
 #include "game/flow/analytics.h"
 #include "game/flow/fading.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/raid.h"
 #include "game/flow/tower/tower_run.h"
 #include "game/flow/world_map.h"
-#include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -33,11 +33,6 @@ std::vector<int> heroes() {
 
 std::string sceneOf(const LocationsClass& entry) {
   return "floor_" + engine::enumName(entry.location);
-}
-
-// The floor on which his raid waits; none: 0 or less.
-int floorOf(int hero, int place) {
-  return Prefs::GetInt(placeKey(keys::CurDeepChar_, hero, place), -1);
 }
 
 void markNewRaids() {
@@ -74,7 +69,7 @@ void WorldManager::ButContinue() {
   if (entry.location == Locations::obsidianTower) return StartObisidianTower();
   Prefs::SetInt(keys::ObsidianTowerMode, 0);
   if (entry.Endless) Prefs::SetInt(keys::Endless, 1);
-  const int floor = floorOf(heroes()[0], locationIndex);
+  const int floor = KeptRaid::of(heroes()[0], locationIndex).floor;
   if (floor > 0) Prefs::SetInt(keys::curDeep, floor);
   beginRaid(sceneOf(entry));
 
@@ -85,8 +80,7 @@ void WorldManager::ButContinue() {
 }
 
 void WorldManager::beginRaid(const std::string& scene) {
-  for (const int hero : heroes())
-    Prefs::SetInt(keys::CurLocation_ + std::to_string(hero), locationIndex);
+  for (const int hero : heroes()) KeptRaid::choosePlace(hero, locationIndex);
   markNewRaids();
   leave(scene);
   if (const auto players = SplitScreenCanvas::Instance) engine::destroy(&players->object());
@@ -106,7 +100,7 @@ void WorldManager::ButtonStartDeep(int floor) {
   if (isLeaving_) return;
   const int hero = heroes()[0];
   const std::string skipped = skippedFloorsKey(hero, locationIndex);
-  if (floorOf(hero, locationIndex) == -1 || floor < Prefs::GetInt(skipped))
+  if (KeptRaid::of(hero, locationIndex).floor == -1 || floor < Prefs::GetInt(skipped))
     Prefs::SetInt(skipped, floor);
   Prefs::SetInt(keys::oldCurDeep, floor);
   ButContinue();
@@ -119,7 +113,7 @@ void WorldManager::StartLocation(int index, bool endless, int floor) {
   locationIndex = index;
   Prefs::SetInt(keys::ObsidianTowerMode, 0);
   Prefs::SetInt(keys::Endless, endless);
-  if (const int kept = floorOf(heroes()[0], index); floor >= 1 && kept > 0) {
+  if (const int kept = KeptRaid::of(heroes()[0], index).floor; floor >= 1 && kept > 0) {
     floor = kept;
     engine::log::info("CurDeepChar_: " + std::to_string(kept));
   }

@@ -8,9 +8,9 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/kept_raid.h"
 #include "game/foundation/json_helper.h"
 #include "game/foundation/keys/buildings.h"
-#include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
@@ -284,14 +284,13 @@ void sendSecondHome(const Dung& both, std::vector<DungItem>& bags) {
   own.locationName = isBlank(both.sceneName) ? both.locationName : both.sceneName;
   const auto bag =
       bags.begin() + std::clamp<std::ptrdiff_t>(both.firstCharInvSize, 0, std::ssize(bags));
-  const int heroClass = Prefs::GetInt(keys::curCharAlt, 0);
-  const std::string hero = std::to_string(heroClass);
-  const int place = Prefs::GetInt(keys::CurLocation_ + hero, 0);
-  Prefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + hero, engine::json::save(own));
-  Prefs::SetString(keys::CurInventory_ + hero, JsonHelper::ToJson(std::vector(bag, bags.end())));
-  Prefs::SetInt(keys::sharedRaid_ + hero, 0);
-  Prefs::SetInt(placeKey(keys::CurDeepChar_, heroClass, place), both.deep);
-  Prefs::SetInt(placeKey(keys::CurClearedChar_, heroClass, place), both.deepCleared);
+  KeptRaid raid = KeptRaid::of(Prefs::GetInt(keys::curCharAlt, 0));
+  raid.hero = engine::json::save(own);
+  raid.bag = JsonHelper::ToJson(std::vector(bag, bags.end()));
+  raid.isShared = false;
+  raid.floor = both.deep;
+  raid.clearedFloors = both.deepCleared;
+  raid.store();
   bags.erase(bag, bags.end());
 }
 
@@ -364,17 +363,13 @@ void DungeonSaving::LoadCharacterFromString(const std::string& data, int playerI
   LoadPlayer(*record, hero, false);
   hero->HP_cur(hero->HP_max());
 
-  const std::string own = std::to_string(classIndex);
-  const int place = Prefs::GetInt(keys::CurLocation_ + own, 0);
-  hero->get<PlayerController>()->ClearedFloorsSet(
-      Prefs::GetInt(placeKey(keys::CurClearedChar_, classIndex, place), 0));
-  Prefs::SetInt(playerIndex == 1 ? keys::towerScoreOnStart_2 : keys::towerScoreOnStart,
-                Prefs::GetInt(placeKey(keys::CurScoreChar_, classIndex, place), 0));
+  const KeptRaid raid = KeptRaid::of(classIndex);
+  hero->get<PlayerController>()->ClearedFloorsSet(raid.clearedFloors);
+  Prefs::SetInt(playerIndex == 1 ? keys::towerScoreOnStart_2 : keys::towerScoreOnStart, raid.score);
   GM->curDungLvl = Prefs::GetInt(keys::curDeep, 1);
-  const std::string carried = Prefs::GetString(keys::CurInventory_ + own, "");
-  if (isBlank(carried)) return;
+  if (isBlank(raid.bag)) return;
   try {
-    inv = JsonHelper::FromJson<DungItem>(carried);
+    inv = JsonHelper::FromJson<DungItem>(raid.bag);
     GM->Inventory->SetCharacter(hero);
     for (const DungItem& saved : inv) carry(*hero, saved);
   } catch (const std::exception&) {
@@ -419,16 +414,14 @@ void DungeonSaving::FinishColdCampCharacterRecoveryFromDungeonSave() {
 namespace {
 
 std::optional<Dung> describeKeptHero(int heroClass) {
-  const std::string own = std::to_string(heroClass);
-  const std::string hero = Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + own, ""),
-                    carried = Prefs::GetString(keys::CurInventory_ + own, "");
-  engine::log::info(fmt::format("hero text: {}, inventory text: {}", textOf(!hero.empty()),
-                                textOf(!carried.empty())));
+  const KeptRaid raid = KeptRaid::of(heroClass);
+  engine::log::info(fmt::format("hero text: {}, inventory text: {}", textOf(!raid.hero.empty()),
+                                textOf(!raid.bag.empty())));
   std::string error;
-  if (JsonHelper::Wrapper<DungItem> bag; engine::json::load(bag, carried, &error))
+  if (JsonHelper::Wrapper<DungItem> bag; engine::json::load(bag, raid.bag, &error))
     engine::log::info(fmt::format("carried records: {}", bag.Items.size()));
   Dung record;
-  const bool isRead = engine::json::load(record, hero, &error);
+  const bool isRead = engine::json::load(record, raid.hero, &error);
   if (!error.empty()) engine::log::error("cannot be parsed: " + error);
   if (!isRead) return {};
   engine::log::info(

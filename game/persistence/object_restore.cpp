@@ -12,9 +12,9 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/trader.h"
+#include "game/flow/kept_raid.h"
 #include "game/foundation/json_helper.h"
 #include "game/foundation/keys/progress.h"
-#include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
@@ -63,9 +63,7 @@ void placeHeroes(const Dung& record, Character& first, const Ref<Character>& sec
 
 // The record counts on heroes who come along, but they cannot have.
 bool needsFullLoad(const Character& hero) {
-  const std::string heroClass = std::to_string(Prefs::GetInt(keys::curChar, 0));
-  if (isBlank(Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + heroClass, "")))
-    return false;
+  if (!KeptRaid::of(Prefs::GetInt(keys::curChar, 0)).isWaiting()) return false;
   if (engine::time::unscaledNow() < 30) {
     engine::log::info("Forcing full character load on game restart");
     return true;

@@ -15,6 +15,7 @@
 #include "game/foundation/prefs.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
+#include "game/persistence/waiting_floor.h"
 
 namespace {
 
@@ -168,13 +169,9 @@ void DungeonSaving::RemoveStaticSaves() { removeSave(campSave); }
 
 namespace {
 
-// An autosave that is still marked as pending is older than this reserve.
 void offerReserve() {
   forgetFoundHeroes();
-  Prefs::SetInt(keys::NeedLoadingAutosaveReserve, 1);
-  Prefs::SetInt(keys::NeedLoadingAutosave, 0);
-  Prefs::SetInt(keys::curDeepReserve, Prefs::GetInt(keys::curDeep, 1));
-  Prefs::SetString(keys::locReserve, Generation::GetActiveSceneName());
+  WaitingFloor::keepReserveOfHere();
   Prefs::ManualySave();
 }
 
@@ -199,9 +196,7 @@ void DungeonSaving::keepAsReserve(Place place) {
 
 void DungeonSaving::offerNothing() {
   forgetFoundHeroes();
-  for (const char* key :
-       {keys::NeedLoading, keys::NeedLoadingAutosave, keys::NeedLoadingAutosaveReserve})
-    Prefs::SetInt(key, 0);
+  WaitingFloor::forgetAll();
   Prefs::ManualySave();
 }
 

@@ -10,6 +10,7 @@
 #include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"

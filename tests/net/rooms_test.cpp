@@ -15,6 +15,7 @@
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/net/chat.h"

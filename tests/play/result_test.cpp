@@ -11,6 +11,7 @@
 #include "game/dungeon/run/dead_character.h"
 #include "game/flow/raid.h"
 #include "game/flow/tower/tower_mods.h"
+#include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/replace_text.h"
 #include "game/heroes/statistics.h"

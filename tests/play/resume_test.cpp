@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <set>
 
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
+#include "engine/storage/store.h"
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/generation/generation.h"
@@ -20,12 +22,14 @@
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/torch.h"
 #include "game/flow/fading.h"
-#include "game/foundation/keys/places.h"
+#include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
@@ -67,6 +71,18 @@ class Things {
   engine::Vec2 first_ = generator().stairsOnThisFloor->position();
   int count_ = 0;
 };
+
+void unpackStore(const char* file, const std::string& folder) {
+  std::ifstream in(file);
+  const std::string text(std::istreambuf_iterator<char>(in), {});
+  FileBasedPrefsSaveFileModel values;
+  ASSERT_TRUE(engine::json::load(values, text)) << file;
+  engine::store::open(folder);
+  for (const auto& [key, value] : values.StringData) engine::store::set(key, value);
+  for (const auto& [key, value] : values.IntData) engine::store::set(key, value);
+  for (const auto& [key, value] : values.FloatData) engine::store::set(key, value);
+  engine::store::close();
+}
 
 }  // namespace
 
@@ -279,6 +295,35 @@ TEST(Resume, sendsTheSecondHeroHomeWhileHisGamepadIsOff) {
   expectAlone("ruby");
   EXPECT_EQ(run().Player_Mine()->Head->Name, "barbute");
   EXPECT_EQ(run().Player_Mine()->PerksCounter(), 3);
+}
+
+// It was written in December 2026: the warrior has come home from the sixth floor, and the archer's
+// player has saved the second and left.
+TEST(Resume, goesOnWithAStoreOfAnEarlierVersion) {
+  SavedRun saved(5);
+  unpackStore("src/tests/play/runs/store_2026.json", saved.folder);
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(run().Player_Mine()->charClass, CharacterClasses::ARCHER);
+  EXPECT_EQ(run().curDungLvl, 2);
+  EXPECT_FALSE(run().mobsGo.empty());
+  saved.game->run(1);
+  run().ReturnToTheFortress();
+  run().ButtonLeave();
+  saved.game->run(3);
+
+  Prefs::SetInt(keys::curChar, 0);
+  engine::scenes::load("world");
+  saved.game->run(0.5);
+  WorldManager::Instance->ButContinue();
+  ASSERT_TRUE(saved.arrive());
+  const auto warrior = run().Player_Mine();
+  EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");
+  EXPECT_EQ(run().curDungLvl, 6);
+  EXPECT_EQ(warrior->get<PlayerController>()->clearedFloors, 5);
+  EXPECT_EQ(Prefs::GetInt(keys::towerScoreOnStart), 123);
+  EXPECT_EQ(warrior->Head->Name, "barbute");
+  EXPECT_EQ(warrior->PerksCounter(), 3);
+  EXPECT_EQ(errors(), 0);
 }
 
 // A boss's place is never saved, so the raid that was taken up there still waits at home.

@@ -27,6 +27,7 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_rules.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/persistence/waiting_floor.h"
 #include "game/ui/hud/counters.h"
 #include "game/ui/hud/minimap.h"
 #include "game/ui/kit/split_screen_canvas.h"
@@ -138,7 +139,7 @@ void BaseManager::created() {
   flying_money::bringLost();
   UpdateMoneyText();
   UpdateBuildStates();
-  Prefs::SetInt(keys::NeedLoading, 0);
+  WaitingFloor::forget(WaitingFloor::Save::Left);
   UpdateGold();
   Prefs::SetInt(keys::curDeep, 1);
   Prefs::SetInt(keys::newDungeon, 0);

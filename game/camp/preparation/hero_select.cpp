@@ -12,12 +12,11 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/rest.h"
 #include "game/flow/tutorials/tutorial_mask.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
-#include "game/foundation/keys/run.h"
-#include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -69,10 +68,6 @@ constexpr SkillGroup groups[] = {{"_spd", &Screen::Selection::speed},
 
 std::string selectionKey(int hero, const SkillGroup& group) {
   return ofClass("curSkill", hero) + group.keyEnd;
-}
-
-bool isOnRun(int hero) {
-  return !Prefs::GetString(ofClass(keys::NeedLoading_ReturnToTheFortress_, hero), "").empty();
 }
 
 void setCaption(const Ref<engine::Button>& button, const std::string& text) {
@@ -193,8 +188,8 @@ void Screen::drawClassButtons() {
   for (int i = 0; i < int(characterButtons.size()); ++i) {
     const bool isChosen = i == classIndex;
     characterButtons[std::size_t(i)]->get<engine::Image>()->picture =
-        isOnRun(i) ? (isChosen ? ui_classBg_Sel_hasChar : ui_classBg_def_hasChar)
-                   : (isChosen ? ui_classBg_Sel : ui_classBg_def);
+        KeptRaid::of(i).isWaiting() ? (isChosen ? ui_classBg_Sel_hasChar : ui_classBg_def_hasChar)
+                                    : (isChosen ? ui_classBg_Sel : ui_classBg_def);
   }
 }
 

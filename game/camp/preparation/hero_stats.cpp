@@ -17,10 +17,10 @@
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/rest.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
-#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
@@ -75,11 +75,10 @@ void Panel::Show(bool show) {
 }
 
 std::optional<Dung> Panel::GetDungeonData(int characterIndex) {
-  const std::string text =
-      Prefs::GetString(ofClass(keys::NeedLoading_ReturnToTheFortress_, characterIndex), "");
+  const KeptRaid raid = KeptRaid::of(characterIndex);
   Dung run;
   std::string error;
-  if (engine::texts::isBlank(text) || !engine::json::load(run, text, &error)) return {};
+  if (!raid.isWaiting() || !engine::json::load(run, raid.hero, &error)) return {};
   return run;
 }
 

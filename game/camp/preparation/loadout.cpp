@@ -14,11 +14,10 @@
 #include "game/camp/preparation/shelves.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/kept_raid.h"
 #include "game/foundation/json_helper.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
-#include "game/foundation/keys/run.h"
-#include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/show.h"
 #include "game/heroes/perks/perk_card.h"
@@ -90,6 +89,12 @@ Ref<SO_Item> restore(const DungItem& saved) {
   item->uniqueID = saved.uniqueID;
   if (const auto stack = as<SO_ItemUsable>(item)) stack->count = std::max(saved.count, 1);
   return item;
+}
+
+void keepRun(int hero, const Dung& run) {
+  KeptRaid raid = KeptRaid::of(hero);
+  raid.hero = engine::json::save(run);
+  raid.storeHero();
 }
 
 bool isTwoHanded(const Ref<SO_ItemEquip>& item) {
@@ -186,10 +191,8 @@ void Panel::LoadPassiveItems() {
 
 void Panel::ReloadItems() {
   dungHasItems.clear();
-  const std::string text =
-      Prefs::GetString(keys::CurInventory_ + std::to_string(Prefs::GetInt(keys::curChar)), "");
   JsonHelper::Wrapper<DungItem> bag;
-  if (engine::json::load(bag, text)) {
+  if (engine::json::load(bag, KeptRaid::of(Prefs::GetInt(keys::curChar)).bag)) {
     // The bag that was used up at once leads the list.
     if (dung && dung->bonusChestActive) dungHasItems.push_back(SO_ItemsDB->passiveItems.at(0));
     for (const DungItem& saved : bag.Items)
@@ -202,8 +205,7 @@ void Panel::ReloadItems() {
 void Panel::loadRun(int hero) {
   kept_.clear();
   dung = std::make_shared<Dung>();
-  const std::string key = keys::NeedLoading_ReturnToTheFortress_ + std::to_string(hero);
-  if (!engine::json::load(*dung, Prefs::GetString(key, ""))) {
+  if (!engine::json::load(*dung, KeptRaid::of(hero).hero)) {
     dung = nullptr;
     return;
   }
@@ -374,8 +376,7 @@ void Panel::sellKept() {
   const int hero = CCManager->classIndex;
   Prefs::SetInt(keys::money, Prefs::GetInt(keys::money) + sold->second->PriceSell());
   (*dung).*entryOf(tempSlot_, hero) = {};
-  Prefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + std::to_string(hero),
-                   engine::json::save(*dung));
+  keepRun(hero, *dung);
   UpdateEquipmentSlots();
 }
 
@@ -433,10 +434,10 @@ void Panel::sellSlot() {
   Prefs::SetInt(keys::money, Prefs::GetInt(keys::money) + count * item->PriceSell());
   if (dung && stack && stack->effect && stack->effect->buffType == BuffTypes::AddInvSlots) {
     dung->bonusChestActive = false;
-    Prefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + std::to_string(CCManager->classIndex),
-                     engine::json::save(*dung));
+    keepRun(CCManager->classIndex, *dung);
   }
   dungHasItems.erase(dungHasItems.begin() + index);
-  Prefs::SetString(keys::CurInventory_ + std::to_string(Prefs::GetInt(keys::curChar)),
-                   DungeonSaving::GetInventoryString(dungHasItems));
+  KeptRaid raid = KeptRaid::of(Prefs::GetInt(keys::curChar));
+  raid.bag = DungeonSaving::GetInventoryString(dungHasItems);
+  raid.storeHero();
 }

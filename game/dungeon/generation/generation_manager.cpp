@@ -14,8 +14,8 @@
 #include "game/dungeon/layouts/cave.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/places.h"
-#include "game/flow/raid.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -27,6 +27,7 @@
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/policy.h"
 #include "game/persistence/records.h"
+#include "game/persistence/waiting_floor.h"
 #include "game/ui/hud/minimap.h"
 
 COMPONENT(GenerationManager, _dungeonSaving, useCustomCP, useCustomCP_camera,
@@ -47,16 +48,13 @@ bool GenerationManager::_genFailsSanitizedThisSession = false;
 
 namespace {
 
-constexpr const char* returnSnapshot = keys::NeedLoading_ReturnToTheFortress_;
-
 struct LocalPlayer {
   int index;
   const char* classKey;
   int heroClass() const { return Prefs::GetInt(classKey, 0); }
   std::string snapshot() const {
-    return raidStaysHome(heroClass())
-               ? ""
-               : Prefs::GetString(returnSnapshot + std::to_string(heroClass()), "");
+    const KeptRaid raid = KeptRaid::of(heroClass());
+    return raid.staysHome() ? "" : raid.hero;
   }
 };
 constexpr LocalPlayer firstPlayer{0, keys::curChar}, secondPlayer{1, keys::curCharAlt};
@@ -163,12 +161,12 @@ bool GenerationManager::TakeBackHeroes() {
 
 bool GenerationManager::ShouldRestore(const Ref<GameManager>& run) const {
   using Policy = DungeonSaveLoadPolicy;
-  const int asked = Prefs::GetInt(keys::NeedLoading, 0);
-  const int askedAutosave = Prefs::GetInt(keys::NeedLoadingAutosave, 0);
-  if (isGuest(run) || (asked != 1 && askedAutosave != 1)) return false;
+  using Save = WaitingFloor::Save;
+  if (isGuest(run) || !WaitingFloor::isWaiting()) return false;
 
   const bool isCamp = run && run->location == Locations::_shop;
-  if (Policy::ShouldBlockAutosaveLoad(askedAutosave, asked, HasExistingLocalPlayer(0),
+  if (Policy::ShouldBlockAutosaveLoad(WaitingFloor::has(Save::Automatic),
+                                      WaitingFloor::has(Save::Left), HasExistingLocalPlayer(0),
                                       bool(KeyBinding::Instance), KeyBinding::isSplitScreen(),
                                       HasExistingLocalPlayer(1)) ||
       Policy::ShouldBlockCampSaveLoadOnExistingPlayer(isCamp, localHeroExists()))
@@ -220,9 +218,7 @@ void GenerationManager::StartFixedLayout() {
   const Ref<GameManager> run = runOf(*this);
   const bool needsHeroes = mapType == MapTypes::_SHOP && run && run->location == Locations::_shop &&
                            !HasExistingLocalPlayer(0) && !DungeonSaving::HasStaticPrefs(false) &&
-                           DungeonSaving::HasSavePrefs(false) &&
-                           (Prefs::GetInt(keys::NeedLoading, 0) == 1 ||
-                            Prefs::GetInt(keys::NeedLoadingAutosave, 0) == 1);
+                           DungeonSaving::HasSavePrefs(false) && WaitingFloor::isWaiting();
   const bool recovers =
       needsHeroes && _dungeonSaving->TryBeginColdCampCharacterRecoveryFromDungeonSave();
   if (isGuest(run)) {
@@ -270,7 +266,7 @@ void GenerationManager::LoadSavedDungeon() {
     DungeonSaving::RemoveSaves();
   }
   if (!DungeonSaving::HasSavePrefs(false) && !(isArena && DungeonSaving::HasStaticPrefs(false)))
-    Prefs::SetInt(keys::NeedLoading, 0);
+    WaitingFloor::forget(WaitingFloor::Save::Left);
   UpdateShadowSoon();
 }
 

@@ -15,6 +15,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/scores.h"
 #include "game/flow/analytics.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -321,10 +322,8 @@ void GameManager::CheckClearedFloors() {
   const auto hero = Player_Mine();
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   if (!controller) return;
-  const std::string heroClass = std::to_string(Prefs::GetInt(keys::curChar));
-  const std::string place = std::to_string(Prefs::GetInt(keys::CurLocation_ + heroClass));
   const int floors =
-      controller->clearedFloors + Prefs::GetInt(keys::addClearedFloors_ + heroClass + "_" + place);
+      controller->clearedFloors + KeptRaid::skippedFloors(Prefs::GetInt(keys::curChar));
   const bool tower = isTower();
   const std::string name = tower ? "obsidianTower" : engine::enumName(location);
   const std::string record = name + "Endless";

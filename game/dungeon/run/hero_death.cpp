@@ -19,8 +19,8 @@
 #include "game/dungeon/run/run_end.h"
 #include "game/dungeon/run/scores.h"
 #include "game/dungeon/traps/trap.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/places.h"
-#include "game/flow/raid.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
@@ -147,7 +147,7 @@ void GameManager::CharacterDeath(Ref<Character> character) {
   run_end::showResult(*this, _isConnected ? Outcome::RaidDeath : Outcome::Death);
   Statistics::AddValue_All_Simple(Statistics::StatisticTypes::heroesDied, false);
   SaveTimer();
-  if (!raidStaysHome(static_cast<int>(character->charClass))) closeHisRun(*character);
+  if (!KeptRaid::of(static_cast<int>(character->charClass)).staysHome()) closeHisRun(*character);
   reportDeath(*this, mine.get());
 }
 

@@ -18,14 +18,13 @@
 #include "game/dungeon/usables/smelting.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/raid.h"
 #include "game/flow/rest.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/maps.h"
-#include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
-#include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -42,6 +41,7 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/run_events.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/persistence/waiting_floor.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/hud/minimap.h"
 #include "game/ui/kit/cursor.h"
@@ -61,10 +61,6 @@ using Kind = Statistics::StatisticTypesChilds;
 
 void add(Kind type, int amount) { Statistics::AddValue_All(type, amount, false); }
 
-int currentLocation(int heroClass) {
-  return Prefs::GetInt(keys::CurLocation_ + std::to_string(heroClass), 0);
-}
-
 }  // namespace
 
 // --- The end of a run ---
@@ -81,9 +77,7 @@ void run_end::report(const GameManager& run, ProgressionStatus status) {
 
 // A floor that was saved earlier must not bring back what is now sold, or lies with his body.
 void run_end::showResult(GameManager& run, Outcome outcome) {
-  for (const char* key :
-       {keys::NeedLoading, keys::NeedLoadingAutosave, keys::NeedLoadingAutosaveReserve})
-    Prefs::SetInt(key, 0);
+  WaitingFloor::forgetAll();
   if (outcome == Outcome::Death) forgetKeptRaids(run);
   run.SavePrefs();  // the purse outlives a crash as well
   run.deleteKey = true;
@@ -143,7 +137,8 @@ bool run_end::isTestPlay(const GameManager& run) {
 void GameManager::ButtonLeave() {
   display::clickSound(*this);
   if (Prefs::GetInt(keys::tutorialCheck, 0) == 0) Prefs::SetInt(keys::tutorialCheck, 1);
-  if (!returnToTheFortressMode && !raidStaysHome(Prefs::GetInt(keys::curChar, 0))) forgetRaid();
+  if (!returnToTheFortressMode && !KeptRaid::of(Prefs::GetInt(keys::curChar, 0)).staysHome())
+    forgetRaid();
   RaidSessionTracker::ClearAllLocalSessions(this);
   for (const Ref<engine::Button>& button : {ButLeave, ButRes})
     if (button) button->interactable(false);
@@ -152,7 +147,7 @@ void GameManager::ButtonLeave() {
   MinimapFowController::ClearSavedMinimap();
   SavePrefs();
   ExitPrefs();
-  if (!heroes.empty() && hasFloor(*this)) Prefs::SetInt(keys::NeedLoadingAutosaveReserve, 0);
+  if (!heroes.empty() && hasFloor(*this)) WaitingFloor::forget(WaitingFloor::Save::Reserve);
   if (Fading::Instance) Fading::Instance->savePrefsOnLoad = true;
   dismiss(*this, heroes);
   if (CameraScreenFxService::Instance) CameraScreenFxService::Instance->ClearAll();
@@ -261,31 +256,26 @@ void countSale(const Character& hero) {
 
 // So that he can go on from here one day.
 void keep(const GameManager& run, const PlayerController& controller, int heroClass) {
-  std::string inventory;
-  const std::string own = std::to_string(heroClass);
-  const std::string hero = DungeonSaving::GetCharacterData(controller.playerID(), inventory);
-  Prefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + own, hero);
-  Prefs::SetString(keys::CurInventory_ + own, inventory);
-  Prefs::SetInt(keys::sharedRaid_ + own, run.IsConnected());
-  const int place = currentLocation(heroClass);
   const char* before =
       controller.playerID() == 1 ? keys::towerScoreOnStart_2 : keys::towerScoreOnStart;
   const float score = run.TowerModifier() * static_cast<float>(controller.GetScore()) +
                       static_cast<float>(Prefs::GetInt(before, 0));
-  Prefs::SetInt(placeKey(keys::CurDeepChar_, heroClass, place), Prefs::GetInt(keys::curDeep, 1));
-  Prefs::SetInt(placeKey(keys::CurClearedChar_, heroClass, place), controller.clearedFloors);
-  Prefs::SetInt(placeKey(keys::CurScoreChar_, heroClass, place), engine::toIntTowardZero(score));
+  KeptRaid raid = KeptRaid::of(heroClass);
+  raid.hero = DungeonSaving::GetCharacterData(controller.playerID(), raid.bag);
+  raid.isShared = run.IsConnected();
+  raid.floor = Prefs::GetInt(keys::curDeep, 1);
+  raid.clearedFloors = controller.clearedFloors;
+  raid.score = engine::toIntTowardZero(score);
+  raid.store();
 }
 
 }  // namespace
 
 void run_end::forgetKeptRaids(GameManager& run) {
-  for (const Ref<Character>& hero : run.Player_Local()) {
-    const int heroClass = static_cast<int>(hero->charClass);
-    const std::string kept = keys::NeedLoading_ReturnToTheFortress_ + std::to_string(heroClass);
-    if (!Prefs::GetString(kept, "").empty() && !raidStaysHome(heroClass))
-      GameManager::RemoveCurrentRaidData(false, heroClass);
-  }
+  for (const Ref<Character>& hero : run.Player_Local())
+    if (const KeptRaid raid = KeptRaid::of(static_cast<int>(hero->charClass));
+        raid.isWaiting() && !raid.staysHome())
+      raid.forget();
 }
 
 // Shared floors are not saved, so he would come back as he is now.
@@ -294,10 +284,9 @@ void run_end::keepSharedRaid(GameManager& run) {
   if (!run.IsConnected()) forgetKeptRaids(run);
   const auto hero = run.Player_Mine();
   if (!hero || !hero->alive) return;
-  const int heroClass = static_cast<int>(hero->charClass);
-  const std::string kept = keys::NeedLoading_ReturnToTheFortress_ + std::to_string(heroClass);
-  if (Prefs::GetString(kept, "").empty() || raidStaysHome(heroClass)) return;
-  keep(run, *hero->get<PlayerController>(), heroClass);
+  const KeptRaid raid = KeptRaid::of(static_cast<int>(hero->charClass));
+  if (!raid.isWaiting() || raid.staysHome()) return;
+  keep(run, *hero->get<PlayerController>(), raid.heroClass);
   Prefs::ManualySave();
 }
 
@@ -316,7 +305,8 @@ void GameManager::ReturnToTheFortress() {
   DungeonSaving::offerNothing();
   for (const Ref<Character>& hero : Player_Local())
     if (const auto controller = hero->get<PlayerController>()) {
-      if (const int heroClass = static_cast<int>(hero->charClass); !raidStaysHome(heroClass))
+      if (const int heroClass = static_cast<int>(hero->charClass);
+          !KeptRaid::of(heroClass).staysHome())
         keep(*this, *controller, heroClass);
       else if (_isConnected)
         putOntoShelves(*hero);
@@ -336,15 +326,7 @@ void GameManager::RemoveCurrentRaidData(bool allLocations, bool splitScreenSecon
 }
 
 void GameManager::RemoveCurrentRaidData(bool allLocations, int curChar) {
-  Prefs::SetString(keys::CurInventory_ + std::to_string(curChar), "");
-  Prefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + std::to_string(curChar), "");
-  const auto clear = [curChar](int place, int cleared) {
-    Prefs::SetInt(placeKey(keys::CurDeepChar_, curChar, place), -1);
-    Prefs::SetInt(placeKey(keys::CurClearedChar_, curChar, place), cleared);
-    Prefs::SetInt(placeKey(keys::CurScoreChar_, curChar, place), 0);
-  };
-  if (!allLocations) return clear(currentLocation(curChar), 0);
-  for (int place = 0; place < Prefs::GetInt(keys::maxLocationsInWM, 16); ++place) clear(place, -1);
+  allLocations ? KeptRaid::forgetAllOf(curChar) : KeptRaid::of(curChar).forget();
 }
 
 // --- Saving what the run brought ---
@@ -398,9 +380,8 @@ void run_end::saveRest(GameManager& run) {
 void GameManager::ExitPrefs() {
   if (exitSaveDone || !awakeSucc || !startSucc) return;
   Prefs::SetInt(keys::maxRaids, Prefs::GetInt(keys::maxRaids, 0) + 1);
-  for (const char* key :
-       {keys::NewItem, keys::clearsList, keys::NeedLoading, keys::NeedLoadingAutosave})
-    Prefs::SetInt(key, 0);
+  for (const char* key : {keys::NewItem, keys::clearsList}) Prefs::SetInt(key, 0);
+  WaitingFloor::forget();
   const int depth = Prefs::GetInt(keys::realDeep, 0) + 1;
   if (depth > Prefs::GetInt(keys::maxDeep, 0)) Prefs::SetInt(keys::maxDeep, depth);
   SendAnalytics();

@@ -17,6 +17,7 @@
 #include "game/heroes/character.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/policy.h"
+#include "game/persistence/waiting_floor.h"
 #include "game/ui/popups/warning_popup.h"
 
 using Prefs = FileBasedPrefs;
@@ -83,7 +84,7 @@ bool GameManager::AutoSave(bool reserve) {
   }
   deleteKey = false;
   if (!_isConnected) run_end::forgetKeptRaids(*this);
-  Prefs::SetInt(reserve ? keys::NeedLoadingAutosaveReserve : keys::NeedLoadingAutosave, 1);
+  WaitingFloor::keep(reserve ? WaitingFloor::Save::Reserve : WaitingFloor::Save::Automatic);
   return true;
 }
 
@@ -119,8 +120,8 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
   }
   Prefs::SetString(keys::loc, WorldManager::GetSceneID());
   if (!_isConnected) run_end::forgetKeptRaids(*this);
-  Prefs::SetInt(keys::NeedLoading, 1);
-  Prefs::SetInt(keys::NeedLoadingAutosaveReserve, 0);
+  WaitingFloor::keep(WaitingFloor::Save::Left);
+  WaitingFloor::forget(WaitingFloor::Save::Reserve);
   co_await engine::frameEnd();
   if (const auto memory = engine::findFirst<TempSavingManager>(); memory && BossArena)
     memory->OnDestroyFunction();

@@ -10,6 +10,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/touch_layout.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/notes.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/progress.h"
@@ -177,14 +178,10 @@ std::string clearedLine(GameManager& run) {
   const auto hero = run.Player_Mine();
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   if (!controller) return {};
-  const std::string character = std::to_string(FileBasedPrefs::GetInt(keys::curChar, 0));
-  const std::string place =
-      std::to_string(FileBasedPrefs::GetInt(keys::CurLocation_ + character, 0));
   std::string line = scoreLine(*controller) +
                      engine::texts::translate("UI/ResultLines/FloorCleared") + ": " +
                      std::to_string(controller->clearedFloors);
-  if (const int more = FileBasedPrefs::GetInt(keys::addClearedFloors_ + character + "_" + place, 0);
-      more > 0)
+  if (const int more = KeptRaid::skippedFloors(FileBasedPrefs::GetInt(keys::curChar)); more > 0)
     line += " <size=28>(+" + std::to_string(more) + ")</size>";
   return line;
 }

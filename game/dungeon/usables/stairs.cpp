@@ -14,6 +14,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/analytics.h"
 #include "game/flow/fading.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/object_memory.h"
 #include "game/flow/places.h"
 #include "game/flow/tower/tower_mods.h"
@@ -43,6 +44,7 @@
 #include "game/net/lobby/lobby_rules.h"
 #include "game/net/usable.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/persistence/waiting_floor.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/result/death_screen.h"
 
@@ -133,8 +135,7 @@ void dropSavedFloor() {
   if (UO_Stairs::CheckSpecialFloor() || run().locationType == LocationTypes::generatedSublocation)
     return;
   DungeonSaving::RemoveSaves();
-  Prefs::SetInt(keys::NeedLoadingAutosave, 0);
-  Prefs::SetInt(keys::NeedLoading, 0);
+  WaitingFloor::forget();
 }
 
 void fightTowerBoss() {
@@ -303,7 +304,7 @@ void enterEndlessRuins(const WorldPlace& ruins) {
   constexpr int endlessRuins = 12;  // among the map's entries
   for (const char* hero : {keys::curChar, keys::curCharAlt})
     if (hero == keys::curChar || KeyBinding::isSplitScreen())
-      Prefs::SetInt(keys::CurLocation_ + std::to_string(Prefs::GetInt(hero)), endlessRuins);
+      KeptRaid::choosePlace(Prefs::GetInt(hero), endlessRuins);
 }
 
 // Back from a place beside the way. False: nobody knows where the heroes came from.
@@ -448,7 +449,7 @@ void UO_Move_to_Location::OnUse() {
   if (!savingPath_afterUse.empty() && saved) saved->path = savingPath_afterUse;
   if (afterFirstUsePrefs && !afterFirstUsePrefs->IsPerformed()) afterFirstUsePrefs->Activate();
   run().SavePrefs();
-  Prefs::SetInt(keys::NeedLoading, 1);
+  WaitingFloor::keep(WaitingFloor::Save::Left);
   const auto controller = target() ? target()->get<PlayerController>() : Ref<PlayerController>();
   if (const auto saving = engine::findFirst<DungeonSaving>())
     saving->SaveFloor(false, controller ? controller->playerID() : 0, "");

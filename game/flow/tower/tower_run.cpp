@@ -6,10 +6,10 @@
 #include "engine/ui/control.h"
 #include "engine/ui/dropdown.h"
 #include "game/flow/analytics.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/tower/tower_choices.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/flow/world_map.h"
-#include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/tower.h"
@@ -78,8 +78,7 @@ void TowerMapManagerUI::But_StartGame() {
   map.beginRaid("floor_" + engine::enumName(first));
   AnalyticsManager::OnSelectLocation(
       "obsidian_tower", Prefs::GetInt(keys::curDeep, 1) - 1,
-      Prefs::GetInt(placeKey(keys::CurDeepChar_, Prefs::GetInt(keys::curChar), map.locationIndex),
-                    -1) < 1);
+      KeptRaid::of(Prefs::GetInt(keys::curChar), map.locationIndex).floor < 1);
 }
 
 // Who goes on with his own run keeps its bosses and skipped floors, also when he begins elsewhere.
@@ -88,8 +87,7 @@ void TowerMapManagerUI::SelectLocationStartFloor() {
   int chosen = Prefs::GetInt(keys::tower_locationStartFloor, 0);
   if (alivedCharacter) {
     if (dd_locationStartFloor->value() == 0)
-      return Prefs::SetInt(keys::curDeep,
-                           Prefs::GetInt(placeKey(keys::CurDeepChar_, hero, place), 1));
+      return Prefs::SetInt(keys::curDeep, KeptRaid::of(hero, place).floor);
     --chosen;
   }
   // A choice from a longer list must not lead deeper than the player has ever been.

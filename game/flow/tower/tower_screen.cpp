@@ -8,11 +8,11 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/tower/tower_choices.h"
 #include "game/flow/tower/tower_run.h"
 #include "game/flow/world_map.h"
-#include "game/foundation/keys/places.h"
-#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/nouns.h"
@@ -68,9 +68,8 @@ bool TowerMapManagerUI::isOpen() const { return isUp(towerScreen); }
 
 void TowerMapManagerUI::But_Show() {
   if (!isOpen()) display::open(towerScreen);
-  const int floor = Prefs::GetInt(placeKey(keys::CurDeepChar_, Prefs::GetInt(keys::curChar),
-                                           WorldManager::Instance->locationIndex),
-                                  -1);
+  const int floor =
+      KeptRaid::of(Prefs::GetInt(keys::curChar), WorldManager::Instance->locationIndex).floor;
   alivedCharacter = floor != -1;
   Initialize(alivedCharacter ? floor : 0);
   btn_startGame->object().getInChildren<engine::Label>()->text(

@@ -5,13 +5,8 @@
 // The run under way, and the scenes that it goes through.
 namespace keys {
 
-STORE_KEY(CurLocation_);
 STORE_KEY(Endless);
-STORE_KEY(NeedLoading);
-STORE_KEY(NeedLoadingAutosave);
-STORE_KEY(NeedLoadingAutosaveReserve);
 STORE_KEY(NeedLoading_BossMod);
-STORE_KEY(NeedLoading_ReturnToTheFortress_);
 STORE_KEY(NewItem);
 STORE_KEY(ObsidianTowerMode);
 STORE_KEY(RTB_state);

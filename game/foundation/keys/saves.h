@@ -6,18 +6,14 @@
 // text, blank when nothing is saved, and exists once more behind reserve_.
 namespace keys {
 
-STORE_KEY(CurInventory_);
-STORE_KEY(CurScoreChar_);
 STORE_KEY(DeadCharacterData_);
 STORE_KEY(ForcedFullLoading);
-STORE_KEY(curDeepReserve);
 STORE_KEY(dungData_connections);
 STORE_KEY(dungData_data);
 STORE_KEY(dungData_invData);
 STORE_KEY(dungData_mobsData);
 STORE_KEY(dungData_objData);
 STORE_KEY(dungData_tradersData);
-STORE_KEY(locReserve);
 STORE_KEY(reserve_);
 STORE_KEY(set_autosaveLocal);
 STORE_KEY(staticData_data);

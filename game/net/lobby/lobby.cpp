@@ -11,10 +11,10 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/progress.h"
-#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/profanity.h"
 #include "game/net/lobby/lobby_player.h"
@@ -36,7 +36,7 @@ struct RegionEntry {
 constexpr RegionEntry regionEntries[] = {
     {"Auto", ""}, {"USA", "us"}, {"Asia", "asia"}, {"Europe", "ru"}};
 
-std::string present() { return std::to_string(Prefs::GetInt(keys::curChar, 0)); }
+int present() { return Prefs::GetInt(keys::curChar, 0); }
 
 // None: the room tells of no place that this game has.
 Ref<LocationsClass> placeOf(const net::Session& session) {
@@ -55,8 +55,7 @@ void NetworkConnectManager::Btn_ShowLobby() {
   stopAllRoutines();
   const auto account = BackendLogin::Instance;
   const bool isSignedIn = account && account->login_success && engine::account::isSignedIn();
-  if (InWorldLobby())
-    Prefs::SetInt(keys::CurLocation_ + present(), WorldManager::Instance->locationIndex);
+  if (InWorldLobby()) KeptRaid::choosePlace(present(), WorldManager::Instance->locationIndex);
   if (!isSignedIn && account && !account->connected && !account->crash) {
     ShowProgressText(translate("Network/UI/Authentication"));
     start(WaitBackend());

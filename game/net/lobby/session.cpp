@@ -8,6 +8,7 @@
 #include "engine/ui/text/text_input.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/lobby.h"
@@ -209,8 +210,7 @@ static void takePlaceOfHost() {
   if (!room || !room->gameWasStarted || room->locationIndex < 0 ||
       room->locationIndex >= Prefs::GetInt(keys::maxLocationsInWM, 16))
     return;
-  Prefs::SetInt(keys::CurLocation_ + std::to_string(Prefs::GetInt(keys::curChar, 0)),
-                room->locationIndex);
+  KeptRaid::choosePlace(Prefs::GetInt(keys::curChar, 0), room->locationIndex);
 }
 
 void NetworkConnectManager::openRoom() {
@@ -232,9 +232,8 @@ void NetworkConnectManager::openRoom() {
   token->startFloor = startFloors[0];
   token->maxPlayers = newRoomMaxOfPlayers;
   token->hostClassIndex = hero;
-  token->locationIndex = InWorldLobby()
-                             ? WorldManager::Instance->locationIndex
-                             : Prefs::GetInt(keys::CurLocation_ + std::to_string(hero), 0);
+  token->locationIndex =
+      InWorldLobby() ? WorldManager::Instance->locationIndex : KeptRaid::placeOf(hero);
   token->gameVersion = Prefs::GetString(keys::version, "");
   token->playerID = Prefs::GetString(keys::BackendID, "");
   net::createSession(engine::newLongGuid(), token, newRoomMaxOfPlayers);

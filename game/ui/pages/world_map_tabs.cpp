@@ -7,10 +7,9 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "game/combat/difficulty.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/world_map.h"
-#include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
-#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
@@ -36,10 +35,7 @@ engine::Label& captionOf(const Ref<engine::Button>& button) {
   return *button->object().getInChildren<engine::Label>(engine::SceneObject::Inactive::Include);
 }
 
-bool hasRaidToReturnTo() {
-  return !engine::texts::isBlank(Prefs::GetString(
-      keys::NeedLoading_ReturnToTheFortress_ + std::to_string(Prefs::GetInt(keys::curChar)), ""));
-}
+bool hasRaidToReturnTo() { return KeptRaid::of(Prefs::GetInt(keys::curChar)).isWaiting(); }
 
 // The ring fills from one milestone to the next; without a raid under way it shows the record.
 struct Stretch {
@@ -114,15 +110,15 @@ void WorldMap_Tabs::UpdateFloors() {
 }
 
 void WorldMap_Tabs::showRing(int record) {
-  const int hero = Prefs::GetInt(keys::curChar), place = WM()->locationIndex;
-  if (Prefs::GetInt(placeKey(keys::CurDeepChar_, hero, place), -1) == -1) {
+  const KeptRaid raid = KeptRaid::of(Prefs::GetInt(keys::curChar), WM()->locationIndex);
+  if (raid.floor == -1) {
     deepProgressResult->colour = {1, 0.74f, 0, 1};
     return deepProgressResult->fillAmount(float(record) / 50);
   }
   const Stretch& next =
       *std::ranges::find_if(stretches, [&](const Stretch& s) { return record >= s.fromRecord; });
-  const int floors = Prefs::GetInt(placeKey(keys::CurClearedChar_, hero, place)) +
-                     Prefs::GetInt(WorldManager::skippedFloorsKey(hero, place));
+  const int floors = raid.clearedFloors +
+                     Prefs::GetInt(WorldManager::skippedFloorsKey(raid.heroClass, raid.place));
   deepProgressResult->colour = next.colour;
   deepProgressResult->fillAmount(float(floors + next.offset) / float(next.floors));
 }

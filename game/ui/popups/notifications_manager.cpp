@@ -12,8 +12,8 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/kept_raid.h"
 #include "game/foundation/keys/progress.h"
-#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
@@ -40,10 +40,8 @@ constexpr Colour white{1, 1, 1, 1}, clear{1, 1, 1, 0};
 int clearedFloors() {
   const auto hero = GameManager::localHero();
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
-  const std::string character = std::to_string(FileBasedPrefs::GetInt(keys::curChar));
-  const std::string place = std::to_string(FileBasedPrefs::GetInt(keys::CurLocation_ + character));
   return (controller ? controller->clearedFloors : 0) +
-         FileBasedPrefs::GetInt(keys::addClearedFloors_ + character + "_" + place);
+         KeptRaid::skippedFloors(FileBasedPrefs::GetInt(keys::curChar));
 }
 
 struct Message {

@@ -11,6 +11,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/raid.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/progress.h"
@@ -72,7 +73,8 @@ std::vector<Ref<SO_Item>> goodsBroughtHome() {
   std::vector<Ref<SO_Item>> goods;
   for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) {
     goods.insert(goods.end(), hero->inventory.begin(), hero->inventory.end());
-    if (!GameManager::isOnline() || !raidStaysHome(static_cast<int>(hero->charClass))) continue;
+    if (!GameManager::isOnline() || !KeptRaid::of(static_cast<int>(hero->charClass)).staysHome())
+      continue;
     // Here he wears what he could not take along into a raid that waits at home.
     goods.insert(goods.end(), hero->equiped.begin(), hero->equiped.end());
     std::erase_if(goods, [](const auto& item) { return item && goesOntoShelf(*item); });

@@ -4,8 +4,8 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/tower/tower_mods.h"
-#include "game/foundation/keys/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 
@@ -47,13 +47,11 @@ int storedValue(const LocationsClass& entry) {
 }
 
 void showRecord(LocationsClass& entry, int place) {
-  const int record = storedValue(entry), hero = FileBasedPrefs::GetInt(keys::curChar);
-  const int floor = FileBasedPrefs::GetInt(placeKey(keys::CurDeepChar_, hero, place), -1);
-  if (floor == -1) return entry.myText->text(to_string(record));
-  entry.myText->text("<color=orange>" + to_string(floor) + "</color>\n\n" + to_string(record));
-  if (entry.clearProgress)
-    showRing(*entry.clearProgress, record,
-             FileBasedPrefs::GetInt(placeKey(keys::CurClearedChar_, hero, place)));
+  const int record = storedValue(entry);
+  const KeptRaid raid = KeptRaid::of(FileBasedPrefs::GetInt(keys::curChar), place);
+  if (raid.floor == -1) return entry.myText->text(to_string(record));
+  entry.myText->text("<color=orange>" + to_string(raid.floor) + "</color>\n\n" + to_string(record));
+  if (entry.clearProgress) showRing(*entry.clearProgress, record, raid.clearedFloors);
 }
 
 std::string textOr(const engine::LocalText& custom, const char* family, Locations location) {

@@ -11,6 +11,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"

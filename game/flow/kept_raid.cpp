@@ -1,0 +1,89 @@
+#include "game/flow/kept_raid.h"
+
+#include "engine/storage/texts.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/raid.h"
+#include "game/foundation/prefs.h"
+
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+std::string ofHero(const char* key, int heroClass) { return key + std::to_string(heroClass); }
+
+void storeProgress(const KeptRaid& raid) {
+  const auto set = [&](const char* key, int value) {
+    Prefs::SetInt(placeKey(key, raid.heroClass, raid.place), value);
+  };
+  set(keys::CurDeepChar_, raid.floor);
+  set(keys::CurClearedChar_, raid.clearedFloors);
+  set(keys::CurScoreChar_, raid.score);
+}
+
+void forgetHero(int heroClass) {
+  Prefs::SetString(ofHero(keys::CurInventory_, heroClass), "");
+  Prefs::SetString(ofHero(keys::NeedLoading_ReturnToTheFortress_, heroClass), "");
+}
+
+}  // namespace
+
+KeptRaid KeptRaid::of(int heroClass) { return of(heroClass, placeOf(heroClass)); }
+
+KeptRaid KeptRaid::of(int heroClass, int place) {
+  const auto progress = [&](const char* key, int otherwise) {
+    return Prefs::GetInt(placeKey(key, heroClass, place), otherwise);
+  };
+  return {.heroClass = heroClass,
+          .hero = Prefs::GetString(ofHero(keys::NeedLoading_ReturnToTheFortress_, heroClass), ""),
+          .bag = Prefs::GetString(ofHero(keys::CurInventory_, heroClass), ""),
+          .isShared = Prefs::GetInt(ofHero(keys::sharedRaid_, heroClass)) != 0,
+          .place = place,
+          .floor = progress(keys::CurDeepChar_, -1),
+          .clearedFloors = progress(keys::CurClearedChar_, 0),
+          .score = progress(keys::CurScoreChar_, 0)};
+}
+
+bool KeptRaid::isWaiting() const { return !engine::texts::isBlank(hero); }
+
+bool KeptRaid::staysHome() const {
+  const auto run = GameManager::Instance;
+  return run && (run->location == Locations::CUSTOM_MAP ||
+                 (run->IsConnected() && !isShared && isWaiting()));
+}
+
+void KeptRaid::storeHero() const {
+  Prefs::SetString(ofHero(keys::NeedLoading_ReturnToTheFortress_, heroClass), hero);
+  Prefs::SetString(ofHero(keys::CurInventory_, heroClass), bag);
+  Prefs::SetInt(ofHero(keys::sharedRaid_, heroClass), isShared);
+}
+
+void KeptRaid::store() const {
+  storeHero();
+  storeProgress(*this);
+}
+
+void KeptRaid::forget() const {
+  forgetHero(heroClass);
+  storeProgress({.heroClass = heroClass, .place = place});
+}
+
+// Places where nobody has been differ from those that he has lost: they have -1 cleared floors.
+void KeptRaid::forgetAllOf(int heroClass) {
+  forgetHero(heroClass);
+  for (int place = 0; place < Prefs::GetInt(keys::maxLocationsInWM, 16); ++place)
+    storeProgress({.heroClass = heroClass, .place = place, .clearedFloors = -1});
+}
+
+int KeptRaid::placeOf(int heroClass) {
+  return Prefs::GetInt(ofHero(keys::CurLocation_, heroClass));
+}
+
+void KeptRaid::choosePlace(int heroClass, int place) {
+  Prefs::SetInt(ofHero(keys::CurLocation_, heroClass), place);
+}
+
+int KeptRaid::skippedFloors(int heroClass) {
+  return Prefs::GetInt(WorldManager::skippedFloorsKey(heroClass, placeOf(heroClass)));
+}

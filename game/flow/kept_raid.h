@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+// A hero's raid that waits at home until he goes on with it. He is the same one wherever he goes
+// next, but his floor, score and cleared floors are those of one place.
+struct KeptRaid {
+  int heroClass = 0;
+  std::string hero;       // a Dung as JSON; blank: no raid waits
+  std::string bag;        // what he carries, as JSON too
+  bool isShared = false;  // played with others, with whom it can go on too
+
+  int place = 0;   // an entry of the world map
+  int floor = -1;  // below 1: he has not been there on this raid
+  int clearedFloors = 0;
+  int score = 0;
+
+  static KeptRaid of(int heroClass);  // in his own place
+  static KeptRaid of(int heroClass, int place);
+
+  bool isWaiting() const;
+  // It is not the raid that is played now, and this one leaves it alone: players' maps do, and
+  // whoever joins others while a raid of his own waits.
+  bool staysHome() const;
+
+  void store() const;
+  void storeHero() const;                  // his progress stays as it is
+  void forget() const;                     // with his progress in this place
+  static void forgetAllOf(int heroClass);  // and everywhere else
+
+  // A hero's own place is where he is, or went last, or where the map was left.
+  static int placeOf(int heroClass);
+  static void choosePlace(int heroClass, int place);
+  // Floors that he did not clear there, but that count because he began deeper.
+  static int skippedFloors(int heroClass);
+};
