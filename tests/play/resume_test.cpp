@@ -234,6 +234,7 @@ TEST(Resume, followsSaveAndExitButNotDeath) {
   run().AddMoney(77, false, false, false);
   run().Player_Mine()->alive = false;  // a ghost, whom his friends could have raised
   run().Player_Mine()->SetGhostState();
+  saved.game->run(1);  // the curtain is still opening
   run().ShowPauseMenu(true);
   run().ButtonSaveAndExit();
   int frames = 0;

@@ -105,6 +105,7 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
   curtain()->object().setActive(true);
   curtain()->catchesPointer = true;
   SendAnalytics();
+  Fading::Instance->stopAllRoutines();  // it may still be opening, and neither would ever win
   while (curtain()->colour.a < 0.95f) {
     curtain()->colour = {0, 0, 0, curtain()->colour.a + 4 * engine::time::unscaledDelta()};
     co_await engine::nextFrame();
