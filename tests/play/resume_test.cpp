@@ -31,6 +31,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/heroes/statistics.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/bosses/boss_ai.h"
@@ -176,6 +177,20 @@ TEST(Resume, bringsBackTheCampAndTheWayOn) {
   EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");
   EXPECT_EQ(run().curDungLvl, 4);
   EXPECT_EQ(run().Player_Mine(1)->Head->Name, "barbute");
+}
+
+TEST(Resume, countsARaidThatEndsInTheCampForThePlaceBefore) {
+  using Kind = CharacterStatisticDatabase::StatisticTypesChilds;
+  SavedRun saved(3);
+  saved.begin("_shop", 4);
+  Prefs::SetString(keys::prevLocation, "floor_crypt");
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  run().Player_Mine()->get<PlayerController>()->AddScore(120);
+  run().ReturnToTheFortress();
+  run().ButtonLeave();
+  EXPECT_EQ(CharacterStatisticDatabase::GetValue_Main(Kind::maxFloor_Crypt), 4);
+  EXPECT_EQ(CharacterStatisticDatabase::GetValue_Main(Kind::maxScore_Crypt), 12);
 }
 
 // The heroes keep what they have become in the camp, unless the program ended there.

@@ -318,8 +318,11 @@ std::string GameManager::GetCurrentFloorName() {
 }
 
 Locations GameManager::GetLocation() {
-  const WorldPlace* place = WorldPlace::find(FileBasedPrefs::GetString(keys::loc, ""));
-  return place ? place->location : Locations::_shop;
+  // Once the camp was saved, "loc" names the camp itself.
+  for (const char* key : {keys::loc, keys::prevLocation})
+    if (const WorldPlace* place = WorldPlace::find(FileBasedPrefs::GetString(key, "")))
+      return place->location;
+  return Locations::_shop;
 }
 
 void GameManager::UpdateTranslation() {
