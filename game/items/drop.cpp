@@ -23,6 +23,7 @@
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
+#include "game/items/lesson.h"
 #include "game/items/rules.h"
 #include "game/net/drop_net_controller.h"
 #include "game/ui/hud/popup_text_manager.h"
@@ -125,6 +126,7 @@ void ItemDrop::started() {
     return;
   }
   if (!GM()) return;
+  if (lesson::isMissing(*this)) return engine::destroy(&object());
   if (!prepared) DefInit(false);
   GM()->allItems.push_back(this);
 }
@@ -171,8 +173,6 @@ void ItemDrop::Init(float str) {
 
 void ItemDrop::ShowItem() {
   if (!itemSprite) return;
-  if (effect == DropEffect::ADD_TOWER_MOD && mod) itemSprite->picture = mod->modIcon;
-  if (effect == DropEffect::ADD_PET_SKILL && petSkill) itemSprite->picture = petSkill->skillIcon;
   if (!isItem(effect) || !item) return;
   if (recipe || turnsIntoRecipe(*this)) return SetAsRecipe();
   if (!isPlayerDrop && effect != DropEffect::ITEM_USABLE) {

@@ -11,6 +11,7 @@
 #include "game/foundation/asset_holder.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
+#include "game/items/lesson.h"
 #include "game/monsters/mob.h"
 #include "game/net/custom_network.h"
 #include "game/net/drop_net_controller.h"
@@ -147,7 +148,7 @@ void ItemDrop::KeepPrivate(const Thing& object) {
 Thing ItemDrop::Share(Thing local, Vec2 place) {
   const auto drop = local->get<ItemDrop>();
   // These have no item, and a new copy would bring nothing.
-  if (drop->mod || drop->petSkill || drop->effect == DropEffect::SHOW_NOTE) {
+  if (lesson::of(*drop)) {
     KeepPrivate(local);
     return local;
   }

@@ -195,7 +195,12 @@ DungObject* saveItem(DungeonSaving& into, const ItemDrop& drop) {
   if (std::abs(at.x) < 0.01f && std::abs(at.y) < 0.01f) return nullptr;  // not put down yet
   DungObject& record =
       into.DO.emplace_back(drop.object(), DungeonSaving::bagRecord(drop.item), true);
-  if (drop.recipe) record.SetUniqueID(objectStates::recipe);
+  if (drop.recipe)
+    record.SetUniqueID(objectStates::recipe);
+  else if (drop.effect == DropEffect::EVENT)
+    record.SetUniqueID(objectStates::quest);
+  else if (drop.isPlayerDrop)
+    record.SetUniqueID(objectStates::thrown);
   return &record;
 }
 

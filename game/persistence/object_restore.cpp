@@ -109,6 +109,8 @@ void restoreItem(const DungObject& saved) {
   if (const auto stack = as<SO_ItemUsable>(drop->item))
     stack->count = std::clamp(saved.dropItem.count, 1, 999);
   if (saved.uniqueID == objectStates::recipe) drop->SetAsRecipe();
+  if (saved.uniqueID == objectStates::quest) drop->effect = DropEffect::EVENT;
+  drop->isPlayerDrop = saved.uniqueID == objectStates::thrown;
 }
 
 Ref<SceneObject> spawnSaved(const DungObject& saved) {

@@ -2,9 +2,12 @@
 
 #include <optional>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/whole_number.h"
+#include "game/camp/people/pet_skills.h"
 #include "game/dungeon/furnishing/sprite_variants.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
@@ -17,7 +20,10 @@
 #include "game/dungeon/usables/services.h"
 #include "game/dungeon/usables/smelting.h"
 #include "game/dungeon/usables/torch.h"
+#include "game/flow/notes.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/items/drop.h"
+#include "game/items/lesson.h"
 #include "game/persistence/records.h"
 
 using engine::Int2;
@@ -57,7 +63,7 @@ void restoreCursable(Altar& altar, const DungObject& record) {
     curse->DisableCurse();
 }
 
-// --- Doors, torches, paintings, blood altars, coins, fires ---
+// --- Doors, torches, paintings, blood altars, drops, fires ---
 
 // Else a hero who has given its key away could come back locked in.
 void saveDoor(const UO_Door& door, DungObject& record) { record.activeAltar = !door.opened; }
@@ -95,12 +101,26 @@ void restoreSacrifices(BloodAltar& altar, const DungObject& record) {
     altar.SetSacrificeCounter(*count);
 }
 
+// None: it brings something else, or nobody knows it.
+Ref<engine::Asset> lessonNamed(const std::string& path, DropEffect effect) {
+  using engine::resources::find;
+  if (effect == DropEffect::ADD_PET_SKILL) return find<PetSkill>(path);
+  if (effect == DropEffect::ADD_TOWER_MOD) return find<TowerMod>(path);
+  if (effect == DropEffect::SHOW_NOTE) return find<Note>(path);
+  return {};
+}
+
 void saveValue(const ItemDrop& drop, DungObject& record) {
-  record.SetUniqueID(std::to_string(drop.Value));
+  const auto brought = lesson::of(drop);
+  record.SetUniqueID(brought ? engine::resources::pathOf(*brought) : std::to_string(drop.Value));
 }
 
 void restoreValue(ItemDrop& drop, const DungObject& record) {
   drop.wasLoaded = true;
+  if (const auto brought = lessonNamed(record.uniqueID, drop.effect)) {
+    ItemDrop::KeepPrivate(&drop.object());
+    return lesson::put(drop, brought);
+  }
   const auto value = engine::texts::wholeNumber(record.uniqueID);
   if (!value || *value == drop.Value) return;
   drop.Value = std::clamp(*value, 0, mostCoins);

@@ -11,6 +11,9 @@ namespace objectStates {
 void save(const engine::SceneObject& object, DungObject& record);
 void restore(engine::SceneObject& object, const DungObject& record);  // before it has started
 
-constexpr const char* recipe = "recipe";  // the own value of an item that only teaches
+// The own value of an item on the floor
+constexpr const char* recipe = "recipe";  // it only teaches
+constexpr const char* quest = "quest";    // whoever takes it opens a place
+constexpr const char* thrown = "thrown";  // by a hero: it is no find
 
 }  // namespace objectStates

@@ -9,7 +9,6 @@
 #include "game/camp/people/pet_skills.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/usables/lids.h"
 #include "game/flow/notes.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/asset_holder.h"
@@ -19,6 +18,7 @@
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
+#include "game/items/lesson.h"
 #include "game/items/rules.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
@@ -84,40 +84,28 @@ engine::Ref<Kind> drawUnknown(const std::vector<engine::Ref<Kind>>& list, auto i
   return {};
 }
 
-// Hidden until its turn comes. The function puts in what it brings.
-Thing special(const char* name, DropEffect effect, auto fill) {
-  const Thing object = engine::spawn(engine::resources::find<engine::SceneObject>(name));
+// Hidden until its turn comes.
+Thing special(const char* name, const engine::Ref<engine::Asset>& brought) {
+  const Thing object =
+      brought ? engine::spawn(engine::resources::find<engine::SceneObject>(name)) : Thing();
   if (!object) return {};
   object->setActive(false);
-  const auto drop = object->get<ItemDrop>();
-  drop->effect = effect;
-  fill(*drop);
+  lesson::put(*object->get<ItemDrop>(), brought);
   return object;
 }
 
 Thing petSkillDrop(const std::vector<engine::Ref<PetSkill>>& skills) {
-  const auto skill = drawUnknown(skills, [](const PetSkill& s) { return s.IsAvailable(); });
-  if (!skill) return {};
-  return special("_DropItemPetSkill", DropEffect::ADD_PET_SKILL,
-                 [&](ItemDrop& drop) { drop.petSkill = skill; });
+  return special("_DropItemPetSkill",
+                 drawUnknown(skills, [](const PetSkill& s) { return s.IsAvailable(); }));
 }
 
 Thing towerModDrop(const std::vector<engine::Ref<TowerMod>>& mods) {
-  const auto mod = drawUnknown(mods, [](const TowerMod& m) { return m.IsOpened(); });
-  if (!mod) return {};
-  return special("_DropItemTowerMod", DropEffect::ADD_TOWER_MOD,
-                 [&](ItemDrop& drop) { drop.mod = mod; });
+  return special("_DropItemTowerMod",
+                 drawUnknown(mods, [](const TowerMod& m) { return m.IsOpened(); }));
 }
 
 Thing noteDrop(const std::vector<engine::Ref<Note>>& notes) {
-  const auto note = drawUnknown(notes, [](const Note& n) { return n.WasFounded(); });
-  if (!note) return {};
-  return special("_DropItemNote", DropEffect::SHOW_NOTE, [&](ItemDrop& drop) {
-    if (drop.itemSprite) drop.itemSprite->picture = note->_noteDropPreview;
-    if (const auto reading =
-            drop.object().getInChildren<UO_Note>(engine::SceneObject::Inactive::Include))
-      reading->note = note;
-  });
+  return special("_DropItemNote", drawUnknown(notes, [](const Note& n) { return n.WasFounded(); }));
 }
 
 // --- Others ---
