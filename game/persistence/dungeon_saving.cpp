@@ -25,6 +25,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/maps/placed/object_id.h"
+#include "game/monsters/companion.h"
 #include "game/persistence/loose_things.h"
 #include "game/persistence/object_states.h"
 #include "game/persistence/records.h"
@@ -175,15 +176,21 @@ void logPeople() {
   }
 }
 
+// Hired or tamed: it goes on with the heroes.
+bool follows(const SceneObject& creature) {
+  const auto pet = creature.get<MobPet>();
+  return creature.get<MercenaryController>() ||
+         (pet && pet->companionType == MobPet::companionTypes::temp);
+}
+
 // Each of these answers the record that it has appended; none: the object is left out.
 DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::string& path) {
   if (!creature.alive) return nullptr;  // its loot is out already
   const SceneObject& object = creature.object();
   const auto mob = object.get<Mob>();
   const auto shop = shopOf(object);
-  DungTrader record(object, path, creature.lvl, creature.HP_cur(),
-                    bool(object.get<MercenaryController>()), mob ? int(mob->upper) : 0,
-                    creature.HP_max(), creature.attackDamage);
+  DungTrader record(object, path, creature.lvl, creature.HP_cur(), follows(object),
+                    mob ? int(mob->upper) : 0, creature.HP_max(), creature.attackDamage);
   if (!shop) return &into.DO_mob.emplace_back(std::move(record));
   record.priceMarkup = shop->initialized ? shop->GetPriceMarkup() : -1;
   if (shop->initialized) record.inventory = shop->GetInventory();

@@ -19,11 +19,14 @@
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/maps/placed/object_id.h"
 #include "game/monsters/affix.h"
+#include "game/monsters/ai/brain.h"
+#include "game/monsters/ai/feeding.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
 #include "game/persistence/dungeon_saving.h"
@@ -207,6 +210,11 @@ void enlist(GameManager& run, Mob& mob, const DungMob& saved) {
   if (const auto boss = mob.get<BossAI>(); boss && !boss->autoAddToGM) return;
   const bool stepsItself = bool(mob.get<NPC>());
   if (!saved.mercenary) return run.AddMob(mob.get<AIController>(), !stepsItself);
+  if (const auto tamed = mob.get<AI_DropItemFriend>()) {
+    brain::leaveRun(*mob.get<AIController>());
+    const auto master = run.Player_Nearest(mob.object().position());
+    return tamed->Follow(*master->get<PlayerController>());
+  }
   mob.Armor += mob.lvl;
   mob.ST_cur(mob.ST_max());
   MercenaryController::SetAsMercenary(&mob);
@@ -215,7 +223,11 @@ void enlist(GameManager& run, Mob& mob, const DungMob& saved) {
 // Difficulty, the order of level and affix, and chance had a share in these: they cannot be
 // worked out again.
 void restoreStrength(Mob& mob, const DungMob& saved) {
-  if (saved.hp_max > 0) mob.HP_max(saved.hp_max);
+  if (saved.hp_max > 0) {  // what a companion has of his master's perks comes on top
+    const float share = mob.hpMod_companion / mob.hpMax;
+    mob.HP_max((saved.hp_max - mob.hpMod) / (1 + share));
+    mob.hpMod_companion = mob.hpMax * share;
+  }
   if (saved.attackDamage > 0) mob.attackDamage = saved.attackDamage;
   if (saved.size.x > 0 && mob.autoSetScale)
     mob.object().localScale(std::clamp(saved.size.x, 0.25f, 4.f));
@@ -252,8 +264,10 @@ Ref<SceneObject> DungeonSaving::LoadMob(const DungMob& saved) {
       mob->upper = MobUppers(saved.mobUpgrade);
       mob->UseUppers();
     }
-    if (!boss && !saved.mercenary) restoreStrength(*mob, saved);
-    if (!boss) mob->SetHP_afterLoad(saved.hp_cur);
+    if (!boss) {
+      restoreStrength(*mob, saved);
+      mob->SetHP_afterLoad(saved.hp_cur);
+    }
   }
   if (!saved.scenarioObjectId.empty())
     UniqueObjOnScene::EnsureOnRootWithPersistedId(object, saved.scenarioObjectId);

@@ -8,6 +8,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/monsters/ai/feeding.h"
 #include "game/monsters/companion.h"
 #include "tests/play/runs/resumed.h"
 #include "tests/play/runs/saved_run.h"
@@ -60,7 +61,8 @@ TEST(Companion, goesDownTheStairsAndIsThereAfterAResume) {
   EXPECT_EQ(resumed::errors(), 0);
 }
 
-// It becomes one of those that heroes can hire, and teaches something.
+// It becomes one of those that heroes can hire, and teaches something. The way there may be a long
+// one, with a pause.
 TEST(Companion, aTamedBeetleJoinsTheCamp) {
   SavedRun saved(6);
   saved.begin("floor_catacombs", 3);
@@ -69,7 +71,9 @@ TEST(Companion, aTamedBeetleJoinsTheCamp) {
       engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/BugFireYoung"),
                     {master->object().position()});
   saved.game->run(0.1);
-  master->AddPet(beetle, false, false);
+  beetle->get<AI_DropItemFriend>()->Follow(*master);
+  saved.end();
+  ASSERT_TRUE(saved.resume());
   GameManager::localHero()->Immortal = true;
   Fading::LoadScene("_shop", false, true, false);
   ASSERT_TRUE(saved.arrive());

@@ -20,7 +20,6 @@
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/companion.h"
-#include "game/monsters/saveable.h"
 #include "game/ui/hud/minimap.h"
 
 COMPONENT(AI_DropItemFriend, targetItems, canBeFriendly, itemsCount, friendOnlyIfPlayerDrop,
@@ -168,19 +167,24 @@ void AI_DropItemFriend::SetAsFriendly() {
   if (!master) return;
   display(particles_onFriend, true);
   ai.trigger->targetsList.clear();
-  ai.trigger->faction = ai._creature->faction = c::Factions::Human;
-  if (const auto pet = as<MobPet>(ai._creature)) pet->companionType = MobPet::companionTypes::temp;
-  master->AddPet(&object(), false, false);
-  GameManager::Instance->CheckPetsUiRightButton();
-  if (const auto marker = get<MinimapTarget>())
-    marker->Replace(MinimapTarget::MinimapTypes::friendly);
-  object().layer = engine::layers::number("Pets");
-  if (const auto saved = get<SavingObject>()) saved->active = false;
+  Follow(*master);
   show::sound(object().position(), sfx_onFriend);
   eatProgress = 0;
   eatCount = 0;
 
   uncountFriend(ai);
+}
+
+void AI_DropItemFriend::Follow(PlayerController& master) {
+  const auto creature = get<Creature>();
+  creature->faction = c::Factions::Human;
+  if (const auto ai = get<AIController>(); ai->trigger) ai->trigger->faction = creature->faction;
+  if (const auto pet = as<MobPet>(creature)) pet->companionType = MobPet::companionTypes::temp;
+  master.AddPet(&object(), false, false);
+  GameManager::Instance->CheckPetsUiRightButton();
+  if (const auto marker = get<MinimapTarget>())
+    marker->Replace(MinimapTarget::MinimapTypes::friendly);
+  object().layer = engine::layers::number("Pets");
 }
 
 void uncountFriend(AIController& ai) {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "game/input/forward.h"
 #include "game/items/forward.h"
 #include "game/monsters/ai/ai_addons.h"
 
@@ -41,6 +42,8 @@ class AI_DropItemFriend : public AI_Tag {
   void OnLooseEat();
   bool EatProcess();  // true: it has finished
   void EatDone(engine::Ref<engine::SceneObject> food);
+  // It is the hero's friend from now on. That may be before it has started: it comes from a save.
+  void Follow(PlayerController& master);
 
  private:
   bool isFriend() const;
