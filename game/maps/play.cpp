@@ -12,6 +12,8 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/walk_grid.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/surfaces.h"
 #include "game/editor/core/editor_tile.h"
@@ -311,6 +313,7 @@ void CustomMapManager::InstantiateCharacter() {
   const engine::OnExit uncover([this] { start(DismissClassSelectionOverlayAfterDelay()); });
   float angle = 0;
   const Vec2 at = CurrentPlayerSpawnPosition = GetSafeSpawnPosition(angle);
+  if (const auto floor = GenerationManager::Instance; floor && floor->GEN) floor->GEN->charPos = at;
   const auto chosen = std::size_t(_resolvedStartCharacter.PrefabIndex);
   if (chosen >= characters.size() || !characters[chosen])
     return engine::log::error(

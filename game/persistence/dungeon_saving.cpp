@@ -254,6 +254,7 @@ Dung& beginRecord(DungeonSaving& saving) {
   saving.dung = std::make_shared<Dung>();
   saving.dung->location = int(saving.GM->location);
   if (saving.Gen) saving.dung->locationGen = int(saving.Gen->mapType);
+  if (saving.Gen && saving.Gen->GEN) saving.dung->start = saving.Gen->GEN->charPos;
   return *saving.dung;
 }
 

@@ -189,6 +189,7 @@ void restoreLinks(QuarrydeepMap::ConnectionsData& links) {
 void restoreWayOn(DungeonSaving& from) {
   GameManager& run = *from.GM;
   Generation& generator = *from.Gen->GEN;
+  if (from.dung->start != engine::Vec2{}) generator.charPos = from.dung->start;
   const auto stairs = engine::findByTag("Stairs");
   if (stairs.empty())
     generator.RestartGeneration();

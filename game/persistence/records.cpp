@@ -41,7 +41,7 @@ RECORD(Dung, position, rotation, head, body, shield, weapon, shieldWeapon, art1,
        petAliveSecChar, usableSlotsSecChar, bonusChestActiveSecChar, killedMobs2, killedMobs2_upper,
        killedMobs2_elite, killedMobs2_champions, killedMobs2_bosses, unlocksProgress, petResCounter,
        perksCounter_2, clearProgress_2, passiveSkillsList_2, skillsLvlsList_2, oneTimeBonusesList_2,
-       bonusesCountList_2, charRerollCounter, charRerollCounter_2, showedPerks, openedCells)
+       bonusesCountList_2, charRerollCounter, charRerollCounter_2, showedPerks, openedCells, start)
 
 namespace {
 

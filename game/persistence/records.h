@@ -270,6 +270,8 @@ struct Dung {
   // Floor that was dug free; z is what the cell was before. Lights and litter go by that.
   std::vector<PaintedTile> openedCells;
 
+  engine::Vec2 start;  // where the heroes entered it; zero: an older save
+
   static Dung CreateDungForSecondCharacter(const Dung& dung);
   void keepSecondCharacter(const Dung& second);  // the other way
 };

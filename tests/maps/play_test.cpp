@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/physics/path.h"
@@ -7,6 +8,7 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/doors.h"
@@ -44,6 +46,9 @@ TEST(OwnMap, isBuiltAndEnteredFromItsText) {
   EXPECT_TRUE(engine::PathGrid::Instance->isWalkable({11, 16}));
   const auto hero = GameManager::Instance->Player_Mine();
   ASSERT_TRUE(hero);
+  EXPECT_EQ(engine::Vec2(hero->object().position()), engine::Vec2(11, 16));
+  hero->object().position({14, 16});
+  hero->AddEffect(engine::resources::find<Buff>("Effects/Usables/RuneReturn"));
   EXPECT_EQ(engine::Vec2(hero->object().position()), engine::Vec2(11, 16));
 
   // What stands on it

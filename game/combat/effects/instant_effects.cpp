@@ -1,6 +1,7 @@
 // Effects that act and are over.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
+#include "engine/physics/path.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
@@ -167,10 +168,14 @@ bool goBackThroughGate(Creature& creature) {
 void teleportToStart(Creature& creature, const Buff& buff) {
   const auto floor = GenerationManager::Instance;  // hand-made places have one, too
   if (!floor || !floor->GEN || !GameManager::Instance || goBackThroughGate(creature)) return;
-  const Vec2 start = startOfFloor();
+  Vec2 start = startOfFloor();
   if (creature.ctrl &&
-      !engine::physics::inCircle(start, 0.2f, creature.ctrl->obstaclesLayer).empty())
-    return Fading::LoadScene("_shop");
+      !engine::physics::inCircle(start, 0.2f, creature.ctrl->obstaclesLayer).empty()) {
+    const auto paths = engine::PathGrid::Instance;
+    if (GameManager::Instance->location != Locations::CUSTOM_MAP || !paths)
+      return Fading::LoadScene("_shop");
+    start = paths->reachable(creature.object().position(), start);  // no camp belongs to a map
+  }
   show::effect(buff.OnUseGo(), creature.object().position(), 1);
   show::effect(buff.OnUseGo(), start, 1);
   creature.object().position(start);
