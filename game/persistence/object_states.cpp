@@ -12,6 +12,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/blood_altar.h"
+#include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/cursed_altar.h"
 #include "game/dungeon/usables/doors.h"
@@ -63,7 +64,7 @@ void restoreCursable(Altar& altar, const DungObject& record) {
     curse->DisableCurse();
 }
 
-// --- Doors, torches, paintings, blood altars, drops, fires ---
+// --- Doors, torches, paintings, blood altars, nests, drops, fires ---
 
 // Else a hero who has given its key away could come back locked in.
 void saveDoor(const UO_Door& door, DungObject& record) { record.activeAltar = !door.opened; }
@@ -99,6 +100,15 @@ void saveSacrifices(const BloodAltar& altar, DungObject& record) {
 void restoreSacrifices(BloodAltar& altar, const DungObject& record) {
   if (const auto count = engine::texts::wholeNumber(record.uniqueID))
     altar.SetSacrificeCounter(*count);
+}
+
+void saveBrood(const Spawner& nest, DungObject& record) {
+  record.SetUniqueID(std::to_string(nest.spawnedCount));
+}
+
+void restoreBrood(Spawner& nest, const DungObject& record) {
+  nest.spawnedCount = engine::texts::wholeNumber(record.uniqueID).value_or(0);
+  if (nest.IsFinished() && nest.activateOnFinish) nest.activateOnFinish->setActive(true);
 }
 
 // None: it brings something else, or nobody knows it.
@@ -169,6 +179,7 @@ constexpr Kind kinds[] = {
     kind<UO_Torch, saveTorch, restoreTorch>,
     kind<UO_TablePainting, savePainting, restorePainting>,
     kind<BloodAltar, saveSacrifices, restoreSacrifices>,
+    kind<Spawner, saveBrood, restoreBrood>,
     kind<ItemDrop, saveValue, restoreValue>,
 };
 

@@ -12,6 +12,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/places/camp_place.h"
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/run/game_manager.h"
@@ -89,7 +90,7 @@ void unpackStore(const char* file, const std::string& folder) {
 
 TEST(Resume, bringsBackAPlayedFloor) { resumed::expectSameAtMoments(6, 2, 1, 200); }
 
-TEST(Resume, keepsTheStateOfAltarsDoorsAndTorches) {
+TEST(Resume, keepsTheStateOfAltarsDoorsTorchesAndNests) {
   using Curse = UO_Component_CursedAltar;
   SavedRun saved(3);
   saved.begin("floor_catacombs", 4);
@@ -101,6 +102,7 @@ TEST(Resume, keepsTheStateOfAltarsDoorsAndTorches) {
   for (const int chance : {0, 1})
     things.put("Altar_CatacombsDeadPit")->get<Curse>()->SetEnableChance(float(chance));
   for (int cage = 0; cage < 2; ++cage) things.put("BeastCage");
+  things.put("SpawnerCoffin")->get<Spawner>()->spawnedCount = 3;
   run().Player_Mine()->AddItem(make("keyGold"), {}, false, false);
   saved.game->run(0.1);
   things.at<UO_Altar>(0)->DisableIUO();
@@ -127,6 +129,7 @@ TEST(Resume, keepsTheStateOfAltarsDoorsAndTorches) {
     EXPECT_EQ(things.at<UO_SpawnObject>(i)->Condition({}), i == 10) << i;
     EXPECT_EQ(things.at<Container>(i)->DestroyedParticles2->name == "Blood", i == 10) << i;
   }
+  EXPECT_TRUE(things.at<Spawner>(11)->activateOnFinish->isActive()) << "the nest is spent";
 }
 
 // The slime stands in for a monster hero, but is looked at before his own start.
