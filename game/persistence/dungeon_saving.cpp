@@ -11,6 +11,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/loot.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/lids.h"
 #include "game/dungeon/usables/trader.h"
@@ -233,6 +234,7 @@ void saveObjects(DungeonSaving& into, Place place) {
   into.DO.clear();
   into.DO_mob.clear();
   into.DO_traders.clear();
+  dropWaitingLoot();
   for (const auto& saving : engine::findAll<SavingObject>()) {
     if (into.dung->fullSaving && isAnothers(*saving)) continue;
     DungObject* record = saving->active ? saveObject(into, *saving, place) : nullptr;
@@ -321,6 +323,7 @@ void DungeonSaving::SaveStaticLocation(const std::string& pathPrefix) {
 std::string looseThings::save() {
   DungeonSaving& records = *GameManager::Instance->get<DungeonSaving>();
   records.DO.clear();
+  dropWaitingLoot();
   for (const auto& saving : engine::findAll<SavingObject>())
     if (saving->active && saving->get<ItemDrop>()) saveObject(records, *saving, Place::Floor);
   return JsonHelper::ToJson(records.DO);

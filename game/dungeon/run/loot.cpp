@@ -1,4 +1,8 @@
 // What slain monsters and broken things leave, and where it falls.
+#include "game/dungeon/run/loot.h"
+
+#include <functional>
+
 #include "engine/assets/resources.h"
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"
@@ -175,6 +179,26 @@ void GameManager::TrySpawnSpecialDrop(engine::Ref<Container> container, bool use
   if (drop) CreateLoot({drop}, container->object().position(), useOffset);
 }
 
+namespace {
+
+struct Heap {
+  Loot waiting;  // the last one falls first
+  std::function<void(Thing)> drop;
+};
+
+std::vector<Heap*> falling;  // each lives in its routine
+
+void dropNext(Heap& heap) {
+  Thing object;
+  while (!object && !heap.waiting.empty()) {
+    object = heap.waiting.back();
+    heap.waiting.pop_back();
+  }
+  if (object) heap.drop(object);
+}
+
+}  // namespace
+
 // One a frame, so that much loot does not make the game stutter.
 engine::Routine GameManager::LootCoroutine(std::vector<Thing> loot, Vec2 position, bool useOffset,
                                            float minClearance) {
@@ -185,18 +209,27 @@ engine::Routine GameManager::LootCoroutine(std::vector<Thing> loot, Vec2 positio
   const float farthest = std::max(range + 0.5f, minClearance + 0.3f);
   const Vec2 source = outOfWalls(position, *hero);
 
-  for (Thing object : loot) {
-    if (!object) continue;
-    const Vec2 place =
-        useOffset ? GetPointNearby(source, nearest, farthest) : GetPointNearbySimple(source, range);
-    if (IsConnected()) object = ItemDrop::Share(object, place);
-    const auto drop = object->get<ItemDrop>();
-    drop->customDir = place - position;
-    object->position(place);
-    object->setActive(true);
-    drop->Init(0);
+  Heap heap{{loot.rbegin(), loot.rend()}, [&](Thing object) {
+              const Vec2 place = useOffset ? GetPointNearby(source, nearest, farthest)
+                                           : GetPointNearbySimple(source, range);
+              if (IsConnected()) object = ItemDrop::Share(object, place);
+              const auto drop = object->get<ItemDrop>();
+              drop->customDir = place - position;
+              object->position(place);
+              object->setActive(true);
+              drop->Init(0);
+            }};
+  falling.push_back(&heap);
+  const engine::OnExit done([&heap] { std::erase(falling, &heap); });
+  while (!heap.waiting.empty()) {
+    dropNext(heap);
     co_await engine::nextFrame();
   }
+}
+
+void dropWaitingLoot() {
+  for (Heap* heap : falling)
+    while (!heap->waiting.empty()) dropNext(*heap);
 }
 
 // --- Free places ---
