@@ -10,6 +10,7 @@
 #include "game/foundation/colours.h"
 #include "game/maps/placed/death_loot.h"
 #include "game/maps/placed/known.h"
+#include "game/maps/placed/loot_values.h"
 #include "game/maps/placed/placed_settings.h"
 #include "game/maps/placed/side.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -19,7 +20,6 @@
 using engine::Colour;
 using engine::Ref;
 using Inactive = engine::SceneObject::Inactive;
-using Loot = QD_ContainerGuaranteedLootUtility;
 using DeathLoot = QD_CreatureGuaranteedLootUtility;
 using Levels = EditorProperties_Creature::LevelingTypes;
 using Utility = QD_CreatureScenarioPropertiesSnapshotUtility;
@@ -47,29 +47,6 @@ void copyProperties(const auto& from, auto& to) {
   to.creatureMobUpper = from.creatureMobUpper;
   to.creatureFaction = from.creatureFaction;
   to.creatureCustomColor = from.creatureCustomColor;
-}
-
-void copyLoot(const auto& from, auto& to) {
-  to.creatureGuaranteedDeathLootEnabled = from.creatureGuaranteedDeathLootEnabled;
-  to.creatureGuaranteedDeathLootPickMode = from.creatureGuaranteedDeathLootPickMode;
-  to.creatureGuaranteedDeathLootFixedCount = from.creatureGuaranteedDeathLootFixedCount;
-  to.creatureGuaranteedDeathLootEntries = from.creatureGuaranteedDeathLootEntries;
-}
-
-// So do monsters and the editor's settings.
-void takeLoot(const auto& from, Snapshot& to) {
-  to.creatureGuaranteedDeathLootEnabled = from.useGuaranteedDeathLootOverride;
-  to.creatureGuaranteedDeathLootPickMode = from.guaranteedDeathLootPickMode;
-  to.creatureGuaranteedDeathLootFixedCount = from.guaranteedDeathLootFixedCount;
-  to.creatureGuaranteedDeathLootEntries = from.guaranteedDeathLootEntries;
-}
-
-bool hasSameLoot(const auto& own, const Snapshot& baseline) {
-  return own.useGuaranteedDeathLootOverride == baseline.creatureGuaranteedDeathLootEnabled &&
-         own.guaranteedDeathLootPickMode == baseline.creatureGuaranteedDeathLootPickMode &&
-         own.guaranteedDeathLootFixedCount == baseline.creatureGuaranteedDeathLootFixedCount &&
-         Loot::EntriesEqual(own.guaranteedDeathLootEntries,
-                            baseline.creatureGuaranteedDeathLootEntries);
 }
 
 // Without configured properties the template's own are shown.
@@ -106,17 +83,19 @@ Snapshot Utility::CloneSnapshot(const Snapshot& source) {
   return copy;
 }
 
-void Utility::CopyLootFields(const Snapshot& source, Snapshot& target) { copyLoot(source, target); }
+void Utility::CopyLootFields(const Snapshot& source, Snapshot& target) {
+  lootOf(target) = lootOf(source);
+}
 
 void Utility::CopyFromEntry(const Entry& entry, Snapshot& snapshot) {
   copyProperties(entry, snapshot);
-  copyLoot(entry, snapshot);
+  lootOf(snapshot) = lootOf(entry);
   snapshot.creatureCustomColor = NormalizeCreatureCustomColor(entry.creatureCustomColor);
 }
 
 void Utility::CopyToEntry(const Snapshot& snapshot, Entry& entry) {
   copyProperties(snapshot, entry);
-  copyLoot(snapshot, entry);
+  lootOf(entry) = lootOf(snapshot);
 }
 
 // --- From the editor's settings ---
@@ -168,7 +147,7 @@ bool Utility::LootMatchesBaseline(const Ref<Mob>& mob, const Snapshot& baseline)
 void Utility::CaptureLootFromEditorProperties(const Props& props, Snapshot& snapshot) {
   if (!props) return;
   DeathLoot::SanitizePickSettings(props);
-  takeLoot(*props, snapshot);
+  lootOf(snapshot) = lootOf(*props);
 }
 
 void Utility::CapturePropertiesFromEditorProperties(const Props& props, Snapshot& snapshot) {
@@ -193,7 +172,7 @@ void Utility::CaptureSnapshotFromEditorProperties(const Props& props, Snapshot& 
 }
 
 void Utility::CaptureLootFromMob(const Ref<Mob>& mob, Snapshot& snapshot) {
-  if (mob) takeLoot(*mob, snapshot);
+  if (mob) lootOf(snapshot) = lootOf(*mob);
 }
 
 void Utility::CopyFromMapHost(const Root& mapHost, Snapshot& snapshot) {
@@ -263,10 +242,7 @@ void Utility::ApplyLootToPreview(const Root& previewRoot, const Snapshot& snapsh
   if (!mob) return;
   ApplyLootToMob(mob, snapshot);
   const Props props = DeathLoot::EnsureEditorProperties(previewRoot, mob);
-  props->useGuaranteedDeathLootOverride = snapshot.creatureGuaranteedDeathLootEnabled;
-  props->guaranteedDeathLootPickMode = snapshot.creatureGuaranteedDeathLootPickMode;
-  props->guaranteedDeathLootFixedCount = snapshot.creatureGuaranteedDeathLootFixedCount;
-  props->guaranteedDeathLootEntries = snapshot.creatureGuaranteedDeathLootEntries;
+  lootOf(*props) = lootOf(snapshot);
 }
 
 void Utility::ApplyToPreview(const Root& previewRoot, const Snapshot& snapshot) {

@@ -5,6 +5,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/objects/container.h"
+#include "game/maps/placed/loot_values.h"
 #include "game/maps/placed/object_id.h"
 #include "game/maps/placed/placed_settings.h"
 #include "game/maps/placed/spawn_entry.h"
@@ -35,44 +36,14 @@ ContainerRef firstContainer(const Root& root) {
   return root ? root->getInChildren<Container>(Inactive::Include) : ContainerRef();
 }
 
-// Snapshots and rows of spawn lists name these alike.
-void copyLoot(const auto& from, auto& to) {
-  to.containerGuaranteedLootEnabled = from.containerGuaranteedLootEnabled;
-  to.containerGuaranteedLootPickMode = from.containerGuaranteedLootPickMode;
-  to.containerGuaranteedLootFixedCount = from.containerGuaranteedLootFixedCount;
-  to.containerGuaranteedLootEntries = from.containerGuaranteedLootEntries;
-}
-
 void copyHp(const auto& from, auto& to) {
   to.containerHpConfigured = from.containerHpConfigured;
   to.containerHp = from.containerHp;
 }
 
-// So do containers and the editor's settings.
-void takeLoot(const auto& from, auto& to) {
-  to.containerGuaranteedLootEnabled = from.useGuaranteedLootOverride;
-  to.containerGuaranteedLootPickMode = from.guaranteedLootPickMode;
-  to.containerGuaranteedLootFixedCount = from.guaranteedLootFixedCount;
-  to.containerGuaranteedLootEntries = from.guaranteedLootEntries;
-}
-
-void giveLoot(const auto& from, EditorProperties_Container& to) {
-  to.useGuaranteedLootOverride = from.containerGuaranteedLootEnabled;
-  to.guaranteedLootPickMode = from.containerGuaranteedLootPickMode;
-  to.guaranteedLootFixedCount = from.containerGuaranteedLootFixedCount;
-  to.guaranteedLootEntries = from.containerGuaranteedLootEntries;
-}
-
 // What the editor's windows show of a preview must be what its container has.
 void showLoot(const Root& previewRoot, const ContainerRef& container, const auto& from) {
-  giveLoot(from, *Loot::EnsureEditorProperties(previewRoot, container));
-}
-
-bool hasSameLoot(const auto& own, const Snapshot& baseline) {
-  return own.useGuaranteedLootOverride == baseline.containerGuaranteedLootEnabled &&
-         own.guaranteedLootPickMode == baseline.containerGuaranteedLootPickMode &&
-         own.guaranteedLootFixedCount == baseline.containerGuaranteedLootFixedCount &&
-         Loot::EntriesEqual(own.guaranteedLootEntries, baseline.containerGuaranteedLootEntries);
+  lootOf(*Loot::EnsureEditorProperties(previewRoot, container)) = lootOf(from);
 }
 
 void captureHp(const ContainerRef& container, auto& to, const Utility::AtOpen& atOpen) {
@@ -138,15 +109,18 @@ bool Utility::SnapshotHasPasteableContentForTarget(const Snapshot& snapshot,
          (targetHasTrapProperties && HasAnyConfiguredTrapProperties(snapshot));
 }
 
-void Utility::ClearLootFields(Snapshot& snapshot) { copyLoot(Snapshot(), snapshot); }
+void Utility::ClearLootFields(Snapshot& snapshot) {
+  const Snapshot none;
+  lootOf(snapshot) = lootOf(none);
+}
 
 void Utility::CopyFromEntry(const Entry& entry, Snapshot& snapshot) {
-  copyLoot(entry, snapshot);
+  lootOf(snapshot) = lootOf(entry);
   copyHp(entry, snapshot);
 }
 
 void Utility::CopyToEntry(const Snapshot& snapshot, Entry& entry) {
-  copyLoot(snapshot, entry);
+  lootOf(entry) = lootOf(snapshot);
   copyHp(snapshot, entry);
 }
 
@@ -199,7 +173,7 @@ bool Utility::LootMatchesBaseline(const ContainerRef& container, const Snapshot&
 void Utility::CaptureLootFromEditorProperties(const Props& props, Snapshot& snapshot) {
   if (!props) return;
   Loot::SanitizePickSettings(props);
-  takeLoot(*props, snapshot);
+  lootOf(snapshot) = lootOf(*props);
 }
 
 void Utility::CaptureSnapshotFromEditorProperties(const Props& props, const ContainerRef& container,
@@ -258,7 +232,7 @@ void Utility::ApplyContainerHp(const ContainerRef& container, int hp) {
 void Utility::ApplyLootToEditorProperties(const Props& props, const ContainerRef& container,
                                           const Snapshot& snapshot) {
   if (!props) return;
-  giveLoot(snapshot, *props);
+  lootOf(*props) = lootOf(snapshot);
   Loot::SanitizePickSettings(props);
   Loot::SyncEditorToContainer(container, props);
 }
@@ -347,7 +321,7 @@ void Utility::CaptureLootFromPreview(const Root& previewRoot, Snapshot& snapshot
         LootMatchesBaseline(owner, *atOpen.mapBaseline))
       ClearLootFields(snapshot);
     else
-      takeLoot(*owner, snapshot);
+      lootOf(snapshot) = lootOf(*owner);
   };
   const Props props = previewRoot->get<EditorProperties_Container>();
   Loot::SanitizePickSettings(props);
@@ -394,7 +368,7 @@ void Utility::CaptureEntryFromPreview(const Root& previewRoot, Entry& entry, con
   const Props props = previewRoot->get<EditorProperties_Container>();
   if (!props && !container) return;
   Loot::SanitizePickSettings(props);
-  props ? takeLoot(*props, entry) : takeLoot(*container, entry);
+  lootOf(entry) = props ? lootOf(*props) : lootOf(*container);
   captureHp(container, entry, atOpen);
 }
 

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <tuple>
+
+#include "game/dungeon/objects/guaranteed_loot.h"
+
+// The four values of guaranteed loot, by the names that their holder has for them. Maps, templates
+// and other players' games spell these out. Assign one holder's to another's.
+template <class Holder>
+auto lootOf(Holder& holder) {
+  if constexpr (requires { holder.useGuaranteedLootOverride; })  // containers, and their settings
+    return std::tie(holder.useGuaranteedLootOverride, holder.guaranteedLootPickMode,
+                    holder.guaranteedLootFixedCount, holder.guaranteedLootEntries);
+  else if constexpr (requires { holder.useGuaranteedDeathLootOverride; })  // the same of monsters
+    return std::tie(holder.useGuaranteedDeathLootOverride, holder.guaranteedDeathLootPickMode,
+                    holder.guaranteedDeathLootFixedCount, holder.guaranteedDeathLootEntries);
+  else if constexpr (requires { holder.containerGuaranteedLootEnabled; })  // snapshots, spawn lists
+    return std::tie(holder.containerGuaranteedLootEnabled, holder.containerGuaranteedLootPickMode,
+                    holder.containerGuaranteedLootFixedCount,
+                    holder.containerGuaranteedLootEntries);
+  else
+    return std::tie(
+        holder.creatureGuaranteedDeathLootEnabled, holder.creatureGuaranteedDeathLootPickMode,
+        holder.creatureGuaranteedDeathLootFixedCount, holder.creatureGuaranteedDeathLootEntries);
+}
+
+bool hasSameLoot(const auto& one, const auto& other) {
+  const auto& [isOn, mode, count, entries] = lootOf(one);
+  const auto& [otherIsOn, otherMode, otherCount, otherEntries] = lootOf(other);
+  return isOn == otherIsOn && mode == otherMode && count == otherCount &&
+         QD_ContainerGuaranteedLootUtility::EntriesEqual(entries, otherEntries);
+}
