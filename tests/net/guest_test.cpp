@@ -108,26 +108,38 @@ void explodeRat(Partner& partner) {
   agree(partner, "it has exploded", census);
 }
 
-// The magic of his blows, and the thorns of his armour, reach what the host owns.
-void hurtWhatIsTheHosts(Partner& partner) {
-  Mob& victim = monster("fatMan");
-  if (partner.number == 1) {
-    mine().PassiveSkills().AddParams(PerkEffectTypes::items_onAttackPertification, 5);
-    mine().mirrorDamageMod = 1;
-    victim.SetDamage(1, {.source = mine().ctrl});
-  }
-  partner.run(0.5);
-  if (partner.number == 0) expect(victim.pert > 0, "the guest's blow turns nobody to stone");
-  const float before = victim.HP;
-  partner.meet("it stiffens");
+// What the host's monster loses when it strikes the guest.
+void expectThorns(Partner& partner, const std::string& from) {
+  Mob& attacker = monster("fatMan");
+  const float before = attacker.HP;
+  partner.meet("it strikes at " + from);
   if (partner.number == 0) {
-    HitTerms blow{.source = victim.ctrl};
+    HitTerms blow{.source = attacker.ctrl};
     blow.ignoreShield = true;
     GameManager::Instance->Players_Other()[0]->SetDamage(15, blow);
   }
   partner.run(0.5);
-  expect(victim.HP < before - 1, fmt::format("it has lost {}", before - victim.HP));
-  partner.meet("it has hurt itself");
+  const float lost = before - attacker.HP;
+  expect(lost > 1 && lost < 16, fmt::format("by {} it has lost {}", from, lost));
+  partner.meet("it has hurt itself by " + from);
+}
+
+// The magic of his blows, and all that gives blows back, reach what the host owns.
+void hurtWhatIsTheHosts(Partner& partner) {
+  Mob& victim = monster("fatMan");
+  if (partner.number == 1) {
+    mine().PassiveSkills().AddParams(PerkEffectTypes::items_onAttackPertification, 5);
+    victim.SetDamage(1, {.source = mine().ctrl});
+  }
+  partner.run(0.5);
+  if (partner.number == 0) expect(victim.pert > 0, "the guest's blow turns nobody to stone");
+  if (partner.number == 1) mine().mirrorDamageMod = 1;
+  expectThorns(partner, "a buff");
+  if (partner.number == 1) {
+    mine().mirrorDamageMod = 0;
+    mine().PassiveSkills().AddParams(PerkEffectTypes::stats_MirrorDamage, 100);
+  }
+  expectThorns(partner, "a perk");
 }
 
 // As lightning does that leaps on from his victim.

@@ -16,6 +16,11 @@ bool isAnothers(Creature& victim) {
   return entity && entity->isAttached() && !entity->isOwner();
 }
 
+HitTerms mirrored() {
+  return {.notPlayerDamage = true,
+          .source = AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageMirror)};
+}
+
 }  // namespace
 
 void harm::hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
@@ -41,6 +46,10 @@ void harm::fill(Creature& victim, Meter meter, float value) {
   if (meter == Meter::Petrification) victim.AddPetrification(value);
 }
 
+void harm::reflect(const Creature& victim, const engine::Ref<Creature>& attacker, float damage) {
+  if (attacker && victim.OwnsHealth()) hurt(*attacker, damage, mirrored());
+}
+
 void harm::hear(const Event_Harm& event) {
   const auto entity = event.Victim();
   const auto victim = entity && entity->isOwner() ? entity->get<Creature>() : nullptr;
@@ -52,10 +61,7 @@ void harm::hear(const Event_Harm& event) {
   DamageStruct damage;
   for (int type = 0; type < event.Damage.length(); ++type)
     damage.SetDamageType(c::DamageTypes(type), event.Damage[type]());
-  victim->SetDamage(
-      damage,
-      {.notPlayerDamage = true,
-       .source = AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageMirror)});
+  victim->SetDamage(damage, mirrored());
   if (!event.Credited() || !net::isHost() || !wasAlive || (victim && victim->alive)) return;
   Event_HarmKilled kill(event.RaisedBy());
   kill.Victim.id(event.Victim.id());

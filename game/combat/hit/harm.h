@@ -13,6 +13,9 @@ enum class Meter { Poison, Bleeding, Petrification };
 
 void hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms = {});
 void fill(Creature& victim, Meter meter, float value);
+// What the victim's perks, gear and buffs give back; attacker: none, when no creature struck. The
+// victim's owner alone does it: only he knows what it wears.
+void reflect(const Creature& victim, const engine::Ref<Creature>& attacker, float damage);
 void hear(const Event_Harm& event);
 void hear(const Event_HarmKilled& event);
 

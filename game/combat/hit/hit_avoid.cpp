@@ -2,6 +2,7 @@
 #include "engine/core/random.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -22,16 +23,13 @@ HitStep boneCloakNotice(Creature& victim, Hit& hit) {
 
 // What the victim's perks give back; it takes the whole hit all the same.
 HitStep mirrorPassives(Creature& victim, Hit& hit) {
-  if (!hit.attackerCreature) return HitStep::Go;
   const auto mirrored = [&](const auto& owner) {
     return valueOf(owner, Perks::stats_MirrorDamage) +
            (hit.arrowSource ? 0 : valueOf(owner, Perks::stats_MirrorDamage_OnlyMelee));
   };
   const float percent = mirrored(hit.hero) + mirrored(hit.companion);
   if (percent > 0)
-    hit.attackerCreature->SetDamage(
-        0.01f * percent * totalOf(hit.damage),
-        {.notPlayerDamage = true, .source = Assets::shared(&Assets::eff_d_damageMirror)});
+    harm::reflect(victim, hit.attackerCreature, 0.01f * percent * totalOf(hit.damage));
   return HitStep::Go;
 }
 

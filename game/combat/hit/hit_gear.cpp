@@ -5,7 +5,6 @@
 #include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit.h"
 #include "game/dungeon/traps/trap.h"
-#include "game/foundation/asset_holder.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
@@ -173,14 +172,6 @@ struct Blow {
   void soften() const { hit.damage.Multiply(1 - std::clamp(value, 0.f, 90.f) / 100); }
 };
 
-void mirror(const Blow& blow) {
-  if (!blow.hit.attackerCreature) return;
-  harm::hurt(
-      *blow.hit.attackerCreature, float(blow.hit.damage) * blow.value / 100,
-      {.notPlayerDamage = true,
-       .source = AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageMirror)});
-}
-
 void protect(const Blow& blow) {
   const auto striker = blow.hit.attackerCreature;
   auto softenIf = [&](MobClassess kind) {
@@ -188,7 +179,7 @@ void protect(const Blow& blow) {
   };
   switch (blow.effect.effect) {
     case ArmorEffect::mirror:
-      return mirror(blow);
+      return harm::reflect(blow.wearer, striker, totalOf(blow.hit.damage) * blow.value / 100);
     case ArmorEffect::stoneForce:
       if (striker && blow.wearer.stuning && engine::random().percentChance(blow.value))
         striker->AddEffect(blow.wearer.stuning);

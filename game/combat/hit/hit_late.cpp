@@ -248,12 +248,8 @@ HitStep stagger(Creature& victim, Hit& hit) {
 // --- What comes back to the attacker ---
 
 HitStep reflections(Creature& victim, Hit& hit) {
-  if (GameManager::isOnline() && !victim.OwnsHealth()) return HitStep::Go;  // its owner's game does
-  const float damage = totalOf(hit.damage);
   const auto reflect = [&](const Ref<Creature>& attacker, float share) {
-    if (attacker && share > 0)
-      harm::hurt(*attacker, damage * share,
-                 {.notPlayerDamage = true, .source = Assets::shared(&Assets::eff_d_damageMirror)});
+    if (share > 0) harm::reflect(victim, attacker, share * totalOf(hit.damage));
   };
   if (hit.arrowSource) {
     const auto shooter = as<Controller>(hit.arrowSource->GetSource());
