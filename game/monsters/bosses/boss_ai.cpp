@@ -268,18 +268,38 @@ void BossAI::growWithVictories() {
   own.Init();
 }
 
-void BossAI::presentItself(float lasts, const std::vector<Ref<engine::Sound>>& sounds) {
+engine::Routine BossAI::meet(Ref<PlayerController> hero, float shown, float pause,
+                             std::vector<Ref<engine::Sound>> sounds) {
+  if (!hero) co_return;
+  targetPC = hero;
+  hero->playerTarget = _creature;
+  mob = get<Mob>();
+  ActivateSpawners(false);
   if (const auto cameras = CameraController::Instance)
-    cameras->ShowPoint(engine::Vec2(object().position()) - engine::Vec2{0, 2}, 0.3f, lasts);
-  targetPC->Staing(0);
+    cameras->ShowPoint(engine::Vec2(object().position()) - engine::Vec2{0, 2}, 0.3f, shown);
+  hero->Staing(0);
   UpdateStatsUI();
   show::soundEverywhere(sounds);
-}
+  // Also when it falls before the fight, or he could never leave.
+  const engine::OnExit release([hero] {
+    if (hero) hero->Staing(1);
+  });
+  co_await engine::seconds(pause);
 
-void BossAI::attackPresented() {
+  if (!targetPC) co_return;
   StartFight();
   _target = &targetPC->object();
   archNext = engine::time::nowSeconds() + 1;
+  WG = GameManager::Instance->WG;
+}
+
+bool BossAI::isReadyToAct() {
+  if (!FightStarted || !NetConfirm()) return false;
+  _creature->FixedUpdateTick();
+  if (!_creature->alive) return false;  // poison or fire has just killed it
+  oncePerUpdateMove = oncePerUpdateAI = true;
+  CheckOtherTargets();
+  return bool(_target);
 }
 
 void BossAI::ApplyStatsForFreshSpawn(float& dmgMod) {

@@ -141,6 +141,8 @@ class BossAI : public AIController {
   void contactBegan(engine::Collider& other) override;
 
  protected:
+  // Time passes for it. False: it can do nothing in this step.
+  bool isReadyToAct();
   // What its death unlocks and clears away, on every peer.
   virtual void defeated() {}
   // Outside the tower a victory opens places, and makes the next boss of its kind stronger.
@@ -151,9 +153,9 @@ class BossAI : public AIController {
   // Of the lords of arenas, whose level is the counter's and whose chests get richer with it.
   void levelFromVictories(const char* counter, int unset, int least = 0);
   void growWithVictories();  // health and damage; then the creature begins
-  // The camera looks at it while the hero stands still; then the fight begins.
-  void presentItself(float lasts, const std::vector<engine::Ref<engine::Sound>>& sounds);
-  void attackPresented();
+  // The camera looks at it for so many seconds, and the hero stands still; then the fight begins.
+  engine::Routine meet(engine::Ref<PlayerController> hero, float shown, float pause,
+                       std::vector<engine::Ref<engine::Sound>> sounds);
 
  private:
   bool isDefeated_ = false;

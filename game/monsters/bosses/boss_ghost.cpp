@@ -46,7 +46,6 @@ void clearRing(const SceneObject& ring) {
 void BossAI_Ghost::started() { start(intro()); }
 
 engine::Routine BossAI_Ghost::intro() {
-  mob = get<Mob>();
   levelFromVictories(killCounter, 0);
   circleParent->setParent({});  // or it would turn with the ghost
   DeactiveOnDeath.push_back(circleParent);
@@ -56,18 +55,7 @@ engine::Routine BossAI_Ghost::intro() {
   clearRing(*circleParent);
   const auto hero = GameManager::localHero();
   if (!hero) co_return;
-  targetPC = hero->get<PlayerController>();
-  targetPC->playerTarget = _creature;
-  ActivateSpawners(false);
-  presentItself(1.2f, introSounds);
-  // Also when it falls before the fight, or he could never leave.
-  const engine::OnExit release([hero = targetPC] {
-    if (hero) hero->Staing(1);
-  });
-  co_await engine::seconds(1.3f);
-
-  if (!targetPC) co_return;
-  attackPresented();
+  co_await meet(hero->get<PlayerController>(), 1.2f, 1.3f, introSounds);
   circleOrbsTime = nowSeconds() + 10;
 }
 
@@ -93,12 +81,7 @@ void BossAI_Ghost::strike() {
 }
 
 void BossAI_Ghost::physicsStep() {
-  if (!FightStarted || !NetConfirm()) return;
-  _creature->FixedUpdateTick();
-  if (!_creature->alive) return;  // poison or fire has just killed it
-  oncePerUpdateMove = oncePerUpdateAI = true;
-  CheckOtherTargets();
-  if (!_target) return;
+  if (!isReadyToAct()) return;
   const Vec2 way = _target->position() - object().position();
   const float distance = way.length();
   if (reachesTarget(distance) && nowSeconds() >= nextAttack) return strike();

@@ -71,25 +71,7 @@ void dye(Creature& creature, engine::Colour colour) {
 void BossAI_Slime::started() {
   levelFromVictories(killCounter, 1);
   growWithVictories();
-  start(intro());
-}
-
-engine::Routine BossAI_Slime::intro() {
-  targetPC = engine::findFirst<PlayerController>();
-  if (!targetPC) co_return;
-  targetPC->playerTarget = _creature;
-  mob = get<Mob>();
-  ActivateSpawners(false);
-  presentItself(1.4f, introSounds);
-  // Also when it falls before the fight, or he could never leave.
-  const engine::OnExit release([hero = targetPC] {
-    if (hero) hero->Staing(1);
-  });
-  co_await engine::seconds(1.8f);
-
-  if (!targetPC) co_return;
-  attackPresented();
-  WG = GameManager::Instance->WG;
+  start(meet(engine::findFirst<PlayerController>(), 1.4f, 1.8f, introSounds));
 }
 
 // --- The fight ---
@@ -103,12 +85,7 @@ void BossAI_Slime::frame() {
 }
 
 void BossAI_Slime::physicsStep() {
-  if (!FightStarted || !NetConfirm()) return;
-  _creature->FixedUpdateTick();
-  if (!_creature->alive) return;  // poison or fire has just killed it
-  oncePerUpdateMove = oncePerUpdateAI = true;
-  CheckOtherTargets();
-  if (!_target) return;
+  if (!isReadyToAct()) return;
   Rotate(_target->position() - object().position());
   if (!spawnersActive && healthShare(*_creature) < 0.6f) ActivateSpawners(true);
   if (changesPhase()) return;

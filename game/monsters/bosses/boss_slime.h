@@ -30,7 +30,6 @@ class BossAI_Slime : public BossAI {
  private:
   bool broodsTurn_ = false;  // time passes for monsters in every other step
 
-  engine::Routine intro();
   bool changesPhase();
   void enter(BOSS_SLIME_PHASES phase);
   void attack();
