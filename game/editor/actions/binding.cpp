@@ -6,8 +6,6 @@
 #include "engine/storage/trimmed.h"
 
 using engine::texts::trimmed;
-using Creatures = QD_ScenarioCreatureVariableEditorUtility;
-using Objects = QD_ScenarioObjectVariableEditorUtility;
 using Types = QD_ScenarioVariable::ValueTypes;
 using Variables = QD_List<QD_ScenarioVariable>;
 using Variable = Variables::value_type;
@@ -24,27 +22,18 @@ struct Identity {
   std::string Entry::*variableId;
 };
 
-constexpr Identity<QD_SpawnCreatureEntryData> creature{
+template <class Entry>
+constexpr Identity<Entry> has{};
+template <>
+constexpr Identity<QD_SpawnCreatureEntryData> has<QD_SpawnCreatureEntryData>{
     Types::Creature, "Creature", &QD_SpawnCreatureEntryData::scenarioSpawnMapCreatureId,
     &QD_SpawnCreatureEntryData::savedCreatureVariableScope,
     &QD_SpawnCreatureEntryData::savedCreatureVariableId};
-constexpr Identity<QD_SpawnObjectEntryData> object{
+template <>
+constexpr Identity<QD_SpawnObjectEntryData> has<QD_SpawnObjectEntryData>{
     Types::Object, "Object", &QD_SpawnObjectEntryData::scenarioSpawnObjectId,
     &QD_SpawnObjectEntryData::savedObjectVariableScope,
     &QD_SpawnObjectEntryData::savedObjectVariableId};
-
-template <class Entry>
-std::string ensureId(Entry& entry, const Identity<Entry>& has) {
-  const std::string own(trimmed(entry.*has.id));
-  return own.empty() ? entry.*has.id = engine::newLongGuid() : own;
-}
-
-template <class Entry>
-void copyIdentity(const Entry& from, Entry& to, const Identity<Entry>& has) {
-  to.*has.id = from.*has.id;
-  to.*has.scope = from.*has.scope;
-  to.*has.variableId = from.*has.variableId;
-}
 
 // None: there is no such list.
 const Variables* listOf(const QD_ScenarioData* scenario, const QD_TriggerData* trigger,
@@ -52,16 +41,6 @@ const Variables* listOf(const QD_ScenarioData* scenario, const QD_TriggerData* t
   if (!scenario) return nullptr;
   if (scope == QD_VariableScopes::Global) return &scenario->variables;
   return trigger ? &trigger->localVariables : nullptr;
-}
-
-std::vector<std::string> idsOf(const Variables* variables, Types type) {
-  std::vector<std::string> ids;
-  if (!variables) return ids;
-  for (const Variable& variable : *variables)
-    if (variable && variable->valueType == type && !variable->id.empty())
-      ids.push_back(variable->id);
-  std::ranges::sort(ids);
-  return ids;
 }
 
 Variable find(const Variables* variables, std::string_view id) {
@@ -73,92 +52,83 @@ Variable find(const Variables* variables, std::string_view id) {
 
 // Empty: it is saved.
 template <class Entry>
-std::string save(Entry& entry, const Identity<Entry>& has, QD_ScenarioData* scenario,
-                 QD_TriggerData* trigger, QD_VariableScopes scope, const std::string& variableId,
-                 bool createIfMissing) {
+std::string save(Entry& entry, QD_ScenarioData* scenario, QD_TriggerData* trigger,
+                 QD_VariableScopes scope, const std::string& variableId, bool createIfMissing) {
   if (!scenario) return "Scenario data is not available.";
   if (scope == QD_VariableScopes::Local && !trigger)
     return "Select an event in the scenario tree to use local variables.";
   const std::string id(trimmed(variableId));
   if (id.empty()) return "Variable ID is empty.";
-  const std::string made = ensureId(entry, has);
+  const std::string made = QD_SpawnVariableBinding<Entry>::ensureId(entry);
   Variables& variables =
       scope == QD_VariableScopes::Global ? scenario->variables : trigger->localVariables;
   Variable variable = find(&variables, id);
   if (!variable && !createIfMissing) return "Variable '" + id + "' was not found.";
   if (!variable)
     variable = variables.emplace_back(std::make_shared<QD_ScenarioVariable>(
-        QD_ScenarioVariable{.id = id, .valueType = has.type}));
-  if (variable->valueType != has.type)
-    return "Variable '" + id + "' is not " + has.typeName + " type.";
+        QD_ScenarioVariable{.id = id, .valueType = has<Entry>.type}));
+  if (variable->valueType != has<Entry>.type)
+    return "Variable '" + id + "' is not " + has<Entry>.typeName + " type.";
   variable->defaultValue = made;
-  entry.*has.variableId = id;
-  entry.*has.scope = scope;
+  entry.*has<Entry>.variableId = id;
+  entry.*has<Entry>.scope = scope;
   return {};
 }
 
 }  // namespace
 
-// --- Creatures ---
-
-std::string Creatures::EnsureSpawnMapCreatureId(Entry& entry) { return ensureId(entry, creature); }
-
-bool Creatures::HasVariableBinding(const Entry& entry) {
-  return !trimmed(entry.savedCreatureVariableId).empty();
+template <class Row>
+std::string QD_SpawnVariableBinding<Row>::ensureId(Entry& entry) {
+  std::string& id = entry.*has<Row>.id;
+  const std::string own(trimmed(id));
+  return own.empty() ? id = engine::newLongGuid() : own;
 }
 
-void Creatures::CopySpawnIdentityFields(const Entry& source, Entry& target) {
-  copyIdentity(source, target, creature);
+template <class Row>
+bool QD_SpawnVariableBinding<Row>::HasVariableBinding(const Entry& entry) {
+  return !trimmed(entry.*has<Row>.variableId).empty();
 }
 
-std::vector<std::string> Creatures::GetCreatureVariableIds(const QD_ScenarioData* scenario,
-                                                           const QD_TriggerData* localTrigger,
-                                                           QD_VariableScopes scope) {
-  return idsOf(listOf(scenario, localTrigger, scope), Types::Creature);
+template <class Row>
+void QD_SpawnVariableBinding<Row>::ClearSpawnEntryVariableBinding(Entry& entry) {
+  entry.*has<Row>.variableId = "";
 }
 
-Variable Creatures::FindCreatureVariable(const QD_ScenarioData* scenario,
-                                         const QD_TriggerData* localTrigger,
-                                         QD_VariableScopes scope, const std::string& variableId) {
+template <class Row>
+void QD_SpawnVariableBinding<Row>::CopySpawnIdentityFields(const Entry& source, Entry& target) {
+  target.*has<Row>.id = source.*has<Row>.id;
+  target.*has<Row>.scope = source.*has<Row>.scope;
+  target.*has<Row>.variableId = source.*has<Row>.variableId;
+}
+
+template <class Row>
+std::vector<std::string> QD_SpawnVariableBinding<Row>::variableIds(
+    const QD_ScenarioData* scenario, const QD_TriggerData* localTrigger, QD_VariableScopes scope) {
+  std::vector<std::string> ids;
+  const Variables* variables = listOf(scenario, localTrigger, scope);
+  if (!variables) return ids;
+  for (const Variable& variable : *variables)
+    if (variable && variable->valueType == has<Row>.type && !variable->id.empty())
+      ids.push_back(variable->id);
+  std::ranges::sort(ids);
+  return ids;
+}
+
+template <class Row>
+Variable QD_SpawnVariableBinding<Row>::findVariable(const QD_ScenarioData* scenario,
+                                                    const QD_TriggerData* localTrigger,
+                                                    QD_VariableScopes scope,
+                                                    const std::string& variableId) {
   return find(listOf(scenario, localTrigger, scope), trimmed(variableId));
 }
 
-bool Creatures::TrySaveSpawnEntryToVariable(Entry& entry, QD_ScenarioData* scenario,
-                                            QD_TriggerData* localTrigger, QD_VariableScopes scope,
-                                            const std::string& variableId, bool createIfMissing,
-                                            std::string& errorMessage) {
-  errorMessage = save(entry, creature, scenario, localTrigger, scope, variableId, createIfMissing);
+template <class Row>
+bool QD_SpawnVariableBinding<Row>::TrySaveSpawnEntryToVariable(
+    Entry& entry, QD_ScenarioData* scenario, QD_TriggerData* localTrigger, QD_VariableScopes scope,
+    const std::string& variableId, bool createIfMissing, std::string& errorMessage) {
+  errorMessage = save(entry, scenario, localTrigger, scope, variableId, createIfMissing);
   return errorMessage.empty();
 }
 
-// --- Objects ---
-
-std::string Objects::EnsureSpawnObjectUniqueId(Entry& entry) { return ensureId(entry, object); }
-
-bool Objects::HasVariableBinding(const Entry& entry) {
-  return !trimmed(entry.savedObjectVariableId).empty();
-}
-
-void Objects::CopySpawnIdentityFields(const Entry& source, Entry& target) {
-  copyIdentity(source, target, object);
-}
-
-std::vector<std::string> Objects::GetObjectVariableIds(const QD_ScenarioData* scenario,
-                                                       const QD_TriggerData* localTrigger,
-                                                       QD_VariableScopes scope) {
-  return idsOf(listOf(scenario, localTrigger, scope), Types::Object);
-}
-
-Variable Objects::FindObjectVariable(const QD_ScenarioData* scenario,
-                                     const QD_TriggerData* localTrigger, QD_VariableScopes scope,
-                                     const std::string& variableId) {
-  return find(listOf(scenario, localTrigger, scope), trimmed(variableId));
-}
-
-bool Objects::TrySaveSpawnEntryToVariable(Entry& entry, QD_ScenarioData* scenario,
-                                          QD_TriggerData* localTrigger, QD_VariableScopes scope,
-                                          const std::string& variableId, bool createIfMissing,
-                                          std::string& errorMessage) {
-  errorMessage = save(entry, object, scenario, localTrigger, scope, variableId, createIfMissing);
-  return errorMessage.empty();
-}
+template struct QD_SpawnVariableBinding<QD_SpawnCreatureEntryData>;
+template struct QD_SpawnVariableBinding<QD_SpawnObjectEntryData>;
