@@ -27,9 +27,15 @@ struct Session {
   bool shows(const engine::Ref<engine::SceneObject>& target) const {
     return target && preview() == target;
   }
+  bool shows(const engine::Ref<EditorProperties_Creature>& target) const {
+    return target && preview() == &target->object();
+  }
   void changed() const {
     const auto tell = onChanged;  // it may end the preview
     if (tell) tell();
+  }
+  void end() {
+    if (const auto open = std::exchange(*this, {}).host) engine::destroy(open);
   }
 };
 

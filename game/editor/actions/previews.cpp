@@ -135,16 +135,14 @@ void Creatures::SyncFromPreview() {
 }
 
 void Creatures::DisposePreview() {
-  const auto host = std::exchange(creature, {}).host;
-  if (!host) return;
-  QD_EditorCreaturePreviewUtility::TeardownInstance(host);
-  engine::destroy(host);
+  QD_EditorCreaturePreviewUtility::TeardownInstance(creature.host);
+  creature.end();
 }
 
 void Creatures::CloseAndSync() { previews::close<Creatures>(previews::creatureWindow()); }
 
 void Creatures::CloseAndSyncIfNotTarget(const Settings& target) {
-  if (!target || !creature.shows(&target->object())) CloseAndSync();
+  if (!creature.shows(target)) CloseAndSync();
 }
 
 // --- Objects ---
@@ -188,9 +186,7 @@ void Objects::SyncFromPreview() {
   object.changed();
 }
 
-void Objects::DisposePreview() {
-  if (const auto host = std::exchange(object, {}).host) engine::destroy(host);
-}
+void Objects::DisposePreview() { object.end(); }
 
 void Objects::CloseAndSync() { previews::close<Objects>(previews::objectWindow()); }
 

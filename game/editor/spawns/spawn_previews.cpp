@@ -71,15 +71,14 @@ void Creatures::SyncFromPreview() {
 }
 
 void Creatures::DisposePreview() {
-  const auto host = std::exchange(creature, {}).host;
-  QD_EditorCreaturePreviewUtility::TeardownInstance(host);
-  if (host) engine::destroy(host);
+  QD_EditorCreaturePreviewUtility::TeardownInstance(creature.host);
+  creature.end();
 }
 
 void Creatures::CloseAndSync() { previews::close<Creatures>(previews::creatureWindow()); }
 
 void Creatures::CloseAndSyncIfNotTarget(const Ref<EditorProperties_Creature>& target) {
-  if (!target || !creature.shows(&target->object())) CloseAndSync();
+  if (!creature.shows(target)) CloseAndSync();
 }
 
 // --- Objects ---
@@ -114,9 +113,7 @@ void Objects::SyncFromPreview() {
   object.changed();
 }
 
-void Objects::DisposePreview() {
-  if (const auto host = std::exchange(object, {}).host) engine::destroy(host);
-}
+void Objects::DisposePreview() { object.end(); }
 
 void Objects::CloseAndSync() { previews::close<Objects>(previews::objectWindow()); }
 
