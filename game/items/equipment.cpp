@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
+#include "game/items/copy_kind.h"
 #include "game/items/effect_kinds.h"
 #include "game/items/item_effect.h"
 
@@ -70,15 +71,13 @@ void copyEquipment(const SO_ItemEquip& from, SO_ItemEquip& to) {
   to.effectsLvl = from.effectsLvl;
 }
 
-// The kind's Copy: carries what all have in common, then what `more` adds.
 template <class Item, class More>
-engine::Ref<Item> copyKind(const engine::Ref<Item>& item, engine::Ref<Item> itemOut, More more) {
-  if (!item) return {};
-  if (!itemOut) itemOut = engine::makeAsset<Item>();
-  SO_Item::Copy(item, itemOut);
-  copyEquipment(*item, *itemOut);
-  more(*item, *itemOut);
-  return itemOut;
+engine::Ref<Item> copyGear(const engine::Ref<Item>& item, const engine::Ref<Item>& itemOut,
+                           More more) {
+  return copyKind(item, itemOut, [&](const Item& from, Item& to) {
+    copyEquipment(from, to);
+    more(from, to);
+  });
 }
 
 template <class Item>
@@ -155,7 +154,7 @@ float SO_ItemEquip::GetEffectCustomValue(engine::Ref<ItemEffect> effect) const {
 
 engine::Ref<SO_ItemEquip> SO_ItemEquip::Copy(engine::Ref<SO_ItemEquip> item,
                                              engine::Ref<SO_ItemEquip> itemOut) {
-  return copyKind(item, itemOut, [](auto&, auto&) {});
+  return copyGear(item, itemOut, [](auto&, auto&) {});
 }
 
 // --- Weapons ---
@@ -196,7 +195,7 @@ bool SO_ItemWeapon::ItemContainsEffect(WeaponEffects effect) const {
 
 engine::Ref<SO_ItemWeapon> SO_ItemWeapon::Copy(engine::Ref<SO_ItemWeapon> item,
                                                engine::Ref<SO_ItemWeapon> itemOut) {
-  return copyKind(item, itemOut, [](const SO_ItemWeapon& from, SO_ItemWeapon& to) {
+  return copyGear(item, itemOut, [](const SO_ItemWeapon& from, SO_ItemWeapon& to) {
     to._damage = from._damage;
     to._damageMin = from._damageMin;
     to._damageMax = from._damageMax;
@@ -235,7 +234,7 @@ bool SO_ItemBody::ItemContainsEffect(engine::Ref<ItemEffectArmor> effect) const 
 
 engine::Ref<SO_ItemBody> SO_ItemBody::Copy(engine::Ref<SO_ItemBody> item,
                                            engine::Ref<SO_ItemBody> itemOut) {
-  return copyKind(item, itemOut, [](const SO_ItemBody& from, SO_ItemBody& to) {
+  return copyGear(item, itemOut, [](const SO_ItemBody& from, SO_ItemBody& to) {
     copyArmour(from, to);
     to.Speed = from.Speed;
     to._equipmentUpperR = from._equipmentUpperR;
@@ -261,7 +260,7 @@ bool SO_ItemHead::ItemContainsEffect(engine::Ref<ItemEffectArmor> effect) const 
 
 engine::Ref<SO_ItemHead> SO_ItemHead::Copy(engine::Ref<SO_ItemHead> item,
                                            engine::Ref<SO_ItemHead> itemOut) {
-  return copyKind(item, itemOut, [](const SO_ItemHead& from, SO_ItemHead& to) {
+  return copyGear(item, itemOut, [](const SO_ItemHead& from, SO_ItemHead& to) {
     copyArmour(from, to);
     to.FOW_main = from.FOW_main;
     to.FOW_mod = from.FOW_mod;
@@ -312,12 +311,12 @@ bool SO_ItemShield::ItemContainsEffect(engine::Ref<ItemEffectArmor> effect) cons
 
 engine::Ref<SO_ItemShield> SO_ItemShield::Copy(engine::Ref<SO_ItemShield> item,
                                                engine::Ref<SO_ItemShield> itemOut) {
-  return copyKind(item, itemOut, copyShield);
+  return copyGear(item, itemOut, copyShield);
 }
 
 engine::Ref<SO_ItemShield_Alt> SO_ItemShield_Alt::Copy(engine::Ref<SO_ItemShield_Alt> item,
                                                        engine::Ref<SO_ItemShield_Alt> itemOut) {
-  return copyKind(item, itemOut, copyShield);
+  return copyGear(item, itemOut, copyShield);
 }
 
 // --- Rings ---
@@ -361,7 +360,7 @@ engine::Ref<SO_ItemRing> SO_ItemRing::Copy(engine::Ref<SO_ItemRing> item,
 
 engine::Ref<SO_ItemAmulet> SO_ItemAmulet::Copy(engine::Ref<SO_ItemAmulet> item,
                                                engine::Ref<SO_ItemAmulet> itemOut) {
-  return copyKind(item, itemOut, [](auto&, auto&) {});
+  return copyGear(item, itemOut, [](auto&, auto&) {});
 }
 
 void SO_ItemEquipExtensions::CopyEffects(engine::Ref<SO_ItemEquip> item,

@@ -6,6 +6,7 @@
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/items/copy_kind.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -160,33 +161,29 @@ std::string SO_ItemUsable::GetEffectDescription() const {
 
 engine::Ref<SO_ItemUsable> SO_ItemUsable::Copy(engine::Ref<SO_ItemUsable> item,
                                                engine::Ref<SO_ItemUsable> itemOut) {
-  if (!item) return {};
-  if (!itemOut) itemOut = engine::makeAsset<SO_ItemUsable>();
-  SO_Item::Copy(item, itemOut);
-  itemOut->effect = item->effect;
-  itemOut->passive = item->passive;
-  itemOut->destroyOnUsePassive = item->destroyOnUsePassive;
-  itemOut->count = item->count;
-  itemOut->useSound = item->useSound;
-  itemOut->foodType = item->foodType;
-  itemOut->usableType = item->usableType;
-  itemOut->canAddInQuickSlots = item->canAddInQuickSlots;
-  itemOut->forge_customResult = item->forge_customResult;
-  return itemOut;
+  return copyKind(item, itemOut, [](const SO_ItemUsable& from, SO_ItemUsable& to) {
+    to.effect = from.effect;
+    to.passive = from.passive;
+    to.destroyOnUsePassive = from.destroyOnUsePassive;
+    to.count = from.count;
+    to.useSound = from.useSound;
+    to.foodType = from.foodType;
+    to.usableType = from.usableType;
+    to.canAddInQuickSlots = from.canAddInQuickSlots;
+    to.forge_customResult = from.forge_customResult;
+  });
 }
 
 engine::Ref<SO_ItemTrash> SO_ItemTrash::Copy(engine::Ref<SO_ItemTrash> item,
                                              engine::Ref<SO_ItemTrash> itemOut) {
-  if (!item) return {};
-  if (!itemOut) itemOut = engine::makeAsset<SO_ItemTrash>();
-  SO_Item::Copy(item, itemOut);
-  itemOut->Quality = item->Quality;
-  itemOut->Artifact = item->Artifact;
-  itemOut->ArtEffects = item->ArtEffects;
-  itemOut->GemEffects = item->GemEffects;
-  itemOut->sfx_equip = item->sfx_equip;
-  itemOut->sfx_unequip = item->sfx_unequip;
-  itemOut->craftGem_sprites = item->craftGem_sprites;
-  itemOut->isInitialized = item->isInitialized;
-  return itemOut;
+  return copyKind(item, itemOut, [](const SO_ItemTrash& from, SO_ItemTrash& to) {
+    to.Quality = from.Quality;
+    to.Artifact = from.Artifact;
+    to.ArtEffects = from.ArtEffects;
+    to.GemEffects = from.GemEffects;
+    to.sfx_equip = from.sfx_equip;
+    to.sfx_unequip = from.sfx_unequip;
+    to.craftGem_sprites = from.craftGem_sprites;
+    to.isInitialized = from.isInitialized;
+  });
 }

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/items/item.h"
+
+// The Copy of a kind: carries what all items have in common, then what `more` adds.
+template <class Item, class More>
+engine::Ref<Item> copyKind(const engine::Ref<Item>& item, engine::Ref<Item> itemOut, More more) {
+  if (!item) return {};
+  if (!itemOut) itemOut = engine::makeAsset<Item>();
+  SO_Item::Copy(item, itemOut);
+  more(*item, *itemOut);
+  return itemOut;
+}
