@@ -11,6 +11,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/purse.h"
 #include "game/flow/analytics.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/progress.h"
@@ -326,7 +327,7 @@ void ItemDrop::GetGoldEvent(int value) {
   const auto hero = GameManager::localHero();
   const int amount =
       std::max(0, value + (hero ? hero->GetPassiveParam(Perks::params_coinsPrice) : 0));
-  GM()->AddMoney(amount, true, false, false);
+  purse::earn(amount);
   const engine::Vec2 at = object().position();
   show::text(at, "+" + std::to_string(amount), white);
   show::textForPeers(at, "+" + std::to_string(amount), white);

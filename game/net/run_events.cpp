@@ -7,6 +7,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/purse.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -134,7 +135,7 @@ void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_ReturnToTheFortress& event
 void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_GetMoney& event) {
   const auto run = GameManager::Instance;
   if (event.FromSelf() || !run) return;
-  if (event.ValueGold() > 0) run->AddMoney(event.ValueGold(), false, true, false);
+  if (event.ValueGold() > 0) purse::receive(event.ValueGold());
   if (event.ValueGems() > 0) run->AddCrystall(event.ValueGems(), true, false);
   if (event.GetHeal() > 0) run->HealMe(event.GetHeal());
   if (event.GetMana() > 0) run->HealMeMana(event.GetMana());

@@ -5,6 +5,7 @@
 #include "game/camp/people/quests.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -47,7 +48,7 @@ void finishStory(const GameManager& run) {
 // What a machine collected for the player on the way between two floors.
 void takeAutoLoot(GameManager& run) {
   if (const int coins = FileBasedPrefs::GetInt(keys::autoLootCoins, 0); coins > 0)
-    run.AddMoney(coins, true, false, false);
+    purse::earn(coins);
   if (const int gems = FileBasedPrefs::GetInt(keys::autoLootGems, 0); gems > 0)
     run.AddCrystall(gems, true, false);
   FileBasedPrefs::SetInt(keys::autoLootCoins, 0);

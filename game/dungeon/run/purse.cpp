@@ -1,4 +1,5 @@
-// Gold, gems, and the valor that leads to the next perk.
+#include "game/dungeon/run/purse.h"
+
 #include "engine/animation/animator.h"
 #include "engine/animation/tween.h"
 #include "engine/core/time.h"
@@ -59,7 +60,11 @@ int withBonuses(GameManager& run, int coins, bool ownFind) {
 
 // --- Gold and gems ---
 
-void GameManager::AddMoney(int count, bool useMod, bool fromCloud, bool ignoreStatistics) {
+void purse::earn(int coins) { GameManager::Instance->AddMoney(coins, true, false, false); }
+void purse::receive(int coins) { GameManager::Instance->AddMoney(coins, false, true, false); }
+void purse::spend(int coins) { GameManager::Instance->AddMoney(-coins, false, true, false); }
+
+void GameManager::AddMoney(int count, bool useMod, bool fromCloud, bool /*ignoreStatistics*/) {
   if (PlayerInputManager::isAway()) return;
   if (_isConnected && count > 0 && !fromCloud)
     GlobalEventListener_Dungeon::SendEvent_GetGold(count);

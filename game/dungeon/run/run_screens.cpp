@@ -8,6 +8,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/objects/door.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/touch_layout.h"
 #include "game/dungeon/usables/hiring.h"
@@ -168,7 +169,7 @@ void endHiring(GameManager& run) {
 void GameManager::HiringBuy() {
   if (hiringPet) {
     MercenaryController::SetAsMercenary(hiringPet);
-    AddMoney(-hiringPet->mobPrice, false, true, false);
+    purse::spend(hiringPet->mobPrice);
   }
   endHiring(*this);
 }

@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/aura_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/purse.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/percent.h"
@@ -95,9 +96,9 @@ void takeBonus(Character& hero, const Ref<OneTimeBonus>& bonus) {
   using Types = OneTimeBonus::Types;
   const int value = bonus->GetValue();
   switch (bonus->type) {
-    // As if it came from a peer, so that it is not sent to them: the card is his alone.
     case Types::AddGold:
-      return GameManager::Instance->AddMoney(value, false, true, false);
+      return purse::receive(value);
+    // As if they came from a peer, so that they are not sent to them: the card is his alone.
     case Types::AddGems:
       return GameManager::Instance->AddCrystall(value, true, false);
     case Types::AddXP:

@@ -9,6 +9,7 @@
 #include "engine/ui/graphic.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/show.h"
 #include "game/heroes/statistics.h"
@@ -78,7 +79,7 @@ bool pay(forge::Price price, bool withGold) {
   GameManager& run = *GameManager::Instance;
   if (withGold ? forge::purse().gold < price.gold : forge::purse().gems < price.gems) return false;
   if (withGold)
-    run.AddMoney(-price.gold, false, true, false);
+    purse::spend(price.gold);
   else
     run.AddCrystall(-price.gems, true, false);
   run.ForceUpdateGoldAndGems();

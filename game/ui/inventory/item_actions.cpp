@@ -8,6 +8,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
@@ -256,7 +257,7 @@ void InventoryManager::DestroyThis(Item item, int index) {
   if (!item || !character) return;
   if (item->isLocked) return LockIconPlayAnim();
   const auto [low, high] = rewardFor(item);
-  GameManager::Instance->AddMoney(engine::random().range(low, high), true, false, false);
+  purse::earn(engine::random().range(low, high));
   if (index < 0)
     worn::remove(*character, index);
   else

@@ -1,6 +1,7 @@
 #include "game/ui/inventory/prices.h"
 
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/purse.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -31,7 +32,7 @@ void Price::pay() const {
   if (currency == MoneyType::gems)
     GameManager::Instance->AddCrystall(-amount, false, false);
   else
-    GameManager::Instance->AddMoney(-amount, true, false, false);
+    purse::spend(amount);
 }
 
 Price priceOf(const InventoryManager& bag, const SO_Item& item) {

@@ -5,6 +5,7 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/purse.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -35,9 +36,6 @@ void countSale(const Item& item) {
     Statistics::AddValue_All_Simple(
         trash->Artifact ? Kind::itemsSell_artifacts : Kind::itemsSell_crafting, false);
 }
-
-// No gold bonus, and no share for other players.
-void earn(int coins) { GameManager::Instance->AddMoney(coins, false, true, false); }
 
 // From one of the trader's lists, piece by piece.
 void handOver(Character& hero, UO_Shop::Items& list, const Item& ware, int count, bool showPopup) {
@@ -149,7 +147,7 @@ void InventoryManager::sellPiece(int index) {
   if (item->isLocked) return LockIconPlayAnim();
   const int price = item->PriceSell();
   if (price == 0) return;
-  earn(price);
+  purse::receive(price);
   countSale(item);
   if (is<SO_ItemUsable>(item)) carried::countOff(*item, 1);
   const Item sold = carried::take(*character, item, 1);
@@ -174,7 +172,7 @@ void InventoryManager::sellAllLikeSelected() {
   const std::vector<Item> like = soldTogether(selected);
   for (auto item = like.rbegin(); item != like.rend(); ++item) {
     const int count = carried::pieces(*item);
-    earn(gainInBulk(*this, *item));
+    purse::receive(gainInBulk(*this, *item));
     carried::countOff(**item, count);
     const Item sold = carried::take(*character, *item, count);
     if (activeShopObject) activeShopObject->GetItemFromPlayer(sold);

@@ -15,6 +15,7 @@
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/creature_details.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -46,7 +47,7 @@ int pay(const std::map<Ref<Mob>, int>& ranks) {
   }
   Prefs::SetInt(keys::money, Prefs::GetInt(keys::money) + sum);
   if (const auto run = GameManager::Instance) {
-    run->AddMoney(sum, false, true, true);
+    purse::receive(sum);
     run->ForceUpdateGoldAndGems();
   }
   if (const auto fortress = BaseManager::Instance) fortress->needSaving = true;

@@ -1,0 +1,11 @@
+#pragma once
+
+// The gold of a run; gems are GameManager's. In a shared run nothing changes while nobody sits
+// before the screen.
+namespace purse {
+
+void earn(int coins);     // found: his bonuses add to it, and each friend gets as much
+void receive(int coins);  // sold, given, or a friend's find: his alone, and no bonus
+void spend(int coins);
+
+}  // namespace purse
