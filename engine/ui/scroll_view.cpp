@@ -45,9 +45,14 @@ Vec2 ScrollView::value() const {
   return {std::clamp(v.x, 0.f, 1.f), std::clamp(v.y, 0.f, 1.f)};
 }
 
+void ScrollView::rest() {
+  speed_ = {};
+  glideSpeed_ = 0;
+}
+
 void ScrollView::value(Vec2 v) {
   Room r = room();
-  speed_ = {};
+  rest();
   Vec2 target{r.view.x - r.hidden.x * std::clamp(v.x, 0.f, 1.f),
               r.view.y - r.hidden.y * std::clamp(v.y, 0.f, 1.f)};
   if (r.hidden.x <= 0) target.x = r.content.x;
@@ -73,18 +78,53 @@ void ScrollView::move(Vec2 way) {
   content->anchored += possible;
 }
 
+// What the content must move by, in the viewport's axes.
+Vec2 ScrollView::wayTo(const RectTransform& item, float margin) const {
+  Rect seen = viewport->onScreen(), wanted = item.onScreen();
+  auto missing = [margin](float low, float size, float from, float room, float unit) {
+    from += margin * unit;
+    room -= 2 * margin * unit;
+    float above = low + size - from - room, below = from - low;
+    float way = below > 0 ? below : above > 0 ? -std::min(above, low - from) : 0.f;
+    return way / std::max(0.01f, unit);
+  };
+  Vec2 units = viewport->object().worldScale();
+  return {missing(wanted.x, wanted.width, seen.x, seen.width, units.x),
+          missing(wanted.y, wanted.height, seen.y, seen.height, units.y)};
+}
+
 void ScrollView::show(const RectTransform& item) {
   if (!viewport) return;
-  Rect seen = viewport->onScreen(), wanted = item.onScreen();
-  auto missing = [](float low, float size, float from, float room) {
-    float above = low + size - from - room, below = from - low;
-    return below > 0 ? below : above > 0 ? -std::min(above, low - from) : 0.f;
-  };
-  Vec2 way{missing(wanted.x, wanted.width, seen.x, seen.width),
-           missing(wanted.y, wanted.height, seen.y, seen.height)};
-  Vec2 scale = viewport->object().worldScale();
-  speed_ = {};
-  move({way.x / std::max(0.01f, scale.x), way.y / std::max(0.01f, scale.y)});
+  rest();
+  move(wayTo(item, 0));
+}
+
+Vec2 ScrollView::valueShowing(const RectTransform& item, float margin) const {
+  Vec2 v = value();
+  if (!viewport) return v;
+  Room r = room();
+  Vec2 way = wayTo(item, margin);
+  if (r.hidden.x > 0) v.x -= way.x / r.hidden.x;
+  if (r.hidden.y > 0) v.y -= way.y / r.hidden.y;
+  return {std::clamp(v.x, 0.f, 1.f), std::clamp(v.y, 0.f, 1.f)};
+}
+
+void ScrollView::glideTo(Vec2 value, float speed) {
+  rest();
+  goal_ = {std::clamp(value.x, 0.f, 1.f), std::clamp(value.y, 0.f, 1.f)};
+  glideSpeed_ = speed;
+}
+
+void ScrollView::glide() {
+  constexpr float nearEnough = 0.1f;
+  Room r = room();
+  Vec2 way = goal_ - value();
+  if (r.hidden.x <= 0) way.x = 0;
+  if (r.hidden.y <= 0) way.y = 0;
+  float speed = glideSpeed_, step = speed * time::unscaledDelta();
+  if (std::abs(way.x) <= nearEnough && std::abs(way.y) <= nearEnough) return value(goal_);
+  value(value() + Vec2{std::clamp(way.x, -step, step), std::clamp(way.y, -step, step)});
+  glideSpeed_ = speed;
 }
 
 void ScrollView::turnBar(float v) { value({value().x, v}); }
@@ -92,6 +132,7 @@ void ScrollView::turnSideBar(float v) { value({v, value().y}); }
 
 // Whoever steers by keys or gamepad must see what is selected.
 void ScrollView::followSelection() {
+  if (glideSpeed_ > 0) return;  // there, as a rule
   Ref<SceneObject> selected = selection::get();
   if (selected == lastSelected_) return;
   lastSelected_ = selected;
@@ -101,6 +142,7 @@ void ScrollView::followSelection() {
 }
 
 void ScrollView::lateFrame() {
+  if (glideSpeed_ > 0) glide();
   followSelection();
   float delta = time::unscaledDelta();
   if (!dragging_ && speed_.squaredLength() > 1) {
@@ -126,7 +168,7 @@ void ScrollView::lateFrame() {
 
 // Stops what still moves.
 bool ScrollView::pointerPressed(const PointerEvent&) {
-  speed_ = {};
+  rest();
   return false;
 }
 
@@ -154,7 +196,7 @@ bool ScrollView::scrolled(const PointerEvent& event) {
   Room r = room();
   bool sideways = !vertical || r.hidden.y <= 0;
   if (sideways && (!horizontal || r.hidden.x <= 0)) return false;
-  speed_ = {};
+  rest();
   float way = -event.wheel * wheelSpeed;
   move(sideways ? Vec2{way, 0} : Vec2{0, way});
   return true;

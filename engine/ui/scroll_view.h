@@ -17,6 +17,9 @@ class ScrollView : public Component, public PointerListener {
   Vec2 value() const;  // (1, 1) is the upper right; readable while hidden
   void value(Vec2 v);
   void show(const RectTransform& item);  // scrolls just far enough
+  // The value at which the item is in sight, with so much room around it.
+  Vec2 valueShowing(const RectTransform& item, float margin = 0) const;
+  void glideTo(Vec2 value, float speed);  // whole contents a real second
 
   void created() override;
   void lateFrame() override;
@@ -29,11 +32,16 @@ class ScrollView : public Component, public PointerListener {
  private:
   struct Room;
   Room room() const;
+  Vec2 wayTo(const RectTransform& item, float margin) const;
+  void rest();
+  void glide();
   void move(Vec2 way);
   void turnBar(float value);
   void turnSideBar(float value);
   void followSelection();
   Vec2 speed_;  // units a second
+  Vec2 goal_;   // of a glide
+  float glideSpeed_ = 0;
   Vec2 lastValue_{-1, -1};
   Ref<SceneObject> lastSelected_;
   bool dragging_ = false;

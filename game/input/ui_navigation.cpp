@@ -1,7 +1,6 @@
 #include "game/input/ui_navigation.h"
 
 #include "engine/core/log.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
@@ -108,8 +107,7 @@ void GamepadAutoScroller::enabled() {
 void GamepadAutoScroller::ScrollSelectedIntoView() {
   if (!scrollRect || !contentRect || !viewportRect || !KeyBinding::menusUseGamepad()) return;
   engine::layout::rebuild(contentRect);
-  stop(scrollRoutine);
-  scrollRoutine = start(SmoothScroll(CalculateTargetScrollPosition()));
+  SmoothScroll(CalculateTargetScrollPosition());
 }
 
 float GamepadAutoScroller::CalculateTargetScrollPosition() const {
@@ -120,14 +118,7 @@ float GamepadAutoScroller::CalculateTargetScrollPosition() const {
 }
 
 float GamepadAutoScroller::CalculateRectBasedScrollPosition(const RectTransform& item) const {
-  const float now = scrollRect->value().y;
-  const Rect view = viewportRect->rect(), place = seenFrom(*viewportRect, item);
-  const float hidden = contentRect->realSize().y - view.height;
-  if (hidden <= 0.01f) return now;
-  const float above = topOf(place) - (topOf(view) - scrollPadding);
-  const float below = place.y - (view.y + scrollPadding);
-  if (above <= 0 && below >= 0) return now;
-  return std::clamp(now + (above > 0 ? above : below) / hidden, 0.f, 1.f);
+  return scrollRect->valueShowing(item, scrollPadding).y;
 }
 
 float GamepadAutoScroller::CalculateIndexBasedScrollPosition() const {
@@ -143,16 +134,8 @@ float GamepadAutoScroller::CalculateIndexBasedScrollPosition() const {
   return count <= 1 ? 1 : 1 - float(index) / float(count - 1);
 }
 
-engine::Routine GamepadAutoScroller::SmoothScroll(float target) {
-  constexpr float nearEnough = 0.1f;
-  while (scrollRect && get<Control>()->isSelected()) {
-    const engine::Vec2 now = scrollRect->value();
-    const float way = target - now.y, step = scrollSpeed * engine::time::unscaledDelta();
-    const bool arrives = std::abs(way) <= nearEnough;
-    scrollRect->value({now.x, arrives ? target : now.y + std::clamp(way, -step, step)});
-    if (arrives) co_return;
-    co_await engine::nextFrame();
-  }
+void GamepadAutoScroller::SmoothScroll(float target) {
+  scrollRect->glideTo({scrollRect->value().x, target}, scrollSpeed);
 }
 
 void ButtonSelectionController::DetectScroll() {

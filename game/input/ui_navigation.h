@@ -52,12 +52,9 @@ class GamepadAutoScroller : public engine::Component {
   float CalculateTargetScrollPosition() const;
   float CalculateRectBasedScrollPosition(const engine::RectTransform& item) const;
   float CalculateIndexBasedScrollPosition() const;
+  void SmoothScroll(float target);
   void created() override;
   void enabled() override;
-
- private:
-  engine::Routine SmoothScroll(float target);
-  engine::RoutineHandle scrollRoutine;
 };
 
 // On the parent of controls: moves a whole view when the selected one sticks out of it.

@@ -189,6 +189,17 @@ TEST_F(Controls, aListScrollsByWheelAndFinger) {
   scroll.show(*button.get<RectTransform>());
   EXPECT_FLOAT_EQ(scroll.value().y, 1);
 
+  for (const bool isStopped : {true, false}) {
+    scroll.value({1, 1});
+    scroll.glideTo({1, 0}, 5);
+    frames(3);
+    const float underway = scroll.value().y;
+    EXPECT_NEAR(underway, 0.7f, 0.01f);
+    if (isStopped) input::fake::wheel(-0.1f);
+    frames(10);
+    EXPECT_NEAR(scroll.value().y, isStopped ? underway - 0.03f : 0, 0.01f);
+  }
+
   scroll.value({1, 0});
   auto rect = content->get<RectTransform>();
   rect->size.y -= 260;  // its end, which was seen
