@@ -22,6 +22,16 @@ void paintFrom(const pages::Place& page, Vertex& v) {
   v.radius = toSixteenths(float(page.toNormals));
 }
 
+Vertex vertexOf(const Batch::Corner& corner, Paint paint, Colour32 second = {0, 0, 0, 0}) {
+  Vertex v;
+  v.at = corner.at;
+  v.uv = corner.uv;
+  v.colour = toColour32(corner.colour);
+  v.second = second;
+  v.paint = paint;
+  return v;
+}
+
 // Between two corners.
 Vertex between(const Vertex& a, const Vertex& b, float t) {
   Vertex v = a;
@@ -110,12 +120,7 @@ void Batch::put(std::array<Vertex, 4>& corners, const Texture* texture, int reli
 
 void Batch::quad(const Corners& corners) {
   std::array<Vertex, 4> v;
-  for (std::size_t i = 0; i < 4; ++i) {
-    v[i].at = corners[i].at;
-    v[i].uv = corners[i].uv;
-    v[i].colour = toColour32(corners[i].colour);
-    v[i].second = {0, 0, 0, 0};
-  }
+  for (std::size_t i = 0; i < 4; ++i) v[i] = vertexOf(corners[i], Paint::Plain);
   put(v);
 }
 
@@ -129,10 +134,8 @@ void Batch::quad(const Corners& corners, const Picture& picture) {
     // From the frame to what is drawn of it.
     Vec2 share{(c.uv.x - picture.drawn.x) / picture.drawn.width,
                (c.uv.y - (1 - picture.drawn.y - picture.drawn.height)) / picture.drawn.height};
-    v[i].at = c.at;
+    v[i] = vertexOf(c, Paint::Picture);
     v[i].uv = {uv.x + uv.width * share.x, uv.y + uv.height * share.y};
-    v[i].colour = toColour32(c.colour);
-    v[i].second = {0, 0, 0, 0};
     paintFrom(page, v[i]);
   }
   put(v, page.own, page.relief);
@@ -140,36 +143,21 @@ void Batch::quad(const Corners& corners, const Picture& picture) {
 
 void Batch::quad(const Corners& corners, const Texture& texture) {
   std::array<Vertex, 4> v;
-  for (std::size_t i = 0; i < 4; ++i) {
-    v[i].at = corners[i].at;
-    v[i].uv = corners[i].uv;
-    v[i].colour = toColour32(corners[i].colour);
-    v[i].second = {0, 0, 0, 0};
-    v[i].paint = Paint::Texture;
-  }
+  for (std::size_t i = 0; i < 4; ++i) v[i] = vertexOf(corners[i], Paint::Texture);
   put(v, &texture);
 }
 
 void Batch::letter(const Corners& corners, const Texture& coverage) {
   std::array<Vertex, 4> v;
-  for (std::size_t i = 0; i < 4; ++i) {
-    v[i].at = corners[i].at;
-    v[i].uv = corners[i].uv;
-    v[i].colour = toColour32(corners[i].colour);
-    v[i].paint = Paint::Coverage;
-  }
+  for (std::size_t i = 0; i < 4; ++i) v[i] = vertexOf(corners[i], Paint::Coverage);
   put(v, &coverage);
 }
 
 void Batch::letter(const Corners& corners, const Texture& distances, float outline, Colour ink) {
   std::array<Vertex, 4> v;
   for (std::size_t i = 0; i < 4; ++i) {
-    v[i].at = corners[i].at;
-    v[i].uv = corners[i].uv;
-    v[i].colour = toColour32(corners[i].colour);
-    v[i].second = toColour32(ink);
+    v[i] = vertexOf(corners[i], Paint::Distance, toColour32(ink));
     v[i].border = toSixteenths(outline * 256);  // a fine measure for small numbers
-    v[i].paint = Paint::Distance;
   }
   put(v, &distances);
 }

@@ -15,19 +15,25 @@ constexpr const char* head =
     "#version 300 es\nprecision highp float;\nprecision mediump sampler2DArray;\n"
     "#define LIGHT_RANGE 4.0\n#define SOFT_RANGE 2.5\n";
 
+// OpenGL asks the same of shaders and of programs, by other names.
+void check(GLuint name, GLenum status, decltype(&glGetShaderiv) ask,
+           decltype(&glGetShaderInfoLog) read, const char* failure) {
+  GLint fine = 0;
+  ask(name, status, &fine);
+  if (fine) return;
+  char message[2000] = "";
+  read(name, sizeof message, nullptr, message);
+  log::error(failure + std::string(message));
+}
+
 GLuint compile(GLenum kind, const std::string& text) {
   std::string whole = head + text;
   const char* start = whole.c_str();
   GLuint shader = glCreateShader(kind);
   glShaderSource(shader, 1, &start, nullptr);
   glCompileShader(shader);
-  GLint fine = 0;
-  glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
-  if (!fine) {
-    char message[2000] = "";
-    glGetShaderInfoLog(shader, sizeof message, nullptr, message);
-    log::error("A shader does not compile: " + std::string(message));
-  }
+  check(shader, GL_COMPILE_STATUS, glGetShaderiv, glGetShaderInfoLog,
+        "A shader does not compile: ");
   return shader;
 }
 
@@ -39,13 +45,7 @@ void Program::use() {
   glAttachShader(name_, compile(GL_VERTEX_SHADER, vertex_));
   glAttachShader(name_, compile(GL_FRAGMENT_SHADER, fragment_));
   glLinkProgram(name_);
-  GLint fine = 0;
-  glGetProgramiv(name_, GL_LINK_STATUS, &fine);
-  if (!fine) {
-    char message[2000] = "";
-    glGetProgramInfoLog(name_, sizeof message, nullptr, message);
-    log::error("A shader does not link: " + std::string(message));
-  }
+  check(name_, GL_LINK_STATUS, glGetProgramiv, glGetProgramInfoLog, "A shader does not link: ");
   glUseProgram(name_);
 }
 
