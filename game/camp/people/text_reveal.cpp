@@ -1,6 +1,7 @@
 #include "game/camp/people/text_reveal.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/storage/texts.h"
 
@@ -21,6 +22,23 @@ std::string_view pieceAt(std::string_view text, std::size_t at) {
 }
 
 bool isTag(std::string_view piece) { return piece.size() > 1 && piece[0] == '<'; }
+
+struct Reach {
+  int letters = 0;
+  std::size_t end = 0;  // in the source
+};
+
+// As far as so many letters go. An open bracket ends the text.
+Reach reachOf(std::string_view text, int most) {
+  Reach reach;
+  while (reach.letters < most && reach.end < text.size()) {
+    const std::string_view piece = pieceAt(text, reach.end);
+    if (piece == "<") break;
+    reach.letters += !isTag(piece);
+    reach.end += piece.size();
+  }
+  return reach;
+}
 
 std::string tinted(std::string_view text, std::string_view colour) {
   if (!TextAnimationHelper::ShouldWrapWithTargetColor(text, colour)) return std::string(text);
@@ -65,26 +83,12 @@ std::string TextAnimationHelper::MakeTextInvisible(std::string_view text) {
 }
 
 int TextAnimationHelper::GetVisibleCharacterCount(std::string_view text) {
-  int count = 0;
-  for (std::size_t at = 0; at < text.size();) {
-    const std::string_view piece = pieceAt(text, at);
-    if (piece == "<") break;
-    count += !isTag(piece);
-    at += piece.size();
-  }
-  return count;
+  return reachOf(text, std::numeric_limits<int>::max()).letters;
 }
 
 std::size_t TextAnimationHelper::GetSourceIndexForVisibleLength(std::string_view text,
                                                                 int visibleLength) {
-  std::size_t at = 0;
-  for (int count = 0; count < visibleLength && at < text.size();) {
-    const std::string_view piece = pieceAt(text, at);
-    if (piece == "<") break;
-    count += !isTag(piece);
-    at += piece.size();
-  }
-  return at;
+  return reachOf(text, visibleLength).end;
 }
 
 TextAnimationHelper::Tags TextAnimationHelper::GetOpenTagsAtPosition(std::string_view text,
