@@ -115,23 +115,22 @@ engine::Routine flashScreen(ScreenShake* screen, float seconds, float most) {
   flash(screen->img_pushEffect, 0);
 }
 
+struct Blow {
+  float shakeTime, shakePower, punchTime, punchPower;
+};
+
+void strike(ScreenShake& screen, const Blow& blow) {
+  screen.stop(screen.temp_ShakeRoutine);  // it puts the screen back to rest
+  screen.defPos = screen.ScreenUI->localPosition();
+  screen.StartShakeFunction(blow.shakeTime, blow.shakePower, 0.03f);
+  screen.StartPunchFunction(blow.punchTime, blow.punchPower);
+  if (SFXController::Instance) SFXController::Instance->PlaySFX(screen.punchSFX, 1);
+}
+
 }  // namespace
 
-void ScreenShake::StartShake() {
-  stop(temp_ShakeRoutine);  // it puts the screen back to rest
-  defPos = ScreenUI->localPosition();
-  StartShakeFunction(0.1f, 1.5f, 0.03f);
-  StartPunchFunction(0.2f, 0.15f);
-  if (SFXController::Instance) SFXController::Instance->PlaySFX(punchSFX, 1);
-}
-
-void ScreenShake::StartShake_2() {
-  stop(temp_ShakeRoutine);  // it puts the screen back to rest
-  defPos = ScreenUI->localPosition();
-  StartShakeFunction(0.15f, 2.5f, 0.03f);
-  StartPunchFunction(0.3f, 0.3f);
-  if (SFXController::Instance) SFXController::Instance->PlaySFX(punchSFX, 1);
-}
+void ScreenShake::StartShake() { strike(*this, {0.1f, 1.5f, 0.2f, 0.15f}); }
+void ScreenShake::StartShake_2() { strike(*this, {0.15f, 2.5f, 0.3f, 0.3f}); }
 
 void ScreenShake::StartShakeFunction(float shakeTime, float shakePower, float timestep) {
   ScreenUI->localPosition(defPos);
