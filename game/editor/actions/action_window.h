@@ -129,7 +129,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
 
   // Rows that write into a field of the action, and notify
   void addText(const std::string& label, std::string QD_ActionData::*field,
-               const std::string& placeholder);
+               const std::string& placeholder, const Action& also = {});
   void addNumber(const std::string& label, double value, const std::string& placeholder,
                  const std::function<void(double)>& store);  // not called for other texts
   void addWholeNumber(const std::string& label, int value, const std::string& placeholder,

@@ -93,10 +93,11 @@ void Window::AddActionParamButtonRow(const std::string& buttonText, const Action
 // --- Rows that write ---
 
 void Window::addText(const std::string& label, std::string QD_ActionData::*field,
-                     const std::string& placeholder) {
+                     const std::string& placeholder, const Action& also) {
   AddParamRow(label, (*_data).*field, placeholder,
-              [this, data = _data, field](const std::string& text) {
+              [this, data = _data, field, also](const std::string& text) {
                 (*data).*field = text;
+                if (also) also();
                 notify();
               });
 }

@@ -223,12 +223,7 @@ void Window::addSourceVariableRows() {
 
 void Window::addOperand(const std::string& label, std::string QD_ActionData::*field,
                         const std::string& placeholder) {
-  AddParamRow(label, (*_data).*field, placeholder,
-              [this, data = _data, field](const std::string& text) {
-                (*data).*field = text;
-                showOperation();
-                notify();
-              });
+  addText(label, field, placeholder, [this] { showOperation(); });
 }
 
 // --- A query ---

@@ -48,12 +48,9 @@ void Row::ConfigureSceneObjectButtons(bool showPick, bool showPing, const Action
 
 bool Row::configureButton(const Ref<engine::Button>& button, bool show, const Action& onClick,
                           const Icon& icon) {
-  if (!button) return false;
-  const bool isShown = show && onClick;
-  listen(button, isShown ? onClick : Action());
-  button->object().setActive(isShown);
-  if (const auto face = button->get<engine::Image>(); isShown && face && icon) face->picture = icon;
-  return isShown;
+  if (!offer(button, show, onClick)) return false;
+  if (const auto face = button->get<engine::Image>(); face && icon) face->picture = icon;
+  return true;
 }
 
 void Row::ReleaseBindings() {

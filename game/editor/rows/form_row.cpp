@@ -34,6 +34,14 @@ void Base::listen(const Ref<engine::TextInput>& input, const TextAction& onEndEd
   if (onEndEdit) input->onEndEdit.add(this, onEndEdit);
 }
 
+bool Base::offer(const Ref<engine::Button>& button, bool show, const Action& onClick) {
+  if (!button) return false;
+  const bool isShown = show && onClick;
+  listen(button, isShown ? onClick : Action());
+  button->object().setActive(isShown);
+  return isShown;
+}
+
 void InEditor_DynamicFormLayoutUtil::RefreshRowLayout(const engine::Component& row) {
   if (const auto rect = row.get<engine::RectTransform>()) engine::layout::rebuild(rect);
 }

@@ -33,6 +33,8 @@ class InEditor_UI_DynamicFormRowBase : public engine::Component, public IInEdito
   // Its only listener; none: nobody listens.
   void listen(const engine::Ref<engine::Button>& button, const Action& onClick);
   void listen(const engine::Ref<engine::TextInput>& input, const TextAction& onEndEdit);
+  // Shows it only with a handler, and tells whether it does.
+  bool offer(const engine::Ref<engine::Button>& button, bool show, const Action& onClick);
 };
 
 struct InEditor_DynamicFormLayoutUtil {

@@ -58,12 +58,9 @@ void Row::ConfigureOptionalActionButtons(bool showPrimary, const Action& onPrima
 
 bool Row::configureButton(const Ref<engine::Button>& button, bool show, const Action& onClick,
                           const Icon& icon) {
-  if (!button) return false;
-  const bool isShown = show && onClick;
-  listen(button, isShown ? onClick : Action());
-  button->object().setActive(isShown);
-  if (isShown) ApplyButtonIcon(button, icon, DefaultIconTint);
-  return isShown;
+  if (!offer(button, show, onClick)) return false;
+  ApplyButtonIcon(button, icon, DefaultIconTint);
+  return true;
 }
 
 // The first child with a picture, never the button's own face.
