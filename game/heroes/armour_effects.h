@@ -1,7 +1,15 @@
 #pragma once
 
+#include <array>
+
+#include "game/heroes/character.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
+
+// What can have such effects; where he wears nothing it is none.
+inline std::array<engine::Ref<SO_ItemEquip>, 3> armourOf(const Character& hero) {
+  return {hero.Body, hero.Head, hero.Shield};
+}
 
 // Calls a function with each effect of a kind on a body armour, a helmet or a shield.
 void forEffects(const engine::Ref<SO_ItemEquip>& item, ArmorEffect kind, auto toDo) {

@@ -27,9 +27,7 @@ void showPulse(Character& hero) {
 
 int Character::GetCursePulseOnDebuffPercentFromEquipment() const {
   int sum = 0;
-  SumCursePulseOnDebuff(Body, sum);
-  SumCursePulseOnDebuff(Head, sum);
-  SumCursePulseOnDebuff(Shield, sum);
+  for (const auto& item : armourOf(*this)) SumCursePulseOnDebuff(item, sum);
   return sum;
 }
 
@@ -39,9 +37,7 @@ void Character::SumCursePulseOnDebuff(Ref<SO_ItemEquip> item, int& sum) {
 
 float Character::GetCursePulseOnDebuffRadiusFromEquipment() const {
   float radius = 3;
-  MaxCursePulseRadius(Body, radius);
-  MaxCursePulseRadius(Head, radius);
-  MaxCursePulseRadius(Shield, radius);
+  for (const auto& item : armourOf(*this)) MaxCursePulseRadius(item, radius);
   return radius;
 }
 

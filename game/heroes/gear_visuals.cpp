@@ -29,9 +29,9 @@ Answer firstOf(const engine::Ref<SO_ItemEquip>& item, ArmorEffect kind, Answer I
 
 template <class Answer>
 Answer firstWorn(const Character& hero, ArmorEffect kind, Answer ItemEffect::*part) {
-  if (const Answer found = firstOf<Answer>(hero.Body, kind, part)) return found;
-  if (const Answer found = firstOf<Answer>(hero.Head, kind, part)) return found;
-  return firstOf<Answer>(hero.Shield, kind, part);
+  for (const auto& item : armourOf(hero))
+    if (const Answer found = firstOf(item, kind, part)) return found;
+  return {};
 }
 
 Template ItemEffect::*visualOf(bool forCompanion) {
@@ -178,9 +178,7 @@ engine::Ref<engine::Sound> Character::GetArmorEffectProcSoundFromEquipment(
 
 int Character::GetCompanionDealAndGetDamageFromEquipment() const {
   int sum = 0;
-  SumCompanionDealAndGetDamage(Body, sum);
-  SumCompanionDealAndGetDamage(Head, sum);
-  SumCompanionDealAndGetDamage(Shield, sum);
+  for (const auto& item : armourOf(*this)) SumCompanionDealAndGetDamage(item, sum);
   return sum;
 }
 
