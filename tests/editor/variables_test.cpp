@@ -42,6 +42,16 @@ class Variables : public FormAuthor {
     }
     FAIL() << "nothing says " << text;
   }
+  void callGoldSilver() {
+    hands.use("btn_openScenarioVariablesWindow");
+    press("'gold'");
+    FormAuthor::press("ID:", "first");
+    hands.press("Backspace");
+    hands.type("silver");
+    hands.press("Return");
+    hands.use("question/btn_confirm");
+    game.run(0.3);
+  }
   static std::string ids(const QD_List<QD_ScenarioVariable>& variables) {
     std::string all;
     for (const auto& variable : variables) all += variable->id + " ";
@@ -138,14 +148,7 @@ TEST_F(Variables, keepTheirNewNameWhenOlderStepsAreUndone) {
     FormAuthor::press("Добавить");
   }
   ASSERT_EQ(flow().size(), 3u);
-  hands.use("btn_openScenarioVariablesWindow");
-  press("'gold'");
-  FormAuthor::press("ID:", "first");
-  hands.press("Backspace");
-  hands.type("silver");
-  hands.press("Return");
-  hands.use("question/btn_confirm");
-  game.run(0.3);
+  callGoldSilver();
   ASSERT_EQ(flow()[0]->switchVariableId, "silver");
   InEditor_Manager::Instance->Command_Undo();
   ASSERT_EQ(flow().size(), 2u);
@@ -210,14 +213,7 @@ TEST_F(Variables, keepTheirNewNameThoughAnEditorStoodOpen) {
   openTools("OtherTools");
   hands.use("scenario");
   press("gold");
-  hands.use("btn_openScenarioVariablesWindow");
-  press("'gold'");
-  FormAuthor::press("ID:", "first");
-  hands.press("Backspace");
-  hands.type("silver");
-  hands.press("Return");
-  hands.use("question/btn_confirm");
-  game.run(0.3);
+  callGoldSilver();
   hands.use("variablesWindow/Btn_Close");
   hands.use("variable/Btn_Close");
   hands.use("variablesWindow/Btn_Close");

@@ -172,6 +172,13 @@ void host(Partner& partner) {
   missHim(me);
 }
 
+void joinFreeRoom(Friend& me) {
+  me.until("the list knows it", [] {
+    return !net::sessions().empty() && !RoomProtocolToken::of(net::sessions()[0])->hasPassword;
+  });
+  me.join();
+}
+
 void unwanted(Partner& partner) {
   Friend me(partner, "Berengaria", 1, With::Gamepad);
   me.enterLobby();
@@ -199,10 +206,7 @@ void unwanted(Partner& partner) {
   me.pause();
   me.press("a");
   me.meet(isFree);
-  me.until("the list knows it", [] {
-    return !net::sessions().empty() && !RoomProtocolToken::of(net::sessions()[0])->hasPassword;
-  });
-  me.join();
+  joinFreeRoom(me);
   me.until("she is back", [] { return LobbyPlayer::all().size() == 3; });
   me.press("x");
   getReady(me);
@@ -219,10 +223,7 @@ void late(Partner& partner) {
   me.meet(isOpen);
   me.meet(isLocked);
   me.meet(isFree);
-  me.until("the list knows it", [] {
-    return !net::sessions().empty() && !RoomProtocolToken::of(net::sessions()[0])->hasPassword;
-  });
-  me.join();
+  joinFreeRoom(me);
   me.until("all are there", [] { return LobbyPlayer::all().size() == 3; });
   Prefs::SetInt(keys::CurLocation_ + std::string("2"), 0);  // his map showed another place
   me.pause();
