@@ -23,10 +23,15 @@ struct Hash {
 std::unordered_map<std::string, Value, Hash, std::equal_to<>> values;
 std::unique_ptr<File> file;
 
+using Keys = std::unordered_set<std::string, Hash, std::equal_to<>>;
+
 // Since the last flush
-std::unordered_set<std::string, Hash, std::equal_to<>> changed;
+Keys changed;
 bool emptied = false;
+
+// For the end of the frame
 bool asked = false;
+Keys askedAlone;
 
 template <class V>
 void put(std::string_view key, V value) {
@@ -58,18 +63,27 @@ Number number(std::string_view key, Number otherwise) {
     return *decimal;
 }
 
-void handOver() {
-  asked = false;
-  if (file && (emptied || !changed.empty() || file->fails())) {
+void handOver(const Keys& keys) {
+  if (file && (emptied || !keys.empty() || file->fails())) {
     Changes changes{emptied, {}};
-    for (const std::string& key : changed) {
+    for (const std::string& key : keys) {
       const Value* value = find(key);
       changes.values.emplace_back(key, value ? std::optional(*value) : std::nullopt);
     }
     file->write(std::move(changes));
   }
-  changed.clear();
   emptied = false;
+}
+
+void handOver() {
+  asked = false;
+  askedAlone.clear();
+  handOver(std::exchange(changed, {}));
+}
+
+void handOverAlone() {
+  for (const std::string& key : askedAlone) changed.erase(key);
+  handOver(std::exchange(askedAlone, {}));
 }
 
 }  // namespace
@@ -108,6 +122,11 @@ void removeAll() {
 
 void flush() { asked = true; }
 
+void flush(std::string_view key) {
+  if (emptied) return flush();  // else only this one would be left
+  if (changed.contains(key)) askedAlone.emplace(key);
+}
+
 void flushNow() {
   handOver();
   if (file) file->wait();
@@ -128,6 +147,7 @@ void close() {
   file.reset();
   values.clear();
   changed.clear();
+  askedAlone.clear();
   emptied = asked = false;
 }
 
@@ -140,7 +160,10 @@ void steps::openStore() {
 }
 
 void steps::flushStore() {
-  if (store::asked) store::handOver();
+  if (store::asked)
+    store::handOver();
+  else if (!store::askedAlone.empty())
+    store::handOverAlone();
   if (store::file) store::file->report();
 }
 

@@ -23,7 +23,8 @@ void removeAll();
 // At the end of the frame, on a thread of its own; a crash leaves the old values or the new ones.
 // The game also asks for it when it ends, loses the focus or changes the scene.
 void flush();
-void flushNow();  // and waits until it is done
+void flush(std::string_view key);  // this value alone, while the others wait for the next flush
+void flushNow();                   // all of them, and waits until it is done
 // The disk refused the last flush, or holds values that could not be read and so must stay. The
 // values in memory go on; every flush tries again.
 bool cannotSave();

@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
+#include "game/foundation/autosave.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/input/pc_platform_input.h"
@@ -130,7 +131,7 @@ void KeyBinding::LoadBindings() {
 void KeyBinding::SaveBindings() {
   saveData.clear();
   for (int i = 0; i < playersCount(); ++i) saveData += GetPlayer(i)->bindingsText() + '\n';
-  FileBasedPrefs::SetString(keys::Bindings, saveData);
+  storeOption(keys::Bindings, saveData);
 }
 
 void KeyBinding::Button_RemoveBinding() {

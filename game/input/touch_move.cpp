@@ -8,6 +8,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/kinds.h"
+#include "game/foundation/autosave.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
@@ -86,6 +87,6 @@ void UI_move::Place(Vec2 share) {
 }
 
 void UI_move::Store(Vec2 share) const {
-  FileBasedPrefs::SetFloat(id + "_x", share.x);
-  FileBasedPrefs::SetFloat(id + "_y", share.y);
+  storeOption(id + "_x", share.x);
+  storeOption(id + "_y", share.y);
 }

@@ -218,7 +218,6 @@ void MobPet::SavePetSkills() {
     slots.push_back(skill ? skill->GetID() : -1);
   FileBasedPrefs::SetString(GetPetSkillsID(false), textOf(slots));
   FileBasedPrefs::SetString(GetPetSkillsID(true), textOf(allSkillsLvls));
-  FileBasedPrefs::ManualySave();
 }
 
 // --- Orders ---

@@ -9,6 +9,7 @@
 #include "game/dungeon/places/tutorial_light.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/autosave.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
@@ -67,8 +68,8 @@ void showValues(const TouchLayout& layout) {
 }
 
 void storeValues(const TouchLayout& layout) {
-  FileBasedPrefs::SetFloat("butSkillScale", layout.skillsButtonsSize->value());
-  FileBasedPrefs::SetFloat("butSkillAlpha", layout.skillsButtonsAlpha->value());
+  storeOption("butSkillScale", layout.skillsButtonsSize->value());
+  storeOption("butSkillAlpha", layout.skillsButtonsAlpha->value());
 }
 
 // New players see only the attacks that they have learned.

@@ -19,6 +19,7 @@
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 #include "game/monsters/companion.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/ui/companions/pet_ui_controller.h"
 #include "game/ui/companions/shop_cell.h"
 #include "game/ui/hud/counters.h"
@@ -274,6 +275,7 @@ void Shop::Btn_SelectSkill(Ref<PetSkill> skill, int slotIndex, int lvl) {
 
 // Showing him again also gives him what the skill is worth.
 void Shop::finish(const Ref<engine::Sound>& clip) {
+  if (GameManager::Instance) DungeonSaving::noteExchange();
   const auto screen = PetUI_controller::Instance;
   if (screen && screen->loadedPet) screen->SelectPet(int(screen->curPet));
   HideSkill();

@@ -10,6 +10,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
+#include "game/foundation/prefs.h"
 #include "game/foundation/profanity.h"
 #include "game/foundation/replace_text.h"
 #include "game/persistence/backend_login.h"

@@ -4,7 +4,7 @@
 
 #include "engine/ui/dropdown.h"
 #include "engine/ui/slider.h"
-#include "game/foundation/prefs.h"
+#include "game/foundation/autosave.h"
 
 // Between the settings' controls and the store. Settings without a screen have no controls.
 namespace controls {
@@ -21,11 +21,11 @@ inline void put(const std::vector<engine::Ref<engine::Toggle>>& twins, bool on) 
 // Of a toggle or a dropdown.
 template <class Control>
 void store(const char* key, const engine::Ref<Control>& control) {
-  if (control) FileBasedPrefs::SetInt(key, control->value());
+  if (control) storeOption(key, int(control->value()));
 }
 
 inline void store(const char* key, const engine::Ref<engine::Slider>& slider) {
-  if (slider) FileBasedPrefs::SetFloat(key, slider->value());
+  if (slider) storeOption(key, slider->value());
 }
 
 inline void allow(const engine::Ref<engine::Control>& control, bool on) {

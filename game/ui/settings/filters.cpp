@@ -108,7 +108,7 @@ void SettingsManager::Destr_InputEquipPrice() {
 
 void SettingsManager::Destr_EquipChangePrice() {
   if (_destr_equipPrice)
-    FileBasedPrefs::SetInt(keys::set_destrFiltEquip_price, int(_destr_equipPrice->value()));
+    storeOption(keys::set_destrFiltEquip_price, int(_destr_equipPrice->value()));
 }
 
 void SettingsManager::Destr_EquipIfBad() {

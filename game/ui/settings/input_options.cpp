@@ -8,6 +8,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/touch_layout.h"
 #include "game/foundation/keys/settings.h"
+#include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/input/key_binding.h"
 #include "game/input/pc_platform_input.h"
@@ -76,12 +77,12 @@ void SettingsManager::Inp_SetInputType(int index) {
     SFXController::Instance->PlaySFX(sfx_onChangeTab, 1);
   const bool wasSilent = std::exchange(silentMode, true);
 
-  if (isTouch(type)) FileBasedPrefs::SetInt("inp_sensType", index);
+  if (isTouch(type)) storeOption("inp_sensType", index);
   if (FileBasedPrefs::GetInt(keys::input, 0) != index)
-    FileBasedPrefs::SetInt(keys::autoTarget, type != InputTypes::PC || PcPlatformInput::IsActive());
+    storeOption(keys::autoTarget, int(type != InputTypes::PC || PcPlatformInput::IsActive()));
   put(_main_autoTarget, main_autoTarget());
   Main_OnChangeAutotarget();
-  FileBasedPrefs::SetInt(keys::input, index);
+  storeOption(keys::input, index);
 
   for (const auto& hint : engine::findAll<ActiveIfGamepad>()) hint->enabled();
   if (KeyBinding::Instance) KeyBinding::Instance->ForcedEnableGamepad(type == InputTypes::GAMEPAD);
@@ -212,8 +213,7 @@ void SettingsManager::Inp_ForcedLockOnGamepad() {
 void SettingsManager::Inp_RotateToMouse() { click(); }
 
 void SettingsManager::Inp_CursorSize() {
-  if (_inp_cursorSize)
-    FileBasedPrefs::SetFloat(keys::inp_cursorSize, _inp_cursorSize->value() * 0.1f);
+  if (_inp_cursorSize) storeOption(keys::inp_cursorSize, _inp_cursorSize->value() * 0.1f);
   if (CustomCursorManager::Instance) CustomCursorManager::Instance->UpdateSize();
 }
 

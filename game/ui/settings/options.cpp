@@ -133,7 +133,7 @@ void SettingsManager::Vid_Brigtness() {
 
 void SettingsManager::Vid_SetFPS() {
   click();
-  if (_vid_fps) FileBasedPrefs::SetInt(keys::set_fps, int(_vid_fps->value()));
+  if (_vid_fps) storeOption(keys::set_fps, int(_vid_fps->value()));
   paceFrames();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/touch_layout.h"
 #include "game/foundation/keys/settings.h"
+#include "game/foundation/prefs.h"
 #include "game/ui/kit/tooltip.h"
 #include "game/ui/settings/controls.h"
 #include "game/ui/settings/settings_manager.h"
@@ -41,8 +42,8 @@ Int2 storedSize(Int2 fallback = window::size()) {
 }
 
 void storeSize(Int2 size) {
-  FileBasedPrefs::SetInt(keys::set_resX, size.x);
-  FileBasedPrefs::SetInt(keys::set_resY, size.y);
+  storeOption(keys::set_resX, size.x);
+  storeOption(keys::set_resY, size.y);
 }
 
 // The first of those that are allowed and miss least.
@@ -122,7 +123,7 @@ void SettingsManager::AutoSelectOptimalResolution() {
   if (!size && (size = best(resolutions, isShown, pixelsFromDisplay))) ratio = ratioOf(*size);
   if (!size)
     size = best(bucket, isModest, [&](Int2 s) { return std::abs(shape(s) - shape(display)); });
-  FileBasedPrefs::SetInt(ratioKey, ratio);
+  storeOption(ratioKey, ratio);
   storeSize(size.value_or(bucket.front()));
   // They are for the sizes of old versions, and would replace this one.
   for (const char* migration : {firstMigration, secondMigration})

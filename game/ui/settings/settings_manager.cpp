@@ -6,6 +6,7 @@
 #include "engine/platform/locale.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "game/foundation/autosave.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/input/pc_platform_input.h"
@@ -163,8 +164,8 @@ void SettingsManager::StaticResetAllSettings() {
   constexpr std::pair<const char*, float> amounts[] = {
       {keys::sens, 4.2f},        {keys::arrows, 1},   {keys::set_brightness, 12},
       {keys::CamSmooth, 0.085f}, {keys::sound, 0.8f}, {keys::music, 0.65f}};
-  for (const auto& [key, value] : values) FileBasedPrefs::SetInt(key, value);
-  for (const auto& [key, value] : amounts) FileBasedPrefs::SetFloat(key, value);
+  for (const auto& [key, value] : values) storeOption(key, value);
+  for (const auto& [key, value] : amounts) storeOption(key, value);
   // The switch keeps its position, but must have one: an AudioVolume takes none for "off".
   FileBasedPrefs::SetInt(keys::set_enblSound, sound_toggleSound());
   AutoSelectOptimalResolution();

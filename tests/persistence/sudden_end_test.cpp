@@ -1,0 +1,120 @@
+// What a new start finds when the program was killed, or the power went.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "engine/scene/game.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/store.h"
+#include "engine/storage/store_database.h"
+#include "engine/ui/control.h"
+#include "game/camp/fortress/base_manager.h"
+#include "game/camp/fortress/building.h"
+#include "game/camp/preparation/hero_select.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/flow/exchange.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/settings.h"
+#include "game/foundation/prefs.h"
+#include "game/ui/hud/counters.h"
+#include "game/ui/settings/settings_manager.h"
+#include "tests/scratch.h"
+#include "tests/start.h"
+
+using engine::store::Database, engine::store::Value, engine::store::Values;
+using Prefs = FileBasedPrefs;
+namespace fs = std::filesystem;
+
+namespace {
+
+class SuddenEnd : public testing::Test {
+ protected:
+  const std::string data = newScratchFolder();
+  std::optional<engine::Game> game{engine::GameOptions{
+      .content = "content", .baked = "baked", .data = data, .headless = true, .seed = 3}};
+
+  ~SuddenEnd() override {
+    game.reset();
+    fs::remove_all(data);
+  }
+
+  void enter(const char* scene) {
+    engine::scenes::load(scene);
+    game->run(2);
+  }
+
+  // The game holds its files, so copies of them are read.
+  Values onDisk() const {
+    const std::string copy = newScratchFolder();
+    for (const char* part : {"", "-wal"})
+      if (const std::string file = std::string("/preferences.db") + part; fs::exists(data + file))
+        fs::copy_file(data + file, copy + file);
+    const Values values = Database(copy + "/preferences.db").read().values;
+    fs::remove_all(copy);
+    return values;
+  }
+
+  // Whoever writes has a thread of its own.
+  bool reachesTheDisk(const std::map<std::string, int>& wanted) const {
+    for (int wait = 0; wait < 200; ++wait) {
+      const Values values = onDisk();
+      if (std::ranges::all_of(wanted, [&](const auto& pair) {
+            const auto found = values.find(pair.first);
+            return found != values.end() && found->second == Value(pair.second);
+          }))
+        return true;
+      std::this_thread::sleep_for(std::chrono::milliseconds(25));
+    }
+    return false;
+  }
+};
+
+}  // namespace
+
+TEST_F(SuddenEnd, keepsWhatWasBoughtAndSetOutsideOfARun) {
+  skipLessons();
+  for (const char* building : {"bld_base", "bld_war"}) Prefs::SetInt(building, 1);
+  Prefs::SetInt("resetSkillPoints_137", 1);
+  Prefs::SetInt(keys::money, 1000);
+  Prefs::SetInt(keys::gems, 100);
+  Prefs::SetInt("curPoints0", 10);
+  enter("Base");
+  BaseManager& camp = *BaseManager::Instance;
+  const auto pockets =
+      std::ranges::find(camp.buildingsDB, "pockets", [](const auto& b) { return b->nameID; });
+  camp.ButtBuilding(int(pockets - camp.buildingsDB.begin()));
+  camp.ButBuy();
+  game->frame();
+  const int left = Prefs::GetInt(keys::money);
+  EXPECT_LT(left, 1000);
+  EXPECT_TRUE(reachesTheDisk({{keys::money, left}, {"bld_pockets", 1}}));
+
+  MoneyGemsPanel::Instance->OpenExchange();
+  game->run(0.5);
+  const auto exchange = engine::findFirst<PurchaseManagerData>();
+  exchange->BuyGold_Button(0);
+  exchange->BuyGold_Accept();
+  game->frame();
+  EXPECT_LT(Prefs::GetInt(keys::gems), 100);
+  EXPECT_TRUE(reachesTheDisk(
+      {{keys::money, Prefs::GetInt(keys::money)}, {keys::gems, Prefs::GetInt(keys::gems)}}));
+
+  enter("characters");
+  engine::findFirst<ChoseCharsManager>()->UpgradeAttribute(0);
+  game->frame();
+  EXPECT_TRUE(reachesTheDisk({{"curPoints0", 9}, {"WARRIOR_endurance", 1}}));
+}
+
+// Its purse is saved together with its floor: a coin must not be in both.
+TEST_F(SuddenEnd, keepsAnOptionThatIsSetInARunButNothingElse) {
+  SettingsManager::StaticResetAllSettings();
+  Prefs::SetInt(keys::gems, 5);
+  enter("sandbox");
+  ASSERT_TRUE(reachesTheDisk({{keys::gems, 5}, {keys::camShake, 1}}));
+  Prefs::SetInt(keys::gems, 6);
+  SettingsManager::Instance->_cam_shake->value(false);
+  game->frame();
+  EXPECT_TRUE(reachesTheDisk({{keys::camShake, 0}}));
+  EXPECT_EQ(onDisk().at(keys::gems), Value(5));
+}
