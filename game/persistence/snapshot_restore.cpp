@@ -6,6 +6,7 @@
 #include "engine/storage/trimmed.h"
 #include "engine/storage/whole_number.h"
 #include "game/flow/notes.h"
+#include "game/foundation/keys/migrations.h"
 #include "game/foundation/keys/mine.h"
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/variable.h"
@@ -205,6 +206,8 @@ void SavingData::LoadConfirm(const Record& record) {
   restoreVariables(serializedVariables, record.serializedVariables);
   restoreVariables(dialogueVariables, record.dialogueVariables);
   makeStoredValuesSound();
+  // The skills in it are those of today; an installation that never met any would take them back.
+  Prefs::SetInt(keys::resetSkillPoints_137, 1);
   // It would store its old notes as the scene ends.
   if (NotesManager::Instance) NotesManager::Instance->LoadNotes();
 }

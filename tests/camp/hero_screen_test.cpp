@@ -25,6 +25,7 @@
 #include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
 #include "game/items/items_data_base.h"
+#include "game/persistence/snapshot.h"
 #include "game/skills/character_skill.h"
 #include "game/skills/upgrades.h"
 #include "game/ui/rows/statistics_row.h"
@@ -135,6 +136,17 @@ TEST_F(HeroScreen, teachesEverySkillOfEveryClass) {
     }
   }
   EXPECT_EQ(learned.size(), 54);
+}
+
+TEST_F(HeroScreen, leavesTheSkillsOfALoadedSaveAlone) {
+  Prefs::SetInt("skill_strAtckSniper", 5);
+  Prefs::SetInt("curPoints1", 3);
+  const std::string save = SavingData::fresh()->GameDataToString();
+  Prefs::DeleteAll();  // a fresh installation
+  SavingData::fresh()->LoadConfirm(SavingDataClass::LoadFromCloud(save).value());
+  enter();
+  EXPECT_EQ(Prefs::GetInt("skill_strAtckSniper"), 5);
+  EXPECT_EQ(points(1), 3);
 }
 
 TEST_F(HeroScreen, asksForAttributesWhatTheyCost) {

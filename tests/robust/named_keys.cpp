@@ -11,6 +11,7 @@ static std::set<std::string> names;
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/maps.h"
+#include "game/foundation/keys/migrations.h"
 #include "game/foundation/keys/mine.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/quests.h"

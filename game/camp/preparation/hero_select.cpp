@@ -16,6 +16,7 @@
 #include "game/flow/rest.h"
 #include "game/flow/tutorials/tutorial_mask.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/migrations.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
@@ -138,10 +139,9 @@ void Screen::started() {
   display::show(splitScreenActiveGo, false);
   offersSecond_ = false;
   showPlayers();
-  constexpr char done[] = "resetSkillPoints_137";
-  if (Prefs::GetInt(done) != 0) return;
+  if (Prefs::GetInt(keys::resetSkillPoints_137) != 0) return;
   CheckSkillPoints_137();
-  Prefs::SetInt(done, 1);
+  Prefs::SetInt(keys::resetSkillPoints_137, 1);
 }
 
 void Screen::frame() {
