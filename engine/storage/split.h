@@ -6,8 +6,9 @@
 
 namespace engine::texts {
 
-// Empty pieces count; an empty text has none.
+// Empty pieces count, so there is always a first one.
 inline std::vector<std::string> split(const std::string& text, char mark) {
+  if (text.empty()) return {""};
   std::vector<std::string> pieces;
   for (const auto piece : std::views::split(text, mark))
     pieces.emplace_back(piece.begin(), piece.end());

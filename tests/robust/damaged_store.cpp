@@ -38,6 +38,7 @@ const std::vector<Damage> damages{
      }},
     {"empty records", [](const Value&) { return Value(R"({"Items":[{},{}]})"); }},
     {"empty text", [](const Value&) { return Value(""); }},
+    {"only marks", [](const Value&) { return Value("|:*~;,_"); }},
     {"nothing", [](const Value&) { return Value(0); }},
     {"minus one", [](const Value&) { return Value(-1); }},
     {"thousand", [](const Value&) { return Value(1000); }},

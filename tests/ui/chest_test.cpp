@@ -151,6 +151,24 @@ TEST_F(Chest, whatCannotBeReadStaysUntilSomethingElseIsPutThere) {
   EXPECT_EQ(Prefs::GetString("chest0", "") + Prefs::GetString("chest1", ""), texts[0] + texts[1]);
 }
 
+TEST_F(Chest, damagedTextsEndNothing) {
+  const struct {
+    const char* text;
+    bool isThing;
+  } cases[] = {{"|", false},
+               {"||i:0:0", false},
+               {":", false},
+               {"|:*", false},
+               {"Items/Food/bread", true},
+               {"Items/Food/bread|", true},
+               {"Items/Food/bread|i:", true},
+               {"Items/Food/bread:u", false},
+               {"Items/Gems/ruby:t||:", true}};
+  for (const auto& [text, isThing] : cases)
+    EXPECT_EQ(bool(ChestItemSlot::LoadItemFromSaveString(text)), isThing) << text;
+  engine::log::forget();
+}
+
 TEST_F(Chest, aFullBagLetsThingsFallToTheGround) {
   ChestItemSlot::SaveItem(make("mace"), 0, "");
   while (hero->IsInventoryHasPlace()) hero->inventory.push_back(make("hood"));
