@@ -110,19 +110,3 @@ void SettingsManager::Destr_EquipChangePrice() {
   if (_destr_equipPrice)
     storeOption(keys::set_destrFiltEquip_price, int(_destr_equipPrice->value()));
 }
-
-void SettingsManager::Destr_EquipIfBad() {
-  store(keys::destr_filtEquipIfBad, _destr_filtEquipIfBad);
-}
-
-void SettingsManager::Destr_EquipIfNotDuplicate() {
-  store(keys::destr_filtEquipIfNotDuplicate, _destr_filtEquipIfNotDuplicate);
-}
-
-void SettingsManager::Destr_FiltRings() { store(keys::destr_equipRings, _destr_equipRings); }
-
-void SettingsManager::Destr_UnusedArtifacts() { store(keys::destrUnusedArts, _destr_unusedArts); }
-
-void SettingsManager::Destr_UnusedGems() { store(keys::destrUnusedGems, _destr_unusedGems); }
-
-void SettingsManager::Destr_UnusedIngots() { store(keys::destrUnusedIngots, _destr_unusedIngots); }

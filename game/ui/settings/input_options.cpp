@@ -144,11 +144,6 @@ void SettingsManager::Inp_StickRun() {
     stick->runsByTilt = inp_stickRun();
 }
 
-void SettingsManager::Inp_AltStickMod() {
-  click();
-  store(keys::inp_altStickMod, _inp_altStickMod);
-}
-
 void SettingsManager::Inp_StickSensivity() {
   store(keys::sens, _inp_stickSens);
   if (const auto stick = touchControl<engine::TouchStick>(Stick)) {
@@ -187,25 +182,6 @@ void SettingsManager::Inp_GamepadIconsType() {
 
 void SettingsManager::Inp_GamepadVibrIntens() {
   store(keys::gamepadVibrIntens, _inp_gamepadVibrIntens);
-}
-
-void SettingsManager::Inp_GamepadAutoSprint() {
-  click();
-  store(keys::inp_gamepadManualSprint, _inp_gamepadManualSprint);
-}
-
-void SettingsManager::Inp_ToggleAutoSwitchGamepad() {
-  store(keys::inp_autoSwitch, _inp_autoSwitchGamepad);
-}
-
-void SettingsManager::Inp_GamepadViewWithStick() {
-  click();
-  store(keys::inp_viewWithStick, _inp_viewWithStick);
-}
-
-void SettingsManager::Inp_ForcedLockOnGamepad() {
-  click();
-  store(keys::inp_forcedLockOn, _inp_forcedLockOn);
 }
 
 // --- Mouse ---

@@ -29,6 +29,19 @@ using controls::allow, controls::store;
 using engine::Ref;
 using Inactive = engine::SceneObject::Inactive;
 
+namespace {
+
+constexpr bool clicks = true, silent = false;
+
+}  // namespace
+
+#define STORE(name, key, whenNew, afterReset, handler, makesSound) \
+  void SettingsManager::handler() {                                \
+    if (makesSound) click();                                       \
+    store(key, _##name);                                           \
+  }
+SETTINGS_PLAIN_TOGGLES(STORE)
+
 // --- Game ---
 
 void SettingsManager::Main_OnChangeLang() {
@@ -79,31 +92,6 @@ void SettingsManager::Main_OnChangeHalfInventory() {
   click();
   store(keys::set_halfInventory, _main_halfInventory);
   KeyBinding::_splitScreenHalfInventory = main_halfInventory();
-}
-
-void SettingsManager::Main_OnChangeAutoloot() {
-  click();
-  store(keys::autoloot, _main_autoGetDrop);
-}
-
-void SettingsManager::Main_OnChangeAutoSave() {
-  click();
-  store(keys::Autosave, _main_autoSave);
-}
-
-void SettingsManager::Main_OnChangeAutoEquip() {
-  click();
-  store(keys::autoEquip, _main_autoEquip);
-}
-
-void SettingsManager::Main_OnChangeDestroyWithoutWarning() {
-  click();
-  store(keys::destrWithoutWarning, _main_destrWithoutWarn);
-}
-
-void SettingsManager::Main_OnChangeCursorSelection() {
-  click();
-  store(keys::cursorSelection, _main_targetSelection);
 }
 
 // --- Picture ---
@@ -190,29 +178,6 @@ void SettingsManager::Vid_HDR() {
   if (CameraController::Instance) CameraController::Instance->SetHDR(vid_hdr());
 }
 
-void SettingsManager::Vid_EfPois() {
-  click();
-  store(keys::set_efPoisn, _vid_efPoisn);
-}
-
-void SettingsManager::Vid_EfDmg() {
-  click();
-  store(keys::set_efDmg, _vid_efDmg);
-}
-
-void SettingsManager::Vid_OtherEffects() {
-  click();
-  store(keys::set_otherEffs, _vid_otherEffects);
-}
-
-void SettingsManager::Vid_ShowLegs() { store(keys::set_showLegs, _vid_showLegs); }
-
-void SettingsManager::Vid_DestrContainer() { store(keys::set_destrContainer, _vid_destrContainer); }
-
-void SettingsManager::Vid_DeadBodies() { store(keys::set_deadBodies, _vid_deadBodies); }
-
-void SettingsManager::Vid_PixelPerfect() { store(keys::set_pixelPerfect, _vid_pixelPerfect); }
-
 // --- Camera ---
 
 void SettingsManager::Cam_OnChangeSpeed() {
@@ -224,10 +189,6 @@ void SettingsManager::Cam_FollowDirection() {
   click();
   store(keys::camSmart, _cam_offset);
   if (CameraController::Instance) CameraController::Instance->smartCamera = cam_offset();
-}
-
-void SettingsManager::Cam_FollowDirectionSprint() {
-  store(keys::camSmartSprint, _cam_offset_sprint);
 }
 
 void SettingsManager::Cam_Shake() {

@@ -79,31 +79,14 @@ void SettingsManager::translateChoices() {
 
 void SettingsManager::loadControls() {
   translateChoices();
+#define LOAD(name, ...) put(_##name, name());
+  SETTINGS_TOGGLES(LOAD)
+  if (keepsWindow) put(_vid_fullscreen, engine::window::fullScreen());
   put(_main_language, main_language());
-  put(_main_autoTarget, main_autoTarget());
-  put(_main_countFPS, main_countFPS());
-  put(_main_autoGetDrop, main_autoGetDrop());
-  put(_main_blood, main_blood());
-  put(_main_autoEquip, main_autoEquip());
-  put(_main_destrWithoutWarn, main_destrWithoutWarn());
-  put(_main_hidePassEffs, main_hidePassEffs());
-  put(_main_targetSelection, main_targetSelection());
-  put(_main_autoSave, main_autoSave());
-  put(_main_halfInventory, main_halfInventory());
-  put(_main_vibration, main_vibration());
-  put(_main_vibration_UI, main_vibration_UI());
 
   put(_inp_gamepadVibrIntens, inp_gamepadVibrIntens());
   put(_inp_toggleMinUI, inp_toggleMinUI());
   put(_inp_showTips, inp_showTips());
-  put(_inp_forcedLockOn, inp_forcedLockOn());
-  put(_inp_stickFloat, inp_stickFloat());
-  put(_inp_stickRun, inp_stickRun());
-  put(_inp_altStickMod, inp_altStickMod());
-  put(_inp_viewWithStick, inp_viewWithStick());
-  put(_inp_gamepadManualSprint, inp_gamepadManualSprint());
-  put(_inp_cursorSystem, inp_cursorSystem());
-  put(_inp_autoSwitchGamepad, inp_autoSwitchGamepad());
   put(_inp_stickSens, inp_stickSens());
   put(_inp_arrowsSize, inp_arrowsSize());
   put(inp_gamepadIconsType, gamepadIconsType());
@@ -112,40 +95,13 @@ void SettingsManager::loadControls() {
 
   put(_vid_brightness, vid_brightness());
   put(_vid_fps, vid_fps());
-  put(_vid_fullscreen, keepsWindow ? engine::window::fullScreen() : vid_fullscreen());
-  put(_vid_vsync, vid_vsync());
-  put(_vid_light, vid_light());
   put(_vid_otherLight, vid_otherLight());
-  put(_vid_shadows, vid_shadows());
-  put(_vid_hdr, vid_hdr());
-  put(_vid_blur, vid_blur());
-  put(_vid_efPoisn, vid_efPoisn());
-  put(_vid_efDmg, vid_efDmg());
-  put(_vid_popups, vid_popups());
-  put(_vid_showLegs, vid_showLegs());
-  put(_vid_otherEffects, vid_otherEffects());
-  put(_vid_destrContainer, vid_destrContainer());
-  put(_vid_deadBodies, vid_deadBodies());
 
   put(_cam_speed, cam_speed());
-  put(_cam_offset, cam_offset());
-  put(_cam_offset_sprint, cam_offset_sprint());
-  put(_cam_shake, cam_shake());
   put(_sound_volSound, sound_volSound());
   put(_sound_volMusic, sound_volMusic());
-  put(_sound_toggleSound, sound_toggleSound());
-  put(_sound_toggleMusic, sound_toggleMusic());
 
-  put(_destr_enableFilters, destr_enableFilters());
-  put(_destr_filtEquip, destr_filtEquip());
   put(_destr_equipPrice, destr_equipPrice());
-  put(_destr_filtEquipIfBad, destr_filtEquipIfBad());
-  put(_destr_filtEquipIfNotDuplicate, destr_filtEquipIfNotDuplicate());
-  put(_destr_equipRings, destr_equipRings());
-  put(_destr_unusedArts, destr_unusedArts());
-  put(_destr_filtUnused, destr_filtUnused());
-  put(_destr_unusedGems, destr_unusedGems());
-  put(_destr_unusedIngots, destr_unusedIngots());
 }
 
 // The other options act when somebody asks for them.
