@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "engine/storage/store.h"
+#include "engine/ui/control.h"
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/generation/generation.h"
@@ -22,8 +23,10 @@
 #include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/torch.h"
+#include "game/dungeon/usables/trader.h"
 #include "game/flow/fading.h"
 #include "game/flow/world_map.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/run.h"
@@ -41,6 +44,7 @@
 #include "game/persistence/records.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/popups/popup_events_manager.h"
 #include "tests/play/player/hands.h"
 #include "tests/play/runs/resumed.h"
@@ -411,6 +415,40 @@ TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
   ASSERT_TRUE(saved.resume());
   EXPECT_EQ(found(), before);
   EXPECT_FALSE(Prefs::HasKey(warriorsBody));
+}
+
+TEST(Resume, keepsWhatWasBoughtInTheCampAfterACrash) {
+  SavedRun saved(3);
+  saved.prepare = [] {
+    Prefs::SetInt("metTrader", 1);  // he trades without a word
+    Prefs::SetInt(keys::bld_trader, 4);
+  };
+  saved.begin("_shop", 4);
+  saved.game->run(3);  // the camp's first save is done
+  const auto carried = [] {
+    std::multiset<std::string> names;
+    for (const auto& item : run().Player_Mine()->inventory) names.insert(item->Name);
+    return names;
+  };
+  const auto before = carried();
+  run().AddMoney(50'000, false, true, false);
+  const auto shop = engine::findFirst<UO_Shop>();
+  run().DisplaySell(shop, shop->_onlyTradeItems);
+  run().InvTabs->ChangeTab(int(InventoryTabs::Tabs::TRADE));
+  InventoryManager& bag = *run().Inventory;
+  for (int ware = 0; ware < 5 && carried() == before; ++ware) {
+    bag.OnSlotDown(ware);
+    bag.butSell->click();
+  }
+  const auto bought = carried();
+  ASSERT_NE(bought, before);
+  const int gold = run().curMoney + run().moneyMod;
+  saved.game->frame();
+  run().autoSaveEnabled = false;  // a killed program saves nothing more
+  saved.game.reset();
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(carried(), bought);
+  EXPECT_EQ(run().curMoney, gold);
 }
 
 TEST(Resume, letsTheBossKeepAFallenHerosThingsAfterACrashInTheArena) {

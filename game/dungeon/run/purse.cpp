@@ -78,6 +78,7 @@ void GameManager::AddMoney(int count, bool useMod, bool fromCloud, bool /*ignore
     collect_gold_counter += count;
   } else {
     spend_gold_counter -= count;
+    if (count < 0) DungeonSaving::noteExchange();  // or a crash would take back what it paid for
   }
 }
 
