@@ -53,14 +53,14 @@ bool KeptRaid::staysHome() const {
                  (run->IsConnected() && !isShared && isWaiting()));
 }
 
-void KeptRaid::storeHero() const {
-  Prefs::SetString(ofHero(keys::NeedLoading_ReturnToTheFortress_, heroClass), hero);
-  Prefs::SetString(ofHero(keys::CurInventory_, heroClass), bag);
-  Prefs::SetInt(ofHero(keys::sharedRaid_, heroClass), isShared);
+int KeptRaid::skippedFloors() const {
+  return Prefs::GetInt(WorldManager::skippedFloorsKey(heroClass, place));
 }
 
 void KeptRaid::store() const {
-  storeHero();
+  Prefs::SetString(ofHero(keys::NeedLoading_ReturnToTheFortress_, heroClass), hero);
+  Prefs::SetString(ofHero(keys::CurInventory_, heroClass), bag);
+  Prefs::SetInt(ofHero(keys::sharedRaid_, heroClass), isShared);
   storeProgress(*this);
 }
 
@@ -82,8 +82,4 @@ int KeptRaid::placeOf(int heroClass) {
 
 void KeptRaid::choosePlace(int heroClass, int place) {
   Prefs::SetInt(ofHero(keys::CurLocation_, heroClass), place);
-}
-
-int KeptRaid::skippedFloors(int heroClass) {
-  return Prefs::GetInt(WorldManager::skippedFloorsKey(heroClass, placeOf(heroClass)));
 }

@@ -23,14 +23,14 @@ struct KeptRaid {
   // whoever joins others while a raid of his own waits.
   bool staysHome() const;
 
+  // Floors that he did not clear there, but that count because he began deeper.
+  int skippedFloors() const;
+
   void store() const;
-  void storeHero() const;                  // his progress stays as it is
   void forget() const;                     // with his progress in this place
   static void forgetAllOf(int heroClass);  // and everywhere else
 
   // A hero's own place is where he is, or went last, or where the map was left.
   static int placeOf(int heroClass);
   static void choosePlace(int heroClass, int place);
-  // Floors that he did not clear there, but that count because he began deeper.
-  static int skippedFloors(int heroClass);
 };

@@ -122,7 +122,7 @@ void RaidSessionTracker::TryCaptureBaseline(Ref<Character> character, int charIn
          .clearedFloors = player->clearedFloors,
          .score = player->GetScore(),
          .carriedScore = GetTowerScoreCarryForResults(charIndex, false),
-         .skippedFloors = KeptRaid::skippedFloors(charIndex)},
+         .skippedFloors = KeptRaid::of(charIndex).skippedFloors()},
         true);
 }
 
@@ -174,7 +174,8 @@ Tracker::Kills RaidSessionTracker::GetKilledMobsForResults(const Character& char
 
 int RaidSessionTracker::GetClearedFloorsForResults(const PlayerController& pc, int charIndex,
                                                    bool raidOnly, int& clearsMod) {
-  clearsMod = result(KeptRaid::skippedFloors(charIndex), charIndex, "addClearedFloors", raidOnly);
+  clearsMod =
+      result(KeptRaid::of(charIndex).skippedFloors(), charIndex, "addClearedFloors", raidOnly);
   return result(pc.clearedFloors, charIndex, "clearedFloors", raidOnly);
 }
 

@@ -42,7 +42,7 @@ std::string progressOf(const LocationsClass& entry, int place) {
     return title + ":</color> <color=yellow>" +
            std::to_string(Prefs::GetInt(nameOf(entry) + "Endless")) +
            "</color><color=orange>)</color>";
-  const int skipped = Prefs::GetInt(WorldManager::skippedFloorsKey(raid.heroClass, place));
+  const int skipped = raid.skippedFloors();
   return title + ": " + std::to_string(raid.clearedFloors) + "</color>" +
          (skipped > 0 ? "<color=yellow>+" + std::to_string(skipped) + "</color>" : "") +
          "<color=orange>)</color>";

@@ -94,7 +94,7 @@ Ref<SO_Item> restore(const DungItem& saved) {
 void keepRun(int hero, const Dung& run) {
   KeptRaid raid = KeptRaid::of(hero);
   raid.hero = engine::json::save(run);
-  raid.storeHero();
+  raid.store();
 }
 
 bool isTwoHanded(const Ref<SO_ItemEquip>& item) {
@@ -439,5 +439,5 @@ void Panel::sellSlot() {
   dungHasItems.erase(dungHasItems.begin() + index);
   KeptRaid raid = KeptRaid::of(Prefs::GetInt(keys::curChar));
   raid.bag = DungeonSaving::GetInventoryString(dungHasItems);
-  raid.storeHero();
+  raid.store();
 }

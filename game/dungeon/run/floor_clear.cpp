@@ -323,7 +323,7 @@ void GameManager::CheckClearedFloors() {
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   if (!controller) return;
   const int floors =
-      controller->clearedFloors + KeptRaid::skippedFloors(Prefs::GetInt(keys::curChar));
+      controller->clearedFloors + KeptRaid::of(Prefs::GetInt(keys::curChar)).skippedFloors();
   const bool tower = isTower();
   const std::string name = tower ? "obsidianTower" : engine::enumName(location);
   const std::string record = name + "Endless";

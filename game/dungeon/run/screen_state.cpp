@@ -181,7 +181,8 @@ std::string clearedLine(GameManager& run) {
   std::string line = scoreLine(*controller) +
                      engine::texts::translate("UI/ResultLines/FloorCleared") + ": " +
                      std::to_string(controller->clearedFloors);
-  if (const int more = KeptRaid::skippedFloors(FileBasedPrefs::GetInt(keys::curChar)); more > 0)
+  if (const int more = KeptRaid::of(FileBasedPrefs::GetInt(keys::curChar)).skippedFloors();
+      more > 0)
     line += " <size=28>(+" + std::to_string(more) + ")</size>";
   return line;
 }

@@ -117,8 +117,7 @@ void WorldMap_Tabs::showRing(int record) {
   }
   const Stretch& next =
       *std::ranges::find_if(stretches, [&](const Stretch& s) { return record >= s.fromRecord; });
-  const int floors = raid.clearedFloors +
-                     Prefs::GetInt(WorldManager::skippedFloorsKey(raid.heroClass, raid.place));
+  const int floors = raid.clearedFloors + raid.skippedFloors();
   deepProgressResult->colour = next.colour;
   deepProgressResult->fillAmount(float(floors + next.offset) / float(next.floors));
 }

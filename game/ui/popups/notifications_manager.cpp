@@ -41,7 +41,7 @@ int clearedFloors() {
   const auto hero = GameManager::localHero();
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   return (controller ? controller->clearedFloors : 0) +
-         KeptRaid::skippedFloors(FileBasedPrefs::GetInt(keys::curChar));
+         KeptRaid::of(FileBasedPrefs::GetInt(keys::curChar)).skippedFloors();
 }
 
 struct Message {
