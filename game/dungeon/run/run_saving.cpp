@@ -105,9 +105,10 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
   curtain()->object().setActive(true);
   curtain()->catchesPointer = true;
   SendAnalytics();
-  Fading::Instance->stopAllRoutines();  // it may still be opening, and neither would ever win
-  while (curtain()->colour.a < 0.95f) {
-    curtain()->colour = {0, 0, 0, curtain()->colour.a + 4 * engine::time::unscaledDelta()};
+  // Something else may still be opening the curtain, so its own colour might never get there.
+  for (float dark = curtain()->colour.a; dark < 0.95f;) {
+    dark += 4 * engine::time::unscaledDelta();
+    curtain()->colour = {0, 0, 0, dark};
     co_await engine::nextFrame();
   }
   try {
