@@ -129,6 +129,10 @@ void flush(std::string_view key) {
 
 void flushNow() {
   handOver();
+  waitForDisk();
+}
+
+void waitForDisk() {
   if (file) file->wait();
 }
 

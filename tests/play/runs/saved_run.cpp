@@ -57,11 +57,11 @@ void SavedRun::start() {
                                    .pictures = pictures_,
                                    .seed = seed_});
   game->draws = false;
-  if (heroes_ > 1 && !isPadOff) engine::input::fake::connectPad();
+  if (heroes > 1 && !isPadOff) engine::input::fake::connectPad();
 }
 
-void SavedRun::begin(const std::string& scene, int depth, int heroes) {
-  heroes_ = heroes;
+void SavedRun::begin(const std::string& scene, int depth, int count) {
+  heroes = count;
   start();
   skipLessons();
   engine::scenes::load("Base");

@@ -13,22 +13,22 @@ class SavedRun {
   explicit SavedRun(std::uint64_t seed, bool pictures = false);
   ~SavedRun();
 
-  void begin(const std::string& scene, int depth = 1, int heroes = 1);  // of a player who is known
-  void end();     // as closing the window does
+  void begin(const std::string& scene, int depth = 1, int count = 1);  // of a player who is known
+  void end();                                                          // as closing the window does
   bool resume();  // a new start, with other dice; false: no saved place is offered
   bool arrive();  // runs frames until the heroes stand in a new place
 
   std::optional<engine::Game> game;
   const std::string folder;
   std::function<void()> prepare;  // changes content before the first floor is made
-  bool isPadOff = false;          // at the next start
+  int heroes = 1;
+  bool isPadOff = false;  // at the next start
 
  private:
   void start();
 
   std::uint64_t seed_;
   bool pictures_;
-  int heroes_ = 1;
 };
 
 // Kills a process in which heroes go from floor to floor, and starts again: what is wrong then.

@@ -1,0 +1,434 @@
+#include "tests/play/runs/moments.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <random>
+
+#include "engine/assets/resources.h"
+#include "engine/core/date.h"
+#include "engine/core/log.h"
+#include "engine/input/devices.h"
+#include "engine/scene/game.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/store.h"
+#include "engine/storage/store_database.h"
+#include "engine/ui/control.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/hiring.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/flow/fading.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/ui/result/death_screen.h"
+#include "tests/play/player/player.h"
+#include "tests/play/runs/errands.h"
+#include "tests/play/runs/ledger.h"
+#include "tests/play/runs/saved_run.h"
+#include "tests/scratch.h"
+#include "tests/start.h"
+
+using engine::Ref;
+using engine::store::Database, engine::store::Values;
+using Prefs = FileBasedPrefs;
+
+// Calls somebody at the end of each frame, also of those that the tests' helpers let pass.
+class FrameWatch : public engine::Component {
+ public:
+  std::function<void()> look;
+
+  void started() override { start(watch()); }
+
+ private:
+  engine::Routine watch() {
+    while (true) {
+      co_await engine::frameEnd();
+      look();
+    }
+  }
+};
+
+COMPONENT(FrameWatch)
+
+namespace {
+
+// --- The disk ---
+
+void write(const std::string& folder, const Values& values) {
+  Database(folder + "/preferences.db").write({{true, {values.begin(), values.end()}}});
+}
+
+// Of a game that goes on: a killed program leaves the same files.
+Values copyOf(const std::string& folder, const std::string& spare) {
+  engine::store::waitForDisk();
+  std::filesystem::remove_all(spare);
+  std::filesystem::copy(folder, spare, std::filesystem::copy_options::recursive);
+  return Database(spare + "/preferences.db").read().values;
+}
+
+Values valuesInMemory() {
+  namespace store = engine::store;
+  Values values;
+  for (const std::string& key : store::keys()) {
+    const std::string none = "\1";
+    if (std::string text = store::getText(key, none); text != none)
+      values[key] = std::move(text);
+    else if (const int whole = store::getInt(key); float(whole) == store::getFloat(key))
+      values[key] = whole;
+    else
+      values[key] = store::getFloat(key);
+  }
+  return values;
+}
+
+// What the disk would hold if the window was closed now. A copy of the program does it.
+Values afterClosing(const std::string& spare) {
+  engine::store::waitForDisk();
+  std::filesystem::remove_all(spare);
+  std::filesystem::create_directory(spare);
+  std::fflush(nullptr);
+  const int copy = fork();
+  if (copy == 0) {
+    engine::Lifecycle::changeScenes();  // which ends this frame
+    engine::Game::current()->quit();
+    engine::Game::current()->frame();
+    write(spare, valuesInMemory());
+    _exit(0);
+  }
+  int status = 0;
+  waitpid(copy, &status, 0);
+  EXPECT_EQ(status, 0) << "the program crashed as it was closed";
+  return Database(spare + "/preferences.db").read().values;
+}
+
+// --- The moments of a raid ---
+
+class Record {
+ public:
+  Record(const std::string& disk, const Moments& moments, int raid)
+      : disk_(disk),
+        spare_(newScratchFolder()),
+        moments_(moments),
+        dice_(moments.seed * 100 + raid),
+        raid_(raid) {}
+  ~Record() { std::filesystem::remove_all(spare_); }
+
+  int count() const { return int(ends_.size()); }
+  int starts() const { return int(disks_.size()); }
+
+  void look() {
+    ++frame_;
+    note(Fading::GameStarted() ? Ledger::now() : std::nullopt);
+    const auto happens = [&](int often) {
+      return dice_() % std::uint64_t(often * moments_.rarity) == 0;
+    };
+    if (states_.empty()) return;
+    if (happens(isSettled_ ? 15 : 5)) cutPower();
+    if (happens(isSettled_ ? 200 : 20)) closeWindow();
+  }
+
+  // Faults of a kind are told once, with their first moment.
+  void expectAllKept() {
+    if (const char* frame = std::getenv("MOMENT"))
+      std::erase_if(ends_, [&](const End& end) { return end.frame != std::atol(frame); });
+    for (std::size_t disk = 0; disk < disks_.size(); ++disk) {
+      if (std::ranges::count(ends_, disk, &End::disk) == 0) continue;
+      SavedRun saved(moments_.seed + disk);
+      saved.heroes = moments_.heroes;
+      write(saved.folder, disks_[disk]);
+      saved.resume();
+      std::optional<Ledger> found;
+      for (int frame = 0; frame < 1800 && !(found = Ledger::now()); ++frame) saved.game->frame();
+      for (const End& end : ends_)
+        if (end.disk == disk) expectKept(end, found);
+    }
+    for (const auto& [fault, where] : faults_)
+      ADD_FAILURE() << where.front() << " and " << where.size() - 1 << " more\n" << fault;
+  }
+
+ private:
+  struct End {
+    long frame;
+    std::string how;
+    std::size_t first, last;  // among the states: one of these must come back
+    std::size_t disk;
+  };
+  struct State {
+    Ledger ledger;
+    std::string comesBackTo;  // the place
+  };
+
+  void note(const std::optional<Ledger>& now) {
+    const bool wasSettled = std::exchange(isSettled_, bool(now));
+    if (wasSettled != isSettled_) changedAt_ = frame_;
+    if (!now || (!states_.empty() && states_.back().ledger == *now)) return;
+    if (states_.empty() || states_.back().ledger.place != now->place) {
+      if (!states_.empty() && states_.back().ledger.isKept) before_ = states_.size() - 1;
+      arrived_ = states_.size();
+      arrivedAt_ = frame_;
+      if (now->isKept) comesBackTo_ = now->place;
+    }
+    states_.push_back({*now, comesBackTo_});
+  }
+
+  // A new place is saved within a second. Until then, and beside the way, the one before counts.
+  std::size_t lastSaved() const {
+    constexpr int soon = 60;
+    if (!isSettled_ && frame_ > changedAt_ + 2) return states_.size() - 1;
+    return states_.back().ledger.isKept && frame_ > arrivedAt_ + soon ? arrived_ : before_;
+  }
+
+  std::string when() const {
+    return isSettled_ ? "" : fmt::format(" {} frames after he left", frame_ - changedAt_);
+  }
+
+  void cutPower() {
+    Values values = copyOf(disk_, spare_);
+    const std::size_t last = isSettled_ ? states_.size() - 1 : states_.size();
+    if (cuts_ == 0 || values != disks_[cuts_ - 1]) {
+      disks_.push_back(std::move(values));
+      cuts_ = disks_.size();
+    }
+    ends_.push_back({frame_, "killed" + when(), lastSaved(), last, cuts_ - 1});
+  }
+
+  void closeWindow() {
+    const std::size_t now = states_.size() - 1;
+    ends_.push_back({frame_, "closed" + when(), now, isSettled_ ? now : now + 1, disks_.size()});
+    disks_.push_back(afterClosing(spare_));
+  }
+
+  static std::string fault(const State& state, const Ledger& found) {
+    std::string text = difference(state.ledger.owned, found.owned);
+    if (found.place == state.ledger.place)
+      text += difference(state.ledger.here, found.here);
+    else if (found.place != state.comesBackTo)
+      text += fmt::format("    he is at {}, not at {}\n", found.place, state.comesBackTo);
+    return text;
+  }
+
+  void expectKept(const End& end, const std::optional<Ledger>& found) {
+    std::string least = found ? "" : "    the start leads nowhere\n";
+    for (std::size_t i = end.first; found && i <= end.last && i < states_.size(); ++i) {
+      const std::string text = fault(states_[i], *found);
+      if (text.empty()) return;
+      if (least.empty() || std::ranges::count(text, '\n') < std::ranges::count(least, '\n'))
+        least = text;
+    }
+    const State& at = states_[std::min(end.first, states_.size() - 1)];
+    faults_[least].push_back(fmt::format("seed {}, {} heroes, raid {}, frame {}: {}, at {}",
+                                         moments_.seed, moments_.heroes, raid_, end.frame, end.how,
+                                         at.ledger.place));
+  }
+
+  const std::string disk_, spare_;
+  const Moments& moments_;
+  std::mt19937_64 dice_;
+  int raid_;
+  long frame_ = 0, changedAt_ = 0, arrivedAt_ = 0;
+  bool isSettled_ = false;
+  std::vector<State> states_;
+  std::size_t arrived_ = 0, before_ = 0, cuts_ = 0;
+  std::string comesBackTo_;
+  std::vector<Values> disks_;
+  std::vector<End> ends_;
+  std::map<std::string, std::vector<std::string>> faults_;
+};
+
+// --- The road ---
+
+GameManager& run() { return *GameManager::Instance; }
+
+class Traveller {
+ public:
+  Traveller(const std::string& folder, const Moments& moments)
+      : game_({.content = "content",
+               .baked = "baked",
+               .data = folder,
+               .headless = true,
+               .seed = moments.seed}),
+        heroes_(moments.heroes) {
+    game_.draws = false;
+    players_.emplace_back();
+    if (heroes_ > 1) players_.emplace_back(1, engine::input::fake::connectPad());
+    for (Player& player : players_) player.patience = 20;
+  }
+
+  void comeHome(bool isNew) {
+    if (isNew) {
+      startNewGame();
+      storeProgress();
+      Prefs::SetInt(keys::money, 4000);
+      Prefs::SetInt(keys::gems, 600);
+      Prefs::SetInt(keys::waterDung, 1);  // where sellswords come from
+      Prefs::ManualySave();
+      game_.run(0.1);
+    } else {
+      engine::scenes::load("launch");
+      ASSERT_TRUE(arrivesAt("Base"));
+    }
+  }
+
+  void watch(std::function<void()> look) {
+    const auto object = engine::createObject("frame watch");
+    object->add<FrameWatch>().look = std::move(look);
+    engine::scenes::keep(object);
+  }
+
+  void goDown() {
+    errands::build();
+    Raid raid{.prepare = [] { errands::equip(CharacterClasses::WARRIOR); }};
+    if (heroes_ > 1) raid.second = CharacterClasses::ARCHER;
+    beginRaid(raid);
+    awaitFloor();
+    hireSomebody();
+    play(12);
+  }
+
+  // Not every floor has somebody.
+  void hireSomebody() {
+    run().AddMoney(5000, false, true, false);
+    const auto sellsword =
+        engine::spawn(engine::resources::find<engine::SceneObject>("People/Hire_Warrior"),
+                      {engine::Vec2(run().Player_Mine()->object().position())});
+    sellsword->get<MercenaryController>()->chanceBeforeMinFloor = 1;
+    play(0.5);
+    if (!sellsword) return;  // two have come along
+    run().SelectHiringPet(sellsword->get<Creature>());
+    run().HiringBuy();
+  }
+
+  void goOn() {
+    travel([] {
+      if (const auto stairs = engine::findFirst<UO_Stairs>()) return stairs->OnUse();
+      engine::findFirst<UO_Move_to_Location>()->OnUse();
+    });
+  }
+
+  void passGate(const char* scene) {
+    travel([&] {
+      auto& gate = engine::createObject("gate")->add<UO_Move_to_Location>();
+      gate.targetSceneID = scene;
+      gate.OnUse();
+    });
+  }
+
+  // Notes, dialogues and settings write the store to the disk at any time.
+  void play(double seconds) {
+    for (int frames = 0; frames < int(seconds * 60); ++frames) {
+      if (frames % 100 == 99) Prefs::ManualySave();
+      frame();
+    }
+  }
+
+  void die() {
+    isBlessed_ = false;
+    playUntil("he dies", [] {
+      for (const auto& hero : run().Player_Local())
+        if (hero->alive) hero->SetDamage(9999, {.ignoreShield = true, .ignoreDefencePersent = 100});
+      return DeathScreenNew::isOpen();
+    });
+  }
+
+  void leave() {
+    playUntil("the result ends", [] { return run().ButLeave->isUsable(); });
+    for (Player& player : players_) player.letGo();
+    run().ButtonLeave();
+    ASSERT_TRUE(arrivesAt("Base"));
+  }
+
+ private:
+  void frame() {
+    for (Player& player : players_) player.play();
+    if (const auto run = GameManager::Instance; run && isBlessed_)
+      for (const auto& hero : run->Player_Local()) {
+        hero->Immortal = true;
+        hero->HP = hero->HP_max();
+      }
+    game_.frame();
+  }
+
+  void playUntil(const char* what, const std::function<bool()>& isDone) {
+    for (int frames = 0; !isDone(); ++frames) {
+      if (frames > 60 * 90) throw std::runtime_error(std::string("never: ") + what);
+      frame();
+    }
+  }
+
+  void travel(const std::function<void()>& setOut) {
+    const auto before = GameManager::Instance;
+    setOut();
+    playUntil("he is gone", [&] { return !before; });
+    awaitFloor();
+  }
+
+  // Nobody acts before he sees where he is.
+  void awaitFloor() {
+    for (int frames = 0; !GameManager::Instance || !Ledger::now() || !Fading::GameStarted();
+         ++frames) {
+      if (frames > 60 * 60) throw std::runtime_error("no floor comes");
+      game_.frame();
+    }
+    game_.run(0.1);
+  }
+
+  engine::Game game_;
+  int heroes_;
+  bool isBlessed_ = true;
+  std::vector<Player> players_;
+};
+
+void travel(Traveller& traveller, int raid) {
+  traveller.goDown();
+  traveller.goOn();
+  traveller.play(10);
+  traveller.passGate("subLocMini_ratLair");
+  traveller.play(10);
+  traveller.goOn();
+  traveller.play(3);
+  traveller.passGate("_shop");
+  traveller.play(15);
+  traveller.goOn();
+  traveller.play(5);
+  traveller.goOn();
+  traveller.play(10);
+  if (raid % 3 == 0) {
+    traveller.passGate("_shop");
+    traveller.play(1);
+  }
+  raid % 3 == 2 ? traveller.die() : run().FinishGame();
+  traveller.leave();
+  traveller.play(1);
+}
+
+}  // namespace
+
+void Moments::expectAllKept() const {
+  const std::string folder = newScratchFolder();
+  engine::Date::pretend(
+      engine::Date::of(2026, 5, 11, 12));  // quests and seasons are those of a day
+  const engine::OnExit tidyUp([&] {
+    engine::Date::pretend({});
+    std::filesystem::remove_all(folder);
+  });
+  int count = 0, starts = 0;
+  for (int raid = 0; raid < raids && !testing::Test::HasFatalFailure(); ++raid) {
+    Record record(folder, *this, raid);
+    {
+      Traveller traveller(folder, *this);
+      traveller.comeHome(raid == 0);
+      traveller.watch([&] { record.look(); });
+      travel(traveller, raid);
+      EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+    }
+    record.expectAllKept();
+    count += record.count();
+    starts += record.starts();
+  }
+  std::printf("%d moments, %d starts\n", count, starts);
+}
