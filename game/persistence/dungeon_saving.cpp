@@ -84,14 +84,15 @@ engine::Routine keepFinds(Ref<GameManager> run) {
   }
 }
 
-// A resumed place is its own reserve; a new one gets its first as soon as it is whole.
+// A resumed place is its own reserve. A new one gets its first as soon as it is whole, and so does
+// one to which the heroes come back.
 engine::Routine arrive(Ref<DungeonSaving> saving, Ref<GameManager> run) {
   do co_await engine::nextFrame();
   while (!hasArrived(*run));
   if (!run->autoSaveEnabled) co_return;  // on the way out again
   const bool hasFailed = Prefs::HasKey(failedLoadKey);
   if (hasFailed) tellOfFailedLoad();
-  if (hasFailed || !saving->dung) DungeonSaving::saveReserve(*run);
+  if (hasFailed || !saving->dung || !saving->dung->fullSaving) DungeonSaving::saveReserve(*run);
   if (!WorldManager::ThisLocationCanBeSaved()) saving->start(keepFinds(run));
 }
 

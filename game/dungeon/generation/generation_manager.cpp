@@ -262,6 +262,8 @@ void GenerationManager::LoadSavedDungeon() {
     DungeonSaving::RemoveStaticSaves();
   } else {
     Prefs::SetInt(keys::helloFromGates, 0);  // the program may have ended behind a gate
+    // Its records still have the heroes as they were before they went through the gate.
+    if (!_dungeonSaving->dung->fullSaving) _dungeonSaving->saveHeroesAlone();
     DungeonSaving::keepAsReserve(DungeonSaving::Place::Floor);
     DungeonSaving::RemoveSaves();
   }
