@@ -15,6 +15,7 @@
 #include "game/heroes/statistics.h"
 #include "game/input/player_input_manager.h"
 #include "game/net/run_events.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/skills/effects/damage_zone.h"
 #include "game/ui/settings/settings_manager.h"
 #include "game/ui/sheet/sheet.h"
@@ -76,6 +77,7 @@ void countLevelUp(Character& hero) {
   const std::string points = keys::curPoints + std::to_string(static_cast<int>(hero.charClass));
   const bool isSpending = CharacterStatsManager::hasOpenPoints(hero);
   FileBasedPrefs::SetInt(points, isSpending ? FileBasedPrefs::GetInt(points) + 1 : hero.lvl);
+  DungeonSaving::noteExchange();  // the point outlasts the run, which has the experience
   FileBasedPrefs::SetInt(keys::LvlUp, FileBasedPrefs::GetInt(keys::LvlUp, 0) + 1);
   if (GameManager::Instance) GameManager::Instance->AddLvl();
   Statistics::AddValue_All(Statistics::StatisticTypes::skillPoints, 1, false);

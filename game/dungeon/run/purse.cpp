@@ -92,8 +92,7 @@ void GameManager::AddCrystall(int count, bool fromCloud, bool ignoreStatistics) 
   nextMoney = soon();
   pulse(gemsModAnim);
   FileBasedPrefs::SetInt(keys::gems, FileBasedPrefs::GetInt(keys::gems, 0) + count);
-  // What they paid for, or what was paid for them, is in the run.
-  if (count < 0 || ignoreStatistics) DungeonSaving::noteExchange();
+  if (count != 0) DungeonSaving::noteExchange();
   if (ignoreStatistics) return;
   if (count > 0) {
     gemsCounter += fitting(count, gemsCounter);
