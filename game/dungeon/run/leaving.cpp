@@ -312,6 +312,7 @@ void GameManager::ReturnToTheFortress() {
         putOntoShelves(*hero);
       countSale(*hero);
     }
+  if (DeathScreenNew::Instance) DeathScreenNew::Instance->sellBag();
   SaveTimer();
   Statistics::AddValue_All_Simple(Kind::allRaids_withoutDeath, false);
   run_end::report(*this, ProgressionStatus::Complete);
@@ -440,7 +441,6 @@ void GameManager::focusChanged(bool focused) {
 }
 
 void GameManager::quitting() {
-  if (DeathScreenNew::isOpen()) DeathScreenNew::Instance->sellBag();  // it is kept nowhere
   // Windows that overlook the loss of the focus have not saved the floor.
   if (ignoresFocus(*this) && autoSaveEnabled && !IsConnected()) AutoSave(false);
   SavePrefs();

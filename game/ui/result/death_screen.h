@@ -7,6 +7,7 @@
 #include "engine/ui/pointer.h"
 #include "game/foundation/dictionary.h"
 #include "game/heroes/forward.h"
+#include "game/items/forward.h"
 #include "game/ui/forward.h"
 
 class UnlockSkillScreen;
@@ -115,6 +116,7 @@ class DeathScreenNew : public engine::Component, public engine::PointerListener 
   bool _pressButton = false;  // the player wants to skip
   bool _isShowed = false;
   bool _isFinished = false;
+  std::vector<engine::Ref<SO_Item>> soldItems;
   engine::Ref<engine::Animator> anim;
 
   void created() override;
@@ -136,7 +138,8 @@ class DeathScreenNew : public engine::Component, public engine::PointerListener 
   void PlayResultSfx(const std::vector<engine::Ref<engine::Sound>>& clips);
   engine::Routine WaitFor(float time);  // real seconds; a press ends it
 
-  // Pays for the bag of a hero who has come home, and empties it.
+  // Pays for the bags of heroes who have come home, and empties them. They are kept nowhere, so it
+  // happens at once: the player hears of it later, or has ended the program by then.
   void sellBag();
 
  private:
@@ -149,5 +152,4 @@ class DeathScreenNew : public engine::Component, public engine::PointerListener 
   engine::Routine showButtons();
 
   engine::Ref<Character> hero_;  // whose results are shown
-  bool isSold_ = false;
 };

@@ -183,11 +183,10 @@ class Tally {
 
   Routine sale() {
     forgetPress();
-    const auto goods = goodsBroughtHome();
-    if (!Tracker::IsSurvivalGameOver(screen_.gameOverType) || goods.empty()) co_return;
+    if (screen_.soldItems.empty()) co_return;
     co_await show(Line::ItemsSell, "0", 0.4f);
     int total = 0;
-    for (const Ref<SO_Item>& item : goods) {
+    for (const Ref<SO_Item>& item : screen_.soldItems) {
       const int price = proceedsOf(item);
       if (price == 0) continue;
       screen_.SFX_Coins();
@@ -197,7 +196,6 @@ class Tally {
       if (!isSkipped()) co_await waitForPopup(Line::ItemsSell, 0.2);
     }
     closePopup(Line::ItemsSell, total);
-    screen_.sellBag();
     co_await screen_.WaitFor(0.8f);
   }
 
@@ -298,7 +296,6 @@ Routine DeathScreenNew::showResults() {
   } catch (const std::exception& error) {
     engine::log::error(std::string("The result of the run: ") + error.what(), this);
   }
-  sellBag();
   co_await showButtons();
 }
 
@@ -333,10 +330,10 @@ Routine DeathScreenNew::open() {
 }
 
 void DeathScreenNew::sellBag() {
-  if (!hero_ || !Tracker::IsSurvivalGameOver(gameOverType) || std::exchange(isSold_, true)) return;
   GameManager& run = *GameManager::Instance;
   std::int64_t total = 0;
-  for (const Ref<SO_Item>& item : goodsBroughtHome()) total += proceedsOf(item);
+  soldItems = goodsBroughtHome();
+  for (const Ref<SO_Item>& item : soldItems) total += proceedsOf(item);
   const std::int64_t room =
       std::int64_t(std::numeric_limits<int>::max()) - run.curMoney - std::max(0, run.moneyMod);
   run.curMoney += static_cast<int>(std::min(total, room));
