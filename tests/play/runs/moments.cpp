@@ -25,6 +25,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/perks/perk_screen.h"
 #include "game/ui/result/death_screen.h"
 #include "tests/play/player/player.h"
 #include "tests/play/runs/errands.h"
@@ -157,6 +158,7 @@ class Record {
     std::string how;
     std::size_t first, last;  // among the states: one of these must come back
     std::size_t disk;
+    bool isOnTheWay = false;
   };
   struct State {
     Ledger ledger;
@@ -194,12 +196,13 @@ class Record {
       disks_.push_back(std::move(values));
       cuts_ = disks_.size();
     }
-    ends_.push_back({frame_, "killed" + when(), lastSaved(), last, cuts_ - 1});
+    ends_.push_back({frame_, "killed" + when(), lastSaved(), last, cuts_ - 1, !isSettled_});
   }
 
   void closeWindow() {
     const std::size_t now = states_.size() - 1;
-    ends_.push_back({frame_, "closed" + when(), now, isSettled_ ? now : now + 1, disks_.size()});
+    ends_.push_back(
+        {frame_, "closed" + when(), now, isSettled_ ? now : now + 1, disks_.size(), !isSettled_});
     disks_.push_back(afterClosing(spare_));
   }
 
@@ -212,7 +215,16 @@ class Record {
     return text;
   }
 
-  void expectKept(const End& end, const std::optional<Ledger>& found) {
+  // Coins go on landing in the purse while the next place is loaded.
+  bool isAmongLandingCoins(const End& end, int gold) const {
+    const int before = states_[end.first].ledger.owned.at("gold"),
+              after = states_[std::min(end.last, states_.size() - 1)].ledger.owned.at("gold");
+    return end.isOnTheWay && before < gold && gold < after;
+  }
+
+  void expectKept(const End& end, std::optional<Ledger> found) {
+    if (found && isAmongLandingCoins(end, found->owned["gold"]))
+      found->owned["gold"] = states_[end.first].ledger.owned.at("gold");
     std::string least = found ? "" : "    the start leads nowhere\n";
     for (std::size_t i = end.first; found && i <= end.last && i < states_.size(); ++i) {
       const std::string text = fault(states_[i], *found);
@@ -265,7 +277,8 @@ class Traveller {
       storeProgress();
       Prefs::SetInt(keys::money, 4000);
       Prefs::SetInt(keys::gems, 600);
-      Prefs::SetInt(keys::waterDung, 1);  // where sellswords come from
+      Prefs::SetInt(keys::waterDung, 1);         // where sellswords come from
+      Prefs::SetInt(keys::catacombsEndless, 1);  // no boss is in the way
       Prefs::ManualySave();
       game_.run(0.1);
     } else {
@@ -282,7 +295,8 @@ class Traveller {
 
   void goDown() {
     errands::build();
-    Raid raid{.prepare = [] { errands::equip(CharacterClasses::WARRIOR); }};
+    Raid raid{.place = keys::catacombsEndless,
+              .prepare = [] { errands::equip(CharacterClasses::WARRIOR); }};
     if (heroes_ > 1) raid.second = CharacterClasses::ARCHER;
     beginRaid(raid);
     awaitFloor();
@@ -303,11 +317,13 @@ class Traveller {
     run().HiringBuy();
   }
 
+  // Treasures and ambushes may lie on the way to the next floor.
   void goOn() {
-    travel([] {
-      if (const auto stairs = engine::findFirst<UO_Stairs>()) return stairs->OnUse();
-      engine::findFirst<UO_Move_to_Location>()->OnUse();
-    });
+    const auto isOnFloor = [] { return engine::scenes::active()->name().starts_with("floor_"); };
+    do {
+      playUntil("a way leads on", [] { return findStairs() || findGate(); });
+      travel([] { findStairs() ? findStairs()->OnUse() : findGate()->OnUse(); });
+    } while (!isOnFloor());
   }
 
   void passGate(const char* scene) {
@@ -343,6 +359,9 @@ class Traveller {
   }
 
  private:
+  static Ref<UO_Stairs> findStairs() { return engine::findFirst<UO_Stairs>(); }
+  static Ref<UO_Move_to_Location> findGate() { return engine::findFirst<UO_Move_to_Location>(); }
+
   void frame() {
     for (Player& player : players_) player.play();
     if (const auto run = GameManager::Instance; run && isBlessed_)
@@ -371,8 +390,9 @@ class Traveller {
   void awaitFloor() {
     for (int frames = 0; !GameManager::Instance || !Ledger::now() || !Fading::GameStarted();
          ++frames) {
-      if (frames > 60 * 60) throw std::runtime_error("no floor comes");
-      game_.frame();
+      if (frames > 60 * 60)
+        throw std::runtime_error("no floor comes after " + engine::scenes::active()->name());
+      PassiveSkillsUI::isActive() ? frame() : void(game_.frame());
     }
     game_.run(0.1);
   }
