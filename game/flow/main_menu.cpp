@@ -161,7 +161,7 @@ engine::Routine MainMenuManager::enter() {
   if (floorIsWaiting()) {
     showWindow(LoadDungWarn, true);
   } else {
-    DungeonSaving::loseFoundHeroes();
+    DungeonSaving::undoUnsaved();
     LoadNormal();
   }
   slideOut(CheckInput);

@@ -18,6 +18,7 @@
 #include "game/items/item_effect.h"
 #include "game/items/items_data_base.h"
 #include "game/net/character_net_controller.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/persistence/grants.h"
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/inventory/carried.h"
@@ -40,7 +41,9 @@ constexpr int chosen = 100;
 // Runs use up what he takes along. A player's map does not: nothing comes home from there.
 void spend(const SO_Item& item, int left) {
   const auto run = GameManager::Instance;
-  if (run && run->location != Locations::CUSTOM_MAP) stock(item, left);
+  if (!run || run->location == Locations::CUSTOM_MAP) return;
+  if (!run->IsConnected()) DungeonSaving::noteTakenAlong(item.Name, stock(item));
+  stock(item, left);
 }
 
 void refreshEffects(const Character& hero) {

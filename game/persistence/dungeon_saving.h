@@ -64,7 +64,10 @@ class DungeonSaving : public engine::Component {
   // The things of a fallen hero are in the run now. Whoever goes on from an older save, from before
   // he found them, can find them again.
   static void noteFoundHero(int heroClass);
-  static void loseFoundHeroes();           // the run has ended without a save
+  // The heroes take it along from home, where so many were counted. If the program ends before the
+  // run has a save, they still lie there.
+  static void noteTakenAlong(const std::string& item, int stock);
+  static void undoUnsaved();               // the run has ended without a save
   static void keepAsReserve(Place place);  // the save that has just been resumed
   static void offerNothing();              // the run is over
   static void noteFailedLoad();            // the player is told in the next place

@@ -6,8 +6,10 @@
 #include "engine/core/log.h"
 #include "engine/storage/files.h"
 #include "engine/storage/json.h"
+#include "engine/storage/split.h"
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
+#include "engine/storage/whole_number.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/run.h"
@@ -62,7 +64,8 @@ bool isComplete(const Family& family, const std::string& prefix = "") {
       family.needed, [&](const char* key) { return Prefs::GetString(prefix + key, "").empty(); });
 }
 
-// --- Fallen heroes whose things were found since the last save ---
+// --- What has come into the run since its last save: fallen heroes' things, and things from home
+// ---
 
 constexpr int heroClasses = 6;
 
@@ -78,7 +81,10 @@ void renameKey(const std::string& key, const std::string& newKey) {
   Prefs::DeleteKey(key);
 }
 
-void forgetFoundHeroes() {
+constexpr const char* takenAlong = "takenAlong";  // "hood:150;bread:2;"
+
+void forgetUnsaved() {
+  Prefs::DeleteKey(takenAlong);
   for (int heroClass = 0; heroClass < heroClasses; ++heroClass)
     Prefs::DeleteKey(foundHero(heroClass));
 }
@@ -95,7 +101,7 @@ void restoreReserve(const Family& family) {
              [](const char* key) { Prefs::SetString(key, Prefs::GetString(reserveOf(key), "")); });
   record.fullSaving = true;
   Prefs::SetString(family.record(), engine::json::save(record));
-  DungeonSaving::loseFoundHeroes();
+  DungeonSaving::undoUnsaved();
 }
 
 bool hasSave(const Family& family, bool checkReserve) {
@@ -170,7 +176,7 @@ void DungeonSaving::RemoveStaticSaves() { removeSave(campSave); }
 namespace {
 
 void offerReserve() {
-  forgetFoundHeroes();
+  forgetUnsaved();
   WaitingFloor::keepReserveOfHere();
   Prefs::ManualySave();
 }
@@ -195,7 +201,7 @@ void DungeonSaving::keepAsReserve(Place place) {
 }
 
 void DungeonSaving::offerNothing() {
-  forgetFoundHeroes();
+  forgetUnsaved();
   WaitingFloor::forgetAll();
   Prefs::ManualySave();
 }
@@ -204,9 +210,22 @@ void DungeonSaving::noteFoundHero(int heroClass) {
   renameKey(fallenHero(heroClass), foundHero(heroClass));
 }
 
-void DungeonSaving::loseFoundHeroes() {
+void DungeonSaving::noteTakenAlong(const std::string& item, int stock) {
+  Prefs::SetString(takenAlong,
+                   Prefs::GetString(takenAlong, "") + item + ":" + std::to_string(stock) + ";");
+}
+
+void DungeonSaving::undoUnsaved() {
   for (int heroClass = 0; heroClass < heroClasses; ++heroClass)
     renameKey(foundHero(heroClass), fallenHero(heroClass));
+  // Of what was taken twice the first count holds.
+  for (const std::string& entry :
+       engine::texts::split(Prefs::GetString(takenAlong, ""), ';') | std::views::reverse) {
+    const auto fields = engine::texts::split(entry, ':');
+    const auto stock = fields.size() == 2 ? engine::texts::wholeNumber(fields[1]) : std::nullopt;
+    if (stock) Prefs::SetInt(fields[0], *stock);
+  }
+  Prefs::DeleteKey(takenAlong);
 }
 
 // --- Older versions, and the report ---
