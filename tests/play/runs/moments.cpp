@@ -158,7 +158,7 @@ class Record {
     std::string how;
     std::size_t first, last;  // among the states: one of these must come back
     std::size_t disk;
-    bool isOnTheWay = false;
+    bool isOnTheWay, wasKilled;
   };
   struct State {
     Ledger ledger;
@@ -196,13 +196,13 @@ class Record {
       disks_.push_back(std::move(values));
       cuts_ = disks_.size();
     }
-    ends_.push_back({frame_, "killed" + when(), lastSaved(), last, cuts_ - 1, !isSettled_});
+    ends_.push_back({frame_, "killed" + when(), lastSaved(), last, cuts_ - 1, !isSettled_, true});
   }
 
   void closeWindow() {
     const std::size_t now = states_.size() - 1;
-    ends_.push_back(
-        {frame_, "closed" + when(), now, isSettled_ ? now : now + 1, disks_.size(), !isSettled_});
+    ends_.push_back({frame_, "closed" + when(), now, isSettled_ ? now : now + 1, disks_.size(),
+                     !isSettled_, false});
     disks_.push_back(afterClosing(spare_));
   }
 
@@ -217,9 +217,12 @@ class Record {
 
   // Coins go on landing in the purse while the next place is loaded.
   bool isAmongLandingCoins(const End& end, int gold) const {
-    const int before = states_[end.first].ledger.owned.at("gold"),
-              after = states_[std::min(end.last, states_.size() - 1)].ledger.owned.at("gold");
-    return end.isOnTheWay && before < gold && gold < after;
+    const auto goldOf = [&](std::size_t state) {
+      return states_[std::min(state, states_.size() - 1)].ledger.owned.at("gold");
+    };
+    const int before = goldOf(end.wasKilled && end.first > 0 ? end.first - 1 : end.first),
+              after = goldOf(end.isOnTheWay ? end.last : end.first);
+    return before < gold && gold < after;
   }
 
   void expectKept(const End& end, std::optional<Ledger> found) {
