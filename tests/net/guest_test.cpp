@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include "engine/assets/resources.h"
+#include "engine/net/session.h"
 #include "engine/platform/game_services.h"
 #include "engine/render/particles.h"
 #include "engine/scene/scene.h"
@@ -167,6 +168,20 @@ void earnAchievements(Partner& partner) {
   expectAll("1 HeavyHit\n1 first_kill\n");
 }
 
+// Each player stands still while a boss shows itself, and walks on when it is gone.
+void beHeldByABoss(Partner& partner) {
+  Ref<engine::SceneObject> boss;
+  if (partner.number == 0)
+    boss = CustomNetwork::Instantiate("Boss_Slime", mine().object().position());
+  partner.until(
+      "he is held", [] { return mine().ctrl->staing == 0; }, 1);
+  partner.meet("both are held");
+  if (boss) engine::net::destroy(boss);
+  partner.until(
+      "he is free", [] { return mine().ctrl->staing == 1; }, 1);
+  partner.meet("both are free");
+}
+
 void signInToServices() {
   namespace services = engine::services;
   services::provider(services::Provider::Local);
@@ -204,6 +219,7 @@ void visit(Partner& partner) {
   hurtWhatIsTheHosts(partner);
   killBesideHisVictim(partner);
   earnAchievements(partner);
+  beHeldByABoss(partner);
   bePaidAtHome(partner);
 }
 

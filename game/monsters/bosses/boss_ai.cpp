@@ -268,8 +268,10 @@ void BossAI::growWithVictories() {
   own.Init();
 }
 
-engine::Routine BossAI::meet(Ref<PlayerController> hero, float shown, float pause,
-                             std::vector<Ref<engine::Sound>> sounds) {
+engine::Routine BossAI::meet(float shown, float pause, std::vector<Ref<engine::Sound>> sounds) {
+  // Each game holds its own hero: another player's would walk on.
+  const auto own = GameManager::localHero();
+  const auto hero = own ? own->get<PlayerController>() : engine::findFirst<PlayerController>();
   if (!hero) co_return;
   targetPC = hero;
   hero->playerTarget = _creature;

@@ -154,8 +154,7 @@ class BossAI : public AIController {
   void levelFromVictories(const char* counter, int unset, int least = 0);
   void growWithVictories();  // health and damage; then the creature begins
   // The camera looks at it for so many seconds, and the hero stands still; then the fight begins.
-  engine::Routine meet(engine::Ref<PlayerController> hero, float shown, float pause,
-                       std::vector<engine::Ref<engine::Sound>> sounds);
+  engine::Routine meet(float shown, float pause, std::vector<engine::Ref<engine::Sound>> sounds);
 
  private:
   bool isDefeated_ = false;

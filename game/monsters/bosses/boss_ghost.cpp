@@ -7,11 +7,9 @@
 #include "engine/scene/scene.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/container.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
 #include "game/monsters/bosses/boss_reach.h"
 #include "game/monsters/mob.h"
 
@@ -53,9 +51,7 @@ engine::Routine BossAI_Ghost::intro() {
 
   growWithVictories();
   clearRing(*circleParent);
-  const auto hero = GameManager::localHero();
-  if (!hero) co_return;
-  co_await meet(hero->get<PlayerController>(), 1.2f, 1.3f, introSounds);
+  co_await meet(1.2f, 1.3f, introSounds);
   circleOrbsTime = nowSeconds() + 10;
 }
 

@@ -11,7 +11,6 @@
 #include "game/dungeon/traps/zones.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/show.h"
-#include "game/heroes/control/player_controller.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/mob.h"
 
@@ -71,7 +70,7 @@ void dye(Creature& creature, engine::Colour colour) {
 void BossAI_Slime::started() {
   levelFromVictories(killCounter, 1);
   growWithVictories();
-  start(meet(engine::findFirst<PlayerController>(), 1.4f, 1.8f, introSounds));
+  start(meet(1.4f, 1.8f, introSounds));
 }
 
 // --- The fight ---
