@@ -11,14 +11,15 @@ TEST(GamepadScrolling, showsTheSelectedChoiceOfALongList) {
   for (int i = 0; i < 20; ++i) scene.settings()._main_language->options.push_back("More");
   player.use("main_language");
   for (const auto& [choice, share] :
-       {std::pair{"Item 18: More", 0.25f}, {"Item 0: English", 1.f}}) {
+       {std::pair{"Item 18: More", 0.25f}, {"Item 24: More", 0.f}, {"Item 0: English", 1.f}}) {
     player.reach(choice);
     scene.game.run(0.3);
     const auto row = Visitor::find(choice);
     const auto scroller = row->get<GamepadAutoScroller>();
     const engine::Rect place = row->get<engine::RectTransform>()->onScreen(),
                        view = scroller->viewportRect->onScreen();
-    EXPECT_GE(place.y, view.y + 8) << choice;
+    const float margin = share > 0 ? 8 : 0;  // below the last one is nothing
+    EXPECT_GE(place.y, view.y + margin) << choice;
     EXPECT_LE(place.max().y, view.max().y + 0.1f) << choice;
     EXPECT_NEAR(scroller->CalculateIndexBasedScrollPosition(), share, 0.05f);
   }
