@@ -26,6 +26,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/maps/placed/object_id.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/companion.h"
 #include "game/persistence/loose_things.h"
 #include "game/persistence/object_states.h"
@@ -185,6 +186,13 @@ bool follows(const SceneObject& creature) {
          (pet && pet->companionType == MobPet::companionTypes::temp);
 }
 
+void saveService(const SceneObject& companion, DungMob& record) {
+  const auto leader = companion.get<AIController>()->followTarget;
+  if (const auto master = leader ? leader->get<PlayerController>() : nullptr)
+    record.master = master->playerID();
+  if (const auto pet = companion.get<MobPet>()) record.order = int(pet->petBehaviour);
+}
+
 // Each of these answers the record that it has appended; none: the object is left out.
 DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::string& path) {
   if (!creature.alive) return nullptr;  // its loot is out already
@@ -193,6 +201,7 @@ DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::str
   const auto shop = shopOf(object);
   DungTrader record(object, path, creature.lvl, creature.HP_cur(), follows(object),
                     mob ? int(mob->upper) : 0, creature.HP_max(), creature.attackDamage);
+  if (record.mercenary) saveService(object, record);
   if (!shop) return &into.DO_mob.emplace_back(std::move(record));
   record.priceMarkup = shop->initialized ? shop->GetPriceMarkup() : -1;
   if (shop->initialized) record.inventory = shop->GetInventory();
@@ -330,8 +339,26 @@ std::string looseThings::save() {
   return JsonHelper::ToJson(records.DO);
 }
 
+// In a saved floor, to which they go back with their heroes.
+static void replaceCompanions(const std::string& key, const std::vector<DungMob>& companions,
+                              engine::Vec2 place) {
+  JsonHelper::Wrapper<DungMob> mobs;
+  if (!engine::json::load(mobs, Prefs::GetString(key, ""))) return;
+  std::erase_if(mobs.Items, [](const DungMob& mob) { return mob.mercenary; });
+  for (DungMob companion : companions) {
+    companion.position = place;
+    mobs.Items.push_back(std::move(companion));
+  }
+  Prefs::SetString(key, JsonHelper::ToJson(mobs.Items));
+}
+
 bool DungeonSaving::saveHeroesAlone() {
   bool isKept = false;
+  DO_mob.clear();
+  for (const auto& saving : engine::findAll<SavingObject>())
+    if (const auto creature = saving->get<Creature>();
+        saving->active && creature && follows(saving->object()))
+      saveCreature(*this, *creature, saving->path);
   for (const std::string prefix : {"", keys::reserve_}) {
     Dung record;
     if (!engine::json::load(record, Prefs::GetString(prefix + keys::dungData_data, ""))) continue;
@@ -342,6 +369,7 @@ bool DungeonSaving::saveHeroesAlone() {
     record.rotation = floor.rotation;
     record.posSecChar = floor.posSecChar;
     record.rotSecChar = floor.rotSecChar;
+    replaceCompanions(prefix + keys::dungData_mobsData, DO_mob, floor.position);
     Prefs::SetString(prefix + keys::dungData_invData, JsonHelper::ToJson(inv));
     Prefs::SetString(prefix + keys::dungData_data, engine::json::save(record));
     isKept = true;

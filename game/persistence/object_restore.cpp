@@ -28,6 +28,7 @@
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/ai/feeding.h"
 #include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/companion.h"
 #include "game/monsters/mob.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/loose_things.h"
@@ -213,12 +214,16 @@ void enlist(GameManager& run, Mob& mob, const DungMob& saved) {
   if (!saved.mercenary) return run.AddMob(mob.get<AIController>(), !stepsItself);
   if (const auto tamed = mob.get<AI_DropItemFriend>()) {
     brain::leaveRun(*mob.get<AIController>());
-    const auto master = run.Player_Nearest(mob.object().position());
-    return tamed->Follow(*master->get<PlayerController>());
+    const auto second = run.Player_Mine(saved.master);  // he may have gone home meanwhile
+    tamed->Follow(*(second ? second : run.Player_Mine())->get<PlayerController>());
+  } else {
+    mob.Armor += mob.lvl;
+    mob.ST_cur(mob.ST_max());
+    MercenaryController::SetAsMercenary(&mob);
   }
-  mob.Armor += mob.lvl;
-  mob.ST_cur(mob.ST_max());
-  MercenaryController::SetAsMercenary(&mob);
+  if (const auto pet = mob.get<MobPet>())
+    pet->ChangeBegaviour(PetBehaviours(std::clamp(saved.order, 0, int(PetBehaviours::Angry))),
+                         true);
 }
 
 // Difficulty, the order of level and affix, and chance had a share in these: they cannot be

@@ -146,6 +146,8 @@ struct DungMob : DungObject {
   int creatureGuaranteedLootPickMode = 0;
   int creatureGuaranteedLootFixedCount = 1;
   std::vector<QD_ContainerGuaranteedLootEntryData> creatureGuaranteedLootEntries;
+  int master = 0;  // number of the player whom a companion follows
+  int order = 0;   // the PetBehaviours that he gave it
 
   DungMob() = default;
   DungMob(const engine::SceneObject& object, std::string templatePath, int level, float hp,

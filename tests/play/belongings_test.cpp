@@ -118,10 +118,11 @@ void hire(const char* name) {
   mob->HP_max(mob->HP_max() + 15);
   MercenaryController::SetAsMercenary(mob);
   mob->HP_cur(mob->HP_max() - 7);
+  hired->get<MobPet>()->ChangeBegaviour(PetBehaviours::Defence, true);
 }
 
 void tame(SavedRun& saved, const char* name) {
-  const Vec2 here = run().Player_Mine()->object().position();
+  const Vec2 here = run().playerList.back()->object().position();
   const auto wild = engine::spawn(find<SceneObject>(name), {here});
   saved.game->run(0.1);
   for (int bite = 0; bite < 2; ++bite) {
@@ -134,13 +135,16 @@ void tame(SavedRun& saved, const char* name) {
 resumed::Lines followers() {
   resumed::Lines lines;
   for (const auto& mob : engine::findAll<MobPet>()) {
-    const bool obeys =
-        std::ranges::count(run().Player_Mine()->ctrl->Pets, Ref(&mob->object())) == 1;
+    std::string masters;
+    for (const auto& hero : run().playerList)
+      if (std::ranges::count(hero->ctrl->Pets, Ref(&mob->object())) == 1)
+        masters += std::to_string(hero->get<PlayerController>()->playerID());
     const bool isFoe = std::ranges::count(run().mobsGo, Ref(&mob->object())) > 0;
-    if (obeys || mob->faction == c::Factions::Human)
+    if (!masters.empty() || mob->faction == c::Factions::Human)
       lines.push_back(mob->creatureID + " level " + std::to_string(mob->lvl) + ", health " +
                       std::to_string(int(mob->HP + 0.01f)) + " of " +
-                      std::to_string(int(mob->HP_max() + 0.01f)) + (obeys ? "" : ", astray") +
+                      std::to_string(int(mob->HP_max() + 0.01f)) + ", follows " + masters +
+                      ", order " + std::to_string(int(mob->petBehaviour)) +
                       (isFoe ? ", to be slain" : ""));
   }
   std::ranges::sort(lines);
@@ -154,11 +158,15 @@ void closeAndResume(SavedRun& saved) {
   ASSERT_TRUE(saved.resume());
 }
 
-void goThroughAGateAndBack(SavedRun& saved) {
+void goThroughAGate(SavedRun& saved) {
   auto& gate = engine::createObject("gate")->add<UO_Move_to_Location>();
   gate.targetSceneID = "subLocMini_altarLair";
   gate.OnUse();
   ASSERT_TRUE(saved.arrive());
+}
+
+void goThroughAGateAndBack(SavedRun& saved) {
+  ASSERT_NO_FATAL_FAILURE(goThroughAGate(saved));
   for (const auto& way : engine::findAll<UO_Move_to_Location>())
     if (way->_returnToDungeon) {
       way->OnUse();
@@ -210,4 +218,18 @@ TEST(Belongings, areThereOnceAfterAResumeAndATrip) {
     row.expectEachOnce();
     EXPECT_EQ(resumed::errors(), 0);
   }
+}
+
+TEST(Belongings, companionsWhoDieOrJoinBehindAGateDoSoForGood) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs", 4);
+  run().Player_Mine()->Immortal = true;
+  hire("People/Hire_Warrior");
+  ASSERT_NO_FATAL_FAILURE(goThroughAGate(saved));
+  run().Player_Mine()->ctrl->Pets.at(0)->get<Creature>()->OnDie();
+  tame(saved, "Mobs/BugFireYoung");
+  const resumed::Lines companions = followers();
+  ASSERT_EQ(companions.size(), 1u);
+  ASSERT_NO_FATAL_FAILURE(closeAndResume(saved));
+  EXPECT_EQ(resumed::differences(companions, followers()), "");
 }
