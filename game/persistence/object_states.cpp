@@ -203,7 +203,7 @@ Int2 wallBehind(const DungObject& record) {
 
 void objectStates::save(const SceneObject& object, DungObject& record) {
   for (const Kind& candidate : kinds)
-    if (candidate.save(object, record)) return;
+    if (candidate.save(object, record)) break;
   const auto generator = generatorWithWalls();
   const auto* mounted = generator ? generator->GetObjectsOnWallCache(wallBehind(record)) : nullptr;
   record.wallAsParent = mounted && std::ranges::any_of(*mounted, [&](const auto& thing) {
@@ -214,7 +214,7 @@ void objectStates::save(const SceneObject& object, DungObject& record) {
 void objectStates::restore(SceneObject& object, const DungObject& record) {
   if (const auto turning = object.get<RandomRotationOnStart>()) object.remove(*turning);
   for (const Kind& candidate : kinds)
-    if (candidate.restore(object, record)) return;
+    if (candidate.restore(object, record)) break;
   if (const auto generator = generatorWithWalls(); generator && record.wallAsParent)
     generator->TryAddObjectToPosCache(wallBehind(record), &object);
 }

@@ -136,6 +136,27 @@ TEST(Resume, keepsTheStateOfAltarsDoorsTorchesAndNests) {
   EXPECT_TRUE(things.at<Spawner>(11)->activateOnFinish->isActive()) << "the nest is spent";
 }
 
+// Else they would float where a wall has been dug away.
+TEST(Resume, fixesThingsToTheirWallsAgain) {
+  const auto mounted = [] {
+    Lines lines;
+    for (int x = 0; x < generator().sizeX; ++x)
+      for (int y = 0; y < generator().sizeY; ++y)
+        if (const auto* things = generator().GetObjectsOnWallCache({x, y}))
+          for (const auto& thing : *things)
+            if (thing)
+              lines.push_back(std::to_string(x) + ", " + std::to_string(y) + " " + thing->name);
+    std::ranges::sort(lines);
+    return lines;
+  };
+  SavedRun saved(3);
+  saved.begin("floor_dirtDung", 4);
+  const Lines before = mounted();
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(differences(before, mounted()), "");
+}
+
 // The slime stands in for a monster hero, but is looked at before his own start.
 TEST(Resume, bringsBackAWoundedCaptainAsTheGuardOfTheStairs) {
   SavedRun saved(3);
