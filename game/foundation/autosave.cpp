@@ -6,7 +6,7 @@
 
 COMPONENT(StoreAutosave)
 
-// A disk that refuses is asked again when the scene or the focus changes.
+// A disk that refuses is asked again by SaveNotice, not at each frame.
 void StoreAutosave::lateFrame() {
   if (!GameManager::Instance && !engine::store::cannotSave()) engine::store::flush();
 }
