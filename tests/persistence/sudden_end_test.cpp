@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "engine/assets/resources.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/store.h"
@@ -17,8 +18,12 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/ui/companions/companion_upgrade.h"
+#include "game/ui/companions/pet_ui_controller.h"
 #include "game/ui/hud/counters.h"
 #include "game/ui/settings/settings_manager.h"
+#include "game/ui/sheet/sheet.h"
 #include "tests/scratch.h"
 #include "tests/start.h"
 
@@ -117,4 +122,30 @@ TEST_F(SuddenEnd, keepsAnOptionThatIsSetInARunButNothingElse) {
   game->frame();
   EXPECT_TRUE(reachesTheDisk({{keys::camShake, 0}}));
   EXPECT_EQ(onDisk().at(keys::gems), Value(5));
+}
+
+TEST_F(SuddenEnd, keepsWhatPointsWereSpentOnInARun) {
+  skipLessons();
+  for (const auto& [key, value] : std::map<std::string, int>{
+           {"bld_petTrapper", 1}, {"bld_animals", 4}, {"dog0", 1}, {"curPoints0", 60}})
+    Prefs::SetInt(key, value);
+  Prefs::SetString("pet0", "dog0");
+  enter("_shop");
+  game->run(2);  // the place has been saved
+  GameManager& run = *GameManager::Instance;
+  run.CSM->SetCharacter(run.Player_Mine());
+  run.CSM->UpgradeAttribute(0);
+  run.CSM->ApplyUpgrades();
+  game->frame();
+  EXPECT_TRUE(reachesTheDisk({{"WARRIOR_endurance", 1}, {"curPoints0", 59}}));
+
+  const auto trapper =
+      engine::spawn(engine::resources::find<engine::SceneObject>("ui/companions/camp"),
+                    run.canvas_menu)
+          ->get<PetUpgradeInCamp>();
+  trapper->Initialize(run.Player_Mine(), {});
+  game->run(0.5);
+  trapper->petUI->Upd(1);
+  game->frame();
+  EXPECT_TRUE(reachesTheDisk({{"dog0_dmg", 1}, {"curPoints0", 58}}));
 }

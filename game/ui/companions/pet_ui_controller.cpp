@@ -19,6 +19,7 @@
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/companion.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/ui/companions/companion_skills.h"
 
 COMPONENT(PetUI_controller, icon, stats_value, stats_percent, stats_price, stats_plus, stats_slider,
@@ -165,6 +166,7 @@ void Screen::refreshPoints(const Ref<ChoseCharsManager>& screen, int heroClass) 
   if (screen) return screen->UpdateSkillPoints();
   const auto hero = GameManager::localHero();
   if (!hero) return;
+  DungeonSaving::noteExchange();
   hero->lvl = Prefs::GetInt(pointsKey(heroClass), 0);
   // With fewer free points the next level comes sooner, but not at once.
   const float experience = hero->xp_cur;

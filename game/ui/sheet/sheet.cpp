@@ -22,6 +22,7 @@
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/input/ui_navigation.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/ui/sheet/attributes.h"
 #include "game/ui/sheet/skill_lines.h"
 #include "game/ui/sheet/skill_panel.h"
@@ -317,6 +318,7 @@ void Sheet::ApplyUpgrades() {
   hero.realLvl = storeHeroLevel();
   hero.ctrl->LoadPrefs();  // it also tells the other players
   hero.LoadPrefs();
+  DungeonSaving::noteExchange();
   refresh();
   play(sfx_applyUpgrades);
 }
