@@ -25,7 +25,7 @@ void removeAll();
 void flush();
 void flush(std::string_view key);  // this value alone, while the others wait for the next flush
 void flushNow();                   // all of them, and waits until it is done
-void waitForDisk();               // until it holds what was flushed before
+void waitForDisk();                // until it holds what was flushed before
 // The disk refused the last flush, or holds values that could not be read and so must stay. The
 // values in memory go on; every flush tries again.
 bool cannotSave();
