@@ -139,6 +139,7 @@ void leaveInHaste(Partner& partner) {
   const bool had = partner.number == 1;
   if (count("roast") != (had ? 2 : 0) || !!carried("mace") != had)
     throw std::runtime_error("his things stayed behind");
+  partner.meet("all have looked");  // when the host leaves, the others go home and sell their bags
 }
 
 // Gold that flies to all heroes comes once, and not to one whose player is away.
