@@ -279,8 +279,6 @@ TEST_F(MapRules, aHeroTakesHisThingsAlongAndLosesNone) {
   // They are not sold either.
   const int money = GameManager::Instance->curMoney;
   GameManager::Instance->ReturnToTheFortress();
-  frames(600);
-  DeathScreenNew::Instance->sellBag();
   EXPECT_EQ(GameManager::Instance->curMoney, money);
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <fstream>
 #include <set>
 
@@ -8,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "engine/storage/store.h"
+#include "engine/storage/store_database.h"
 #include "engine/ui/control.h"
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
@@ -470,6 +472,25 @@ TEST(Resume, keepsWhatWasBoughtInTheCampAfterACrash) {
   ASSERT_TRUE(saved.resume());
   EXPECT_EQ(carried(), bought);
   EXPECT_EQ(run().curMoney, gold);
+}
+
+// They outlast the run: with an older save he would find them again.
+TEST(Resume, savesTheFloorWithEachGemThatReachesTheDisk) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs", 3);
+  saved.game->run(3);
+  const std::string killed = saved.folder + ".killed";
+  for (int gems = 1; gems <= 3; ++gems) {
+    run().AddCrystall(1, false, false);
+    Prefs::ManualySave();
+    saved.game->frame();
+    engine::store::waitForDisk();
+    std::filesystem::copy(saved.folder, killed, std::filesystem::copy_options::recursive);
+    const auto disk = engine::store::Database(killed + "/preferences.db").read().values;
+    std::filesystem::remove_all(killed);
+    EXPECT_EQ(disk.at(keys::gems), engine::store::Value(gems));
+    EXPECT_EQ(disk.at(keys::counter_gems), engine::store::Value(gems));  // written with the floor
+  }
 }
 
 TEST(Resume, letsTheBossKeepAFallenHerosThingsAfterACrashInTheArena) {

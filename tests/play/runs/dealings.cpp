@@ -199,7 +199,7 @@ class Dealer {
 
   // The disk as a killed program leaves it, after whole frames.
   void kill() {
-    engine::store::flushNow();
+    engine::store::waitForDisk();
     const std::string disk = saved_.folder + ".killed";
     std::filesystem::copy(saved_.folder, disk, std::filesystem::copy_options::recursive);
     saved_.end();

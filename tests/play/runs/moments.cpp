@@ -68,7 +68,10 @@ void write(const std::string& folder, const Values& values) {
 Values copyOf(const std::string& folder, const std::string& spare) {
   engine::store::waitForDisk();
   std::filesystem::remove_all(spare);
-  std::filesystem::copy(folder, spare, std::filesystem::copy_options::recursive);
+  std::filesystem::create_directory(spare);
+  for (const char* file : {"/preferences.db", "/preferences.db-wal"})
+    if (std::filesystem::exists(folder + file))
+      std::filesystem::copy_file(folder + file, spare + file);
   return Database(spare + "/preferences.db").read().values;
 }
 
@@ -158,7 +161,6 @@ class Record {
     std::string how;
     std::size_t first, last;  // among the states: one of these must come back
     std::size_t disk;
-    bool isOnTheWay, wasKilled;
   };
   struct State {
     Ledger ledger;
@@ -196,13 +198,12 @@ class Record {
       disks_.push_back(std::move(values));
       cuts_ = disks_.size();
     }
-    ends_.push_back({frame_, "killed" + when(), lastSaved(), last, cuts_ - 1, !isSettled_, true});
+    ends_.push_back({frame_, "killed" + when(), lastSaved(), last, cuts_ - 1});
   }
 
   void closeWindow() {
     const std::size_t now = states_.size() - 1;
-    ends_.push_back({frame_, "closed" + when(), now, isSettled_ ? now : now + 1, disks_.size(),
-                     !isSettled_, false});
+    ends_.push_back({frame_, "closed" + when(), now, isSettled_ ? now : now + 1, disks_.size()});
     disks_.push_back(afterClosing(spare_));
   }
 
@@ -215,22 +216,23 @@ class Record {
     return text;
   }
 
-  // Coins go on landing in the purse while the next place is loaded.
-  bool isAmongLandingCoins(const End& end, int gold) const {
-    const auto goldOf = [&](std::size_t state) {
-      return states_[std::min(state, states_.size() - 1)].ledger.owned.at("gold");
-    };
-    const int before = goldOf(end.wasKilled && end.first > 0 ? end.first - 1 : end.first),
-              after = goldOf(end.isOnTheWay ? end.last : end.first);
-    return before < gold && gold < after;
+  // Coins go on landing in the purse while the next place is loaded. At home he is paid instead.
+  bool isLanding(std::size_t arrival, int gold) const {
+    if (arrival == 0 || arrival >= states_.size()) return false;
+    const Ledger &left = states_[arrival - 1].ledger, &reached = states_[arrival].ledger;
+    return left.place != reached.place && left.owned.at("gold") <= gold &&
+           gold <= reached.owned.at("gold");
   }
 
-  void expectKept(const End& end, std::optional<Ledger> found) {
-    if (found && isAmongLandingCoins(end, found->owned["gold"]))
-      found->owned["gold"] = states_[end.first].ledger.owned.at("gold");
+  void expectKept(const End& end, const std::optional<Ledger>& found) {
     std::string least = found ? "" : "    the start leads nowhere\n";
     for (std::size_t i = end.first; found && i <= end.last && i < states_.size(); ++i) {
-      const std::string text = fault(states_[i], *found);
+      const Ledger& state = states_[i].ledger;
+      Ledger kept = *found;
+      int& gold = kept.owned["gold"];
+      if (isLanding(i + 1, gold) || (state.place != "home" && isLanding(i, gold)))
+        gold = state.owned.at("gold");
+      const std::string text = fault(states_[i], kept);
       if (text.empty()) return;
       if (least.empty() || std::ranges::count(text, '\n') < std::ranges::count(least, '\n'))
         least = text;
