@@ -264,6 +264,8 @@ void takeByCompanion(ItemDrop& drop, const engine::Collider& other) {
 
 void ItemDrop::OnPickupEnter(engine::Collider& other) {
   if (!GM() || (GameManager::isOnline() && NetEntity && !NetEntity->isAttached())) return;
+  // The heroes have left: the floor is saved with all that lies there, and would have it again.
+  if (!GameManager::isOnline() && !GM()->autoSaveEnabled) return;
   if (effect == DropEffect::ADD_GOLD && other.object().tag == "ItemsColllect")
     return takeByCompanion(*this, other);
   if (other.object().tag != "Player" || !GameManager::localHero()) return;
