@@ -15,9 +15,9 @@ struct Outcome {
   float damagePerKill = 0;  // who lives longer meets more monsters
 };
 
-Outcome play(const char* name, Journey journey) {
+Outcome play(const char* name, Journey journey, int count = seeds) {
   journey.draws = false;
-  const auto ends = doTogether(seeds, 600, [&](int i) {
+  const auto ends = doTogether(count, 600, [&](int i) {
     journey.seed = std::uint64_t(i + 1);
     const Journey::End end = journey.play();
     return fmt::format("{} {} {} {}", end.floor, end.damage, end.kills, end.text());
@@ -38,7 +38,7 @@ Outcome play(const char* name, Journey journey) {
   }
   outcome.damagePerKill = damages / kills;
   std::printf("%s: %d of %d reach floor %d (%s), %.2f damage a kill\n", name, outcome.arrived,
-              seeds, journey.lastFloor, floors.c_str(), outcome.damagePerKill);
+              count, journey.lastFloor, floors.c_str(), outcome.damagePerKill);
   return outcome;
 }
 
@@ -47,11 +47,12 @@ class Skill : public testing::TestWithParam<CharacterClasses> {};
 }  // namespace
 
 TEST_P(Skill, dodgingHalvesTheDamageThatKillsWhoOnlyStrikes) {
-  const Outcome masher = play("masher", {.hero = GetParam(), .style = styles::masher});
+  constexpr int enough = 20;  // with half as many, chance decides
+  const Outcome masher = play("masher", {.hero = GetParam(), .style = styles::masher}, enough);
   // On the floors that the other sees, too.
   const Outcome dodger =
-      play("dodger", {.hero = GetParam(), .style = styles::dodger, .lastFloor = 3});
-  EXPECT_LT(masher.arrived, seeds / 2);
+      play("dodger", {.hero = GetParam(), .style = styles::dodger, .lastFloor = 3}, enough);
+  EXPECT_LT(masher.arrived, enough / 2);
   EXPECT_LE(dodger.damagePerKill, masher.damagePerKill / 2);
 }
 
