@@ -14,6 +14,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
@@ -64,8 +65,7 @@ bool isComplete(const Family& family, const std::string& prefix = "") {
       family.needed, [&](const char* key) { return Prefs::GetString(prefix + key, "").empty(); });
 }
 
-// --- What has come into the run since its last save: fallen heroes' things, and things from home
-// ---
+// --- What came into the run since its last save: from fallen heroes, and from home ---
 
 constexpr int heroClasses = 6;
 
@@ -175,9 +175,14 @@ void DungeonSaving::RemoveStaticSaves() { removeSave(campSave); }
 
 namespace {
 
-void offerReserve() {
+enum class Heroes { Stay, Leave };
+
+// What a machine gathered is paid on the next floor. On one that is played again it still lies.
+void offerReserve(Heroes heroes) {
   forgetUnsaved();
   WaitingFloor::keepReserveOfHere();
+  Prefs::SetInt(keys::autoLootReserve,
+                heroes == Heroes::Leave ? 0 : Prefs::GetInt(keys::autoLootCoins));
   Prefs::ManualySave();
 }
 
@@ -188,7 +193,7 @@ void DungeonSaving::saveReserve(GameManager& run) {
   const std::string onTheWayTo = Prefs::GetString(keys::loc, "");
   if (run.IsConnected() || !run.AutoSave(true)) return;
   if (!onTheWayTo.empty()) Prefs::SetString(keys::loc, onTheWayTo);
-  offerReserve();
+  offerReserve(run.autoSaveEnabled ? Heroes::Stay : Heroes::Leave);
 }
 
 void DungeonSaving::keepAsReserve(Place place) {
@@ -197,7 +202,7 @@ void DungeonSaving::keepAsReserve(Place place) {
   forEachKey(family,
              [](const char* key) { Prefs::SetString(reserveOf(key), Prefs::GetString(key, "")); });
   Prefs::SetString(reserveOf(other.objects()), "");
-  offerReserve();
+  offerReserve(Heroes::Stay);
 }
 
 void DungeonSaving::offerNothing() {

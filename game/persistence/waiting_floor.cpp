@@ -55,7 +55,7 @@ bool WaitingFloor::recoverFromReserve() {
   if (!has(Save::Reserve) || has(Save::Automatic) || (!isInCamp && has(Save::Left)) ||
       !(isInCamp ? DungeonSaving::HasStaticPrefs(true) : DungeonSaving::HasSavePrefs(true)))
     return false;
-  Prefs::SetInt(keys::autoLootCoins, 0);  // they still lie there, and are gathered anew
+  Prefs::SetInt(keys::autoLootCoins, Prefs::GetInt(keys::autoLootReserve));
   if (!left.empty()) Prefs::SetString(keys::loc, left);
   keep(Save::Automatic);
   if (const std::string before = Prefs::GetString(keys::prevLoc_temp, "");

@@ -33,6 +33,7 @@
 #include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -400,6 +401,47 @@ TEST(Resume, keepsARaidAtHomeUntilItsRunIsSaved) {
   EXPECT_EQ(Prefs::GetInt(placeKey(keys::CurDeepChar_, 0, 2)), -1);
 }
 
+TEST(Resume, offersTheNextRaidAfterOneThatWasResumedAndLost) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs", 2);
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  saved.game->run(0.5);
+  run().Player_Mine()->Death();
+  saved.game->run(0.2);
+  run().ButtonLeave();
+  saved.game->run(3);
+  engine::scenes::load("world");
+  saved.game->run(0.5);
+  WorldManager::Instance->ButContinue();
+  ASSERT_TRUE(saved.arrive());
+  saved.game->run(0.1);
+  saved.kill();
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(run().curDungLvl, 1);
+}
+
+// It is paid a second after the heroes have arrived.
+TEST(Resume, paysOnceWhatAMachineGatheredOnTheFloorBefore) {
+  for (const double seconds : {0.1, 2.}) {
+    SCOPED_TRACE(seconds);
+    SavedRun saved(3);
+    saved.prepare = [] { Prefs::SetInt("bld_autoLoot", 1); };
+    saved.begin("floor_catacombs", 3);
+    saved.game->run(2);
+    run().floorWasCleared = true;
+    engine::findFirst<UO_Stairs>()->OnUse();
+    const int gathered = Prefs::GetInt(keys::autoLootCoins);
+    ASSERT_GT(gathered, 0);
+    ASSERT_TRUE(saved.arrive());
+    saved.game->run(seconds);
+    saved.kill();
+    ASSERT_TRUE(saved.resume());
+    saved.game->run(2);
+    EXPECT_EQ(run().curMoney + run().moneyMod, gathered);
+  }
+}
+
 // The fallen hero is forgotten as he is opened, so from then on the floor's save has his things.
 TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
   SavedRun saved(3);
@@ -433,8 +475,7 @@ TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
   const auto before = found();
   ASSERT_GE(before.size(), 4u);
   ASSERT_FALSE(Prefs::HasKey(warriorsBody));
-  run().autoSaveEnabled = false;  // a killed program saves nothing more
-  saved.game.reset();
+  saved.kill();
   ASSERT_TRUE(saved.resume());
   EXPECT_EQ(found(), before);
   EXPECT_FALSE(Prefs::HasKey(warriorsBody));
@@ -467,8 +508,7 @@ TEST(Resume, keepsWhatWasBoughtInTheCampAfterACrash) {
   ASSERT_NE(bought, before);
   const int gold = run().curMoney + run().moneyMod;
   saved.game->frame();
-  run().autoSaveEnabled = false;  // a killed program saves nothing more
-  saved.game.reset();
+  saved.kill();
   ASSERT_TRUE(saved.resume());
   EXPECT_EQ(carried(), bought);
   EXPECT_EQ(run().curMoney, gold);

@@ -3,14 +3,12 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <map>
 #include <random>
 
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
-#include "engine/storage/store.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
@@ -197,14 +195,8 @@ class Dealer {
   }
   InventoryManager& bag() { return *run().Inventory; }
 
-  // The disk as a killed program leaves it, after whole frames.
   void kill() {
-    engine::store::waitForDisk();
-    const std::string disk = saved_.folder + ".killed";
-    std::filesystem::copy(saved_.folder, disk, std::filesystem::copy_options::recursive);
-    saved_.end();
-    std::filesystem::remove_all(saved_.folder);
-    std::filesystem::rename(disk, saved_.folder);
+    saved_.kill();
     ASSERT_TRUE(saved_.resume());
   }
 

@@ -113,6 +113,15 @@ void SavedRun::end() {
   game.reset();
 }
 
+void SavedRun::kill() {
+  engine::store::waitForDisk();
+  const std::string disk = folder + ".killed";
+  std::filesystem::copy(folder, disk, std::filesystem::copy_options::recursive);
+  game.reset();
+  std::filesystem::remove_all(folder);
+  std::filesystem::rename(disk, folder);
+}
+
 bool SavedRun::resume() {
   seed_ += 1000;
   start();

@@ -15,6 +15,7 @@ class SavedRun {
 
   void begin(const std::string& scene, int depth = 1, int count = 1);  // of a player who is known
   void end();                                                          // as closing the window does
+  void kill();    // the disk stays as the last whole frame has left it
   bool resume();  // a new start, with other dice; false: no saved place is offered
   bool arrive();  // runs frames until the heroes stand in a new place
 
