@@ -5,7 +5,7 @@ struct WaitingFloor {
   enum class Save {
     Left,       // by a player who saved and left, or whose hero stands behind a gate
     Automatic,  // as the window was closed, or lost the focus
-    Reserve,    // at the last change of floors: it counts only after a crash
+    Reserve,    // on arriving, on leaving and at each deal: it counts only after a crash
   };
 
   static bool isWaiting();  // the next start offers it
@@ -18,6 +18,6 @@ struct WaitingFloor {
 
   // The reserve belongs to the floor where the heroes are now.
   static void keepReserveOfHere();
-  // After a crash between two floors it takes the place of the save. False: there was none.
+  // After a crash it takes the place of the save. False: there was none.
   static bool recoverFromReserve();
 };

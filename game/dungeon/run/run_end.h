@@ -15,4 +15,5 @@ bool isTestPlay(const GameManager& run);  // an author tries his map, and goes b
 
 void keepSharedRaid(GameManager& run);   // a raid brought along outlives a crash
 void forgetKeptRaids(GameManager& run);  // of those who play here
+
 }  // namespace run_end
