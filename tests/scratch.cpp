@@ -8,3 +8,8 @@ std::string newScratchFolder() {
   if (!mkdtemp(path.data())) throw std::runtime_error("no temporary folder");
   return path;
 }
+
+void removeScratchFolder(const std::string& folder) {
+  std::error_code ignored;
+  std::filesystem::remove_all(folder, ignored);
+}

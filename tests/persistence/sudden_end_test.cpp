@@ -41,7 +41,7 @@ class SuddenEnd : public testing::Test {
 
   ~SuddenEnd() override {
     game.reset();
-    fs::remove_all(data);
+    removeScratchFolder(data);
   }
 
   void enter(const char* scene) {

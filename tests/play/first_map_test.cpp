@@ -3,8 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "engine/core/log.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
@@ -31,5 +29,5 @@ TEST(MapMaker, makesAMapAndWinsItInTheNextGame) {
     FirstMap().win();
     EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
   }
-  std::filesystem::remove_all(data);
+  removeScratchFolder(data);
 }

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <cstdio>
-#include <filesystem>
 
 #include "engine/core/log.h"
 #include "engine/scene/game.h"
@@ -51,7 +50,7 @@ namespace {
 class Visits {
  public:
   const std::string folder = newScratchFolder();
-  ~Visits() { std::filesystem::remove_all(folder); }
+  ~Visits() { removeScratchFolder(folder); }
 
   // Each is started, given up, started again from the result, and left. The number of things that
   // the fortress is made of afterwards.

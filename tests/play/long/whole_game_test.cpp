@@ -53,7 +53,7 @@ class WholeGame : public testing::Test {
   ~WholeGame() override {
     game.reset();
     engine::Date::pretend({});
-    std::filesystem::remove_all(data);
+    removeScratchFolder(data);
   }
 
   void start() {

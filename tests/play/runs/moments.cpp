@@ -120,7 +120,7 @@ class Record {
         moments_(moments),
         dice_(moments.seed * 100 + raid),
         raid_(raid) {}
-  ~Record() { std::filesystem::remove_all(spare_); }
+  ~Record() { removeScratchFolder(spare_); }
 
   int count() const { return int(ends_.size()); }
   int starts() const { return int(disks_.size()); }
@@ -439,7 +439,7 @@ void Moments::expectAllKept() const {
       engine::Date::of(2026, 5, 11, 12));  // quests and seasons are those of a day
   const engine::OnExit tidyUp([&] {
     engine::Date::pretend({});
-    std::filesystem::remove_all(folder);
+    removeScratchFolder(folder);
   });
   int count = 0, starts = 0;
   for (int raid = 0; raid < raids && !testing::Test::HasFatalFailure(); ++raid) {

@@ -46,7 +46,7 @@ SavedRun::SavedRun(std::uint64_t seed, bool pictures)
 
 SavedRun::~SavedRun() {
   game.reset();
-  std::filesystem::remove_all(folder);
+  removeScratchFolder(folder);
 }
 
 void SavedRun::start() {
@@ -114,12 +114,18 @@ void SavedRun::end() {
 }
 
 void SavedRun::kill() {
+  const std::string disk = newScratchFolder();
+  const auto copyStore = [](const std::string& from, const std::string& to) {
+    for (const char* file : {"/preferences.db", "/preferences.db-wal"})
+      if (std::filesystem::exists(from + file))
+        std::filesystem::copy_file(from + file, to + file,
+                                   std::filesystem::copy_options::overwrite_existing);
+  };
   engine::store::waitForDisk();
-  const std::string disk = folder + ".killed";
-  std::filesystem::copy(folder, disk, std::filesystem::copy_options::recursive);
+  copyStore(folder, disk);
   game.reset();
-  std::filesystem::remove_all(folder);
-  std::filesystem::rename(disk, folder);
+  copyStore(disk, folder);
+  removeScratchFolder(disk);
 }
 
 bool SavedRun::resume() {
