@@ -401,24 +401,38 @@ TEST(Resume, keepsARaidAtHomeUntilItsRunIsSaved) {
   EXPECT_EQ(Prefs::GetInt(placeKey(keys::CurDeepChar_, 0, 2)), -1);
 }
 
-TEST(Resume, offersTheNextRaidAfterOneThatWasResumedAndLost) {
+// Before its first floor is whole there is nothing to go back to, and nothing has left home.
+TEST(Resume, offersTheNextRaidAfterALostOneOnceItsFloorIsThere) {
   SavedRun saved(3);
+  const auto loseAndSetOutAgain = [&] {
+    saved.game->run(0.5);
+    run().Player_Mine()->Death();
+    saved.game->run(0.2);
+    run().ButtonLeave();
+    saved.game->run(3);
+    Prefs::SetInt("rustySword", 150);
+    engine::scenes::load("world");
+    saved.game->run(0.5);
+    WorldManager::Instance->ButContinue();
+  };
   saved.begin("floor_catacombs", 2);
   saved.end();
   ASSERT_TRUE(saved.resume());
-  saved.game->run(0.5);
-  run().Player_Mine()->Death();
-  saved.game->run(0.2);
-  run().ButtonLeave();
-  saved.game->run(3);
-  engine::scenes::load("world");
-  saved.game->run(0.5);
-  WorldManager::Instance->ButContinue();
+  loseAndSetOutAgain();
   ASSERT_TRUE(saved.arrive());
   saved.game->run(0.1);
   saved.kill();
   ASSERT_TRUE(saved.resume());
   EXPECT_EQ(run().curDungLvl, 1);
+  EXPECT_EQ(Prefs::GetInt("rustySword"), 149);
+
+  loseAndSetOutAgain();
+  for (int frame = 0; frame < 600 && Prefs::GetInt("rustySword") == 150; ++frame)
+    saved.game->frame();
+  ASSERT_EQ(Prefs::GetInt("rustySword"), 149);
+  saved.end();
+  EXPECT_FALSE(saved.resume());
+  EXPECT_EQ(Prefs::GetInt("rustySword"), 150);
 }
 
 // It is paid a second after the heroes have arrived.
@@ -489,6 +503,7 @@ TEST(Resume, keepsWhatWasBoughtInTheCampAfterACrash) {
   };
   saved.begin("_shop", 4);
   saved.game->run(3);  // the camp's first save is done
+  for (const bool hasFocus : {false, true}) saved.game->focus(hasFocus);  // and another one
   const auto carried = [] {
     std::multiset<std::string> names;
     for (const auto& item : run().Player_Mine()->inventory) names.insert(item->Name);
