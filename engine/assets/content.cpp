@@ -92,7 +92,8 @@ class FieldReader : public json::ValueReader {
   }
 
   void knownMember(const Type& type, const Field& known) override {
-    if (unread.contains(&known)) reportMember(type, known.name, "the game does not read it");
+    if (unread.contains(&known))
+      reportMember(type, known.name, "its declaration says \"not read\"");
   }
 
   void unknownMember(const Type& type, std::string_view name) override {

@@ -195,7 +195,7 @@ TEST(Content, mistakesAreReportedWithTheirPlaceAndTheRestIsLoaded) {
       {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\",\n\"fur\": 1}]}",
        "a.json:2 Rat.fur: there is no such field"},
       {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\", \"blow\": {\"physical\": 3}}]}",
-       "a.json:1 Blow.physical: the game does not read it"},
+       "a.json:1 Blow.physical: its declaration says \"not read\""},
       {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\",\n\n\"health\": \"9\"}]}",
        "a.json:3 Rat.health: expected a whole number, found a text"},
       {"Mobs/a.json", "{\"components\": [{\"is\": \"Rat\", \"homes\": [\"Camp\",\n\"Moon\"]}]}",
