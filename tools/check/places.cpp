@@ -35,9 +35,9 @@ void checkFloor(const WorldPlace& place) {
     report("game/flow/places.cpp", place, "needs a scene " + place.boss->scene());
   const auto roots = TreeBuilder::loadScene(place.scene());
   const std::string file = TreeBuilder::sceneFile(place.scene());
-  if (findIn<GameManager>(roots)->location != place.location)
+  if (const auto run = findIn<GameManager>(roots); !run || run->location != place.location)
     report(file, place, "is not the location of its GameManager");
-  if (findIn<GenerationManager>(roots)->mapType != place.map)
+  if (const auto floor = findIn<GenerationManager>(roots); !floor || floor->mapType != place.map)
     report(file, place, "has another mapType here than in game/flow/places.cpp");
   for (engine::SceneObject* root : roots) TreeBuilder::discard(root);
 }
