@@ -5,6 +5,7 @@
 #include "game/dungeon/furnishing/floor_litter.h"
 #include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/places.h"
 #include "game/heroes/character.h"
 #include "game/monsters/saveable.h"
 #include "tests/floors/inspect.h"
@@ -22,11 +23,11 @@ TEST(GeneratedFloor, canBePlayedAtEverySize) {
 }
 
 TEST(GeneratedFloor, canBePlayedInEveryPlace) {
-  for (const char* place : {"prison", "crypt", "tomb", "waterDung", "ruins", "dirtDung"})
+  for (const WorldPlace& place : WorldPlace::all())
     for (std::uint64_t seed : {1, 2, 3}) {
-      const FloorVisit visit({.seed = seed, .depth = 5, .location = place});
-      EXPECT_EQ(faults(visit), "") << place << ", seed " << seed;
-      EXPECT_GT(GameManager::Instance->mobsCount, 10) << place << ", seed " << seed;
+      const FloorVisit visit({.seed = seed, .depth = 5, .location = place.name()});
+      EXPECT_EQ(faults(visit), "") << place.name() << ", seed " << seed;
+      EXPECT_GT(GameManager::Instance->mobsCount, 10) << place.name() << ", seed " << seed;
     }
 }
 
