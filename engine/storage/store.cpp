@@ -117,6 +117,7 @@ void remove(std::string_view key) {
 void removeAll() {
   values.clear();
   changed.clear();
+  askedAlone.clear();
   emptied = true;
 }
 
