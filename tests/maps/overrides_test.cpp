@@ -160,6 +160,12 @@ TEST_F(EditorScene, previewsGiveBackOnlyWhatWasChanged) {
   Creatures::CaptureFromPreview(rat, snapshot, creatureThen);
   EXPECT_TRUE(snapshot.creaturePropertiesConfigured);
   EXPECT_TRUE(snapshot.hasLoot());
+  settings->guaranteedDeathLootEntries.push_back({.itemName = "mace"});
+  Creatures::CaptureFromPreview(rat, snapshot, creatureThen);
+  creatureThen.mapBaseline = snapshot;
+  settings->guaranteedDeathLootFixedCount = 2;
+  Creatures::CaptureFromPreview(rat, snapshot, creatureThen);
+  EXPECT_EQ(snapshot.creatureGuaranteedDeathLootFixedCount, 2);
 
   const auto barrel = placed("Objects/Barrel", editor->ObjectsParent);
   const auto container = barrel->getInChildren<Container>();
