@@ -96,6 +96,7 @@ TEST_F(WorldMap, aPlaceWithoutARoadCannotBeEntered) {
     EXPECT_EQ(isUsable("Btn_Start"), isOpen) << entry->object().name;
     EXPECT_EQ(!Visitor::find("closedNotice"), isOpen) << entry->object().name;
   }
+  visitor.use("obsidianTowerEndless");
   EXPECT_EQ(text("Btn_Start/text"), "TOWER");
   visitor.use("catacombsBoss");
   EXPECT_EQ(text("locationTitle"), "Slime's Lair III");
