@@ -161,5 +161,6 @@ TEST_F(CompanionScreens, improveTeachAndExchangeThemInTheCamp) {
     game.run(1);
     EXPECT_FALSE(window);
     EXPECT_EQ(run.screenState, GameManager::ScreenStates::GAME);
+    EXPECT_TRUE(run.showGems) << "the purse lost its gems";
   }
 }

@@ -84,7 +84,6 @@ void PetUpgradeInCamp::Btn_Close() {
   std::erase_if(run.tempUiLayers, [this](const auto& layer) { return layer.get() == this; });
   run.lockGamepadInput(false);
   get<QDUI_Controller>()->Hide();
-  run.ShowGoldAndGems(false);
   engine::destroy(&object(), 0.5, engine::Clock::Real);
   show::menuSound(sfx_onHide);
 }
