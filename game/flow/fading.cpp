@@ -215,10 +215,10 @@ engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoading
     co_return;
   }
   if (run) {
-    if (sceneName != "mainMenu") DungeonSaving::saveReserve(*run);
     while (PassiveSkillsUI::Instance && (run->perkShowProcess() || PassiveSkillsUI::isActive()))
       co_await engine::realSeconds(0.1);
-    // Coins still land, and cards still pay, after the stairs have stored the purse.
+    // Coins still land, and cards still pay, after the stairs have stored floor and purse.
+    if (sceneName != "mainMenu") DungeonSaving::saveReserve(*run);
     if (!run->exitSaveDone) {
       run->SavePrefs();
       run->SaveCounters();

@@ -102,7 +102,7 @@ engine::Routine arrive(Ref<DungeonSaving> saving, Ref<GameManager> run) {
 void DungeonSaving::started() { start(arrive(this, get<GameManager>())); }
 
 void DungeonSaving::lateFrame() {
-  if (std::exchange(hasExchanged_, false)) saveReserve(*get<GameManager>());
+  if (hasExchanged_) saveReserve(*get<GameManager>());
 }
 
 void DungeonSaving::noteFailedLoad() { Prefs::SetInt(failedLoadKey, 1); }

@@ -190,6 +190,7 @@ void offerReserve(Heroes heroes) {
 
 // "loc" may name the target of a change of scenes already; the save sets it to the scene left.
 void DungeonSaving::saveReserve(GameManager& run) {
+  hasExchanged_ = false;  // a floor that is cleared away now must not be saved again
   const std::string onTheWayTo = Prefs::GetString(keys::loc, "");
   if (run.IsConnected() || !run.AutoSave(true)) return;
   if (!onTheWayTo.empty()) Prefs::SetString(keys::loc, onTheWayTo);

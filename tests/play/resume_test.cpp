@@ -37,6 +37,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/statistics.h"
 #include "game/items/drop.h"
@@ -527,6 +528,40 @@ TEST(Resume, keepsWhatWasBoughtInTheCampAfterACrash) {
   ASSERT_TRUE(saved.resume());
   EXPECT_EQ(carried(), bought);
   EXPECT_EQ(run().curMoney, gold);
+}
+
+// The stairs are taken while the bar still fills, so the cards come in the dark.
+TEST(Resume, paysOnceForACardThatIsTakenOnTheStairs) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs", 3);
+  saved.game->run(3);
+  const auto lies = [] {
+    return std::ranges::count_if(engine::findAll<ItemDrop>(), [](const auto& drop) {
+      return drop->item && drop->item->Name == "mace";
+    });
+  };
+  const auto stairs = engine::findFirst<UO_Stairs>();
+  make("mace")->CreateDrop(stairs->object().position(), false);
+  run().KillThemAll();
+  saved.game->run(0.5);
+  ASSERT_EQ(lies(), 1);
+  stairs->OnUse();
+  for (int frame = 0; frame < 900 && !PassiveSkillsUI::isActive(); ++frame) saved.game->frame();
+  saved.game->run(1);
+  ASSERT_TRUE(PassiveSkillsUI::isActive());
+  const auto screen = PassiveSkillsUI::Instance;
+  const int gold = run().curMoney + run().moneyMod;
+  screen->SetData(run().Player_Mine(), {engine::resources::find<Perk>("Perks/Bonuses/AddGold")});
+  screen->DecideAtRandom();
+  const Ref<GameManager> left = GameManager::Instance;
+  for (int frame = 0; frame < 900 && left; ++frame) saved.game->frame();
+  const int paid = Prefs::GetInt(keys::money);
+  ASSERT_GT(paid, gold);
+  saved.game.reset();  // before the next place is saved
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(run().curMoney, paid);
+  EXPECT_EQ(run().Player_Mine()->PerksCounter(), 1);
+  EXPECT_EQ(lies(), 1) << "the floor was saved before it was cleared away";
 }
 
 // They outlast the run: with an older save he would find them again.

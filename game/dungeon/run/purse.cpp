@@ -61,7 +61,13 @@ int withBonuses(GameManager& run, int coins, bool ownFind) {
 // --- Gold and gems ---
 
 void purse::earn(int coins) { GameManager::Instance->AddMoney(coins, true, false, false); }
-void purse::receive(int coins) { GameManager::Instance->AddMoney(coins, false, true, false); }
+
+// A crash must not give him back what they were paid for.
+void purse::receive(int coins) {
+  GameManager::Instance->AddMoney(coins, false, true, false);
+  DungeonSaving::noteExchange();
+}
+
 void purse::spend(int coins) { GameManager::Instance->AddMoney(-coins, false, true, false); }
 
 void GameManager::AddMoney(int count, bool useMod, bool fromCloud, bool /*ignoreStatistics*/) {

@@ -12,7 +12,6 @@
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
-#include "game/persistence/dungeon_saving.h"
 #include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/identify.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -36,11 +35,6 @@ void countSale(const Item& item) {
   if (const auto trash = as<SO_ItemTrash>(item))
     Statistics::AddValue_All_Simple(
         trash->Artifact ? Kind::itemsSell_artifacts : Kind::itemsSell_crafting, false);
-}
-
-void takePrice(int coins) {
-  purse::receive(coins);
-  DungeonSaving::noteExchange();
 }
 
 // From one of the trader's lists, piece by piece.
@@ -153,7 +147,7 @@ void InventoryManager::sellPiece(int index) {
   if (item->isLocked) return LockIconPlayAnim();
   const int price = item->PriceSell();
   if (price == 0) return;
-  takePrice(price);
+  purse::receive(price);
   countSale(item);
   if (is<SO_ItemUsable>(item)) carried::countOff(*item, 1);
   const Item sold = carried::take(*character, item, 1);
@@ -178,7 +172,7 @@ void InventoryManager::sellAllLikeSelected() {
   const std::vector<Item> like = soldTogether(selected);
   for (auto item = like.rbegin(); item != like.rend(); ++item) {
     const int count = carried::pieces(*item);
-    takePrice(gainInBulk(*this, *item));
+    purse::receive(gainInBulk(*this, *item));
     carried::countOff(**item, count);
     const Item sold = carried::take(*character, *item, count);
     if (activeShopObject) activeShopObject->GetItemFromPlayer(sold);
