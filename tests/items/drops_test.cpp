@@ -47,6 +47,10 @@ TEST_F(Drops, aHeroWalksOverLootAndHasIt) {
   EXPECT_EQ(run.activeLoot, 4);
   const int before = gold(), gems = run.curGems + run.GemsMod;
 
+  run.autoSaveEnabled = false;  // he is on his way out, and the floor is saved with all of it
+  for (const auto& drop : loot) touch(warrior, drop);
+  EXPECT_EQ(taken(loot), 0);
+  run.autoSaveEnabled = true;
   for (const auto& drop : loot) {
     EXPECT_LT(drop->position().length(), 0.8f);
     warrior.object().position(drop->position());
