@@ -295,7 +295,10 @@ engine::Routine Fading::FadeToClear(float durationMod) {
 
 engine::Routine Fading::FadeToBlack_Simple(float durationMod) {
   fadeImage->colour = clear;
-  if (GameManager::Instance) GameManager::Instance->SavePrefs();
+  if (GameManager::Instance) {
+    GameManager::Instance->SavePrefs();
+    DungeonSaving::noteExchange();  // or the coins would be in the purse and on the saved floor
+  }
   co_await Fade(black, durationMod);
 }
 

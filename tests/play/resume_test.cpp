@@ -566,7 +566,7 @@ TEST(Resume, paysOnceForACardThatIsTakenOnTheStairs) {
 
 // Gems outlast the run: with an older save he would find them again. And nobody gathers twice what
 // the heroes have left behind them.
-TEST(Resume, savesTheFloorWithEachGemThatReachesTheDisk) {
+TEST(Resume, savesTheFloorWithWhatReachesTheDisk) {
   SavedRun saved(3);
   saved.prepare = [] { Prefs::SetInt(keys::autoLootCoins, 50); };
   saved.begin("floor_catacombs", 3);
@@ -588,6 +588,12 @@ TEST(Resume, savesTheFloorWithEachGemThatReachesTheDisk) {
     EXPECT_EQ(disk.at(keys::gems), engine::store::Value(gems));
     EXPECT_EQ(disk.at(keys::counter_gems), engine::store::Value(gems));  // written with the floor
   }
+  run().AddMoney(7, false, true, false);
+  Fading::Instance->start(Fading::Instance->FadeToBlack_Simple());  // down a ladder
+  saved.game->frame();
+  const auto disk = readDisk();
+  EXPECT_EQ(disk.at(keys::money), engine::store::Value(57));
+  EXPECT_EQ(disk.at(keys::counter_coins), engine::store::Value(57));
 }
 
 TEST(Resume, letsTheBossKeepAFallenHerosThingsAfterACrashInTheArena) {
