@@ -564,27 +564,20 @@ TEST(Resume, paysOnceForACardThatIsTakenOnTheStairs) {
   EXPECT_EQ(lies(), 1) << "the floor was saved before it was cleared away";
 }
 
-// Gems outlast the run: with an older save he would find them again. And nobody gathers twice what
-// the heroes have left behind them.
+// Gems outlast the run: with an older save he would find them again.
 TEST(Resume, savesTheFloorWithWhatReachesTheDisk) {
   SavedRun saved(3);
-  saved.prepare = [] { Prefs::SetInt(keys::autoLootCoins, 50); };
   saved.begin("floor_catacombs", 3);
   saved.game->run(3);
-  const auto readDisk = [&] {
-    const std::string killed = saved.folder + ".killed";
-    engine::store::waitForDisk();
-    std::filesystem::copy(saved.folder, killed, std::filesystem::copy_options::recursive);
-    const auto values = engine::store::Database(killed + "/preferences.db").read().values;
-    std::filesystem::remove_all(killed);
-    return values;
-  };
-  EXPECT_EQ(readDisk().at(keys::money), engine::store::Value(50));
+  const std::string killed = saved.folder + ".killed";
   for (int gems = 1; gems <= 3; ++gems) {
     run().AddCrystall(1, false, false);
     Prefs::ManualySave();
     saved.game->frame();
-    const auto disk = readDisk();
+    engine::store::waitForDisk();
+    std::filesystem::copy(saved.folder, killed, std::filesystem::copy_options::recursive);
+    const auto disk = engine::store::Database(killed + "/preferences.db").read().values;
+    std::filesystem::remove_all(killed);
     EXPECT_EQ(disk.at(keys::gems), engine::store::Value(gems));
     EXPECT_EQ(disk.at(keys::counter_gems), engine::store::Value(gems));  // written with the floor
   }

@@ -15,7 +15,6 @@
 #include "game/foundation/prefs.h"
 #include "game/items/equipment.h"
 #include "game/net/dungeon_network_manager.h"
-#include "game/persistence/dungeon_saving.h"
 #include "game/ui/popups/popup_events_manager.h"
 
 void GameManager::ShowHelloMessage() {
@@ -54,7 +53,6 @@ void takeAutoLoot(GameManager& run) {
     run.AddCrystall(gems, true, false);
   FileBasedPrefs::SetInt(keys::autoLootCoins, 0);
   FileBasedPrefs::SetInt(keys::autoLootGems, 0);
-  DungeonSaving::noteExchange();  // the floor's first save is older, and nobody would pay again
 }
 
 }  // namespace
