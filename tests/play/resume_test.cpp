@@ -436,10 +436,19 @@ TEST(Resume, offersTheNextRaidAfterALostOneOnceItsFloorIsThere) {
   EXPECT_EQ(Prefs::GetInt("rustySword"), 150);
 }
 
-// It is paid a second after the heroes have arrived.
+// It is paid a second after the heroes have arrived on the next floor. A treasury on the way is not
+// saved: who closes the game there stands on the floor before, with its coins.
 TEST(Resume, paysOnceWhatAMachineGatheredOnTheFloorBefore) {
-  for (const double seconds : {0.1, 2.}) {
-    SCOPED_TRACE(seconds);
+  struct Case {
+    const char* name;
+    bool leadsToTreasury;
+    double seconds;
+    bool isPaid;
+  };
+  for (const auto& [name, leadsToTreasury, seconds, isPaid] :
+       {Case{"killed on arriving", false, 0.1, true}, Case{"killed later", false, 2, true},
+        Case{"killed in a treasury", true, 2, false}}) {
+    SCOPED_TRACE(name);
     SavedRun saved(3);
     saved.prepare = [] { Prefs::SetInt("bld_autoLoot", 1); };
     saved.begin("floor_catacombs", 3);
@@ -448,12 +457,16 @@ TEST(Resume, paysOnceWhatAMachineGatheredOnTheFloorBefore) {
     engine::findFirst<UO_Stairs>()->OnUse();
     const int gathered = Prefs::GetInt(keys::autoLootCoins);
     ASSERT_GT(gathered, 0);
+    if (leadsToTreasury) Fading::LoadScene("_treasury1", false, true, false);
     ASSERT_TRUE(saved.arrive());
     saved.game->run(seconds);
-    saved.kill();
+    if (leadsToTreasury)
+      saved.end();
+    else
+      saved.kill();
     ASSERT_TRUE(saved.resume());
     saved.game->run(2);
-    EXPECT_EQ(run().curMoney + run().moneyMod, gathered);
+    EXPECT_EQ(run().curMoney + run().moneyMod, isPaid ? gathered : 0);
   }
 }
 
@@ -569,15 +582,19 @@ TEST(Resume, savesTheFloorWithWhatReachesTheDisk) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 3);
   saved.game->run(3);
-  const std::string killed = saved.folder + ".killed";
+  const auto readDisk = [&] {
+    const std::string killed = saved.folder + ".killed";
+    engine::store::waitForDisk();
+    std::filesystem::copy(saved.folder, killed, std::filesystem::copy_options::recursive);
+    const auto values = engine::store::Database(killed + "/preferences.db").read().values;
+    std::filesystem::remove_all(killed);
+    return values;
+  };
   for (int gems = 1; gems <= 3; ++gems) {
     run().AddCrystall(1, false, false);
     Prefs::ManualySave();
     saved.game->frame();
-    engine::store::waitForDisk();
-    std::filesystem::copy(saved.folder, killed, std::filesystem::copy_options::recursive);
-    const auto disk = engine::store::Database(killed + "/preferences.db").read().values;
-    std::filesystem::remove_all(killed);
+    const auto disk = readDisk();
     EXPECT_EQ(disk.at(keys::gems), engine::store::Value(gems));
     EXPECT_EQ(disk.at(keys::counter_gems), engine::store::Value(gems));  // written with the floor
   }
@@ -585,8 +602,8 @@ TEST(Resume, savesTheFloorWithWhatReachesTheDisk) {
   Fading::Instance->start(Fading::Instance->FadeToBlack_Simple());  // down a ladder
   saved.game->frame();
   const auto disk = readDisk();
-  EXPECT_EQ(disk.at(keys::money), engine::store::Value(57));
-  EXPECT_EQ(disk.at(keys::counter_coins), engine::store::Value(57));
+  EXPECT_EQ(disk.at(keys::money), engine::store::Value(7));
+  EXPECT_EQ(disk.at(keys::counter_coins), engine::store::Value(7));
 }
 
 TEST(Resume, letsTheBossKeepAFallenHerosThingsAfterACrashInTheArena) {

@@ -7,6 +7,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -45,8 +46,10 @@ void finishStory(const GameManager& run) {
                      engine::resources::find<SO_Item>("Items/Usables/RunePortal_Camp"));
 }
 
-// What a machine collected for the player on the way between two floors.
+// What a machine collected for the player on the floor before. It waits where he could go back to
+// that floor, and gather it again.
 void takeAutoLoot(GameManager& run) {
+  if (run_end::isBesideTheWay(run)) return;
   if (const int coins = FileBasedPrefs::GetInt(keys::autoLootCoins, 0); coins > 0)
     purse::earn(coins);
   if (const int gems = FileBasedPrefs::GetInt(keys::autoLootGems, 0); gems > 0)

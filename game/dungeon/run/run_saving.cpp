@@ -35,13 +35,6 @@ void savePlace(GameManager& run, const std::string& prefix) {
   run.SaveCounters();
 }
 
-// They are never saved, since their floors cannot be made again. So the heroes would lose whatever
-// they took there, but for the purse.
-bool isBesideTheWay(const GameManager& run) {
-  return run.location == Locations::_treasury || run.location == Locations::_ambush ||
-         run.locationType == LocationTypes::generatedSublocation;
-}
-
 bool isUnderWay(const GameManager& run) {
   return run.IsInitialized() && !run.exitSaveDone && !run.finishGameConfirmed &&
          !run.returnToTheFortressMode;
@@ -60,6 +53,11 @@ engine::Ref<engine::Image> curtain() {
 
 }  // namespace
 
+bool run_end::isBesideTheWay(const GameManager& run) {
+  return run.location == Locations::_treasury || run.location == Locations::_ambush ||
+         run.locationType == LocationTypes::generatedSublocation;
+}
+
 bool GameManager::AutoSave(bool reserve) {
   const auto manager = GenerationManager::Instance;
   if (DungeonSaveLoadPolicy::ShouldSkipAutosaveUntilGenerationComplete(
@@ -68,7 +66,7 @@ bool GameManager::AutoSave(bool reserve) {
     return false;
   }
   if (!isAnybodyAlive(*this) || !isUnderWay(*this)) return false;
-  if (isBesideTheWay(*this) && get<DungeonSaving>()->saveHeroesAlone()) {
+  if (run_end::isBesideTheWay(*this) && get<DungeonSaving>()->saveHeroesAlone()) {
     if (const auto memory = engine::findFirst<TempSavingManager>()) memory->OnDestroyFunction();
     SavePrefs();
     SaveCounters();

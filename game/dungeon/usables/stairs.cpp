@@ -398,8 +398,10 @@ bool UO_Stairs::AutoFloorLoot() {
       (!run().floorWasCleared && !run().BossArena))
     return false;
   try {
-    Prefs::SetInt(keys::autoLootCoins, (gathersCoins() ? coinsInContainers() : 0) +
-                                           (gathersItems() ? priceOfItems(run()) : 0));
+    const int coins =
+        (gathersCoins() ? coinsInContainers() : 0) + (gathersItems() ? priceOfItems(run()) : 0);
+    // What was gathered before may wait behind an ambush.
+    Prefs::SetInt(keys::autoLootCoins, Prefs::GetInt(keys::autoLootCoins) + coins);
     Prefs::SetInt(keys::autoLootGems, 0);
     return gathersCoins();
   } catch (const std::exception& e) {
