@@ -436,18 +436,18 @@ TEST(Resume, offersTheNextRaidAfterALostOneOnceItsFloorIsThere) {
   EXPECT_EQ(Prefs::GetInt("rustySword"), 150);
 }
 
-// It is paid a second after the heroes have arrived on the next floor. A treasury on the way is not
-// saved: who closes the game there stands on the floor before, with its coins.
+// It is paid a second after the heroes have arrived on the next floor. A treasury or a boss on the
+// way is not saved: who closes the game there stands on the floor before, with its coins.
 TEST(Resume, paysOnceWhatAMachineGatheredOnTheFloorBefore) {
   struct Case {
-    const char* name;
-    bool leadsToTreasury;
+    const char *name, *stop;  // on the way, where he closes the game; none: it is killed
     double seconds;
     bool isPaid;
   };
-  for (const auto& [name, leadsToTreasury, seconds, isPaid] :
-       {Case{"killed on arriving", false, 0.1, true}, Case{"killed later", false, 2, true},
-        Case{"killed in a treasury", true, 2, false}}) {
+  for (const auto& [name, stop, seconds, isPaid] :
+       {Case{"killed on arriving", nullptr, 0.1, true}, Case{"killed later", nullptr, 2, true},
+        Case{"closed in a treasury", "_treasury1", 2, false},
+        Case{"closed before a boss", "floor_catacombsBoss", 2, false}}) {
     SCOPED_TRACE(name);
     SavedRun saved(3);
     saved.prepare = [] { Prefs::SetInt("bld_autoLoot", 1); };
@@ -457,16 +457,38 @@ TEST(Resume, paysOnceWhatAMachineGatheredOnTheFloorBefore) {
     engine::findFirst<UO_Stairs>()->OnUse();
     const int gathered = Prefs::GetInt(keys::autoLootCoins);
     ASSERT_GT(gathered, 0);
-    if (leadsToTreasury) Fading::LoadScene("_treasury1", false, true, false);
+    if (stop) Fading::LoadScene(stop, false, true, false);
     ASSERT_TRUE(saved.arrive());
     saved.game->run(seconds);
-    if (leadsToTreasury)
+    if (stop)
       saved.end();
     else
       saved.kill();
     ASSERT_TRUE(saved.resume());
     saved.game->run(2);
     EXPECT_EQ(run().curMoney + run().moneyMod, isPaid ? gathered : 0);
+  }
+}
+
+TEST(Resume, paysWhatAMachineGatheredAfterATreasuryOrAtTheEndOfTheRun) {
+  for (const bool goesOn : {true, false}) {
+    SCOPED_TRACE(goesOn);
+    SavedRun saved(3);
+    saved.prepare = [] { Prefs::SetInt(keys::autoLootCoins, 50); };
+    saved.begin("_treasury1", 3);
+    saved.game->run(2);
+    EXPECT_EQ(run().curMoney + run().moneyMod, 0);
+    if (goesOn) {
+      run().floorWasCleared = true;
+      UO_Stairs::AutoFloorLoot();  // there is nothing more
+      Fading::LoadScene("floor_catacombs", false, true, false);
+      ASSERT_TRUE(saved.arrive());
+      saved.game->run(2);
+    } else {
+      run().CharacterDeath(run().Player_Mine());
+    }
+    EXPECT_EQ(run().curMoney + run().moneyMod, 50);
+    EXPECT_EQ(Prefs::GetInt(keys::autoLootCoins), 0);
   }
 }
 

@@ -7,11 +7,10 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
-#include "game/dungeon/run/run_end.h"
+#include "game/flow/world_map.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
-#include "game/foundation/keys/settings.h"
 #include "game/foundation/keys/tutorials.h"
 #include "game/foundation/prefs.h"
 #include "game/items/equipment.h"
@@ -46,18 +45,6 @@ void finishStory(const GameManager& run) {
                      engine::resources::find<SO_Item>("Items/Usables/RunePortal_Camp"));
 }
 
-// What a machine collected for the player on the floor before. It waits where he could go back to
-// that floor, and gather it again.
-void takeAutoLoot(GameManager& run) {
-  if (run_end::isBesideTheWay(run)) return;
-  if (const int coins = FileBasedPrefs::GetInt(keys::autoLootCoins, 0); coins > 0)
-    purse::earn(coins);
-  if (const int gems = FileBasedPrefs::GetInt(keys::autoLootGems, 0); gems > 0)
-    run.AddCrystall(gems, true, false);
-  FileBasedPrefs::SetInt(keys::autoLootCoins, 0);
-  FileBasedPrefs::SetInt(keys::autoLootGems, 0);
-}
-
 }  // namespace
 
 void GameManager::StartInv1() {
@@ -75,7 +62,8 @@ void GameManager::StartInv1() {
   }
   finishStory(*this);
   later("StartInv2", 2.4, [this] { StartInv2(); });
-  takeAutoLoot(*this);
+  // Elsewhere he could go back to the floor where it lay, and have it gathered again.
+  if (_isConnected || WorldManager::ThisLocationCanBeSaved()) purse::earnGathered();
 }
 
 void GameManager::StartInv2() {

@@ -12,6 +12,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/dungeon/run/scores.h"
@@ -79,7 +80,8 @@ void run_end::report(const GameManager& run, ProgressionStatus status) {
 void run_end::showResult(GameManager& run, Outcome outcome) {
   WaitingFloor::forgetAll();
   if (outcome == Outcome::Death) forgetKeptRaids(run);
-  run.SavePrefs();  // the purse outlives a crash as well
+  purse::earnGathered();  // nobody comes back to the floor where it lay
+  run.SavePrefs();        // the purse outlives a crash as well
   run.deleteKey = true;
   const bool isOfAll = outcome != Outcome::Finish;  // whoever gives up speaks for himself
   if (DeathScreenNew::Instance)

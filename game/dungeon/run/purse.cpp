@@ -11,6 +11,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
@@ -69,6 +70,14 @@ void purse::receive(int coins) {
 }
 
 void purse::spend(int coins) { GameManager::Instance->AddMoney(-coins, false, true, false); }
+
+void purse::earnGathered() {
+  if (const int coins = FileBasedPrefs::GetInt(keys::autoLootCoins); coins > 0) earn(coins);
+  if (const int gems = FileBasedPrefs::GetInt(keys::autoLootGems); gems > 0)
+    GameManager::Instance->AddCrystall(gems, true, false);
+  FileBasedPrefs::SetInt(keys::autoLootCoins, 0);
+  FileBasedPrefs::SetInt(keys::autoLootGems, 0);
+}
 
 void GameManager::AddMoney(int count, bool useMod, bool fromCloud, bool /*ignoreStatistics*/) {
   if (PlayerInputManager::isAway()) return;

@@ -13,9 +13,6 @@ void saveRest(GameManager& run);  // what is left of the bonus that the tavern g
 
 bool isTestPlay(const GameManager& run);  // an author tries his map, and goes back to its editor
 
-// Never saved, since its floor cannot be made again. Who closes the game there stands on the floor
-// before, and keeps only his purse of what he took.
-bool isBesideTheWay(const GameManager& run);
 void keepSharedRaid(GameManager& run);   // a raid brought along outlives a crash
 void forgetKeptRaids(GameManager& run);  // of those who play here
 

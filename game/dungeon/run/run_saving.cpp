@@ -35,6 +35,13 @@ void savePlace(GameManager& run, const std::string& prefix) {
   run.SaveCounters();
 }
 
+// They are never saved, since their floors cannot be made again. So the heroes would lose whatever
+// they took there, but for the purse.
+bool isBesideTheWay(const GameManager& run) {
+  return run.location == Locations::_treasury || run.location == Locations::_ambush ||
+         run.locationType == LocationTypes::generatedSublocation;
+}
+
 bool isUnderWay(const GameManager& run) {
   return run.IsInitialized() && !run.exitSaveDone && !run.finishGameConfirmed &&
          !run.returnToTheFortressMode;
@@ -53,11 +60,6 @@ engine::Ref<engine::Image> curtain() {
 
 }  // namespace
 
-bool run_end::isBesideTheWay(const GameManager& run) {
-  return run.location == Locations::_treasury || run.location == Locations::_ambush ||
-         run.locationType == LocationTypes::generatedSublocation;
-}
-
 bool GameManager::AutoSave(bool reserve) {
   const auto manager = GenerationManager::Instance;
   if (DungeonSaveLoadPolicy::ShouldSkipAutosaveUntilGenerationComplete(
@@ -66,7 +68,7 @@ bool GameManager::AutoSave(bool reserve) {
     return false;
   }
   if (!isAnybodyAlive(*this) || !isUnderWay(*this)) return false;
-  if (run_end::isBesideTheWay(*this) && get<DungeonSaving>()->saveHeroesAlone()) {
+  if (isBesideTheWay(*this) && get<DungeonSaving>()->saveHeroesAlone()) {
     if (const auto memory = engine::findFirst<TempSavingManager>()) memory->OnDestroyFunction();
     SavePrefs();
     SaveCounters();

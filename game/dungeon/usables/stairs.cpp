@@ -400,7 +400,7 @@ bool UO_Stairs::AutoFloorLoot() {
   try {
     const int coins =
         (gathersCoins() ? coinsInContainers() : 0) + (gathersItems() ? priceOfItems(run()) : 0);
-    // What was gathered before may wait behind an ambush.
+    // What was gathered before may still wait, as behind an ambush.
     Prefs::SetInt(keys::autoLootCoins, Prefs::GetInt(keys::autoLootCoins) + coins);
     Prefs::SetInt(keys::autoLootGems, 0);
     return gathersCoins();
