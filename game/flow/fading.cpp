@@ -152,10 +152,10 @@ void Fading::LoadScene(const std::string& sceneName, bool, bool useLoadingScreen
                        bool useRandomEvents) {
   const auto run = GameManager::Instance;
   if (run) {
-    run->autoSaveEnabled = false;
     run->SaveTimer();
     // The stairs have dropped the floor's save, and the curtain takes a while.
     if (sceneName != "mainMenu") DungeonSaving::saveReserve(*run);
+    run->autoSaveEnabled = false;
   }
   if (!Instance) Instance = engine::findFirst<Fading>();
   rememberWay(sceneName, useRandomEvents);

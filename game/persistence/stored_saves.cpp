@@ -175,14 +175,12 @@ void DungeonSaving::RemoveStaticSaves() { removeSave(campSave); }
 
 namespace {
 
-enum class Heroes { Stay, Leave };
-
-// What a machine gathered is paid on the next floor. On one that is played again it still lies.
-void offerReserve(Heroes heroes) {
+void offerReserve() {
   forgetUnsaved();
   WaitingFloor::keepReserveOfHere();
-  Prefs::SetInt(keys::autoLootReserve,
-                heroes == Heroes::Leave ? 0 : Prefs::GetInt(keys::autoLootCoins));
+  // What a machine gathers as the heroes leave would be gathered here again.
+  if (GameManager::Instance->autoSaveEnabled)
+    Prefs::SetInt(keys::autoLootReserve, Prefs::GetInt(keys::autoLootCoins));
   Prefs::ManualySave();
 }
 
@@ -194,7 +192,7 @@ void DungeonSaving::saveReserve(GameManager& run) {
   const std::string onTheWayTo = Prefs::GetString(keys::loc, "");
   if (run.IsConnected() || !run.AutoSave(true)) return;
   if (!onTheWayTo.empty()) Prefs::SetString(keys::loc, onTheWayTo);
-  offerReserve(run.autoSaveEnabled ? Heroes::Stay : Heroes::Leave);
+  offerReserve();
 }
 
 void DungeonSaving::keepAsReserve(Place place) {
@@ -203,7 +201,7 @@ void DungeonSaving::keepAsReserve(Place place) {
   forEachKey(family,
              [](const char* key) { Prefs::SetString(reserveOf(key), Prefs::GetString(key, "")); });
   Prefs::SetString(reserveOf(other.objects()), "");
-  offerReserve(Heroes::Stay);
+  offerReserve();
 }
 
 void DungeonSaving::offerNothing() {

@@ -445,7 +445,7 @@ TEST(Resume, paysOnceWhatAMachineGatheredOnTheFloorBefore) {
     bool isPaid;
   };
   for (const auto& [name, stop, seconds, isPaid] :
-       {Case{"killed on arriving", nullptr, 0.1, true}, Case{"killed later", nullptr, 2, true},
+       {Case{"killed on arriving", nullptr, 0, true}, Case{"killed later", nullptr, 2, true},
         Case{"closed in a treasury", "_treasury1", 2, false},
         Case{"closed before a boss", "floor_catacombsBoss", 2, false}}) {
     SCOPED_TRACE(name);
@@ -459,7 +459,12 @@ TEST(Resume, paysOnceWhatAMachineGatheredOnTheFloorBefore) {
     ASSERT_GT(gathered, 0);
     if (stop) Fading::LoadScene(stop, false, true, false);
     ASSERT_TRUE(saved.arrive());
+    saved.game->run(0.1);
+    for (const bool hasFocus : {false, true}) saved.game->focus(hasFocus);  // it is saved, unpaid
+    run().Continue();
     saved.game->run(seconds);
+    Prefs::ManualySave();  // as for each option that is changed
+    saved.game->frame();
     if (stop)
       saved.end();
     else

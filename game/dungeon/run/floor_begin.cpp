@@ -15,6 +15,7 @@
 #include "game/foundation/prefs.h"
 #include "game/items/equipment.h"
 #include "game/net/dungeon_network_manager.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/ui/popups/popup_events_manager.h"
 
 void GameManager::ShowHelloMessage() {
@@ -63,7 +64,10 @@ void GameManager::StartInv1() {
   finishStory(*this);
   later("StartInv2", 2.4, [this] { StartInv2(); });
   // Elsewhere he could go back to the floor where it lay, and have it gathered again.
-  if (_isConnected || WorldManager::ThisLocationCanBeSaved()) purse::earnGathered();
+  if (_isConnected || WorldManager::ThisLocationCanBeSaved()) {
+    purse::earnGathered();
+    DungeonSaving::noteExchange();  // the floor's first save does not have it yet
+  }
 }
 
 void GameManager::StartInv2() {
