@@ -152,7 +152,8 @@ void ItemDrop::Stop() {
   const auto hero = run ? run->Player_Mine() : engine::Ref<Character>();
   // Friends share all gold: whose turn comes first takes the pile, or several would pay for it.
   constexpr double turnSeconds = 0.75;
-  const bool flies = IsPile() && fliesIntoPurse(hero) && !PlayerInputManager::isAway();
+  const bool flies =
+      IsPile() && fliesIntoPurse(hero) && !PlayerInputManager::isAway() && !HeroesHaveLeft();
   const int turn = engine::net::connected() ? engine::net::ownPlace() : 0;
   if (flies && turn == 0) return flyIntoPurse();
   canGet = true;

@@ -262,10 +262,11 @@ void takeByCompanion(ItemDrop& drop, const engine::Collider& other) {
 
 }  // namespace
 
+bool ItemDrop::HeroesHaveLeft() { return !GameManager::isOnline() && !GM()->autoSaveEnabled; }
+
 void ItemDrop::OnPickupEnter(engine::Collider& other) {
   if (!GM() || (GameManager::isOnline() && NetEntity && !NetEntity->isAttached())) return;
-  // The heroes have left: the floor is saved with all that lies there, and would have it again.
-  if (!GameManager::isOnline() && !GM()->autoSaveEnabled) return;
+  if (HeroesHaveLeft()) return;
   if (effect == DropEffect::ADD_GOLD && other.object().tag == "ItemsColllect")
     return takeByCompanion(*this, other);
   if (other.object().tag != "Player" || !GameManager::localHero()) return;

@@ -276,6 +276,12 @@ TEST_F(Drops, coinsBringTheHerosBonusesWhoeverPicksThemUp) {
   EXPECT_EQ(gold(), before + 30);
 
   warrior.GetGoldNow = true;
+  run.autoSaveEnabled = false;
+  const auto late = pile();
+  EXPECT_TRUE(late->isActive());
+  run.autoSaveEnabled = true;
+  late->setActive(false);
+  run.dropCoins.clear();
   EXPECT_FALSE(pile()->isActive());
   EXPECT_EQ(gold(), before + 45);
   EXPECT_TRUE(run.dropCoins.empty());

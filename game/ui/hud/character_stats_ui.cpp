@@ -318,9 +318,7 @@ void CharacterStatsUI::ResetUsableObject() {
 void CharacterStatsUI::takeItem(Ref<ItemDrop> drop) {
   ActivateGetItem({}, "");
   // Somebody else may have been quicker.
-  if (!drop->canGet || !drop->object().isActiveInHierarchy()) return;
-  // The floor is saved with it and left; shared ones are not saved.
-  if (!GameManager::isOnline() && !GameManager::Instance->autoSaveEnabled) return;
+  if (!drop->canGet || !drop->object().isActiveInHierarchy() || ItemDrop::HeroesHaveLeft()) return;
   if (!drop->isPlayerDrop && QuestManager::Instance)
     QuestManager::Instance->SendCondition(QuestTypes::FIND_ITEM, drop->item->Name, 0);
   drop->PrepareItemForPickup();
