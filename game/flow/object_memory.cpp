@@ -118,11 +118,11 @@ engine::Routine TempSavingManager::emptyPurses() {
     });
 }
 
-void TempSavingManager::notePayment(bool forItemsToo) {
+void TempSavingManager::notePayment() {
   const auto run = GameManager::Instance;
   if (!run) return;
   Prefs::SetInt(keys::tso_ + purses(*run), gone);
-  if (forItemsToo) Prefs::SetInt(keys::tso_ + ground(*run), gone);
+  OnDestroyFunction();  // without what was fetched
 }
 
 void TempSavingManager::OnDestroyFunction() {

@@ -24,8 +24,8 @@ class TempSavingManager : public engine::Component {
 
   void created() override;
   void started() override;
-  void notePayment(bool forItemsToo);  // that lay about
-  void OnDestroyFunction();            // before the place is left
+  void notePayment();        // a machine fetches coins and things as the heroes leave
+  void OnDestroyFunction();  // before the place is left
 
  private:
   engine::Routine emptyPurses();

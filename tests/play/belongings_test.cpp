@@ -10,6 +10,7 @@
 #include "game/camp/people/pet_skills.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/lids.h"
@@ -165,14 +166,24 @@ void goThroughAGate(SavedRun& saved) {
   ASSERT_TRUE(saved.arrive());
 }
 
-void goThroughAGateAndBack(SavedRun& saved) {
-  ASSERT_NO_FATAL_FAILURE(goThroughAGate(saved));
+void comeBack(SavedRun& saved) {
   for (const auto& way : engine::findAll<UO_Move_to_Location>())
     if (way->_returnToDungeon) {
       way->OnUse();
       break;
     }
   ASSERT_TRUE(saved.arrive());
+}
+
+void goThroughAGateAndBack(SavedRun& saved) {
+  ASSERT_NO_FATAL_FAILURE(goThroughAGate(saved));
+  comeBack(saved);
+}
+
+int lying(const std::string& name) {
+  return int(std::ranges::count_if(engine::findAll<ItemDrop>(), [&](const auto& drop) {
+    return drop->item && drop->item->Name == name;
+  }));
 }
 
 }  // namespace
@@ -205,10 +216,7 @@ TEST(Belongings, areThereOnceAfterAResumeAndATrip) {
                      run().mobsGo.at(0)->position(), false);  // they fall one by one
 
     ASSERT_NO_FATAL_FAILURE(leaveAndReturn(saved));
-    EXPECT_EQ(std::ranges::count_if(
-                  engine::findAll<ItemDrop>(),
-                  [](const auto& drop) { return drop->item && drop->item->Name == "gladius"; }),
-              2);
+    EXPECT_EQ(lying("gladius"), 2);
     EXPECT_EQ(resumed::differences(companions, followers()), "");
     const auto hero = run().Player_Mine();
     hero->AddEffect(find<Buff>("Effects/Usables/RuneReturn"));
@@ -232,4 +240,22 @@ TEST(Belongings, companionsWhoDieOrJoinBehindAGateDoSoForGood) {
   ASSERT_EQ(companions.size(), 1u);
   ASSERT_NO_FATAL_FAILURE(closeAndResume(saved));
   EXPECT_EQ(resumed::differences(companions, followers()), "");
+}
+
+TEST(Belongings, onlyWhatNoMachineFetchedLiesInALairAgain) {
+  SavedRun saved(3);
+  saved.prepare = [] { FileBasedPrefs::SetInt("bld_autoLoot", 2); };
+  saved.begin("floor_catacombs", 4);
+  run().Player_Mine()->Immortal = true;
+  ASSERT_NO_FATAL_FAILURE(goThroughAGate(saved));
+  const Vec2 farOff = engine::findFirst<Container>()->object().position();
+  for (const char* thing : {"gladius", "meat"}) make(thing)->CreateDrop(farOff, false);
+  saved.game->run(0.2);
+  ASSERT_EQ(lying("gladius"), 1);
+  run().floorWasCleared = true;
+  ASSERT_NO_FATAL_FAILURE(comeBack(saved));
+  ASSERT_NO_FATAL_FAILURE(goThroughAGate(saved));
+  saved.game->run(0.2);
+  EXPECT_EQ(lying("gladius"), 0);
+  EXPECT_EQ(lying("meat"), 1);
 }

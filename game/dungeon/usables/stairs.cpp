@@ -377,16 +377,22 @@ int coinsInContainers() {
   return sum;
 }
 
+std::vector<Ref<ItemDrop>> itemsOnTheGround(const GameManager& run) {
+  auto items = run.allItems;
+  std::erase_if(items, [](const Ref<ItemDrop>& drop) {
+    return !drop || !drop->object().isActiveInHierarchy() ||
+           !(engine::is<SO_ItemEquip>(drop->item) || engine::is<SO_ItemTrash>(drop->item));
+  });
+  return items;
+}
+
 int priceOfItems(const GameManager& run) {
   const float bonus = InventoryManager::GetLandfillBonus();
   int sum = 0;
-  for (const auto& drop : run.allItems) {
-    if (!drop || !drop->item || !drop->object().isActiveInHierarchy()) continue;
+  for (const auto& drop : itemsOnTheGround(run)) {
     const int price = drop->item->Price();
-    float value = 0;
-    if (engine::is<SO_ItemEquip>(drop->item)) value = static_cast<float>(price / 5) * 0.12f;
-    if (engine::is<SO_ItemTrash>(drop->item)) value = static_cast<float>(price) * 0.12f;
-    sum += engine::toIntTowardZero(bonus * value);
+    const int whole = engine::is<SO_ItemEquip>(drop->item) ? price / 5 : price;
+    sum += engine::toIntTowardZero(bonus * (static_cast<float>(whole) * 0.12f));
   }
   return sum;
 }
@@ -424,8 +430,12 @@ void UO_Move_to_Location::goBack() {
   const auto memory = engine::findFirst<TempSavingManager>();
   if (memory) memory->OnDestroyFunction();
   storeHeroes();
-  if ((!memory || !memory->wasPaid) && UO_Stairs::AutoFloorLoot() && memory)
-    memory->notePayment(gathersItems());
+  if ((!memory || !memory->wasPaid) && UO_Stairs::AutoFloorLoot() && memory) {
+    if (gathersItems())
+      for (const auto& drop : itemsOnTheGround(run()))
+        if (const auto saved = drop->get<SavingObject>()) saved->active = false;
+    memory->notePayment();
+  }
   run().SavePrefs();
   if (GameManager::isTower() && Prefs::GetInt(keys::ObsidianTower_TimeToBossfight) == 1) {
     Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
