@@ -217,7 +217,7 @@ engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoading
   if (run) {
     while (PassiveSkillsUI::Instance && (run->perkShowProcess() || PassiveSkillsUI::isActive()))
       co_await engine::realSeconds(0.1);
-    // Coins still land, and cards still pay, after the stairs have stored floor and purse.
+    // Cards still pay after the stairs have stored floor and purse.
     if (sceneName != "mainMenu") DungeonSaving::saveReserve(*run);
     if (!run->exitSaveDone) {
       run->SavePrefs();

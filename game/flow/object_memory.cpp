@@ -120,7 +120,7 @@ engine::Routine TempSavingManager::emptyPurses() {
 
 void TempSavingManager::notePayment() {
   const auto run = GameManager::Instance;
-  if (!run) return;
+  if (!run || engine::net::isClient()) return;
   Prefs::SetInt(keys::tso_ + purses(*run), gone);
   OnDestroyFunction();  // without what was fetched
 }

@@ -103,9 +103,7 @@ class ItemDrop : public engine::Component {
   void RigidUp(engine::Vec2, float) {}
 
   // Pickup
-  // The floor is saved with all that lies there, and would have it again. Shared ones are not
-  // saved.
-  static bool HeroesHaveLeft();
+  static bool HeroesHaveLeft();  // and the floor is saved with all that lies there
   void OnPickupEnter(engine::Collider& other);
   void OnPickupExit(engine::Collider& other);
   void DisableMe(engine::Ref<Character> picker = {});

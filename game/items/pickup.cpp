@@ -262,6 +262,7 @@ void takeByCompanion(ItemDrop& drop, const engine::Collider& other) {
 
 }  // namespace
 
+// Shared floors are not saved.
 bool ItemDrop::HeroesHaveLeft() { return !GameManager::isOnline() && !GM()->autoSaveEnabled; }
 
 void ItemDrop::OnPickupEnter(engine::Collider& other) {

@@ -64,8 +64,9 @@ void GameManager::StartInv1() {
   finishStory(*this);
   later("StartInv2", 2.4, [this] { StartInv2(); });
   // Elsewhere he could go back to the floor where it lay, and have it gathered again.
-  if (_isConnected || (autoSaveEnabled && WorldManager::ThisLocationCanBeSaved())) {
-    purse::earnGathered();
+  const bool isLeftBehind =
+      _isConnected || (autoSaveEnabled && WorldManager::ThisLocationCanBeSaved());
+  if (isLeftBehind && purse::earnGathered()) {
     SavePrefs();
     DungeonSaving::noteExchange();  // the floor's first save does not have it yet
   }

@@ -71,12 +71,14 @@ void purse::receive(int coins) {
 
 void purse::spend(int coins) { GameManager::Instance->AddMoney(-coins, false, true, false); }
 
-void purse::earnGathered() {
-  if (const int coins = FileBasedPrefs::GetInt(keys::autoLootCoins); coins > 0) earn(coins);
-  if (const int gems = FileBasedPrefs::GetInt(keys::autoLootGems); gems > 0)
-    GameManager::Instance->AddCrystall(gems, true, false);
+bool purse::earnGathered() {
+  const int coins = FileBasedPrefs::GetInt(keys::autoLootCoins);
+  const int gems = FileBasedPrefs::GetInt(keys::autoLootGems);
+  if (coins > 0) earn(coins);
+  if (gems > 0) GameManager::Instance->AddCrystall(gems, true, false);
   FileBasedPrefs::SetInt(keys::autoLootCoins, 0);
   FileBasedPrefs::SetInt(keys::autoLootGems, 0);
+  return coins > 0 || gems > 0;
 }
 
 void GameManager::AddMoney(int count, bool useMod, bool fromCloud, bool /*ignoreStatistics*/) {

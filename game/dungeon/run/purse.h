@@ -7,6 +7,6 @@ namespace purse {
 void earn(int coins);     // found: his bonuses add to it, and each friend gets as much
 void receive(int coins);  // sold, given, or a friend's find: his alone, and no bonus
 void spend(int coins);
-void earnGathered();  // by a machine of the fortress, on the floors before
+bool earnGathered();  // by a machine of the fortress, on the floors before; false: nothing
 
 }  // namespace purse
