@@ -44,6 +44,7 @@ void finishStory(const GameManager& run) {
   if (const auto popup = PopupEventsManager::Instance())
     popup->ShowPopup("Quests/Messages/GreatJob", "Quests/Messages/BorderlandsComplete",
                      engine::resources::find<SO_Item>("Items/Usables/RunePortal_Camp"));
+  DungeonSaving::noteExchange();  // it is given only once
 }
 
 }  // namespace
