@@ -19,7 +19,7 @@ constexpr int mostChangeBits = 1100 * 8, leastChangeBits = 16;
 // Of all that moves, in a step. Where more does, each thing is told of in every second step: the
 // others see it glide all the same.
 constexpr int crowdedBits = 600 * 8;
-constexpr std::size_t mostOfOneOwner = 20000;
+constexpr std::size_t mostOfHost = 20000, mostOfGuest = 500;
 constexpr float farthest = 100000;  // cells: nothing real lies beyond
 constexpr Range coarse{-64, 64, 0.05f}, coarseAngle{0, 360, 0.1f};
 
@@ -387,7 +387,7 @@ void Exchange::create(int from, Packet& packet) {
   if (now.byId.contains(id)) return;  // introduced to all, and to a newcomer once more
   if (std::size_t(std::count_if(now.entities.begin(), now.entities.end(), [&](const Shared& one) {
         return ownerOf(one.id) == from;
-      })) >= mostOfOneOwner)
+      })) >= (from == hostNumber ? mostOfHost : mostOfGuest))
     throw Nonsense("there are too many objects");
 
   const Ref<SceneObject> model = templateNamed(name);

@@ -233,8 +233,13 @@ void CreatureNetController::SendEvent_GetDamage(float damage, Ref<Controller> so
   hit.Send();
 }
 
+// Players harm no friends: what hurts a hero is reckoned by the host or by himself.
+static bool mayHarm(const Creature& victim, const net::Event& event) {
+  return !dynamic_cast<const Character*>(&victim) || event.IsFromHost() || event.IsFromOwner();
+}
+
 void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
-  if (event.FromSelf() || !creature) return;
+  if (event.FromSelf() || !creature || !mayHarm(*creature, event)) return;
   const auto shot = event.ArrowSource();
   const auto arrow = shot ? shot->object().getInChildren<ArrowController>() : nullptr;
   const auto flight = shot ? shot->object().getInChildren<ArrowNetController>() : nullptr;
@@ -346,7 +351,7 @@ static bool lastsOn(Creature& creature, const std::string& path, float time) {
 }
 
 void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
-  if (event.FromSelf() || !creature) return;
+  if (event.FromSelf() || !creature || (!event.Buff() && !mayHarm(*creature, event))) return;
   const std::string path = assetOf(event.EffPath());
   const float time = event.Time();
   if (event.Value() != 0 && lastsOn(*creature, path, time)) return;

@@ -223,6 +223,7 @@ void DropNetController::OnCursesChanged() {
 // --- Being taken ---
 
 void DropNetController::PlayerGetDrop(std::uint64_t id_Connection) {
+  if (drop && drop->item) takenID_ = drop->item->uniqueID;
   if (isAttached()) state().PlayerGetDrop.id(net::EntityId(id_Connection));
 }
 
@@ -244,7 +245,9 @@ void DropNetController::OnPlayerGetDrop() {
   const auto hero = GameManager::localHero();
   const int id = state().ID();
   const auto own = hero ? hero->get<net::Entity>() : nullptr;
-  if (id >= 1 && id <= 999998 && own && own->id() != state().PlayerGetDrop.id()) {
+  // Nobody's word takes away what came from elsewhere.
+  const bool wasTakenHere = id == std::exchange(takenID_, 0);
+  if (id >= 1 && id <= 999998 && wasTakenHere && own && own->id() != state().PlayerGetDrop.id()) {
     const auto found = std::ranges::find_if(
         hero->inventory, [&](const Ref<SO_Item>& item) { return item && item->uniqueID == id; });
     if (found != hero->inventory.end()) {

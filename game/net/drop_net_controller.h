@@ -45,4 +45,6 @@ class DropNetController : public EntityEventListener<DropState> {
   engine::Routine waitForKind();
   void onceItIsThere(std::function<void(SO_Item&)> change);
   void drawOutline();
+
+  int takenID_ = 0;  // of the item that a hero of this program has taken from it
 };

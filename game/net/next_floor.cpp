@@ -54,6 +54,7 @@ void choosePerk(PassiveSkillsUI& screen, int secondsLeft) {
 void showWaiting(PassiveSkillsUI& screen) {
   engine::SceneObject& header = screen.txt_header2->object();
   if (header.isActiveInHierarchy()) return;
+  engine::tween::kill(screen.txt_header2);  // it may still be fading out with the cards
   screen.txt_header2->colour = {1, 1, 1, 1};
   header.setActive(true);
   header.setParent(&screen.object());
@@ -128,13 +129,17 @@ engine::Routine DungeonNetworkManager::countPerkSeconds() {
 engine::Routine DungeonNetworkManager::WaitPerksSelect() {
   constexpr int patience = 3;  // seconds without a countdown
   engine::log::info("WaitPerksSelect Started");
+  bool isLastChance = false;
   for (int late = 0;; late = perkCountdown_ ? 0 : late + 1) {
     const int done = playersWithPerk(), all = int(lobbyPlayers.size());
     if (done >= all && !PassiveSkillsUI::isActive()) break;
     engine::log::info("WaitPerksSelect - playersReady: " + std::to_string(done) +
                       ", lobbyPlayers.Count: " + std::to_string(all));
     // Who was lost kept the others from choosing until he was missed: they get another chance.
-    if (late > patience) perkCountdown_ = start(countPerkSeconds());
+    if (late > patience) {
+      if (std::exchange(isLastChance, true)) break;  // a game that is sound has chosen by now
+      perkCountdown_ = start(countPerkSeconds());
+    }
     co_await engine::seconds(1);
   }
   engine::log::info("-- WaitPerksSelect Finished");

@@ -12,6 +12,7 @@
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/stairs.h"
+#include "game/dungeon/usables/teleports.h"
 #include "game/dungeon/usables/torch.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/show.h"
@@ -132,10 +133,21 @@ bool UsableObjectNetController::performs(const Event_OnUseUO& event) const {
   return false;
 }
 
+// Anybody may open these. All else that can be used is the host's.
+static bool isPlayersPortal(const Ref<IUO>& what) {
+  const auto way = as<UO_Move_to_Location>(what);
+  const auto run = GameManager::Instance;
+  return as<UO_RandomTeleport>(what) ||
+         (way && way->targetSceneID == "_shop" && run && !run->BossArena &&
+          run->locationType == LocationTypes::generatedDungeon);
+}
+
 void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   const auto used = usable();
   if (!used) return;
   if (!used->_IUO) used->_IUO = used->object().getInChildren<IUO>();
+  constexpr int host = 1;
+  if (entity()->owner() != host && !isPlayersPortal(used->_IUO)) return;
   if (isOwner() && as<UO_Torch>(used->_IUO)) CustomBool(!CustomBool());
   if (as<UO_Stairs>(used->_IUO)) return takeStairs(event);
   if (const auto door = as<UO_Door>(used->_IUO)) {  // else two at once would leave it half open
