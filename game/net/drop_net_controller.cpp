@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
+#include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -237,7 +238,20 @@ void DropNetController::OnGetItem() {
 void DropNetController::OnEvent(Event_OnGetItem& event) {
   if (!event.FromSelf() && event.IsRecipe() && isItemKind(drop->effect) && drop->item)
     ItemDrop::GetRecipe(drop->item);
-  if (isOwner()) net::destroy(&object());
+  if (!isOwner() || std::exchange(isTaken_, true)) return;
+  lieStill();
+  if (!state().PlayerGetDrop.id() && GameManager::Instance)
+    for (const auto& hero : GameManager::Instance->playerList)
+      if (const auto one = hero ? hero->get<net::Entity>() : nullptr;
+          one && one->isAttached() && one->owner() == event.RaisedBy())
+        state().PlayerGetDrop.id(one->id());
+  start(leave());
+}
+
+// Only once all have heard who has it.
+engine::Routine DropNetController::leave() {
+  co_await engine::realSeconds(0.2);
+  net::destroy(&object());
 }
 
 // Two players can touch it in the same moment. Whoever lost it gives it back.
@@ -263,4 +277,11 @@ void DropNetController::OnPlayerGetDrop() {
     }
   }
   drop->canGet = false;
+  lieStill();
+}
+
+// Nobody else can take it.
+void DropNetController::lieStill() {
+  for (const auto& collider : object().getAllInChildren<engine::Collider>())
+    collider->setEnabled(false);
 }

@@ -46,5 +46,9 @@ class DropNetController : public EntityEventListener<DropState> {
   void onceItIsThere(std::function<void(SO_Item&)> change);
   void drawOutline();
 
+  engine::Routine leave();
+  void lieStill();
+
+  bool isTaken_ = false;
   int takenID_ = 0;  // of the item that a hero of this program has taken from it
 };
