@@ -19,7 +19,7 @@ constexpr std::size_t longestText = 100, shortestPassword = 6, longestPassword =
 constexpr int secretBytes = 32, shortestName = 3, longestName = 20;
 // Of one account
 constexpr int mostTickets = 16;
-constexpr std::size_t mostValues = 100;
+constexpr std::size_t mostValues = 100, mostBytes = 1 << 20;
 constexpr int rememberedAdjustments = 100;
 
 void refuseUnless(bool good) {
@@ -227,19 +227,24 @@ namespace {
 
 using Json = nlohmann::json;
 
-void refuseTooMany(Database& database, const std::string& account, std::size_t more) {
-  const auto held =
-      database.run("SELECT count(*) FROM account_values WHERE account = ?", {account});
-  if (std::stoul(held[0][0]) + more > mostValues) throw Accounts::Refusal::TooMuchStored;
+void refuseTooMany(Database& database, const std::string& account, std::size_t more,
+                   std::size_t bytes = 0) {
+  const auto held = database.run(
+      "SELECT count(*), coalesce(sum(length(CAST(value AS BLOB))), 0) FROM account_values WHERE "
+      "account = ?",
+      {account});
+  if (std::stoul(held[0][0]) + more > mostValues || std::stoul(held[0][1]) + bytes > mostBytes)
+    throw Accounts::Refusal::TooMuchStored;
 }
 
 // All of them or, when the server is stopped, none.
 template <class Values>
 void store(Database& database, const std::string& account, const char* kind, const Values& values) {
   for (const auto& [name, value] : values) refuseUnless(name.size() <= longestText);
-  refuseTooMany(database, account, values.size());
+  const std::string all = Json(values).dump();
+  refuseTooMany(database, account, values.size(), all.size());
   database.run("INSERT OR REPLACE INTO account_values SELECT ?, ?, key, value FROM json_each(?)",
-               {account, kind, Json(values).dump()});
+               {account, kind, all});
 }
 
 std::vector<Database::Row> held(Database& database, const std::string& account, const char* kind) {

@@ -26,8 +26,8 @@ struct Relay::Table {
 
 namespace {
 
-constexpr std::size_t mostLinks = 1000;
-constexpr int receiveBuffer = 1 << 22;  // bytes; the system may allow less
+constexpr std::size_t mostLinks = 1000, mostLinksOfCaller = 32;  // of one address
+constexpr int receiveBuffer = 1 << 22;                           // bytes; the system may allow less
 constexpr std::uint16_t hostNumber = 1, lastNumber = 0xfff;
 constexpr int nap = 50;  // milliseconds without a message, then it looks around
 // Whenever ENet looks for messages, it also looks at every link there is. So they gather before.
@@ -55,6 +55,7 @@ Relay::Relay(Rooms& rooms, int port, bool onlyThisMachine, int patience, Watch w
   if (!host) throw std::runtime_error("port " + std::to_string(port) + " is taken");
   host_ = {host, [](ENetHost* h) { enet_host_destroy(h); }};
   enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, receiveBuffer);
+  if (!onlyThisMachine) host->duplicatePeers = mostLinksOfCaller;
   host->maximumPacketSize = longestFrame;
   host->maximumWaitingData = 8 * longestFrame;
   if (enet_socket_get_address(host->socket, &address) == 0) port_ = address.port;
