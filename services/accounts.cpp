@@ -93,10 +93,11 @@ bool isName(const std::string& text, Letters allowed) {
     if (bytes <= 0) return false;
     at += bytes;
     left -= bytes;
+    constexpr utf8proc_int32_t emptyBraille = 0x2800;
     const auto category = utf8proc_category(c);
-    const bool isPlain = category >= UTF8PROC_CATEGORY_LU && category <= UTF8PROC_CATEGORY_NO;
-    const bool isSeen =
-        isPlain || (category > UTF8PROC_CATEGORY_NO && category < UTF8PROC_CATEGORY_ZS);
+    const bool isSeen = category >= UTF8PROC_CATEGORY_LU && category < UTF8PROC_CATEGORY_ZS &&
+                        !utf8proc_get_property(c)->ignorable && c != emptyBraille;
+    const bool isPlain = isSeen && category <= UTF8PROC_CATEGORY_NO;
     if (allowed == Letters::AndDigits ? !isPlain : !isSeen && c != ' ') return false;
     isBlank &= !isSeen;
   }

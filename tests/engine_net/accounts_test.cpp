@@ -69,7 +69,8 @@ TEST_F(Accounts, greetADeviceOnceItIsLinked) {
 TEST_F(Accounts, sayWhyTheyRefuse) {
   ASSERT_TRUE(told(account::registerUser, email, password, "Ann"));
   EXPECT_EQ(told(account::addName, email, password, "Anna").code, Code::AccountHasName);
-  EXPECT_EQ(told(account::rename, "   ").code, Code::InvalidParameters);
+  for (const char* blank : {"   ", "\u3164\u3164\u3164", "\u2800\u2800\u2800"})
+    EXPECT_EQ(told(account::rename, blank).code, Code::InvalidParameters) << blank;
   account::forget();
   EXPECT_EQ(told(account::rename, "Anna").code, Code::NotSignedIn);
   EXPECT_EQ(told(account::signIn, email, "Pick&Shovel8").code, Code::InvalidEmailOrPassword);
@@ -81,6 +82,7 @@ TEST_F(Accounts, sayWhyTheyRefuse) {
                    {"ANN@example.org", "Bob", Code::EmailNotAvailable},
                    {"bob.example.org", "Bob", Code::InvalidParameters},
                    {"bob@example.org", "Bob' OR 1", Code::InvalidParameters},
+                   {"bob@example.org", "Ann\u115f", Code::InvalidParameters},  // nobody sees it
                    {"bob@example.org", "Їжак7", Code::Success}};
   for (const auto& [mail, name, code] : newcomers)
     EXPECT_EQ(told(account::registerUser, mail, password, name).code, code) << mail << " " << name;
