@@ -109,6 +109,20 @@ bool isEmail(const std::string& text) {
          text.find_first_of(" \t\r\n") == text.npos;
 }
 
+// Nobody is written to, so nobody need know his address.
+std::string keyOf(const std::string& email) { return hashOf(folded(email)); }
+
+// Older servers could read them. All are turned over, or none.
+void hideEmails(Database& database) {
+  const auto readable = database.run("SELECT id, email FROM accounts WHERE email LIKE '%@%'");
+  if (readable.empty()) return;
+  database.run("PRAGMA secure_delete = ON");  // else they stay in the gaps of the file
+  database.run("BEGIN IMMEDIATE");
+  for (const Database::Row& row : readable)
+    database.run("UPDATE accounts SET email = ? WHERE id = ?", {hashOf(row[1]), row[0]});
+  database.run("COMMIT");
+}
+
 void forgetOldest(Database& database, const std::string& table, const std::string& account,
                   int kept) {
   database.run("DELETE FROM " + table + " WHERE account = ?1 AND rowid NOT IN (SELECT rowid FROM " +
@@ -135,6 +149,7 @@ Accounts::Accounts(Database& database) : database_(database) {
         "adjustments (account TEXT, operation TEXT, currency TEXT, amount TEXT, "
         "PRIMARY KEY (account, operation))"})
     database_.run(std::string("CREATE TABLE IF NOT EXISTS ") + table);
+  hideEmails(database_);
   // So that the balance changes and the operation is remembered in one transaction.
   database_.run(
       "CREATE TRIGGER IF NOT EXISTS adjusted AFTER INSERT ON adjustments BEGIN "
@@ -147,7 +162,7 @@ Accounts::Accounts(Database& database) : database_(database) {
 Accounts::Profile Accounts::registerUser(const std::string& email, const std::string& password,
                                          const std::string& name) {
   refuseUnless(isEmail(email) && hasRightLength(password) && isName(name, Letters::AndDigits));
-  const std::string id = randomHex(8), emailKey = folded(email), nameKey = folded(name);
+  const std::string id = randomHex(8), emailKey = keyOf(email), nameKey = folded(name);
   const auto made =
       database_.run("INSERT OR IGNORE INTO accounts VALUES (?, ?, ?, ?, ?, ?) RETURNING id",
                     {id, emailKey, slowHashOf(password), nameKey, name, name});
@@ -159,7 +174,7 @@ Accounts::Profile Accounts::registerUser(const std::string& email, const std::st
 Accounts::Profile Accounts::signIn(const std::string& email, const std::string& password) {
   refuseUnless(isEmail(email) && hasRightLength(password));
   const auto found =
-      database_.run("SELECT id, password FROM accounts WHERE email = ?", {folded(email)});
+      database_.run("SELECT id, password FROM accounts WHERE email = ?", {keyOf(email)});
   if (found.empty()) throw Refusal::Unknown;
   if (!isPassword(password, found[0][1])) throw Refusal::WrongPassword;
   return welcome(found[0][0]);

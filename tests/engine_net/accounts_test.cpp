@@ -242,7 +242,7 @@ TEST_F(Accounts, keepTheirSecrets) {
     stored += readAll(file.path());
   EXPECT_NE(stored.find("$argon2id$"), stored.npos);
   EXPECT_GT(traffic.size(), 1000u);
-  for (const std::string& secret : {password, device, ticket})
+  for (const std::string& secret : {password, device, ticket, email})
     for (const std::string* place : {&log, &stored, &traffic})
       EXPECT_EQ(place->find(secret), place->npos);
   std::filesystem::remove_all(folder);
