@@ -18,7 +18,7 @@ namespace {
 constexpr std::size_t longestText = 100, shortestPassword = 6, longestPassword = 25;
 constexpr int secretBytes = 32, shortestName = 3, longestName = 20;
 // Of one account
-constexpr int mostTickets = 16;
+constexpr int mostDevices = 16;  // signed in, and linked
 constexpr std::size_t mostValues = 100, mostBytes = 1 << 20;
 constexpr int rememberedAdjustments = 100;
 
@@ -195,7 +195,7 @@ Accounts::Profile Accounts::welcome(const std::string& account) {
   Profile profile = profileOf(account);
   profile.ticket = randomHex(secretBytes);
   database_.run("INSERT INTO tickets VALUES (?, ?)", {hashOf(profile.ticket), account});
-  forgetOldest(database_, "tickets", account, mostTickets);
+  forgetOldest(database_, "tickets", account, mostDevices);
   return profile;
 }
 
@@ -230,6 +230,7 @@ void Accounts::link(const std::string& ticket, const std::string& device) {
   const std::string account = accountOf(ticket);
   refuseUnless(device.size() == 2 * secretBytes);  // none that could be guessed
   database_.run("INSERT OR REPLACE INTO devices VALUES (?, ?)", {hashOf(device), account});
+  forgetOldest(database_, "devices", account, mostDevices);
 }
 
 void Accounts::unlink(const std::string& ticket, const std::string& device) {
@@ -242,6 +243,8 @@ void Accounts::unlink(const std::string& ticket, const std::string& device) {
 namespace {
 
 using Json = nlohmann::json;
+
+std::mutex storing;  // else many who ask at once would all find room
 
 void refuseTooMany(Database& database, const std::string& account, std::size_t more,
                    std::size_t bytes = 0) {
@@ -258,6 +261,7 @@ template <class Values>
 void store(Database& database, const std::string& account, const char* kind, const Values& values) {
   for (const auto& [name, value] : values) refuseUnless(name.size() <= longestText);
   const std::string all = Json(values).dump();
+  const std::lock_guard lock(storing);
   refuseTooMany(database, account, values.size(), all.size());
   database.run("INSERT OR REPLACE INTO account_values SELECT ?, ?, key, value FROM json_each(?)",
                {account, kind, all});
@@ -272,8 +276,11 @@ std::vector<Database::Row> held(Database& database, const std::string& account, 
 
 Accounts::Texts Accounts::read(const std::string& ticket, const std::vector<std::string>& keys) {
   Texts texts;
-  for (const Database::Row& row : held(database_, accountOf(ticket), "data"))
-    if (std::ranges::count(keys, row[0])) texts[row[0]] = row[1];
+  for (const Database::Row& row : database_.run(
+           "SELECT name, value FROM account_values WHERE account = ? AND kind = 'data' AND name IN "
+           "(SELECT value FROM json_each(?))",
+           {accountOf(ticket), Json(keys).dump()}))
+    texts[row[0]] = row[1];
   return texts;
 }
 
@@ -298,6 +305,7 @@ void Accounts::adjust(const std::string& ticket, const std::string& operation,
                 {account, operation})
            .empty())
     return;
+  const std::lock_guard lock(storing);
   refuseTooMany(database_, account, 1);
   database_.run("INSERT INTO adjustments VALUES (?, ?, ?, ?) ON CONFLICT DO NOTHING",
                 {account, operation, currency, std::to_string(amount)});
@@ -313,6 +321,7 @@ void Accounts::claim(const std::string& ticket, const std::string& device, const
   const std::string account = accountOf(ticket),
                     claim = std::to_string(number) + " " + hashOf(device);
   refuseUnless(name.size() <= longestText);
+  const std::lock_guard lock(storing);
   refuseTooMany(database_, account, 1);
   database_.run(
       "INSERT INTO account_values VALUES (?, 'claim', ?, ?) ON CONFLICT DO UPDATE "

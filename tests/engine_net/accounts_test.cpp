@@ -9,6 +9,7 @@
 
 #include "engine/platform/account.h"
 #include "engine/storage/files.h"
+#include "services/accounts.h"
 #include "services/database.h"
 #include "services/identity.h"
 #include "services/server.h"
@@ -131,7 +132,7 @@ TEST_F(Accounts, surviveNonsense) {
               "ticket");
   const std::string signedIn = R"({"ticket": ")" + ticket + R"(", )";
   const std::pair<const char*, std::string> questions[] = {
-      {"write", std::string(3 << 20, '[')},
+      {"write", std::string(1 << 20, '[')},
       {"write", signedIn + R"("values": {"Data": 5}})"},
       {"adjust", signedIn + R"("operation": "1", "currency": "XM", "amount": 1e99})"},
       {"adjust", signedIn + R"("operation": "1", "currency": "XM", "amount": 99999999999})"},
@@ -245,5 +246,73 @@ TEST_F(Accounts, keepTheirSecrets) {
   for (const std::string& secret : {password, device, ticket, email})
     for (const std::string* place : {&log, &stored, &traffic})
       EXPECT_EQ(place->find(secret), place->npos);
+  std::filesystem::remove_all(folder);
+}
+
+// --- The server's side alone ---
+
+namespace {
+
+constexpr auto refusalOf = [](const auto& question) {
+  try {
+    question();
+  } catch (services::Accounts::Refusal refusal) {
+    return int(refusal);
+  }
+  return 0;
+};
+
+}  // namespace
+
+TEST(AccountsOfAServer, forgetTheOldestDevices) {
+  services::Database database("");
+  services::Accounts accounts(database);
+  const std::string first = accounts.registerUser(email, password, "Ann").ticket;
+  std::string ticket, device;
+  for (int i = 0; i < 20; ++i) {
+    device = std::string(62, 'd') + std::to_string(10 + i);
+    accounts.link(first, device);
+  }
+  for (int i = 0; i < 20; ++i) {
+    ticket = accounts.signInDevice(device).ticket;
+    EXPECT_EQ(accounts.profile(ticket).name, "Ann") << i;
+  }
+  EXPECT_EQ(refusalOf([&] { accounts.profile(first); }),
+            int(services::Accounts::Refusal::NoTicket));
+  EXPECT_EQ(refusalOf([&] { accounts.signInDevice(std::string(62, 'd') + "10"); }),
+            int(services::Accounts::Refusal::Unknown));
+}
+
+TEST(AccountsOfAServer, storeNoMoreForThoseWhoAskAtOnce) {
+  services::Database database("");
+  services::Accounts accounts(database);
+  const std::string ticket = accounts.registerUser(email, password, "Ann").ticket;
+  std::atomic<int> stored = 0;
+  std::vector<std::thread> many;
+  for (int i = 0; i < 8; ++i)
+    many.emplace_back([&, i] {
+      const services::Accounts::Texts save{{std::to_string(i), std::string(600000, 'x')}};
+      stored += refusalOf([&] { accounts.write(ticket, save); }) == 0;
+    });
+  for (std::thread& one : many) one.join();
+  EXPECT_EQ(stored, 1);
+}
+
+TEST(AccountsOfAServer, hideTheAddressesThatAnOlderOneStored) {
+  const std::string folder = newScratchFolder(), file = folder + "/server.db";
+  {
+    services::Database database(file);
+    services::Accounts accounts(database);
+    for (const char* name : {"Ann", "Bob"})
+      accounts.registerUser(std::string(name) + "@example.org", password, name);
+    database.run("UPDATE accounts SET email = lower(name) || '@example.org'");
+  }
+  for (int start = 0; start < 2; ++start) {
+    services::Database database(file);
+    services::Accounts accounts(database);
+    for (const char* name : {"Ann", "Bob"})
+      EXPECT_EQ(accounts.signIn(std::string(name) + "@example.org", password).name, name);
+  }
+  EXPECT_EQ(readAll(file).find("example.org"), std::string::npos);
   std::filesystem::remove_all(folder);
 }
