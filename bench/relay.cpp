@@ -240,7 +240,7 @@ Cost measure(const Crowds& crowds) {
 Cost costOfRelay() {
   const Crowds crowds;
   services::Rooms open;
-  const services::Relay relay(open, 0, true, 60000);
+  const services::Relay relay(open, 0, nullptr, 60000);
   crowds.goTo(relay.port());
   const auto name = [](int room) { return "room " + std::to_string(room); };
   for (int room = 0; room < rooms; ++room)

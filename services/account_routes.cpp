@@ -5,6 +5,8 @@
 #include <nlohmann/json.hpp>
 
 #include "services/accounts.h"
+#include "services/callers.h"
+#include "services/limits.h"
 #include "services/questions.h"
 
 namespace services {
@@ -36,10 +38,12 @@ struct Route {
 constexpr Route routes[] = {
     {"register",
      [](Accounts& a, const Question& q) {
-       return written(a.registerUser(q["email"], q["password"], q["name"]));
+       return written(a.registerUser(q["email"], q["password"], q["name"], presentCaller()));
      }},
     {"sign-in",
-     [](Accounts& a, const Question& q) { return written(a.signIn(q["email"], q["password"])); }},
+     [](Accounts& a, const Question& q) {
+       return written(a.signIn(q["email"], q["password"], presentCaller()));
+     }},
     {"sign-in-device",
      [](Accounts& a, const Question& q) { return written(a.signInDevice(q["device"])); }},
     {"leave",
@@ -114,7 +118,7 @@ void offerAccounts(httplib::Server& web, Accounts& accounts) {
             try {
               return answer(accounts, {json});
             } catch (Accounts::Refusal refusal) {
-              response.status = 403;
+              response.status = refusal == Accounts::Refusal::Busy ? tooManyStatus : 403;
               return Json{{"error", int(refusal)}};
             }
           });

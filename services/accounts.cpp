@@ -4,9 +4,10 @@
 #include <utf8proc.h>
 
 #include <climits>
+#include <condition_variable>
 #include <cstdlib>
+#include <deque>
 #include <nlohmann/json.hpp>
-#include <semaphore>
 #include <stdexcept>
 
 #include "services/identity.h"
@@ -35,27 +36,35 @@ std::string hashOf(const std::string& secret) {
 }
 
 // Each takes much memory and time, by intention: so there is one at a time. Only few may wait for
-// it, or nobody would be left to answer other questions.
+// it, or nobody would be left to answer other questions, and of each caller only one.
 class HashTurn {
  public:
-  HashTurn() {
-    if (!places_.try_acquire()) throw Accounts::Refusal::Busy;
-    mutex_.lock();
+  explicit HashTurn(Caller caller) {
+    constexpr std::size_t longestLine = 4;
+    std::unique_lock lock(mutex_);
+    changed_.wait(lock, [&] { return std::ranges::count(line_, caller) == 0; });
+    if (line_.size() >= longestLine) throw Accounts::Refusal::Busy;
+    line_.push_back(caller);
+    changed_.wait(lock, [&] { return line_.front() == caller; });
   }
   ~HashTurn() {
-    mutex_.unlock();
-    places_.release();
+    {
+      std::lock_guard lock(mutex_);
+      line_.pop_front();
+    }
+    changed_.notify_all();
   }
   HashTurn(const HashTurn&) = delete;
   HashTurn& operator=(const HashTurn&) = delete;
 
  private:
-  static inline std::counting_semaphore<> places_{4};
   static inline std::mutex mutex_;
+  static inline std::condition_variable changed_;
+  static inline std::deque<Caller> line_;
 };
 
-std::string slowHashOf(const std::string& password) {
-  const HashTurn turn;
+std::string slowHashOf(const std::string& password, Caller caller) {
+  const HashTurn turn(caller);
   char hash[crypto_pwhash_STRBYTES];
   if (crypto_pwhash_str_alg(hash, password.data(), password.size(),
                             crypto_pwhash_OPSLIMIT_INTERACTIVE, crypto_pwhash_MEMLIMIT_INTERACTIVE,
@@ -64,8 +73,8 @@ std::string slowHashOf(const std::string& password) {
   return hash;
 }
 
-bool isPassword(const std::string& password, const std::string& hash) {
-  const HashTurn turn;
+bool isPassword(const std::string& password, const std::string& hash, Caller caller) {
+  const HashTurn turn(caller);
   return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
 }
 
@@ -160,23 +169,24 @@ Accounts::Accounts(Database& database) : database_(database) {
 // --- Coming and going ---
 
 Accounts::Profile Accounts::registerUser(const std::string& email, const std::string& password,
-                                         const std::string& name) {
+                                         const std::string& name, Caller caller) {
   refuseUnless(isEmail(email) && hasRightLength(password) && isName(name, Letters::AndDigits));
   const std::string id = randomHex(8), emailKey = keyOf(email), nameKey = folded(name);
   const auto made =
       database_.run("INSERT OR IGNORE INTO accounts VALUES (?, ?, ?, ?, ?, ?) RETURNING id",
-                    {id, emailKey, slowHashOf(password), nameKey, name, name});
+                    {id, emailKey, slowHashOf(password, caller), nameKey, name, name});
   if (!made.empty()) return welcome(id);
   const bool known = !database_.run("SELECT id FROM accounts WHERE nameKey = ?", {nameKey}).empty();
   throw known ? Refusal::NameTaken : Refusal::EmailTaken;
 }
 
-Accounts::Profile Accounts::signIn(const std::string& email, const std::string& password) {
+Accounts::Profile Accounts::signIn(const std::string& email, const std::string& password,
+                                   Caller caller) {
   refuseUnless(isEmail(email) && hasRightLength(password));
   const auto found =
       database_.run("SELECT id, password FROM accounts WHERE email = ?", {keyOf(email)});
   if (found.empty()) throw Refusal::Unknown;
-  if (!isPassword(password, found[0][1])) throw Refusal::WrongPassword;
+  if (!isPassword(password, found[0][1], caller)) throw Refusal::WrongPassword;
   return welcome(found[0][0]);
 }
 

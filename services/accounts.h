@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "services/database.h"
+#include "services/limits.h"
 
 namespace services {
 
@@ -39,8 +40,8 @@ class Accounts {
   explicit Accounts(Database& database);
 
   Profile registerUser(const std::string& email, const std::string& password,
-                       const std::string& name);
-  Profile signIn(const std::string& email, const std::string& password);
+                       const std::string& name, Caller caller = 0);
+  Profile signIn(const std::string& email, const std::string& password, Caller caller = 0);
   Profile signInDevice(const std::string& device);
   void leave(const std::string& ticket);
 

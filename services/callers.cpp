@@ -1,6 +1,7 @@
 #include "services/callers.h"
 
 #include <httplib.h>
+#include <netdb.h>
 #include <openssl/ssl.h>
 
 #include <condition_variable>
@@ -13,19 +14,31 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr std::size_t mostWaiting = 300;
+constexpr int mostOfOneCaller = 16;                 // at once
 constexpr std::chrono::milliseconds ownTime(1000);  // that nobody can take from a caller
 
 struct Call {
   int socket = -1;  // a copy: the number of his own may soon be another's
   Clock::time_point begun;
   bool isUnwanted = false;
+  Caller caller = 0;  // once there is a socket
 
   void hangUp() const { shutdown(socket, SHUT_RDWR); }  // whoever listens to him notices
 };
 
+Caller callerBehind(int socket) {
+  sockaddr_storage address{};
+  socklen_t length = sizeof address;
+  char text[NI_MAXHOST] = "";
+  const auto* place = reinterpret_cast<sockaddr*>(&address);
+  if (getpeername(socket, reinterpret_cast<sockaddr*>(&address), &length) == 0)
+    getnameinfo(place, length, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
+  return callerAt(text);
+}
+
 class Callers : public httplib::TaskQueue {
  public:
-  explicit Callers(std::size_t threads) : listeners_(threads) {
+  Callers(std::size_t threads, Limits* limits) : listeners_(threads), limits_(limits) {
     while (threads-- > 0) threads_.emplace_back([this] { answer(); });
     threads_.emplace_back([this] { watch(); });
   }
@@ -35,8 +48,11 @@ class Callers : public httplib::TaskQueue {
     if (!(what & SSL_CB_HANDSHAKE_START) || !present_ || present_->socket >= 0) return;
     std::lock_guard lock(mutex_);
     present_->socket = dup(SSL_get_fd(ssl));
-    if (present_->isUnwanted) present_->hangUp();
+    present_->caller = callerBehind(present_->socket);
+    if (present_->isUnwanted || queue_->refuse(present_->caller)) present_->hangUp();
   }
+
+  static Caller present() { return present_->caller; }
 
   void enqueue(std::function<void()> call) override {
     std::unique_lock lock(mutex_);
@@ -64,6 +80,12 @@ class Callers : public httplib::TaskQueue {
   }
 
  private:
+  bool refuse(Caller caller) const {
+    const auto isHis = [caller](const Call* call) { return call->caller == caller; };
+    return limits_ &&
+           (std::ranges::count_if(calls_, isHis) > mostOfOneCaller || !limits_->allow(caller, ""));
+  }
+
   // The last who came is the first to be heard: who has waited for long may have given up.
   void answer() {
     std::unique_lock lock(mutex_);
@@ -80,6 +102,7 @@ class Callers : public httplib::TaskQueue {
     call.begun = Clock::now();
     calls_.insert(&call);
     present_ = &call;
+    queue_ = this;
     lock.unlock();
     listen();
     lock.lock();
@@ -100,20 +123,24 @@ class Callers : public httplib::TaskQueue {
   }
 
   static inline thread_local Call* present_ = nullptr;
+  static inline thread_local const Callers* queue_ = nullptr;
   static inline std::mutex mutex_;
   std::condition_variable called_, isBusy_;
   std::deque<std::function<void()>> waiting_;
   std::set<Call*> calls_;
   bool ends_ = false;
   const std::size_t listeners_;
+  Limits* const limits_;
   std::vector<std::thread> threads_;
 };
 
 }  // namespace
 
-void answerBy(std::size_t threads, httplib::SSLServer& web) {
+void answerBy(std::size_t threads, httplib::SSLServer& web, Limits* limits) {
   SSL_CTX_set_info_callback(web.ssl_context(), Callers::begin);
-  web.new_task_queue = [threads] { return new Callers(threads); };
+  web.new_task_queue = [=] { return new Callers(threads, limits); };
 }
+
+Caller presentCaller() { return Callers::present(); }
 
 }  // namespace services

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstddef>
+#include "services/limits.h"
 
 namespace httplib {
 class SSLServer;
@@ -9,7 +9,8 @@ class SSLServer;
 namespace services {
 
 // Lets so many threads answer the web. Whoever connects and says nothing, or says it slowly, keeps
-// one of them, but not while others wait.
-void answerBy(std::size_t threads, httplib::SSLServer& web);
+// one of them, but not while others wait; and nobody keeps many. Without limits anybody may.
+void answerBy(std::size_t threads, httplib::SSLServer& web, Limits* limits);
+Caller presentCaller();  // whom this thread answers
 
 }  // namespace services

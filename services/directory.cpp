@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "services/identity.h"
+#include "services/limits.h"
 #include "services/questions.h"
 #include "services/rooms.h"
 
@@ -45,7 +46,7 @@ int statusOf(Rooms::Refusal refusal) {
     case Rooms::Refusal::Full:
       return 409;
     case Rooms::Refusal::TooMany:
-      return 503;
+      return tooManyStatus;
   }
   return 500;
 }

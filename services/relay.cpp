@@ -3,9 +3,12 @@
 #include <enet/enet.h>
 #include <enet/time.h>
 
+#include <algorithm>
 #include <set>
 #include <stdexcept>
 #include <utility>
+
+#include "services/limits.h"
 
 namespace services {
 
@@ -27,13 +30,16 @@ struct Relay::Table {
 namespace {
 
 constexpr std::size_t mostLinks = 1000, mostLinksOfCaller = 32;  // of one address
-constexpr int receiveBuffer = 1 << 22;                           // bytes; the system may allow less
+constexpr std::size_t mostUnfinished = 40;  // beside them, for callers whom the web has not seen
+constexpr int receiveBuffer = 1 << 22;      // bytes; the system may allow less
 constexpr std::uint16_t hostNumber = 1, lastNumber = 0xfff;
 constexpr int nap = 50;  // milliseconds without a message, then it looks around
 // Whenever ENet looks for messages, it also looks at every link there is. So they gather before.
 constexpr std::chrono::milliseconds gathering(2);
 // Bytes that can wait for one who does not read. A game that loads a scene misses far less.
 constexpr std::size_t mostWaiting = 1 << 22;
+
+thread_local Relay* running = nullptr;
 
 std::size_t waitingFor(const ENetPeer& link) {
   std::size_t bytes = 0;
@@ -46,16 +52,19 @@ std::size_t waitingFor(const ENetPeer& link) {
 
 }  // namespace
 
-Relay::Relay(Rooms& rooms, int port, bool onlyThisMachine, int patience, Watch watch)
-    : rooms_(rooms), patience_(patience), watch_(watch) {
+Relay::Relay(Rooms& rooms, int port, const Limits* limits, int patience, Watch watch)
+    : rooms_(rooms), limits_(limits), patience_(patience), watch_(watch) {
   if (enet_initialize() != 0) throw std::runtime_error("no network");
   ENetAddress address{ENET_HOST_ANY, std::uint16_t(port)};
-  if (onlyThisMachine) enet_address_set_host_ip(&address, "127.0.0.1");
-  ENetHost* host = enet_host_create(&address, mostLinks, channels, 0, 0);
+  if (!limits) enet_address_set_host_ip(&address, "127.0.0.1");
+  ENetHost* host = enet_host_create(&address, mostLinks + mostUnfinished, channels, 0, 0);
   if (!host) throw std::runtime_error("port " + std::to_string(port) + " is taken");
   host_ = {host, [](ENetHost* h) { enet_host_destroy(h); }};
   enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, receiveBuffer);
-  if (!onlyThisMachine) host->duplicatePeers = mostLinksOfCaller;
+  if (limits) {
+    host->duplicatePeers = mostLinksOfCaller;
+    host->intercept = lookAtKnock;
+  }
   host->maximumPacketSize = longestFrame;
   host->maximumWaitingData = 8 * longestFrame;
   if (enet_socket_get_address(host->socket, &address) == 0) port_ = address.port;
@@ -73,7 +82,9 @@ Relay::~Relay() {
 }
 
 void Relay::run() {
+  running = this;
   while (!ends_) {
+    countLinks();
     sendStrangersAway();
     sendSlowOnesAway();
     missLostOnes();
@@ -104,6 +115,38 @@ void Relay::run() {
         break;
     }
   }
+}
+
+// ENet keeps a place for whoever knocks, and half a minute long also for those who never were where
+// they say. Players have asked the web for a ticket before, which nobody can do from a false
+// address. From others it takes only a few at a time: some networks send datagrams from another
+// address.
+int Relay::lookAtKnock(ENetHost* host, ENetEvent*) {
+  constexpr int readOn = 0, drop = 1;
+  return running->mayKnock(*host) ? readOn : drop;
+}
+
+bool Relay::mayKnock(const ENetHost& host) {
+  const std::uint8_t* to = host.receivedData;
+  const bool isKnock =
+      host.receivedDataLength > 1 &&
+      ((to[0] << 8 | to[1]) & ENET_PROTOCOL_MAXIMUM_PEER_ID) == ENET_PROTOCOL_MAXIMUM_PEER_ID;
+  char address[INET_ADDRSTRLEN] = "";
+  if (!isKnock) return true;
+  enet_address_get_host_ip(&host.receivedAddress, address, sizeof address);
+  return limits_->know(callerAt(address)) || ++unfinished_ <= mostUnfinished;
+}
+
+void Relay::countLinks() {
+  constexpr std::uint32_t pause = 100;  // milliseconds
+  if (enet_time_get() - counted_ < pause) return;
+  counted_ = enet_time_get();
+  const auto count = [this](ENetPeerState state) {
+    return std::size_t(std::count_if(host_->peers, host_->peers + host_->peerCount,
+                                     [=](const ENetPeer& link) { return link.state == state; }));
+  };
+  unfinished_ = count(ENET_PEER_STATE_ACKNOWLEDGING_CONNECT);
+  rooms_.linksLeft(count(ENET_PEER_STATE_DISCONNECTED));
 }
 
 // Else a few idle links would keep all players out.

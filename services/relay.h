@@ -13,16 +13,19 @@
 typedef struct _ENetHost ENetHost;
 typedef struct _ENetPeer ENetPeer;
 typedef struct _ENetPacket ENetPacket;
+typedef struct _ENetEvent ENetEvent;
 
 namespace services {
+
+class Limits;
 
 // Passes on what the members of a room tell each other, with the sender's number on it. Programs
 // need a ticket of the directory, and their host's consent.
 class Relay {
  public:
   // Port 0: any free one. Throws when it is taken. A link that shows no ticket within so many
-  // milliseconds has to go.
-  Relay(Rooms& rooms, int port, bool onlyThisMachine, int patience, Watch watch = Watch());
+  // milliseconds has to go. Without limits it serves this machine alone.
+  Relay(Rooms& rooms, int port, const Limits* limits, int patience, Watch watch = Watch());
   ~Relay();
 
   int port() const { return port_; }
@@ -37,6 +40,9 @@ class Relay {
   };
 
   void run();
+  static int lookAtKnock(ENetHost* host, ENetEvent*);
+  bool mayKnock(const ENetHost& host);
+  void countLinks();
   void sendStrangersAway();
   void sendSlowOnesAway();
   void missLostOnes();
@@ -56,6 +62,9 @@ class Relay {
   int port_ = 0;
   std::shared_ptr<ENetHost> host_;
   std::map<std::string, std::shared_ptr<Table>> tables_;
+  const Limits* limits_;
+  std::size_t unfinished_ = 0;  // links that may be nobody's
+  std::uint32_t counted_ = 0;   // when
   int patience_;
   Watch watch_;
   std::deque<Stranger> strangers_;  // all that have come lately, in that order

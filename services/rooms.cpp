@@ -40,7 +40,9 @@ void Rooms::forgetExpired() {
 Rooms::Ticket Rooms::create(Room room) {
   std::lock_guard lock(mutex_);
   forgetExpired();
-  if (rooms_.size() >= mostRooms || tickets_.size() >= mostTickets) return {{}, Refusal::TooMany};
+  if (rooms_.size() >= mostRooms || tickets_.size() >= mostTickets ||
+      linksLeft_ < std::size_t(room.most))
+    return {{}, Refusal::TooMany};
   if (rooms_.contains(room.id)) return {{}, Refusal::Exists};
   const std::string id = room.id, token = room.token;
   const int most = room.most;
@@ -55,7 +57,7 @@ Rooms::Ticket Rooms::join(const std::string& id) {
   if (found == rooms_.end() || !found->second.opened) return {{}, Refusal::Gone};
   const Entry& room = found->second;
   if (room.connections >= room.most) return {{}, Refusal::Full};
-  if (tickets_.size() >= mostTickets) return {{}, Refusal::TooMany};
+  if (tickets_.size() >= mostTickets || !linksLeft_) return {{}, Refusal::TooMany};
   return {issue({id, false, room.most}), Refusal::None, room.token, room.key};
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -38,6 +39,7 @@ class Rooms {
     bool isHost = false;
     int most = 0;
   };
+  void linksLeft(std::size_t links) { linksLeft_ = links; }
   // Each ticket works once, soon, and only for the room as it was then.
   std::optional<Seat> redeem(const std::string& ticket);
   void publish(const std::string& id, std::string token);
@@ -55,6 +57,7 @@ class Rooms {
   std::string issue(Seat seat);
   void forgetExpired();
 
+  std::atomic<std::size_t> linksLeft_ = 1000;  // of the relay
   mutable std::mutex mutex_;
   std::map<std::string, Entry> rooms_;
   std::map<std::string, Issued> tickets_;

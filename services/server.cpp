@@ -15,6 +15,7 @@
 #include "services/database.h"
 #include "services/directory.h"
 #include "services/identity.h"
+#include "services/limits.h"
 #include "services/relay.h"
 
 namespace services {
@@ -88,11 +89,14 @@ struct Server::Parts {
         database(options.database),
         identity(database),
         accounts(database),
-        relay(rooms, options.port, options.onlyThisMachine, options.ticketMilliseconds,
+        relay(rooms, options.port, limits(), options.ticketMilliseconds,
               Watch(std::uint32_t(options.silentMilliseconds))),
         web(identity.certificate(), identity.key()) {}
 
+  Limits* limits() { return onlyThisMachine ? nullptr : &asked; }
+
   bool onlyThisMachine;
+  Limits asked;
   Database database;
   Identity identity;
   Accounts accounts;
@@ -105,14 +109,19 @@ struct Server::Parts {
 
 Server::Server(const ServerOptions& options) : parts_(std::make_unique<Parts>(options)) {
   Parts& p = *parts_;
-  p.web.set_pre_routing_handler(refuseHiddenLengths);
+  p.web.set_pre_routing_handler([limits = p.limits()](const auto& request, auto& response) {
+    if (!limits || limits->allow(presentCaller(), request.path))
+      return refuseHiddenLengths(request, response);
+    response.status = tooManyStatus;
+    return httplib::Server::HandlerResponse::Handled;
+  });
   p.web.set_post_routing_handler(tellWayToRelay);
   p.web.set_payload_max_length(longestSaves);
   p.web.set_keep_alive_max_count(1);
   const int patience = options.onlyThisMachine ? 120 : 5;  // seconds: a busy machine is no stranger
   p.web.set_read_timeout(patience);
   p.web.set_write_timeout(patience);
-  answerBy(options.onlyThisMachine ? 8 : 100, p.web);
+  answerBy(options.onlyThisMachine ? 8 : 100, p.web, p.limits());
   offerDirectory(p.web, p.rooms, p.relay.port());
   offerAccounts(p.web, p.accounts);
 

@@ -55,6 +55,8 @@ Answer read(const net::server::Answer& told) {
     answer.code = Code::InvalidParameters;
   } else if (told.status == 403) {
     answer.code = codeOf(Json::parse(told.body).at("error"));
+  } else if (told.status == 429) {
+    answer.code = Code::AskedTooOften;
   } else if (told.status != 200) {
     answer.code = Code::ServiceUnavailable;
   } else {
@@ -121,6 +123,8 @@ std::string Answer::message() const {
       return "The account is full";
     case Code::ClaimedElsewhere:
       return "Another device has it";
+    case Code::AskedTooOften:
+      return "The server has been asked too often";
   }
   return {};
 }

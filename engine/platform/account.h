@@ -16,7 +16,7 @@ ENUM(Code, Success = 0, InvalidParameters = 1000, AccountNotFound = 1001, Invali
      NameNotAvailable = 1009, LinkedToAnotherAccount = 1011, DuplicateName = 1065,
      ServiceUnavailable = 1123, InvalidEmailOrPassword = 1142, AccountHasName = 1235,
      EmailNotAvailable = 2000, NotSignedIn = 2001, NotOffered = 2002, TooMuchStored = 2003,
-     ClaimedElsewhere = 2004)
+     ClaimedElsewhere = 2004, AskedTooOften = 2005)
 
 using Texts = std::map<std::string, std::string>;
 using Numbers = std::map<std::string, int>;

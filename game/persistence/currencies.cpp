@@ -95,8 +95,9 @@ void credit(const std::string& currencyCode, int amount) {
 // The answer counts also after its player has signed out.
 void ask(const CurrencyMove& move) {
   account::adjust(move.operation, move.currency, -move.amount, [move](const Answer& answer) {
-    const bool mayHaveHappened =
-        answer.code == Code::ServiceUnavailable || answer.code == Code::NotSignedIn;
+    const bool mayHaveHappened = answer.code == Code::ServiceUnavailable ||
+                                 answer.code == Code::AskedTooOften ||
+                                 answer.code == Code::NotSignedIn;
     if (mayHaveHappened || !strikeOut(move)) return;
     if (answer) credit(move.currency, move.amount);
     Prefs::ManualySave();

@@ -1,4 +1,5 @@
 #include <enet/enet.h>
+#include <unistd.h>
 
 #include "engine/assets/resources.h"
 #include "engine/net/packet.h"
@@ -129,6 +130,31 @@ TEST_F(Online, sendsSilentLinksAway) {
     return events == "in out";
   }));
   EXPECT_FALSE(host.isClosed());
+}
+
+// They leave no place to anybody, unless the relay tells them from those who asked for a ticket.
+TEST_F(Online, getsThroughBesideConnectsFromFalseAddresses) {
+  const services::Server server({.database = "", .port = 0});
+  const std::string invitation = server.invitation();
+  net::server::use("127.0.0.1" + invitation.substr(invitation.find(':')));
+  ENetAddress relay{0, std::uint16_t(server.relayPort())};
+  enet_address_set_host_ip(&relay, "127.0.0.1");
+  for (int i = 1; i <= 100; ++i) {
+    ENetAddress from{0, 0};
+    enet_address_set_host_ip(&from, ("127.0.77." + std::to_string(i)).c_str());
+    const std::shared_ptr<ENetHost> host(enet_host_create(&from, 30, 2, 0, 0), enet_host_destroy);
+    ASSERT_TRUE(host);
+    for (int links = 0; links < 30; ++links) enet_host_connect(host.get(), &relay, 2, 0);
+    enet_host_flush(host.get());  // and it never listens for the answers
+    usleep(1000);
+  }
+  net::Link link = linkBy(ask("/rooms/create", room("")));
+  std::vector<net::Link::Message> heard;
+  EXPECT_TRUE(until([&] {
+    heard = link.receive();
+    return !heard.empty() || link.isClosed();
+  }));
+  EXPECT_FALSE(link.isClosed());
 }
 
 // Else all that he misses would fill the server's memory.

@@ -2,6 +2,8 @@
 #include <netinet/in.h>
 #include <sys/socket.h>
 
+#include "services/limits.h"
+#include "services/rooms.h"
 #include "services/server.h"
 #include "tests/engine_net/support.h"
 
@@ -58,6 +60,76 @@ TEST_F(Online, isAnsweredWhileOthersKeepTheirPeace) {
   net::server::use(server.invitation());
   EXPECT_EQ(ask("/rooms/list", R"({"region": ""})").status, 200);
   for (const int one : silent) close(one);
+}
+
+TEST(Limits, holdOneCallerBackAndNoOther) {
+  services::Limits limits;
+  const char* passwords = "/account/sign-in";
+  const auto asks = [&](const char* address, const char* question, int times, double now) {
+    int allowed = 0;
+    while (times-- > 0) allowed += limits.allow(services::callerAt(address), question, now);
+    return allowed;
+  };
+  const struct {
+    const char *address, *question;
+    int times;
+    double now;
+    int allowed;
+  } cases[] = {{"10.0.0.1", passwords, 100, 1000, 20},
+               {"10.0.0.1", passwords, 100, 1006, 2},
+               {"10.0.0.1", passwords, 100, 1066, 20},
+               {"::ffff:10.0.0.1", passwords, 1, 1066, 0},
+               {"10.0.0.1", "/rooms/join", 32, 1066, 32},  // a whole café
+               {"10.0.0.2", passwords, 8, 1066, 8},
+               {"2001:db8:1:2::1", passwords, 20, 1066, 20},
+               {"2001:db8:1:2:ffff::2", passwords, 1, 1066, 0},  // of the same house
+               {"2001:db8:1:3::1", passwords, 1, 1066, 1},
+               {"10.0.0.1", "/nowhere", 9999, 1066, 9999}};
+  for (const auto& c : cases)
+    EXPECT_EQ(asks(c.address, c.question, c.times, c.now), c.allowed)
+        << c.address << " " << c.question << " at " << c.now;
+
+  EXPECT_TRUE(limits.know(services::callerAt("10.0.0.2"), 1070));
+  EXPECT_FALSE(limits.know(services::callerAt("10.0.0.2"), 2000));
+  EXPECT_FALSE(limits.know(services::callerAt("10.0.0.3"), 1070));
+  // Many who come once do not make it forget whom it holds back.
+  EXPECT_EQ(asks("10.0.0.4", "/account/register", 999, 2000), 100);
+  for (std::uint64_t i = 0; i < 3 * services::Limits::mostCallers; ++i)
+    limits.allow(1 + i, "", 2000 + double(i) / 100);
+  EXPECT_EQ(asks("10.0.0.4", "/account/register", 1, 2600), 0);
+}
+
+TEST(Rooms, openOnlyWhileTheRelayHasLinksForThem) {
+  services::Rooms rooms;
+  rooms.linksLeft(3);
+  EXPECT_EQ(rooms.create({.id = "four", .most = 4}).refusal, services::Rooms::Refusal::TooMany);
+  EXPECT_EQ(rooms.create({.id = "three", .most = 3}).refusal, services::Rooms::Refusal::None);
+}
+
+TEST_F(Online, isServedBesideOneWhoAsksWithoutEnd) {
+  const services::Server server({.database = "", .port = 0});
+  const services::Invitation place(server.invitation());
+  const auto statusOf = [&](const char* from, const char* path, const std::string& question) {
+    httplib::SSLClient client("127.0.0.1", place.port);
+    client.enable_server_certificate_verification(false);
+    client.set_interface(from);
+    while (true)  // a busy machine misses one now and then
+      if (const auto result = client.Post(path, question, "application/json"))
+        return result->status;
+  };
+  const struct {
+    const char *path, *question;
+    int status;  // of an honest one
+  } cases[] = {
+      {"/account/sign-in", R"({"email": "ann@example.org", "password": "Pick&Shovel7"})", 403},
+      {"/rooms/create", "{}", 400}};
+  for (const auto& [path, question, status] : cases) {
+    int asked = 0, last = status;
+    for (; last == status && asked < 1000; ++asked) last = statusOf("127.0.0.7", path, question);
+    EXPECT_GT(asked, 15) << path;
+    EXPECT_EQ(last, services::tooManyStatus) << path;
+    EXPECT_EQ(statusOf("127.0.0.8", path, question), status) << path;
+  }
 }
 
 TEST_F(Online, talksOnlyToTheServerThatItWasToldOf) {
