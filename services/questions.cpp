@@ -12,11 +12,12 @@ using Json = nlohmann::json;
 
 namespace {
 
-// Millions of lists within each other would keep the server busy for long.
+// Millions of lists within each other would keep the server busy for long, and those beside each
+// other would take twenty times the memory of their text.
 Json parsed(const std::string& text) {
-  constexpr int deepest = 8;
-  return Json::parse(text, [](int depth, Json::parse_event_t, const Json&) {
-    if (depth > deepest) throw std::invalid_argument("depth");
+  constexpr int deepest = 8, mostParts = 1000;
+  return Json::parse(text, [parts = 0](int depth, Json::parse_event_t, const Json&) mutable {
+    if (depth > deepest || ++parts > mostParts) throw std::invalid_argument("parts");
     return true;
   });
 }

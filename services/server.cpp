@@ -23,7 +23,7 @@ namespace services {
 namespace {
 
 // A save and the one before it are long.
-constexpr std::size_t longestBody = 1 << 16, longestSaves = 1 << 21;
+constexpr std::size_t longestBody = 1 << 16, longestSaves = 1 << 20;
 constexpr const char* takesSaves = "/account/write";
 
 // The library reads bodies without end when their length is not announced, and when they are

@@ -131,8 +131,11 @@ TEST_F(Accounts, surviveNonsense) {
       valueIn(ask("/account/sign-in", Json{{"email", email}, {"password", password}}.dump()).body,
               "ticket");
   const std::string signedIn = R"({"ticket": ")" + ticket + R"(", )";
+  std::string many;
+  for (int i = 0; i < 2000; ++i) many += "0,";
   const std::pair<const char*, std::string> questions[] = {
       {"write", std::string(1 << 20, '[')},
+      {"balances", signedIn + R"("more": [)" + many + "0]}"},
       {"write", signedIn + R"("values": {"Data": 5}})"},
       {"adjust", signedIn + R"("operation": "1", "currency": "XM", "amount": 1e99})"},
       {"adjust", signedIn + R"("operation": "1", "currency": "XM", "amount": 99999999999})"},
