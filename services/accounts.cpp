@@ -36,14 +36,18 @@ std::string hashOf(const std::string& secret) {
 }
 
 // Each takes much memory and time, by intention: so there is one at a time. Only few may wait for
-// it, or nobody would be left to answer other questions, and of each caller only one.
+// it, or nobody would be left to answer other questions, and of each caller only one. Whoever
+// cannot begin before his game gives up is told so: else he would have an account that he knows
+// nothing of.
 class HashTurn {
  public:
   explicit HashTurn(Caller caller) {
     constexpr std::size_t longestLine = 4;
+    constexpr std::chrono::seconds patience(4);
+    const auto isFirstOfHis = [&] { return std::ranges::count(line_, caller) == 0; };
     std::unique_lock lock(mutex_);
-    changed_.wait(lock, [&] { return std::ranges::count(line_, caller) == 0; });
-    if (line_.size() >= longestLine) throw Accounts::Refusal::Busy;
+    if (!changed_.wait_for(lock, patience, isFirstOfHis) || line_.size() >= longestLine)
+      throw Accounts::Refusal::Busy;
     line_.push_back(caller);
     changed_.wait(lock, [&] { return line_.front() == caller; });
   }

@@ -14,7 +14,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr std::size_t mostWaiting = 300;
-constexpr int mostOfOneCaller = 16;                 // at once
+constexpr int mostOfOneCaller = 32;                 // at once: a whole class
 constexpr std::chrono::milliseconds ownTime(1000);  // that nobody can take from a caller
 
 struct Call {

@@ -20,7 +20,7 @@ struct Limit {
 constexpr Limit limits[] = {
     {"", 3000, minute},                // a connection, whatever it is about
     {"/account/register", 100, day},   // each may fill a part of the disk
-    {"/account/sign-in", 20, minute},  // so nobody finds a password by trying
+    {"/account/sign-in", 32, minute},  // so nobody finds a password by trying
     {"/account/", 600, minute},
     {"/rooms/create", 20, minute},
     {"/rooms/join", 60, minute},

@@ -75,13 +75,13 @@ TEST(Limits, holdOneCallerBackAndNoOther) {
     int times;
     double now;
     int allowed;
-  } cases[] = {{"10.0.0.1", passwords, 100, 1000, 20},
-               {"10.0.0.1", passwords, 100, 1006, 2},
-               {"10.0.0.1", passwords, 100, 1066, 20},
+  } cases[] = {{"10.0.0.1", passwords, 100, 1000, 32},
+               {"10.0.0.1", passwords, 100, 1006, 3},
+               {"10.0.0.1", passwords, 100, 1066, 32},
                {"::ffff:10.0.0.1", passwords, 1, 1066, 0},
                {"10.0.0.1", "/rooms/join", 32, 1066, 32},  // a whole café
                {"10.0.0.2", passwords, 8, 1066, 8},
-               {"2001:db8:1:2::1", passwords, 20, 1066, 20},
+               {"2001:db8:1:2::1", passwords, 32, 1066, 32},
                {"2001:db8:1:2:ffff::2", passwords, 1, 1066, 0},  // of the same house
                {"2001:db8:1:3::1", passwords, 1, 1066, 1},
                {"10.0.0.1", "/nowhere", 9999, 1066, 9999}};
