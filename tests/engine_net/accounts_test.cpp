@@ -301,6 +301,23 @@ TEST(AccountsOfAServer, storeNoMoreForThoseWhoAskAtOnce) {
   EXPECT_EQ(stored, 1);
 }
 
+TEST(AccountsOfAServer, checkAPasswordBesideOneWhoTriesMany) {
+  services::Database database("");
+  services::Accounts accounts(database);
+  accounts.registerUser(email, password, "Ann");
+  constexpr services::Caller thief = 1, ann = 2;
+  std::atomic<bool> isOver = false;
+  std::vector<std::thread> guesses;
+  for (int i = 0; i < 6; ++i)
+    guesses.emplace_back([&] {
+      while (!isOver) refusalOf([&] { accounts.signIn(email, "Pick&Shovel8", thief); });
+    });
+  for (int i = 0; i < 4; ++i)
+    EXPECT_EQ(refusalOf([&] { accounts.signIn(email, password, ann); }), 0) << i;
+  isOver = true;
+  for (std::thread& one : guesses) one.join();
+}
+
 TEST(AccountsOfAServer, hideTheAddressesThatAnOlderOneStored) {
   const std::string folder = newScratchFolder(), file = folder + "/server.db";
   {
