@@ -25,12 +25,8 @@ std::string textIn(const Json& json, const char* name, std::size_t longest) {
 }
 
 Room roomIn(const Json& json) {
-  Room room{textIn(json, "id", longestName),
-            textIn(json, "region", longestName),
-            fromHex(textIn(json, "token", 2 * longestToken)),
-            numberIn(json.at("most")),
-            0,
-            textIn(json, "key", longestName)};
+  Room room{textIn(json, "id", longestName), fromHex(textIn(json, "token", 2 * longestToken)),
+            numberIn(json.at("most")), 0, textIn(json, "key", longestName)};
   if (room.id.empty() || room.most < 1 || room.most > mostMembers)
     throw std::invalid_argument("room");
   return room;
@@ -61,9 +57,9 @@ void offerDirectory(httplib::Server& web, Rooms& rooms, int relayPort) {
                 {"token", toHex(ticket.token)},
                 {"key", ticket.key}};
   };
-  offer(web, "/rooms/list", [&rooms](const Json& json, httplib::Response&) {
+  offer(web, "/rooms/list", [&rooms](const Json&, httplib::Response&) {
     Json list = Json::array();
-    for (const Room& room : rooms.list(textIn(json, "region", longestName)))
+    for (const Room& room : rooms.list())
       list.push_back({{"id", room.id},
                       {"connections", room.connections},
                       {"most", room.most},

@@ -9,9 +9,10 @@ namespace services {
 class Rooms;
 
 // Lets games open, list and join rooms over the web: POST with JSON.
-//   /rooms/list    {region}                         → {rooms: [{id, connections, most, token}]}
-//   /rooms/create  {id, region, most, token, key}   → {ticket, port}
-//   /rooms/join    {id}                             → {ticket, port, token, key}
+//   /rooms/list    {}                       → {rooms: [{id, connections, most, token}]}
+//   /rooms/create  {id, most, token, key}   → {ticket, port}
+//   /rooms/join    {id}                     → {ticket, port, token, key}
+// Games also name a region. One server has too few players to part them by it.
 // Tokens and keys are written as hexadecimal digits; the port is the relay's.
 void offerDirectory(httplib::Server& web, Rooms& rooms, int relayPort);
 

@@ -61,11 +61,11 @@ Rooms::Ticket Rooms::join(const std::string& id) {
   return {issue({id, false, room.most}), Refusal::None, room.token, room.key};
 }
 
-std::vector<Room> Rooms::list(const std::string& region) const {
+std::vector<Room> Rooms::list() const {
   std::lock_guard lock(mutex_);
   std::vector<const Entry*> found;
   for (const auto& [id, room] : rooms_)
-    if (room.opened && room.region == region) found.push_back(&room);
+    if (room.opened) found.push_back(&room);
   std::sort(found.begin(), found.end(),
             [](const Entry* a, const Entry* b) { return a->opened < b->opened; });
   std::vector<Room> rooms;

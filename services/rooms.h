@@ -12,7 +12,7 @@ namespace services {
 constexpr std::size_t longestToken = 2000;
 
 struct Room {
-  std::string id, region;
+  std::string id;
   std::string token;  // what its host tells about it, in words that only the games know
   int most = 0, connections = 0;
   std::string key;  // with which guests hide from others what they tell the host
@@ -31,7 +31,7 @@ class Rooms {
 
   Ticket create(Room room);  // nobody sees it before its host has reached the relay
   Ticket join(const std::string& id);
-  std::vector<Room> list(const std::string& region) const;  // in the order of their opening
+  std::vector<Room> list() const;  // in the order of their opening
 
   // The relay's
   struct Seat {

@@ -17,7 +17,7 @@ TEST(Server, refusesWhatIsTooLongOrHidesItsLength) {
   } cases[] = {
       {"POST", "/rooms/list", "Content-Length: " + std::to_string(list.size()), list, 200},
       {"POST", "/rooms/list", "Content-Length: 5", "{\"reg", 400},
-      {"POST", "/rooms/list", "Content-Length: 13", R"({"region": 1})", 400},
+      {"POST", "/rooms/join", "Content-Length: 9", R"({"id": 1})", 400},
       {"POST", "/rooms/join", "Content-Length: 13", R"({"id": "gone")", 400},
       {"POST", "/rooms/join", "Content-Length: 14", R"({"id": "gone"})", 404},
       {"POST", "/nowhere", "Content-Length: 2", "{}", 404},
