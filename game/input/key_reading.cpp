@@ -230,7 +230,8 @@ void KeyBinding::ReadCombat(int index) {
     fight.attackWhileAiming(keys);
   }
   if (fight.player.pressed("ActionDush")) dispatcher.Roll(fight.hero);
-  if (fight.player.pressed("ActionLockOn")) dispatcher.UpdateTarget(fight.hero);
+  if (fight.player.pressed("ActionLockOn") && !fight.in.RT_pressed)
+    dispatcher.UpdateTarget(fight.hero);
   if (fight.player.pressed("UIPrevRightTop")) dispatcher.RightTopBarPrev(index);
   if (fight.player.pressed("UINextRightTop")) dispatcher.RightTopBarNext(index);
   fight.invertLockOn();

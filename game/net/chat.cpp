@@ -8,6 +8,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/camp/people/dialogue_system.h"
@@ -233,7 +234,14 @@ ChatMessageObject& ChatSystem::GetNextMessage() {
 // Escape and B end the edit by themselves.
 void ChatSystem::frame() {
   const bool isFocused = inputField->isEditing();
-  if (isFocused != _wasFocused) OnSelectInputField(isFocused);
+  if (isFocused != _wasFocused) {
+    OnSelectInputField(isFocused);
+    // Else its next press of A would write again. By keyboard, Enter may.
+    if (isFocused)
+      _typesByGamepad = KeyBinding::menusUseGamepad();
+    else if (_typesByGamepad && engine::selection::get() == &inputField->object())
+      engine::selection::clear();
+  }
   _wasFocused = isFocused;
   if (readsGamepad())
     readGamepad(KeyBinding::Instance->InputData());
@@ -252,21 +260,23 @@ bool ChatSystem::readsGamepad() const {
                                         run->screenState == GameManager::ScreenStates::GAME));
 }
 
-// The lobby's start floors are chosen by taps of the same triggers.
+// In a run the right stick alone locks on to monsters. The lobby's start floors are chosen by taps
+// of the same triggers.
 void ChatSystem::readGamepad(const InputData& input) {
   const auto claimTriggers = [] {
     if (const auto lobby = NetworkConnectManager::Instance)
       lobby->CancelPendingStartFloorTriggers();
   };
   const InputDataTriggers& pressed = pressesFor(object(), input);
-  const bool isPressed = pressed.Btn_RS.triggered();
+  const bool isPressed = pressed.Btn_RS.triggered(), isInRun = bool(GameManager::Instance);
   if (input.R2_pressed && isPressed) {
     CancelRsTapPending();
     if (!_chatIsShowed) return;
     claimTriggers();
-    return SendMessageFunction();
+    return isInRun && engine::texts::isBlank(inputField->text()) ? openKeyboard()
+                                                                 : SendMessageFunction();
   }
-  if (isPressed && _chatIsShowed) {
+  if (isPressed && _chatIsShowed && !isInRun) {
     _rsTapPending = true;
     _rsTapDownTime = engine::time::unscaledNow();
     _rsTapStickMoved = false;

@@ -79,7 +79,8 @@ class ChatSystem : public engine::Component {
   std::vector<engine::Ref<ChatMessageObject>> _messagesList;
   int _curMessageIndex = 0;  // lines since the last clearing
   bool _chatIsShowed = false, _wasFocused = false;
-  bool _rsTapPending = false;  // the right stick is pressed, perhaps for a moment only
-  double _rsTapDownTime = 0;   // real seconds
+  bool _typesByGamepad = false;  // it has begun to type, whatever writes the letters
+  bool _rsTapPending = false;    // the right stick is pressed, perhaps for a moment only
+  double _rsTapDownTime = 0;     // real seconds
   bool _rsTapStickMoved = false;
 };
