@@ -32,6 +32,7 @@ struct Link::Wire {
   std::vector<Message> received;
   services::Watch watch;
   bool isClosed = true;  // as far as the game has heard
+  bool wasOpen = false;
   Clock::time_point heardAt = Clock::now();
 
   // Messages for the same members that travel as one.
@@ -63,6 +64,7 @@ void Link::Wire::serve() {
   ENetEvent event;
   while (peer && enet_host_service(host.get(), &event, 0) > 0) {
     if (event.type == ENET_EVENT_TYPE_CONNECT) {
+      wasOpen = true;
       services::Watch::over(*peer);
       send({Frame::Kind::Hello, 0, hello}, false);
     }
@@ -150,6 +152,11 @@ std::vector<Link::Message> Link::receive() {
 }
 
 bool Link::isClosed() const { return wire_->isClosed; }
+
+bool Link::wasOpen() const {
+  std::lock_guard lock(wire_->mutex);
+  return wire_->wasOpen;
+}
 
 void Link::send(const Frame& frame) {
   std::lock_guard lock(wire_->mutex);

@@ -36,6 +36,7 @@ class Link {
 
   void leave();           // once all that was sent has arrived
   bool isClosed() const;  // by whom or why ever
+  bool wasOpen() const;   // the relay has answered once
 
   struct Traffic {
     std::size_t sent = 0, received = 0;  // bytes, without the heads that IP and UDP add

@@ -53,6 +53,7 @@ struct Running {
 
 struct Layer : Running {
   int run = 0;  // grows with every start: answers to older ones are not heard
+  Trouble trouble = Trouble::NoServer;
   std::string region;
   bool stopAsked = false, isEnding = false;
   std::optional<Role> next;                 // to start once the present one has ended
@@ -122,6 +123,12 @@ void ask(const std::string& path, const Json& json,
               });
 }
 
+Trouble troubleOf(const server::Answer& answer) {
+  constexpr int gone = 404, tooMuch[] = {429, 503};
+  if (answer.status == gone) return Trouble::Gone;
+  return std::ranges::count(tooMuch, answer.status) ? Trouble::TooMuch : Trouble::NoServer;
+}
+
 // --- The list ---
 
 void hearList(const server::Answer& answer) {
@@ -165,6 +172,7 @@ void begin(Role role) {
     askForList([](const server::Answer& answer) {
       if (answer.status != 200) {
         layer.phase = Phase::Off;
+        layer.trouble = troubleOf(answer);
         return tellLater(
             [](GlobalListener& l) { l.NetworkStartFailed("the server does not answer"); });
       }
@@ -286,6 +294,7 @@ void loseLink() {
   Exchange::deliver();  // the host's last words
   if (layer.phase != Phase::Running) return;
   const bool isOver = layer.session.has_value();
+  layer.trouble = layer.link->wasOpen() ? Trouble::Gone : Trouble::NoRelay;
   layer.link.reset();
   if (isOver) return beginStop("the session has ended");
   layer.wanted.reset();
@@ -315,6 +324,7 @@ int ownPlace() { return layer.place; }
 bool isRunning() { return layer.phase != Phase::Off; }
 const Session* session() { return layer.session ? &*layer.session : nullptr; }
 const std::vector<Session>& sessions() { return layer.list; }
+Trouble trouble() { return layer.trouble; }
 
 // --- What they ask for ---
 
@@ -349,6 +359,7 @@ void createSession(const std::string& id, std::shared_ptr<Token> token, int most
     const Json json = parsed(answer);
     if (json.is_object()) return linkTo(answer, json);
     layer.wanted.reset();
+    layer.trouble = troubleOf(answer);
     tellLater([](GlobalListener& l) { l.SessionCreationFailed(); });
   });
 }
@@ -370,6 +381,7 @@ void join(const Session& session, std::shared_ptr<Token> token) {
       layer.wanted->token = tokenIn(json);  // it may have changed since it was listed
       return linkTo(answer, json, sealedFor(json, token));
     }
+    layer.trouble = troubleOf(answer);
     constexpr int full = 409;
     tellLater([gone = *std::exchange(layer.wanted, {}),
                isFull = answer.status == full](GlobalListener& l) {

@@ -75,15 +75,24 @@ struct Session {
 void createSession(const std::string& id, std::shared_ptr<Token> token, int most);  // the host
 void updateSession(std::shared_ptr<Token> token);  // on a client it does nothing
 const Session* session();                          // hosted or joined; none: neither
-const std::vector<Session>& sessions();            // of others, in this region
+const std::vector<Session>& sessions();            // of others
 void join(const Session& session, std::shared_ptr<Token> token = {});
+
+// Why the layer could not start, or no session was opened or joined: the last time.
+enum class Trouble : int {
+  NoServer,  // it does not answer
+  TooMuch,   // was asked of it lately, by this player or by all
+  NoRelay,   // the server answers, but its relay cannot be reached
+  Gone,      // the session has ended meanwhile
+};
+Trouble trouble();
 
 // The host's answer to a request to join; without one nobody gets in.
 void accept(int request);
 void refuse(int request, std::shared_ptr<Token> token = {});
 void remove(int connection);  // the host, from its session
 
-// Only sessions of the same region see each other; empty: the server's own.
+// Where the player would like to play; empty: anywhere. A server lists its sessions to all.
 void region(std::string name);
 const std::string& region();
 

@@ -108,7 +108,7 @@ void BackendLogin::sendRecoveryMail() {
         ShowWarning(WarningTypes::Error,
                     answer ? translate("Settings/Backend/SendLetterDone")
                            : upper(translate("Settings/Backend/SendLetterError")) + "\n" +
-                                 answer.message());
+                                 reasonOf(answer));
       }));
 }
 

@@ -134,7 +134,13 @@ engine::Routine BackendLogin::showAccount() {
 
 // --- By itself ---
 
+void BackendLogin::SignInAgain() {
+  connected = crash = false;
+  DefaultLogin();
+}
+
 void BackendLogin::DefaultLogin() {
+  trouble.clear();
   const auto welcome = [this](const Answer& answer) {
     answer ? OnLoginSuccess(answer) : OnLoginFailure(answer);
   };
@@ -142,6 +148,7 @@ void BackendLogin::DefaultLogin() {
   account::profile(whileHeLives(this, [this](const Answer& answer) {
     if (answer) return OnLoginSuccess(answer);
     logFailure("<color=red>--ERROR: Can't Get Account Info!</color> ", answer);
+    trouble = reasonOf(answer);
     CheckPlayerData(false, "", "");
     connected = true;
   }));
@@ -163,6 +170,7 @@ void BackendLogin::remember(const std::string& id) {
 
 void BackendLogin::OnLoginFailure(const Answer& error) {
   engine::log::info("Not signed in: " + error.message() + " (" + error.codeName() + ")");
+  if (error.code != Code::AccountNotFound) trouble = reasonOf(error);
   CheckPlayerData(false, "", "");
   if (const auto settings = SettingsManager::Instance;
       settings && error.code != Code::AccountNotFound)
@@ -191,9 +199,11 @@ void BackendLogin::CheckPlayerData(bool signedIn, const std::string& userName,
 
 // --- By the player ---
 
+// The device is forgotten at once, and nobody could send him his password.
 void BackendLogin::ShowSignInScreen() {
   if (account::isSignedIn() && login_success) {
-    signOut();
+    ShowWarning(WarningTypes::UnlinkAccount, translate("Settings/Backend/AskSignOut"),
+                upper(translate("Settings/Backend/Change")));
   } else {
     display::open(SignInGO);
     showResetButton();
@@ -236,21 +246,20 @@ void BackendLogin::loginFailed(const Answer& error) {
   logFailure("Login: ", error);
   CheckPlayerData(false, "", "");
   UnlinkAll(false);
-  ShowErrorMessage(error.message() + " (" + error.codeName() + ")");
+  ShowErrorMessage("");
   switch (error.code) {
     case Code::AccountNotFound:
       return ShowWarning(WarningTypes::CreateAccount);
     case Code::InvalidPassword:
     case Code::InvalidEmailOrPassword:
-      ShowErrorMessage(translate("Settings/Backend/WrongPassword"));
+      ShowErrorMessage(reasonOf(error));
       if (++passwordError <= mostErrors) return;
       passwordError = errorsAfterHelp;
       return ShowWarning(WarningTypes::ResetPassword);
     case Code::InvalidParameters:
       return ShowErrorMessage(translate("Settings/Backend/WrongFormat"));
     default:
-      ShowWarning(WarningTypes::Error,
-                  translate("Settings/Backend/UnknownError") + "\n" + error.codeName());
+      ShowWarning(WarningTypes::Error, reasonOf(error));
   }
 }
 
@@ -276,16 +285,18 @@ void BackendLogin::SetNickName(const std::string& newNick) {
                   }));
 }
 
+// What speaks against a name that the server has heard.
+static std::string objectionTo(const account::Answer& error) {
+  return error.code == Code::InvalidParameters
+             ? replaceAll(translate("Settings/Warning/AccountNameBad"), "{[TEXT]}",
+                          translate("UI/Words/Name"))
+             : reasonOf(error);
+}
+
 // The settings have closed the field already, and the lobby waits.
 void BackendLogin::renamingFailed(const Answer& error) {
   logFailure("ERROR WITH CHANGE NICKNAME: ", error);
-  ShowWarning(WarningTypes::Error,
-              error.code == Code::InvalidParameters
-                  ? replaceAll(translate("Settings/Warning/AccountNameBad"), "{[TEXT]}",
-                               translate("UI/Words/Name"))
-              : error.code == Code::ServiceUnavailable
-                  ? translate("Network/Debug/ErrorConnectServer")
-                  : translate("Settings/Backend/UnknownError") + "\n" + error.codeName());
+  ShowWarning(WarningTypes::Error, objectionTo(error));
 }
 
 // --- The device ---
@@ -313,8 +324,8 @@ void BackendLogin::linkFailed(const Answer& error, std::optional<Answer> result,
   Prefs::DeleteKey(keys::eml);
   if (std::exchange(reLink_, true)) {
     ShowDebug("");
-    return ShowWarning(WarningTypes::Error, translate("Settings/Backend/AccountBindingError") +
-                                                ":\n" + error.codeName());
+    return ShowWarning(WarningTypes::Error,
+                       translate("Settings/Backend/AccountBindingError") + ".\n" + reasonOf(error));
   }
   engine::log::info("LINK ERROR! TRY UNLINK!");
   account::unlinkDevice(whileHeLives(this, [this, result, email](const Answer& answer) {
@@ -399,19 +410,9 @@ engine::Routine BackendLogin::addUser() {
 void BackendLogin::registrationFailed(const Answer& error) {
   logFailure("Register error: ", error);
   ShowDebug("");
-  switch (error.code) {
-    case Code::NameNotAvailable:
-    case Code::DuplicateName:
-    case Code::AccountHasName:
-      return ShowWarning(WarningTypes::CreateAccount,
-                         reasonIn(translate("Settings/Backend/NameTaken")));
-    case Code::LinkedToAnotherAccount:
-      return ShowWarning(
-          WarningTypes::UnlinkAccount,
-          reasonIn(translate("Settings/Backend/LinkedToAnotherAcc")) + "\n" + error.message(),
-          upper(translate("Settings/Backend/Unlink")));
-    default:
-      ShowWarning(WarningTypes::CreateAccount,
-                  reasonIn(error.codeName() + ";") + "\n" + error.message());
-  }
+  if (error.code == Code::LinkedToAnotherAccount)
+    return ShowWarning(WarningTypes::UnlinkAccount,
+                       reasonIn(translate("Settings/Backend/LinkedToAnotherAcc")),
+                       upper(translate("Settings/Backend/Unlink")));
+  ShowWarning(WarningTypes::CreateAccount, reasonIn(objectionTo(error)));
 }

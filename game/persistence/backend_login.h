@@ -46,6 +46,7 @@ class BackendLogin : public engine::Component {
   bool initialized = false;    // the account has answered once
   bool connected = false;      // the first sign-in has succeeded or failed
   bool crash = false;          // it has failed, and nobody has signed in since
+  std::string trouble;         // why nobody knows yet whether this device has an account
   bool login_success = false;  // signed in to a registered account
   bool showDebug = true;       // progress and warnings may show
   int passwordError = 0;       // wrong ones in a row
@@ -57,7 +58,8 @@ class BackendLogin : public engine::Component {
   void disabled() override;
 
   // Signing in and out
-  void ShowSignInScreen();  // signs out whoever is signed in
+  void SignInAgain();       // by itself, after trouble
+  void ShowSignInScreen();  // asks whoever is signed in whether he wants to leave
   void ButtonLoginWithEmail();
   void LoginWithGameServices();
   void AddUser();

@@ -123,22 +123,22 @@ void BackendLogin::CommitCloudSave(const std::string& data, const std::string& p
         "[CloudSave] Writing Data_Bckp (new progress lower than cloud being overwritten: "
         "maxRaids/guildLvl)");
   }
-  account::write(payload, whileHeLives(this, [this, showDebug, hasBackup](const Answer& answer) {
-                   savingSucces = true;
-                   if (showDebug) ShowDebug("");
-                   if (answer) {
-                     engine::log::info(std::string("Successfully updated user data (Data") +
-                                       (hasBackup ? " + Data_Bckp" : "") + " + BestiaryRewards)");
-                     Prefs::SetInt(keys::lastConnectChest_cloud, -10);
-                   } else {
-                     engine::log::warning("Got error user data Data to data: " + answer.message());
-                   }
-                   if (showDebug)
-                     ShowWarning(WarningTypes::Error,
-                                 answer ? translate("Settings/Backend/SavingCompleted")
-                                        : translate("Settings/Backend/SavingError") + "\n" +
-                                              answer.codeName());
-                 }));
+  account::write(
+      payload, whileHeLives(this, [this, showDebug, hasBackup](const Answer& answer) {
+        savingSucces = true;
+        if (showDebug) ShowDebug("");
+        if (answer) {
+          engine::log::info(std::string("Successfully updated user data (Data") +
+                            (hasBackup ? " + Data_Bckp" : "") + " + BestiaryRewards)");
+          Prefs::SetInt(keys::lastConnectChest_cloud, -10);
+        } else {
+          engine::log::warning("Got error user data Data to data: " + answer.message());
+        }
+        if (showDebug)
+          ShowWarning(WarningTypes::Error,
+                      answer ? translate("Settings/Backend/SavingCompleted")
+                             : translate("Settings/Backend/SavingError") + "\n" + reasonOf(answer));
+      }));
 }
 
 bool BackendLogin::TryGetCloudDowngradeBackup(const std::string& newData,
@@ -170,7 +170,7 @@ void BackendLogin::GetDataFromCloud_ToString() {
                     engine::log::warning("Got error retrieving user data: " + answer.message());
                     return ShowWarning(
                         WarningTypes::Error,
-                        translate("Settings/Backend/LoadingError") + "\n" + answer.codeName());
+                        translate("Settings/Backend/LoadingError") + "\n" + reasonOf(answer));
                   }
                   engine::log::info("--- Got user data ---");
                   CacheBestiaryRewardsFromResult(answer.values);
@@ -197,7 +197,7 @@ void BackendLogin::GetSavingData(bool silent, bool retryOnNull) {
                   ShowDebug("");
                   if (!answer) {
                     engine::log::warning("Got error retrieving user data: " + answer.message());
-                    return tell(failed + "\n" + answer.codeName());
+                    return tell(failed + "\n" + reasonOf(answer));
                   }
                   engine::log::info(std::string("---- Got user data [silent : ") +
                                     (silent ? "True" : "False") + "] ----");

@@ -48,6 +48,7 @@ class Caller {
     Prefs::SetInt(keys::guildLvl, 10 + hero);
     Prefs::SetInt(keys::realLvl_ + std::to_string(hero), 20 + hero);
     Prefs::SetInt(keys::HelloMultiplayerBeta, 1);
+    net::region(hero % 2 ? "asia" : "");  // friends are friends wherever they live
     engine::scenes::load("sandbox_lobby");
     until("the lobby is there", [] { return !!NetworkConnectManager::Instance; });
   }
@@ -171,7 +172,7 @@ void guest(Player& player, const std::string& name, int hero) {
       lobby().joinPassword->text("sesame");
       lobby().PasswordWindow_TryJoinBtn();
     }
-    return lobby().passwordWarning->text() == "Wrong password";
+    return lobby().passwordWarning->text().starts_with("Wrong password");
   });
   require(lobby().joinPassword->isEditing(), "he cannot type another one");
   me.join("Sesame");
@@ -186,7 +187,8 @@ void guest(Player& player, const std::string& name, int hero) {
   const bool isFirst = Caller::self().GetIndex() == 1;
   if (!isFirst) me.until("the next one comes", [] { return Caller::sees("1Dan3/13/23"); });
   const std::string farewell =
-      isFirst ? "The host has sent you away" : "The host has closed the room";
+      std::string(isFirst ? "The host has sent you away." : "The host has closed the room.") +
+      "\n\nChoose another room, or open one yourself.";
   me.until(farewell, [&] { return shownWarning() == farewell; });
   me.until("he looks for another room", [] {
     return net::isRunning() && !net::connected() && !display::isShown(lobby().RoomContainer);
@@ -210,9 +212,8 @@ void late(Player& player) {
   lobby().Btn_JoinSession(net::sessions()[0]);
   lobby().joinPassword->text("Open");
   lobby().PasswordWindow_TryJoinBtn();
-  me.until("the run has begun without him", [] {
-    return shownWarning() == "Connection trouble:\n\nThe connection could not be made.";
-  });
+  me.until("the run has begun without him",
+           [] { return shownWarning().starts_with("They have gone down without you."); });
   lobby().WarningConfirm();
   const auto token = std::make_shared<RoomProtocolToken>();
   token->hasPassword = true;

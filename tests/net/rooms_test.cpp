@@ -17,9 +17,12 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
+#include "game/input/key_binding.h"
 #include "game/net/chat.h"
 #include "game/net/dungeon_network_manager.h"
+#include "game/net/lobby/custom_dropdown.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rows.h"
 #include "game/net/lobby/network_connect_manager.h"
@@ -80,7 +83,22 @@ void arrive(Friend& me) {
   const std::string hero = std::to_string(Prefs::GetInt(keys::curChar));
   require(Prefs::GetInt(keys::curDeep) == 5 && Prefs::GetInt(keys::CurLocation_ + hero) == 1,
           "his records will not know where he is");
-  me.meet(areBelow);
+}
+
+// Below, the right stick alone locks on to monsters.
+void talkByGamepad(Friend& me) {
+  const int pad = engine::input::gamepads()[0].id;
+  me.press("x");  // after the keyboard
+  require(KeyBinding::menusUseGamepad(), "her gamepad is not known");
+  me.press("rightstick");
+  require(!ChatSystem::IsFocused(), "who locks on to a monster lands in the chat");
+  engine::input::fake::padAxis(pad, "righttrigger", 1);
+  me.press("rightstick");
+  engine::input::fake::padAxis(pad, "righttrigger", 0);
+  require(ChatSystem::IsFocused(), "she cannot talk");
+  me.press("b");
+  me.press("a");
+  require(!ChatSystem::IsFocused(), "who uses something lands in the chat");
 }
 
 // The others go on, and know it.
@@ -169,6 +187,7 @@ void host(Partner& partner) {
   me.meet(isPutOff);
   me.startRun();
   arrive(me);
+  me.meet(areBelow);
   missHim(me);
 }
 
@@ -181,13 +200,14 @@ void joinFreeRoom(Friend& me) {
 
 void unwanted(Partner& partner) {
   Friend me(partner, "Berengaria", 1, With::Gamepad);
+  Prefs::SetInt(keys::inp_autoSwitch, 1);  // as for every new player
   me.enterLobby();
   me.meet(isOpen);
   me.join();
   me.write("SetPasswordGo/field", "sesame");
   me.press("x");
   me.until("the word is refused",
-           [] { return lobby().passwordWarning->text() == "Wrong password"; });
+           [] { return lobby().passwordWarning->text().starts_with("Wrong password"); });
   me.write("SetPasswordGo/field", "Sesame");
   me.press("x");
   me.until("she is let in", [] { return LobbyPlayer::all().size() == 2; });
@@ -198,10 +218,13 @@ void unwanted(Partner& partner) {
            [] { return lobby().MyEntity->get<LobbyPlayer>()->playerColor() == 2; });
   me.hear("Welcome");
   me.say("Thanks");
+  me.press("a");
+  require(lobby().gamepad_selectedPlayer->choseColorDD->isOpen(), "she types once more");
+  me.press("b");
   me.meet(isLocked);
   me.until("she is sent away", [] {
     return display::isShown(lobby().warningGo) &&
-           lobby().warningText->text() == "The host has sent you away";
+           lobby().warningText->text().starts_with("The host has sent you away");
   });
   me.pause();
   me.press("a");
@@ -214,6 +237,8 @@ void unwanted(Partner& partner) {
   me.meet(isPutOff);
   seeRoomClose(me);
   arrive(me);
+  talkByGamepad(me);
+  me.meet(areBelow);
   missHim(me);
 }
 
@@ -235,6 +260,7 @@ void late(Partner& partner) {
   me.getReady();
   seeRoomClose(me);
   arrive(me);
+  me.meet(areBelow);
   giveUp(me);
 }
 

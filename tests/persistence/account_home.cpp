@@ -75,6 +75,9 @@ void Home::signIn(const std::string& name) {
 void Home::signOut() {
   const auto before = BackendLogin::Instance;
   account().ShowSignInScreen();
+  game.frame();
+  EXPECT_TRUE(account().login_success) << "nobody has asked him";
+  account().WarningConfirm();
   wait("the way out", [&] { return !before && BackendLogin::Instance && account().connected; });
   EXPECT_FALSE(account().login_success);
 }

@@ -1,10 +1,14 @@
 // The player's account, from the sign-in window to the next start.
 #include "engine/platform/account.h"
+#include "engine/net/server.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/fading.h"
+#include "game/net/lobby/network_connect_manager.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/persistence/account_home.h"
 #include "tests/visitor.h"
@@ -99,6 +103,25 @@ TEST(Account, answersWrongPasswordsTakenNamesAndNewOnes) {
   home.wait("the refusal", [&] {
     return login.WarningMessage->text().find("Somebody else") != std::string::npos;
   });
+}
+
+// Nor is he sent to a window in which nobody can sign in.
+TEST(Account, isFoundAgainWhenTheServerIsBack) {
+  World world;
+  { Home(world, "device").join("Anna"); }
+  Home home(world, "device");
+  engine::net::server::use("127.0.0.1:1#" + std::string(64, '0'));
+  home.account().SignInAgain();
+  engine::scenes::load("world");
+  home.wait("the map", [] { return NetworkConnectManager::Instance && Fading::GameStarted(); });
+  NetworkConnectManager& lobby = *NetworkConnectManager::Instance;
+  lobby.Btn_ShowLobby();
+  home.wait("the reason", [&] { return display::isShown(lobby.askGo); });
+  EXPECT_NE(lobby.askText->text().find("The server does not answer"), std::string::npos);
+  EXPECT_FALSE(isOpen("login_fieldEmail"));
+  engine::net::server::use(world.server.invitation());
+  lobby.AskWindow_OnConfirm();
+  home.wait("the list of rooms", [&] { return display::isShown(lobby.LobbyUI); });
 }
 
 TEST(Account, bearsAnotherNameAndIsLeftForGood) {

@@ -56,6 +56,7 @@ void NetworkConnectManager::Btn_ShowLobby() {
   const auto account = BackendLogin::Instance;
   const bool isSignedIn = account && account->login_success && engine::account::isSignedIn();
   if (InWorldLobby()) KeptRaid::choosePlace(present(), WorldManager::Instance->locationIndex);
+  if (!isSignedIn && account && !account->trouble.empty()) account->SignInAgain();
   if (!isSignedIn && account && !account->connected && !account->crash) {
     ShowProgressText(translate("Network/UI/Authentication"));
     start(WaitBackend());

@@ -190,7 +190,8 @@ void LobbyPlayer::OnEvent(LobbyEvent_KickPlayer& event) {
         NetworkConnectManager::AfterDisconnectProcess::ConnectAsClient;
     lobby()->ShowWarning(
         engine::texts::translate(event.ServerDisconnect() ? "Network/Debug/warnHostLeft"
-                                                          : "Network/Debug/warnHostDisconnected"),
+                                                          : "Network/Debug/warnHostDisconnected") +
+            "\n\n" + engine::texts::translate("Network/Debug/OtherRooms"),
         NetworkConnectManager::WarningTypes::_none);
   }
   net::leave();

@@ -155,10 +155,10 @@ void RoomContainer::UpdateValues(const RoomProtocolToken& token) {
   display::show(lockIcon->object().parent(), token.hasPassword);
   display::write(places,
                  std::to_string(session.connections) + "/" + std::to_string(token.maxPlayers));
-  showJoin(token);
   if (tip_playersInRoom)
     tip_playersInRoom->customText = GameManager::charClass(token.hostClassIndex) + " [" +
                                     engine::plainText(token.hostNickname) + "]";
+  showJoin(token);
 }
 
 void RoomContainer::showJoin(const RoomProtocolToken& token) {
@@ -172,19 +172,26 @@ void RoomContainer::showJoin(const RoomProtocolToken& token) {
     caption->fontSize = size;
     display::write(caption, text);
   };
+  const auto explain = [&](const char* term) {
+    if (tip_playersInRoom) tip_playersInRoom->customText += "\n" + translate(term);
+  };
   const bool hasRoom = session.connections < token.maxPlayers;
   face->colour = token.gameWasStarted ? engine::Colour{0, 0, 0, 0} : engine::Colour{};
-  if (token.gameWasStarted)
+  if (token.gameWasStarted) {
+    explain("Network/UI/JoinInGameTip");
     return show(true, false, "<color=orange>" + translate("Network/UI/JoinInGame") + "</color>",
                 small);
+  }
   if (token.gameVersion.empty() ||
       token.gameVersion != Prefs::GetString(keys::version, oldVersion)) {
+    explain("Network/UI/JoinBadVersionTip");
     const std::string theirs = token.gameVersion.empty() ? oldVersion : token.gameVersion;
     return show(hasRoom, false,
                 "<color=red>" + translate("Network/UI/JoinBadVersion") + " (" +
                     engine::plainText(theirs) + ")</color>",
                 small);
   }
+  if (!hasRoom) explain("Network/Debug/ErrorRoomFull");
   show(hasRoom, true, translate("Network/UI/JoinBtn"),
        Prefs::GetInt(keys::lang, 0) == 0 ? large : small);
 }

@@ -21,6 +21,7 @@
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/net/lobby/token.h"
+#include "game/persistence/account_answer.h"
 #include "game/persistence/backend_login.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -31,6 +32,25 @@ namespace {
 
 constexpr double patience = 10;        // game seconds for a start or an end
 constexpr float accountPatience = 15;  // game seconds for the account
+
+std::string orAnotherRoom(const char* term) {
+  return translate(term) + "\n\n" + translate("Network/Debug/OtherRooms");
+}
+
+// Why it did not work, and what the player can do about it.
+std::string reasonOfTrouble() {
+  switch (net::trouble()) {
+    case net::Trouble::NoServer:
+      break;
+    case net::Trouble::TooMuch:
+      return translate("Network/Debug/ErrorTooMuch");
+    case net::Trouble::NoRelay:
+      return translate("Network/Debug/ErrorNoRelay");
+    case net::Trouble::Gone:
+      return orAnotherRoom("Network/Debug/ErrorRoomGone");
+  }
+  return silenceOfServer();
+}
 
 }  // namespace
 
@@ -119,8 +139,8 @@ void NetworkConnectManager::NetworkStartFailed(const std::string& reason) {
   stop(watchdog_);
   ShowProgressText("");
   ShowAskWindow(
-      translate("Network/Debug/ErrorConnect") + "\n\n" + translate("Network/Debug/ErrorReconnect"),
-      "", "", [this] { Btn_UpdateRoomsList(); }, [this] { Btn_CloseNetwork(); });
+      reasonOfTrouble() + "\n\n" + translate("Network/Debug/ErrorReconnect"), "", "",
+      [this] { Btn_UpdateRoomsList(); }, [this] { Btn_CloseNetwork(); });
 }
 
 engine::Routine NetworkConnectManager::WaitBackend() {
@@ -130,10 +150,13 @@ engine::Routine NetworkConnectManager::WaitBackend() {
     co_await engine::nextPhysicsStep();
   }
   ShowProgressText("");
-  if (account() && account()->login_success)
-    Btn_ShowLobby();
-  else if (account())
-    account()->ShowSignInScreen();
+  if (!account()) co_return;
+  if (account()->login_success) co_return Btn_ShowLobby();
+  if (account()->connected && account()->trouble.empty()) co_return account()->ShowSignInScreen();
+  // Nobody can sign in now, or make an account.
+  const std::string reason = account()->connected ? account()->trouble : silenceOfServer();
+  ShowAskWindow(reason + "\n\n" + translate("Network/Debug/ErrorReconnect"), "", "",
+                [this] { Btn_ShowLobby(); });
 }
 
 // --- Stopping ---
@@ -311,10 +334,12 @@ void NetworkConnectManager::ConnectRefused(const std::shared_ptr<net::Token>& to
   if (token) {
     display::show(SetPasswordGo, false);
     const auto room = std::dynamic_pointer_cast<RoomProtocolToken>(token);
-    return warnOfNetwork(room && room->gameWasStarted ? "Network/Debug/ErrorConnect"
-                                                      : "Network/Debug/ErrorRoomFull");
+    ShowProgressText("");
+    return ShowWarning(orAnotherRoom(room && room->gameWasStarted ? "Network/Debug/ErrorRunBegun"
+                                                                  : "Network/Debug/ErrorRoomFull"),
+                       WarningTypes::_none);
   }
-  if (!display::isShown(SetPasswordGo)) return warnOfNetwork("Network/Debug/ErrorConnect");
+  if (!display::isShown(SetPasswordGo)) ShowPasswordWindow();  // the room has just got one
   ShowProgressText("");
   display::write(passwordWarning, warnPassError.text());
   awaitText(joinPassword);
@@ -332,5 +357,6 @@ void NetworkConnectManager::SessionConnectFailed(const net::Session& session) {
 
 void NetworkConnectManager::warnOfNetwork(const char* term) {
   ShowProgressText("");
-  ShowWarning(warnWindow_errorNet.text() + ":\n\n" + translate(term), WarningTypes::_none);
+  ShowWarning(warnWindow_errorNet.text() + ":\n\n" + translate(term) + "\n" + reasonOfTrouble(),
+              WarningTypes::_none);
 }
