@@ -228,6 +228,7 @@ void unwanted(Partner& partner) {
   });
   me.pause();
   me.press("a");
+  me.until("the first room has the focus", [] { return Visitor::selected() == "join"; });
   me.meet(isFree);
   joinFreeRoom(me);
   me.until("she is back", [] { return LobbyPlayer::all().size() == 3; });

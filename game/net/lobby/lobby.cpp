@@ -22,6 +22,7 @@
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/net/lobby/token.h"
 #include "game/persistence/backend_login.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/rows/location_row.h"
 
 using engine::Ref;
@@ -170,10 +171,19 @@ void NetworkConnectManager::PingSessions(const std::vector<net::Session>& list) 
   }
   for (const auto& [id, row] : old)
     if (row) engine::destroy(row);
-  const auto selected = engine::selection::get();
-  if (first && (!selected || !selected->isActiveInHierarchy())) engine::selection::set(first);
+  selectFirst(first, old.empty() && !emptyNotice->object().isActive());
   showEmptyNotice(sorted.empty());
   ShowProgressText("");
+}
+
+// A gamepad begins with the rooms, if there are any.
+void NetworkConnectManager::selectFirst(const Ref<engine::SceneObject>& room, bool wasAwaited) {
+  const Ref<engine::SceneObject> otherwise(&createRoom->object());
+  LobbyContainer->get<WindowLayer>()->firstSelected = room ? room : otherwise;
+  const auto selected = engine::selection::get();
+  if (room &&
+      (!selected || !selected->isActiveInHierarchy() || (wasAwaited && selected == otherwise)))
+    engine::selection::set(room);
 }
 
 // A room on the game's own server is one that no friend could ever see.

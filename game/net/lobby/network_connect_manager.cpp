@@ -7,7 +7,7 @@
 
 COMPONENT(NetworkCallbacks)
 COMPONENT(NetworkConnectManager, DungeonNetworkManagerPrefab, PlayerInfoPrefab, BackendLoginPrefab,
-          LobbyContainer, LobbyUI, rooms, roomTemplate, separatorTemplate, regionsList,
+          LobbyContainer, LobbyUI, createRoom, rooms, roomTemplate, separatorTemplate, regionsList,
           nicknameButton, emptyNotice, lobbyLocationTitle, GameVersion, CreateRoomGo, newRoomTitle,
           newRoomPassword, newRoomUsePassword, newRoomShowPassword, newRoomTitleWarning,
           newRoomPasswordWarning, newRoomPlayersMaxArray, createRoomButton, SetPasswordGo,

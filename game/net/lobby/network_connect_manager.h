@@ -73,6 +73,7 @@ class NetworkConnectManager : public GlobalEventListener {
   engine::Ref<engine::SceneObject> roomTemplate, separatorTemplate;
   engine::Ref<engine::SceneObject> regionsList, nicknameButton;
   engine::Ref<engine::Label> lobbyLocationTitle, GameVersion, emptyNotice;
+  engine::Ref<engine::Button> createRoom;
   bool dropdownRegionsEnabled = true;  // off: nobody but the program changes the region
 
   void Btn_ShowLobby();
@@ -263,6 +264,7 @@ class NetworkConnectManager : public GlobalEventListener {
   static void awaitText(const engine::Ref<engine::TextInput>& field);  // a keyboard writes there
 
   void showList();
+  void selectFirst(const engine::Ref<engine::SceneObject>& room, bool wasAwaited);
   void showEmptyNotice(bool isEmpty);
   std::string quotedTitle(const RoomProtocolToken& token) const;
   void drawNickname();
