@@ -12,7 +12,9 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/analytics.h"
 #include "game/flow/fading.h"
+#include "game/foundation/autosave.h"
 #include "game/foundation/keys/account.h"
+#include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
@@ -48,6 +50,13 @@ void logFailure(const std::string& what, const account::Answer& answer) {
 }
 
 Ref<NetworkConnectManager> lobby() { return NetworkConnectManager::Instance; }
+
+// Whose program has ended in a run with others would look for them in vain.
+void tellOfLostCompanions(BackendLogin& login) {
+  if (!BaseManager::Instance || Prefs::GetInt(keys::sharedRun) == 0) return;
+  storeOption(keys::sharedRun, 0);
+  login.ShowWarning(BackendLogin::WarningTypes::Error, translate("Network/UI/LostCompanions"));
+}
 
 }  // namespace
 
@@ -95,6 +104,7 @@ engine::Routine BackendLogin::sceneLoadedRoutine() {
 engine::Routine BackendLogin::StartRoutine() {
   startWasDone_ = true;
   co_await engine::frameEnd();
+  tellOfLostCompanions(*this);
   if (Prefs::GetInt(keys::showSettingsAccount, 0) != 1) co_return;
   Prefs::SetInt(keys::showSettingsAccount, 0);
   if (lobby()) {

@@ -83,6 +83,7 @@ void arrive(Friend& me) {
   const std::string hero = std::to_string(Prefs::GetInt(keys::curChar));
   require(Prefs::GetInt(keys::curDeep) == 5 && Prefs::GetInt(keys::CurLocation_ + hero) == 1,
           "his records will not know where he is");
+  require(Prefs::GetInt(keys::sharedRun) == 1, "after a crash nobody would tell him");
 }
 
 // Below, the right stick alone locks on to monsters.
@@ -110,6 +111,7 @@ void giveUp(Friend& me) {
   const std::string verdict = DeathScreenNew::Instance->title_headerClass->text();
   require(verdict == "Wizard has given up", verdict);
   me.until("he has left them", [] { return !net::connected(); });
+  require(Prefs::GetInt(keys::sharedRun) == 0, "the next start will pity him");
 }
 
 void missHim(Friend& me) {

@@ -8,6 +8,8 @@
 #include "engine/ui/text/text_input.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
+#include "game/foundation/autosave.h"
+#include "game/foundation/keys/lobby.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/persistence/account_home.h"
@@ -122,6 +124,22 @@ TEST(Account, isFoundAgainWhenTheServerIsBack) {
   engine::net::server::use(world.server.invitation());
   lobby.AskWindow_OnConfirm();
   home.wait("the list of rooms", [&] { return display::isShown(lobby.LobbyUI); });
+}
+
+TEST(Account, tellsWhoeverWasTornOutOfASharedRun) {
+  World world;
+  Home home(world, "device");
+  const auto comeHome = [&] {
+    engine::scenes::load("Base");
+    home.game.run(2);
+    return isOpen("WarningMessage");
+  };
+  EXPECT_FALSE(comeHome());
+  storeOption(keys::sharedRun, 1);
+  EXPECT_TRUE(comeHome());
+  EXPECT_NE(home.account().WarningMessage->text().find("without you"), std::string::npos);
+  home.account().HideWarning();
+  EXPECT_FALSE(comeHome());
 }
 
 TEST(Account, bearsAnotherNameAndIsLeftForGood) {

@@ -6,7 +6,9 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/autosave.h"
 #include "game/foundation/keys/account.h"
+#include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/profanity.h"
@@ -99,9 +101,11 @@ engine::Routine LobbyPlayer::WaitLobbyManager() {
   }
   co_await engine::until([] { return !!GameManager::Instance; });
   initialed = true;
+  if (isOwner()) storeOption(keys::sharedRun, 1);
 }
 
 void LobbyPlayer::Detached() {
+  if (isOwner()) storeOption(keys::sharedRun, 0);
   if (!net::connected() || !net::session() || isOwner()) return;
   sayThatHeLeft();
   if (!lobby()) return;
