@@ -155,6 +155,7 @@ void NetworkConnectManager::PingSessions(const std::vector<net::Session>& list) 
       old[room->session_id] = row;
     else
       engine::destroy(Ref(row));
+  const bool isAwaited = old.empty() && !emptyNotice->object().isActive();
 
   int position = 0, place = 0;
   Ref<engine::SceneObject> first;
@@ -171,7 +172,7 @@ void NetworkConnectManager::PingSessions(const std::vector<net::Session>& list) 
   }
   for (const auto& [id, row] : old)
     if (row) engine::destroy(row);
-  selectFirst(first, old.empty() && !emptyNotice->object().isActive());
+  selectFirst(first, isAwaited);
   showEmptyNotice(sorted.empty());
   ShowProgressText("");
 }

@@ -130,8 +130,11 @@ void NetworkConnectManager::NetworkStartDone() {
   if (net::isHost()) return openRoom();
   UpdateRegionsList();
   showList();
-  if (Prefs::GetInt(keys::HelloMultiplayerBeta, 0) == 0)
+  if (Prefs::GetInt(keys::HelloMultiplayerBeta, 0) != 0) return;
+  const auto greet = [this] {
     ShowWarning(warnWindow_helloMultiplayer.text(), WarningTypes::HelloMultiplayer);
+  };
+  later("greeting", 0.1, greet, engine::Clock::Real);  // the list has the focus by then
 }
 
 void NetworkConnectManager::NetworkStartFailed(const std::string& reason) {

@@ -102,6 +102,9 @@ void lookForRooms(Partner& partner) {
   partner.until("he sees them", [&] { return !looks || net::sessions().size() == 2; });
   partner.run(1);
   take(partner, "rooms of others");
+  if (looks) lobby.NetworkStartFailed("");
+  partner.run(1);
+  take(partner, "rooms, without an answer");
   partner.meet("all have seen them");
 }
 

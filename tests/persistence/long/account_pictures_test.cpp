@@ -56,6 +56,10 @@ TEST_F(Pictures, ofTheAccount) {
   wait([&] { return account() && account()->login_success && BaseManager::Instance; });
   game.run(1);
   take("account, signed in");
+  use("login_buttonSignUp");
+  take("account, signing out");
+  visitor.back();
+  game.run(0.5);
   use("login_buttonChangeName");
   take("account, change name");
   visitor.back();
