@@ -3,7 +3,7 @@
 #include "engine/net/exchange.h"
 #include "engine/net/session_state.h"
 
-COMPONENT(engine::net::Entity, stateClass, sharedName, outlivesScenes, endsWithSession)
+COMPONENT(engine::net::Entity, stateClass, sharedName, outlivesScenes, endsWithSession, isGuestsToo)
 COMPONENT(engine::net::EntityListener)
 
 namespace engine::net {

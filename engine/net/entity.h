@@ -14,6 +14,7 @@ class Entity : public Component {
   std::string sharedName;  // the template that others copy; empty: its own
   bool outlivesScenes = false;
   bool endsWithSession = false;  // its owner's object too, which else stays as an ordinary one
+  bool isGuestsToo = false;      // false: the host alone can share it
 
   bool isAttached() const { return id_ != 0; }
   bool isOwner() const;  // false: not attached, or another program's

@@ -1,5 +1,7 @@
 #include "engine/net/exchange.h"
 
+#include <chrono>
+
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
@@ -11,6 +13,8 @@ namespace engine::net {
 
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
 enum class Kind : int { Create, Destroy, Update, Event, Scene, SceneDone, Welcome };
 constexpr int kindBits = 3, idBits = 32, templateBits = 12, eventBits = 8;
 constexpr int ownerShift = 20;  // the upper bits of an entity's id
@@ -20,6 +24,11 @@ constexpr int mostChangeBits = 1100 * 8, leastChangeBits = 16;
 // others see it glide all the same.
 constexpr int crowdedBits = 600 * 8;
 constexpr std::size_t mostOfHost = 20000, mostOfGuest = 500;
+// Nobody's game stands still for what a guest's program sends, whatever that is: a frame hears the
+// first messages of each guest, and more as long as there is time. The rest waits for the next one.
+constexpr int heardAtOnce = 20, mostWaiting = 10000;
+constexpr std::chrono::milliseconds patience(4);
+constexpr std::size_t longestOfGuest = 8000, longestEvent = 1000;  // bytes of one message
 constexpr float farthest = 100000;  // cells: nothing real lies beyond
 constexpr Range coarse{-64, 64, 0.05f}, coarseAngle{0, 360, 0.1f};
 
@@ -41,6 +50,18 @@ struct Changes {
   void send();
 };
 
+// What one frame has heard of one player.
+struct Turn {
+  int heard = 0, waiting = 0;  // messages
+  Clock::duration taken{};
+
+  bool isOver() const { return heard >= heardAtOnce && taken > patience; }
+  void count(Clock::duration time) {
+    ++heard;
+    taken += time;
+  }
+};
+
 struct Known {
   int number = 0;           // 0: no session
   bool isNewcomer = false;  // the host's welcome is still to come
@@ -52,11 +73,14 @@ struct Known {
   Changes sure{false, {}}, loose{true, {}};
   int movedBefore = 0;  // bits of the last step but one
   bool isCrowded = false;
-  std::map<int, std::uint16_t> steps;  // the newest of each other program
-  std::deque<std::pair<int, std::string>> arrived;
-  std::set<int> talkNonsense;  // players, already in the log
-  std::string scene;           // to which the host has taken everybody
-  int sceneAskedAt = 0;        // frame; 0: none is being loaded
+  std::map<int, std::uint16_t> steps;                      // the newest of each other program
+  std::deque<std::pair<int, std::string>> arrived, later;  // the second: for the next frame
+  std::map<int, Turn> turns;
+  std::set<int> talkNonsense;   // players, already in the log
+  std::string scene;            // to which the host has taken everybody
+  int scenes = 0;               // that it has led to
+  std::map<int, int> arrivals;  // of each guest there, at the host
+  int sceneAskedAt = 0;         // frame; 0: none is being loaded
 } now;
 
 std::vector<std::string>& numbered() {
@@ -136,6 +160,20 @@ void complain(int player, const std::exception& e) {
     log::warning("A message of player " + std::to_string(player) + " was dropped: " + e.what());
 }
 
+// False: he has said enough for this frame.
+bool isHeardNow(int from, std::string& message) {
+  if (from == now.number || from == hostNumber) return true;
+  if (message.size() > longestOfGuest) throw Nonsense("it is too long");
+  Turn& turn = now.turns[from];
+  if (!turn.isOver()) return true;
+  if (++turn.waiting > mostWaiting) {
+    remove(from);  // as the host
+    throw Nonsense("he says too much");
+  }
+  now.later.emplace_back(from, std::move(message));
+  return false;
+}
+
 float placeIn(Packet& packet) {
   const float value = packet.readFloat();
   if (std::abs(value) > farthest) throw Nonsense("an object lies outside the world");
@@ -184,7 +222,7 @@ void Exchange::farewell(int number) {
 // --- Entities of this program ---
 
 bool Exchange::attach(Entity& entity) {
-  if (!now.number || entity.isAttached()) return false;
+  if (!now.number || entity.isAttached() || (!isHost() && !entity.isGuestsToo)) return false;
   const std::string name = templateNameOf(entity.object());
   if (name.empty()) return false;
   entity.sharedName = name;  // the object may get another one
@@ -314,19 +352,26 @@ void Exchange::receive(int from, std::string message) {
 void Exchange::deliver() {
   if (now.isNewcomer) return;
   for (std::size_t left = now.arrived.size(); left > 0 && !now.sceneAskedAt; --left) {
-    const auto [from, message] = std::move(now.arrived.front());
+    auto [from, message] = std::move(now.arrived.front());
     now.arrived.pop_front();
+    const auto begun = Clock::now();
     try {
-      if (from == now.number || contains(connections(), from)) handle(from, message);
+      if (from != now.number && !contains(connections(), from)) continue;
+      if (isHeardNow(from, message)) handle(from, message);
     } catch (const std::exception& e) {  // also a token's own
       complain(from, e);
     }
+    now.turns[from].count(Clock::now() - begun);
     if (now.arrived.empty()) return;  // also when it has ended the session
   }
 }
 
 void Exchange::frameBegins(float seconds) {
   if (!now.number || !sceneIsReady()) return;
+  now.turns.clear();
+  now.arrived.insert(now.arrived.begin(), std::move_iterator(now.later.begin()),
+                     std::move_iterator(now.later.end()));
+  now.later.clear();
   deliver();
   for (const Shared& one : std::vector(now.entities))
     if (one.entity && !one.entity->isOwner()) one.entity->state_->glide(seconds);
@@ -347,8 +392,8 @@ void Exchange::handle(int from, const std::string& message) {
     return scenes::load(scene);
   }
   if (kind == Kind::SceneDone) {
-    if (isHost()) tell([&](GlobalListener& l) { l.SceneLoadRemoteDone(from); });
-    return;
+    if (!isHost() || ++now.arrivals[from] > now.scenes) throw Nonsense("he was there already");
+    return tell([&](GlobalListener& l) { l.SceneLoadRemoteDone(from); });
   }
   if (kind != Kind::Destroy) throw Nonsense("nobody understands it");
   const EntityId id = packet.readBits(idBits);
@@ -394,7 +439,7 @@ void Exchange::create(int from, Packet& packet) {
   std::unique_ptr<State> owned = model ? stateOf(*model->get<Entity>()) : nullptr;
   State* state = owned.get();
   if (!state) throw Nonsense("nobody can share that object");
-  if (state->limits_.onlyHosts && from != hostNumber)
+  if (from != hostNumber && !model->get<Entity>()->isGuestsToo)
     throw Nonsense("only the host may make that object");
 
   Place place;
@@ -461,6 +506,8 @@ void Exchange::send(const Event& event) {
 }
 
 void Exchange::hear(int from, Packet& packet) {
+  if (from != now.number && from != hostNumber && packet.size() > int(longestEvent * 8))
+    throw Nonsense("it is too long");
   const EntityId id = packet.readBits(idBits);
   const std::unique_ptr<Properties> properties = makeProperties(int(packet.readBits(eventBits)));
   auto* event = dynamic_cast<Event*>(properties.get());
@@ -484,6 +531,7 @@ void Exchange::loadScene(const std::string& name) {
     order.write(name);
     post(everybody, order);
     now.scene = name;
+    ++now.scenes;
     now.sceneAskedAt = time::frameNumber();
   }
   scenes::load(name);

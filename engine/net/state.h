@@ -21,7 +21,6 @@ class State : public Properties {
   struct Limits {
     int bits = 512, properties = 16;  // in one packet; a step can take several
     bool coarsePlace = false;  // a new entity's place is sent within 64 cells, to a twentieth
-    bool onlyHosts = false;    // nobody else can own such an entity
   };
   State() = default;
   explicit State(Limits limits) : limits_(limits) {}

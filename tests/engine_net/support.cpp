@@ -50,7 +50,7 @@ Content::Content() : path(newScratchFolder()) {
   std::filesystem::create_directories(path + "/scenes");
   std::filesystem::create_directories(path + "/Objects");
   std::ofstream(path + "/Objects/crate.json") << R"({"components": [
-      {"is": "engine::net::Entity", "stateClass": "CrateState"}, {"is": "Crate"}]})";
+      {"is": "engine::net::Entity", "stateClass": "CrateState", "isGuestsToo": true}, {"is": "Crate"}]})";
   std::ofstream(path + "/Objects/stone.json")
       << R"({"components": [{"is": "engine::net::Entity"}]})";
   std::ofstream(path + "/Objects/riddle.json")

@@ -69,7 +69,9 @@ struct Content {
       states.emplace_back(definition.name);
       std::ofstream(path + "/Objects/" + states.back() + ".json")
           << R"({"components": [{"is": "EntityWitness"}, {"is": "engine::net::Entity", "stateClass": ")"
-          << states.back() << "\"}]}";
+          << states.back()
+          << "\", \"isGuestsToo\": " << (states.back() == "DungeonState" ? "false" : "true")
+          << "}]}";
     }
   }
   ~Content() { std::filesystem::remove_all(path); }
@@ -280,6 +282,7 @@ void cheat(Player& player) {
       }
     });
   });
+  engine::resources::find<SceneObject>("DungeonState")->get<net::Entity>()->isGuestsToo = true;
   make("DungeonState");
   give(1);
   player.until("the host has seen it", [] { return !!entityOf(1, "ArrowState"); });

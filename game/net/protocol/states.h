@@ -175,7 +175,6 @@ class DungeonSurfaces : public net::Properties {
 
 class DungeonState : public net::State {
  public:
-  DungeonState() : State({.onlyHosts = true}) {}
   net::Bool DungIsActive{*this, "DungIsActive"};  // the host's floor is loaded
   net::Int FloorDeep{*this, "FloorDeep", {1, 512}};
   net::Trigger NextFloor{*this, "NextFloor", {.priority = 2}};   // nobody raises it
