@@ -4,11 +4,15 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
+#include "engine/physics/layers.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
+#include "game/combat/effects/aura_manager.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_kinds.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/run/game_manager.h"
@@ -28,6 +32,8 @@ COMPONENT(CreatureNetController, instantiateOnAwake, customTemplate)
 using engine::as;
 using engine::Ref;
 using engine::SceneObject;
+
+constexpr int host = 1;  // his number in the session
 
 void CreatureNetController::findParts() {
   if (!ctrl) ctrl = get<Controller>();
@@ -99,7 +105,8 @@ void CreatureNetController::Attached() {
     const auto mob = as<Mob>(creature);
     if (creature && !creature->initialed && !as<Character>(creature)) creature->Init();
     const bool isMonster =
-        mob && (mob->faction == c::Factions::Monster || mob->faction == c::Factions::Demons);
+        entity()->owner() == host && mob &&
+        (mob->faction == c::Factions::Monster || mob->faction == c::Factions::Demons);
     if (isMonster && !mob->uncheckInGM && ai && GameManager::Instance)
       GameManager::Instance->AddMob(ai, true);
     s.changed("Attributes").add(this, [this](int) { GetHealthFromNetwork(); });
@@ -107,6 +114,8 @@ void CreatureNetController::Attached() {
       if (creature && creature->initialed) takeSide(*creature, c::Factions(state().Faction()));
     });
     if (mob) s.changed("MobStats").add(this, [this](int) { OnGetMobStats(); });
+    // Heroes walk through what a guest brings: else he could wall them in.
+    if (mob && entity()->owner() != host) object().layer = engine::layers::number("Pets");
     // It goes with its hero from floor to floor, until its owner takes it away.
     if (as<MobPet>(creature)) {
       engine::scenes::keep(&object());
@@ -233,13 +242,8 @@ void CreatureNetController::SendEvent_GetDamage(float damage, Ref<Controller> so
   hit.Send();
 }
 
-// Players harm no friends: what hurts a hero is reckoned by the host or by himself.
-static bool mayHarm(const Creature& victim, const net::Event& event) {
-  return !dynamic_cast<const Character*>(&victim) || event.IsFromHost() || event.IsFromOwner();
-}
-
 void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
-  if (event.FromSelf() || !creature || !mayHarm(*creature, event)) return;
+  if (event.FromSelf() || !creature || !harm::isAllowed(*creature, event.RaisedBy())) return;
   const auto shot = event.ArrowSource();
   const auto arrow = shot ? shot->object().getInChildren<ArrowController>() : nullptr;
   const auto flight = shot ? shot->object().getInChildren<ArrowNetController>() : nullptr;
@@ -350,15 +354,24 @@ static bool lastsOn(Creature& creature, const std::string& path, float time) {
   return false;
 }
 
+// A guest blesses others by his aura alone, and weakens nobody but foes.
+static bool mayGive(const Creature& creature, const Event_CreatureAddEffect& event) {
+  constexpr std::size_t most = 200;  // far more than gear and perks give
+  if (event.IsFromHost()) return true;
+  if (creature.buffsList.size() >= most) return false;
+  if (!event.Buff()) return event.Value() >= 0 && harm::isAllowed(creature, event.RaisedBy());
+  return event.IsFromOwner() || AuraManager::gives(assetOf(event.EffPath()), event.Value());
+}
+
 void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
-  if (event.FromSelf() || !creature || (!event.Buff() && !mayHarm(*creature, event))) return;
+  if (event.FromSelf() || !creature || !mayGive(*creature, event)) return;
   const std::string path = assetOf(event.EffPath());
   const float time = event.Time();
   if (event.Value() != 0 && lastsOn(*creature, path, time)) return;
   Ref<IEffect> effect;
   if (event.Buff()) {
     const auto asset = engine::resources::find<Buff>(path);
-    if (!asset) return;
+    if (!asset || !effects::travels(asset->buffType)) return;
     const auto copy = engine::clone(asset);
     copy->Passive = time == -1;
     effect = copy;
@@ -406,11 +419,13 @@ static bool mayFree(const AIController& ai, const Event_CreatureSetAsControlled&
 
 void CreatureNetController::OnEvent(Event_CreatureSetAsControlled& event) {
   const auto ai = as<AIController>(ctrl);
-  if (event.FromSelf() || !ai) return;
+  if (event.FromSelf() || !ai || !creature) return;
   if (!event.Controlled()) {
     if (mayFree(*ai, event)) ai->ControllOff();
     return;
   }
+  // He can win what another one controls for a while, but no companion.
+  if (!ai->friendly && !harm::isAllowed(*creature, event.RaisedBy())) return;
   const auto wizard = event.Wizard();
   const auto particle =
       engine::spawn(engine::resources::find<SceneObject>("controlPrtcls"), Ref(&object()));

@@ -13,6 +13,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk.h"
+#include "game/heroes/perks/perk_db.h"
 #include "game/monsters/mob.h"
 #include "game/net/protocol/events.h"
 
@@ -78,6 +79,18 @@ AuraManager::AuraData auraOf(const PassiveSkillEffect& line) {
 }
 
 }  // namespace
+
+// --- What others tell ---
+
+bool AuraManager::gives(const std::string& buff, float value) {
+  PassiveSkillsDatabase::Instance();  // a host without perks has not loaded it yet
+  for (const Ref<PassiveSkill>& perk : PassiveSkillsDatabase::GetSkillsArray())
+    for (const auto& level : perk->skillLvls)
+      for (const PassiveSkillEffect& line : level.effects)
+        if (const AuraData aura = auraOf(line); aura.buff && aura.buff->name == buff)
+          if (value > 0 && value < float(aura.value) + 0.5f) return true;
+  return false;
+}
 
 // --- Its life ---
 

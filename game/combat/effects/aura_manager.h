@@ -75,6 +75,8 @@ class AuraManager : public engine::Component {
                                 DebuffTypes debuffType, int value);
   void RemoveExpiredAuraBuffs(const ActiveBuffs& activeAuraBuffs);  // of the creatures in it
 
+  // Whether the aura of some perk has this buff, and as strong a one. Others may give no more.
+  static bool gives(const std::string& buff, float value);
   static bool IsAuraConditionMet(engine::Ref<Character> source, const AuraData& aura);
   static bool IsAlly(engine::Ref<Creature> source, engine::Ref<Creature> target);
   static bool IsValidTarget(engine::Ref<Creature> target, AuraTargetType allowedTypes,

@@ -87,8 +87,7 @@ void tellPeers(Creature& creature, const IEffect& effect) {
   const auto entity = GameManager::isOnline() ? creature.NetEntityCreature() : nullptr;
   if (!entity) return;
   if (const auto* buff = dynamic_cast<const Buff*>(&effect)) {
-    if (buff->buffType != BuffTypes::Usable_SummonCreatureByStat &&
-        buff->buffType != BuffTypes::OpenPortal)
+    if (effects::travels(buff->buffType))
       entity->SendEvent_GetBuff(true, int(buff->buffType), buff->Passive ? -1 : buff->time(),
                                 buff->name);
   } else if (const auto* debuff = dynamic_cast<const Debuff*>(&effect)) {

@@ -9,6 +9,10 @@ namespace effects {
 // Kinds that act and are over: heals, antidotes, thrown knives, teleports. False: it is none.
 bool actAtOnce(Creature& creature, const engine::Ref<IEffect>& effect, const EffectTerms& terms);
 
+// Whether other players are told of it. Of what acts at once, or makes something, they see the
+// rest.
+bool travels(BuffTypes kind);
+
 // Brings up to date what all listed effects make together: pace, colour, lights. After a change of
 // the list.
 void refresh(Creature& creature, const IEffect& changed);

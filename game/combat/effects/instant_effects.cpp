@@ -228,6 +228,24 @@ bool act(Creature& creature, const Buff& buff, const EffectTerms& terms) {
 
 }  // namespace
 
+bool effects::travels(BuffTypes kind) {
+  switch (kind) {
+    case BuffTypes::HP_add:
+    case BuffTypes::MP_add:
+    case BuffTypes::HealMe:
+    case BuffTypes::Antidot:
+    case BuffTypes::ThrowKnife:
+    case BuffTypes::XP_valuePersent:
+    case BuffTypes::Usable_ResAndHealPets:
+    case BuffTypes::TeleportStartPoint:
+    case BuffTypes::Usable_SummonCreatureByStat:
+    case BuffTypes::OpenPortal:
+      return false;
+    default:
+      return true;
+  }
+}
+
 bool effects::actAtOnce(Creature& creature, const Ref<IEffect>& effect, const EffectTerms& terms) {
   if (const auto* buff = dynamic_cast<const Buff*>(effect.get()))
     return act(creature, *buff, terms);

@@ -50,12 +50,17 @@ void harm::reflect(const Creature& victim, const engine::Ref<Creature>& attacker
   if (attacker && victim.OwnsHealth()) hurt(*attacker, damage, mirrored());
 }
 
+bool harm::isAllowed(const Creature& victim, int player) {
+  constexpr int host = 1;
+  const auto shared = victim.get<net::Entity>();
+  return victim.faction != c::Factions::Human || player == host ||
+         (shared && shared->owner() == player);
+}
+
 void harm::hear(const Event_Harm& event) {
   const auto entity = event.Victim();
   const auto victim = entity && entity->isOwner() ? entity->get<Creature>() : nullptr;
-  if (!victim) return;
-  // Players harm no friends.
-  if (victim->faction == c::Factions::Human && !event.IsFromHost()) return;
+  if (!victim || !isAllowed(*victim, event.RaisedBy())) return;
   if (event.Meter() > 0) return fill(*victim, Meter(event.Meter() - 1), event.Value());
   const bool wasAlive = victim->alive;
   DamageStruct damage;

@@ -16,6 +16,9 @@ void fill(Creature& victim, Meter meter, float value);
 // What the victim's perks, gear and buffs give back; attacker: none, when no creature struck. The
 // victim's owner alone does it: only he knows what it wears.
 void reflect(const Creature& victim, const engine::Ref<Creature>& attacker, float damage);
+// Whether a player's program may do it, by his number in the session. Players harm no friends: what
+// hurts a hero or his companion is reckoned by the host, or by whoever owns him.
+bool isAllowed(const Creature& victim, int player);
 void hear(const Event_Harm& event);
 void hear(const Event_HarmKilled& event);
 

@@ -4,12 +4,14 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/net/entity.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/traps/trap_rules.h"
 #include "game/editor/core/editor_system.h"
@@ -89,6 +91,8 @@ void StatueSpikesTrap::triggerEntered(Collider& other) {
 
 // A blow is reckoned where its attacker is, and a fire of nobody's where its victim is.
 static bool decides(const TrapDamageContinus& fire, const Creature& victim) {
+  const auto shared = fire.get<engine::net::Entity>();
+  if (shared && shared->isAttached() && !harm::isAllowed(victim, shared->owner())) return false;
   const bool isCarried = fire.parent && fire.parent->get<Controller>();
   return engine::net::decides(isCarried ? *fire.parent : victim.object());
 }
