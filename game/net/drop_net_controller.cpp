@@ -74,6 +74,15 @@ void DropNetController::Attached() {
   else if (loadState)
     ReadData();
   if (!isOwner() && s.Coins() > 0) OnCoinsChanged();
+  refuseMoney();
+}
+
+// Players throw away things, but no money: a changed program would have any amount of it.
+void DropNetController::refuseMoney() {
+  constexpr int host = 1;
+  const bool isMoney =
+      drop->effect == DropEffect::ADD_GOLD || drop->effect == DropEffect::ADD_CRYSTALL;
+  if (isMoney && !isOwner() && entity()->owner() != host) lieStill();
 }
 
 void DropNetController::started() {
@@ -165,6 +174,7 @@ void DropNetController::ReadData() {
     ApplyCursesFromState();
     if (s.isRecipe()) drop->SetAsRecipe();
   }
+  refuseMoney();
   drawOutline();
 }
 

@@ -45,6 +45,7 @@ class DropNetController : public EntityEventListener<DropState> {
   engine::Routine waitForKind();
   void onceItIsThere(std::function<void(SO_Item&)> change);
   void drawOutline();
+  void refuseMoney();
 
   engine::Routine leave();
   void lieStill();

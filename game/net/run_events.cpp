@@ -1,6 +1,7 @@
 #include "game/net/run_events.h"
 
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
@@ -8,6 +9,7 @@
 #include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/purse.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -108,12 +110,38 @@ int GlobalEventListener_Dungeon::GetGlobalLvl(int calcBaseLvl) {
 
 // --- What the others share ---
 
+// Who asked again and again would keep it from all others, who begin anew with each sending.
 void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_ForceDungRequest&) {
-  if (net::isHost() && DungeonNetworkManager::Instance)
-    DungeonNetworkManager::Instance->SendDungeon();
+  constexpr double pause = 5;  // real seconds; who has none yet asks less often
+  const double now = engine::time::sinceStart();
+  if (!net::isHost() || !DungeonNetworkManager::Instance || now < floorAsked_ + pause) return;
+  floorAsked_ = now;
+  DungeonNetworkManager::Instance->SendDungeon();
 }
 
 namespace {
+
+// What one player has brought the others within a minute. Long raids bring a quarter of this gold.
+struct Brought {
+  static constexpr float mostGold = 5000, mostGems = 20, mostLevels = 2;
+  double since = 0;
+  float gold = 0, gems = 0, levels = 0;
+
+  static Brought& by(int player) {
+    static std::map<int, Brought> all;
+    Brought& own = all[player];
+    const double now = engine::time::sinceStart();
+    if (now < own.since || now >= own.since + 60) own = {.since = now};
+    return own;
+  }
+};
+
+// As much of it as he may still bring.
+int take(float& sum, float most, int value, float unit = 1) {
+  const int taken = std::min(value, int((most - sum) * unit));
+  sum += float(taken) / unit;
+  return taken;
+}
 
 // Also out of the dark in which the next floor was awaited.
 void comeHome() {
@@ -128,15 +156,20 @@ void comeHome() {
 
 }  // namespace
 
+// A guest ends the raid of all only where he could do so by his menu.
 void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_ReturnToTheFortress& event) {
-  if (!event.FromSelf() && GameManager::Instance) comeHome();
+  const auto run = GameManager::Instance;
+  if (!event.FromSelf() && run && (event.IsFromHost() || run_end::leadsHome(*run))) comeHome();
 }
 
 void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_GetMoney& event) {
   const auto run = GameManager::Instance;
   if (event.FromSelf() || !run) return;
-  if (event.ValueGold() > 0) purse::receive(event.ValueGold());
-  if (event.ValueGems() > 0) run->AddCrystall(event.ValueGems(), true, false);
+  Brought& brought = Brought::by(event.RaisedBy());
+  if (const int gold = take(brought.gold, Brought::mostGold, event.ValueGold()))
+    purse::receive(gold);
+  if (const int gems = take(brought.gems, Brought::mostGems, event.ValueGems()))
+    run->AddCrystall(gems, true, false);
   if (event.GetHeal() > 0) run->HealMe(event.GetHeal());
   if (event.GetMana() > 0) run->HealMeMana(event.GetMana());
 }
@@ -145,7 +178,10 @@ void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_GetXP& event) {
   const auto hero = GameManager::localHero();
   if (event.FromSelf() || !hero) return;
   const auto source = event.XpSource();
-  hero->AddXP(hero->alive ? event.Value() : event.Value() / 2, true,
+  const float level = std::max(hero->xp_max, 1.f);
+  const int value = take(Brought::by(event.RaisedBy()).levels, Brought::mostLevels,
+                         std::min(event.Value(), int(level * 0.2f)), level);
+  hero->AddXP(hero->alive ? value : value / 2, true,
               source ? Ref<engine::SceneObject>(&source->object()) : nullptr, false);
 }
 

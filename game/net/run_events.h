@@ -36,4 +36,7 @@ class GlobalEventListener_Dungeon : public GlobalEventListener {
   void NetworkShutdownBegin(const WhenDone& whenDone, const std::string& reason) override;
   void SceneLoadLocalDone(const std::string& scene) override;
   void SceneLoadRemoteDone(int connection) override;
+
+ private:
+  double floorAsked_ = -100;  // real time of the last answer
 };

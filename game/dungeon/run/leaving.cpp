@@ -200,12 +200,16 @@ void GameManager::ButtonRestartDungeon() {
   ButtonLeave();
 }
 
+bool run_end::leadsHome(const GameManager& run) {
+  return run.location == Locations::_shop ||
+         !(engine::findFirst<UO_Stairs>() || engine::findFirst<UO_Move_to_Location>());
+}
+
 void GameManager::FinishGame() {
   // The question may have stayed open while the others went home with him.
   if (finishGameConfirmed || DeathScreenNew::isOpen()) return;
   finishGameConfirmed = true;
-  const bool leadsOn = engine::findFirst<UO_Stairs>() || engine::findFirst<UO_Move_to_Location>();
-  if (location == Locations::_shop || !leadsOn) return ReturnToTheFortress();
+  if (run_end::leadsHome(*this)) return ReturnToTheFortress();
   const auto hero = Player_Mine();
   if (hero && QD_CustomMapDeathPersistencePolicy::ShouldSaveDeadCharacterItems(location))
     SaveDeadCharacterItems(hero);

@@ -11,6 +11,8 @@ void showResult(GameManager& run, DeathScreenNew::GameOverType outcome);
 void report(const GameManager& run, ProgressionStatus status);
 void saveRest(GameManager& run);  // what is left of the bonus that the tavern gave
 
+// Whoever gives up here comes home alive: at the trader's, and where no way leads on.
+bool leadsHome(const GameManager& run);
 bool isTestPlay(const GameManager& run);  // an author tries his map, and goes back to its editor
 
 void keepSharedRaid(GameManager& run);   // a raid brought along outlives a crash
