@@ -134,7 +134,9 @@ engine::Routine DungeonNetworkManager::WaitForHeroes(Vec2 start) {
 // --- The others ---
 
 void DungeonNetworkManager::OnGetDungeon() {
-  if (net::isHost()) return;
+  // Sent anew for somebody else, it would take him back to where he began.
+  if (net::isHost() || (GenerationManager::Instance && GenerationManager::Instance->WasGenerated()))
+    return;
   const DungeMapStringArray& map = state().DungeonMap;
   engine::log::info("!!! OnGetDungeon (sizeX: " + std::to_string(map.SizeX()) +
                     ", sizeY: " + std::to_string(map.SizeY()) +

@@ -73,7 +73,7 @@ int DungeonNetworkManager::readyPlayers() {
 
 void DungeonNetworkManager::NextFloor() {
   if (!net::isHost() || !isAttached()) return;
-  stop(vote);
+  if (vote || perkWait_) return;  // else whoever pulls at the stairs keeps all from going on
   vote = start(countVotes());
   ResetMapParams();
 }

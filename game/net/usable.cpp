@@ -101,12 +101,13 @@ void UsableObjectNetController::SendEvent_UO() {
 
 namespace {
 
-// Within whose reach the object is: else he cannot have used it himself.
-Ref<Character> userOf(const UsableObject& used, int player) {
+// Within whose reach the object is: else he cannot have used it himself. He may have moved on by so
+// many cells meanwhile.
+Ref<Character> userOf(const UsableObject& used, int player, float moved) {
   const auto run = GameManager::Instance;
   if (!run) return {};
   const auto circle = used.get<engine::CircleCollider>();
-  const float reach = (circle ? circle->radius() : 1) + 0.5f;  // he may have moved on meanwhile
+  const float reach = (circle ? circle->radius() : 1) + moved;
   for (const auto& hero : run->playerList) {
     const auto entity = hero ? hero->get<net::Entity>() : nullptr;
     if (entity && entity->isAttached() && entity->owner() == player &&
@@ -148,6 +149,11 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   if (!used->_IUO) used->_IUO = used->object().getInChildren<IUO>();
   constexpr int host = 1;
   if (entity()->owner() != host && !isPlayersPortal(used->_IUO)) return;
+  // Nobody pulls a lever from afar, or one that is still to appear.
+  constexpr float slowNetwork = 5;
+  if (!event.FromSelf() &&
+      (!used->object().isActiveInHierarchy() || !userOf(*used, event.RaisedBy(), slowNetwork)))
+    return;
   if (isOwner() && as<UO_Torch>(used->_IUO)) CustomBool(!CustomBool());
   if (as<UO_Stairs>(used->_IUO)) return takeStairs(event);
   if (const auto door = as<UO_Door>(used->_IUO)) {  // else two at once would leave it half open
@@ -158,7 +164,7 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
 
   // It acts for whoever used it. Who stands here at this device keeps his button.
   const auto here = used->_IUO ? used->_IUO->target() : Ref<Creature>();
-  const auto user = event.FromSelf() ? Ref<Character>() : userOf(*used, event.RaisedBy());
+  const auto user = event.FromSelf() ? Ref<Character>() : userOf(*used, event.RaisedBy(), 0.5f);
   if (user) used->_IUO->target(user);
   used->OnUseRPC();
   if (user && used && used->_IUO && used->_IUO->target() == user) used->_IUO->target(here);
