@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/assets/resources.h"
+#include "engine/core/time.h"
 #include "engine/net/packet.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/text/label.h"
@@ -165,15 +166,18 @@ void host(Player& player) {
 
 void guest(Player& player, const std::string& name, int hero) {
   Caller me(player, name, hero);
+  double knocked = 0;
   me.until("the wrong word is refused", [&] {
     if (!net::isRunning() && !display::isShown(lobby().progressGo)) lobby().StartNetwork(false);
     if (!net::sessions().empty() && !display::isShown(lobby().SetPasswordGo)) {
       lobby().Btn_JoinSession(net::sessions()[0]);
       lobby().joinPassword->text("sesame");
       lobby().PasswordWindow_TryJoinBtn();
+      knocked = engine::time::sinceStart();
     }
     return lobby().passwordWarning->text().starts_with("Wrong password");
   });
+  require(engine::time::sinceStart() > knocked + 1, "he could soon have tried all words");
   require(lobby().joinPassword->isEditing(), "he cannot type another one");
   me.join("Sesame");
   me.until("all are there", [] { return LobbyPlayer::all().size() == 3; });

@@ -255,6 +255,8 @@ class NetworkConnectManager : public GlobalEventListener {
  private:
   engine::Routine StartNetworkCoroutine(bool server);
   engine::Routine watchStart();
+  engine::Routine answerKnocks();
+  void answerGuest(int request);
   void NetworkShutdownDone();
   void openRoom();
   void tellEverybodyToLeave();
@@ -281,7 +283,13 @@ class NetworkConnectManager : public GlobalEventListener {
   bool readRoom(const InputDataTriggers& pressed);
   bool readColours(const InputDataTriggers& pressed);
 
-  engine::RoutineHandle starting_, watchdog_, dots_;
+  // Who wants to come in and waits for an answer.
+  struct Knock {
+    int request;
+    std::string password;
+  };
+  std::deque<Knock> knocks_;
+  engine::RoutineHandle starting_, watchdog_, dots_, answering_;
   bool inputDelay_ = false;        // the next frame reads no buttons
   double tapBegan_[2] = {-1, -1};  // of L2 and R2, in real time; -1: no tap
 };

@@ -240,6 +240,7 @@ static void takePlaceOfHost() {
 }
 
 void NetworkConnectManager::openRoom() {
+  stop(answering_);  // whoever knocked at the last one
   display::show(RoomContainer, true);
   display::show(regionsList, false);
   display::show(CreateRoomGo, false);
@@ -287,12 +288,34 @@ void NetworkConnectManager::SessionCreationFailed() {
   warnOfNetwork("Network/Debug/ErrorCreateRoom");
 }
 
-// Whoever is not let in does not learn whether the room has other secrets than its password.
 void NetworkConnectManager::ConnectRequest(int request, const std::shared_ptr<net::Token>& token) {
+  constexpr std::size_t most = 16;
+  if (knocks_.size() >= most) return net::refuse(request);
   const auto known = std::dynamic_pointer_cast<RoomJoinToken>(token);
-  const bool isWelcome = roomPassword.empty() || (known && known->password == roomPassword);
+  knocks_.push_back({request, known ? known->password : ""});
+  if (!answering_) answering_ = start(answerKnocks());
+}
+
+// One after the other, and slowly after a wrong password: else a program could try them all.
+engine::Routine NetworkConnectManager::answerKnocks() {
+  const engine::OnExit refuseRest([this] {
+    for (const Knock& knock : std::exchange(knocks_, {})) net::refuse(knock.request);
+  });
+  for (; !knocks_.empty(); knocks_.pop_front()) {
+    const Knock& knock = knocks_.front();
+    if (roomPassword.empty() || knock.password == roomPassword) {
+      answerGuest(knock.request);
+      continue;
+    }
+    co_await engine::realSeconds(2);
+    net::refuse(knock.request);
+  }
+}
+
+// Whoever is not let in does not learn whether the room has other secrets than its password.
+void NetworkConnectManager::answerGuest(int request) {
   const auto room = RoomProtocolToken::current();
-  if (!isWelcome || !room) return net::refuse(request);
+  if (!room) return net::refuse(request);
   const bool isClosed = room->gameWasStarted || PlayersCount() >= net::session()->most;
   isClosed ? net::refuse(request, room) : net::accept(request);  // the token tells him why
 }
