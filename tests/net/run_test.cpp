@@ -187,7 +187,7 @@ void goHome(Partner& partner) {
   GameManager::localHero()->inventory = {Character::ItemCopy(silver)};
   const int gold = run().curMoney + run().moneyMod;
   partner.meet("all have silver");
-  if (partner.number == 2) run().ReturnToTheFortress();
+  if (partner.number == 0) run().ReturnToTheFortress();
   comeHome(partner);
   if (Prefs::GetInt(keys::money) != gold + silver->PriceSell())
     throw std::runtime_error("nobody has paid for his silver");
