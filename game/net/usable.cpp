@@ -150,7 +150,7 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   constexpr int host = 1;
   if (entity()->owner() != host && !isPlayersPortal(used->_IUO)) return;
   // Nobody pulls a lever from afar, or one that is still to appear.
-  constexpr float slowNetwork = 5;
+  constexpr float slowNetwork = 4;
   if (!event.FromSelf() &&
       (!used->object().isActiveInHierarchy() || !userOf(*used, event.RaisedBy(), slowNetwork)))
     return;

@@ -1,6 +1,7 @@
 #include "game/combat/creature/explosion.h"
 
 #include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/net/entity.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
@@ -70,6 +71,11 @@ void hearExplosion(const Event_CorpseExploded& event) {
   };
   if (const auto assets = AssetsContainerManager::Instance())
     show::effect(assets->particles_explosion, explosion.at, 1.5);
-  showExplosionTrace(explosion.at);
+  // Traces stay long, and a changed program could tell of any number.
+  static double lastTrace = -1;
+  if (const double now = engine::time::now(); std::abs(now - lastTrace) > 0.1) {
+    showExplosionTrace(explosion.at);
+    lastTrace = now;
+  }
   explode(explosion);
 }
