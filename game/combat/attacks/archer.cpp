@@ -30,6 +30,13 @@ Ref<SceneObject> blow::makeProjectile(const Ref<SceneObject>& model, Vec2 at) {
                                    : engine::spawn(model, engine::Place{at});
 }
 
+bool blow::isElsewhere(Controller& attacker) {
+  if (!Controller::IsConnected() || attacker.controlled) return false;
+  const Ref<CreatureNetController> entity = attacker._creature->NetEntityCreature();
+  return entity && engine::net::isShared(entity->object()) &&
+         !engine::net::decides(entity->object());
+}
+
 namespace {
 
 bool behaves(const AIController* ai, ADDITIONAL_BEHAVIORS behavior) {
@@ -46,16 +53,9 @@ void equip(ArrowController& arrow, Character& hero, bool addPush) {
 
 }  // namespace
 
-static bool isElsewhere(Controller& c) {
-  if (!Controller::IsConnected() || c.controlled) return false;
-  Ref<CreatureNetController> entity = c._creature->NetEntityCreature();
-  return entity && engine::net::isShared(entity->object()) &&
-         !engine::net::decides(entity->object());
-}
-
 Ref<ArrowController> Controller::SpawnArrow(Vec2 arrowPos, Vec2 direction,
                                             const DamageStruct& damage, const Shot& shot) {
-  if (dynamic_cast<AIController*>(this) && isElsewhere(*this)) return {};
+  if (dynamic_cast<AIController*>(this) && blow::isElsewhere(*this)) return {};
   Ref<SceneObject> made =
       blow::makeProjectile(shot.arrowGoCustom ? shot.arrowGoCustom : arrowGo, arrowPos);
   Ref<ArrowController> arrow = made ? made->get<ArrowController>() : nullptr;
@@ -92,7 +92,7 @@ void Controller::ArchEvent(float mod) {
   if (auto player = dynamic_cast<PlayerController*>(this))
     return player->LastSkillAnimationEvent(
         {T::Arch, T::ArchStr, T::t_crossbowLH, T::t_crossbowVolley});
-  if (isElsewhere(*this)) return;
+  if (blow::isElsewhere(*this)) return;
 
   const bool strong = mod > 1;
   const float stamina = _creature->ST;

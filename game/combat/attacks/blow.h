@@ -12,7 +12,9 @@
 namespace blow {
 
 bool isMonster(const Controller& attacker);  // led by the program, on whichever side
-bool isBoss(const Creature& creature);       // nothing stuns it
+// Another player's game reckons what it does; here it only shows.
+bool isElsewhere(Controller& attacker);
+bool isBoss(const Creature& creature);  // nothing stuns it
 float criticalChance(const Creature& attacker);
 // Of both hands.
 std::vector<engine::Ref<ItemEffectWeapon>> weaponEffects(const Creature& attacker);

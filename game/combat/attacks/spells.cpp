@@ -39,7 +39,7 @@ namespace {
 constexpr engine::Colour red{1, 0, 0, 1};
 
 void castMagic(AIController& ai) {
-  ai.MagicEvent();
+  if (!blow::isElsewhere(ai)) ai.MagicEvent();
   show::effect(ai.healParticles, ai.object().position(), 2);
   const Creature& own = *ai._creature;
   show::soundEverywhere(own.MagicCastSounds.empty() ? std::vector{own.WizHealSound}
@@ -47,6 +47,7 @@ void castMagic(AIController& ai) {
 }
 
 void throwFireball(AIController& ai) {
+  if (blow::isElsewhere(ai)) return;
   if (!ai.fireball) ai.fireball = ai.arrowGo;
   const Vec2 front = ai.object().forward();
   const auto made = blow::makeProjectile(
