@@ -253,7 +253,9 @@ void SpawnerByLocation::physicsStep() {
   if (!addToGM) tick(mobsFriendly);
   if (!self || hasBroughtAll(*this) || isFull(*this)) return;
   if (!isFinished && run->mobsGo.empty()) SpawnerComplete();
-  if (!isDue(*this, maxSqrDistance) || run->mobsGo.empty() || run->mobsGo.size() > 39) return;
+  if (engine::net::isClient() || !isDue(*this, maxSqrDistance) || run->mobsGo.empty() ||
+      run->mobsGo.size() > 39)
+    return;
   const auto body = get<engine::CircleCollider>();
   if (const auto place = findPlace(*this, 0.3f, body ? body->radius() + 0.15f : 0)) bring(*place);
 }
@@ -382,8 +384,10 @@ void SpawnOnDestroy::started() {
   if (spawnOnStart) SpawnObjects();
 }
 
+// A guest gets the host's.
 void SpawnOnDestroy::SpawnObjects() {
   objects.clear();
+  if (engine::net::isClient()) return;
   if (chance < 100 && !dice().percentChance(chance)) {
     if (!autoSpawnZone) return;
     autoSpawnZone->stopAllRoutines();

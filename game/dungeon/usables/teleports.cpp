@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
+#include "engine/net/session.h"
 #include "engine/physics/body.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
@@ -80,7 +81,9 @@ void UO_RandomTeleport::Initialize() {
     teleports.push_back(other);
   }
   if (useAlpha) SR->colour = Condition({}) ? charged : drained;
-  if (teleports.empty() && DestroyIfAlone) engine::destroy(Ref(&object()));
+  // In another player's game its partner may still be on its way.
+  if (teleports.empty() && DestroyIfAlone && engine::net::decides(object()))
+    engine::destroy(Ref(&object()));
 }
 
 void UO_RandomTeleport::RefillCycleQueue() {
