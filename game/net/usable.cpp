@@ -160,7 +160,12 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
     if (isOwner()) door->ScenarioSetOpened(!door->opened);
     return;
   }
-  if (!performs(event)) return refuse(*used);
+  if (!performs(event)) {
+    // The host blesses him; what he suffers from ends only in his own game.
+    const auto altar = event.FromSelf() ? as<UO_Altar>(used->_IUO) : Ref<UO_Altar>();
+    if (altar) altar->cleanse();
+    return refuse(*used);
+  }
 
   // It acts for whoever used it. Who stands here at this device keeps his button.
   const auto here = used->_IUO ? used->_IUO->target() : Ref<Creature>();

@@ -162,9 +162,13 @@ void UO_Altar::OnUse() {
   } else if (target()) {
     target()->AddEffect(effect);
   }
+  cleanse();
+  rest();
+}
+
+void UO_Altar::cleanse() {
   for (DebuffTypes kind : removeEffects_OnUse)
     if (target() && target()->BuffsGet(kind)) target()->RemoveEffect(kind);
-  rest();
 }
 
 void UO_AltarRandomEffect::OnUse() {

@@ -45,6 +45,7 @@ class UO_Altar : public EffectAltar {
   std::vector<DebuffTypes> removeEffects_OnUse;
 
   void OnUse() override;
+  void cleanse();  // its user
 };
 
 // Blesses or curses.
