@@ -12,6 +12,7 @@
 #include "game/items/equipment.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
+#include "game/skills/character_skill.h"
 #include "game/ui/hud/minimap.h"
 
 COMPONENT(CharacterNetController, directionArrow, cloudTemplate, sleepTemplate)
@@ -52,6 +53,7 @@ void CharacterNetController::Attached() {
   hear("Died", &CharacterNetController::OnUpdateDiedState);
   hear("GameState", &CharacterNetController::OnChangeGameState);
   hear("PlayerID", &CharacterNetController::OnUpdatePlayerID);
+  hear("Hidden", &CharacterNetController::OnChangeHidden);
   GetPlayerID();
   start(WaitGameManager());
   if (!wasReady && !isOwner()) {
@@ -212,6 +214,26 @@ void CharacterNetController::UpdateCharacterStats() {
   stats.Stats_Int(character->Att_Intelegence());
   stats.Stats_Str(character->Att_Strength());
   stats.Level(character->realLvl);
+}
+
+// No button tells it: hiding also ends by itself.
+void CharacterNetController::SimulateOwner() { state().Hidden(ctrl->stealth); }
+
+void CharacterNetController::OnChangeHidden() {
+  const bool hides = state().Hidden();
+  if (isOwner() || ctrl->stealth == hides) return;
+  for (const SkillType slot :
+       {SkillType::SpeedAttack, SkillType::StrengthSkill, SkillType::SpecialSkill}) {
+    CharacterSkillHolder* holder = ctrl->GetSkill(slot);
+    if (!holder->skill || holder->skill->skillType != CharacterSkill::SkillTypes::Switch) continue;
+    if (!hides) {
+      ctrl->SkillStop(slot, false, true);
+      continue;
+    }
+    holder->wasPressed = true;
+    ctrl->ActivateSkill(holder);
+    holder->Activate(character->DamageFull(), ctrl, true);
+  }
 }
 
 void CharacterNetController::ChangeDiedState(bool died) {

@@ -36,6 +36,7 @@ class CharacterNetController : public EntityEventListener<CharacterState> {
 
   void Attached() override;
   void Detached() override;
+  void SimulateOwner() override;
   void enabled() override;
   void disabled() override;
   void OnSceneLoaded(engine::Ref<engine::Scene> scene);
@@ -51,6 +52,7 @@ class CharacterNetController : public EntityEventListener<CharacterState> {
   void OnOtherPlayerChangeEquip();
   void OnOtherPlayerUpdateStats();
   void OnUpdateDiedState();
+  void OnChangeHidden();
   void OnChangeGameState();
   void OnUpdatePlayerID();
   void LoadColors();

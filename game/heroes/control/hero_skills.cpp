@@ -42,7 +42,7 @@ void PlayerController::UseSkill(SkillType slot, bool pressed, bool fromNetwork) 
   CharacterSkillHolder* holder = GetSkill(slot);
   if (!holder || !holder->skill || !UseSkill(*holder, pressed, false)) return;
   const Ref<CreatureNetController> net = _creature->NetEntityCreature();
-  if (!net || fromNetwork) return;
+  if (!net || fromNetwork || slots::isKind(*holder, Kinds::Switch)) return;
   if (slot == SkillType::SpeedAttack) net->SendEvent_Attack(0, pressed);
   if (slot == SkillType::StrengthSkill) net->SendEvent_AttackStrength(0, pressed);
   if (slot == SkillType::SpecialSkill) net->SendEvent_AttackSpecial(pressed);
@@ -180,8 +180,9 @@ void PlayerController::LastSkillCustomLongPress() {
 
 // --- Ends ---
 
+// What another player's hero does is up to his own game.
 void PlayerController::StopSkills() {
-  if (SE_StopOtherSkills) SE_StopOtherSkills->Activate(this, 0, nullptr);
+  if (_creature->NetConfirm() && SE_StopOtherSkills) SE_StopOtherSkills->Activate(this, 0, nullptr);
 }
 
 void PlayerController::SkillStop(Ref<CharacterSkill> skill) {

@@ -90,6 +90,7 @@ class CharacterState : public CreatureState {
   net::Bool charge_crossbow{*this, "charge_crossbow", {.animated = true}};
   net::Bool charge_shieldThrow{*this, "charge_shieldThrow", {.animated = true}};
   net::Bool charge_crossbowVolley{*this, "charge_crossbowVolley", {.animated = true}};
+  net::Bool Hidden{*this, "Hidden"};  // by the skill that is a switch
 };
 
 class BossState_Pumpkinhead : public CreatureState {
