@@ -239,6 +239,8 @@ void CreatureNetController::SendEvent_GetDamage(float damage, Ref<Controller> so
   hit.Source(entityOf(source));
   hit.ArrowSource(entityOf(arrowSource));
   hit.showPopup(showPopup);
+  if (const auto hero = source ? as<Character>(source->_creature) : Ref<Character>())
+    hit.Gold(hero->GetPassiveParam(PerkEffectTypes::special_humanoidsKill_gold));
   hit.Send();
 }
 
@@ -253,6 +255,7 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
 
   const auto source = event.Source();
   lastStriker_ = source ? source->get<Controller>() : nullptr;
+  strikersGold = event.Gold();
   creature->SetDamageRPC(
       event.Damage(),
       {.source = lastStriker_, .arrowSource = arrow, .sendPopup = event.showPopup()});

@@ -23,6 +23,8 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   bool networkState_skill_str = false;
   bool networkState_skill_spec = false;
   float nextSkillDelay = 0;
+  int strikersGold =
+      0;  // what the last one who struck from another game gets for a kill, in percent
 
   CreatureNetController();
   ~CreatureNetController() override;

@@ -170,6 +170,23 @@ void walkTogether(Partner& partner) {
   agree(partner, "one has died", followers);
 }
 
+// Whom the guest has summoned bears a part of what the host's monster does to him.
+void sharePain(Partner& partner) {
+  Ref<MobPet> servant;
+  if (partner.number == 1) {
+    servant = CustomNetwork::Instantiate("Pet_Skeleton", mine().object().position())->get<MobPet>();
+    servant->companionType = MobPet::companionTypes::summon;
+    mine().ctrl->SpawnedMobs.push_back(&servant->object());
+    mine().PassiveSkills().AddParams(PerkEffectTypes::perk_necr_painFlow, 50);
+  }
+  partner.run(0.5);
+  partner.meet("he has a servant");
+  if (partner.number == 0) strike(*GameManager::Instance->Players_Other()[0], 10, *monster());
+  partner.run(0.5);
+  expect(!servant || servant->HP < servant->HP_max() - 2, "his servant bears nothing");
+  partner.meet("they have borne it");
+}
+
 // A necromancer who is a guest gets what he gets alone.
 void callTheDead(Partner& partner) {
   const bool isHost = partner.number == 0;
@@ -190,6 +207,7 @@ void callTheDead(Partner& partner) {
   partner.meet("it has risen");
   expect(!isHost || mine().ctrl->Pets.empty(), "the host has got it");
   agree(partner, "it has risen", census);
+  sharePain(partner);
 }
 
 }  // namespace

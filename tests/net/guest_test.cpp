@@ -24,6 +24,7 @@
 #include "game/foundation/keys/quests.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/items/drop.h"
 #include "game/monsters/mob.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
@@ -143,6 +144,32 @@ void hurtWhatIsTheHosts(Partner& partner) {
   expectThorns(partner, "a perk");
 }
 
+// What the host's monster leaves is more for the guest's perk.
+void killForGold(Partner& partner) {
+  constexpr int coins = 90;
+  const auto gold = [] {
+    const auto run = GameManager::Instance;
+    int all = run->curMoney + run->moneyMod;
+    for (const auto& drop : engine::findAll<ItemDrop>())
+      if (drop->effect == DropEffect::ADD_GOLD) all += drop->Value;
+    return all;
+  };
+  if (partner.number == 0) CustomNetwork::Instantiate("GoblinThief", mine().object().position());
+  partner.run(0.5);
+  Mob& thief = monster("goblinThief");
+  thief._coinsDrop = coins;
+  const int before = gold();
+  partner.meet("a thief is there");
+  if (partner.number == 1) {
+    mine().PassiveSkills().AddParams(PerkEffectTypes::special_humanoidsKill_gold, 100);
+    thief.SetDamage(DamageStruct(1000), {.source = mine().ctrl});
+  }
+  partner.run(0.3);
+  expect(partner.number == 1 || gold() >= before + coins,
+         "the thief leaves no more than to others");
+  partner.meet("the thief is dead");
+}
+
 // As lightning does that leaps on from his victim.
 void killBesideHisVictim(Partner& partner) {
   if (partner.number == 0) CustomNetwork::Instantiate("Rat", mine().object().position());
@@ -218,6 +245,7 @@ void visit(Partner& partner) {
   expect(Prefs::GetInt(keys::todayCompleted) == partner.number, "the guest's quest is not done");
   hurtWhatIsTheHosts(partner);
   killBesideHisVictim(partner);
+  killForGold(partner);
   earnAchievements(partner);
   beHeldByABoss(partner);
   bePaidAtHome(partner);

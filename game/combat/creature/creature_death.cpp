@@ -13,6 +13,7 @@
 #include "game/combat/creature/explosion.h"
 #include "game/combat/effects/aura_manager.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/show.h"
@@ -22,6 +23,7 @@
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/companion.h"
+#include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"
 #include "game/net/run_events.h"
 #include "game/ui/hud/minimap.h"
@@ -55,7 +57,7 @@ bool savedByCompanion(Creature& dying, const Ref<engine::Object>& source) {
   const engine::Vec2 at = placeOf(dying);
   if (distance(at, engine::Vec2(placeOf(*saviour))) > static_cast<float>(reach)) return false;
 
-  HitTerms sacrifice{.source = source, .ignoreShield = true};
+  HitTerms sacrifice{.source = harm::sourceHere(source), .ignoreShield = true};
   sacrifice.ignoreDefencePersent = 100;
   saviour->SetDamage(saviour->HP, sacrifice);
   GameManager::Instance->start(GameManager::Instance->RessurectionCoroutine(hero));
@@ -113,6 +115,12 @@ void addCoins(Mob& dying, int percent) {
   coins->setActive(false);
 }
 
+// In percent of the monster's coins. Another player's hero has told it with his blow.
+int goldFor(Mob& dying, Character& hero) {
+  const auto told = hero.OwnsHealth() ? nullptr : dying.NetEntityCreature();
+  return told ? told->strikersGold : hero.GetPassiveParam(Perks::special_humanoidsKill_gold);
+}
+
 void payForClass(Mob& dying, Character& hero) {
   int value = 0;
   switch (dying.mobClass) {
@@ -122,7 +130,7 @@ void payForClass(Mob& dying, Character& hero) {
         dying.XP_price =
             engine::toIntTowardZero(worth + (1 + static_cast<float>(value) / 100) * worth);
       }
-      addCoins(dying, hero.GetPassiveParam(Perks::special_humanoidsKill_gold));
+      addCoins(dying, goldFor(dying, hero));
       break;
     case MobClassess::mutant:
     case MobClassess::demon:

@@ -4,10 +4,13 @@
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/asset_holder.h"
 #include "game/net/protocol/floor_events.h"
+
+using engine::Ref;
 
 namespace {
 
@@ -46,7 +49,12 @@ void harm::fill(Creature& victim, Meter meter, float value) {
   if (meter == Meter::Petrification) victim.AddPetrification(value);
 }
 
-void harm::reflect(const Creature& victim, const engine::Ref<Creature>& attacker, float damage) {
+Ref<engine::Object> harm::sourceHere(const Ref<engine::Object>& source) {
+  const auto attacker = engine::as<Controller>(source);
+  return attacker && attacker->_creature && !attacker->_creature->NetConfirm() ? nullptr : source;
+}
+
+void harm::reflect(const Creature& victim, const Ref<Creature>& attacker, float damage) {
   if (attacker && victim.OwnsHealth()) hurt(*attacker, damage, mirrored());
 }
 

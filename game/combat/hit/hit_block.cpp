@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit.h"
 #include "game/combat/hit/shield_flash.h"
 #include "game/combat/projectiles/arrow_controller.h"
@@ -146,7 +147,7 @@ void sharePain(Character& hero, Hit& hit) {
   for (const auto& sharer : sharers) {
     if (!sharer) continue;
     const Vec2 at = sharer->object().position();
-    sharer->SetDamage(each, {.critical = 0, .source = hit.source});
+    sharer->SetDamage(each, {.critical = 0, .source = harm::sourceHere(hit.source)});
     show::lightning(hero.object().position(), at,
                     {2, random.range(0.7f, 0.9f), {1, 0, random.range(0.f, 0.5f), 0.4f}});
   }

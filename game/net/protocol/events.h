@@ -76,6 +76,7 @@ class Event_OnGetDamage : public SureEvent<Event_OnGetDamage> {
   net::EntityLink Source{*this, "Source"};  // the attacker
   net::EntityLink ArrowSource{*this, "ArrowSource"};
   net::Bool showPopup{*this, "showPopup"};
+  net::Int Gold{*this, "Gold", {0, 255}};  // that the attacker gets for a kill; percent
 
   // The attacker may have died of his own blow.
   bool IsAllowed() const override {
