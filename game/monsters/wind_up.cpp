@@ -165,7 +165,7 @@ void WindUp::draw(engine::Batch& batch, const Look& look) {
 void FireWarning::frame() {
   constexpr float secondsBefore = 0.8f, cellsBefore = 1.5f;
   const auto ai = get<AIController>();
-  if (!ai || !ai->EnsureAnim()) return;
+  if (!ai || !ai->controlled || !ai->EnsureAnim()) return;  // its owner tells the others
   const float reach = ai->explorateRange + cellsBefore;
   const bool isReady =
       engine::time::nowSeconds() > ai->curUseSkillTime - secondsBefore && ai->_creature->HP >= 5;

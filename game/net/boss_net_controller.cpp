@@ -8,42 +8,7 @@
 #include "game/monsters/mob.h"
 #include "game/net/creature_net_controller.h"
 
-COMPONENT(BossNetController)
 COMPONENT(BossNetworkCtrl_Pumpkinhead, SendAttackEvent)
-
-// --- All but the pumpkin head ---
-
-// An ordinary attack has been sent at this very moment, and sets the trigger there too.
-static bool isToldAlready(const BossNetController& boss) {
-  return boss.get<CreatureNetController>()->nextSkillDelay == engine::time::nowSeconds() + 0.1f;
-}
-
-// What all bosses do follows from the hits that everybody hears of; some triggers have a property.
-void BossNetController::Attached() {
-  const auto animator = get<engine::Animator>();
-  if (get<BossNetworkCtrl_Pumpkinhead>() || !animator || !animator->graph) return;
-  blows_.clear();
-  for (const engine::AnimatorParameter& one : animator->graph->parameters)
-    if (one.kind == engine::AnimatorParameter::Kind::Trigger &&
-        std::ranges::none_of(state().all(), [&](auto* p) { return p->name() == one.name; }))
-      blows_.push_back(one.name);
-  if (!isOwner()) return;
-  animator->onTrigger.add(this, [this](const std::string& name) {
-    const auto found = std::ranges::find(blows_, name);
-    if (found == blows_.end() || !isOwner() || isToldAlready(*this)) return;
-    AttackEvent_BossAttack attack(entity());
-    attack.attackIndex(int(found - blows_.begin()) + 1);
-    attack.Send();
-  });
-}
-
-void BossNetController::OnEvent(AttackEvent_BossAttack& event) {
-  const int number = event.attackIndex();
-  if (!event.FromSelf() && number > 0 && number <= int(blows_.size()))
-    get<engine::Animator>()->trigger(blows_[std::size_t(number - 1)]);
-}
-
-// --- The pumpkin head ---
 
 void BossNetworkCtrl_Pumpkinhead::enabled() { boss = get<BossAI_M_PumpkinHead>(); }
 

@@ -1,24 +1,11 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
 
 class BossAI_M_PumpkinHead;
-
-// Lets the other players see every blow of a boss coming. It travels as the place of its trigger
-// among those of the boss's own graph; the hits themselves are its owner's.
-class BossNetController : public EntityEventListener<CreatureState> {
- public:
-  void Attached() override;
-  using AnyEvent::OnEvent;
-  void OnEvent(AttackEvent_BossAttack& event) override;
-
- private:
-  std::vector<std::string> blows_;
-};
 
 // Shares the pumpkin head with the other players: his level, and each of his attacks.
 class BossNetworkCtrl_Pumpkinhead : public EntityEventListener<BossState_Pumpkinhead> {

@@ -163,6 +163,7 @@ void CreatureNetController::SimulateOwner() {
   s.Faction(int(creature->faction));
   if (const auto mob = as<Mob>(creature)) {
     s.MobStats.Lvl(mob->lvl);
+    s.MobStats.Size(object().localScale().x);
     s.MobStats.lockAsTarget(mob->lockAsTarget);
   }
 }

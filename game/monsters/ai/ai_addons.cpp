@@ -6,6 +6,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/attacks/blow.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/camera/camera_controller.h"
@@ -145,6 +146,8 @@ void AI_RoarCallAllies::CallAllies() {
 }
 
 void AI_RoarCallAllies::reach(Creature& listener) {
+  if (listener.ctrl && listener.ctrl->EnsureAnim()) listener.ctrl->anim->trigger("GetDamage");
+  if (blow::isElsewhere(*_aiController)) return;
   if (listener.faction != _aiController->_creature->faction) {
     listener.AddEffect(addDebuffEnemies);
   } else {
@@ -154,7 +157,6 @@ void AI_RoarCallAllies::reach(Creature& listener) {
     }
     listener.AddEffect(addBuffAllies);
   }
-  if (listener.ctrl && listener.ctrl->EnsureAnim()) listener.ctrl->anim->trigger("GetDamage");
 }
 
 // --- Sleep ---

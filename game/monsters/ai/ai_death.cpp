@@ -9,6 +9,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/npc.h"
+#include "game/combat/attacks/blow.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/usable_object.h"
@@ -21,6 +22,7 @@
 #include "game/monsters/mob.h"
 #include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"
+#include "game/net/looks_net_controller.h"
 #include "game/ui/companions/companion_bar.h"
 
 using engine::Ref;
@@ -128,12 +130,18 @@ void AIController::OnDeath() {
   if (HasBehavior(BEHAVIORS::SPAWN_SELF_ON_DIE)) split(*this);
 }
 
-void AIController::AddExplosionOnDie() {
-  if (auto* mob = dynamic_cast<Mob*>(_creature.get())) {
+void brain::makeBurst(AIController& ai) {
+  if (auto* mob = dynamic_cast<Mob*>(ai._creature.get())) {
     mob->XP_price = 0;
     mob->dropedGo.clear();
   }
-  AddBehavior(BEHAVIORS::EXPLORATION_ON_DIE);
+  ai.AddBehavior(BEHAVIORS::EXPLORATION_ON_DIE);
+}
+
+void AIController::AddExplosionOnDie() {
+  if (blow::isElsewhere(*this)) return;  // it may have been stopped there
+  brain::makeBurst(*this);
+  if (const auto looks = get<LooksNetController>()) looks->tell();  // before they hear of its death
   _creature->HP = 0;
   _creature->OnDie();
 }

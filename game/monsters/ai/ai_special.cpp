@@ -9,6 +9,7 @@
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/npc.h"
+#include "game/combat/attacks/blow.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
@@ -194,17 +195,26 @@ void AIController::StopAreaFireCoroutine() {
 
 // --- The charge ---
 
+bool brain::facesWall(const AIController& ai) {
+  const SceneObject& body = ai.object();
+  return bool(engine::physics::ray(body.position(), body.forward(), 0.5f * body.worldScale().x,
+                                   ai.obstaclesLayer));
+}
+
+void brain::showCrash(const AIController& ai) {
+  const Vec2 here = ai.object().position();
+  show::sound(here, ai.RA_OnWallSFX);
+  KeyBinding::Vibrate(0.6f, 0.12f, false, 0);
+  show::shake(0.25f, 0.4f);
+  if (const auto assets = AssetsContainerManager::Instance())
+    show::effect(assets->particles_explosion_dust, here, 3);
+}
+
 namespace {
 
 void beginCharge(AIController& ai) {
   if (ai._ai) ai._ai->canMove = ai._ai->canTurn = false;
   ai.runAttack = true;
-}
-
-bool facesWall(const AIController& ai) {
-  const SceneObject& body = ai.object();
-  return bool(engine::physics::ray(body.position(), body.forward(), 0.5f * body.worldScale().x,
-                                   ai.obstaclesLayer));
 }
 
 void endCharge(AIController& ai) {
@@ -217,13 +227,8 @@ void endCharge(AIController& ai) {
 }
 
 void crash(AIController& ai) {
-  const Vec2 here = ai.object().position();
-  show::sound(here, ai.RA_OnWallSFX);
-  KeyBinding::Vibrate(0.6f, 0.12f, false, 0);
-  show::shake(0.25f, 0.4f);
+  brain::showCrash(ai);
   ai._creature->AddEffect(ai.RA_stanOnWallRun);
-  if (const auto assets = AssetsContainerManager::Instance())
-    show::effect(assets->particles_explosion_dust, here, 3);
   engine::log::info(ai.object().name + " ran into a wall", &ai);
 }
 
@@ -242,7 +247,7 @@ void AIController::RunAttack() {
 }
 
 void AIController::RunAttackEvent() {
-  if (!RA) RA = start(RunAttackCoroutine());
+  if (!RA && !blow::isElsewhere(*this)) RA = start(RunAttackCoroutine());
 }
 
 engine::Routine AIController::RunAttackCoroutine() {
@@ -256,7 +261,7 @@ engine::Routine AIController::RunAttackCoroutine() {
   bool hitsWall = false;
   for (int stillSteps = 0;;) {
     if (!runAttack) co_return;
-    hitsWall = facesWall(*this);
+    hitsWall = brain::facesWall(*this);
     run = true;
     speed_mod = brain::chargeSpeedMod;
     animSpeed = 2.2f;
@@ -279,7 +284,10 @@ void AIController::contactBegan(engine::Collider& other) {
       isAhead(*this, victim->object().position())) {
     show::shake(0.15f, 0.12f);
     KeyBinding::Vibrate(0.4f, 0.07f, false, 0);
-    victim->SetDamage(RA_collisionDamage, {.critical = RA_collisionCrit, .notPlayerDamage = true});
+    // Another player's game believes only the charger's own.
+    const auto source = victim->NetConfirm() ? Ref<AIController>() : Ref(this);
+    victim->SetDamage(RA_collisionDamage,
+                      {.critical = RA_collisionCrit, .notPlayerDamage = true, .source = source});
     if (victim) victim->AddEffect(RA_stanOnWallRun);
   } else if (const auto container = other.get<Container>()) {
     show::shake(0.15f, 0.12f);
@@ -326,6 +334,8 @@ void summonAt(AIController& master, Vec2 point) {
 }  // namespace
 
 void AIController::Necr_SpawnPet() {
+  if (blow::isElsewhere(*this))
+    show::effect(spawnedTemplateEffect_onCaster, object().position(), 2);
   if (_creature->NetConfirm() && spawnList.size() < 6) start(SpawnCreaturesCoroutine());
 }
 

@@ -35,6 +35,14 @@ bool brain::isFloorUnfinished() {
          !GenerationManager::Instance->WasGenerated();
 }
 
+void brain::hide(AIController& ai, bool hidden) {
+  ai._creature->Immortal = hidden;
+  if (const auto body = ai._creature->heroSpriteTransform()) body->setActive(!hidden);
+  const char* const seen = ai._creature->faction == c::Factions::Human ? "Pets" : "Mobs";
+  ai.object().layer = engine::layers::number(hidden ? "MonNoBody" : seen);
+  show::effect(ai.rollParticles, ai.object().position(), 1);
+}
+
 namespace {
 
 enum class Turn {
@@ -173,19 +181,11 @@ float keepUp(AIController& ai, float distance) {
 
 // --- The chase ---
 
-void hide(AIController& ai, bool hidden) {
-  ai._creature->Immortal = hidden;
-  if (const auto body = ai._creature->heroSpriteTransform()) body->setActive(!hidden);
-  const char* const seen = ai._creature->faction == c::Factions::Human ? "Pets" : "Mobs";
-  ai.object().layer = engine::layers::number(hidden ? "MonNoBody" : seen);
-  show::effect(ai.rollParticles, ai.object().position(), 1);
-}
-
 void beginRun(AIController& ai) {
   const bool unseen = ai.HasBehavior(BEHAVIORS::CUSTOM_RUN);
   if (unseen) {
     ai.ClearCustomRunTrail(false);
-    hide(ai, true);
+    brain::hide(ai, true);
   }
   setPace(ai, unseen ? 16 : 1.8f, 1.2f);
   ai.run = true;
@@ -197,7 +197,7 @@ void endRun(AIController& ai, float distance) {
   if (ai.run && ai.HasBehavior(BEHAVIORS::CUSTOM_RUN)) {
     if (distance > 2 && ai._creature->ST > 0.5f) return;
     ai.ClearCustomRunTrail(true);
-    hide(ai, false);
+    brain::hide(ai, false);
   }
   setPace(ai, 1, 1);
   if (ai.run) ai.RA_mainCD = engine::time::nowSeconds() + 2.5f;

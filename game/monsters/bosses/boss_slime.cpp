@@ -78,6 +78,7 @@ void BossAI_Slime::started() {
 void BossAI_Slime::frame() {
   if (!FightStarted) return;
   UpdateStatsUI();
+  if (!NetConfirm()) followOwner();
   if (_creature->HP <= 0) OnDeath();
   for (const Ref<AIController>& minion : minions()) minion->UpdateTick();
   Update();
@@ -134,6 +135,14 @@ void BossAI_Slime::enter(Phase phase) {
     nextPois = nowSeconds() + timePoisoned * stretch;
 }
 
+// In the game of a player who is not his owner.
+void BossAI_Slime::followOwner() {
+  const Phase phase = anim->getBool("aggressive") ? Phase::AGGRESSIVE
+                      : anim->getBool("poisoned") ? Phase::POISONED
+                                                  : Phase::BEGIN;
+  if (phase != BossPhase) enter(phase);
+}
+
 void BossAI_Slime::attack() {
   constexpr int slam = 0, fan = 11;
   const Vec2 prey = _target->position();
@@ -168,7 +177,7 @@ std::vector<Ref<AIController>> BossAI_Slime::minions() const {
 void BossAI_Slime::OnDamage() {
   BossAI::OnDamage();
   UpdateList();
-  if (BossPhase == Phase::POISONED && slimeMob && nowSeconds() > nextSpawn &&
+  if (BossPhase == Phase::POISONED && slimeMob && NetConfirm() && nowSeconds() > nextSpawn &&
       std::ssize(minions()) < maxSpawns)
     splitOff();
 }

@@ -32,6 +32,7 @@ class BossAI_Slime : public BossAI {
 
   bool changesPhase();
   void enter(BOSS_SLIME_PHASES phase);
+  void followOwner();
   void attack();
   void retreat();
   void splitOff();

@@ -54,6 +54,10 @@ engine::Routine BossAI_Paladin::wait() {
 
 // In the game of a player who is not his owner. Whoever arrives late learns it too.
 void BossAI_Paladin::followOwner() {
+  if (anim->state() == "Grows")
+    secondPhase = true;
+  else if (secondPhase && SecondHandRight->colour.a < 0.8f)
+    showSecondHands(true);
   const auto net = get<CreatureNetController>();
   if (isStirred_ || !GameManager::localHero() || !net->isAttached() ||
       !net->state().MobStats.lockAsTarget())

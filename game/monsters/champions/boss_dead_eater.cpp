@@ -8,7 +8,6 @@
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/editor/core/editor_system.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/masters/boss_duel.h"
@@ -30,7 +29,7 @@ BossAI_H_DeadEater::~BossAI_H_DeadEater() = default;
 
 void BossAI_H_DeadEater::started() {
   beginAsHero();
-  if (InEditor_System::exists()) return;
+  if (!NetConfirm()) return;  // in the editor, or in another player's game
   _creature->FullHP ? SpawnPit() : StartFight();
 }
 

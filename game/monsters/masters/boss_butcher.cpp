@@ -69,7 +69,8 @@ void BossAI_M_Butcher::disabled() {
 // --- What he does next ---
 
 void BossAI_M_Butcher::physicsStep() {
-  if (!FightStarted || !NetConfirm()) return;
+  if (!NetConfirm()) return followOwner();
+  if (!FightStarted) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
   if (chainDushState != ChainDushState::_none) {
@@ -268,30 +269,45 @@ void BossAI_M_Butcher::AttackFirstPhase(const Sight& sight) {
 // --- Along the chain ---
 
 bool BossAI_M_Butcher::TryGetAxeChainPosition() {
+  if (!NetConfirm()) {  // his owner has aimed
+    const Vec2 here = object().position(), ahead = object().forward();
+    const auto wall = engine::physics::ray(here, ahead, 12, obstaclesLayer);
+    axeFoundPosition = wall ? wall.point : here + ahead * 12;
+    return true;
+  }
   if (!_target && !targetPC) return false;
   axeFoundPosition = _target ? _target->position() : targetPC->object().position();
   if (ObstacleToTarget(axeFoundPosition, true)) return false;
   return !engine::physics::inCircle(axeFoundPosition, 1.5f, obstaclesLayer).empty();
 }
 
+static float chainStep() { return 30 * engine::time::step(); }
+
+bool BossAI_M_Butcher::flyAxe() {
+  const Vec2 axe = dummyAxe_Temp->position(), way = axeFoundPosition - axe;
+  if (way.squaredLength() < 2) return true;
+  dummyAxe_Temp->position(axe + way.unit() * chainStep());
+  dummyAxe_Temp->angle((-way).angle());
+  return false;
+}
+
+// In the game of a player who is not his owner.
+void BossAI_M_Butcher::followOwner() {
+  if (!EnsureAnim()) return;
+  secondPhase = anim->getBool("SecondPhase");
+  if (chainDushState == ChainDushState::AxeFoundTarget) flyAxe();
+}
+
 void BossAI_M_Butcher::followChain() {
-  constexpr float speed = 30;
   RotateToPoint(axeFoundPosition, forwardDirection, false, true);
-  const float step = speed * engine::time::step();
   if (chainDushState == ChainDushState::ButcherJump) {
     const Vec2 here = object().position(), way = axeFoundPosition - here;
     if (way.squaredLength() < 4)
       anim->set("attackChainDushState", 2);
     else
-      object().position(here + way.unit() * step);
-  } else if (chainDushState == ChainDushState::AxeFoundTarget) {
-    const Vec2 axe = dummyAxe_Temp->position(), way = axeFoundPosition - axe;
-    if (way.squaredLength() >= 2) {
-      dummyAxe_Temp->position(axe + way.unit() * step);
-      dummyAxe_Temp->angle((-way).angle());
-    } else {
-      anim->set("attackChainDushState", 1);
-      chainDushState = ChainDushState::WaitButcherJump;
-    }
+      object().position(here + way.unit() * chainStep());
+  } else if (chainDushState == ChainDushState::AxeFoundTarget && flyAxe()) {
+    anim->set("attackChainDushState", 1);
+    chainDushState = ChainDushState::WaitButcherJump;
   }
 }

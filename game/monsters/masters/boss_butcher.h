@@ -66,6 +66,8 @@ class BossAI_M_Butcher : public BossAI {
     float distance, degrees;
   };
   void followChain();
+  bool flyAxe();  // whether it has arrived
+  void followOwner();
   void wait();
   void resetLegs();
   void showPace(const Sight& sight);

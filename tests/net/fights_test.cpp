@@ -1,0 +1,245 @@
+// What a guest sees of the host's monsters, and they of him.
+#include <gtest/gtest.h>
+
+#include "engine/animation/animator.h"
+#include "engine/assets/resources.h"
+#include "engine/net/session.h"
+#include "engine/physics/collider.h"
+#include "engine/render/particles.h"
+#include "engine/scene/scene.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/objects/spawners.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/altars.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/ai/brain.h"
+#include "game/monsters/mob.h"
+#include "game/monsters/wind_up.h"
+#include "game/net/custom_network.h"
+#include "tests/meeting.h"
+#include "tests/net/census.h"
+#include "tests/party.h"
+
+using engine::Ref;
+using engine::SceneObject;
+
+namespace {
+
+const engine::GameOptions options{.content = engine::besideProgram("content"),
+                                  .baked = engine::besideProgram("baked"),
+                                  .headless = true};
+
+Character& mine() { return *GameManager::localHero(); }
+
+void expect(bool isTrue, const std::string& what) {
+  if (!isTrue) throw std::runtime_error(what);
+}
+
+Ref<AIController> named(const std::string& name) {
+  for (const auto& one : engine::findAll<AIController>())
+    if (one->object().templateName() == name) return one;
+  return {};
+}
+
+bool marksGround(AIController& ai) { return ai.get<WindUp>()->showsArea(); }
+bool windsUp(AIController& ai) { return ai.get<WindUp>()->isWindingUp(); }
+template <class Value>
+void set(AIController& ai, const char* parameter, Value value) {
+  ai.anim->set(parameter, value);
+}
+
+// The host's mind does it, and all see it.
+constexpr struct {
+  const char* monster;
+  const char* deed;
+  void (*does)(AIController&);
+  bool (*shows)(AIController&);
+} deeds[] = {
+    {"DemonDog", "breathes fire",
+     [](AIController& ai) {
+       ai._target = &mine().object();
+       ai.UseContinusAttack(0, 0);
+     },
+     [](AIController& ai) { return marksGround(ai) && ai.CA_effectGO->isActive(); }},
+    {"BugFire", "burns",
+     [](AIController& ai) {
+       ai._target = &mine().object();
+       ai.later("burn", 0.5, [&ai] { ai.start(ai.AreaFireCoroutine()); });
+     },
+     [](AIController& ai) { return marksGround(ai) && ai.childParticleFire->isActive(); }},
+    {"Bies", "is about to charge", [](AIController& ai) { ai.RunAttack(); }, marksGround},
+    {"HobGoblinSwordsman", "leaps", [](AIController& ai) { ai.anim->trigger("4leg_jump"); },
+     marksGround},
+    {"HobGoblinHunter", "calls others",
+     [](AIController& ai) { ai.anim->trigger("t_spawnCreature"); }, windsUp},
+    {"Wolf", "howls", [](AIController& ai) { ai.anim->trigger("WizHeal"); }, windsUp},
+    {"BugDirt", "digs",
+     [](AIController& ai) {
+       ai.run = true;
+       brain::hide(ai, true);
+     },
+     [](AIController& ai) {
+       return ai._creature->Immortal && !ai._creature->heroSpriteTransform()->isActive();
+     }},
+    {"Troll", "wakes", [](AIController& ai) { ai.OnFirstTargetFounded(); },
+     [](AIController& ai) { return !ai._creature->isSleeping; }},
+    {"Boss_Slime", "turns red", [](AIController& ai) { set(ai, "aggressive", true); },
+     [](AIController& ai) { return ai.anim->state(2) == "Red"; }},
+    {"ExplosionSkull", "swells",
+     [](AIController& ai) {
+       ai._creature->Immortal = true;  // those who live here would slay it
+       set(ai, "tryExpl", true);
+     },
+     marksGround},
+};
+
+void watchMonsters(Partner& partner) {
+  const bool isHost = partner.number == 0;
+  for (const auto& [monster, deed, does, shows] : deeds) {
+    const std::string what = std::string(monster) + " " + deed;
+    const engine::Vec3 beside = mine().object().position() + engine::Vec3{1, 0, 0};
+    if (isHost) CustomNetwork::Instantiate(monster, beside)->get<AIController>()->_enableAI = false;
+    partner.until(
+        std::string(monster) + " comes", [&] { return !!named(monster); }, 2);
+    partner.run(0.5);
+    const auto ai = named(monster);
+    expect(!shows(*ai), what + " too early");
+    partner.meet("before " + what);
+    if (isHost) does(*ai);
+    partner.until(
+        what, [&] { return shows(*ai); }, 2);
+    partner.meet(what);
+    if (std::string_view(deed) == "swells") continue;  // and goes by itself
+    if (isHost) engine::net::destroy(&ai->object());
+    partner.until(
+        std::string(monster) + " goes", [&] { return !ai; }, 2);
+  }
+  partner.until(
+      "the skull bursts",
+      [] {
+        return std::ranges::any_of(
+            engine::findAll<engine::Particles>(), [](const Ref<engine::Particles>& one) {
+              return one->object().parent() && one->object().parent()->templateName() == "Blast";
+            });
+      },
+      2);
+  partner.meet("the skull has burst");
+}
+
+// One spell is one ball of fire, for all together.
+void countSpells(Partner& partner) {
+  if (partner.number == 0) {
+    const auto shaman = CustomNetwork::Instantiate("GoblinWizard1", mine().object().position());
+    shaman->get<AIController>()->_enableAI = false;
+  }
+  partner.until(
+      "a shaman comes", [&] { return !!named("GoblinWizard1"); }, 2);
+  partner.run(0.5);
+  partner.meet("he is there");
+  std::set<Ref<ArrowController>> balls;
+  if (partner.number == 0) named("GoblinWizard1")->Attack(9);
+  for (int frame = 0; frame < 90; ++frame) {
+    for (const auto& ball : engine::findAll<ArrowController>()) balls.insert(ball);
+    partner.frame();
+  }
+  expect(balls.size() == 1, std::to_string(balls.size()) + " balls fly");
+  partner.meet("he has cast");
+}
+
+// The host's monsters go by what they see of her there.
+void hide(Partner& partner) {
+  const auto archer =
+      partner.number == 1 ? Ref(&mine()) : GameManager::Instance->Players_Other()[0];
+  const auto isHidden = [&] { return archer->ctrl->stealth; };
+  const auto press = [&] {
+    if (partner.number != 1) return;
+    const auto player = mine().get<PlayerController>();
+    player->UseSkill(SkillType::SpecialSkill, true, false);
+    player->UseSkill(SkillType::SpecialSkill, false, false);
+  };
+  for (int time = 0; time < 2; ++time) {
+    partner.meet("before she hides");
+    press();
+    partner.until("she hides", isHidden, 2);
+    partner.run(0.5);
+    partner.meet("she is hidden");
+    // As when she runs, or is struck
+    if (partner.number == 1) mine().get<PlayerController>()->StopSkills();
+    partner.until(
+        "she is seen again", [&] { return !isHidden(); }, 2);
+    partner.run(0.5);
+  }
+}
+
+// A guest is hurt by whatever runs him down.
+void beRammed(Partner& partner) {
+  const auto victim =
+      partner.number == 1 ? Ref(&mine()) : GameManager::Instance->Players_Other()[0];
+  const float before = victim->HP;
+  if (partner.number == 0) {
+    const engine::Vec3 place = victim->object().position() - engine::Vec3{1, 0, 0};
+    const auto bies = CustomNetwork::Instantiate("Bies", place)->get<AIController>();
+    bies->_enableAI = false;
+    bies->runAttack = true;
+    bies->contactBegan(*victim->get<engine::Collider>());
+  }
+  partner.until(
+      "it has rammed him", [&] { return victim->HP < before - 2; }, 2);
+  partner.meet("he has been rammed");
+}
+
+std::string monsters() { return std::to_string(GameManager::Instance->mobsCount); }
+
+// All wait for the same ones to fall.
+void breakNest(Partner& partner) {
+  if (partner.number == 0) CustomNetwork::Instantiate("SpawnerSpiders", mine().object().position());
+  partner.run(0.5);
+  const auto nest = engine::findFirst<SpawnOnDestroy>();
+  nest->chance = 100;
+  nest->get<Spawner>()->setEnabled(false);
+  partner.meet("a nest is there");
+  if (partner.number == 1) nest->get<Container>()->SetDamage(100, false, false, {});
+  partner.until(
+      "spiders come", [] { return !!named("Spider1"); }, 2);
+  agree(partner, "the spiders have come", monsters);
+  while (partner.number == 0 && named("Spider1")) engine::net::destroy(&named("Spider1")->object());
+  partner.run(0.5);
+}
+
+void putOutFire(Partner& partner) {
+  if (partner.number == 1)
+    mine().AddEffect(engine::resources::find<Debuff>("Effects/Shared/eff_d_damageFireLongEffect"));
+  const auto burns = [] { return mine().BuffsContainsType(DebuffTypes::FireEffect); };
+  expect(burns() == (partner.number == 1), "he does not burn");
+  if (partner.number == 0)
+    CustomNetwork::Instantiate("Altar_Elemental",
+                               GameManager::Instance->Players_Other()[0]->object().position());
+  partner.run(0.5);
+  if (partner.number == 1) engine::findFirst<UO_Altar>()->UO->OnUse();
+  partner.until(
+      "the altar puts out his fire", [&] { return !burns(); }, 1);
+  partner.meet("nobody burns");
+  if (partner.number == 0) engine::net::destroy(&engine::findFirst<UO_Altar>()->object());
+}
+
+void fight(Partner& partner) {
+  meetInRoom(partner, 2,
+             {.hero = partner.number == 1 ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR});
+  goDownTogether(partner, "_shop");
+  putOutFire(partner);
+  mine().Immortal = true;
+  breakNest(partner);
+  hide(partner);
+  countSpells(partner);
+  watchMonsters(partner);
+  mine().Immortal = false;
+  beRammed(partner);
+}
+
+}  // namespace
+
+TEST(SharedFights, lookTheSameToAll) { EXPECT_EQ(playInStep(options, {fight, fight}), ""); }
