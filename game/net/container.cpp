@@ -170,5 +170,7 @@ void ContainerNetworkController::OnEvent(Event_ContainerDamage& event) {
   const int index = event.index();
   const bool isKnown = index >= 0 && index < int(conts.size());
   const auto struck = container ? container : isKnown ? conts[std::size_t(index)] : nullptr;
-  if (struck) struck->SetDamagePrivat(event.Damage(), true, false);
+  if (!struck) return;
+  struck->showHit(arrow ? arrow->object().position() : struck->object().position());
+  struck->SetDamagePrivat(event.Damage(), true, false);
 }

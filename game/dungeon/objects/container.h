@@ -144,6 +144,7 @@ class Container : public engine::Component {
                  engine::Ref<engine::SceneObject> source);
   void SetDamagePrivat(float damage, bool notPlayerDamage, bool containerDestrEffect);
   void DamageReaction(float damage, bool notPlayerDamage, engine::Vec2 sourcePoint);
+  void showHit(engine::Vec2 sourcePoint);  // also of one that another player has dealt
   void ShowSecretTiles(bool shakeCamera);
   void DestroyWithDelay(float delay);
   void CreateDebrisOnDamage(engine::Vec2 collOffset);

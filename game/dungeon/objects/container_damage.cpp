@@ -251,7 +251,10 @@ void anger(NPC& owner, Vec2 place) {
 void Container::SetDamage(float damage, bool notPlayerDamage, bool containerDestrEffect,
                           Ref<SceneObject> source) {
   if (EDITOR_OBJECT || !object().isActiveInHierarchy() || hp <= 0) return;
-  DamageReaction(damage, notPlayerDamage, source ? source->position() : object().position());
+  // What another player's hero or shot does here is seen when his game tells of it.
+  if (!GameManager::isOnline() || !CNC || !source || !net::isShared(*source) ||
+      net::decides(*source))
+    DamageReaction(damage, notPlayerDamage, source ? source->position() : object().position());
   if (source && eventOnDamage != EventOnDamage::None)
     if (const auto attacker = attackerOf(source)) answer(*this, *attacker, damage);
   if (TowerMod::isActive(TowerMod::ModTypes::ContainersExplosion)) {
@@ -292,16 +295,20 @@ void Container::DestroyWithDelay(float delay) {
 
 // --- What a hit looks like ---
 
+void Container::showHit(Vec2 sourcePoint) {
+  show::effect(DamageParticles, particlesPlace(*this, struckOffset(*this, sourcePoint)), 1);
+  if (!shaked && playDamageAnimation) start(Shake(0.085f, 0.12f));
+  showStage(*this);
+}
+
 void Container::DamageReaction(float damage, bool notPlayerDamage, Vec2 sourcePoint) {
   const Vec2 offset = struckOffset(*this, sourcePoint);
-  show::effect(DamageParticles, particlesPlace(*this, offset), 1);
   if (const auto hero = GameManager::localHero();
       hero && !notPlayerDamage && playDamageAnimation &&
       (placeOf(*hero) - placeOf(*this)).squaredLength() < 6 &&
       SettingsManager::NeedVibration(false))
     engine::input::phoneVibration(0.03f);
-  if (!shaked && playDamageAnimation) start(Shake(0.085f, 0.12f));
-  showStage(*this);
+  showHit(sourcePoint);
   if (damage < hp) return CreateDebrisOnDamage(offset);
 
   if (GameManager::isOnline() && CNC) CustomNetwork::DisableReaction(&CNC->object());
