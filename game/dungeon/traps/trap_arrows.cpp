@@ -58,7 +58,13 @@ double ageOfScene(const SceneObject& object) {
 
 void ArrowForTrap::created() { rigid = get<engine::Body>(); }
 
+void ArrowForTrap::started() {
+  if (engine::net::isClient() && !engine::net::decides(object()))
+    for (const auto& launcher : engine::findAll<TrapArrow>()) launcher->follow(object().position());
+}
+
 void ArrowForTrap::enabled() {
+  hasShownBreaking_ = false;
   if (ageOfScene(object()) > 3 && GameManager::Instance && GameManager::Instance->IsInitialized())
     show::sound(object().position(), initSound);
 }
@@ -66,7 +72,8 @@ void ArrowForTrap::enabled() {
 // The host removes a shared projectile; the others learn only by this that it broke.
 void ArrowForTrap::destroyed() {
   const auto session = DungeonNetworkManager::Instance;
-  if (engine::net::isClient() && GameManager::Instance && session && session->DungIsActive())
+  if (!hasShownBreaking_ && engine::net::isClient() && GameManager::Instance && session &&
+      session->DungIsActive())
     show::effect(DestroyParticles, object().position(), 1, object().angle());
 }
 
@@ -117,8 +124,10 @@ void ArrowForTrap::catchProjectile() {
 
 void ArrowForTrap::triggerEntered(Collider& other) {
   if (other.isTrigger() || !isActiveAndEnabled()) return;
-  if (const auto creature = other.get<Creature>(); creature && creature->NetConfirm())
-    return meet(*creature, other);
+  if (const auto creature = other.get<Creature>()) {
+    if (creature->NetConfirm()) return meet(*creature, other);
+    if (endsIn(*creature)) return vanish();
+  }
   if (const auto part = other.get<BodyPartGetDamage>()) return meet(*part, other);
   const auto container = other.get<Container>();
   if (!container || !canDamageContainer) return meetObstacle(other);
@@ -126,6 +135,11 @@ void ArrowForTrap::triggerEntered(Collider& other) {
   if (!stopOnCollideContainer) return;
   showBreaking(nearby);
   remove();
+}
+
+bool ArrowForTrap::endsIn(const Creature& victim) const {
+  return stopOnCollideCreature && !ParentCircleOfSpheresController && !victim.Immortal &&
+         victim.faction != faction && (destroyOnHitCreature || (!removeRotator && damage > 0));
 }
 
 void ArrowForTrap::meet(Creature& victim, const Collider& struck) {
@@ -209,6 +223,7 @@ Ref<engine::Object> ArrowForTrap::source() {
 }
 
 void ArrowForTrap::showBreaking(float heardWithin) {
+  if (std::exchange(hasShownBreaking_, true)) return;
   const engine::Vec3 at = object().position();
   show::effect(DestroyParticles, at, 2);
   if (destroySound && SFXController::Instance && ageOfScene(object()) > 2)
@@ -217,10 +232,21 @@ void ArrowForTrap::showBreaking(float heardWithin) {
 
 // Offline its launcher uses it again.
 void ArrowForTrap::remove() {
-  if (GameManager::isOnline())
+  if (!GameManager::isOnline())
+    object().setActive(false);
+  else if (engine::net::decides(object()))
     traps::remove(object());
   else
-    object().setActive(false);
+    vanish();
+}
+
+// It has struck somebody of another player, or is another player's. In his game it still flies.
+void ArrowForTrap::vanish() {
+  constexpr double underway = 0.5;  // seconds until all have seen it strike
+  showBreaking(nearby);
+  for (const auto& part : object().getAllInChildren<engine::Renderer>()) part->setEnabled(false);
+  if (const auto collider = get<Collider>()) collider->setEnabled(false);
+  if (engine::net::decides(object())) later("end", underway, [this] { traps::remove(object()); });
 }
 
 // --- The launcher ---
@@ -238,10 +264,33 @@ void TrapArrow::destroyed() {
 }
 
 void TrapArrow::physicsStep() {
-  if (engine::net::isClient() || timeOffset <= 0 || nowSeconds() <= timeNext) return;
+  if (engine::net::isClient()) return awaitVolley();
+  if (timeOffset <= 0 || nowSeconds() <= timeNext) return;
   if (InEditor_System::exists()) return;  // traps stand still there
   Arch();
   timeNext = nowSeconds() + (useAltOffset ? timeOffsetAlt : timeOffset);
+  if (timeOffsetAlt != 0) useAltOffset = !useAltOffset;
+}
+
+void TrapArrow::follow(Vec2 shot) {
+  const bool isOwn = std::ranges::any_of(arrowPositions, [&](const Ref<SceneObject>& muzzle) {
+    return muzzle && distance(Vec2(muzzle->position()), shot) < 0.5f;
+  });
+  const float pause = nowSeconds() - heard_;
+  if (timeOffset <= 0 || !isOwn || pause < 0.3f) return;  // each volley counts once
+  heard_ = nowSeconds();
+  if (!isEnabled()) setEnabled(rests_ = true);
+  useAltOffset =
+      timeOffsetAlt != 0 && std::abs(pause - timeOffset) < std::abs(pause - timeOffsetAlt);
+  timeNext = heard_ + (useAltOffset ? timeOffsetAlt : timeOffset);
+}
+
+// One that flew into somebody at once was never heard of.
+void TrapArrow::awaitVolley() {
+  constexpr float late = 0.5f;
+  if (timeOffset <= 0 || nowSeconds() <= timeNext + late) return;
+  if (rests_) return setEnabled(rests_ = false);
+  timeNext += useAltOffset ? timeOffsetAlt : timeOffset;
   if (timeOffsetAlt != 0) useAltOffset = !useAltOffset;
 }
 

@@ -51,6 +51,7 @@ class ArrowForTrap : public TrapObject {
   engine::Ref<Controller> ParentController;
 
   void created() override;
+  void started() override;
   void enabled() override;
   void physicsStep() override;
   void triggerEntered(engine::Collider& other) override;
@@ -71,6 +72,10 @@ class ArrowForTrap : public TrapObject {
   bool returnToCircle();  // false: it belongs to none
   void showBreaking(float heardWithin);
   void remove();
+  void vanish();
+  bool endsIn(const Creature& victim) const;
+
+  bool hasShownBreaking_ = false;
 };
 
 // Shoots volleys, at intervals or when it is told to.
@@ -98,11 +103,17 @@ class TrapArrow : public engine::Component {
   void physicsStep() override;
   void destroyed() override;
   void Arch();  // one volley, now
+  // Another player's game has shot from there: the next volley is awaited from now on.
+  void follow(engine::Vec2 shot);
 
  private:
   engine::Ref<engine::SceneObject> makeSpare() const;
   void shootPooled(const engine::SceneObject& muzzle);
   void shootNew(const engine::SceneObject& muzzle);
+  void awaitVolley();
+
+  float heard_ = 0;     // game time of the last volley that was another game's
+  bool rests_ = false;  // it was off there until it shot
 };
 
 // Announces the volleys of the launcher on its object: the glowing sprites below it fade in.
