@@ -32,20 +32,28 @@ using engine::time::nowSeconds;
 
 // --- Spikes ---
 
+// Players who share a trap see it strike in the same rhythm.
+static engine::Random diceOf(const engine::SceneObject& trap) {
+  const auto shared = trap.getInParents<engine::net::Entity>();
+  return engine::Random(shared && shared->isAttached()
+                            ? shared->id() + std::uint64_t(trap.parent() ? trap.siblingIndex() : 0)
+                            : engine::random().bits());
+}
+
 void TrapSpikesTrigger::started() {
   if (!animator) return;
   parent = object().getInParents<engine::Animator>();
   if (!parent) return;
   parent->setEnabled(false);
   if (InEditor_System::exists()) return;  // traps stand still there
-  later("start", customTimeOffset != 0 ? customTimeOffset : engine::random().range(0.5f, 2.f),
+  later("start", customTimeOffset != 0 ? customTimeOffset : diceOf(object()).range(0.5f, 2.f),
         [this] { StartParent(); });
 }
 
 void TrapSpikesTrigger::StartParent() {
   if (!parent) return;
   parent->setEnabled(true);
-  parent->set("Index", customType == -1 ? engine::random().range(0, 2) : customType);
+  parent->set("Index", customType == -1 ? diceOf(object()).range(0, 2) : customType);
   parent->speed = customSpeed;
 }
 
