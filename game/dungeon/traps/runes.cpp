@@ -17,6 +17,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap_rules.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -80,6 +81,8 @@ void TrapRune::triggerEntered(Collider& other) {
 // In all players' games: each reckons it for its own creatures, and one summons and ends it.
 engine::Routine TrapRune::Activate() {
   show::sound(object().position(), ActivateSound);
+  if (!creaturesArray.empty() && !engine::net::decides(object()))
+    start(showSummons(engine::findAll<Mob>()));
   if (SR) co_await charge();
   if (radius > 0) {
     for (const auto& other : engine::physics::inCircle(object().position(), radius, targets)) {
@@ -142,6 +145,20 @@ engine::Routine TrapRune::summonAll() {
     co_await engine::seconds(engine::random().range(0.3f, 0.55f));
     if (!spot) break;
   }
+}
+
+// Whoever steps out of it in another player's game is new here.
+engine::Routine TrapRune::showSummons(std::vector<Ref<Mob>> known) {
+  const Vec2 here = object().position();
+  for (;; co_await engine::nextGameFrame())
+    for (const auto& mob : engine::findAll<Mob>()) {
+      const Vec2 spot = mob->object().position();
+      if (contains(known, mob)) continue;
+      known.push_back(mob);
+      if (distance(here, spot) > summonRange + 1) continue;
+      show::effect(summonParticles, here, 2.2);
+      show::effect(summonParticles, spot, 3);
+    }
 }
 
 void TrapRune::summon(Vec2 spot) {

@@ -6,6 +6,7 @@
 #include "game/combat/forward.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/foundation/constants.h"
+#include "game/monsters/forward.h"
 
 // Charges when somebody steps on it, then blasts its area, perhaps summons monsters, and is gone.
 class TrapRune : public TrapObject {
@@ -46,6 +47,7 @@ class TrapRune : public TrapObject {
   void blast(const engine::Ref<Creature>& victim);
   void showBlast();
   engine::Routine summonAll();
+  engine::Routine showSummons(std::vector<engine::Ref<Mob>> known);
   void summon(engine::Vec2 spot);
 };
 
