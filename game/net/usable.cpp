@@ -169,7 +169,8 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
 
   // It acts for whoever used it. Who stands here at this device keeps his button.
   const auto here = used->_IUO ? used->_IUO->target() : Ref<Creature>();
-  const auto user = event.FromSelf() ? Ref<Character>() : userOf(*used, event.RaisedBy(), 0.5f);
+  const bool isOthers = !event.FromSelf() && used->_IUO;  // two at once may have used it up
+  const auto user = isOthers ? userOf(*used, event.RaisedBy(), 0.5f) : Ref<Character>();
   if (user) used->_IUO->target(user);
   used->OnUseRPC();
   if (user && used && used->_IUO && used->_IUO->target() == user) used->_IUO->target(here);
@@ -177,10 +178,9 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
 
 void UsableObjectNetController::refuse(UsableObject& used) {
   const Ref<IUO>& what = used._IUO;
-  if (const auto altar = as<UO_Altar>(what)) return altar->DisableIUO();
+  if (const auto altar = as<Altar>(what)) return altar->DisableIUO();
   if (const auto part = as<UO_ActivateComponent>(what)) return part->OnUseDisable();
   if (const auto clip = as<UO_AnimationLegacy>(what)) return clip->OnUseDisable();
-  if (const auto altar = as<UO_AltarSpawnCreature>(what)) return altar->DisableIUO();
   if (const auto torch = as<UO_Torch>(what))
     CustomBool() ? torch->Initialize(true) : torch->OnUseDisable();
 }
