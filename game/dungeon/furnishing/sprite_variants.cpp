@@ -141,6 +141,9 @@ void SpriteOverrideManager::refresh() {
   std::erase_if(dictionary, [](const auto& entry) {
     return !entry.second || !entry.second->object().isActiveInHierarchy();
   });
+  // A guest's own pieces give up their cells to the host's only after these have come.
+  for (const auto& piece : engine::findAll<SpriteOverride>())
+    AddToDictionary(piece->object().position(), piece);
   for (const auto& [cell, piece] : dictionary) piece->Initialize();
 }
 
