@@ -97,14 +97,18 @@ void Partner::until(const std::string& what, const std::function<bool()>& happen
   }
 }
 
-void Partner::meet(const std::string& where, const std::string& text) {
+std::map<int, std::string> Partner::exchange(const std::string& where, const std::string& text) {
   tell(Says, where, text);
   until("all meet: " + where, [&] {
     for (int other = 0; other < count_; ++other)
       if (!isGone(other) && !said_[where].contains(other)) return false;
     return true;
   });
-  for (const auto& [other, said] : std::exchange(said_[where], {}))
+  return std::exchange(said_[where], {});
+}
+
+void Partner::meet(const std::string& where, const std::string& text) {
+  for (const auto& [other, said] : exchange(where, text))
     if (said != text)
       throw std::runtime_error(where + ": he says \"" + text + "\", and player " +
                                std::to_string(other + 1) + " \"" + said + "\"");

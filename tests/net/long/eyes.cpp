@@ -1,0 +1,220 @@
+#include "tests/net/long/eyes.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <set>
+#include <sstream>
+
+#include "engine/animation/animator.h"
+#include "engine/core/types/type.h"
+#include "engine/net/entity.h"
+#include "engine/physics/collider.h"
+#include "engine/render/particles.h"
+#include "engine/render/picture.h"
+#include "engine/scene/scene.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/floor_traps.h"
+#include "game/dungeon/traps/trap_arrows.h"
+#include "game/heroes/character.h"
+#include "game/items/drop.h"
+#include "game/monsters/companion.h"
+#include "game/monsters/mob.h"
+#include "game/monsters/wind_up.h"
+#include "game/monsters/wound_bar.h"
+
+using engine::SceneObject;
+using engine::Vec2;
+
+namespace {
+
+constexpr int step = 2;  // frames from one look to the next
+constexpr int placesStep = 15;
+
+// Empty: nothing that could be compared. A picture says enough; a state needs its owner.
+std::string lookOf(const engine::Component& part, const std::string& root) {
+  if (!part.isActiveAndEnabled()) return {};
+  if (const auto* sprite = dynamic_cast<const engine::Sprite*>(&part))
+    return sprite->picture && sprite->colour.a > 0.1f ? sprite->picture->name : "";
+  if (const auto* particles = dynamic_cast<const engine::Particles*>(&part))
+    return const_cast<engine::Particles*>(particles)->alive().empty()
+               ? ""
+               : "particles " + part.object().templateName();
+  if (const auto* line = dynamic_cast<const engine::Line*>(&part))
+    return line->points.size() > 1 && line->colourStart.a > 0.1f ? "a line" : "";
+  if (const auto* warning = dynamic_cast<const WindUp*>(&part))
+    return warning->showsArea()     ? root + "'s warning on the ground"
+           : warning->isWindingUp() ? root + " winds up"
+                                    : "";
+  if (const auto* animator = dynamic_cast<const engine::Animator*>(&part))
+    return animator->graph ? root + " in state " + animator->state() : "";
+  if (dynamic_cast<const WoundBar*>(&part) || dynamic_cast<const engine::Trail*>(&part)) return {};
+  if (dynamic_cast<const engine::Renderer*>(&part))
+    return std::string(engine::Type::find(typeid(part))->name);
+  const auto* collider = dynamic_cast<const engine::Collider*>(&part);
+  return collider && !collider->isTrigger() ? root + " in the way" : "";
+}
+
+bool shows(const SceneObject& object) {
+  if (!object.isActive()) return false;
+  return std::ranges::any_of(object.components(),
+                             [](const auto* part) { return !lookOf(*part, "").empty(); }) ||
+         std::ranges::any_of(object.children(), [](const auto* child) { return shows(*child); });
+}
+
+// The host's scene may have given it a name of its own.
+std::string sharedNameOf(const SceneObject& object) {
+  const auto entity = object.get<engine::net::Entity>();
+  const std::string name =
+      entity && !entity->sharedName.empty() ? entity->sharedName : object.templateName();
+  return name.substr(name.rfind('/') + 1);
+}
+
+}  // namespace
+
+Eyes::Eyes(bool isAll) {
+  if (!isAll)
+    for (SceneObject* root : engine::scenes::active()->roots())
+      if (shows(*root)) furniture_.emplace_back(root);
+}
+
+void Eyes::look() {
+  ++frame_;
+  threats_.push_back(false);
+  if (frame_ % placesStep == 0)
+    for (const auto& monster : engine::findAll<Mob>())
+      if (const auto entity = monster->get<engine::net::Entity>(); entity && entity->isAttached())
+        places_ += fmt::format("@{} {} {:.1f} {:.1f} {}\n", entity->id(), frame_,
+                               monster->object().position().x, monster->object().position().y,
+                               monster->object().templateName());
+  if (frame_ % step != 0) return;
+  std::set<const SceneObject*> seen;
+  for (const auto& one : furniture_)
+    if (one) seen.insert(&*one);
+  const auto see = [&](const SceneObject& root) {
+    if (root.isActive() && seen.insert(&root).second && root.name != "run" &&
+        root.templateName() != "ArrowToTarget" && !root.get<ItemDrop>())
+      note(root, sharedNameOf(root));
+  };
+  for (const SceneObject* root : engine::scenes::active()->roots()) see(*root);
+  for (const auto& companion : engine::findAll<MobPet>())  // other players' outlive the scene
+    if (!companion->object().parent()) see(companion->object());
+}
+
+void Eyes::note(const SceneObject& object, const std::string& root) {
+  for (const auto* part : object.components()) {
+    const std::string look = lookOf(*part, root);
+    if (look.empty()) continue;
+    if (threatens(*part, look)) threats_.back() = true;
+    Sight& sight = sights_[look];
+    if (!sight.frames) sight.first = frame_;
+    sight.frames += step;
+  }
+  for (const auto* child : object.children())
+    if (child->isActive()) note(*child, root);
+}
+
+bool Eyes::threatens(const engine::Component& part, const std::string& look) const {
+  const SceneObject& object = part.object();
+  if (object.getInParents<Character>()) return false;
+  if (dynamic_cast<const WindUp*>(&part) || object.getInParents<ArrowController>()) return true;
+  if (dynamic_cast<const engine::Animator*>(&part))
+    return !look.ends_with(" Idle") && !look.ends_with(" Walk") && !look.ends_with(" Asleep");
+  const Vec2 here = GameManager::localHero()->object().position();
+  return distance(Vec2(object.position()), here) < 6 &&
+         (object.getInParents<TrapObject>() ||
+          object.getInChildren<TrapObject>(SceneObject::Inactive::Include) ||
+          object.getInParents<TrapArrow>() || object.getInParents<TrapEnableDisable>() ||
+          look == "engine::Flame" || look.starts_with("particles"));
+}
+
+void Eyes::feelBlow() {
+  constexpr int soonest = 3, latest = 60;  // frames before it
+  for (int i = std::max(0, frame_ - latest); i < frame_ - soonest; ++i)
+    if (threats_[std::size_t(i)]) return;
+  Sight& blow = sights_["a blow out of nowhere"];
+  if (!blow.frames) blow.first = frame_;
+  blow.frames += 100;  // each counts
+}
+
+std::string Eyes::told() const {
+  std::string all = places_;
+  for (const auto& [what, sight] : sights_)
+    all += fmt::format("{} {} {}\n", sight.first, sight.frames, what);
+  return all;
+}
+
+// --- Comparing ---
+
+struct Report {
+  std::map<std::string, Sight> sights;
+  struct Place {
+    int frame;
+    Vec2 at;
+  };
+  std::map<std::string, std::vector<Place>> ways;  // by number and name
+
+  explicit Report(const std::string& told) {
+    std::istringstream lines(told);
+    for (std::string line; std::getline(lines, line);) {
+      std::istringstream words(line);
+      if (line[0] == '@') {
+        std::string id, name;
+        Place place{};
+        words >> id >> place.frame >> place.at.x >> place.at.y >> name;
+        ways[id + " " + name].push_back(place);
+      } else {
+        Sight sight;
+        std::string what;
+        words >> sight.first >> sight.frames >> std::ws;
+        std::getline(words, what);
+        sights[what] = sight;
+      }
+    }
+  }
+
+  Sight of(const std::string& what) const {
+    const auto found = sights.find(what);
+    return found == sights.end() ? Sight() : found->second;
+  }
+
+  // From where it was at about that time; 0: it was not there.
+  float distanceTo(const std::string& who, const Place& place) const {
+    const auto way = ways.find(who);
+    if (way == ways.end()) return 0;
+    float least = 0;
+    for (const Place& one : way->second)
+      if (std::abs(one.frame - place.frame) <= placesStep) {
+        const float apart = std::max(distance(one.at, place.at), 0.01f);
+        least = least == 0 ? apart : std::min(least, apart);
+      }
+    return least;
+  }
+};
+
+std::map<std::string, std::string> differences(const std::string& host, const std::string& guest) {
+  const Report his(host), theirs(guest);
+  std::map<std::string, std::string> all;
+  std::set<std::string> names;
+  for (const Report* report : {&his, &theirs})
+    for (const auto& [what, sight] : report->sights) names.insert(what);
+  const auto told = [](const Sight& sight) {
+    return sight.frames ? fmt::format("{:.1f} s from {:.1f} s on", sight.frames * eyesFrame,
+                                      sight.first * eyesFrame)
+                        : "never";
+  };
+  for (const std::string& what : names) {
+    constexpr int least = 12;  // frames: less is chance
+    const Sight a = his.of(what), b = theirs.of(what);
+    const int more = std::max(a.frames, b.frames), less = std::min(a.frames, b.frames);
+    if (more - less >= least && less <= 0.6 * more)
+      all[what] = "host " + told(a) + ", guest " + told(b);
+  }
+  for (const auto& [who, way] : theirs.ways)
+    for (const Report::Place& place : way)
+      if (const float apart = his.distanceTo(who, place); apart > 1.5f)
+        all.emplace(who.substr(who.find(' ') + 1) + "'s place",
+                    fmt::format("{:.1f} cells apart at {:.1f} s", apart, place.frame * eyesFrame));
+  return all;
+}
