@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
+#include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/render/light.h"
@@ -96,6 +97,7 @@ void UO_OpenContainer::OnUse() {
 
 void UO_OpenContainer::Anim_ActivateDrop(float offset) {
   show::soundEverywhere(SFX_OnOpen);
+  if (!engine::net::decides(targetContainer->object())) return;  // its owner knows what it holds
   const Vec2 aside = object().forward() * offset;
   const auto* surprise = !altSpawn_objects.empty() && engine::random().shareChance(altSpawn_chance)
                              ? GetRandomObject()
