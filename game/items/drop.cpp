@@ -111,6 +111,7 @@ bool ItemDrop::IsPile() const { return effect == DropEffect::ADD_GOLD && !CoinsI
 // --- Life ---
 
 void ItemDrop::created() {
+  NetEntity = get<DropNetController>();
   if (itemSprite) rest = itemSprite->object().localPosition();
 }
 
@@ -142,7 +143,6 @@ engine::Routine ItemDrop::NotActive() {
 
 void ItemDrop::DefInit(bool useRandomVelocity) {
   prepared = true;
-  if (!NetEntity) NetEntity = get<DropNetController>();
   if (IsSharedResourcesItemAsset(item)) item = ItemCopy(item);
   ShowQuality();
   if (manualInstance) return Init(useRandomVelocity ? 0.25f : 0);
@@ -195,7 +195,7 @@ void ItemDrop::PlayDropSound() const {
 
 void ItemDrop::InitRPC(const std::string& itemPath, int value, DropEffect kind) {
   effect = kind;
-  if (isItem(kind) && !itemPath.empty()) {
+  if ((isItem(kind) || kind == DropEffect::EVENT) && !itemPath.empty()) {
     if (const auto asset = engine::resources::find<SO_Item>(itemPath)) {
       item = ItemCopy(asset);
       if (itemSprite) itemSprite->picture = item->Icon;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -105,8 +106,12 @@ class ItemDrop : public engine::Component {
   // Pickup
   static bool HeroesHaveLeft();  // and the floor is saved with all that lies there
   void OnPickupEnter(engine::Collider& other);
+  // Takes it from everybody's floor. Friends can touch it in the same moment: only who really gets
+  // it has the reward, and learns so from its owner.
+  void GiveTo(engine::Ref<Character> picker, std::function<void()> reward);
   void OnPickupExit(engine::Collider& other);
   void DisableMe(engine::Ref<Character> picker = {});
+  void TeachFriend();  // what another player has found here
   void PrepareItemForPickup();
   void GetGoldEvent(int value);
   void GetGemEvent();

@@ -147,16 +147,12 @@ void ItemDrop::KeepPrivate(const Thing& object) {
 
 Thing ItemDrop::Share(Thing local, Vec2 place) {
   const auto drop = local->get<ItemDrop>();
-  // These have no item, and a new copy would bring nothing.
-  if (lesson::of(*drop)) {
-    KeepPrivate(local);
-    return local;
-  }
   const std::string model = drop->item ? "_DropItem" : local->templateName();
   const Thing shared = CustomNetwork::Instantiate(model, place, local->angle());
   if (!shared) return local;
   const auto copy = shared->get<ItemDrop>();
   if (drop->item) copyItem(*drop, *copy);
+  if (const auto taught = lesson::of(*drop)) lesson::put(*copy, taught);
   copy->UpgradeCoinsState(drop->Value);
   if (const auto entity = shared->get<DropNetController>()) entity->WriteData();
   engine::destroy(local);

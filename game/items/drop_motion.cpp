@@ -168,10 +168,7 @@ void ItemDrop::flyIntoPurse() {
   const auto hero = GM()->Player_Mine();
   if (!hero || PlayerInputManager::isAway()) return;
   show::sound(object().position(), SFX_OnGet);
-  LeaveCount();
-  std::erase(GM()->dropCoins, engine::Ref(&object()));
-  GetGoldEvent(Value + hero->coinsPrice);
-  DisableMe(hero);
+  GiveTo(hero, [this, hero] { GetGoldEvent(Value + hero->coinsPrice); });
 }
 
 // --- Lying ---

@@ -1,5 +1,6 @@
 #include "game/items/lesson.h"
 
+#include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
@@ -21,6 +22,14 @@ Ref<engine::Asset> lesson::of(const ItemDrop& drop) {
   if (drop.mod) return drop.mod;
   const auto page = pageOf(drop);
   return page ? page->note : nullptr;
+}
+
+Ref<engine::Asset> lesson::named(const std::string& path, DropEffect effect) {
+  using engine::resources::find;
+  if (effect == DropEffect::ADD_PET_SKILL) return find<PetSkill>(path);
+  if (effect == DropEffect::ADD_TOWER_MOD) return find<TowerMod>(path);
+  if (effect == DropEffect::SHOW_NOTE) return find<Note>(path);
+  return {};
 }
 
 void lesson::put(ItemDrop& drop, const Ref<engine::Asset>& lesson) {

@@ -13,6 +13,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/purse.h"
 #include "game/flow/analytics.h"
+#include "game/flow/notes.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -24,11 +25,13 @@
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
+#include "game/items/lesson.h"
 #include "game/monsters/companion.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"
 #include "game/net/drop_net_controller.h"
+#include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_rules.h"
 #include "game/net/run_events.h"
 #include "game/ui/hud/character_stats_ui.h"
@@ -95,7 +98,6 @@ void takeMana(ItemDrop& drop, Character& hero) {
 
 void takeCoins(ItemDrop& drop) {
   drop.GetGoldEvent(drop.Value + GameManager::localHero()->coinsPrice);
-  std::erase(GameManager::Instance->dropCoins, engine::Ref(&drop.object()));
 }
 
 // --- Unlocks ---
@@ -118,16 +120,16 @@ void takePetSkill(PetSkill& skill) {
   GameManager::localHero()->AddUnlockProgress(UnlocksTypes::PetSkill, skill.GetIdentifier());
 }
 
-bool takeQuestItem(ItemDrop& drop, Character& hero) {
-  if (!drop.item || int(hero.inventory.size()) >= int(hero.invSize)) return false;
+void unlockBy(const SO_Item& questItem) {
+  if (FileBasedPrefs::GetInt(questItem.Name, 0) != 0) return;
+  if (questItem.Name == keys::cryptEndless) AnalyticsManager::OnLevelUnlocked("crypt");
+  FileBasedPrefs::SetInt(questItem.Name, 1);
+}
+
+void takeQuestItem(ItemDrop& drop, Character& hero) {
   reportFind(drop);
-  const std::string& name = drop.item->Name;
-  if (FileBasedPrefs::GetInt(name, 0) == 0) {
-    if (name == keys::cryptEndless) AnalyticsManager::OnLevelUnlocked("crypt");
-    FileBasedPrefs::SetInt(name, 1);
-  }
+  unlockBy(*drop.item);
   hero.AddItem(drop.item, {}, true, false);
-  return true;
 }
 
 // --- Items ---
@@ -159,9 +161,16 @@ void celebrate(const ItemDrop& drop) {
     show::effect(drop.OnGetObject_Quality_Epic, drop.object().position(), 2);
 }
 
+bool fitsOnStack(const ItemDrop& drop, Character& hero) {
+  const auto usable = as<SO_ItemUsable>(drop.item);
+  return drop.effect == DropEffect::ITEM_USABLE && usable && !usable->passive &&
+         std::ranges::any_of(hero.inventory, [&](const auto& carried) {
+           const auto stack = as<SO_ItemUsable>(carried);
+           return stack && stack->Name == usable->Name && stack->count < carried::stackLimit();
+         });
+}
+
 bool stack(ItemDrop& drop, Character& hero) {
-  if (drop.effect != DropEffect::ITEM_USABLE || !hero.InventoryContainsItem(drop.item))
-    return false;
   bool used = false, success = false;
   drop.InventoryAddUsable(&hero, used, success);
   return success;
@@ -172,47 +181,54 @@ void offer(ItemDrop& drop, const Character& hero) {
     Creature::PIM()->SetGetItem(&drop, hero.playerID());
 }
 
-bool takeItem(ItemDrop& drop, Character& hero) {
-  if (drop.recipe) {
-    ItemDrop::GetRecipe(drop.item);
-    return true;
-  }
+bool wantsItem(ItemDrop& drop, Character& hero) {
+  if (drop.recipe) return true;
   if (!drop.item) return false;
-  if (ItemDrop::CheckIfAutodestroy(drop.item, &hero)) {
-    sell(drop);
-    return true;
-  }
-  if (stack(drop, hero)) return true;
-  if (!hero.IsInventoryHasPlace() || !SettingsManager::main_autoGetDrop()) {
-    offer(drop, hero);
-    return false;
-  }
+  if (ItemDrop::CheckIfAutodestroy(drop.item, &hero) || fitsOnStack(drop, hero)) return true;
+  if (hero.IsInventoryHasPlace() && SettingsManager::main_autoGetDrop()) return true;
+  offer(drop, hero);
+  return false;
+}
+
+void takeItem(ItemDrop& drop, Character& hero) {
+  if (drop.recipe) return ItemDrop::GetRecipe(drop.item);
+  if (ItemDrop::CheckIfAutodestroy(drop.item, &hero)) return sell(drop);
+  if (stack(drop, hero)) return;
   reportFind(drop);
   celebrate(drop);
   drop.PrepareItemForPickup();
   hero.AddItem(drop.item, soundOf(drop), true, false);
-  return true;
 }
 
 // --- Touching ---
 
-// Whether it is used up.
-bool take(ItemDrop& drop, Character& hero) {
+bool wants(ItemDrop& drop, Character& hero) {
+  switch (drop.effect) {
+    case DropEffect::ITEM_EQUIP:
+    case DropEffect::ITEM_USABLE:
+    case DropEffect::ITEM_TRASH:
+      return wantsItem(drop, hero);
+    case DropEffect::EVENT:
+      return drop.item && int(hero.inventory.size()) < int(hero.invSize);
+    case DropEffect::NONE:
+    case DropEffect::EXPLOSION:
+    case DropEffect::SHOW_NOTE:
+      return false;
+    default:
+      return true;
+  }
+}
+
+void take(ItemDrop& drop, Character& hero) {
   switch (drop.effect) {
     case DropEffect::ITEM_EQUIP:
     case DropEffect::ITEM_USABLE:
     case DropEffect::ITEM_TRASH:
       return takeItem(drop, hero);
     case DropEffect::ADD_TOWER_MOD:
-      takeTowerMod(*drop.mod);
-      return true;
+      return takeTowerMod(*drop.mod);
     case DropEffect::ADD_PET_SKILL:
-      takePetSkill(*drop.petSkill);
-      return true;
-    case DropEffect::NONE:
-    case DropEffect::EXPLOSION:
-    case DropEffect::SHOW_NOTE:
-      return false;
+      return takePetSkill(*drop.petSkill);
     default:
       break;
   }
@@ -221,21 +237,16 @@ bool take(ItemDrop& drop, Character& hero) {
     case DropEffect::EVENT:
       return takeQuestItem(drop, hero);
     case DropEffect::ADD_HP:
-      takeLife(drop, hero);
-      break;
+      return takeLife(drop, hero);
     case DropEffect::ADD_ST:
-      takeMana(drop, hero);
-      break;
+      return takeMana(drop, hero);
     case DropEffect::ADD_GOLD:
-      takeCoins(drop);
-      break;
+      return takeCoins(drop);
     case DropEffect::ADD_CRYSTALL:
-      drop.GetGemEvent();
-      break;
+      return drop.GetGemEvent();
     default:  // experience
       hero.AddXP(std::clamp(int(hero.xp_max * 0.01f), 1, 50), false, {}, false);
   }
-  return true;
 }
 
 // Ghosts take coins and spheres on generated floors, but no things.
@@ -250,20 +261,23 @@ void takeByCompanion(ItemDrop& drop, const engine::Collider& other) {
   const auto companion = other.object().getInParents<MobPet>();
   if (GameManager::isOnline() && companion && !companion->NetConfirm())
     return;  // another peer credits it
-  std::erase(GameManager::Instance->dropCoins, engine::Ref(&drop.object()));
   show::sound(drop.object().position(), drop.SFX_OnGet);
   const auto skills = companion ? companion->PetSkills() : nullptr;
   const int bonus = skills ? skills->GetValue(PetBonusTypes::GoldCollect_priceBonus) : 0;
   const auto hero = GameManager::localHero();
-  drop.GetGoldEvent(bonus + drop.Value + (hero ? hero->coinsPrice : 0));
-  drop.LeaveCount();
-  drop.DisableMe(hero);
+  drop.GiveTo(hero, [&drop, bonus, hero] {
+    drop.GetGoldEvent(bonus + drop.Value + (hero ? hero->coinsPrice : 0));
+  });
 }
 
 }  // namespace
 
-// Shared floors are not saved.
-bool ItemDrop::HeroesHaveLeft() { return !GameManager::isOnline() && !GM()->autoSaveEnabled; }
+// Nobody comes back to a floor that friends have left by its stairs.
+bool ItemDrop::HeroesHaveLeft() {
+  const auto friends = DungeonNetworkManager::Instance;
+  return !GM()->autoSaveEnabled &&
+         (!GameManager::isOnline() || (friends && friends->DungIsActive()));
+}
 
 void ItemDrop::OnPickupEnter(engine::Collider& other) {
   if (!GM() || (GameManager::isOnline() && NetEntity && !NetEntity->isAttached())) return;
@@ -272,9 +286,10 @@ void ItemDrop::OnPickupEnter(engine::Collider& other) {
     return takeByCompanion(*this, other);
   if (other.object().tag != "Player" || !GameManager::localHero()) return;
   const auto hero = other.object().getInParents<Character>();
-  if (!hero || !canTake(*this, *hero) || !take(*this, *hero)) return;
-  LeaveCount();
-  DisableMe(hero);
+  if (!hero || !canTake(*this, *hero) || !wants(*this, *hero)) return;
+  GiveTo(hero, [this, hero] {
+    if (hero) take(*this, *hero);
+  });
 }
 
 void ItemDrop::OnPickupExit(engine::Collider& other) {
@@ -288,6 +303,26 @@ void ItemDrop::OnPickupExit(engine::Collider& other) {
 
 // --- Being taken ---
 
+void ItemDrop::GiveTo(engine::Ref<Character> picker, std::function<void()> reward) {
+  const bool isShared = GameManager::isOnline() && NetEntity && NetEntity->isAttached();
+  if (isShared && NetEntity->isTaken()) return;
+  std::erase(GM()->dropCoins, engine::Ref(&object()));
+  if (isShared && !NetEntity->isOwner())
+    NetEntity->onceMine = std::move(reward);
+  else
+    reward();
+  LeaveCount();
+  DisableMe(picker);
+}
+
+void ItemDrop::TeachFriend() {
+  if (mod) return takeTowerMod(*mod);
+  if (petSkill) return takePetSkill(*petSkill);
+  if (effect == DropEffect::EVENT && item) return unlockBy(*item);
+  const auto note = as<Note>(lesson::of(*this));
+  if (note && NotesManager::Instance) NotesManager::Instance->SaveNote(note, true);
+}
+
 void ItemDrop::DisableMe(engine::Ref<Character> picker) {
   canGet = false;
   isActiveLoot = false;  // the caller has counted it out
@@ -300,9 +335,6 @@ void ItemDrop::DisableMe(engine::Ref<Character> picker) {
 
   stopMoving();  // or it would land, and be counted or paid again
   stopAllRoutines();
-  CustomNetwork::DisableReaction(&object());
-  for (const auto& collider : object().getAllInChildren<engine::Collider>())
-    collider->setEnabled(false);  // else he could take it again until its owner knows
   if (const auto entity = picker ? picker->NetEntityCharacter() : nullptr)
     NetEntity->PlayerGetDrop(entity->networkId());
   NetEntity->OnGetItem();
@@ -417,15 +449,8 @@ void ItemDrop::GetRecipeUsable(const std::string& itemName) {
 // --- Stacks ---
 
 void ItemDrop::InventoryAddUsable(engine::Ref<Character> hero, bool& wasUsed, bool& success) {
-  wasUsed = success = false;
-  const auto usable = as<SO_ItemUsable>(item);
-  const int most = carried::stackLimit();
-  const bool hasRoom = std::ranges::any_of(hero->inventory, [&](const auto& carried) {
-    const auto stack = as<SO_ItemUsable>(carried);
-    return stack && stack->Name == item->Name && stack->count < most;
-  });
-  if (!usable || usable->passive || !hasRoom) return;
-  wasUsed = success = true;
+  wasUsed = success = fitsOnStack(*this, *hero);
+  if (!success) return;
   reportFind(*this);
   hero->AddItem(item, item->sfx_get ? item->sfx_get : oneOf(SFX_OnGet), true, false);
 }

@@ -1,16 +1,18 @@
 #include "game/net/drop_net_controller.h"
 
-#include "engine/core/log.h"
+#include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
+#include "game/items/lesson.h"
 #include "game/monsters/saveable.h"
 #include "game/persistence/dungeon_saving.h"
 
@@ -73,6 +75,8 @@ void DropNetController::Attached() {
     WriteData();
   else if (loadState)
     ReadData();
+  else if (!s.ItemPath().empty())
+    lesson::put(*drop, lesson::named(s.ItemPath(), drop->effect));
   if (!isOwner() && s.Coins() > 0) OnCoinsChanged();
   refuseMoney();
 }
@@ -83,6 +87,17 @@ void DropNetController::refuseMoney() {
   const bool isMoney =
       drop->effect == DropEffect::ADD_GOLD || drop->effect == DropEffect::ADD_CRYSTALL;
   if (isMoney && !isOwner() && entity()->owner() != host) lieStill();
+}
+
+// What somebody has thrown away is still there when he leaves: it is the host's from then on.
+void DropNetController::Detached() {
+  const bool isLeftBehind = net::isHost() && !isOwner() && !isTaken_ && drop && drop->item &&
+                            std::ranges::count(net::connections(), entity()->owner()) == 0 &&
+                            !engine::scenes::isUnloading(object().scene());
+  if (!isLeftBehind) return;
+  const auto heir = drop->item->CreateDrop(object().position(), false)->get<ItemDrop>();
+  heir->isPlayerDrop = drop->isPlayerDrop;
+  heir->Init(0);
 }
 
 void DropNetController::started() {
@@ -102,6 +117,8 @@ engine::Routine DropNetController::waitForKind() {
 
 void DropNetController::WriteData() {
   if (drop && drop->item) start(WriteDataDelay());
+  if (const auto taught = drop ? lesson::of(*drop) : nullptr)
+    state().ItemPath(engine::resources::pathOf(*taught));
   if (drop && drop->effect == DropEffect::ADD_GOLD) state().Coins(drop->Value);
 }
 
@@ -234,28 +251,43 @@ void DropNetController::OnCursesChanged() {
 // --- Being taken ---
 
 void DropNetController::PlayerGetDrop(std::uint64_t id_Connection) {
-  if (drop && drop->item) takenID_ = drop->item->uniqueID;
   if (isAttached()) state().PlayerGetDrop.id(net::EntityId(id_Connection));
 }
 
 void DropNetController::OnGetItem() {
   if (!isAttached()) return;
+  vanish();
   Event_OnGetItem taken(entity());
   taken.IsRecipe(state().isRecipe());
   taken.Send();
 }
 
+namespace {
+
+net::EntityId heroOf(int player) {
+  for (const auto& hero : GameManager::Instance->playerList)
+    if (const auto entity = hero ? hero->get<net::Entity>() : nullptr;
+        entity && entity->isAttached() && entity->owner() == player)
+      return entity->id();
+  return 0;
+}
+
+}  // namespace
+
+// Two players can touch it in the same moment. The first of whom its owner hears has it.
 void DropNetController::OnEvent(Event_OnGetItem& event) {
-  if (!event.FromSelf() && event.IsRecipe() && isItemKind(drop->effect) && drop->item)
-    ItemDrop::GetRecipe(drop->item);
-  if (!isOwner() || std::exchange(isTaken_, true)) return;
-  lieStill();
-  if (!state().PlayerGetDrop.id() && GameManager::Instance)
-    for (const auto& hero : GameManager::Instance->playerList)
-      if (const auto one = hero ? hero->get<net::Entity>() : nullptr;
-          one && one->isAttached() && one->owner() == event.RaisedBy())
-        state().PlayerGetDrop.id(one->id());
-  start(leave());
+  if (!event.FromSelf()) {
+    if (event.IsRecipe() && isItemKind(drop->effect) && drop->item)
+      ItemDrop::GetRecipe(drop->item);
+    else
+      drop->TeachFriend();
+  }
+  if (!isOwner() || leaving_ || !GameManager::Instance) return;
+  vanish();
+  // The floor may be saved already, with this on it.
+  const bool isLate = !event.FromSelf() && ItemDrop::HeroesHaveLeft();
+  if (!state().PlayerGetDrop.id() && !isLate) state().PlayerGetDrop.id(heroOf(event.RaisedBy()));
+  leaving_ = start(leave());
 }
 
 // Only once all have heard who has it.
@@ -264,34 +296,17 @@ engine::Routine DropNetController::leave() {
   net::destroy(&object());
 }
 
-// Two players can touch it in the same moment. Whoever lost it gives it back.
 void DropNetController::OnPlayerGetDrop() {
-  const auto hero = GameManager::localHero();
-  const int id = state().ID();
-  const auto own = hero ? hero->get<net::Entity>() : nullptr;
-  // Nobody's word takes away what came from elsewhere.
-  const bool wasTakenHere = id == std::exchange(takenID_, 0);
-  if (id >= 1 && id <= 999998 && wasTakenHere && own && own->id() != state().PlayerGetDrop.id()) {
-    const auto found = std::ranges::find_if(
-        hero->inventory, [&](const Ref<SO_Item>& item) { return item && item->uniqueID == id; });
-    if (found != hero->inventory.end()) {
-      const auto stack = as<SO_ItemUsable>(*found);
-      if (stack && stack->count >= 2) {
-        --stack->count;
-      } else {
-        std::ranges::replace(hero->usables, stack, nullptr);
-        hero->inventory.erase(found);
-      }
-      engine::log::info("<color=red>ITEM WITH ID " + std::to_string(id) +
-                        " REMOVED FROM INVENTORY</color>");
-    }
-  }
-  drop->canGet = false;
-  lieStill();
+  vanish();
+  const auto taker = state().PlayerGetDrop();
+  const auto reward = std::exchange(onceMine, {});
+  if (reward && taker && taker->isOwner()) reward();
 }
 
-// Nobody else can take it.
-void DropNetController::lieStill() {
-  for (const auto& collider : object().getAllInChildren<engine::Collider>())
-    collider->setEnabled(false);
+// Nobody else sees it, nor can take it.
+void DropNetController::vanish() {
+  if (std::exchange(isTaken_, true)) return;
+  drop->canGet = false;
+  for (const auto& part : object().children()) part->setActive(false);
+  for (const auto& collider : object().getAll<engine::Collider>()) collider->setEnabled(false);
 }

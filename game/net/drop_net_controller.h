@@ -14,9 +14,11 @@ class DropNetController : public EntityEventListener<DropState> {
 
   // Caches
   engine::Ref<ItemDrop> drop;
+  std::function<void()> onceMine;  // for a hero of this program who waits for the owner's word
 
   void started() override;
   void Attached() override;
+  void Detached() override;
   void OnChangeIsPlayerDrop();
   void OnChangeEmptySlots();
   void OnChangeUpgradeProgress();
@@ -35,6 +37,7 @@ class DropNetController : public EntityEventListener<DropState> {
   void ApplyCursesFromState();
 
   // Being taken
+  bool isTaken() const { return isTaken_; }  // or somebody of this program has asked for it
   void PlayerGetDrop(std::uint64_t id_Connection);
   void OnGetItem();
   using AnyEvent::OnEvent;
@@ -48,8 +51,8 @@ class DropNetController : public EntityEventListener<DropState> {
   void refuseMoney();
 
   engine::Routine leave();
-  void lieStill();
+  void vanish();
 
   bool isTaken_ = false;
-  int takenID_ = 0;  // of the item that a hero of this program has taken from it
+  engine::RoutineHandle leaving_;
 };

@@ -111,15 +111,6 @@ void restoreBrood(Spawner& nest, const DungObject& record) {
   if (nest.IsFinished() && nest.activateOnFinish) nest.activateOnFinish->setActive(true);
 }
 
-// None: it brings something else, or nobody knows it.
-Ref<engine::Asset> lessonNamed(const std::string& path, DropEffect effect) {
-  using engine::resources::find;
-  if (effect == DropEffect::ADD_PET_SKILL) return find<PetSkill>(path);
-  if (effect == DropEffect::ADD_TOWER_MOD) return find<TowerMod>(path);
-  if (effect == DropEffect::SHOW_NOTE) return find<Note>(path);
-  return {};
-}
-
 void saveValue(const ItemDrop& drop, DungObject& record) {
   const auto brought = lesson::of(drop);
   record.SetUniqueID(brought ? engine::resources::pathOf(*brought) : std::to_string(drop.Value));
@@ -127,10 +118,8 @@ void saveValue(const ItemDrop& drop, DungObject& record) {
 
 void restoreValue(ItemDrop& drop, const DungObject& record) {
   drop.wasLoaded = true;
-  if (const auto brought = lessonNamed(record.uniqueID, drop.effect)) {
-    ItemDrop::KeepPrivate(&drop.object());
+  if (const auto brought = lesson::named(record.uniqueID, drop.effect))
     return lesson::put(drop, brought);
-  }
   const auto value = engine::texts::wholeNumber(record.uniqueID);
   if (!value || *value == drop.Value) return;
   drop.Value = std::clamp(*value, 0, mostCoins);

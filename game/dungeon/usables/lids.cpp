@@ -20,6 +20,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
+#include "game/items/drop.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/saveable.h"
 #include "game/ui/hud/top_bar.h"
@@ -160,7 +161,11 @@ void UO_Note::OnUse() {
       hero && note->_onReadXP > 0 && !note->WasFounded())
     hero->AddXP(note->_onReadXP, false, {}, false);
   if (saveNoteOnUse && notes) notes->SaveNote(note, true);
-  if (destroyAfterUse) engine::destroy(object().parent());
+  if (!destroyAfterUse) return;
+  if (const auto found = object().getInParents<ItemDrop>(); found && GameManager::isOnline())
+    found->GiveTo(engine::as<Character>(target()), [] {});
+  else
+    engine::destroy(object().parent());
 }
 
 void UO_TableMap::Initialize() {

@@ -319,10 +319,10 @@ void CharacterStatsUI::takeItem(Ref<ItemDrop> drop) {
   ActivateGetItem({}, "");
   // Somebody else may have been quicker.
   if (!drop->canGet || !drop->object().isActiveInHierarchy() || ItemDrop::HeroesHaveLeft()) return;
-  if (!drop->isPlayerDrop && QuestManager::Instance)
-    QuestManager::Instance->SendCondition(QuestTypes::FIND_ITEM, drop->item->Name, 0);
-  drop->PrepareItemForPickup();
-  character->AddItem(drop->item, pickUpSound(*drop), true, false);
-  GameManager::Instance->UpdateActiveLootCounter(false);
-  drop->DisableMe(character);
+  drop->GiveTo(character, [drop, hero = character] {
+    if (!drop->isPlayerDrop && QuestManager::Instance)
+      QuestManager::Instance->SendCondition(QuestTypes::FIND_ITEM, drop->item->Name, 0);
+    drop->PrepareItemForPickup();
+    hero->AddItem(drop->item, pickUpSound(*drop), true, false);
+  });
 }
