@@ -243,16 +243,18 @@ TEST(Lobby, readsRoomsOfOldGamesToo) {
   token.maxPlayers = 4;
   token.gameVersion = "1.4";
   token.playerID = "A1";
+  token.difficulty = 2;
   net::Packet packet, begun;
   token.Write(packet);
   net::Packet received(packet.bytes());
   same.Read(received);
   EXPECT_EQ(same.roomTitle + same.gameVersion + same.playerID, "Грот1.4A1");
   EXPECT_EQ(same.currentPlayers * 10 + same.maxPlayers, 34);
+  EXPECT_EQ(same.difficulty, 2);
 
   token.gameVersion = token.playerID = "";
-  token.Write(begun);  // ends with two empty texts and a number, 8 bytes
-  net::Packet cut(begun.bytes().substr(0, begun.bytes().size() - 8));
+  token.Write(begun);  // ends with two empty texts and two numbers, 12 bytes
+  net::Packet cut(begun.bytes().substr(0, begun.bytes().size() - 12));
   old.Read(cut);
   EXPECT_TRUE(old.gameWasStarted);
   EXPECT_EQ(old.currentPlayers, 0);

@@ -81,6 +81,12 @@ namespace {
 
 using Inactive = engine::SceneObject::Inactive;
 
+// Friends play by that of their host.
+int chosenDifficulty() {
+  const auto room = engine::net::isClient() ? RoomProtocolToken::current() : nullptr;
+  return room ? room->difficulty : FileBasedPrefs::GetInt(keys::difficulty);
+}
+
 // The first floor of a run remembers what the hero brought along, to tell at the end what he won.
 void beginRun(GameManager& run) {
   if (FileBasedPrefs::GetInt(keys::newDungeon) != 0) return;
@@ -138,8 +144,7 @@ void GameManager::created() {
   veterans = FileBasedPrefs::GetInt(keys::bld_veterans);
   _isConnected = engine::net::connected();
   _isServer = engine::net::isHost();
-  actualDifficulty =
-      DifficultySettings::Levels(std::clamp(FileBasedPrefs::GetInt(keys::difficulty), 0, 2));
+  actualDifficulty = DifficultySettings::Levels(std::clamp(chosenDifficulty(), 0, 2));
   makeCamera(*this);
   UpdateTranslation();
   hideWindows(*this);

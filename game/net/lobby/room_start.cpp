@@ -6,6 +6,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
+#include "game/combat/difficulty.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/flow/world_map.h"
@@ -103,6 +104,7 @@ void NetworkConnectManager::StartGame() {
   const auto token = RoomProtocolToken::current();
   if (!token || !isEverybodyReady()) return;
   token->gameWasStarted = true;
+  token->difficulty = DifficultySettings::GetDifficulty();
   net::updateSession(token);
   const int depth = startFloors[startFloorIndex];
   Prefs::SetInt(keys::oldCurDeep, depth);

@@ -6,6 +6,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
+#include "game/combat/difficulty.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/kept_raid.h"
@@ -263,6 +264,7 @@ void NetworkConnectManager::openRoom() {
       InWorldLobby() ? WorldManager::Instance->locationIndex : KeptRaid::placeOf(hero);
   token->gameVersion = Prefs::GetString(keys::version, "");
   token->playerID = Prefs::GetString(keys::BackendID, "");
+  token->difficulty = DifficultySettings::GetDifficulty();
   net::createSession(engine::newLongGuid(), token, newRoomMaxOfPlayers);
 }
 

@@ -18,6 +18,7 @@ void RoomProtocolToken::Write(net::Packet& packet) const {
   packet.write(gameVersion);
   packet.write(currentPlayers);
   packet.write(playerID);
+  packet.write(difficulty);
 }
 
 void RoomProtocolToken::Read(net::Packet& packet) {
@@ -35,6 +36,7 @@ void RoomProtocolToken::Read(net::Packet& packet) {
     gameVersion = packet.readText();
     currentPlayers = packet.readInt();
     playerID = packet.readText();
+    difficulty = packet.readInt();
   } catch (const net::Nonsense&) {
     // Old games end here.
   }

@@ -19,6 +19,7 @@ class RoomProtocolToken : public engine::net::Token {
   bool gameWasStarted = false;
   std::string gameVersion;  // empty: of the first games that could be shared
   std::string playerID;     // of the host's account. Everybody reads it, so it proves nothing
+  int difficulty = 0;       // of DifficultySettings::Levels; all play by it
 
   void Write(engine::net::Packet& packet) const override;
   void Read(engine::net::Packet& packet) override;
