@@ -157,9 +157,9 @@ void Character::started() {
     reportAchievements(*this);
     if (FullHP) LoadItems(true);  // a restored hero brings his own
     if (engine::is<PlayerController>(ctrl)) RaidSessionTracker::TryCaptureFromCharacterSpawn(this);
+    if (GameManager::Instance) start(WaitTimeServices_RestEffect());
   }
   EquipCheckDefaults();
-  if (GameManager::Instance) start(WaitTimeServices_RestEffect());
   if (Controller::IsConnected() && OwnsHealth() && NetEntityCharacter())
     _netCharEntity->UpdateCharacterStats();
 }
