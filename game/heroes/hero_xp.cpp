@@ -153,7 +153,7 @@ void Character::AddXP(int value, bool fromCloud, engine::Ref<engine::SceneObject
   if (value <= 0) return;
 
   if (connected && !fromCloud) {  // what one earns, all share
-    value /= engine::net::peers() + 1;
+    value = std::max(value / (engine::net::peers() + 1), 1);
     GlobalEventListener_Dungeon::SendEvent_GetXP(value);
   } else if (connected && xpSource != &object()) {
     value = std::min(value, static_cast<int>(xp_max * 0.2f));
