@@ -136,6 +136,21 @@ TEST_F(PerkOffers, buildingsDecideSlotsLevelsAndBonuses) {
   }
 }
 
+TEST_F(PerkOffers, nobodyConjuresAChestOnAFloorThatHeLeaves) {
+  FileBasedPrefs::SetInt(keys::bld_perkLvls, 3);
+  Character& warrior = hero();
+  for (int type = 1; type <= 4; ++type) warrior.AddPassiveSkill(perkCard(Types(type), 4));
+  for (const bool stays : {true, false}) {
+    run.autoSaveEnabled = stays;
+    int chests = 0;
+    for (int i = 0; i < 100; ++i)
+      for (const auto& card : warrior.GetRandomPerks(3))
+        if (const auto bonus = engine::as<OneTimeBonus>(card))
+          chests += bonus->type == Bonuses::SpawnRandomChest;
+    EXPECT_EQ(chests > 0, stays);
+  }
+}
+
 TEST_F(PerkOffers, upgradesTakeThePlaceOfNewPerksInTwoOffersOfThree) {
   Character& warrior = hero();
   warrior.AddPassiveSkill(Catalogue::GetPassiveSkill(0));

@@ -82,6 +82,21 @@ void addUpgrades(Character& hero, Offer& offer, int count) {
   }
 }
 
+// Friends choose as they leave, and whoever takes the stairs at once may do so, too.
+bool staysHere() {
+  const auto run = GameManager::Instance;
+  return !GameManager::isOnline() && (!run || run->autoSaveEnabled);
+}
+
+std::vector<Ref<OneTimeBonus>> bonusesFor(const Character& hero) {
+  auto pool = hero.availableOneTimeBonuses;
+  if (!staysHere())
+    std::erase_if(pool, [](const auto& bonus) {
+      return bonus->type == OneTimeBonus::Types::SpawnRandomChest;
+    });
+  return pool;
+}
+
 // --- Taking a card ---
 
 void conjureChest(Character& hero) {
@@ -193,8 +208,7 @@ Offer Character::GetRandomPerks(int count) {
   Offer offer;
   fillFrom(newPerksFor(*this), offer, count);
   addUpgrades(*this, offer, count);
-  if (FileBasedPrefs::GetInt(keys::bld_perkLvls) >= 3)
-    fillFrom(availableOneTimeBonuses, offer, count);
+  if (FileBasedPrefs::GetInt(keys::bld_perkLvls) >= 3) fillFrom(bonusesFor(*this), offer, count);
   return offer;
 }
 
