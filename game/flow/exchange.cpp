@@ -141,7 +141,7 @@ void PurchaseManagerData::BuyGold_Accept() {
   const auto run = GameManager::Instance;
   if (run) {
     run->AddCrystall(gems, false, true);
-    run->AddMoney(gold, false, false, true);
+    run->AddMoney(gold, false, true, true);  // or all his friends would get it, too
   } else {
     Prefs::SetInt(keys::gems, Prefs::GetInt(keys::gems) + gems);
     Prefs::SetInt(keys::money, Prefs::GetInt(keys::money) + gold);
