@@ -8,6 +8,7 @@
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/variable.h"
+#include "game/items/equipment.h"
 #include "game/skills/character_skill.h"
 #include "game/skills/skills_data_base.h"
 
@@ -41,6 +42,15 @@ TEST_F(Catalogue, newPlayersKnowOneSkillForEachButton) {
     for (const auto* slot : {&hero->skills_Speed, &hero->skills_Power, &hero->skills_Special})
       for (std::size_t i = 0; i < slot->size(); ++i)
         EXPECT_EQ((*slot)[i].lvl, i == 0 ? 1 : 0) << (*slot)[i].skill->name;
+}
+
+// By its name alone friends learn which skill a weapon or book puts into a slot.
+TEST_F(Catalogue, knowsTheSkillsOfAllEquipment) {
+  int given = 0;
+  for (const auto& item : engine::resources::all<SO_ItemEquip>())
+    if (const auto skill = item->defaultSkill; skill && ++given)
+      EXPECT_EQ(skills->GetSkill(skill->name), skill) << item->Name;
+  EXPECT_GT(given, 0);
 }
 
 // Untyped damage would vanish, and a level under a foreign name would be lost.
