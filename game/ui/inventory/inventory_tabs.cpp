@@ -39,10 +39,10 @@ namespace {
 
 // Other players see what he is looking at.
 void tellOthers(int tab) {
-  constexpr int doing[] = {1, 3, 2, 4};
+  constexpr int pages = 4;
   const auto hero = GameManager::isOnline() ? GameManager::localHero() : nullptr;
-  if (const auto entity = hero ? hero->NetEntityCharacter() : nullptr; entity && tab < 4)
-    entity->ChangeGameState(doing[tab]);
+  if (const auto entity = hero ? hero->NetEntityCharacter() : nullptr; entity && tab < pages)
+    entity->ChangeGameState(tab + 1);
 }
 
 }  // namespace
